@@ -1,0 +1,76 @@
+// Dates and spans as 64-bit counts of 100 ns; dates count from the first day of year 1 (Gregorian).
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <string>
+
+namespace engine {
+
+struct TimeSpan {
+    static constexpr int64_t PerSecond = 10'000'000;
+    static constexpr int64_t PerDay = 86'400 * PerSecond;
+
+    int64_t Ticks = 0;
+
+    static TimeSpan FromSeconds(double seconds);
+    static TimeSpan FromDays(double days) { return FromSeconds(days * 86'400); }
+
+    // Fractional totals.
+    double TotalDays() const { return static_cast<double>(Ticks) / PerDay; }
+    double TotalHours() const { return TotalSeconds() / 3600; }
+    double TotalMinutes() const { return TotalSeconds() / 60; }
+    double TotalSeconds() const { return static_cast<double>(Ticks) / PerSecond; }
+    double TotalMilliseconds() const { return static_cast<double>(Ticks) / 10'000; }
+    // Whole parts, as a clock shows them; negative in a negative span.
+    int Days() const { return static_cast<int>(Ticks / PerDay); }
+    int Hours() const { return static_cast<int>(Ticks / (3600 * PerSecond) % 24); }
+    int Minutes() const { return static_cast<int>(Ticks / (60 * PerSecond) % 60); }
+    int Seconds() const { return static_cast<int>(Ticks / PerSecond % 60); }
+
+    auto operator<=>(const TimeSpan&) const = default;
+    TimeSpan operator+(TimeSpan other) const { return {Ticks + other.Ticks}; }
+    TimeSpan operator-(TimeSpan other) const { return {Ticks - other.Ticks}; }
+    TimeSpan operator-() const { return {-Ticks}; }
+};
+
+struct DateTime {
+    int64_t Ticks = 0;
+
+    // Throws where there is no such date.
+    static DateTime From(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
+    // Reads "2026-12-22T10:00:00", with or without the time and its fraction; throws on anything else.
+    static DateTime Parse(const std::string& text);
+    static DateTime FromUnixSeconds(int64_t seconds);
+    static constexpr int64_t UnixEpochTicks = 621'355'968'000'000'000;
+
+    int Year() const;
+    int Month() const;
+    int Day() const;
+    int Hour() const { return static_cast<int>(Ticks / (3600 * TimeSpan::PerSecond) % 24); }
+    int Minute() const { return static_cast<int>(Ticks / (60 * TimeSpan::PerSecond) % 60); }
+    int Second() const { return static_cast<int>(Ticks / TimeSpan::PerSecond % 60); }
+    int Millisecond() const { return static_cast<int>(Ticks / 10'000 % 1000); }
+    int DayOfWeek() const { return static_cast<int>((Ticks / TimeSpan::PerDay + 1) % 7); }  // Sunday is 0
+    int DayOfYear() const;                                                                  // from 1
+    DateTime Date() const { return {Ticks - Ticks % TimeSpan::PerDay}; }                    // its midnight
+    int64_t ToUnixSeconds() const { return (Ticks - UnixEpochTicks) / TimeSpan::PerSecond; }
+
+    DateTime AddDays(double days) const { return *this + TimeSpan::FromDays(days); }
+    DateTime AddHours(double hours) const { return *this + TimeSpan::FromSeconds(hours * 3600); }
+    DateTime AddMinutes(double minutes) const { return *this + TimeSpan::FromSeconds(minutes * 60); }
+    DateTime AddSeconds(double seconds) const { return *this + TimeSpan::FromSeconds(seconds); }
+    DateTime AddMonths(int months) const;  // the day is cut to the month's last
+
+    // "yyyy-MM-ddTHH:mm:ss", with a fraction where there is one.
+    std::string ToIso() const;
+    // Letters as in "yyyy_MM_dd HH:mm:ss.fff" are replaced by their numbers; others stay.
+    std::string Format(const std::string& pattern) const;
+
+    auto operator<=>(const DateTime&) const = default;
+    DateTime operator+(TimeSpan span) const { return {Ticks + span.Ticks}; }
+    DateTime operator-(TimeSpan span) const { return {Ticks - span.Ticks}; }
+    TimeSpan operator-(DateTime other) const { return {Ticks - other.Ticks}; }
+};
+
+}  // namespace engine

@@ -1,0 +1,66 @@
+#include "engine/base/Log.h"
+
+#include <cstdio>
+#include <mutex>
+#include <unordered_set>
+
+#include "engine/base/Errors.h"
+
+namespace engine {
+
+namespace {
+
+struct LogState {
+    std::mutex mutex;
+    std::function<void(Log::Level, std::string_view)> sink;
+    std::unordered_set<std::string> onceMessages;
+};
+
+LogState& State() {
+    static LogState state;
+    return state;
+}
+
+void Write(Log::Level level, std::string_view message) {
+    std::lock_guard lock(State().mutex);
+    if (State().sink) {
+        State().sink(level, message);
+        return;
+    }
+    std::fprintf(stderr, "%s%.*s\n", level == Log::Level::Error ? "error: " : "", static_cast<int>(message.size()),
+                 message.data());
+}
+
+}  // namespace
+
+void Log::Info(std::string_view message) { Write(Level::Info, message); }
+
+void Log::Error(std::string_view message) { Write(Level::Error, message); }
+
+void Log::ErrorOnce(std::string_view message) {
+    {
+        std::lock_guard lock(State().mutex);
+        if (!State().onceMessages.emplace(message).second) return;
+    }
+    Write(Level::Error, message);
+}
+
+void Log::SetSink(std::function<void(Level, std::string_view)> sink) {
+    std::lock_guard lock(State().mutex);
+    State().sink = std::move(sink);
+}
+
+void LogCurrentException(std::string_view where) {
+    std::string message(where);
+    try {
+        throw;
+    } catch (const std::exception& exception) {
+        message += ": ";
+        message += exception.what();
+    } catch (...) {
+        message += ": unknown exception";
+    }
+    Log::Error(message);
+}
+
+}  // namespace engine

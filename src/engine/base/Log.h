@@ -1,0 +1,22 @@
+// The log: two levels, to the standard error stream and to whoever listens.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace engine::Log {
+
+enum class Level { Info, Error };
+
+void Info(std::string_view message);
+void Error(std::string_view message);
+
+// Logs an error the first time only that this message comes; for what is missing and asked for every frame.
+void ErrorOnce(std::string_view message);
+
+// Replaces the sink (tests read what was logged); an empty function restores the standard error stream.
+// Messages from other threads come one at a time.
+void SetSink(std::function<void(Level, std::string_view)> sink);
+
+}  // namespace engine::Log

@@ -1,0 +1,35 @@
+// Every clock of the game. All of them can be handed in, so that a test plays an hour in a second.
+#pragma once
+
+#include <functional>
+
+#include "engine/base/DateTime.h"
+
+namespace engine::Time {
+
+// Seconds of the running frame (at most 0.1), and their sum since the start: the engine's time.
+double FrameTime();
+double SinceStart();
+// Seconds since the start by the machine's clock, not capped.
+double RealTime();
+int FrameCount();
+constexpr double FixedStep = 0.02;
+
+DateTime Now();     // the device's local wall clock
+DateTime UtcNow();  // its wall clock in UTC
+
+// The main loop calls it once a frame. A test does the same.
+void Advance(double seconds);
+
+// Replaces the wall clock and the real time. Empty functions restore the machine's own.
+struct Source {
+    std::function<DateTime()> UtcNow;
+    std::function<TimeSpan()> LocalOffset;  // local time less UTC
+    std::function<double()> RealTime;
+};
+void SetSource(Source source);
+
+// Puts frame time, frame count and engine time back to zero.
+void Reset();
+
+}  // namespace engine::Time
