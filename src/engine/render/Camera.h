@@ -11,12 +11,12 @@ namespace engine {
 enum class ClearMode { Color, DepthOnly };
 
 struct CameraView {
-    Transform3 Place;          // looks along its z axis, y up, x to the right
+    Transform3 Place;  // looks along its z axis, y up, x to the right
     bool Perspective = false;
-    float FieldOfView = 60;    // perspective: vertical, in degrees
-    float Height = 0;          // otherwise: of what it sees, in world units; 0 for the screen's own height
+    float FieldOfView = 60;  // perspective: vertical, in degrees
+    float Height = 0;        // otherwise: of what it sees, in world units; 0 for the screen's own height
     float Near = 0.3f, Far = 1000;
-    Rect Region{0, 0, 1, 1};   // the part of the screen that it fills, from the bottom left
+    Rect Region{0, 0, 1, 1};  // the part of the screen that it fills, from the bottom left
     ClearMode Clear = ClearMode::DepthOnly;
     Color Background{0, 0, 0, 1};
 
@@ -55,7 +55,6 @@ struct BarsEffect {  // black bars above and below
 struct ShakeEffect {
     float Speed = 0, X = 0, Y = 0;
 };
-using CameraEffect =
-    std::variant<BlurEffect, RadialBlurEffect, ShockWaveEffect, TwirlEffect, BarsEffect, ShakeEffect>;
+using CameraEffect = std::variant<BlurEffect, RadialBlurEffect, ShockWaveEffect, TwirlEffect, BarsEffect, ShakeEffect>;
 
 }  // namespace engine

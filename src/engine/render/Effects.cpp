@@ -119,7 +119,8 @@ void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::ar
 void EffectPrograms::Apply(const CameraEffect& effect, const std::function<void()>& pass) {
     if (const auto* blur = std::get_if<BlurEffect>(&effect)) {
         // Steps are in logical units, so that every screen blurs alike.
-        const float x = Screen::PixelsPerUnit() / Screen::PixelWidth(), y = Screen::PixelsPerUnit() / Screen::PixelHeight();
+        const float x = Screen::PixelsPerUnit() / Screen::PixelWidth(),
+                    y = Screen::PixelsPerUnit() / Screen::PixelHeight();
         for (int i = 0; i < std::clamp(blur->Iterations, 0, 3); ++i) {
             const float step = 1 + i * (1 + blur->Spread * 2);
             Use(m_blur, {x * step, 0});

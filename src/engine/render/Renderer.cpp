@@ -87,13 +87,16 @@ Pixels ReadBound(int width, int height, bool topFirst) {
     const size_t row = size_t(width) * 4;
     if (!topFirst)
         for (int y = 0; y < height / 2; ++y)
-            std::swap_ranges(&pixels.Bytes[y * row], &pixels.Bytes[y * row] + row, &pixels.Bytes[(height - 1 - y) * row]);
+            std::swap_ranges(&pixels.Bytes[y * row], &pixels.Bytes[y * row] + row,
+                             &pixels.Bytes[(height - 1 - y) * row]);
     return pixels;
 }
 
 }  // namespace
 
-Renderer* Renderer::Current() { return current; }
+Renderer* Renderer::Current() {
+    return current;
+}
 
 Renderer::Renderer() {
     if (current != nullptr) throw Error("there is a renderer already");
@@ -149,8 +152,10 @@ Renderer::Picture Renderer::MakePicture(int width, int height) {
     glGenTextures(1, &picture.texture);
     glBindTexture(GL_TEXTURE_2D, picture.texture);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
-    for (const auto& [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
-                                      {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE}, {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE}})
+    for (const auto& [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR),
+                                      {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
+                                      {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
+                                      {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE}})
         glTexParameteri(GL_TEXTURE_2D, name, value);
     glGenFramebuffers(1, &picture.framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer);
