@@ -22,8 +22,9 @@ std::string KeyName(int number) {
 }
 
 // Runs in a process of its own: writes frames of keys until it is killed, and then waits for that.
-[[noreturn]] void WriteKeys(const std::filesystem::path& file) {
+[[noreturn]] void WriteKeys(const std::filesystem::path& file, const std::filesystem::path& opened) noexcept {
     KeyStore store(file);
+    std::ofstream(opened) << "";
     for (int frame = 0; frame < Frames; ++frame) {
         for (int i = 0; i < KeysInFrame; ++i) store.SetInt(KeyName(frame * KeysInFrame + i), frame);
         store.Pump();
@@ -112,13 +113,13 @@ TEST(KeyStore, LosesNoCommittedKeyWhenKilled) {
         const std::filesystem::path file = folder / "keys.db";
         const pid_t writer = fork();
         ASSERT_GE(writer, 0);
-        if (writer == 0) WriteKeys(file);
+        if (writer == 0) WriteKeys(file, folder / "opened");
         // Nobody tells the writer to commit. It is killed at another point each time, once all keys are there too.
         const int enough = Frames * KeysInFrame * (i + 1) / tries;
         const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         int seen = 0;
         while (seen < enough && std::chrono::steady_clock::now() < deadline)
-            if (std::filesystem::exists(file)) seen = CountKeys(file);
+            if (std::filesystem::exists(folder / "opened")) seen = CountKeys(file);
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
         EXPECT_GE(seen, enough);
