@@ -178,7 +178,7 @@ void DrawList::SortRuns() const {
               [](const Place& a, const Place& b) { return a.order != b.order ? a.order < b.order : a.run < b.run; });
 }
 
-void DrawList::Finish() const {
+int DrawList::Finish() const {
     SortRuns();
     size_t indexCount = m_meshIndices.size();
     for (const Run& run : m_runs) indexCount += run.quads * 6;
@@ -203,6 +203,7 @@ void DrawList::Finish() const {
         for (uint32_t i = 0; i < run.indexCount; ++i) *next++ = run.firstVertex + m_meshIndices[run.firstIndex + i];
         batch.indexCount = uint32_t(next - m_indices.data()) - batch.firstIndex;
     }
+    return static_cast<int>(m_batches.size());
 }
 
 }  // namespace engine

@@ -72,6 +72,9 @@ public:
     void SetPixelGrid(float pixelsPerUnit, Vector2 aPixelCorner);
     Vector2 Snap(Vector2 point) const;
 
+    // Puts everything into drawing order. The renderer does it; answers how many calls the graphics card will get.
+    int Finish() const;
+
     int VertexCount() const { return m_vertexCount; }
     bool Empty() const { return m_runs.empty(); }
 
@@ -108,8 +111,6 @@ private:
 
     VertexWriter Add(const Texture& texture, int vertices, int quads, std::span<const uint16_t> indices, Blend blend);
     void SortRuns() const;
-    // Writes the indices and batches in drawing order.
-    void Finish() const;
 
     std::unique_ptr<Vertex[]> m_vertices;
     int m_vertexCount = 0, m_vertexRoom = 0;
