@@ -272,6 +272,12 @@ bool Sound::MusicEnabled() {
     return State().musicEnabled;
 }
 
+void Sound::SetBackground(bool background) {
+    const SoundState& state = State();
+    if (!state.track || state.musicPaused) return;
+    background ? Mix_PauseMusic() : Mix_ResumeMusic();
+}
+
 void Sound::Update() {
     SoundState& state = State();
     const double now = Time::RealTime();

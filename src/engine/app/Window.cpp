@@ -49,6 +49,12 @@ SDL_Point LargestPortrait() {
     return {height * 9 / 16, height};
 }
 
+void SetPaused(bool paused) {
+    if (paused) Input::CancelTouches();
+    MainLoop::SetPaused(paused);
+    Sound::SetBackground(paused);
+}
+
 void QuitOnSignal(int) {
     MainLoop::RequestQuit();
 }
@@ -145,14 +151,14 @@ void Window::ReadEvents() {
                 MainLoop::RequestQuit();
                 break;
             case SDL_APP_WILLENTERBACKGROUND:
-                MainLoop::SetPaused(true);
+                SetPaused(true);
                 break;
             case SDL_APP_DIDENTERFOREGROUND:
-                MainLoop::SetPaused(false);
+                SetPaused(false);
                 break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) MainLoop::SetPaused(true);
-                if (event.window.event == SDL_WINDOWEVENT_RESTORED) MainLoop::SetPaused(false);
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) SetPaused(false);
                 break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:

@@ -52,7 +52,7 @@ struct TwirlEffect {
 struct BarsEffect {  // black bars above and below
     float Size = 0.8f;  // of what they leave open: 0.8 is all, less brings them in
 };
-struct ShakeEffect {
+struct ShakeEffect {  // amplitudes in tenths of the screen
     float Speed = 0, X = 0, Y = 0;
 };
 // For pictures of the game that others will see.

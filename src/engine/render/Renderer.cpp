@@ -134,8 +134,7 @@ Renderer::Renderer() {
 
 Renderer::~Renderer() {
     current = nullptr;
-    FreePicture(m_front);
-    FreePicture(m_back);
+    for (Picture* picture : {&m_front, &m_back, &m_small[0], &m_small[1]}) FreePicture(*picture);
     glDeleteProgram(m_program);
     glDeleteVertexArrays(1, &m_vertexArray);
     for (const uint32_t buffer : {m_vertexBuffer, m_indexBuffer, m_clipBuffer}) glDeleteBuffers(1, &buffer);
@@ -320,18 +319,37 @@ void Renderer::UseTarget(const Texture& target) {
 }
 
 void Renderer::Apply(const CameraEffect& effect) {
-    if (m_back.width != m_front.width || m_back.height != m_front.height) {
-        FreePicture(m_back);
-        m_back = MakePicture(m_front.width, m_front.height);
-    }
-    // Each pass reads one picture and writes the other.
-    m_effects->Apply(effect, [this] {
-        glBindFramebuffer(GL_FRAMEBUFFER, m_back.framebuffer);
+    const auto makeLike = [](Picture& picture, int width, int height) {
+        if (picture.width == width && picture.height == height) return;
+        FreePicture(picture);
+        picture = MakePicture(width, height);
+    };
+    // Each pass reads one picture and writes another.
+    const auto draw = [this](const Picture& from, const Picture& to) {
+        glBindFramebuffer(GL_FRAMEBUFFER, to.framebuffer);
+        glViewport(0, 0, to.width, to.height);
         glActiveTexture(GL_TEXTURE0);
-        glBindTexture(GL_TEXTURE_2D, m_front.texture);
+        glBindTexture(GL_TEXTURE_2D, from.texture);
         glDrawArrays(GL_TRIANGLES, 0, 3);
-        std::swap(m_front, m_back);
         ++m_drawCalls;
+    };
+    m_effects->Apply(effect, [&](EffectPrograms::Pass pass) {
+        switch (pass) {
+            case EffectPrograms::Pass::Whole:
+                makeLike(m_back, m_front.width, m_front.height);
+                draw(m_front, m_back);
+                std::swap(m_front, m_back);
+                break;
+            case EffectPrograms::Pass::Shrink:
+                for (Picture& small : m_small) makeLike(small, Screen::Width() / 2, Screen::Height() / 2);
+                draw(m_front, m_small[0]);
+                break;
+            case EffectPrograms::Pass::Small:
+                draw(m_small[0], m_small[1]);
+                std::swap(m_small[0], m_small[1]);
+                break;
+            case EffectPrograms::Pass::Grow: draw(m_small[0], m_front); break;
+        }
     });
 }
 
