@@ -68,7 +68,6 @@ public:
     // An empty level whose every cell is a hole and has no births. Every level is made by this.
     static std::unique_ptr<StageData> CreateStageData();
 
-    StageData();
     ~StageData();
     StageData(const StageData&) = delete;
     StageData& operator=(const StageData&) = delete;
@@ -223,6 +222,10 @@ public:
     void CompatibleOldStage();
 
 private:
+    StageData();
+    StageData(StageData&&) noexcept;
+    StageData& operator=(StageData&&) noexcept;
+
     int64_t& Cell(int x, int y) {
         if (!Position(x, y).IsOnBoard()) ThrowOffBoard(x, y);
         return GridData[x][y];
@@ -232,4 +235,8 @@ private:
     const std::optional<std::vector<TSpecialBlock>>& Births(int x, int y) const;
     int CountPlaced(TSpecialBlock special) const;
     int CountCells(GridFlag mask) const;
+    void CopyTargets(const StageData& data, const StageData& required);
+    void CountNutTargets();
+    void ConvertOldDrops();
+    void ConvertOldBirths();
 };
