@@ -59,7 +59,8 @@ std::unique_ptr<SpecialBlock> SpecialBlock::CopyData() const {
 
 void SpecialBlock::CoverDownTo(int lastRow) {
     points.clear();
-    for (int y = position.y; y < position.y + hp && y <= lastRow; ++y) points.emplace_back(position.x, y);
+    for (int y = position.y; y <= lastRow && static_cast<int>(points.size()) < hp; ++y)
+        points.emplace_back(position.x, y);
     hp = static_cast<int>(points.size());
 }
 
