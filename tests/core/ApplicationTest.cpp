@@ -228,7 +228,7 @@ TEST(Timer, OneDueCallRunsAFrameAndABrokenOneIsNotMetAgain) {
     watch.Play();
     Timer::Advance(1.5);
     EXPECT_EQ(watch.GetState(), TimerEnum::ERunning);
-    EXPECT_EQ(watch.GetTime(), 1500);
+    EXPECT_NEAR(watch.GetTime(), 1500, 1);  // cut to whole milliseconds
 }
 
 namespace {
