@@ -13,6 +13,7 @@
 #include "engine/base/Time.h"
 #include "engine/render/Screen.h"
 #include "engine/services/Jobs.h"
+#include "engine/services/Resources.h"
 
 namespace {
 
@@ -50,6 +51,8 @@ void BaseApplication::ChangeState(StateEnum state) {
     if (mCurGameState != nullptr) mCurGameState->InitState();
 }
 
+std::unique_ptr<State> BaseApplication::DoCreateState(StateEnum state) { return nullptr; }
+
 State* BaseApplication::CreateState(StateEnum state) {
     CurStateEnum = state;
     std::unique_ptr<State>& cached = m_stageMap[state];
@@ -62,7 +65,10 @@ State* BaseApplication::CreateState(StateEnum state) {
 
 void BaseApplication::Update() {
     BaseManager::ReleaseReplaced();
-    if (State* left = std::exchange(mOldGameState, nullptr)) left->DeInitState();
+    if (State* left = std::exchange(mOldGameState, nullptr)) {
+        left->DeInitState();
+        engine::Resources::ReleaseUnused();
+    }
     if (mCurGameState != nullptr) mCurGameState->Update();
     DoUpdate();
     WindowSteps.Run();

@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "core/AppFlow.h"
 #include "core/StepList.h"
@@ -80,7 +81,7 @@ public:
 
 protected:
     // Makes the object of a state.
-    virtual std::unique_ptr<State> DoCreateState(StateEnum state) { return nullptr; }
+    virtual std::unique_ptr<State> DoCreateState(StateEnum state);
     // The application step of a frame, once loading is over.
     virtual void DoUpdate();
     virtual void DoFixedUpdate();

@@ -3,6 +3,7 @@
 #include <array>
 #include <variant>
 
+#include "core/EnumHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/services/JsonRecord.h"
@@ -102,12 +103,9 @@ void Parse(const std::string& text, std::string& value) { value = text; }
 template <typename Enum>
     requires std::is_enum_v<Enum>
 void Parse(const std::string& text, Enum& value) {
-    for (int i = 0; !NameOf(static_cast<Enum>(i)).empty(); ++i) {
-        if (NameOf(static_cast<Enum>(i)) != text) continue;
-        value = static_cast<Enum>(i);
-        return;
-    }
-    throw engine::Error("no such value of a build setting: " + text);
+    const std::optional<Enum> member = EnumHelper::GetEnum<Enum>(text);
+    if (!member) throw engine::Error("no such value of a build setting: " + text);
+    value = *member;
 }
 
 void AddOnce(std::vector<std::string>& ids, const std::string& id) {

@@ -1,5 +1,7 @@
 #include "core/GlobalVars.h"
 
+#include <openssl/sha.h>
+
 #include <array>
 #include <cstdio>
 
@@ -10,6 +12,7 @@
 #include "core/GameFacts.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
+#include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -103,4 +106,19 @@ void GlobalVars::FinishAllStarterStep() {
     if (m_curStarterStep > StarterStep::Stage2Clicked) return;
     m_curStarterStep = StarterStep::ShowChallengeNotice;
     DB::SetInt(StepKey, static_cast<int>(m_curStarterStep));
+}
+
+std::string GlobalVars::GetDeviceId() { return engine::Device::Id(); }
+
+std::string GlobalVars::GetDeviceDigest() {
+    const std::string id = GetDeviceId();
+    std::array<unsigned char, SHA256_DIGEST_LENGTH> digest;
+    SHA256(reinterpret_cast<const unsigned char*>(id.data()), id.size(), digest.data());
+    std::string text;
+    for (const unsigned char byte : digest) {
+        constexpr char Digits[] = "0123456789abcdef";
+        text += Digits[byte >> 4];
+        text += Digits[byte & 15];
+    }
+    return text;
 }

@@ -1,28 +1,20 @@
 #include "core/ResourceManager.h"
 
-#include <array>
-
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Templates.h"
 #include "engine/services/Device.h"
 #include "engine/services/Files.h"
+#include "engine/services/Resources.h"
 
 namespace {
 
-std::filesystem::path s_assets = "assets";
-
-// The built-in text's file in one of the folders where they lie; none where there is no such file.
-std::optional<std::filesystem::path> FindFile(const std::string& fileName, const std::string& languageFolder) {
-    // Some names come from the back end: they never lead out of the folders.
-    if (fileName.empty() || fileName[0] == '/' || fileName.find("..") != std::string::npos) return std::nullopt;
-    for (const std::filesystem::path& folder :
-         {s_assets / "config", s_assets / "levels", s_assets / "config" / languageFolder}) {
-        std::filesystem::path file = folder / (fileName + ".txt");
-        if (engine::Files::Exists(file)) return file;
-    }
-    return std::nullopt;
+// The resource of a built-in text, else the one in the language's folder; none where there is neither.
+engine::ResourcePointer FindText(const std::string& fileName, const std::string& languageFolder) {
+    for (const std::string& folder : {std::string("Config/"), languageFolder})
+        if (engine::ResourcePointer text = engine::Resources::Load(folder + fileName, ".txt")) return text;
+    return nullptr;
 }
 
 }  // namespace
@@ -67,15 +59,20 @@ std::string ResourceManager::LoadTextFile(const std::string& fileName) {
 
 std::optional<std::string> ResourceManager::FindBuiltInText(const std::string& fileName,
                                                             const std::string& languageFolder) {
-    const auto file = FindFile(fileName, languageFolder);
-    return file ? engine::Files::Read(*file) : std::nullopt;
+    const engine::ResourcePointer text = FindText(fileName, languageFolder);
+    return text ? std::optional(text->Bytes) : std::nullopt;
 }
 
 void ResourceManager::WriteEditedText(const std::string& fileName, std::string_view content) {
     if (!engine::Device::IsDevelopmentEditor()) return;
-    const auto file = FindFile(fileName, LanguageFolder());
-    if (!file) throw engine::Error("there is no configuration file " + fileName);
-    engine::Files::Write(*file, content);
+    const engine::ResourcePointer text = FindText(fileName, LanguageFolder());
+    if (!text) throw engine::Error("there is no configuration file " + fileName);
+    engine::Files::Write(text->File, content);
 }
 
-void ResourceManager::SetTextFolder(std::filesystem::path assets) { s_assets = std::move(assets); }
+void ResourceManager::AddTextFolders(const std::filesystem::path& assets) {
+    engine::Resources::AddFolder(assets / "config", "Config/");
+    engine::Resources::AddFolder(assets / "levels", "Config/");
+    for (const auto& folder : std::filesystem::directory_iterator(assets / "config"))
+        if (folder.is_directory()) engine::Resources::AddFolder(folder, folder.path().filename().string() + "/");
+}

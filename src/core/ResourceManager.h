@@ -45,8 +45,9 @@ public:
     // happens.
     static void WriteEditedText(const std::string& fileName, std::string_view content);
 
-    // Where the built-in texts lie: the assets' folder, with "config" and "levels" in it.
-    static void SetTextFolder(std::filesystem::path assets);
+    // Makes the built-in texts known: the assets' folders "config", with a folder a language in it ("En_Config"), and
+    // "levels".
+    static void AddTextFolders(const std::filesystem::path& assets);
 
 private:
     std::vector<std::string> m_requests;
