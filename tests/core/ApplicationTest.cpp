@@ -2,6 +2,7 @@
 
 #include "core/BaseApplication.h"
 #include "core/BaseManager.h"
+#include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/State.h"
 #include "core/Timer.h"
@@ -55,6 +56,11 @@ public:
     void FinishLoading() { m_bLoadingFinished = true; }
 
 protected:
+    void OnLoginDayChange(int days) override { s_log += "+" + std::to_string(days) + " "; }
+    void OnTodayLogin() override { s_log += std::to_string(TodayLoginCount) + ". start "; }
+    void OnContinuousLogin(bool interrupt) override {
+        s_log += std::to_string(ContinuousLoginCount) + (interrupt ? " again " : " days ");
+    }
     std::unique_ptr<State> DoCreateState(StateEnum state) override {
         return std::make_unique<TestState>(state == StateEnum::Game ? "game" : "map");
     }
@@ -198,6 +204,40 @@ TEST_F(ApplicationTest, JobsComeHomeNewestFirstAlsoAfterAFailure) {
     EXPECT_EQ(TakeLog(), "work end ");
 }
 
+TEST_F(ApplicationTest, CountsLoginDays) {
+    engine::DateTime now = engine::DateTime::From(2026, 12, 30, 10);
+    engine::Time::SetSource({[&] { return now; }, [] { return engine::TimeSpan(); }, {}});
+    DB::DeleteAll();
+    const auto startOn = [&](int daysLater) {
+        now = now.AddDays(daysLater);
+        m_application.RefreshAppLoginInfo();
+        return TakeLog();
+    };
+    EXPECT_EQ(startOn(0), "1. start ");
+    EXPECT_EQ(startOn(0), "2. start ");
+    EXPECT_EQ(startOn(1), "2 days +1 1. start ");
+    EXPECT_EQ(startOn(1), "3 days +1 1. start ");
+    EXPECT_EQ(startOn(4), "1 again +4 1. start ");
+    EXPECT_EQ(BaseApplication::TotalLoginCount, 4);
+    engine::Time::SetSource({});
+}
+
+TEST_F(ApplicationTest, PausesDontCountAsPlayTime) {
+    DB::SetFloat("PlayTime", 100);
+    const auto pass = [](int seconds) {
+        for (int i = 0; i < seconds * 10; ++i) engine::Time::Advance(0.1);
+        engine::Time::Advance(0.05);
+    };
+    m_application.StartPlayTime();
+    pass(10);
+    m_application.OnApplicationPause(true);
+    pass(50);
+    m_application.OnApplicationPause(false);
+    pass(5);
+    m_application.OnApplicationQuit();
+    EXPECT_EQ(DB::GetFloat("PlayTime"), 115);
+}
+
 TEST(Timer, OneDueCallRunsAFrameAndABrokenOneIsNotMetAgain) {
     Timer::Reset();
     TakeLog();
@@ -228,7 +268,7 @@ TEST(Timer, OneDueCallRunsAFrameAndABrokenOneIsNotMetAgain) {
     watch.Play();
     Timer::Advance(1.5);
     EXPECT_EQ(watch.GetState(), TimerEnum::ERunning);
-    EXPECT_EQ(watch.GetTime(), 1500);
+    EXPECT_NEAR(watch.GetTime(), 1500, 1);  // cut to whole milliseconds
 }
 
 namespace {

@@ -50,7 +50,6 @@ struct InputState {
     Input::UiTouch ui;
     std::optional<Input::TextReceiver> text;
     Rect textArea;
-    Vector3 acceleration;
 };
 
 InputState& State() {
@@ -157,9 +156,6 @@ void Input::StartText(TextReceiver receiver, Rect area) {
 void Input::StopText() { State().text.reset(); }
 bool Input::IsTextActive() { return State().text.has_value(); }
 Rect Input::TextArea() { return State().textArea; }
-
-Vector3 Input::Acceleration() { return State().acceleration; }
-void Input::SetAcceleration(Vector3 acceleration) { State().acceleration = acceleration; }
 
 void Input::PostTouch(int finger, Vector2 position, bool down) {
     State().posted.push_back(TouchPost{finger, position, down});

@@ -62,10 +62,6 @@ void StopText();
 bool IsTextActive();
 Rect TextArea();
 
-// The device's tilt as a sensor tells it, in units of gravity; zero without one.
-Vector3 Acceleration();
-void SetAcceleration(Vector3 acceleration);
-
 // What the window, the script driver and tests feed in; it takes effect at the start of the next frame.
 void PostTouch(int finger, Vector2 position, bool down);  // down: press or move
 void PostKey(Key key, bool down);

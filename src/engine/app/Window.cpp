@@ -50,12 +50,10 @@ void QuitOnSignal(int) { MainLoop::RequestQuit(); }
 struct Window::Handles {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
-    SDL_Sensor* tilt = nullptr;
     std::array<SDL_FingerID, 10> fingers{};
     std::array<bool, 10> fingerUsed{};
 
     ~Handles() {
-        if (tilt != nullptr) SDL_SensorClose(tilt);
         if (context != nullptr) SDL_GL_DeleteContext(context);
         if (window != nullptr) SDL_DestroyWindow(window);
         SDL_Quit();
@@ -108,9 +106,6 @@ Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) 
         SDL_GL_SwapWindow(m_handles->window);
     });
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) Sound::OpenDevice();
-    if (SDL_InitSubSystem(SDL_INIT_SENSOR) == 0)
-        for (int i = 0; i < SDL_NumSensors() && m_handles->tilt == nullptr; ++i)
-            if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) m_handles->tilt = SDL_SensorOpen(i);
 }
 
 Window::~Window() {
@@ -181,10 +176,6 @@ void Window::ReadEvents() {
                 break;
             case SDL_TEXTINPUT: Input::PostText(event.text.text); break;
             case SDL_TEXTEDITING: Input::PostText(event.edit.text, true); break;
-            case SDL_SENSORUPDATE:
-                Input::SetAcceleration(Vector3(event.sensor.data[0], event.sensor.data[1], event.sensor.data[2]) /
-                                       SDL_STANDARD_GRAVITY);
-                break;
             default: break;
         }
     }

@@ -26,9 +26,9 @@ struct FaceSource {
 constexpr int HanFace = 2;
 constexpr FaceSource Sources[] = {
     {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf", 0, 0.022f, 1},
-    {"/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf", 0, 0.02f, 0.95f},
+    {"/usr/share/fonts/truetype/manrope/Manrope-ExtraBold.ttf", 0, 0.02f, 0.95f},
     {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2, 0.012f, 0.95f},
-    {"/usr/share/fonts/truetype/tlwg/Umpush-Bold.ttf", 0, 0.015f, 1.2f},
+    {"/usr/share/fonts/truetype/tlwg/Umpush-Bold.ttf", 0, 0.015f, 1.05f},
 };
 const std::unordered_map<std::string, int> HanIndices{{"ja", 0}, {"ko", 1}, {"zh-Hans", 2}, {"zh-Hant", 3}};
 

@@ -1,0 +1,114 @@
+// What the rules tell the screen. Nothing here changes the board, and the rules never wait for the screen: where the
+// end of an animation has consequences, they ask for its length and make the call themselves.
+// Every telling is optional; a view overrides what it shows.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "leveldata/Position.h"
+#include "leveldata/PuzzleEnums.h"
+
+class GameBlock;
+class GameArea;
+
+// A stored animation that the rules start.
+struct BoardAnimation {
+    enum class Target {
+        Piece,      // the piece on the cell itself
+        PieceCopy,  // a copy of it
+        Cell,       // a flying sprite that starts at the cell
+        Layer2,     // a flying sprite in place of the cell's obstacle layer, which is hidden when it starts
+        BigGrid,    // the big grid with its origin at the cell
+        Bottle,     // the jet bottle on the cell
+    };
+
+    std::string_view name;
+    Target target = Target::Piece;
+    Position cell;
+    std::string_view picture = {};
+    std::string_view sound = {};
+    Position to = Position::UnAvailablePos;  // where it flies, if it flies to a cell
+    float delay = 0;
+};
+
+class BoardView {
+public:
+    virtual ~BoardView() = default;
+
+    // Seconds that a stored animation or a pooled effect plays, its delay not counted. Throws for an unknown name.
+    virtual float GetDuration(std::string_view name) const = 0;
+
+    // --- Pieces ----------------------------------------------------------------------------------------------------
+
+    // The piece's kind, colour or state has changed.
+    virtual void RefreshBlockSprite(GameBlock& block) {}
+    virtual void ResetBlock(GameBlock& block) {}
+    virtual void EnableAndPlayAnim(GameBlock& block, std::string_view animName) {}
+    virtual void StopAnim(GameBlock& block) {}
+    virtual void EmitAttachedParticle(GameBlock& block) {}
+    virtual void SetDepth(GameBlock& block, int depth) {}
+    virtual void SetVisible(GameBlock& block, bool visible) {}
+    virtual void SetTransPos(GameBlock& block, float x, float y, float z) {}
+    virtual void SetTransScale(GameBlock& block, float x, float y, float z) {}
+    virtual void SetTransRotations(GameBlock& block, float x, float y, float z) {}
+    // Shows or hides the picture alone; the piece's other parts stay as they are.
+    virtual void ShowBlockSprite(GameBlock& block, bool visible) {}
+    // Pushes the piece's picture out and lets it swing back.
+    virtual void AddImpact(GameBlock& block, float speedX, float speedY, float delay) {}
+    virtual void Wink(GameBlock& block) {}
+    // The piece starts to fall out of a portal; its upper part still shows at the entrance.
+    virtual void EnterPortal(GameBlock& block) {}
+
+    // --- Cells -----------------------------------------------------------------------------------------------------
+
+    // Draws the cell's layers from its flags and state; `show` decides on its jelly only.
+    virtual void ProcessGridSprites(int x, int y, bool show) {}
+    virtual void AddGridFlash(Position pos, TBlockColor color, float delay) {}
+    virtual void AddRainbowGridFlash(Position pos, TBlockColor color, float delay) {}
+    virtual void AddGridParticleEffect(std::string_view effectName, std::string_view audioName, Position pos,
+                                       float delay = 0, TBlockColor color = TBlockColor::None) {}
+    virtual void AddFlyParticleEffect(std::string_view effectName, Position startPos, Position endPos,
+                                      float startDelay) {}
+    virtual void AddBlockFlash(Position start, float interval) {}
+    // A flame has reached the torch on the cell.
+    virtual void LightTorch(Position pos) {}
+    // One hit point of a big grid is gone; `life` are left.
+    virtual void HitBigGrid(Position origin, int id, int life) {}
+    virtual void RemoveBigGrid(Position origin) {}
+
+    // --- Animations, effects and sounds ----------------------------------------------------------------------------
+
+    virtual void PlayAnimation(const BoardAnimation& animation) {}
+    // The colour bomb on the cell opens; its picture is hidden meanwhile.
+    virtual void PlayRainbowEffect(Position pos, float delay) {}
+    // A beam carries the picture of the cell's piece, or of its obstacle where no piece stands.
+    virtual void PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) {}
+    // The flight of a flying bomb.
+    virtual void PlayFlyBomb(Position from, Position to, TBlockColor color, float delay) {}
+
+    virtual void AddForcusEffect(Position pos, float startDuration, float endDuration, float intensity, float delay) {}
+    virtual void AddShockWavesEffect(Position pos) {}
+    virtual void AddShakeCameraEffect(float xShake, float yShake, float speed, float time, float delay = 0) {}
+    virtual void PlaySound(std::string_view name) {}
+};
+
+// A view without a screen: it only knows how long things last. Tests, simulations and the terminal play with it.
+class SilentBoardView : public BoardView {
+public:
+    // Every animation has length 0.
+    SilentBoardView() = default;
+    // Reads the lengths from a text with a name and its seconds on each line.
+    explicit SilentBoardView(const std::filesystem::path& table);
+
+    float GetDuration(std::string_view name) const override;
+
+private:
+    struct Entry {
+        std::string name;
+        float seconds = 0;
+    };
+    std::vector<Entry> m_entries;
+};
