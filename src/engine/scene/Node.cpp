@@ -57,8 +57,12 @@ void ComponentDeleter::operator()(Component* component) const {
 
 const Transform3& Node::World() {
     if (worldIsOld) {
-        const Transform3 local = Transform3::From(position, angles, scale);
-        world = parent == nullptr ? local : parent->World() * local;
+        static constexpr Transform3 Nowhere;
+        const Transform3& above = parent == nullptr ? Nowhere : parent->World();
+        if (angles == Vector3{})
+            world = {above.x * scale.x, above.y * scale.y, above.z * scale.z, above.Apply(position)};
+        else
+            world = above * Transform3::From(position, angles, scale);
         worldIsOld = false;
     }
     return world;

@@ -21,10 +21,12 @@ public:
         : m_writer(writer), m_place(place), m_color(color) {}
 
     void Put(const Piece& piece) {
-        Put(piece.left, piece.bottom, piece.u0, piece.v1);
-        Put(piece.right, piece.bottom, piece.u1, piece.v1);
-        Put(piece.right, piece.top, piece.u1, piece.v0);
-        Put(piece.left, piece.top, piece.u0, piece.v0);
+        const Vector3 corner = m_place.Apply({piece.left, piece.bottom});
+        const Vector3 right = m_place.x * (piece.right - piece.left), up = m_place.y * (piece.top - piece.bottom);
+        m_writer.Put(corner, piece.u0, piece.v1, m_color);
+        m_writer.Put(corner + right, piece.u1, piece.v1, m_color);
+        m_writer.Put(corner + right + up, piece.u1, piece.v0, m_color);
+        m_writer.Put(corner + up, piece.u0, piece.v0, m_color);
     }
     void Put(float x, float y, float u, float v) { m_writer.Put(m_place.Apply({x, y}), u, v, m_color); }
 

@@ -5,26 +5,10 @@
 
 namespace engine {
 
-Vector2 PivotPoint(Pivot pivot) {
-    const int place = static_cast<int>(pivot);
-    return {place % 3 * 0.5f, 1 - place / 3 * 0.5f};
-}
-
 void Widget::SetColor(const Color& color) {
     const bool sameAlpha = color.a == m_color.a;
     m_color = color;
     if (!sameAlpha && OwnerNode() != nullptr) OwnerNode()->TouchAlpha();
-}
-
-Rect Widget::LocalRect() const {
-    const Vector2 pivot = PivotPoint(m_pivot), size = Size();
-    return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
-}
-
-Transform3 Widget::CenterToWorld() const {
-    Transform3 place = OwnerNode()->World();
-    if (m_pivot != Pivot::Center) place.origin = place.Apply(LocalRect().Center());
-    return place;
 }
 
 void Widget::Describe(Fields& fields) {

@@ -9,7 +9,10 @@ namespace engine {
 enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 
 // Its place in the rectangle: 0 to 1 from the bottom left.
-Vector2 PivotPoint(Pivot pivot);
+constexpr Vector2 PivotPoint(Pivot pivot) {
+    constexpr Vector2 Points[] = {{0, 1}, {0.5f, 1}, {1, 1}, {0, 0.5f}, {0.5f, 0.5f}, {1, 0.5f}, {0, 0}, {0.5f, 0}, {1, 0}};
+    return Points[static_cast<int>(pivot)];
+}
 
 // Alone it is a widget without a picture: it has a size, and its alpha holds for everything below it.
 class Widget : public Drawable {
@@ -34,7 +37,10 @@ public:
     Color Tint;
 
     // Its rectangle around its object's position.
-    Rect LocalRect() const;
+    Rect LocalRect() const {
+        const Vector2 pivot = PivotPoint(m_pivot), size = Size();
+        return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
+    }
 
     static void Describe(Fields& fields);
 
@@ -42,8 +48,6 @@ public:
     void Draw(DrawList& list, float alpha) override {}
 
 protected:
-    // Carries the widget's middle and axes into the world.
-    Transform3 CenterToWorld() const;
 
     Vector2 m_size{100, 100};
     Pivot m_pivot = Pivot::Center;
