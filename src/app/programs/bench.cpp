@@ -1,8 +1,8 @@
 // Measures what has to be fast.
-#include <benchmark/benchmark.h>
-
 #include <cstdlib>
 #include <new>
+
+#include <benchmark/benchmark.h>
 
 #include "engine/Standard.h"
 #include "engine/app/MainLoop.h"
@@ -26,8 +26,12 @@ void* operator new(size_t size) {
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
 
 namespace {
 
