@@ -19,7 +19,7 @@ std::pair<int, std::string> Play(const std::filesystem::path& script, const std:
 
 TEST(DriverTest, TapsThroughTheShowcase) {
     const TemporaryFolder folder;
-    const auto [status, output] = Play(PROJECT_ROOT "/tests/engine/showcase.drive", folder.Path());
+    const auto [status, output] = Play(PROJECT_ROOT "/tests/engine/showcase.script", folder.Path());
     EXPECT_EQ(status, 0) << output;
 }
 
