@@ -94,6 +94,15 @@ TEST_F(TemplateTest, BuildsAWindow) {
     EXPECT_EQ(Templates::Names(), (std::vector<std::string>{"Parts/Price", "UIPrefab/UIShop"}));
 }
 
+TEST_F(TemplateTest, TheExampleInTheReadmeWorks) {
+    std::ifstream file(PROJECT_ROOT "/assets/README.md");
+    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    const size_t start = text.find("<Panel name=\"UIHello\"");
+    ASSERT_NE(start, std::string::npos);
+    const Object window = Templates::Parse(text.substr(start, text.find("</Panel>", start) + 8 - start), "README.md");
+    EXPECT_TRUE(window.Get<Button>("OkBtn"));
+}
+
 TEST_F(TemplateTest, NamesTheLineOfAMistake) {
     const std::pair<const char*, const char*> mistakes[] = {
         {"<Object name='A'>\n<Label name='B' txt='x'/></Object>", "w.xml:2: Label has no field txt"},

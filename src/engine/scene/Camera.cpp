@@ -6,7 +6,7 @@ namespace engine {
 
 void Camera::Describe(Fields& fields) {
     fields.Add("depth", &Camera::Depth)
-        .Add("draws", &Camera::Draws, {"Inherit", "Map", "Game", "Ui"})
+        .Add("draws", &Camera::Draws, LayerNames)
         .Add("perspective", &Camera::Perspective)
         .Add("fieldOfView", &Camera::FieldOfView)
         .Add("near", &Camera::Near)

@@ -1,6 +1,7 @@
 // A camera of the scene. It looks along its object's z axis. The 2D ones see the whole screen in logical units.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/render/Camera.h"
@@ -25,6 +26,8 @@ public:
     std::vector<CameraEffect> Effects;
     // What it draws into; none for the screen.
     TexturePtr Target;
+    // Runs each time it has drawn; it may switch the camera off again.
+    std::function<void()> Drawn;
 
     static void Describe(Fields& fields);
 

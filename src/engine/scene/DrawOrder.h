@@ -40,7 +40,7 @@ private:
     void Collect(Node& node, Layer layer, Panel* panel);
     int ClipOf(Panel* panel, DrawList& list);
 
-    std::array<std::vector<Entry>, 4> m_byLayer;
+    std::array<std::vector<Entry>, LayerNames.size()> m_byLayer;
     unsigned m_build = 0;  // counts the orders made
     unsigned m_pass = 0;   // counts the lists filled
     bool m_old = true;

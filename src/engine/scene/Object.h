@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -23,7 +24,8 @@ struct ComponentType;
 struct Node;
 
 // Which cameras draw an object. It holds for the whole subtree, down to objects that have a layer of their own.
-enum class Layer : uint8_t { Inherit, Map, Game, Ui };
+enum class Layer : uint8_t { Inherit, Map, Game, Ui, Capture };  // Capture: for cameras that draw into a picture
+inline constexpr std::initializer_list<const char*> LayerNames{"Inherit", "Map", "Game", "Ui", "Capture"};
 
 // Where a component's address and id are kept; the handles look here whether it still lives.
 struct ComponentSlot {

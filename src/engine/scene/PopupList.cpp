@@ -42,7 +42,10 @@ void PopupList::Open() {
     const float full = Items.size() * ItemHeight;
     const float height = std::min(full, Screen::Height() * 0.6f);
 
-    m_list = Object::Create("PopupList", owner);
+    // Below the root, so that no panel around the button clips it.
+    Object root = owner;
+    while (root.Parent()) root = root.Parent();
+    m_list = Object::Create("PopupList", root);
     m_list.Add<Panel>()->SetDepth(ListDepth);
     // A touch beside the list closes it.
     const Object cover = Object::Create("Cover", m_list);
@@ -82,8 +85,8 @@ void PopupList::Open() {
     }
     // Below the button, or above it where there is no room.
     const float below = -((widget ? widget->Height() : ItemHeight) + height) / 2 - Margin;
-    const bool fits = owner.ToWorld(Vector2{0, below - height / 2}).y > -Screen::Height() / 2.0f;
-    m_list.SetLocalPosition({0, fits ? below : -below});
+    const bool fits = owner.Position().y + below - height / 2 > -Screen::Height() / 2.0f;
+    m_list.SetPosition(owner.Position() + Vector3(0, fits ? below : -below));
     cover.SetPosition({0, 0});
 }
 

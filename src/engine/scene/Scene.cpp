@@ -141,6 +141,7 @@ void Scene::Draw(const std::function<void(Camera&, const DrawList&)>& show) {
         for (size_t j = i; j > 0 && cameras[j]->Depth < cameras[j - 1]->Depth; --j)
             std::swap(cameras[j], cameras[j - 1]);
     for (Camera* camera : cameras) {
+        if (!camera->IsRunning()) continue;
         DrawList& list = camera->List();
         list.Clear();
         if (!camera->Perspective) {
@@ -149,6 +150,7 @@ void Scene::Draw(const std::function<void(Camera&, const DrawList&)>& show) {
         }
         DrawOrder::Get().Fill(*camera, list);
         show(*camera, list);
+        if (const std::function<void()> drawn = camera->Drawn) Guard("camera", drawn);
     }
 }
 

@@ -201,8 +201,7 @@ private:
                 if (name == "z") ReadValue(value, position.z);
                 if (name == "rotation") ReadRotation(value, rotation);
                 if (name == "scale") ReadScale(value, scale);
-                if (name == "layer")
-                    object.SetLayer(static_cast<Layer>(ReadEnum(value, {"Inherit", "Map", "Game", "Ui"})));
+                if (name == "layer") object.SetLayer(static_cast<Layer>(ReadEnum(value, LayerNames)));
                 if (name == "active") {
                     bool active = true;
                     ReadValue(value, active);

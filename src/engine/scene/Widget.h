@@ -10,7 +10,8 @@ enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bott
 
 // Its place in the rectangle: 0 to 1 from the bottom left.
 constexpr Vector2 PivotPoint(Pivot pivot) {
-    constexpr Vector2 Points[] = {{0, 1}, {0.5f, 1}, {1, 1}, {0, 0.5f}, {0.5f, 0.5f}, {1, 0.5f}, {0, 0}, {0.5f, 0}, {1, 0}};
+    constexpr Vector2 Points[] = {{0, 1},    {0.5f, 1}, {1, 1},    {0, 0.5f}, {0.5f, 0.5f},
+                                  {1, 0.5f}, {0, 0},    {0.5f, 0}, {1, 0}};
     return Points[static_cast<int>(pivot)];
 }
 
@@ -48,7 +49,6 @@ public:
     void Draw(DrawList& list, float alpha) override {}
 
 protected:
-
     Vector2 m_size{100, 100};
     Pivot m_pivot = Pivot::Center;
     Color m_color;
