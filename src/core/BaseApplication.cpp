@@ -1,0 +1,176 @@
+#include "core/BaseApplication.h"
+
+#include <cmath>
+#include <vector>
+
+#include "core/BaseManager.h"
+#include "core/DB.h"
+#include "core/GameEnviroment.h"
+#include "core/State.h"
+#include "core/Timer.h"
+#include "engine/app/Input.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "engine/render/Screen.h"
+#include "engine/services/Jobs.h"
+#include "engine/services/Resources.h"
+
+namespace {
+
+// A completion that waits for its job, or for the next frame.
+struct ThreadBind {
+    std::function<void()> callback;
+    std::shared_ptr<bool> isEnd = std::make_shared<bool>(false);
+};
+
+std::vector<ThreadBind> s_threadBinds;
+
+const std::string PlayTimeKey = "PlayTime";
+
+}  // namespace
+
+BaseApplication::BaseApplication() {
+    if (BaseSingleton != nullptr) throw engine::Error("there is an application already");
+    BaseSingleton = this;
+    CalcWH();
+}
+
+BaseApplication::~BaseApplication() { BaseSingleton = nullptr; }
+
+void BaseApplication::CalcWH() {
+    constexpr float FullHeight = 1136;
+    Width = engine::Screen::Width();
+    Height = engine::Screen::Height();
+    IsWideMode = engine::Screen::IsWide();
+    Factor3D = FullHeight / static_cast<float>(Height);
+    engine::Log::Info("Width = " + std::to_string(Width) + "Height = " + std::to_string(Height) +
+                      "Factor = " + std::to_string(Factor3D));
+}
+
+void BaseApplication::ChangeState(StateEnum state) {
+    if (mCurGameState != nullptr) mOldGameState = mCurGameState;
+    mCurGameState = CreateState(state);
+    if (mCurGameState != nullptr) mCurGameState->InitState();
+}
+
+std::unique_ptr<State> BaseApplication::DoCreateState(StateEnum state) { return nullptr; }
+
+State* BaseApplication::CreateState(StateEnum state) {
+    CurStateEnum = state;
+    std::unique_ptr<State>& cached = m_stageMap[state];
+    if (cached == nullptr) {
+        cached = DoCreateState(state);
+        if (cached != nullptr) cached->OnCreate();
+    }
+    return cached.get();
+}
+
+void BaseApplication::Update() {
+    BaseManager::ReleaseReplaced();
+    if (State* left = std::exchange(mOldGameState, nullptr)) {
+        left->DeInitState();
+        engine::Resources::ReleaseUnused();
+    }
+    if (mCurGameState != nullptr) mCurGameState->Update();
+    DoUpdate();
+    WindowSteps.Run();
+
+    if (engine::Input::WentDown(engine::Input::Key::Back)) backKeyPress = true;
+    if (backKeyPress && engine::Input::CameUp(engine::Input::Key::Back)) {
+        backKeyPress = false;
+        if (mCurGameState != nullptr) mCurGameState->OnBackKey();
+    }
+    RunCompletions();
+}
+
+void BaseApplication::DoUpdate() {
+    if (const auto requested = std::exchange(m_changeStateNextFrame, std::nullopt)) ChangeState(*requested);
+    Timer::Advance(engine::Time::FrameTime());
+    Timer::Update();
+    FrameSteps.Run();
+}
+
+void BaseApplication::FixedUpdate() {
+    if (mCurGameState != nullptr) mCurGameState->FixedUpdate();
+    DoFixedUpdate();
+}
+
+void BaseApplication::DoFixedUpdate() {
+    FixedSteps.Run();
+    if (m_bLoadingFinished) GameFixedSteps.Run();
+}
+
+void BaseApplication::RunAsync(std::function<void()> threadProc, std::function<void()> threadEndCb) {
+    if (!GameEnviroment::Instance().EnableAsyncOperation) {
+        if (threadProc) engine::Guard("job", threadProc);
+        if (threadEndCb) threadEndCb();
+        return;
+    }
+    const ThreadBind& bind = s_threadBinds.emplace_back(ThreadBind{std::move(threadEndCb)});
+    engine::Jobs::Run(std::move(threadProc), [isEnd = bind.isEnd] { *isEnd = true; });
+}
+
+void BaseApplication::RunInMainThread(std::function<void()> threadEndCb) { RunAsync({}, std::move(threadEndCb)); }
+
+void BaseApplication::RunCompletions() {
+    // From the end, so that what a completion adds waits for the next frame.
+    for (size_t i = s_threadBinds.size(); i-- > 0;) {
+        if (!*s_threadBinds[i].isEnd) continue;
+        const std::function<void()> callback = std::move(s_threadBinds[i].callback);
+        s_threadBinds.erase(s_threadBinds.begin() + static_cast<std::ptrdiff_t>(i));
+        if (callback) engine::Guard("completion of a job", callback);
+    }
+}
+
+void BaseApplication::OnApplicationPause(bool bPause) {
+    engine::Log::Info(std::string("App Paused = ") + (bPause ? "True" : "False"));
+    if (bPause)
+        DB::SetFloat(PlayTimeKey, GetPlayTime());
+    else
+        StartPlayTime();
+}
+
+void BaseApplication::OnApplicationQuit() { DB::SetFloat(PlayTimeKey, GetPlayTime()); }
+
+void BaseApplication::StartPlayTime() {
+    m_playTime = DB::GetFloat(PlayTimeKey);
+    m_startAppTime = engine::Time::SinceStart();
+}
+
+float BaseApplication::GetPlayTime() const {
+    return static_cast<float>(std::floor(m_playTime + engine::Time::SinceStart() - m_startAppTime));
+}
+
+float BaseApplication::GetSinglePlayTime() const {
+    const double seconds = engine::Time::SinceStart() - m_startAppTime;
+    engine::Log::Info(std::to_string(seconds) + "秒!");
+    return static_cast<float>(std::floor(seconds));
+}
+
+void BaseApplication::RefreshAppLoginInfo() {
+    constexpr int DaysOfYear = 365;
+    const std::string lastDay = "LastLoginDay", total = "TotalLoginCount", ofToday = "TodayLoginCount",
+                      inARow = "ContinuousLoginCount";
+    const int today = engine::Time::Now().DayOfYear();
+    for (const auto& [key, value] : {std::pair(lastDay, today), {total, 1}, {ofToday, 0}, {inARow, 1}})
+        if (!DB::HasKey(key)) DB::SetInt(key, value);
+    LastLoginDay = DB::GetInt(lastDay);
+    TotalLoginCount = DB::GetInt(total);
+    TodayLoginCount = DB::GetInt(ofToday) + 1;
+    ContinuousLoginCount = DB::GetInt(inARow);
+
+    const int days = (today - LastLoginDay + DaysOfYear) % DaysOfYear;
+    if (days != 0) {
+        const bool isInterrupted = days > 1;
+        ContinuousLoginCount = isInterrupted ? 1 : ContinuousLoginCount + 1;
+        DB::SetInt(inARow, ContinuousLoginCount);
+        OnContinuousLogin(isInterrupted);
+        DB::SetInt(lastDay, LastLoginDay = today);
+        DB::SetInt(total, ++TotalLoginCount);
+        TodayLoginCount = 1;
+        OnLoginDayChange(days);
+    }
+    DB::SetInt(ofToday, TodayLoginCount);
+    OnTodayLogin();
+}
