@@ -484,7 +484,7 @@ private:
     int DrawBoxOutcome();
 
     static std::optional<int> RatePair(TSpecialBlock kind, TSpecialBlock other);
-    int CountTowardTarget(Position searched, Position from) const;
+    int CountTowardTarget(Position searched) const;
 
     static inline GameArea* s_acting = nullptr;
 

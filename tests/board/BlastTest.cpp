@@ -25,10 +25,8 @@ std::string Eaten(const TestBoard& board) {
     return text;
 }
 
-constexpr const char* Cross3 =
-    "--xxx--\n--xxx--\nxxxxxxx\nxxxxxxx\nxxxxxxx\n--xxx--\n--xxx--\n";
-constexpr const char* Star =
-    "x--x--x\n-x-x-x-\n--xxx--\nxxxxxxx\n--xxx--\n-x-x-x-\nx--x--x\n";
+constexpr const char* Cross3 = "--xxx--\n--xxx--\nxxxxxxx\nxxxxxxx\nxxxxxxx\n--xxx--\n--xxx--\n";
+constexpr const char* Star = "x--x--x\n-x-x-x-\n--xxx--\nxxxxxxx\n--xxx--\n-x-x-x-\nx--x--x\n";
 
 TEST(Blast, EachSpecialClearsItsShape) {
     struct Case {
@@ -65,7 +63,10 @@ TEST(Blast, PairsCombine) {
         {"R-", "Rx", Star, {}},
         {"R*", "R-", "-------\n-------\n-------\n--xx---\n-------\n-------\n-------\n", {TSpecialEffect::EAllDirBig}},
         {"W", "R", "-------\n-------\n-------\n-------\n-------\n-------\n-------\n", {TSpecialEffect::EEatAColor}},
-        {"W", "R*", "-------\n-------\n-------\n---x---\n-------\n-------\n-------\n", {TSpecialEffect::EEatAColorNDBomb}},
+        {"W",
+         "R*",
+         "-------\n-------\n-------\n---x---\n-------\n-------\n-------\n",
+         {TSpecialEffect::EEatAColorNDBomb}},
         {"W", "W", "-------\n-------\n-------\n--x----\n-------\n-------\n-------\n", {TSpecialEffect::EEatAColor}},
     };
     for (const Case& it : cases) {
@@ -124,8 +125,7 @@ TEST(FlyBomb, ThreeFlyToThreeCellsAndTheBoardWaitsForThem) {
     board.Put(3, 3, "Gf");
     ASSERT_TRUE(board.Swap({2, 3}, {3, 3}));
     int marked = 0;
-    for (const Position cell : BoardGeometry::UsedCells())
-        marked += board.area->Grid(cell).hitBy == HitType::FlyBomb;
+    for (const Position cell : BoardGeometry::UsedCells()) marked += board.area->Grid(cell).hitBy == HitType::FlyBomb;
     EXPECT_EQ(marked, 3);
     board.Settle();
     const std::string text = board.Text();

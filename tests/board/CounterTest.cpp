@@ -78,17 +78,15 @@ TEST(CollectIndex, TheFirstTargetThatFitsCounts) {
         int index;
     };
     const Case cases[] = {
-        {"R", {TBlockColor::LineBomb, TBlockColor::Red}, 1},
-        {"R|", {TBlockColor::Red, TBlockColor::LineBomb}, 0},
-        {"R|", {TBlockColor::Blue, TBlockColor::LineBomb}, 1},
-        {"m", {TBlockColor::Nut2, TBlockColor::Red}, 0},
-        {"W", {TBlockColor::Red, TBlockColor::ColorBomb}, 1},
-        {"G", {TBlockColor::Red}, -1},
+        {"R", {TBlockColor::LineBomb, TBlockColor::Red}, 1},   {"R|", {TBlockColor::Red, TBlockColor::LineBomb}, 0},
+        {"R|", {TBlockColor::Blue, TBlockColor::LineBomb}, 1}, {"m", {TBlockColor::Nut2, TBlockColor::Red}, 0},
+        {"W", {TBlockColor::Red, TBlockColor::ColorBomb}, 1},  {"G", {TBlockColor::Red}, -1},
     };
     for (const Case& it : cases) {
         SCOPED_TRACE(it.piece);
         TestBoard board(it.piece);
-        for (size_t slot = 0; slot < it.targets.size(); ++slot) board.Target(static_cast<int>(slot), it.targets[slot], 9);
+        for (size_t slot = 0; slot < it.targets.size(); ++slot)
+            board.Target(static_cast<int>(slot), it.targets[slot], 9);
         EXPECT_EQ(board.area->GetBlock({0, 0})->CollectIndex, it.index);
     }
 }

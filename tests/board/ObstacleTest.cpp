@@ -6,7 +6,9 @@
 
 namespace {
 
-void Hit(TestBoard& board, int x, int y) { board.area->EatBlock({x, y}, "", "", "", 0, false, true); }
+void Hit(TestBoard& board, int x, int y) {
+    board.area->EatBlock({x, y}, "", "", "", 0, false, true);
+}
 
 TEST(Obstacle, LayersGoOneHitAtATime) {
     TestBoard board("_ _ _");
@@ -187,7 +189,8 @@ TEST(Generation, ShapesAndOrder) {
         board.area->GenAreaElements(from);
         std::string cells;
         for (const DelyGen& it : board.area->m_genAreaBlocks)
-            cells += std::to_string(it.x) + std::to_string(it.y) + "@" + std::to_string(std::lround(it.genTime * 100)) + " ";
+            cells +=
+                std::to_string(it.x) + std::to_string(it.y) + "@" + std::to_string(std::lround(it.genTime * 100)) + " ";
         return cells;
     };
     EXPECT_EQ(plan({2, 1}, 1, 0), "21@0 31@10 41@20 11@0 01@10 ");
