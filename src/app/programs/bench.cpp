@@ -1,8 +1,8 @@
 // Measures what has to be fast.
-#include <benchmark/benchmark.h>
-
 #include <cstdlib>
 #include <new>
+
+#include <benchmark/benchmark.h>
 
 #include "engine/Standard.h"
 #include "engine/app/MainLoop.h"
@@ -21,13 +21,18 @@ size_t allocations = 0;
 
 }  // namespace
 
-void* operator new(size_t size) {
+// The compiler takes what malloc gives for what new gives, once both are inlined.
+[[gnu::noinline]] void* operator new(size_t size) {
     ++allocations;
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
 
 namespace {
 

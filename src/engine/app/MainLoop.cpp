@@ -104,6 +104,10 @@ void MainLoop::RunFrame(double seconds) {
         RunStage(stage);
 }
 
+void MainLoop::Redraw() {
+    RunStage(Stage::Draw);
+}
+
 void MainLoop::SetPaused(bool paused) {
     if (State().paused == paused) return;
     State().paused = paused;

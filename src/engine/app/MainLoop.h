@@ -27,6 +27,8 @@ void Remove(int id);
 
 // One frame of that many seconds. The window's loop calls it; so does a test, without any window.
 void RunFrame(double seconds);
+// Runs the steps of Draw once more, in the frame that has just been run.
+void Redraw();
 // Runs the steps of Pause or Resume, once for each change.
 void SetPaused(bool paused);
 bool IsPaused();

@@ -108,10 +108,17 @@ Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) 
     std::signal(SIGTERM, QuitOnSignal);
     std::signal(SIGINT, QuitOnSignal);
 
-    const bool visible = !options.Hidden;
-    m_drawSteps[0] = MainLoop::Add(MainLoop::Stage::Draw, First, "begin frame",
-                                   [this, visible] { m_renderer->BeginFrame(visible); });
-    if (!visible) return;
+    m_drawsFrames = !options.Hidden;
+    m_drawSteps[0] =
+        MainLoop::Add(MainLoop::Stage::Draw, First, "begin frame", [this] { m_renderer->BeginFrame(m_drawsFrames); });
+    if (options.Hidden) {
+        m_renderer->SetRedraw([this] {
+            m_drawsFrames = true;
+            MainLoop::Redraw();
+            m_drawsFrames = false;
+        });
+        return;
+    }
     m_drawSteps[1] = MainLoop::Add(MainLoop::Stage::EndOfFrame, Last, "show frame", [this] {
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(m_handles->window, &width, &height);

@@ -34,6 +34,7 @@ private:
     std::unique_ptr<Handles> m_handles;
     std::unique_ptr<Renderer> m_renderer;
     bool m_textShown = false;
+    bool m_drawsFrames = true;
     int m_drawSteps[2] = {};
 };
 

@@ -49,7 +49,7 @@ struct TwirlEffect {
     float Angle = 50;
     Vector2 Center{0.5f, 0.5f};
 };
-struct BarsEffect {  // black bars above and below
+struct BarsEffect {     // black bars above and below
     float Size = 0.8f;  // of what they leave open: 0.8 is all, less brings them in
 };
 struct ShakeEffect {  // amplitudes in tenths of the screen
@@ -59,13 +59,13 @@ struct ShakeEffect {  // amplitudes in tenths of the screen
 struct DepthOfFieldEffect {  // sharp in a band across the screen, softer the farther from it
     float Focus = 0.5f;      // the band's middle, 0 to 1 from the bottom
     float FocusSize = 0.25f;
-    float Blur = 9;          // the largest, in logical units
+    float Blur = 9;  // the largest, in logical units
 };
 struct VignetteEffect {
     float Intensity = 1.5f;  // how dark the corners are
     float Fringing = 3;      // how far colours part there, in logical units
 };
-struct BloomEffect {         // light spills over from bright places
+struct BloomEffect {  // light spills over from bright places
     float Intensity = 1.5f, Threshold = 0.5f, Spread = 0.4f;
 };
 using CameraEffect = std::variant<BlurEffect, RadialBlurEffect, ShockWaveEffect, TwirlEffect, BarsEffect, ShakeEffect,

@@ -148,14 +148,23 @@ constexpr float ShockWaveLength = 0.7f;
 }  // namespace
 
 EffectPrograms::EffectPrograms()
-    : m_copy{Copy}, m_shrink{Shrink}, m_blur{Blur}, m_radialBlur{RadialBlur}, m_shockWave{ShockWave}, m_twirl{Twirl}, m_bars{Bars}, m_shake{Shake},
-      m_depthOfField{DepthOfField}, m_vignette{Vignette}, m_bloom{Bloom} {
+    : m_copy{Copy},
+      m_shrink{Shrink},
+      m_blur{Blur},
+      m_radialBlur{RadialBlur},
+      m_shockWave{ShockWave},
+      m_twirl{Twirl},
+      m_bars{Bars},
+      m_shake{Shake},
+      m_depthOfField{DepthOfField},
+      m_vignette{Vignette},
+      m_bloom{Bloom} {
     glGenVertexArrays(1, &m_vertexArray);
 }
 
 EffectPrograms::~EffectPrograms() {
-    for (const Program* program : {&m_copy, &m_shrink, &m_blur, &m_radialBlur, &m_shockWave, &m_twirl, &m_bars, &m_shake,
-                                   &m_depthOfField, &m_vignette, &m_bloom})
+    for (const Program* program : {&m_copy, &m_shrink, &m_blur, &m_radialBlur, &m_shockWave, &m_twirl, &m_bars,
+                                   &m_shake, &m_depthOfField, &m_vignette, &m_bloom})
         if (program->name != 0) glDeleteProgram(program->name);
     glDeleteVertexArrays(1, &m_vertexArray);
 }

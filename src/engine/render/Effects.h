@@ -28,7 +28,8 @@ private:
     };
     void Use(Program& program, std::array<float, 4> numbers, std::array<float, 4> more = {});
 
-    Program m_copy, m_shrink, m_blur, m_radialBlur, m_shockWave, m_twirl, m_bars, m_shake, m_depthOfField, m_vignette, m_bloom;
+    Program m_copy, m_shrink, m_blur, m_radialBlur, m_shockWave, m_twirl, m_bars, m_shake, m_depthOfField, m_vignette,
+        m_bloom;
     uint32_t m_vertexArray = 0;
     float m_swing = 0;  // of the shake
 };

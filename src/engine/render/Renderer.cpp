@@ -348,7 +348,9 @@ void Renderer::Apply(const CameraEffect& effect) {
                 draw(m_small[0], m_small[1]);
                 std::swap(m_small[0], m_small[1]);
                 break;
-            case EffectPrograms::Pass::Grow: draw(m_small[0], m_front); break;
+            case EffectPrograms::Pass::Grow:
+                draw(m_small[0], m_front);
+                break;
         }
     });
 }
@@ -369,7 +371,6 @@ void Renderer::Present(int windowWidth, int windowHeight) {
 Pixels Renderer::ReadScreen() {
     if (!m_visible) {
         if (!m_redraw) throw Error("the frame was not drawn");
-        BeginFrame();
         m_redraw();
     }
     glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);

@@ -35,7 +35,8 @@ public:
     // Puts the frame's picture into the middle of the window, as large as it fits.
     void Present(int windowWidth, int windowHeight);
 
-    // The frame's picture. One that was left out is drawn now, by `redraw` as SetRedraw gave it.
+    // The frame's picture. One that was left out is drawn now, by the function that SetRedraw gave: it begins the frame
+    // again, visibly.
     Pixels ReadScreen();
     void SetRedraw(std::function<void()> redraw) { m_redraw = std::move(redraw); }
     // A camera's target, as it was last drawn.

@@ -233,6 +233,7 @@ void TextLayout::PlaceGlyphs() {
     const float penStep = Fonts::PenStep(pixelSize);
     m_glyphs.clear();
     m_carets.clear();
+    m_isTinted = false;
 
     // All of a pass lies below all of the next one, so that no outline covers a neighbour's letter.
     struct Pass {
@@ -273,19 +274,17 @@ void TextLayout::PlaceGlyphs() {
                 x += shaped.advance * pixelSize + style.Spacing.x * scale;
                 if (picture.page == nullptr) continue;
 
-                Glyph glyph{picture.page,
-                            (pixel + picture.left) / scale,
-                            (penY + picture.top - picture.height) / scale,
-                            (pixel + picture.left + picture.width) / scale,
-                            (penY + picture.top) / scale,
-                            picture.u0,
-                            picture.v0,
-                            picture.u1,
-                            picture.v1,
-                            {},
-                            {},
-                            shaped.character,
-                            false};
+                Glyph glyph;
+                glyph.texture = picture.page;
+                glyph.letter = shaped.character;
+                glyph.x0 = (pixel + picture.left) / scale;
+                glyph.x1 = (pixel + picture.left + picture.width) / scale;
+                glyph.y0 = (penY + picture.top - picture.height) / scale;
+                glyph.y1 = (penY + picture.top) / scale;
+                glyph.u0 = picture.u0;
+                glyph.v0 = picture.v0;
+                glyph.u1 = picture.u1;
+                glyph.v1 = picture.v1;
                 if (pass.color != nullptr) {
                     glyph.top = glyph.bottom = *pass.color;
                 } else {
@@ -316,6 +315,7 @@ void TextLayout::Write(DrawList& list, const Transform3& place, const Color& col
     if (place.x == Vector3(1, 0, 0) && place.y == Vector3(0, 1, 0))
         at.origin = Vector3(list.Snap(Vector2(place.origin)), place.origin.z);
 
+    if (!m_isTinted || m_tint != color) Tint(color);
     const auto isShown = [letters](const Glyph& glyph) { return letters < 0 || glyph.letter < letters; };
     for (auto first = m_glyphs.begin(); first != m_glyphs.end();) {
         // As many as share a page.
@@ -326,14 +326,23 @@ void TextLayout::Write(DrawList& list, const Transform3& place, const Color& col
         for (; first != last; ++first) {
             if (!isShown(*first)) continue;
             const Glyph& g = *first;
-            const Color tint = g.tinted ? color : Color{1, 1, 1, color.a};
-            const uint32_t top = PackColor(g.top * tint), bottom = PackColor(g.bottom * tint);
+            const uint32_t top = g.packedTop, bottom = g.packedBottom;
             out.Put(at.Apply({g.x0, g.y1}), g.u0, g.v0, top);
             out.Put(at.Apply({g.x1, g.y1}), g.u1, g.v0, top);
             out.Put(at.Apply({g.x1, g.y0}), g.u1, g.v1, bottom);
             out.Put(at.Apply({g.x0, g.y0}), g.u0, g.v1, bottom);
         }
     }
+}
+
+void TextLayout::Tint(const Color& color) {
+    for (Glyph& glyph : m_glyphs) {
+        const Color tint = glyph.tinted ? color : Color{1, 1, 1, color.a};
+        glyph.packedTop = PackColor(glyph.top * tint);
+        glyph.packedBottom = PackColor(glyph.bottom * tint);
+    }
+    m_tint = color;
+    m_isTinted = true;
 }
 
 Vector2 TextLayout::CaretAt(size_t position) const {

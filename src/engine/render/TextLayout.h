@@ -66,7 +66,8 @@ private:
         float u0, v0, u1, v1;
         Color top, bottom;
         int letter;
-        bool tinted;  // takes the widget's whole colour; outlines and shadows take its alpha alone
+        bool tinted = false;               // takes the widget's whole colour; outlines and shadows take its alpha alone
+        uint32_t packedTop, packedBottom;  // with the widget's colour in them
     };
     struct Caret {
         size_t position;
@@ -75,6 +76,7 @@ private:
 
     void LayOut();
     void PlaceGlyphs();
+    void Tint(const Color& color);
 
     std::string m_text;
     TextStyle m_style;
@@ -83,6 +85,8 @@ private:
     float m_width = 0, m_height = 0, m_usedSize = 0;
     int m_lines = 0, m_letters = 0;
     std::vector<Glyph> m_glyphs;
+    Color m_tint;
+    bool m_isTinted = false;
     std::vector<Caret> m_carets;
 };
 

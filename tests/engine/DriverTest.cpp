@@ -1,0 +1,54 @@
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "TemporaryFolder.h"
+#include "engine/app/Driver.h"
+#include "engine/app/Launch.h"
+#include "engine/base/Errors.h"
+
+namespace engine {
+
+// Answers the exit status and what was printed.
+std::pair<int, std::string> Play(const std::filesystem::path& script, const std::filesystem::path& folder) {
+    const std::filesystem::path output = folder / "output";
+    const int status = std::system((BINARY_ROOT "/bin/showcase " + script.string() + " > " + output.string()).c_str());
+    std::ifstream stream(output);
+    return {WEXITSTATUS(status), std::string(std::istreambuf_iterator<char>(stream), {})};
+}
+
+TEST(DriverTest, TapsThroughTheShowcase) {
+    const TemporaryFolder folder;
+    const auto [status, output] = Play(PROJECT_ROOT "/tests/engine/showcase.script", folder.Path());
+    EXPECT_EQ(status, 0) << output;
+}
+
+TEST(DriverTest, TheFirstFailureEndsTheScriptWithLineAndReason) {
+    const TemporaryFolder folder;
+    const std::vector<std::pair<std::string, std::string>> cases{
+        {"start\n\nsee Nothing\nwait 1", ":3: see Nothing\n    there is no Nothing"},
+        {"start\nsee MotionPage", "MotionPage is not active"},
+        {"start\ntext CountText 5", "it is \"0 taps\""},
+        {"wait 1", "start comes first"},
+        {"start\njump", "no such command: jump"},
+        {"start size=0x5", "not a size"},
+        {"start\nuntil Nothing 0.5", "there is no Nothing"},
+    };
+    for (const auto& [script, reason] : cases) {
+        std::ofstream(folder.Path() / "script") << script;
+        const auto [status, output] = Play(folder.Path() / "script", folder.Path());
+        EXPECT_EQ(status, 1) << script;
+        EXPECT_NE(output.find(reason), output.npos) << output;
+    }
+}
+
+TEST(DriverTest, LinesSplitIntoWords) {
+    using Words = std::vector<std::string>;
+    EXPECT_EQ(Driver::SplitLine("text Name \"two words\" # why"), (Words{"text", "Name", "two words"}));
+    EXPECT_EQ(Driver::SplitLine(R"(type "a \"b\" #c")"), (Words{"type", "a \"b\" #c"}));
+    EXPECT_EQ(Driver::SplitLine("text Empty \"\""), (Words{"text", "Empty", ""}));
+    EXPECT_EQ(Driver::SplitLine("  # nothing"), Words{});
+    EXPECT_THROW(Driver::SplitLine("type \"open"), Error);
+}
+
+}  // namespace engine
