@@ -133,6 +133,9 @@ TEST_F(TemplateTest, AFaultyOrMissingOneIsNoneAndLoggedOnce) {
         EXPECT_FALSE(Templates::Instantiate(name));
         EXPECT_EQ(Errors.size(), 1u) << name;
     }
+    Write("Fine.xml", "<Object name='Fine'/>");
+    Templates::Get("UIPrefab/Fine").DestroyNow();
+    EXPECT_TRUE(Templates::Get("UIPrefab/Fine"));  // read again
 }
 
 TEST_F(TemplateTest, TextsComeByLanguageAndKey) {

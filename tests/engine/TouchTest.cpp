@@ -49,6 +49,10 @@ TEST_F(TouchTest, TheTopmostColliderTakesThePress) {
     window.Add<Panel>()->SetDepth(1);
     MakeButton("Inside", window, -5);
     EXPECT_EQ(Tap({0, 0}), "Inside ");
+    window.SetLocalScale({1, 1, 0});
+    EXPECT_EQ(Tap({0, 0}), "Inside ");
+    window.SetLocalScale(0);
+    EXPECT_EQ(Tap({0, 0}), "First ");
     window.SetActive(false);
     first.Get<BoxCollider>()->SetEnabled(false);
     second.DestroyNow();

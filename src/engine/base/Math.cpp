@@ -19,14 +19,15 @@ Transform3 Transform3::From(const Vector3& position, const Vector3& degrees, con
 }
 
 Transform3 Transform3::Inverse() const {
-    const Vector3 yz = Cross(y, z), zx = Cross(z, x), xy = Cross(x, y);
+    // A flat object without thickness is as good as one with.
+    const Vector3 depth = z == Vector3{} ? Cross(x, y) : z;
+    const Vector3 yz = Cross(y, depth), zx = Cross(depth, x), xy = Cross(x, y);
     const float determinant = Dot(x, yz);
-    // A flat object (scale 0) has no way back: everything lands in its middle.
+    // One squeezed to a line or a point has no way back: everything lands in its middle.
     const float factor = determinant == 0 ? 0 : 1 / determinant;
-    const Transform3 turn{
-        Vector3{yz.x, zx.x, xy.x} * factor, Vector3{yz.y, zx.y, xy.y} * factor, Vector3{yz.z, zx.z, xy.z} * factor, {}};
-    Transform3 inverse = turn;
-    inverse.origin = -turn.ApplyDirection(origin);
+    Transform3 inverse{Vector3{yz.x, zx.x, xy.x} * factor, Vector3{yz.y, zx.y, xy.y} * factor,
+                       Vector3{yz.z, zx.z, xy.z} * factor, {}};
+    inverse.origin = -inverse.ApplyDirection(origin);
     return inverse;
 }
 

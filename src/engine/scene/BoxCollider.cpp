@@ -30,6 +30,8 @@ Vector3 BoxCollider::GetSize() const {
 }
 
 bool BoxCollider::Contains(const Vector3& world) const {
+    const Transform3& place = Owner().ToWorld();
+    if (Cross(place.x, place.y) == Vector3{}) return false;  // scaled to nothing, as before it pops up
     const Vector3 offset = Owner().ToLocal(world) - GetCenter(), half = GetSize() / 2;
     return half.x > 0 && half.y > 0 && std::abs(offset.x) <= half.x && std::abs(offset.y) <= half.y;
 }
@@ -66,7 +68,9 @@ RayHit RayCast(const Camera& camera, Vector2 screenPoint, float distance) {
     BoxCollider::Running().Each([&](BoxCollider& collider) {
         const Object owner = collider.Owner();
         if (owner.GetLayer() != camera.Draws) return;
-        const Transform3 toLocal = owner.ToWorld().Inverse();
+        const Transform3& place = owner.ToWorld();
+        if (Dot(place.x, Cross(place.y, place.z)) == 0) return;  // scaled to nothing
+        const Transform3 toLocal = place.Inverse();
         // The direction keeps the world's measure, so distances need no conversion.
         const float hit = Hit(toLocal.Apply(ray.Origin), toLocal.ApplyDirection(ray.Direction), collider.GetCenter(),
                               collider.GetSize());

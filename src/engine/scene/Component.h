@@ -47,7 +47,7 @@ public:
     static void Describe(Fields&) {}
 
     // --- Its life, in this order.
-    virtual void OnCreate() {}  // once, when its object is active for the first time
+    virtual void OnCreate() {}  // once, when its object is active for the first time; enabled or not
     virtual void OnEnable() {}  // each time it begins to run
     virtual void OnStart() {}   // once, after the code that activated it has returned, before it is first drawn
     virtual void OnFixedStep() {}
@@ -70,8 +70,7 @@ protected:
     Component() = default;
 
 private:
-    // See RunningList.
-    int m_kindIndex = -1;
+    int m_updateIndex = -1, m_fixedStepIndex = -1, m_kindIndex = -1;  // places in the lists of those that run
 
 protected:
     // For a kind of component that is advanced in a pass of its own.
@@ -88,7 +87,6 @@ private:
     const ComponentType* m_type = nullptr;
     ComponentSlot* m_slot = &s_noSlot;
     Node* m_node = nullptr;
-    int m_updateIndex = -1, m_fixedStepIndex = -1;  // places in the lists of those that run
     bool m_enabled = true;
     bool m_running = false;
     bool m_created = false;
@@ -98,7 +96,6 @@ private:
 // What the engine knows of a class of components.
 struct ComponentType {
     std::string name;  // as templates write it; empty until registered
-    const std::type_info* info = nullptr;
     size_t size = 0, alignment = 0;
     Component* (*make)(void* memory) = nullptr;
     bool starts = false, updates = false, fixedSteps = false;  // it has such a hook
@@ -137,7 +134,6 @@ template <typename T>
 ComponentType& TypeOf() {
     static ComponentType type = [] {
         ComponentType made;
-        made.info = &typeid(T);
         made.size = sizeof(T);
         made.alignment = alignof(T);
         made.make = [](void* memory) -> Component* { return std::construct_at(static_cast<T*>(memory)); };

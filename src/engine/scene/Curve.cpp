@@ -6,18 +6,25 @@
 
 namespace engine {
 
-Curve::Curve(std::vector<CurveKey> keys) : m_keys(std::move(keys)) {
+Curve::Curve(std::vector<CurveKey> keys) {
     const auto earlier = [](const CurveKey& a, const CurveKey& b) { return a.Time < b.Time; };
-    if (!std::is_sorted(m_keys.begin(), m_keys.end(), earlier)) throw Error("the keys of a curve aren't in order");
+    if (!std::is_sorted(keys.begin(), keys.end(), earlier)) throw Error("the keys of a curve aren't in order");
+    if (!keys.empty()) m_keys = std::make_shared<const std::vector<CurveKey>>(std::move(keys));
+}
+
+const std::vector<CurveKey>& Curve::Keys() const {
+    static const std::vector<CurveKey> none;
+    return m_keys == nullptr ? none : *m_keys;
 }
 
 float Curve::At(float time) const {
-    if (m_keys.empty()) return std::clamp(time, 0.0f, 1.0f);
-    if (time <= m_keys.front().Time) return m_keys.front().Value;
-    if (time >= m_keys.back().Time) return m_keys.back().Value;
+    if (m_keys == nullptr) return std::clamp(time, 0.0f, 1.0f);
+    const std::vector<CurveKey>& keys = *m_keys;
+    if (time <= keys.front().Time) return keys.front().Value;
+    if (time >= keys.back().Time) return keys.back().Value;
     size_t next = 1;
-    while (m_keys[next].Time <= time) ++next;
-    const CurveKey &a = m_keys[next - 1], &b = m_keys[next];
+    while (keys[next].Time <= time) ++next;
+    const CurveKey &a = keys[next - 1], &b = keys[next];
     const float span = b.Time - a.Time;
     const float t = (time - a.Time) / span;
     const float t2 = t * t, t3 = t2 * t;

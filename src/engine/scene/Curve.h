@@ -2,6 +2,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <memory>
 #include <vector>
 
 namespace engine {
@@ -19,9 +20,9 @@ public:
 
     // Before its first key and after its last one it keeps their values.
     float At(float time) const;
-    const std::vector<CurveKey>& Keys() const { return m_keys; }
-    float Length() const { return m_keys.empty() ? 1 : m_keys.back().Time; }
-    bool IsStraight() const { return m_keys.empty(); }
+    const std::vector<CurveKey>& Keys() const;
+    float Length() const { return IsStraight() ? 1 : m_keys->back().Time; }
+    bool IsStraight() const { return m_keys == nullptr; }
 
     static Curve Line() { return {}; }
     static Curve Constant(float value);
@@ -32,7 +33,8 @@ public:
     static Curve OutBounce();
 
 private:
-    std::vector<CurveKey> m_keys;  // none for the straight line
+    // None for the straight line. Copies share them, since every play of a stored animation makes some.
+    std::shared_ptr<const std::vector<CurveKey>> m_keys;
 };
 
 }  // namespace engine

@@ -156,6 +156,8 @@ void ReadAny(const FieldValue& value, T& target) {
         const Object object = value.FindObject(value.Text());
         target = object.Get<std::remove_reference_t<decltype(*target)>>();
         if (!target) throw Error("the object has no such component: " + std::string(value.Text()));
+    } else if constexpr (std::is_enum_v<T>) {
+        target = static_cast<T>(ReadEnum(value, {}));  // by number
     } else if constexpr (Record<T>) {
         value.ReadRecord(FieldsOf<T>(), &target);
     } else {

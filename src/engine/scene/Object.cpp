@@ -10,6 +10,7 @@ namespace {
 // Angles whose turn has these axes; lengths and mirrored axes don't matter.
 Vector3 AnglesOf(const Transform3& transform) {
     Vector3 x = transform.x, y = transform.y, z = transform.z;
+    if (z == Vector3{}) z = Cross(x, y);
     if (x.Length() == 0 || y.Length() == 0 || z.Length() == 0) return {};
     if (Dot(x, Cross(y, z)) < 0) x = -x;
     x = x / x.Length();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "engine/base/Log.h"
 #include "engine/scene/Anchor.h"
@@ -30,8 +31,9 @@ constexpr int DeepestNesting = 100;
 
 struct Shelf {
     std::filesystem::path folder;
-    std::map<std::string, Object> templates;  // none for those that are missing or faulty
-    std::vector<std::string> loading;         // from the outermost
+    std::map<std::string, Object> templates;
+    std::set<std::string> faulty;      // missing ones too
+    std::vector<std::string> loading;  // from the outermost
 };
 
 Shelf& TheShelf() {
@@ -325,7 +327,10 @@ Object Templates::Parse(std::string_view xml, const std::string& file) {
 
 Object Templates::Get(const std::string& name) {
     Shelf& shelf = TheShelf();
-    if (const auto found = shelf.templates.find(name); found != shelf.templates.end()) return found->second;
+    // One that somebody has destroyed is read again.
+    if (const auto found = shelf.templates.find(name); found != shelf.templates.end() && found->second)
+        return found->second;
+    if (shelf.faulty.contains(name)) return {};
     if (std::find(shelf.loading.begin(), shelf.loading.end(), name) != shelf.loading.end())
         throw Error("the template includes itself: " + name);
     Object made;
@@ -335,7 +340,11 @@ Object Templates::Get(const std::string& name) {
         made = Parse(ReadTextFile(file), file.string());
     });
     shelf.loading.pop_back();
-    return shelf.templates[name] = made;
+    if (made)
+        shelf.templates[name] = made;
+    else
+        shelf.faulty.insert(name);
+    return made;
 }
 
 Object Templates::Instantiate(const std::string& name, Object parent) {
@@ -347,6 +356,7 @@ Object Templates::Instantiate(const std::string& name, Object parent) {
 }
 
 void Templates::Release(const std::string& name) {
+    TheShelf().faulty.erase(name);
     const auto found = TheShelf().templates.find(name);
     if (found == TheShelf().templates.end()) return;
     found->second.DestroyNow();
@@ -356,6 +366,7 @@ void Templates::Release(const std::string& name) {
 void Templates::ReleaseAll() {
     for (const auto& [name, object] : TheShelf().templates) object.DestroyNow();
     TheShelf().templates.clear();
+    TheShelf().faulty.clear();
 }
 
 }  // namespace engine

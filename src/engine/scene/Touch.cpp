@@ -59,11 +59,13 @@ const Drawable* LowestBelow(const Node& node) {
     return lowest;
 }
 
+// A hook may destroy the object, or change its components.
 template <typename Hook>
 void Send(Object object, const char* what, Hook hook) {
-    if (!object) return;
-    for (const Ref<Component>& component : object.Components())
-        if (component && component->IsRunning()) Guard(what, [&] { hook(*component); });
+    for (size_t i = 0; object && i < object.ToNode().components.size(); ++i) {
+        Component& component = *object.ToNode().components[i];
+        if (component.IsRunning()) Guard(what, [&] { hook(component); });
+    }
 }
 
 Finger* Find(int index) {
