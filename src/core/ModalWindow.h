@@ -1,0 +1,26 @@
+// What an application state knows of the windows that it pops up. The window base class implements it. A window that is
+// destroyed while a state still refers to it is forgotten by the state.
+#pragma once
+
+#include <functional>
+#include <string>
+
+class ModalWindow {
+public:
+    ModalWindow() = default;
+    ModalWindow(const ModalWindow&) = delete;
+    ModalWindow& operator=(const ModalWindow&) = delete;
+    virtual ~ModalWindow();
+
+    // Shows the window with its show effects; nothing while it is shown already.
+    virtual void ShowWindow() = 0;
+    // Hides the window, with its hide effects when asked; nothing while it is hidden already.
+    virtual void HideWindow(bool bShowEffect) = 0;
+    // Hides the window with its hide effects; the action runs once, when it has hidden.
+    virtual void HideWindow(std::function<void()> onHidden) = 0;
+    // The window is closed for good, not only put away.
+    virtual void OnCloseWindow() {}
+
+    // The name of the window's template, which is its key among all windows.
+    virtual const std::string& TemplateName() const = 0;
+};

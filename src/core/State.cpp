@@ -1,0 +1,64 @@
+#include "core/State.h"
+
+#include <algorithm>
+
+namespace {
+
+std::vector<State*> s_states;
+
+}  // namespace
+
+ModalWindow::~ModalWindow() { State::Forget(this); }
+
+State::State() { s_states.push_back(this); }
+State::~State() { std::erase(s_states, this); }
+
+void State::Forget(const ModalWindow* window) {
+    for (State* state : s_states) {
+        if (state->m_popUpWindow == window) state->m_popUpWindow = nullptr;
+        std::erase(state->m_popUpWindowStack, window);
+    }
+}
+
+void State::DeInitState() {
+    if (ModalWindow* window = std::exchange(m_popUpWindow, nullptr)) window->HideWindow(false);
+    DoDeInitState();
+}
+
+void State::PopUpWindow(ModalWindow* window) {
+    if (window == nullptr || window == m_popUpWindow) return;
+    if (m_popUpWindow != nullptr) m_popUpWindow->HideWindow(true);
+    window->ShowWindow();
+    m_popUpWindow = window;
+}
+
+void State::PopUpSubWindow(ModalWindow* window) {
+    if (m_popUpWindow != nullptr) {
+        const bool isStacked =
+            std::ranges::any_of(m_popUpWindowStack, [&](const ModalWindow* stacked) {
+                return stacked->TemplateName() == m_popUpWindow->TemplateName();
+            });
+        if (!isStacked) m_popUpWindowStack.push_back(m_popUpWindow);
+    }
+    PopUpWindow(window);
+}
+
+bool State::ClosePopUpWindow(bool bClose, bool bCloseAfterHide) {
+    ModalWindow* window = std::exchange(m_popUpWindow, nullptr);
+    if (window == nullptr) return false;
+    window->HideWindow(true);
+    if (bClose) window->OnCloseWindow();
+    if (!m_popUpWindowStack.empty()) {
+        ModalWindow* covered = m_popUpWindowStack.back();
+        m_popUpWindowStack.pop_back();
+        PopUpWindow(covered);
+    }
+    return true;
+}
+
+void State::CloseAllPopUpWindow() {
+    ModalWindow* window = std::exchange(m_popUpWindow, nullptr);
+    if (window == nullptr) return;
+    window->HideWindow([window] { window->OnCloseWindow(); });
+    m_popUpWindowStack.clear();
+}

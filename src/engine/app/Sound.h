@@ -1,0 +1,33 @@
+// Sound effects and music by name. Without an audio device everything answers as if it played. A missing sound is
+// silent and logged once. Fades are in seconds.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace engine::Sound {
+
+// Plays an effect once.
+void Play(const std::string& name);
+// Starts a track, which repeats; the one before it ends.
+void PlayMusic(const std::string& name);
+void StopMusic(double fade = 0);
+
+// Pauses what plays at this moment, effects and music; Resume lets exactly that go on.
+void PauseAll(double fade = 0);
+void ResumeAll(double fade = 0);
+bool IsMusicPaused();
+// An effect or the track of that name plays; a paused one does not.
+bool IsPlaying(std::string_view name);
+std::string CurrentMusic();
+
+// Switched off, nothing new starts, and what plays of that kind stops.
+void EnableEffects(bool enabled);
+void EnableMusic(bool enabled);
+bool EffectsEnabled();
+bool MusicEnabled();
+
+void SetFolder(std::filesystem::path folder);
+
+}  // namespace engine::Sound

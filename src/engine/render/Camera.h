@@ -1,0 +1,58 @@
+// How a camera looks at the world, and what it does to the picture afterwards.
+#pragma once
+
+#include <span>
+#include <variant>
+
+#include "engine/base/Math.h"
+
+namespace engine {
+
+enum class ClearMode { Color, DepthOnly };
+
+struct CameraView {
+    Transform3 Place;          // looks along its -z axis, y up
+    bool Perspective = false;
+    float FieldOfView = 60;    // perspective: vertical, in degrees
+    float Height = 1136;       // otherwise: of what it sees, in world units
+    float Near = 0.3f, Far = 1000;
+    ClearMode Clear = ClearMode::DepthOnly;
+    Color Background{0, 0, 0, 1};
+
+    // A world point in device pixels from the bottom left, and the ray from the camera through a pixel.
+    Vector2 WorldToPixel(const Vector3& world) const;
+    struct Ray {
+        Vector3 Origin, Direction;
+    };
+    Ray PixelToRay(Vector2 pixel) const;
+};
+
+// Effects on the picture that a camera and those before it have drawn. Centres are 0 to 1 from the bottom left;
+// where the text says so, y is measured in screen widths from the middle (0.5), so that a circle stays one.
+struct BlurEffect {
+    int Iterations = 1;  // 1 to 3
+    float Spread = 0.5f;
+};
+struct RadialBlurEffect {  // y in screen widths
+    float Intensity = 0;
+    Vector2 Center{0.5f, 0.5f};
+};
+struct ShockWaveEffect {  // y in screen widths
+    float Time = 0;       // seconds since it began; it lasts 0.7
+    Vector2 Center{0.5f, 0.5f};
+};
+struct TwirlEffect {
+    Vector2 Radius{0.3f, 0.3f};
+    float Angle = 50;
+    Vector2 Center{0.5f, 0.5f};
+};
+struct BarsEffect {  // black bars above and below
+    float Size = 0.8f;
+};
+struct ShakeEffect {
+    float Speed = 0, X = 0, Y = 0;
+};
+using CameraEffect =
+    std::variant<BlurEffect, RadialBlurEffect, ShockWaveEffect, TwirlEffect, BarsEffect, ShakeEffect>;
+
+}  // namespace engine

@@ -1,0 +1,119 @@
+// What one camera draws in one frame. Widgets write their vertices into it, once and in any order; the list puts them
+// into drawing order and the renderer sends them to the graphics card in as few calls as their textures allow.
+//
+//     list.SetDepth(panel.Depth, widget.Depth);
+//     VertexWriter out = list.AddQuads(*sprite->Page, 1);
+//     out.Put(corner, u, v, color);  // four times: around the quad
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/base/Math.h"
+
+namespace engine {
+
+class Texture;
+
+// A colour as vertices hold it: bytes red, green, blue, alpha; alpha is not multiplied in.
+inline uint32_t PackColor(const Color& c) {
+    const auto byte = [](float f) { return static_cast<uint32_t>(std::clamp(f, 0.0f, 1.0f) * 255.0f + 0.5f); };
+    return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
+}
+
+struct Vertex {
+    float x, y, z;   // in the world
+    float u, v;      // 0 to 1 from the texture's top left
+    uint32_t color;  // PackColor
+    uint32_t style;  // texture unit, blending and clip; the writer fills it in
+};
+
+// Writes the vertices of one AddQuads or AddMesh, which must all be written before the list is used again.
+struct VertexWriter {
+    Vertex* Next;
+    uint32_t Style;
+
+    void Put(float x, float y, float z, float u, float v, uint32_t color) { *Next++ = {x, y, z, u, v, color, Style}; }
+    void Put(const Vector3& p, float u, float v, uint32_t color) { Put(p.x, p.y, p.z, u, v, color); }
+};
+
+enum class Blend { Normal, Additive };
+
+class DrawList {
+public:
+    DrawList();
+    ~DrawList();
+    DrawList(DrawList&&) noexcept;
+    DrawList& operator=(DrawList&&) noexcept;
+
+    // Forgets everything but its memory. Order, clip and pixel grid go back to none.
+    void Clear();
+
+    // The place of what follows: by panel depth, then widget depth, then order of writing.
+    void SetDepth(int panelDepth, int widgetDepth);
+    // The place of what follows under a perspective camera: the farthest first.
+    void SetDistance(float distanceFromCamera);
+
+    // A rectangle that cuts off what is outside. `center` carries its middle and axes into the world. The edge fades
+    // over `softness` (to the inside). Inside a parent clip both hold. Valid until Clear.
+    int AddClip(const Transform3& place, Vector2 size, Vector2 softness = {}, int parent = NoClip);
+    // The clip of what follows.
+    void SetClip(int clip) { m_clip = clip; }
+    static constexpr int NoClip = 0;
+
+    // Room for quads of one texture, four vertices each, around the quad. The texture must live until the list is drawn.
+    VertexWriter AddQuads(const Texture& texture, int quads, Blend blend = Blend::Normal);
+    // Room for triangles between `vertices` vertices; the indices count from 0 and are copied.
+    VertexWriter AddMesh(const Texture& texture, int vertices, std::span<const uint16_t> indices,
+                         Blend blend = Blend::Normal);
+
+    // The screen's pixels in the world of a 2D camera, so that still text can sit exactly on them.
+    void SetPixelGrid(float pixelsPerUnit, Vector2 aPixelCorner);
+    Vector2 Snap(Vector2 point) const;
+
+    int VertexCount() const { return m_vertexCount; }
+    bool Empty() const { return m_runs.empty(); }
+
+private:
+    friend class Renderer;
+    // Vertices that follow each other with one texture and one place.
+    struct Run {
+        uint64_t order;
+        uint32_t texture;      // in m_textures
+        uint32_t firstVertex;
+        uint32_t quads;        // 0 in a mesh
+        uint32_t firstIndex;   // in m_meshIndices
+        uint32_t indexCount;
+    };
+    struct Clip {
+        // Row x and row y of world to clip: inside is -1 to 1; then how fast each edge fades.
+        float x[4], y[4], fade[4];
+    };
+    struct Batch {
+        uint32_t firstIndex, indexCount;
+        std::vector<uint32_t> textures;
+    };
+
+    VertexWriter Add(const Texture& texture, int vertices, int quads, std::span<const uint16_t> indices, Blend blend);
+    // Sorts the runs and writes the indices and batches for the renderer.
+    void Finish();
+
+    std::unique_ptr<Vertex[]> m_vertices;
+    int m_vertexCount = 0, m_vertexRoom = 0;
+    std::vector<Run> m_runs;
+    std::vector<uint32_t> m_sorted, m_lastSorted;
+    std::vector<uint64_t> m_lastOrder;
+    std::vector<uint16_t> m_meshIndices;
+    std::vector<const Texture*> m_textures;
+    std::vector<Clip> m_clips;
+    std::vector<uint32_t> m_indices;
+    std::vector<Batch> m_batches;
+    uint64_t m_order = 0;
+    int m_clip = NoClip;
+    float m_pixelsPerUnit = 0;
+    Vector2 m_pixelCorner;
+};
+
+}  // namespace engine

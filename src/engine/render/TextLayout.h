@@ -1,0 +1,88 @@
+// A text, shaped, broken into lines and laid out, ready to be written into a draw list each frame.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Math.h"
+
+namespace engine {
+
+class DrawList;
+class Texture;
+
+enum class TextOverflow {
+    Shrink,  // the size goes down until the text fits the box
+    Clamp,   // what doesn't fit is cut off, whole lines and words at a time
+    Grow,    // the box grows in height; with width 0 also in width
+};
+enum class TextAlign { Left, Center, Right };
+
+struct TextStyle {
+    float Size = 30;          // of the letters, in logical units
+    float Width = 0;          // of the box; 0 never breaks a line
+    float Height = 0;         // of the box; 0 holds any number of lines
+    TextOverflow Overflow = TextOverflow::Shrink;
+    TextAlign Align = TextAlign::Center;
+    Vector2 Spacing;          // added between letters and between lines
+    int MaxLines = 0;         // 0 for any number
+    bool ColorTags = true;    // "[ff0000]red[-]" colours; off, they are ordinary text
+
+    Color Top, Bottom;        // a vertical gradient over each line, white for none; the widget's colour multiplies it
+    Color OutlineColor{0, 0, 0, 1};
+    float Outline = 0;        // width in logical units; 0 for none
+    Color ShadowColor{0, 0, 0, 0.5f};
+    Vector2 Shadow;           // distance in logical units, zero for none
+
+    bool operator==(const TextStyle&) const = default;
+};
+
+class TextLayout {
+public:
+    // Lays the text out; cheap when neither text nor style has changed.
+    void Set(std::string_view text, const TextStyle& style);
+
+    // Of the printed text, in logical units. Grown boxes have this size.
+    float Width() const { return m_width; }
+    float Height() const { return m_height; }
+    int Lines() const { return m_lines; }
+    // Letters that a typewriter shows one by one; colour tags don't count.
+    int Letters() const { return m_letters; }
+    // The size after shrinking.
+    float UsedSize() const { return m_usedSize; }
+
+    // Writes the quads. `place` carries the box's middle and axes into the world; the text stands in the middle of the
+    // box's height. Only the first `letters` are written (negative: all).
+    void Write(DrawList& list, const Transform3& place, const Color& color, int letters = -1) const;
+
+    // The right edge of the letter before byte `position` of the text, measured from the box's middle; for a caret.
+    Vector2 CaretAt(size_t position) const;
+
+private:
+    struct Glyph {
+        const Texture* texture;
+        float x0, y0, x1, y1;  // from the box's middle, y up
+        float u0, v0, u1, v1;
+        Color top, bottom;
+        int letter;
+        bool tinted;           // takes the widget's whole colour; outlines and shadows take its alpha alone
+    };
+    struct Caret {
+        size_t position;
+        Vector2 place;
+    };
+
+    void LayOut();
+
+    std::string m_text;
+    TextStyle m_style;
+    bool m_done = false;
+    int m_fontsVersion = -1;
+    float m_width = 0, m_height = 0, m_usedSize = 0;
+    int m_lines = 0, m_letters = 0;
+    std::vector<Glyph> m_glyphs;
+    std::vector<Caret> m_carets;
+};
+
+}  // namespace engine

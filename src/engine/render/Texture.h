@@ -1,0 +1,63 @@
+// A picture that can be drawn. Its pixels go to the graphics card when it is first drawn, so textures can be made,
+// measured and replaced where there is no display.
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+// Rows from the top, four bytes a pixel: red, green, blue and alpha, which is not multiplied into the colours.
+struct Pixels {
+    int Width = 0, Height = 0;
+    std::vector<uint8_t> Bytes;
+};
+
+class Texture;
+using TexturePtr = std::shared_ptr<Texture>;
+
+class Texture {
+public:
+    enum class Edge { Clamp, Repeat };
+    enum class Format { Color, Coverage };  // coverage: one byte a pixel, drawn as white of that alpha
+
+    explicit Texture(Pixels pixels, Edge edge = Edge::Clamp);
+    Texture(int width, int height, Format format);  // empty; filled by Update
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    // A picture file, read when it is first drawn. A size that isn't known yet is read from the file now.
+    static TexturePtr FromFile(std::filesystem::path file);
+    // A picture that a camera draws into.
+    static TexturePtr Target(int width, int height);
+    // One white pixel, for plain coloured areas.
+    static const Texture& White();
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+
+    // Replaces a part; `bytes` are rows of the texture's own format.
+    void Update(int x, int y, int width, int height, const uint8_t* bytes);
+
+private:
+    friend class Renderer;
+    struct Change {
+        int x, y, width, height;
+    };
+    int m_width = 0, m_height = 0;
+    Format m_format = Format::Color;
+    Edge m_edge = Edge::Clamp;
+    bool m_isTarget = false;
+    std::filesystem::path m_file;
+    // What the graphics card has not got yet. Coverage textures keep their bytes, since parts of them change.
+    mutable std::vector<uint8_t> m_bytes;
+    mutable Change m_change{};
+    mutable uint32_t m_name = 0;         // the graphics card's name for it; 0 until it is there
+    mutable uint32_t m_framebuffer = 0;  // of a target
+};
+
+}  // namespace engine
