@@ -235,6 +235,9 @@ public:
     static std::vector<int> LoadConfigArray(const ConfigOperator& config, const std::string& key);
 
 private:
+    void ReadMapSettings();
+    void ReadChallengeSettings();
+
     std::unique_ptr<ConfigOperator> _config;
     std::unique_ptr<ConfigOperator> _translate;
 };

@@ -39,5 +39,5 @@ enum class PurchasedItem : int {
 
 constexpr int PurchasedItemCount = static_cast<int>(PurchasedItem::None);
 
-// The member's name: sprites, logs and analytics use it. For a number that is no item, the number.
+// The member's name, as sprites, logs and analytics use it; empty for a number that is no item.
 std::string_view NameOf(PurchasedItem item);

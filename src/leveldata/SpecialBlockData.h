@@ -15,6 +15,7 @@ public:
     using CellList = std::vector<std::unique_ptr<SpecialBlock>>;
 
     SpecialBlockData() = default;
+    // Copies the blocks; the grass is counted anew when the copy's level is set up.
     SpecialBlockData(const SpecialBlockData& other);
     SpecialBlockData& operator=(const SpecialBlockData&) = delete;
 
@@ -56,7 +57,9 @@ public:
     // At level set-up. `boardCells` is the number of cells the board has.
     void InitBlocks(int boardCells);
     void RefreshBlocksView();
-    // Takes the block unless one of its kind has its origin there already.
+    // Lists a block without making it appear, unless one of its kind has its origin there already.
+    SpecialBlock* PlaceBlock(std::unique_ptr<SpecialBlock> block);
+    // Adds a block to the running level, unless one of its kind has its origin there already.
     void AddBlock(std::unique_ptr<SpecialBlock> block);
     // Removes and destroys a block of this level. It may be called by the block itself while it takes a hit.
     void RemoveBlock(SpecialBlock* block);
@@ -67,6 +70,11 @@ public:
 private:
     template <typename Action>
     void ForEach(Action&& action) const;
+    // The list of a cell; null off the board.
+    CellList* ListAt(Position position);
+    int Count(SpecialType type) const;
 
     std::vector<SpecialBlock*> m_rangeBlocks;  // the scroll papers, in the order they were added
+    // Removed blocks live on until the next hit window, since a block may remove itself in the midst of its own hit.
+    CellList m_removed;
 };

@@ -68,7 +68,6 @@ public:
     // An empty level whose every cell is a hole and has no births. Every level is made by this.
     static std::unique_ptr<StageData> CreateStageData();
 
-    StageData();
     ~StageData();
     StageData(const StageData&) = delete;
     StageData& operator=(const StageData&) = delete;
@@ -179,6 +178,8 @@ public:
     // The kind's drop schedule, or null.
     SpecialEditorDropConfig* GetSpecialDrop(TSpecialBlock special) const;
 
+    // Whether the level has any cells. One whose file could not be read has none, and must not be started.
+    bool IsPlayable() const { return CountCells(~GridFlag::None) > 0; }
     bool IsNutStage() const { return CollectNutCount > 0; }
     bool IsChocolateMachineStage() const { return ChocolateMachineCount > 0; }
     int GetJellyCount() const { return JellyCount; }
@@ -205,11 +206,14 @@ public:
 
     // --- Files -------------------------------------------------------------------------------------------------
 
-    // Reads the file of a level, chosen for this player; throws where it can't be read.
+    // Each of the readers replaces the whole level. A file that can't be read throws and leaves an empty level, which
+    // knows its number and file name only.
+
+    // Reads the file of a level, chosen for this player.
     void LoadStageData(int levelNum, bool isRiddle);
-    // Reads a level file by its name, without any choice or change for the player; throws where it can't be read.
+    // Reads a level file by its name, without any choice or change for the player.
     void ReadFile(const std::string& name);
-    // Reads a level from the text of its file; throws where it can't be read.
+    // Reads a level from the text of its file.
     void ReadText(const std::string& text);
     // These read the level that the player is about to play. A failure is logged and answered with false.
     bool LoadCurrentStage();
@@ -219,10 +223,16 @@ public:
     // Writes the level, as the board shows it, to the file it was read from.
     void SaveStageData(int levelNum, bool isRiddle, const EditedBoard& board);
 
+    // Counts what the targets ask for of each kind of nut.
+    void CountNutTargets();
     // Gives a level of the old form its drop schedules and birth lists.
     void CompatibleOldStage();
 
 private:
+    StageData();
+    StageData(StageData&&) noexcept;
+    StageData& operator=(StageData&&) noexcept;
+
     int64_t& Cell(int x, int y) {
         if (!Position(x, y).IsOnBoard()) ThrowOffBoard(x, y);
         return GridData[x][y];
@@ -232,4 +242,17 @@ private:
     const std::optional<std::vector<TSpecialBlock>>& Births(int x, int y) const;
     int CountPlaced(TSpecialBlock special) const;
     int CountCells(GridFlag mask) const;
+    void CopyTargets(const StageData& data, const StageData& required);
+    void ConvertOldDrops();
+    void ConvertOldBirths();
+    // Takes everything from another level, except who knows its doors.
+    void Renew(StageData&& level);
+    void ReadItems(std::unique_ptr<ConfigOperator> file, int levelNum);
+    void WriteLimits(ConfigOperator& file) const;
+    void WriteCells(ConfigOperator& file) const;
+    void WritePieces(ConfigOperator& file, const EditedBoard& board) const;
+    void WriteObstacles(ConfigOperator& file, const EditedBoard& board);
+    void WriteSchedules(ConfigOperator& file) const;
+    template <typename Number>
+    bool LoadCurrent(const char* what, const Number& number, bool isRiddle);
 };

@@ -1,0 +1,64 @@
+// The outside services that are told what happens in the game. Each is an interface; the one that is there by default
+// sends nothing. A title's build puts the real ones in their place.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <variant>
+#include <vector>
+
+// Counts designed events, resources and progress.
+class EventAnalytics {
+public:
+    virtual ~EventAnalytics() = default;
+    virtual void Start() {}
+    virtual void DesignEvent(const std::string& name) {}
+    virtual void DesignEvent(const std::string& name, float value) {}
+    virtual void ResourceEvent(int flow, const std::string& currency, float amount, const std::string& itemType,
+                               const std::string& itemId) {}
+    virtual void ProgressionEvent(int status, const std::string& first, const std::string& second,
+                                  const std::string& third) {}
+    // A purchase; the receipt's texts are empty where the store gave none.
+    virtual void BusinessEvent(const std::string& currency, int amount, const std::string& itemType,
+                               const std::string& itemId, const std::string& cartType, const std::string& receipt,
+                               const std::string& signature) {}
+    // 1 to 3.
+    virtual void SetCustomDimension(int number, const std::string& value) {}
+};
+
+// Events with parameters, crash reports, and push messages.
+class AppAnalytics {
+public:
+    struct Parameter {
+        std::string Name;
+        std::variant<std::string, int64_t, double> Value;
+    };
+
+    virtual ~AppAnalytics() = default;
+    virtual void LogEvent(const std::string& name, const std::vector<Parameter>& parameters) {}
+    virtual void SetUserProperty(const std::string& name, const std::string& value) {}
+    virtual void StartMessaging(std::function<void(const std::string& message)> onMessage,
+                                std::function<void()> onToken) {}
+
+    virtual void SetCrashKey(const std::string& key, const std::string& value) {}
+    virtual void SetCrashUserId(const std::string& id) {}
+};
+
+// The engine's own analytics: named events with texts.
+class EngineAnalytics {
+public:
+    using Parameters = std::vector<std::pair<std::string, std::string>>;
+
+    virtual ~EngineAnalytics() = default;
+    virtual void CustomEvent(const std::string& name, const Parameters& parameters = {}) {}
+};
+
+// The services in use; never null.
+struct Analytics {
+    static inline std::unique_ptr<EventAnalytics> Events = std::make_unique<EventAnalytics>();
+    static inline std::unique_ptr<AppAnalytics> App = std::make_unique<AppAnalytics>();
+    static inline std::unique_ptr<EngineAnalytics> Engine = std::make_unique<EngineAnalytics>();
+};

@@ -1,0 +1,97 @@
+// The application object: it owns the two states and switches between them, runs the main loop's steps in their fixed
+// order, and brings the results of background jobs home. There is one.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "core/AppFlow.h"
+#include "core/StepList.h"
+#include "engine/services/Routine.h"
+
+class State;
+
+class BaseApplication {
+public:
+    static inline BaseApplication* BaseSingleton = nullptr;
+
+    // A second one throws.
+    BaseApplication();
+    BaseApplication(const BaseApplication&) = delete;
+    BaseApplication& operator=(const BaseApplication&) = delete;
+    virtual ~BaseApplication();
+
+    virtual void Init() {}
+
+    // --- States -------------------------------------------------------------------------------------------------
+
+    // The current state; null before the first one is entered. Windows are popped up and closed through it.
+    State* mCurGameState = nullptr;
+    StateEnum CurStateEnum = StateEnum::Login;
+
+    // Switches now. The state that is left is torn down at the start of the next frame.
+    void ChangeState(StateEnum state);
+    // Switches in the next frame after loading; a later request replaces an earlier one.
+    void ChangeStateNextFrame(StateEnum state) { m_changeStateNextFrame = state; }
+    // The state's object, made when it is first asked for. Null where the application has no such state.
+    State* CreateState(StateEnum state);
+
+    // --- Main loop ----------------------------------------------------------------------------------------------
+
+    // One frame, one fixed step. The engine's loop calls them and guards each.
+    void Update();
+    void FixedUpdate();
+    virtual void OnApplicationPause(bool bPause) {}
+    virtual void OnApplicationQuit() {}
+
+    // What the rooms add. Windows come after the application step, all frames; the others run once loading is over.
+    StepList WindowSteps;
+    StepList FrameSteps;
+    StepList FixedSteps;       // every fixed step, also while loading
+    StepList GameFixedSteps;   // after them, once loading is over
+
+    bool LoadingFinished() const { return m_bLoadingFinished; }
+
+    // --- Jobs and routines: usable without an application object --------------------------------------------------
+
+    // Runs the work on a thread of its own, and the completion on the main thread in a later frame, also after the work
+    // has failed. Either may be empty. With the build setting EnableAsyncOperation off, both run at once.
+    static void RunAsync(std::function<void()> threadProc, std::function<void()> threadEndCb = {});
+    // Runs the action on the main thread in a later frame. Call it from the main thread.
+    static void RunInMainThread(std::function<void()> threadEndCb);
+    // Runs the completions of the jobs that have ended, the newest first. The frame does it.
+    static void RunCompletions();
+
+    // Runs the routine's first part now, and then a part a frame.
+    static engine::RunningRoutine StartCoroutine(engine::Routine routine) {
+        return engine::Routines::Start(std::move(routine));
+    }
+    static void StopCoroutine(engine::RunningRoutine& routine) { routine.Stop(); }
+
+    // --- Screen, in logical units -------------------------------------------------------------------------------
+
+    int Width = 0;
+    int Height = 0;
+    float Factor3D = 1;  // the scale of particles and 3D objects
+    bool IsWideMode = false;
+    static float SnapX(float x) { return x; }
+    static float SnapY(float y) { return y; }
+
+protected:
+    // Makes the object of a state.
+    virtual std::unique_ptr<State> DoCreateState(StateEnum state) { return nullptr; }
+    // The application step of a frame, once loading is over.
+    virtual void DoUpdate();
+    virtual void DoFixedUpdate();
+
+    bool m_bLoadingFinished = false;
+
+private:
+    void CalcWH();
+
+    std::map<StateEnum, std::unique_ptr<State>> m_stageMap;
+    State* mOldGameState = nullptr;
+    std::optional<StateEnum> m_changeStateNextFrame;
+    bool backKeyPress = false;
+};

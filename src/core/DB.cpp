@@ -1,0 +1,190 @@
+#include "core/DB.h"
+
+#include <array>
+#include <charconv>
+#include <unordered_set>
+
+#include "core/TypeExtend.h"
+#include "engine/base/Errors.h"
+#include "engine/services/KeyStore.h"
+#include "engine/services/Secrets.h"
+
+namespace {
+
+constexpr char Bar = '|';
+const std::string RegistryKey = "_GameKeys";
+
+// The keys written since the program started.
+std::unordered_set<std::string> s_gameKeys;
+
+engine::KeyStore& Store() { return engine::KeyStore::Current(); }
+
+// The tokens of the back end and of the social platform.
+bool IsSecret(std::string_view key) {
+    constexpr std::array<std::string_view, 2> SecretKeys{"kiitoken", "savedtoken"};
+    return std::ranges::find(SecretKeys, key) != SecretKeys.end();
+}
+
+void StoreRegistry() {
+    const std::vector<std::string> keys(s_gameKeys.begin(), s_gameKeys.end());
+    DB::SetStringArray(RegistryKey, ',', keys);
+}
+
+void Register(const std::string& key) {
+    if (s_gameKeys.insert(key).second) StoreRegistry();
+}
+
+// The elements between the separators; an empty text is one empty element.
+std::vector<std::string> Split(std::string_view text, char separator) {
+    std::vector<std::string> parts;
+    while (true) {
+        const size_t end = text.find(separator);
+        parts.emplace_back(text.substr(0, end));
+        if (end == std::string_view::npos) return parts;
+        text.remove_prefix(end + 1);
+    }
+}
+
+template <typename Values, typename ToText>
+bool SetArray(const std::string& key, char separator, const Values& values, ToText toText) {
+    if (values.empty()) return false;
+    std::string text;
+    for (size_t i = 0; i < values.size(); ++i) {
+        if (i > 0) text += separator;
+        text += toText(values[i]);
+    }
+    return engine::Guard("key store", [&] { DB::SetString(key, text); });
+}
+
+template <typename Value, typename Parse>
+std::vector<Value> GetArray(const std::string& key, Parse parse) {
+    std::vector<Value> values;
+    const std::string text = DB::GetString(key);
+    if (text.empty()) return values;
+    for (const std::string& part : Split(text, Bar)) values.push_back(parse(part));
+    return values;
+}
+
+template <typename Value>
+std::vector<Value> Copies(const Value& value, int size) {
+    return std::vector<Value>(std::max(size, 1), value);
+}
+
+}  // namespace
+
+void DB::SetInt(const std::string& key, int value) {
+    Register(key);
+    Store().SetInt(key, value);
+}
+
+void DB::SetFloat(const std::string& key, float value) {
+    Register(key);
+    Store().SetFloat(key, value);
+}
+
+void DB::SetString(const std::string& key, const std::string& value) {
+    Register(key);
+    if (IsSecret(key))
+        engine::Secrets::Set(key, value);
+    else
+        Store().SetString(key, value);
+}
+
+void DB::SetLong(const std::string& key, int64_t value) { SetString(key, std::to_string(value)); }
+
+bool DB::SetIntArray(const std::string& key, const std::vector<int>& values) {
+    return SetArray(key, Bar, values, [](int value) { return std::to_string(value); });
+}
+
+bool DB::SetFloatArray(const std::string& key, const std::vector<float>& values) {
+    return SetArray(key, Bar, values, TypeExtend::ToString);
+}
+
+bool DB::SetBoolArray(const std::string& key, const std::vector<bool>& values) {
+    return SetArray(key, Bar, values, [](bool value) { return value ? "True" : "False"; });
+}
+
+bool DB::SetStringArray(const std::string& key, char separator, const std::vector<std::string>& values) {
+    return SetArray(key, separator, values, [](const std::string& value) { return value; });
+}
+
+bool DB::SetStringArray(const std::string& key, const std::vector<std::string>& values) {
+    return SetStringArray(key, '\n', values);
+}
+
+bool DB::SetVector3(const std::string& key, engine::Vector3 value) {
+    return SetFloatArray(key, {value.x, value.y, value.z});
+}
+
+bool DB::HasKey(const std::string& key) { return IsSecret(key) ? engine::Secrets::Has(key) : Store().Has(key); }
+
+int DB::GetInt(const std::string& key, int otherwise) { return Store().GetInt(key, otherwise); }
+float DB::GetFloat(const std::string& key, float otherwise) { return Store().GetFloat(key, otherwise); }
+
+std::string DB::GetString(const std::string& key, const std::string& otherwise) {
+    if (IsSecret(key)) return engine::Secrets::Get(key).value_or(otherwise);
+    return Store().GetString(key, otherwise);
+}
+
+int64_t DB::GetLong(const std::string& key) {
+    const std::string text = GetString(key);
+    if (text.empty()) throw engine::Error("no whole number is stored as " + key);
+    return TypeExtend::ToInt64(text);
+}
+
+int64_t DB::GetLong(const std::string& key, int64_t otherwise) { return HasKey(key) ? GetLong(key) : otherwise; }
+
+std::vector<int> DB::GetIntArray(const std::string& key) {
+    return GetArray<int>(key, [](const std::string& part) { return TypeExtend::ToInt(part); });
+}
+
+std::vector<float> DB::GetFloatArray(const std::string& key) {
+    return GetArray<float>(key, [](const std::string& part) {
+        if (part.empty()) throw engine::Error("an empty text is no number");
+        return TypeExtend::ToSingle(part);
+    });
+}
+
+std::vector<bool> DB::GetBoolArray(const std::string& key) { return GetArray<bool>(key, TypeExtend::ToBool); }
+
+std::vector<std::string> DB::GetStringArray(const std::string& key, char separator) {
+    return HasKey(key) ? Split(GetString(key), separator) : std::vector<std::string>();
+}
+
+std::vector<int> DB::GetIntArray(const std::string& key, int otherwise, int size) {
+    if (!HasKey(key)) return Copies(otherwise, size);
+    std::vector<int> values = GetIntArray(key);
+    values.resize(std::max<size_t>(values.size(), std::max(size, 1)));
+    return values;
+}
+
+std::vector<float> DB::GetFloatArray(const std::string& key, float otherwise, int size) {
+    return HasKey(key) ? GetFloatArray(key) : Copies(otherwise, size);
+}
+
+std::vector<bool> DB::GetBoolArray(const std::string& key, bool otherwise, int size) {
+    return HasKey(key) ? GetBoolArray(key) : Copies(otherwise, size);
+}
+
+std::vector<std::string> DB::GetStringArray(const std::string& key, char separator, const std::string& otherwise,
+                                            int size) {
+    return HasKey(key) ? GetStringArray(key, separator) : Copies(otherwise, size);
+}
+
+std::vector<std::string> DB::GetStringArray(const std::string& key, const std::string& otherwise, int size) {
+    return GetStringArray(key, '\n', otherwise, size);
+}
+
+engine::Vector3 DB::GetVector3(const std::string& key) {
+    const std::vector<float> values = GetFloatArray(key);
+    return values.size() < 3 ? engine::Vector3() : engine::Vector3(values[0], values[1], values[2]);
+}
+
+void DB::DeleteKey(const std::string& key) {
+    s_gameKeys.erase(key);
+    StoreRegistry();
+    if (IsSecret(key))
+        engine::Secrets::Delete(key);
+    else
+        Store().Delete(key);
+}

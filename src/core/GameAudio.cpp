@@ -1,0 +1,56 @@
+#include "core/GameAudio.h"
+
+#include "core/DB.h"
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "engine/app/Sound.h"
+
+using engine::Sound::IsMusicPaused;
+
+void GameAudio::PlaySound(const std::string& name) {
+    if (GlobalVars::UseSFX) engine::Sound::Play(name);
+}
+
+void GameAudio::PlayMusic(const std::string& name) {
+    if (!GlobalVars::UseMusic || IsMusicPaused() || engine::Sound::IsPlaying(name)) return;
+    engine::Sound::StopMusic();
+    engine::Sound::PlayMusic(name);
+}
+
+void GameAudio::AutoPlayMusic() {
+    switch (GlobalVars::CurAppFlow()) {
+        case TAppFlow::GameMode_Challenge: return PlayMusic("ChallengeGame");
+        case TAppFlow::ChallengeScreen: return PlayMusic("ChallengeUI");
+        case TAppFlow::GameMode_Normal:
+        case TAppFlow::GameMode_Riddle: return PlayMusic("GameMusicJelly");
+        default: return PlayMusic(GameFacts::IsWindowVisible("UIComic") ? "StartComic" : "MapMusic");
+    }
+}
+
+void GameAudio::StopMusic(double fadeOut) {
+    if (GlobalVars::UseMusic) engine::Sound::StopMusic(fadeOut);
+}
+
+void GameAudio::OpenMusic() {
+    if (GlobalVars::UseMusic) return;
+    GlobalVars::UseMusic = true;
+    DB::SetInt("Music", 1);
+    engine::Sound::EnableMusic(true);
+}
+
+void GameAudio::CloseMusic() {
+    if (!GlobalVars::UseMusic) return;
+    GlobalVars::UseMusic = false;
+    DB::SetInt("Music", 0);
+    engine::Sound::EnableMusic(false);
+}
+
+void GameAudio::Pause(double fadeOut) {
+    if (GlobalVars::UseMusic && !IsMusicPaused()) engine::Sound::PauseAll(fadeOut);
+}
+
+void GameAudio::UnPause(double fade) {
+    if (!GlobalVars::UseMusic || !IsMusicPaused()) return;
+    engine::Sound::EnableMusic(true);
+    engine::Sound::ResumeAll(fade);
+}

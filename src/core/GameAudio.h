@@ -1,0 +1,23 @@
+// Sounds and music by name, under the player's two switches. Fades are in seconds.
+#pragma once
+
+#include <string>
+
+class GameAudio {
+public:
+    // Plays a sound once, when sounds are on.
+    static void PlaySound(const std::string& name);
+    // Plays a track, when music is on; one that plays already goes on.
+    static void PlayMusic(const std::string& name);
+    // Plays the track of the screen that the player is on.
+    static void AutoPlayMusic();
+    static void StopMusic(double fadeOut);
+
+    // The player's music switch, which is stored.
+    static void OpenMusic();
+    static void CloseMusic();
+
+    // Everything that sounds, while music is on.
+    static void Pause(double fadeOut);
+    static void UnPause(double fade);
+};

@@ -1,0 +1,162 @@
+// The state that the whole application shares: where the player is, the stage being offered or played, switches, and
+// counters. Every room reads and writes the fields directly, on the main thread only. What persists is loaded and
+// stored key by key by the code that owns it.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "core/AppFlow.h"
+#include "core/EditorEnums.h"
+#include "core/IAdsAdapter.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Random.h"
+#include "leveldata/PurchasedItem.h"
+#include "leveldata/PuzzleEnums.h"
+
+class StageData;
+struct Portal;
+struct BigGridData;
+
+class GlobalVars {
+public:
+    // --- Flow ---------------------------------------------------------------------------------------------------
+
+    static TAppFlow CurAppFlow() { return m_flow; }
+    // Setting the flow that is set already keeps the last one.
+    static void SetCurAppFlow(TAppFlow flow);
+    static TAppFlow LastFlow() { return m_lastFlow; }
+
+    // --- Start, loading and versions ----------------------------------------------------------------------------
+
+    static inline bool InitFinished = false;  // the player has entered the game
+    static inline bool IsLoading = false;     // the loading cover is up
+    static inline bool LowMemMode = false;
+    static inline int LastClientVersionNumber = 0;
+    static inline bool VersionUp = false;  // a new version brought stages to a player who had finished all
+    static inline int LocalTotalStageCount = 0;
+    static inline bool DownloadConfigFinished = false;
+    static inline bool HasNewVersion = false;
+    static inline int NeedSaveUserInfo = 0;
+
+    // --- The player and the first run ---------------------------------------------------------------------------
+
+    static inline int ABTest = 0;  // the player's group, 0 or 1
+    static inline int ABTestGroupCount = 2;
+    static inline int UserCode = 0;     // 0 to 99
+    static inline int UserOrganic = 1;  // 0: brought by a campaign
+    static inline int PlayMinutes = 0;  // since the registration
+    static inline int TotalFailedCount = 0;
+
+    // --- Settings of the player ---------------------------------------------------------------------------------
+
+    static inline bool UseMusic = false;
+    static inline bool UseSFX = false;
+    static inline int UsePush = 1;
+    static inline bool UseGDPR = false;
+    static inline bool UseLevelCommmet = false;
+
+    // --- Developer switches -------------------------------------------------------------------------------------
+
+    static inline bool UseFTUE = false;  // tutorials run again
+    static inline bool DeveloperMode = false;
+    static inline bool AutoJumpStage = false;  // levels finish by themselves
+
+    // --- Stage and items ----------------------------------------------------------------------------------------
+
+    static inline int CurStageNum = 1;
+    static inline std::shared_ptr<StageData> CurStageData;
+    static inline std::array<PurchasedItem, 3> StartStageItem{};  // boosters chosen before the level
+    static inline PurchasedItem FreeStartStageItem = PurchasedItem::None;
+    static inline PurchasedItem UsingItem = PurchasedItem::None;  // the booster that is being aimed
+    static inline int CurBlockerIndex = 0;
+    static inline int JumpStageNum = 0;
+
+    // --- Ads and analytics --------------------------------------------------------------------------------------
+
+    // Never null: until the ads room sets its own, there are no ads.
+    static inline std::unique_ptr<IAdsAdapter> Ads = std::make_unique<IAdsAdapter>();
+    static inline double ShowFullScreenADInterval = 0;  // seconds between two full-screen ads
+    static inline std::string ADS_Event_Reason;
+    // Where the next grant or spend of coins, items, hearts or pet points comes from.
+    static inline std::string ResourceSource = "Default";
+
+    // The random source for tosses that decide what is offered.
+    struct RandomSource {
+        // From `low` to below `high`.
+        int Next(int low, int high) const { return engine::Random::Range(low, high); }
+    };
+    static constexpr RandomSource Seed{};
+
+    // --- Map, windows and friends -------------------------------------------------------------------------------
+
+    static inline bool LockBackButton = false;
+    static inline int NeedPlayArearTip = 0;
+    static inline bool InMapFTUE = false;
+    static inline bool ArriveNewLevel = true;
+    static inline int HasComment = 0;
+    static inline bool NoMoreHeartState = false;
+    static inline bool ShutDownSocialConnecting = false;
+    static inline int GiveFacebookGold = 0;
+    static inline int LastInvitedFriendsDay = 0;
+
+    // --- Log-in and challenge -----------------------------------------------------------------------------------
+
+    static inline int LoginTryCount = 0;
+    static inline double LoginStartTime = 0;
+    static inline double LoginFlowTime = 0;
+    static inline int JoinChallengeDays = 0;
+    static inline int JoinChallengeTimes = 0;
+    static inline double StartLoadingChallenge = 0;
+
+    // --- Level editor -------------------------------------------------------------------------------------------
+
+    static inline bool EditStageMode = false;
+    static inline std::string EditStageModeStr;
+    static inline std::string EditGridModeStr;
+    static inline EditStageLoadMode StageMode = EditStageLoadMode::Normal;
+    static inline TEditState EditState = TEditState::None;
+    static inline bool IsEditingBirth = true;
+    static inline std::vector<TDirection> EditDir;
+    static inline std::vector<TSpecialBlock> EditExtendSpecialBirth;
+    static inline std::shared_ptr<Portal> EditingPortal;
+    static inline TBlockColor EditingColor = TBlockColor::None;
+    static inline TSpecialBlock EditingSpecial = TSpecialBlock::Normal;
+    static inline std::shared_ptr<BigGridData> EditingBigGrid;
+    static inline bool EditStopDroping = false;
+    static inline bool ShowFlagInfo = false;
+    static inline bool ShowXYInfo = false;
+
+    // --- Clocks -------------------------------------------------------------------------------------------------
+
+    static engine::DateTime TimeNow();
+    static engine::DateTime TimeUtcNow();
+    // The back end's clock; without one, the device's.
+    static engine::DateTime ServerTime();
+    // Whether a festival runs: never. The date is now.
+    static bool IsFestival(engine::DateTime& festivalDate);
+
+    // ------------------------------------------------------------------------------------------------------------
+
+    // Sets the time between two full-screen ads from the configuration, the server and the stage.
+    static void RefreshADInterval();
+
+    // Counts a step of the first run, if it is exactly the next one. The very first step of an install draws the
+    // player's group and code.
+    static void InvokeStarterStep(StarterStep step);
+    // Ends the first run of a player who comes back on a new device.
+    static void FinishAllStarterStep();
+    static StarterStep CurStarterStep() { return m_curStarterStep; }
+
+    // The name of this install: random, made once. It is the account's name elsewhere, so it is never logged or sent
+    // to other services; those get the digest.
+    static std::string GetDeviceId();
+    static std::string GetDeviceDigest();
+
+private:
+    static inline TAppFlow m_flow = TAppFlow::LoginScreen;
+    static inline TAppFlow m_lastFlow = TAppFlow::LoginScreen;
+    static inline StarterStep m_curStarterStep = StarterStep::GameInited;
+};

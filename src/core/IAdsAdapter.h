@@ -1,0 +1,53 @@
+// The one object through which the game deals with advertising. This base answers as if there were no ads at all; the
+// ads room puts its own in its place. A placement is named by GameEnviroment::GetAdsId; the empty name asks for the
+// first one of its kind.
+#pragma once
+
+#include <functional>
+#include <string>
+
+class IAdsAdapter {
+public:
+    virtual ~IAdsAdapter() = default;
+
+    virtual void Init() {}
+
+    virtual void ShowBanner(const std::string& id = "") {}
+    virtual void HideBanner() {}
+    virtual void SetLevel(int level) {}
+
+    // Rewarded videos, and gift ads: the action grants the reward when the video has been watched.
+    virtual bool CanPlayVideo(const std::string& id = "") { return false; }
+    virtual void ShowVideo(std::function<void()> callBack, const std::string& id = "") {}
+    virtual bool IsGiftAdAvailable(const std::string& id = "") { return false; }
+    virtual void ShowGiftAd(std::function<void()> callBack, const std::string& id = "") {}
+
+    // Full-screen ads. With interval: only when the last one is long enough ago. Answers whether one is shown.
+    virtual bool IsInsertADReady(const std::string& id = "") { return false; }
+    virtual bool ShowInsertAD(bool withInterval, const std::string& id) { return false; }
+    virtual bool ShowInsertAD(const std::string& id = "") { return false; }
+
+    virtual bool GetNativeAdLoaded() { return false; }
+    virtual void ShowNativeAD() {}
+    virtual void HideNativeAD() {}
+
+    virtual void SetResumeAdOff(bool off) {}
+    virtual void SetHomeShowInterstitial(bool show) {}
+    virtual std::string GetAdData(const std::string& id, const std::string& otherwise, const std::string& dataKey) {
+        return otherwise;
+    }
+    virtual void PingAD() {}
+    virtual void SendAcceptGdpr() {}
+    virtual void OnPause() {}
+    virtual void OnResume() {}
+    virtual void SDKExit() {}
+
+    // Ads are removed, by a purchase or for watched videos.
+    virtual bool HasBuyRemoveAds() { return false; }
+    virtual void SetHasBuyRemoveAds(bool removed) {}
+
+    // A full-screen ad was shown at the end of a level.
+    bool HasPopAdsInGameMode = false;
+    // Engine time of the last ad, from which the next one is spaced.
+    double LastTime = 0;
+};

@@ -1,0 +1,83 @@
+#include "core/StringHelper.h"
+
+#include <cstdio>
+
+#include "core/GameFacts.h"
+#include "core/TypeExtend.h"
+#include "engine/base/Errors.h"
+
+namespace {
+
+std::string Clock(int64_t hours, int64_t minutes, int64_t seconds) {
+    char text[64];
+    std::snprintf(text, sizeof text, "%02lld:%02lld:%02lld", static_cast<long long>(hours),
+                  static_cast<long long>(minutes), static_cast<long long>(seconds));
+    return text;
+}
+
+std::string Clock(int64_t seconds) { return Clock(seconds / 3600, seconds / 60 % 60, seconds % 60); }
+
+}  // namespace
+
+void StringHelper::NoteSecond(int64_t seconds, bool& change) {
+    if (m_lastSecond == 0) m_lastSecond = seconds;
+    change = seconds >= 0 && m_lastSecond > seconds;
+    if (change) m_lastSecond = seconds;
+}
+
+std::string StringHelper::GetTimeCountDownString(engine::TimeSpan span) {
+    return Clock(span.Hours() + 24 * static_cast<int64_t>(span.Days()), span.Minutes(), span.Seconds());
+}
+
+std::string StringHelper::GetTimeCountDownString(int64_t& leftSecond, bool& secondChange, engine::TimeSpan span) {
+    const int64_t total = span.Ticks / engine::TimeSpan::PerSecond;
+    NoteSecond(total, secondChange);
+    leftSecond = std::max<int64_t>(total, 0);
+    return Clock(leftSecond);
+}
+
+std::string StringHelper::GetTimeCountDownString(engine::DateTime start, engine::DateTime end, int64_t& leftSecond,
+                                                 bool& secondChange) {
+    return GetTimeCountDownString(leftSecond, secondChange, end - start);
+}
+
+std::string StringHelper::GetTimeCountDownString(int64_t leftTime, bool showHour) {
+    bool change;
+    NoteSecond(leftTime, change);
+    const std::string text = Clock(std::max<int64_t>(leftTime, 0));
+    return showHour ? text : text.substr(text.find(':') + 1);
+}
+
+std::string StringHelper::GetChineseNumber(int number) {
+    static constexpr std::string_view Digits[] = {"", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
+    if (number < 0 || number > 999) return "";
+    const int hundreds = number / 100, tens = number / 10 % 10, units = number % 10;
+    std::string text;
+    if (hundreds > 0) text = std::string(Digits[hundreds]) + "百";
+    if (hundreds > 0 && tens == 0 && units > 0) text += "零";
+    if (tens > 1 || (tens == 1 && hundreds > 0)) text += Digits[tens];
+    if (tens > 0) text += "十";
+    return text + std::string(Digits[units]);
+}
+
+std::vector<int> StringHelper::TransStringToIntArray(std::string_view text, int size) {
+    std::vector<int> numbers(std::max(size, 0));
+    size_t count = 0;
+    try {
+        while (!text.empty()) {
+            const size_t end = std::min(text.find_first_of(",|"), text.size());
+            if (end > 0) numbers.at(count++) = TypeExtend::ToInt(text.substr(0, end));
+            text.remove_prefix(std::min(end + 1, text.size()));
+        }
+    } catch (const std::exception&) {
+        numbers.assign(numbers.size(), 0);
+    }
+    return numbers;
+}
+
+std::string StringHelper::TransArrayIntToString(const std::vector<int>& numbers) {
+    if (numbers.empty() || GameFacts::StageAvailableCount() <= 0) return "0";
+    std::string text;
+    for (const int number : numbers) text += (text.empty() ? "" : ",") + std::to_string(number);
+    return text;
+}

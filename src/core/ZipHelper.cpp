@@ -1,0 +1,3 @@
+#include "core/ZipHelper.h"
+
+#include "engine/services/Codecs.h"

@@ -1,0 +1,177 @@
+#include "engine/services/Json.h"
+
+#include <charconv>
+#include <cmath>
+#include <limits>
+
+#include <strings.h>
+
+#include "engine/base/Errors.h"
+
+namespace engine {
+
+namespace {
+
+// Deeper documents are no one's data, and would overrun the stack when printed or copied.
+constexpr int DeepestNesting = 256;
+
+void CheckNesting(std::string_view text) {
+    int depth = 0;
+    bool inText = false;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const char letter = text[i];
+        if (inText) {
+            if (letter == '\\')
+                ++i;
+            else if (letter == '"')
+                inText = false;
+        } else if (letter == '"') {
+            inText = true;
+        } else if (letter == '{' || letter == '[') {
+            if (++depth > DeepestNesting) throw Error("a JSON document is nested too deeply");
+        } else if (letter == '}' || letter == ']') {
+            --depth;
+        }
+    }
+}
+
+std::string Print(const Json& value, int indent) {
+    return value.dump(indent, ' ', false, Json::error_handler_t::replace);
+}
+
+[[noreturn]] void Misfit(const Json& value, const char* type) {
+    std::string text = PrintJson(value);
+    if (text.size() > 40) text = text.substr(0, 40) + "...";
+    throw Error("JSON value " + text + " is no " + type);
+}
+
+// Reads the whole text as a number; blanks around it are allowed.
+template <typename Number>
+bool ReadNumber(std::string_view text, Number& number) {
+    const size_t first = text.find_first_not_of(" \t\r\n");
+    if (first == std::string_view::npos) return false;
+    text = text.substr(first, text.find_last_not_of(" \t\r\n") + 1 - first);
+    if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+}  // namespace
+
+Json ParseJson(std::string_view text) {
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    CheckNesting(text);
+    try {
+        return Json::parse(text);
+    } catch (const Json::exception& exception) {
+        // Only the place: the rest of the message quotes the text, which may hold a secret.
+        const auto* failure = dynamic_cast<const Json::parse_error*>(&exception);
+        throw Error("not a JSON document" +
+                    (failure == nullptr ? std::string() : ": error at byte " + std::to_string(failure->byte)));
+    }
+}
+
+std::string PrintJson(const Json& value) {
+    return Print(value, -1);
+}
+std::string PrintJsonIndented(const Json& value) {
+    return Print(value, 2);
+}
+
+const Json* FindMember(const Json& object, std::string_view name) {
+    if (!object.is_object()) return nullptr;
+    const Json* similar = nullptr;
+    for (auto member = object.begin(); member != object.end(); ++member) {
+        const std::string& key = member.key();
+        if (key.size() != name.size()) continue;
+        if (key == name) return &*member;
+        if (similar == nullptr && strncasecmp(key.data(), name.data(), name.size()) == 0) similar = &*member;
+    }
+    return similar;
+}
+
+std::string JsonText(const Json& value) {
+    if (value.is_null()) return "";
+    if (value.is_string()) return value.get<std::string>();
+    if (value.is_boolean()) return value.get<bool>() ? "True" : "False";
+    return PrintJson(value);
+}
+
+Json JsonValue(float value) {
+    if (!std::isfinite(value)) return nullptr;
+    char digits[32];
+    const auto written = std::to_chars(digits, digits + sizeof digits, value);
+    double number = 0;
+    std::from_chars(digits, written.ptr, number);
+    return number;
+}
+
+Json JsonValue(DateTime value) {
+    return value.ToIso();
+}
+
+template <>
+bool JsonAs<bool>(const Json& value) {
+    if (value.is_boolean()) return value.get<bool>();
+    if (value.is_number()) return value.get<double>() != 0;
+    if (value.is_string()) {
+        const std::string& text = value.get_ref<const std::string&>();
+        if (strcasecmp(text.c_str(), "true") == 0) return true;
+        if (strcasecmp(text.c_str(), "false") == 0) return false;
+    }
+    Misfit(value, "truth value");
+}
+
+template <>
+int64_t JsonAs<int64_t>(const Json& value) {
+    if (value.is_boolean()) return value.get<bool>();
+    if (value.is_number_unsigned()) {
+        const uint64_t number = value.get<uint64_t>();
+        if (number > static_cast<uint64_t>(std::numeric_limits<int64_t>::max())) Misfit(value, "64-bit number");
+        return static_cast<int64_t>(number);
+    }
+    if (value.is_number_integer()) return value.get<int64_t>();
+    if (value.is_number_float()) {
+        const double number = std::nearbyint(value.get<double>());
+        if (!(number >= -0x1p63 && number < 0x1p63)) Misfit(value, "64-bit number");
+        return static_cast<int64_t>(number);
+    }
+    int64_t number = 0;
+    if (!value.is_string() || !ReadNumber(value.get_ref<const std::string&>(), number)) Misfit(value, "whole number");
+    return number;
+}
+
+template <>
+int JsonAs<int>(const Json& value) {
+    const int64_t number = JsonAs<int64_t>(value);
+    if (number < std::numeric_limits<int>::min() || number > std::numeric_limits<int>::max())
+        Misfit(value, "32-bit number");
+    return static_cast<int>(number);
+}
+
+template <>
+double JsonAs<double>(const Json& value) {
+    if (value.is_boolean()) return value.get<bool>();
+    if (value.is_number()) return value.get<double>();
+    double number = 0;
+    if (!value.is_string() || !ReadNumber(value.get_ref<const std::string&>(), number)) Misfit(value, "number");
+    return number;
+}
+
+template <>
+float JsonAs<float>(const Json& value) {
+    return static_cast<float>(JsonAs<double>(value));
+}
+
+template <>
+std::string JsonAs<std::string>(const Json& value) {
+    return JsonText(value);
+}
+
+template <>
+DateTime JsonAs<DateTime>(const Json& value) {
+    if (!value.is_string()) Misfit(value, "date");
+    return DateTime::Parse(value.get_ref<const std::string&>());
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+// The values that the game keeps between runs: whole numbers, floats and texts by key. Answers come from memory. What
+// changes in a frame is committed together, on a thread of its own, right after that frame; the main thread waits for
+// the disk only in Flush. A process killed at any moment loses the changes of its last frames at most.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <variant>
+
+namespace engine {
+
+class KeyStore {
+public:
+    // In memory only, for tests.
+    KeyStore();
+    // Opens the store's file, or makes it. An unreadable one is set aside beside it, and the store starts empty.
+    explicit KeyStore(const std::filesystem::path& file);
+    ~KeyStore();  // commits everything first
+    KeyStore(const KeyStore&) = delete;
+    KeyStore& operator=(const KeyStore&) = delete;
+
+    // The running game's store: in memory until one is set.
+    static KeyStore& Current();
+    static void SetCurrent(std::unique_ptr<KeyStore> store);
+
+    bool Has(std::string_view key) const;
+    // The three kinds are apart: a key that is missing, or holds another kind, reads as `otherwise`.
+    int GetInt(std::string_view key, int otherwise = 0) const;
+    float GetFloat(std::string_view key, float otherwise = 0) const;
+    std::string GetString(std::string_view key, std::string_view otherwise = "") const;
+
+    // A key holds one value; setting it with another kind replaces the old one.
+    void SetInt(std::string_view key, int value);
+    void SetFloat(std::string_view key, float value);
+    void SetString(std::string_view key, std::string_view value);
+
+    void Delete(std::string_view key);
+    void DeleteAll();
+
+    // Hands this frame's changes to the writing thread. The main loop calls it once a frame.
+    void Pump();
+    // Waits until every change is on the disk: at pause and quit. Answers whether it is.
+    bool Flush();
+
+private:
+    using Value = std::variant<std::monostate, int, float, std::string>;  // empty: deleted
+    struct Hash {
+        using is_transparent = void;
+        size_t operator()(std::string_view key) const { return std::hash<std::string_view>{}(key); }
+    };
+    using Values = std::unordered_map<std::string, Value, Hash, std::equal_to<>>;
+    struct Changes {
+        Values values;
+        bool deleteAllFirst = false;
+        bool Empty() const { return values.empty() && !deleteAllFirst; }
+    };
+    class Writer;
+
+    template <typename Kind>
+    const Kind* Find(std::string_view key) const;
+    template <typename Kind, typename Argument>
+    void Set(std::string_view key, Argument value);
+
+    Values m_values;
+    Changes m_changes;
+    std::unique_ptr<Writer> m_writer;  // none in memory
+};
+
+}  // namespace engine

@@ -1,0 +1,169 @@
+#include "leveldata/CapsConfig.h"
+
+#include "core/ConfigOperator.h"
+#include "core/CustomConfig.h"
+#include "core/GameEnviroment.h"
+#include "core/TypeExtend.h"
+#include "engine/base/Errors.h"
+#include "leveldata/Fields.h"
+
+std::unique_ptr<CapsConfig> CapsConfig::Instance;
+
+namespace {
+
+constexpr int ChallengeSteps = 5;
+
+struct FloatSetting {
+    const char* key;
+    float CapsConfig::*field;
+};
+constexpr std::array MotionSettings{
+    FloatSetting{"DropAccelarate", &CapsConfig::DropAcc}, FloatSetting{"DropSpeed", &CapsConfig::DropSpeed},
+    FloatSetting{"SlideSpeed", &CapsConfig::SlideSpeed},  FloatSetting{"GameSpeed", &CapsConfig::GameSpeed},
+    FloatSetting{"EatTime", &CapsConfig::EatTime},        FloatSetting{"EatAniTime", &CapsConfig::EatAniTime},
+    FloatSetting{"MoveTime", &CapsConfig::MoveTime},
+};
+
+// "Gold_Coin-coins,Hi-Hello": words and what replaces them.
+void ReadReplacements(const std::string& text, engine::OrderedMap<std::string, std::string>& words) {
+    words.Clear();
+    for (std::string_view entry : Split(text, ",", Pieces::Filled)) {
+        const std::vector<std::string_view> parts = Split(entry, "-", Pieces::All);
+        if (parts.size() < 2 || parts[0].empty())
+            throw engine::Error("a word without its replacement: " + std::string(entry));
+        words.Add(WithBlanks(std::string(parts[0])), std::string(parts[1]));
+    }
+}
+
+std::string Replace(std::string content, const engine::OrderedMap<std::string, std::string>& words) {
+    for (const auto& [word, replacement] : words)
+        for (size_t at = content.find(word); at != std::string::npos; at = content.find(word, at + replacement.size()))
+            content.replace(at, word.size(), replacement);
+    return content;
+}
+
+}  // namespace
+
+CapsConfig::CapsConfig()
+    : _config(std::make_unique<ConfigOperator>("GameConfig")), _translate(std::make_unique<ConfigOperator>("Translate")) {}
+CapsConfig::~CapsConfig() = default;
+
+CapsConfig& CapsConfig::Create() {
+    if (Instance) throw engine::Error("重复的实例");
+    Instance = std::make_unique<CapsConfig>();
+    Instance->InitData();
+    return *Instance;
+}
+
+void CapsConfig::Reload() {
+    Instance.reset();
+    Create();
+}
+
+void CapsConfig::InitData() {
+    _config->Read();
+    CustomConfig::Init(*_config);
+
+    TotalStageCount = _config->GetIntValue("TotalStageCount");
+    for (const FloatSetting& setting : MotionSettings) this->*setting.field = _config->GetFloatValue(setting.key);
+    ExchangeItemMoveTimePerBlock = _config->GetFloatValue("ExchangeItemMoveTimePerBlock");
+    PetSpinNeedPoint = _config->GetIntValue("PetSpinNeedPoint");
+    OpenGiftBagState = _config->GetIntValue("GiftBagOpenStage");
+    ChallengePetOpenLevel = _config->GetIntValue("ChallengePetOpenLevel");
+    OpenMapStory = _config->GetIntValue("OpenMapStory");
+    EatLineEffectInterval = _config->GetFloatValue("EatLineEffectInterval");
+    EatLineEffectStartDelay = _config->GetFloatValue("EatLineEffectStartDelay");
+    NewPlayerGiftReduceGetHeartTime = _config->GetIntValue("NewPlayerGiftReduceGetHeartTime");
+
+    _translate->Read();
+    ReadReplacements(_translate->GetStringValue("En"), TranslateMap);
+    ReadReplacements(_translate->GetStringValue("Ch"), CNTranslateMap);
+
+    ReadMapSettings();
+    ReadChallengeSettings();
+    ShowFullScreenADInterval = _config->GetIntValue("ShowFullScreenADInterval");
+}
+
+void CapsConfig::ReadMapSettings() {
+    // A list that the file leaves out keeps what it holds.
+    const auto readInts = [this](const char* key, std::vector<int>& numbers) {
+        if (const std::string text = _config->GetStringValue(key); !text.empty())
+            numbers = ReadInts(text, ",", Pieces::All);
+    };
+    const auto readFloats = [this](const char* key, std::vector<float>& numbers) {
+        if (const std::string text = _config->GetStringValue(key); !text.empty())
+            numbers = ReadFloats(text, ",", Pieces::All);
+    };
+    readInts("CoinBase", CustomConfig::CoinBase);
+    readInts("CoinExtra", CustomConfig::CoinExtra);
+    readFloats("MapAreaEndPosZ", MapAreaEndPoszArray);
+    const std::string stageTypes = _config->GetStringValue("StageTypeArray");
+    StageTypeArray = stageTypes.empty() ? std::vector<int>() : ReadInts(stageTypes, "|", Pieces::All);
+    readInts("MapAreaEndStage", MapAreaEndStageArray);
+    if (std::vector<float> color; readFloats("Map2FogColor", color), !color.empty()) {
+        for (float& part : color) part /= 255;
+        Map2FogColor = std::move(color);
+    }
+    MapStartPosZ = _config->GetIntValue("MapStartPosZ");
+}
+
+void CapsConfig::ReadChallengeSettings() {
+    if (!_config->GetStringValue("ChallengeRewardPoints").empty()) {
+        ChallengeReputation = LoadConfigArray(*_config, "ChallengeRewardPoints");
+        ChallengeGold499 = LoadConfigArray(*_config, "ChallengeRewardGolds1to499");
+        ChallengeGold999 = LoadConfigArray(*_config, "ChallengeRewardGolds500to999");
+        ChallengeGold9999 = LoadConfigArray(*_config, "ChallengeRewardGolds1000to9999");
+        ChallengeGold99999 = LoadConfigArray(*_config, "ChallengeRewardGolds10000");
+        ChallengeStageRewards = LoadConfigArray(*_config, "ChallengeStageRewards");
+    }
+    ChallengeLeve.clear();
+    for (int step = 0; step < ChallengeSteps; ++step)
+        ChallengeLeve.push_back(LoadConfigArray(*_config, "ChallengeProgress" + std::to_string(step)));
+
+    ChallengeStageNormal.clear();
+    ChallengeStageNewUser.clear();
+    if (GameEnviroment::Instance().UseNewChallenge)
+        for (int step = 1; step <= ChallengeSteps; ++step) {
+            std::vector<int> stages = LoadConfigArray(*_config, "ChallengeStageNormal" + std::to_string(step));
+            if (stages.empty()) {
+                ChallengeStageNormal.clear();
+                ChallengeStageNewUser.clear();
+                break;
+            }
+            ChallengeStageNormal.push_back(std::move(stages));
+            ChallengeStageNewUser.push_back(LoadConfigArray(*_config, "ChallengeStageNewUser" + std::to_string(step)));
+        }
+
+    ChallengeReward = LoadConfigArray(*_config, "ChallengeReward");
+    ChallengeFirstReward = LoadConfigArray(*_config, "ChallengeFirstReward");
+    RiddleBoxOpenTime = LoadConfigArray(*_config, "RiddleBoxOpenTime");
+}
+
+void CapsConfig::Save() {
+    _config->Write("TotalStageCount", std::to_string(TotalStageCount));
+    for (const FloatSetting& setting : MotionSettings)
+        _config->Write(setting.key, TypeExtend::ToString(this->*setting.field));
+    std::vector<int> stageTypes = StageTypeArray;
+    if (static_cast<int>(stageTypes.size()) < TotalStageCount) stageTypes.resize(TotalStageCount);
+    _config->Write("StageTypeArray", Join(stageTypes, "|"));
+    _config->Save();
+}
+
+int CapsConfig::GetItemPrice(PurchasedItem item) {
+    return item == PurchasedItem::None ? 0 : GameItems.at(static_cast<size_t>(item)).Price;
+}
+
+std::string CapsConfig::GetVersionString(int version) {
+    return std::to_string(version / 1000) + "." + std::to_string(version % 1000 / 100) + "." +
+           std::to_string(version % 100 / 10) + "." + std::to_string(version % 10);
+}
+
+std::string CapsConfig::GetTranslateStr(std::string content) { return Replace(std::move(content), TranslateMap); }
+std::string CapsConfig::GetCNTranslateStr(std::string content) { return Replace(std::move(content), CNTranslateMap); }
+
+std::vector<int> CapsConfig::ParseStringToIntArray(std::string_view text) {
+    return ReadInts(text, ",", Pieces::Filled);
+}
+std::vector<int> CapsConfig::LoadConfigArray(const ConfigOperator& config, const std::string& key) {
+    return ParseStringToIntArray(config.GetStringValue(key));
+}

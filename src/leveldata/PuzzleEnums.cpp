@@ -1,0 +1,119 @@
+#include "leveldata/PuzzleEnums.h"
+
+#include <array>
+
+#include "leveldata/PurchasedItem.h"
+
+namespace {
+
+constexpr std::array<std::string_view, ToNumber(TBlockColor::MaxCount)> ColorNames{
+    "None",
+    "Purple",
+    "Green",
+    "Blue",
+    "Yellow",
+    "Red",
+    "Cyan",
+    "NotInUse",
+    "Nut1",
+    "Nut2",
+    "Jelly",
+    "SelfGrowBlock",
+    "Stone",
+    "BigGrid1",
+    "BigGrid2",
+    "BigGrid3",
+    "WenXiang",
+    "TimeBomb",
+    "Bomb",
+    "LineBomb",
+    "XBomb",
+    "ColorBomb",
+    "Bomb_Bomb",
+    "Bomb_LineBomb",
+    "Bomb_ColorBomb",
+    "Bomb_XBomb",
+    "XBomb_LineBomb",
+    "XBomb_ColorBomb",
+    "XBomb_XBomb",
+    "LineBomb_ColorBomb",
+    "LineBomb_LineBomb",
+    "ColorBomb_ColorBomb",
+    "RandomBox",
+    "Bee",
+    "Honey",
+    "Flower",
+    "Flower1",
+    "Flower2",
+    "Flower3",
+    "Flower4",
+    "Flower5",
+    "Flower6",
+    "Virus",
+    "FissionVirus",
+    "SuperVirus",
+    "Syrup",
+    "ColorBubble",
+    "FlyBomb",
+    "BoxLayer1",
+    "BoxLayer2",
+    "BoxLayer3",
+    "BoxLayer4",
+    "BoxLayer5",
+    "Flame",
+    "HiddenBlock",
+    "InBoxCollect",
+    "Grass",
+    "PaintBucket",
+};
+
+constexpr std::array<std::string_view, ToNumber(TSpecialBlock::Max)> SpecialNames{
+    "Normal", "ColorBubble", "EatLineDir0", "EatLineDir1",  "XBomb",      "Bomb",          "Rainbow",    "WenXiang",
+    "TimeBomb", "RandomBox", "Bee",         "RandomItemBox", "Virus",     "FissionVirus",  "SuperVirus", "Syrup",
+    "Nut",    "FlyBomb",     "Key",         "Flame",        "InBoxCollect", "InBoxEmpty",  "PaintBucket",
+};
+
+constexpr std::array<std::string_view, PurchasedItemCount + 1> ItemNames{
+    "ItemPreGame_PlusStep",
+    "ItemPreGame_AddEatColor",
+    "ItemPreGame_PlusTime",
+    "ItemPreGame_ExtraScore",
+    "ItemInGame_Resort",
+    "ItemInGame_Hammer",
+    "ItemInGame_ChocoStoper",
+    "ItemInGame_TimeStoper",
+    "ItemAfterGame_PlusStep",
+    "ItemAfterGame_PlusBombTime",
+    "Item_Hearts",
+    "Item_Challenge",
+    "ItemPreGame_AddBomb",
+    "ItemInGame_Exchange",
+    "ItemInGame_Rainbow",
+    "ItemPreGame_UnlockLevel",
+    "ItemAfterGame_PlusBombTimeAndStep",
+    "Item_PetPosition1",
+    "Item_PetPosition2",
+    "Item_GetPet",
+    "ItemInGame_BuyStep",
+    "Item_AddOneHeart",
+    "Item_PetUpdate",
+    "Item_OpenRiddle",
+    "Item_Egg",
+    "ItemAfterGame_PlusStep10",
+    "ItemAfterGame_PlusStep20",
+    "ItemPhoneFare",
+    "ItemDrawChance",
+    "Item_InfiniteHeart",
+    "None",
+};
+
+template <size_t Size>
+std::string_view Lookup(const std::array<std::string_view, Size>& names, int number) {
+    return number >= 0 && number < static_cast<int>(Size) ? names[number] : std::string_view();
+}
+
+}  // namespace
+
+std::string_view NameOf(TBlockColor color) { return Lookup(ColorNames, ToNumber(color)); }
+std::string_view NameOf(TSpecialBlock special) { return Lookup(SpecialNames, ToNumber(special)); }
+std::string_view NameOf(PurchasedItem item) { return Lookup(ItemNames, static_cast<int>(item)); }

@@ -1,0 +1,184 @@
+#include "leveldata/SpecialBlockData.h"
+
+#include <algorithm>
+
+SpecialBlockData::SpecialBlockData(const SpecialBlockData& other) {
+    other.ForEach([this](const SpecialBlock& block) { PlaceBlock(block.CopyData()); });
+}
+
+template <typename Action>
+void SpecialBlockData::ForEach(Action&& action) const {
+    for (const auto& column : specialBlocks)
+        for (const CellList& list : column)
+            for (const std::unique_ptr<SpecialBlock>& block : list) action(*block);
+}
+
+SpecialBlockData::CellList* SpecialBlockData::ListAt(Position position) {
+    return position.IsOnBoard() ? &specialBlocks[position.x][position.y] : nullptr;
+}
+
+SpecialBlock* SpecialBlockData::GetBlockByType(SpecialType type, Position position) const {
+    if (HasRange(type))
+        for (SpecialBlock* block : m_rangeBlocks)
+            if (block->GetSpecialType() == type && block->InBlockRange(position)) return block;
+    if (!position.IsOnBoard()) return nullptr;
+    for (const std::unique_ptr<SpecialBlock>& block : specialBlocks[position.x][position.y])
+        if (block->GetSpecialType() == type) return block.get();
+    return nullptr;
+}
+
+SpecialBlock* SpecialBlockData::GetSpecialBlock(Position position) const {
+    static constexpr std::array Order{SpecialType::ScrollPaper, SpecialType::Explosive, SpecialType::PaintBucket,
+                                      SpecialType::Grassland};
+    // Most cells of most levels have none, and the board asks all the time.
+    const bool listed = position.IsOnBoard() && !specialBlocks[position.x][position.y].empty();
+    if (!listed && m_rangeBlocks.empty()) return nullptr;
+    for (SpecialType type : Order)
+        if (SpecialBlock* block = GetBlockByType(type, position)) return block;
+    return nullptr;
+}
+
+bool SpecialBlockData::HasSameBlock(SpecialType type, Position position) const {
+    return GetBlockByType(type, position) != nullptr;
+}
+
+bool SpecialBlockData::CanHitOtherBlock(Position position) const {
+    const SpecialBlock* block = GetSpecialBlock(position);
+    return block == nullptr || block->CanHitOtherBlock();
+}
+
+bool SpecialBlockData::CanDrop(Position position) const {
+    const SpecialBlock* block = GetSpecialBlock(position);
+    return block == nullptr || block->CanDrop();
+}
+
+bool SpecialBlockData::CanMove(Position position) const {
+    const SpecialBlock* block = GetSpecialBlock(position);
+    return block == nullptr || block->CanMove();
+}
+
+bool SpecialBlockData::CanResort(Position position) const {
+    const SpecialBlock* block = GetSpecialBlock(position);
+    return block == nullptr || block->CanResort();
+}
+
+int SpecialBlockData::Count(SpecialType type) const {
+    int count = 0;
+    ForEach([&](const SpecialBlock& block) { count += block.GetSpecialType() == type; });
+    return count;
+}
+
+int SpecialBlockData::PaintBucketCount() const { return Count(SpecialType::PaintBucket); }
+int SpecialBlockData::GetGrassCollectCount() const { return grassCollectCount - Count(SpecialType::Grassland); }
+
+bool SpecialBlockData::HitPosition(Position position, TBlockColor fromColor) {
+    SpecialBlock* block = GetSpecialBlock(position);
+    return block != nullptr && block->GetHitMode() == SpecialHitMode::ByPosition &&
+           block->HitBlock(position, fromColor);
+}
+
+bool SpecialBlockData::HitByHammer(Position position) {
+    const SpecialBlock* block = GetSpecialBlock(position);
+    return block != nullptr && block->CanHammerEat() && HitPosition(position, TBlockColor::None);
+}
+
+void SpecialBlockData::ProcessSpecialWhenHit(Position position) {
+    if (eatPointsForGrass) eatPointsForGrass->push_back(position);
+    for (int x = 0; x < BoardColumns; ++x)
+        for (int y = 0; y < BoardRows; ++y) {
+            if (specialBlocks[x][y].empty()) continue;
+            SpecialBlock* block = GetSpecialBlock({x, y});
+            if (block != nullptr && block->GetHitMode() == SpecialHitMode::ByColor)
+                block->HitBlock(position, TBlockColor::None);
+        }
+}
+
+void SpecialBlockData::ResetSpecialHitFlag() {
+    m_removed.clear();
+    ForEach([](SpecialBlock& block) {
+        if (block.OnlyHitOnce()) block.ResetHitFlag();
+    });
+}
+
+void SpecialBlockData::GenerateGrass() {
+    if (!eatPointsForGrass || eatPointsForGrass->empty()) return;
+    const SpecialBlock* grass = nullptr;
+    for (Position eaten : *eatPointsForGrass) {
+        const SpecialBlock* block = GetSpecialBlock(eaten);
+        if (block == nullptr || block->GetSpecialType() != SpecialType::Grassland) continue;
+        grass = block;
+        break;
+    }
+    if (grass != nullptr) {
+        const Position origin = grass->position;
+        const std::vector<Position> eaten = *eatPointsForGrass;
+        for (Position cell : eaten) {
+            if (cell == origin) continue;
+            std::unique_ptr<SpecialBlock> added = SpecialBlockFactory::Create(SpecialType::Grassland);
+            added->position = cell;
+            AddBlock(std::move(added));
+        }
+    }
+    eatPointsForGrass->clear();
+}
+
+void SpecialBlockData::ClearGrass(Position position) {
+    if (eatPointsForGrass) *eatPointsForGrass = {position};
+}
+
+void SpecialBlockData::InitBlocks(int boardCells) {
+    ForEach([this](SpecialBlock& block) {
+        block.CreateBlock();
+        if (block.GetSpecialType() == SpecialType::Grassland && !eatPointsForGrass) eatPointsForGrass.emplace();
+    });
+    grassCollectCount = boardCells;
+}
+
+void SpecialBlockData::RefreshBlocksView() {
+    ForEach([](SpecialBlock& block) {
+        if (!block.OnlyRefreshBySelf()) block.RefreshView();
+    });
+}
+
+SpecialBlock* SpecialBlockData::PlaceBlock(std::unique_ptr<SpecialBlock> block) {
+    CellList* list = ListAt(block->position);
+    if (list == nullptr) return nullptr;
+    for (const std::unique_ptr<SpecialBlock>& other : *list)
+        if (other->GetSpecialType() == block->GetSpecialType()) return nullptr;
+    SpecialBlock* placed = list->emplace_back(std::move(block)).get();
+    if (HasRange(placed->GetSpecialType())) m_rangeBlocks.push_back(placed);
+    return placed;
+}
+
+void SpecialBlockData::AddBlock(std::unique_ptr<SpecialBlock> block) {
+    SpecialBlock* added = PlaceBlock(std::move(block));
+    if (added == nullptr) return;
+    added->CreateBlock();
+    added->RefreshView();
+    added->OnAdded();
+}
+
+void SpecialBlockData::RemoveBlock(SpecialBlock* block) {
+    CellList* list = ListAt(block->position);
+    if (list == nullptr) return;
+    const auto place = std::find_if(list->begin(), list->end(), [&](const auto& held) { return held.get() == block; });
+    if (place == list->end()) return;
+    block->DestroyBlock();
+    std::erase(m_rangeBlocks, block);
+    m_removed.push_back(std::move(*place));
+    list->erase(place);
+}
+
+void SpecialBlockData::TryRemoveBlock(Position position) {
+    CellList* list = ListAt(position);
+    if (list == nullptr) return;
+    while (!list->empty()) RemoveBlock(list->front().get());
+}
+
+void SpecialBlockData::DestroyAllBlocks() {
+    ForEach([](SpecialBlock& block) { block.DestroyBlock(); });
+    m_rangeBlocks.clear();
+    m_removed.clear();
+    for (auto& column : specialBlocks)
+        for (CellList& list : column) list.clear();
+}

@@ -1,0 +1,130 @@
+#include <chrono>
+#include <csignal>
+#include <fstream>
+#include <thread>
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/TemporaryFolder.h"
+#include "engine/services/KeyStore.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int KeysInFrame = 10;
+constexpr int Frames = 1000;
+
+std::string KeyName(int number) {
+    return "key" + std::to_string(number);
+}
+
+// Runs in a process of its own: writes frames of keys until it is killed, and then waits for that.
+[[noreturn]] void WriteKeys(const std::filesystem::path& file, const std::filesystem::path& opened) noexcept {
+    KeyStore store(file);
+    std::ofstream(opened) << "";
+    for (int frame = 0; frame < Frames; ++frame) {
+        for (int i = 0; i < KeysInFrame; ++i) store.SetInt(KeyName(frame * KeysInFrame + i), frame);
+        store.Pump();
+        std::this_thread::sleep_for(std::chrono::microseconds(20));
+    }
+    while (true) pause();
+}
+
+// Keys that are in the file now, as another process sees it.
+int CountKeys(const std::filesystem::path& file) {
+    const KeyStore store(file);
+    int count = 0;
+    while (store.GetInt(KeyName(count), -1) == count / KeysInFrame) ++count;
+    for (int rest = count; rest < Frames * KeysInFrame; ++rest)
+        EXPECT_FALSE(store.Has(KeyName(rest))) << "key " << count << " is lost, a later one is there";
+    return count;
+}
+
+int KillTries() {
+    const char* tries = std::getenv("KILL_TRIES");
+    return tries == nullptr ? 4 : std::atoi(tries);
+}
+
+}  // namespace
+
+TEST(KeyStore, KeepsTheKindsApartAcrossRuns) {
+    const TemporaryFolder folder;
+    const std::string text("with \"quotes\"\0and a zero byte", 28);
+    {
+        KeyStore store(folder / "keys.db");
+        store.SetInt("number", -2147483647 - 1);
+        store.SetFloat("float", 2.0f);
+        store.SetFloat("tenth", 0.1f);
+        store.SetString("text", text);
+        store.SetString("digits", "12");
+        store.SetString("changes", "text first");
+        store.SetInt("changes", 3);
+        store.SetInt("gone", 1);
+        EXPECT_TRUE(store.Flush());
+        store.Delete("gone");
+    }
+    const KeyStore store(folder / "keys.db");
+    EXPECT_EQ(store.GetInt("number"), -2147483647 - 1);
+    EXPECT_EQ(store.GetFloat("float", 7), 2.0f);
+    EXPECT_EQ(store.GetInt("float", 7), 7);
+    EXPECT_EQ(store.GetFloat("tenth"), 0.1f);
+    EXPECT_EQ(store.GetString("text"), text);
+    EXPECT_EQ(store.GetInt("digits", 5), 5);
+    EXPECT_EQ(store.GetInt("changes"), 3);
+    EXPECT_EQ(store.GetString("changes", "none"), "none");
+    EXPECT_FALSE(store.Has("gone"));
+}
+
+TEST(KeyStore, DeleteAllComesBeforeWhatFollowsIt) {
+    const TemporaryFolder folder;
+    {
+        KeyStore store(folder / "keys.db");
+        store.SetInt("old", 1);
+        store.Flush();
+        store.SetInt("unsaved", 1);
+        store.DeleteAll();
+        store.SetInt("new", 1);
+    }
+    const KeyStore store(folder / "keys.db");
+    EXPECT_FALSE(store.Has("old"));
+    EXPECT_FALSE(store.Has("unsaved"));
+    EXPECT_TRUE(store.Has("new"));
+}
+
+TEST(KeyStore, SetsADamagedFileAside) {
+    const TemporaryFolder folder;
+    std::ofstream(folder / "keys.db") << std::string(5000, 'x');
+    {
+        KeyStore store(folder / "keys.db");
+        store.SetInt("key", 1);
+    }
+    EXPECT_EQ(KeyStore(folder / "keys.db").GetInt("key"), 1);
+    EXPECT_EQ(std::filesystem::file_size(folder / "keys.db.damaged"), 5000u);
+}
+
+// More tries: KILL_TRIES=50.
+TEST(KeyStore, LosesNoCommittedKeyWhenKilled) {
+    const int tries = KillTries();
+    for (int i = 0; i < tries; ++i) {
+        const TemporaryFolder folder;
+        const std::filesystem::path file = folder / "keys.db";
+        const pid_t writer = fork();
+        ASSERT_GE(writer, 0);
+        if (writer == 0) WriteKeys(file, folder / "opened");
+        // Nobody tells the writer to commit. It is killed at another point each time, once all keys are there too.
+        const int enough = Frames * KeysInFrame * (i + 1) / tries;
+        const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        int seen = 0;
+        while (seen < enough && std::chrono::steady_clock::now() < deadline)
+            if (std::filesystem::exists(folder / "opened")) seen = CountKeys(file);
+        kill(writer, SIGKILL);
+        waitpid(writer, nullptr, 0);
+        EXPECT_GE(seen, enough);
+        const int left = CountKeys(file);
+        EXPECT_GE(left, seen);
+        EXPECT_EQ(left % KeysInFrame, 0) << "a frame is committed in part";
+    }
+}
