@@ -45,7 +45,8 @@ std::string Replace(std::string content, const engine::OrderedMap<std::string, s
 }  // namespace
 
 CapsConfig::CapsConfig()
-    : _config(std::make_unique<ConfigOperator>("GameConfig")), _translate(std::make_unique<ConfigOperator>("Translate")) {}
+    : _config(std::make_unique<ConfigOperator>("GameConfig")),
+      _translate(std::make_unique<ConfigOperator>("Translate")) {}
 CapsConfig::~CapsConfig() = default;
 
 CapsConfig& CapsConfig::Create() {
@@ -158,8 +159,12 @@ std::string CapsConfig::GetVersionString(int version) {
            std::to_string(version % 100 / 10) + "." + std::to_string(version % 10);
 }
 
-std::string CapsConfig::GetTranslateStr(std::string content) { return Replace(std::move(content), TranslateMap); }
-std::string CapsConfig::GetCNTranslateStr(std::string content) { return Replace(std::move(content), CNTranslateMap); }
+std::string CapsConfig::GetTranslateStr(std::string content) {
+    return Replace(std::move(content), TranslateMap);
+}
+std::string CapsConfig::GetCNTranslateStr(std::string content) {
+    return Replace(std::move(content), CNTranslateMap);
+}
 
 std::vector<int> CapsConfig::ParseStringToIntArray(std::string_view text) {
     return ReadInts(text, ",", Pieces::Filled);

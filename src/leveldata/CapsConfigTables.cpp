@@ -2,7 +2,7 @@
 #include "core/BaseApplication.h"
 #include "core/ConfigOperator.h"
 #include "core/GlobalVars.h"
-#include "core/ResourceManager.h"
+#include "core/State.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -13,21 +13,32 @@ namespace {
 
 using Row = std::vector<std::string>;
 
-std::vector<Row> ReadRows(const std::string& text) { return ConfigOperator::ReadTextTable(text, {"\t", " "}); }
+// Empty where there is no such file.
+std::string LoadText(const std::string& name) { return ConfigOperator(name).FindText().value_or(""); }
+
+std::vector<Row> ReadRows(const std::string& text) {
+    return ConfigOperator::ReadTextTable(text, {"\t", " "});
+}
 
 // The fields of a row by number; a missing one throws.
 const std::string& Text(const Row& row, size_t field) {
     if (field >= row.size()) throw engine::Error("the row of " + row[0] + " has no field " + std::to_string(field));
     return row[field];
 }
-int Int(const Row& row, size_t field) { return TypeExtend::ToInt(Text(row, field)); }
-float Float(const Row& row, size_t field) { return TypeExtend::ToSingle(Text(row, field)); }
-bool Flag(const Row& row, size_t field) { return Int(row, field) > 0; }
+int Int(const Row& row, size_t field) {
+    return TypeExtend::ToInt(Text(row, field));
+}
+float Float(const Row& row, size_t field) {
+    return TypeExtend::ToSingle(Text(row, field));
+}
+bool Flag(const Row& row, size_t field) {
+    return Int(row, field) > 0;
+}
 
 // Empties the table and fills it row by row, unless there is no text.
 template <typename Table, typename AddRow>
 void ReplaceByFile(const char* name, Table& table, const AddRow& addRow) {
-    const std::string text = ResourceManager::LoadTextFile(name);
+    const std::string text = LoadText(name);
     if (text.empty()) return;
     table.Clear();
     for (const Row& row : ReadRows(text)) addRow(row);
@@ -140,7 +151,7 @@ void LoadInBackground(const char* name, Table (*parse)(const std::string&), std:
     const int load = ++lastLoad;
     auto table = std::make_shared<std::optional<Table>>();
     BaseApplication::RunAsync(
-        [=, text = ResourceManager::LoadTextFile(name)] { engine::Guard(name, [&] { *table = parse(text); }); },
+        [=, text = LoadText(name)] { engine::Guard(name, [&] { *table = parse(text); }); },
         [=] {
             if (*table && load == lastLoad) replace(std::move(**table));
             if (completed) completed();
@@ -179,8 +190,12 @@ void CapsConfig::LoadFailedTime() {
                   [this](const Row& row) { FaiedTimesMap.Add(Int(row, 0), Float(row, 1)); });
 }
 
-void CapsConfig::LoadHardScores() { LoadScores("HardScores", HardScoresMap); }
-void CapsConfig::LoadPayScores() { LoadScores("PayScores", PayScoresMap); }
+void CapsConfig::LoadHardScores() {
+    LoadScores("HardScores", HardScoresMap);
+}
+void CapsConfig::LoadPayScores() {
+    LoadScores("PayScores", PayScoresMap);
+}
 
 void CapsConfig::LoadVIPRewardsMap() {
     ReplaceByFile("VipRewards", VipRewardsMap,
@@ -206,7 +221,7 @@ void CapsConfig::LoadPiggyConfig() {
 void CapsConfig::LoadBlockerDatas() {
     Blockers.clear();
     MapBlockers.Clear();
-    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("Blocker"))) {
+    for (const Row& row : ReadRows(LoadText("Blocker"))) {
         std::string area = row[0];
         for (size_t at = area.find("Map"); at != std::string::npos; at = area.find("Map")) area.erase(at, 3);
         const BlockerData blocker{TypeExtend::ToInt(area) - 1, Int(row, 1), Int(row, 2), Int(row, 3)};
@@ -217,25 +232,24 @@ void CapsConfig::LoadBlockerDatas() {
 
 void CapsConfig::LoadGameDifficultys() {
     GameDifficultys.clear();
-    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("GameDifficulty"))) {
+    for (const Row& row : ReadRows(LoadText("GameDifficulty"))) {
         const std::vector<int> levels = ReadInts(row[0], "-", Pieces::All);
         for (std::string_view entry : Split(Text(row, 1), "|", Pieces::All)) {
             const std::vector<int> numbers = ReadInts(entry, ",", Pieces::All);
-            GameDifficultys.push_back(
-                {levels.at(0), levels.at(1), numbers.at(0), static_cast<float>(numbers.at(1))});
+            GameDifficultys.push_back({levels.at(0), levels.at(1), numbers.at(0), static_cast<float>(numbers.at(1))});
         }
     }
 }
 
 void CapsConfig::LoadHardLevel() {
     HardStages.clear();
-    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("HardLevel")))
+    for (const Row& row : ReadRows(LoadText("HardLevel")))
         HardStages.push_back({Int(row, 0), TranslateStrToRewards(Text(row, 1))});
 }
 
 void CapsConfig::LoadAreaTips() {
     AreaTips.clear();
-    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("AreaTip")))
+    for (const Row& row : ReadRows(LoadText("AreaTip")))
         AreaTips.push_back({Int(row, 0), Text(row, 1), WithBlanks(Text(row, 2))});
 }
 
@@ -258,14 +272,15 @@ void CapsConfig::LoadItems() {
 }
 
 void CapsConfig::LoadBigGridsData() {
-    LoadInBackground<engine::OrderedMap<int, BigGridData>>(
-        "BigGrids", &ParseBigGrids, [](engine::OrderedMap<int, BigGridData>&& grids) {
-            if (Instance && !grids.Empty()) Instance->m_bigGridDataMap = std::move(grids);
-        });
+    LoadInBackground<engine::OrderedMap<int, BigGridData>>("BigGrids", &ParseBigGrids,
+                                                           [](engine::OrderedMap<int, BigGridData>&& grids) {
+                                                               if (Instance && !grids.Empty())
+                                                                   Instance->m_bigGridDataMap = std::move(grids);
+                                                           });
 }
 
 void CapsConfig::LoadConfigFile(const std::string& name, const RowAction& row, const CommentAction& comment) {
-    const std::string text = ResourceManager::LoadTextFile(name);
+    const std::string text = LoadText(name);
     for (std::string_view line : ConfigOperator::SplitLines(text)) {
         if (line.starts_with("//")) {
             if (comment) comment(std::string(line));
@@ -303,5 +318,9 @@ std::optional<BigGridData> CapsConfig::GetBigGridData(int num) {
     return grid;
 }
 
-std::optional<BigGridData> CapsConfig::GetNextBigGridData(int num) { return Neighbour(num, 1); }
-std::optional<BigGridData> CapsConfig::GetPreBigGridData(int num) { return Neighbour(num, -1); }
+std::optional<BigGridData> CapsConfig::GetNextBigGridData(int num) {
+    return Neighbour(num, 1);
+}
+std::optional<BigGridData> CapsConfig::GetPreBigGridData(int num) {
+    return Neighbour(num, -1);
+}

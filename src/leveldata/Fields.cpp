@@ -32,9 +32,15 @@ std::vector<std::string_view> Split(std::string_view text, std::string_view sepa
     return result;
 }
 
-int ReadInt(std::string_view text) { return TypeExtend::ToInt(text); }
-int64_t ReadInt64(std::string_view text) { return TypeExtend::ToInt64(Filled(text)); }
-float ReadFloat(std::string_view text) { return TypeExtend::ToSingle(Filled(text)); }
+int ReadInt(std::string_view text) {
+    return TypeExtend::ToInt(text);
+}
+int64_t ReadInt64(std::string_view text) {
+    return TypeExtend::ToInt64(Filled(text));
+}
+float ReadFloat(std::string_view text) {
+    return TypeExtend::ToSingle(Filled(text));
+}
 
 std::vector<int> ReadInts(std::string_view text, std::string_view separators, Pieces pieces) {
     return ReadAll(text, separators, pieces, &ReadInt);

@@ -14,14 +14,10 @@ struct NumberKey {
 };
 
 constexpr std::array Limits{
-    NumberKey{"version", &StageData::version},
-    NumberKey{"StepLimit", &StageData::StepLimit},
-    NumberKey{"ColorCount", &StageData::ColorCount},
-    NumberKey{"TimeBombCountDown", &StageData::TimeBombCountDown},
-    NumberKey{"RandItemID", &StageData::RandItemID},
-    NumberKey{"UseColorArray", &StageData::UseColorArray},
-    NumberKey{"DisableFTUE", &StageData::DisableFTUE},
-    NumberKey{"Seed", &StageData::Seed},
+    NumberKey{"version", &StageData::version},         NumberKey{"StepLimit", &StageData::StepLimit},
+    NumberKey{"ColorCount", &StageData::ColorCount},   NumberKey{"TimeBombCountDown", &StageData::TimeBombCountDown},
+    NumberKey{"RandItemID", &StageData::RandItemID},   NumberKey{"UseColorArray", &StageData::UseColorArray},
+    NumberKey{"DisableFTUE", &StageData::DisableFTUE}, NumberKey{"Seed", &StageData::Seed},
 };
 
 // Only files of the old form have these.
@@ -54,7 +50,8 @@ bool IsMember(int number) {
 
 template <typename Enum>
 Enum ToMember(const char* key, int number) {
-    if (!IsMember<Enum>(number)) throw engine::Error(std::string(key) + " has no meaning for " + std::to_string(number));
+    if (!IsMember<Enum>(number))
+        throw engine::Error(std::string(key) + " has no meaning for " + std::to_string(number));
     return static_cast<Enum>(number);
 }
 
@@ -203,8 +200,7 @@ void LevelReader::ReadCellNumbers(const char* key, StageData::CellMap<int>& numb
 
 void LevelReader::ReadDoors(const char* key, StageData::CellMap<StageData::SharedList<int>>& doors) {
     for (const std::vector<int>& door : WholeGroups(key, 4))
-        if (IsCell(key, door[0]))
-            doors.Add(door[0], std::make_shared<std::vector<int>>(door.begin() + 1, door.end()));
+        if (IsCell(key, door[0])) doors.Add(door[0], std::make_shared<std::vector<int>>(door.begin() + 1, door.end()));
 }
 
 void LevelReader::ReadRopesAndBirths() {
@@ -272,12 +268,15 @@ void LevelReader::ReadBlocks() {
         }
     }
 
-    m_level.colorWeight =
-        ToMembers<TBlockColor>("ColorWeight", ReadInts(Text("ColorWeight"), ",", Pieces::Filled), 0);
+    m_level.colorWeight = ToMembers<TBlockColor>("ColorWeight", ReadInts(Text("ColorWeight"), ",", Pieces::Filled), 0);
 }
 
-int LevelReader::Number(const char* key) const { return m_file.GetIntValue(key); }
-std::string LevelReader::Text(const char* key) const { return m_file.GetStringValue(key); }
+int LevelReader::Number(const char* key) const {
+    return m_file.GetIntValue(key);
+}
+std::string LevelReader::Text(const char* key) const {
+    return m_file.GetStringValue(key);
+}
 
 std::vector<int> LevelReader::FirstNumbers(const char* key, size_t count) const {
     const std::string text = Text(key);

@@ -68,9 +68,10 @@ constexpr std::array<std::string_view, ToNumber(TBlockColor::MaxCount)> ColorNam
 };
 
 constexpr std::array<std::string_view, ToNumber(TSpecialBlock::Max)> SpecialNames{
-    "Normal", "ColorBubble", "EatLineDir0", "EatLineDir1",  "XBomb",      "Bomb",          "Rainbow",    "WenXiang",
-    "TimeBomb", "RandomBox", "Bee",         "RandomItemBox", "Virus",     "FissionVirus",  "SuperVirus", "Syrup",
-    "Nut",    "FlyBomb",     "Key",         "Flame",        "InBoxCollect", "InBoxEmpty",  "PaintBucket",
+    "Normal",  "ColorBubble",  "EatLineDir0",  "EatLineDir1", "XBomb",       "Bomb",
+    "Rainbow", "WenXiang",     "TimeBomb",     "RandomBox",   "Bee",         "RandomItemBox",
+    "Virus",   "FissionVirus", "SuperVirus",   "Syrup",       "Nut",         "FlyBomb",
+    "Key",     "Flame",        "InBoxCollect", "InBoxEmpty",  "PaintBucket",
 };
 
 constexpr std::array<std::string_view, PurchasedItemCount + 1> ItemNames{
@@ -114,6 +115,12 @@ std::string_view Lookup(const std::array<std::string_view, Size>& names, int num
 
 }  // namespace
 
-std::string_view NameOf(TBlockColor color) { return Lookup(ColorNames, ToNumber(color)); }
-std::string_view NameOf(TSpecialBlock special) { return Lookup(SpecialNames, ToNumber(special)); }
-std::string_view NameOf(PurchasedItem item) { return Lookup(ItemNames, static_cast<int>(item)); }
+std::string_view NameOf(TBlockColor color) {
+    return Lookup(ColorNames, ToNumber(color));
+}
+std::string_view NameOf(TSpecialBlock special) {
+    return Lookup(SpecialNames, ToNumber(special));
+}
+std::string_view NameOf(PurchasedItem item) {
+    return Lookup(ItemNames, static_cast<int>(item));
+}

@@ -7,7 +7,9 @@
 
 namespace {
 
-GameRewards::RewardValue Reward(GameRewardType type, int value) { return {.Type = type, .Value = value}; }
+GameRewards::RewardValue Reward(GameRewardType type, int value) {
+    return {.Type = type, .Value = value};
+}
 
 // "5", "5-2" or "5-2-24": the item, how many, and for how many hours.
 GameRewards::RewardValue ReadItemReward(std::string_view text, bool isOffline) {
@@ -54,4 +56,6 @@ GameRewards CapsConfig::TranslateStrToRewards(std::string_view text) {
     return rewards;
 }
 
-int CapsConfig::OfflineModePetpointToGold(int points) { return points / 4 + (points % 4 != 0 ? 1 : 0); }
+int CapsConfig::OfflineModePetpointToGold(int points) {
+    return points / 4 + (points % 4 != 0 ? 1 : 0);
+}

@@ -25,7 +25,9 @@ constexpr std::array<Kind, 4> Kinds{{
     {"PaintBucket", SpecialHitMode::ByPosition, false, false, false, true, false, true, true},
 }};
 
-const Kind& KindOf(SpecialType type) { return Kinds[ToNumber(type)]; }
+const Kind& KindOf(SpecialType type) {
+    return Kinds[ToNumber(type)];
+}
 
 std::array<SpecialBlockFactory::Maker, Kinds.size()>& Makers() {
     static std::array<SpecialBlockFactory::Maker, Kinds.size()> makers;
@@ -34,14 +36,30 @@ std::array<SpecialBlockFactory::Maker, Kinds.size()>& Makers() {
 
 }  // namespace
 
-SpecialHitMode SpecialBlock::GetHitMode() const { return KindOf(m_type).hitMode; }
-bool SpecialBlock::CanMove() const { return KindOf(m_type).canMove; }
-bool SpecialBlock::CanDrop() const { return KindOf(m_type).canDrop; }
-bool SpecialBlock::CanResort() const { return KindOf(m_type).canResort; }
-bool SpecialBlock::CanHammerEat() const { return KindOf(m_type).canHammerEat; }
-bool SpecialBlock::OnlyHitOnce() const { return KindOf(m_type).onlyHitOnce; }
-bool SpecialBlock::CanHitOtherBlock() const { return KindOf(m_type).canHitOtherBlock; }
-bool SpecialBlock::OnlyRefreshBySelf() const { return KindOf(m_type).onlyRefreshBySelf; }
+SpecialHitMode SpecialBlock::GetHitMode() const {
+    return KindOf(m_type).hitMode;
+}
+bool SpecialBlock::CanMove() const {
+    return KindOf(m_type).canMove;
+}
+bool SpecialBlock::CanDrop() const {
+    return KindOf(m_type).canDrop;
+}
+bool SpecialBlock::CanResort() const {
+    return KindOf(m_type).canResort;
+}
+bool SpecialBlock::CanHammerEat() const {
+    return KindOf(m_type).canHammerEat;
+}
+bool SpecialBlock::OnlyHitOnce() const {
+    return KindOf(m_type).onlyHitOnce;
+}
+bool SpecialBlock::CanHitOtherBlock() const {
+    return KindOf(m_type).canHitOtherBlock;
+}
+bool SpecialBlock::OnlyRefreshBySelf() const {
+    return KindOf(m_type).onlyRefreshBySelf;
+}
 
 bool SpecialBlock::InBlockRange(Position cell) const {
     if (m_type != SpecialType::ScrollPaper) return cell == position;
@@ -64,7 +82,9 @@ void SpecialBlock::CoverDownTo(int lastRow) {
     hp = static_cast<int>(points.size());
 }
 
-void SpecialBlockFactory::Register(SpecialType type, Maker maker) { Makers()[ToNumber(type)] = std::move(maker); }
+void SpecialBlockFactory::Register(SpecialType type, Maker maker) {
+    Makers()[ToNumber(type)] = std::move(maker);
+}
 
 std::unique_ptr<SpecialBlock> SpecialBlockFactory::Create(SpecialType type) {
     const Maker& maker = Makers()[ToNumber(type)];
@@ -77,4 +97,6 @@ std::unique_ptr<SpecialBlock> SpecialBlockFactory::Create(std::string_view class
     return nullptr;
 }
 
-std::string_view SpecialBlockFactory::ClassName(SpecialType type) { return KindOf(type).className; }
+std::string_view SpecialBlockFactory::ClassName(SpecialType type) {
+    return KindOf(type).className;
+}

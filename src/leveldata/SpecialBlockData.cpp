@@ -68,8 +68,12 @@ int SpecialBlockData::Count(SpecialType type) const {
     return count;
 }
 
-int SpecialBlockData::PaintBucketCount() const { return Count(SpecialType::PaintBucket); }
-int SpecialBlockData::GetGrassCollectCount() const { return grassCollectCount - Count(SpecialType::Grassland); }
+int SpecialBlockData::PaintBucketCount() const {
+    return Count(SpecialType::PaintBucket);
+}
+int SpecialBlockData::GetGrassCollectCount() const {
+    return grassCollectCount - Count(SpecialType::Grassland);
+}
 
 bool SpecialBlockData::HitPosition(Position position, TBlockColor fromColor) {
     SpecialBlock* block = GetSpecialBlock(position);

@@ -76,7 +76,9 @@ int StageData::CountPlaced(TSpecialBlock special) const {
     return count;
 }
 
-int StageData::CalcChocoCount() { return SelfGrowBlockCount = CountCells(GridFlag::Chocolate); }
+int StageData::CalcChocoCount() {
+    return SelfGrowBlockCount = CountCells(GridFlag::Chocolate);
+}
 int StageData::CalcChocolateMachineCount() {
     return ChocolateMachineCount = CountCells(GridFlag::ChocolateMachine);
 }
@@ -87,10 +89,18 @@ int StageData::CalcStoneCount() {
     return StoneCount;
 }
 
-int StageData::ColorBubbleCount() { return BubbleInitCount = CountPlaced(TSpecialBlock::ColorBubble); }
-int StageData::VirusCount() { return VirusInitCount = CountPlaced(TSpecialBlock::Virus); }
-int StageData::FissionVirusCount() { return FissionVirusInitCount = CountPlaced(TSpecialBlock::FissionVirus); }
-int StageData::SuperVirusCount() { return SuperVirusInitCount = CountPlaced(TSpecialBlock::SuperVirus); }
+int StageData::ColorBubbleCount() {
+    return BubbleInitCount = CountPlaced(TSpecialBlock::ColorBubble);
+}
+int StageData::VirusCount() {
+    return VirusInitCount = CountPlaced(TSpecialBlock::Virus);
+}
+int StageData::FissionVirusCount() {
+    return FissionVirusInitCount = CountPlaced(TSpecialBlock::FissionVirus);
+}
+int StageData::SuperVirusCount() {
+    return SuperVirusInitCount = CountPlaced(TSpecialBlock::SuperVirus);
+}
 
 void StageData::RefreshJellyCount() {
     for (int x = 0; x < BoardColumns; ++x)
@@ -124,10 +134,9 @@ void StageData::Clear() {
     HiddenBlocks.reset();
     specialBlockData.reset();
     RandBoxConfig.reset();
-    for (int* count :
-         {&Nut1Count, &Nut2Count, &NutMaxCount, &NutMinCount, &NutInitCount, &NutStep, &VirusMinCount,
-          &FissionVirusMinCount, &SuperVirusMinCount, &MinSyrupCount, &MinBeeCount, &TimeBombMinCount,
-          &TimeBombCountDown, &TimeBombCreateSpace, &TimeBombInitCount, &GenRandBoxInterval, &GenRandBoxMinCount,
-          &RandItemID})
+    for (int* count : {&Nut1Count, &Nut2Count, &NutMaxCount, &NutMinCount, &NutInitCount, &NutStep, &VirusMinCount,
+                       &FissionVirusMinCount, &SuperVirusMinCount, &MinSyrupCount, &MinBeeCount, &TimeBombMinCount,
+                       &TimeBombCountDown, &TimeBombCreateSpace, &TimeBombInitCount, &GenRandBoxInterval,
+                       &GenRandBoxMinCount, &RandItemID})
         *count = 0;
 }

@@ -127,13 +127,19 @@ bool StageData::LoadCurrent(const char* what, const Number& number, bool isRiddl
         LoadStageData(number(), isRiddle);
         return true;
     } catch (const std::exception& error) {
-        engine::Log::Error(std::string("Error loading ") + what + " " + std::to_string(number()) + " ex:" + error.what());
+        engine::Log::Error(std::string("Error loading ") + what + " " + std::to_string(number()) +
+                           " ex:" + error.what());
         return false;
     }
 }
 
 bool StageData::LoadCurrentStage() {
-    return LoadCurrent("stage", [] { return GlobalVars::CurStageNum; }, false);
+    return LoadCurrent(
+        "stage", [] { return GlobalVars::CurStageNum; }, false);
 }
-bool StageData::LoadCurrentRiddleStage() { return LoadCurrent("riddle", LevelFacts::RiddleId, true); }
-bool StageData::LoadCurrentFestivalStage() { return LoadCurrent("Festival", LevelFacts::FestivalStageId, false); }
+bool StageData::LoadCurrentRiddleStage() {
+    return LoadCurrent("riddle", LevelFacts::RiddleId, true);
+}
+bool StageData::LoadCurrentFestivalStage() {
+    return LoadCurrent("Festival", LevelFacts::FestivalStageId, false);
+}

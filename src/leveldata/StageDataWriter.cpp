@@ -197,17 +197,15 @@ void StageData::WriteObstacles(ConfigOperator& file, const EditedBoard& board) {
 
     NumberList bottles;
     JetBottles.Clear();
-    ForCells(*this, GridFlag::JetBottle, [&](int x, int y, int cell) {
-        bottles.Add(cell, JetBottles.Add(cell, board.CellAt(x, y).color));
-    });
+    ForCells(*this, GridFlag::JetBottle,
+             [&](int x, int y, int cell) { bottles.Add(cell, JetBottles.Add(cell, board.CellAt(x, y).color)); });
     file.Write("JetBottle", bottles);
 
     const auto writeHitPoints = [&](const char* key, GridFlag flag, CellMap<int>& hitPoints) {
         NumberList list;
         hitPoints.Clear();
-        ForCells(*this, flag, [&](int x, int y, int cell) {
-            list.Add(cell, hitPoints.Add(cell, board.CellAt(x, y).hp));
-        });
+        ForCells(*this, flag,
+                 [&](int x, int y, int cell) { list.Add(cell, hitPoints.Add(cell, board.CellAt(x, y).hp)); });
         file.Write(key, list);
     };
     writeHitPoints("TreasureBox", GridFlag::TreasureBox, TreasureBoxes);
