@@ -293,6 +293,7 @@ private:
     void FreeAllBlocks();
     bool CheckNeedFTUE() const;
     void RunDueCalls();
+    static std::string NormalStageName(int stage);
 
     // --- Opening board (LevelSetUp.cpp) ---
     void InitLogic(int seed);
@@ -314,15 +315,15 @@ private:
 
     // --- Flow (GameFlow.cpp) ---
     void ProcessState();
-    void ProcessEffectTime();
-    void EndEffect();
     void CheckIdleBoard();
+    void FlashBoard(Position start, float interval);
     void DrawGraphics();
     void GrantWonItems();
     void ReportProgressSignals();
     void KeepRecords();
 
     // --- End (EndOfLevel.cpp) ---
+    void WinLevel();
     void ReportWin(int usedSteps);
     void StartEndBonus();
     void EatRemainingSpecials();
@@ -330,26 +331,21 @@ private:
     void StartStepRewards();
     void RewardSteps();
     void LandStepReward(Position cell);
-    void RaiseToFirstStar();
-    void EndGameWon();
+    void RaiseProgress(int points);
     void PopUpResult();
     void PopUpResultAfterStory();
     void PopUpFailure();
 
     // --- Touches (Touches.cpp) ---
-    struct TouchPoint {
-        int x = 0;
-        int y = 0;
-    };
-    TouchPoint ToReference(int x, int y) const;
+    Position ToReference(int x, int y) const;
     bool IsPickable(Position cell) const;
     bool IsSwapLocked(Position a, Position b) const;
     void CountWrongClick();
     void CountWrongMove();
     void DropTouchHighLight();
-    void SelectByTap(Position cell);
+    bool SwapByTap(Position cell);
+    bool CanAimAt(PurchasedItem item, Position cell) const;
     void ClearSelected();
-    void StartSwap(Position p1, Position p2, float duration);
     void ProcessMoveBlock();
     void ProcessMoveBlock(Position from, Position to, float remaining);
     void EmitBeeParticles(Position p1, Position p2);
@@ -361,37 +357,39 @@ private:
     bool CanHelpWith(Position cell) const;
     bool HelpWithPair(Position cell, Position next, int& best);
     void HelpWithLine(Position cell, Position next, int& best);
-    void SaveHelpPair(Position cell, Position next);
-    template <typename Test>
-    void ForEachSwap(Test&& test);
 
     // --- Items (Items.cpp) ---
-    bool ListPlainPieces(PositionList& cells) const;
     void CountHammer();
     bool HammerPiece(Position cell);
     bool HammerObstacle(Position cell);
-    void FissionByHammer(Position cell);
-    void InGameItemExchangeUse(Position second);
-    void EndExchangeItem();
+    void FissionByHammer(LogicBlock& block, Position cell);
+    void EndExchangeItem(Position second);
 
     // --- Board effects (obstacles/) ---
+    void ProcessEffectTime(double timePast);
+    void RunEffect(double timePast);
+    void EndEffect();
+    // The running effect lasts at least so long.
+    void RaiseEffectDuration(float seconds);
+    void FocusOn(Position cell, bool hasColor, float delay);
     void EffectStateRainbow();
     void WipeCell(Position cell, Position origin, float openTime);
     void EffectStateRainbowWithSpecial();
     TSpecialBlock SpecialOfEffect() const;
+    void BreakCage(Position cell);
     void EatRainbowSpecial();
     void EffectStateFlame();
     void EffectStateDirBig(double timePast);
     void EffectStateResort();
-    bool MayResort(Position cell) const;
-    void CollectEaten(GameBlock& block, Position cell);
+    static bool MayResort(const LogicBlock* block);
+    void CollectEaten(const GameBlock& block, Position cell);
+    void ShowEat(GameBlock& block, Position cell);
 
     // --- Obstacle turns (obstacles/) ---
     void EffectBubbleChangeColor(int x, int y);
     void EffectProcessRoundDoor();
     void ProcessTimeBombCountDown();
     void ProcessPortalMoveStart(double timePast);
-    void ProcessPortalMoveEnd();
     void JetBlock();
     bool VirusInfect();
     bool VirusFission();
@@ -436,7 +434,7 @@ private:
     bool m_bStopFTUE = false;
     bool m_bFailedFTUE = false;
     bool m_resortSuccess = false;
-    bool m_bNeedCheckEatLine = false;  // the shuffle had to leave a line
+    bool m_boardChanged = false;  // since the last search for a move, while a level is set up
 
     // The end.
     TGameFailReason m_failReason = TGameFailReason::None;
@@ -446,7 +444,7 @@ private:
     TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;
     bool m_quickEnd = false;
     int m_saveQuickEndScore = 0;
-    bool m_endBonusStarted = false;
+    bool m_inEndBonus = false;
 
     // Score.
     int m_progress = 0;
@@ -472,12 +470,11 @@ private:
     int AIResultCode = 0;
 
     // Boosters and items.
-    struct PreGameItems {
-        PurchasedItem item = PurchasedItem::None;
+    struct PlacedBooster {
         Position pos;
         PieceName img;
     };
-    std::vector<PreGameItems> m_pregameItemHintBlocks;
+    std::vector<PlacedBooster> m_pregameItemHintBlocks;  // their icons have yet to fly in
     std::minstd_rand m_uirandom;
     int m_useHammerCount = 0;
     Position m_firstSelectedExchangePos = Position::UnAvailablePos;

@@ -6,6 +6,7 @@
 
 #include "board/LevelCall.h"
 #include "engine/base/Math.h"
+#include "leveldata/PuzzleEnums.h"
 
 class LevelHead {
 public:
@@ -40,5 +41,5 @@ public:
     // The run goes on with this level: its score, and what the player's pets bring.
     virtual void ShowChallengeRun() {}
     // One unit of power for the pet of a colour has arrived.
-    virtual void OnPetPower(int color) {}
+    virtual void OnPetPower(TBlockColor color) {}
 };

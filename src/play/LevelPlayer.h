@@ -40,12 +40,12 @@ public:
     virtual int StageStars(int stage) const { return 0; }
     // The newest stage whose tutorial the player has been through.
     virtual int StageFTUEFinished() const { return 0; }
-    virtual int PurchaseCount() const { return 0; }
+    // The first level of this install starts; the social platform counts a registration.
+    virtual void LogRegistration() {}
     // A signal of how skilled the player is.
     virtual void ChangeHardScore(HardScores signal) {}
     // Moves used in levels that were won.
     virtual void AddTotalStep(int steps) {}
     // How many moves later levels get more or fewer, in the group of players where that is tried.
-    virtual int StepChange() const { return 0; }
-    virtual void SetStepChange(int change) {}
+    virtual void SetTestStepChange(int change) {}
 };

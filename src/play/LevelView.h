@@ -5,6 +5,7 @@
 #include <span>
 
 #include "board/BoardView.h"
+#include "leveldata/PurchasedItem.h"
 
 // One piece of the shuffle: the picture flies from where the piece stood to where it stands now.
 struct ShuffleFlight {
@@ -29,12 +30,16 @@ public:
     virtual void OnLevelLoaded() {}
     // The opening board stands: draws every cell, border, portal and belt, and hides what the intro brings in.
     virtual void DrawLevel() {}
+    // A rope on the right or lower side of the cell, unless it is drawn already.
+    virtual void DrawRope(Position cell, TDirection side) {}
     // Shows the pieces and layers one after the other; play starts by itself.
     virtual void PlayIntro() {}
     // Once a frame: puts every piece where it belongs.
     virtual void DrawGraphics() {}
     // Every fixed step, for each piece.
     virtual void TickBlock(GameBlock& block) {}
+    // The music of the mode that is played.
+    virtual void PlayMusic() {}
     // Removes everything that was made for the level.
     virtual void OnLevelLeft() {}
 
@@ -45,7 +50,7 @@ public:
     // The frame around the piece chosen by a tap; none for the unavailable cell.
     virtual void SelectFrame(Position cell) {}
     virtual void PlayExchangeEffect(Position first, Position second) {}
-    // The exchange item: the first piece is marked; a hand carries it to its new place.
+    // The exchange item: the first piece is marked; then a hand carries it to its new place. None: the hand lets go.
     virtual void MarkExchange(Position cell, bool marked) {}
     virtual void ShowExchangeHand(GameBlock* carried) {}
 
@@ -64,7 +69,7 @@ public:
     virtual void PlayCollect(const CollectFlight& flight) {}
     virtual void PlayPetPower(Position from, TBlockColor color) {}
     // An item won from a box flies to the booster bar.
-    virtual void PlayGetItem(Position from, int item) {}
+    virtual void PlayGetItem(Position from, PurchasedItem item) {}
     // A beam of the colour-bomb item takes the piece away.
     virtual void PlayItemAColor(GameBlock& block) {}
 
