@@ -59,5 +59,8 @@ protected:
     LogicBlock* CreateBlock() override;
 
 private:
+    void CopyLevel(const GameArea& area);
+
     std::deque<LogicBlock> m_pieces;
+    int m_copiedVersion = -1;
 };

@@ -87,6 +87,12 @@ struct BoardGeometry {
     static constexpr TDirection GetOtherDirection(TDirection dir) {
         return static_cast<TDirection>((ToNumber(dir) + 2) % 4);
     }
+    // Steps from one cell to the other, along columns and rows.
+    static constexpr int Distance(Position a, Position b) {
+        const int dx = a.x < b.x ? b.x - a.x : a.x - b.x;
+        const int dy = a.y < b.y ? b.y - a.y : a.y - b.y;
+        return dx + dy;
+    }
     static bool CheckTwoPosLinked(Position a, Position b);
 
     // The centre of a cell in board units; y grows downward.

@@ -82,6 +82,9 @@ public:
     int m_eatCreameCount = 0;
     int m_eatCageCount = 0;
     int m_eatBootleCount = 0;
+    // Eaten in the level: colour bombs, and time bombs with one move left.
+    int m_eatColorBombCount = 0;
+    int m_eatOneStepTimeBomb = 0;
 
     // Switches of the build and of the level editor.
     bool OpenPlaneBomb = true;     // squares of 2 x 2 make flying bombs
@@ -140,8 +143,6 @@ public:
     virtual void PlayEatEffect(GameBlock& block, int x, int y) {}
     // The eat of a piece is over.
     virtual void OnBlockEated(GameBlock& block, int x, int y) {}
-    // A piece was told to be eaten; the achievements and the counters of some kinds count it.
-    virtual void OnBlockEatStart(GameBlock& block) {}
     // Pieces or obstacles of a kind were cleared; the achievements count them.
     virtual void AddEatBlock(TBlockColor kind, int count) {}
     // A layer of jelly went: its score, target and effect are due.

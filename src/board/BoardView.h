@@ -12,7 +12,7 @@
 #include "leveldata/PuzzleEnums.h"
 
 class GameBlock;
-class GameArea;
+struct DelyGen;
 
 // A stored animation that the rules start.
 struct BoardAnimation {
@@ -73,6 +73,12 @@ public:
     virtual void AddFlyParticleEffect(std::string_view effectName, Position startPos, Position endPos,
                                       float startDelay) {}
     virtual void AddBlockFlash(Position start, float interval) {}
+    // The petals of a flower have changed; without its flag the flower is gone.
+    virtual void RefreshFlowers(int x, int y) {}
+    // A jet bottle was hit and is now filled so far, 3 for full.
+    virtual void FillBottle(Position pos, int filled) {}
+    // What a piece left behind in its surroundings appears, after its time.
+    virtual void ShowGenerated(const DelyGen& generated) {}
     // A flame has reached the torch on the cell.
     virtual void LightTorch(Position pos) {}
     // One hit point of a big grid is gone; `life` are left.
@@ -82,8 +88,8 @@ public:
     // --- Animations, effects and sounds ----------------------------------------------------------------------------
 
     virtual void PlayAnimation(const BoardAnimation& animation) {}
-    // The colour bomb on the cell opens; its picture is hidden meanwhile.
-    virtual void PlayRainbowEffect(Position pos, float delay) {}
+    // The colour bomb on the cell opens; its picture is hidden meanwhile. Speed 0 is the effect's own.
+    virtual void PlayRainbowEffect(Position pos, float speed, float delay) {}
     // A beam carries the picture of the cell's piece, or of its obstacle where no piece stands.
     virtual void PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) {}
     // The flight of a flying bomb.

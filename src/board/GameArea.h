@@ -55,6 +55,7 @@ struct DelyGen {
     int x = 0;
     int y = 0;
     int source = 0;        // the packed cell of the piece
+    bool applied = false;  // the board has it; only the screen lacks it
     bool dropped = false;  // the cell could not take it
 };
 
@@ -157,14 +158,21 @@ public:
     void Clear();
     // Empties what is known of the cells.
     void ClearLogic();
-    // Puts the counters by colour and the marks of a move that `Clear` leaves back to their start. For the set-up of a
-    // level, and again before each new fill of its opening board.
-    void ResetCounts();
+    // What a level before this one may have left and Clear keeps: the turns owed, their waiting counts, and the counters
+    // by colour. For the set-up of a level; the counters also before each new fill of its opening board.
+    void ResetTurns();
+    void ResetGameCounters();
     // Turns the live board's keys into plain pieces.
     void ClearKeys();
     void SetSeed(int seed);
     // The level is won: the turns still owed are cancelled.
     void OnStageFinished();
+
+    // Something was changed that stays as it is while a level plays, such as portals or drop schedules. The level editor
+    // says so; a simulation then copies the whole level anew.
+    void LevelChanged() { ++m_levelVersion; }
+    // The board that is hitting, or asking, a special block of its level right now.
+    static GameArea* Acting() { return s_acting; }
 
     // Keeps the template of a big grid for as long as the board may refer to it.
     const BigGridData* KeepBigGridData(BigGridData data);
@@ -178,8 +186,14 @@ public:
     const GridData& Grid(Position p) const { return m_gridDatas[p.x][p.y]; }
     static bool CheckPosAvailable(Position p) { return p.IsOnBoard(); }
     bool HasRopes(int x, int y, TDirection dir) const;
-    // The colour that a cell shows to the match rules.
-    TBlockColor GetBlockColor(Position p) const;
+    // The colour that a cell shows to the match rules: none for a plain piece that falls, nor for a colourless kind.
+    TBlockColor GetBlockColor(Position p) const {
+        const LogicBlock* block = CheckPosAvailable(p) ? GetBlock(p) : nullptr;
+        if (block == nullptr) return TBlockColor::None;
+        const bool shows =
+            block->special == TSpecialBlock::Normal ? !block->IsDroping() : SepcialDropConfig::Of(block->special).hasColor;
+        return shows ? block->m_color : TBlockColor::None;
+    }
 
     GameCounter& GetGameCounter(TBlockColor color) { return m_gameCounter[ToNumber(color)]; }
     SpecialCounter& GetSpecialCounter(TSpecialBlock special);
@@ -351,80 +365,128 @@ protected:
     virtual LogicBlock* CreateBlock() = 0;
     void FillPool();
     LogicBlock* TakeFromPool();
-    void CopyCounters(const GameArea& area);
+    // Takes over all that this board needs to go on from where the other stands, except the pieces and the level.
+    void CopyState(const GameArea& area);
+    void CopyWaitingChanges(const GameArea& area);
+    int LevelVersion() const { return m_levelVersion; }
 
 private:
     static constexpr int PooledBlocks = 100;
 
-    // Creation.
-    TSpecialBlock ChooseSpecial(int x, int y, int birthY);
-    void MakeSpecial(LogicBlock& block, TSpecialBlock special);
+    // What became of a hit on a neighbour's obstacle.
+    enum class Splash { Taken, Passed };
+    struct PieceScore {
+        int bonus = 0;
+        int value = 0;
+    };
+    struct CellScore {
+        int value = 0;
+        int target = 0;
+    };
 
-    // Gravity.
+    bool IsUnfinished(int slot) const;
+    int FirstUnfinishedSlot() const;
+    int StoneLayersAt(Position p) const;
+    bool HasSpecialBlock(SpecialType type, Position p) const;
+    // The level's special blocks, which may ask for the board that hits them.
+    SpecialBlockData* SpecialBlocks();
+    void GenerateGrass();
+    void ProcessSpecialWhenHit(Position p);
+    void MarkHit(Position cell, HitType hit);
+    void PutIntoPool(LogicBlock& block);
+    void ForgetWaitingChanges();
+
+    TSpecialBlock ChooseSpecial(int x, int birthY);
+    void GiveKind(LogicBlock& block);
+    void CountAndArm(LogicBlock& block);
+    bool AvoidLine(LogicBlock& block);
+
+    bool SweepStraight();
+    bool MoveOneSideways();
     bool DropDownStraight(int x);
     bool RefillColumn(int x);
     bool DropDownPortal(int x);
     bool DropDownIndirect(int x);
+    bool IsEmptyRefillCell(int x, int y) const;
     int LowestFreeRow(int x, int y) const;
-    void StartFall(LogicBlock& block, Position to, Position from);
-    void FallStraight(int x, int y);
-    void ProcessBlockOffsetMove(LogicBlock& block);
-    bool CanSlideFurther(Position p) const;
-    void Land(LogicBlock& block, Position p);
+    void StartFall(LogicBlock& block, Position from);
+    void MoveTo(LogicBlock& block, Position to);
+    void Transfer(Position source, Position to, Position drawnFrom);
+    void ProcessBlockOffsetMove(LogicBlock& block, Position to);
 
-    // Matches.
     bool IsMatchCell(Position p, TBlockColor color) const;
-    static TDirection GetSquareCheckDir(int i, TDirection& dir1, TDirection& dir2);
     bool FindSquare(Position position, TBlockColor color, bool runIsVertical, MatchCells& cells,
                     MatchResult& result) const;
-    void PlaceSpecial(Position position, const MatchCells& cells, MatchResult& result) const;
+    void PlaceSpecial(const MatchCells& cells, MatchResult& result) const;
     void MakeMatchSpecial(Position position, const MatchCells& cells, const MatchResult& match);
-    bool HasMove(Position from, Position to);
+    bool CanSwap(Position cell, Position neighbour, TDirection dir) const;
+    bool IsMove(Position cell, Position neighbour);
 
-    // Swaps.
-    bool IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1) const;
+    static bool IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1);
+    bool ResolvePlainSwap(Position p0, Position p1);
     void ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1);
     void ResolveRainbowPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1);
+    void ResolveBombPair(Position p0, Position p1);
     void CommitExchange();
-    void EatPair(Position p, std::string_view effect);
+    void EatPair(Position p, std::string_view effect, std::string_view audio = "");
+    void FocusCamera(Position p);
     void WipeColor(TBlockColor color, Position startPos, float delay);
-    void EatLinePart(Position startPos, bool extraEat, float startDelay, float intervalTime, bool row, bool both,
-                     TBlockColor color);
-    bool PassesRay(LogicBlock* block) const;
-    bool AbsorbRay(LogicBlock& block, Position cell, float time);
 
-    // Eating.
     void Detonate(LogicBlock& block, Position position, float delay, bool onlyChangeGridOnce, bool firstEat);
     TBlockColor MostFrequentColor() const;
+    bool IsSparedByEffect(const LogicBlock& block) const;
+    void AbsorbRay(LogicBlock& block, Position cell, float time);
+    void ShowRayHit(Position cell, TBlockColor color, float flashDelay, float pushDelay);
+
+    void LandFlyBomb(Position target, float landing, TSpecialBlock carried, TBlockColor color);
+    bool CanLandOn(Position cell, Position startPos) const;
+    Position PickOne(const PositionList& cells);
+    Position AimBelowNut(Position startPos, Position target);
+    PieceScore ScorePiece(Position p) const;
+    CellScore ScoreCell(Position p) const;
+
     bool HitCellObstacle(Position p);
     void HitPiece(LogicBlock& block, const DelayProceedGrid& processGrid);
-    bool HitNeighbourObstacle(Position p, LogicBlock* eaten, bool& leaveAlone);
-    void HitNeighbourPiece(Position p);
-    void FinishEat(LogicBlock& block, Position p);
-    void GenerateGrass();
-    void ProcessSpecialWhenHit(Position p);
+    void HitObstaclePiece(const LogicBlock& block, Position p, float delay);
+    Splash SplashObstacle(Position p, TBlockColor color, const LogicBlock* eaten);
+    void SplashPiece(Position p);
+    void FinishEat(const LogicBlock& block, Position p);
+    void ChangeEatenPiece(TSpecialBlock special, Position p);
+    bool CanSlideFurther(Position p) const;
+    void Land(LogicBlock& block);
+    void LeaveByExit(Position p);
 
-    // Turns.
+    static bool TakeFlag(bool& flag);
     void StartTurn(TSpecialEffect effect);
-    bool StartMoveTurn();
-    bool StartSpreadingTurn();
+    bool IsSpreadingDue();
     void ResetMoveMarks();
     void CloseMove();
-    void RiseFlame(LogicBlock& flame);
+    void RiseFlame(LogicBlock& flame, Position cell);
+    Position NextForFlame(Position cell) const;
 
-    // Obstacles.
-    void AskForDropWhenStill();
     void CountDown(TBlockColor color);
-    void CountCollect(TBlockColor color, std::string_view spriteName, Position pos);
-    void OpenFishBirth(Position pos);
-    void TearDownBigGrid(Position pos, bool bDropDown);
+    void AskForDropWhenStill();
+    void OpenCell(Position p, GridFlag obstacle);
+    void CloseFishBirth(Position pos);
+    void TearDownBigGrid(Position pos, Position origin, bool bDropDown);
+    void DrawPetals(const FlowerColors& wanted, FlowerColors& petals);
+    bool CanDrawOtherThan(const FlowerColors& petals) const;
     int PetalToClear(const FlowerColors& petals, TBlockColor hitColor) const;
+    bool IsPetalWanted(TBlockColor petal) const;
+    bool IsAnyPetalWanted() const;
 
-    // Generation.
-    DelyGen* CreateReachElements(int data, int& dealIndex, int x, int y, Position centerPos, float animSpace);
     void CreateLine(bool isColumn, Position center, int posStart, int posEnd, int data);
     void CreateCircle(Position posStart, int circleNum, int data);
+    void CreateReachElements(int data, int& dealIndex, Position cell, Position centerPos, float animSpace);
+    bool AddJelly(Position cell, GridFlag jelly);
     bool CanGenerateAt(const DelyGen& generation) const;
+    bool IsGenerationDue() const;
+    int DrawBoxOutcome();
+
+    static std::optional<int> RatePair(TSpecialBlock kind, TSpecialBlock other);
+    int CountTowardTarget(Position searched, Position from) const;
+
+    static inline GameArea* s_acting = nullptr;
 
     BoardHost& m_host;
     BoardView& m_view;
@@ -447,7 +509,7 @@ private:
     int m_waitingChanges = 0;
 
     std::deque<BigGridData> m_bigGridTemplates;
-    bool m_genAreaApplied = false;  // what waits in m_genAreaBlocks was carried out, only the screen lacks it
+    int m_levelVersion = 0;
 };
 
 // The live board. The level controller owns it and draws it through its view.

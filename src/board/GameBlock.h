@@ -63,5 +63,7 @@ public:
     void Wink();
 
 private:
+    void CountEat() const;
+
     BoardView* m_view;
 };

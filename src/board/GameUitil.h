@@ -12,6 +12,11 @@ class LogicBlock;
 class PieceName;
 class StageData;
 
+// Every obstacle that can be hit from the cell next door.
+constexpr GridFlag AnyIndirectionEat = GridFlag::Jelly | GridFlag::JellyDouble | AnyStone | GridFlag::Flower |
+                                       GridFlag::BigBlock | GridFlag::JetBottle | GridFlag::Chocolate |
+                                       GridFlag::CollectBox;
+
 struct GameUitil {
     // The order in which the special kinds are offered to a new piece, reset and recounted.
     static constexpr std::array<TSpecialBlock, 18> SpecialDropPrioritylevel{
@@ -41,6 +46,9 @@ struct GameUitil {
     static TBlockColor GetBlockColor(TSpecialBlock special);
     // The collect target that a cell's obstacle counts as in a loaded level; the flag must be a single one.
     static TBlockColor GetColorByGridFlag(GridFlag flag, int gridId, const StageData* loadedLevel);
+
+    // The first of the level's targets of that kind, or -1.
+    static int FindCollectSlot(const StageData& level, TBlockColor kind);
 
     // What plays when a special piece is eaten.
     static std::string_view GetEatEffectStr(TSpecialBlock special);

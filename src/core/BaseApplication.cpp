@@ -1,9 +1,10 @@
 #include "core/BaseApplication.h"
 
-#include <atomic>
+#include <cmath>
 #include <vector>
 
 #include "core/BaseManager.h"
+#include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/State.h"
 #include "core/Timer.h"
@@ -13,6 +14,7 @@
 #include "engine/base/Time.h"
 #include "engine/render/Screen.h"
 #include "engine/services/Jobs.h"
+#include "engine/services/Resources.h"
 
 namespace {
 
@@ -23,6 +25,8 @@ struct ThreadBind {
 };
 
 std::vector<ThreadBind> s_threadBinds;
+
+const std::string PlayTimeKey = "PlayTime";
 
 }  // namespace
 
@@ -50,6 +54,8 @@ void BaseApplication::ChangeState(StateEnum state) {
     if (mCurGameState != nullptr) mCurGameState->InitState();
 }
 
+std::unique_ptr<State> BaseApplication::DoCreateState(StateEnum state) { return nullptr; }
+
 State* BaseApplication::CreateState(StateEnum state) {
     CurStateEnum = state;
     std::unique_ptr<State>& cached = m_stageMap[state];
@@ -62,7 +68,10 @@ State* BaseApplication::CreateState(StateEnum state) {
 
 void BaseApplication::Update() {
     BaseManager::ReleaseReplaced();
-    if (State* left = std::exchange(mOldGameState, nullptr)) left->DeInitState();
+    if (State* left = std::exchange(mOldGameState, nullptr)) {
+        left->DeInitState();
+        engine::Resources::ReleaseUnused();
+    }
     if (mCurGameState != nullptr) mCurGameState->Update();
     DoUpdate();
     WindowSteps.Run();
@@ -112,4 +121,56 @@ void BaseApplication::RunCompletions() {
         s_threadBinds.erase(s_threadBinds.begin() + static_cast<std::ptrdiff_t>(i));
         if (callback) engine::Guard("completion of a job", callback);
     }
+}
+
+void BaseApplication::OnApplicationPause(bool bPause) {
+    engine::Log::Info(std::string("App Paused = ") + (bPause ? "True" : "False"));
+    if (bPause)
+        DB::SetFloat(PlayTimeKey, GetPlayTime());
+    else
+        StartPlayTime();
+}
+
+void BaseApplication::OnApplicationQuit() { DB::SetFloat(PlayTimeKey, GetPlayTime()); }
+
+void BaseApplication::StartPlayTime() {
+    m_playTime = DB::GetFloat(PlayTimeKey);
+    m_startAppTime = engine::Time::SinceStart();
+}
+
+float BaseApplication::GetPlayTime() const {
+    return static_cast<float>(std::floor(m_playTime + engine::Time::SinceStart() - m_startAppTime));
+}
+
+float BaseApplication::GetSinglePlayTime() const {
+    const double seconds = engine::Time::SinceStart() - m_startAppTime;
+    engine::Log::Info(std::to_string(seconds) + "秒!");
+    return static_cast<float>(std::floor(seconds));
+}
+
+void BaseApplication::RefreshAppLoginInfo() {
+    constexpr int DaysOfYear = 365;
+    const std::string lastDay = "LastLoginDay", total = "TotalLoginCount", ofToday = "TodayLoginCount",
+                      inARow = "ContinuousLoginCount";
+    const int today = engine::Time::Now().DayOfYear();
+    for (const auto& [key, value] : {std::pair(lastDay, today), {total, 1}, {ofToday, 0}, {inARow, 1}})
+        if (!DB::HasKey(key)) DB::SetInt(key, value);
+    LastLoginDay = DB::GetInt(lastDay);
+    TotalLoginCount = DB::GetInt(total);
+    TodayLoginCount = DB::GetInt(ofToday) + 1;
+    ContinuousLoginCount = DB::GetInt(inARow);
+
+    const int days = (today - LastLoginDay + DaysOfYear) % DaysOfYear;
+    if (days != 0) {
+        const bool isInterrupted = days > 1;
+        ContinuousLoginCount = isInterrupted ? 1 : ContinuousLoginCount + 1;
+        DB::SetInt(inARow, ContinuousLoginCount);
+        OnContinuousLogin(isInterrupted);
+        DB::SetInt(lastDay, LastLoginDay = today);
+        DB::SetInt(total, ++TotalLoginCount);
+        TodayLoginCount = 1;
+        OnLoginDayChange(days);
+    }
+    DB::SetInt(ofToday, TodayLoginCount);
+    OnTodayLogin();
 }

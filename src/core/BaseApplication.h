@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "core/AppFlow.h"
 #include "core/StepList.h"
@@ -42,8 +43,9 @@ public:
     // One frame, one fixed step. The engine's loop calls them and guards each.
     void Update();
     void FixedUpdate();
-    virtual void OnApplicationPause(bool bPause) {}
-    virtual void OnApplicationQuit() {}
+    // The phone left the game or came back to it; the program ends. Both keep the play time.
+    virtual void OnApplicationPause(bool bPause);
+    virtual void OnApplicationQuit();
 
     // What the rooms add. Windows come after the application step, all frames; the others run once loading is over.
     StepList WindowSteps;
@@ -69,6 +71,21 @@ public:
     }
     static void StopCoroutine(engine::RunningRoutine& routine) { routine.Stop(); }
 
+    // --- Play time and login days ---------------------------------------------------------------------------------
+
+    static inline int LastLoginDay = 0;          // of the year
+    static inline int TotalLoginCount = 0;       // days on which the game was started
+    static inline int TodayLoginCount = 0;       // starts on that day
+    static inline int ContinuousLoginCount = 0;  // days in a row
+
+    // Counts this start of the game, and calls the hooks below.
+    void RefreshAppLoginInfo();
+    // Reads the play time of earlier runs, from where it goes on.
+    void StartPlayTime();
+    // Whole seconds in all runs, and since the start or the last pause.
+    float GetPlayTime() const;
+    float GetSinglePlayTime() const;
+
     // --- Screen, in logical units -------------------------------------------------------------------------------
 
     int Width = 0;
@@ -80,10 +97,15 @@ public:
 
 protected:
     // Makes the object of a state.
-    virtual std::unique_ptr<State> DoCreateState(StateEnum state) { return nullptr; }
+    virtual std::unique_ptr<State> DoCreateState(StateEnum state);
     // The application step of a frame, once loading is over.
     virtual void DoUpdate();
     virtual void DoFixedUpdate();
+
+    // A new login day, so many days after the last one; every start; another day in a row, or the first of a new row.
+    virtual void OnLoginDayChange(int sapceDays) {}
+    virtual void OnTodayLogin() {}
+    virtual void OnContinuousLogin(bool interrupt) {}
 
     bool m_bLoadingFinished = false;
 
@@ -94,4 +116,6 @@ private:
     State* mOldGameState = nullptr;
     std::optional<StateEnum> m_changeStateNextFrame;
     bool backKeyPress = false;
+    double m_startAppTime = 0;  // engine time from which the play time counts
+    double m_playTime = 0;      // seconds played before that
 };

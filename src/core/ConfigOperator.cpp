@@ -1,28 +1,15 @@
 #include "core/ConfigOperator.h"
 
 #include "core/BaseApplication.h"
-#include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
 #include "core/ResourceManager.h"
+#include "core/StringHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 
 namespace {
 
 constexpr std::string_view Comment = "//";
-
-// The pieces of a line between any of the letters, without empty ones.
-std::vector<std::string_view> SplitAt(std::string_view line, std::string_view letters) {
-    std::vector<std::string_view> pieces;
-    while (true) {
-        const size_t begin = line.find_first_not_of(letters);
-        if (begin == std::string_view::npos) return pieces;
-        line.remove_prefix(begin);
-        const size_t end = std::min(line.find_first_of(letters), line.size());
-        pieces.push_back(line.substr(0, end));
-        line.remove_prefix(end);
-    }
-}
 
 // The first place of any of the texts, and the length of that text.
 std::pair<size_t, size_t> FindAny(std::string_view line, const std::vector<std::string>& texts) {
@@ -52,7 +39,7 @@ std::vector<std::string_view> ConfigOperator::SplitLines(std::string_view conten
 
 std::optional<std::string> ConfigOperator::FindText() const {
     if (std::optional<std::string> downloaded = GameFacts::DownloadedText(_path)) return downloaded;
-    return ResourceManager::FindBuiltInText(_path, GameEnviroment::Instance().LanguageStr() + "_Config/");
+    return ResourceManager::FindBuiltInText(_path, ResourceManager::LanguageFolder());
 }
 
 bool ConfigOperator::Read() {
@@ -78,7 +65,7 @@ void ConfigOperator::Read(std::string_view content, bool clearExist) {
                 continue;
             }
         }
-        const std::vector<std::string_view> pieces = SplitAt(line, " \t");
+        const std::vector<std::string_view> pieces = StringHelper::Split(line, " \t");
         if (pieces.size() != 2) continue;
         const std::string key(pieces[0]);
         if (!_dictValues.Contains(key)) _dictValues.Add(key, {std::string(pieces[1]), std::string(description)});

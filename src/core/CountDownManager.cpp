@@ -20,3 +20,78 @@ std::string EntryKey(const std::string& name, CountDownManager::CountDownType cl
 }
 
 }  // namespace
+
+CountDownManager::CountDownManager() {
+    if (Instance != nullptr) throw engine::Error("重复的单例!");
+    Instance = this;
+}
+
+engine::DateTime CountDownManager::Now(CountDownType clock) const {
+    switch (clock) {
+        case CountDownType::LocalUTC: return GlobalVars::TimeUtcNow();
+        case CountDownType::Server: return GlobalVars::TimeNow().AddSeconds(m_serverToLocalInterval);
+        default: return GlobalVars::TimeNow();
+    }
+}
+
+void CountDownManager::Load() {
+    m_serverToLocalInterval = DB::GetInt("ServerTimeToLocalInterval");
+    if (DB::HasKey(StoreKey)) {
+        m_countDowns.Clear();
+        const std::string stored = DB::GetString(StoreKey);
+        for (const std::string_view piece : StringHelper::Split(stored, ",")) {
+            const auto parts = StringHelper::Split(piece, "|");
+            const auto names = parts.size() < 2 ? parts : StringHelper::Split(parts[0], "_");
+            if (parts.size() < 2 || names.size() < 2) continue;
+            const auto clock = std::ranges::find(ClockNames, names[1]);
+            if (clock == ClockNames.end()) continue;
+            engine::Guard("stored count-down", [&] {
+                const auto type = static_cast<CountDownType>(clock - ClockNames.begin());
+                const engine::DateTime end{TypeExtend::ToInt64(parts[1])};
+                m_countDowns.Set(std::string(parts[0]), {type, end, end - Now(type)});
+            });
+        }
+    }
+    m_needInit = false;
+}
+
+void CountDownManager::Save() const {
+    std::string text;
+    for (const auto& [key, countDown] : m_countDowns)
+        text += (text.empty() ? "" : ",") + key + "|" + std::to_string(countDown.end.Ticks);
+    DB::SetString(StoreKey, text);
+}
+
+bool CountDownManager::StartCountDown(const std::string& name, int seconds, CountDownType clock) {
+    if (name.find('_') != std::string::npos) throw engine::Error("key can not use '_' !");
+    if (m_needInit) return false;
+    const engine::TimeSpan length = engine::TimeSpan::FromSeconds(seconds);
+    m_countDowns.Remove(EntryKey(name, clock));
+    m_countDowns.Add(EntryKey(name, clock), {clock, Now(clock) + length, length});
+    Save();
+    return true;
+}
+
+const CountDownManager::Entry* CountDownManager::Find(const std::string& name, CountDownType clock) const {
+    return m_needInit ? nullptr : m_countDowns.TryGet(EntryKey(name, clock));
+}
+
+bool CountDownManager::CountDown(const std::string& name, CountDownType clock) const {
+    const Entry* countDown = Find(name, clock);
+    return countDown != nullptr && countDown->end > Now(clock);
+}
+
+std::string CountDownManager::GetCountDownStr(const std::string& name, CountDownType clock) const {
+    const Entry* countDown = Find(name, clock);
+    return countDown == nullptr ? "00:00:00" : StringHelper::GetTimeCountDownString(countDown->left);
+}
+
+engine::TimeSpan CountDownManager::GetCountDownValue(const std::string& name, CountDownType clock) const {
+    const Entry* countDown = Find(name, clock);
+    return countDown == nullptr ? engine::TimeSpan{std::numeric_limits<int64_t>::min()} : countDown->left;
+}
+
+void CountDownManager::Update() {
+    if (m_needInit) return;
+    for (auto& [key, countDown] : m_countDowns) countDown.left = countDown.end - Now(countDown.clock);
+}

@@ -4,6 +4,7 @@
 
 #include "core/ConfigOperator.h"
 #include "core/GameEnviroment.h"
+#include "core/StringHelper.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -47,12 +48,9 @@ constexpr TitleVersion TitleVersions[] = {
 }  // namespace
 
 void CustomConfig::Init(const ConfigOperator& config) {
-    std::string rewards = config.GetStringValue("GuideRewards");
-    for (size_t begin = 0; begin < rewards.size();) {
-        const size_t end = std::min(rewards.find('|', begin), rewards.size());
-        if (end > begin) GuideRewards.push_back(CapsConfig::TranslateStrToRewards(rewards.substr(begin, end - begin)));
-        begin = end + 1;
-    }
+    const std::string rewards = config.GetStringValue("GuideRewards");
+    for (const std::string_view reward : StringHelper::Split(rewards, "|"))
+        GuideRewards.push_back(CapsConfig::TranslateStrToRewards(reward));
     OpenLuckyDrawStage = config.GetIntValue("OpenLuckyDrawStage");
     OpenGiftStage = config.GetIntValue("OpenGiftStage");
     OpenFailWatchVideoStage = config.GetIntValue("OpenFailWatchVideoStage");

@@ -7,7 +7,7 @@
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/services/KeyStore.h"
-#include "engine/services/Secrets.h"
+#include "engine/services/SecretStore.h"
 
 namespace {
 
@@ -20,8 +20,9 @@ std::unordered_set<std::string> s_gameKeys;
 engine::KeyStore& Store() { return engine::KeyStore::Current(); }
 
 // The tokens of the back end and of the social platform.
+constexpr std::array<std::string_view, 2> SecretKeys{"kiitoken", "savedtoken"};
+
 bool IsSecret(std::string_view key) {
-    constexpr std::array<std::string_view, 2> SecretKeys{"kiitoken", "savedtoken"};
     return std::ranges::find(SecretKeys, key) != SecretKeys.end();
 }
 
@@ -85,7 +86,7 @@ void DB::SetFloat(const std::string& key, float value) {
 void DB::SetString(const std::string& key, const std::string& value) {
     Register(key);
     if (IsSecret(key))
-        engine::Secrets::Set(key, value);
+        engine::SecretStore::Set(key, value);
     else
         Store().SetString(key, value);
 }
@@ -116,13 +117,13 @@ bool DB::SetVector3(const std::string& key, engine::Vector3 value) {
     return SetFloatArray(key, {value.x, value.y, value.z});
 }
 
-bool DB::HasKey(const std::string& key) { return IsSecret(key) ? engine::Secrets::Has(key) : Store().Has(key); }
+bool DB::HasKey(const std::string& key) { return IsSecret(key) ? engine::SecretStore::Has(key) : Store().Has(key); }
 
 int DB::GetInt(const std::string& key, int otherwise) { return Store().GetInt(key, otherwise); }
 float DB::GetFloat(const std::string& key, float otherwise) { return Store().GetFloat(key, otherwise); }
 
 std::string DB::GetString(const std::string& key, const std::string& otherwise) {
-    if (IsSecret(key)) return engine::Secrets::Get(key).value_or(otherwise);
+    if (IsSecret(key)) return HasKey(key) ? engine::SecretStore::Get(key) : otherwise;
     return Store().GetString(key, otherwise);
 }
 
@@ -180,11 +181,17 @@ engine::Vector3 DB::GetVector3(const std::string& key) {
     return values.size() < 3 ? engine::Vector3() : engine::Vector3(values[0], values[1], values[2]);
 }
 
+void DB::DeleteAll() {
+    s_gameKeys.clear();
+    for (const std::string_view key : SecretKeys) engine::SecretStore::Delete(key);
+    Store().DeleteAll();
+}
+
 void DB::DeleteKey(const std::string& key) {
     s_gameKeys.erase(key);
     StoreRegistry();
     if (IsSecret(key))
-        engine::Secrets::Delete(key);
+        engine::SecretStore::Delete(key);
     else
         Store().Delete(key);
 }

@@ -1,6 +1,6 @@
 #include "core/StringHelper.h"
 
-#include <cstdio>
+#include <algorithm>
 
 #include "core/GameFacts.h"
 #include "core/TypeExtend.h"
@@ -8,16 +8,31 @@
 
 namespace {
 
+// At least two digits, apart from a sign.
+std::string TwoDigits(int64_t number) {
+    const std::string digits = std::to_string(std::abs(number));
+    return (number < 0 ? "-" : "") + std::string(digits.size() < 2 ? "0" : "") + digits;
+}
+
 std::string Clock(int64_t hours, int64_t minutes, int64_t seconds) {
-    char text[64];
-    std::snprintf(text, sizeof text, "%02lld:%02lld:%02lld", static_cast<long long>(hours),
-                  static_cast<long long>(minutes), static_cast<long long>(seconds));
-    return text;
+    return TwoDigits(hours) + ":" + TwoDigits(minutes) + ":" + TwoDigits(seconds);
 }
 
 std::string Clock(int64_t seconds) { return Clock(seconds / 3600, seconds / 60 % 60, seconds % 60); }
 
 }  // namespace
+
+std::vector<std::string_view> StringHelper::Split(std::string_view text, std::string_view letters) {
+    std::vector<std::string_view> pieces;
+    while (true) {
+        const size_t begin = text.find_first_not_of(letters);
+        if (begin == std::string_view::npos) return pieces;
+        text.remove_prefix(begin);
+        const size_t end = std::min(text.find_first_of(letters), text.size());
+        pieces.push_back(text.substr(0, end));
+        text.remove_prefix(end);
+    }
+}
 
 void StringHelper::NoteSecond(int64_t seconds, bool& change) {
     if (m_lastSecond == 0) m_lastSecond = seconds;
@@ -62,15 +77,12 @@ std::string StringHelper::GetChineseNumber(int number) {
 
 std::vector<int> StringHelper::TransStringToIntArray(std::string_view text, int size) {
     std::vector<int> numbers(std::max(size, 0));
-    size_t count = 0;
+    const std::vector<std::string_view> pieces = Split(text, ",|");
+    if (pieces.size() > numbers.size()) return numbers;
     try {
-        while (!text.empty()) {
-            const size_t end = std::min(text.find_first_of(",|"), text.size());
-            if (end > 0) numbers.at(count++) = TypeExtend::ToInt(text.substr(0, end));
-            text.remove_prefix(std::min(end + 1, text.size()));
-        }
-    } catch (const std::exception&) {
-        numbers.assign(numbers.size(), 0);
+        std::ranges::transform(pieces, numbers.begin(), [](std::string_view piece) { return TypeExtend::ToInt(piece); });
+    } catch (const engine::Error&) {
+        std::ranges::fill(numbers, 0);
     }
     return numbers;
 }

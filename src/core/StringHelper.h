@@ -10,6 +10,9 @@
 
 class StringHelper {
 public:
+    // The pieces of a text between any of the letters, without empty ones. They lie in the text itself.
+    static std::vector<std::string_view> Split(std::string_view text, std::string_view letters);
+
     // "26:03:04": hours (days are counted as hours), minutes and seconds.
     static std::string GetTimeCountDownString(engine::TimeSpan span);
     // The same for whole seconds, and "00:00:00" once the time has run out. `leftSecond` is what is left, 0 at the end;

@@ -4,16 +4,19 @@
 #include <string>
 #include <string_view>
 
+#include "engine/services/Codec.h"
+
 class ZipHelper {
 public:
-    // An empty text stays empty. What isn't such a packed text, or unpacks to more than the limit, throws.
-    static std::string GZipCompressString(std::string_view rawString);
-    static std::string GZipDecompressString(std::string_view zippedString);
+    // An empty text stays empty. What isn't such a packed text, or unpacks to far too much, throws.
+    static std::string GZipCompressString(std::string_view rawString) {
+        return rawString.empty() ? "" : engine::Codec::ToBase64(Compress(rawString));
+    }
+    static std::string GZipDecompressString(std::string_view zippedString) {
+        return zippedString.empty() ? "" : Decompress(engine::Codec::FromBase64(zippedString));
+    }
 
     // The same without Base64.
-    static std::string Compress(std::string_view rawData);
-    static std::string Decompress(std::string_view zippedData);
-
-private:
-    static constexpr size_t LongestText = 64 << 20;
+    static std::string Compress(std::string_view rawData) { return engine::Codec::Gzip(rawData); }
+    static std::string Decompress(std::string_view zippedData) { return engine::Codec::Gunzip(zippedData); }
 };

@@ -14,7 +14,9 @@ namespace {
 using Row = std::vector<std::string>;
 
 // Empty where there is no such file.
-std::string LoadText(const std::string& name) { return ConfigOperator(name).FindText().value_or(""); }
+std::string LoadText(const std::string& name) {
+    return ConfigOperator(name).FindText().value_or("");
+}
 
 std::vector<Row> ReadRows(const std::string& text) {
     return ConfigOperator::ReadTextTable(text, {"\t", " "});
@@ -150,12 +152,11 @@ void LoadInBackground(const char* name, Table (*parse)(const std::string&), std:
     static int lastLoad = 0;
     const int load = ++lastLoad;
     auto table = std::make_shared<std::optional<Table>>();
-    BaseApplication::RunAsync(
-        [=, text = LoadText(name)] { engine::Guard(name, [&] { *table = parse(text); }); },
-        [=] {
-            if (*table && load == lastLoad) replace(std::move(**table));
-            if (completed) completed();
-        });
+    BaseApplication::RunAsync([=, text = LoadText(name)] { engine::Guard(name, [&] { *table = parse(text); }); },
+                              [=] {
+                                  if (*table && load == lastLoad) replace(std::move(**table));
+                                  if (completed) completed();
+                              });
 }
 
 // The template before or after another, in the order of the file.

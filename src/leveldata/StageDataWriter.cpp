@@ -182,55 +182,62 @@ void StageData::WritePieces(ConfigOperator& file, const EditedBoard& board) cons
 void StageData::WriteObstacles(ConfigOperator& file, const EditedBoard& board) {
     file.Write("RandBoxConfig", RandBoxConfig ? JoinAll(*RandBoxConfig) : "");
 
+    // The new tables replace the old ones at the end, since the board may answer from the level itself.
     NumberList flowers;
-    if (UseColorArray > 0) {
-        CellMap<SharedList<TBlockColor>> newFlowers;
+    CellMap<SharedList<TBlockColor>> newFlowers;
+    if (UseColorArray > 0)
         ForCells(*this, GridFlag::Flower, [&](int x, int y, int cell) {
             std::vector<TBlockColor> colors = board.CellAt(x, y).flowerColors;
             if (colors.size() < 3) throw engine::Error("a flower has too few colours: " + std::to_string(cell));
             flowers.Add(cell, colors[0], colors[1], colors[2]);
             newFlowers.Add(cell, std::make_shared<std::vector<TBlockColor>>(std::move(colors)));
         });
-        Flowers = std::move(newFlowers);
-    }
     file.Write("Flowers", flowers);
 
     NumberList bottles;
-    JetBottles.Clear();
+    CellMap<TBlockColor> newBottles;
     ForCells(*this, GridFlag::JetBottle,
-             [&](int x, int y, int cell) { bottles.Add(cell, JetBottles.Add(cell, board.CellAt(x, y).color)); });
+             [&](int x, int y, int cell) { bottles.Add(cell, newBottles.Add(cell, board.CellAt(x, y).color)); });
     file.Write("JetBottle", bottles);
 
-    const auto writeHitPoints = [&](const char* key, GridFlag flag, CellMap<int>& hitPoints) {
+    const auto writeHitPoints = [&](const char* key, GridFlag flag) {
         NumberList list;
-        hitPoints.Clear();
+        CellMap<int> hitPoints;
         ForCells(*this, flag,
                  [&](int x, int y, int cell) { list.Add(cell, hitPoints.Add(cell, board.CellAt(x, y).hp)); });
         file.Write(key, list);
+        return hitPoints;
     };
-    writeHitPoints("TreasureBox", GridFlag::TreasureBox, TreasureBoxes);
+    CellMap<int> newTreasures = writeHitPoints("TreasureBox", GridFlag::TreasureBox);
     NumberList boxes;
     for (const auto& [cell, hitPoints] : CollectBoxes) {
         const Position position = Position::CreatePosition(cell);
         if (CheckFlag(position.x, position.y, GridFlag::CollectBox)) boxes.Add(cell, hitPoints);
     }
     file.Write("CollectBoxes", boxes);
-    writeHitPoints("FishBirth", GridFlag::FishBirth, FishBirths);
+    CellMap<int> newFishBirths = writeHitPoints("FishBirth", GridFlag::FishBirth);
 
     NumberList doors;
     NumberList turns;
-    RoundDoors.Clear();
-    DoorsData.Clear();
+    CellMap<SharedList<int>> newDoors;
+    CellMap<SharedList<int>> newTurns;
+    const auto list = [](std::initializer_list<int> numbers) { return std::make_shared<std::vector<int>>(numbers); };
     ForCells(*this, GridFlag::RoundDoor, [&](int x, int y, int cell) {
         const EditedBoard::Cell state = board.CellAt(x, y);
-        RoundDoors.Add(cell, std::make_shared<std::vector<int>>(
-                                 std::vector{state.doorOpen ? 1 : 0, state.doorOpenRound, state.doorCloseRound}));
-        DoorsData.Add(cell, std::make_shared<std::vector<int>>(std::vector{state.doorRound, 0, 0}));
+        newDoors.Add(cell, list({state.doorOpen, state.doorOpenRound, state.doorCloseRound}));
+        newTurns.Add(cell, list({state.doorRound, 0, 0}));
         doors.Add(cell, state.doorOpen, state.doorOpenRound, state.doorCloseRound);
         turns.Add(cell, state.doorRound, 0, 0);
     });
     file.Write("DoorDatas", doors);
     file.Write("DoorDatasExtra", turns);
+
+    if (UseColorArray > 0) Flowers = std::move(newFlowers);
+    JetBottles = std::move(newBottles);
+    TreasureBoxes = std::move(newTreasures);
+    FishBirths = std::move(newFishBirths);
+    RoundDoors = std::move(newDoors);
+    DoorsData = std::move(newTurns);
 }
 
 void StageData::WriteSchedules(ConfigOperator& file) const {

@@ -60,9 +60,7 @@ struct TextReceiver {
 void StartText(TextReceiver receiver, Rect area);
 void StopText();
 bool IsTextActive();
-
-// The device's tilt, zero without a sensor.
-Vector3 Acceleration();
+Rect TextArea();
 
 // What the window, the script driver and tests feed in; it takes effect at the start of the next frame.
 void PostTouch(int finger, Vector2 position, bool down);  // down: press or move
@@ -71,6 +69,8 @@ void PostText(std::string text, bool composing = false);
 void PostWheel(Vector2 position, float steps);
 // Hands out what was posted. The main loop calls it first in a frame.
 void Update();
+// Lifts all fingers without a tap; when the program loses its screen.
+void CancelTouches();
 // Forgets fingers, keys and what was posted, and with them all handlers; for tests.
 void Reset();
 

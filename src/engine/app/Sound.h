@@ -30,4 +30,10 @@ bool MusicEnabled();
 
 void SetFolder(std::filesystem::path folder);
 
+// Without this call, or where it finds no device, sounds only keep their times. Closing is for the program's end.
+void OpenDevice();
+void CloseDevice();
+// Moves the fades on; once a frame.
+void Update();
+
 }  // namespace engine::Sound

@@ -6,6 +6,7 @@
 //     out.Put(corner, u, v, color);  // four times: around the quad
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -44,20 +45,17 @@ enum class Blend { Normal, Additive };
 class DrawList {
 public:
     DrawList();
-    ~DrawList();
-    DrawList(DrawList&&) noexcept;
-    DrawList& operator=(DrawList&&) noexcept;
 
     // Forgets everything but its memory. Order, clip and pixel grid go back to none.
     void Clear();
 
     // The place of what follows: by panel depth, then widget depth, then order of writing.
     void SetDepth(int panelDepth, int widgetDepth);
-    // The place of what follows under a perspective camera: the farthest first.
-    void SetDistance(float distanceFromCamera);
+    // The place of what follows under a perspective camera: by layer, then the farthest first.
+    void SetDistance(int layer, float distanceFromCamera);
 
-    // A rectangle that cuts off what is outside. `center` carries its middle and axes into the world. The edge fades
-    // over `softness` (to the inside). Inside a parent clip both hold. Valid until Clear.
+    // A rectangle that cuts off what is outside. `place` carries its middle and axes into the world. The edges fade to
+    // the inside over `softness`. With a parent both hold, unless one of them is turned. Valid until Clear.
     int AddClip(const Transform3& place, Vector2 size, Vector2 softness = {}, int parent = NoClip);
     // The clip of what follows.
     void SetClip(int clip) { m_clip = clip; }
@@ -87,33 +85,46 @@ private:
         uint32_t firstIndex;   // in m_meshIndices
         uint32_t indexCount;
     };
-    struct Clip {
-        // Row x and row y of world to clip: inside is -1 to 1; then how fast each edge fades.
-        float x[4], y[4], fade[4];
+    struct Place {
+        uint64_t order;
+        uint32_t run;
     };
+    struct Clip {
+        // World x and y to the clip's own, where inside is -1 to 1; then how steeply the left, right, lower and upper
+        // edge fade. The graphics card gets these twelve numbers.
+        float x[4], y[4], fade[4];
+        // Left, right, bottom and top in the world, if it isn't turned.
+        float box[4];
+        bool upright = false;
+    };
+    static constexpr float HardEdge = 1e6f;
+    static constexpr size_t MostClips = 256;
+    static constexpr uint32_t TextureUnits = 4;
     struct Batch {
         uint32_t firstIndex, indexCount;
-        std::vector<uint32_t> textures;
+        std::array<const Texture*, TextureUnits> textures;
     };
 
     VertexWriter Add(const Texture& texture, int vertices, int quads, std::span<const uint16_t> indices, Blend blend);
-    // Sorts the runs and writes the indices and batches for the renderer.
-    void Finish();
+    void SortRuns() const;
+    // Writes the indices and batches in drawing order.
+    void Finish() const;
 
     std::unique_ptr<Vertex[]> m_vertices;
     int m_vertexCount = 0, m_vertexRoom = 0;
     std::vector<Run> m_runs;
-    std::vector<uint32_t> m_sorted, m_lastSorted;
-    std::vector<uint64_t> m_lastOrder;
     std::vector<uint16_t> m_meshIndices;
     std::vector<const Texture*> m_textures;
     std::vector<Clip> m_clips;
-    std::vector<uint32_t> m_indices;
-    std::vector<Batch> m_batches;
     uint64_t m_order = 0;
     int m_clip = NoClip;
     float m_pixelsPerUnit = 0;
     Vector2 m_pixelCorner;
+
+    // What Finish makes.
+    mutable std::vector<Place> m_places, m_sorted;  // as written and as drawn; kept for the next frame
+    mutable std::vector<uint32_t> m_indices;
+    mutable std::vector<Batch> m_batches;
 };
 
 }  // namespace engine

@@ -14,7 +14,7 @@ class Texture;
 
 enum class TextOverflow {
     Shrink,  // the size goes down until the text fits the box
-    Clamp,   // what doesn't fit is cut off, whole lines and words at a time
+    Clamp,   // what doesn't fit is left out
     Grow,    // the box grows in height; with width 0 also in width
 };
 enum class TextAlign { Left, Center, Right };
@@ -54,9 +54,9 @@ public:
 
     // Writes the quads. `place` carries the box's middle and axes into the world; the text stands in the middle of the
     // box's height. Only the first `letters` are written (negative: all).
-    void Write(DrawList& list, const Transform3& place, const Color& color, int letters = -1) const;
+    void Write(DrawList& list, const Transform3& place, const Color& color, int letters = -1);
 
-    // The right edge of the letter before byte `position` of the text, measured from the box's middle; for a caret.
+    // Where a caret before byte `position` of the text stands, from the box's middle.
     Vector2 CaretAt(size_t position) const;
 
 private:
@@ -74,6 +74,7 @@ private:
     };
 
     void LayOut();
+    void PlaceGlyphs();
 
     std::string m_text;
     TextStyle m_style;

@@ -30,7 +30,7 @@ public:
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // A picture file, read when it is first drawn. A size that isn't known yet is read from the file now.
+    // A picture file. Its size is read now (throws when there is no such picture), the rest when it is first drawn.
     static TexturePtr FromFile(std::filesystem::path file);
     // A picture that a camera draws into.
     static TexturePtr Target(int width, int height);
@@ -40,11 +40,14 @@ public:
     int Width() const { return m_width; }
     int Height() const { return m_height; }
 
-    // Replaces a part; `bytes` are rows of the texture's own format.
+    // Replaces a part; `bytes` are rows of the texture's own format, from the top.
     void Update(int x, int y, int width, int height, const uint8_t* bytes);
 
 private:
     friend class Renderer;
+    int BytesPerPixel() const { return m_format == Format::Color ? 4 : 1; }
+    void LoadBytes() const;
+
     struct Change {
         int x, y, width, height;
     };
@@ -53,7 +56,7 @@ private:
     Edge m_edge = Edge::Clamp;
     bool m_isTarget = false;
     std::filesystem::path m_file;
-    // What the graphics card has not got yet. Coverage textures keep their bytes, since parts of them change.
+    // What the graphics card may not have yet. A file's bytes are let go once it has them.
     mutable std::vector<uint8_t> m_bytes;
     mutable Change m_change{};
     mutable uint32_t m_name = 0;         // the graphics card's name for it; 0 until it is there

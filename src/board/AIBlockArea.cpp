@@ -1,0 +1,123 @@
+#include "board/AIBlockArea.h"
+
+#include "board/GameUitil.h"
+#include "engine/base/Log.h"
+#include "leveldata/CapsConfig.h"
+
+namespace {
+
+bool HasBlocks(const SpecialBlockData* data) {
+    return data != nullptr && std::any_of(data->specialBlocks.begin(), data->specialBlocks.end(), [](const auto& column) {
+               return std::any_of(column.begin(), column.end(), [](const auto& list) { return !list.empty(); });
+           });
+}
+
+}  // namespace
+
+void CountingHost::CopyHost(const BoardHost& live) {
+    m_treasureBoxsPos = live.m_treasureBoxsPos;
+    m_roundDoorPos = live.m_roundDoorPos;
+    OpenPlaneBomb = live.OpenPlaneBomb;
+    EditStopDroping = live.EditStopDroping;
+    m_loadedLevel = live.LoadedLevel();
+    m_livePlayingStage = &live.LivePlayingStage();
+    m_stageFinished = live.IsStageFinish();
+    AICollectCount.fill(0);
+}
+
+void CountingHost::AICollect(TBlockColor color) {
+    AICollect(GameUitil::FindCollectSlot(*m_livePlayingStage, color));
+}
+
+void CountingHost::AICollect(int slot) {
+    if (slot >= 0) ++AICollectCount[static_cast<size_t>(slot)];
+}
+
+AIBlockArea::AIBlockArea(const BoardView& liveView)
+    : SimulationView(liveView), GameArea(BlockAreaType::AIBlock, *this, *this) {
+    FillPool();
+}
+
+AIBlockArea::~AIBlockArea() = default;
+
+LogicBlock* AIBlockArea::CreateBlock() {
+    LogicBlock& block = m_pieces.emplace_back();
+    block.m_myArea = this;
+    return &block;
+}
+
+LogicBlock* AIBlockArea::GetFreeCapBlock() {
+    LogicBlock* block = TakeFromPool();
+    if (block == nullptr) return CreateBlock();
+    block->EatDuration = CapsConfig::Instance->EatTime;
+    block->SetCurState(BlockState::Normal);
+    return block;
+}
+
+void AIBlockArea::Collect(TBlockColor color, Position) {
+    if (color != TBlockColor::None && m_gameFlow == TGameFlow::EGameState_Playing) AICollect(color);
+}
+
+void AIBlockArea::AICopyArea(const GameArea& area) {
+    for (const Position cell : AllCells()) MakeBlockFree(cell);
+    CopyHost(area.Host());
+    CopyLevel(area);
+    CopyState(area);
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* source = area.GetBlock(cell);
+        if (source == nullptr) continue;
+        LogicBlock* block = GetFreeCapBlock();
+        block->Copy(*source);
+        block->x = cell.x;
+        block->y = cell.y;
+        block->hitBy = source->hitBy;
+        block->hittingCount = source->hittingCount;
+        block->saveSpecialHitCount = source->saveSpecialHitCount;
+        block->HasBeenCollected = source->HasBeenCollected;
+        block->flameRiseCount = source->flameRiseCount;
+        m_blocks[cell.x][cell.y] = block;
+    }
+    CopyWaitingChanges(area);
+}
+
+// Most of a level stays as it is while it plays, so that is copied once.
+void AIBlockArea::CopyLevel(const GameArea& area) {
+    const StageData& source = *area.PlayingStageData;
+    StageData& level = *PlayingStageData;
+    if (m_copiedVersion != area.LevelVersion()) {
+        level.CopyStageData(source, false);
+        m_copiedVersion = area.LevelVersion();
+    } else {
+        level.GridData = source.GridData;
+        level.StepLimit = source.StepLimit;
+        level.CollectCount = source.CollectCount;
+        level.JellyCount = source.JellyCount;
+        level.StoneCount = source.StoneCount;
+        level.SelfGrowBlockCount = source.SelfGrowBlockCount;
+        if (!source.CollectBoxes.Empty()) level.CollectBoxes = source.CollectBoxes;
+        level.BigGridsMap = source.BigGridsMap;
+        level.HiddenBlocks = source.HiddenBlocks ? std::make_unique<HiddenBlockData>(*source.HiddenBlocks) : nullptr;
+        if (HasBlocks(source.specialBlockData.get()) || HasBlocks(level.specialBlockData.get()))
+            level.specialBlockData = std::make_unique<SpecialBlockData>(*source.specialBlockData);
+    }
+    if (level.specialBlockData != nullptr && source.specialBlockData != nullptr)
+        level.specialBlockData->grassCollectCount = source.specialBlockData->grassCollectCount;
+}
+
+bool AIBlockArea::RunToRest(double startTime) {
+    constexpr double Step = 0.03;
+    constexpr double Longest = 10;
+    for (int step = 0; Dropping; ++step) {
+        const double passed = step * Step;
+        if (passed > Longest) {
+            engine::Log::Error("AI time out");
+            return false;
+        }
+        CurTime = startTime + passed;
+        ProcessDelayProcessGrid();
+        ProcessEatUpdate();
+        ProcessDropDownMove();
+        ProcessDropDown();
+    }
+    return true;
+}

@@ -1,0 +1,324 @@
+#include "board/GameArea.h"
+
+#include "board/GameUitil.h"
+#include "engine/base/Log.h"
+
+namespace {
+
+// Changes that may wait at the same time before the board asks the heap for more.
+constexpr size_t WaitingChangesRoom = 4096;
+constexpr size_t GenerationsRoom = 512;
+constexpr int FreeSlope = 10;
+
+}  // namespace
+
+GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
+    : type(areaType), m_flyBombDuration(view.GetDuration("FlyBombMain")), m_host(host), m_view(view) {
+    PlayingStageData->Doors = this;
+    for (size_t i = 0; i < m_specialDropCounter.size(); ++i)
+        m_specialDropCounter[i] = SpecialCounter(static_cast<TSpecialBlock>(i), *this);
+    ForgetWaitingChanges();
+    m_changes.reserve(WaitingChangesRoom);
+    m_genAreaBlocks.reserve(GenerationsRoom);
+    m_genAreaGrid.reserve(GenerationsRoom);
+}
+
+GameArea::~GameArea() = default;
+
+void GameArea::Clear() {
+    LevelChanged();
+    m_isExchangeMatch = false;
+    GetSpecialCounter(TSpecialBlock::Nut).Reset();
+    for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) GetSpecialCounter(special).Reset();
+
+    ForgetWaitingChanges();
+    m_needAutoPortalMove = false;
+    m_timeBombIsBombed = false;
+    m_needVirusInfect = false;
+    m_needSuperVirusRecovery = false;
+    m_needVirusFission = false;
+    m_needJetingBlock = false;
+    m_needGrowChocolate = false;
+    m_needProcessDropDownEnd = false;
+    flamesRising = false;
+    StopDropping = false;
+
+    m_idleStateCheckList.Clear();
+    m_genAreaBlocks.clear();
+    m_genAreaGrid.clear();
+    m_genItems.Clear();
+    m_virusInfects.Clear();
+    m_jetMap.Clear();
+    RuntimeStatistics = GameRuntimeStatistics();
+}
+
+void GameArea::ForgetWaitingChanges() {
+    for (auto& column : m_delayProcessGridSet) column.fill(-1);
+    m_changes.clear();
+    m_freeChange = -1;
+    m_waitingChanges = 0;
+}
+
+void GameArea::ClearLogic() {
+    for (const Position cell : AllCells()) Grid(cell).Clear();
+    m_slopeDropLock.fill(FreeSlope);
+    m_needProcessDropDownEnd = false;
+    m_bSlopeLocked = false;
+    m_bigGridTemplates.clear();
+}
+
+void GameArea::ResetTurns() {
+    m_stepChange = false;
+    Dropping = false;
+    m_needBubbleChangeColor = false;
+    m_needDoorChange = false;
+    m_hasAutoPortal = false;
+    m_isEatingBigBlock = false;
+    m_chocolateMachineGrownLeftStep = 0;
+}
+
+void GameArea::ResetGameCounters() { m_gameCounter.fill(GameCounter()); }
+
+void GameArea::SetSeed(int seed) {
+    engine::Log::Info("Game Seed:" + std::to_string(seed));
+    m_gameSeed.SetSeed(seed);
+}
+
+void GameArea::OnStageFinished() {
+    m_needJetingBlock = false;
+    m_needGrowChocolate = false;
+    m_needSuperVirusRecovery = false;
+    m_needVirusFission = false;
+    m_needVirusInfect = false;
+    m_genItems.Clear();
+    m_virusInfects.Clear();
+    m_jetMap.Clear();
+    m_genAreaBlocks.clear();
+    StopDropping = false;
+}
+
+const BigGridData* GameArea::KeepBigGridData(BigGridData data) {
+    return &m_bigGridTemplates.emplace_back(std::move(data));
+}
+
+GameBlock* GameArea::GetGameBlock(Position p) const {
+    return IsGameType() ? static_cast<GameBlock*>(GetBlock(p)) : nullptr;
+}
+
+bool GameArea::HasRopes(int x, int y, TDirection dir) const {
+    const auto& ropes = PlayingStageData->Ropes;
+    if (ropes.Empty()) return false;
+    const auto* sides = ropes.TryGet(Position::ToInt(x, y));
+    return sides != nullptr && std::find((*sides)->begin(), (*sides)->end(), dir) != (*sides)->end();
+}
+
+SpecialCounter& GameArea::GetSpecialCounter(TSpecialBlock special) {
+    SpecialCounter& counter = m_specialDropCounter[ToNumber(special)];
+    if (counter.lastDropStep == 0) counter.lastDropStep = PlayingStageData->StepLimit;
+    return counter;
+}
+
+void GameArea::CalcSpecialCount() {
+    constexpr auto& Kinds = GameUitil::SpecialDropPrioritylevel;
+    for (const TSpecialBlock special : Kinds) GetSpecialCounter(special).SetCurrentCount(0);
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = GetBlock(cell);
+        if (block != nullptr && std::find(Kinds.begin(), Kinds.end(), block->special) != Kinds.end())
+            GetSpecialCounter(block->special).AddCurrentCount(1);
+    }
+}
+
+void GameArea::CalcPowerDownAndGridElements() {
+    for (const TBlockColor color :
+         {TBlockColor::Stone, TBlockColor::Jelly, TBlockColor::Syrup, TBlockColor::SelfGrowBlock, TBlockColor::Flower,
+          TBlockColor::BigGrid1, TBlockColor::BigGrid2, TBlockColor::Bee})
+        GetGameCounter(color).currentCount = 0;
+
+    struct Element {
+        GridFlag flag;
+        TBlockColor color;
+        int count;
+    };
+    const StageData& level = *PlayingStageData;
+    const TBlockColor jelly =
+        GameUitil::FindCollectSlot(level, TBlockColor::Syrup) >= 0 ? TBlockColor::Syrup : TBlockColor::Jelly;
+    const Element elements[] = {
+        {GridFlag::Stone, TBlockColor::Stone, 1},   {GridFlag::Stone2, TBlockColor::Stone, 2},
+        {GridFlag::Stone3, TBlockColor::Stone, 3},  {GridFlag::Stone4, TBlockColor::Stone, 4},
+        {GridFlag::Stone5, TBlockColor::Stone, 5},  {GridFlag::Stone6, TBlockColor::Stone, 6},
+        {GridFlag::Jelly, jelly, 1},                {GridFlag::JellyDouble, jelly, 2},
+        {GridFlag::Chocolate, TBlockColor::SelfGrowBlock, 1}, {GridFlag::Flower, TBlockColor::Flower, 1},
+    };
+    for (const Position cell : AllCells())
+        for (const Element& element : elements)
+            if (level.CheckFlag(cell.x, cell.y, element.flag))
+                GetGameCounter(element.color).currentCount += element.count;
+}
+
+TBlockColor GameArea::GetUnFinishedCollectColor() const {
+    const int slot = FirstUnfinishedSlot();
+    return slot < 0 ? TBlockColor::None : PlayingStageData->CollectColors[slot];
+}
+
+int GameArea::GetUnFinishedCountToCollect() const {
+    const int slot = FirstUnfinishedSlot();
+    return slot < 0 ? 0 : m_host.LoadedLevel()->CollectCount[slot] - PlayingStageData->CollectCount[slot];
+}
+
+int GameArea::GetUnFinishedCollectColorCount() const {
+    int count = 0;
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot) count += IsUnfinished(slot);
+    return count;
+}
+
+bool GameArea::IsUnfinished(int slot) const {
+    return PlayingStageData->CollectCount[slot] < m_host.LoadedLevel()->CollectCount[slot];
+}
+
+int GameArea::FirstUnfinishedSlot() const {
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        if (IsUnfinished(slot)) return slot;
+    return -1;
+}
+
+void GameArea::RefreshGridData(int x, int y) {
+    GridData& grid = m_gridDatas[x][y];
+    grid.IndirectionEatCount = 0;
+    grid.IsCollectTarget = false;
+    if (!PlayingStageData->CheckFlag(x, y, AnyIndirectionEat)) return;
+
+    grid.IndirectionEatCount = -1;
+    for (const GridFlag flag : GameUitil::IndirectionEatGridFlag) {
+        if (!PlayingStageData->CheckFlag(x, y, flag)) continue;
+        const TBlockColor kind = GameUitil::GetColorByGridFlag(flag, Position::ToInt(x, y), m_host.LoadedLevel());
+        const int slot = GameUitil::FindCollectSlot(*PlayingStageData, kind);
+        if (slot >= 0 && IsUnfinished(slot)) {
+            grid.IsCollectTarget = true;
+            return;
+        }
+    }
+}
+
+bool GameArea::IsIndirectionEatGrid(int x, int y) const {
+    const int count = m_gridDatas[x][y].IndirectionEatCount;
+    return count > 0 || count == -1;
+}
+
+bool GameArea::IsShielded(Position p) const {
+    const auto& blocks = PlayingStageData->specialBlockData;
+    return blocks != nullptr && !blocks->CanHitOtherBlock(p);
+}
+
+bool GameArea::IsHeldInBox(Position p) const {
+    return PlayingStageData->CheckFlag(p.x, p.y, GridFlag::TreasureBox | GridFlag::CollectBox);
+}
+
+bool GameArea::IsBehindClosedDoor(Position p) const {
+    return PlayingStageData->CheckFlag(p.x, p.y, GridFlag::RoundDoor) && !Grid(p).doorOpen;
+}
+
+SpecialBlockData* GameArea::SpecialBlocks() {
+    s_acting = this;
+    return PlayingStageData->specialBlockData.get();
+}
+
+void GameArea::GenerateGrass() {
+    if (SpecialBlockData* blocks = SpecialBlocks()) blocks->GenerateGrass();
+}
+
+void GameArea::ProcessSpecialWhenHit(Position p) {
+    if (SpecialBlockData* blocks = SpecialBlocks()) blocks->ProcessSpecialWhenHit(p);
+}
+
+// --- The pool ------------------------------------------------------------------------------------------------------
+
+void GameArea::FillPool() {
+    for (int i = 0; i < PooledBlocks; ++i) {
+        LogicBlock* block = CreateBlock();
+        PutIntoPool(*block);
+        block->Reset();
+    }
+}
+
+void GameArea::PutIntoPool(LogicBlock& block) {
+    if (m_freeCount == m_capBlockFreeList.size()) {
+        std::rotate(m_capBlockFreeList.begin(), m_capBlockFreeList.begin() + static_cast<long>(m_firstFree),
+                    m_capBlockFreeList.end());
+        m_firstFree = 0;
+        m_capBlockFreeList.resize(m_capBlockFreeList.size() + PooledBlocks);
+    }
+    m_capBlockFreeList[(m_firstFree + m_freeCount++) % m_capBlockFreeList.size()] = &block;
+}
+
+LogicBlock* GameArea::TakeFromPool() {
+    if (m_freeCount == 0) return nullptr;
+    LogicBlock* block = m_capBlockFreeList[m_firstFree];
+    m_firstFree = (m_firstFree + 1) % m_capBlockFreeList.size();
+    --m_freeCount;
+    return block;
+}
+
+void GameArea::MakeBlockFree(int x, int y) {
+    LogicBlock* block = m_blocks[x][y];
+    if (block == nullptr) return;
+    PutIntoPool(*block);
+    block->SetTransPos(2000, 2000, 0);
+    block->Reset();
+    m_blocks[x][y] = nullptr;
+}
+
+// --- Copies --------------------------------------------------------------------------------------------------------
+
+void GameArea::CopyState(const GameArea& area) {
+    CurTime = area.CurTime;
+    EatingBlockCount = area.EatingBlockCount;
+    m_dropingCount = area.m_dropingCount;
+    Dropping = area.Dropping;
+    m_needProcessDropDownEnd = area.m_needProcessDropDownEnd;
+    StopDropping = area.StopDropping;
+    m_bDropFromLeft = area.m_bDropFromLeft;
+    m_bSlopeLocked = area.m_bSlopeLocked;
+    m_slopeDropLock = area.m_slopeDropLock;
+    m_isEatingBigBlock = false;  // here big grids leave at once
+
+    m_stepChange = area.m_stepChange;
+    m_isExchangeMatch = area.m_isExchangeMatch;
+    m_curEatingID = area.m_curEatingID;
+    m_hasAutoPortal = area.m_hasAutoPortal;
+    m_needAutoPortalMove = area.m_needAutoPortalMove;
+    m_needVirusInfect = area.m_needVirusInfect;
+    m_needVirusFission = area.m_needVirusFission;
+    m_needSuperVirusRecovery = area.m_needSuperVirusRecovery;
+    m_needGrowChocolate = area.m_needGrowChocolate;
+    m_needBubbleChangeColor = area.m_needBubbleChangeColor;
+    m_needDoorChange = area.m_needDoorChange;
+    m_needJetingBlock = area.m_needJetingBlock;
+    m_timeBombIsBombed = area.m_timeBombIsBombed;
+    m_chocolateMachineGrownLeftStep = area.m_chocolateMachineGrownLeftStep;
+
+    m_gameSeed.SetSeed(area.m_gameSeed.GetSeed());
+    m_gridDatas = area.m_gridDatas;
+    m_autoMoveList = area.m_autoMoveList;
+    m_idleStateCheckList = area.m_idleStateCheckList;
+    m_genAreaBlocks = area.m_genAreaBlocks;
+
+    for (size_t kind = 0; kind < m_specialDropCounter.size(); ++kind)
+        m_specialDropCounter[kind].CopyFrom(area.m_specialDropCounter[kind]);
+    m_gameCounter = area.m_gameCounter;
+}
+
+// A change that waits for a piece here waits for its copy there.
+void GameArea::CopyWaitingChanges(const GameArea& area) {
+    if (area.m_waitingChanges == 0) return ForgetWaitingChanges();
+    m_changes = area.m_changes;
+    m_freeChange = area.m_freeChange;
+    m_delayProcessGridSet = area.m_delayProcessGridSet;
+    m_waitingChanges = area.m_waitingChanges;
+    for (WaitingChange& waiting : m_changes) {
+        if (waiting.change.block == nullptr) continue;
+        LogicBlock* copy = nullptr;
+        for (const Position cell : AllCells())
+            if (area.GetBlock(cell) == waiting.change.block) copy = GetBlock(cell);
+        waiting.change.block = copy;
+    }
+}

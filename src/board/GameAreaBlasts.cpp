@@ -1,0 +1,213 @@
+// What specials do when they go off, and the other ways to eat many cells at once.
+#include "board/GameArea.h"
+#include "board/GameUitil.h"
+#include "leveldata/CapsConfig.h"
+
+using enum TDirection;
+
+// --- One special goes off ------------------------------------------------------------------------------------------
+
+void GameArea::Detonate(LogicBlock& block, Position position, float delay, bool onlyChangeGridOnce, bool firstEat) {
+    // A detonation that the player's own match sets off is no missed chance.
+    const auto clearNoBombCount = [this] {
+        if (IsGameType() && m_isExchangeMatch) m_host.ClearNoBombCount();
+    };
+    const auto rays = [&](std::initializer_list<TDirection> directions) {
+        ++m_curEatingID;
+        clearNoBombCount();
+        for (const TDirection dir : directions)
+            EatDirLine(block.m_color, position, delay + CapsConfig::EatLineEffectStartDelay,
+                       CapsConfig::EatLineEffectInterval, dir, onlyChangeGridOnce);
+        GenerateGrass();
+    };
+
+    switch (block.special) {
+        case TSpecialBlock::ColorBubble: {
+            PieceName effect(CapsConfig::BubbleEatEffect);
+            effect += "-";
+            effect += ToNumber(block.m_color);
+            return block.SetEatEffect(effect, "", "");
+        }
+        case TSpecialBlock::EatLineDir0:
+            rays({EDir_Up, EDir_Down});
+            return block.SetEatEffect("Dir0Effect", "LineBomb", CapsConfig::LineEatDir0Anim);
+        case TSpecialBlock::EatLineDir1:
+            rays({EDir_Left, EDir_Right});
+            return block.SetEatEffect("Dir1Effect", "LineBomb", CapsConfig::LineEatDir1Anim);
+        case TSpecialBlock::XBomb:
+            rays({EDir_UpRight, EDir_DownRight, EDir_LeftDown, EDir_LeftUp});
+            return block.SetEatEffect("XBombEffect", "BombX", CapsConfig::BombEatAnim);
+        case TSpecialBlock::Bomb:
+            ++m_curEatingID;
+            clearNoBombCount();
+            BombExplode(position, 2, 2, delay + CapsConfig::EatBombEffectStartDelay, false);
+            return block.SetEatEffect(CapsConfig::BombEffect, "BlockBomb", "");
+        case TSpecialBlock::Rainbow:
+            if (!firstEat) return;
+            ++m_curEatingID;
+            EatAColor(MostFrequentColor(), position, false, delay);
+            return clearNoBombCount();
+        case TSpecialBlock::FlyBomb:
+            if (firstEat) StartFlyBomb(position, delay, TSpecialBlock::Normal);
+            return;
+        default:
+            return;
+    }
+}
+
+// Among the pieces at rest; the lowest colour on a tie, and the first where there are none.
+TBlockColor GameArea::MostFrequentColor() const {
+    std::array<int, ToNumber(TBlockColor::MaxCount)> counts{};
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = GetBlock(cell);
+        if (block != nullptr && block->m_curState == BlockState::Normal) ++counts[ToNumber(block->m_color)];
+    }
+    const auto first = counts.begin() + 1;
+    return static_cast<TBlockColor>(std::max_element(first, first + PlayingStageData->ColorCount) - counts.begin());
+}
+
+// --- Shapes --------------------------------------------------------------------------------------------------------
+
+void GameArea::EatDirLine(TBlockColor color, Position startPos, float startDelay, float intervalTime, TDirection dir,
+                          bool onlyChangeGridOnce) {
+    m_view.AddGridFlash(startPos, color, startDelay);
+    const int length = std::max(BlockAreaWidth, BlockAreaHeight);
+    for (int i = 1; i < length; ++i) {
+        const Position cell = GoTo(startPos, dir, i);
+        if (!CheckPosAvailable(cell)) return;
+        const float time = static_cast<float>(i) * intervalTime + startDelay;
+        LogicBlock* block = GetBlock(cell);
+        if (block != nullptr && IsSparedByEffect(*block)) continue;
+        if (block != nullptr && block->special == TSpecialBlock::WenXiang) {
+            if (PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::TreasureBox) || IsBehindClosedDoor(cell))
+                continue;
+            if (!IsCovered(cell)) return AbsorbRay(*block, cell, time);
+        }
+
+        if (block != nullptr) block->hitBy = HitType::LineBomb;
+        Grid(cell).hitBy = HitType::LineBomb;
+        const bool isVirus = block != nullptr && block->IsVirus();
+        EatBlock(cell, isVirus ? "" : CapsConfig::EatEffect, "", isVirus ? "" : CapsConfig::EatAnim, time,
+                 onlyChangeGridOnce, true);
+        if (IsGameType()) ShowRayHit(cell, color, static_cast<float>(i) * intervalTime * 1.6f + startDelay, time);
+    }
+}
+
+// The effect of a colour bomb with a special sets off the specials it has made by itself.
+bool GameArea::IsSparedByEffect(const LogicBlock& block) const {
+    if (!IsGameType() || m_host.m_gameFlow != TGameFlow::EGameState_EffectTime || block.m_color != m_host.m_colorToBomb)
+        return false;
+    const TSpecialEffect effect = m_host.GetCurSpecialEffect();
+    const bool isLineBomb = block.special == TSpecialBlock::EatLineDir0 || block.special == TSpecialBlock::EatLineDir1;
+    return (effect == TSpecialEffect::EEatAColorNDDir && isLineBomb) ||
+           (effect == TSpecialEffect::EEatAColorNDXBomb && block.special == TSpecialBlock::XBomb);
+}
+
+// The piece takes the whole ray; nothing behind it is hit.
+void GameArea::AbsorbRay(LogicBlock& block, Position cell, float time) {
+    block.SetEatEffect(CapsConfig::WenXingEatEffect, "EatHex", "");
+    block.Eat(time);
+    ProcessSpecialWhenHit(cell);
+    m_view.PlayAnimation({.name = "WenXiang",
+                          .target = BoardAnimation::Target::Cell,
+                          .cell = cell,
+                          .picture = "WenXiangHit",
+                          .delay = time});
+}
+
+void GameArea::ShowRayHit(Position cell, TBlockColor color, float flashDelay, float pushDelay) {
+    constexpr float Push = 35;
+    m_view.AddGridFlash(cell, color, flashDelay);
+    for (const Position around : CellRange{{cell.x - 1, cell.y - 1}, {cell.x + 1, cell.y + 1}}) {
+        if (around == cell || !CheckPosAvailable(around)) continue;
+        GameBlock* block = GetGameBlock(around);
+        if (block == nullptr) continue;
+        const float length = std::sqrt(static_cast<float>(Position::GetSqrtDistance(cell, around)));
+        block->AddImpact(static_cast<float>(around.x - cell.x) / length * Push,
+                         static_cast<float>(around.y - cell.y) / length * Push, pushDelay);
+    }
+}
+
+void GameArea::BombExplode(Position position, int eatRange, int impactRange, float delay, bool onlyChangeGridOnce) {
+    const int reach = eatRange + impactRange;
+    for (const Position cell :
+         CellRange{{position.x - reach, position.y - reach}, {position.x + reach, position.y + reach}}) {
+        const int distance = Distance(cell, position);
+        if (distance > eatRange || !CheckPosAvailable(cell)) continue;
+        MarkHit(cell, HitType::Bomb);
+        EatBlock(cell, CapsConfig::EatEffect, "", "", CapsConfig::BombEffectInterval * static_cast<float>(distance) + delay,
+                 onlyChangeGridOnce, true);
+    }
+    GenerateGrass();
+}
+
+void GameArea::MarkHit(Position cell, HitType hit) {
+    Grid(cell).hitBy = hit;
+    if (LogicBlock* block = GetBlock(cell)) block->hitBy = hit;
+}
+
+// --- Flames, nuts and explosives -----------------------------------------------------------------------------------
+
+void GameArea::EatAllByFlame(LogicBlock& block) {
+    const Position from = block.Cell();
+    const float interval = CapsConfig::Flame_Eat_Duration / static_cast<float>(BlockAreaWidth * BlockAreaHeight);
+    int cells = 0;
+    for (const Position cell : UsedCells()) {
+        Grid(cell).hasProcessThingsAround = true;
+        if (PlayingStageData->GridData[cell.x][cell.y] != 0)
+            m_view.AddFlyParticleEffect("FlameFlyEffect", from, cell, interval * static_cast<float>(cells++));
+        MarkHit(cell, HitType::Rainbow);
+    }
+    if (IsGameType()) {
+        m_host.SetSpecialEffectState(TSpecialEffect::EEatAllByFlame,
+                                     2 * CapsConfig::Flame_EffectFlyDuration + CapsConfig::Flame_Eat_Duration);
+        m_host.SetSpecialEffectColorAndPos(TBlockColor::None, from);
+    }
+    if (block.m_curState == BlockState::Locked) block.SetCurState(BlockState::Normal);
+    block.Eat(0);
+    ProcessSpecialWhenHit(from);
+    m_view.LightTorch(from);
+}
+
+void GameArea::EatNut(int x, int y) {
+    if (IsGameType()) {
+        m_view.AddGridParticleEffect("EatNutEffect", "GetDiamond", {x, y});
+        ++m_host.m_eatBootleCount;
+    }
+    m_blocks[x][y]->Eat(0);
+    ProcessSpecialWhenHit({x, y});
+}
+
+// Brings the cell's obstacle down to its last layer at once; the delayed hit then clears it with the piece.
+void GameArea::ProcessExplosive(Position position, float dealy) {
+    StageData& level = *PlayingStageData;
+    const auto has = [&](GridFlag flag) { return level.CheckFlag(position.x, position.y, flag); };
+    const auto eat = [&](float delay) { EatBlock(position, CapsConfig::EatEffect, "", "", delay, true, true); };
+
+    if (has(GridFlag::Flower)) {
+        Grid(position).flowerColor.Clear();
+        Grid(position).flowerColor.Add(TBlockColor::Flower1);
+    } else if (const int layers = StoneLayersAt(position); layers > 1) {
+        for (int i = 1; i < layers; ++i) {
+            eat(0);
+            Grid(position).hasChangedByEat = false;
+        }
+    } else if (has(GridFlag::CollectBox)) {
+        level.CollectBoxes[position.ToInt()] = 1;
+    } else if (has(GridFlag::BigBlock)) {
+        Grid(Grid(position).bigGridAttachTo).hp = 1;
+    } else if (has(GridFlag::JellyDouble)) {
+        if (IsGameType()) m_host.HitJelly(position);
+        level.ClearFlag(position.x, position.y, GridFlag::JellyDouble);
+        level.AddFlag(position.x, position.y, GridFlag::Jelly);
+    }
+    eat(dealy);
+}
+
+int GameArea::StoneLayersAt(Position p) const {
+    constexpr GridFlag Layers[] = {GridFlag::Stone,  GridFlag::Stone2, GridFlag::Stone3,
+                                   GridFlag::Stone4, GridFlag::Stone5, GridFlag::Stone6};
+    for (int layers = 6; layers > 0; --layers)
+        if (PlayingStageData->CheckFlag(p.x, p.y, Layers[layers - 1])) return layers;
+    return 0;
+}

@@ -1,0 +1,109 @@
+// How new pieces come onto the board.
+#include "board/GameArea.h"
+#include "board/GameUitil.h"
+#include "leveldata/CapsConfig.h"
+
+namespace {
+
+// Levels up to this one drop some kinds at every birth cell; later ones list the kinds by cell.
+constexpr int LastLevelWithFreeBirths = 180;
+
+bool IsBornAnywhere(TSpecialBlock special) {
+    return special == TSpecialBlock::WenXiang || special == TSpecialBlock::TimeBomb ||
+           special == TSpecialBlock::RandomBox || special == TSpecialBlock::Bee;
+}
+
+}  // namespace
+
+bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine, int) {
+    const StageData& level = *PlayingStageData;
+    TSpecialBlock special = TSpecialBlock::Normal;
+    if (level.CheckBirth(x, y, TSpecialBlock::Nut) && level.CheckDropAble(x, y) &&
+        GetSpecialCounter(TSpecialBlock::Nut).Gen())
+        special = TSpecialBlock::Nut;
+    else if (!avoidLine && !m_host.IsStageFinish())
+        special = ChooseSpecial(x, birthY);
+
+    if (special != TSpecialBlock::Normal) {
+        SpecialCounter& counter = GetSpecialCounter(special);
+        if (special != TSpecialBlock::Nut && !GameUitil::IsBomb(special)) counter.genLastTime = true;
+        counter.AddCurrentCount(1);
+        ++counter.dropDownCount;
+    }
+    const bool hasColor = special != TSpecialBlock::Nut && SepcialDropConfig::Of(special).hasColor;
+    const TBlockColor color = hasColor ? GetRandomColor() : TBlockColor::None;
+    const bool savesColor = special == TSpecialBlock::Virus || special == TSpecialBlock::FissionVirus;
+    const TBlockColor savedColor = savesColor ? GetRandomColor() : TBlockColor::None;
+
+    LogicBlock& block = *GetFreeCapBlock();
+    m_blocks[x][y] = &block;
+    block.m_myArea = this;
+    block.m_color = color;
+    block.special = special;
+    block.saveColor = savedColor;
+    block.EatDuration = CapsConfig::Instance->EatTime;
+    block.x = x;
+    block.y = y;
+
+    if (special == TSpecialBlock::Normal)
+        ++GetGameCounter(color).currentCount;
+    else
+        GiveKind(block);
+
+    if (avoidLine && !AvoidLine(block)) return false;
+    block.RefreshBlockSprite();
+    block.InitLockState(static_cast<GridFlag>(level.GridData[x][y]));
+    return true;
+}
+
+// The first special kind whose schedule is due here; Normal when none is. Every kind asked on the way moves its
+// schedule on.
+TSpecialBlock GameArea::ChooseSpecial(int x, int birthY) {
+    for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) {
+        const bool bornHere = (IsBornAnywhere(special) && PlayingStageData->LoadedStageNum <= LastLevelWithFreeBirths) ||
+                              PlayingStageData->CheckSpecialExtendBirth(x, birthY, special);
+        SpecialCounter& counter = GetSpecialCounter(special);
+        if (bornHere && counter.Gen()) return special;
+    }
+    return TSpecialBlock::Normal;
+}
+
+void GameArea::GiveKind(LogicBlock& block) {
+    const SepcialDropConfig& config = SepcialDropConfig::Of(block.special);
+    block.IndirectionEat = config.needIndirectionEat;
+    block.specialHitCount = config.hitCount;
+    if (block.special == TSpecialBlock::TimeBomb) block.TimeBombCountDown = m_host.LoadedLevel()->TimeBombCountDown;
+    if (block.special == TSpecialBlock::Nut) block.nutIndex = GetSpecialCounter(TSpecialBlock::Nut).nutIndex;
+}
+
+// Goes through the colours until the piece is part of no line. False when every colour makes one.
+bool GameArea::AvoidLine(LogicBlock& block) {
+    for (int changes = 0; IsHaveLine(block.Cell()); ++changes) {
+        if (changes == PlayingStageData->ColorCount) return false;
+        block.m_color = GetNextColor(block.m_color);
+    }
+    return true;
+}
+
+TBlockColor GameArea::GetRandomColor() {
+    const int number = m_gameSeed.Next();
+    const auto& weights = PlayingStageData->colorWeight;
+    if (!weights.empty()) return weights[static_cast<size_t>(number) % weights.size()];
+    return static_cast<TBlockColor>(number % PlayingStageData->ColorCount + 1);
+}
+
+TBlockColor GameArea::GetNextColor(TBlockColor color) const {
+    return static_cast<TBlockColor>(ToNumber(color) % PlayingStageData->ColorCount + 1);
+}
+
+bool GameArea::IsHaveLine(Position p) const {
+    const TBlockColor color = GetBlockColor(p);
+    if (color == TBlockColor::None) return false;
+    for (const TDirection forward : {TDirection::EDir_Up, TDirection::EDir_Right}) {
+        int count = 1;
+        for (const TDirection dir : {forward, GetOtherDirection(forward)})
+            for (Position cell = GoTo(p, dir); GetBlockColor(cell) == color; cell = GoTo(cell, dir))
+                if (++count == 3) return true;
+    }
+    return false;
+}

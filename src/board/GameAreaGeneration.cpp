@@ -1,0 +1,271 @@
+// What pieces leave behind in the cells around them, and what is in a random box.
+#include "board/GameArea.h"
+#include "board/GameUitil.h"
+
+namespace {
+
+constexpr float LineInterval = 0.1f;  // seconds between cells, from the centre outward
+constexpr float CircleInterval = 0.05f;
+
+enum ActionType { RowAction = 1, ColumnAction, CrossAction, CircleAction };
+
+struct Element {
+    GridFlag flag = GridFlag::NotGenerateCap;
+    TSpecialBlock special = TSpecialBlock::Normal;
+};
+
+// By the level's code of the element.
+constexpr Element Elements[] = {
+    {},
+    {GridFlag::Jelly},
+    {GridFlag::JellyDouble},
+    {GridFlag::Stone},
+    {GridFlag::Stone2},
+    {GridFlag::Chocolate},
+    {GridFlag::NotGenerateCap, TSpecialBlock::Bomb},
+    {GridFlag::NotGenerateCap, TSpecialBlock::EatLineDir0},
+    {GridFlag::NotGenerateCap, TSpecialBlock::EatLineDir1},
+    {GridFlag::NotGenerateCap, TSpecialBlock::WenXiang},
+    {GridFlag::NotGenerateCap, TSpecialBlock::Bee},
+    {GridFlag::NotGenerateCap, TSpecialBlock::Virus},
+    {GridFlag::NotGenerateCap, TSpecialBlock::FissionVirus},
+    {GridFlag::Jelly},
+    {GridFlag::Jelly},
+    {GridFlag::NotGenerateCap, TSpecialBlock::PaintBucket},
+};
+
+Element GetGenData(int data) {
+    return data >= 0 && data < static_cast<int>(std::size(Elements)) ? Elements[data] : Element();
+}
+
+// The place of an offset in a spiral from the centre to the right and on clockwise, from 1.
+int Spiral(int x, int y) {
+    const int ring = std::max(std::abs(x), std::abs(y));
+    const int last = (2 * ring + 1) * (2 * ring + 1);
+    if (y == -ring) return last + x + y;
+    if (x == -ring) return last + 3 * x - y;
+    if (y == ring) return last - 5 * y - x;
+    return last - 7 * x + y;
+}
+
+// The offset at a place of the spiral.
+Position SpiralOffset(int place, int radius) {
+    for (const Position offset : CellRange{{-radius, -radius}, {radius, radius}})
+        if (Spiral(offset.x, offset.y) == place) return offset;
+    return {};
+}
+
+}  // namespace
+
+void GameArea::GenAreaElements(Position pos) {
+    if (m_host.IsStageFinish()) {
+        m_genAreaGrid.clear();
+        m_genAreaBlocks.clear();
+        return;
+    }
+    const int source = pos.ToInt();
+    const LogicBlock* block = GetBlock(pos);
+    if (block == nullptr) return;
+    const auto* found = PlayingStageData->SpecialAreaGenTypes.TryGet(block->special);
+    const auto isOurs = [source](const DelyGen& it) { return it.source == source; };
+    if (found == nullptr || std::any_of(m_genAreaBlocks.begin(), m_genAreaBlocks.end(), isOurs)) return;
+
+    const AreaGenConfig& config = **found;
+    const bool whole = config.range == 0;
+    const Position first = whole ? Position(BlockXStart, BlockYStart) : Position(pos.x - 1, pos.y - 1);
+    const Position last = whole ? Position(BlockXEnd, BlockYEnd) : Position(pos.x + 1, pos.y + 1);
+    if (config.actionType == RowAction || config.actionType == CrossAction)
+        CreateLine(false, pos, first.x, last.x, config.elementType);
+    if (config.actionType == ColumnAction || config.actionType == CrossAction)
+        CreateLine(true, pos, first.y, last.y, config.elementType);
+    if (config.actionType == CircleAction) CreateCircle(pos, whole ? 1 : config.range, config.elementType);
+}
+
+// Both halves of the line start at the centre at the same time.
+void GameArea::CreateLine(bool isColumn, Position center, int posStart, int posEnd, int data) {
+    const int from = isColumn ? center.y : center.x;
+    const auto cellAt = [&](int i) { return isColumn ? Position(center.x, i) : Position(i, center.y); };
+    int dealIndex = 0;
+    for (int i = from; i <= posEnd; ++i) CreateReachElements(data, dealIndex, cellAt(i), center, LineInterval);
+    dealIndex = 0;
+    for (int i = from - 1; i >= posStart; --i) CreateReachElements(data, dealIndex, cellAt(i), center, LineInterval);
+}
+
+void GameArea::CreateCircle(Position posStart, int circleNum, int data) {
+    circleNum = std::clamp(circleNum, 0, BlockCountX);  // beyond that there is no board
+    const Position stop{posStart.x + 1 - circleNum, posStart.y + circleNum};
+    const int places = (2 * circleNum + 1) * (2 * circleNum + 1);
+    int dealIndex = 0;
+    for (int place = 1; place <= places; ++place) {
+        const Position offset = SpiralOffset(place, circleNum);
+        const Position cell{posStart.x + offset.x, posStart.y + offset.y};
+        if (!IsUsed(cell)) continue;
+        CreateReachElements(data, dealIndex, cell, posStart, CircleInterval);
+        if (cell == stop) return;
+    }
+}
+
+// Plans one cell. Jelly comes at once, everything else when the board has settled.
+void GameArea::CreateReachElements(int data, int& dealIndex, Position cell, Position centerPos, float animSpace) {
+    if (!IsUsed(cell)) return;
+    const Element element = GetGenData(data);
+    const bool isFlag = element.flag != GridFlag::NotGenerateCap;
+    const bool isJelly = element.flag == GridFlag::Jelly || element.flag == GridFlag::JellyDouble;
+    if (isFlag ? PlayingStageData->GridData[cell.x][cell.y] == 0 : element.special == TSpecialBlock::Normal) return;
+    if (isJelly && !AddJelly(cell, element.flag)) return;
+    if (isFlag) CalcPowerDownAndGridElements();
+
+    std::vector<DelyGen>& queue = isJelly ? m_genAreaGrid : m_genAreaBlocks;
+    queue.push_back({.genSpecial = element.special,
+                     .genFlag = element.flag,
+                     .genInStopDroping = !isJelly,
+                     .genTime = static_cast<float>(dealIndex++) * animSpace,
+                     .x = cell.x,
+                     .y = cell.y,
+                     .source = centerPos.ToInt(),
+                     .applied = isJelly});
+}
+
+bool GameArea::AddJelly(Position cell, GridFlag jelly) {
+    StageData& level = *PlayingStageData;
+    if (level.CheckFlag(cell.x, cell.y, GridFlag::JellyDouble)) return false;
+    const bool hadJelly = level.CheckFlag(cell.x, cell.y, GridFlag::Jelly);
+    level.ClearFlag(cell.x, cell.y, GridFlag::Jelly);
+    level.AddFlag(cell.x, cell.y, hadJelly ? GridFlag::JellyDouble : jelly);
+    m_view.ProcessGridSprites(cell.x, cell.y, false);
+    level.RefreshJellyCount();
+    return true;
+}
+
+bool GameArea::CanGenerateAt(const DelyGen& generation) const {
+    const Position cell{generation.x, generation.y};
+    const LogicBlock* block = GetBlock(cell);
+    if (block == nullptr || block->special != TSpecialBlock::Normal || IsCovered(cell) ||
+        PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage))
+        return false;
+    return generation.genFlag == GridFlag::NotGenerateCap ||
+           !PlayingStageData->CheckFlag(cell.x, cell.y, generation.genFlag);
+}
+
+void GameArea::GenAreaBlockWhenDropEnd() {
+    constexpr float SecondsPerCell = 0.05f;
+    for (DelyGen& generation : m_genAreaBlocks) {
+        if (std::exchange(generation.applied, true)) continue;
+        const Position cell{generation.x, generation.y};
+        generation.dropped = !CanGenerateAt(generation);
+        if (generation.dropped) continue;
+        if (generation.genSpecial != TSpecialBlock::Normal) {
+            LogicBlock& block = *GetBlock(cell);
+            SpecialCounter& counter = GetSpecialCounter(generation.genSpecial);
+            block.special = generation.genSpecial;
+            block.specialHitCount = counter.Config().hitCount;
+            block.IndirectionEat = counter.Config().needIndirectionEat;
+            counter.AddCurrentCount(1);
+        } else {
+            PlayingStageData->AddFlag(cell.x, cell.y, generation.genFlag | GridFlag::NotGenerateCap);
+            PlayingStageData->ClearFlag(cell.x, cell.y, GridFlag::GenerateCap);
+            MakeBlockFree(cell);
+            RefreshGridData(cell.x, cell.y);
+        }
+    }
+
+    // The last piece decides how long the board waits.
+    const int lastSource = m_genAreaBlocks.empty() ? 0 : m_genAreaBlocks.back().source;
+    const auto count = std::count_if(m_genAreaBlocks.begin(), m_genAreaBlocks.end(), [&](const DelyGen& it) {
+        return it.source == lastSource && !it.dropped;
+    });
+    m_host.m_effectStateDuration = SecondsPerCell * static_cast<float>(count);
+    PlayingStageData->CalcStoneCount();
+    PlayingStageData->CalcChocoCount();
+    m_host.m_effectStep = TSpecialEffectStep::WaittingToEnd;
+}
+
+// What still waits for the board to settle stays in its queue.
+void GameArea::ShowGenerated(bool nothingMoving) {
+    const auto show = [this](const DelyGen& generation) {
+        if (generation.applied && !generation.dropped) m_view.ShowGenerated(generation);
+        return generation.applied;
+    };
+    std::erase_if(m_genAreaGrid, show);
+    if (nothingMoving) std::erase_if(m_genAreaBlocks, show);
+}
+
+bool GameArea::IsGenerationDue() const {
+    return std::any_of(m_genAreaBlocks.begin(), m_genAreaBlocks.end(), [](const DelyGen& it) { return !it.applied; });
+}
+
+// --- Random boxes --------------------------------------------------------------------------------------------------
+
+namespace {
+
+constexpr int OutcomeCount = 11;
+constexpr int PlainOutcome = 10;
+
+struct Outcome {
+    TSpecialBlock special = TSpecialBlock::Normal;
+    GridFlag stone = GridFlag::None;
+    bool newColor = false;
+    bool caged = false;
+};
+
+// The first is a line bomb whose direction is drawn.
+constexpr Outcome Outcomes[OutcomeCount] = {
+    {.special = TSpecialBlock::EatLineDir0, .newColor = true},
+    {.special = TSpecialBlock::Bomb, .newColor = true},
+    {.special = TSpecialBlock::XBomb, .newColor = true},
+    {.special = TSpecialBlock::Rainbow},
+    {.stone = GridFlag::Stone},
+    {.stone = GridFlag::Stone2},
+    {.stone = GridFlag::Stone3},
+    {.special = TSpecialBlock::WenXiang},
+    {.newColor = true, .caged = true},
+    {.special = TSpecialBlock::TimeBomb, .newColor = true},
+    {.newColor = true},
+};
+
+}  // namespace
+
+int GameArea::DrawBoxOutcome() {
+    const auto& config = PlayingStageData->RandBoxConfig;
+    if (!config) return m_gameSeed.Next() % 10;
+
+    const size_t pairs = config->size() / 2;
+    int total = 0;
+    for (size_t i = 0; i < std::min<size_t>(10, pairs); ++i) total += (*config)[2 * i + 1];
+    int number = m_gameSeed.Next(0, total);
+    for (size_t i = 0; i < pairs; ++i) {
+        number -= (*config)[2 * i + 1];
+        if (number <= 0) return (*config)[2 * i];
+    }
+    return 0;
+}
+
+void GameArea::GenRandomBox(LogicBlock& block, Position p) {
+    const int drawn = DrawBoxOutcome();
+    const Outcome& outcome = Outcomes[drawn < 0 || drawn >= OutcomeCount ? PlainOutcome : drawn];
+    StageData& level = *PlayingStageData;
+    if (outcome.stone != GridFlag::None) {
+        MakeBlockFree(p);
+        level.AddFlag(p.x, p.y, outcome.stone);
+        m_view.ProcessGridSprites(p.x, p.y, true);
+        return RefreshGridData(p.x, p.y);
+    }
+
+    block.special = outcome.special;
+    if (outcome.special == TSpecialBlock::EatLineDir0 && m_gameSeed.Next() % 2 != 0)
+        block.special = TSpecialBlock::EatLineDir1;
+    if (outcome.newColor) block.m_color = GetRandomColor();
+    if (outcome.special == TSpecialBlock::TimeBomb) {
+        const int countDown = m_host.LoadedLevel()->TimeBombCountDown;
+        block.TimeBombCountDown = countDown == 0 ? 10 : countDown;
+    }
+    if (outcome.caged) {
+        block.m_curState = BlockState::Locked;
+        level.AddFlag(p.x, p.y, GridFlag::Cage);
+        m_view.ProcessGridSprites(p.x, p.y, true);
+    }
+    if (block.special != TSpecialBlock::Normal) CountAndArm(block);
+    block.RefreshBlockSprite();
+    block.m_eatStartTime = 0;
+    SetIdleStateEatPos(p);
+}

@@ -1,0 +1,276 @@
+// Gravity: falls, refills, portals and slides, and the motion of falling pieces. The grid holds a piece in the cell it
+// falls to from the moment the fall begins; the motion is computed from the time that has passed since.
+#include "board/GameArea.h"
+#include "engine/base/Log.h"
+#include "leveldata/CapsConfig.h"
+
+namespace {
+
+constexpr int FreeSlope = 10;
+constexpr float BirthInterval = 0.21f;  // seconds between pieces born in the same column
+constexpr int OutOfSight = -1000;       // where a new piece waits for its start
+
+}  // namespace
+
+bool GameArea::CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const {
+    if (!CheckPosAvailable({x, y}) || m_blocks[x][y] != nullptr || PlayingStageData->GridData[x][y] == 0) return false;
+    if (checkRopes && HasRopes(x, y, dir)) return false;
+    return PlayingStageData->CheckDropAble(x, y);
+}
+
+bool GameArea::DropDown() {
+    if (m_host.m_gameFlow == TGameFlow::EGameState_End || StopDropping || m_host.EditStopDroping) return false;
+    if (IsGameType() && m_host.m_gameFlow == TGameFlow::EGameState_EffectTime) return false;
+
+    bool moved = false;
+    // Straight falls run out before each single transfer or slide.
+    for (bool transferred = true; transferred; moved |= transferred) {
+        UpdateSlopeLock();
+        while (SweepStraight()) moved = true;
+        transferred = MoveOneSideways();
+    }
+
+    UpdateSlopeLock();
+    if (moved) m_bDropFromLeft = !m_bDropFromLeft;
+    if (IsGameType()) {
+        if (moved) m_host.m_lastFlashBlockTime = CurTime;
+        UpdateSwapLock();
+    }
+    return moved;
+}
+
+bool GameArea::SweepStraight() {
+    bool moved = false;
+    for (int x = BlockXStart; x <= BlockXEnd; ++x) moved |= DropDownStraight(x);
+    return moved;
+}
+
+bool GameArea::MoveOneSideways() {
+    for (int x = BlockXStart; x <= BlockXEnd; ++x)
+        if (DropDownPortal(x)) return true;
+    for (int x = BlockXStart; x <= BlockXEnd; ++x)
+        if (DropDownIndirect(x)) return true;
+    return false;
+}
+
+// The lowest row that a piece falling from the cell reaches; the cell's own row when there is no way down.
+int GameArea::LowestFreeRow(int x, int y) const {
+    while (CheckPosCanDropDown(x, y + 1, true, TDirection::EDir_Up)) ++y;
+    return y;
+}
+
+void GameArea::StartFall(LogicBlock& block, Position from) {
+    block.DropingStartTime = CurTime;
+    block.droppingFrom = from;
+}
+
+void GameArea::MoveTo(LogicBlock& block, Position to) {
+    m_blocks[to.x][to.y] = &block;
+    block.SetCurState(BlockState::Moving);
+    block.x = to.x;
+    block.y = to.y;
+}
+
+// Lets the piece fall as far as it can. One that falls already keeps its speed, unless it came from another column or
+// passes on from a portal.
+bool GameArea::KeepDroping(int x, int y) {
+    LogicBlock* block = m_blocks[x][y];
+    if (block == nullptr || !block->IsDropDownAble()) return false;
+    const int row = LowestFreeRow(x, y);
+    if (row == y) return false;
+
+    if (!block->IsDroping()) {
+        ++m_dropingCount;
+        StartFall(*block, {x, y});
+    } else if (block->droppingFrom.x != x || PlayingStageData->CheckFlag(x, row, GridFlag::PortalEnd)) {
+        StartFall(*block, {x, y});
+    }
+    m_blocks[x][y] = nullptr;
+    MoveTo(*block, {x, row});
+    return true;
+}
+
+bool GameArea::DropDownStraight(int x) {
+    bool moved = false;
+    for (int y = BlockCountY - 1; y >= 0; --y) moved |= KeepDroping(x, y);
+    return RefillColumn(x) || moved;
+}
+
+bool GameArea::RefillColumn(int x) {
+    bool created = false;
+    for (int y = BlockCountY - 1; y >= 0; --y) {
+        if (m_blocks[x][y] != nullptr || !PlayingStageData->HasBirth(x, y) || !PlayingStageData->CheckDropAble(x, y))
+            continue;
+        const int last = LowestFreeRow(x, y);
+        for (int row = y; row <= last; ++row) {
+            CreateBlock(x, row, y, false);
+            LogicBlock& block = *m_blocks[x][row];
+            ++m_dropingCount;
+            MoveTo(block, {x, row});
+            block.droppingFrom = {x, y - 1};
+            block.DropingStartTime = CurTime + (last - row) * BirthInterval;
+            block.y_move = OutOfSight;
+        }
+        created = true;
+    }
+    return created;
+}
+
+// Moves a piece that stands elsewhere into an empty cell.
+void GameArea::Transfer(Position source, Position to, Position drawnFrom) {
+    LogicBlock& block = *GetBlock(source);
+    m_blocks[source.x][source.y] = nullptr;
+    if (!block.IsDroping()) ++m_dropingCount;
+    MoveTo(block, to);
+    StartFall(block, drawnFrom);
+}
+
+bool GameArea::DropDownPortal(int x) {
+    const StageData& level = *PlayingStageData;
+    for (int y = 0; y < BlockCountY; ++y) {
+        if (!level.CheckFlag(x, y, GridFlag::PortalEnd) || !CheckPosCanDropDown(x, y, true, TDirection::EDir_Down))
+            continue;
+        const auto* portal = level.PortalToMap.TryGet(Position::ToInt(x, y));
+        if (portal == nullptr) {
+            engine::Log::ErrorOnce("PortalToMap Not Have The Key:" + std::to_string(Position::ToInt(x, y)) + "Stage:" +
+                                   std::to_string(level.LoadedStageNum) + "Position:" + std::to_string(x) + "," +
+                                   std::to_string(y));
+            continue;
+        }
+        const Position entry = (*portal)->from;
+        if (!CheckPosAvailable(entry)) continue;
+        LogicBlock* block = GetBlock(entry);
+        if (block == nullptr || !block->IsDropDownAble()) continue;
+
+        Transfer(entry, {x, y}, {x, y - 1});
+        if (GameBlock* piece = GetGameBlock({x, y})) {
+            m_view.EnterPortal(*piece);
+            piece->StopAnim();
+        }
+        return true;
+    }
+    return false;
+}
+
+bool GameArea::DropDownIndirect(int x) {
+    using enum TDirection;
+    const TDirection first = m_bDropFromLeft ? EDir_LeftUp : EDir_UpRight;
+    const TDirection second = m_bDropFromLeft ? EDir_UpRight : EDir_LeftUp;
+    for (int y = 0; y < BlockCountY; ++y) {
+        if (!CheckPosCanDropIndirect(x, y) || !CheckPosCanDropDown(x, y, false, EDir_Up)) continue;
+        for (const TDirection dir : {first, second}) {
+            const Position source = GoTo({x, y}, dir);
+            if (!CheckPosAvailable(source)) continue;
+            const LogicBlock* block = GetBlock(source);
+            if (block == nullptr || !block->IsDropDownAble() || RopeStopIndirect(source, {x, y}, dir)) continue;
+            Transfer(source, {x, y}, source);
+            return true;
+        }
+    }
+    return false;
+}
+
+// A slide passes the corner where four cell sides meet. It is stopped when two of them that close the corner carry
+// ropes.
+bool GameArea::RopeStopIndirect(Position fromPos, Position pos, TDirection fromDir) const {
+    using enum TDirection;
+    if (PlayingStageData->Ropes.Empty() || (fromDir != EDir_UpRight && fromDir != EDir_LeftUp)) return false;
+    const TDirection outward = fromDir == EDir_UpRight ? EDir_Right : EDir_Left;  // from `pos` towards `fromPos`
+    const bool below = HasRopes(fromPos.x, fromPos.y, EDir_Down);
+    const bool inner = HasRopes(fromPos.x, fromPos.y, GetOtherDirection(outward));
+    const bool above = HasRopes(pos.x, pos.y, EDir_Up);
+    const bool outer = HasRopes(pos.x, pos.y, outward);
+    return (below && inner) || (above && outer) || (below && above) || (inner && outer);
+}
+
+bool GameArea::UpdateSlopeLock() {
+    bool changed = false;
+    m_bSlopeLocked = false;
+    for (int x = BlockXStart; x <= BlockXEnd; ++x) {
+        const auto lockFrom = [&](int row) {
+            changed |= m_slopeDropLock[x] != row;
+            m_slopeDropLock[x] = row;
+        };
+        if (IsGameType()) m_host.m_swapLock[x] = 0;
+        for (int y = BlockYStart; y <= BlockYEnd; ++y) {
+            const LogicBlock* block = m_blocks[x][y];
+            if (block == nullptr ? IsEmptyRefillCell(x, y) : block->IsDroping() || block->IsEating()) {
+                lockFrom(y);
+                m_bSlopeLocked = true;
+                if (block != nullptr && IsGameType()) m_host.m_swapLock[x] = std::max(m_host.m_swapLock[x], y);
+                break;
+            }
+            if (y == BlockYEnd - 1) lockFrom(FreeSlope);
+        }
+    }
+    if (changed) m_needProcessDropDownEnd = true;
+    return changed;
+}
+
+bool GameArea::IsEmptyRefillCell(int x, int y) const {
+    return PlayingStageData->CheckFlag(x, y, GridFlag::GenerateCap) &&
+           PlayingStageData->CheckBirth(x, y, TSpecialBlock::Normal) && PlayingStageData->CheckDropAble(x, y);
+}
+
+void GameArea::UpdateSwapLock() {
+    for (int x = BlockXStart; x <= BlockXEnd; ++x) {
+        int row = BlockYEnd;
+        for (; row >= BlockYStart; --row) {
+            const LogicBlock* block = m_blocks[x][row];
+            if (block != nullptr && (block->IsDroping() || block->IsEating())) break;
+        }
+        m_host.m_swapLock[x] = row < BlockYStart ? -1 : row;
+    }
+}
+
+void GameArea::ProcessDropDownMove() {
+    if (m_dropingCount < 1) return;
+    for (const Position cell : UsedCells()) {
+        LogicBlock* block = GetBlock(cell);
+        if (block != nullptr && block->m_curState == BlockState::Moving) ProcessBlockOffsetMove(*block, cell);
+    }
+}
+
+void GameArea::ProcessBlockOffsetMove(LogicBlock& block, Position to) {
+    const Position from = block.droppingFrom;
+    const double time = CurTime - block.DropingStartTime;
+    if (time < 0) return;
+
+    const CapsConfig& config = *CapsConfig::Instance;
+    if (from.x != to.x) {
+        const double slid = time * config.SlideSpeed;
+        block.x_move = static_cast<int>((slid * BLOCKWIDTH - BLOCKWIDTH) * (to.x - from.x));
+        block.y_move = static_cast<int>(slid * BLOCKHEIGHT - BLOCKHEIGHT);
+    } else {
+        const double fallen = time * config.DropSpeed + time * time * config.DropAcc;
+        block.y_move = static_cast<int>(fallen * BLOCKHEIGHT - BLOCKHEIGHT * (to.y - from.y));
+    }
+    if (block.y_move < 0) return;
+
+    block.x_move = block.y_move = 0;
+    block.SetCurState(BlockState::MovingEnd);
+    block.x = to.x;
+    block.y = to.y;
+    m_needProcessDropDownEnd = true;
+}
+
+void GameArea::ProcessDropDown() {
+    if (!m_needProcessDropDownEnd) return;
+    m_needProcessDropDownEnd = false;
+
+    DropDown();
+    ProcessMoveEnd();
+    if (m_dropingCount == 0 && EatingBlockCount == 0 && !m_idleStateCheckList.Empty() && IdleStateCheckEat() &&
+        m_dropingCount == 0)
+        m_needProcessDropDownEnd = true;
+
+    if (UpdateSlopeLock() || m_dropingCount != 0 || EatingBlockCount != 0 || m_bSlopeLocked || m_isEatingBigBlock)
+        return;
+    if (m_host.IsSwapMoving()) {
+        // The drop end waits for the swap; should the swap be refused, nothing else would ask for it again.
+        m_needProcessDropDownEnd = true;
+        return;
+    }
+    m_needProcessDropDownEnd = false;
+    OnDropEnd();
+}

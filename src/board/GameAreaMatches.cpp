@@ -1,0 +1,220 @@
+// Lines of one colour, the special that each shape makes, and the search for swaps.
+#include "board/GameArea.h"
+#include "board/GameUitil.h"
+#include "leveldata/CapsConfig.h"
+
+using enum TDirection;
+
+// --- Finding a match -----------------------------------------------------------------------------------------------
+
+bool GameArea::IsMatchCell(Position p, TBlockColor color) const { return GetBlockColor(p) == color && !IsCovered(p); }
+
+// The shape is judged as seen from `position`: the same pieces can give another result from another cell.
+bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& result) const {
+    result = MatchResult();
+    cells[0] = position;
+    const TBlockColor color = GetBlockColor(position);
+    if (color < TBlockColor::Purple || color > TBlockColor::NotInUse || IsCovered(position)) return false;
+
+    bool insideRun = false;
+    bool bestIsVertical = true;
+    for (const TDirection forward : {EDir_Up, EDir_Right}) {
+        std::array<Position, BoardColumns> run;
+        int count = 0;
+        for (Position cell = GoTo(position, forward); IsMatchCell(cell, color); cell = GoTo(cell, forward))
+            run[count++] = cell;
+        const int ahead = count;
+        const TDirection backward = GetOtherDirection(forward);
+        for (Position cell = GoTo(position, backward); IsMatchCell(cell, color); cell = GoTo(cell, backward))
+            run[count++] = cell;
+
+        insideRun |= ahead > 0 && count > ahead;
+        if (count + 1 > result.maxCountInSameDir) {
+            result.maxCountInSameDir = count + 1;
+            bestIsVertical = forward == EDir_Up;
+        }
+        if (count + 1 >= 3)
+            for (int i = 0; i < count; ++i) cells[result.sameColorCount++] = run[i];
+    }
+    if (result.maxCountInSameDir < 2) return false;
+
+    const auto makes = [&result](TSpecialBlock special, int scoreKItem) {
+        result.genSpecial = special;
+        result.scoreKItem = scoreKItem;
+    };
+    if (result.maxCountInSameDir >= 5)
+        makes(TSpecialBlock::Rainbow, 3);
+    else if (insideRun && result.sameColorCount >= 5)
+        makes(TSpecialBlock::XBomb, 2);
+    else if (result.sameColorCount == 5)
+        makes(TSpecialBlock::Bomb, 2);
+    else if (result.maxCountInSameDir == 4)
+        makes(bestIsVertical ? TSpecialBlock::EatLineDir1 : TSpecialBlock::EatLineDir0, 1);
+    else if (m_host.OpenPlaneBomb && FindSquare(position, color, bestIsVertical, cells, result))
+        makes(TSpecialBlock::FlyBomb, result.scoreKItem);
+    else if (result.maxCountInSameDir != 3)
+        return false;
+
+    if (result.genSpecial != TSpecialBlock::Normal) PlaceSpecial(cells, result);
+    return true;
+}
+
+// A 2 x 2 square with `position` in it; the cells that are not in the match yet join it.
+bool GameArea::FindSquare(Position position, TBlockColor color, bool runIsVertical, MatchCells& cells,
+                          MatchResult& result) const {
+    struct Square {
+        TDirection diagonal;
+        TDirection vertical;
+        TDirection horizontal;
+    };
+    static constexpr Square Squares[] = {{EDir_LeftUp, EDir_Up, EDir_Left},
+                                         {EDir_LeftDown, EDir_Down, EDir_Left},
+                                         {EDir_UpRight, EDir_Up, EDir_Right},
+                                         {EDir_DownRight, EDir_Down, EDir_Right}};
+    for (const Square& square : Squares) {
+        const Position diagonal = GoTo(position, square.diagonal);
+        const Position vertical = GoTo(position, square.vertical);
+        const Position horizontal = GoTo(position, square.horizontal);
+        if (GetBlockColor(diagonal) != color || GetBlockColor(vertical) != color || GetBlockColor(horizontal) != color)
+            continue;
+        const bool noRun = result.maxCountInSameDir == 2;
+        cells[result.sameColorCount++] = diagonal;
+        if (noRun || !runIsVertical) cells[result.sameColorCount++] = vertical;
+        if (noRun || runIsVertical) cells[result.sameColorCount++] = horizontal;
+        return true;
+    }
+    return false;
+}
+
+// The special takes the place of the first piece that may be replaced, the searched cell's before all others.
+void GameArea::PlaceSpecial(const MatchCells& cells, MatchResult& result) const {
+    for (int i = 0; i < result.sameColorCount; ++i) {
+        const TSpecialBlock special = GetBlock(cells[i])->special;
+        if (special == TSpecialBlock::Normal || SepcialDropConfig::Of(special).genBombOriginalPlace) {
+            result.posToGenSpecial = cells[i];
+            return;
+        }
+    }
+    result.genSpecial = TSpecialBlock::Normal;
+}
+
+// --- Eating a match ------------------------------------------------------------------------------------------------
+
+bool GameArea::EatLine(Position position) {
+    MatchCells cells;
+    MatchResult match;
+    if (!CheckEatLine(position, cells, match)) return false;
+
+    ++m_curEatingID;
+    const bool makesSpecial = match.genSpecial != TSpecialBlock::Normal;
+    if (makesSpecial)
+        MakeMatchSpecial(position, cells, match);
+    else if (m_isExchangeMatch && IsGameType())
+        m_host.TriggerMatchWithoutBomb();
+
+    for (int i = 0; i < match.sameColorCount; ++i) {
+        if (cells[i] == match.posToGenSpecial) continue;
+        if (makesSpecial)
+            EatBlock(cells[i], "", "", "", 0, false, true);
+        else
+            EatBlock(cells[i], CapsConfig::EatEffect, "Eat", CapsConfig::EatAnim, 0, false, true);
+        Grid(cells[i]).hitBy = HitType::Match;
+        if (LogicBlock* block = GetBlock(cells[i])) {
+            block->hitBy = HitType::Match;
+            block->eatLinePos = position;
+            block->m_bEatByGenSpecial = makesSpecial;
+        }
+    }
+
+    m_isExchangeMatch = false;
+    for (const Position cell : UsedCells()) Grid(cell).hasProcessThingsAround = false;
+    if (IsGameType()) m_host.AddCombo(match.sameColorCount, position, match.scoreKItem);
+    GenerateGrass();
+    return true;
+}
+
+// The piece in the special's cell stays and changes its kind. If it was a special itself, it vanishes without going off.
+void GameArea::MakeMatchSpecial(Position position, const MatchCells& cells, const MatchResult& match) {
+    if (IsGameType()) {
+        m_host.OnSpecialMade();
+        if (m_isExchangeMatch) m_host.TriggerGetBomb();
+        for (int i = 0; i < match.sameColorCount; ++i) m_view.AddGridFlash(cells[i], GetBlock(position)->m_color, 0);
+    }
+
+    const Position cell = match.posToGenSpecial;
+    LogicBlock& block = *GetBlock(cell);
+    if (block.special == TSpecialBlock::ColorBubble) {
+        block.SetTransPos(0, 0, 0);
+        block.SetTransRotations(0, 0, 0);
+    }
+    HitJelly(cell);
+    EatAround(cell.x, cell.y, {cell.x, cell.y, CurTime, nullptr});
+
+    SpecialCounter& counter = GetSpecialCounter(block.special);
+    counter.AddCurrentCount(-1);
+    --counter.dropDownCount;
+    if (block.CollectIndex >= 0 && GameUitil::GetBlockColor(block.special) != TBlockColor::None)
+        m_host.AddCollect(cell, block.CollectIndex, "ColorBubble");
+
+    block.special = match.genSpecial;
+    block.RefreshBlockSprite();
+    ProcessSpecialWhenHit(cell);
+    if (IsGameType()) m_host.PlayGenSpecialEffect(match.genSpecial, cell, block.m_color);
+}
+
+bool GameArea::Match3GameZone() {
+    bool eaten = false;
+    for (const Position cell : UsedCells())
+        if (GetBlock(cell) != nullptr) eaten |= EatLine(cell);
+    return eaten;
+}
+
+void GameArea::SetIdleStateEatPos(Position pos) {
+    if (!m_idleStateCheckList.Contains(pos)) m_idleStateCheckList.Add(pos);
+}
+
+bool GameArea::IdleStateCheckEat() {
+    bool eaten = false;
+    while (!m_idleStateCheckList.Empty()) {
+        const Position cell = m_idleStateCheckList.Last();
+        const LogicBlock* block = GetBlock(cell);
+        if (block != nullptr && !block->IsEating()) eaten |= EatLine(cell);
+        m_idleStateCheckList.Remove(cell);
+    }
+    return eaten;
+}
+
+// --- Possible swaps ------------------------------------------------------------------------------------------------
+
+int GameArea::FindMoves(std::span<BoardMove> moves) {
+    size_t count = 0;
+    for (const Position cell : UsedCells()) {
+        for (const TDirection dir : {EDir_Right, EDir_Down}) {
+            const Position neighbour = GoTo(cell, dir);
+            if (!CanSwap(cell, neighbour, dir) || !IsMove(cell, neighbour)) continue;
+            if (count < moves.size()) moves[count] = {cell, neighbour};
+            ++count;
+        }
+    }
+    return static_cast<int>(count);
+}
+
+bool GameArea::CanSwap(Position cell, Position neighbour, TDirection dir) const {
+    const auto isOpen = [this](Position p) {
+        const LogicBlock* block = GetBlock(p);
+        return block != nullptr && block->SelectAble() && !IsShielded(p) && !IsBehindClosedDoor(p);
+    };
+    return CheckPosAvailable(neighbour) && isOpen(cell) && isOpen(neighbour) && !HasRopes(cell.x, cell.y, dir);
+}
+
+// Whether the swap of two neighbours counts: two specials that combine, or a line at either cell.
+bool GameArea::IsMove(Position cell, Position neighbour) {
+    if (IsSpecialPair(GetBlock(cell)->special, GetBlock(neighbour)->special)) return true;
+    if (GetBlockColor(cell) == GetBlockColor(neighbour)) return false;
+    MatchCells cells;
+    MatchResult match;
+    ExchangeBlock(cell, neighbour);
+    const bool found = CheckEatLine(cell, cells, match) || CheckEatLine(neighbour, cells, match);
+    ExchangeBlock(cell, neighbour);
+    return found;
+}

@@ -1,0 +1,67 @@
+// How a board at rest compares and how good it is, for the searches that try moves and seeds.
+#include "board/GameArea.h"
+#include "board/GameUitil.h"
+
+int GameArea::CalcAICode() const {
+    int code = 0;
+    for (const Position cell : UsedCells())
+        if (const LogicBlock* block = GetBlock(cell)) code += ToNumber(block->m_color) * (cell.x + cell.y);
+    return code;
+}
+
+int GameArea::EstimateAIScore() {
+    constexpr int CompletesTarget = 999;
+    int result = 0;
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = GetBlock(cell);
+        if (block == nullptr || !block->SelectAble() || block->m_color > TBlockColor::NotInUse) continue;
+        for (const TDirection dir : StraightDirections) {
+            const Position neighbour = GoTo(cell, dir);
+            const LogicBlock* other = CheckPosAvailable(neighbour) ? GetBlock(neighbour) : nullptr;
+            if (other == nullptr || !other->SelectAble()) continue;
+            const std::optional<int> pair = RatePair(block->special, other->special);
+            if (!pair) continue;
+            result = std::max(result, *pair);
+            if (GetBlockColor(cell) == GetBlockColor(neighbour)) continue;
+
+            ExchangeBlock(cell, neighbour);
+            if (CountTowardTarget(neighbour, cell) + CountTowardTarget(cell, neighbour) == GetUnFinishedCountToCollect())
+                return CompletesTarget;
+            ExchangeBlock(cell, neighbour);
+        }
+    }
+    return result;
+}
+
+// What the kinds of two neighbours are worth as a swap; none when they can't be swapped for anything.
+std::optional<int> GameArea::RatePair(TSpecialBlock kind, TSpecialBlock other) {
+    constexpr int TwoSpecials = 200;
+    constexpr int ColorBomb = 100;
+    using enum TSpecialBlock;
+    for (TSpecialBlock* special : {&kind, &other})
+        if (*special == TimeBomb || *special == RandomBox || *special == RandomItemBox) *special = Normal;
+    if (kind == other && (kind == WenXiang || kind == Bee || kind == PaintBucket)) return std::nullopt;
+    const bool combines = (kind == other || (kind != WenXiang && other != WenXiang)) && kind != Bee && other != Bee;
+    if (!combines) return 0;
+    if (kind != Normal && other != Normal) return TwoSpecials;
+    return other == Rainbow ? ColorBomb : 0;
+}
+
+// What a match through the searched cell would add to the first target not met. `from` is where its piece comes from.
+int GameArea::CountTowardTarget(Position searched, Position from) const {
+    MatchCells cells;
+    MatchResult match;
+    if (!CheckEatLine(searched, cells, match)) return 0;
+    const TBlockColor target = GetUnFinishedCollectColor();
+    cells[0] = from;
+    int count = 0;
+    for (int i = 0; i < match.sameColorCount; ++i) {
+        const Position cell = cells[i];
+        const LogicBlock* block = GetBlock(cell);
+        if (target == TBlockColor::Jelly)
+            count += PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Jelly | GridFlag::JellyDouble);
+        else if (GameUitil::IsPlainColor(target))
+            count += block != nullptr && block->m_color == target;
+    }
+    return count;
+}

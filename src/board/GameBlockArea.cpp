@@ -1,0 +1,77 @@
+#include "board/GameArea.h"
+#include "board/GameUitil.h"
+#include "leveldata/CapsConfig.h"
+
+GameBlockArea::GameBlockArea(BoardHost& host, BoardView& view) : GameArea(BlockAreaType::GameBlock, host, view) {
+    FillPool();
+}
+
+GameBlockArea::~GameBlockArea() = default;
+
+LogicBlock* GameBlockArea::CreateBlock() {
+    GameBlock& block = m_pieces.emplace_back(static_cast<int>(m_pieces.size()), View());
+    block.m_myArea = this;
+    return &block;
+}
+
+LogicBlock* GameBlockArea::GetFreeCapBlock() {
+    LogicBlock* block = TakeFromPool();
+    if (block == nullptr) return CreateBlock();
+    block->SetVisible(true);
+    block->SetEatEffect(CapsConfig::EatEffect, "Eat", CapsConfig::EatAnim);
+    block->EatDuration = CapsConfig::Instance->EatTime;
+    block->SetCurState(BlockState::Normal);
+    return block;
+}
+
+void GameBlockArea::Collect(TBlockColor color, Position collectPos) {
+    BoardHost& host = Host();
+    switch (color) {
+        case TBlockColor::None:
+            return;
+        case TBlockColor::Jelly:
+            return host.HitJelly(collectPos);
+        case TBlockColor::Stone:
+            host.AddProgress(CapsConfig::EatStonePoint, collectPos);
+            host.TriggerCollect(color, "StoneInbottle", collectPos);
+            return View().AddGridParticleEffect("StoneEffect", "Stone", collectPos);
+        case TBlockColor::Bomb_Bomb:
+            host.BombExplodeEffect(collectPos, 3, 4, true);
+            return host.TriggerCollect(color, "Ex_BombToBomb", collectPos);
+        case TBlockColor::ColorBomb_ColorBomb:
+            return host.TriggerCollect(color, "Ex_ColorToColor", collectPos);
+        case TBlockColor::Flower:
+            View().RefreshFlowers(collectPos.x, collectPos.y);
+            return host.TriggerCollect(color, "Flower", collectPos);
+        default:
+            break;
+    }
+
+    const GameBlock* block = GetGameBlock(collectPos);
+    if (block == nullptr || block->CollectIndex < 0) return;
+    PieceName icon = block->SpriteName;
+    if (GameUitil::IsPlainColor(color)) {
+        icon = "Item";
+        icon += ToNumber(PlayingStageData->CollectColors[block->CollectIndex]);
+    } else if (color == TBlockColor::ColorBubble) {
+        icon = "ColorBubble";
+    }
+    host.AddCollect(collectPos, block->CollectIndex, icon);
+}
+
+std::optional<EditedBoard::Piece> GameBlockArea::PieceAt(int x, int y) const {
+    const LogicBlock* block = m_blocks[x][y];
+    if (block == nullptr) return std::nullopt;
+    return Piece{block->special, block->m_color, block->saveColor, block->TimeBombCountDown};
+}
+
+EditedBoard::Cell GameBlockArea::CellAt(int x, int y) const {
+    const GridData& grid = m_gridDatas[x][y];
+    return {grid.hp,
+            {grid.flowerColor.begin(), grid.flowerColor.end()},
+            grid.gridColor,
+            grid.doorOpen,
+            grid.doorOpenRound,
+            grid.doorCloseRound,
+            grid.doorRound};
+}

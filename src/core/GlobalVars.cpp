@@ -1,0 +1,124 @@
+#include "core/GlobalVars.h"
+
+#include <openssl/sha.h>
+
+#include <array>
+#include <cstdio>
+
+#include "core/Analytics.h"
+#include "core/DB.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "engine/services/Device.h"
+#include "leveldata/CapsConfig.h"
+
+namespace {
+
+const std::string StepKey = "StarterStep";
+
+// "Starter_003_FinishComic"
+std::string StepEvent(StarterStep step) {
+    char number[16];
+    std::snprintf(number, sizeof number, "%03d", static_cast<int>(step));
+    return std::string("Starter_") + number + "_" + std::string(NameOf(step));
+}
+
+}  // namespace
+
+std::string_view NameOf(StarterStep step) {
+    static constexpr std::array<std::string_view, 17> Names{
+        "GameInited",     "ShowLogin",       "ClickPlayBtn",   "FinishComic",    "Stage1Started", "Stage1UseStep1",
+        "Stage1UseStep2", "Stage1UseStep3",  "Stage1Win",      "SawMap",         "Stage2Clicked", "Stage2Started",
+        "ShowChallengeNotice", "ClickNoticeBtn", "ShowChallengeUI", "ClickStartBtn", "StartChallenge"};
+    const auto index = static_cast<size_t>(step);
+    return index < Names.size() ? Names[index] : "";
+}
+
+void GlobalVars::SetCurAppFlow(TAppFlow flow) {
+    if (flow != m_flow) m_lastFlow = m_flow;
+    m_flow = flow;
+}
+
+engine::DateTime GlobalVars::TimeNow() { return engine::Time::Now(); }
+engine::DateTime GlobalVars::TimeUtcNow() { return engine::Time::UtcNow(); }
+engine::DateTime GlobalVars::ServerTime() { return GameFacts::ServerTime ? GameFacts::ServerTime() : TimeNow(); }
+
+bool GlobalVars::IsFestival(engine::DateTime& festivalDate) {
+    festivalDate = TimeNow();
+    return false;
+}
+
+void GlobalVars::RefreshADInterval() {
+    int interval = GameFacts::ServerFlag("InsertAdSpace", CapsConfig::Instance ? CapsConfig::Instance->ShowFullScreenADInterval : 0);
+    if (CapsConfig::Instance) CapsConfig::Instance->ShowFullScreenADInterval = interval;
+
+    const GameEnviroment& build = GameEnviroment::Instance();
+    constexpr int CloudInterval = 5;
+    constexpr int ShrinksFrom = 60, GoneAt = 120;  // stages
+    if (build.OpenCaldrixCloud)
+        interval = CloudInterval;
+    else if (build.CurSkin != SkinName::Marisquo && CurStageNum > ShrinksFrom)
+        interval = CurStageNum > GoneAt ? 0 : (GoneAt - CurStageNum) * interval / (GoneAt - ShrinksFrom);
+    ShowFullScreenADInterval = interval;
+}
+
+void GlobalVars::InvokeStarterStep(StarterStep step) {
+    const bool isReported = GameEnviroment::Instance().EnableGA;
+    if (step != StarterStep::GameInited) {
+        if (static_cast<int>(step) != static_cast<int>(m_curStarterStep) + 1) return;
+        m_curStarterStep = step;
+        DB::SetInt(StepKey, static_cast<int>(step));
+        if (isReported) GA::LogEvent("Starter:" + StepEvent(step));
+        Analytics::Engine->CustomEvent("Starter:" + StepEvent(step));
+        return;
+    }
+    if (DB::HasKey(StepKey)) {
+        m_curStarterStep = static_cast<StarterStep>(DB::GetInt(StepKey));
+        return;
+    }
+
+    // The first run of this install.
+    ABTest = engine::Random::Range(0, ABTestGroupCount);
+    UserCode = engine::Random::Range(0, 100);
+    DB::SetInt("UserCode", UserCode);
+    if (!DB::HasKey("GAUserTrack") && DB::HasKey("organic")) {
+        UserOrganic = DB::GetInt("organic") == 1 ? 1 : 0;
+        GA::LogEvent(UserOrganic == 1 ? "UserType:organic" : "UserType:thirdParty");
+        DB::SetInt("GAUserTrack", 1);
+    }
+    DB::SetInt("ABTest", ABTest);
+    engine::Log::Info("ABTest = " + std::to_string(ABTest));
+    if (isReported) {
+        const std::string group = "Starter:ABTest" + std::to_string(ABTest);
+        GA::LogEvent(group);
+        Analytics::Engine->CustomEvent(group);
+        Analytics::Engine->CustomEvent(
+            "Version", {{"v", std::to_string(GameEnviroment::Instance().clientVersionNumber)}});
+        GA::LogEvent("Starter:" + StepEvent(step));
+    }
+    Analytics::Engine->CustomEvent(StepEvent(step));
+}
+
+void GlobalVars::FinishAllStarterStep() {
+    if (m_curStarterStep > StarterStep::Stage2Clicked) return;
+    m_curStarterStep = StarterStep::ShowChallengeNotice;
+    DB::SetInt(StepKey, static_cast<int>(m_curStarterStep));
+}
+
+std::string GlobalVars::GetDeviceId() { return engine::Device::Id(); }
+
+std::string GlobalVars::GetDeviceDigest() {
+    const std::string id = GetDeviceId();
+    std::array<unsigned char, SHA256_DIGEST_LENGTH> digest;
+    SHA256(reinterpret_cast<const unsigned char*>(id.data()), id.size(), digest.data());
+    std::string text;
+    for (const unsigned char byte : digest) {
+        constexpr char Digits[] = "0123456789abcdef";
+        text += Digits[byte >> 4];
+        text += Digits[byte & 15];
+    }
+    return text;
+}

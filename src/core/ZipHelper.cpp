@@ -1,3 +1,0 @@
-#include "core/ZipHelper.h"
-
-#include "engine/services/Codecs.h"

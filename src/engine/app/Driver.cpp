@@ -1,0 +1,295 @@
+#include "engine/app/Driver.h"
+
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <iostream>
+#include <thread>
+
+#include "engine/app/DriverCommands.h"
+#include "engine/app/MainLoop.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Time.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double FrameLength = 1.0 / 60;
+constexpr double LongestWait = 0.1;  // of real time, for what a frame waits for
+
+struct Command {
+    std::string usage;
+    std::function<std::string(Driver::Words)> run;
+};
+
+struct Registry {
+    OrderedMap<std::string, Command> commands;
+    std::vector<std::function<bool()>> waiting;
+    double clock = 0;  // virtual seconds since the program's start
+};
+
+Registry& TheRegistry() {
+    static Registry registry;
+    return registry;
+}
+
+void WaitForWork() {
+    const auto isBusy = [] {
+        const auto& waiting = TheRegistry().waiting;
+        return std::any_of(waiting.begin(), waiting.end(), [](const auto& busy) { return busy(); });
+    };
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(LongestWait);
+    while (isBusy() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(std::chrono::microseconds(200));
+}
+
+// --- Messages between the script's process and the program's: a length, then the text.
+
+bool Transfer(int socket, void* bytes, size_t count, bool write) {
+    char* next = static_cast<char*>(bytes);
+    while (count > 0) {
+        const ssize_t done = write ? send(socket, next, count, MSG_NOSIGNAL) : recv(socket, next, count, 0);
+        if (done < 0 && errno == EINTR) continue;
+        if (done <= 0) return false;
+        next += done;
+        count -= done;
+    }
+    return true;
+}
+
+bool Send(int socket, std::string text) {
+    uint32_t length = text.size();
+    return Transfer(socket, &length, sizeof length, true) && Transfer(socket, text.data(), length, true);
+}
+
+std::optional<std::string> Receive(int socket) {
+    uint32_t length = 0;
+    if (!Transfer(socket, &length, sizeof length, false)) return {};
+    std::string text(length, ' ');
+    if (!Transfer(socket, text.data(), length, false)) return {};
+    return text;
+}
+
+constexpr char Good = '+', Bad = '-';
+constexpr const char* QuitLine = "quit";
+
+// The program's process: makes the program, then does what each line says.
+void Serve(int socket, const Launch& launch, const Driver::MakeProgram& makeProgram) {
+    const DateTime start = launch.Now.value_or(DateTime::Parse("2026-01-01T12:00:00"));
+    Time::SetSource({[start] { return start + TimeSpan::FromSeconds(TheRegistry().clock); }, [] { return TimeSpan{}; },
+                     [] { return TheRegistry().clock; }});
+    std::string answer;
+    const auto attempt = [&](auto&& action) {
+        try {
+            answer = Good + action();
+        } catch (const std::exception& error) {
+            answer = Bad + std::string(error.what());
+        }
+    };
+    std::shared_ptr<void> program;
+    attempt([&] {
+        program = makeProgram(launch);
+        Driver::RunFrames(FrameLength);
+        return std::string();
+    });
+    while (Send(socket, answer)) {
+        const auto line = Receive(socket);
+        if (!line) break;
+        if (*line == QuitLine) {
+            attempt([&] {
+                program.reset();
+                return Time::Now().ToIso();
+            });
+            Send(socket, answer);
+            break;
+        }
+        attempt([&] {
+            const std::vector<std::string> words = Driver::SplitLine(*line);
+            const Command* command = TheRegistry().commands.TryGet(words.at(0));
+            if (command == nullptr) throw Error("no such command: " + words[0]);
+            return command->run(Driver::Words(words).subspan(1));
+        });
+    }
+}
+
+// The script's side of a running program.
+class Session {
+public:
+    explicit Session(Driver::MakeProgram makeProgram) : m_makeProgram(std::move(makeProgram)) {}
+    ~Session() {
+        Kill();
+        if (m_ownsProfile) std::filesystem::remove_all(m_launch.Profile);
+    }
+
+    void Start(Driver::Words words) {
+        if (m_process > 0) Quit();
+        if (std::exchange(m_ownsProfile, false)) std::filesystem::remove_all(m_launch.Profile);
+        m_launch = Launch::Read(words);
+        if (m_launch.Width == 0) m_launch.Width = 640, m_launch.Height = 1136;
+        if (!m_launch.Seed) m_launch.Seed = 1;
+        if (m_launch.Profile.empty()) {
+            std::string name = (std::filesystem::temp_directory_path() / "drive-XXXXXX").string();
+            if (mkdtemp(name.data()) == nullptr) throw Error("no temporary folder");
+            m_launch.Profile = name;
+            m_ownsProfile = true;
+        }
+        Spawn();
+    }
+
+    void Restart(bool properly) {
+        if (m_process <= 0) throw Error("nothing runs; start comes first");
+        if (properly)
+            Quit();
+        else
+            Kill();
+        Spawn();
+    }
+
+    std::string Ask(const std::string& line) {
+        if (m_process <= 0) throw Error("nothing runs; start comes first");
+        Send(m_socket, line);
+        return Answer();
+    }
+
+    void Quit() {
+        if (m_process <= 0) return;
+        // The next run goes on at this time of day.
+        m_launch.Now = DateTime::Parse(Ask(QuitLine));
+        const int status = Collect();
+        if (!WIFEXITED(status) || WEXITSTATUS(status) != 0) throw Error("the program failed while it quit");
+    }
+
+private:
+    void Spawn() {
+        int sockets[2];
+        if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, sockets) != 0) throw Error("no socket");
+        std::cout.flush();
+        m_process = fork();
+        if (m_process < 0) throw Error("no process");
+        if (m_process == 0) {
+            close(sockets[0]);
+            Serve(sockets[1], m_launch, m_makeProgram);
+            std::cout.flush();
+            std::exit(0);
+        }
+        close(sockets[1]);
+        m_socket = sockets[0];
+        Answer();
+    }
+
+    std::string Answer() {
+        const auto answer = Receive(m_socket);
+        if (!answer) {
+            const int status = Collect();
+            throw Error(WIFSIGNALED(status) ? std::string("the program crashed: ") + strsignal(WTERMSIG(status))
+                                            : "the program ended");
+        }
+        if (answer->front() == Bad) throw Error(answer->substr(1));
+        return answer->substr(1);
+    }
+
+    int Collect() {
+        int status = 0;
+        close(m_socket);
+        waitpid(std::exchange(m_process, 0), &status, 0);
+        return status;
+    }
+
+    void Kill() {
+        if (m_process <= 0) return;
+        kill(m_process, SIGKILL);
+        Collect();
+    }
+
+    Driver::MakeProgram m_makeProgram;
+    Launch m_launch;
+    bool m_ownsProfile = false;
+    pid_t m_process = 0;
+    int m_socket = -1;
+};
+
+void RunLine(Session& session, const std::string& line, const std::vector<std::string>& words) {
+    const std::string& name = words[0];
+    std::string answer;
+    if (name == "start")
+        session.Start(Driver::Words(words).subspan(1));
+    else if (name == "restart" || name == "kill")
+        session.Restart(name == "restart");
+    else
+        answer = session.Ask(line);
+    std::cout << line << (answer.empty() ? "" : answer.find('\n') == answer.npos ? "  -> " : "\n") << answer << std::endl;
+}
+
+}  // namespace
+
+void Driver::Register(const std::string& name, const std::string& usage, std::function<std::string(Words)> run) {
+    TheRegistry().commands.Add(name, {usage, std::move(run)});
+}
+
+void Driver::AddWaiting(std::function<bool()> isBusy) { TheRegistry().waiting.push_back(std::move(isBusy)); }
+
+void Driver::RunFrames(double seconds) {
+    // Rounding must not add a frame.
+    for (double left = seconds; left > FrameLength / 1000; left -= FrameLength) {
+        WaitForWork();
+        TheRegistry().clock += FrameLength;
+        MainLoop::RunFrame(FrameLength);
+        if (MainLoop::QuitRequested()) throw Error("the program has quit");
+    }
+}
+
+std::vector<std::string> Driver::SplitLine(const std::string& line) {
+    std::vector<std::string> words;
+    bool inWord = false, quoted = false;
+    for (size_t i = 0; i < line.size(); ++i) {
+        const char c = line[i];
+        if (!quoted && (c == ' ' || c == '\t' || c == '\r')) {
+            inWord = false;
+            continue;
+        }
+        if (!quoted && !inWord && c == '#') break;
+        if (!std::exchange(inWord, true)) words.emplace_back();
+        if (c == '"') {
+            quoted = !quoted;
+        } else if (quoted && c == '\\' && i + 1 < line.size()) {
+            words.back() += line[++i] == 'n' ? '\n' : line[i];
+        } else {
+            words.back() += c;
+        }
+    }
+    if (quoted) throw Error("a quotation mark is missing");
+    return words;
+}
+
+bool Driver::Run(std::istream& script, const std::string& scriptName, const MakeProgram& makeProgram) {
+    RegisterDriverCommands();
+    Session session(makeProgram);
+    std::string line;
+    int number = 0;
+    try {
+        while (std::getline(script, line)) {
+            ++number;
+            if (const std::vector<std::string> words = SplitLine(line); !words.empty()) RunLine(session, line, words);
+        }
+        line = "end of the script";
+        session.Quit();
+    } catch (const std::exception& error) {
+        std::cout << scriptName << ":" << number << ": " << line << "\n    " << error.what() << std::endl;
+        return false;
+    }
+    return true;
+}
+
+std::string Driver::Usage() {
+    RegisterDriverCommands();
+    std::string text =
+        "start [profile=DIR] [size=640x1136] [now=2026-12-22T10:00:00] [seed=N] [SETTING=VALUE …]\n"
+        "restart            quit properly, and start again on the same profile\n"
+        "kill               the same without a proper quit\n";
+    for (const auto& [name, command] : TheRegistry().commands) text += command.usage + "\n";
+    return text;
+}
+
+}  // namespace engine

@@ -1,0 +1,244 @@
+#include "engine/app/DriverCommands.h"
+
+#include "engine/app/Driver.h"
+#include "engine/app/Input.h"
+#include "engine/app/Sound.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Time.h"
+#include "engine/render/PngFile.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/BoxCollider.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Touch.h"
+#include "engine/services/Http.h"
+#include "engine/services/Jobs.h"
+
+namespace engine {
+
+namespace {
+
+using Words = Driver::Words;
+
+constexpr double Frame = 1.0 / 60;
+constexpr double UsualPatience = 10;
+
+const std::string& Word(Words words, size_t index, const char* what) {
+    if (index >= words.size()) throw Error(std::string("expected ") + what);
+    return words[index];
+}
+
+double Number(Words words, size_t index, const char* what) {
+    const std::string& text = Word(words, index, what);
+    char* end = nullptr;
+    const double number = std::strtod(text.c_str(), &end);
+    if (end == text.c_str() || *end != 0 || !std::isfinite(number)) throw Error("not a number: " + text);
+    return number;
+}
+
+// From the picture that `shot` writes to the screen's own points.
+Vector2 Point(Words words, size_t first) {
+    return {static_cast<float>(Number(words, first, "X")),
+            Screen::PixelHeight() - static_cast<float>(Number(words, first + 1, "Y"))};
+}
+
+std::string Describe(Vector2 pixel) {
+    return std::to_string(std::lround(pixel.x)) + " " + std::to_string(std::lround(Screen::PixelHeight() - pixel.y));
+}
+
+Ref<Camera> CameraOf(Object object) {
+    for (const Ref<Camera>& camera : Camera::All())
+        if (camera->Draws == object.GetLayer() && !camera->Target) return camera;
+    return {};
+}
+
+// Where the object's own collider or widget has its middle, else where it stands; none where no camera shows it.
+std::optional<Vector2> PixelOf(Object object) {
+    const Ref<Camera> camera = CameraOf(object);
+    if (!camera) return {};
+    Vector3 place = object.Position();
+    if (const auto collider = object.Get<BoxCollider>())
+        place = object.ToWorld(collider->GetCenter());
+    else if (const auto widget = object.Get<Widget>())
+        place = object.ToWorld(Vector3(widget->LocalRect().Center()));
+    const Vector3 pixel = camera->WorldToScreen(place);
+    return Vector2(pixel);
+}
+
+bool IsVisible(Object object) {
+    if (!object.IsActiveInHierarchy() || object.FinalAlpha() <= 0) return false;
+    const auto pixel = PixelOf(object);
+    return pixel && Rect{0, 0, float(Screen::PixelWidth()), float(Screen::PixelHeight())}.Contains(*pixel);
+}
+
+bool Matches(Object object, std::string_view path) {
+    for (;;) {
+        const size_t slash = path.rfind('/');
+        if (object.Name() != path.substr(slash == path.npos ? 0 : slash + 1)) return false;
+        if (slash == path.npos) return true;
+        path = path.substr(0, slash);
+        object = object.Parent();
+        if (!object) return false;
+    }
+}
+
+// The first visible object of that name or path, in the order of the tree.
+Object FindVisible(Object below, const std::string& path) {
+    if (!below.IsActive()) return {};
+    if (Matches(below, path) && IsVisible(below)) return below;
+    for (const Object child : below.Children())
+        if (const Object found = FindVisible(child, path)) return found;
+    return {};
+}
+
+Object FindVisible(const std::string& path) {
+    for (const Object& root : Scene::Roots())
+        if (const Object found = FindVisible(root, path)) return found;
+    return {};
+}
+
+Object Visible(Words words) {
+    const std::string& path = Word(words, 0, "NAME");
+    if (const Object found = FindVisible(path)) return found;
+    if (const Object hidden = Scene::FindAny(path))
+        throw Error(path + (hidden.IsActiveInHierarchy() ? " is not on the screen" : " is not active"));
+    throw Error("there is no " + path);
+}
+
+void TouchPoint(Vector2 pixel) {
+    Input::PostTouch(0, pixel, true);
+    Driver::RunFrames(Frame);
+    Input::PostTouch(0, pixel, false);
+    Driver::RunFrames(Frame);
+}
+
+std::string Tap(Words words) {
+    const Object object = Visible(words);
+    const Vector2 pixel = PixelOf(object).value();
+    const Ref<BoxCollider> reached = Touch::At(pixel);
+    const Object owner = reached ? reached->Owner() : Object();
+    std::string answer = Describe(pixel);
+    if (owner && owner != object) answer += ", reached " + owner.Name();
+    if (!owner && object.GetLayer() != Layer::Map) answer += ", reached nothing";
+    TouchPoint(pixel);
+    return answer;
+}
+
+std::string Drag(Words words) {
+    const Vector2 from = Point(words, 0), to = Point(words, 2);
+    const double seconds = words.size() > 4 ? Number(words, 4, "SECONDS") : 0.3;
+    const int steps = std::max(1, static_cast<int>(seconds / Frame));
+    for (int step = 0; step <= steps; ++step) {
+        Input::PostTouch(0, Lerp(from, to, static_cast<float>(step) / steps), true);
+        Driver::RunFrames(Frame);
+    }
+    Input::PostTouch(0, to, false);
+    Driver::RunFrames(Frame);
+    return {};
+}
+
+std::string Until(Words words) {
+    const std::string& path = Word(words, 0, "NAME");
+    const double patience = words.size() > 1 ? Number(words, 1, "SECONDS") : UsualPatience;
+    const double start = Time::RealTime();
+    while (!FindVisible(path)) {
+        if (Time::RealTime() - start >= patience) Visible(words);  // says what is wrong
+        Driver::RunFrames(Frame);
+    }
+    char text[32];
+    std::snprintf(text, sizeof text, "%.2f s", Time::RealTime() - start);
+    return text;
+}
+
+std::string TextOf(Object object) {
+    const Ref<Label> label = object.GetBelow<Label>();
+    if (!label) throw Error(object.Name() + " has no label");
+    return label->Text();
+}
+
+std::string CheckText(Words words) {
+    const std::string text = TextOf(Visible(words)), &wanted = Word(words, 1, "\"TEXT\"");
+    if (text != wanted) throw Error("it is \"" + text + "\"");
+    return {};
+}
+
+void Print(Object object, int depth, std::string& text) {
+    text += std::string(depth * 2, ' ') + object.Name();
+    if (!object.IsActive()) text += " (off)";
+    if (const auto pixel = PixelOf(object)) text += "  at " + Describe(*pixel);
+    if (const auto widget = object.Get<Widget>())
+        text += "  size " + std::to_string(std::lround(widget->Width())) + "x" + std::to_string(std::lround(widget->Height()));
+    if (const auto label = object.Get<Label>()) text += "  \"" + label->Text() + "\"";
+    if (const auto sprite = object.Get<Sprite>()) text += "  picture " + sprite->SpriteName();
+    if (object.Get<BoxCollider>()) text += "  touchable";
+    text += "\n";
+    for (const Object child : object.Children()) Print(child, depth + 1, text);
+}
+
+std::string PrintObject(Words words) {
+    std::string text;
+    if (words.empty())
+        for (const Object& root : Scene::Roots()) Print(root, 0, text);
+    else if (const Object object = Scene::FindAny(words[0]))
+        Print(object, 0, text);
+    else
+        throw Error("there is no " + words[0]);
+    return text;
+}
+
+std::string Shot(Words words) {
+    const std::filesystem::path file = Word(words, 0, "FILE.png");
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    if (Renderer::Current() == nullptr) throw Error("nothing draws");
+    WritePng(file, Renderer::Current()->ReadScreen());
+    return {};
+}
+
+}  // namespace
+
+void RegisterDriverCommands() {
+    static bool done = false;
+    if (std::exchange(done, true)) return;
+    Driver::AddWaiting([] { return Jobs::Running() > 0 || Http::Running() > 0; });
+
+    const auto add = Driver::Register;
+    add("wait", "wait SECONDS", [](Words words) {
+        Driver::RunFrames(Number(words, 0, "SECONDS"));
+        return std::string();
+    });
+    add("until", "until NAME [SECONDS]            waits until it is visible, 10 seconds at most", Until);
+    add("tap", "tap NAME                        touches the screen where it is", Tap);
+    add("touch", "touch X Y                       in pixels of the picture, from its top left", [](Words words) {
+        TouchPoint(Point(words, 0));
+        return std::string();
+    });
+    add("drag", "drag X1 Y1 X2 Y2 [SECONDS]", Drag);
+    add("type", "type TEXT", [](Words words) {
+        if (!Input::IsTextActive()) throw Error("nothing takes a text");
+        Input::PostText(Word(words, 0, "TEXT"));
+        Driver::RunFrames(Frame);
+        return std::string();
+    });
+    add("back", "back                            the back key", [](Words) {
+        Input::PostKey(Input::Key::Back, true);
+        Driver::RunFrames(Frame);
+        Input::PostKey(Input::Key::Back, false);
+        Driver::RunFrames(Frame);
+        return std::string();
+    });
+    add("see", "see NAME                        fails unless it is visible", [](Words words) {
+        return Describe(PixelOf(Visible(words)).value());
+    });
+    add("gone", "gone NAME                       fails if it is visible", [](Words words) {
+        if (FindVisible(Word(words, 0, "NAME"))) throw Error("it is there");
+        return std::string();
+    });
+    add("text", "text NAME \"TEXT\"                fails unless its label says this", CheckText);
+    add("print", "print [NAME]                    an object and what is below it, or all", PrintObject);
+    add("shot", "shot FILE.png", Shot);
+}
+
+}  // namespace engine

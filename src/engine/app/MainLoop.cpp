@@ -1,0 +1,131 @@
+#include "engine/app/MainLoop.h"
+
+#include <algorithm>
+#include <csignal>
+#include <memory>
+#include <vector>
+
+#include "engine/app/Input.h"
+#include "engine/app/Sound.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Time.h"
+#include "engine/render/Fonts.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int MostFixedSteps = 5;
+constexpr int StageCount = static_cast<int>(MainLoop::Stage::Quit) + 1;
+
+struct Step {
+    int id, order;
+    std::string name;
+    std::function<void()> run;
+    bool removed = false;
+};
+
+struct LoopState {
+    // Steps stay where they are while they run; what is added or removed meanwhile waits for the next round.
+    std::vector<std::shared_ptr<Step>> stages[StageCount];
+    std::vector<std::pair<int, std::shared_ptr<Step>>> added;
+    int running = 0;
+    bool anyRemoved = false;
+    int lastId = 0;
+    double fixedTime = 0;  // not yet covered by fixed steps
+    bool paused = false, quitRan = false;
+    int frameRate = 60;
+};
+
+LoopState& State() {
+    static LoopState state;
+    return state;
+}
+
+// Also set by signals.
+volatile std::sig_atomic_t quitRequested = 0;
+
+void TakeChanges(LoopState& state) {
+    if (state.running > 0) return;
+    for (auto& [stage, step] : state.added) {
+        auto& steps = state.stages[stage];
+        const auto place = std::upper_bound(steps.begin(), steps.end(), step->order,
+                                            [](int order, const auto& other) { return order < other->order; });
+        steps.insert(place, std::move(step));
+    }
+    state.added.clear();
+    if (state.anyRemoved)
+        for (auto& steps : state.stages) std::erase_if(steps, [](const auto& step) { return step->removed; });
+    state.anyRemoved = false;
+}
+
+void RunStage(MainLoop::Stage stage) {
+    LoopState& state = State();
+    TakeChanges(state);
+    ++state.running;
+    for (const std::shared_ptr<Step>& step : state.stages[static_cast<int>(stage)])
+        if (!step->removed) Guard(step->name, step->run);
+    --state.running;
+}
+
+}  // namespace
+
+int MainLoop::Add(Stage stage, int order, std::string name, std::function<void()> step) {
+    LoopState& state = State();
+    state.added.emplace_back(static_cast<int>(stage),
+                             std::make_shared<Step>(Step{++state.lastId, order, std::move(name), std::move(step)}));
+    return state.lastId;
+}
+
+void MainLoop::Remove(int id) {
+    LoopState& state = State();
+    const auto mark = [&](const std::shared_ptr<Step>& step) {
+        if (step->id == id) step->removed = state.anyRemoved = true;
+    };
+    for (const auto& steps : state.stages) std::for_each(steps.begin(), steps.end(), mark);
+    for (const auto& [stage, step] : state.added) mark(step);
+}
+
+void MainLoop::RunFrame(double seconds) {
+    LoopState& state = State();
+    Time::Advance(seconds);
+    Fonts::Trim();
+    Input::Update();
+    Sound::Update();
+    RunStage(Stage::Events);
+
+    state.fixedTime += Time::FrameTime();
+    // The small part makes up for sums of decimal fractions that end just below a whole step.
+    const int due = static_cast<int>(state.fixedTime / Time::FixedStep + 1e-6);
+    state.fixedTime = std::max(0.0, state.fixedTime - due * Time::FixedStep);
+    for (int i = 0; i < std::min(due, MostFixedSteps); ++i) RunStage(Stage::FixedStep);
+
+    for (const Stage stage : {Stage::FrameStep, Stage::Routines, Stage::Tweens, Stage::Draw, Stage::EndOfFrame})
+        RunStage(stage);
+}
+
+void MainLoop::SetPaused(bool paused) {
+    if (State().paused == paused) return;
+    State().paused = paused;
+    RunStage(paused ? Stage::Pause : Stage::Resume);
+}
+
+bool MainLoop::IsPaused() { return State().paused; }
+
+void MainLoop::RequestQuit() { quitRequested = 1; }
+bool MainLoop::QuitRequested() { return quitRequested != 0; }
+
+void MainLoop::RunQuit() {
+    if (std::exchange(State().quitRan, true)) return;
+    RunStage(Stage::Quit);
+}
+
+void MainLoop::SetTargetFrameRate(int framesPerSecond) { State().frameRate = std::clamp(framesPerSecond, 1, 240); }
+int MainLoop::TargetFrameRate() { return State().frameRate; }
+
+void MainLoop::Reset() {
+    State() = {};
+    quitRequested = 0;
+}
+
+}  // namespace engine

@@ -1,0 +1,76 @@
+#include "engine/app/Program.h"
+
+#include "engine/app/MainLoop.h"
+#include "engine/app/Sound.h"
+#include "engine/app/Window.h"
+#include "engine/base/Random.h"
+#include "engine/base/Time.h"
+#include "engine/render/Atlas.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Templates.h"
+#include "engine/services/Files.h"
+#include "engine/services/Http.h"
+#include "engine/services/Jobs.h"
+#include "engine/services/KeyStore.h"
+#include "engine/services/NativeBridge.h"
+#include "engine/services/Routine.h"
+#include "engine/services/SecretStore.h"
+
+namespace engine {
+
+namespace {
+
+using Stage = MainLoop::Stage;
+
+// After what the game does at that moment.
+constexpr int Late = 1000;
+
+// A wall clock that shows `now` at this moment and goes on from there.
+void StartClockAt(DateTime now) {
+    const double start = Time::RealTime();
+    Time::SetSource({[=] { return now + TimeSpan::FromSeconds(Time::RealTime() - start); }, [] { return TimeSpan{}; }, {}});
+}
+
+void HookServices() {
+    MainLoop::Add(Stage::Events, 0, "jobs", Jobs::Pump);
+    MainLoop::Add(Stage::Events, 0, "requests", Http::Pump);
+    MainLoop::Add(Stage::Events, 0, "native messages", NativeBridge::Pump);
+    MainLoop::Add(Stage::Routines, 0, "routines", Routines::Step);
+    MainLoop::Add(Stage::EndOfFrame, 0, "routines", Routines::EndFrame);
+    MainLoop::Add(Stage::EndOfFrame, Late, "key store", [] { KeyStore::Current().Pump(); });
+    for (const Stage stage : {Stage::Pause, Stage::Quit})
+        MainLoop::Add(stage, Late, "key store", [] { KeyStore::Current().Flush(); });
+}
+
+}  // namespace
+
+Program::Program(const Options& options, const Launch& launch) {
+    Files::SetProfile(launch.Profile.empty() ? Files::UserFolder(options.Id) : launch.Profile);
+    KeyStore::SetCurrent(std::make_unique<KeyStore>(Files::ProfileFolder() / "keys.db"));
+    SecretStore::Open(Files::ProfileFolder() / "secrets", options.Hidden ? SecretStore::Keyring::None : SecretStore::Keyring::Use,
+                      options.Id);
+    if (launch.Now) StartClockAt(*launch.Now);
+    Random::SetSeed(launch.Seed.value_or(static_cast<int>(Time::UtcNow().Ticks)));
+
+    Templates::SetFolder(options.Assets / "windows");
+    Atlas::SetFolder(options.Built / "atlas");
+    Sound::SetFolder(options.Built / "sound");
+
+    m_window = std::make_unique<Window>(Window::Options{options.Name, launch.Width, launch.Height, options.Hidden});
+    HookServices();
+    Scene::Install();
+    Scene::CreateRoots();
+}
+
+Program::~Program() {
+    MainLoop::RunQuit();
+    Routines::StopAll();
+    Http::Shutdown();
+    Jobs::Shutdown();
+    Scene::Reset();
+    KeyStore::SetCurrent(nullptr);
+}
+
+void Program::Run() { m_window->Run(); }
+
+}  // namespace engine

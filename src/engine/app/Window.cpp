@@ -1,0 +1,222 @@
+#include "engine/app/Window.h"
+
+#include <SDL.h>
+
+#include <csignal>
+#include <thread>
+
+#include "engine/app/Input.h"
+#include "engine/app/MainLoop.h"
+#include "engine/app/Sound.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Screen.h"
+
+namespace engine {
+
+namespace {
+
+// Before and after everything that draws.
+constexpr int First = -1'000'000, Last = 1'000'000;
+
+struct KeyPair {
+    SDL_Scancode code;
+    Input::Key key;
+};
+constexpr KeyPair Keys[] = {
+    {SDL_SCANCODE_ESCAPE, Input::Key::Back},       {SDL_SCANCODE_AC_BACK, Input::Key::Back},
+    {SDL_SCANCODE_RETURN, Input::Key::Enter},      {SDL_SCANCODE_KP_ENTER, Input::Key::Enter},
+    {SDL_SCANCODE_BACKSPACE, Input::Key::Backspace}, {SDL_SCANCODE_DELETE, Input::Key::Delete},
+    {SDL_SCANCODE_LEFT, Input::Key::Left},         {SDL_SCANCODE_RIGHT, Input::Key::Right},
+    {SDL_SCANCODE_UP, Input::Key::Up},             {SDL_SCANCODE_DOWN, Input::Key::Down},
+    {SDL_SCANCODE_HOME, Input::Key::Home},         {SDL_SCANCODE_END, Input::Key::End},
+    {SDL_SCANCODE_TAB, Input::Key::Tab},
+};
+
+// A phone's screen, as wide as high 9 to 16, within the desktop's free area.
+SDL_Point LargestPortrait() {
+    SDL_Rect free{0, 0, 720, 1280};
+    SDL_GetDisplayUsableBounds(0, &free);
+    constexpr int TitleBar = 40;
+    const int height = std::min(free.h - TitleBar, free.w * 16 / 9);
+    return {height * 9 / 16, height};
+}
+
+void QuitOnSignal(int) { MainLoop::RequestQuit(); }
+
+}  // namespace
+
+struct Window::Handles {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    std::array<SDL_FingerID, 10> fingers{};
+    std::array<bool, 10> fingerUsed{};
+
+    ~Handles() {
+        if (context != nullptr) SDL_GL_DeleteContext(context);
+        if (window != nullptr) SDL_DestroyWindow(window);
+        SDL_Quit();
+    }
+
+    // Small numbers for the fingers that are down, in the order they came.
+    int FingerIndex(SDL_FingerID id, bool isNew) {
+        for (size_t i = 0; i < fingers.size(); ++i)
+            if (fingerUsed[i] && fingers[i] == id) return static_cast<int>(i);
+        if (isNew)
+            for (size_t i = 0; i < fingers.size(); ++i)
+                if (!fingerUsed[i]) {
+                    fingerUsed[i] = true;
+                    fingers[i] = id;
+                    return static_cast<int>(i);
+                }
+        return -1;
+    }
+
+    // From the window's own units, top left, to the picture's pixels, bottom left.
+    Vector2 ToPicture(float x, float y) const {
+        int width = 1, height = 1;
+        SDL_GetWindowSize(window, &width, &height);
+        const float scale = std::min(float(width) / Screen::PixelWidth(), float(height) / Screen::PixelHeight());
+        return {(x - width * 0.5f) / scale + Screen::PixelWidth() * 0.5f,
+                (height * 0.5f - y) / scale + Screen::PixelHeight() * 0.5f};
+    }
+};
+
+Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) {
+    if (options.Hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) throw Error(std::string("no display: ") + SDL_GetError());
+    OpenWindow(options);
+    m_renderer = std::make_unique<Renderer>();
+    std::signal(SIGTERM, QuitOnSignal);
+    std::signal(SIGINT, QuitOnSignal);
+
+    const bool visible = !options.Hidden;
+    m_drawSteps[0] = MainLoop::Add(MainLoop::Stage::Draw, First, "begin frame", [this, visible] {
+        m_renderer->BeginFrame(visible);
+    });
+    if (!visible) return;
+    m_drawSteps[1] = MainLoop::Add(MainLoop::Stage::EndOfFrame, Last, "show frame", [this] {
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(m_handles->window, &width, &height);
+        m_renderer->Present(width, height);
+        SDL_GL_SwapWindow(m_handles->window);
+    });
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) Sound::OpenDevice();
+}
+
+Window::~Window() {
+    Sound::CloseDevice();
+    for (const int step : m_drawSteps) MainLoop::Remove(step);
+}
+
+void Window::OpenWindow(const Options& options) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    const SDL_Point size = options.Width > 0 ? SDL_Point{options.Width, options.Height} : LargestPortrait();
+    m_handles->window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                                         size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (m_handles->window == nullptr) throw Error(std::string("no window: ") + SDL_GetError());
+    m_handles->context = SDL_GL_CreateContext(m_handles->window);
+    if (m_handles->context == nullptr) throw Error(std::string("no graphics: ") + SDL_GetError());
+    SDL_GL_SetSwapInterval(1);
+    int width = size.x, height = size.y;
+    if (!options.Hidden) SDL_GL_GetDrawableSize(m_handles->window, &width, &height);
+    Screen::SetSize(width, height);
+}
+
+void Window::ReadEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+            case SDL_QUIT:
+            case SDL_APP_TERMINATING: MainLoop::RequestQuit(); break;
+            case SDL_APP_WILLENTERBACKGROUND: MainLoop::SetPaused(true); break;
+            case SDL_APP_DIDENTERFOREGROUND: MainLoop::SetPaused(false); break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) MainLoop::SetPaused(true);
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) MainLoop::SetPaused(false);
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+                    Input::PostTouch(0, m_handles->ToPicture(event.button.x, event.button.y),
+                                     event.type == SDL_MOUSEBUTTONDOWN);
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK) != 0)
+                    Input::PostTouch(0, m_handles->ToPicture(event.motion.x, event.motion.y), true);
+                break;
+            case SDL_MOUSEWHEEL: {
+                int x = 0, y = 0;
+                SDL_GetMouseState(&x, &y);
+                Input::PostWheel(m_handles->ToPicture(x, y), event.wheel.preciseY);
+                break;
+            }
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP: {
+                const int finger = m_handles->FingerIndex(event.tfinger.fingerId, event.type == SDL_FINGERDOWN);
+                if (finger < 0) break;
+                int width = 0, height = 0;
+                SDL_GetWindowSize(m_handles->window, &width, &height);
+                const Vector2 place = m_handles->ToPicture(event.tfinger.x * width, event.tfinger.y * height);
+                Input::PostTouch(finger, place, event.type != SDL_FINGERUP);
+                if (event.type == SDL_FINGERUP) m_handles->fingerUsed[finger] = false;
+                break;
+            }
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                for (const KeyPair& pair : Keys)
+                    if (pair.code == event.key.keysym.scancode) Input::PostKey(pair.key, event.type == SDL_KEYDOWN);
+                break;
+            case SDL_TEXTINPUT: Input::PostText(event.text.text); break;
+            case SDL_TEXTEDITING: Input::PostText(event.edit.text, true); break;
+            default: break;
+        }
+    }
+    FollowTextInput();
+}
+
+void Window::FollowTextInput() {
+    if (Input::IsTextActive() == m_textShown) return;
+    m_textShown = Input::IsTextActive();
+    if (!m_textShown) return SDL_StopTextInput();
+    int width = 1, height = 1;
+    SDL_GetWindowSize(m_handles->window, &width, &height);
+    const float scale = std::min(float(width) / Screen::PixelWidth(), float(height) / Screen::PixelHeight());
+    const Rect area = Input::TextArea();
+    const float left = (area.x - Screen::PixelWidth() * 0.5f) * scale + width * 0.5f;
+    const float top = height * 0.5f - (area.y + area.height - Screen::PixelHeight() * 0.5f) * scale;
+    const SDL_Rect place{int(left), int(top), int(area.width * scale), int(area.height * scale)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
+void Window::Run() {
+    using Clock = std::chrono::steady_clock;
+    const auto seconds = [](Clock::duration d) { return std::chrono::duration<double>(d).count(); };
+    Clock::time_point last = Clock::now();
+    while (!MainLoop::QuitRequested()) {
+        ReadEvents();
+        if (MainLoop::IsPaused()) {
+            SDL_WaitEventTimeout(nullptr, 100);
+            last = Clock::now();
+            continue;
+        }
+        const Clock::time_point now = Clock::now();
+        const double passed = seconds(now - std::exchange(last, now));
+        MainLoop::RunFrame(passed);
+        // The display's own rhythm may be faster than the frames that are wanted.
+        const auto wanted = std::chrono::duration_cast<Clock::duration>(
+            std::chrono::duration<double>(1.0 / MainLoop::TargetFrameRate() - 0.001));
+        std::this_thread::sleep_until(now + wanted);
+    }
+    MainLoop::RunQuit();
+}
+
+}  // namespace engine

@@ -1,0 +1,89 @@
+#include "engine/render/Atlas.h"
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+
+namespace engine {
+
+namespace {
+
+struct Shelf {
+    std::filesystem::path folder;
+    std::unordered_map<std::string, std::shared_ptr<Atlas>> atlases;
+};
+
+Shelf& TheShelf() {
+    static Shelf shelf;
+    return shelf;
+}
+
+}  // namespace
+
+void Atlas::SetFolder(std::filesystem::path folder) {
+    TheShelf().folder = std::move(folder);
+    TheShelf().atlases.clear();
+}
+
+std::shared_ptr<Atlas> Atlas::Get(const std::string& family) {
+    std::shared_ptr<Atlas>& atlas = TheShelf().atlases[family];
+    if (!atlas) {
+        atlas = std::make_shared<Atlas>(family);
+        if (!family.empty()) Guard("atlas " + family, [&] { atlas->Read(TheShelf().folder / (family + ".json")); });
+    }
+    return atlas;
+}
+
+const AtlasSprite* Atlas::Find(std::string_view name) const {
+    const auto found = m_byName.find(name);
+    return found == m_byName.end() ? nullptr : found->second;
+}
+
+const AtlasSprite& Atlas::Add(AtlasSprite sprite) {
+    if (!sprite.Page) throw Error("sprite " + sprite.Name + " has no page");
+    const float width = sprite.Page->Width(), height = sprite.Page->Height();
+    sprite.U0 = sprite.X / width;
+    sprite.V0 = sprite.Y / height;
+    sprite.U1 = (sprite.X + sprite.PixelWidth) / width;
+    sprite.V1 = (sprite.Y + sprite.PixelHeight) / height;
+    if (const auto found = m_byName.find(sprite.Name); found != m_byName.end()) {
+        AtlasSprite* old = found->second;
+        m_byName.erase(found);  // its key is the old sprite's name
+        *old = std::move(sprite);
+        m_byName.emplace(old->Name, old);
+        return *old;
+    }
+    m_sprites.push_back(std::make_unique<AtlasSprite>(std::move(sprite)));
+    AtlasSprite& added = *m_sprites.back();
+    m_byName.emplace(added.Name, &added);
+    return added;
+}
+
+void Atlas::Read(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    if (!stream) throw Error("can't read " + file.string());
+    const auto json = nlohmann::json::parse(stream);
+    std::vector<TexturePtr> pages;
+    for (const auto& page : json.at("pages"))
+        pages.push_back(Texture::FromFile(file.parent_path() / page.get<std::string>()));
+    for (const auto& entry : json.at("sprites")) {
+        AtlasSprite sprite;
+        sprite.Name = entry.at("name");
+        sprite.Page = pages.at(entry.value("page", 0));
+        sprite.X = entry.at("x");
+        sprite.Y = entry.at("y");
+        sprite.PixelWidth = entry.at("w");
+        sprite.PixelHeight = entry.at("h");
+        sprite.Width = entry.at("width");
+        sprite.Height = entry.at("height");
+        sprite.Left = entry.value("left", 0.0f);
+        sprite.Top = entry.value("top", 0.0f);
+        sprite.Right = entry.value("right", 0.0f);
+        sprite.Bottom = entry.value("bottom", 0.0f);
+        Add(std::move(sprite));
+    }
+}
+
+}  // namespace engine

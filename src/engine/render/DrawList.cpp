@@ -1,0 +1,203 @@
+#include "engine/render/DrawList.h"
+
+#include <bit>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint32_t AdditiveBit = 1 << 8;
+constexpr int ClipShift = 16;
+
+uint64_t Order(int panelDepth, int widgetDepth) {
+    constexpr uint32_t Middle = 1u << 31;  // makes signed numbers sort as unsigned ones
+    return uint64_t(uint32_t(panelDepth) ^ Middle) << 32 | (uint32_t(widgetDepth) ^ Middle);
+}
+
+}  // namespace
+
+DrawList::DrawList() { Clear(); }
+
+void DrawList::Clear() {
+    m_vertexCount = 0;
+    m_runs.clear();
+    m_meshIndices.clear();
+    m_textures.clear();
+    m_clips.clear();
+    m_clips.push_back({{}, {}, {HardEdge, HardEdge, HardEdge, HardEdge}, {}});
+    m_order = Order(0, 0);
+    m_clip = NoClip;
+    m_pixelsPerUnit = 0;
+}
+
+void DrawList::SetDepth(int panelDepth, int widgetDepth) { m_order = Order(panelDepth, widgetDepth); }
+
+void DrawList::SetDistance(int layer, float distanceFromCamera) {
+    // Positive floats sort as their bits do.
+    m_order = (Order(layer, 0) & ~0xffffffffull) | uint32_t(~std::bit_cast<uint32_t>(std::max(distanceFromCamera, 0.0f)));
+}
+
+int DrawList::AddClip(const Transform3& place, Vector2 size, Vector2 softness, int parent) {
+    if (m_clips.size() >= MostClips) {
+        Log::ErrorOnce("more clipping panels at once than can be drawn");
+        return parent;
+    }
+    // Half the rectangle's axes in the world.
+    const Vector2 half{std::max(size.x, 0.001f) / 2, std::max(size.y, 0.001f) / 2};
+    Vector2 x = Vector2(place.x) * half.x, y = Vector2(place.y) * half.y;
+    Vector2 middle(place.origin);
+    const auto fade = [](float halfSize, float soft) { return soft > 0 ? halfSize / soft : HardEdge; };
+    const float fadeX = fade(half.x, softness.x), fadeY = fade(half.y, softness.y);
+    Clip clip{{}, {}, {fadeX, fadeX, fadeY, fadeY}, {}};
+
+    const bool upright = x.y == 0 && y.x == 0;
+    if (upright) {
+        clip.box[0] = middle.x - std::abs(x.x);
+        clip.box[1] = middle.x + std::abs(x.x);
+        clip.box[2] = middle.y - std::abs(y.y);
+        clip.box[3] = middle.y + std::abs(y.y);
+        clip.upright = true;
+        const Clip& outer = m_clips.at(parent);
+        if (parent != NoClip && outer.upright) {
+            // Each edge is the inner one of the two, with its own softness in world units.
+            const auto width = [](const Clip& c, int edge) {
+                const float half = (c.box[edge | 1] - c.box[edge & ~1]) / 2;
+                return c.fade[edge] == HardEdge ? 0 : half / c.fade[edge];
+            };
+            float soft[4];
+            float box[4];
+            for (int edge = 0; edge < 4; ++edge) {
+                const bool isLow = edge % 2 == 0;
+                const bool takesOuter = isLow ? outer.box[edge] > clip.box[edge] : outer.box[edge] < clip.box[edge];
+                soft[edge] = width(takesOuter ? outer : clip, edge);
+                box[edge] = takesOuter ? outer.box[edge] : clip.box[edge];
+            }
+            for (int low = 0; low < 4; low += 2) {
+                // Rectangles that don't meet leave nothing.
+                if (box[low] >= box[low + 1]) box[low + 1] = box[low] + 0.001f;
+                const float halfSize = (box[low + 1] - box[low]) / 2;
+                clip.fade[low] = fade(halfSize, soft[low]);
+                clip.fade[low + 1] = fade(halfSize, soft[low + 1]);
+            }
+            std::copy_n(box, 4, clip.box);
+            middle = {(box[0] + box[1]) / 2, (box[2] + box[3]) / 2};
+            x = {(box[1] - box[0]) / 2, 0};
+            y = {0, (box[3] - box[2]) / 2};
+        }
+    }
+    const float area = x.x * y.y - x.y * y.x;
+    if (area != 0) {
+        const float toX[3] = {y.y / area, -y.x / area, 0}, toY[3] = {-x.y / area, x.x / area, 0};
+        clip.x[0] = toX[0];
+        clip.x[1] = toX[1];
+        clip.x[2] = -(toX[0] * middle.x + toX[1] * middle.y);
+        clip.y[0] = toY[0];
+        clip.y[1] = toY[1];
+        clip.y[2] = -(toY[0] * middle.x + toY[1] * middle.y);
+    } else {
+        clip.x[2] = 2;  // a panel squeezed to nothing shows nothing
+    }
+    m_clips.push_back(clip);
+    return static_cast<int>(m_clips.size()) - 1;
+}
+
+VertexWriter DrawList::AddQuads(const Texture& texture, int quads, Blend blend) {
+    return Add(texture, quads * 4, quads, {}, blend);
+}
+
+VertexWriter DrawList::AddMesh(const Texture& texture, int vertices, std::span<const uint16_t> indices, Blend blend) {
+    for (const uint16_t index : indices)
+        if (index >= vertices) throw Error("a mesh's index is out of range");
+    return Add(texture, vertices, 0, indices, blend);
+}
+
+VertexWriter DrawList::Add(const Texture& texture, int vertices, int quads, std::span<const uint16_t> indices,
+                           Blend blend) {
+    if (vertices < 0) throw Error("a negative number of vertices");
+    uint32_t slot = static_cast<uint32_t>(m_textures.size());
+    while (slot > 0 && m_textures[slot - 1] != &texture) --slot;
+    if (slot == 0) {
+        m_textures.push_back(&texture);
+        slot = static_cast<uint32_t>(m_textures.size());
+    }
+    --slot;
+
+    if (m_vertexCount + vertices > m_vertexRoom) {
+        const int room = std::max(m_vertexCount + vertices, std::max(1024, m_vertexRoom * 2));
+        auto larger = std::make_unique_for_overwrite<Vertex[]>(room);
+        std::copy_n(m_vertices.get(), m_vertexCount, larger.get());
+        m_vertices = std::move(larger);
+        m_vertexRoom = room;
+    }
+
+    Run* last = m_runs.empty() ? nullptr : &m_runs.back();
+    if (last != nullptr && last->order == m_order && last->texture == slot && last->quads > 0 && quads > 0) {
+        last->quads += quads;
+    } else if (vertices > 0) {
+        m_runs.push_back({m_order, slot, uint32_t(m_vertexCount), uint32_t(quads), uint32_t(m_meshIndices.size()),
+                          uint32_t(indices.size())});
+        m_meshIndices.insert(m_meshIndices.end(), indices.begin(), indices.end());
+    }
+
+    VertexWriter writer{m_vertices.get() + m_vertexCount,
+                        slot % TextureUnits | (blend == Blend::Additive ? AdditiveBit : 0) | m_clip << ClipShift};
+    m_vertexCount += vertices;
+    return writer;
+}
+
+void DrawList::SetPixelGrid(float pixelsPerUnit, Vector2 aPixelCorner) {
+    m_pixelsPerUnit = pixelsPerUnit;
+    m_pixelCorner = aPixelCorner;
+}
+
+Vector2 DrawList::Snap(Vector2 point) const {
+    if (m_pixelsPerUnit <= 0) return point;
+    const auto snap = [this](float value, float corner) {
+        return std::round((value - corner) * m_pixelsPerUnit) / m_pixelsPerUnit + corner;
+    };
+    return {snap(point.x, m_pixelCorner.x), snap(point.y, m_pixelCorner.y)};
+}
+
+void DrawList::SortRuns() const {
+    // Most frames draw the same things in the same order as the frame before.
+    const auto same = [](const Run& run, const Place& place) { return run.order == place.order; };
+    if (std::equal(m_runs.begin(), m_runs.end(), m_places.begin(), m_places.end(), same)) return;
+    m_places.clear();
+    for (const Run& run : m_runs) m_places.push_back({run.order, uint32_t(m_places.size())});
+    m_sorted = m_places;
+    std::sort(m_sorted.begin(), m_sorted.end(),
+              [](const Place& a, const Place& b) { return a.order != b.order ? a.order < b.order : a.run < b.run; });
+}
+
+void DrawList::Finish() const {
+    SortRuns();
+    size_t indexCount = m_meshIndices.size();
+    for (const Run& run : m_runs) indexCount += run.quads * 6;
+    if (m_indices.size() < indexCount) m_indices.resize(indexCount);
+    m_batches.clear();
+
+    uint32_t* next = m_indices.data();
+    for (const Place& place : m_sorted) {
+        const Run& run = m_runs[place.run];
+        const uint32_t unit = run.texture % TextureUnits;
+        if (m_batches.empty() || (m_batches.back().textures[unit] != nullptr &&
+                                  m_batches.back().textures[unit] != m_textures[run.texture]))
+            m_batches.push_back({uint32_t(next - m_indices.data()), 0, {}});
+        Batch& batch = m_batches.back();
+        batch.textures[unit] = m_textures[run.texture];
+        for (uint32_t corner = run.firstVertex, end = corner + run.quads * 4; corner < end; corner += 4, next += 6) {
+            next[0] = next[3] = corner;
+            next[1] = corner + 1;
+            next[2] = next[4] = corner + 2;
+            next[5] = corner + 3;
+        }
+        for (uint32_t i = 0; i < run.indexCount; ++i) *next++ = run.firstVertex + m_meshIndices[run.firstIndex + i];
+        batch.indexCount = uint32_t(next - m_indices.data()) - batch.firstIndex;
+    }
+}
+
+}  // namespace engine

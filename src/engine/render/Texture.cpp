@@ -1,0 +1,78 @@
+#include "engine/render/Texture.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/render/PngFile.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+Texture::Texture(Pixels pixels, Edge edge) : m_width(pixels.Width), m_height(pixels.Height), m_edge(edge) {
+    if (m_width <= 0 || m_height <= 0 || pixels.Bytes.size() != size_t(m_width) * m_height * 4)
+        throw Error("a texture's pixels don't fill its size");
+    m_bytes = std::move(pixels.Bytes);
+    m_change = {0, 0, m_width, m_height};
+}
+
+Texture::Texture(int width, int height, Format format) : m_width(width), m_height(height), m_format(format) {
+    if (width <= 0 || height <= 0) throw Error("a texture without size");
+    m_bytes.resize(size_t(width) * height * BytesPerPixel());
+    m_change = {0, 0, width, height};
+}
+
+Texture::~Texture() {
+    if (m_name != 0 || m_framebuffer != 0) Renderer::Release(m_name, m_framebuffer);
+}
+
+TexturePtr Texture::FromFile(std::filesystem::path file) {
+    const auto [width, height] = ReadPngSize(file);
+    auto texture = std::make_shared<Texture>(width, height, Format::Color);
+    texture->m_bytes = {};
+    texture->m_file = std::move(file);
+    return texture;
+}
+
+TexturePtr Texture::Target(int width, int height) {
+    auto texture = std::make_shared<Texture>(width, height, Format::Color);
+    texture->m_bytes = {};
+    texture->m_isTarget = true;
+    return texture;
+}
+
+const Texture& Texture::White() {
+    static const Texture white(Pixels{1, 1, {255, 255, 255, 255}});
+    return white;
+}
+
+void Texture::Update(int x, int y, int width, int height, const uint8_t* bytes) {
+    if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > m_width || y + height > m_height)
+        throw Error("a texture's update lies outside it");
+    if (m_isTarget) throw Error("a camera's target can't be written to");
+    LoadBytes();
+    const size_t row = size_t(width) * BytesPerPixel();
+    for (int line = 0; line < height; ++line)
+        std::copy_n(bytes + line * row, row, &m_bytes[(size_t(y + line) * m_width + x) * BytesPerPixel()]);
+    if (m_change.width == 0) {
+        m_change = {x, y, width, height};
+    } else {
+        const int right = std::max(m_change.x + m_change.width, x + width);
+        const int bottom = std::max(m_change.y + m_change.height, y + height);
+        m_change.x = std::min(m_change.x, x);
+        m_change.y = std::min(m_change.y, y);
+        m_change.width = right - m_change.x;
+        m_change.height = bottom - m_change.y;
+    }
+}
+
+void Texture::LoadBytes() const {
+    if (!m_bytes.empty() || m_isTarget) return;
+    m_bytes.resize(size_t(m_width) * m_height * BytesPerPixel());
+    if (m_file.empty()) return;
+    Guard("texture", [this] {
+        Pixels pixels = ReadPng(m_file);
+        if (pixels.Width != m_width || pixels.Height != m_height) throw Error(m_file.string() + " has changed its size");
+        m_bytes = std::move(pixels.Bytes);
+    });
+}
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+// The part of an object that can be touched. On the 2D roots it takes presses; on the map it answers ray casts.
+#pragma once
+
+#include <limits>
+
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+class BoxCollider : public Component {
+public:
+    Vector3 Center;
+    Vector3 Size;  // zero: it follows its object's widget
+    // In the object's own space, as it is now.
+    Vector3 GetCenter() const;
+    Vector3 GetSize() const;
+
+    static void Describe(Fields& fields);
+};
+
+struct RayHit {
+    Ref<BoxCollider> Collider;
+    float Distance = 0;
+    Vector3 Point;
+};
+
+class Camera;
+
+// The nearest enabled collider on the ray through a screen point (device pixels from the bottom left); none when
+// nothing is hit. Only colliders that the camera's layer holds count.
+RayHit RayCast(const Camera& camera, Vector2 screenPoint, float distance = std::numeric_limits<float>::infinity());
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+// A button sits beside a collider, usually on a sprite.
+//
+//     window.Get<Button>("CloseBtn")->SetClick([this] { Close(); });
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Action.h"
+#include "engine/scene/Widget.h"
+
+namespace engine {
+
+class Button : public Component {
+public:
+    // Runs at a tap, guarded. Replaces the former action.
+    void SetClick(ClickAction action) { m_click = std::move(action); }
+    // What a tap does; nothing while the button takes none.
+    void Click();
+
+    // SetEnabled(false) greys the button and stops its taps. This stops the taps alone, and leaves its look.
+    void SetTakesTaps(bool takes) { m_takesTaps = takes; }
+    bool TakesTaps() const { return m_takesTaps; }
+
+    // The widget that is tinted and that shows the sprites: the one on its object unless set.
+    Ref<Widget> Target() const;
+    void SetTarget(Ref<Widget> target);
+
+    // Sprite names for its states; an empty one shows the normal sprite. All take effect at once.
+    void SetSprites(std::string normal, std::string pressed = {}, std::string disabled = {});
+    Color PressedTint{0.72f, 0.72f, 0.72f, 1}, DisabledTint{0.5f, 0.5f, 0.5f, 1};
+
+    static void Describe(Fields& fields);
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnPress(bool down) override;
+    void OnClick() override { Click(); }
+
+private:
+    void Show();
+
+    ClickAction m_click;
+    Ref<Widget> m_target;
+    std::string m_normalSprite, m_pressedSprite, m_disabledSprite;
+    Color m_normalColor;
+    bool m_takesTaps = true;
+    bool m_pressed = false;
+    bool m_knowsColor = false;
+};
+
+}  // namespace engine

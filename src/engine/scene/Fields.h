@@ -1,0 +1,215 @@
+// The fields of a component, or of a record inside one, that templates can set and clones carry along.
+//
+//     static void Describe(engine::Fields& fields) {
+//         fields.Add("size", &Lamp::Size);
+//         fields.Add("align", &Lamp::Align, {"Left", "Right", "Center"});  // an enumeration, its names from 0
+//         fields.Add("bulbs", &Lamp::Bulbs);  // a vector of Ref<Sprite>
+//     }
+//
+// As text: numbers apart by spaces ("10 -4.5"); colours "#rrggbb" or "#rrggbbaa"; flags "true" and "false"; objects and
+// components by the path of their object ("." is the own one), looked for below the component's object, then below
+// its parent, and so on up to the template's root; "@UIPrefab/Row" is a whole template. The items of a list are apart
+// by ";". Records and lists of records are child elements named like the field.
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/base/Math.h"
+#include "engine/scene/Object.h"
+
+namespace engine {
+
+class Atlas;
+class Clip;
+class Curve;
+class Fields;
+
+// One value as a template gives it. The readers throw an Error that says what is wrong with the text.
+class FieldValue {
+public:
+    virtual ~FieldValue() = default;
+
+    virtual std::string_view Text() const = 0;
+    virtual Object FindObject(std::string_view path) const = 0;
+    // The record's own fields, read into it.
+    virtual void ReadRecord(const Fields& fields, void* record) const = 0;
+    // Child elements of a list of records that this value stands for, or one value a list item.
+    virtual int ItemCount() const = 0;
+    virtual void ReadItem(int index, void (*read)(const FieldValue&, void*), void* target) const = 0;
+};
+
+// Where the objects and components of an original went in its copy.
+class CloneMap {
+public:
+    virtual ~CloneMap() = default;
+    virtual Object Find(Object original) const = 0;  // the original itself where it isn't inside
+    virtual Component* Find(Component* original) const = 0;
+};
+
+void ReadValue(const FieldValue& value, bool& target);
+void ReadValue(const FieldValue& value, int& target);
+void ReadValue(const FieldValue& value, int64_t& target);
+void ReadValue(const FieldValue& value, float& target);
+void ReadValue(const FieldValue& value, double& target);
+void ReadValue(const FieldValue& value, std::string& target);
+void ReadValue(const FieldValue& value, Vector2& target);
+void ReadValue(const FieldValue& value, Vector3& target);
+void ReadValue(const FieldValue& value, Color& target);
+void ReadValue(const FieldValue& value, Rect& target);
+void ReadValue(const FieldValue& value, Object& target);
+void ReadValue(const FieldValue& value, Curve& target);                        // by name, or keys
+void ReadValue(const FieldValue& value, std::shared_ptr<Atlas>& target);       // by family
+void ReadValue(const FieldValue& value, std::shared_ptr<const Clip>& target);  // by name
+int ReadEnum(const FieldValue& value, const std::vector<const char*>& names);
+
+class Fields {
+public:
+    template <typename Class, typename T>
+    Fields& Add(const char* name, T Class::*member);
+    // An enumeration; its values count from 0.
+    template <typename Class, typename T>
+    requires std::is_enum_v<T> Fields& Add(const char* name, T Class::*member,
+                                           std::initializer_list<const char*> names);
+
+    // Reads one field of the record or component; false where there is none of that name.
+    bool Read(std::string_view name, const FieldValue& value, void* target) const;
+    // Copies all fields; references go through the map.
+    void Copy(const void* from, void* to, const CloneMap& map) const;
+    void Remap(void* target, const CloneMap& map) const;
+    std::vector<std::string> Names() const;
+
+private:
+    struct Field {
+        explicit Field(const char* name) : name(name) {}
+        virtual ~Field() = default;
+        virtual void Read(const FieldValue& value, void* target) const = 0;
+        virtual void Copy(const void* from, void* to, const CloneMap& map) const = 0;
+        virtual void Remap(void* target, const CloneMap& map) const = 0;
+        std::string name;
+    };
+    template <typename Class, typename T>
+    struct FieldOf;
+
+    std::vector<std::unique_ptr<Field>> m_fields;
+};
+
+namespace detail {
+
+template <typename T>
+struct IsVector : std::false_type {};
+template <typename T>
+struct IsVector<std::vector<T>> : std::true_type {};
+template <typename T>
+struct IsRef : std::false_type {};
+template <typename T>
+struct IsRef<Ref<T>> : std::true_type {};
+
+template <typename T>
+concept Record = std::is_class_v<T> && requires(Fields& fields) {
+    T::Describe(fields);
+};
+
+template <typename T>
+const Fields& FieldsOf() {
+    static const Fields fields = [] {
+        Fields made;
+        T::Describe(made);
+        return made;
+    }();
+    return fields;
+}
+
+template <typename T>
+void ReadAny(const FieldValue& value, T& target) {
+    if constexpr (IsVector<T>::value) {
+        target.clear();
+        for (int i = 0; i < value.ItemCount(); ++i) {
+            typename T::value_type item{};
+            value.ReadItem(
+                i,
+                [](const FieldValue& one, void* place) { ReadAny(one, *static_cast<typename T::value_type*>(place)); },
+                &item);
+            target.push_back(std::move(item));
+        }
+    } else if constexpr (IsRef<T>::value) {
+        target = {};
+        if (value.Text().empty()) return;
+        const Object object = value.FindObject(value.Text());
+        target = object.Get<std::remove_reference_t<decltype(*target)>>();
+        if (!target) throw Error("the object has no such component: " + std::string(value.Text()));
+    } else if constexpr (Record<T>) {
+        value.ReadRecord(FieldsOf<T>(), &target);
+    } else {
+        ReadValue(value, target);
+    }
+}
+
+template <typename T>
+void RemapAny(T& target, const CloneMap& map) {
+    if constexpr (std::is_same_v<T, Object>) {
+        if (target) target = map.Find(target);
+    } else if constexpr (IsRef<T>::value) {
+        using Class = std::remove_reference_t<decltype(*target)>;
+        if (target) target = static_cast<Class*>(map.Find(static_cast<Component*>(target.TryGet())));
+    } else if constexpr (IsVector<T>::value) {
+        if constexpr (!std::is_arithmetic_v<typename T::value_type>)
+            for (auto& item : target) RemapAny(item, map);
+    } else if constexpr (Record<T>) {
+        FieldsOf<T>().Remap(&target, map);
+    }
+}
+
+// The part of a component or record that declares a field.
+template <typename Class>
+Class* Part(void* target) {
+    if constexpr (std::is_base_of_v<Component, Class>)
+        return static_cast<Class*>(static_cast<Component*>(target));
+    else
+        return static_cast<Class*>(target);
+}
+
+}  // namespace detail
+
+template <typename Class, typename T>
+struct Fields::FieldOf : Fields::Field {
+    FieldOf(const char* name, T Class::*member, std::vector<const char*> names = {})
+        : Field(name), member(member), names(std::move(names)) {}
+
+    T& In(void* target) const { return detail::Part<Class>(target)->*member; }
+
+    void Read(const FieldValue& value, void* target) const override {
+        if constexpr (std::is_enum_v<T>)
+            In(target) = static_cast<T>(ReadEnum(value, names));
+        else
+            detail::ReadAny(value, In(target));
+    }
+    void Copy(const void* from, void* to, const CloneMap& map) const override {
+        In(to) = In(const_cast<void*>(from));
+        detail::RemapAny(In(to), map);
+    }
+    void Remap(void* target, const CloneMap& map) const override { detail::RemapAny(In(target), map); }
+
+    T Class::*member;
+    std::vector<const char*> names;
+};
+
+template <typename Class, typename T>
+Fields& Fields::Add(const char* name, T Class::*member) {
+    m_fields.push_back(std::make_unique<FieldOf<Class, T>>(name, member));
+    return *this;
+}
+
+template <typename Class, typename T>
+requires std::is_enum_v<T> Fields& Fields::Add(const char* name, T Class::*member,
+                                               std::initializer_list<const char*> names) {
+    m_fields.push_back(std::make_unique<FieldOf<Class, T>>(name, member, std::vector<const char*>(names)));
+    return *this;
+}
+
+}  // namespace engine

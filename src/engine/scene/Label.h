@@ -1,0 +1,105 @@
+// A text on the screen.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/render/TextLayout.h"
+#include "engine/scene/Widget.h"
+
+namespace engine {
+
+enum class LabelEffect { None, Shadow, Outline, Outline8 };
+
+class Label : public Widget {
+public:
+    const std::string& Text() const { return m_text; }
+    void SetText(std::string_view text);
+    void SetText(int64_t number);  // in plain decimal
+
+    float FontSize() const { return m_fontSize; }
+    void SetFontSize(float size);
+    TextOverflow Overflow() const { return m_overflow; }
+    void SetOverflow(TextOverflow overflow);
+    TextAlign Align() const { return m_align; }
+    void SetAlign(TextAlign align);
+    int MaxLines() const { return m_maxLines; }
+    void SetMaxLines(int lines);
+    float SpacingX() const { return m_spacing.x; }
+    float SpacingY() const { return m_spacing.y; }
+    void SetSpacingX(float spacing);
+    void SetSpacingY(float spacing);
+
+    LabelEffect EffectStyle() const { return m_effect; }
+    Color EffectColor() const { return m_effectColor; }
+    Vector2 EffectDistance() const { return m_effectDistance; }
+    void SetEffectStyle(LabelEffect effect);
+    void SetEffectColor(const Color& color);
+    void SetEffectDistance(Vector2 distance);
+
+    // From the top of each line to its bottom; the label's colour multiplies it.
+    bool HasGradient() const { return m_gradient; }
+    Color GradientTop() const { return m_gradientTop; }
+    Color GradientBottom() const { return m_gradientBottom; }
+    void SetGradient(bool gradient);
+    void SetGradientTop(const Color& color);
+    void SetGradientBottom(const Color& color);
+
+    // Whether "[ff0000]red[-]" colours. Switch it off for texts from strangers.
+    bool ColorTags() const { return m_colorTags; }
+    void SetColorTags(bool tags);
+
+    // Of the text as it is printed.
+    Vector2 PrintedSize();
+    // The letters that are shown, for a typewriter; negative for all.
+    int ShownLetters = -1;
+    const TextLayout& Layout();
+
+    static void Describe(Fields& fields);
+    void Draw(DrawList& list, float alpha) override;
+    void SetSize(Vector2 size) override;
+
+private:
+    template <typename T>
+    void Change(T& field, const T& value);
+    void LayOut();
+
+    std::string m_text;
+    float m_fontSize = 30;
+    TextOverflow m_overflow = TextOverflow::Shrink;
+    TextAlign m_align = TextAlign::Center;
+    int m_maxLines = 0;
+    Vector2 m_spacing;
+    LabelEffect m_effect = LabelEffect::None;
+    Color m_effectColor{0, 0, 0, 1};
+    Vector2 m_effectDistance{1, 1};
+    bool m_gradient = false;
+    Color m_gradientTop, m_gradientBottom{0.7f, 0.7f, 0.7f, 1};
+    bool m_colorTags = true;
+    bool m_laidOut = false;
+    TextLayout m_layout;
+};
+
+// Reveals the text of its object's label letter by letter, from each time it is enabled.
+class Typewriter : public Component {
+public:
+    float LettersPerSecond = 20;
+
+    void Restart();  // from the first letter
+    void Finish();   // shows the whole text, and runs the finished action
+    bool IsTyping() const { return m_typing; }
+    // Runs once the whole text is shown, for an empty text too; replaces the former action.
+    void SetFinished(std::function<void()> action) { m_finished = std::move(action); }
+
+    static void Describe(Fields& fields);
+    void OnEnable() override;
+    void OnUpdate() override;
+
+private:
+    std::function<void()> m_finished;
+    double m_letters = 0;
+    bool m_typing = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+// A mesh in the world, with one texture: the quads, signs and figures of the map, and whatever isn't a plain rectangle.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/Texture.h"
+#include "engine/scene/Drawable.h"
+
+namespace engine {
+
+// Texture coordinates count from the texture's bottom left.
+struct Mesh {
+    std::string Name;
+    std::vector<Vector3> Vertices;
+    std::vector<Vector2> TextureCoordinates;
+    std::vector<Color> Colors;        // empty for white
+    std::vector<uint16_t> Triangles;  // three indices each
+
+    // A rectangle around the middle, flat on the xy plane, or lying on the xz plane.
+    static Mesh Quad(float width, float height, bool lying = false);
+};
+using MeshPtr = std::shared_ptr<Mesh>;
+
+struct Material {
+    std::string Name;
+    TexturePtr Texture;
+    Color Tint;
+    bool Additive = false;
+};
+using MaterialPtr = std::shared_ptr<Material>;
+
+class MeshPicture : public Drawable {
+public:
+    // Both may be shared between objects; a change is seen in the next frame.
+    MeshPtr Shape;
+    MaterialPtr Look;
+
+    // In templates: width and height make a quad, and a texture or a sprite its material.
+    static void Describe(Fields& fields);
+    void OnCreate() override;
+    void Draw(DrawList& list, float alpha) override;
+
+private:
+    Vector2 m_quadSize;
+    bool m_lying = false;
+    std::string m_family, m_sprite;
+};
+
+}  // namespace engine

@@ -1,0 +1,84 @@
+// Tweens made by code, for stored animations: they run on while their object is hidden, and end in silence when it is
+// destroyed. A motion is made paused.
+//
+//     Motion::Move(coin, {0, 200, 0}, 0.4f).SetDelay(0.1f).OnComplete([] { … }).Play();
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/scene/Curve.h"
+#include "engine/scene/Object.h"
+
+namespace engine {
+
+enum class LoopKind { Restart, BackAndForth };
+enum class PathKind { Linear, CatmullRom };
+enum class TurnKind { Shortest, Full };  // full turns keep angles beyond 360 degrees
+
+struct MotionState;
+
+// A handle; once the motion has completed or was stopped it does nothing.
+class Motion {
+public:
+    Motion() = default;
+
+    // From where the object stands when the motion starts, after its delay. Positions are local.
+    static Motion Move(Object object, const Vector3& to, float seconds);
+    static Motion MoveX(Object object, float to, float seconds);
+    static Motion MoveY(Object object, float to, float seconds);
+    static Motion MoveZ(Object object, float to, float seconds);
+    // At even speed through the points; `resolution` pieces between two points measure a curved path.
+    static Motion Path(Object object, std::vector<Vector3> points, float seconds, PathKind kind = PathKind::CatmullRom,
+                       int resolution = 10);
+    static Motion Scale(Object object, const Vector3& to, float seconds);
+    static Motion ScaleX(Object object, float to, float seconds);
+    static Motion ScaleY(Object object, float to, float seconds);
+    static Motion Rotate(Object object, const Vector3& degrees, float seconds, TurnKind kind = TurnKind::Shortest);
+
+    // About where the object stands, and back there at the end.
+    enum class Property { Position, Scale, Rotation };
+    // `vibrato`: swings a second; `randomness`: 0 to 180 degrees off the line.
+    static Motion Shake(Object object, Property property, float seconds, const Vector3& strength, int vibrato = 10,
+                        float randomness = 90, bool fadeOut = true);
+    // `elasticity`: 0 to 1, how far it swings back beyond the start.
+    static Motion Punch(Object object, Property property, float seconds, const Vector3& punch, int vibrato = 10,
+                        float elasticity = 1);
+
+    static Motion Value(std::function<float()> get, std::function<void(float)> set, float to, float seconds);
+    static Motion Value(std::function<Color()> get, std::function<void(const Color&)> set, const Color& to,
+                        float seconds);
+
+    // All of them at once; it lasts as long as the longest. The parts keep their own delays and easing.
+    static Motion Together(std::vector<Motion> parts);
+
+    Motion& SetDelay(float seconds);
+    Motion& SetLoops(int count, LoopKind kind = LoopKind::Restart);  // -1 for ever
+    Motion& SetEase(Curve ease);
+    Motion& OnStart(std::function<void()> action);     // once, after the delay
+    Motion& OnComplete(std::function<void()> action);  // once, never inside Play; not for an endless one
+    Motion& OwnedBy(Object object);                    // ends in silence with it; for Value
+
+    Motion& Play();
+    Motion& Pause();
+    void Stop();           // in silence, where it stands
+    bool IsAlive() const;  // neither completed nor stopped
+    bool IsPlaying() const;
+    bool IsEndless() const;
+    float Duration() const;  // of one loop, without the delay
+
+    // Advances every playing motion; the scene's tween step calls it.
+    static void AdvanceAll(float seconds);
+    static int Count();
+    static void StopAll();
+
+private:
+    explicit Motion(int place, int id) : m_place(place), m_id(id) {}
+    static Motion Make(Object object, float seconds, bool needsObject);
+    MotionState* State() const;
+
+    int m_place = -1;
+    int m_id = 0;
+};
+
+}  // namespace engine

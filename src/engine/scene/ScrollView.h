@@ -1,0 +1,62 @@
+// Makes the contents of its object's panel scroll. The panel moves, and its clip moves the other way.
+// A finger on any collider inside drags it; no button inside is clicked then.
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/Panel.h"
+
+namespace engine {
+
+enum class ScrollMovement { Horizontal, Vertical, Both };
+
+class ScrollView : public Component {
+public:
+    ScrollMovement Movement = ScrollMovement::Vertical;
+    bool CanDrag = true;        // by the player
+    bool OnlyIfNeeded = false;  // contents that fit can't be dragged
+    float Deceleration = 3;     // how fast a thrown list comes to rest
+
+    // To the beginning: the top left of the contents in the clip's top left.
+    void ResetPosition();
+    // Moves the contents; MoveTo sets how far they are scrolled from the beginning (x to the left, y upwards).
+    void MoveBy(Vector2 delta);
+    void MoveTo(Vector2 scrolled);
+    Vector2 Scrolled() const;
+    // Glides until the panel's local position is reached; then the action runs once.
+    void SpringTo(Vector2 panelPosition, float strength = 8, std::function<void()> finished = {});
+    void Stop();
+    bool IsMoving() const;
+    bool IsDragged() const { return m_dragged; }
+
+    // The contents in the panel's space.
+    Rect ContentBounds() const;
+
+    // When the finger lets go, and when it stands still afterwards.
+    void SetDragFinished(std::function<void()> action) { m_dragFinished = std::move(action); }
+    void SetStopped(std::function<void()> action) { m_stopped = std::move(action); }
+
+    static void Describe(Fields& fields);
+    void OnCreate() override;
+    void OnUpdate() override;
+    void OnDisable() override;
+
+    // What a touch inside does; the dispatch of touches calls them.
+    void TouchDown();
+    void TouchMove(Vector2 worldDelta);
+    void TouchUp();
+    void Wheel(float steps);
+
+private:
+    Vector2 Overshoot() const;  // how far the contents must move to fill the clip
+    Panel& ThePanel() const;
+
+    Ref<Panel> m_panel;
+    Vector2 m_speed;
+    Vector2 m_springTarget;
+    float m_springStrength = 0;  // 0 without a spring
+    std::function<void()> m_springFinished, m_dragFinished, m_stopped;
+    bool m_touched = false, m_dragged = false, m_moving = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,53 @@
+// A line of text that the player types, with the on-screen keyboard and input methods.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/scene/Label.h"
+
+namespace engine {
+
+enum class InputKind { Text, Integer, Number, Password };
+
+class TextInput : public Component {
+public:
+    const std::string& Text() const { return m_text; }
+    // Runs the change action when the text changes, unless an action of some text input is running already.
+    void SetText(std::string_view text);
+
+    // At each change of the text, and when the player ends the input with Enter. Each replaces the former action.
+    void SetChange(std::function<void(const std::string& text)> action) { m_change = std::move(action); }
+    void SetSubmit(std::function<void(const std::string& text)> action) { m_submit = std::move(action); }
+
+    void Focus();  // the keyboard writes into it; the input that had it loses it
+    void Unfocus();
+    bool HasFocus() const;
+
+    int Limit = 0;  // letters, 0 for any number
+    InputKind Kind = InputKind::Text;
+    std::string Hint;  // seen while it is empty
+    Color HintColor{0.6f, 0.6f, 0.6f, 1};
+    Ref<Label> Shown;  // the label that shows it; the one on its object or below it unless set
+
+    static void Describe(Fields& fields);
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDisable() override;
+    void OnClick() override { Focus(); }
+    void OnUpdate() override;
+
+private:
+    void Change(std::string text);
+    void Type(std::string_view text);
+    void Show();
+    std::string Accepted(std::string_view text) const;
+
+    std::string m_text, m_composing;
+    size_t m_caret = 0;
+    Color m_color;
+    std::function<void(const std::string&)> m_change, m_submit;
+};
+
+}  // namespace engine

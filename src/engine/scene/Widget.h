@@ -1,0 +1,59 @@
+// The flat rectangles that windows and the board are made of.
+#pragma once
+
+#include "engine/scene/Drawable.h"
+
+namespace engine {
+
+// Which point of the widget sits at its object's position.
+enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+
+// Its place in the rectangle: 0 to 1 from the bottom left.
+Vector2 PivotPoint(Pivot pivot);
+
+// A widget without a picture: it has a size, and its alpha holds for everything below it.
+class Widget : public Drawable {
+public:
+    // In logical units.
+    float Width() const { return m_size.x; }
+    float Height() const { return m_size.y; }
+    Vector2 Size() const { return m_size; }
+    virtual void SetSize(Vector2 size);
+    void SetWidth(float width) { SetSize({width, m_size.y}); }
+    void SetHeight(float height) { SetSize({m_size.x, height}); }
+
+    Pivot GetPivot() const { return m_pivot; }
+    void SetPivot(Pivot pivot);
+
+    Color GetColor() const { return m_color; }
+    void SetColor(const Color& color);
+    float Alpha() const { return m_color.a; }
+    void SetAlpha(float alpha) { SetColor(m_color.WithAlpha(alpha)); }
+
+    // Its rectangle around its object's position.
+    Rect LocalRect() const;
+
+    static void Describe(Fields& fields);
+
+    float OwnAlpha() const override { return m_color.a; }
+    void Draw(DrawList& list, float alpha) override {}
+
+protected:
+    // Carries the widget's middle and axes into the world.
+    Transform3 CenterToWorld() const;
+    virtual void OnChanged() {}  // size, pivot or colour
+
+    Vector2 m_size{100, 100};
+    Pivot m_pivot = Pivot::Center;
+    Color m_color;
+};
+
+// The alpha of an object itself, whatever carries it: its widget, else its panel. Setting it needs one of them.
+float AlphaOf(Object object);
+void SetAlphaOf(Object object, float alpha);
+
+// The rectangle around all visible widgets on `content` and below it, in the space of `space`; inactive ones don't
+// count. Empty where there are none.
+Rect BoundsOf(Object content, Object space);
+
+}  // namespace engine

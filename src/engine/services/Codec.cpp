@@ -1,0 +1,101 @@
+#include "engine/services/Codec.h"
+
+#include <algorithm>
+#include <climits>
+#include <memory>
+
+#include <openssl/evp.h>
+#include <zlib.h>
+
+#include "engine/base/Errors.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int GzipWindow = 15 + 16;  // the largest window, with gzip's header and checksum
+
+// The library counts in 32 bits.
+void SetInput(z_stream& stream, std::string_view bytes) {
+    if (bytes.size() > UINT_MAX) throw Error("too much data for gzip");
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
+    stream.avail_in = static_cast<uInt>(bytes.size());
+}
+
+}  // namespace
+
+std::string Codec::Gzip(std::string_view bytes) {
+    z_stream stream{};
+    SetInput(stream, bytes);
+    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, GzipWindow, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+        throw Error("gzip can't start");
+    const std::unique_ptr<z_stream, int (*)(z_stream*)> release(&stream, deflateEnd);
+    std::string packed(deflateBound(&stream, bytes.size()), '\0');
+    stream.next_out = reinterpret_cast<Bytef*>(packed.data());
+    stream.avail_out = static_cast<uInt>(packed.size());
+    if (deflate(&stream, Z_FINISH) != Z_STREAM_END) throw Error("gzip failed");
+    packed.resize(stream.total_out);
+    return packed;
+}
+
+std::string Codec::Gunzip(std::string_view bytes, size_t limit) {
+    z_stream stream{};
+    SetInput(stream, bytes);
+    if (inflateInit2(&stream, GzipWindow) != Z_OK) throw Error("gzip can't start");
+    const std::unique_ptr<z_stream, int (*)(z_stream*)> release(&stream, inflateEnd);
+    std::string unpacked;
+    char chunk[16384];
+    while (true) {
+        stream.next_out = reinterpret_cast<Bytef*>(chunk);
+        stream.avail_out = sizeof chunk;
+        const int code = inflate(&stream, Z_NO_FLUSH);
+        if (code != Z_OK && code != Z_STREAM_END) throw Error("not a whole gzip stream");
+        unpacked.append(chunk, sizeof chunk - stream.avail_out);
+        if (unpacked.size() > limit) throw Error("gzip data unpacks to more than " + std::to_string(limit) + " bytes");
+        if (code == Z_OK) continue;
+        if (stream.avail_in == 0) return unpacked;
+        inflateReset(&stream);  // another member follows
+    }
+}
+
+std::string Codec::ToBase64(std::string_view bytes) {
+    if (bytes.size() > INT_MAX / 2) throw Error("too much data for Base64");
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
+    const int length =
+        EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                        reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size()));
+    text.resize(static_cast<size_t>(length));
+    return text;
+}
+
+std::string Codec::FromBase64(std::string_view text) {
+    std::string digits;
+    std::copy_if(text.begin(), text.end(), std::back_inserter(digits),
+                 [](char letter) { return letter != ' ' && letter != '\t' && letter != '\r' && letter != '\n'; });
+    const size_t length = std::min(digits.size(), digits.find('='));
+    const size_t filling = digits.size() - length;
+    if (digits.size() > INT_MAX || digits.size() % 4 != 0 || filling > 2 ||
+        digits.substr(length) != std::string(filling, '='))
+        throw Error("not a Base64 text");
+    std::string bytes(digits.size() / 4 * 3, '\0');
+    if (EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
+                        reinterpret_cast<const unsigned char*>(digits.data()), static_cast<int>(digits.size())) < 0)
+        throw Error("not a Base64 text");
+    bytes.resize(bytes.size() - filling);
+    return bytes;
+}
+
+std::string Codec::Md5(std::string_view bytes) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned int length = 0;
+    if (EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr) != 1) throw Error("MD5 failed");
+    std::string text;
+    for (unsigned int i = 0; i < length; ++i) {
+        constexpr char Digits[] = "0123456789abcdef";
+        text += Digits[digest[i] >> 4];
+        text += Digits[digest[i] & 15];
+    }
+    return text;
+}
+
+}  // namespace engine

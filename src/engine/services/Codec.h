@@ -1,0 +1,23 @@
+// Gzip, Base64 and MD5. Bytes travel in strings.
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+
+namespace engine::Codec {
+
+std::string Gzip(std::string_view bytes);
+// Throws on what is no gzip data, and on more than `limit` unpacked bytes.
+constexpr size_t DefaultUnpackedLimit = size_t{64} << 20;
+std::string Gunzip(std::string_view bytes, size_t limit = DefaultUnpackedLimit);
+
+// The standard alphabet with '=' at the end.
+std::string ToBase64(std::string_view bytes);
+// White space is skipped; throws on anything else that isn't Base64.
+std::string FromBase64(std::string_view text);
+
+// 32 lower-case hexadecimal digits. For telling files apart, not for secrets.
+std::string Md5(std::string_view bytes);
+
+}  // namespace engine::Codec

@@ -1,0 +1,130 @@
+#include "engine/services/Device.h"
+
+#include <algorithm>
+#include <cctype>
+#include <fstream>
+#include <memory>
+
+#include <SDL.h>
+#include <openssl/rand.h>
+
+#include "engine/base/Errors.h"
+#include "engine/services/SecretStore.h"
+
+namespace engine {
+
+namespace {
+
+Device::Replacements s_replacements;
+bool s_developmentEditor = false;
+std::string s_lastAddress;
+
+SDL_Sensor* Accelerometer() {
+    static const auto sensor = []() -> std::unique_ptr<SDL_Sensor, decltype(&SDL_SensorClose)> {
+        if (SDL_InitSubSystem(SDL_INIT_SENSOR) == 0)
+            for (int i = 0; i < SDL_NumSensors(); ++i)
+                if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) return {SDL_SensorOpen(i), SDL_SensorClose};
+        return {nullptr, SDL_SensorClose};
+    }();
+    return sensor.get();
+}
+
+// A web address as a browser gets it: no blanks, no control characters, nothing that reads as an option.
+bool IsWebAddress(const std::string& address) {
+    std::string scheme = address.substr(0, address.find("//"));
+    std::transform(scheme.begin(), scheme.end(), scheme.begin(),
+                   [](unsigned char letter) { return std::tolower(letter); });
+    return (scheme == "http:" || scheme == "https:") && address.size() > scheme.size() + 2 &&
+           std::all_of(address.begin(), address.end(),
+                       [](unsigned char letter) { return letter > ' ' && letter != 127; });
+}
+
+}  // namespace
+
+void Device::Replace(Replacements replacements) {
+    s_replacements = std::move(replacements);
+}
+
+Device::Platform Device::CurrentPlatform() {
+#if defined(__ANDROID__)
+    return Platform::Android;
+#elif defined(__APPLE__)
+    return Platform::Apple;
+#else
+    return Platform::Linux;
+#endif
+}
+
+float Device::BatteryLevel() {
+    if (s_replacements.BatteryLevel) return *s_replacements.BatteryLevel;
+    int percent = -1;
+    SDL_GetPowerInfo(nullptr, &percent);
+    return percent < 0 ? 1.0f : static_cast<float>(percent) / 100;
+}
+
+int Device::MemoryMegabytes() {
+    return s_replacements.MemoryMegabytes.value_or(SDL_GetSystemRAM());
+}
+
+std::string Device::Model() {
+    if (s_replacements.Model) return *s_replacements.Model;
+    std::string model;
+    std::getline(std::ifstream("/sys/devices/virtual/dmi/id/product_name"), model);
+    return model.empty() ? SDL_GetPlatform() : model;
+}
+
+std::string Device::SystemLanguage() {
+    if (s_replacements.Language) return *s_replacements.Language;
+    const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> locales(SDL_GetPreferredLocales(), SDL_free);
+    if (!locales || locales->language == nullptr) return "en";
+    return std::string(locales->language) + (locales->country == nullptr ? "" : std::string("-") + locales->country);
+}
+
+std::string Device::Id() {
+    constexpr std::string_view Name = "deviceid";
+    std::string id = SecretStore::Get(Name);
+    if (!id.empty()) return id;
+    unsigned char random[16];
+    if (RAND_bytes(random, sizeof random) != 1) throw Error("no random numbers for the device id");
+    for (const unsigned char byte : random) {
+        char digits[3];
+        std::snprintf(digits, sizeof digits, "%02x", byte);
+        id += digits;
+    }
+    SecretStore::Set(Name, id);
+    return id;
+}
+
+void Device::SetDevelopmentEditor(bool on) {
+    s_developmentEditor = on;
+}
+bool Device::IsDevelopmentEditor() {
+    return s_developmentEditor;
+}
+
+bool Device::OpenAddress(const std::string& address) {
+    if (!IsWebAddress(address)) return false;
+    s_lastAddress = address;
+    return s_replacements.KeepAddresses || SDL_OpenURL(address.c_str()) == 0;
+}
+
+std::string Device::LastOpenedAddress() {
+    return s_lastAddress;
+}
+
+void Device::KeepScreenAwake(bool awake) {
+    if (awake)
+        SDL_DisableScreenSaver();
+    else
+        SDL_EnableScreenSaver();
+}
+
+Device::Acceleration Device::Tilt() {
+    constexpr float Gravity = SDL_STANDARD_GRAVITY;
+    float values[3] = {};
+    if (SDL_Sensor* sensor = Accelerometer(); sensor != nullptr && SDL_SensorGetData(sensor, values, 3) == 0)
+        return {-values[0] / Gravity, -values[1] / Gravity, -values[2] / Gravity};
+    return {};
+}
+
+}  // namespace engine

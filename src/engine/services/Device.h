@@ -1,0 +1,50 @@
+// What the game asks of the machine it runs on.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine::Device {
+
+enum class Platform { Linux, Android, Apple };
+
+// Values that a test or a scripted run sets in place of the machine's own.
+struct Replacements {
+    std::optional<float> BatteryLevel;
+    std::optional<int> MemoryMegabytes;
+    std::optional<std::string> Language;
+    std::optional<std::string> Model;
+    // Web addresses are remembered (LastOpenedAddress) and not opened.
+    bool KeepAddresses = false;
+};
+void Replace(Replacements replacements);
+
+Platform CurrentPlatform();
+// From 0 to 1; 1 without a battery.
+float BatteryLevel();
+int MemoryMegabytes();
+std::string Model();
+// Two letters, lower case, and a region where the system names one: "en", "pt-BR".
+std::string SystemLanguage();
+
+// A random text that stays the same for as long as the game is installed; it lives in the secret store.
+std::string Id();
+
+// Turns on what only the development editor may do. Off at start.
+void SetDevelopmentEditor(bool on);
+bool IsDevelopmentEditor();
+
+// Shows an http or https address in the user's browser. Answers whether it was one and a browser took it.
+bool OpenAddress(const std::string& address);
+std::string LastOpenedAddress();
+
+void KeepScreenAwake(bool awake);
+
+// The pull of gravity in units of g, in the screen's axes (x right, y up, z to the player); zero without a sensor.
+struct Acceleration {
+    float X = 0, Y = 0, Z = 0;
+};
+Acceleration Tilt();
+
+}  // namespace engine::Device

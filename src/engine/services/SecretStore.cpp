@@ -1,0 +1,138 @@
+#include "engine/services/SecretStore.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+
+#include <libsecret/secret.h>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/services/Files.h"
+#include "engine/services/Json.h"
+
+namespace engine {
+
+namespace {
+
+using Secrets = std::map<std::string, std::string, std::less<>>;
+
+struct SecretState {
+    std::filesystem::path file;
+    std::string program;
+    bool keyring = false;
+    Secrets inFile;
+    std::map<std::string, std::optional<std::string>, std::less<>> fromKeyring;  // what it answered; it is slow to ask
+};
+
+SecretState& State() {
+    static SecretState state;
+    return state;
+}
+
+const SecretSchema& Schema() {
+    static const SecretSchema schema = [] {
+        SecretSchema made{};
+        made.name = "engine.secret";
+        made.flags = SECRET_SCHEMA_NONE;
+        made.attributes[0] = {"program", SECRET_SCHEMA_ATTRIBUTE_STRING};
+        made.attributes[1] = {"name", SECRET_SCHEMA_ATTRIBUTE_STRING};
+        return made;
+    }();
+    return schema;
+}
+
+// A keyring that fails once is left alone for the rest of the run.
+bool Works(GError* error) {
+    if (error == nullptr) return true;
+    Log::Info(std::string("secrets go to the private file, since the keyring isn't available: ") + error->message);
+    g_error_free(error);
+    State().keyring = false;
+    return false;
+}
+
+const std::optional<std::string>& AskKeyring(const std::string& name) {
+    SecretState& state = State();
+    const auto known = state.fromKeyring.find(name);
+    if (known != state.fromKeyring.end()) return known->second;
+    std::optional<std::string>& answer = state.fromKeyring[name];
+    if (!state.keyring) return answer;
+    GError* error = nullptr;
+    char* secret = secret_password_lookup_sync(&Schema(), nullptr, &error, "program", state.program.c_str(), "name",
+                                               name.c_str(), nullptr);
+    if (Works(error) && secret != nullptr) answer = secret;
+    secret_password_free(secret);
+    return answer;
+}
+
+bool StoreInKeyring(const std::string& name, const std::string& secret) {
+    SecretState& state = State();
+    if (!state.keyring) return false;
+    GError* error = nullptr;
+    secret_password_store_sync(&Schema(), SECRET_COLLECTION_DEFAULT, (state.program + ": " + name).c_str(),
+                               secret.c_str(), nullptr, &error, "program", state.program.c_str(), "name", name.c_str(),
+                               nullptr);
+    return Works(error);
+}
+
+void DeleteFromKeyring(const std::string& name) {
+    SecretState& state = State();
+    if (!state.keyring) return;
+    GError* error = nullptr;
+    secret_password_clear_sync(&Schema(), nullptr, &error, "program", state.program.c_str(), "name", name.c_str(),
+                               nullptr);
+    Works(error);
+}
+
+void WriteFile() {
+    const SecretState& state = State();
+    if (state.file.empty()) return;
+    Json document = Json::object();
+    for (const auto& [name, secret] : state.inFile) document[name] = secret;
+    Files::Write(state.file, PrintJsonIndented(document), Files::Access::OwnerOnly);
+}
+
+}  // namespace
+
+void SecretStore::Open(const std::filesystem::path& file, Keyring keyring, std::string_view program) {
+    SecretState& state = State();
+    state = {file, std::string(program), keyring == Keyring::Use, {}, {}};
+    const std::optional<std::string> text = Files::Read(file);
+    if (!text) return;
+    const bool read = Guard("the secrets' file", [&] {
+        const Json document = ParseJson(*text);
+        for (const auto& [name, secret] : document.items()) state.inFile[name] = secret.get<std::string>();
+    });
+    if (!read) std::filesystem::rename(file, file.string() + ".damaged");
+}
+
+bool SecretStore::Has(std::string_view name) {
+    return State().inFile.contains(name) || AskKeyring(std::string(name)).has_value();
+}
+
+std::string SecretStore::Get(std::string_view name) {
+    const auto found = State().inFile.find(name);
+    return found != State().inFile.end() ? found->second : AskKeyring(std::string(name)).value_or("");
+}
+
+void SecretStore::Set(std::string_view name, std::string_view secret) {
+    if (Has(name) && Get(name) == secret) return;
+    SecretState& state = State();
+    const std::string key(name), value(secret);
+    if (!state.inFile.contains(name) && StoreInKeyring(key, value)) {
+        state.fromKeyring[key] = value;
+        return;
+    }
+    state.inFile[key] = value;
+    WriteFile();
+}
+
+void SecretStore::Delete(std::string_view name) {
+    SecretState& state = State();
+    const std::string key(name);
+    if (state.inFile.erase(key) != 0) WriteFile();
+    DeleteFromKeyring(key);
+    state.fromKeyring[key] = std::nullopt;
+}
+
+}  // namespace engine

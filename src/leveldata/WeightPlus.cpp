@@ -1,0 +1,120 @@
+#include "leveldata/WeightPlus.h"
+
+#include "core/Analytics.h"
+#include "core/DB.h"
+#include "core/FireBaseDimension.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "leveldata/StageData.h"
+
+namespace {
+
+constexpr const char* KEY_FailDate = "WeightPlusFailDate";
+constexpr const char* Key_FailTimes = "WeightPlusFailTimes";
+constexpr const char* Key_FailStage = "WeightPlusFailStage";
+constexpr const char* Key_FirstPlayDate = "WeightPlusFirstDate";
+
+constexpr int FailuresForHelp = 4;
+constexpr int FewestColors = 4;
+constexpr int ManyColors = 6;  // from here more colours are drawn, and each counts double
+
+engine::DateTime Today() {
+    return GlobalVars::TimeNow().Date();
+}
+
+// Adds a few of the level's colours, drawn by chance and without repetition.
+void AddRandomColors(std::vector<TBlockColor>& weights, int colorCount) {
+    std::vector<int> pool;
+    for (int color = 1; color <= colorCount; ++color) pool.push_back(color);
+    const bool isMany = colorCount >= ManyColors;
+    for (int draws = isMany ? 5 : 3; draws > 0 && !pool.empty(); --draws) {
+        const auto drawn = pool.begin() + engine::Random::Range(0, static_cast<int>(pool.size()));
+        weights.insert(weights.end(), isMany ? 2 : 1, static_cast<TBlockColor>(*drawn));
+        pool.erase(drawn);
+    }
+}
+
+void Report(const std::string& event) {
+    GA::LogEvent(event);
+    Analytics::Engine->CustomEvent(event);
+    FireBaseDimension::LogEvent(event);
+}
+
+}  // namespace
+
+WeightPlus& WeightPlus::Instance() {
+    static WeightPlus instance;
+    return instance;
+}
+
+void WeightPlus::Init() {
+    SetFails({DB::GetLong(KEY_FailDate, Today().Ticks)}, DB::GetInt(Key_FailTimes), DB::GetInt(Key_FailStage));
+    SetFirstPlayDate({DB::GetLong(Key_FirstPlayDate, 0)});
+}
+
+void WeightPlus::SetFails(engine::DateTime day, int times, int stage) {
+    lastFailDate = day;
+    failTimes = times;
+    failStage = stage;
+    DB::SetLong(KEY_FailDate, day.Ticks);
+    DB::SetInt(Key_FailTimes, times);
+    DB::SetInt(Key_FailStage, stage);
+}
+
+void WeightPlus::SetFirstPlayDate(engine::DateTime day) {
+    firstPlayDate = day;
+    DB::SetLong(Key_FirstPlayDate, day.Ticks);
+}
+
+bool WeightPlus::CanChangeWeight(const StageData& data) {
+    usedWeightPlus = false;
+    return GameEnviroment::Instance().OpenEasyPlay && GlobalVars::ABTest != 0 &&
+           data.LoadedStageNum == GameFacts::StageAvailableCount() && failStage == data.LoadedStageNum &&
+           failTimes >= FailuresForHelp && lastFailDate.Date() != Today() && firstPlayDate.Date() != Today() &&
+           data.ColorCount >= FewestColors;
+}
+
+std::vector<TBlockColor> WeightPlus::GetEasyWeight(StageData& data) {
+    std::vector<TBlockColor> weights = data.colorWeight;
+    const bool hadWeights = !weights.empty();
+    if (!hadWeights)
+        for (int color = 1; color <= data.ColorCount; ++color) weights.push_back(static_cast<TBlockColor>(color));
+
+    std::vector<long> counts;
+    for (int color = 1; color <= data.ColorCount; ++color)
+        counts.push_back(std::count(weights.begin(), weights.end(), static_cast<TBlockColor>(color)));
+    const long highest = *std::max_element(counts.begin(), counts.end());
+    if (std::count(counts.begin(), counts.end(), highest) == data.ColorCount) {
+        AddRandomColors(weights, data.ColorCount);
+    } else {
+        for (int color = 1; color <= data.ColorCount; ++color)
+            if (counts[color - 1] == highest) weights.push_back(static_cast<TBlockColor>(color));
+    }
+    if (hadWeights) data.colorWeight = weights;
+
+    SetFirstPlayDate(Today());
+    usedWeightPlus = true;
+    LogUsed();
+    return weights;
+}
+
+void WeightPlus::SaveFailInfo(int stage) {
+    if (!GameEnviroment::Instance().OpenEasyPlay || stage != GameFacts::StageAvailableCount()) return;
+    const bool isCounting = lastFailDate.Date() == Today() && stage == failStage;
+    SetFails(Today(), isCounting ? failTimes + 1 : 1, stage);
+}
+
+void WeightPlus::LogUsed() {
+    engine::Log::Info("usedEasyplay");
+    Report("Easyplay");
+}
+
+void WeightPlus::LogWin() {
+    if (!GameEnviroment::Instance().OpenEasyPlay || !usedWeightPlus) return;
+    engine::Log::Info("winByEasyPlay");
+    Report("Easyplay_effect");
+}

@@ -1,0 +1,243 @@
+#include <gtest/gtest.h>
+
+#include "core/Analytics.h"
+#include "core/CrashTracker.h"
+#include "core/DB.h"
+#include "core/FireBaseDimension.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "core/StatisticsData.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "leveldata/CapsConfig.h"
+
+namespace {
+
+// What the services were told.
+std::vector<std::string> s_told;
+
+std::vector<std::string> TakeTold() { return std::exchange(s_told, {}); }
+
+struct TestEvents : EventAnalytics {
+    void DesignEvent(const std::string& name) override { s_told.push_back("design " + name); }
+    void SetCustomDimension(int number, const std::string& value) override {
+        s_told.push_back(std::to_string(number) + " " + value);
+    }
+};
+
+struct TestApp : AppAnalytics {
+    void LogEvent(const std::string& name, const std::vector<Parameter>& parameters) override {
+        std::string text = name;
+        for (const Parameter& parameter : parameters) {
+            text += " " + parameter.Name + "=";
+            std::visit([&](const auto& value) {
+                if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::string>)
+                    text += value;
+                else
+                    text += std::to_string(value);
+            }, parameter.Value);
+        }
+        s_told.push_back(text);
+    }
+    void SetUserProperty(const std::string& name, const std::string& value) override {
+        s_told.push_back(name + "=" + value);
+    }
+    void SetCrashKey(const std::string& key, const std::string& value) override {
+        if (key.ends_with("broken")) throw engine::Error("broken service");
+        s_told.push_back(key + "=" + value);
+    }
+};
+
+struct TestEngine : EngineAnalytics {
+    void CustomEvent(const std::string& name, const Parameters& parameters) override {
+        s_told.push_back("engine " + name + (parameters.empty() ? "" : " " + parameters[0].second));
+    }
+};
+
+class AnalyticsTest : public testing::Test {
+protected:
+    void SetUp() override {
+        DB::DeleteAll();
+        TakeTold();
+        engine::Time::Reset();
+        FireBaseDimension::Reset();
+        Analytics::Events = std::make_unique<TestEvents>();
+        Analytics::App = std::make_unique<TestApp>();
+        Analytics::Engine = std::make_unique<TestEngine>();
+        engine::Log::SetSink([this](engine::Log::Level, std::string_view message) { m_log.emplace_back(message); });
+    }
+    void TearDown() override {
+        engine::Log::SetSink({});
+        engine::Time::SetSource({});
+        GameEnviroment::Instance() = {};
+        GameFacts::Coins = [] { return 0; };
+        GameFacts::StageAvailableCount = [] { return 1; };
+        GameFacts::PurchaseInTotal = [] { return 0.0f; };
+        GlobalVars::ABTest = 0;
+    }
+
+    std::vector<std::string> m_log;
+};
+
+}  // namespace
+
+TEST_F(AnalyticsTest, DimensionsNameThePlayersRanges) {
+    int coins = 0, stage = 1;
+    GameFacts::Coins = [&] { return coins; };
+    GameFacts::StageAvailableCount = [&] { return stage; };
+    const std::pair<int, const char*> coinRanges[] = {
+        {0, "Coins0"},           {90, "Coins1-89"},        {91, "Coins90-150"},        {1000, "Coins901-1000"},
+        {1001, "Coins1001-1500"}, {3000, "Coins2501-3000"}, {3001, "Coins3001-99999"}, {-5, "Coins3001-99999"}};
+    for (const auto& [number, name] : coinRanges) {
+        coins = number;
+        GA::ResetCustomDimensions();
+        EXPECT_EQ(TakeTold().at(1), std::string("2 ") + name);
+    }
+    const std::pair<int, const char*> stageRanges[] = {
+        {20, "Stage1-20"},      {21, "Stage21-40"},     {41, "Stage41-80"},       {640, "Stage601-640"},
+        {680, "Stage641-720"},  {681, "Stage721-760"},  {760, "Stage721-760"},    {761, "Stage761-800"},
+        {1320, "Stage1281-1320"}};
+    for (const auto& [number, name] : stageRanges) {
+        stage = number;
+        GA::ResetCustomDimensions();
+        EXPECT_EQ(TakeTold().at(2), std::string("3 ") + name);
+    }
+    GlobalVars::ABTest = 2;
+    for (const int none : {0, 1321}) {
+        stage = none;
+        GA::ResetCustomDimensions();
+        EXPECT_EQ(TakeTold(), (std::vector<std::string>{"1 UserB", "2 Coins3001-99999"}));
+    }
+}
+
+TEST_F(AnalyticsTest, QueuedEventsLeaveOneByOne) {
+    const engine::DateTime now = engine::DateTime::From(2026, 12, 22, 10);
+    engine::Time::SetSource({[=] { return now; }, [] { return engine::TimeSpan(); }, {}});
+    DB::SetLong("RegDay", now.AddHours(-51).Ticks);
+    GameFacts::PurchaseInTotal = [] { return 5.0f; };
+    FireBaseDimension::state = 0;
+    std::vector<std::pair<int, std::string>> sent;
+    for (int tenth = 1; tenth <= 230; ++tenth) {
+        engine::Time::Advance(0.1);
+        if (tenth == 10) {
+            FireBaseDimension::LogEvent("A:b:c", {{"Num", int64_t{3}}});
+            FireBaseDimension::LogEvent("Second");
+            FireBaseDimension::LogEvent("TooMany", std::vector<AppAnalytics::Parameter>(8));
+            FireBaseDimension::LogEvent("Third");
+        }
+        FireBaseDimension::Update();
+        for (const std::string& event : TakeTold()) sent.emplace_back((tenth + 5) / 10, event);
+    }
+    const std::string player = "dimension=0_2 playdays=3060 stage=0";
+    EXPECT_EQ(sent, (std::vector<std::pair<int, std::string>>{{11, "AB=UserA_(P2)_(T0-5)"},
+                                                              {11, "A_b_c Num=3 " + player},
+                                                              {16, "Second " + player},
+                                                              {21, "Third " + player}}));
+    EXPECT_EQ(m_log, std::vector<std::string>{"firebase too many parameters!"});
+}
+
+TEST_F(AnalyticsTest, BreadcrumbsAreNumberedWithoutGaps) {
+    CrashTracker::Track("first");
+    const int number = std::stoi(TakeTold().at(0));
+    CrashTracker::Track(" \t");
+    CrashTracker::Track("broken");
+    CrashTracker::Track("next");
+    const std::string next = std::to_string(number + 1);
+    EXPECT_EQ(TakeTold(), std::vector<std::string>{next + "_next=" + next});
+    EXPECT_EQ(m_log.at(0), "Please call track Begin!");
+}
+
+TEST_F(AnalyticsTest, StepsOfTheFirstRunCountOnceAndInOrder) {
+    GameEnviroment::Instance().EnableGA = true;
+    GameEnviroment::Instance().clientVersionNumber = 42;
+    DB::SetInt("organic", 0);
+    GlobalVars::InvokeStarterStep(StarterStep::GameInited);
+    const std::string group = "Starter:ABTest" + std::to_string(GlobalVars::ABTest);
+    EXPECT_EQ(TakeTold(), (std::vector<std::string>{"design UserType:thirdParty", "design " + group, "engine " + group,
+                                                    "engine Version 42", "design Starter:Starter_000_GameInited",
+                                                    "engine Starter_000_GameInited"}));
+    EXPECT_EQ(DB::GetInt("ABTest", -1), GlobalVars::ABTest);
+    EXPECT_FALSE(DB::HasKey("StarterStep"));
+    GlobalVars::InvokeStarterStep(StarterStep::ClickPlayBtn);
+    EXPECT_EQ(TakeTold(), std::vector<std::string>{});
+    GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
+    GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
+    EXPECT_EQ(TakeTold(),
+              (std::vector<std::string>{"design Starter:Starter_001_ShowLogin", "engine Starter:Starter_001_ShowLogin"}));
+    EXPECT_EQ(DB::GetInt("StarterStep"), 1);
+    GlobalVars::InvokeStarterStep(StarterStep::GameInited);
+    EXPECT_EQ(TakeTold(), std::vector<std::string>{});
+    GlobalVars::FinishAllStarterStep();
+    GlobalVars::InvokeStarterStep(StarterStep::ClickNoticeBtn);
+    EXPECT_EQ(GlobalVars::CurStarterStep(), StarterStep::ClickNoticeBtn);
+}
+
+TEST_F(AnalyticsTest, AdsComeFasterInLateStages) {
+    CapsConfig::Instance = std::make_unique<CapsConfig>();
+    CapsConfig::Instance->ShowFullScreenADInterval = 30;
+    const auto intervalAt = [](int stage) {
+        GlobalVars::CurStageNum = stage;
+        GlobalVars::RefreshADInterval();
+        return GlobalVars::ShowFullScreenADInterval;
+    };
+    EXPECT_EQ(intervalAt(60), 30);
+    EXPECT_EQ(intervalAt(61), 29);
+    EXPECT_EQ(intervalAt(119), 0);
+    EXPECT_EQ(intervalAt(121), 0);
+    GameEnviroment::Instance().CurSkin = SkinName::Marisquo;
+    EXPECT_EQ(intervalAt(121), 30);
+    GameEnviroment::Instance().OpenCaldrixCloud = true;
+    EXPECT_EQ(intervalAt(121), 5);
+    CapsConfig::Instance.reset();
+    GlobalVars::CurStageNum = 1;
+}
+
+TEST_F(AnalyticsTest, StatisticsKeepTheirStoredForm) {
+    StatisticsData statistics = StatisticsData::FromJson("");
+    GameFacts::RiddleCount = [] { return 2; };
+    statistics.Init();
+    GameFacts::RiddleCount = [] { return 0; };
+    EXPECT_EQ(statistics.TotalEatSomeBlocks.size(), 57u);
+    EXPECT_EQ(statistics.UnLockBoxHelpCount.size(), 8u);
+    statistics.AddEatBlock(TBlockColor::Purple, 3);
+    statistics.AddUsedItem(29, 1);
+    statistics.PayGetGolds(14, -5);
+    statistics.FinishedChallengeStage(5);
+    EXPECT_EQ(m_log.size(), 1u);
+    statistics.TotalusePetPoint = 4;
+
+    GlobalVars::SetCurAppFlow(TAppFlow::RiddleScreen);
+    for (int i = 0; i < 109; ++i) engine::Time::Advance(0.1);
+    statistics.GetStageStatistics().StartPlay();
+    for (int i = 0; i < 743; ++i) engine::Time::Advance(0.1);
+    statistics.GetStageStatistics().EndPlay();
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    EXPECT_EQ(statistics.RiddleStage.PlayTime, 75);
+    statistics.GetStageStatistics().CostItem = 2;
+    statistics.GetStageStatistics().FaileCount5 = 1;
+
+    GameFacts::GameStatistics = [&] { return &statistics; };
+    StatisticsData::Save();
+    GameFacts::GameStatistics = [] { return nullptr; };
+    const std::string stored = DB::GetString("GameStatistics");
+    EXPECT_TRUE(stored.starts_with(R"({"MaxCombo":0,"MaxOneStepEatIce":0,)")) << stored;
+    EXPECT_NE(stored.find(R"("Stage":{"w":0,"f":0,"f1":0,"f2":0,"f3":0,"f4":0,"q":0,"p":0,"u":0,"q1":0,"c1":0,"c2":2,"f5":1})"),
+              std::string::npos);
+    StatisticsData read = StatisticsData::FromJson(stored);
+    EXPECT_EQ(read.ToJson(), stored);
+    EXPECT_EQ(read.TotalEatSomeBlocks[0], 3);
+    read.Stage.Reset();
+    EXPECT_EQ(read.Stage.CostItem + read.Stage.FaileCount5, 2);
+    EXPECT_THROW(StatisticsData::FromJson("[1"), std::exception);
+}
+
+TEST_F(AnalyticsTest, ServicesLearnTheDigestOfTheInstallOnly) {
+    const std::string id = GlobalVars::GetDeviceId();
+    EXPECT_FALSE(id.empty());
+    EXPECT_EQ(GlobalVars::GetDeviceId(), id);
+    EXPECT_EQ(GlobalVars::GetDeviceDigest().size(), 64u);
+    EXPECT_EQ(GlobalVars::GetDeviceDigest().find(id), std::string::npos);
+}

@@ -1,0 +1,108 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/Errors.h"
+#include "engine/services/Codec.h"
+#include "engine/services/Picture.h"
+
+using namespace engine;
+
+namespace {
+
+// Two by two pixels, interlaced, on a canvas of 3 x 2 from column 1 on; one pixel is transparent.
+std::string SmallGif() {
+    return Codec::FromBase64("R0lGODlhAwACAPEAAP8AAAD/AAAA/wAAACH5BAEAAAMALAEAAAACAAIAQAIDRKgVADs=");
+}
+
+std::vector<int> PixelAt(const Picture& picture, int x, int y) {
+    const uint8_t* pixel = &picture.Pixels[(static_cast<size_t>(y) * picture.Width + x) * 4];
+    return {pixel, pixel + 4};
+}
+
+Picture Gradient(int width, int height) {
+    Picture picture{width, height, {}};
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            for (const int value : {x * 4, y * 4, 128, 255}) picture.Pixels.push_back(static_cast<uint8_t>(value));
+    return picture;
+}
+
+// Any change of the bytes gives a picture or an exception, never a crash.
+void ReadDamaged(const std::string& bytes) {
+    for (size_t i = 0; i < bytes.size(); ++i) {
+        for (const int change : {0x01, 0x80, 0xFF}) {
+            std::string damaged = bytes;
+            damaged[i] = static_cast<char>(damaged[i] ^ change);
+            try {
+                DecodePicture(damaged, 256);
+            } catch (const Error&) {
+            }
+        }
+        try {
+            DecodePicture(std::string_view(bytes).substr(0, i), 256);
+        } catch (const Error&) {
+        }
+    }
+}
+
+}  // namespace
+
+TEST(Codec, GzipComesBackAndIsCapped) {
+    std::string bytes = "text with \xE4\xB8\xAD and a zero";
+    bytes += '\0';
+    EXPECT_EQ(Codec::Gunzip(Codec::Gzip(bytes)), bytes);
+    EXPECT_EQ(Codec::Gunzip(Codec::Gzip("")), "");
+    EXPECT_EQ(Codec::Gunzip(Codec::Gzip("one ") + Codec::Gzip("two")), "one two");
+    const std::string bomb = Codec::Gzip(std::string(1 << 20, 'a'));
+    EXPECT_EQ(Codec::Gunzip(bomb, 1 << 20).size(), size_t{1} << 20);
+    EXPECT_THROW(Codec::Gunzip(bomb, (1 << 20) - 1), Error);
+    EXPECT_THROW(Codec::Gunzip(bomb.substr(0, bomb.size() - 1)), Error);
+    EXPECT_THROW(Codec::Gunzip("plain text"), Error);
+    EXPECT_THROW(Codec::Gunzip(""), Error);
+}
+
+TEST(Codec, Base64AndMd5) {
+    for (const auto& [bytes, text] :
+         {std::pair("", ""), {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"\xFB\xFF", "+/8="}}) {
+        EXPECT_EQ(Codec::ToBase64(bytes), text);
+        EXPECT_EQ(Codec::FromBase64(text), bytes);
+    }
+    EXPECT_EQ(Codec::FromBase64(" Zm\r\n9v\n"), "foo");
+    for (const char* text : {"Z", "Zg=", "Z===", "Zg==Zg==", "Z*==", "=Zm9", "Zm9v\xFFmm="})
+        EXPECT_THROW(Codec::FromBase64(text), Error) << text;
+    EXPECT_EQ(Codec::Md5(""), "d41d8cd98f00b204e9800998ecf8427e");
+    EXPECT_EQ(Codec::Md5("abc"), "900150983cd24fb0d6963f7d28e17f72");
+}
+
+TEST(Picture, PngKeepsEveryPixelAndJpegNearly) {
+    Picture picture = Gradient(40, 20);
+    picture.Pixels[3] = 7;
+    const Picture png = DecodePicture(EncodePng(picture));
+    EXPECT_EQ(png.Width, 40);
+    EXPECT_EQ(png.Pixels, picture.Pixels);
+    const Picture jpeg = DecodePicture(EncodeJpeg(picture));
+    ASSERT_EQ(jpeg.Pixels.size(), picture.Pixels.size());
+    for (int channel = 0; channel < 4; ++channel)
+        EXPECT_NEAR(PixelAt(jpeg, 30, 10)[channel], PixelAt(picture, 30, 10)[channel], 8);
+    EXPECT_THROW(DecodePicture(EncodePng(picture), 39), Error);
+    EXPECT_THROW(DecodePicture(EncodeJpeg(picture), 39), Error);
+    EXPECT_THROW(EncodeJpeg(Picture()), Error);
+}
+
+TEST(Picture, ReadsTheFirstFrameOfAGif) {
+    const Picture picture = DecodePicture(SmallGif());
+    ASSERT_EQ(picture.Width, 3);
+    ASSERT_EQ(picture.Height, 2);
+    EXPECT_EQ(PixelAt(picture, 0, 0), (std::vector<int>{0, 0, 0, 0}));
+    EXPECT_EQ(PixelAt(picture, 1, 0), (std::vector<int>{255, 0, 0, 255}));
+    EXPECT_EQ(PixelAt(picture, 2, 0), (std::vector<int>{0, 255, 0, 255}));
+    EXPECT_EQ(PixelAt(picture, 1, 1), (std::vector<int>{0, 0, 255, 255}));
+    EXPECT_EQ(PixelAt(picture, 2, 1), (std::vector<int>{0, 0, 0, 0}));
+}
+
+TEST(Picture, SurvivesDamagedFiles) {
+    ReadDamaged(SmallGif());
+    ReadDamaged(EncodePng(Gradient(16, 8)));
+    ReadDamaged(EncodeJpeg(Gradient(16, 8)));
+    EXPECT_THROW(DecodePicture(""), Error);
+    EXPECT_THROW(DecodePicture("<html>"), Error);
+}
