@@ -1,9 +1,9 @@
 // What a colour bomb does when it is swapped: with a plain piece it takes every piece of that colour, with another
 // colour bomb everything; with a special it turns the pieces of that special's colour into such specials and sets them
 // off.
+#include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
-#include "board/GameUitil.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -34,7 +34,7 @@ void GameLogic::EffectStateRainbow() {
     const Position origin = m_curSpecialEffectPos;
     m_effectStateDuration = 0;
     m_blockArea.EatBlock(origin, CapsConfig::EatEffect, "Bomb", "", 0, false, false);
-    m_view.PlayRainbowEffect(origin, 0);
+    m_view.PlayRainbowEffect(origin, 0, 0);
     if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, m_colorToBomb != TBlockColor::None, FocusDelay);
 
     const float openTime = m_view.GetDuration("RainbowNewEffect");
@@ -77,8 +77,9 @@ void GameLogic::WipeCell(Position cell, Position origin, float openTime) {
         m_blockArea.EatBlock(cell, flyBomb ? "" : CapsConfig::RainbowEatEffect, "", "", delay, true, true);
         return;
     }
-    const float speed = everything ? 1 : ColorBeamSpeed;
-    const float grip = std::max(m_view.GetDuration("RainbowNewEffect_Target") / speed - BeamTail, 0.0f);
+    const float speed = everything ? 0 : ColorBeamSpeed;
+    const float beamTime = m_view.GetDuration("RainbowNewEffect_Target") / (speed > 0 ? speed : 1);
+    const float grip = std::max(beamTime - BeamTail, 0.0f);
     m_view.PlayRainbowTarget(cell, block != nullptr ? block->m_color : TBlockColor::None, speed, delay);
     m_blockArea.EatBlock(cell, CapsConfig::RainbowEatEffect, "", "", delay + grip, true, true);
     RaiseEffectDuration(delay + grip);

@@ -1,7 +1,7 @@
 // What the level counts, scores and shows when the eat of a piece begins, and when a special piece is made.
+#include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
-#include "board/GameUitil.h"
 #include "play/GameLogic.h"
 
 namespace {

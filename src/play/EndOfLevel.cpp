@@ -1,5 +1,6 @@
 // When a level is won or lost, and how it ends: the bonus for what is left over, the exit of the board, and the
 // hand-over to the level state, which shows the result or the offer to go on.
+#include "board/GameUitil.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
@@ -9,7 +10,6 @@
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
-#include "board/GameUitil.h"
 #include "play/GameLogic.h"
 
 namespace {

@@ -1,12 +1,12 @@
 // The flow of a running level and its two pumps. The frame step moves things on; the fixed step decides: it runs the
 // current flow state, looks at the board when it is idle, ends moves and levels, and starts hints.
+#include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
-#include "board/GameUitil.h"
 #include "play/GameLogic.h"
 
 namespace {

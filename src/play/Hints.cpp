@@ -1,10 +1,10 @@
 // The search for a possible move: it gives the player a hint, and when it finds nothing the board is shuffled. And the
 // developers' checks that play moves out on the simulated board.
+#include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
-#include "board/GameUitil.h"
 #include "play/GameLogic.h"
 
 namespace {

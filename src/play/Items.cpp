@@ -1,8 +1,8 @@
 // The boosters that the player aims at the board while a level runs. None of them takes a move.
+#include "board/GameUitil.h"
 #include "core/GameFacts.h"
 #include "core/StatisticsData.h"
 #include "leveldata/CapsConfig.h"
-#include "board/GameUitil.h"
 #include "play/GameLogic.h"
 
 namespace {

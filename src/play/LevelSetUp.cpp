@@ -1,5 +1,6 @@
 // From a loaded level to its opening board. Every draw of the board's random stream happens in the order written here,
 // which is what makes a seed give the same board again.
+#include "board/GameUitil.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
@@ -9,7 +10,6 @@
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
 #include "leveldata/WeightPlus.h"
-#include "board/GameUitil.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -25,7 +25,8 @@ void GameLogic::InitLogic(int seed) {
     StageData& loaded = CurStageData();
     m_view.PlayMusic();
     m_blockArea.Clear();
-    m_blockArea.ResetCounts();
+    m_blockArea.ResetTurns();
+    m_blockArea.ResetGameCounters();
     SetClickMoveSelectedPos(Position::UnAvailablePos);
     m_touchMoveSelectPos.MakeItUnAvailable();
     m_lastFlashBlockTime = 0;
@@ -139,7 +140,7 @@ void GameLogic::FillDesignedColors() {
     for (const Position cell : UsedCells()) {
         const TBlockColor* designed = PlayingStageData.ColorArray.TryGet(cell.ToInt());
         if (designed == nullptr || PlayingStageData.GridData[cell.x][cell.y] == 0) continue;
-        m_blockArea.CreateBlock(cell.x, cell.y, -1, true);
+        m_blockArea.GameArea::CreateBlock(cell.x, cell.y, -1, true);
         LogicBlock* block = m_blockArea.GetBlock(cell);
         if (block != nullptr && block->m_color <= TBlockColor::Cyan && *designed <= TBlockColor::Cyan) {
             block->m_color = *designed;
@@ -163,7 +164,7 @@ void GameLogic::FillRandomly(int firstColumn) {
         for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel)
             m_blockArea.GetSpecialCounter(kind).Reset();
         // The rejected pieces were counted by their colours.
-        m_blockArea.ResetCounts();
+        m_blockArea.ResetGameCounters();
     }
 }
 
@@ -173,7 +174,7 @@ bool GameLogic::TryFill(int firstColumn) {
         const int x = BlockXStart + (firstColumn + i) % BlockAreaWidth;
         for (int y = BlockYStart; y <= BlockYEnd; ++y) {
             if (!PlayingStageData.CheckFlag(x, y, GridFlag::GenerateCap)) continue;
-            if (!m_blockArea.CreateBlock(x, y, -1, true)) {
+            if (!m_blockArea.GameArea::CreateBlock(x, y, -1, true)) {
                 FreeAllBlocks();
                 return false;
             }
