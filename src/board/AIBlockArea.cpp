@@ -7,7 +7,8 @@
 namespace {
 
 bool HasBlocks(const SpecialBlockData* data) {
-    return data != nullptr && std::any_of(data->specialBlocks.begin(), data->specialBlocks.end(), [](const auto& column) {
+    return data != nullptr &&
+           std::any_of(data->specialBlocks.begin(), data->specialBlocks.end(), [](const auto& column) {
                return std::any_of(column.begin(), column.end(), [](const auto& list) { return !list.empty(); });
            });
 }

@@ -77,7 +77,9 @@ void GameArea::ResetTurns() {
     m_chocolateMachineGrownLeftStep = 0;
 }
 
-void GameArea::ResetGameCounters() { m_gameCounter.fill(GameCounter()); }
+void GameArea::ResetGameCounters() {
+    m_gameCounter.fill(GameCounter());
+}
 
 void GameArea::SetSeed(int seed) {
     engine::Log::Info("Game Seed:" + std::to_string(seed));
@@ -143,11 +145,16 @@ void GameArea::CalcPowerDownAndGridElements() {
     const TBlockColor jelly =
         GameUitil::FindCollectSlot(level, TBlockColor::Syrup) >= 0 ? TBlockColor::Syrup : TBlockColor::Jelly;
     const Element elements[] = {
-        {GridFlag::Stone, TBlockColor::Stone, 1},   {GridFlag::Stone2, TBlockColor::Stone, 2},
-        {GridFlag::Stone3, TBlockColor::Stone, 3},  {GridFlag::Stone4, TBlockColor::Stone, 4},
-        {GridFlag::Stone5, TBlockColor::Stone, 5},  {GridFlag::Stone6, TBlockColor::Stone, 6},
-        {GridFlag::Jelly, jelly, 1},                {GridFlag::JellyDouble, jelly, 2},
-        {GridFlag::Chocolate, TBlockColor::SelfGrowBlock, 1}, {GridFlag::Flower, TBlockColor::Flower, 1},
+        {GridFlag::Stone, TBlockColor::Stone, 1},
+        {GridFlag::Stone2, TBlockColor::Stone, 2},
+        {GridFlag::Stone3, TBlockColor::Stone, 3},
+        {GridFlag::Stone4, TBlockColor::Stone, 4},
+        {GridFlag::Stone5, TBlockColor::Stone, 5},
+        {GridFlag::Stone6, TBlockColor::Stone, 6},
+        {GridFlag::Jelly, jelly, 1},
+        {GridFlag::JellyDouble, jelly, 2},
+        {GridFlag::Chocolate, TBlockColor::SelfGrowBlock, 1},
+        {GridFlag::Flower, TBlockColor::Flower, 1},
     };
     for (const Position cell : AllCells())
         for (const Element& element : elements)

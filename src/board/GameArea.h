@@ -158,8 +158,8 @@ public:
     void Clear();
     // Empties what is known of the cells.
     void ClearLogic();
-    // What a level before this one may have left and Clear keeps: the turns owed, their waiting counts, and the counters
-    // by colour. For the set-up of a level; the counters also before each new fill of its opening board.
+    // What a level before this one may have left and Clear keeps: the turns owed, their waiting counts, and the
+    // counters by colour. For the set-up of a level; the counters also before each new fill of its opening board.
     void ResetTurns();
     void ResetGameCounters();
     // Turns the live board's keys into plain pieces.
@@ -168,9 +168,10 @@ public:
     // The level is won: the turns still owed are cancelled.
     void OnStageFinished();
 
-    // Something was changed that stays as it is while a level plays, such as portals or drop schedules. The level editor
-    // says so; a simulation then copies the whole level anew.
+    // Something was changed that stays as it is while a level plays, such as portals or drop schedules. The level
+    // editor says so; a simulation then copies the whole level anew.
     void LevelChanged() { ++m_levelVersion; }
+    int LevelVersion() const { return m_levelVersion; }
     // The board that is hitting, or asking, a special block of its level right now.
     static GameArea* Acting() { return s_acting; }
 
@@ -190,8 +191,8 @@ public:
     TBlockColor GetBlockColor(Position p) const {
         const LogicBlock* block = CheckPosAvailable(p) ? GetBlock(p) : nullptr;
         if (block == nullptr) return TBlockColor::None;
-        const bool shows =
-            block->special == TSpecialBlock::Normal ? !block->IsDroping() : SepcialDropConfig::Of(block->special).hasColor;
+        const bool shows = block->special == TSpecialBlock::Normal ? !block->IsDroping()
+                                                                   : SepcialDropConfig::Of(block->special).hasColor;
         return shows ? block->m_color : TBlockColor::None;
     }
 
@@ -368,7 +369,6 @@ protected:
     // Takes over all that this board needs to go on from where the other stands, except the pieces and the level.
     void CopyState(const GameArea& area);
     void CopyWaitingChanges(const GameArea& area);
-    int LevelVersion() const { return m_levelVersion; }
 
 private:
     static constexpr int PooledBlocks = 100;

@@ -122,7 +122,8 @@ bool GameArea::HitFlower(Position pos, TBlockColor hitColor) {
     if (petal < 0) return false;
     petals[petal] = TBlockColor::None;
 
-    const bool isGone = std::all_of(petals.begin(), petals.end(), [](TBlockColor it) { return it == TBlockColor::None; });
+    const bool isGone =
+        std::all_of(petals.begin(), petals.end(), [](TBlockColor it) { return it == TBlockColor::None; });
     if (isGone) {
         PlayingStageData->ClearFlag(pos.x, pos.y, GridFlag::Flower);
         m_host.TriggerCollect(TBlockColor::Flower, "Flower", pos);

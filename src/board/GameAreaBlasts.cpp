@@ -135,8 +135,8 @@ void GameArea::BombExplode(Position position, int eatRange, int impactRange, flo
         const int distance = Distance(cell, position);
         if (distance > eatRange || !CheckPosAvailable(cell)) continue;
         MarkHit(cell, HitType::Bomb);
-        EatBlock(cell, CapsConfig::EatEffect, "", "", CapsConfig::BombEffectInterval * static_cast<float>(distance) + delay,
-                 onlyChangeGridOnce, true);
+        EatBlock(cell, CapsConfig::EatEffect, "", "",
+                 CapsConfig::BombEffectInterval * static_cast<float>(distance) + delay, onlyChangeGridOnce, true);
     }
     GenerateGrass();
 }

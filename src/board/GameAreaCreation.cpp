@@ -60,8 +60,9 @@ bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine, int) {
 // schedule on.
 TSpecialBlock GameArea::ChooseSpecial(int x, int birthY) {
     for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) {
-        const bool bornHere = (IsBornAnywhere(special) && PlayingStageData->LoadedStageNum <= LastLevelWithFreeBirths) ||
-                              PlayingStageData->CheckSpecialExtendBirth(x, birthY, special);
+        const bool bornHere =
+            (IsBornAnywhere(special) && PlayingStageData->LoadedStageNum <= LastLevelWithFreeBirths) ||
+            PlayingStageData->CheckSpecialExtendBirth(x, birthY, special);
         SpecialCounter& counter = GetSpecialCounter(special);
         if (bornHere && counter.Gen()) return special;
     }

@@ -24,7 +24,9 @@ void GameArea::OnDropEnd() {
     CloseMove();
 }
 
-bool GameArea::TakeFlag(bool& flag) { return std::exchange(flag, false); }
+bool GameArea::TakeFlag(bool& flag) {
+    return std::exchange(flag, false);
+}
 
 void GameArea::StartTurn(TSpecialEffect effect) {
     if (IsGameType())
@@ -91,7 +93,8 @@ bool GameArea::ProcessFlamesRise() {
     arriveFlames.Clear();
     for (const Position cell : UsedCells()) {
         LogicBlock* block = GetBlock(cell);
-        if (block != nullptr && block->special == TSpecialBlock::Flame && block->flameRiseCount != 0 && !IsCovered(cell))
+        if (block != nullptr && block->special == TSpecialBlock::Flame && block->flameRiseCount != 0 &&
+            !IsCovered(cell))
             RiseFlame(*block, cell);
     }
     if (arriveFlames.Empty()) {

@@ -1,5 +1,5 @@
-// The life of a hit: what a cell and its piece make of it, the change of the cell when its time has come, the eat of the
-// piece, and the landing of what falls into the gap.
+// The life of a hit: what a cell and its piece make of it, the change of the cell when its time has come, the eat of
+// the piece, and the landing of what falls into the gap.
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "leveldata/CapsConfig.h"

@@ -126,7 +126,9 @@ bool GameArea::CanLandOn(Position cell, Position startPos) const {
            !IsShielded(cell);
 }
 
-Position GameArea::PickOne(const PositionList& cells) { return cells[m_gameSeed.Next(0, cells.Count())]; }
+Position GameArea::PickOne(const PositionList& cells) {
+    return cells[m_gameSeed.Next(0, cells.Count())];
+}
 
 Position GameArea::GetFlyBombTarget(Position startPos) {
     constexpr int NearDistanceSquared = 5 * 5;
@@ -172,8 +174,8 @@ Position GameArea::AimBelowNut(Position startPos, Position target) {
         if (PlayingStageData->GridData[cell.x][cell.y] == 0 || Grid(cell).hitBy == HitType::FlyBomb ||
             PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::ChocolateMachine | GridFlag::JetBottle))
             continue;
-        const bool canBeHit = under == nullptr ? IsIndirectionEatGrid(cell.x, cell.y)
-                                               : under->special != TSpecialBlock::Nut;
+        const bool canBeHit =
+            under == nullptr ? IsIndirectionEatGrid(cell.x, cell.y) : under->special != TSpecialBlock::Nut;
         if (canBeHit) below.Add(cell);
     }
     if (!below.Empty()) return PickOne(below);
@@ -230,9 +232,9 @@ GameArea::CellScore GameArea::ScoreCell(Position p) const {
 
     const bool hidesBlock = level.HiddenBlocks != nullptr && level.HiddenBlocks->InRange(p.x, p.y);
     const bool hasBucket = HasSpecialBlock(SpecialType::PaintBucket, p);
-    int value = 5 * (has(AnyStone) + has(GridFlag::CollectBox) + hasJelly + has(GridFlag::BigBlock) +
-                     has(GridFlag::Flower)) +
-                7 * has(GridFlag::Chocolate) + (hidesBlock && has(GridFlag::Jelly)) + 10 * hasBucket;
+    int value =
+        5 * (has(AnyStone) + has(GridFlag::CollectBox) + hasJelly + has(GridFlag::BigBlock) + has(GridFlag::Flower)) +
+        7 * has(GridFlag::Chocolate) + (hidesBlock && has(GridFlag::Jelly)) + 10 * hasBucket;
     if (level.specialBlockData != nullptr && level.specialBlockData->GetGrassCollectCount() != 0) {
         constexpr GridFlag Obstacles =
             AnyStone | GridFlag::Chocolate | GridFlag::BigBlock | GridFlag::Flower | GridFlag::CollectBox;

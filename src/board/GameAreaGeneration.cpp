@@ -171,9 +171,8 @@ void GameArea::GenAreaBlockWhenDropEnd() {
 
     // The last piece decides how long the board waits.
     const int lastSource = m_genAreaBlocks.empty() ? 0 : m_genAreaBlocks.back().source;
-    const auto count = std::count_if(m_genAreaBlocks.begin(), m_genAreaBlocks.end(), [&](const DelyGen& it) {
-        return it.source == lastSource && !it.dropped;
-    });
+    const auto count = std::count_if(m_genAreaBlocks.begin(), m_genAreaBlocks.end(),
+                                     [&](const DelyGen& it) { return it.source == lastSource && !it.dropped; });
     m_host.m_effectStateDuration = SecondsPerCell * static_cast<float>(count);
     PlayingStageData->CalcStoneCount();
     PlayingStageData->CalcChocoCount();

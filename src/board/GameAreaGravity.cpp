@@ -1,6 +1,7 @@
 // Gravity: falls, refills, portals and slides, and the motion of falling pieces. The grid holds a piece in the cell it
 // falls to from the moment the fall begins; the motion is computed from the time that has passed since.
 #include "board/GameArea.h"
+#include "core/GlobalVars.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 
@@ -132,9 +133,9 @@ bool GameArea::DropDownPortal(int x) {
             continue;
         const auto* portal = level.PortalToMap.TryGet(Position::ToInt(x, y));
         if (portal == nullptr) {
-            engine::Log::ErrorOnce("PortalToMap Not Have The Key:" + std::to_string(Position::ToInt(x, y)) + "Stage:" +
-                                   std::to_string(level.LoadedStageNum) + "Position:" + std::to_string(x) + "," +
-                                   std::to_string(y));
+            engine::Log::ErrorOnce("PortalToMap Not Have The Key:" + std::to_string(Position::ToInt(x, y)) +
+                                   "Stage:" + std::to_string(GlobalVars::CurStageNum) +
+                                   "Position:" + std::to_string(x) + "," + std::to_string(y));
             continue;
         }
         const Position entry = (*portal)->from;

@@ -7,7 +7,9 @@ using enum TDirection;
 
 // --- Finding a match -----------------------------------------------------------------------------------------------
 
-bool GameArea::IsMatchCell(Position p, TBlockColor color) const { return GetBlockColor(p) == color && !IsCovered(p); }
+bool GameArea::IsMatchCell(Position p, TBlockColor color) const {
+    return GetBlockColor(p) == color && !IsCovered(p);
+}
 
 // The shape is judged as seen from `position`: the same pieces can give another result from another cell.
 bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& result) const {
@@ -133,7 +135,8 @@ bool GameArea::EatLine(Position position) {
     return true;
 }
 
-// The piece in the special's cell stays and changes its kind. If it was a special itself, it vanishes without going off.
+// The piece in the special's cell stays and changes its kind. If it was a special itself, it vanishes without going
+// off.
 void GameArea::MakeMatchSpecial(Position position, const MatchCells& cells, const MatchResult& match) {
     if (IsGameType()) {
         m_host.OnSpecialMade();

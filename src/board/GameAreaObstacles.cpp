@@ -1,6 +1,7 @@
 // Hits on what lies in a cell, under or around its piece.
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
+#include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -99,15 +100,14 @@ void GameArea::HitCage(Position pos) {
 
 void GameArea::HitChocolate(Position pos) {
     StageData& level = *PlayingStageData;
-    m_view.PlayAnimation({.name = "SelfGrownEat",
-                          .target = BoardAnimation::Target::Layer2,
-                          .cell = pos,
-                          .picture = "SelfGrowBlock"});
+    m_view.PlayAnimation(
+        {.name = "SelfGrownEat", .target = BoardAnimation::Target::Layer2, .cell = pos, .picture = "SelfGrowBlock"});
     OpenCell(pos, GridFlag::Chocolate);
     --level.SelfGrowBlockCount;
     CountDown(TBlockColor::SelfGrowBlock);
     if (IsGameType()) {
-        m_view.AddGridParticleEffect("ChocolateEffect", "EatCream", pos);
+        const bool isLumenvale = GameEnviroment::Instance().CurSkin == SkinName::Lumenvale;
+        m_view.AddGridParticleEffect(isLumenvale ? "SelfGrownEatEffect" : "ChocolateEffect", "EatCream", pos);
         m_host.TriggerCollect(TBlockColor::SelfGrowBlock, "SelfGrowInBottle", pos);
         m_host.AddEatBlock(TBlockColor::SelfGrowBlock, 1);
     }

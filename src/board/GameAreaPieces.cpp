@@ -53,10 +53,8 @@ void GameArea::HitSuperVirus(Position pos, float) {
         m_view.PlayAnimation({.name = "VirusL3Dizzy", .cell = pos});
         static_cast<GameBlock*>(block)->Wink();
     } else if (block->specialHitCount == 0) {
-        m_view.PlayAnimation({.name = "VirusL3Eat",
-                              .target = BoardAnimation::Target::Cell,
-                              .cell = pos,
-                              .picture = "SuperVirus"});
+        m_view.PlayAnimation(
+            {.name = "VirusL3Eat", .target = BoardAnimation::Target::Cell, .cell = pos, .picture = "SuperVirus"});
         m_view.AddGridParticleEffect("VirusL3EatEffect", "", pos);
         if (GetSpecialCounter(TSpecialBlock::SuperVirus).currentCount() < 1) StopDropping = false;
         block->IndirectionEat = false;

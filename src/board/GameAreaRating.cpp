@@ -25,7 +25,8 @@ int GameArea::EstimateAIScore() {
             if (GetBlockColor(cell) == GetBlockColor(neighbour)) continue;
 
             ExchangeBlock(cell, neighbour);
-            if (CountTowardTarget(neighbour, cell) + CountTowardTarget(cell, neighbour) == GetUnFinishedCountToCollect())
+            if (CountTowardTarget(neighbour, cell) + CountTowardTarget(cell, neighbour) ==
+                GetUnFinishedCountToCollect())
                 return CompletesTarget;
             ExchangeBlock(cell, neighbour);
         }

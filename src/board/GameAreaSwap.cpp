@@ -5,10 +5,6 @@
 
 namespace {
 
-bool IsLineBomb(TSpecialBlock special) {
-    return special == TSpecialBlock::EatLineDir0 || special == TSpecialBlock::EatLineDir1;
-}
-
 // The board effect of a colour bomb with a special; ENone for a partner that only gives its colour.
 TSpecialEffect RainbowEffectWith(TSpecialBlock partner) {
     switch (partner) {
@@ -48,8 +44,7 @@ bool GameArea::ProcessExchange(Position p0, Position p1) {
     const bool owedGrowth = m_needGrowChocolate;
     m_stepChange = true;
     m_isExchangeMatch = true;
-    m_needGrowChocolate =
-        PlayingStageData->CalcChocolateMachineCount() > 0 || PlayingStageData->CalcChocoCount() > 0;
+    m_needGrowChocolate = PlayingStageData->CalcChocolateMachineCount() > 0 || PlayingStageData->CalcChocoCount() > 0;
 
     const TSpecialBlock s0 = GetBlock(p0)->special;
     const TSpecialBlock s1 = GetBlock(p1)->special;
@@ -179,7 +174,9 @@ void GameArea::ResolveBombPair(Position p0, Position p1) {
     m_view.AddShakeCameraEffect(0.15f, 0.15f, 15, 1, 0.2f);
 }
 
-void GameArea::FocusCamera(Position p) { m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f); }
+void GameArea::FocusCamera(Position p) {
+    m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
+}
 
 // --- Their blasts --------------------------------------------------------------------------------------------------
 
@@ -206,8 +203,8 @@ void GameArea::WipeColor(TBlockColor color, Position startPos, float delay) {
         if (block == nullptr) continue;
         const float flash = FlashInterval * static_cast<float>(Distance(cell, startPos));
         m_view.AddRainbowGridFlash(cell, color, flash + delay + FlashDelay);
-        const bool inReach = block->m_curState == BlockState::Normal ||
-                             PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage);
+        const bool inReach =
+            block->m_curState == BlockState::Normal || PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage);
         if (block->m_color != color || block->special == TSpecialBlock::Rainbow) continue;
         const bool flies = block->special == TSpecialBlock::FlyBomb;
         if (flies && IsGameType()) static_cast<GameBlock*>(block)->SpriteName = "";
@@ -225,8 +222,8 @@ void GameArea::WipeColor(TBlockColor color, Position startPos, float delay) {
 
 void GameArea::BigXBomb(TBlockColor color, Position pos, bool onlyChangeGridOnce) {
     using enum TDirection;
-    for (const TDirection dir : {EDir_UpRight, EDir_DownRight, EDir_LeftDown, EDir_LeftUp, EDir_Up, EDir_Down,
-                                 EDir_Left, EDir_Right})
+    for (const TDirection dir :
+         {EDir_UpRight, EDir_DownRight, EDir_LeftDown, EDir_LeftUp, EDir_Up, EDir_Down, EDir_Left, EDir_Right})
         EatDirLine(color, pos, CapsConfig::EatLineEffectStartDelay, CapsConfig::EatLineEffectInterval, dir,
                    onlyChangeGridOnce);
     GenerateGrass();
@@ -264,7 +261,8 @@ void GameArea::EatALLDirLine(TBlockColor color, Position startPos, bool extraEat
             m_view.AddGridParticleEffect(effect, "LineBomb", startPos, startDelay, tint);
         }
     };
-    if (dir == Row || dir == Both) sweep(EDir_Right, EDir_Left, EDir_Down, CapsConfig::LineDir1BombEffect, currentColor);
+    if (dir == Row || dir == Both)
+        sweep(EDir_Right, EDir_Left, EDir_Down, CapsConfig::LineDir1BombEffect, currentColor);
     if (dir == Column || dir == Both)
         sweep(EDir_Up, EDir_Down, EDir_Right, CapsConfig::LineDir0BombEffect, exchangeColor);
     GenerateGrass();

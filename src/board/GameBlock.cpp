@@ -5,12 +5,8 @@
 #include "board/BoardView.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
+#include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
-
-PieceName& PieceName::operator=(std::string_view text) {
-    m_length = 0;
-    return *this += text;
-}
 
 PieceName& PieceName::operator+=(std::string_view text) {
     if (m_length + text.size() > m_text.size()) throw engine::Error("name too long: " + std::string(text));
@@ -37,12 +33,18 @@ void GameBlock::CountEat() const {
         TBlockColor kind;
     };
     static constexpr Count Counts[] = {
-        {TSpecialBlock::EatLineDir0, TBlockColor::LineBomb},      {TSpecialBlock::EatLineDir1, TBlockColor::LineBomb},
-        {TSpecialBlock::XBomb, TBlockColor::XBomb},               {TSpecialBlock::Bomb, TBlockColor::Bomb},
-        {TSpecialBlock::Rainbow, TBlockColor::ColorBomb},         {TSpecialBlock::WenXiang, TBlockColor::WenXiang},
-        {TSpecialBlock::TimeBomb, TBlockColor::TimeBomb},         {TSpecialBlock::Virus, TBlockColor::Virus},
-        {TSpecialBlock::FissionVirus, TBlockColor::FissionVirus}, {TSpecialBlock::SuperVirus, TBlockColor::SuperVirus},
-        {TSpecialBlock::Syrup, TBlockColor::Syrup},               {TSpecialBlock::Nut, TBlockColor::Nut1},
+        {TSpecialBlock::EatLineDir0, TBlockColor::LineBomb},
+        {TSpecialBlock::EatLineDir1, TBlockColor::LineBomb},
+        {TSpecialBlock::XBomb, TBlockColor::XBomb},
+        {TSpecialBlock::Bomb, TBlockColor::Bomb},
+        {TSpecialBlock::Rainbow, TBlockColor::ColorBomb},
+        {TSpecialBlock::WenXiang, TBlockColor::WenXiang},
+        {TSpecialBlock::TimeBomb, TBlockColor::TimeBomb},
+        {TSpecialBlock::Virus, TBlockColor::Virus},
+        {TSpecialBlock::FissionVirus, TBlockColor::FissionVirus},
+        {TSpecialBlock::SuperVirus, TBlockColor::SuperVirus},
+        {TSpecialBlock::Syrup, TBlockColor::Syrup},
+        {TSpecialBlock::Nut, TBlockColor::Nut1},
         {TSpecialBlock::PaintBucket, TBlockColor::PaintBucket},
     };
 
@@ -71,12 +73,14 @@ void GameBlock::RefreshBlockSprite() {
 }
 
 void GameBlock::SetEatEffect(std::string_view effectName, std::string_view audioName, std::string_view animName) {
-    // These effects exist in each colour.
+    // These effects exist in each colour; two titles have one for all.
+    const SkinName title = GameEnviroment::Instance().CurSkin;
+    const bool oneForAll = title == SkinName::Pennarow || title == SkinName::Rosmarel;
     const bool oneForAllAtTheEnd = effectName == CapsConfig::EatEffect || effectName == CapsConfig::BombEffect ||
                                    effectName == CapsConfig::LineXBombEffect;
     const bool coloured = oneForAllAtTheEnd || effectName == CapsConfig::LineDir0BombEffect ||
                           effectName == CapsConfig::LineDir1BombEffect;
-    if (coloured && m_color != TBlockColor::None) {
+    if (!oneForAll && coloured && m_color != TBlockColor::None) {
         if (oneForAllAtTheEnd && m_myArea->Host().m_gameFlow == TGameFlow::EGameState_End) {
             EatEffectName = "EatEffect-Colorful";
         } else {
@@ -91,15 +95,33 @@ void GameBlock::SetEatEffect(std::string_view effectName, std::string_view audio
     EatAudio = audioName;
 }
 
-void GameBlock::EnableAndPlayAnim(std::string_view animName) { m_view->EnableAndPlayAnim(*this, animName); }
-void GameBlock::SetDepth(int depth) { m_view->SetDepth(*this, depth); }
-void GameBlock::EmitAttachedParticle() { m_view->EmitAttachedParticle(*this); }
-void GameBlock::SetVisible(bool visible) { m_view->SetVisible(*this, visible); }
-void GameBlock::SetTransPos(float px, float py, float pz) { m_view->SetTransPos(*this, px, py, pz); }
-void GameBlock::SetTransScale(float sx, float sy, float sz) { m_view->SetTransScale(*this, sx, sy, sz); }
-void GameBlock::SetTransRotations(float rx, float ry, float rz) { m_view->SetTransRotations(*this, rx, ry, rz); }
-void GameBlock::ResetMove() { x_move = y_move = 0; }
-void GameBlock::StopAnim() { m_view->StopAnim(*this); }
+void GameBlock::EnableAndPlayAnim(std::string_view animName) {
+    m_view->EnableAndPlayAnim(*this, animName);
+}
+void GameBlock::SetDepth(int depth) {
+    m_view->SetDepth(*this, depth);
+}
+void GameBlock::EmitAttachedParticle() {
+    m_view->EmitAttachedParticle(*this);
+}
+void GameBlock::SetVisible(bool visible) {
+    m_view->SetVisible(*this, visible);
+}
+void GameBlock::SetTransPos(float px, float py, float pz) {
+    m_view->SetTransPos(*this, px, py, pz);
+}
+void GameBlock::SetTransScale(float sx, float sy, float sz) {
+    m_view->SetTransScale(*this, sx, sy, sz);
+}
+void GameBlock::SetTransRotations(float rx, float ry, float rz) {
+    m_view->SetTransRotations(*this, rx, ry, rz);
+}
+void GameBlock::ResetMove() {
+    x_move = y_move = 0;
+}
+void GameBlock::StopAnim() {
+    m_view->StopAnim(*this);
+}
 
 void GameBlock::AddImpact(float speedX, float speedY, float delay) {
     if (m_curState != BlockState::Locked) m_view->AddImpact(*this, speedX, speedY, delay);

@@ -11,8 +11,11 @@ class BoardView;
 class PieceName {
 public:
     PieceName() = default;
-    PieceName(std::string_view text) { *this = text; }
-    PieceName& operator=(std::string_view text);
+    template <typename Text>
+        requires std::is_convertible_v<Text, std::string_view>
+    PieceName(const Text& text) {
+        *this += std::string_view(text);
+    }
     PieceName& operator+=(std::string_view text);
     PieceName& operator+=(int number);
     operator std::string_view() const { return {m_text.data(), m_length}; }

@@ -1,12 +1,11 @@
 #include "board/GameUitil.h"
 
 #include "board/GameBlock.h"
+#include "core/CustomConfig.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/StageData.h"
 
 namespace {
-
-constexpr const char* BeeEatEffect = "MilkPotbrokenEffect";
 
 struct Kind {
     TBlockColor target;  // the collect target that stands for it
@@ -28,12 +27,12 @@ constexpr std::array<Kind, ToNumber(TSpecialBlock::Max)> Kinds{{
     {TBlockColor::WenXiang, "WenXiang", "EatHex", "EatAnim", ""},
     {TBlockColor::TimeBomb, "Timebomb1", "Eat", "EatAnim", CapsConfig::EatEffect},
     {TBlockColor::RandomBox, "RandBox1", "Eat", "", CapsConfig::EatEffect},
-    {TBlockColor::Bee, "Bee", "Jelly", "EatAnim", BeeEatEffect},
+    {TBlockColor::Bee, "Bee", "Jelly", "EatAnim", ""},
     {TBlockColor::None, "ItemBox1", "Eat", "EatAnim", CapsConfig::EatEffect},
     {TBlockColor::Virus, "Virus", "EatHex", "", ""},
     {TBlockColor::FissionVirus, "FissionVirus", "EatHex", "", ""},
     {TBlockColor::SuperVirus, "SuperVirus", "EatHex", "EatAnim", ""},
-    {TBlockColor::Syrup, "Syrup1", "Jelly", "EatAnim", BeeEatEffect},
+    {TBlockColor::Syrup, "Syrup1", "Jelly", "EatAnim", ""},
     {TBlockColor::Nut1, "Item8", "Eat", "EatAnim", "Item8"},
     {TBlockColor::FlyBomb, "FlyBomb1", "CreateBomb", "EatAnim", CapsConfig::BombEatEffect},
     {TBlockColor::None, "Key1", "Eat", "EatAnim", ""},
@@ -56,11 +55,22 @@ TBlockColor BigGridColor(int gridId, const StageData* loadedLevel) {
 
 }  // namespace
 
-TBlockColor GameUitil::GetBlockColor(TSpecialBlock special) { return KindOf(special).target; }
-std::string_view GameUitil::GetEatEffectStr(TSpecialBlock special) { return KindOf(special).eatEffect; }
-std::string_view GameUitil::GetEatAudioStr(TSpecialBlock special) { return KindOf(special).eatAudio; }
-std::string_view GameUitil::GetEatAnimStr(TSpecialBlock special) { return KindOf(special).eatAnim; }
-std::string_view GameUitil::GetSpecialImgStr(TSpecialBlock special) { return KindOf(special).picture; }
+TBlockColor GameUitil::GetBlockColor(TSpecialBlock special) {
+    return KindOf(special).target;
+}
+std::string_view GameUitil::GetEatEffectStr(TSpecialBlock special) {
+    const bool spillsHoney = special == TSpecialBlock::Bee || special == TSpecialBlock::Syrup;
+    return spillsHoney ? std::string_view(CustomConfig::BeeEatEffect) : KindOf(special).eatEffect;
+}
+std::string_view GameUitil::GetEatAudioStr(TSpecialBlock special) {
+    return KindOf(special).eatAudio;
+}
+std::string_view GameUitil::GetEatAnimStr(TSpecialBlock special) {
+    return KindOf(special).eatAnim;
+}
+std::string_view GameUitil::GetSpecialImgStr(TSpecialBlock special) {
+    return KindOf(special).picture;
+}
 
 TBlockColor GameUitil::GetColorByGridFlag(GridFlag flag, int gridId, const StageData* loadedLevel) {
     switch (flag) {
@@ -97,8 +107,8 @@ int GameUitil::FindCollectSlot(const StageData& level, TBlockColor kind) {
 PieceName GameUitil::GetSpriteName(const LogicBlock& block) {
     // What stands before the colour's number; kinds without a colour have names of their own below.
     static constexpr std::array<std::string_view, ToNumber(TSpecialBlock::Max)> Coloured{
-        "Item", "Item", "Line", "Line", "XBomb", "Bomb", "", "", "Timebomb", "RandBox", "", "ItemBox",
-        "",     "",     "",     "",     "",      "FlyBomb", "Key", "", "", "", "PaintBucket_0"};
+        "Item", "Item", "Line", "Line", "XBomb",   "Bomb", "", "", "Timebomb", "RandBox",      "", "ItemBox", "",
+        "",     "",     "",     "",     "FlyBomb", "Key",  "", "", "",         "PaintBucket_0"};
 
     const int color = ToNumber(block.m_color);
     PieceName name(Coloured[ToNumber(block.special)]);

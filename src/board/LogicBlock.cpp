@@ -80,7 +80,9 @@ void LogicBlock::Eat(float delay) {
     HasBeenCollected = false;
 }
 
-void LogicBlock::RefreshBlockSprite() { CollectIndex = FindCollectIndex(); }
+void LogicBlock::RefreshBlockSprite() {
+    CollectIndex = FindCollectIndex();
+}
 
 int LogicBlock::FindCollectIndex() const {
     struct Pair {
@@ -115,8 +117,8 @@ int LogicBlock::FindCollectIndex() const {
         for (const Pair& pair : Pairs)
             if (pair.target == target && pair.kind == special) return slot;
         // A nut's target doesn't end the search: a later one that fits the piece better wins.
-        if (special == TSpecialBlock::Nut && ((nutIndex == 1 && target == TBlockColor::Nut1) ||
-                                              (nutIndex == 2 && target == TBlockColor::Nut2)))
+        if (special == TSpecialBlock::Nut &&
+            ((nutIndex == 1 && target == TBlockColor::Nut1) || (nutIndex == 2 && target == TBlockColor::Nut2)))
             index = slot;
     }
     return index;

@@ -6,9 +6,13 @@ namespace Generator = engine::Random;
 
 MyRandom::MyRandom() : m_seed(Generator::Seed()) {}
 
-MyRandom::MyRandom(int32_t seed) : m_seed(seed) { Generator::SetSeed(seed); }
+MyRandom::MyRandom(int32_t seed) : m_seed(seed) {
+    Generator::SetSeed(seed);
+}
 
-int MyRandom::Next() { return Next(0, 10000); }
+int MyRandom::Next() {
+    return Next(0, 10000);
+}
 
 int MyRandom::Next(int min, int max) {
     Generator::SetSeed(m_seed);
