@@ -2,7 +2,7 @@
 #include "core/BaseApplication.h"
 #include "core/ConfigOperator.h"
 #include "core/GlobalVars.h"
-#include "core/State.h"
+#include "core/ResourceManager.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -12,11 +12,6 @@
 namespace {
 
 using Row = std::vector<std::string>;
-
-// Empty where there is no such file.
-std::string LoadText(const std::string& name) {
-    return ConfigOperator(name).FindText().value_or("");
-}
 
 std::vector<Row> ReadRows(const std::string& text) {
     return ConfigOperator::ReadTextTable(text, {"\t", " "});
@@ -40,7 +35,7 @@ bool Flag(const Row& row, size_t field) {
 // Empties the table and fills it row by row, unless there is no text.
 template <typename Table, typename AddRow>
 void ReplaceByFile(const char* name, Table& table, const AddRow& addRow) {
-    const std::string text = LoadText(name);
+    const std::string text = ResourceManager::LoadTextFile(name);
     if (text.empty()) return;
     table.Clear();
     for (const Row& row : ReadRows(text)) addRow(row);
@@ -152,11 +147,12 @@ void LoadInBackground(const char* name, Table (*parse)(const std::string&), std:
     static int lastLoad = 0;
     const int load = ++lastLoad;
     auto table = std::make_shared<std::optional<Table>>();
-    BaseApplication::RunAsync([=, text = LoadText(name)] { engine::Guard(name, [&] { *table = parse(text); }); },
-                              [=] {
-                                  if (*table && load == lastLoad) replace(std::move(**table));
-                                  if (completed) completed();
-                              });
+    BaseApplication::RunAsync(
+        [=, text = ResourceManager::LoadTextFile(name)] { engine::Guard(name, [&] { *table = parse(text); }); },
+        [=] {
+            if (*table && load == lastLoad) replace(std::move(**table));
+            if (completed) completed();
+        });
 }
 
 // The template before or after another, in the order of the file.
@@ -222,7 +218,7 @@ void CapsConfig::LoadPiggyConfig() {
 void CapsConfig::LoadBlockerDatas() {
     Blockers.clear();
     MapBlockers.Clear();
-    for (const Row& row : ReadRows(LoadText("Blocker"))) {
+    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("Blocker"))) {
         std::string area = row[0];
         for (size_t at = area.find("Map"); at != std::string::npos; at = area.find("Map")) area.erase(at, 3);
         const BlockerData blocker{TypeExtend::ToInt(area) - 1, Int(row, 1), Int(row, 2), Int(row, 3)};
@@ -233,7 +229,7 @@ void CapsConfig::LoadBlockerDatas() {
 
 void CapsConfig::LoadGameDifficultys() {
     GameDifficultys.clear();
-    for (const Row& row : ReadRows(LoadText("GameDifficulty"))) {
+    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("GameDifficulty"))) {
         const std::vector<int> levels = ReadInts(row[0], "-", Pieces::All);
         for (std::string_view entry : Split(Text(row, 1), "|", Pieces::All)) {
             const std::vector<int> numbers = ReadInts(entry, ",", Pieces::All);
@@ -244,13 +240,13 @@ void CapsConfig::LoadGameDifficultys() {
 
 void CapsConfig::LoadHardLevel() {
     HardStages.clear();
-    for (const Row& row : ReadRows(LoadText("HardLevel")))
+    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("HardLevel")))
         HardStages.push_back({Int(row, 0), TranslateStrToRewards(Text(row, 1))});
 }
 
 void CapsConfig::LoadAreaTips() {
     AreaTips.clear();
-    for (const Row& row : ReadRows(LoadText("AreaTip")))
+    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("AreaTip")))
         AreaTips.push_back({Int(row, 0), Text(row, 1), WithBlanks(Text(row, 2))});
 }
 
@@ -281,7 +277,7 @@ void CapsConfig::LoadBigGridsData() {
 }
 
 void CapsConfig::LoadConfigFile(const std::string& name, const RowAction& row, const CommentAction& comment) {
-    const std::string text = LoadText(name);
+    const std::string text = ResourceManager::LoadTextFile(name);
     for (std::string_view line : ConfigOperator::SplitLines(text)) {
         if (line.starts_with("//")) {
             if (comment) comment(std::string(line));

@@ -1,0 +1,234 @@
+#include <fstream>
+
+#include "ConfigFixture.h"
+#include "LevelFixture.h"
+#include "engine/base/Errors.h"
+
+using Rewards = std::vector<GameRewards::RewardValue>;
+
+TEST_F(ConfigTest, RewardsFromTheirText) {
+    const auto item = [](int id, int value, int hours) {
+        return GameRewards::RewardValue{GameRewardType::Item, value, static_cast<PurchasedItem>(id), hours};
+    };
+    const auto plain = [](GameRewardType type, int value) {
+        return GameRewards::RewardValue{.Type = type, .Value = value};
+    };
+    const std::map<std::string, Rewards> online{
+        {"", {}},
+        {"Gold:100,item:5-2,item:12-1-24,", {plain(GameRewardType::Gold, 100), item(5, 2, 0), item(12, 1, 24)}},
+        {"diamond:5,star:1,gift:11", {plain(GameRewardType::Star, 1), plain(GameRewardType::Gift, 11)}},
+        {"item:7,item:7-1-2-3", {item(7, 0, 0), item(7, 0, 0)}},
+        {"petpoint:10,item:24-3", {plain(GameRewardType::PetPoint, 10), item(24, 3, 0)}},
+    };
+    for (const auto& [text, rewards] : online)
+        EXPECT_EQ(CapsConfig::TranslateStrToRewards(text).Items, rewards) << text;
+    for (const char* text : {"gold", "gold:", "gold:x", "item:x", "item:5-x"})
+        EXPECT_ANY_THROW(CapsConfig::TranslateStrToRewards(text)) << text;
+
+    GameEnviroment::Instance().OffLineMode = true;
+    Rewards coins{plain(GameRewardType::Gold, 3), plain(GameRewardType::Gold, 6)};
+    coins[1].ItemId = PurchasedItem::None;
+    EXPECT_EQ(CapsConfig::TranslateStrToRewards("petpoint:10,item:24-3").Items, coins);
+}
+
+TEST_F(ConfigTest, SettingsAndWhatTheyBecomeWithoutTheirKeys) {
+    Texts["GameConfig"] =
+        "DropAccelarate 12.5\nMap2FogColor 255,128,0\nStageTypeArray 1|2|3\nChallengeReward 10,,20,\n"
+        "ChallengeProgress2 7,8\nChallengeRewardGolds1to499 5\nMapAreaEndStage 20,40\n";
+    Texts["Translate"] = "En Gold_Coin-coins,coins-money,Hi-Hello-x";
+    CapsConfig::MapAreaEndStageArray.clear();
+    CapsConfig::ChallengeGold499.clear();
+    const CapsConfig& config = CapsConfig::Create();
+    EXPECT_FLOAT_EQ(config.DropAcc, 12.5f);
+    EXPECT_EQ(config.DropSpeed, 0);
+    EXPECT_EQ(CapsConfig::Map2FogColor, (std::vector{1.0f, 128 / 255.0f, 0.0f}));
+    EXPECT_EQ(CapsConfig::StageTypeArray, (std::vector{1, 2, 3}));
+    EXPECT_EQ(CapsConfig::ChallengeReward, (std::vector{10, 20}));
+    EXPECT_EQ(config.ChallengeLeve, (std::vector<std::vector<int>>{{}, {}, {7, 8}, {}, {}}));
+    EXPECT_TRUE(CapsConfig::ChallengeGold499.empty()) << "nothing counts without the points";
+    EXPECT_EQ(CapsConfig::GetTranslateStr("Hi, a Gold Coin"), "Hello, a money");
+
+    EXPECT_THROW(CapsConfig::Create(), engine::Error);
+    EXPECT_EQ(&config, CapsConfig::Instance.get());
+
+    Texts["GameConfig"] = "CoinBase 10,,20";
+    EXPECT_ANY_THROW(CapsConfig::Reload());
+    EXPECT_EQ(CapsConfig::MapAreaEndStageArray, (std::vector{20, 40})) << "a missing list keeps its values";
+}
+
+TEST_F(ConfigTest, TheNewChallengeNeedsAllItsSteps) {
+    GameEnviroment::Instance().UseNewChallenge = true;
+    std::string text;
+    for (int step = 1; step <= 5; ++step) text += "ChallengeStageNormal" + std::to_string(step) + " 4\n";
+    Texts["GameConfig"] = text;
+    EXPECT_EQ(CapsConfig::Create().ChallengeStageNewUser.size(), 5u);
+    Texts["GameConfig"] = text.replace(text.find("Normal3"), 7, "Normal6");
+    CapsConfig::Reload();
+    EXPECT_TRUE(CapsConfig::Instance->ChallengeStageNormal.empty());
+    EXPECT_TRUE(CapsConfig::Instance->ChallengeStageNewUser.empty());
+}
+
+TEST_F(ConfigTest, VersionNumbers) {
+    EXPECT_EQ(CapsConfig::GetVersionString(1203), "1.2.0.3");
+    EXPECT_EQ(CapsConfig::GetVersionString(12345), "12.3.4.5");
+    EXPECT_EQ(CapsConfig::GetVersionString(7), "0.0.0.7");
+}
+
+TEST_F(ConfigTest, TablesOnTheMainThread) {
+    LogWatch log;
+    CapsConfig& config = CapsConfig::Create();
+    Texts["LevelMap"] = "12\tLevel12\n12 Other\n13 Level13 -2\n14 Level14 x\n";
+    config.LoadLevelMap();
+    EXPECT_EQ(config.LevelMap.Count(), 2);
+    EXPECT_EQ(config.LevelMap.At("12").fileName, "Level12");
+    EXPECT_EQ(config.LevelMap.At("13").stepChange, -2);
+    EXPECT_EQ(log.Errors, (std::vector<std::string>{"LevelMap Error:12 Other ", "LevelMap Error:14 Level14 "}));
+    Texts.erase("LevelMap");
+    config.LoadLevelMap();
+    EXPECT_EQ(config.LevelMap.Count(), 2) << "without a file the last list stays";
+
+    Texts["Blocker"] = "Map3 50 3 100\nMap1 20 1 30\nMap3 60 3 120\n";
+    CapsConfig::LoadBlockerDatas();
+    CapsConfig::LoadBlockerDatas();
+    EXPECT_EQ(CapsConfig::Blockers.size(), 3u);
+    EXPECT_EQ(CapsConfig::MapBlockers.At(2).size(), 2u);
+    EXPECT_TRUE(CapsConfig::IsNextToBlocker(20));
+    EXPECT_FALSE(CapsConfig::IsNextToBlocker(21));
+
+    Texts["GameDifficulty"] = "10-30 3,10|5,20";
+    CapsConfig::LoadGameDifficultys();
+    ASSERT_EQ(CapsConfig::GameDifficultys.size(), 2u);
+    EXPECT_EQ(CapsConfig::GameDifficultys[1].EndLevel, 30);
+    EXPECT_EQ(CapsConfig::GameDifficultys[1].DropAmplification, 20);
+
+    Texts["HardScores"] = "3 IceLabel -1\n4 NutLabel 2.5 0.5";
+    config.LoadHardScores();
+    EXPECT_EQ(config.HardScoresMap.At(HardScores::WrongCollectIce).valWhenRepeat, 0);
+    EXPECT_EQ(config.HardScoresMap.At(HardScores::WrongCollectNut).val, 2.5f);
+
+    Texts["PiggyConfig"] = "2 20 150 400 5:2/12:1 5:3 5 5.99 7";
+    config.LoadPiggyConfig();
+    const PiggyData& piggy = config.PiggyConfigMap.At(PiggyType::Level1);
+    EXPECT_EQ(piggy.unFullReward.At(PurchasedItem::ItemPreGame_AddBomb), 1);
+    EXPECT_EQ(piggy.timeLimit, 7);
+
+    Texts["AreaTip"] = "1 Head1 Go_to_the_castle";
+    CapsConfig::LoadAreaTips();
+    EXPECT_EQ(CapsConfig::AreaTips.at(0).Content, "Go to the castle");
+}
+
+TEST_F(ConfigTest, HardStagesCountOutsideRiddlesOnly) {
+    Texts["HardLevel"] = "15 gold:5\n";
+    CapsConfig::LoadHardLevel();
+    ASSERT_NE(CapsConfig::GetHardStage(15), nullptr);
+    EXPECT_EQ(CapsConfig::GetHardStage(16), nullptr);
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Riddle);
+    EXPECT_EQ(CapsConfig::GetHardStage(15), nullptr);
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    Texts.erase("HardLevel");
+    CapsConfig::LoadHardLevel();
+    EXPECT_TRUE(CapsConfig::HardStages.empty());
+}
+
+TEST_F(ConfigTest, BackgroundTablesSurviveBadRows) {
+    LogWatch log;
+    CapsConfig::Create();
+    Texts["GiftBag"] =
+        "1 7 Starter_Pack 2 4.99 0.99 gold:5 1 -1 3 1 0 Blue\n"
+        "2 7 No_Price 1 x 0.99 gold:5 1 -1 3 1 0 Blue\n"
+        "3 7 Last 0 5 0.99 gold:5 1 -1 3 1 2 Blue\n";
+    int completed = 0;
+    CapsConfig::LoadOldGiftBag([&] { ++completed; });
+    ASSERT_EQ(CapsConfig::GiftBags.size(), 2u);
+    EXPECT_EQ(CapsConfig::GiftBags[0].Name, "Starter Pack");
+    EXPECT_TRUE(CapsConfig::GiftBags[0].IsOpen);
+    EXPECT_FALSE(CapsConfig::GiftBags[1].IsOpen);
+    EXPECT_TRUE(CapsConfig::GiftBags[1].ShowInStore);
+    EXPECT_EQ(completed, 1);
+    EXPECT_EQ(log.Errors.size(), 1u);
+
+    // Items are found by their row, so a bad row must not move the others.
+    Texts["Items"] = "0 a 1 1 1 1 40 5 3\n1 b 1 1 1 1 60 5 3\n";
+    CapsConfig::LoadItems();
+    EXPECT_EQ(CapsConfig::GetItemPrice(PurchasedItem::ItemPreGame_AddEatColor), 60);
+    for (const char* bad : {"0 a 1 1 1 1 x 5 3\n1 b 1 1 1 1 70 5 3\n", "1 b 1 1 1 1 70 5 3\n0 a 1 1 1 1 70 5 3\n"}) {
+        Texts["Items"] = bad;
+        CapsConfig::LoadItems();
+        EXPECT_EQ(CapsConfig::GetItemPrice(PurchasedItem::ItemPreGame_AddEatColor), 60);
+    }
+    EXPECT_EQ(CapsConfig::GetItemPrice(PurchasedItem::None), 0);
+    EXPECT_ANY_THROW(CapsConfig::GetItemPrice(PurchasedItem::Item_Egg));
+    Texts["Items"] = "";
+    CapsConfig::LoadItems();
+    EXPECT_TRUE(CapsConfig::GameItems.empty());
+}
+
+TEST_F(ConfigTest, BigGridsAreCopiedFromTheirTemplates) {
+    CapsConfig::Create();
+    Texts["BigGrids"] = "3 0,0 A 1 1,1 0,0 a\n7 0,0|1,0|0,1 Grass 2 2,2 0,-10 grassEdit\n9 0,0 B 1 1,1 0,0 b\n";
+    CapsConfig::LoadBigGridsData();
+    Texts["BigGrids"] = "";
+    CapsConfig::LoadBigGridsData();
+    const std::optional<BigGridData> grid = CapsConfig::GetBigGridData(7);
+    ASSERT_TRUE(grid);
+    EXPECT_EQ(grid->PositionArray, (std::vector<Position>{{0, 0}, {1, 0}, {0, 1}}));
+    EXPECT_EQ(grid->SpriteOffset, Position(0, -10));
+    EXPECT_EQ(grid->GenObj, 1);
+    EXPECT_EQ(CapsConfig::Instance->m_bigGridDataMap.At(7).GenObj, 0);
+    EXPECT_FALSE(CapsConfig::GetBigGridData(8));
+    EXPECT_EQ(CapsConfig::GetNextBigGridData(7)->ID, 9);
+    EXPECT_EQ(CapsConfig::GetPreBigGridData(7)->ID, 3);
+    EXPECT_FALSE(CapsConfig::GetNextBigGridData(9));
+    EXPECT_FALSE(CapsConfig::GetPreBigGridData(3));
+}
+
+TEST_F(ConfigTest, TheLineReaderKeepsSlashesInsideALine) {
+    Texts["List"] = "//first\n\n5 url //x\n  \n";
+    std::vector<std::vector<std::string>> rows;
+    std::vector<std::string> comments;
+    CapsConfig::LoadConfigFile(
+        "List", [&](const std::vector<std::string>& row) { rows.push_back(row); },
+        [&](const std::string& comment) { comments.push_back(comment); });
+    EXPECT_EQ(rows, (std::vector<std::vector<std::string>>{{"5", "url", "//x"}}));
+    EXPECT_EQ(comments, std::vector<std::string>{"//first"});
+}
+
+// The tables that come with the game load without a complaint and fit together.
+TEST_F(ConfigTest, ShippedTablesAreSound) {
+    for (const auto& file : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/config")) {
+        std::ifstream stream(file.path());
+        if (file.is_regular_file()) Texts[file.path().stem()] = std::string(std::istreambuf_iterator<char>(stream), {});
+    }
+    LogWatch log;
+    CapsConfig& config = CapsConfig::Create();
+    config.LoadLevelMap();
+    config.LoadHardScores();
+    config.LoadPayScores();
+    config.LoadFailedTime();
+    config.LoadPiggyConfig();
+    CapsConfig::LoadBlockerDatas();
+    CapsConfig::LoadGameDifficultys();
+    CapsConfig::LoadHardLevel();
+    CapsConfig::LoadItems();
+    CapsConfig::LoadOldGiftBag();
+    CapsConfig::LoadBigGridsData();
+    EXPECT_TRUE(log.Errors.empty()) << log.Errors[0];
+
+    EXPECT_EQ(CapsConfig::GameItems.size(), static_cast<size_t>(PurchasedItemCount));
+    EXPECT_EQ(config.HardScoresMap.Count(), 25);
+    EXPECT_EQ(config.PayScoresMap.Count(), 15);
+    EXPECT_EQ(config.PiggyConfigMap.Count(), 4);
+    EXPECT_EQ(config.m_bigGridDataMap.Count(), 3);
+    EXPECT_EQ(CapsConfig::MapAreaEndStageArray.back(), CapsConfig::TotalStageCount);
+    for (int stage = 1; stage <= CapsConfig::TotalStageCount; ++stage) {
+        const LevelMapItem* level = config.LevelMap.TryGet(std::to_string(stage));
+        ASSERT_NE(level, nullptr) << stage;
+        EXPECT_TRUE(std::filesystem::exists(PROJECT_ROOT "/assets/levels/" + level->fileName + ".txt")) << stage;
+    }
+    for (const std::vector<int>& stages : config.ChallengeLeve)
+        EXPECT_GE(stages.size(), 5u) << "a run never draws a stage twice";
+    for (int id : {11, 12, 16, 17, 18})
+        EXPECT_TRUE(std::any_of(CapsConfig::GiftBags.begin(), CapsConfig::GiftBags.end(), [&](const GiftBag& bag) {
+            return bag.Id == id;
+        })) << id;
+}
