@@ -49,22 +49,25 @@ void BaseApplication::CalcWH() {
 }
 
 void BaseApplication::ChangeState(StateEnum state) {
+    State* const next = CreateState(state);
     if (mCurGameState != nullptr) mOldGameState = mCurGameState;
-    mCurGameState = CreateState(state);
-    if (mCurGameState != nullptr) mCurGameState->InitState();
+    mCurGameState = next;
+    mCurGameState->InitState();
 }
 
-std::unique_ptr<State> BaseApplication::DoCreateState(StateEnum state) { return nullptr; }
-
 State* BaseApplication::CreateState(StateEnum state) {
-    CurStateEnum = state;
     std::unique_ptr<State>& cached = m_stageMap[state];
     if (cached == nullptr) {
         cached = DoCreateState(state);
-        if (cached != nullptr) cached->OnCreate();
+        if (cached == nullptr) throw engine::Error("the application has no such state");
+        CurStateEnum = state;
+        cached->OnCreate();
     }
+    CurStateEnum = state;
     return cached.get();
 }
+
+std::unique_ptr<State> BaseApplication::DoCreateState(StateEnum state) { return nullptr; }
 
 void BaseApplication::Update() {
     BaseManager::ReleaseReplaced();

@@ -35,7 +35,7 @@ public:
     void ChangeState(StateEnum state);
     // Switches in the next frame after loading; a later request replaces an earlier one.
     void ChangeStateNextFrame(StateEnum state) { m_changeStateNextFrame = state; }
-    // The state's object, made when it is first asked for. Null where the application has no such state.
+    // The state's object, made when it is first asked for. Throws where the application has no such state.
     State* CreateState(StateEnum state);
 
     // --- Main loop ----------------------------------------------------------------------------------------------

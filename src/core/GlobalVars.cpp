@@ -40,6 +40,10 @@ std::string_view NameOf(StarterStep step) {
 void GlobalVars::SetCurAppFlow(TAppFlow flow) {
     if (flow != m_flow) m_lastFlow = m_flow;
     m_flow = flow;
+    const bool isOnMap = flow == TAppFlow::Map || flow == TAppFlow::RiddleScreen;
+    if (cameraGame) cameraGame.SetActive(!isOnMap);
+    if (cameraUI) cameraUI.SetActive(true);
+    if (cameraMap) cameraMap.SetActive(isOnMap);
 }
 
 engine::DateTime GlobalVars::TimeNow() { return engine::Time::Now(); }

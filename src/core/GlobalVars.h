@@ -13,6 +13,7 @@
 #include "core/IAdsAdapter.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Random.h"
+#include "engine/scene/Object.h"
 #include "leveldata/PurchasedItem.h"
 #include "leveldata/PuzzleEnums.h"
 
@@ -25,9 +26,14 @@ public:
     // --- Flow ---------------------------------------------------------------------------------------------------
 
     static TAppFlow CurAppFlow() { return m_flow; }
-    // Setting the flow that is set already keeps the last one.
+    // Also switches the cameras. Setting the flow that is set already keeps the last one.
     static void SetCurAppFlow(TAppFlow flow);
     static TAppFlow LastFlow() { return m_lastFlow; }
+
+    // The objects of the cameras. The map's is there once the map has been built.
+    static inline engine::Object cameraGame;
+    static inline engine::Object cameraUI;
+    static inline engine::Object cameraMap;
 
     // --- Start, loading and versions ----------------------------------------------------------------------------
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/scene/Scene.h"
+
 namespace {
 
 std::vector<State*> s_states;
@@ -61,4 +63,10 @@ void State::CloseAllPopUpWindow() {
     if (window == nullptr) return;
     window->HideWindow([window] { window->OnCloseWindow(); });
     m_popUpWindowStack.clear();
+}
+
+void State::RefreshColorMask() {
+    if (m_colorMask) return;
+    m_colorMask = engine::Scene::FindAny("ColorMaskSprite");
+    if (m_colorMask) m_colorMask.SetActive(false);
 }

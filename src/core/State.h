@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/ModalWindow.h"
+#include "engine/scene/Object.h"
 
 enum class StoreTab : int { GIFT, ITEM, COIN, NONE };
 
@@ -57,6 +58,8 @@ private:
     friend class ModalWindow;
     // Takes a destroyed window out of every state.
     static void Forget(const ModalWindow* window);
+
+    static inline engine::Object m_colorMask;
 
     ModalWindow* m_popUpWindow = nullptr;
     std::vector<ModalWindow*> m_popUpWindowStack;  // each window at most once, the last covered one at the end

@@ -5,6 +5,7 @@
 #include "core/GameFacts.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
+#include "engine/scene/Localization.h"
 
 namespace {
 
@@ -62,6 +63,17 @@ std::string StringHelper::GetTimeCountDownString(int64_t leftTime, bool showHour
     const std::string text = Clock(std::max<int64_t>(leftTime, 0));
     return showHour ? text : text.substr(text.find(':') + 1);
 }
+
+std::string StringHelper::GetTimeCountDownStringCn(engine::TimeSpan span) {
+    using engine::Localization::Get;
+    std::string text;
+    if (span.Days() > 0) text += std::to_string(span.Days()) + Get("TxtDays");
+    if (span.Hours() > 0) text += std::to_string(span.Hours()) + Get("TxtHours");
+    if (span.Minutes() > 0 || !text.empty()) return text + std::to_string(span.Minutes()) + Get("TxtMin");
+    return span.Seconds() > 0 ? "1Min" : "";
+}
+
+std::string StringHelper::GetQQGroupStr() { return engine::Localization::Get("UIQQGroup"); }
 
 std::string StringHelper::GetChineseNumber(int number) {
     static constexpr std::string_view Digits[] = {"", "一", "二", "三", "四", "五", "六", "七", "八", "九"};

@@ -1,0 +1,26 @@
+// One run of the game, from the engine's start to a proper end.
+#pragma once
+
+#include <memory>
+
+#include "app/VornicAppLaucher.h"
+#include "engine/app/Program.h"
+
+class Game {
+public:
+    struct Folders {
+        std::filesystem::path Assets;  // what people wrote
+        std::filesystem::path Built;   // what the build made of it
+    };
+
+    // `launch` may name the title (CurSkin=Dunmarra) and change any of its build settings. Hidden: without a display.
+    Game(const Folders& folders, const engine::Launch& launch, bool isHidden);
+    ~Game();
+
+    // Until the player quits.
+    void Run() { m_program.Run(); }
+
+private:
+    engine::Program m_program;
+    VornicAppLaucher m_launcher;
+};

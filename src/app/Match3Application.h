@@ -1,0 +1,47 @@
+// The application of this game: it makes the services that every room uses, puts the rooms' steps into the main loop in
+// their order, and stores what must not get lost when the game pauses or ends.
+#pragma once
+
+#include <memory>
+
+#include "core/BaseApplication.h"
+#include "core/CountDownManager.h"
+#include "core/StatisticsData.h"
+#include "core/TextTable.h"
+#include "engine/scene/Object.h"
+
+class Match3Application : public BaseApplication {
+public:
+    static inline Match3Application* Singleton = nullptr;
+    static inline float LoadingProgress = 0;  // of the loading bar, 0 to 100
+
+    Match3Application();
+    ~Match3Application() override;
+
+    void Init() override;
+    void OnApplicationPause(bool bPause) override;
+    void OnApplicationQuit() override;
+
+    // Logs a failure of the application, for those who catch one themselves.
+    static void ExceptionProcessor(const std::exception& exception);
+    // Counts an item that was used.
+    static void SubmitUseItemData(const std::string& itemName);
+
+protected:
+    std::unique_ptr<State> DoCreateState(StateEnum state) override;
+    void OnLoginDayChange(int sapceDays) override;
+    void OnTodayLogin() override;
+
+    engine::Object m_loadingHead;  // turns while the game loads
+
+private:
+    void AddSteps();
+    void LogAnalyticsProject() const;
+    void ReadRegistration();
+    void ReadSoundSwitches();
+    void Load();
+
+    std::unique_ptr<TextTable> m_textTable;
+    std::unique_ptr<CountDownManager> m_countDowns;
+    StatisticsData m_statistics;
+};

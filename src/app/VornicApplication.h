@@ -1,0 +1,14 @@
+// The application as this product line builds it.
+#pragma once
+
+#include "app/Match3Application.h"
+
+class VornicApplication : public Match3Application {
+public:
+    void Init() override;
+    // Nothing happens before the player has entered the game.
+    void OnApplicationPause(bool bPause) override;
+
+protected:
+    void DoUpdate() override;
+};

@@ -1,0 +1,25 @@
+// Plays the game from a script, without a display: drive SCRIPT
+#include <fstream>
+#include <iostream>
+
+#include "app/Game.h"
+#include "engine/app/Driver.h"
+#include "engine/app/DriverCommands.h"
+
+int main(int argc, char** argv) {
+    engine::RegisterDriverCommands();
+    if (argc != 2) {
+        std::cout << engine::Driver::Usage();
+        return 2;
+    }
+    std::ifstream script(argv[1]);
+    if (!script) {
+        std::cerr << "there is no script " << argv[1] << '\n';
+        return 2;
+    }
+    const auto makeGame = [](const engine::Launch& launch) {
+        const Game::Folders folders{PROJECT_ROOT "/assets", BINARY_ROOT "/assets"};
+        return std::make_shared<Game>(folders, launch, true);
+    };
+    return engine::Driver::Run(script, argv[1], makeGame) ? 0 : 1;
+}
