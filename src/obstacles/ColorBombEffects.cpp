@@ -148,7 +148,7 @@ void GameLogic::BreakCage(Position cell) {
 }
 
 void GameLogic::EatRainbowSpecial() {
-    if (m_blockArea.EatingBlockCount > 0 || m_blockArea.m_dropingCount > 0) return;
+    if (!IsBoardStill()) return;
     const TSpecialBlock made = SpecialOfEffect();
     for (const Position cell : UsedCells()) {
         LogicBlock* block = m_blockArea.GetBlock(cell);

@@ -48,7 +48,8 @@ void GameLogic::CheckStageFinish() {
         return;
     }
     if (GameEnviroment::Instance().OpenCheckFuuu) AICheckFUUU();
-    if (CheckLimit()) {
+    // The cascade and the turns of the last move may still bring what is missing.
+    if (CheckLimit() && IsBoardStill() && !m_blockArea.Dropping) {
         m_failReason = TGameFailReason::StepLimit;
         EndGameFailed();
     }
@@ -111,8 +112,7 @@ void GameLogic::StartEndBonus() {
 }
 
 void GameLogic::EatRemainingSpecials() {
-    const auto isStill = [this] { return m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0; };
-    if (m_quickEnd || !isStill()) return;
+    if (m_quickEnd || !IsBoardStill()) return;
 
     float delay = 0;
     for (const Position cell : UsedCells()) {
@@ -121,13 +121,13 @@ void GameLogic::EatRemainingSpecials() {
             m_blockArea.IsBehindClosedDoor(cell) || m_blockArea.IsShielded(cell))
             continue;
         m_blockArea.EatBlock(cell, CapsConfig::EatEffect, "", "", delay, false, true);
-        m_lastEndingActTime = Timer::s_currentGameTime;
+        m_lastEndingActTime = Now();
         delay += SpecialInterval;
     }
-    if (Timer::s_currentGameTime - m_lastEndingActTime > StuckTime)
+    if (Now() - m_lastEndingActTime > StuckTime)
         engine::Log::Error("Stuck in EGameState_EndEatingSpecial in level" + std::to_string(GlobalVars::CurStageNum));
     // A flying bomb takes the flow along; the bonus goes on when it has landed.
-    if (!isStill() || m_gameFlow != TGameFlow::EGameState_EndEatingSpecial) return;
+    if (!IsBoardStill() || m_gameFlow != TGameFlow::EGameState_EndEatingSpecial) return;
     if (PlayingStageData.StepLimit < 1)
         FinishEndBonus();
     else
@@ -157,7 +157,7 @@ void GameLogic::RaiseProgress(int points) {
 void GameLogic::StartStepRewards() {
     m_endStepRewordEffect = m_blockArea.m_gameSeed.Next(0, 1) == 0 ? TSpecialBlock::EatLineDir1 : TSpecialBlock::Bomb;
     ChangeFlow(TGameFlow::EGameState_EndStepRewarding);
-    m_lastStepRewardTime = Timer::millisecondNow();
+    m_lastStepRewardTime = Now();
     m_stepRewardCount = 0;
 
     const int stepsLeft = PlayingStageData.StepLimit;
@@ -167,7 +167,7 @@ void GameLogic::StartStepRewards() {
 
 // Sends off one left-over move after the other; each turns a plain piece into a line bomb.
 void GameLogic::RewardSteps() {
-    const int64_t now = Timer::millisecondNow();
+    const double now = Now();
     if (m_quickEnd || PlayingStageData.StepLimit < 1 || now - m_lastStepRewardTime <= StepRewardInterval) return;
     m_lastStepRewardTime = now;
 
@@ -178,14 +178,14 @@ void GameLogic::RewardSteps() {
         m_view.PlayStepReward(cell);
         WhenEnded(duration, [this, cell] { LandStepReward(cell); });
         --PlayingStageData.StepLimit;
-        m_lastEndingActTime = Timer::s_currentGameTime;
+        m_lastEndingActTime = Now();
         ++m_stepRewardCount;
         Head().OnChangeStep(PlayingStageData.StepLimit);
     } else {
         PlayingStageData.StepLimit = 0;
     }
     if (PlayingStageData.StepLimit > 0) return;
-    AddDelayFunc(duration + m_stepRewardCount * StepRewardInterval * 0.001f, [this] {
+    AddDelayFunc(duration + m_stepRewardCount * StepRewardInterval, [this] {
         if (m_gameFlow == TGameFlow::EGameState_EndStepRewarding) ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
     });
     m_stepRewardCount = 0;

@@ -6,6 +6,7 @@
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
@@ -21,6 +22,9 @@ constexpr double NutDropSoundInterval = 1;
 constexpr float HurryUpTime = 2.5f;
 constexpr float BloomingTime = 1.2f;
 
+// A long frame makes up for no more than so many.
+constexpr int MostFixedSteps = 5;
+
 constexpr int HurryUpSteps = 5;
 constexpr int PraisedCombo = 5;
 
@@ -34,8 +38,25 @@ void Raise(Number& record, Number value) {
 void GameLogic::Update() {
     if (!m_bAvailable) return;
     RunDueCalls();
+    std::exception_ptr failure;
+    const auto run = [&](void (GameLogic::*step)()) {
+        try {
+            if (m_bAvailable) (this->*step)();
+        } catch (...) {
+            failure = std::current_exception();
+        }
+    };
+    // The small part makes up for sums of decimal fractions that end just below a whole step.
+    const int due = static_cast<int>((Now() - m_stepsStart) / engine::Time::FixedStep + 1e-3) - m_steps;
+    m_steps += due;
+    for (int i = 0; i < std::min(due, MostFixedSteps); ++i) run(&GameLogic::FixedUpdate);
+    run(&GameLogic::FrameUpdate);
+    if (failure) std::rethrow_exception(failure);
+}
+
+void GameLogic::FrameUpdate() {
     ProcessMoveBlock();
-    m_blockArea.CurTime = Timer::s_currentGameTime;
+    m_blockArea.CurTime = Now();
     m_blockArea.ProcessDelayProcessGrid();
     m_blockArea.ProcessEatUpdate();
     m_blockArea.ProcessDropDownMove();
@@ -44,10 +65,8 @@ void GameLogic::Update() {
 }
 
 void GameLogic::FixedUpdate() {
-    if (!m_bAvailable) return;
-    RunDueCalls();
     if (m_bReadyToStart == 1) {
-        if (Timer::s_currentGameTime - m_readyToStartTime > IntroTime) {
+        if (Now() - m_readyToStartTime > IntroTime) {
             m_bReadyToStart = 2;
             StartGame();
         }
@@ -59,12 +78,12 @@ void GameLogic::FixedUpdate() {
     if (m_gameFlow == TGameFlow::EGameState_Playing && IsNothingMoving(true)) ProcessHelp();
     for (const Position cell : UsedCells())
         if (GameBlock* block = m_blockArea.GetGameBlock(cell)) m_view.TickBlock(*block);
-    if (m_lastFlashBlockTime > 0 && Timer::s_currentGameTime - m_lastFlashBlockTime > IdleFlashInterval)
+    if (m_lastFlashBlockTime > 0 && Now() - m_lastFlashBlockTime > IdleFlashInterval)
         FlashBoard({-1, -1}, IdleFlashSpeed);
 }
 
 void GameLogic::FlashBoard(Position start, float interval) {
-    m_lastFlashBlockTime = Timer::s_currentGameTime;
+    m_lastFlashBlockTime = Now();
     m_view.AddBlockFlash(start, interval);
 }
 
@@ -85,23 +104,29 @@ void GameLogic::GrantWonItems() {
 
 // An idle board falls, matches, or lets the level end.
 void GameLogic::CheckIdleBoard() {
-    const double now = Timer::s_currentGameTime;
+    const double now = Now();
     if (!IsNothingMoving(true) || now - m_nextCheckGameZoneTime <= IdleCheckInterval) return;
     m_nextCheckGameZoneTime = now;
     const bool started = m_blockArea.DropDown();
     if (m_blockArea.m_needProcessDropDownEnd || started) {
         m_blockArea.ProcessDropDown();
     } else {
-        m_blockArea.Match3GameZone();
+        m_idleBoardChecked = !m_blockArea.Match3GameZone();
         CheckStageFinish();
     }
 }
 
+bool GameLogic::IsAtRest() const {
+    return m_gameFlow == TGameFlow::EGameState_Playing && m_bReadyToStart == 2 && m_idleBoardChecked &&
+           m_saveHelpBlocksCount > 0 && IsMoveAble() && IsBoardStill() && !m_blockArea.Dropping;
+}
+
 void GameLogic::ChangeFlow(TGameFlow flow) {
+    m_idleBoardChecked = false;
     m_gameFlow = flow;
-    m_curStateStartTime = Timer::s_currentGameTime;
+    m_curStateStartTime = Now();
     if (flow == TGameFlow::EGameState_Playing) {
-        RuntimeStatistics().dropEndTime = Timer::s_currentGameTime;
+        RuntimeStatistics().dropEndTime = Now();
         m_nextCheckGameZoneTime = 0;
     }
 }
@@ -110,8 +135,7 @@ bool GameLogic::IsNothingMoving(bool checkFlow) const {
     if (checkFlow && m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE)
         return false;
     if (IsSwapMoving()) return false;
-    return GameEnviroment::Instance().EnableMoveWhenDroping ||
-           (m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0);
+    return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
 }
 
 bool GameLogic::IsStageFinish() const {
@@ -124,7 +148,7 @@ bool GameLogic::IsStageFinish() const {
 }
 
 void GameLogic::ProcessState() {
-    const double timePast = Timer::s_currentGameTime - m_curStateStartTime;
+    const double timePast = Now() - m_curStateStartTime;
     switch (m_gameFlow) {
         case TGameFlow::EGameState_ResortAnim:
             if (timePast > ShowNoPossibleExhangeTextTime) PlayAutoResortEffect();
@@ -135,7 +159,7 @@ void GameLogic::ProcessState() {
         case TGameFlow::EGameState_SugarDevirAnim:
             if (timePast > SugarDevirAnimTime) {
                 ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
-                m_lastEndingActTime = Timer::s_currentGameTime;
+                m_lastEndingActTime = Now();
             }
             break;
         case TGameFlow::EGameState_EndEatingSpecial:
@@ -152,14 +176,14 @@ void GameLogic::ProcessState() {
 // --- The board's calls -----------------------------------------------------------------------------------------------
 
 void GameLogic::PlayDropSound() {
-    if (Timer::s_currentTime - m_lastPlayDropSoundTime <= DropSoundInterval) return;
-    m_lastPlayDropSoundTime = Timer::s_currentTime;
+    if (Now() - m_lastPlayDropSoundTime <= DropSoundInterval) return;
+    m_lastPlayDropSoundTime = Now();
     m_view.PlaySound("Drop");
 }
 
 void GameLogic::PlayNutDropSound() {
-    if (Timer::s_currentTime - m_lastPlayDropNutSoundTime <= NutDropSoundInterval) return;
-    m_lastPlayDropNutSoundTime = Timer::s_currentTime;
+    if (Now() - m_lastPlayDropNutSoundTime <= NutDropSoundInterval) return;
+    m_lastPlayDropNutSoundTime = Now();
     m_view.PlaySound("DiamonDrop");
 }
 
@@ -174,9 +198,9 @@ void GameLogic::OnGameDropFinish(bool) {
         m_view.PlaySound("ComboBlooming");
         m_windows->ShowBlooming(BloomingTime);
     }
-    RuntimeStatistics().dropEndTime = Timer::s_currentGameTime;
+    RuntimeStatistics().dropEndTime = Now();
     m_saveHelpBlocksCount = 0;
-    m_lastHelpTime = Timer::s_currentGameTime;
+    m_lastHelpTime = Now();
     CheckFTUE();
     ReportProgressSignals();
     KeepRecords();

@@ -4,6 +4,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
@@ -13,6 +14,11 @@ namespace {
 
 // No level waits for more calls than this, so asking for one takes nothing from the heap.
 constexpr int WaitingCallRoom = 256;
+
+// The level's clock starts here, since a time of 0 means "never".
+constexpr double FirstTime = 1;
+// Its times are whole multiples of one part in so many of a second, which hides how the game clock's sums were rounded.
+constexpr double ClockGrid = 1 << 20;
 
 }  // namespace
 
@@ -59,6 +65,7 @@ void GameLogic::Init(int seed) {
         m_player->LogRegistration();
     }
     m_bAvailable = true;
+    StartClock(FirstTime);
     InitRes();
     InitLogic(seed);
 }
@@ -144,7 +151,7 @@ void GameLogic::ClearLogic() {
     m_curSpecialEffect = TSpecialEffect::ENone;
     m_extraStepAdded = 0;
     m_useHammerCount = 0;
-    timerMoveBlock.Stop();
+    timerMoveBlock.reset();
     m_changeBack = false;
     m_isUsingExchangeItem = false;
     m_exchangeDone = nullptr;
@@ -182,15 +189,26 @@ int GameLogic::GetStagePlayTime() const {
 
 // --- Time ------------------------------------------------------------------------------------------------------------
 
+double GameLogic::Now() const {
+    return std::nearbyint((Timer::s_currentGameTime - m_clockStart) * ClockGrid) / ClockGrid;
+}
+
+// The fixed steps are counted from here on.
+void GameLogic::StartClock(double time) {
+    m_clockStart = Timer::s_currentGameTime - time;
+    m_stepsStart = time;
+    m_steps = 0;
+}
+
 void GameLogic::AddDelayFunc(float seconds, LevelCall call) {
     if (seconds == 0)
         call();
     else
-        m_delayCalls.push_back({Timer::s_currentTime + seconds, call});
+        m_delayCalls.push_back({Now() + seconds, call});
 }
 
 void GameLogic::WhenEnded(float seconds, LevelCall call) {
-    m_endCalls.push_back({Timer::s_currentTime + seconds, call});
+    m_endCalls.push_back({Now() + seconds, call});
 }
 
 LevelCall GameLogic::OfThisLevel(void (GameLogic::*next)()) {
@@ -202,7 +220,7 @@ LevelCall GameLogic::OfThisLevel(void (GameLogic::*next)()) {
 // The clocks move between two calls of the pumps. The calls that became due then are made before anything else: the
 // first delayed one, and every ended animation.
 void GameLogic::RunDueCalls() {
-    const double now = Timer::s_currentTime;
+    const double now = Now();
     if (m_callsRunAt == now) return;
     m_callsRunAt = now;
 

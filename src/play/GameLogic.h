@@ -15,7 +15,6 @@
 #include "board/BoardHost.h"
 #include "board/GameArea.h"
 #include "board/GameBlock.h"
-#include "core/Timer.h"
 #include "engine/base/Math.h"
 #include "leveldata/PurchasedItem.h"
 #include "play/LevelHead.h"
@@ -67,16 +66,16 @@ public:
     LevelView& View() const { return m_view; }
 
     // === The life of a level =======================================================================================
-    // Init, PlayStartEffect, then the two pumps until ClearGame. A restart begins with ClearGame.
+    // Init, PlayStartEffect, then Update until ClearGame. A restart begins with ClearGame.
 
     // Sets up the level in GlobalVars::CurStageData. A seed below 0 takes the level's own; 0 makes a new board each
     // time.
     void Init(int seed = -1);
     // Brings the board on screen. Play starts 2.2 s later, or when the player lifts a finger.
     void PlayStartEffect();
-    // Once a frame, and once a fixed step. Whoever pumps them guards them.
+    // Once a frame. It makes the level's fixed steps itself. What fails ends a step and is thrown on at the end of the
+    // frame, for the caller to log.
     void Update();
-    void FixedUpdate();
     // Leaves the level. Calls that it still waited for are never made.
     void ClearGame();
 
@@ -113,7 +112,7 @@ public:
     // === Flow ======================================================================================================
 
     static constexpr float SugarDevirAnimTime = 0.3f;          // the win banner, before the bonus
-    static constexpr int StepRewardInterval = 60;              // milliseconds between two left-over moves
+    static constexpr float StepRewardInterval = 0.06f;         // between two left-over moves
     static constexpr float ShowNoPossibleExhangeTextTime = 1;  // the no-move notice, before the shuffle
     static constexpr float ShowHelpTimeInterval = 3;           // idle seconds before a hint
     static constexpr float ShowHelpAnimDuration = 2;
@@ -122,6 +121,8 @@ public:
     void ChangeFlow(TGameFlow flow);
     // With `checkFlow`, false unless the player may play.
     bool IsNothingMoving(bool checkFlow) const;
+    // No piece falls or is being eaten.
+    bool IsBoardStill() const { return m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0; }
     bool IsStageFinish() const override;
     // Whether a new swap may start now.
     bool IsMoveAble() const;
@@ -189,7 +190,9 @@ public:
     // Starts the swap of two neighbours.
     void MoveSelected(Position p1, Position p2);
     void SetClickMoveSelectedPos(Position cell);
-    bool IsSwapMoving() const override { return timerMoveBlock.GetState() == TimerEnum::ERunning; }
+    bool IsSwapMoving() const override { return timerMoveBlock.has_value(); }
+    // Nothing will change on the board until the player does something.
+    bool IsAtRest() const;
 
     void OnExchanged() override;
     void ChangeBackSelected(Position p0, Position p1) override;
@@ -268,6 +271,10 @@ public:
 
     // === Time ======================================================================================================
 
+    // Seconds of the level's own clock, on which the board runs too. It goes with the game clock, but starts anew with
+    // every level, and a swap on a resting board sets it to a round time. So a game depends on its seed and its moves
+    // alone, and not on when they are made.
+    double Now() const;
     // As on the board: at most one such call is made a frame, in the order in which they were asked for.
     void AddDelayFunc(float seconds, LevelCall call) override;
     // Makes the call when an animation of this length has ended: never inside this call, also for a length of 0.
@@ -292,6 +299,7 @@ private:
     void ClearLogic();
     void FreeAllBlocks();
     bool CheckNeedFTUE() const;
+    void StartClock(double time);
     void RunDueCalls();
     static std::string NormalStageName(int stage);
 
@@ -314,6 +322,8 @@ private:
     void PlayStartBlockAnim();
 
     // --- Flow (GameFlow.cpp) ---
+    void FixedUpdate();
+    void FrameUpdate();
     void ProcessState();
     void CheckIdleBoard();
     void FlashBoard(Position start, float interval);
@@ -418,16 +428,20 @@ private:
         double time = 0;
         LevelCall call;
     };
+    double m_clockStart = 0;  // on the game clock
+    double m_stepsStart = 0;  // of the fixed steps counted
+    int m_steps = 0;
     std::vector<WaitingCall> m_delayCalls;
     std::vector<WaitingCall> m_endCalls;
     double m_callsRunAt = 0;
     int m_levelNumber = 0;  // rises with every level that is left
 
-    // Flow. Times are seconds of the game clock.
+    // Flow. Times are on the level's clock.
     double m_curStateStartTime = 0;
     double m_readyToStartTime = 0;
     double m_gameStartTimeReal = 0;
     double m_nextCheckGameZoneTime = 0;
+    bool m_idleBoardChecked = false;  // the last look at the idle board changed nothing
     double m_lastPlayDropSoundTime = 0;
     double m_lastPlayDropNutSoundTime = 0;
     bool m_bHurryAnimPlayed = false;
@@ -439,7 +453,7 @@ private:
     // The end.
     TGameFailReason m_failReason = TGameFailReason::None;
     double m_lastEndingActTime = 0;
-    int64_t m_lastStepRewardTime = 0;
+    double m_lastStepRewardTime = 0;
     int m_stepRewardCount = 0;
     TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;
     bool m_quickEnd = false;
@@ -460,7 +474,7 @@ private:
     Position touchBeginPos = Position::UnAvailablePos;  // in logical units
     Position touchBeginGrid = Position::UnAvailablePos;
     std::array<Position, 2> m_selectedPos{};
-    Timer timerMoveBlock;
+    std::optional<double> timerMoveBlock;  // when the pieces began to slide
     float m_exchangeMoveTime = 0;
     bool m_changeBack = false;
 

@@ -3,6 +3,7 @@
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "play/GameLogic.h"
@@ -33,7 +34,7 @@ bool GameLogic::CanHelpWith(Position cell) const {
 
 bool GameLogic::Help() {
     m_saveHelpBlocksCount = 0;
-    m_lastHelpTime = Timer::s_currentGameTime;
+    m_lastHelpTime = Now();
     int best = NoHint;
     for (const Position cell : UsedCells()) {
         if (!CanHelpWith(cell) || m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
@@ -92,10 +93,8 @@ void GameLogic::HelpWithLine(Position cell, Position next, int& best) {
 }
 
 void GameLogic::ProcessHelp() {
-    if (m_lastHelpTime <= 0 || IsStageFinish() || !IsMoveAble() || m_blockArea.m_dropingCount != 0 ||
-        m_blockArea.EatingBlockCount != 0)
-        return;
-    const double now = Timer::s_currentGameTime;
+    if (m_lastHelpTime <= 0 || IsStageFinish() || !IsMoveAble() || !IsBoardStill()) return;
+    const double now = Now();
     if (m_saveHelpBlocksCount > 0) {
         if (now > m_lastHelpTime + ShowHelpTimeInterval + ShowHelpAnimDuration &&
             GlobalVars::UsingItem == PurchasedItem::None) {
@@ -122,10 +121,10 @@ void GameLogic::ClearHelpPoint() {
     if (m_saveHelpBlocksCount > 0) {
         m_view.ClearHelp(HelpCells());
         for (Position& cell : m_saveHelpBlocks) cell.MakeItUnAvailable();
-        m_lastHelpTime = Timer::s_currentGameTime;
+        m_lastHelpTime = Now();
     }
     m_saveHelpBlocksCount = 0;
-    m_lastFlashBlockTime = Timer::s_currentGameTime;
+    m_lastFlashBlockTime = Now();
 }
 
 // --- Developer checks ------------------------------------------------------------------------------------------------
@@ -161,7 +160,7 @@ void GameLogic::AICheckFUUU() {
 bool GameLogic::AICheckFUUU(Position curPos, Position targetPos) {
     m_aiBlockArea.AICopyArea(m_blockArea);
     m_aiBlockArea.ProcessExchange(curPos, targetPos);
-    if (!m_aiBlockArea.RunToRest(Timer::s_currentGameTime)) return false;
+    if (!m_aiBlockArea.RunToRest(Now())) return false;
     const StageData& loaded = CurStageData();
     for (int slot = 0; slot < StageData::CollectSlots; ++slot)
         if (PlayingStageData.CollectCount[slot] + m_aiBlockArea.AICollected()[slot] < loaded.CollectCount[slot])
@@ -177,7 +176,7 @@ void GameLogic::AITest() {
     Timer::StartTicker(Ticker);
     m_aiBlockArea.AICopyArea(m_blockArea);
     AIResultCode = 0;
-    const bool settled = m_aiBlockArea.RunToRest(Timer::s_currentGameTime);
+    const bool settled = m_aiBlockArea.RunToRest(Now());
     AIResultCode = m_aiBlockArea.CalcAICode();
     if (settled) Timer::LogTick(Ticker, "AI work");
 }
@@ -194,7 +193,7 @@ void GameLogic::AICalc() {
     for (int i = 0; i < TriedSeeds; ++i) {
         m_aiBlockArea.AICopyArea(m_blockArea);
         m_aiBlockArea.SetSeed(firstSeed + i);
-        settled = m_aiBlockArea.RunToRest(Timer::s_currentGameTime);
+        settled = m_aiBlockArea.RunToRest(Now());
         if (settled) {
             const int rating = m_aiBlockArea.EstimateAIScore();
             if (rating == PerfectRating) {

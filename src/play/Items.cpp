@@ -135,7 +135,7 @@ void GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()>
                          CapsConfig::Instance->ExchangeItemMoveTimePerBlock;
     m_blockArea.ExchangeBlock(first, second);
     m_changeBack = true;
-    timerMoveBlock.Play();
+    timerMoveBlock = Now();
     AddDelayFunc(m_exchangeMoveTime, [this, second] { EndExchangeItem(second); });
 }
 

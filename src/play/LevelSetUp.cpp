@@ -5,6 +5,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
@@ -26,6 +27,7 @@ void GameLogic::InitLogic(int seed) {
     m_view.PlayMusic();
     m_blockArea.Clear();
     m_blockArea.ResetTurns();
+    m_blockArea.m_bDropFromLeft = true;
     m_blockArea.ResetGameCounters();
     SetClickMoveSelectedPos(Position::UnAvailablePos);
     m_touchMoveSelectPos.MakeItUnAvailable();
@@ -87,7 +89,7 @@ void GameLogic::InitLogic(int seed) {
 void GameLogic::ResetRunStatistics() {
     GameRuntimeStatistics& run = RuntimeStatistics();
     run = {};
-    run.dropEndTime = Timer::s_currentGameTime;
+    run.dropEndTime = Now();
     run.startCoins = GameFacts::Coins();
     run.startPayments = GameFacts::PurchaseInTotal();
     run.startPaymentCount = LevelFacts::PurchaseCount();

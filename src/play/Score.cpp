@@ -35,10 +35,9 @@ void GameLogic::AddCombo(int totalSameCount, Position pos, int kItem) {
     if (m_comboCount == 1) {
         m_comboSoundCount = 0;
         m_comboSoundPlayTime = 0;
-    } else if (m_comboSoundCount < m_comboCount &&
-               Timer::s_currentGameTime - m_comboSoundPlayTime > ComboSoundInterval) {
+    } else if (m_comboSoundCount < m_comboCount && Now() - m_comboSoundPlayTime > ComboSoundInterval) {
         ++m_comboSoundCount;
-        m_comboSoundPlayTime = Timer::s_currentGameTime;
+        m_comboSoundPlayTime = Now();
         m_view.PlaySound(ComboSounds[std::min<size_t>(m_comboSoundCount, std::size(ComboSounds)) - 1]);
     }
 }

@@ -2,6 +2,7 @@
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
+#include "core/Timer.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -14,11 +15,12 @@ constexpr int CountedFirstMoves = 3;
 }  // namespace
 
 void GameLogic::PlayStartEffect() {
+    StartClock(std::ceil(Now()));
     HideUI(true);
     ChangeFlow(TGameFlow::EGameState_EffectTime);
     m_curSpecialEffect = TSpecialEffect::ENone;
     m_bReadyToStart = 1;
-    m_readyToStartTime = Timer::s_currentGameTime;
+    m_readyToStartTime = Now();
     m_effectStep = TSpecialEffectStep::UnStart;
     m_effectStateDuration = 0;
     DrawGraphics();
@@ -40,8 +42,8 @@ void GameLogic::StartGame() {
     }
 
     m_gameStartTimeReal = std::floor(Timer::GetSysTimeSinceStartUp());
-    m_lastHelpTime = Timer::s_currentGameTime;
-    m_lastFlashBlockTime = Timer::s_currentGameTime;
+    m_lastHelpTime = Now();
+    m_lastFlashBlockTime = Now();
     RuntimeStatistics().addStepCount = 0;
     ChangeFlow(TGameFlow::EGameState_Playing);
     m_blockArea.DropDown();

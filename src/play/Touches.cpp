@@ -13,6 +13,9 @@ namespace {
 constexpr float DragLength = 0.4f * BoardGeometry::BLOCKWIDTH;  // that makes a swap
 constexpr int TapSlack = 99;                                    // squared distance that a tap may wander
 constexpr float TapFlashInterval = 0.08f;
+// A swap sets the level's clock to a whole multiple of one part in so many of a second.
+constexpr double RoundTimes = 64;
+
 constexpr int ForgivenClicks = 2;
 constexpr int ForgivenMoves = 1;
 
@@ -61,8 +64,7 @@ bool GameLogic::IsMoveAble() const {
     if (m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE) return false;
     if (IsSwapMoving() || m_blockArea.m_needProcessDropDownEnd || m_blockArea.flamesRising) return false;
     if (CurStageData().StepLimit >= 1 && PlayingStageData.StepLimit == 0) return false;
-    return GameEnviroment::Instance().EnableMoveWhenDroping ||
-           (m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0);
+    return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
 }
 
 bool GameLogic::IsPickable(Position cell) const {
@@ -230,11 +232,17 @@ void GameLogic::ClearSelected() {
 // --- The swap --------------------------------------------------------------------------------------------------------
 
 void GameLogic::MoveSelected(Position p1, Position p2) {
+    if (IsBoardStill()) {
+        // What follows depends on the swap alone, not on how long the board has rested.
+        StartClock(std::ceil(Now() * RoundTimes) / RoundTimes);
+        m_nextCheckGameZoneTime = Now();
+    }
+    m_idleBoardChecked = false;
     m_selectedPos = {p1, p2};
     m_view.PlaySound("Move");
     ClearHelpPoint();
     m_view.PlayExchangeEffect(p1, p2);
-    timerMoveBlock.Play();
+    timerMoveBlock = Now();
     m_exchangeMoveTime = CapsConfig::Instance->MoveTime;
     m_blockArea.ExchangeBlock(p1, p2);
     RuntimeStatistics().wrongClickCount = 0;
@@ -252,13 +260,13 @@ void GameLogic::EmitBeeParticles(Position p1, Position p2) {
 void GameLogic::ProcessMoveBlock() {
     if (!IsSwapMoving()) return;
     const auto [p0, p1] = m_selectedPos;
-    const double elapsed = timerMoveBlock.GetTime() * 0.001;
+    const double elapsed = Now() - *timerMoveBlock;
     if (elapsed <= m_exchangeMoveTime) {
         ProcessMoveBlock(p0, p1, static_cast<float>(m_exchangeMoveTime - elapsed));
         return;
     }
 
-    timerMoveBlock.Stop();
+    timerMoveBlock.reset();
     const bool wasUndone = std::exchange(m_changeBack, false);
     if (!p0.IsOnBoard() || !p1.IsOnBoard()) return;
     bool bothStand = true;
@@ -308,7 +316,7 @@ void GameLogic::ProcessMoveBlock(Position from, Position to, float remaining) {
 // The swap makes no match: the board has put the pieces back, and they slide to where they came from.
 void GameLogic::ChangeBackSelected(Position p0, Position p1) {
     m_view.PlaySound("MoveFailed");
-    timerMoveBlock.Play();
+    timerMoveBlock = Now();
     ProcessMoveBlock(p0, p1, CapsConfig::Instance->MoveTime);
     m_changeBack = true;
 }
@@ -316,7 +324,7 @@ void GameLogic::ChangeBackSelected(Position p0, Position p1) {
 void GameLogic::OnExchanged() {
     if (m_blockArea.GetSpecialCounter(TSpecialBlock::TimeBomb).currentCount() > 0) ProcessTimeBombCountDown();
     GameRuntimeStatistics& run = RuntimeStatistics();
-    run.thinkTime += Timer::s_currentGameTime - run.dropEndTime;
+    run.thinkTime += Now() - run.dropEndTime;
     run.wrongMoveCount = 0;
     if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->TotalMoveSteps;
     Head().OnChangeStep(PlayingStageData.StepLimit);
