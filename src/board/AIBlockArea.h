@@ -52,11 +52,10 @@ public:
     // Pieces collected since the copy, by target slot.
     std::array<int, StageData::CollectSlots>& AICollected() { return AICollectCount; }
 
+    using GameArea::CreateBlock;
+    LogicBlock* CreateBlock() override;
     LogicBlock* GetFreeCapBlock() override;
     void Collect(TBlockColor color, Position collectPos) override;
-
-protected:
-    LogicBlock* CreateBlock() override;
 
 private:
     void CopyLevel(const GameArea& area);

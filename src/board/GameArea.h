@@ -226,6 +226,8 @@ public:
     TBlockColor GetNextColor(TBlockColor color) const;
     // Whether the piece is part of a run of three or more.
     bool IsHaveLine(Position p) const;
+    // A new piece, which the board owns.
+    virtual LogicBlock* CreateBlock() = 0;
     // The next free piece of the pool, made ready.
     virtual LogicBlock* GetFreeCapBlock() = 0;
     // Gives the cell's piece back to the pool.
@@ -362,8 +364,6 @@ public:
     int EstimateAIScore();
 
 protected:
-    // A new piece, which the pool then owns.
-    virtual LogicBlock* CreateBlock() = 0;
     void FillPool();
     LogicBlock* TakeFromPool();
     // Takes over all that this board needs to go on from where the other stands, except the pieces and the level.
@@ -484,7 +484,7 @@ private:
     int DrawBoxOutcome();
 
     static std::optional<int> RatePair(TSpecialBlock kind, TSpecialBlock other);
-    int CountTowardTarget(Position searched, Position from) const;
+    int CountTowardTarget(Position searched) const;
 
     static inline GameArea* s_acting = nullptr;
 
@@ -518,15 +518,14 @@ public:
     GameBlockArea(BoardHost& host, BoardView& view);
     ~GameBlockArea() override;
 
+    using GameArea::CreateBlock;
+    LogicBlock* CreateBlock() override;
     LogicBlock* GetFreeCapBlock() override;
     void Collect(TBlockColor color, Position collectPos) override;
 
     // For the writer of level files.
     std::optional<Piece> PieceAt(int x, int y) const override;
     Cell CellAt(int x, int y) const override;
-
-protected:
-    LogicBlock* CreateBlock() override;
 
 private:
     std::deque<GameBlock> m_pieces;

@@ -25,8 +25,7 @@ int GameArea::EstimateAIScore() {
             if (GetBlockColor(cell) == GetBlockColor(neighbour)) continue;
 
             ExchangeBlock(cell, neighbour);
-            if (CountTowardTarget(neighbour, cell) + CountTowardTarget(cell, neighbour) ==
-                GetUnFinishedCountToCollect())
+            if (CountTowardTarget(neighbour) + CountTowardTarget(cell) == GetUnFinishedCountToCollect())
                 return CompletesTarget;
             ExchangeBlock(cell, neighbour);
         }
@@ -48,13 +47,12 @@ std::optional<int> GameArea::RatePair(TSpecialBlock kind, TSpecialBlock other) {
     return other == Rainbow ? ColorBomb : 0;
 }
 
-// What a match through the searched cell would add to the first target not met. `from` is where its piece comes from.
-int GameArea::CountTowardTarget(Position searched, Position from) const {
+// What a match through the cell would add to the first target not met.
+int GameArea::CountTowardTarget(Position searched) const {
     MatchCells cells;
     MatchResult match;
     if (!CheckEatLine(searched, cells, match)) return 0;
     const TBlockColor target = GetUnFinishedCollectColor();
-    cells[0] = from;
     int count = 0;
     for (int i = 0; i < match.sameColorCount; ++i) {
         const Position cell = cells[i];

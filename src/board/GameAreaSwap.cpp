@@ -97,7 +97,10 @@ void GameArea::CommitExchange() {
     m_needBubbleChangeColor = onBoard(TSpecialBlock::ColorBubble);
     m_needDoorChange = !m_host.m_roundDoorPos.Empty();
     m_needSuperVirusRecovery = onBoard(TSpecialBlock::SuperVirus);
-    if (IsGameType()) m_host.OnExchanged();
+    if (IsGameType())
+        m_host.OnExchanged();
+    else
+        m_needProcessDropDownEnd = true;  // no board effect follows that would settle the board
     StopDropping = false;
     Dropping = true;
 }

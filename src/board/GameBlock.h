@@ -12,8 +12,7 @@ class PieceName {
 public:
     PieceName() = default;
     template <typename Text>
-        requires std::is_convertible_v<Text, std::string_view>
-    PieceName(const Text& text) {
+    requires std::is_convertible_v<Text, std::string_view> PieceName(const Text& text) {
         *this += std::string_view(text);
     }
     PieceName& operator+=(std::string_view text);

@@ -70,14 +70,14 @@ TEST(Match, WhatCoversACellBreaksTheLine) {
 
 TEST(Match, AMatchLeavesItsSpecialAndTheRestGoes) {
     TestBoard board(R"(
-        G R G B
+        G R Y B
         R G R R
         B Y B Y)");
     ASSERT_TRUE(board.Swap({1, 0}, {1, 1}));
     board.Settle();
     EXPECT_EQ(board.Text(), Tidy(R"(
-        _ _ _ _
-        G R| G B
+        _ G _ _
+        G R| Y B
         B Y B Y)"))
         << "the pieces above fall into the gaps";
     EXPECT_EQ(board.Level().StepLimit, 29);
@@ -111,7 +111,7 @@ TEST(Swap, FindMovesListsWhatASwapWouldAccept) {
     TestBoard board(R"(
         R G R R
         B Y P G
-        Y B* Gx B
+        Y B* Gx P
         G P B Y)");
     std::array<BoardMove, 8> moves;
     ASSERT_EQ(board.area->FindMoves(moves), 2);

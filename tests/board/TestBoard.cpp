@@ -1,8 +1,8 @@
 #include "board/TestBoard.h"
 
-#include <gtest/gtest.h>
-
 #include <sstream>
+
+#include <gtest/gtest.h>
 
 #include "board/GameUitil.h"
 #include "leveldata/CapsConfig.h"
@@ -22,10 +22,10 @@ constexpr KindMark ColoredKinds[] = {
     {'t', TSpecialBlock::TimeBomb},    {'k', TSpecialBlock::Key},         {'?', TSpecialBlock::RandomBox},
 };
 constexpr KindMark PlainKinds[] = {
-    {'W', TSpecialBlock::Rainbow},      {'w', TSpecialBlock::WenXiang},   {'b', TSpecialBlock::Bee},
-    {'v', TSpecialBlock::Virus},        {'V', TSpecialBlock::FissionVirus}, {'S', TSpecialBlock::SuperVirus},
-    {'s', TSpecialBlock::Syrup},        {'F', TSpecialBlock::Flame},      {'n', TSpecialBlock::Nut, 1},
-    {'m', TSpecialBlock::Nut, 2},       {'i', TSpecialBlock::InBoxCollect},
+    {'W', TSpecialBlock::Rainbow}, {'w', TSpecialBlock::WenXiang},     {'b', TSpecialBlock::Bee},
+    {'v', TSpecialBlock::Virus},   {'V', TSpecialBlock::FissionVirus}, {'S', TSpecialBlock::SuperVirus},
+    {'s', TSpecialBlock::Syrup},   {'F', TSpecialBlock::Flame},        {'n', TSpecialBlock::Nut, 1},
+    {'m', TSpecialBlock::Nut, 2},  {'i', TSpecialBlock::InBoxCollect},
 };
 
 std::vector<std::vector<std::string>> Words(std::string_view rows) {
@@ -112,7 +112,8 @@ void TestBoard::Put(int x, int y, std::string_view word) {
     const auto isMark = [&](const KindMark& it) { return it.mark == word.back(); };
     if (color != std::string_view::npos) {
         block.m_color = static_cast<TBlockColor>(color);
-        if (word.size() > 1) block.special = std::find_if(std::begin(ColoredKinds), std::end(ColoredKinds), isMark)->special;
+        if (word.size() > 1)
+            block.special = std::find_if(std::begin(ColoredKinds), std::end(ColoredKinds), isMark)->special;
     } else {
         const auto* kind = std::find_if(std::begin(PlainKinds), std::end(PlainKinds), isMark);
         block.special = kind->special;
@@ -150,7 +151,8 @@ void TestBoard::RunEffect() {
     if (m_gameFlow != TGameFlow::EGameState_EffectTime) return;
     if (m_effectStep != TSpecialEffectStep::WaittingToEnd) {
         if (m_curSpecialEffect == TSpecialEffect::EGenAreaBlocks) area->GenAreaBlockWhenDropEnd();
-        if (m_curSpecialEffect == TSpecialEffect::EInfectEffect) area->m_needVirusInfect = area->m_needGrowChocolate = false;
+        if (m_curSpecialEffect == TSpecialEffect::EInfectEffect)
+            area->m_needVirusInfect = area->m_needGrowChocolate = false;
         if (m_curSpecialEffect == TSpecialEffect::EJetBloom) area->m_needJetingBlock = false;
         m_effectStep = TSpecialEffectStep::WaittingToEnd;
     } else if (m_time - m_effectStart > m_effectStateDuration) {

@@ -2,7 +2,8 @@
 //
 // Each cell is a word: a colour (P G B Y R C) with the mark of its kind, or a piece without colour.
 //   R plain   R| R- line bombs (column, row)   R* bomb   Rx X bomb   Rf flying bomb   Ro bubble   Rt time bomb   Rk key
-//   R? random box   W colour bomb   w WenXiang   b bee   v V S viruses   s syrup   F flame   n m nuts   _ empty   . hole
+//   R? random box   W colour bomb   w WenXiang   b bee   v V S viruses   s syrup   F flame   n m nuts   _ empty   .
+//   hole
 #pragma once
 
 #include <memory>

@@ -13,16 +13,16 @@ std::string SmallGif() {
     return Codec::FromBase64("R0lGODlhAwACAPEAAP8AAAD/AAAA/wAAACH5BAEAAAMALAEAAAACAAIAQAIDRKgVADs=");
 }
 
-std::vector<int> PixelAt(const Picture& picture, int x, int y) {
-    const uint8_t* pixel = &picture.Pixels[(static_cast<size_t>(y) * picture.Width + x) * 4];
+std::vector<int> PixelAt(const Pixels& picture, int x, int y) {
+    const uint8_t* pixel = &picture.Bytes[(static_cast<size_t>(y) * picture.Width + x) * 4];
     return {pixel, pixel + 4};
 }
 
-Picture Gradient(int width, int height) {
-    Picture picture{width, height, {}};
+Pixels Gradient(int width, int height) {
+    Pixels picture{width, height, {}};
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
-            for (const int value : {x * 4, y * 4, 128, 255}) picture.Pixels.push_back(static_cast<uint8_t>(value));
+            for (const int value : {x * 4, y * 4, 128, 255}) picture.Bytes.push_back(static_cast<uint8_t>(value));
     return picture;
 }
 
@@ -74,22 +74,22 @@ TEST(Codec, Base64AndMd5) {
 }
 
 TEST(Picture, PngKeepsEveryPixelAndJpegNearly) {
-    Picture picture = Gradient(40, 20);
-    picture.Pixels[3] = 7;
-    const Picture png = DecodePicture(EncodePng(picture));
+    Pixels picture = Gradient(40, 20);
+    picture.Bytes[3] = 7;
+    const Pixels png = DecodePicture(EncodePng(picture));
     EXPECT_EQ(png.Width, 40);
-    EXPECT_EQ(png.Pixels, picture.Pixels);
-    const Picture jpeg = DecodePicture(EncodeJpeg(picture));
-    ASSERT_EQ(jpeg.Pixels.size(), picture.Pixels.size());
+    EXPECT_EQ(png.Bytes, picture.Bytes);
+    const Pixels jpeg = DecodePicture(EncodeJpeg(picture));
+    ASSERT_EQ(jpeg.Bytes.size(), picture.Bytes.size());
     for (int channel = 0; channel < 4; ++channel)
         EXPECT_NEAR(PixelAt(jpeg, 30, 10)[channel], PixelAt(picture, 30, 10)[channel], 8);
     EXPECT_THROW(DecodePicture(EncodePng(picture), 39), Error);
     EXPECT_THROW(DecodePicture(EncodeJpeg(picture), 39), Error);
-    EXPECT_THROW(EncodeJpeg(Picture()), Error);
+    EXPECT_THROW(EncodeJpeg(Pixels()), Error);
 }
 
 TEST(Picture, ReadsTheFirstFrameOfAGif) {
-    const Picture picture = DecodePicture(SmallGif());
+    const Pixels picture = DecodePicture(SmallGif());
     ASSERT_EQ(picture.Width, 3);
     ASSERT_EQ(picture.Height, 2);
     EXPECT_EQ(PixelAt(picture, 0, 0), (std::vector<int>{0, 0, 0, 0}));

@@ -31,8 +31,8 @@ Atlas::Atlas(const Manifest& manifest, DrawingReader& drawings)
         if (std::max(drawn.picture.width, drawn.picture.height) > MaxPageSize - 2 * Border)
             throw ArtError(entry.file, entry.line, entry.name + ": too large for a page");
         if (entry.additive) {
-            m_sprites.push_back({entry.name + "Additive", AdditiveTwin(drawn.picture), drawn.width, drawn.height,
-                                 entry.borders});
+            m_sprites.push_back(
+                {entry.name + "Additive", AdditiveTwin(drawn.picture), drawn.width, drawn.height, entry.borders});
         }
         m_sprites.push_back({entry.name, std::move(drawn.picture), drawn.width, drawn.height, entry.borders});
     }
@@ -43,9 +43,8 @@ Atlas::Atlas(const Manifest& manifest, DrawingReader& drawings)
 void Atlas::Pack() {
     std::vector<size_t> order(m_sprites.size());
     std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(), [this](size_t a, size_t b) {
-        return m_sprites[a].picture.height > m_sprites[b].picture.height;
-    });
+    std::stable_sort(order.begin(), order.end(),
+                     [this](size_t a, size_t b) { return m_sprites[a].picture.height > m_sprites[b].picture.height; });
 
     int x = 0, y = 0, rowHeight = 0;
     for (const size_t index : order) {
@@ -83,6 +82,9 @@ void Atlas::Write(const std::filesystem::path& folder) const {
         WritePng(folder / name, page);
         index["pages"].push_back(name);
     }
+    // Pages of an earlier, larger version of the family would only take up room.
+    for (size_t i = m_pages.size(); std::filesystem::remove(folder / (m_family + "-" + std::to_string(i) + ".png"));)
+        ++i;
     index["sprites"] = nlohmann::ordered_json::array();
     for (const auto& sprite : m_sprites) {
         index["sprites"].push_back({{"name", sprite.name},

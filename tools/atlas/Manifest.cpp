@@ -1,5 +1,6 @@
 #include "Manifest.h"
 
+#include <algorithm>
 #include <charconv>
 #include <fstream>
 #include <sstream>
@@ -88,6 +89,19 @@ void Manifest::Read(const std::filesystem::path& file) {
     }
 }
 
+// A value that is named like a table brings the other values of that table's row, where they aren't given yet.
+void Manifest::AddRows(const std::filesystem::path& file, int line, Values& values) const {
+    const Values given = values;
+    for (const auto& [name, value] : given) {
+        const auto table = m_tables.find(name);
+        if (table == m_tables.end()) continue;
+        const auto& rows = table->second.rows;
+        const auto row = std::find_if(rows.begin(), rows.end(), [&](const auto& cells) { return cells[0] == value; });
+        if (row == rows.end()) throw ArtError(file, line, "the table " + name + " has no row " + value);
+        for (size_t i = 1; i < row->size(); ++i) values.emplace(table->second.columns[i], (*row)[i]);
+    }
+}
+
 void Manifest::AddPictures(const std::filesystem::path& file, int line, const std::vector<std::string>& words) {
     // One set of values for every combination of the tables that the name mentions.
     std::vector<Values> variants = {{}};
@@ -122,9 +136,10 @@ void Manifest::AddPictures(const std::filesystem::path& file, int line, const st
                 entry.borders = ReadBorders(file, line, word.substr(equals + 1));
             } else {
                 values[name] = word.substr(equals + 1);
-                entry.ownValues.insert(name);
+                if (!m_tables.contains(name)) entry.ownValues.insert(name);
             }
         }
+        AddRows(file, line, values);
         entry.values = std::move(values);
         if (entry.name.find('{') != std::string::npos) throw ArtError(file, line, "no table for " + entry.name);
         if (!m_names.insert(entry.name).second) throw ArtError(file, line, "there are two pictures " + entry.name);

@@ -39,6 +39,7 @@ private:
     };
 
     void Read(const std::filesystem::path& file);
+    void AddRows(const std::filesystem::path& file, int line, Values& values) const;
     void AddPictures(const std::filesystem::path& file, int line, const std::vector<std::string>& words);
 
     std::string m_family;

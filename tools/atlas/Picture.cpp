@@ -1,12 +1,12 @@
 #include "Picture.h"
 
-#include <cairo.h>
-#include <librsvg/rsvg.h>
-#include <png.h>
-
 #include <algorithm>
 #include <cmath>
 #include <memory>
+
+#include <cairo.h>
+#include <librsvg/rsvg.h>
+#include <png.h>
 
 #include "Drawing.h"
 
@@ -105,11 +105,20 @@ DrawnPicture DrawSvg(const std::filesystem::path& file, const std::string& svg, 
 }
 
 Picture AdditiveTwin(const Picture& picture) {
-    Picture twin = picture;
-    for (size_t i = 0; i < twin.pixels.size(); i += 4) {
-        for (int c = 0; c < 3; ++c) {
-            const int value = twin.pixels[i + c];
-            twin.pixels[i + c] = uint8_t((value + 255) / 2);
+    Picture twin((picture.width + 1) / 2, (picture.height + 1) / 2);
+    for (int y = 0; y < twin.height; ++y) {
+        for (int x = 0; x < twin.width; ++x) {
+            // The mean of four pixels, each counting by its alpha.
+            int colour[3] = {}, alpha = 0;
+            for (int corner = 0; corner < 4; ++corner) {
+                const uint8_t* from = picture.At(std::min(x * 2 + corner % 2, picture.width - 1),
+                                                 std::min(y * 2 + corner / 2, picture.height - 1));
+                for (int c = 0; c < 3; ++c) colour[c] += from[c] * from[3];
+                alpha += from[3];
+            }
+            uint8_t* to = twin.At(x, y);
+            to[3] = uint8_t(alpha / 4);
+            for (int c = 0; c < 3; ++c) to[c] = uint8_t(((alpha ? colour[c] / alpha : 255) + 255) / 2);
         }
     }
     return twin;
@@ -118,8 +127,7 @@ Picture AdditiveTwin(const Picture& picture) {
 void PlaceWithBorder(const Picture& from, Picture& to, int x, int y, int border) {
     for (int row = -border; row < from.height + border; ++row) {
         for (int column = -border; column < from.width + border; ++column) {
-            const uint8_t* source =
-                from.At(std::clamp(column, 0, from.width - 1), std::clamp(row, 0, from.height - 1));
+            const uint8_t* source = from.At(std::clamp(column, 0, from.width - 1), std::clamp(row, 0, from.height - 1));
             std::copy_n(source, 4, to.At(x + column, y + row));
         }
     }

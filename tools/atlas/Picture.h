@@ -26,7 +26,8 @@ struct DrawnPicture {
 // Draws the SVG text at `scale` pixels a unit. `file` is named when it can't be drawn.
 DrawnPicture DrawSvg(const std::filesystem::path& file, const std::string& svg, double scale);
 
-// The twin that is added to what lies below: same outline, lit up, so that a flash brightens without a hard edge.
+// The twin that is added to what lies below: same outline, half way to white. A flash is soft, so that half the
+// pixels will do.
 Picture AdditiveTwin(const Picture& picture);
 
 // Copies `from` into `to` with its edge repeated `border` pixels around it, so that filtering finds no neighbour.

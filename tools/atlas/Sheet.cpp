@@ -1,9 +1,9 @@
 #include "Sheet.h"
 
-#include <cairo.h>
-
 #include <algorithm>
 #include <cmath>
+
+#include <cairo.h>
 
 #include "Atlas.h"
 

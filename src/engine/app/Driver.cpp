@@ -1,12 +1,12 @@
 #include "engine/app/Driver.h"
 
-#include <sys/socket.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <csignal>
 #include <iostream>
 #include <thread>
+
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "engine/app/DriverCommands.h"
 #include "engine/app/MainLoop.h"
@@ -42,7 +42,8 @@ void WaitForWork() {
         return std::any_of(waiting.begin(), waiting.end(), [](const auto& busy) { return busy(); });
     };
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(LongestWait);
-    while (isBusy() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(std::chrono::microseconds(200));
+    while (isBusy() && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
 }
 
 // --- Messages between the script's process and the program's: a length, then the text.
@@ -219,7 +220,11 @@ void RunLine(Session& session, const std::string& line, const std::vector<std::s
         session.Restart(name == "restart");
     else
         answer = session.Ask(line);
-    std::cout << line << (answer.empty() ? "" : answer.find('\n') == answer.npos ? "  -> " : "\n") << answer << std::endl;
+    std::cout << line
+              << (answer.empty()                     ? ""
+                  : answer.find('\n') == answer.npos ? "  -> "
+                                                     : "\n")
+              << answer << std::endl;
 }
 
 }  // namespace
@@ -228,7 +233,9 @@ void Driver::Register(const std::string& name, const std::string& usage, std::fu
     TheRegistry().commands.Add(name, {usage, std::move(run)});
 }
 
-void Driver::AddWaiting(std::function<bool()> isBusy) { TheRegistry().waiting.push_back(std::move(isBusy)); }
+void Driver::AddWaiting(std::function<bool()> isBusy) {
+    TheRegistry().waiting.push_back(std::move(isBusy));
+}
 
 void Driver::RunFrames(double seconds) {
     // Rounding must not add a frame.

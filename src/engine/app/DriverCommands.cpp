@@ -5,7 +5,6 @@
 #include "engine/app/Sound.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Time.h"
-#include "engine/render/PngFile.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/BoxCollider.h"
@@ -14,8 +13,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Touch.h"
+#include "engine/services/Files.h"
 #include "engine/services/Http.h"
 #include "engine/services/Jobs.h"
+#include "engine/services/Picture.h"
 
 namespace engine {
 
@@ -170,7 +171,8 @@ void Print(Object object, int depth, std::string& text) {
     if (!object.IsActive()) text += " (off)";
     if (const auto pixel = PixelOf(object)) text += "  at " + Describe(*pixel);
     if (const auto widget = object.Get<Widget>())
-        text += "  size " + std::to_string(std::lround(widget->Width())) + "x" + std::to_string(std::lround(widget->Height()));
+        text += "  size " + std::to_string(std::lround(widget->Width())) + "x" +
+                std::to_string(std::lround(widget->Height()));
     if (const auto label = object.Get<Label>()) text += "  \"" + label->Text() + "\"";
     if (const auto sprite = object.Get<Sprite>()) text += "  picture " + sprite->SpriteName();
     if (object.Get<BoxCollider>()) text += "  touchable";
@@ -191,9 +193,8 @@ std::string PrintObject(Words words) {
 
 std::string Shot(Words words) {
     const std::filesystem::path file = Word(words, 0, "FILE.png");
-    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     if (Renderer::Current() == nullptr) throw Error("nothing draws");
-    WritePng(file, Renderer::Current()->ReadScreen());
+    Files::Write(file, EncodePng(Renderer::Current()->ReadScreen()));
     return {};
 }
 
@@ -229,9 +230,8 @@ void RegisterDriverCommands() {
         Driver::RunFrames(Frame);
         return std::string();
     });
-    add("see", "see NAME                        fails unless it is visible", [](Words words) {
-        return Describe(PixelOf(Visible(words)).value());
-    });
+    add("see", "see NAME                        fails unless it is visible",
+        [](Words words) { return Describe(PixelOf(Visible(words)).value()); });
     add("gone", "gone NAME                       fails if it is visible", [](Words words) {
         if (FindVisible(Word(words, 0, "NAME"))) throw Error("it is there");
         return std::string();

@@ -132,39 +132,61 @@ void Handle(const TextPost& post) {
     Call("typing", receive, post.text);
 }
 
-void Handle(const WheelPost& post) { Call("wheel", State().ui.Wheel, post.position, post.steps); }
+void Handle(const WheelPost& post) {
+    Call("wheel", State().ui.Wheel, post.position, post.steps);
+}
 
 }  // namespace
 
-Input::GestureEvents& Input::Gestures() { return State().gestures; }
+Input::GestureEvents& Input::Gestures() {
+    return State().gestures;
+}
 
 bool Input::GestureInProgress() {
     const auto& fingers = State().fingers;
     return std::any_of(fingers.begin(), fingers.end(), [](const Finger& finger) { return finger.down; });
 }
 
-void Input::SetUiTouch(UiTouch receiver) { State().ui = std::move(receiver); }
+void Input::SetUiTouch(UiTouch receiver) {
+    State().ui = std::move(receiver);
+}
 
-bool Input::WentDown(Key key) { return State().keys.at(static_cast<size_t>(key)).wentDown; }
-bool Input::CameUp(Key key) { return State().keys.at(static_cast<size_t>(key)).cameUp; }
-bool Input::IsDown(Key key) { return State().keys.at(static_cast<size_t>(key)).down; }
+bool Input::WentDown(Key key) {
+    return State().keys.at(static_cast<size_t>(key)).wentDown;
+}
+bool Input::CameUp(Key key) {
+    return State().keys.at(static_cast<size_t>(key)).cameUp;
+}
+bool Input::IsDown(Key key) {
+    return State().keys.at(static_cast<size_t>(key)).down;
+}
 
 void Input::StartText(TextReceiver receiver, Rect area) {
     State().text = std::move(receiver);
     State().textArea = area;
 }
-void Input::StopText() { State().text.reset(); }
-bool Input::IsTextActive() { return State().text.has_value(); }
-Rect Input::TextArea() { return State().textArea; }
+void Input::StopText() {
+    State().text.reset();
+}
+bool Input::IsTextActive() {
+    return State().text.has_value();
+}
+Rect Input::TextArea() {
+    return State().textArea;
+}
 
 void Input::PostTouch(int finger, Vector2 position, bool down) {
-    State().posted.push_back(TouchPost{finger, position, down});
+    State().posted.emplace_back(TouchPost{finger, position, down});
 }
-void Input::PostKey(Key key, bool down) { State().posted.push_back(KeyPost{key, down}); }
+void Input::PostKey(Key key, bool down) {
+    State().posted.emplace_back(KeyPost{key, down});
+}
 void Input::PostText(std::string text, bool composing) {
-    State().posted.push_back(TextPost{std::move(text), composing});
+    State().posted.emplace_back(TextPost{std::move(text), composing});
 }
-void Input::PostWheel(Vector2 position, float steps) { State().posted.push_back(WheelPost{position, steps}); }
+void Input::PostWheel(Vector2 position, float steps) {
+    State().posted.emplace_back(WheelPost{position, steps});
+}
 
 void Input::Update() {
     InputState& state = State();
@@ -183,6 +205,8 @@ void Input::CancelTouches() {
         if (State().fingers[index].down) Release(index, State().fingers[index].gesture.Position, true);
 }
 
-void Input::Reset() { State() = {}; }
+void Input::Reset() {
+    State() = {};
+}
 
 }  // namespace engine

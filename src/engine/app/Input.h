@@ -13,17 +13,17 @@
 namespace engine::Input {
 
 struct Gesture {
-    int Finger = 0;          // 0 is the first finger, and the mouse
+    int Finger = 0;  // 0 is the first finger, and the mouse
     Vector2 Position;
-    Vector2 Start;           // where the finger went down
-    Vector2 Delta;           // since the last report
+    Vector2 Start;  // where the finger went down
+    Vector2 Delta;  // since the last report
     bool StartedOnUi = false;
 };
 
 // Every handler gets touches that began on the user interface too: look at StartedOnUi.
 struct GestureEvents {
     Event<const Gesture&> TouchStart;
-    Event<const Gesture&> Drag;       // at least once a frame while a finger is down
+    Event<const Gesture&> Drag;  // at least once a frame while a finger is down
     Event<const Gesture&> TouchUp;
     Event<const Gesture&> SimpleTap;  // up again without having moved 10 logical units
     Event<const Gesture&> SwipeStart;

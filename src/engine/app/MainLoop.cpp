@@ -110,18 +110,28 @@ void MainLoop::SetPaused(bool paused) {
     RunStage(paused ? Stage::Pause : Stage::Resume);
 }
 
-bool MainLoop::IsPaused() { return State().paused; }
+bool MainLoop::IsPaused() {
+    return State().paused;
+}
 
-void MainLoop::RequestQuit() { quitRequested = 1; }
-bool MainLoop::QuitRequested() { return quitRequested != 0; }
+void MainLoop::RequestQuit() {
+    quitRequested = 1;
+}
+bool MainLoop::QuitRequested() {
+    return quitRequested != 0;
+}
 
 void MainLoop::RunQuit() {
     if (std::exchange(State().quitRan, true)) return;
     RunStage(Stage::Quit);
 }
 
-void MainLoop::SetTargetFrameRate(int framesPerSecond) { State().frameRate = std::clamp(framesPerSecond, 1, 240); }
-int MainLoop::TargetFrameRate() { return State().frameRate; }
+void MainLoop::SetTargetFrameRate(int framesPerSecond) {
+    State().frameRate = std::clamp(framesPerSecond, 1, 240);
+}
+int MainLoop::TargetFrameRate() {
+    return State().frameRate;
+}
 
 void MainLoop::Reset() {
     State() = {};

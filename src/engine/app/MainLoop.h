@@ -9,16 +9,16 @@
 namespace engine::MainLoop {
 
 enum class Stage {
-    Events,      // input has been read; answers of jobs and requests come in
+    Events,  // input has been read; answers of jobs and requests come in
     FixedStep,
-    FrameStep,   // components and the application
+    FrameStep,  // components and the application
     Routines,
     Tweens,
     Draw,        // fill the draw lists and draw them
     EndOfFrame,  // the picture stands
     Pause,       // minimised, or the phone left the program
     Resume,
-    Quit,        // once, before the program ends; also on SIGTERM
+    Quit,  // once, before the program ends; also on SIGTERM
 };
 
 // Steps of one stage run by `order`, equal ones in the order they were added. Answers an id for Remove.

@@ -28,7 +28,8 @@ constexpr int Late = 1000;
 // A wall clock that shows `now` at this moment and goes on from there.
 void StartClockAt(DateTime now) {
     const double start = Time::RealTime();
-    Time::SetSource({[=] { return now + TimeSpan::FromSeconds(Time::RealTime() - start); }, [] { return TimeSpan{}; }, {}});
+    Time::SetSource(
+        {[=] { return now + TimeSpan::FromSeconds(Time::RealTime() - start); }, [] { return TimeSpan{}; }, {}});
 }
 
 void HookServices() {
@@ -47,8 +48,8 @@ void HookServices() {
 Program::Program(const Options& options, const Launch& launch) {
     Files::SetProfile(launch.Profile.empty() ? Files::UserFolder(options.Id) : launch.Profile);
     KeyStore::SetCurrent(std::make_unique<KeyStore>(Files::ProfileFolder() / "keys.db"));
-    SecretStore::Open(Files::ProfileFolder() / "secrets", options.Hidden ? SecretStore::Keyring::None : SecretStore::Keyring::Use,
-                      options.Id);
+    SecretStore::Open(Files::ProfileFolder() / "secrets",
+                      options.Hidden ? SecretStore::Keyring::None : SecretStore::Keyring::Use, options.Id);
     if (launch.Now) StartClockAt(*launch.Now);
     Random::SetSeed(launch.Seed.value_or(static_cast<int>(Time::UtcNow().Ticks)));
 
@@ -71,6 +72,8 @@ Program::~Program() {
     KeyStore::SetCurrent(nullptr);
 }
 
-void Program::Run() { m_window->Run(); }
+void Program::Run() {
+    m_window->Run();
+}
 
 }  // namespace engine

@@ -1,10 +1,10 @@
 #include "engine/app/Sound.h"
 
-#include <SDL_mixer.h>
-
 #include <fstream>
 #include <unordered_map>
 #include <vector>
+
+#include <SDL_mixer.h>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -65,10 +65,10 @@ struct SoundState {
     std::string music;  // empty: none
     std::unique_ptr<Mix_Music, MusicDeleter> track;
     bool musicPaused = false;
-    Fade musicFade;       // to the end of the track
+    Fade musicFade;  // to the end of the track
     bool stopping = false;
 
-    Fade pauseFade;       // of what is being paused or resumed
+    Fade pauseFade;  // of what is being paused or resumed
     double lastUpdate = 0;
 };
 
@@ -237,7 +237,9 @@ void Sound::ResumeAll(double fade) {
     SetMusicLevel();
 }
 
-bool Sound::IsMusicPaused() { return State().musicPaused; }
+bool Sound::IsMusicPaused() {
+    return State().musicPaused;
+}
 
 bool Sound::IsPlaying(std::string_view name) {
     const SoundState& state = State();
@@ -246,7 +248,9 @@ bool Sound::IsPlaying(std::string_view name) {
                        [&](const PlayingEffect& effect) { return effect.name == name && !effect.paused; });
 }
 
-std::string Sound::CurrentMusic() { return State().music; }
+std::string Sound::CurrentMusic() {
+    return State().music;
+}
 
 void Sound::EnableEffects(bool enabled) {
     SoundState& state = State();
@@ -261,8 +265,18 @@ void Sound::EnableMusic(bool enabled) {
     if (!enabled) EndMusic();
 }
 
-bool Sound::EffectsEnabled() { return State().effectsEnabled; }
-bool Sound::MusicEnabled() { return State().musicEnabled; }
+bool Sound::EffectsEnabled() {
+    return State().effectsEnabled;
+}
+bool Sound::MusicEnabled() {
+    return State().musicEnabled;
+}
+
+void Sound::SetBackground(bool background) {
+    const SoundState& state = State();
+    if (!state.track || state.musicPaused) return;
+    background ? Mix_PauseMusic() : Mix_ResumeMusic();
+}
 
 void Sound::Update() {
     SoundState& state = State();

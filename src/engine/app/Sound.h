@@ -33,6 +33,8 @@ void SetFolder(std::filesystem::path folder);
 // Without this call, or where it finds no device, sounds only keep their times. Closing is for the program's end.
 void OpenDevice();
 void CloseDevice();
+// While the program is out of sight its music stands still; nothing else changes.
+void SetBackground(bool background);
 // Moves the fades on; once a frame.
 void Update();
 

@@ -1,9 +1,9 @@
 #include "engine/app/Window.h"
 
-#include <SDL.h>
-
 #include <csignal>
 #include <thread>
+
+#include <SDL.h>
 
 #include "engine/app/Input.h"
 #include "engine/app/MainLoop.h"
@@ -25,12 +25,18 @@ struct KeyPair {
     Input::Key key;
 };
 constexpr KeyPair Keys[] = {
-    {SDL_SCANCODE_ESCAPE, Input::Key::Back},       {SDL_SCANCODE_AC_BACK, Input::Key::Back},
-    {SDL_SCANCODE_RETURN, Input::Key::Enter},      {SDL_SCANCODE_KP_ENTER, Input::Key::Enter},
-    {SDL_SCANCODE_BACKSPACE, Input::Key::Backspace}, {SDL_SCANCODE_DELETE, Input::Key::Delete},
-    {SDL_SCANCODE_LEFT, Input::Key::Left},         {SDL_SCANCODE_RIGHT, Input::Key::Right},
-    {SDL_SCANCODE_UP, Input::Key::Up},             {SDL_SCANCODE_DOWN, Input::Key::Down},
-    {SDL_SCANCODE_HOME, Input::Key::Home},         {SDL_SCANCODE_END, Input::Key::End},
+    {SDL_SCANCODE_ESCAPE, Input::Key::Back},
+    {SDL_SCANCODE_AC_BACK, Input::Key::Back},
+    {SDL_SCANCODE_RETURN, Input::Key::Enter},
+    {SDL_SCANCODE_KP_ENTER, Input::Key::Enter},
+    {SDL_SCANCODE_BACKSPACE, Input::Key::Backspace},
+    {SDL_SCANCODE_DELETE, Input::Key::Delete},
+    {SDL_SCANCODE_LEFT, Input::Key::Left},
+    {SDL_SCANCODE_RIGHT, Input::Key::Right},
+    {SDL_SCANCODE_UP, Input::Key::Up},
+    {SDL_SCANCODE_DOWN, Input::Key::Down},
+    {SDL_SCANCODE_HOME, Input::Key::Home},
+    {SDL_SCANCODE_END, Input::Key::End},
     {SDL_SCANCODE_TAB, Input::Key::Tab},
 };
 
@@ -43,7 +49,15 @@ SDL_Point LargestPortrait() {
     return {height * 9 / 16, height};
 }
 
-void QuitOnSignal(int) { MainLoop::RequestQuit(); }
+void SetPaused(bool paused) {
+    if (paused) Input::CancelTouches();
+    MainLoop::SetPaused(paused);
+    Sound::SetBackground(paused);
+}
+
+void QuitOnSignal(int) {
+    MainLoop::RequestQuit();
+}
 
 }  // namespace
 
@@ -95,9 +109,8 @@ Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) 
     std::signal(SIGINT, QuitOnSignal);
 
     const bool visible = !options.Hidden;
-    m_drawSteps[0] = MainLoop::Add(MainLoop::Stage::Draw, First, "begin frame", [this, visible] {
-        m_renderer->BeginFrame(visible);
-    });
+    m_drawSteps[0] = MainLoop::Add(MainLoop::Stage::Draw, First, "begin frame",
+                                   [this, visible] { m_renderer->BeginFrame(visible); });
     if (!visible) return;
     m_drawSteps[1] = MainLoop::Add(MainLoop::Stage::EndOfFrame, Last, "show frame", [this] {
         int width = 0, height = 0;
@@ -134,12 +147,18 @@ void Window::ReadEvents() {
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
             case SDL_QUIT:
-            case SDL_APP_TERMINATING: MainLoop::RequestQuit(); break;
-            case SDL_APP_WILLENTERBACKGROUND: MainLoop::SetPaused(true); break;
-            case SDL_APP_DIDENTERFOREGROUND: MainLoop::SetPaused(false); break;
+            case SDL_APP_TERMINATING:
+                MainLoop::RequestQuit();
+                break;
+            case SDL_APP_WILLENTERBACKGROUND:
+                SetPaused(true);
+                break;
+            case SDL_APP_DIDENTERFOREGROUND:
+                SetPaused(false);
+                break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) MainLoop::SetPaused(true);
-                if (event.window.event == SDL_WINDOWEVENT_RESTORED) MainLoop::SetPaused(false);
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) SetPaused(false);
                 break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
@@ -174,9 +193,14 @@ void Window::ReadEvents() {
                 for (const KeyPair& pair : Keys)
                     if (pair.code == event.key.keysym.scancode) Input::PostKey(pair.key, event.type == SDL_KEYDOWN);
                 break;
-            case SDL_TEXTINPUT: Input::PostText(event.text.text); break;
-            case SDL_TEXTEDITING: Input::PostText(event.edit.text, true); break;
-            default: break;
+            case SDL_TEXTINPUT:
+                Input::PostText(event.text.text);
+                break;
+            case SDL_TEXTEDITING:
+                Input::PostText(event.edit.text, true);
+                break;
+            default:
+                break;
         }
     }
     FollowTextInput();

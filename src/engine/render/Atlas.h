@@ -15,10 +15,10 @@ namespace engine {
 struct AtlasSprite {
     std::string Name;
     TexturePtr Page;
-    int X = 0, Y = 0, PixelWidth = 0, PixelHeight = 0;    // on the page, from its top left
-    float Width = 0, Height = 0;                          // natural size in logical units
-    float Left = 0, Top = 0, Right = 0, Bottom = 0;       // stretch borders in logical units
-    float U0 = 0, V0 = 0, U1 = 0, V1 = 0;                 // the same place as texture coordinates, V0 at the top
+    int X = 0, Y = 0, PixelWidth = 0, PixelHeight = 0;  // on the page, from its top left
+    float Width = 0, Height = 0;                        // natural size in logical units
+    float Left = 0, Top = 0, Right = 0, Bottom = 0;     // stretch borders in logical units
+    float U0 = 0, V0 = 0, U1 = 0, V1 = 0;               // the same place as texture coordinates, V0 at the top
 
     bool HasBorder() const { return Left > 0 || Top > 0 || Right > 0 || Bottom > 0; }
 };

@@ -11,12 +11,12 @@ namespace engine {
 enum class ClearMode { Color, DepthOnly };
 
 struct CameraView {
-    Transform3 Place;          // looks along its z axis, y up, x to the right
+    Transform3 Place;  // looks along its z axis, y up, x to the right
     bool Perspective = false;
-    float FieldOfView = 60;    // perspective: vertical, in degrees
-    float Height = 0;          // otherwise: of what it sees, in world units; 0 for the screen's own height
+    float FieldOfView = 60;  // perspective: vertical, in degrees
+    float Height = 0;        // otherwise: of what it sees, in world units; 0 for the screen's own height
     float Near = 0.3f, Far = 1000;
-    Rect Region{0, 0, 1, 1};   // the part of the screen that it fills, from the bottom left
+    Rect Region{0, 0, 1, 1};  // the part of the screen that it fills, from the bottom left
     ClearMode Clear = ClearMode::DepthOnly;
     Color Background{0, 0, 0, 1};
 
@@ -50,12 +50,25 @@ struct TwirlEffect {
     Vector2 Center{0.5f, 0.5f};
 };
 struct BarsEffect {  // black bars above and below
-    float Size = 0.8f;
+    float Size = 0.8f;  // of what they leave open: 0.8 is all, less brings them in
 };
-struct ShakeEffect {
+struct ShakeEffect {  // amplitudes in tenths of the screen
     float Speed = 0, X = 0, Y = 0;
 };
-using CameraEffect =
-    std::variant<BlurEffect, RadialBlurEffect, ShockWaveEffect, TwirlEffect, BarsEffect, ShakeEffect>;
+// For pictures of the game that others will see.
+struct DepthOfFieldEffect {  // sharp in a band across the screen, softer the farther from it
+    float Focus = 0.5f;      // the band's middle, 0 to 1 from the bottom
+    float FocusSize = 0.25f;
+    float Blur = 9;          // the largest, in logical units
+};
+struct VignetteEffect {
+    float Intensity = 1.5f;  // how dark the corners are
+    float Fringing = 3;      // how far colours part there, in logical units
+};
+struct BloomEffect {         // light spills over from bright places
+    float Intensity = 1.5f, Threshold = 0.5f, Spread = 0.4f;
+};
+using CameraEffect = std::variant<BlurEffect, RadialBlurEffect, ShockWaveEffect, TwirlEffect, BarsEffect, ShakeEffect,
+                                  DepthOfFieldEffect, VignetteEffect, BloomEffect>;
 
 }  // namespace engine

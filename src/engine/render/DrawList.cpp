@@ -20,7 +20,9 @@ uint64_t Order(int panelDepth, int widgetDepth) {
 
 }  // namespace
 
-DrawList::DrawList() { Clear(); }
+DrawList::DrawList() {
+    Clear();
+}
 
 void DrawList::Clear() {
     m_vertexCount = 0;
@@ -34,11 +36,14 @@ void DrawList::Clear() {
     m_pixelsPerUnit = 0;
 }
 
-void DrawList::SetDepth(int panelDepth, int widgetDepth) { m_order = Order(panelDepth, widgetDepth); }
+void DrawList::SetDepth(int panelDepth, int widgetDepth) {
+    m_order = Order(panelDepth, widgetDepth);
+}
 
-void DrawList::SetDistance(int layer, float distanceFromCamera) {
+void DrawList::SetDistance(float distanceFromCamera, int layer) {
     // Positive floats sort as their bits do.
-    m_order = (Order(layer, 0) & ~0xffffffffull) | uint32_t(~std::bit_cast<uint32_t>(std::max(distanceFromCamera, 0.0f)));
+    m_order =
+        (Order(layer, 0) & ~0xffffffffull) | uint32_t(~std::bit_cast<uint32_t>(std::max(distanceFromCamera, 0.0f)));
 }
 
 int DrawList::AddClip(const Transform3& place, Vector2 size, Vector2 softness, int parent) {
@@ -173,7 +178,7 @@ void DrawList::SortRuns() const {
               [](const Place& a, const Place& b) { return a.order != b.order ? a.order < b.order : a.run < b.run; });
 }
 
-void DrawList::Finish() const {
+int DrawList::Finish() const {
     SortRuns();
     size_t indexCount = m_meshIndices.size();
     for (const Run& run : m_runs) indexCount += run.quads * 6;
@@ -184,8 +189,8 @@ void DrawList::Finish() const {
     for (const Place& place : m_sorted) {
         const Run& run = m_runs[place.run];
         const uint32_t unit = run.texture % TextureUnits;
-        if (m_batches.empty() || (m_batches.back().textures[unit] != nullptr &&
-                                  m_batches.back().textures[unit] != m_textures[run.texture]))
+        if (m_batches.empty() ||
+            (m_batches.back().textures[unit] != nullptr && m_batches.back().textures[unit] != m_textures[run.texture]))
             m_batches.push_back({uint32_t(next - m_indices.data()), 0, {}});
         Batch& batch = m_batches.back();
         batch.textures[unit] = m_textures[run.texture];
@@ -198,6 +203,7 @@ void DrawList::Finish() const {
         for (uint32_t i = 0; i < run.indexCount; ++i) *next++ = run.firstVertex + m_meshIndices[run.firstIndex + i];
         batch.indexCount = uint32_t(next - m_indices.data()) - batch.firstIndex;
     }
+    return static_cast<int>(m_batches.size());
 }
 
 }  // namespace engine

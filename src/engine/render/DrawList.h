@@ -52,7 +52,7 @@ public:
     // The place of what follows: by panel depth, then widget depth, then order of writing.
     void SetDepth(int panelDepth, int widgetDepth);
     // The place of what follows under a perspective camera: by layer, then the farthest first.
-    void SetDistance(int layer, float distanceFromCamera);
+    void SetDistance(float distanceFromCamera, int layer = 0);
 
     // A rectangle that cuts off what is outside. `place` carries its middle and axes into the world. The edges fade to
     // the inside over `softness`. With a parent both hold, unless one of them is turned. Valid until Clear.
@@ -61,7 +61,8 @@ public:
     void SetClip(int clip) { m_clip = clip; }
     static constexpr int NoClip = 0;
 
-    // Room for quads of one texture, four vertices each, around the quad. The texture must live until the list is drawn.
+    // Room for quads of one texture, four vertices each, around the quad. The texture must live until the list is
+    // drawn.
     VertexWriter AddQuads(const Texture& texture, int quads, Blend blend = Blend::Normal);
     // Room for triangles between `vertices` vertices; the indices count from 0 and are copied.
     VertexWriter AddMesh(const Texture& texture, int vertices, std::span<const uint16_t> indices,
@@ -71,6 +72,9 @@ public:
     void SetPixelGrid(float pixelsPerUnit, Vector2 aPixelCorner);
     Vector2 Snap(Vector2 point) const;
 
+    // Puts everything into drawing order. The renderer does it; answers how many calls the graphics card will get.
+    int Finish() const;
+
     int VertexCount() const { return m_vertexCount; }
     bool Empty() const { return m_runs.empty(); }
 
@@ -79,10 +83,10 @@ private:
     // Vertices that follow each other with one texture and one place.
     struct Run {
         uint64_t order;
-        uint32_t texture;      // in m_textures
+        uint32_t texture;  // in m_textures
         uint32_t firstVertex;
-        uint32_t quads;        // 0 in a mesh
-        uint32_t firstIndex;   // in m_meshIndices
+        uint32_t quads;       // 0 in a mesh
+        uint32_t firstIndex;  // in m_meshIndices
         uint32_t indexCount;
     };
     struct Place {
@@ -107,8 +111,6 @@ private:
 
     VertexWriter Add(const Texture& texture, int vertices, int quads, std::span<const uint16_t> indices, Blend blend);
     void SortRuns() const;
-    // Writes the indices and batches in drawing order.
-    void Finish() const;
 
     std::unique_ptr<Vertex[]> m_vertices;
     int m_vertexCount = 0, m_vertexRoom = 0;

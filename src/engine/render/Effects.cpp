@@ -27,6 +27,19 @@ in vec2 place;
 out vec4 result;
 )";
 
+constexpr const char* Copy = R"(
+void main() { result = texture(picture, place); }
+)";
+
+// numbers: a quarter of a texel of the smaller picture.
+constexpr const char* Shrink = R"(
+void main() {
+    vec4 sum = vec4(0.0);
+    for (int i = 0; i < 16; ++i) sum += texture(picture, place + (vec2(i & 3, i >> 2) - 1.5) * numbers.xy);
+    result = sum / 16.0;
+}
+)";
+
 // numbers: the step between samples. A bell curve of nine texels in five reads.
 constexpr const char* Blur = R"(
 void main() {
@@ -42,7 +55,7 @@ constexpr const char* RadialBlur = R"(
 void main() {
     vec2 away = (place - numbers.xy) * numbers.z;
     vec4 sum = vec4(0.0);
-    for (int i = 0; i < 12; ++i) sum += texture(picture, place - away * (float(i) / 11.0) * 0.2);
+    for (int i = 0; i < 12; ++i) sum += texture(picture, place - away * (float(i) / 11.0));
     result = sum / 12.0;
 }
 )";
@@ -84,6 +97,47 @@ constexpr const char* Shake = R"(
 void main() { result = texture(picture, place + numbers.xy); }
 )";
 
+// A disc of points, evenly spread: the angle between two is the golden one.
+constexpr const char* Disc = R"(
+vec2 discPoint(int i, float count) {
+    float angle = float(i) * 2.39996;
+    return vec2(cos(angle), sin(angle)) * sqrt((float(i) + 0.5) / count);
+}
+)";
+
+// numbers: middle and half height of what is sharp; more: the largest blur's width and height.
+constexpr const char* DepthOfField = R"(
+void main() {
+    float soft = clamp((abs(place.y - numbers.x) - numbers.y) * 3.0, 0.0, 1.0);
+    vec4 sum = vec4(0.0);
+    for (int i = 0; i < 24; ++i) sum += texture(picture, place + discPoint(i, 24.0) * more.xy * soft);
+    result = sum / 24.0;
+}
+)";
+
+// numbers: intensity; more: how far colours part, in width and height.
+constexpr const char* Vignette = R"(
+void main() {
+    vec2 away = place - 0.5;
+    float corner = dot(away, away) * 2.0;
+    vec2 part = away * corner * more.xy * 2.0;
+    vec4 color = texture(picture, place);
+    result = vec4(texture(picture, place - part).r, color.g, texture(picture, place + part).b, color.a);
+    result.rgb *= clamp(1.0 - corner * corner * numbers.x * 0.5, 0.0, 1.0);
+}
+)";
+
+// numbers: intensity, threshold; more: reach in width and height. Light is screened over the picture.
+constexpr const char* Bloom = R"(
+void main() {
+    vec3 light = vec3(0.0);
+    for (int i = 0; i < 32; ++i)
+        light += max(texture(picture, place + discPoint(i, 32.0) * more.xy).rgb - numbers.y, 0.0);
+    vec4 color = texture(picture, place);
+    result = vec4(1.0 - (1.0 - color.rgb) * (1.0 - clamp(light / 32.0 * numbers.x, 0.0, 1.0)), color.a);
+}
+)";
+
 // Centres whose height is measured in screen widths.
 Vector2 FromWidths(Vector2 center) {
     return {center.x, (center.y - 0.5f) * Screen::PixelWidth() / Screen::PixelHeight() + 0.5f};
@@ -94,19 +148,21 @@ constexpr float ShockWaveLength = 0.7f;
 }  // namespace
 
 EffectPrograms::EffectPrograms()
-    : m_blur{Blur}, m_radialBlur{RadialBlur}, m_shockWave{ShockWave}, m_twirl{Twirl}, m_bars{Bars}, m_shake{Shake} {
+    : m_copy{Copy}, m_shrink{Shrink}, m_blur{Blur}, m_radialBlur{RadialBlur}, m_shockWave{ShockWave}, m_twirl{Twirl}, m_bars{Bars}, m_shake{Shake},
+      m_depthOfField{DepthOfField}, m_vignette{Vignette}, m_bloom{Bloom} {
     glGenVertexArrays(1, &m_vertexArray);
 }
 
 EffectPrograms::~EffectPrograms() {
-    for (const Program* program : {&m_blur, &m_radialBlur, &m_shockWave, &m_twirl, &m_bars, &m_shake})
+    for (const Program* program : {&m_copy, &m_shrink, &m_blur, &m_radialBlur, &m_shockWave, &m_twirl, &m_bars, &m_shake,
+                                   &m_depthOfField, &m_vignette, &m_bloom})
         if (program->name != 0) glDeleteProgram(program->name);
     glDeleteVertexArrays(1, &m_vertexArray);
 }
 
 void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::array<float, 4> more) {
     if (program.name == 0) {
-        program.name = MakeProgram(VertexShader, std::string(Beginning) + program.source);
+        program.name = MakeProgram(VertexShader, std::string(Beginning) + Disc + program.source);
         program.numbers = glGetUniformLocation(program.name, "numbers");
         program.more = glGetUniformLocation(program.name, "more");
     }
@@ -116,17 +172,26 @@ void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::ar
     glBindVertexArray(m_vertexArray);
 }
 
-void EffectPrograms::Apply(const CameraEffect& effect, const std::function<void()>& pass) {
+void EffectPrograms::Apply(const CameraEffect& effect, const std::function<void(Pass)>& draw) {
+    // A logical unit in parts of the picture, so that every screen looks alike.
+    const Vector2 unit{Screen::PixelsPerUnit() / Screen::PixelWidth(), Screen::PixelsPerUnit() / Screen::PixelHeight()};
+    const auto pass = [&draw] { draw(Pass::Whole); };
     if (const auto* blur = std::get_if<BlurEffect>(&effect)) {
-        // Steps are in logical units, so that every screen blurs alike.
-        const float x = Screen::PixelsPerUnit() / Screen::PixelWidth(), y = Screen::PixelsPerUnit() / Screen::PixelHeight();
-        for (int i = 0; i < std::clamp(blur->Iterations, 0, 3); ++i) {
-            const float step = 1 + i * (1 + blur->Spread * 2);
-            Use(m_blur, {x * step, 0});
-            pass();
-            Use(m_blur, {0, y * step});
-            pass();
+        const int iterations = std::clamp(blur->Iterations, 0, 3);
+        if (iterations == 0) return;
+        // The small picture has the same size on every screen, and so has the blur.
+        const Vector2 texel{2.0f / Screen::Width(), 2.0f / Screen::Height()};
+        Use(m_shrink, {texel.x / 4, texel.y / 4});
+        draw(Pass::Shrink);
+        for (int i = 0; i < iterations; ++i) {
+            const float step = 1 + i * blur->Spread;
+            Use(m_blur, {texel.x * step, 0});
+            draw(Pass::Small);
+            Use(m_blur, {0, texel.y * step});
+            draw(Pass::Small);
         }
+        Use(m_copy, {});
+        draw(Pass::Grow);
     } else if (const auto* radial = std::get_if<RadialBlurEffect>(&effect)) {
         if (radial->Intensity == 0) return;
         const Vector2 center = FromWidths(radial->Center);
@@ -144,11 +209,25 @@ void EffectPrograms::Apply(const CameraEffect& effect, const std::function<void(
         Use(m_twirl, {twirl->Center.x, twirl->Center.y, twirl->Radius.x, twirl->Radius.y}, {ToRadians(twirl->Angle)});
         pass();
     } else if (const auto* bars = std::get_if<BarsEffect>(&effect)) {
-        Use(m_bars, {bars->Size / 2, 0.01f});
+        constexpr float Soft = 0.005f, AllOpen = 0.8f;
+        Use(m_bars, {bars->Size / AllOpen / 2 + Soft, Soft});
         pass();
     } else if (const auto* shake = std::get_if<ShakeEffect>(&effect)) {
-        const float time = static_cast<float>(Time::SinceStart()) * shake->Speed;
-        Use(m_shake, {std::sin(time) * shake->X, std::cos(time * 1.3f) * shake->Y});
+        // The speed may change meanwhile, so the swing is carried on from frame to frame.
+        constexpr float SwingsPerSpeed = 2.5f, Reach = 0.1f;
+        m_swing = std::fmod(m_swing + static_cast<float>(Time::FrameTime()) * shake->Speed * SwingsPerSpeed, 20 * Pi);
+        Use(m_shake, {std::sin(m_swing) * shake->X * Reach, std::cos(m_swing * 1.3f) * shake->Y * Reach});
+        pass();
+    } else if (const auto* depth = std::get_if<DepthOfFieldEffect>(&effect)) {
+        Use(m_depthOfField, {depth->Focus, depth->FocusSize / 2}, {unit.x * depth->Blur, unit.y * depth->Blur});
+        pass();
+    } else if (const auto* vignette = std::get_if<VignetteEffect>(&effect)) {
+        Use(m_vignette, {vignette->Intensity}, {unit.x * vignette->Fringing, unit.y * vignette->Fringing});
+        pass();
+    } else if (const auto* bloom = std::get_if<BloomEffect>(&effect)) {
+        constexpr float Reach = 60;
+        Use(m_bloom, {bloom->Intensity, bloom->Threshold},
+            {unit.x * bloom->Spread * Reach, unit.y * bloom->Spread * Reach});
         pass();
     }
 }

@@ -13,8 +13,11 @@ public:
     ~EffectPrograms();
     EffectPrograms(const EffectPrograms&) = delete;
 
-    // Sets up each pass of the effect and calls `pass`, which draws one triangle over the picture.
-    void Apply(const CameraEffect& effect, const std::function<void()>& pass);
+    // What a pass reads and writes. A wide blur works on a small copy of the picture.
+    enum class Pass { Whole, Shrink, Small, Grow };
+
+    // Sets up each pass of the effect and calls `draw`, which draws one triangle over the picture.
+    void Apply(const CameraEffect& effect, const std::function<void(Pass)>& draw);
 
 private:
     // Made when its effect is first used.
@@ -25,8 +28,9 @@ private:
     };
     void Use(Program& program, std::array<float, 4> numbers, std::array<float, 4> more = {});
 
-    Program m_blur, m_radialBlur, m_shockWave, m_twirl, m_bars, m_shake;
+    Program m_copy, m_shrink, m_blur, m_radialBlur, m_shockWave, m_twirl, m_bars, m_shake, m_depthOfField, m_vignette, m_bloom;
     uint32_t m_vertexArray = 0;
+    float m_swing = 0;  // of the shake
 };
 
 }  // namespace engine

@@ -4,9 +4,9 @@
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
 #include FT_STROKER_H
-#include <hb.h>
-
 #include <unordered_map>
+
+#include <hb.h>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -18,9 +18,9 @@ namespace {
 // A face is made a little bolder with a round pen, which also rounds its corners.
 struct FaceSource {
     const char* file;
-    int index;      // in a collection
-    float bolder;   // in parts of the letter size
-    float scale;    // against the other faces
+    int index;     // in a collection
+    float bolder;  // in parts of the letter size
+    float scale;   // against the other faces
 };
 
 constexpr int HanFace = 2;
@@ -118,7 +118,8 @@ int FaceOf(char32_t character) {
 
 // Such characters stay with the letters before them, whatever face these have.
 bool GoesWithNeighbour(char32_t c) {
-    return c == ' ' || c == 0x200b || c == 0x200d || c == 0xa0 || (c >= 0x300 && c < 0x370) || (c >= 0xfe00 && c < 0xfe10);
+    return c == ' ' || c == 0x200b || c == 0x200d || c == 0xa0 || (c >= 0x300 && c < 0x370) ||
+           (c >= 0xfe00 && c < 0xfe10);
 }
 
 // A free place of that size on a page.
@@ -223,7 +224,9 @@ void Fonts::Shape(const std::u32string& text, int first, int count, std::vector<
     }
 }
 
-float Fonts::PenStep(float size) { return size < 48 ? 0.25f : 1; }
+float Fonts::PenStep(float size) {
+    return size < 48 ? 0.25f : 1;
+}
 
 const Fonts::GlyphPicture& Fonts::Picture(int face, uint32_t glyph, float size, float outline, float fraction) {
     const uint64_t key = uint64_t(face) | uint64_t(glyph & 0xffff) << 4 |
@@ -234,7 +237,9 @@ const Fonts::GlyphPicture& Fonts::Picture(int face, uint32_t glyph, float size, 
     return place->second;
 }
 
-int Fonts::Version() { return State().version; }
+int Fonts::Version() {
+    return State().version;
+}
 
 void Fonts::Trim() {
     if (State().pages.size() > MostPages) {

@@ -87,13 +87,16 @@ Pixels ReadBound(int width, int height, bool topFirst) {
     const size_t row = size_t(width) * 4;
     if (!topFirst)
         for (int y = 0; y < height / 2; ++y)
-            std::swap_ranges(&pixels.Bytes[y * row], &pixels.Bytes[y * row] + row, &pixels.Bytes[(height - 1 - y) * row]);
+            std::swap_ranges(&pixels.Bytes[y * row], &pixels.Bytes[y * row] + row,
+                             &pixels.Bytes[(height - 1 - y) * row]);
     return pixels;
 }
 
 }  // namespace
 
-Renderer* Renderer::Current() { return current; }
+Renderer* Renderer::Current() {
+    return current;
+}
 
 Renderer::Renderer() {
     if (current != nullptr) throw Error("there is a renderer already");
@@ -131,8 +134,7 @@ Renderer::Renderer() {
 
 Renderer::~Renderer() {
     current = nullptr;
-    FreePicture(m_front);
-    FreePicture(m_back);
+    for (Picture* picture : {&m_front, &m_back, &m_small[0], &m_small[1]}) FreePicture(*picture);
     glDeleteProgram(m_program);
     glDeleteVertexArrays(1, &m_vertexArray);
     for (const uint32_t buffer : {m_vertexBuffer, m_indexBuffer, m_clipBuffer}) glDeleteBuffers(1, &buffer);
@@ -149,8 +151,10 @@ Renderer::Picture Renderer::MakePicture(int width, int height) {
     glGenTextures(1, &picture.texture);
     glBindTexture(GL_TEXTURE_2D, picture.texture);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
-    for (const auto& [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
-                                      {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE}, {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE}})
+    for (const auto& [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR),
+                                      {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
+                                      {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
+                                      {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE}})
         glTexParameteri(GL_TEXTURE_2D, name, value);
     glGenFramebuffers(1, &picture.framebuffer);
     glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer);
@@ -315,18 +319,37 @@ void Renderer::UseTarget(const Texture& target) {
 }
 
 void Renderer::Apply(const CameraEffect& effect) {
-    if (m_back.width != m_front.width || m_back.height != m_front.height) {
-        FreePicture(m_back);
-        m_back = MakePicture(m_front.width, m_front.height);
-    }
-    // Each pass reads one picture and writes the other.
-    m_effects->Apply(effect, [this] {
-        glBindFramebuffer(GL_FRAMEBUFFER, m_back.framebuffer);
+    const auto makeLike = [](Picture& picture, int width, int height) {
+        if (picture.width == width && picture.height == height) return;
+        FreePicture(picture);
+        picture = MakePicture(width, height);
+    };
+    // Each pass reads one picture and writes another.
+    const auto draw = [this](const Picture& from, const Picture& to) {
+        glBindFramebuffer(GL_FRAMEBUFFER, to.framebuffer);
+        glViewport(0, 0, to.width, to.height);
         glActiveTexture(GL_TEXTURE0);
-        glBindTexture(GL_TEXTURE_2D, m_front.texture);
+        glBindTexture(GL_TEXTURE_2D, from.texture);
         glDrawArrays(GL_TRIANGLES, 0, 3);
-        std::swap(m_front, m_back);
         ++m_drawCalls;
+    };
+    m_effects->Apply(effect, [&](EffectPrograms::Pass pass) {
+        switch (pass) {
+            case EffectPrograms::Pass::Whole:
+                makeLike(m_back, m_front.width, m_front.height);
+                draw(m_front, m_back);
+                std::swap(m_front, m_back);
+                break;
+            case EffectPrograms::Pass::Shrink:
+                for (Picture& small : m_small) makeLike(small, Screen::Width() / 2, Screen::Height() / 2);
+                draw(m_front, m_small[0]);
+                break;
+            case EffectPrograms::Pass::Small:
+                draw(m_small[0], m_small[1]);
+                std::swap(m_small[0], m_small[1]);
+                break;
+            case EffectPrograms::Pass::Grow: draw(m_small[0], m_front); break;
+        }
     });
 }
 

@@ -63,6 +63,7 @@ private:
     uint32_t m_program = 0, m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0, m_clipBuffer = 0;
     int m_matrixPlace = -1;
     Picture m_front, m_back;  // the frame's picture, and the one that an effect writes next
+    Picture m_small[2];       // for effects that don't need every pixel
     std::unique_ptr<EffectPrograms> m_effects;
     std::vector<float> m_clipNumbers;
     std::function<void()> m_redraw;

@@ -19,13 +19,25 @@ Size size;
 
 }  // namespace
 
-int Screen::PixelWidth() { return size.pixelWidth; }
-int Screen::PixelHeight() { return size.pixelHeight; }
-int Screen::Width() { return size.width; }
-int Screen::Height() { return size.height; }
-float Screen::PixelsPerUnit() { return size.pixelsPerUnit; }
+int Screen::PixelWidth() {
+    return size.pixelWidth;
+}
+int Screen::PixelHeight() {
+    return size.pixelHeight;
+}
+int Screen::Width() {
+    return size.width;
+}
+int Screen::Height() {
+    return size.height;
+}
+float Screen::PixelsPerUnit() {
+    return size.pixelsPerUnit;
+}
 
-bool Screen::IsWide() { return static_cast<float>(size.pixelWidth) / size.pixelHeight > WidestPhone; }
+bool Screen::IsWide() {
+    return static_cast<float>(size.pixelWidth) / size.pixelHeight > WidestPhone;
+}
 
 Vector2 Screen::ToWorld(Vector2 pixel) {
     return (pixel - Vector2{size.pixelWidth * 0.5f, size.pixelHeight * 0.5f}) / size.pixelsPerUnit;

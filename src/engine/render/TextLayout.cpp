@@ -10,8 +10,8 @@ namespace {
 
 // In parts of the letter size.
 constexpr float LineDistance = 1.2f;
-constexpr float BaseLine = 0.35f;      // below the line's middle: capitals stand in the middle
-constexpr float GradientTop = 0.75f;   // above the base line
+constexpr float BaseLine = 0.35f;     // below the line's middle: capitals stand in the middle
+constexpr float GradientTop = 0.75f;  // above the base line
 constexpr float GradientBottom = -0.05f;
 constexpr float SmallestSize = 6;
 
@@ -91,7 +91,9 @@ void ReadText(std::string_view text, bool colorTags, Workshop& work) {
     }
 }
 
-bool IsHan(char32_t c) { return (c >= 0x2e80 && c < 0xac00) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffef); }
+bool IsHan(char32_t c) {
+    return (c >= 0x2e80 && c < 0xac00) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffef);
+}
 
 // Whether a line may end before the character at `index`.
 bool MayBreakBefore(const std::u32string& text, int index) {
@@ -99,7 +101,8 @@ bool MayBreakBefore(const std::u32string& text, int index) {
     const char32_t before = text[index - 1], c = text[index];
     if (c == ' ' || c == 0x200b) return false;
     if (before == ' ' || before == 0x200b || before == '-') return true;
-    constexpr std::u32string_view NeverFirst = U"、。，．！？：；」』）】》〉”’…ー・ぁぃぅぇぉっゃゅょァィゥェォッャュョ!?,.:;)]";
+    constexpr std::u32string_view NeverFirst =
+        U"、。，．！？：；」』）】》〉”’…ー・ぁぃぅぇぉっゃゅょァィゥェォッャュョ!?,.:;)]";
     constexpr std::u32string_view NeverLast = U"「『（【《〈“‘([";
     if (NeverFirst.find(c) != NeverFirst.npos || NeverLast.find(before) != NeverLast.npos) return false;
     return IsHan(c) || IsHan(before);
@@ -187,7 +190,8 @@ void TextLayout::LayOut() {
         // Lines break at the box's width; a single line is measured against it instead.
         const bool whole = BreakLines(work, isOneLine ? 0 : style.Width / size, style.Spacing.x / size);
         if (style.MaxLines > 0 && static_cast<int>(work.lines.size()) > style.MaxLines) return false;
-        if (style.Height > 0 && TextHeight(work.lines.size(), size, style.Spacing.y) > style.Height * 1.01f) return false;
+        if (style.Height > 0 && TextHeight(work.lines.size(), size, style.Spacing.y) > style.Height * 1.01f)
+            return false;
         if (isOneLine && style.Width > 0)
             for (const Line& line : work.lines)
                 if (line.width * size + line.gaps * style.Spacing.x > style.Width * 1.001f) return false;
@@ -200,9 +204,9 @@ void TextLayout::LayOut() {
             if (fits()) break;
         }
     if (!fitted && style.Overflow == TextOverflow::Clamp) {
-        while (work.lines.size() > 1 && ((style.MaxLines > 0 && static_cast<int>(work.lines.size()) > style.MaxLines) ||
-                                         (style.Height > 0 && TextHeight(work.lines.size(), size, style.Spacing.y) >
-                                                                  style.Height * 1.01f)))
+        while (work.lines.size() > 1 &&
+               ((style.MaxLines > 0 && static_cast<int>(work.lines.size()) > style.MaxLines) ||
+                (style.Height > 0 && TextHeight(work.lines.size(), size, style.Spacing.y) > style.Height * 1.01f)))
             work.lines.pop_back();
         if (isOneLine && style.Width > 0)
             for (Line& line : work.lines)
@@ -269,9 +273,19 @@ void TextLayout::PlaceGlyphs() {
                 x += shaped.advance * pixelSize + style.Spacing.x * scale;
                 if (picture.page == nullptr) continue;
 
-                Glyph glyph{picture.page, (pixel + picture.left) / scale, (penY + picture.top - picture.height) / scale,
-                            (pixel + picture.left + picture.width) / scale, (penY + picture.top) / scale,
-                            picture.u0, picture.v0, picture.u1, picture.v1, {}, {}, shaped.character, false};
+                Glyph glyph{picture.page,
+                            (pixel + picture.left) / scale,
+                            (penY + picture.top - picture.height) / scale,
+                            (pixel + picture.left + picture.width) / scale,
+                            (penY + picture.top) / scale,
+                            picture.u0,
+                            picture.v0,
+                            picture.u1,
+                            picture.v1,
+                            {},
+                            {},
+                            shaped.character,
+                            false};
                 if (pass.color != nullptr) {
                     glyph.top = glyph.bottom = *pass.color;
                 } else {

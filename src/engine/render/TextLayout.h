@@ -20,20 +20,20 @@ enum class TextOverflow {
 enum class TextAlign { Left, Center, Right };
 
 struct TextStyle {
-    float Size = 30;          // of the letters, in logical units
-    float Width = 0;          // of the box; 0 never breaks a line
-    float Height = 0;         // of the box; 0 holds any number of lines
+    float Size = 30;   // of the letters, in logical units
+    float Width = 0;   // of the box; 0 never breaks a line
+    float Height = 0;  // of the box; 0 holds any number of lines
     TextOverflow Overflow = TextOverflow::Shrink;
     TextAlign Align = TextAlign::Center;
-    Vector2 Spacing;          // added between letters and between lines
-    int MaxLines = 0;         // 0 for any number
-    bool ColorTags = true;    // "[ff0000]red[-]" colours; off, they are ordinary text
+    Vector2 Spacing;        // added between letters and between lines
+    int MaxLines = 0;       // 0 for any number
+    bool ColorTags = true;  // "[ff0000]red[-]" colours; off, they are ordinary text
 
-    Color Top, Bottom;        // a vertical gradient over each line, white for none; the widget's colour multiplies it
+    Color Top, Bottom;  // a vertical gradient over each line, white for none; the widget's colour multiplies it
     Color OutlineColor{0, 0, 0, 1};
-    float Outline = 0;        // width in logical units; 0 for none
+    float Outline = 0;  // width in logical units; 0 for none
     Color ShadowColor{0, 0, 0, 0.5f};
-    Vector2 Shadow;           // distance in logical units, zero for none
+    Vector2 Shadow;  // distance in logical units, zero for none
 
     bool operator==(const TextStyle&) const = default;
 };
@@ -66,7 +66,7 @@ private:
         float u0, v0, u1, v1;
         Color top, bottom;
         int letter;
-        bool tinted;           // takes the widget's whole colour; outlines and shadows take its alpha alone
+        bool tinted;  // takes the widget's whole colour; outlines and shadows take its alpha alone
     };
     struct Caret {
         size_t position;

@@ -1,11 +1,29 @@
 #include "engine/render/Texture.h"
 
+#include <fstream>
+
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
-#include "engine/render/PngFile.h"
 #include "engine/render/Renderer.h"
+#include "engine/services/Files.h"
+#include "engine/services/Picture.h"
 
 namespace engine {
+
+namespace {
+
+// From the head of a PNG file: after 16 bytes width and height, the high byte first.
+std::pair<int, int> ReadPngSize(const std::filesystem::path& file) {
+    constexpr size_t HeadSize = 24;
+    unsigned char head[HeadSize] = "";
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream.read(reinterpret_cast<char*>(head), HeadSize) || std::memcmp(head + 1, "PNG", 3) != 0)
+        throw Error("no PNG picture: " + file.string());
+    const auto number = [&](int at) { return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]; };
+    return {number(16), number(20)};
+}
+
+}  // namespace
 
 Texture::Texture(Pixels pixels, Edge edge) : m_width(pixels.Width), m_height(pixels.Height), m_edge(edge) {
     if (m_width <= 0 || m_height <= 0 || pixels.Bytes.size() != size_t(m_width) * m_height * 4)
@@ -69,8 +87,9 @@ void Texture::LoadBytes() const {
     m_bytes.resize(size_t(m_width) * m_height * BytesPerPixel());
     if (m_file.empty()) return;
     Guard("texture", [this] {
-        Pixels pixels = ReadPng(m_file);
-        if (pixels.Width != m_width || pixels.Height != m_height) throw Error(m_file.string() + " has changed its size");
+        Pixels pixels = DecodePicture(Files::Read(m_file).value());
+        if (pixels.Width != m_width || pixels.Height != m_height)
+            throw Error(m_file.string() + " has changed its size");
         m_bytes = std::move(pixels.Bytes);
     });
 }

@@ -8,13 +8,9 @@
 #include <memory>
 #include <vector>
 
-namespace engine {
+#include "engine/base/Pixels.h"
 
-// Rows from the top, four bytes a pixel: red, green, blue and alpha, which is not multiplied into the colours.
-struct Pixels {
-    int Width = 0, Height = 0;
-    std::vector<uint8_t> Bytes;
-};
+namespace engine {
 
 class Texture;
 using TexturePtr = std::shared_ptr<Texture>;
@@ -30,7 +26,7 @@ public:
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // A picture file. Its size is read now (throws when there is no such picture), the rest when it is first drawn.
+    // A PNG file. Its size is read now (throws when there is no such picture), the rest when it is first drawn.
     static TexturePtr FromFile(std::filesystem::path file);
     // A picture that a camera draws into.
     static TexturePtr Target(int width, int height);

@@ -35,7 +35,7 @@ std::string Id();
 void SetDevelopmentEditor(bool on);
 bool IsDevelopmentEditor();
 
-// Shows an http or https address in the user's browser. Answers whether it was one and a browser took it.
+// Shows an http or https address in the user's browser. Answers whether it was one and could be handed on.
 bool OpenAddress(const std::string& address);
 std::string LastOpenedAddress();
 

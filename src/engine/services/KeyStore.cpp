@@ -76,8 +76,6 @@ public:
         m_thread = std::jthread([this](std::stop_token stop) { Run(stop); });
     }
 
-    ~Writer() { Flush(); }
-
     void Add(Changes changes) {
         std::lock_guard lock(m_mutex);
         Merge(m_waiting, std::move(changes));

@@ -15,29 +15,29 @@ namespace engine {
 
 namespace {
 
-void MakePixels(Picture& picture, int64_t width, int64_t height, int longestSide) {
+void MakePixels(Pixels& picture, int64_t width, int64_t height, int longestSide) {
     if (width <= 0 || height <= 0 || width > longestSide || height > longestSide)
         throw Error("a picture of " + std::to_string(width) + " x " + std::to_string(height) + " isn't read");
     picture.Width = static_cast<int>(width);
     picture.Height = static_cast<int>(height);
-    picture.Pixels.assign(static_cast<size_t>(width * height) * 4, 0);
+    picture.Bytes.assign(static_cast<size_t>(width * height) * 4, 0);
 }
 
-void CheckPixels(const Picture& picture) {
-    if (picture.Empty() || picture.Pixels.size() != static_cast<size_t>(picture.Width) * picture.Height * 4)
+void CheckPixels(const Pixels& picture) {
+    if (picture.Empty() || picture.Bytes.size() != static_cast<size_t>(picture.Width) * picture.Height * 4)
         throw Error("the picture has no pixels");
 }
 
-Picture DecodePng(std::string_view bytes, int longestSide) {
+Pixels DecodePng(std::string_view bytes, int longestSide) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     const std::unique_ptr<png_image, void (*)(png_image*)> release(&image, png_image_free);
     if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) == 0)
         throw Error(std::string("unreadable PNG: ") + image.message);
     image.format = PNG_FORMAT_RGBA;
-    Picture picture;
+    Pixels picture;
     MakePixels(picture, image.width, image.height, longestSide);
-    if (png_image_finish_read(&image, nullptr, picture.Pixels.data(), 0, nullptr) == 0)
+    if (png_image_finish_read(&image, nullptr, picture.Bytes.data(), 0, nullptr) == 0)
         throw Error(std::string("unreadable PNG: ") + image.message);
     return picture;
 }
@@ -78,22 +78,22 @@ bool ReadJpegRows(jpeg_decompress_struct& codec, JpegFailure& failure, uint8_t* 
     return true;
 }
 
-Picture DecodeJpeg(std::string_view bytes, int longestSide) {
+Pixels DecodeJpeg(std::string_view bytes, int longestSide) {
     JpegFailure failure;
     jpeg_decompress_struct codec{};
     failure.Install(codec.err);
     jpeg_create_decompress(&codec);
     const std::unique_ptr<jpeg_decompress_struct, void (*)(jpeg_decompress_struct*)> release(&codec,
                                                                                              jpeg_destroy_decompress);
-    Picture picture;
+    Pixels picture;
     if (!StartJpeg(codec, failure, bytes)) throw Error(std::string("unreadable JPEG: ") + failure.message);
     MakePixels(picture, codec.image_width, codec.image_height, longestSide);
-    if (!ReadJpegRows(codec, failure, picture.Pixels.data()))
+    if (!ReadJpegRows(codec, failure, picture.Bytes.data()))
         throw Error(std::string("unreadable JPEG: ") + failure.message);
     return picture;
 }
 
-bool WriteJpeg(jpeg_compress_struct& codec, JpegFailure& failure, const Picture& picture, int quality,
+bool WriteJpeg(jpeg_compress_struct& codec, JpegFailure& failure, const Pixels& picture, int quality,
                unsigned char*& bytes, unsigned long& size) {
     if (setjmp(failure.jump) != 0) return false;
     jpeg_mem_dest(&codec, &bytes, &size);
@@ -105,7 +105,7 @@ bool WriteJpeg(jpeg_compress_struct& codec, JpegFailure& failure, const Picture&
     jpeg_set_quality(&codec, quality, TRUE);
     jpeg_start_compress(&codec, TRUE);
     while (codec.next_scanline < codec.image_height) {
-        const uint8_t* pixels = picture.Pixels.data() + static_cast<size_t>(codec.next_scanline) * picture.Width * 4;
+        const uint8_t* pixels = picture.Bytes.data() + static_cast<size_t>(codec.next_scanline) * picture.Width * 4;
         JSAMPROW row = const_cast<JSAMPROW>(pixels);
         jpeg_write_scanlines(&codec, &row, 1);
     }
@@ -141,7 +141,7 @@ void ReadGifExtension(GifFileType* gif, int& transparent) {
     }
 }
 
-void ReadGifFrame(GifFileType* gif, int transparent, Picture& picture) {
+void ReadGifFrame(GifFileType* gif, int transparent, Pixels& picture) {
     const GifImageDesc& frame = gif->Image;
     const ColorMapObject* colours = frame.ColorMap != nullptr ? frame.ColorMap : gif->SColorMap;
     if (colours == nullptr || frame.Width <= 0 || frame.Height <= 0)
@@ -161,7 +161,7 @@ void ReadGifFrame(GifFileType* gif, int transparent, Picture& picture) {
                 const int x = frame.Left + column, colour = line[column];
                 if (x < 0 || x >= picture.Width || colour == transparent || colour >= colours->ColorCount) continue;
                 const GifColorType& value = colours->Colors[colour];
-                uint8_t* pixel = &picture.Pixels[(static_cast<size_t>(y) * picture.Width + x) * 4];
+                uint8_t* pixel = &picture.Bytes[(static_cast<size_t>(y) * picture.Width + x) * 4];
                 pixel[0] = value.Red;
                 pixel[1] = value.Green;
                 pixel[2] = value.Blue;
@@ -171,11 +171,11 @@ void ReadGifFrame(GifFileType* gif, int transparent, Picture& picture) {
     }
 }
 
-Picture DecodeGif(std::string_view bytes, int longestSide) {
+Pixels DecodeGif(std::string_view bytes, int longestSide) {
     int error = 0;
     const Gif gif(DGifOpen(&bytes, ReadGifBytes, &error));
     if (!gif) FailGif(error);
-    Picture picture;
+    Pixels picture;
     MakePixels(picture, gif->SWidth, gif->SHeight, longestSide);
     int transparent = NO_TRANSPARENT_COLOR;
     while (true) {
@@ -195,14 +195,14 @@ Picture DecodeGif(std::string_view bytes, int longestSide) {
 
 }  // namespace
 
-Picture DecodePicture(std::string_view bytes, int longestSide) {
+Pixels DecodePicture(std::string_view bytes, int longestSide) {
     if (bytes.starts_with("\x89PNG")) return DecodePng(bytes, longestSide);
     if (bytes.starts_with("\xFF\xD8")) return DecodeJpeg(bytes, longestSide);
     if (bytes.starts_with("GIF8")) return DecodeGif(bytes, longestSide);
     throw Error("neither a PNG nor a JPEG nor a GIF");
 }
 
-std::string EncodeJpeg(const Picture& picture, int quality) {
+std::string EncodeJpeg(const Pixels& picture, int quality) {
     CheckPixels(picture);
     JpegFailure failure;
     jpeg_compress_struct codec{};
@@ -217,7 +217,7 @@ std::string EncodeJpeg(const Picture& picture, int quality) {
     return {reinterpret_cast<const char*>(bytes), size};
 }
 
-std::string EncodePng(const Picture& picture) {
+std::string EncodePng(const Pixels& picture) {
     CheckPixels(picture);
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -226,7 +226,7 @@ std::string EncodePng(const Picture& picture) {
     image.format = PNG_FORMAT_RGBA;
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
     std::string bytes(size, '\0');
-    if (png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.Pixels.data(), 0, nullptr) == 0)
+    if (png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.Bytes.data(), 0, nullptr) == 0)
         throw Error(std::string("can't write a PNG: ") + image.message);
     bytes.resize(size);
     return bytes;

@@ -1,29 +1,21 @@
-// A picture in memory, and its file forms.
+// The file forms of pictures.
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <string_view>
-#include <vector>
+
+#include "engine/base/Pixels.h"
 
 namespace engine {
-
-struct Picture {
-    int Width = 0;
-    int Height = 0;
-    std::vector<uint8_t> Pixels;  // red, green, blue, alpha (not multiplied in); rows from the top
-
-    bool Empty() const { return Width == 0; }
-};
 
 // The longest side that is decoded: a small file may claim to be a huge picture.
 constexpr int DefaultPictureLimit = 8192;
 
 // Reads a PNG, a JPEG or the first frame of a GIF, whichever the bytes are. Throws on anything else.
-Picture DecodePicture(std::string_view bytes, int longestSide = DefaultPictureLimit);
+Pixels DecodePicture(std::string_view bytes, int longestSide = DefaultPictureLimit);
 
 // Quality from 1 to 100. Transparent parts come out black.
-std::string EncodeJpeg(const Picture& picture, int quality = 90);
-std::string EncodePng(const Picture& picture);
+std::string EncodeJpeg(const Pixels& picture, int quality = 90);
+std::string EncodePng(const Pixels& picture);
 
 }  // namespace engine

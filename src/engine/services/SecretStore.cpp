@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 
 #include <libsecret/secret.h>
 
@@ -23,6 +24,7 @@ struct SecretState {
     bool keyring = false;
     Secrets inFile;
     std::map<std::string, std::optional<std::string>, std::less<>> fromKeyring;  // what it answered; it is slow to ask
+    std::set<std::string, std::less<>> lockedAway;
 };
 
 SecretState& State() {
@@ -51,6 +53,16 @@ bool Works(GError* error) {
     return false;
 }
 
+// Whether the keyring has the secret but did not show it, since the user left it locked.
+bool IsLockedAway(const std::string& name) {
+    GError* error = nullptr;
+    GList* items = secret_password_search_sync(&Schema(), SECRET_SEARCH_NONE, nullptr, &error, "program",
+                                               State().program.c_str(), "name", name.c_str(), nullptr);
+    const bool found = Works(error) && items != nullptr;
+    g_list_free_full(items, g_object_unref);
+    return found;
+}
+
 const std::optional<std::string>& AskKeyring(const std::string& name) {
     SecretState& state = State();
     const auto known = state.fromKeyring.find(name);
@@ -60,7 +72,10 @@ const std::optional<std::string>& AskKeyring(const std::string& name) {
     GError* error = nullptr;
     char* secret = secret_password_lookup_sync(&Schema(), nullptr, &error, "program", state.program.c_str(), "name",
                                                name.c_str(), nullptr);
-    if (Works(error) && secret != nullptr) answer = secret;
+    if (Works(error) && secret != nullptr)
+        answer = secret;
+    else if (state.keyring && IsLockedAway(name))
+        state.lockedAway.insert(name);
     secret_password_free(secret);
     return answer;
 }
@@ -96,7 +111,7 @@ void WriteFile() {
 
 void SecretStore::Open(const std::filesystem::path& file, Keyring keyring, std::string_view program) {
     SecretState& state = State();
-    state = {file, std::string(program), keyring == Keyring::Use, {}, {}};
+    state = {file, std::string(program), keyring == Keyring::Use, {}, {}, {}};
     const std::optional<std::string> text = Files::Read(file);
     if (!text) return;
     const bool read = Guard("the secrets' file", [&] {
@@ -119,7 +134,8 @@ void SecretStore::Set(std::string_view name, std::string_view secret) {
     if (Has(name) && Get(name) == secret) return;
     SecretState& state = State();
     const std::string key(name), value(secret);
-    if (!state.inFile.contains(name) && StoreInKeyring(key, value)) {
+    // What takes the place of a secret that is locked away lasts for this run, so that the old one comes back.
+    if (!state.inFile.contains(name) && (state.lockedAway.contains(name) || StoreInKeyring(key, value))) {
         state.fromKeyring[key] = value;
         return;
     }

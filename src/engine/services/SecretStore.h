@@ -8,7 +8,9 @@
 namespace engine::SecretStore {
 
 // Comes before the first use; until then secrets live in memory. A secret that the file holds wins over the keyring and
-// stays in the file. Tests and scripted runs go without the keyring, which belongs to the user and not to the profile.
+// stays in the file. While the user leaves the keyring locked, the secrets in it are missing, and what is set in their
+// place lasts for this run only. Tests and scripted runs go without the keyring, which belongs to the user and not to
+// the profile.
 enum class Keyring { None, Use };
 void Open(const std::filesystem::path& file, Keyring keyring, std::string_view program);
 

@@ -1,0 +1,244 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/Window.h"
+#include "engine/base/Errors.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Screen.h"
+#include "engine/render/TextLayout.h"
+
+namespace engine {
+
+// Draws into a small screen, one pixel a unit, with its middle at the origin.
+class DrawingTest : public testing::Test {
+protected:
+    static constexpr int Size = 64;
+    static void SetUpTestSuite() { s_window = std::make_unique<Window>(Window::Options{"test", Size, Size, true}); }
+    static void TearDownTestSuite() {
+        s_window.reset();
+        Screen::SetSize(640, 1136);
+    }
+
+    void Fill(const Texture& texture, const Color& color, Rect area, Blend blend = Blend::Normal) {
+        VertexWriter out = m_list.AddQuads(texture, 1, blend);
+        const uint32_t packed = PackColor(color);
+        out.Put(area.x, area.y + area.height, 0, 0, 0, packed);
+        out.Put(area.x + area.width, area.y + area.height, 0, 1, 0, packed);
+        out.Put(area.x + area.width, area.y, 0, 1, 1, packed);
+        out.Put(area.x, area.y, 0, 0, 1, packed);
+    }
+    void Fill(const Color& color, Rect area = {-32, -32, 64, 64}, Blend blend = Blend::Normal) {
+        Fill(Texture::White(), color, area, blend);
+    }
+
+    // Red, green and blue at a point of the world.
+    std::array<int, 3> At(Vector2 point) {
+        if (m_picture.Empty()) {
+            Renderer::Current()->BeginFrame();
+            CameraView view;
+            view.Height = Size;
+            Renderer::Current()->Draw(view, m_list, m_effects);
+            m_picture = Renderer::Current()->ReadScreen();
+        }
+        const int x = static_cast<int>(point.x + Size / 2), y = static_cast<int>(Size / 2 - point.y);
+        const uint8_t* pixel = &m_picture.Bytes.at((y * Size + x) * 4);
+        return {pixel[0], pixel[1], pixel[2]};
+    }
+
+    using Rgb = std::array<int, 3>;
+    static constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1};
+    static std::unique_ptr<Window> s_window;
+    DrawList m_list;
+    std::vector<CameraEffect> m_effects;
+    Pixels m_picture;
+};
+std::unique_ptr<Window> DrawingTest::s_window;
+
+TEST_F(DrawingTest, PanelDepthComesBeforeWidgetDepthBeforeOrder) {
+    struct Case {
+        int panel, widget;
+        Color color;
+    };
+    const std::vector<std::pair<std::vector<Case>, Rgb>> cases{
+        {{{0, 0, Red}, {0, 0, Green}}, {0, 255, 0}},
+        {{{0, 1, Red}, {0, 0, Green}}, {255, 0, 0}},
+        {{{1, -5, Red}, {0, 9, Green}}, {255, 0, 0}},
+        {{{-1, 5, Red}, {-2, 9, Green}, {-1, 4, Blue}}, {255, 0, 0}},
+    };
+    for (const auto& [fills, seen] : cases) {
+        m_list.Clear();
+        m_picture = {};
+        for (const Case& fill : fills) {
+            m_list.SetDepth(fill.panel, fill.widget);
+            Fill(fill.color);
+        }
+        EXPECT_EQ(At({0, 0}), seen);
+    }
+}
+
+TEST_F(DrawingTest, ManyTexturesKeepTheirPlacesInTheOrder) {
+    // More than the graphics card holds at once; each covers all but a column of those before.
+    std::vector<TexturePtr> textures;
+    for (int i = 0; i < 10; ++i) {
+        const uint8_t shade = uint8_t(i * 20);
+        textures.push_back(std::make_shared<Texture>(Pixels{1, 1, {shade, 0, 0, 255}}));
+    }
+    for (int i = 9; i >= 0; --i) {
+        m_list.SetDepth(0, i);
+        Fill(*textures[i], {}, {-32.0f + i * 4, -32, 64, 64});
+    }
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(At({-30.0f + i * 4, 0}), (Rgb{i * 20, 0, 0})) << i;
+}
+
+TEST_F(DrawingTest, BlendsByAlphaAndAddsLight) {
+    Fill(Red);
+    Fill({0, 1, 0, 0.5f}, {-32, 0, 64, 32});
+    Fill({0, 0, 1, 0.5f}, {-32, -32, 64, 32}, Blend::Additive);
+    const Rgb mixed = At({0, 10});
+    EXPECT_NEAR(mixed[0], 128, 1);
+    EXPECT_NEAR(mixed[1], 128, 1);
+    EXPECT_EQ(At({0, -10}), (Rgb{255, 0, 128}));
+}
+
+TEST_F(DrawingTest, ClipsCutAndFadeAndHoldInsideEachOther) {
+    Transform3 place;
+    const int outer = m_list.AddClip(place, {40, 40});
+    place.origin = {10, 0, 0};
+    const int inner = m_list.AddClip(place, {40, 20}, {10, 0}, outer);
+    m_list.SetClip(inner);
+    Fill(Green);
+    m_list.SetClip(DrawList::NoClip);
+    Fill(Blue, {-32, 25, 64, 5});
+    EXPECT_EQ(At({0, 0})[1], 0 + At({5, 0})[1]);
+    EXPECT_EQ(At({19, 0})[1], 255);  // the outer one's hard edge
+    EXPECT_EQ(At({21, 0})[1], 0);
+    EXPECT_EQ(At({5, 11})[1], 0);
+    EXPECT_NEAR(At({-5, 0})[1], 140, 15);  // half way up the soft edge
+    EXPECT_EQ(At({-11, 0})[1], 0);
+    EXPECT_EQ(At({-31, 27}), (Rgb{0, 0, 255}));
+}
+
+TEST_F(DrawingTest, ACameraDrawsIntoAPictureTheRightWayUp) {
+    const TexturePtr target = Texture::Target(8, 8);
+    Fill(Red, {-32, 0, 64, 32});
+    CameraView view;
+    view.Height = Size;
+    Renderer::Current()->BeginFrame(false);
+    Renderer::Current()->Draw(view, m_list, {}, target.get());
+    const Pixels pixels = Renderer::Current()->ReadTarget(*target);
+    EXPECT_EQ(pixels.Bytes[0], 255);            // the top row is red
+    EXPECT_EQ(pixels.Bytes[7 * 8 * 4 + 3], 0);  // the lowest has nothing
+    m_list.Clear();
+    Fill(*target, {}, {-32, -32, 64, 64});
+    EXPECT_EQ(At({0, 20}), (Rgb{255, 0, 0}));
+    EXPECT_EQ(At({0, -20}), (Rgb{0, 0, 0}));
+}
+
+TEST_F(DrawingTest, EveryEffectDrawsAndKeepsAnEvenPicture) {
+    Fill(Green);
+    m_effects = {BlurEffect{3, 0.5f}, RadialBlurEffect{1, {0.5f, 0.5f}}, TwirlEffect{}, BarsEffect{0.8f},
+                 ShakeEffect{}};
+    const Rgb seen = At({0, 0});
+    EXPECT_EQ(seen[0], 0);
+    EXPECT_GE(seen[1], 252);
+}
+
+TEST_F(DrawingTest, MeshIndicesAreChecked) {
+    const uint16_t indices[] = {0, 1, 3};
+    EXPECT_THROW(m_list.AddMesh(Texture::White(), 3, indices), Error);
+}
+
+TEST(ScreenTest, LogicalSizeFollowsTheShape) {
+    struct Case {
+        int pixelWidth, pixelHeight, width, height;
+        bool wide;
+    };
+    for (const Case& c : {Case{640, 1136, 640, 1136, false},
+                          {1080, 1920, 640, 1137, false},
+                          {1536, 2048, 852, 1136, true},
+                          {1080, 2340, 640, 1386, false},
+                          {640, 1000, 640, 1000, false},
+                          {641, 1000, 728, 1136, true}}) {
+        Screen::SetSize(c.pixelWidth, c.pixelHeight);
+        EXPECT_EQ(Screen::Width(), c.width) << c.pixelWidth;
+        EXPECT_EQ(Screen::Height(), c.height) << c.pixelWidth;
+        EXPECT_EQ(Screen::IsWide(), c.wide) << c.pixelWidth;
+        const Vector2 pixel = Screen::ToPixel(Screen::ToWorld({17, 99}));
+        EXPECT_NEAR(pixel.x, 17, 0.01);
+        EXPECT_NEAR(pixel.y, 99, 0.01);
+    }
+    Screen::SetSize(640, 1136);
+}
+
+TEST(CameraViewTest, RaysGoThroughTheirPixels) {
+    for (const bool perspective : {false, true}) {
+        CameraView view;
+        view.Perspective = perspective;
+        view.FieldOfView = 28;
+        view.Place = Transform3::From({3, 40, -50}, {35, 10, 0}, Vector3::One());
+        const CameraView::Ray ray = view.PixelToRay({100, 900});
+        const Vector2 pixel = view.WorldToPixel(ray.Origin + ray.Direction * 70);
+        EXPECT_NEAR(pixel.x, 100, 0.1);
+        EXPECT_NEAR(pixel.y, 900, 0.1);
+    }
+    // Forward and to the right is up and to the right on a camera that looks down a little.
+    CameraView view;
+    view.Perspective = true;
+    view.Place = Transform3::From({0, 10, -10}, {45, 0, 0}, Vector3::One());
+    const Vector2 middle = view.WorldToPixel({0, 0, 0}), other = view.WorldToPixel({1, 0, 1});
+    EXPECT_NEAR(middle.x, 320, 0.1);
+    EXPECT_NEAR(middle.y, 568, 0.1);
+    EXPECT_GT(other.x, middle.x);
+    EXPECT_GT(other.y, middle.y);
+}
+
+TEST(TextLayoutTest, FollowsItsOverflow) {
+    TextLayout layout;
+    TextStyle style;
+    style.Size = 30;
+    style.Width = 200;
+    const std::string text = "A longer text that needs several lines in its box";
+    style.Overflow = TextOverflow::Grow;
+    layout.Set(text, style);
+    const int lines = layout.Lines();
+    EXPECT_GT(lines, 2);
+    EXPECT_LE(layout.Width(), 200.1f);
+    EXPECT_EQ(layout.UsedSize(), 30);
+
+    style.Height = 80;
+    style.Overflow = TextOverflow::Shrink;
+    layout.Set(text, style);
+    EXPECT_LT(layout.UsedSize(), 30);
+    EXPECT_LE(layout.Height(), 81);
+
+    style.Overflow = TextOverflow::Clamp;
+    layout.Set(text, style);
+    EXPECT_EQ(layout.UsedSize(), 30);
+    EXPECT_EQ(layout.Lines(), 2);
+
+    style.MaxLines = 1;
+    style.Overflow = TextOverflow::Shrink;
+    layout.Set(text, style);
+    EXPECT_EQ(layout.Lines(), 1);
+    EXPECT_LE(layout.Width(), 200.3f);
+}
+
+TEST(TextLayoutTest, TagsColourAndStrangersBytesDoNoHarm) {
+    TextLayout plain, tagged;
+    TextStyle style;
+    plain.Set("red and back", style);
+    tagged.Set("[ff0000]red[-] and [00FF0080]back[-]", style);
+    EXPECT_EQ(tagged.Letters(), plain.Letters());
+    EXPECT_FLOAT_EQ(tagged.Width(), plain.Width());
+    style.ColorTags = false;
+    tagged.Set("[-]", style);
+    EXPECT_EQ(tagged.Letters(), 3);
+    for (const char* text : {"", "[", "[ff", "[-]", "\xff\xfe", "\xe4\xb8", "\n\n", "[gg0000]", "\xf4\x90\x80\x80"}) {
+        style.ColorTags = true;
+        style.Width = 50;
+        tagged.Set(text, style);
+        DrawList list;
+        tagged.Write(list, {}, {});
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/app/Sound.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+
+namespace engine {
+
+// Without a device, sounds keep their times alone; that is what a scripted run hears.
+class SoundTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Log::SetSink([this](Log::Level, std::string_view message) { m_log += message; });
+        Time::SetSource({{}, {}, [this] { return m_now; }});
+        m_folder = std::filesystem::temp_directory_path() / "sound-test";
+        std::filesystem::create_directories(m_folder);
+        // Half a second of silence: only the header's byte rate matters.
+        std::string wav(44 + 44100, '\0');
+        const uint32_t rate = 88200;
+        std::memcpy(&wav[28], &rate, sizeof rate);
+        for (const char* name : {"Pop.wav", "Map.wav", "Level.wav"}) std::ofstream(m_folder / name) << wav;
+        Sound::SetFolder(m_folder);
+        Sound::Update();
+    }
+    void TearDown() override {
+        Sound::StopMusic();
+        Sound::EnableEffects(true);
+        Sound::EnableMusic(true);
+        std::filesystem::remove_all(m_folder);
+        Time::SetSource({});
+        Log::SetSink({});
+    }
+    void Pass(double seconds) {
+        for (const double end = m_now + seconds; m_now < end - 1e-9;) {
+            m_now += 0.05;
+            Sound::Update();
+        }
+    }
+    std::filesystem::path m_folder;
+    std::string m_log;
+    double m_now = 100;
+};
+
+TEST_F(SoundTest, EffectsEndAndPausedOnesWait) {
+    Sound::Play("Pop");
+    Pass(0.3);
+    EXPECT_TRUE(Sound::IsPlaying("Pop"));
+    Sound::PauseAll();
+    EXPECT_FALSE(Sound::IsPlaying("Pop"));
+    Pass(5);
+    Sound::ResumeAll();
+    EXPECT_TRUE(Sound::IsPlaying("Pop"));
+    Pass(0.3);
+    EXPECT_FALSE(Sound::IsPlaying("Pop"));
+}
+
+TEST_F(SoundTest, MusicFadesOutAndTheNextTrackIsNotHurt) {
+    Sound::PlayMusic("Map");
+    Sound::StopMusic(1);
+    Pass(0.5);
+    EXPECT_EQ(Sound::CurrentMusic(), "Map");
+    EXPECT_FALSE(Sound::IsPlaying("Map"));
+    Pass(0.6);
+    EXPECT_EQ(Sound::CurrentMusic(), "");
+
+    Sound::PlayMusic("Map");
+    Sound::StopMusic(1);
+    Sound::PlayMusic("Level");
+    Pass(3);
+    EXPECT_TRUE(Sound::IsPlaying("Level"));
+    Sound::PauseAll(0.5);
+    EXPECT_TRUE(Sound::IsMusicPaused());
+    Sound::ResumeAll(0.5);
+    EXPECT_FALSE(Sound::IsMusicPaused());
+    EXPECT_TRUE(Sound::IsPlaying("Level"));
+}
+
+TEST_F(SoundTest, SwitchesAndMissingSounds) {
+    Sound::EnableMusic(false);
+    Sound::PlayMusic("Map");
+    EXPECT_FALSE(Sound::IsPlaying("Map"));
+    Sound::EnableEffects(false);
+    Sound::Play("Pop");
+    EXPECT_FALSE(Sound::IsPlaying("Pop"));
+    Sound::EnableEffects(true);
+    Sound::Play("Nowhere");
+    Sound::Play("Nowhere");
+    EXPECT_EQ(m_log, "no sound Nowhere");
+}
+
+}  // namespace engine
