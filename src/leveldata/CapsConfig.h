@@ -30,8 +30,7 @@ public:
     CapsConfig();
     ~CapsConfig();
 
-    // --- Settings of this instance; a key that is missing in "GameConfig" sets 0 --------------------------------
-
+    // Settings of this instance; a key that is missing in "GameConfig" sets 0.
     float DropAcc = 5;     // cells per second squared
     float DropSpeed = 3;   // cells per second
     float SlideSpeed = 8;  // cells per second
@@ -59,8 +58,7 @@ public:
     static constexpr int MaxKCombo = 9;
     static constexpr std::array<int, MaxKCombo> KComboTable{0, 1, 2, 3, 4, 5, 6, 6, 6};
 
-    // --- Settings of all instances ------------------------------------------------------------------------------
-
+    // Settings of all instances.
     inline static int TotalStageCount = 180;
     inline static int PetSpinNeedPoint = 0;
     inline static float EatLineEffectInterval = 0.035f;
@@ -80,8 +78,7 @@ public:
     inline static std::vector<int> ChallengeFirstReward;
     inline static std::vector<int> RiddleBoxOpenTime;  // hours
 
-    // --- Tables -------------------------------------------------------------------------------------------------
-
+    // Tables.
     engine::OrderedMap<int, GameRewards> VipRewardsMap;
     engine::OrderedMap<std::string, LevelMapItem> LevelMap;
     engine::OrderedMap<HardScores, HardScoreItem> HardScoresMap;
@@ -104,8 +101,7 @@ public:
     inline static engine::OrderedMap<std::string, std::string> TranslateMap;
     inline static engine::OrderedMap<std::string, std::string> CNTranslateMap;
 
-    // --- Score points -------------------------------------------------------------------------------------------
-
+    // Score points.
     static constexpr int SugarDevirStepReward = 1500;
     static constexpr int SugarDevirStepIncrease = 100;
     static constexpr int FruitDropDown = 1000;
@@ -117,8 +113,7 @@ public:
     static constexpr int EatWenXiang = 50;
     static constexpr int EatPaintBucket = 0;
 
-    // --- Effect timings, in seconds -----------------------------------------------------------------------------
-
+    // Effect timings, in seconds.
     static constexpr float EffectAllDirBigTime = 0.9f;
     static constexpr float EffectResortTime = 0.45f;
     static constexpr float EffectResortInterval = 0.015f;
@@ -140,8 +135,7 @@ public:
     static constexpr float Rainbow_Bomb_EffectAddItemInterval = 0.15f;
     static constexpr float GridFlashTime = 1;
 
-    // --- Names of effects and animations ------------------------------------------------------------------------
-
+    // Names of effects and animations.
     static constexpr const char* EatEffect = "EatEffect";
     static constexpr const char* BubbleEatEffect = "BubbleEatEffect";
     static constexpr const char* BombEatEffect = "LineEatEffect";
@@ -174,17 +168,13 @@ public:
     static constexpr const char* Rainbow_Bomb_EatAnim = "Rainbow_Bomb_EatAnim";
     static constexpr const char* Rainbow_Rainbow_EatAnim = "Rainbow_Rainbow_EatAnim";
 
-    // --- Settings files -----------------------------------------------------------------------------------------
-
     // Reads the settings and the word replacements.
     void InitData();
     // Writes the motion settings and the stage types back into the settings file.
     void Save();
 
-    // --- Loading the tables -------------------------------------------------------------------------------------
     // Each reads the table of its name. A table that can't be read throws; one parsed in the background logs instead,
     // keeps its last good rows, and is put in place on the main thread.
-
     void LoadLevelMap();
     void LoadFailedTime();
     void LoadHardScores();
@@ -205,8 +195,6 @@ public:
     using RowAction = std::function<void(const std::vector<std::string>&)>;
     using CommentAction = std::function<void(const std::string&)>;
     static void LoadConfigFile(const std::string& name, const RowAction& row, const CommentAction& comment = {});
-
-    // --- Questions ----------------------------------------------------------------------------------------------
 
     // Whether a gate of the map follows the stage.
     static bool IsNextToBlocker(int curStageNum);

@@ -100,8 +100,9 @@ GameItem ReadItem(const Row& row) {
 BigGridData ReadBigGrid(const Row& row) {
     BigGridData grid;
     grid.ID = Int(row, 0);
-    const std::vector<int> cells = ReadInts(Text(row, 1), ",|", Pieces::All);
-    for (size_t i = 0; i + 1 < cells.size(); i += 2) grid.PositionArray.emplace_back(cells[i], cells[i + 1]);
+    const std::vector<std::string_view> cells = Split(Text(row, 1), ",|", Pieces::All);
+    for (size_t i = 0; i + 1 < cells.size(); i += 2)
+        grid.PositionArray.emplace_back(TypeExtend::ToInt(cells[i]), TypeExtend::ToInt(cells[i + 1]));
     grid.SpriteName = Text(row, 2);
     grid.Strenth = Int(row, 3);
     grid.SpriteSize = ReadPair(Text(row, 4));

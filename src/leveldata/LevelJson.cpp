@@ -119,7 +119,7 @@ std::unique_ptr<SpecialBlockData> LevelJson::ReadSpecialBlocks(std::string_view 
                 std::unique_ptr<SpecialBlock> block = ReadSpecialBlock(value, lastRow);
                 const Position position = block->position;
                 const bool hasCells = block->GetSpecialType() != SpecialType::ScrollPaper || block->hp > 0;
-                if (!hasCells || data->PlaceBlock(std::move(block)) == nullptr) LogLeftOut("special block", position);
+                if (!hasCells || !data->PlaceBlock(std::move(block))) LogLeftOut("special block", position);
             }
     return data;
 }

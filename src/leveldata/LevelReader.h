@@ -30,8 +30,7 @@ private:
     void ReadAreaGenTypes();
     void ReadBlocks();
 
-    // --- The file's values ---
-
+    // The file's values.
     int Number(const char* key) const;
     std::string Text(const char* key) const;
     // The first pieces of a list that must have so many.
@@ -43,8 +42,7 @@ private:
     // Records between '|', each a list of numbers.
     std::vector<std::vector<int>> Records(const char* key) const;
 
-    // --- Entries by cell; one off the board is logged and answered with false ---
-
+    // Entries by cell; one off the board is logged and answered with false.
     bool IsCell(const char* key, Position cell) const;
     bool IsCell(const char* key, int cell) const;
     void ReadLinks(const char* key, StageData::CellMap<std::shared_ptr<Portal>>& to,

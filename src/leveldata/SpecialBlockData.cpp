@@ -144,22 +144,28 @@ void SpecialBlockData::RefreshBlocksView() {
     });
 }
 
-SpecialBlock* SpecialBlockData::PlaceBlock(std::unique_ptr<SpecialBlock> block) {
-    CellList* list = ListAt(block->position);
-    if (list == nullptr) return nullptr;
-    for (const std::unique_ptr<SpecialBlock>& other : *list)
-        if (other->GetSpecialType() == block->GetSpecialType()) return nullptr;
-    SpecialBlock* placed = list->emplace_back(std::move(block)).get();
-    if (HasRange(placed->GetSpecialType())) m_rangeBlocks.push_back(placed);
-    return placed;
+bool SpecialBlockData::HasPlaceFor(const SpecialBlock& block) const {
+    if (!block.position.IsOnBoard()) return false;
+    const CellList& list = specialBlocks[block.position.x][block.position.y];
+    return std::none_of(list.begin(), list.end(), [&](const std::unique_ptr<SpecialBlock>& other) {
+        return other->GetSpecialType() == block.GetSpecialType();
+    });
+}
+
+bool SpecialBlockData::PlaceBlock(std::unique_ptr<SpecialBlock> block) {
+    if (!HasPlaceFor(*block)) return false;
+    if (HasRange(block->GetSpecialType())) m_rangeBlocks.push_back(block.get());
+    ListAt(block->position)->push_back(std::move(block));
+    return true;
 }
 
 void SpecialBlockData::AddBlock(std::unique_ptr<SpecialBlock> block) {
-    SpecialBlock* added = PlaceBlock(std::move(block));
-    if (added == nullptr) return;
-    added->CreateBlock();
-    added->RefreshView();
-    added->OnAdded();
+    if (!HasPlaceFor(*block)) return;
+    block->CreateBlock();
+    block->RefreshView();
+    SpecialBlock& added = *block;
+    PlaceBlock(std::move(block));
+    added.OnAdded();
 }
 
 void SpecialBlockData::RemoveBlock(SpecialBlock* block) {

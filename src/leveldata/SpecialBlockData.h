@@ -57,8 +57,9 @@ public:
     // At level set-up. `boardCells` is the number of cells the board has.
     void InitBlocks(int boardCells);
     void RefreshBlocksView();
-    // Lists a block without making it appear, unless one of its kind has its origin there already.
-    SpecialBlock* PlaceBlock(std::unique_ptr<SpecialBlock> block);
+    // Lists a block without making it appear. False where one of its kind has its origin there already, or off the
+    // board.
+    bool PlaceBlock(std::unique_ptr<SpecialBlock> block);
     // Adds a block to the running level, unless one of its kind has its origin there already.
     void AddBlock(std::unique_ptr<SpecialBlock> block);
     // Removes and destroys a block of this level. It may be called by the block itself while it takes a hit.
@@ -72,6 +73,7 @@ private:
     void ForEach(Action&& action) const;
     // The list of a cell; null off the board.
     CellList* ListAt(Position position);
+    bool HasPlaceFor(const SpecialBlock& block) const;
     int Count(SpecialType type) const;
 
     std::vector<SpecialBlock*> m_rangeBlocks;  // the scroll papers, in the order they were added

@@ -72,20 +72,28 @@ public:
     StageData(const StageData&) = delete;
     StageData& operator=(const StageData&) = delete;
 
-    // --- Limits and counts -------------------------------------------------------------------------------------
-
     int version = 1;  // 0 is the old form, converted on load
+    std::string fileName;
+    int LoadedStageNum = -1;
+    int StepLimit = 0;       // in a playing copy the moves left
+    int ConstStepLimit = 0;  // the limit as loaded, for this player
+    int ColorCount = DefaultColorCount;
+    int Seed = 0;
+    std::array<int, 3> StarScore{};
+    int UseColorArray = 0;
+    int DisableFTUE = 0;
+    int TimeBombCountDown = 0;
+    int TimeBombSingleCountDown = 0;
+    int RandItemID = 5;
+    std::optional<std::vector<int>> RandBoxConfig;  // pairs of an outcome and its weight
+
     int IsStoryStage = 0;
     int NeedStarToUnlock = 0;
     int NeedCoinsToUnlock = 0;
     std::string StoryName;
     std::string StoryDiscribe;
-    int StepLimit = 0;       // in a playing copy the moves left
-    int ConstStepLimit = 0;  // the limit as loaded, for this player
-    int ColorCount = DefaultColorCount;
-    int Seed = 0;
-    int Nut1Count = 0;
-    int Nut2Count = 0;
+
+    // What drops, in the old form.
     int NutMaxCount = 3;
     int NutMinCount = 0;
     int NutInitCount = 1;
@@ -96,41 +104,34 @@ public:
     int SuperVirusMinCount = 0;
     int MinSyrupCount = 0;
     int MinBeeCount = 0;  // above 0 the level's jelly is honey
+    int TimeBombMinCount = 0;
+    int TimeBombCreateSpace = 0;
+    int TimeBombInitCount = 0;
+    int GenRandBoxInterval = 0;
+    int GenRandBoxMinCount = 0;
+
+    // What was counted on the board.
+    int JellyCount = 0;
+    int StoneCount = 0;
+    int SelfGrowBlockCount = 0;
+    int ChocolateMachineCount = 0;
+    int RandBoxCount = 0;
     int BubbleInitCount = 0;
     int VirusInitCount = 0;
     int FissionVirusInitCount = 0;
     int SuperVirusInitCount = 0;
-    int TimeBombSingleCountDown = 0;
-    int TimeBombMinCount = 0;
-    int TimeBombCountDown = 0;
-    int TimeBombCreateSpace = 0;
-    int GenRandBoxInterval = 0;
-    int GenRandBoxMinCount = 0;
-    std::optional<std::vector<int>> RandBoxConfig;  // pairs of an outcome and its weight
-    int UseColorArray = 0;
-    int DisableFTUE = 0;
-    int ChocolateMachineCount = 0;
-    int RandItemID = 5;
-    std::string fileName;
-    int JellyCount = 0;
-    int SelfGrowBlockCount = 0;
-    int StoneCount = 0;
-    int CollectNutCount = 0;
-    int RandBoxCount = 0;
-    int TimeBombInitCount = 0;
-    bool HasSpecialCollect = false;
-    std::array<int, 3> StarScore{};
 
-    // --- Cells and targets -------------------------------------------------------------------------------------
-
-    std::array<std::array<int64_t, BoardRows>, BoardColumns> GridData{};  // GridFlag words, indexed [x][y]
+    // The targets. A slot that asks for 0 is none.
     std::array<TSpecialBlock, CollectSlots> CollectSpecial{};
     std::array<TBlockColor, CollectSlots> CollectColors{};
     std::array<int, CollectSlots> CollectCount{};  // required; in a playing copy collected so far
-    int LoadedStageNum = -1;
+    int Nut1Count = 0;
+    int Nut2Count = 0;
+    int CollectNutCount = 0;
+    bool HasSpecialCollect = false;  // some target is more than a plain colour
 
-    // --- What stands on the cells ------------------------------------------------------------------------------
-
+    // The cells, and what stands on them.
+    std::array<std::array<int64_t, BoardRows>, BoardColumns> GridData{};  // GridFlag words, indexed [x][y]
     CellMap<SharedList<TBlockColor>> Flowers;
     CellMap<TBlockColor> JetBottles;
     CellMap<int> TreasureBoxes;
@@ -150,8 +151,7 @@ public:
     CellMap<TBlockColor> ColorArray;
     CellMap<SharedList<TDirection>> Ropes;
 
-    // --- What drops and what is made ---------------------------------------------------------------------------
-
+    // What drops, and what is made of it.
     engine::OrderedMap<TSpecialBlock, std::shared_ptr<SpecialEditorDropConfig>> SpecialDrops;
     engine::OrderedMap<TSpecialBlock, std::shared_ptr<AreaGenConfig>> SpecialAreaGenTypes;
     std::vector<TBlockColor> colorWeight;  // when not empty, new pieces draw their colour from it
@@ -162,8 +162,7 @@ public:
     // Who knows this level's doors; none for a level that no board plays. It stays when the level is refilled.
     const DoorStates* Doors = nullptr;
 
-    // --- Questions ---------------------------------------------------------------------------------------------
-    // A cell off the board is a caller's error and throws.
+    // Questions about a cell; one off the board is a caller's error and throws.
 
     // Whether the cell has any flag of the mask.
     bool CheckFlag(int x, int y, GridFlag mask) const { return (Cell(x, y) & static_cast<int64_t>(mask)) > 0; }
@@ -195,16 +194,12 @@ public:
     // A double jelly counts 2.
     void RefreshJellyCount();
 
-    // --- Changes -----------------------------------------------------------------------------------------------
-
     // Empties what stands on the cells; limits, targets, stars and cell flags stay.
     void Clear();
 
     // Makes this level a playable copy of another. A snapshot of the editor takes the required counts of its targets
     // from the loaded level, since the copy it is made from holds the collected ones.
     void CopyStageData(const StageData& data, bool isAutoSave);
-
-    // --- Files -------------------------------------------------------------------------------------------------
 
     // Each of the readers replaces the whole level. A file that can't be read throws and leaves an empty level, which
     // knows its number and file name only.

@@ -1,8 +1,8 @@
-#include <fstream>
-
 #include "ConfigFixture.h"
 #include "LevelFixture.h"
+#include "core/ResourceManager.h"
 #include "engine/base/Errors.h"
+#include "engine/services/Resources.h"
 
 using Rewards = std::vector<GameRewards::RewardValue>;
 
@@ -195,10 +195,7 @@ TEST_F(ConfigTest, TheLineReaderKeepsSlashesInsideALine) {
 
 // The tables that come with the game load without a complaint and fit together.
 TEST_F(ConfigTest, ShippedTablesAreSound) {
-    for (const auto& file : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/config")) {
-        std::ifstream stream(file.path());
-        if (file.is_regular_file()) Texts[file.path().stem()] = std::string(std::istreambuf_iterator<char>(stream), {});
-    }
+    ResourceManager::AddTextFolders(PROJECT_ROOT "/assets");
     LogWatch log;
     CapsConfig& config = CapsConfig::Create();
     config.LoadLevelMap();
@@ -223,7 +220,7 @@ TEST_F(ConfigTest, ShippedTablesAreSound) {
     for (int stage = 1; stage <= CapsConfig::TotalStageCount; ++stage) {
         const LevelMapItem* level = config.LevelMap.TryGet(std::to_string(stage));
         ASSERT_NE(level, nullptr) << stage;
-        EXPECT_TRUE(std::filesystem::exists(PROJECT_ROOT "/assets/levels/" + level->fileName + ".txt")) << stage;
+        EXPECT_TRUE(ConfigOperator(level->fileName).FindText()) << stage;
     }
     for (const std::vector<int>& stages : config.ChallengeLeve)
         EXPECT_GE(stages.size(), 5u) << "a run never draws a stage twice";
@@ -231,4 +228,15 @@ TEST_F(ConfigTest, ShippedTablesAreSound) {
         EXPECT_TRUE(std::any_of(CapsConfig::GiftBags.begin(), CapsConfig::GiftBags.end(), [&](const GiftBag& bag) {
             return bag.Id == id;
         })) << id;
+
+    for (int language = 0; language <= ToNumber(Language::ChineseTraditional); ++language) {
+        GameEnviroment::Instance() = {};
+        GameEnviroment::Instance().CurLanguage = static_cast<Language>(language);
+        CapsConfig::LoadAreaTips();
+        for (int area = 1; area <= 3; ++area)
+            EXPECT_TRUE(std::any_of(CapsConfig::AreaTips.begin(), CapsConfig::AreaTips.end(),
+                                    [&](const StoryData& tip) { return tip.BlockStage == area; }))
+                << NameOf(static_cast<Language>(language)) << " " << area;
+    }
+    engine::Resources::RemoveFolders();
 }

@@ -30,4 +30,18 @@ private:
     std::function<void(Object)> m_action;
 };
 
+// An action of this kind of control is running.
+template <typename Kind>
+inline bool ChangeRuns = false;
+
+// Runs the change action of a control, guarded; but not while an action of the same kind of control is running.
+template <typename Kind, typename Action, typename... Args>
+void RunChange(const char* where, const Action& action, const Args&... args) {
+    if (ChangeRuns<Kind> || !action) return;
+    ChangeRuns<Kind> = true;
+    const Action kept = action;  // it may replace itself
+    Guard(where, [&] { kept(args...); });
+    ChangeRuns<Kind> = false;
+}
+
 }  // namespace engine

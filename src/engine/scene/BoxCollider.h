@@ -14,8 +14,14 @@ public:
     // In the object's own space, as it is now.
     Vector3 GetCenter() const;
     Vector3 GetSize() const;
+    bool Contains(const Vector3& world) const;  // as seen from the front, whatever its depth
 
     static void Describe(Fields& fields);
+    void OnEnable() override;
+    void OnDisable() override;
+
+    using List = RunningList<BoxCollider>;
+    static List& Running();  // every collider that can be hit
 };
 
 struct RayHit {
@@ -27,7 +33,7 @@ struct RayHit {
 class Camera;
 
 // The nearest enabled collider on the ray through a screen point (device pixels from the bottom left); none when
-// nothing is hit. Only colliders that the camera's layer holds count.
+// nothing is hit. Only objects that the camera draws count.
 RayHit RayCast(const Camera& camera, Vector2 screenPoint, float distance = std::numeric_limits<float>::infinity());
 
 }  // namespace engine

@@ -12,9 +12,9 @@ namespace engine {
 
 class Button : public Component {
 public:
-    // Runs at a tap, guarded. Replaces the former action.
+    // Runs at a tap, guarded; it may take the object that was tapped. Replaces the former action.
     void SetClick(ClickAction action) { m_click = std::move(action); }
-    // What a tap does; nothing while the button takes none.
+    // What a tap does; nothing while the button is disabled or takes no taps.
     void Click();
 
     // SetEnabled(false) greys the button and stops its taps. This stops the taps alone, and leaves its look.
@@ -25,14 +25,14 @@ public:
     Ref<Widget> Target() const;
     void SetTarget(Ref<Widget> target);
 
-    // Sprite names for its states; an empty one shows the normal sprite. All take effect at once.
-    void SetSprites(std::string normal, std::string pressed = {}, std::string disabled = {});
+    // Sprite names for its states; an empty one leaves the normal sprite. All take effect at once.
+    void SetSprites(const std::string& normal, const std::string& pressed = {}, const std::string& disabled = {});
     Color PressedTint{0.72f, 0.72f, 0.72f, 1}, DisabledTint{0.5f, 0.5f, 0.5f, 1};
 
     static void Describe(Fields& fields);
-    void OnCreate() override;
-    void OnEnable() override;
+    void OnCreate() override { Show(); }
     void OnDisable() override;
+    void OnSwitch() override { Show(); }
     void OnPress(bool down) override;
     void OnClick() override { Click(); }
 
@@ -42,10 +42,8 @@ private:
     ClickAction m_click;
     Ref<Widget> m_target;
     std::string m_normalSprite, m_pressedSprite, m_disabledSprite;
-    Color m_normalColor;
     bool m_takesTaps = true;
     bool m_pressed = false;
-    bool m_knowsColor = false;
 };
 
 }  // namespace engine

@@ -39,6 +39,11 @@ public:
     // What it drew last.
     DrawList& List() { return m_list; }
 
+    using RunningCameras = RunningList<Camera>;
+    static RunningCameras& Running();
+    void OnEnable() override { Running().Add(*this); }
+    void OnDisable() override { Running().Remove(*this); }
+
 private:
     DrawList m_list;
 };

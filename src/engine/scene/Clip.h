@@ -1,4 +1,10 @@
 // Stored movements of an object and those below it, and the component that plays them by name.
+//
+//     <clip length="0.5" wrap="Loop">
+//         <track property="Scale" keys="0 1; 0.25 1.2; 0.5 1"/>
+//         <track object="Glow" property="Alpha" keys="0 0; 0.5 1"/>
+//         <track object="Face" property="Sprite" names="0 Eye1; 0.3 Eye2"/>
+//     </clip>
 #pragma once
 
 #include <functional>
@@ -9,6 +15,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Curve.h"
+#include "engine/scene/Widget.h"
 
 namespace engine {
 
@@ -20,6 +27,7 @@ public:
         X,
         Y,
         Z,
+        Scale,
         ScaleX,
         ScaleY,
         ScaleZ,
@@ -39,7 +47,7 @@ public:
     struct Track {
         std::string Path;  // of the object, from the one that plays; empty for that one itself
         Property What = Property::X;
-        Curve Values;
+        Curve Values;  // active where at least 0.5
         // For sprites: each name from its time on.
         std::vector<std::pair<float, std::string>> Names;
     };
@@ -49,8 +57,10 @@ public:
     ClipWrap Wrap = ClipWrap::Once;
     std::vector<Track> Tracks;
 
-    // From animations/NAME.xml, read once. None when missing or broken, which is logged once.
+    // From animations/NAME.xml beside the folder of the templates, read once. None when missing or broken, which is
+    // logged once.
     static std::shared_ptr<const Clip> Get(const std::string& name);
+    // Throws an Error with file and line. The clip is named in the text, or else like the file.
     static std::shared_ptr<const Clip> Parse(std::string_view xml, const std::string& file);
 };
 using ClipPtr = std::shared_ptr<const Clip>;
@@ -59,7 +69,7 @@ class ClipPlayer : public Component {
 public:
     ClipPtr Default;
     std::vector<ClipPtr> Clips;  // known by their own names
-    bool PlayAtStart = true;     // plays the default clip when it starts
+    bool PlayAtStart = true;     // the default clip, when the component starts
 
     void Add(ClipPtr clip, const std::string& name);  // under that name, in the place of the one it had
     bool Has(std::string_view name) const;
@@ -71,40 +81,45 @@ public:
     void Rewind();                                   // to the beginning, without stopping
     void Sample(std::string_view name, float time);  // shows the clip at that time
     bool IsPlaying() const { return m_playing != nullptr; }
-    bool IsPlaying(std::string_view name) const;
+    bool IsPlaying(std::string_view name) const { return IsPlaying() && m_playing->name == name; }
 
     float Length() const;  // of the default clip, 0 without one
     float Length(std::string_view name) const;
-    void SetSpeed(float speed);  // of every clip
+    void SetSpeed(float speed);  // of every clip; 1 plays it as it is
     void SetSpeed(std::string_view name, float speed);
 
     static void Describe(Fields& fields);
     void OnStart() override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnEnable() override { Running().Add(*this); }
+    void OnDisable() override { Running().Remove(*this); }
+
+    // Advances all that run; the scene's tween step calls it.
+    static void AdvanceAll(float seconds);
 
 private:
-    friend class ClipRunner;
+    struct Target {
+        Object object;
+        Ref<Widget> widget;
+    };
     struct State {
         std::string name;
         ClipPtr clip;
         float speed = 1;
-        std::vector<Object> targets;  // one a track, found at the first play
-        bool bound = false;
+        std::vector<Target> targets;  // one a track, found when it is first shown
     };
-    State* FindState(std::string_view name);
-    const State* FindState(std::string_view name) const;
-    void Collect();
-    void PlayState(State* state);
+    using List = RunningList<ClipPlayer>;
+    static List& Running();
+    State* Find(std::string_view name);
+    // Makes states of the clips that came with the template.
+    void Collect() const;
     void Show(State& state, float time);
     void Advance(float seconds);
 
-    std::vector<std::unique_ptr<State>> m_states;
+    mutable std::vector<std::unique_ptr<State>> m_states;
+    mutable bool m_collected = false;
     State* m_playing = nullptr;
     float m_time = 0;
-    float m_speed = 1;
-    bool m_collected = false;
-    int m_runIndex = -1;
+    float m_speed = 1;  // of clips that are still to come
 };
 
 }  // namespace engine

@@ -15,6 +15,7 @@
 
 #include "engine/scene/Fields.h"
 #include "engine/scene/Object.h"
+#include "engine/scene/RunList.h"
 
 namespace engine {
 
@@ -54,6 +55,8 @@ public:
     virtual void OnUpdate() {}   // each frame while it runs
     virtual void OnDisable() {}  // at once when it stops running
     virtual void OnDestroy() {}  // once, when OnCreate has run
+    // Its enabled flag has changed; while its object is hidden too, once OnCreate has run.
+    virtual void OnSwitch() {}
 
     // How much it lets through of its object and everything below, 0 to 1.
     virtual float OwnAlpha() const { return 1; }
@@ -66,6 +69,15 @@ public:
 
 protected:
     Component() = default;
+
+private:
+    // See RunningList.
+    int m_kindIndex = -1;
+
+protected:
+    // For a kind of component that is advanced in a pass of its own.
+    template <typename T>
+    using RunningList = RunList<T, &Component::m_kindIndex>;
 
 private:
     friend class SceneTree;

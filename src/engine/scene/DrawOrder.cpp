@@ -107,7 +107,7 @@ void DrawOrder::Fill(Camera& camera, DrawList& list) {
         const float alpha = node.Alpha();
         if (alpha < Invisible) continue;
         if (camera.Perspective)
-            list.SetDistance(Dot(node.World().origin - view.origin, view.z));
+            list.SetDistance(entry.drawable->Depth(), Dot(node.World().origin - view.origin, view.z));
         else
             list.SetDepth(entry.panel == nullptr ? 0 : entry.panel->Depth(), entry.drawable->Depth());
         list.SetClip(ClipOf(entry.panel, list));

@@ -8,8 +8,10 @@
 //
 // As text: numbers apart by spaces ("10 -4.5"); colours "#rrggbb" or "#rrggbbaa"; flags "true" and "false"; objects and
 // components by the path of their object ("." is the own one), looked for below the component's object, then below
-// its parent, and so on up to the template's root; "@UIPrefab/Row" is a whole template. The items of a list are apart
-// by ";". Records and lists of records are child elements named like the field.
+// its parent, and so on up to the template's root; "@UIPrefab/Row" is a whole template. A curve is one of Line, EaseIn,
+// EaseOut, EaseInOut, OutBack and OutBounce, or keys apart by ";", each a time, a value and, where the way isn't
+// straight, the slope (or the slopes before and after it). The items of a list are apart by ";". Records, and lists of
+// them, are child elements named like the field.
 #pragma once
 
 #include <cstdint>
@@ -72,10 +74,17 @@ class Fields {
 public:
     template <typename Class, typename T>
     Fields& Add(const char* name, T Class::*member);
+    // A part of a member: fields.Add("x", &Lamp::Place, &Vector3::x).
+    template <typename Class, typename Whole, typename T>
+    Fields& Add(const char* name, Whole Class::*member, T Whole::*part);
     // An enumeration; its values count from 0.
     template <typename Class, typename T>
     requires std::is_enum_v<T> Fields& Add(const char* name, T Class::*member,
                                            std::initializer_list<const char*> names);
+
+    // A member that clones take along, but that no template can set.
+    template <typename Class, typename T>
+    Fields& Keep(T Class::*member);
 
     // Reads one field of the record or component; false where there is none of that name.
     bool Read(std::string_view name, const FieldValue& value, void* target) const;
@@ -93,8 +102,12 @@ private:
         virtual void Remap(void* target, const CloneMap& map) const = 0;
         std::string name;
     };
-    template <typename Class, typename T>
+    template <typename Class, typename T, typename Access>
     struct FieldOf;
+    template <typename Class, typename T>
+    struct KeptField;
+    template <typename Class, typename T, typename Access>
+    Fields& AddField(const char* name, Access access, std::vector<const char*> names = {});
 
     std::vector<std::unique_ptr<Field>> m_fields;
 };
@@ -176,12 +189,12 @@ Class* Part(void* target) {
 
 }  // namespace detail
 
-template <typename Class, typename T>
+template <typename Class, typename T, typename Access>
 struct Fields::FieldOf : Fields::Field {
-    FieldOf(const char* name, T Class::*member, std::vector<const char*> names = {})
-        : Field(name), member(member), names(std::move(names)) {}
+    FieldOf(const char* name, Access access, std::vector<const char*> names = {})
+        : Field(name), access(access), names(std::move(names)) {}
 
-    T& In(void* target) const { return detail::Part<Class>(target)->*member; }
+    T& In(void* target) const { return access(*detail::Part<Class>(target)); }
 
     void Read(const FieldValue& value, void* target) const override {
         if constexpr (std::is_enum_v<T>)
@@ -195,21 +208,52 @@ struct Fields::FieldOf : Fields::Field {
     }
     void Remap(void* target, const CloneMap& map) const override { detail::RemapAny(In(target), map); }
 
-    T Class::*member;
+    Access access;
     std::vector<const char*> names;
 };
 
 template <typename Class, typename T>
-Fields& Fields::Add(const char* name, T Class::*member) {
-    m_fields.push_back(std::make_unique<FieldOf<Class, T>>(name, member));
+struct Fields::KeptField : Fields::Field {
+    explicit KeptField(T Class::*member) : Field(""), member(member) {}
+    void Read(const FieldValue&, void*) const override {}
+    void Copy(const void* from, void* to, const CloneMap& map) const override {
+        T& target = detail::Part<Class>(to)->*member;
+        target = detail::Part<Class>(const_cast<void*>(from))->*member;
+        detail::RemapAny(target, map);
+    }
+    void Remap(void* target, const CloneMap& map) const override {
+        detail::RemapAny(detail::Part<Class>(target)->*member, map);
+    }
+    T Class::*member;
+};
+
+template <typename Class, typename T>
+Fields& Fields::Keep(T Class::*member) {
+    m_fields.push_back(std::make_unique<KeptField<Class, T>>(member));
     return *this;
+}
+
+template <typename Class, typename T, typename Access>
+Fields& Fields::AddField(const char* name, Access access, std::vector<const char*> names) {
+    m_fields.push_back(std::make_unique<FieldOf<Class, T, Access>>(name, access, std::move(names)));
+    return *this;
+}
+
+template <typename Class, typename T>
+Fields& Fields::Add(const char* name, T Class::*member) {
+    return AddField<Class, T>(name, [member](Class& target) -> T& { return target.*member; });
+}
+
+template <typename Class, typename Whole, typename T>
+Fields& Fields::Add(const char* name, Whole Class::*member, T Whole::*part) {
+    return AddField<Class, T>(name, [member, part](Class& target) -> T& { return target.*member.*part; });
 }
 
 template <typename Class, typename T>
 requires std::is_enum_v<T> Fields& Fields::Add(const char* name, T Class::*member,
                                                std::initializer_list<const char*> names) {
-    m_fields.push_back(std::make_unique<FieldOf<Class, T>>(name, member, std::vector<const char*>(names)));
-    return *this;
+    return AddField<Class, T>(
+        name, [member](Class& target) -> T& { return target.*member; }, names);
 }
 
 }  // namespace engine

@@ -11,64 +11,62 @@
 namespace engine {
 
 enum class LabelEffect { None, Shadow, Outline, Outline8 };
+enum class LabelAlign { Automatic, Left, Center, Right };  // automatic: as the pivot
 
 class Label : public Widget {
 public:
     const std::string& Text() const { return m_text; }
-    void SetText(std::string_view text);
+    void SetText(std::string_view text) { m_text = text; }
     void SetText(int64_t number);  // in plain decimal
 
     float FontSize() const { return m_fontSize; }
-    void SetFontSize(float size);
+    void SetFontSize(float size) { m_fontSize = size; }
+    // A growing label keeps its width and takes the height of its text; set to width 0, it takes the text's width too.
     TextOverflow Overflow() const { return m_overflow; }
-    void SetOverflow(TextOverflow overflow);
-    TextAlign Align() const { return m_align; }
-    void SetAlign(TextAlign align);
+    void SetOverflow(TextOverflow overflow) { m_overflow = overflow; }
+    LabelAlign Align() const { return m_align; }
+    void SetAlign(LabelAlign align) { m_align = align; }
     int MaxLines() const { return m_maxLines; }
-    void SetMaxLines(int lines);
+    void SetMaxLines(int lines) { m_maxLines = lines; }
     float SpacingX() const { return m_spacing.x; }
     float SpacingY() const { return m_spacing.y; }
-    void SetSpacingX(float spacing);
-    void SetSpacingY(float spacing);
+    void SetSpacingX(float spacing) { m_spacing.x = spacing; }
+    void SetSpacingY(float spacing) { m_spacing.y = spacing; }
 
     LabelEffect EffectStyle() const { return m_effect; }
     Color EffectColor() const { return m_effectColor; }
     Vector2 EffectDistance() const { return m_effectDistance; }
-    void SetEffectStyle(LabelEffect effect);
-    void SetEffectColor(const Color& color);
-    void SetEffectDistance(Vector2 distance);
+    void SetEffectStyle(LabelEffect effect) { m_effect = effect; }
+    void SetEffectColor(const Color& color) { m_effectColor = color; }
+    void SetEffectDistance(Vector2 distance) { m_effectDistance = distance; }  // to the right and down
 
     // From the top of each line to its bottom; the label's colour multiplies it.
     bool HasGradient() const { return m_gradient; }
     Color GradientTop() const { return m_gradientTop; }
     Color GradientBottom() const { return m_gradientBottom; }
-    void SetGradient(bool gradient);
-    void SetGradientTop(const Color& color);
-    void SetGradientBottom(const Color& color);
+    void SetGradient(bool gradient) { m_gradient = gradient; }
+    void SetGradientTop(const Color& color) { m_gradientTop = color; }
+    void SetGradientBottom(const Color& color) { m_gradientBottom = color; }
 
     // Whether "[ff0000]red[-]" colours. Switch it off for texts from strangers.
     bool ColorTags() const { return m_colorTags; }
-    void SetColorTags(bool tags);
+    void SetColorTags(bool tags) { m_colorTags = tags; }
 
     // Of the text as it is printed.
-    Vector2 PrintedSize();
+    Vector2 PrintedSize() const;
     // The letters that are shown, for a typewriter; negative for all.
     int ShownLetters = -1;
-    const TextLayout& Layout();
+    const TextLayout& Layout() const;
 
+    Vector2 Size() const override;
     static void Describe(Fields& fields);
     void Draw(DrawList& list, float alpha) override;
-    void SetSize(Vector2 size) override;
 
 private:
-    template <typename T>
-    void Change(T& field, const T& value);
-    void LayOut();
-
     std::string m_text;
     float m_fontSize = 30;
     TextOverflow m_overflow = TextOverflow::Shrink;
-    TextAlign m_align = TextAlign::Center;
+    LabelAlign m_align = LabelAlign::Automatic;
     int m_maxLines = 0;
     Vector2 m_spacing;
     LabelEffect m_effect = LabelEffect::None;
@@ -77,8 +75,7 @@ private:
     bool m_gradient = false;
     Color m_gradientTop, m_gradientBottom{0.7f, 0.7f, 0.7f, 1};
     bool m_colorTags = true;
-    bool m_laidOut = false;
-    TextLayout m_layout;
+    mutable TextLayout m_layout;  // follows the fields above when it is asked for
 };
 
 // Reveals the text of its object's label letter by letter, from each time it is enabled.

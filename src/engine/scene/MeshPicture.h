@@ -38,7 +38,7 @@ public:
     MeshPtr Shape;
     MaterialPtr Look;
 
-    // In templates: width and height make a quad, and a texture or a sprite its material.
+    // In templates a size makes a quad, and a sprite its material.
     static void Describe(Fields& fields);
     void OnCreate() override;
     void Draw(DrawList& list, float alpha) override;
@@ -46,7 +46,10 @@ public:
 private:
     Vector2 m_quadSize;
     bool m_lying = false;
-    std::string m_family, m_sprite;
+    std::shared_ptr<Atlas> m_atlas;
+    std::string m_sprite;
+    Color m_tint;
+    bool m_additive = false;
 };
 
 }  // namespace engine

@@ -49,7 +49,8 @@ public:
     static Motion Value(std::function<Color()> get, std::function<void(const Color&)> set, const Color& to,
                         float seconds);
 
-    // All of them at once; it lasts as long as the longest. The parts keep their own delays and easing.
+    // All of them at once; it lasts as long as the longest. The parts keep their own delays and easing;
+    // their loops and actions don't count.
     static Motion Together(std::vector<Motion> parts);
 
     Motion& SetDelay(float seconds);
@@ -74,6 +75,7 @@ public:
 
 private:
     explicit Motion(int place, int id) : m_place(place), m_id(id) {}
+    static Motion OneAxis(Motion motion, int axis);
     static Motion Make(Object object, float seconds, bool needsObject);
     MotionState* State() const;
 

@@ -186,6 +186,10 @@ void SceneTree::Sync(Component& component) {
         return component.m_node != nullptr && component.m_enabled && component.m_node->activeInHierarchy;
     };
     const ComponentType& type = *component.m_type;
+    if (!component.m_created && component.m_node != nullptr && component.m_node->activeInHierarchy) {
+        component.m_created = true;
+        Call(component, "OnCreate", [&] { component.OnCreate(); });
+    }
     if (component.m_running == shouldRun()) return;
     if (component.m_running) {
         component.m_running = false;
@@ -194,11 +198,6 @@ void SceneTree::Sync(Component& component) {
         if (type.toDrawable != nullptr || type.toPanel != nullptr) DrawOrder::Get().Stopped(component);
         Call(component, "OnDisable", [&] { component.OnDisable(); });
         return;
-    }
-    if (!component.m_created) {
-        component.m_created = true;
-        Call(component, "OnCreate", [&] { component.OnCreate(); });
-        if (component.m_running || !shouldRun()) return;
     }
     component.m_running = true;
     if (type.updates) m_updates.Add(component);
@@ -234,7 +233,9 @@ Component* SceneTree::Add(Node& node, const ComponentType& type) {
 
 void SceneTree::SetEnabled(Component& component, bool enabled) {
     component.m_enabled = enabled;
-    if (component.m_node != nullptr) Sync(component);
+    if (component.m_node == nullptr) return;
+    Sync(component);
+    if (component.m_created) Call(component, "OnSwitch", [&] { component.OnSwitch(); });
 }
 
 Node* SceneTree::Clone(Node& original) {

@@ -13,31 +13,32 @@ namespace engine {
 
 class ParticleSystem : public Drawable {
 public:
-    struct Range {  // a number drawn between two
-        float Low = 0, High = 0;
-    };
-    enum class Source { Point, Circle, Rim, Box, Cone };
+    enum class Source { Point, Circle, Rim, Box };
 
+    // --- What it sends out. Each Vector2 here is the lowest and the highest of numbers drawn at random.
     float Duration = 1;  // of the emission, in seconds
     bool Loop = false;
     bool PlayAtStart = true;
-    float Delay = 0;
-    float Rate = 10;                                                     // particles a second
-    int Burst = 0;                                                       // and at once at the beginning
-    int Most = 200;                                                      // alive at a time
-    Vector2 Lifetime{1, 1}, Speed{100, 100}, Size{20, 20}, Angle, Spin;  // each drawn between two numbers
-    Source Shape = Source::Circle;
-    Vector2 ShapeSize{0, 0};                       // radius, or width and height
-    Vector2 Direction{0, 360};                     // of flight, in degrees from the right; for Point, Box and Cone
+    float Delay = 0;  // before the emission
+    float Rate = 10;  // particles a second
+    int Burst = 0;    // and so many at once when it begins
+    int Most = 200;   // alive at a time
+    Vector2 Lifetime{1, 1}, Speed{100, 100}, Size{20, 20}, Angle, Spin;
+    Source Shape = Source::Point;
+    Vector2 ShapeSize;          // the radius twice, or width and height
+    Vector2 Direction{0, 360};  // of flight, in degrees from the right; from a circle they fly outwards
+
+    // --- What becomes of it.
     Vector2 Gravity;                               // added to the speed each second
     float Drag = 0;                                // part of the speed lost each second
-    Color StartColor;                              // one constant colour
-    Color ColorAtBirth, ColorAtDeath{1, 1, 1, 0};  // multiply it over each life
+    Color StartColor;                              // one constant colour for all
+    Color ColorAtBirth, ColorAtDeath{1, 1, 1, 0};  // multiply it, each life long
     Curve SizeOverLife = Curve::Constant(1);
-    bool World = false;  // particles stay behind when the system moves
+    bool InWorld = false;  // particles stay behind when the system moves
     bool Additive = false;
-    float Scale = 1;  // of sizes, speeds and the source
-    std::string Family = "GameElement", SpriteName;
+    float UniformScale = 1;  // of sizes, speeds and the source
+    std::shared_ptr<Atlas> Family;
+    std::string SpriteName;
 
     void Play(bool withChildren = true);
     void StopEmitting(bool withChildren = true);  // what is alive lives on
@@ -51,27 +52,27 @@ public:
 
     static void Describe(Fields& fields);
     void OnStart() override;
-    void OnEnable() override;
+    void OnEnable() override { Running().Add(*this); }
     void OnDisable() override;
     void Draw(DrawList& list, float alpha) override;
 
+    // Advances all that run; the scene's tween step calls it.
+    static void AdvanceAll(float seconds);
+
 private:
-    friend class ParticleRunner;
     struct Particle {
-        Vector3 position;
-        Vector2 speed;
+        Vector2 position, speed;  // in the system's space, or in the world
         float age, lifetime, size, angle, spin;
     };
+    using List = RunningList<ParticleSystem>;
+    static List& Running();
     void Advance(float seconds);
     void Emit();
 
     std::vector<Particle> m_particles;
-    double m_time = 0, m_due = 0;
-    bool m_emitting = false;
-    int m_runIndex = -1;
-    std::shared_ptr<Atlas> m_atlas;
-    const AtlasSprite* m_sprite = nullptr;
-    std::string m_shownName;
+    float m_time = 0;  // since Play
+    float m_due = 0;   // parts of a particle still to come
+    bool m_emitting = false, m_burstDone = false;
 };
 
 }  // namespace engine

@@ -31,8 +31,8 @@ public:
     float ItemHeight = 40;
 
     static void Describe(Fields& fields);
-    void OnStart() override;
-    void OnDisable() override;
+    void OnStart() override { Show(); }
+    void OnDisable() override { Close(); }
     void OnClick() override;
 
 private:

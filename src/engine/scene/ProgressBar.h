@@ -23,17 +23,21 @@ public:
     BarDirection Direction = BarDirection::LeftToRight;
 
     static void Describe(Fields& fields);
-    void OnCreate() override;
-    void OnEnable() override;
+    void OnCreate() override { Show(); }
 
 protected:
-    void Show();
-    Rect m_full;  // the foreground's rectangle at 1, in its parent's space
+    // The foreground at 1, in the space of its parent.
+    Rect FullRect() const;
 
 private:
+    void Show();
+    void Measure();
+
     float m_value = 1;
     std::function<void(float)> m_change;
-    bool m_measured = false;
+    // The foreground at 1; a size of 0 until it is known.
+    Vector2 m_fullSize;
+    Vector3 m_fullPosition;
 };
 
 class Slider : public ProgressBar {

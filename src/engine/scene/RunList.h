@@ -6,18 +6,23 @@
 
 namespace engine {
 
-template <typename T, int T::*Place>
+class Component;
+
+// `Place` is where a component keeps its index in the list, -1 outside.
+template <typename T, int Component::*Place>
 class RunList {
 public:
     void Add(T& item) {
-        if (item.*Place >= 0) return;
-        item.*Place = static_cast<int>(m_items.size());
+        int& index = item.*Place;
+        if (index >= 0) return;
+        index = static_cast<int>(m_items.size());
         m_items.push_back(&item);
     }
     void Remove(T& item) {
-        if (item.*Place < 0) return;
-        m_items[item.*Place] = nullptr;
-        item.*Place = -1;
+        int& index = item.*Place;
+        if (index < 0) return;
+        m_items[index] = nullptr;
+        index = -1;
         m_hasHoles = true;
     }
 

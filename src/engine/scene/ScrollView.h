@@ -37,7 +37,6 @@ public:
     void SetStopped(std::function<void()> action) { m_stopped = std::move(action); }
 
     static void Describe(Fields& fields);
-    void OnCreate() override;
     void OnUpdate() override;
     void OnDisable() override;
 
@@ -51,7 +50,7 @@ private:
     Vector2 Overshoot() const;  // how far the contents must move to fill the clip
     Panel& ThePanel() const;
 
-    Ref<Panel> m_panel;
+    mutable Ref<Panel> m_panel;
     Vector2 m_speed;
     Vector2 m_springTarget;
     float m_springStrength = 0;  // 0 without a spring

@@ -23,7 +23,8 @@ public:
 
     void Focus();  // the keyboard writes into it; the input that had it loses it
     void Unfocus();
-    bool HasFocus() const;
+    bool HasFocus() const { return Focused() == Ref<const TextInput>(this); }
+    static Ref<TextInput> Focused();  // the one that has the keyboard, or none
 
     int Limit = 0;  // letters, 0 for any number
     InputKind Kind = InputKind::Text;
@@ -32,21 +33,23 @@ public:
     Ref<Label> Shown;  // the label that shows it; the one on its object or below it unless set
 
     static void Describe(Fields& fields);
-    void OnCreate() override;
     void OnStart() override;
-    void OnDisable() override;
-    void OnClick() override { Focus(); }
     void OnUpdate() override;
+    void OnDisable() override { Unfocus(); }
+    void OnClick() override { Focus(); }
 
 private:
     void Change(std::string text);
     void Type(std::string_view text);
+    void Press(int key);
     void Show();
-    std::string Accepted(std::string_view text) const;
+    bool Accepts(char32_t letter) const;
 
     std::string m_text, m_composing;
-    size_t m_caret = 0;
-    Color m_color;
+    size_t m_caret = 0;  // in bytes
+    Color m_color;       // of the label when the hint isn't seen
+    bool m_hintShown = false;
+    Ref<Label> m_caretMark;
     std::function<void(const std::string&)> m_change, m_submit;
 };
 

@@ -16,7 +16,6 @@ public:
 
     // Replaces the former action.
     void SetChange(std::function<void(bool on)> action) { m_change = std::move(action); }
-    void SetChange(std::function<void()> action);
 
     int Group = 0;           // at most one of a group is on; 0 stands alone
     bool CanBeNone = false;  // in a group: a tap on the one that is on switches it off
@@ -26,10 +25,14 @@ public:
     static Ref<Toggle> OnInGroup(int group);
 
     static void Describe(Fields& fields);
-    void OnEnable() override;
+    void OnCreate() override { ShowMark(); }
+    void OnEnable() override { Running().Add(*this); }
+    void OnDisable() override { Running().Remove(*this); }
     void OnClick() override;
 
 private:
+    using List = RunningList<Toggle>;
+    static List& Running();
     void Apply(bool on, bool quietly);
     void ShowMark();
 

@@ -25,7 +25,7 @@ enum class TweenStyle { Once, Loop, PingPong };
 class Tween : public Component {
 public:
     float Duration = 1;  // in seconds
-    float Delay = 0;     // before each play that begins at the beginning
+    float Delay = 0;     // before it moves, each time it is started or reset
     TweenStyle Style = TweenStyle::Once;
     Curve Ease;
 
@@ -41,7 +41,9 @@ public:
 
     // Shows a place between from (0) and to (1), by way of the curve, without playing.
     void Sample(float factor);
-    float Factor() const { return m_factor; }  // where it stands
+    // Where it stands. Sampling doesn't change that.
+    float Factor() const { return m_factor; }
+    void SetFactor(float factor);
     bool IsForward() const { return m_forward; }
 
     // The finished actions stay until cleared or replaced; they run at the end of either direction.
@@ -53,20 +55,22 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
+    // Advances every tween that runs; the scene's tween step calls it.
+    static void AdvanceAll(float seconds);
+
 protected:
     // Shows the value at that part of the way; it may lie outside 0 to 1.
     virtual void Apply(float part) = 0;
 
 private:
-    friend class TweenRunner;
+    using List = RunningList<Tween>;
+    static List& Running();
     void Advance(float seconds);
-    void Finish();
 
     float m_factor = 0;
     float m_waited = 0;
     bool m_forward = true;
-    bool m_waiting = true;  // the delay still runs
-    int m_runIndex = -1;
+    bool m_fresh = true;  // its first step shows where it begins
     std::shared_ptr<std::vector<std::function<void()>>> m_finished;
 };
 
@@ -112,16 +116,25 @@ public:
 
 protected:
     void Apply(float part) override;
+
+private:
+    Ref<Widget> m_widget;
 };
 
-class TweenColor : public TweenOf<Color> {
+class TweenColor : public TweenOf<Color> {  // of the object's widget
 protected:
     void Apply(float part) override;
+
+private:
+    Ref<Widget> m_widget;
 };
 
 class TweenBar : public TweenOf<float> {  // the value of a progress bar or slider
 protected:
     void Apply(float part) override;
+
+private:
+    Ref<ProgressBar> m_bar;
 };
 
 }  // namespace engine

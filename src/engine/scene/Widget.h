@@ -11,24 +11,27 @@ enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bott
 // Its place in the rectangle: 0 to 1 from the bottom left.
 Vector2 PivotPoint(Pivot pivot);
 
-// A widget without a picture: it has a size, and its alpha holds for everything below it.
+// Alone it is a widget without a picture: it has a size, and its alpha holds for everything below it.
 class Widget : public Drawable {
 public:
     // In logical units.
-    float Width() const { return m_size.x; }
-    float Height() const { return m_size.y; }
-    Vector2 Size() const { return m_size; }
-    virtual void SetSize(Vector2 size);
-    void SetWidth(float width) { SetSize({width, m_size.y}); }
-    void SetHeight(float height) { SetSize({m_size.x, height}); }
+    virtual Vector2 Size() const { return m_size; }
+    float Width() const { return Size().x; }
+    float Height() const { return Size().y; }
+    void SetSize(Vector2 size) { m_size = size; }
+    void SetWidth(float width) { m_size.x = width; }
+    void SetHeight(float height) { m_size.y = height; }
 
     Pivot GetPivot() const { return m_pivot; }
-    void SetPivot(Pivot pivot);
+    void SetPivot(Pivot pivot) { m_pivot = pivot; }
 
     Color GetColor() const { return m_color; }
     void SetColor(const Color& color);
     float Alpha() const { return m_color.a; }
     void SetAlpha(float alpha) { SetColor(m_color.WithAlpha(alpha)); }
+
+    // Multiplies the colour for a while, as a pressed button does; a clone begins without it.
+    Color Tint;
 
     // Its rectangle around its object's position.
     Rect LocalRect() const;
@@ -41,7 +44,6 @@ public:
 protected:
     // Carries the widget's middle and axes into the world.
     Transform3 CenterToWorld() const;
-    virtual void OnChanged() {}  // size, pivot or colour
 
     Vector2 m_size{100, 100};
     Pivot m_pivot = Pivot::Center;

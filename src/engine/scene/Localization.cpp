@@ -1,0 +1,124 @@
+#include "engine/scene/Localization.h"
+
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/scene/Scene.h"
+
+namespace engine {
+
+namespace {
+
+struct Hash {
+    using is_transparent = void;
+    size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+};
+using Table = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
+
+struct Texts {
+    std::unordered_map<std::string, Table> byLanguage;
+    std::string language;
+    Table missing;  // keys that answer themselves
+};
+
+Texts& State() {
+    static Texts texts;
+    return texts;
+}
+
+std::string_view Trim(std::string_view text) {
+    const size_t first = text.find_first_not_of(" \t\r");
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
+}
+
+std::string WithNewLines(std::string_view text) {
+    std::string result;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (text.substr(i, 2) == "\\n") {
+            result += '\n';
+            ++i;
+        } else {
+            result += text[i];
+        }
+    }
+    return result;
+}
+
+void ShowAll() {
+    for (const Ref<LocalizedText>& text : Scene::FindAll<LocalizedText>()) text->Show();
+}
+
+}  // namespace
+
+void Localization::Load(const std::string& language, std::string_view table) {
+    if (table.starts_with("\xEF\xBB\xBF")) table.remove_prefix(3);
+    Table texts;
+    while (!table.empty()) {
+        const size_t end = std::min(table.find('\n'), table.size());
+        const std::string_view line = table.substr(0, end);
+        table.remove_prefix(std::min(end + 1, table.size()));
+        const size_t middle = line.find_first_of("=\t");
+        if (middle == std::string_view::npos || line.starts_with("//")) continue;
+        const std::string_view key = Trim(line.substr(0, middle));
+        if (!key.empty()) texts.insert_or_assign(std::string(key), WithNewLines(Trim(line.substr(middle + 1))));
+    }
+    State().byLanguage[language] = std::move(texts);
+    State().missing.clear();
+    if (language == State().language) ShowAll();
+}
+
+bool Localization::Has(const std::string& language) {
+    return State().byLanguage.contains(language);
+}
+
+const std::string& Localization::Language() {
+    return State().language;
+}
+
+void Localization::SetLanguage(const std::string& language) {
+    if (State().language == language) return;
+    State().language = language;
+    ShowAll();
+}
+
+bool Localization::Contains(std::string_view key) {
+    const auto table = State().byLanguage.find(State().language);
+    return table != State().byLanguage.end() && table->second.contains(key);
+}
+
+const std::string& Localization::Get(std::string_view key) {
+    Texts& texts = State();
+    if (const auto table = texts.byLanguage.find(texts.language); table != texts.byLanguage.end())
+        if (const auto found = table->second.find(key); found != table->second.end()) return found->second;
+    Log::ErrorOnce("no text for " + std::string(key) + " in " + texts.language);
+    return texts.missing.try_emplace(std::string(key), key).first->second;
+}
+
+std::string Localization::Format(std::string_view pattern, const std::vector<std::string>& arguments) {
+    std::string result;
+    for (size_t i = 0; i < pattern.size(); ++i) {
+        if (pattern[i] == '{') {
+            size_t end = i + 1, number = 0;
+            while (end < pattern.size() && pattern[end] >= '0' && pattern[end] <= '9' && end < i + 4)
+                number = number * 10 + (pattern[end++] - '0');
+            if (end > i + 1 && end < pattern.size() && pattern[end] == '}' && number < arguments.size()) {
+                result += arguments[number];
+                i = end;
+                continue;
+            }
+        }
+        result += pattern[i];
+    }
+    return result;
+}
+
+void LocalizedText::Show() {
+    if (const Ref<Label> label = Owner().Get<Label>()) label->SetText(Localization::Get(Key));
+}
+
+void LocalizedText::Describe(Fields& fields) {
+    fields.Add("key", &LocalizedText::Key);
+}
+
+}  // namespace engine

@@ -1,0 +1,175 @@
+#include "engine/scene/ScrollView.h"
+
+#include "engine/base/Time.h"
+#include "engine/scene/Widget.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float SpringStrength = 13;  // back from beyond the ends
+constexpr float StandsStill = 10;     // units a second
+constexpr float Arrived = 0.5f;       // units
+constexpr float WheelStep = 80;       // units
+
+Vector2 Along(ScrollMovement movement, Vector2 delta) {
+    if (movement == ScrollMovement::Horizontal) return {delta.x, 0};
+    if (movement == ScrollMovement::Vertical) return {0, delta.y};
+    return delta;
+}
+
+// How far contents from `low` to `high` must move to fill the clip; ones that fit go to `start` of it.
+float ToFill(float low, float high, float clipLow, float clipHigh, bool startsHigh) {
+    if (high - low <= clipHigh - clipLow) return startsHigh ? clipHigh - high : clipLow - low;
+    if (low > clipLow) return clipLow - low;
+    if (high < clipHigh) return clipHigh - high;
+    return 0;
+}
+
+// The clip without its soft edges.
+Rect InnerClip(const Panel& panel) {
+    const Rect clip = panel.ClipRect();
+    const Vector2 soft = panel.ClipSoftness;
+    return {clip.x + soft.x, clip.y + soft.y, clip.width - 2 * soft.x, clip.height - 2 * soft.y};
+}
+
+}  // namespace
+
+Panel& ScrollView::ThePanel() const {
+    if (!m_panel) m_panel = Owner().Get<Panel>();
+    return *m_panel;
+}
+
+Rect ScrollView::ContentBounds() const {
+    return BoundsOf(Owner(), Owner());
+}
+
+void ScrollView::MoveBy(Vector2 delta) {
+    Panel& panel = ThePanel();
+    const Object owner = Owner();
+    owner.SetLocalPosition(owner.LocalPosition() + Vector3(delta));
+    panel.ClipOffset -= delta;
+}
+
+void ScrollView::ResetPosition() {
+    Stop();
+    MoveTo({});
+}
+
+Vector2 ScrollView::Scrolled() const {
+    const Rect content = ContentBounds(), clip = InnerClip(ThePanel());
+    return Along(Movement, {clip.x - content.x, content.y + content.height - clip.y - clip.height});
+}
+
+void ScrollView::MoveTo(Vector2 scrolled) {
+    const Vector2 now = Scrolled();
+    MoveBy(Along(Movement, {now.x - scrolled.x, scrolled.y - now.y}));
+}
+
+Vector2 ScrollView::Overshoot() const {
+    const Rect content = ContentBounds(), clip = InnerClip(ThePanel());
+    return Along(Movement, {ToFill(content.x, content.x + content.width, clip.x, clip.x + clip.width, false),
+                            ToFill(content.y, content.y + content.height, clip.y, clip.y + clip.height, true)});
+}
+
+void ScrollView::SpringTo(Vector2 panelPosition, float strength, std::function<void()> finished) {
+    m_speed = {};
+    m_springTarget = panelPosition;
+    m_springStrength = strength;
+    m_springFinished = std::move(finished);
+    m_moving = true;
+}
+
+void ScrollView::Stop() {
+    m_speed = {};
+    m_springStrength = 0;
+    m_springFinished = nullptr;
+    m_moving = false;
+}
+
+void ScrollView::TouchDown() {
+    if (!CanDrag) return;
+    Stop();
+    m_touched = true;
+}
+
+void ScrollView::TouchMove(Vector2 worldDelta) {
+    if (!m_touched || !CanDrag) return;
+    const Object parent = Owner().Parent();
+    const Vector2 local = parent ? Vector2(parent.ToWorld().Inverse().ApplyDirection(worldDelta)) : worldDelta;
+    Vector2 delta = Along(Movement, local);
+    if (OnlyIfNeeded) {
+        const Rect content = ContentBounds(), clip = InnerClip(ThePanel());
+        if (content.width <= clip.width) delta.x = 0;
+        if (content.height <= clip.height) delta.y = 0;
+    }
+    const Vector2 beyond = Overshoot();
+    if (beyond.x != 0) delta.x *= 0.5f;
+    if (beyond.y != 0) delta.y *= 0.5f;
+    m_dragged = true;
+    MoveBy(delta);
+    const float seconds = static_cast<float>(Time::FrameTime());
+    if (seconds > 0) m_speed = Lerp(m_speed, delta / seconds, 0.6f);
+}
+
+void ScrollView::TouchUp() {
+    if (!m_touched) return;
+    const bool dragged = m_dragged;
+    m_touched = m_dragged = false;
+    if (!dragged) return;
+    m_moving = true;
+    const std::function<void()> finished = m_dragFinished;
+    if (finished) Guard("end of a drag", finished);
+}
+
+void ScrollView::Wheel(float steps) {
+    if (!CanDrag) return;
+    Stop();
+    MoveBy(Movement == ScrollMovement::Horizontal ? Vector2{steps * WheelStep, 0} : Vector2{0, -steps * WheelStep});
+    MoveBy(Overshoot());
+}
+
+void ScrollView::OnUpdate() {
+    const float seconds = static_cast<float>(Time::FrameTime());
+    if (m_touched) {
+        m_speed = m_speed * std::exp(-10 * seconds);  // a finger that rests throws nothing
+        return;
+    }
+    if (!m_moving) return;
+    if (m_springStrength == 0) {
+        MoveBy(m_speed * seconds);
+        m_speed = m_speed * std::exp(-Deceleration * seconds);
+        const Vector2 beyond = Overshoot();
+        if (beyond.Length() > Arrived)
+            SpringTo(Vector2(Owner().LocalPosition()) + beyond, SpringStrength);
+        else if (m_speed.Length() < StandsStill)
+            m_moving = false;
+    } else {
+        const Vector2 rest = m_springTarget - Vector2(Owner().LocalPosition());
+        const bool arrived = rest.Length() < Arrived;
+        MoveBy(arrived ? rest : rest * (1 - std::exp(-m_springStrength * seconds)));
+        if (arrived) {
+            const std::function<void()> finished = std::move(m_springFinished);
+            Stop();
+            if (finished) Guard("end of a scroll", finished);
+        }
+    }
+    if (!m_moving) {
+        const std::function<void()> stopped = m_stopped;
+        if (stopped) Guard("end of a scroll", stopped);
+    }
+}
+
+void ScrollView::OnDisable() {
+    m_touched = m_dragged = false;
+    Stop();
+}
+
+void ScrollView::Describe(Fields& fields) {
+    fields.Add("movement", &ScrollView::Movement, {"Horizontal", "Vertical", "Both"})
+        .Add("canDrag", &ScrollView::CanDrag)
+        .Add("onlyIfNeeded", &ScrollView::OnlyIfNeeded)
+        .Add("deceleration", &ScrollView::Deceleration);
+}
+
+}  // namespace engine

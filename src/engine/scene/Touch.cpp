@@ -1,0 +1,172 @@
+#include "engine/scene/Touch.h"
+
+#include "engine/app/Input.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/DrawOrder.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Panel.h"
+#include "engine/scene/ScrollView.h"
+#include "engine/scene/TextInput.h"
+#include "engine/scene/Widget.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float Invisible = 0.001f;
+
+struct Finger {
+    int index;
+    Object pressed;
+    Ref<ScrollView> scroll;
+    Vector2 place;  // in the world
+    bool swiped = false;
+};
+
+struct State {
+    std::vector<Finger> fingers;
+    Vector2 position;
+    Object pressed;
+};
+
+State& TheState() {
+    static State state;
+    return state;
+}
+
+// Where a collider lies in the order of drawing: where its object's widget is drawn, else below the lowest widget of
+// its subtree.
+struct Place {
+    int camera, panel, widget;
+    const Node* node;
+
+    bool IsAbove(const Place& other) const {
+        const std::tuple<int, int, int> mine{camera, panel, widget}, theirs{other.camera, other.panel, other.widget};
+        return mine != theirs ? mine > theirs : DrawOrder::ComesBefore(*other.node, *node);
+    }
+};
+
+const Drawable* LowestBelow(const Node& node) {
+    const Drawable* lowest = nullptr;
+    for (const ComponentPtr& component : node.components)
+        if (component->IsRunning() && component->Type().toDrawable != nullptr)
+            return component->Type().toDrawable(component.get());
+    for (const Node* child : node.children) {
+        const Drawable* found = LowestBelow(*child);
+        if (found != nullptr && (lowest == nullptr || found->Depth() < lowest->Depth())) lowest = found;
+    }
+    return lowest;
+}
+
+template <typename Hook>
+void Send(Object object, const char* what, Hook hook) {
+    if (!object) return;
+    for (const Ref<Component>& component : object.Components())
+        if (component && component->IsRunning()) Guard(what, [&] { hook(*component); });
+}
+
+Finger* Find(int index) {
+    for (Finger& finger : TheState().fingers)
+        if (finger.index == index) return &finger;
+    return nullptr;
+}
+
+Ref<ScrollView> ScrollAbove(Object object) {
+    for (; object; object = object.Parent())
+        if (const Ref<ScrollView> scroll = object.Get<ScrollView>(); scroll && scroll->IsRunning()) return scroll;
+    return {};
+}
+
+}  // namespace
+
+void Touch::Install() {
+    Input::SetUiTouch({Press, Move, Release, Wheel});
+}
+
+Ref<BoxCollider> Touch::At(Vector2 screenPoint) {
+    Ref<BoxCollider> top;
+    Place topPlace{};
+    Camera::Running().Each([&](Camera& camera) {
+        if (camera.Perspective || camera.Target != nullptr) return;
+        const Vector3 world = camera.ScreenToWorld(screenPoint);
+        BoxCollider::Running().Each([&](BoxCollider& collider) {
+            Node& node = *collider.OwnerNode();
+            if (node.FinalLayer() != camera.Draws || node.Alpha() < Invisible || !collider.Contains(world)) return;
+            const Drawable* drawable = LowestBelow(node);
+            const Panel* panel = drawable == nullptr ? DrawOrder::PanelOf(&node) : drawable->GetPanel().TryGet();
+            if (panel != nullptr && !panel->Shows(world)) return;
+            const Place place{camera.Depth, panel == nullptr ? 0 : panel->Depth(),
+                              drawable == nullptr ? 0 : drawable->Depth(), &node};
+            if (top && !place.IsAbove(topPlace)) return;
+            top = &collider;
+            topPlace = place;
+        });
+    });
+    return top;
+}
+
+Vector2 Touch::Position() {
+    return TheState().position;
+}
+Object Touch::Pressed() {
+    return TheState().pressed;
+}
+
+bool Touch::Press(int finger, Vector2 screenPoint) {
+    State& state = TheState();
+    state.position = Screen::ToWorld(screenPoint);
+    const Ref<BoxCollider> hit = At(screenPoint);
+    const Object object = hit ? hit->Owner() : Object();
+    if (const Ref<TextInput> input = TextInput::Focused(); input && input->Owner() != object) input->Unfocus();
+    state.pressed = object;
+    if (!object) return false;
+    std::erase_if(state.fingers, [&](const Finger& one) { return one.index == finger; });
+    state.fingers.push_back({finger, object, ScrollAbove(object), state.position});
+    if (const Ref<ScrollView> scroll = state.fingers.back().scroll) scroll->TouchDown();
+    Send(object, "press", [](Component& component) { component.OnPress(true); });
+    return true;
+}
+
+void Touch::Move(int index, Vector2 screenPoint, bool swiped) {
+    Finger* found = Find(index);
+    if (found == nullptr) return;
+    State& state = TheState();
+    state.position = Screen::ToWorld(screenPoint);
+    const Vector2 delta = state.position - found->place;
+    found->place = state.position;
+    found->swiped |= swiped;
+    const Finger finger = *found;  // a hook may change the list
+    if (finger.swiped && finger.scroll) finger.scroll->TouchMove(delta);
+    Send(finger.pressed, "drag", [&](Component& component) { component.OnDrag(delta); });
+}
+
+void Touch::Release(int index, Vector2 screenPoint, bool swiped) {
+    const Finger* found = Find(index);
+    if (found == nullptr) return;
+    const Finger finger = *found;
+    State& state = TheState();
+    std::erase_if(state.fingers, [&](const Finger& one) { return one.index == index; });
+    state.position = Screen::ToWorld(screenPoint);
+    state.pressed = finger.pressed;
+    if (finger.scroll) finger.scroll->TouchUp();
+    Send(finger.pressed, "release", [](Component& component) { component.OnPress(false); });
+    if (swiped || finger.swiped || !finger.pressed) return;
+    const Ref<BoxCollider> hit = At(screenPoint);
+    if (hit && hit->Owner() == finger.pressed)
+        Send(finger.pressed, "click", [](Component& component) { component.OnClick(); });
+}
+
+void Touch::Wheel(Vector2 screenPoint, float steps) {
+    const Ref<BoxCollider> hit = At(screenPoint);
+    if (!hit) return;
+    const Object object = hit->Owner();
+    if (const Ref<ScrollView> scroll = ScrollAbove(object)) scroll->Wheel(steps);
+    Send(object, "wheel", [&](Component& component) { component.OnScroll(steps); });
+}
+
+void Touch::Reset() {
+    TheState() = {};
+}
+
+}  // namespace engine
