@@ -55,6 +55,7 @@ void GameLogic::Update() {
 }
 
 void GameLogic::FrameUpdate() {
+    EditStopDroping = GlobalVars::EditStopDroping;
     ProcessMoveBlock();
     m_blockArea.CurTime = Now();
     m_blockArea.ProcessDelayProcessGrid();

@@ -202,6 +202,8 @@ public:
     // Looks for the best possible move and keeps it as the hint; false when there is no move.
     bool Help();
     void ClearHelpPoint();
+    // The swap that the hint shows; for HelpCells() not empty only.
+    BoardMove HelpMove() const { return m_helpMove; }
     std::span<const Position> HelpCells() const { return {m_saveHelpBlocks.data(), size_t(m_saveHelpBlocksCount)}; }
     double m_lastHelpTime = 0;  // of the last search or showing; 0 switches hints off
 
@@ -481,6 +483,7 @@ private:
     // Hints.
     std::array<Position, 20> m_saveHelpBlocks{};
     int m_saveHelpBlocksCount = 0;
+    BoardMove m_helpMove;
     int AIResultCode = 0;
 
     // Boosters and items.

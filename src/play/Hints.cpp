@@ -65,6 +65,7 @@ bool GameLogic::HelpWithPair(Position cell, Position next, int& best) {
     m_saveHelpBlocks[0] = cell;
     m_saveHelpBlocks[1] = next;
     m_saveHelpBlocksCount = 2;
+    m_helpMove = {cell, next};
     best = targeted ? TargetPair : AnyPair;
     return targeted;
 }
@@ -86,6 +87,7 @@ void GameLogic::HelpWithLine(Position cell, Position next, int& best) {
         if (best < rank || m_saveHelpBlocksCount < match.sameColorCount) {
             m_saveHelpBlocks = cells;
             m_saveHelpBlocksCount = match.sameColorCount;
+            m_helpMove = {from, to};
         }
         best = std::max(best, rank);
     }

@@ -25,6 +25,8 @@ constexpr int LastStageWithPlainNutBirths = 200;
 void GameLogic::InitLogic(int seed) {
     StageData& loaded = CurStageData();
     m_view.PlayMusic();
+    OpenPlaneBomb = GameEnviroment::Instance().OpenPlaneBomb;
+    m_eatColorBombCount = m_eatOneStepTimeBomb = 0;
     m_blockArea.Clear();
     m_blockArea.ResetTurns();
     m_blockArea.m_bDropFromLeft = true;
