@@ -6,3 +6,12 @@ foreach(source ${programs})
     target_compile_definitions(${name} PRIVATE PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BINARY_ROOT="${CMAKE_BINARY_DIR}")
     target_link_libraries(${name} PRIVATE rooms benchmark::benchmark)
 endforeach()
+
+# The scripts that play the real game, tests/ROOM/*.drive, are tests too.
+file(GLOB scripts CONFIGURE_DEPENDS tests/*/*.drive)
+foreach(script ${scripts})
+    cmake_path(GET script PARENT_PATH folder)
+    cmake_path(GET folder FILENAME room)
+    cmake_path(GET script STEM name)
+    add_test(NAME ${room}.${name} COMMAND drive ${script})
+endforeach()

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <set>
 
 #include "leveldata/CapsConfig.h"
 #include "leveldata/StageData.h"
