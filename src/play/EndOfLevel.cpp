@@ -56,15 +56,17 @@ void GameLogic::CheckStageFinish() {
 }
 
 void GameLogic::WinLevel() {
-    m_blockArea.OnStageFinished();
-    ReportWin(CurStageData().StepLimit - PlayingStageData.StepLimit);
-
-    bool specialLeft = false;
+    bool hasBonus = PlayingStageData.StepLimit > 0;
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
-        specialLeft |= block != nullptr && block->special != TSpecialBlock::Normal;
+        hasBonus |= block != nullptr && block->special != TSpecialBlock::Normal;
     }
-    if (specialLeft || PlayingStageData.StepLimit > 0) {
+    // What still falls may yet make a special.
+    if (!hasBonus && !IsBoardStill()) return;
+
+    m_blockArea.OnStageFinished();
+    ReportWin(CurStageData().StepLimit - PlayingStageData.StepLimit);
+    if (hasBonus) {
         StartEndBonus();
         return;
     }

@@ -103,7 +103,8 @@ void GameLogic::GrantWonItems() {
     m_blockArea.m_genItems.Clear();
 }
 
-// An idle board falls, matches, or lets the level end.
+// Where swaps are allowed while pieces fall, this looks at the board then too, so that a level ends as soon as its
+// targets are met.
 void GameLogic::CheckIdleBoard() {
     const double now = Now();
     if (!IsNothingMoving(true) || now - m_nextCheckGameZoneTime <= IdleCheckInterval) return;
@@ -112,7 +113,8 @@ void GameLogic::CheckIdleBoard() {
     if (m_blockArea.m_needProcessDropDownEnd || started) {
         m_blockArea.ProcessDropDown();
     } else {
-        m_idleBoardChecked = !m_blockArea.Match3GameZone();
+        // Pieces that are being eaten must not match once more.
+        m_idleBoardChecked = IsBoardStill() && !m_blockArea.Match3GameZone();
         CheckStageFinish();
     }
 }
