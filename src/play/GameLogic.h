@@ -450,7 +450,6 @@ private:
     bool m_bStopFTUE = false;
     bool m_bFailedFTUE = false;
     bool m_resortSuccess = false;
-    bool m_boardChanged = false;  // since the last search for a move, while a level is set up
 
     // The end.
     TGameFailReason m_failReason = TGameFailReason::None;

@@ -52,7 +52,6 @@ void GameLogic::InitLogic(int seed) {
     if (PlayingStageData.IsNutStage()) PlayingStageData.Nut1Count = PlayingStageData.Nut2Count = 0;
 
     const int firstColumn = ChooseFirstColumn();
-    m_boardChanged = false;
     if (PlayingStageData.UseColorArray != 0)
         FillDesignedColors();
     else
@@ -77,7 +76,8 @@ void GameLogic::InitLogic(int seed) {
     for (const auto& [key, id] : loaded.BigGridsMap)
         if (const std::optional<BigGridData> data = CapsConfig::GetBigGridData(id))
             AddBigGrid(*data, Position::CreatePosition(key));
-    if (m_boardChanged) Help();
+    // What was placed since the fill may have taken its moves away.
+    Help();
 
     CapsConfig::Instance->GameSpeed = 1;
     m_isUsingExchangeItem = false;
@@ -151,7 +151,6 @@ void GameLogic::FillDesignedColors() {
             block->RefreshBlockSprite();
         }
     }
-    m_boardChanged = true;
 }
 
 // Fills the board until it has no line and at least one move.
@@ -220,7 +219,6 @@ void GameLogic::PlacePresetSpecials() {
         if (kind == TSpecialBlock::Flame) block->SetCurState(BlockState::Locked);
         block->RefreshBlockSprite();
         block->InitLockState(static_cast<GridFlag>(PlayingStageData.GridData[cell.x][cell.y]));
-        m_boardChanged = true;
     }
 }
 
@@ -246,7 +244,6 @@ void GameLogic::PlaceInitialDrops() {
             block.IndirectionEat = counter.Config().needIndirectionEat;
             block.specialHitCount = counter.Config().hitCount;
             block.InitLockState(static_cast<GridFlag>(PlayingStageData.GridData[cell.x][cell.y]));
-            m_boardChanged = true;
         }
     }
 }
