@@ -109,3 +109,40 @@ TEST(Play, GamesEndAtRestAndRepeat) {
 }
 
 }  // namespace
+
+// --- Heap ----------------------------------------------------------------------------------------------------------
+
+static size_t s_allocations = 0;
+
+void* operator new(size_t size) {
+    ++s_allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
+
+TEST(Play, AsksNothingOfTheHeap) {
+    auto board = FullBoard(3, 4);
+    board->effects.reserve(100);
+    AIBlockArea copy(board->view);
+    copy.AICopyArea(*board->area);
+    std::array<BoardMove, 64> moves;
+    for (int move = 0; move < 30; ++move) {
+        const int count = std::min<int>(board->area->FindMoves(moves), moves.size());
+        if (count == 0) break;
+        const BoardMove choice = moves[move % count];
+        const size_t before = s_allocations;
+        copy.AICopyArea(*board->area);
+        copy.ExchangeBlock(choice.from, choice.to);
+        copy.ProcessExchange(choice.from, choice.to);
+        copy.RunToRest(board->area->CurTime);
+        board->Swap(choice.from, choice.to);
+        board->Settle();
+        ASSERT_EQ(s_allocations, before) << "move " << move;
+    }
+}
