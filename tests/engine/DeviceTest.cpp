@@ -35,16 +35,12 @@ TEST(SecretStore, KeepsSecretsInAPrivateFile) {
 }
 
 TEST(Device, OpensWebAddressesOnly) {
-    Device::Replacements replacements;
-    replacements.KeepAddresses = true;
-    Device::Replace(replacements);
     for (const char* address : {"", "https://", "file:///etc/passwd", "javascript://x", "-https://host",
                                 "https://host/a b", "https://host/\n--option", "mailto:someone", "http:host"})
         EXPECT_FALSE(Device::OpenAddress(address)) << address;
     EXPECT_EQ(Device::LastOpenedAddress(), "");
     EXPECT_TRUE(Device::OpenAddress("HTTPS://host/path?a=$(b)&c='d'"));
     EXPECT_EQ(Device::LastOpenedAddress(), "HTTPS://host/path?a=$(b)&c='d'");
-    Device::Replace({});
 }
 
 TEST(NativeBridge, CallsAndListens) {

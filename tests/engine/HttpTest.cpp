@@ -15,6 +15,7 @@
 #include "engine/services/Codec.h"
 #include "engine/services/Files.h"
 #include "engine/services/Http.h"
+#include "engine/services/HttpCache.h"
 #include "engine/services/Jobs.h"
 
 using namespace engine;
@@ -264,8 +265,9 @@ TEST_F(HttpTest, RefusesWhatIsNoRequest) {
 TEST_F(HttpTest, PollsServersAndLocalFiles) {
     const TemporaryFolder folder;
     Files::Write(folder / "a file#1.bin", "content");
-    for (const auto& [address, expected] :
-         {std::pair("file:///" + (folder / "a file#1.bin").string(), "content"), {server.Address("/picture"), "GIF"}}) {
+    for (const auto& [address, expected] : {std::pair("file:///" + (folder / "a file#1.bin").string(), "content"),
+                                            {server.Address("/picture"), "GIF"},
+                                            {server.Address("/a name"), "{\"error\":1}"}}) {
         const auto request = std::make_shared<HttpRequest>(address);
         EXPECT_EQ(request->State(), RequestState::Initial);
         request->Send();
@@ -285,26 +287,26 @@ TEST_F(HttpTest, KeepsPicturesOnTheDisk) {
     Files::SetProfile(folder.Path());
     const auto cached = [](HttpRequest& request) { request.UseCache = true; };
     const std::string address = server.Address("/picture");
-    EXPECT_FALSE(Http::IsCached(address));
+    EXPECT_FALSE(HttpCache::Has(address));
     Fetch("/picture", cached);
     const Outcome second = Fetch("/picture", cached);
     EXPECT_EQ(server.Requests(), 1);
     EXPECT_EQ(second.answer->Data, "GIF");
     EXPECT_EQ(second.answer->Header("content-type"), "image/gif");
-    EXPECT_EQ(Http::ReadCached(address), "GIF");
+    EXPECT_EQ(HttpCache::Read(address), "GIF");
     Fetch("/missing", cached);
-    EXPECT_FALSE(Http::IsCached(server.Address("/missing")));
+    EXPECT_FALSE(HttpCache::Has(server.Address("/missing")));
 
     Fetch("/gzip", cached);
     std::filesystem::last_write_time(*std::filesystem::directory_iterator(Files::CacheFolder() / "pictures"),
                                      std::filesystem::file_time_type::clock::now());
-    Http::MaintainCache(7, 1 << 20);
+    HttpCache::Maintain(7, 1 << 20);
     ASSERT_TRUE(Jobs::Wait(10));
-    EXPECT_TRUE(Http::IsCached(address));
-    Http::MaintainCache(7, 50000);
+    EXPECT_TRUE(HttpCache::Has(address));
+    HttpCache::Maintain(7, 50000);
     ASSERT_TRUE(Jobs::Wait(10));
-    EXPECT_FALSE(Http::IsCached(server.Address("/gzip")));
-    Http::MaintainCache(0, 1 << 20);
+    EXPECT_FALSE(HttpCache::Has(server.Address("/gzip")));
+    HttpCache::Maintain(0, 1 << 20);
     ASSERT_TRUE(Jobs::Wait(10));
-    EXPECT_FALSE(Http::IsCached(address));
+    EXPECT_FALSE(HttpCache::Has(address));
 }

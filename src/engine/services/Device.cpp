@@ -19,14 +19,9 @@ Device::Replacements s_replacements;
 bool s_developmentEditor = false;
 std::string s_lastAddress;
 
-SDL_Sensor* Accelerometer() {
-    static const auto sensor = []() -> std::unique_ptr<SDL_Sensor, decltype(&SDL_SensorClose)> {
-        if (SDL_InitSubSystem(SDL_INIT_SENSOR) == 0)
-            for (int i = 0; i < SDL_NumSensors(); ++i)
-                if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) return {SDL_SensorOpen(i), SDL_SensorClose};
-        return {nullptr, SDL_SensorClose};
-    }();
-    return sensor.get();
+bool HasScreen() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver != nullptr && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
 }
 
 // A web address as a browser gets it: no blanks, no control characters, nothing that reads as an option.
@@ -105,7 +100,7 @@ bool Device::IsDevelopmentEditor() {
 bool Device::OpenAddress(const std::string& address) {
     if (!IsWebAddress(address)) return false;
     s_lastAddress = address;
-    return s_replacements.KeepAddresses || SDL_OpenURL(address.c_str()) == 0;
+    return !HasScreen() || SDL_OpenURL(address.c_str()) == 0;
 }
 
 std::string Device::LastOpenedAddress() {
@@ -117,14 +112,6 @@ void Device::KeepScreenAwake(bool awake) {
         SDL_DisableScreenSaver();
     else
         SDL_EnableScreenSaver();
-}
-
-Device::Acceleration Device::Tilt() {
-    constexpr float Gravity = SDL_STANDARD_GRAVITY;
-    float values[3] = {};
-    if (SDL_Sensor* sensor = Accelerometer(); sensor != nullptr && SDL_SensorGetData(sensor, values, 3) == 0)
-        return {-values[0] / Gravity, -values[1] / Gravity, -values[2] / Gravity};
-    return {};
 }
 
 }  // namespace engine

@@ -15,8 +15,6 @@ struct Replacements {
     std::optional<int> MemoryMegabytes;
     std::optional<std::string> Language;
     std::optional<std::string> Model;
-    // Web addresses are remembered (LastOpenedAddress) and not opened.
-    bool KeepAddresses = false;
 };
 void Replace(Replacements replacements);
 
@@ -35,16 +33,11 @@ std::string Id();
 void SetDevelopmentEditor(bool on);
 bool IsDevelopmentEditor();
 
-// Shows an http or https address in the user's browser. Answers whether it was one and could be handed on.
+// Shows an http or https address in the user's browser. Answers whether it was one and could be handed on. A program
+// that runs without a screen only remembers it.
 bool OpenAddress(const std::string& address);
 std::string LastOpenedAddress();
 
 void KeepScreenAwake(bool awake);
-
-// The pull of gravity in units of g, in the screen's axes (x right, y up, z to the player); zero without a sensor.
-struct Acceleration {
-    float X = 0, Y = 0, Z = 0;
-};
-Acceleration Tilt();
 
 }  // namespace engine::Device

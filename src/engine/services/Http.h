@@ -10,10 +10,8 @@
 #pragma once
 
 #include <cstddef>
-#include <cstdint>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -61,8 +59,8 @@ public:
     double Timeout = 60;         // for the whole request
     size_t LongestAnswer = size_t{64} << 20;
     bool KeepAlive = true;
-    // For pictures: a GET without headers of its own is answered from the disk when it was answered before, until the
-    // cache's maintenance removes it.
+    // For pictures: a GET without headers of its own is answered from the disk when it was answered before, until
+    // HttpCache::Maintain removes it.
     bool UseCache = false;
 
     // Starts the request, once. The completion runs exactly once, in a later Http::Pump, whatever happens.
@@ -98,12 +96,6 @@ int Running();
 bool Wait(double seconds);
 // The end of the program: drops all requests without their completions.
 void Shutdown();
-
-// The pictures' disk cache, in the profile's cache folder.
-bool IsCached(std::string_view address);
-std::optional<std::string> ReadCached(std::string_view address);
-// Deletes entries older than that, then the oldest until the rest fits. Runs as a job.
-void MaintainCache(double oldestDays, uint64_t mostBytes);
 
 }  // namespace Http
 
