@@ -19,7 +19,9 @@
 
 namespace {
 
-void AddOne(const std::string& counter) { DB::SetInt(counter, DB::GetInt(counter) + 1); }
+void AddOne(const std::string& counter) {
+    DB::SetInt(counter, DB::GetInt(counter) + 1);
+}
 
 engine::Object CameraOf(const char* root) {
     const engine::Object object = engine::Scene::FindAny(root);
@@ -124,8 +126,12 @@ void Match3Application::OnApplicationQuit() {
     if (GlobalVars::InitFinished) StatisticsData::Save();
 }
 
-void Match3Application::OnLoginDayChange(int sapceDays) { DB::DeleteKey("EveryDayFlag"); }
-void Match3Application::OnTodayLogin() { AddOne("OpenGameCount"); }
+void Match3Application::OnLoginDayChange(int sapceDays) {
+    DB::DeleteKey("EveryDayFlag");
+}
+void Match3Application::OnTodayLogin() {
+    AddOne("OpenGameCount");
+}
 
 void Match3Application::ExceptionProcessor(const std::exception& exception) {
     engine::Log::Error(std::string("[Application Update] ") + exception.what());

@@ -36,7 +36,9 @@ BaseApplication::BaseApplication() {
     CalcWH();
 }
 
-BaseApplication::~BaseApplication() { BaseSingleton = nullptr; }
+BaseApplication::~BaseApplication() {
+    BaseSingleton = nullptr;
+}
 
 void BaseApplication::CalcWH() {
     constexpr float FullHeight = 1136;
@@ -67,7 +69,9 @@ State* BaseApplication::CreateState(StateEnum state) {
     return cached.get();
 }
 
-std::unique_ptr<State> BaseApplication::DoCreateState(StateEnum state) { return nullptr; }
+std::unique_ptr<State> BaseApplication::DoCreateState(StateEnum state) {
+    return nullptr;
+}
 
 void BaseApplication::Update() {
     BaseManager::ReleaseReplaced();
@@ -114,7 +118,9 @@ void BaseApplication::RunAsync(std::function<void()> threadProc, std::function<v
     engine::Jobs::Run(std::move(threadProc), [isEnd = bind.isEnd] { *isEnd = true; });
 }
 
-void BaseApplication::RunInMainThread(std::function<void()> threadEndCb) { RunAsync({}, std::move(threadEndCb)); }
+void BaseApplication::RunInMainThread(std::function<void()> threadEndCb) {
+    RunAsync({}, std::move(threadEndCb));
+}
 
 void BaseApplication::RunCompletions() {
     // From the end, so that what a completion adds waits for the next frame.
@@ -134,7 +140,9 @@ void BaseApplication::OnApplicationPause(bool bPause) {
         StartPlayTime();
 }
 
-void BaseApplication::OnApplicationQuit() { DB::SetFloat(PlayTimeKey, GetPlayTime()); }
+void BaseApplication::OnApplicationQuit() {
+    DB::SetFloat(PlayTimeKey, GetPlayTime());
+}
 
 void BaseApplication::StartPlayTime() {
     m_playTime = DB::GetFloat(PlayTimeKey);

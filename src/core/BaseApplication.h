@@ -50,8 +50,8 @@ public:
     // What the rooms add. Windows come after the application step, all frames; the others run once loading is over.
     StepList WindowSteps;
     StepList FrameSteps;
-    StepList FixedSteps;       // every fixed step, also while loading
-    StepList GameFixedSteps;   // after them, once loading is over
+    StepList FixedSteps;      // every fixed step, also while loading
+    StepList GameFixedSteps;  // after them, once loading is over
 
     bool LoadingFinished() const { return m_bLoadingFinished; }
 

@@ -37,11 +37,15 @@ void BaseManager::ReloadAll() {
     for (size_t i = 0; i < s_slots.size(); ++i) s_slots[i].manager->Reload();
 }
 
-void BaseManager::ReleaseReplaced() { s_replaced.clear(); }
+void BaseManager::ReleaseReplaced() {
+    s_replaced.clear();
+}
 
 void BaseManager::DestroyAll() {
     s_replaced.clear();
     while (!s_slots.empty()) s_slots.pop_back();
 }
 
-int BaseManager::Count() { return static_cast<int>(s_slots.size()); }
+int BaseManager::Count() {
+    return static_cast<int>(s_slots.size());
+}

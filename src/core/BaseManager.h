@@ -24,7 +24,8 @@ public:
         try {
             auto manager = std::make_unique<T>();
             T& created = *manager;
-            Register(typeid(T), [] { Create<T>(); }, std::move(manager));
+            Register(
+                typeid(T), [] { Create<T>(); }, std::move(manager));
             return created;
         } catch (...) {
             T::Instance = before;

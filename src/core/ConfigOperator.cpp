@@ -72,26 +72,32 @@ void ConfigOperator::Read(std::string_view content, bool clearExist) {
     }
 }
 
-bool ConfigOperator::GetIntValue(const std::string& key, int& value) const {
+const ConfigOperator::ConfigItem* ConfigOperator::Find(const std::string& key) const {
     const ConfigItem* item = _dictValues.TryGet(key);
+    if (item == nullptr && OnMissingKey) OnMissingKey(_path, key);
+    return item;
+}
+
+bool ConfigOperator::GetIntValue(const std::string& key, int& value) const {
+    const ConfigItem* item = Find(key);
     value = item == nullptr ? 0 : TypeExtend::ToInt(item->Value);
     return item != nullptr;
 }
 
 bool ConfigOperator::GetStringValue(const std::string& key, std::string& value) const {
-    const ConfigItem* item = _dictValues.TryGet(key);
+    const ConfigItem* item = Find(key);
     value = item == nullptr ? "" : item->Value;
     return item != nullptr;
 }
 
 bool ConfigOperator::GetFloatValue(const std::string& key, float& value) const {
-    const ConfigItem* item = _dictValues.TryGet(key);
+    const ConfigItem* item = Find(key);
     value = item == nullptr ? 0 : TypeExtend::ToSingle(item->Value);
     return item != nullptr;
 }
 
 bool ConfigOperator::GetBoolValue(const std::string& key, bool& value) const {
-    const ConfigItem* item = _dictValues.TryGet(key);
+    const ConfigItem* item = Find(key);
     value = item != nullptr && TypeExtend::ToBool(item->Value);
     return item != nullptr;
 }
@@ -120,7 +126,9 @@ bool ConfigOperator::GetBoolValue(const std::string& key) const {
     return value;
 }
 
-void ConfigOperator::Write(const std::string& key, const std::string& value) { _dictValues[key].Value = value; }
+void ConfigOperator::Write(const std::string& key, const std::string& value) {
+    _dictValues[key].Value = value;
+}
 
 void ConfigOperator::Save() const {
     std::string content = "\xEF\xBB\xBF";
@@ -132,7 +140,9 @@ void ConfigOperator::Save() const {
     ResourceManager::WriteEditedText(_path, content);
 }
 
-void ConfigOperator::Save(std::string_view content) const { ResourceManager::WriteEditedText(_path, content); }
+void ConfigOperator::Save(std::string_view content) const {
+    ResourceManager::WriteEditedText(_path, content);
+}
 
 void ConfigOperator::Dispose() {
     if (!_path.empty()) Save();

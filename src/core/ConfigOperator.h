@@ -66,7 +66,13 @@ public:
     // The file's whole text; none where there is no such text.
     std::optional<std::string> FindText() const;
 
+    // Learns of each question for a key that the file doesn't have, by file and key. Tests use it to find what the
+    // shipped texts lack.
+    static inline std::function<void(const std::string& path, const std::string& key)> OnMissingKey;
+
 private:
+    const ConfigItem* Find(const std::string& key) const;
+
     std::string _path;
     engine::OrderedMap<std::string, ConfigItem> _dictValues;
 };

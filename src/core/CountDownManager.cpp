@@ -28,9 +28,12 @@ CountDownManager::CountDownManager() {
 
 engine::DateTime CountDownManager::Now(CountDownType clock) const {
     switch (clock) {
-        case CountDownType::LocalUTC: return GlobalVars::TimeUtcNow();
-        case CountDownType::Server: return GlobalVars::TimeNow().AddSeconds(m_serverToLocalInterval);
-        default: return GlobalVars::TimeNow();
+        case CountDownType::LocalUTC:
+            return GlobalVars::TimeUtcNow();
+        case CountDownType::Server:
+            return GlobalVars::TimeNow().AddSeconds(m_serverToLocalInterval);
+        default:
+            return GlobalVars::TimeNow();
     }
 }
 

@@ -48,6 +48,6 @@ private:
     const Entry* Find(const std::string& name, CountDownType clock) const;
 
     bool m_needInit = true;
-    int m_serverToLocalInterval = 0;  // seconds
+    int m_serverToLocalInterval = 0;                      // seconds
     engine::OrderedMap<std::string, Entry> m_countDowns;  // by name, '_' and clock
 };

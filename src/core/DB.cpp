@@ -17,7 +17,9 @@ const std::string RegistryKey = "_GameKeys";
 // The keys written since the program started.
 std::unordered_set<std::string> s_gameKeys;
 
-engine::KeyStore& Store() { return engine::KeyStore::Current(); }
+engine::KeyStore& Store() {
+    return engine::KeyStore::Current();
+}
 
 // The tokens of the back end and of the social platform.
 constexpr std::array<std::string_view, 2> SecretKeys{"kiitoken", "savedtoken"};
@@ -91,7 +93,9 @@ void DB::SetString(const std::string& key, const std::string& value) {
         Store().SetString(key, value);
 }
 
-void DB::SetLong(const std::string& key, int64_t value) { SetString(key, std::to_string(value)); }
+void DB::SetLong(const std::string& key, int64_t value) {
+    SetString(key, std::to_string(value));
+}
 
 bool DB::SetIntArray(const std::string& key, const std::vector<int>& values) {
     return SetArray(key, Bar, values, [](int value) { return std::to_string(value); });
@@ -117,10 +121,16 @@ bool DB::SetVector3(const std::string& key, engine::Vector3 value) {
     return SetFloatArray(key, {value.x, value.y, value.z});
 }
 
-bool DB::HasKey(const std::string& key) { return IsSecret(key) ? engine::SecretStore::Has(key) : Store().Has(key); }
+bool DB::HasKey(const std::string& key) {
+    return IsSecret(key) ? engine::SecretStore::Has(key) : Store().Has(key);
+}
 
-int DB::GetInt(const std::string& key, int otherwise) { return Store().GetInt(key, otherwise); }
-float DB::GetFloat(const std::string& key, float otherwise) { return Store().GetFloat(key, otherwise); }
+int DB::GetInt(const std::string& key, int otherwise) {
+    return Store().GetInt(key, otherwise);
+}
+float DB::GetFloat(const std::string& key, float otherwise) {
+    return Store().GetFloat(key, otherwise);
+}
 
 std::string DB::GetString(const std::string& key, const std::string& otherwise) {
     if (IsSecret(key)) return HasKey(key) ? engine::SecretStore::Get(key) : otherwise;
@@ -133,7 +143,9 @@ int64_t DB::GetLong(const std::string& key) {
     return TypeExtend::ToInt64(text);
 }
 
-int64_t DB::GetLong(const std::string& key, int64_t otherwise) { return HasKey(key) ? GetLong(key) : otherwise; }
+int64_t DB::GetLong(const std::string& key, int64_t otherwise) {
+    return HasKey(key) ? GetLong(key) : otherwise;
+}
 
 std::vector<int> DB::GetIntArray(const std::string& key) {
     return GetArray<int>(key, [](const std::string& part) { return TypeExtend::ToInt(part); });
@@ -146,7 +158,9 @@ std::vector<float> DB::GetFloatArray(const std::string& key) {
     });
 }
 
-std::vector<bool> DB::GetBoolArray(const std::string& key) { return GetArray<bool>(key, TypeExtend::ToBool); }
+std::vector<bool> DB::GetBoolArray(const std::string& key) {
+    return GetArray<bool>(key, TypeExtend::ToBool);
+}
 
 std::vector<std::string> DB::GetStringArray(const std::string& key, char separator) {
     return HasKey(key) ? Split(GetString(key), separator) : std::vector<std::string>();

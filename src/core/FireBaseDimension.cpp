@@ -27,8 +27,8 @@ int PayBucket(float purchases) {
 }
 
 const char* AgeBucket(int days) {
-    static constexpr Bucket<int> Buckets[] = {{5, "(T0-5)"},     {10, "(T5-10)"},    {20, "(T10-20)"},
-                                              {30, "(T20-30)"},  {60, "(T30-60)"},   {120, "(T60-120)"},
+    static constexpr Bucket<int> Buckets[] = {{5, "(T0-5)"},       {10, "(T5-10)"},    {20, "(T10-20)"},
+                                              {30, "(T20-30)"},    {60, "(T30-60)"},   {120, "(T60-120)"},
                                               {180, "(T120-180)"}, {240, "(T180-240)"}};
     const auto* bucket = std::ranges::find_if(Buckets, [days](const auto& range) { return days <= range.most; });
     return bucket == std::end(Buckets) ? "(T240+)" : bucket->name;
@@ -78,8 +78,7 @@ void FireBaseDimension::SumbitEvent(const std::string& name, std::vector<Paramet
         if (!std::exchange(m_hastSetUserType, true)) {
             const int days = static_cast<int>(std::ceil(minutes / 60.0 / 24));
             const std::string group = GlobalVars::ABTest != 0 ? "UserB" : "UserA";
-            Analytics::App->SetUserProperty("AB",
-                                            group + "_(P" + std::to_string(payBucket) + ")_" + AgeBucket(days));
+            Analytics::App->SetUserProperty("AB", group + "_(P" + std::to_string(payBucket) + ")_" + AgeBucket(days));
         }
         parameters.push_back({"dimension", std::to_string(GlobalVars::ABTest) + "_" + std::to_string(payBucket)});
         // In minutes, whatever its name says: reports rely on it.

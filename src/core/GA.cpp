@@ -13,12 +13,29 @@ struct CoinRange {
 
 // The names are those that the reports have always used, the second and third one too.
 constexpr CoinRange CoinRanges[] = {
-    {0, "Coins0"},          {90, "Coins1-89"},      {150, "Coins90-150"},    {200, "Coins151-200"},
-    {250, "Coins201-250"},  {300, "Coins251-300"},  {350, "Coins301-350"},   {400, "Coins351-400"},
-    {450, "Coins401-450"},  {500, "Coins451-500"},  {550, "Coins501-550"},   {600, "Coins551-600"},
-    {650, "Coins601-650"},  {700, "Coins651-700"},  {750, "Coins701-750"},   {800, "Coins751-800"},
-    {850, "Coins801-850"},  {900, "Coins851-900"},  {1000, "Coins901-1000"}, {1500, "Coins1001-1500"},
-    {2000, "Coins1501-2000"}, {2500, "Coins2001-2500"}, {3000, "Coins2501-3000"},
+    {0, "Coins0"},
+    {90, "Coins1-89"},
+    {150, "Coins90-150"},
+    {200, "Coins151-200"},
+    {250, "Coins201-250"},
+    {300, "Coins251-300"},
+    {350, "Coins301-350"},
+    {400, "Coins351-400"},
+    {450, "Coins401-450"},
+    {500, "Coins451-500"},
+    {550, "Coins501-550"},
+    {600, "Coins551-600"},
+    {650, "Coins601-650"},
+    {700, "Coins651-700"},
+    {750, "Coins701-750"},
+    {800, "Coins751-800"},
+    {850, "Coins801-850"},
+    {900, "Coins851-900"},
+    {1000, "Coins901-1000"},
+    {1500, "Coins1001-1500"},
+    {2000, "Coins1501-2000"},
+    {2500, "Coins2001-2500"},
+    {3000, "Coins2501-3000"},
 };
 
 std::string CoinDimension(int coins) {
@@ -43,10 +60,18 @@ std::string StageDimension(int stage) {
 
 }  // namespace
 
-void GA::Init() { Analytics::Events->Start(); }
-void GA::LogEvent(const std::string& name) { Analytics::Events->DesignEvent(name); }
-void GA::LogEvent(const std::string& name, int value) { LogEvent(name, static_cast<float>(value)); }
-void GA::LogEvent(const std::string& name, float value) { Analytics::Events->DesignEvent(name, value); }
+void GA::Init() {
+    Analytics::Events->Start();
+}
+void GA::LogEvent(const std::string& name) {
+    Analytics::Events->DesignEvent(name);
+}
+void GA::LogEvent(const std::string& name, int value) {
+    LogEvent(name, static_cast<float>(value));
+}
+void GA::LogEvent(const std::string& name, float value) {
+    Analytics::Events->DesignEvent(name, value);
+}
 
 void GA::LogResource(Flow flow, const std::string& currency, float amount, const std::string& itemType,
                      const std::string& itemId) {

@@ -6,7 +6,7 @@
 
 class GA {
 public:
-    enum class Flow : int { Source = 1, Sink };           // a gain, a spend
+    enum class Flow : int { Source = 1, Sink };             // a gain, a spend
     enum class Status : int { Start = 1, Complete, Fail };  // of a level
 
     static void Init();

@@ -19,11 +19,15 @@ void GameAudio::PlayMusic(const std::string& name) {
 
 void GameAudio::AutoPlayMusic() {
     switch (GlobalVars::CurAppFlow()) {
-        case TAppFlow::GameMode_Challenge: return PlayMusic("ChallengeGame");
-        case TAppFlow::ChallengeScreen: return PlayMusic("ChallengeUI");
+        case TAppFlow::GameMode_Challenge:
+            return PlayMusic("ChallengeGame");
+        case TAppFlow::ChallengeScreen:
+            return PlayMusic("ChallengeUI");
         case TAppFlow::GameMode_Normal:
-        case TAppFlow::GameMode_Riddle: return PlayMusic("GameMusicJelly");
-        default: return PlayMusic(GameFacts::IsWindowVisible("UIComic") ? "StartComic" : "MapMusic");
+        case TAppFlow::GameMode_Riddle:
+            return PlayMusic("GameMusicJelly");
+        default:
+            return PlayMusic(GameFacts::IsWindowVisible("UIComic") ? "StartComic" : "MapMusic");
     }
 }
 

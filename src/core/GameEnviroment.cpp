@@ -14,7 +14,8 @@ using Build = GameEnviroment;
 using Member = std::variant<bool Build::*, int Build::*, float Build::*, std::string Build::*, SkinName Build::*,
                             Language Build::*, Channel Build::*>;
 
-#define SETTING(name) {#name, &Build::name}
+#define SETTING(name) \
+    { #name, &Build::name }
 // Every setting that is one value, by its name.
 const engine::OrderedMap<std::string, Member> Settings{
     SETTING(CurSkin),
@@ -96,12 +97,20 @@ std::string_view NameIn(const std::array<std::string_view, Count>& names, int nu
     return number >= 0 && number < static_cast<int>(Count) ? names[number] : "";
 }
 
-void Parse(const std::string& text, bool& value) { value = TypeExtend::ToBool(text); }
-void Parse(const std::string& text, int& value) { value = TypeExtend::ToInt(text); }
-void Parse(const std::string& text, float& value) { value = TypeExtend::ToSingle(text); }
-void Parse(const std::string& text, std::string& value) { value = text; }
+void Parse(const std::string& text, bool& value) {
+    value = TypeExtend::ToBool(text);
+}
+void Parse(const std::string& text, int& value) {
+    value = TypeExtend::ToInt(text);
+}
+void Parse(const std::string& text, float& value) {
+    value = TypeExtend::ToSingle(text);
+}
+void Parse(const std::string& text, std::string& value) {
+    value = text;
+}
 template <typename Enum>
-    requires std::is_enum_v<Enum>
+requires std::is_enum_v<Enum>
 void Parse(const std::string& text, Enum& value) {
     const std::optional<Enum> member = EnumHelper::GetEnum<Enum>(text);
     if (!member) throw engine::Error("no such value of a build setting: " + text);
@@ -116,37 +125,38 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
 
 std::string_view NameOf(SkinName title) {
     static constexpr std::array<std::string_view, 24> Names{
-        "Ambertide", "Belvista", "Corallume", "Dunmarra",  "Elmshade", "Fernhollow", "Glimmerby", "Hazelmoor",
+        "Ambertide", "Belvista",  "Corallume", "Dunmarra",  "Elmshade", "Fernhollow", "Glimmerby", "Hazelmoor",
         "Ivoryn",    "Juniperel", "Kestrelle", "Lumenvale", "Marisquo", "Nimbrel",    "Opaliss",   "Pennarow",
         "Quillane",  "Rosmarel",  "Saffrel",   "Tamberlo",  "Umbrisk",  "Velloran",   "Dunmarra2", "Max"};
     return NameIn(Names, static_cast<int>(title));
 }
 
 std::string_view NameOf(Language language) {
-    static constexpr std::array<std::string_view, 11> Names{"Chinese",    "English", "Thailand", "German",
-                                                            "Russian",    "French",  "Portuguese", "Spanish",
-                                                            "Japanese",   "Korean",  "ChineseTraditional"};
+    static constexpr std::array<std::string_view, 11> Names{"Chinese",  "English", "Thailand",          "German",
+                                                            "Russian",  "French",  "Portuguese",        "Spanish",
+                                                            "Japanese", "Korean",  "ChineseTraditional"};
     return NameIn(Names, static_cast<int>(language));
 }
 
 std::string_view NameOf(Channel channel) {
-    static constexpr std::array<std::string_view, 7> Names{"None",        "GooglePlay", "IOS",   "应用宝",
+    static constexpr std::array<std::string_view, 7> Names{"None",       "GooglePlay", "IOS",   "应用宝",
                                                            "oppo_India", "vivo",       "Pontar"};
     return NameIn(Names, static_cast<int>(channel));
 }
 
 std::string_view NameOf(PlacementID placement) {
     static constexpr std::array<std::string_view, 28> Names{
-        "levelEnd",  "spin",      "spinReward", "tournament", "discount",  "giftBox",       "hardLevelReward",
-        "cdReduce",  "dailyReward", "fiveMoves", "freeCoins", "oneMove",   "freeEntry",     "freeSpin",
-        "freeItem",  "freeLife",  "freeGame",   "freeShop",   "mission",   "halloween",     "piggy",
-        "rainbow",   "christmas", "chasingReward", "OnShop",  "LevelTo",   "banner",        "ProfileScreen"};
+        "levelEnd", "spin",        "spinReward",    "tournament", "discount", "giftBox",   "hardLevelReward",
+        "cdReduce", "dailyReward", "fiveMoves",     "freeCoins",  "oneMove",  "freeEntry", "freeSpin",
+        "freeItem", "freeLife",    "freeGame",      "freeShop",   "mission",  "halloween", "piggy",
+        "rainbow",  "christmas",   "chasingReward", "OnShop",     "LevelTo",  "banner",    "ProfileScreen"};
     return NameIn(Names, static_cast<int>(placement));
 }
 
 std::string_view NameOf(AdPlatform platform) {
-    static constexpr std::array<std::string_view, 12> Names{"none", "caldrix", "heyzap",  "admob",  "adtiming", "vungle",
-                                                            "fb",   "mobpub",  "toutiao", "pontar", "applovin", "Max"};
+    static constexpr std::array<std::string_view, 12> Names{"none",     "caldrix", "heyzap",   "admob",
+                                                            "adtiming", "vungle",  "fb",       "mobpub",
+                                                            "toutiao",  "pontar",  "applovin", "Max"};
     return NameIn(Names, static_cast<int>(platform));
 }
 
@@ -197,7 +207,9 @@ std::string GameEnviroment::GetSDKName() const {
     return name.empty() ? ChannelName : name;
 }
 
-bool GameEnviroment::IsSmsMode() const { return GetMetaStringAndroid("useSms") == "open"; }
+bool GameEnviroment::IsSmsMode() const {
+    return GetMetaStringAndroid("useSms") == "open";
+}
 
 void GameEnviroment::OpenMarket() const {
     if (PhonePackage && PhonePackage->IsAndroid) PhonePackage->GoToMarket();
@@ -223,11 +235,21 @@ GameEnviroment::AdParameters& GameEnviroment::SetAdParameters(::AdPlatform platf
     return added;
 }
 
-void GameEnviroment::AdParameters::SetBannerId(const std::string& id) { AddOnce(bannerIds, id); }
-void GameEnviroment::AdParameters::SetNaviteId(const std::string& id) { AddOnce(naviteIds, id); }
-void GameEnviroment::AdParameters::SetVideoId(const std::string& id) { AddOnce(videoIds, id); }
-void GameEnviroment::AdParameters::SetInsertId(const std::string& id) { AddOnce(insertIds, id); }
-void GameEnviroment::AdParameters::SetDownloadAndWatch(const std::string& id) { AddOnce(downloadAndWatchids, id); }
+void GameEnviroment::AdParameters::SetBannerId(const std::string& id) {
+    AddOnce(bannerIds, id);
+}
+void GameEnviroment::AdParameters::SetNaviteId(const std::string& id) {
+    AddOnce(naviteIds, id);
+}
+void GameEnviroment::AdParameters::SetVideoId(const std::string& id) {
+    AddOnce(videoIds, id);
+}
+void GameEnviroment::AdParameters::SetInsertId(const std::string& id) {
+    AddOnce(insertIds, id);
+}
+void GameEnviroment::AdParameters::SetDownloadAndWatch(const std::string& id) {
+    AddOnce(downloadAndWatchids, id);
+}
 
 const GameEnviroment::AnalyticsProjects& GameEnviroment::InitAnalyticsProjects() {
     static const AnalyticsProjects projects = [] {

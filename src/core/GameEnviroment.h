@@ -1,6 +1,6 @@
 // The settings of one build: which title it is, its language, its sales channel, its versions, which features exist in
-// it, and the accounts of outside services. They come from the title's settings file; what the file leaves out keeps the
-// value written here. A few are changed while the game runs.
+// it, and the accounts of outside services. They come from the title's settings file; what the file leaves out keeps
+// the value written here. A few are changed while the game runs.
 #pragma once
 
 #include <functional>
@@ -110,16 +110,16 @@ public:
     bool OpenDailyTasks = false;
     bool OpenWelcomeBack = false;
     bool UseRewardCode = false;
-    bool OffLineMode = false;            // no back end
-    bool FastEnter = false;              // loading leaves out the back end and most features
-    bool EnableAsyncOperation = true;    // off: background jobs run at once, in place
-    bool BirdFlyAnimation = true;        // the intro bird, after stage 1
-    bool EnableMoveWhenDroping = true;   // swaps while pieces still fall
-    bool UseShaderEffects = false;       // replaced by the player's choice
-    int EffectLevel = 1;                 // 0 on a device too small for the effects
+    bool OffLineMode = false;           // no back end
+    bool FastEnter = false;             // loading leaves out the back end and most features
+    bool EnableAsyncOperation = true;   // off: background jobs run at once, in place
+    bool BirdFlyAnimation = true;       // the intro bird, after stage 1
+    bool EnableMoveWhenDroping = true;  // swaps while pieces still fall
+    bool UseShaderEffects = false;      // replaced by the player's choice
+    int EffectLevel = 1;                // 0 on a device too small for the effects
     bool ABTestIncreaseIAP = false;
-    bool PurchaseExtraHeart = true;      // coin packs may raise the number of hearts
-    float PurchaseRemoveAds = 4.99f;     // purchases of so much remove ads; below 0.1 they never do
+    bool PurchaseExtraHeart = true;   // coin packs may raise the number of hearts
+    float PurchaseRemoveAds = 4.99f;  // purchases of so much remove ads; below 0.1 they never do
     int AdsCoins = 5;
     int AdsPopStage = 15;
     int ChallengeModeStepReduce = 4;
@@ -127,7 +127,7 @@ public:
     int OpenDailyTaskNum = 12;
     int OpenDailyRewardsStageNum = 8;
     int OpenLuckyDrawStage = 15;
-    float ShowTimeDuration = 1.2f;       // seconds that a level's end waits before it goes on
+    float ShowTimeDuration = 1.2f;  // seconds that a level's end waits before it goes on
     int BlockerSelectorWidth = 0;
 
     // --- Outside services ---------------------------------------------------------------------------------------

@@ -8,7 +8,9 @@
 
 namespace {
 
-double GameTime() { return Timer::GetGameTimeSinceStartUp(); }
+double GameTime() {
+    return Timer::GetGameTimeSinceStartUp();
+}
 
 void PlaceLike(engine::Object clone, engine::Object source) {
     clone.SetParent(source.Parent());
@@ -135,12 +137,13 @@ void GameObjectPool::FreeToDispose(engine::Object obj) {
     obj.Destroy();
 }
 
-bool GameObjectPool::IsCacheObject(engine::Object obj) const { return obj && m_allCaches.Contains(obj.Id()); }
+bool GameObjectPool::IsCacheObject(engine::Object obj) const {
+    return obj && m_allCaches.Contains(obj.Id());
+}
 
 bool GameObjectPool::IsCacheResource(const std::string& resourcePath) const {
-    return std::ranges::any_of(StringHelper::Split(resourcePath, "|"), [this](std::string_view path) {
-        return m_cacheResources.Contains(std::string(path));
-    });
+    return std::ranges::any_of(StringHelper::Split(resourcePath, "|"),
+                               [this](std::string_view path) { return m_cacheResources.Contains(std::string(path)); });
 }
 
 void GameObjectPool::PoolUpdate() {

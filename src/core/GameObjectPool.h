@@ -71,10 +71,10 @@ private:
     void RunTimerLoads();
     void ReleaseHidden();
 
-    engine::OrderedMap<int, CacheObject> m_allCaches;                // by the clone's id
-    engine::OrderedMap<int, std::vector<int>> m_objectPools;         // free clones by their source's id, the oldest first
+    engine::OrderedMap<int, CacheObject> m_allCaches;         // by the clone's id
+    engine::OrderedMap<int, std::vector<int>> m_objectPools;  // free clones by their source's id, the oldest first
     engine::OrderedMap<std::string, engine::Object> m_cacheResources;  // templates by path
-    std::vector<engine::Object> m_autoFrees;                         // kept between passes, so that none allocates
+    std::vector<engine::Object> m_autoFrees;                           // kept between passes, so that none allocates
     std::vector<int> m_removeIds;
 
     std::vector<TimerLoader> m_timerLoads;

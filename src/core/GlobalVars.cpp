@@ -1,9 +1,9 @@
 #include "core/GlobalVars.h"
 
-#include <openssl/sha.h>
-
 #include <array>
 #include <cstdio>
+
+#include <openssl/sha.h>
 
 #include "core/Analytics.h"
 #include "core/DB.h"
@@ -30,8 +30,8 @@ std::string StepEvent(StarterStep step) {
 
 std::string_view NameOf(StarterStep step) {
     static constexpr std::array<std::string_view, 17> Names{
-        "GameInited",     "ShowLogin",       "ClickPlayBtn",   "FinishComic",    "Stage1Started", "Stage1UseStep1",
-        "Stage1UseStep2", "Stage1UseStep3",  "Stage1Win",      "SawMap",         "Stage2Clicked", "Stage2Started",
+        "GameInited",          "ShowLogin",      "ClickPlayBtn",    "FinishComic",   "Stage1Started", "Stage1UseStep1",
+        "Stage1UseStep2",      "Stage1UseStep3", "Stage1Win",       "SawMap",        "Stage2Clicked", "Stage2Started",
         "ShowChallengeNotice", "ClickNoticeBtn", "ShowChallengeUI", "ClickStartBtn", "StartChallenge"};
     const auto index = static_cast<size_t>(step);
     return index < Names.size() ? Names[index] : "";
@@ -46,9 +46,15 @@ void GlobalVars::SetCurAppFlow(TAppFlow flow) {
     if (cameraMap) cameraMap.SetActive(isOnMap);
 }
 
-engine::DateTime GlobalVars::TimeNow() { return engine::Time::Now(); }
-engine::DateTime GlobalVars::TimeUtcNow() { return engine::Time::UtcNow(); }
-engine::DateTime GlobalVars::ServerTime() { return GameFacts::ServerTime ? GameFacts::ServerTime() : TimeNow(); }
+engine::DateTime GlobalVars::TimeNow() {
+    return engine::Time::Now();
+}
+engine::DateTime GlobalVars::TimeUtcNow() {
+    return engine::Time::UtcNow();
+}
+engine::DateTime GlobalVars::ServerTime() {
+    return GameFacts::ServerTime ? GameFacts::ServerTime() : TimeNow();
+}
 
 bool GlobalVars::IsFestival(engine::DateTime& festivalDate) {
     festivalDate = TimeNow();
@@ -56,7 +62,8 @@ bool GlobalVars::IsFestival(engine::DateTime& festivalDate) {
 }
 
 void GlobalVars::RefreshADInterval() {
-    int interval = GameFacts::ServerFlag("InsertAdSpace", CapsConfig::Instance ? CapsConfig::Instance->ShowFullScreenADInterval : 0);
+    int interval = GameFacts::ServerFlag("InsertAdSpace",
+                                         CapsConfig::Instance ? CapsConfig::Instance->ShowFullScreenADInterval : 0);
     if (CapsConfig::Instance) CapsConfig::Instance->ShowFullScreenADInterval = interval;
 
     const GameEnviroment& build = GameEnviroment::Instance();
@@ -99,8 +106,8 @@ void GlobalVars::InvokeStarterStep(StarterStep step) {
         const std::string group = "Starter:ABTest" + std::to_string(ABTest);
         GA::LogEvent(group);
         Analytics::Engine->CustomEvent(group);
-        Analytics::Engine->CustomEvent(
-            "Version", {{"v", std::to_string(GameEnviroment::Instance().clientVersionNumber)}});
+        Analytics::Engine->CustomEvent("Version",
+                                       {{"v", std::to_string(GameEnviroment::Instance().clientVersionNumber)}});
         GA::LogEvent("Starter:" + StepEvent(step));
     }
     Analytics::Engine->CustomEvent(StepEvent(step));
@@ -112,7 +119,9 @@ void GlobalVars::FinishAllStarterStep() {
     DB::SetInt(StepKey, static_cast<int>(m_curStarterStep));
 }
 
-std::string GlobalVars::GetDeviceId() { return engine::Device::Id(); }
+std::string GlobalVars::GetDeviceId() {
+    return engine::Device::Id();
+}
 
 std::string GlobalVars::GetDeviceDigest() {
     const std::string id = GetDeviceId();

@@ -4,6 +4,6 @@
 
 std::string ClassName(const std::type_info& type) {
     const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
-                                                          &std::free);
+                                                           &std::free);
     return name ? name.get() : type.name();
 }

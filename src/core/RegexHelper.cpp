@@ -17,7 +17,9 @@ std::wstring Widen(const std::string& text) {
     return Utf8().from_bytes(text);
 }
 
-std::wregex Compile(const std::string& pattern) { return std::wregex(Widen(pattern)); }
+std::wregex Compile(const std::string& pattern) {
+    return std::wregex(Widen(pattern));
+}
 
 }  // namespace
 
@@ -38,19 +40,34 @@ std::vector<std::string> RegexHelper::Split(const std::string& pattern, const st
     return parts;
 }
 
-bool RegexHelper::IsChineseCh(const std::string& text) { return IsMatch("^[\u4e00-\u9fa5]+$", text); }
+bool RegexHelper::IsChineseCh(const std::string& text) {
+    return IsMatch("^[\u4e00-\u9fa5]+$", text);
+}
 bool RegexHelper::IsPhone(const std::string& text) {
     return IsMatch(R"(^\(0\d{2}\)[- ]?\d{8}$|^0\d{2}[- ]?\d{8}$|^\(0\d{3}\)[- ]?\d{7}$|^0\d{3}[- ]?\d{7}$)", text);
 }
-bool RegexHelper::IsMobilePhone(const std::string& text) { return IsMatch(R"(^13\d{9}$)", text); }
-bool RegexHelper::IsNumber(const std::string& text) { return IsMatch(R"(^-?\d+$|^(-?\d+)(\.\d+)?$)", text); }
-bool RegexHelper::IsNotNagtive(const std::string& text) { return IsMatch(R"(^\d+$)", text); }
-bool RegexHelper::IsUint(const std::string& text) { return IsMatch("^[0-9]*[1-9][0-9]*$", text); }
-bool RegexHelper::IsEnglisCh(const std::string& text) { return IsMatch("^[A-Za-z]+$", text); }
-bool RegexHelper::IsNumAndEnCh(const std::string& text) { return IsMatch("^[A-Za-z0-9]+$", text); }
+bool RegexHelper::IsMobilePhone(const std::string& text) {
+    return IsMatch(R"(^13\d{9}$)", text);
+}
+bool RegexHelper::IsNumber(const std::string& text) {
+    return IsMatch(R"(^-?\d+$|^(-?\d+)(\.\d+)?$)", text);
+}
+bool RegexHelper::IsNotNagtive(const std::string& text) {
+    return IsMatch(R"(^\d+$)", text);
+}
+bool RegexHelper::IsUint(const std::string& text) {
+    return IsMatch("^[0-9]*[1-9][0-9]*$", text);
+}
+bool RegexHelper::IsEnglisCh(const std::string& text) {
+    return IsMatch("^[A-Za-z]+$", text);
+}
+bool RegexHelper::IsNumAndEnCh(const std::string& text) {
+    return IsMatch("^[A-Za-z0-9]+$", text);
+}
 bool RegexHelper::IsEmail(const std::string& text) {
     return IsMatch(
-        R"(^([\w\-\.]+)@((\[[0-9]{1,3}\.[0-9]{1,3}\.[0-9]{1,3}\.)|(([\w\-]+\.)+))([a-zA-Z]{2,4}|[0-9]{1,3})(\]?)$)", text);
+        R"(^([\w\-\.]+)@((\[[0-9]{1,3}\.[0-9]{1,3}\.[0-9]{1,3}\.)|(([\w\-]+\.)+))([a-zA-Z]{2,4}|[0-9]{1,3})(\]?)$)",
+        text);
 }
 bool RegexHelper::IsURL(const std::string& text) {
     return IsMatch(R"(^[a-zA-Z]+://(\w+(-\w+)*)(\.(\w+(-\w+)*))*(\?\S*)?$)", text);
@@ -65,9 +82,12 @@ bool RegexHelper::IsIPv4(const std::string& text) {
 bool RegexHelper::IsIPV6(const std::string& text) {
     if (Split(":", text).size() > 8) return false;
     switch (GetStringCount(text, "::")) {
-        case 0: return IsMatch(R"(^([\da-f]{1,4}:){7}[\da-f]{1,4}$)", text);
-        case 1: return IsMatch(R"(^([\da-f]{1,4}:){0,5}::([\da-f]{1,4}:){0,5}[\da-f]{1,4}$)", text);
-        default: return false;
+        case 0:
+            return IsMatch(R"(^([\da-f]{1,4}:){7}[\da-f]{1,4}$)", text);
+        case 1:
+            return IsMatch(R"(^([\da-f]{1,4}:){0,5}::([\da-f]{1,4}:){0,5}[\da-f]{1,4}$)", text);
+        default:
+            return false;
     }
 }
 

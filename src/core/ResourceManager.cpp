@@ -33,7 +33,9 @@ engine::Object ResourceManager::GetUIPrefabByName(const std::string& key) {
     return GetPrefabByName("UIPrefab/" + key);
 }
 
-engine::Object ResourceManager::GetPrefabByName(const std::string& path) const { return engine::Templates::Get(path); }
+engine::Object ResourceManager::GetPrefabByName(const std::string& path) const {
+    return engine::Templates::Get(path);
+}
 
 void ResourceManager::Update() {
     while (!m_requests.empty()) {
@@ -45,9 +47,12 @@ void ResourceManager::Update() {
 
 std::string ResourceManager::LanguageFolder() {
     switch (GameEnviroment::Instance().CurLanguage) {
-        case Language::Chinese: return "Cn_Config/";
-        case Language::English: return "En_Config/";
-        default: return GameEnviroment::Instance().LanguageStr() + "_Config/";
+        case Language::Chinese:
+            return "Cn_Config/";
+        case Language::English:
+            return "En_Config/";
+        default:
+            return GameEnviroment::Instance().LanguageStr() + "_Config/";
     }
 }
 

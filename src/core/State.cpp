@@ -10,10 +10,16 @@ std::vector<State*> s_states;
 
 }  // namespace
 
-ModalWindow::~ModalWindow() { State::Forget(this); }
+ModalWindow::~ModalWindow() {
+    State::Forget(this);
+}
 
-State::State() { s_states.push_back(this); }
-State::~State() { std::erase(s_states, this); }
+State::State() {
+    s_states.push_back(this);
+}
+State::~State() {
+    std::erase(s_states, this);
+}
 
 void State::Forget(const ModalWindow* window) {
     for (State* state : s_states) {
@@ -36,10 +42,9 @@ void State::PopUpWindow(ModalWindow* window) {
 
 void State::PopUpSubWindow(ModalWindow* window) {
     if (m_popUpWindow != nullptr) {
-        const bool isStacked =
-            std::ranges::any_of(m_popUpWindowStack, [&](const ModalWindow* stacked) {
-                return stacked->TemplateName() == m_popUpWindow->TemplateName();
-            });
+        const bool isStacked = std::ranges::any_of(m_popUpWindowStack, [&](const ModalWindow* stacked) {
+            return stacked->TemplateName() == m_popUpWindow->TemplateName();
+        });
         if (!isStacked) m_popUpWindowStack.push_back(m_popUpWindow);
     }
     PopUpWindow(window);

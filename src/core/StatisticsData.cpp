@@ -23,7 +23,9 @@ void AddTo(std::vector<int>& list, const char* name, int index, int count) {
 
 }  // namespace
 
-void StatisticsData::StageStatistics::StartPlay() { PlayTime = static_cast<int>(engine::Time::SinceStart()); }
+void StatisticsData::StageStatistics::StartPlay() {
+    PlayTime = static_cast<int>(engine::Time::SinceStart());
+}
 
 void StatisticsData::StageStatistics::EndPlay() {
     PlayTime = static_cast<int>(engine::Time::SinceStart()) - PlayTime;
@@ -66,16 +68,25 @@ void StatisticsData::PayGetGolds(int index, int gold) {
     if (gold > 0) AddTo(PayGolds, "PayGolds", index, gold);
 }
 
-void StatisticsData::AddUsedItem(int item, int count) { AddTo(UsedItems, "UsedItems", item, count); }
-void StatisticsData::AddUnLockBoxHelp(int box, int count) { AddTo(UnLockBoxHelpCount, "UnLockBoxHelpCount", box, count); }
-void StatisticsData::AddOpenBoxUseGold(int box, int gold) { AddTo(OpenBoxUseGold, "OpenBoxUseGold", box, gold); }
+void StatisticsData::AddUsedItem(int item, int count) {
+    AddTo(UsedItems, "UsedItems", item, count);
+}
+void StatisticsData::AddUnLockBoxHelp(int box, int count) {
+    AddTo(UnLockBoxHelpCount, "UnLockBoxHelpCount", box, count);
+}
+void StatisticsData::AddOpenBoxUseGold(int box, int gold) {
+    AddTo(OpenBoxUseGold, "OpenBoxUseGold", box, gold);
+}
 
 StatisticsData StatisticsData::FromJson(const std::string& text) {
     return text.empty() ? StatisticsData() : engine::ReadRecord<StatisticsData>(engine::ParseJson(text));
 }
 
-std::string StatisticsData::ToJson() const { return engine::PrintJson(engine::WriteRecord(*this)); }
+std::string StatisticsData::ToJson() const {
+    return engine::PrintJson(engine::WriteRecord(*this));
+}
 
 void StatisticsData::Save() {
-    if (const StatisticsData* statistics = GameFacts::GameStatistics()) DB::SetString("GameStatistics", statistics->ToJson());
+    if (const StatisticsData* statistics = GameFacts::GameStatistics())
+        DB::SetString("GameStatistics", statistics->ToJson());
 }

@@ -19,7 +19,9 @@ std::string Clock(int64_t hours, int64_t minutes, int64_t seconds) {
     return TwoDigits(hours) + ":" + TwoDigits(minutes) + ":" + TwoDigits(seconds);
 }
 
-std::string Clock(int64_t seconds) { return Clock(seconds / 3600, seconds / 60 % 60, seconds % 60); }
+std::string Clock(int64_t seconds) {
+    return Clock(seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
 
 }  // namespace
 
@@ -73,7 +75,9 @@ std::string StringHelper::GetTimeCountDownStringCn(engine::TimeSpan span) {
     return span.Seconds() > 0 ? "1Min" : "";
 }
 
-std::string StringHelper::GetQQGroupStr() { return engine::Localization::Get("UIQQGroup"); }
+std::string StringHelper::GetQQGroupStr() {
+    return engine::Localization::Get("UIQQGroup");
+}
 
 std::string StringHelper::GetChineseNumber(int number) {
     static constexpr std::string_view Digits[] = {"", "一", "二", "三", "四", "五", "六", "七", "八", "九"};
@@ -92,7 +96,8 @@ std::vector<int> StringHelper::TransStringToIntArray(std::string_view text, int 
     const std::vector<std::string_view> pieces = Split(text, ",|");
     if (pieces.size() > numbers.size()) return numbers;
     try {
-        std::ranges::transform(pieces, numbers.begin(), [](std::string_view piece) { return TypeExtend::ToInt(piece); });
+        std::ranges::transform(pieces, numbers.begin(),
+                               [](std::string_view piece) { return TypeExtend::ToInt(piece); });
     } catch (const engine::Error&) {
         std::ranges::fill(numbers, 0);
     }

@@ -19,7 +19,9 @@ struct DelayAction {
 std::list<DelayAction> s_delayActions;
 std::array<int64_t, 100> s_ticker{};
 
-int64_t TickCount() { return static_cast<int64_t>(engine::Time::RealTime() * 1000); }
+int64_t TickCount() {
+    return static_cast<int64_t>(engine::Time::RealTime() * 1000);
+}
 
 int64_t& Tick(int slot) {
     if (slot < 0 || slot >= static_cast<int>(s_ticker.size())) throw engine::Error("no such ticker");
@@ -40,7 +42,9 @@ void Timer::AddDelayFunc(std::function<bool()> condition, std::function<void()> 
     s_delayActions.push_back({0, std::move(condition), std::move(action)});
 }
 
-void Timer::AddIntervalFunc(std::function<bool()> condition) { AddDelayFunc(std::move(condition), nullptr); }
+void Timer::AddIntervalFunc(std::function<bool()> condition) {
+    AddDelayFunc(std::move(condition), nullptr);
+}
 
 void Timer::Advance(double seconds) {
     s_currentGameTime += seconds;
@@ -77,7 +81,9 @@ void Timer::Reset() {
     s_currentTime = s_currentGameTime = s_deltaTime = s_deltaGameTime = 0;
 }
 
-void Timer::StartTicker(int slot) { Tick(slot) = TickCount(); }
+void Timer::StartTicker(int slot) {
+    Tick(slot) = TickCount();
+}
 
 void Timer::LogTick(int slot, std::string_view label) {
     engine::Log::Info("LogTick: " + std::string(label) + " takes " + std::to_string(TickCount() - Tick(slot)));

@@ -20,19 +20,27 @@ Number Parse(std::string_view text) {
     Number number{};
     const char* const end = digits.data() + digits.size();
     const auto result = std::from_chars(digits.data(), end, number);
-    if (result.ec != std::errc() || result.ptr != end) throw engine::Error("not a number: \"" + std::string(text) + '"');
+    if (result.ec != std::errc() || result.ptr != end)
+        throw engine::Error("not a number: \"" + std::string(text) + '"');
     return number;
 }
 
 bool EqualsIgnoringCase(std::string_view text, std::string_view lower) {
-    return std::ranges::equal(text, lower, {}, [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; });
+    return std::ranges::equal(text, lower, {},
+                              [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; });
 }
 
 }  // namespace
 
-int TypeExtend::ToInt(std::string_view text) { return Parse<int>(text); }
-int64_t TypeExtend::ToInt64(std::string_view text) { return text.empty() ? 0 : Parse<int64_t>(text); }
-float TypeExtend::ToSingle(std::string_view text) { return text.empty() ? 0 : Parse<float>(text); }
+int TypeExtend::ToInt(std::string_view text) {
+    return Parse<int>(text);
+}
+int64_t TypeExtend::ToInt64(std::string_view text) {
+    return text.empty() ? 0 : Parse<int64_t>(text);
+}
+float TypeExtend::ToSingle(std::string_view text) {
+    return text.empty() ? 0 : Parse<float>(text);
+}
 
 bool TypeExtend::ToBool(std::string_view text) {
     if (EqualsIgnoringCase(text, "true")) return true;
@@ -70,7 +78,9 @@ int TypeExtend::WeekOfYear(engine::DateTime date) {
     return (date.DayOfYear() - 1 + firstWeekday) / 7 + 1;
 }
 
-int TypeExtend::Sum(const std::vector<int>& numbers) { return std::accumulate(numbers.begin(), numbers.end(), 0); }
+int TypeExtend::Sum(const std::vector<int>& numbers) {
+    return std::accumulate(numbers.begin(), numbers.end(), 0);
+}
 
 bool TypeExtend::Has(const engine::Json& object, const std::string& key) {
     const auto member = object.find(key);

@@ -17,8 +17,7 @@ public:
     static int ToInt(std::string_view text);
     // Rounded to the nearest whole number, a half to the even one; an enum's number; 1 or 0 for a bool.
     template <typename Value>
-        requires(std::is_arithmetic_v<Value> || std::is_enum_v<Value>)
-    static int ToInt(Value value) {
+    requires(std::is_arithmetic_v<Value> || std::is_enum_v<Value>) static int ToInt(Value value) {
         if constexpr (std::is_floating_point_v<Value>)
             return RoundToInt(value);
         else

@@ -3,7 +3,10 @@
 #include "core/ConfigOperator.h"
 #include "core/CustomConfig.h"
 #include "core/GameEnviroment.h"
+#include "core/ResourceManager.h"
 #include "engine/services/Files.h"
+#include "engine/services/Resources.h"
+#include "leveldata/CapsConfig.h"
 
 // Each title's settings can be read, carry its version numbers, and count the stages that there are.
 TEST(Titles, SettingsAreComplete) {
@@ -27,4 +30,18 @@ TEST(Titles, SettingsAreComplete) {
     }
     EXPECT_GT(titles, 0);
     GameEnviroment::Instance() = {};
+}
+
+// A key that is missing reads as 0, which nobody would notice.
+TEST(Titles, TheConfigurationHasEveryKeyThatIsRead) {
+    std::string missing;
+    ConfigOperator::OnMissingKey = [&](const std::string& path, const std::string& key) {
+        if (path == "GameConfig") missing += key + " ";
+    };
+    ResourceManager::AddTextFolders(PROJECT_ROOT "/assets");
+    CapsConfig::Create();
+    CapsConfig::Instance.reset();
+    engine::Resources::RemoveFolders();
+    ConfigOperator::OnMissingKey = {};
+    EXPECT_EQ(missing, "");
 }

@@ -19,7 +19,9 @@ namespace {
 // What the services were told.
 std::vector<std::string> s_told;
 
-std::vector<std::string> TakeTold() { return std::exchange(s_told, {}); }
+std::vector<std::string> TakeTold() {
+    return std::exchange(s_told, {});
+}
 
 struct TestEvents : EventAnalytics {
     void DesignEvent(const std::string& name) override { s_told.push_back("design " + name); }
@@ -33,12 +35,14 @@ struct TestApp : AppAnalytics {
         std::string text = name;
         for (const Parameter& parameter : parameters) {
             text += " " + parameter.Name + "=";
-            std::visit([&](const auto& value) {
-                if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::string>)
-                    text += value;
-                else
-                    text += std::to_string(value);
-            }, parameter.Value);
+            std::visit(
+                [&](const auto& value) {
+                    if constexpr (std::is_same_v<std::decay_t<decltype(value)>, std::string>)
+                        text += value;
+                    else
+                        text += std::to_string(value);
+                },
+                parameter.Value);
         }
         s_told.push_back(text);
     }
@@ -88,18 +92,23 @@ TEST_F(AnalyticsTest, DimensionsNameThePlayersRanges) {
     int coins = 0, stage = 1;
     GameFacts::Coins = [&] { return coins; };
     GameFacts::StageAvailableCount = [&] { return stage; };
-    const std::pair<int, const char*> coinRanges[] = {
-        {0, "Coins0"},           {90, "Coins1-89"},        {91, "Coins90-150"},        {1000, "Coins901-1000"},
-        {1001, "Coins1001-1500"}, {3000, "Coins2501-3000"}, {3001, "Coins3001-99999"}, {-5, "Coins3001-99999"}};
+    const std::pair<int, const char*> coinRanges[] = {{0, "Coins0"},
+                                                      {90, "Coins1-89"},
+                                                      {91, "Coins90-150"},
+                                                      {1000, "Coins901-1000"},
+                                                      {1001, "Coins1001-1500"},
+                                                      {3000, "Coins2501-3000"},
+                                                      {3001, "Coins3001-99999"},
+                                                      {-5, "Coins3001-99999"}};
     for (const auto& [number, name] : coinRanges) {
         coins = number;
         GA::ResetCustomDimensions();
         EXPECT_EQ(TakeTold().at(1), std::string("2 ") + name);
     }
     const std::pair<int, const char*> stageRanges[] = {
-        {20, "Stage1-20"},      {21, "Stage21-40"},     {41, "Stage41-80"},       {640, "Stage601-640"},
-        {680, "Stage641-720"},  {681, "Stage721-760"},  {760, "Stage721-760"},    {761, "Stage761-800"},
-        {1320, "Stage1281-1320"}};
+        {20, "Stage1-20"},     {21, "Stage21-40"},    {41, "Stage41-80"},
+        {640, "Stage601-640"}, {680, "Stage641-720"}, {681, "Stage721-760"},
+        {760, "Stage721-760"}, {761, "Stage761-800"}, {1320, "Stage1281-1320"}};
     for (const auto& [number, name] : stageRanges) {
         stage = number;
         GA::ResetCustomDimensions();
@@ -165,8 +174,8 @@ TEST_F(AnalyticsTest, StepsOfTheFirstRunCountOnceAndInOrder) {
     EXPECT_EQ(TakeTold(), std::vector<std::string>{});
     GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
     GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
-    EXPECT_EQ(TakeTold(),
-              (std::vector<std::string>{"design Starter:Starter_001_ShowLogin", "engine Starter:Starter_001_ShowLogin"}));
+    EXPECT_EQ(TakeTold(), (std::vector<std::string>{"design Starter:Starter_001_ShowLogin",
+                                                    "engine Starter:Starter_001_ShowLogin"}));
     EXPECT_EQ(DB::GetInt("StarterStep"), 1);
     GlobalVars::InvokeStarterStep(StarterStep::GameInited);
     EXPECT_EQ(TakeTold(), std::vector<std::string>{});
@@ -224,7 +233,8 @@ TEST_F(AnalyticsTest, StatisticsKeepTheirStoredForm) {
     GameFacts::GameStatistics = [] { return nullptr; };
     const std::string stored = DB::GetString("GameStatistics");
     EXPECT_TRUE(stored.starts_with(R"({"MaxCombo":0,"MaxOneStepEatIce":0,)")) << stored;
-    EXPECT_NE(stored.find(R"("Stage":{"w":0,"f":0,"f1":0,"f2":0,"f3":0,"f4":0,"q":0,"p":0,"u":0,"q1":0,"c1":0,"c2":2,"f5":1})"),
+    EXPECT_NE(stored.find(
+                  R"("Stage":{"w":0,"f":0,"f1":0,"f2":0,"f3":0,"f4":0,"q":0,"p":0,"u":0,"q1":0,"c1":0,"c2":2,"f5":1})"),
               std::string::npos);
     StatisticsData read = StatisticsData::FromJson(stored);
     EXPECT_EQ(read.ToJson(), stored);

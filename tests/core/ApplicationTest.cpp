@@ -17,7 +17,9 @@ namespace {
 // What happened, as one text.
 std::string s_log;
 
-std::string TakeLog() { return std::exchange(s_log, ""); }
+std::string TakeLog() {
+    return std::exchange(s_log, "");
+}
 
 class TestWindow : public ModalWindow {
 public:
@@ -184,11 +186,12 @@ TEST_F(ApplicationTest, JobsComeHomeNewestFirstAlsoAfterAFailure) {
     std::vector<std::string> errors;
     engine::Log::SetSink([&](engine::Log::Level, std::string_view message) { errors.emplace_back(message); });
     BaseApplication::RunAsync([] { throw engine::Error("broken work"); }, [] { s_log += "first "; });
-    BaseApplication::RunAsync([] {}, [] {
-        s_log += "second ";
-        BaseApplication::RunInMainThread([] { s_log += "later "; });
-        throw engine::Error("broken completion");
-    });
+    BaseApplication::RunAsync([] {},
+                              [] {
+                                  s_log += "second ";
+                                  BaseApplication::RunInMainThread([] { s_log += "later "; });
+                                  throw engine::Error("broken completion");
+                              });
     ASSERT_TRUE(engine::Jobs::Wait(5));
     EXPECT_EQ(TakeLog(), "");
     Frame();

@@ -1,6 +1,6 @@
-#include <gtest/gtest.h>
-
 #include <fstream>
+
+#include <gtest/gtest.h>
 
 #include "core/ConfigFileItem.h"
 #include "core/ConfigRecord.h"
@@ -23,7 +23,8 @@ using Texts = std::vector<std::string>;
 // Configuration files of its own, in a folder that goes with it.
 class ConfigurationTest : public testing::Test {
 protected:
-    ConfigurationTest() : m_assets(std::filesystem::temp_directory_path() / ("config-test-" + std::to_string(getpid()))) {
+    ConfigurationTest()
+        : m_assets(std::filesystem::temp_directory_path() / ("config-test-" + std::to_string(getpid()))) {
         std::filesystem::create_directories(m_assets / "levels");
         GameEnviroment::Instance().CurLanguage = Language::English;
     }
@@ -222,9 +223,10 @@ TEST(GameEnviroment, APhonesPackageNamesTheChannel) {
     EXPECT_EQ(build.GetSDKName(), "");
     std::string channel = "Bazaar";
     GameEnviroment::PhonePackage = {.MetaString = [&](const std::string& key) -> std::optional<std::string> {
-        if (channel == "fails") throw engine::Error("no such package");
-        return key == "Hestor_Channel" ? std::optional(channel) : std::nullopt;
-    }, .GoToMarket = {}};
+                                        if (channel == "fails") throw engine::Error("no such package");
+                                        return key == "Hestor_Channel" ? std::optional(channel) : std::nullopt;
+                                    },
+                                    .GoToMarket = {}};
     EXPECT_EQ(build.GetChannelName(), "Bazaar");
     EXPECT_EQ(build.GetSDKName(), "GooglePlay");
     EXPECT_FALSE(build.IsSmsMode());

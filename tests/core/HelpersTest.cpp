@@ -25,7 +25,8 @@ TEST(StringHelper, CountDownTexts) {
     const auto ask = [](int seconds) {
         int64_t left = 0;
         bool change = false;
-        const std::string text = StringHelper::GetTimeCountDownString(left, change, TimeSpan::FromSeconds(seconds + 0.5));
+        const std::string text =
+            StringHelper::GetTimeCountDownString(left, change, TimeSpan::FromSeconds(seconds + 0.5));
         return text + " " + std::to_string(left) + (change ? " changed" : "");
     };
     EXPECT_EQ(ask(100), "00:01:40 100");
@@ -37,7 +38,7 @@ TEST(StringHelper, CountDownTexts) {
 
 TEST(StringHelper, ChineseNumerals) {
     const std::pair<int, const char*> numerals[] = {
-        {0, ""},       {7, "七"},       {10, "十"},     {11, "十一"},     {20, "二十"},       {45, "四十五"},
+        {0, ""},       {7, "七"},         {10, "十"},        {11, "十一"},      {20, "二十"},        {45, "四十五"},
         {100, "一百"}, {105, "一百零五"}, {110, "一百一十"}, {250, "二百五十"}, {999, "九百九十九"}, {1000, ""}};
     for (const auto& [number, text] : numerals) EXPECT_EQ(StringHelper::GetChineseNumber(number), text);
 }

@@ -86,7 +86,8 @@ TEST_F(KeyStoreTest, TokensStayOutOfTheStore) {
 TEST_F(KeyStoreTest, CountDownsGoOnWhileTheGameIsClosed) {
     using Clock = CountDownManager::CountDownType;
     engine::DateTime now = engine::DateTime::From(2026, 12, 22, 10);
-    engine::Time::SetSource({.UtcNow = [&] { return now; }, .LocalOffset = [] { return engine::TimeSpan(); }, .RealTime = {}});
+    engine::Time::SetSource(
+        {.UtcNow = [&] { return now; }, .LocalOffset = [] { return engine::TimeSpan(); }, .RealTime = {}});
     {
         CountDownManager manager;
         EXPECT_THROW(CountDownManager(), engine::Error);

@@ -1,7 +1,7 @@
 // The game. Arguments are words as "size=1080x1920" or any build setting by its name.
-#include <cstdio>
-
 #include "app/Game.h"
+
+#include <cstdio>
 
 int main(int argc, char** argv) {
     try {

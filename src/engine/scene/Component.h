@@ -30,7 +30,6 @@ public:
 
     Object Owner() const;                  // the object it sits on; none in the constructor and destructor
     int Id() const { return m_slot->id; }  // 0 once it is destroyed
-    const ComponentSlot* Slot() const { return m_slot; }
 
     // Apart from the object's active flag.
     bool IsEnabled() const { return m_enabled; }
@@ -82,6 +81,7 @@ protected:
 private:
     friend class SceneTree;
     friend struct ComponentDeleter;
+    friend const ComponentSlot* SlotOf(const Component* component) { return component->m_slot; }
 
     static inline ComponentSlot s_noSlot;  // of those that are on no object
 

@@ -31,6 +31,8 @@ struct ComponentSlot {
     int id = 0;
 };
 
+const ComponentSlot* SlotOf(const Component* component);
+
 // A handle on a component: none once the component is gone, and using it then throws.
 template <typename T>
 class Ref {
@@ -38,10 +40,10 @@ public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     Ref(T* component) : m_component(component) {
-        if (component != nullptr && component->Id() != 0) {
-            m_slot = component->Slot();
-            m_id = component->Id();
-        }
+        if (component == nullptr) return;
+        m_slot = SlotOf(component);
+        m_id = m_slot->id;
+        if (m_id == 0) m_slot = nullptr;  // it has been destroyed
     }
     template <typename Derived>
     requires std::is_convertible_v<Derived*, T*> Ref(const Ref<Derived>& other)

@@ -26,7 +26,7 @@ public:
     // Glides until the panel's local position is reached; then the action runs once.
     void SpringTo(Vector2 panelPosition, float strength = 8, std::function<void()> finished = {});
     void Stop();
-    bool IsMoving() const;
+    bool IsMoving() const { return m_moving; }
     bool IsDragged() const { return m_dragged; }
 
     // The contents in the panel's space.

@@ -75,10 +75,6 @@ void RegisterComponents() {
 
 // The attributes that every object has.
 struct Placement {
-    std::string name, layer;
-    bool active = true, enabled = true;
-    Vector3 position, rotation, scale;
-
     static constexpr std::string_view Attributes[] = {"name", "active",   "enabled",  "x",     "y",
                                                       "z",    "position", "rotation", "scale", "layer"};
     static bool Holds(std::string_view attribute) {
@@ -173,16 +169,22 @@ private:
 
     void AddComponent(const pugi::xml_node& element, Object object, const ComponentType& type, bool isMain) {
         Component* component = object.AddComponent(type);
+        m_later.push_back({element, [this, component, isMain](const pugi::xml_node& from) {
+                               ReadComponent(from, *component, isMain);
+                           }});
+    }
+
+    // The main component shares its element with the object.
+    void ReadComponent(const pugi::xml_node& element, Component& component, bool isMain) {
+        const Object object = component.Owner();
         if (const pugi::xml_attribute enabled = element.attribute("enabled")) {
             bool value = true;
             Value(element, "enabled", [&] { ReadValue(XmlValue(m_file, enabled.value(), object), value); });
-            component->SetEnabled(value);
+            component.SetEnabled(value);
         }
-        m_later.push_back({element, [this, component, object, isMain](const pugi::xml_node& from) {
-                               const auto isNoField = [](std::string_view name) { return name == "enabled"; };
-                               ReadXmlFields(m_file, from, component->Type().fields, component, object,
-                                             isMain ? Placement::Holds : +isNoField, IsObjectOrComponent);
-                           }});
+        const auto isEnabled = [](std::string_view name) { return name == "enabled"; };
+        ReadXmlFields(m_file, element, component.Type().fields, &component, object,
+                      isMain ? Placement::Holds : +isEnabled, IsObjectOrComponent);
     }
 
     // Name, place and flags.
@@ -238,8 +240,7 @@ private:
             for (const Ref<Component>& one : object.Components())
                 if (&one->Type() == type) component = &*one;
             if (component == nullptr) component = object.AddComponent(*type);
-            const auto isNoField = [](std::string_view) { return false; };
-            ReadXmlFields(m_file, child, type->fields, component, object, isNoField);
+            ReadComponent(child, *component, false);
         }
     }
 

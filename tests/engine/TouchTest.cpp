@@ -1,0 +1,177 @@
+#include "SceneFixture.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Panel.h"
+#include "engine/scene/ScrollView.h"
+#include "engine/scene/TextInput.h"
+#include "engine/scene/Toggle.h"
+#include "engine/scene/Touch.h"
+
+namespace engine {
+
+class TouchTest : public SceneTest {
+protected:
+    void SetUp() override {
+        SceneTest::SetUp();
+        Scene::CreateRoots();
+        m_ui = Scene::Find("UIRoot/CenterAnchor");
+        m_game = Scene::Find("GameRoot/CenterAnchor");
+    }
+    // A button of 100 by 100 units that notes its name.
+    Object MakeButton(const std::string& name, Object parent, int depth = 0, Vector2 place = {}) {
+        const Object object = Object::Create(name, parent);
+        object.SetLocalPosition(place);
+        object.Add<Widget>()->SetDepth(depth);
+        object.Add<BoxCollider>();
+        object.Add<Button>()->SetClick([this](Object tapped) { m_clicked += tapped.Name() + " "; });
+        return object;
+    }
+    std::string Tap(Vector2 world) {
+        m_clicked.clear();
+        const Vector2 pixel = Screen::ToPixel(world);
+        Touch::Press(0, pixel);
+        Touch::Release(0, pixel, false);
+        return m_clicked;
+    }
+
+    Object m_ui, m_game;
+    std::string m_clicked;
+};
+
+TEST_F(TouchTest, TheTopmostColliderTakesThePress) {
+    const Object game = MakeButton("Game", m_game, 99);
+    EXPECT_EQ(Tap({0, 0}), "Game ");
+    const Object first = MakeButton("First", m_ui, 1), second = MakeButton("Second", m_ui, 1);
+    EXPECT_EQ(Tap({0, 0}), "Second ");  // equal depth: the later one in the tree
+    first.Get<Widget>()->SetDepth(2);
+    EXPECT_EQ(Tap({0, 0}), "First ");
+    const Object window = Object::Create("Window", m_ui);
+    window.Add<Panel>()->SetDepth(1);
+    MakeButton("Inside", window, -5);
+    EXPECT_EQ(Tap({0, 0}), "Inside ");
+    window.SetActive(false);
+    first.Get<BoxCollider>()->SetEnabled(false);
+    second.DestroyNow();
+    EXPECT_EQ(Tap({0, 0}), "Game ");
+    EXPECT_FALSE(Touch::Press(0, Screen::ToPixel({200, 200})));  // the game gets it
+}
+
+TEST_F(TouchTest, ADisabledButtonBlocksButDoesNothing) {
+    MakeButton("Below", m_ui, 0);
+    const Ref<Button> button = MakeButton("Above", m_ui, 1).Get<Button>();
+    button->SetTakesTaps(false);
+    EXPECT_EQ(Tap({0, 0}), "");
+    EXPECT_EQ(button->Target()->Tint, Color());
+    button->SetTakesTaps(true);
+    button->SetEnabled(false);
+    EXPECT_EQ(Tap({0, 0}), "");
+    EXPECT_EQ(button->Target()->Tint, button->DisabledTint);
+    // A copy of a grey button is grey, and gets its colour back.
+    const Object copy = button->Owner().CloneInPlace();
+    EXPECT_EQ(copy.Get<Widget>()->Tint, button->DisabledTint);
+    copy.Get<Button>()->SetEnabled(true);
+    EXPECT_EQ(copy.Get<Widget>()->Tint, Color());
+}
+
+TEST_F(TouchTest, AButtonMayDestroyItselfAndAFailingOneHarmsNobody) {
+    const Object object = MakeButton("Once", m_ui);
+    object.Get<Button>()->SetClick([](Object tapped) { tapped.DestroyNow(); });
+    Tap({0, 0});
+    EXPECT_FALSE(object);
+    MakeButton("Broken", m_ui).Get<Button>()->SetClick([] { throw Error("broken"); });
+    Tap({0, 0});
+    ASSERT_EQ(Errors.size(), 1u);
+    EXPECT_EQ(Errors[0], "click on Broken: broken");
+}
+
+TEST_F(TouchTest, AListScrollsWithoutClicksAndHidesWhatIsClipped) {
+    const Object list = Object::Create("List", m_ui);
+    const Ref<Panel> panel = list.Add<Panel>();
+    panel->Clips = true;
+    panel->ClipSize = {100, 200};
+    const Ref<ScrollView> scroll = list.Add<ScrollView>();
+    for (int i = 0; i < 5; ++i) MakeButton("Row" + std::to_string(i), list, 0, {0, -100.0f * i});
+    scroll->ResetPosition();
+    EXPECT_NEAR(list.LocalPosition().y, 50, 1e-3);
+    EXPECT_NEAR(panel->ClipOffset.y, -50, 1e-3);
+    EXPECT_EQ(Tap({0, 50}), "Row0 ");
+    EXPECT_EQ(Tap({0, -50}), "Row1 ");
+    EXPECT_EQ(Tap({0, -150}), "");
+
+    Touch::Press(0, Screen::ToPixel({0, -50}));
+    Time::Advance(Frame);
+    Touch::Move(0, Screen::ToPixel({0, 50}), true);
+    Touch::Release(0, Screen::ToPixel({0, 50}), true);
+    EXPECT_EQ(m_clicked, "");
+    EXPECT_NEAR(scroll->Scrolled().y, 100, 1e-3);
+    EXPECT_EQ(Tap({0, 50}), "Row1 ");
+
+    // Thrown beyond its end, it comes back and rests.
+    scroll->MoveTo({0, 350});
+    Touch::Press(0, Screen::ToPixel({0, 50}));
+    Touch::Move(0, Screen::ToPixel({0, 60}), true);
+    Touch::Release(0, Screen::ToPixel({0, 60}), true);
+    Run(3);
+    EXPECT_FALSE(scroll->IsMoving());
+    EXPECT_NEAR(scroll->Scrolled().y, 300, 1);
+}
+
+TEST_F(TouchTest, RayCastsAnswerTheNearestColliderOfTheMap) {
+    const Object eye = Object::Create("Eye");
+    const Ref<Camera> camera = eye.Add<Camera>();
+    camera->Perspective = true;
+    camera->FieldOfView = 28;
+    camera->Draws = Layer::Map;
+    eye.SetLocalPosition({0, 50, -50});
+    eye.SetLocalAngleX(45);
+    const Object map = Object::Create("Map");
+    map.SetLayer(Layer::Map);
+    const auto box = [&](const char* name, Vector3 place) {
+        const Object object = Object::Create(name, map);
+        object.SetLocalPosition(place);
+        object.Add<BoxCollider>()->Size = {4, 4, 4};
+        return object;
+    };
+    const Object far = box("Far", {0, 0, 0}), near = box("Near", {0, 10, -10});
+    const Vector2 middle{320, 568};
+    EXPECT_EQ(RayCast(*camera, middle).Collider->Owner(), near);
+    near.Get<BoxCollider>()->SetEnabled(false);
+    const RayHit hit = RayCast(*camera, middle);
+    EXPECT_EQ(hit.Collider->Owner(), far);
+    EXPECT_NEAR(hit.Distance, 50 * std::sqrt(2.0) - 2 * std::sqrt(2.0), 0.01);
+    EXPECT_FALSE(RayCast(*camera, middle, 10).Collider);
+    EXPECT_FALSE(RayCast(*camera, {5, 5}).Collider);
+    EXPECT_EQ(Touch::At(middle), nullptr);  // nothing of the map takes a press
+    const Vector3 screen = camera->WorldToScreen({3, 0, 2});
+    const Vector3 back = camera->ScreenToWorld(screen);
+    EXPECT_NEAR((back - Vector3(3, 0, 2)).Length(), 0, 1e-3);
+}
+
+TEST_F(TouchTest, ChangeActionsRunOnChangesOnlyAndNeverInsideEachOther) {
+    const Ref<Toggle> first = Object::Create("First", m_ui).Add<Toggle>();
+    const Ref<Toggle> second = Object::Create("Second", m_ui).Add<Toggle>();
+    const Ref<TextInput> input = Object::Create("Input", m_ui).Add<TextInput>();
+    first->Group = second->Group = 3;
+    std::string seen;
+    first->SetChange([&](bool on) {
+        seen += on ? "1on " : "1off ";
+        input->SetText("typed by code");
+    });
+    second->SetChange([&](bool on) {
+        seen += on ? "2on " : "2off ";
+        first->Set(true);  // changes the value, but runs nothing
+    });
+    input->SetChange([&](const std::string&) { seen += "text "; });
+    first->Set(true);
+    first->Set(true);
+    EXPECT_EQ(seen, "1on text ");
+    seen.clear();
+    second->SetQuietly(true);
+    EXPECT_EQ(seen, "");
+    EXPECT_EQ(Toggle::OnInGroup(3), second);
+    second->Set(false);
+    EXPECT_EQ(seen, "2off ");
+    EXPECT_TRUE(first->IsOn());
+}
+
+}  // namespace engine
