@@ -27,3 +27,29 @@ foreach(family ${families})
     list(APPEND atlases ${atlas_folder}/${name}.json)
 endforeach()
 add_custom_target(pictures ALL DEPENDS ${atlases})
+
+# Sounds: each recipe in assets/sound/ becomes one or more WAV files in build/assets/sound/.
+add_library(sound-parts STATIC tools/sound/Recipe.cpp tools/sound/Synthesizer.cpp)
+target_include_directories(sound-parts PUBLIC tools/sound)
+add_executable(sounds tools/sound/main.cpp)
+target_link_libraries(sounds PRIVATE sound-parts)
+add_executable(sounds-tests tools/sound/tests/SoundsTests.cpp)
+target_link_libraries(sounds-tests PRIVATE sound-parts GTest::gtest GTest::gtest_main)
+target_compile_definitions(sounds-tests PRIVATE RECIPES="${CMAKE_SOURCE_DIR}/assets/sound")
+gtest_discover_tests(sounds-tests TEST_PREFIX sounds. DISCOVERY_TIMEOUT 60)
+
+file(GLOB recipes CONFIGURE_DEPENDS assets/sound/*.recipe)
+set(sound_folder ${CMAKE_BINARY_DIR}/assets/sound)
+set(rendered "")
+foreach(recipe ${recipes})
+    get_filename_component(name ${recipe} NAME_WE)
+    add_custom_command(
+        OUTPUT ${sound_folder}/${name}.done
+        COMMAND sounds ${recipe} ${sound_folder}
+        COMMAND ${CMAKE_COMMAND} -E touch ${sound_folder}/${name}.done
+        DEPENDS sounds ${recipe}
+        COMMENT "Playing the recipe ${name}"
+        VERBATIM)
+    list(APPEND rendered ${sound_folder}/${name}.done)
+endforeach()
+add_custom_target(sound ALL DEPENDS ${rendered})

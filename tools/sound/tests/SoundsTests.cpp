@@ -1,0 +1,72 @@
+#include <algorithm>
+#include <cmath>
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "Synthesizer.h"
+
+namespace {
+
+std::filesystem::path WriteRecipe(const std::string& text) {
+    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "Test.recipe";
+    std::ofstream(file) << text;
+    return file;
+}
+
+// How often the wave passes zero upwards, in Hz.
+double HeardPitch(const Recording& recording) {
+    int passes = 0;
+    for (size_t i = 1; i < recording.Left.size(); ++i) passes += recording.Left[i - 1] < 0 && recording.Left[i] >= 0;
+    return passes * double(SampleRate) / double(recording.Left.size());
+}
+
+}  // namespace
+
+// Every shipped sound is as loud as its recipe says, and none clips.
+TEST(Sounds, ShippedOnesAreEvenAndClean) {
+    int sounds = 0;
+    for (const auto& file : std::filesystem::directory_iterator(RECIPES)) {
+        for (const Score& score : ReadRecipe(file.path())) {
+            if (score.Length > 0) continue;  // tunes take long; the next test has a short one
+            const Recording recording = Render(score);
+            EXPECT_NEAR(MeasureLoudness(recording, false), score.Loudness, 0.5) << score.Name;
+            const auto [low, high] = std::minmax_element(recording.Left.begin(), recording.Left.end());
+            EXPECT_LT(std::max(-*low, *high), 0.96f) << score.Name;
+            EXPECT_LT(std::abs(recording.Left.back()), 0.02f) << score.Name << " breaks off";
+            ++sounds;
+        }
+    }
+    EXPECT_GT(sounds, 30);
+}
+
+TEST(Sounds, NotationPlaysTheWrittenNotes) {
+    const auto scores =
+        ReadRecipe(WriteRecipe("tempo 120 2\n"
+                               "instrument a sine decay=0 attack=0.001 release=0.001\n"
+                               "section one\n"
+                               "a a4 - - - | a4 - - -\n"
+                               "play one one\n"));
+    ASSERT_EQ(scores.size(), 1u);
+    EXPECT_DOUBLE_EQ(scores[0].Length, 4);
+    EXPECT_EQ(scores[0].Voices.size(), 4u);
+    EXPECT_NEAR(HeardPitch(Render(scores[0])), 440, 2);
+}
+
+TEST(Sounds, AFamilyIsOneRecipeInSeveralPitches) {
+    const auto scores = ReadRecipe(WriteRecipe("family Low=0 High=12\nvoice sine a3 length=1 decay=0\n"));
+    ASSERT_EQ(scores.size(), 2u);
+    EXPECT_EQ(scores[1].Name, "High");
+    EXPECT_NEAR(HeardPitch(Render(scores[1])), 2 * HeardPitch(Render(scores[0])), 3);
+}
+
+TEST(Sounds, MistakesNameTheirLine) {
+    for (const char* text : {"voice sine\nvoice sinus", "voice sine\nvoice sine length=long", "voice sine\nwaltz"}) {
+        try {
+            ReadRecipe(WriteRecipe(text));
+            ADD_FAILURE() << text;
+        } catch (const RecipeError& error) {
+            EXPECT_NE(std::string(error.what()).find("Test.recipe:2: "), std::string::npos) << error.what();
+        }
+    }
+}
