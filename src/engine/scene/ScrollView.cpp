@@ -27,7 +27,9 @@ float ToFill(float low, float high, float clipLow, float clipHigh, bool startsHi
 }
 
 // A list without rows stays where it is.
-bool IsEmpty(const Rect& content) { return content.width == 0 || content.height == 0; }
+bool IsEmpty(const Rect& content) {
+    return content.width == 0 || content.height == 0;
+}
 
 // The clip without its soft edges.
 Rect InnerClip(const Panel& panel) {
