@@ -118,6 +118,22 @@ TEST_F(TweenTest, MotionsRunWhileHiddenAndEndInSilenceWithTheirObject) {
     EXPECT_EQ(m_done, 2);
     EXPECT_EQ(Motion::Count(), 0);
     EXPECT_TRUE(Errors.empty());
+
+    // One may stop itself, and a failing one ends alone.
+    Motion self;
+    std::string alive = "alive, and longer than a short string";
+    self = Motion::Value([] { return 0.0f; },
+                         [&self, alive](float) {
+                             self.Stop();
+                             EXPECT_EQ(alive.size(), 37u);
+                         },
+                         1, 1)
+               .OnComplete(Count())
+               .Play();
+    Motion::Value([]() -> float { throw Error("broken"); }, [](float) {}, 1, 1).OnComplete(Count()).Play();
+    Run(2);
+    EXPECT_EQ(Errors.size(), 1u);
+    EXPECT_EQ(m_done, 2);
 }
 
 TEST_F(TweenTest, MotionsLoopTurnAndJoin) {

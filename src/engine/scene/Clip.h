@@ -7,7 +7,6 @@
 //     </clip>
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>

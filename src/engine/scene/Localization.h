@@ -1,7 +1,6 @@
 // Texts by key, one table a language. A missing key answers itself and is logged once.
 #pragma once
 
-#include <initializer_list>
 #include <string>
 #include <string_view>
 #include <vector>

@@ -49,12 +49,13 @@ namespace {
 
 struct Motions {
     std::deque<MotionState> states;
-    std::vector<int> free;
+    std::vector<int> free, ended;
     struct Made {
         int place, id;
     };
     std::vector<Made> order;  // as they were made
     int lastId = 0;
+    bool advancing = false;
 };
 
 Motions& All() {
@@ -62,23 +63,34 @@ Motions& All() {
     return motions;
 }
 
+// Ends a motion. What it holds goes with the end of the step, since one of its own functions may be running.
 void Free(int place) {
     MotionState& state = All().states[place];
     if (state.id == 0) return;
     state.id = 0;
+    All().ended.push_back(place);
     for (const int part : state.parts) Free(part);
-    // What the actions hold may end with them, but the lists keep their room.
-    std::vector<Vector3> points = std::move(state.points);
-    std::vector<float> lengths = std::move(state.lengths);
-    std::vector<int> parts = std::move(state.parts);
-    points.clear();
-    lengths.clear();
-    parts.clear();
-    state = {};
-    state.points = std::move(points);
-    state.lengths = std::move(lengths);
-    state.parts = std::move(parts);
-    All().free.push_back(place);
+}
+
+void CleanUp() {
+    Motions& all = All();
+    for (size_t i = 0; i < all.ended.size(); ++i) {
+        MotionState& state = all.states[all.ended[i]];
+        // The lists keep their room.
+        std::vector<Vector3> points = std::move(state.points);
+        std::vector<float> lengths = std::move(state.lengths);
+        std::vector<int> parts = std::move(state.parts);
+        points.clear();
+        lengths.clear();
+        parts.clear();
+        state = {};
+        state.points = std::move(points);
+        state.lengths = std::move(lengths);
+        state.parts = std::move(parts);
+        all.free.push_back(all.ended[i]);
+    }
+    all.ended.clear();
+    std::erase_if(all.order, [&](const Motions::Made& made) { return all.states[made.place].id != made.id; });
 }
 
 Vector3 Read(const MotionState& state, Motion::Property property) {
@@ -243,7 +255,7 @@ void Advance(int place, float seconds) {
     if (state.needsObject && !state.object) return Free(place);
     state.elapsed += seconds;
     if (state.elapsed < state.delay) return;
-    Begin(state);
+    if (!Guard("motion", [&] { Begin(state); })) return Free(place);
     if (!state.reported) {
         state.reported = true;
         Run(state.onStart, "start of a motion");
@@ -483,6 +495,7 @@ float Motion::Duration() const {
 
 void Motion::AdvanceAll(float seconds) {
     Motions& all = All();
+    all.advancing = true;
     const size_t count = all.order.size();
     for (size_t i = 0; i < count; ++i) {
         const auto [place, id] = all.order[i];
@@ -494,16 +507,17 @@ void Motion::AdvanceAll(float seconds) {
         else if (state.needsObject && !state.object)
             Free(place);
     }
-    std::erase_if(all.order, [&](const Motions::Made& made) { return all.states[made.place].id != made.id; });
+    all.advancing = false;
+    CleanUp();
 }
 
 int Motion::Count() {
-    return static_cast<int>(All().states.size() - All().free.size());
+    return static_cast<int>(All().states.size() - All().free.size() - All().ended.size());
 }
 
 void Motion::StopAll() {
     for (size_t i = 0; i < All().states.size(); ++i) Free(static_cast<int>(i));
-    All().order.clear();
+    if (!All().advancing) CleanUp();
 }
 
 }  // namespace engine
