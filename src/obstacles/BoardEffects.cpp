@@ -1,0 +1,93 @@
+// The slot of the running board effect: what plays out over several ticks between two moves. While it is filled the
+// flow is EffectTime and the player can't swap. When the effect is over the board drops again, and the end of that drop
+// may start the next one.
+#include "core/GameEnviroment.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+void GameLogic::SetSpecialEffectState(TSpecialEffect special, float duration) {
+    ChangeFlow(TGameFlow::EGameState_EffectTime);
+    m_curSpecialEffect = special;
+    m_effectStep = TSpecialEffectStep::UnStart;
+    m_effectStateDuration = duration;
+}
+
+void GameLogic::ProcessEffectTime(double timePast) {
+    if (m_effectStep != TSpecialEffectStep::WaittingToEnd) {
+        RunEffect(timePast);
+        return;
+    }
+    if (m_curSpecialEffect == TSpecialEffect::EResortEffect && !m_resortSuccess) {
+        m_curSpecialEffect = TSpecialEffect::ENone;
+        m_failReason = TGameFailReason::CanNotRestore;
+        EndGameFailed();
+        return;
+    }
+    if (timePast > m_effectStateDuration) EndEffect();
+}
+
+// Most effects do all their work in the first tick and then only wait.
+void GameLogic::RunEffect(double timePast) {
+    switch (m_curSpecialEffect) {
+        case TSpecialEffect::EAllDirBig:
+            EffectStateDirBig(timePast);
+            break;
+        case TSpecialEffect::EEatAColor:
+            EffectStateRainbow();
+            break;
+        case TSpecialEffect::EEatAColorNDXBomb:
+        case TSpecialEffect::EEatAColorNDBomb:
+        case TSpecialEffect::EEatAColorNDDir:
+        case TSpecialEffect::EEatAColorNDFlyBomb:
+            EffectStateRainbowWithSpecial();
+            break;
+        case TSpecialEffect::EResortEffect:
+            EffectStateResort();
+            break;
+        case TSpecialEffect::EEatAllByFlame:
+            EffectStateFlame();
+            break;
+        case TSpecialEffect::EBubbleChangeColor:
+            m_effectStateDuration = 0;
+            for (const Position cell : AllCells()) EffectBubbleChangeColor(cell.x, cell.y);
+            m_effectStep = TSpecialEffectStep::WaittingToEnd;
+            break;
+        case TSpecialEffect::EDoorChanging:
+            EffectProcessRoundDoor();
+            break;
+        case TSpecialEffect::EL2VirusFission:
+            VirusFission();
+            break;
+        case TSpecialEffect::EL3VirusRecovery:
+            EffectSuperVirusRecovery();
+            break;
+        case TSpecialEffect::EAutoPortalMove:
+            ProcessPortalMoveStart(timePast);
+            break;
+        case TSpecialEffect::EJetBloom:
+            JetBlock();
+            break;
+        case TSpecialEffect::EInfectEffect:
+            if (m_blockArea.m_needVirusInfect) VirusInfect();
+            if (m_blockArea.m_needGrowChocolate) GenChocolate();
+            break;
+        case TSpecialEffect::EGenAreaBlocks:
+            m_blockArea.GenAreaBlockWhenDropEnd();
+            break;
+        default:
+            break;
+    }
+}
+
+void GameLogic::EndEffect() {
+    if (SpecialOfEffect() != TSpecialBlock::Normal) EatRainbowSpecial();
+    // A flying bomb of the end bonus took the flow along.
+    ChangeFlow(m_inEndBonus ? TGameFlow::EGameState_EndEatingSpecial : TGameFlow::EGameState_Playing);
+    m_blockArea.DropDown();
+    m_curSpecialEffect = TSpecialEffect::ENone;
+    m_blockArea.m_needProcessDropDownEnd = true;
+}
+
+void GameLogic::RaiseEffectDuration(float seconds) {
+    m_effectStateDuration = std::max(m_effectStateDuration, seconds);
+}

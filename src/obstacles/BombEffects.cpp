@@ -1,0 +1,107 @@
+// The flame that burns the board, the big cross of a line bomb with a bomb, the blast that explosions show around their
+// cell, and what a cleared layer of jelly is worth.
+#include "core/GameEnviroment.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr float FlameSpreadTime = 0.05f;  // for each cell of distance
+constexpr float ShakeDelay = 0.15f;
+
+// Which way EatALLDirLine clears.
+constexpr int Columns = 2;
+constexpr int Rows = 3;
+
+// How hard a blast pushes the pieces of its outer rings, from the outermost inwards.
+constexpr float ImpactSpeeds[] = {25, 50, 100};
+
+// The picture of a cleared jelly, and what the achievements count it as.
+struct JellyIcon {
+    std::string_view picture;
+    TBlockColor kind;
+};
+
+}  // namespace
+
+void GameLogic::EffectStateFlame() {
+    const Position origin = m_curSpecialEffectPos;
+    m_effectStateDuration = 0;
+    m_view.AddGridParticleEffect("EatColorImpactEffect", "", origin);
+    if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, m_colorToBomb != TBlockColor::None, 0);
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        if ((block != nullptr && block->special == TSpecialBlock::Nut) || m_blockArea.arriveFlames.Contains(cell))
+            continue;
+        const float distance = std::sqrt(static_cast<float>(Position::GetSqrtDistance(origin, cell)));
+        const float delay = FlameSpreadTime * distance;
+        m_blockArea.EatBlock(cell, CapsConfig::RainbowEatEffect, "", "", delay, true, true);
+        RaiseEffectDuration(delay);
+    }
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+}
+
+// Three columns after a third of the time, three rows after the second.
+void GameLogic::EffectStateDirBig(double timePast) {
+    const Position origin = m_curSpecialEffectPos;
+    const auto eatLines = [&](int direction, float xShake, float yShake) {
+        const LogicBlock* block = m_blockArea.GetBlock(origin);
+        const TBlockColor color = block != nullptr ? block->m_color : TBlockColor::None;
+        m_blockArea.EatALLDirLine(color, origin, true, CapsConfig::Line_Bomb_EffectStartDelay,
+                                  CapsConfig::Line_Bomb_EffectInterval, direction);
+        if (GameEnviroment::Instance().UseShaderEffects)
+            m_view.AddShakeCameraEffect(xShake, yShake, 15, 0.5f, ShakeDelay);
+    };
+    if (m_effectStep == TSpecialEffectStep::UnStart && timePast > m_effectStateDuration / 3) {
+        eatLines(Columns, 0.03f, 0.3f);
+        m_effectStep = TSpecialEffectStep::Step1;
+    }
+    if (m_effectStep == TSpecialEffectStep::Step1 && timePast > m_effectStateDuration * 2 / 3) {
+        eatLines(Rows, 0.3f, 0.03f);
+        m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    }
+}
+
+void GameLogic::BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) {
+    const int reach = eatRange + impactRange;
+    const GameBlock* centre = m_blockArea.GetGameBlock(position);
+    const TBlockColor color = centre != nullptr ? centre->m_color : TBlockColor::None;
+    for (const Position cell :
+         CellRange({position.x - reach, position.y - reach}, {position.x + reach, position.y + reach})) {
+        const int distance = std::abs(cell.x - position.x) + std::abs(cell.y - position.y);
+        if (!cell.IsOnBoard() || distance > reach) continue;
+        if (distance <= eatRange && needFlash) {
+            m_view.AddGridFlash(cell, color, CapsConfig::BombEffectInterval * distance);
+        } else if (GameBlock* block = m_blockArea.GetGameBlock(cell)) {
+            const float speed = ImpactSpeeds[std::min(reach - distance, 2)];
+            block->AddImpact((cell.x - position.x) * speed, (cell.y - position.y) * speed,
+                             CapsConfig::BombEffectInterval * (distance - 1));
+        }
+    }
+}
+
+// The cell's flags have changed already. In a level with bees the jelly is honey.
+void GameLogic::HitJelly(Position pos) {
+    ++m_eatIceCount;
+    const bool isHoney = PlayingStageData.MinBeeCount > 0;
+    const bool isSyrup = FindColorCollectIndex(TBlockColor::Syrup) >= 0;
+    if (isHoney || isSyrup)
+        m_view.AddGridParticleEffect("MilkEatEffect", "EatHex", pos);
+    else
+        m_view.AddGridParticleEffect("JellyEffect", "Jelly", pos);
+    AddProgress(CapsConfig::EatJelly, pos);
+
+    int slot = -1;
+    for (const TBlockColor kind : {TBlockColor::Jelly, TBlockColor::Syrup, TBlockColor::Bee})
+        if (slot < 0) slot = FindColorCollectIndex(kind);
+    if (slot >= 0) {
+        const JellyIcon icon = isHoney   ? JellyIcon{"milkBlock_Icon", TBlockColor::Bee}
+                               : isSyrup ? JellyIcon{"Syrup1", TBlockColor::Syrup}
+                               : FindColorCollectIndex(TBlockColor::Bee) >= 0
+                                   ? JellyIcon{"milkBlock_Icon", TBlockColor::Syrup}
+                                   : JellyIcon{"IceBlock_Icon", TBlockColor::Jelly};
+        AddCollect(pos, slot, icon.picture);
+        AddEatBlock(icon.kind, 1);
+    }
+    m_view.ProcessGridSprites(pos.x, pos.y, true);
+}

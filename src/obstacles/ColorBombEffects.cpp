@@ -1,0 +1,169 @@
+// What a colour bomb does when it is swapped: with a plain piece it takes every piece of that colour, with another
+// colour bomb everything; with a special it turns the pieces of that special's colour into such specials and sets them
+// off.
+#include "board/GameUitil.h"
+#include "core/GameEnviroment.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+// Seconds.
+constexpr float BeamTail = 0.8f;  // the beam lets go of the piece so long before its own end
+constexpr float DistanceDelay = 0.06f;
+constexpr float FocusDelay = 1.5f;
+constexpr float ColorBeamSpeed = 2;
+
+// Obstacles whose picture a beam takes away where no piece stands.
+constexpr GridFlag ObstacleLayer = AnyStone | GridFlag::Chocolate | GridFlag::ChocolateMachine | GridFlag::Cage |
+                                   GridFlag::TreasureBox | GridFlag::CollectBox;
+
+struct CameraShake {
+    TSpecialEffect effect;
+    float strength;
+    float speed;
+    float time;
+};
+constexpr CameraShake Shakes[] = {{TSpecialEffect::EEatAColorNDXBomb, 0.15f, 15, 0.8f},
+                                  {TSpecialEffect::EEatAColorNDBomb, 0.2f, 20, 1.0f},
+                                  {TSpecialEffect::EEatAColorNDDir, 0.1f, 15, 0.5f}};
+
+}  // namespace
+
+void GameLogic::EffectStateRainbow() {
+    const Position origin = m_curSpecialEffectPos;
+    m_effectStateDuration = 0;
+    m_blockArea.EatBlock(origin, CapsConfig::EatEffect, "Bomb", "", 0, false, false);
+    m_view.PlayRainbowEffect(origin, 0, 0);
+    if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, m_colorToBomb != TBlockColor::None, FocusDelay);
+
+    const float openTime = m_view.GetDuration("RainbowNewEffect");
+    for (const Position cell : UsedCells())
+        if (PlayingStageData.GridData[cell.x][cell.y] != 0) WipeCell(cell, origin, openTime);
+    if (PlayingStageData.specialBlockData != nullptr) PlayingStageData.specialBlockData->GenerateGrass();
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+}
+
+void GameLogic::FocusOn(Position cell, bool hasColor, float delay) {
+    const float fade = hasColor ? 0.3f : 0.4f;
+    m_view.AddForcusEffect(cell, fade, fade, hasColor ? 0.12f : 0.15f, delay);
+}
+
+// The farther the cell, the later its turn. Every cell flashes, whether it is hit or not.
+void GameLogic::WipeCell(Position cell, Position origin, float openTime) {
+    const int distance = std::abs(cell.x - origin.x) + std::abs(cell.y - origin.y);
+    const float delay = openTime - BeamTail + DistanceDelay * distance;
+    m_view.AddRainbowGridFlash(cell, m_colorToBomb, delay);
+
+    const bool everything = m_colorToBomb == TBlockColor::None;
+    GameBlock* block = m_blockArea.GetGameBlock(cell);
+    GridData& grid = m_blockArea.Grid(cell);
+    if (everything) {
+        if (block != nullptr && block->special == TSpecialBlock::Nut) return;
+        grid.hasProcessThingsAround = true;
+    } else {
+        const bool within =
+            block != nullptr && block->m_color == m_colorToBomb && block->special != TSpecialBlock::Rainbow &&
+            (block->CurState() == BlockState::Normal || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage));
+        if (!within) return;
+    }
+    if (block != nullptr) block->hitBy = HitType::Rainbow;
+    grid.hitBy = HitType::Rainbow;
+
+    // A flying bomb shows no picture to take away, nor does an empty cell without an obstacle.
+    const bool flyBomb = block != nullptr && block->special == TSpecialBlock::FlyBomb;
+    const bool hasPicture = block != nullptr ? !flyBomb : PlayingStageData.CheckFlag(cell.x, cell.y, ObstacleLayer);
+    if (!hasPicture) {
+        m_blockArea.EatBlock(cell, flyBomb ? "" : CapsConfig::RainbowEatEffect, "", "", delay, true, true);
+        return;
+    }
+    const float speed = everything ? 0 : ColorBeamSpeed;
+    const float beamTime = m_view.GetDuration("RainbowNewEffect_Target") / (speed > 0 ? speed : 1);
+    const float grip = std::max(beamTime - BeamTail, 0.0f);
+    m_view.PlayRainbowTarget(cell, block != nullptr ? block->m_color : TBlockColor::None, speed, delay);
+    m_blockArea.EatBlock(cell, CapsConfig::RainbowEatEffect, "", "", delay + grip, true, true);
+    RaiseEffectDuration(delay + grip);
+}
+
+// The special that the running effect makes of the pieces of a colour; Normal for every other effect.
+TSpecialBlock GameLogic::SpecialOfEffect() const {
+    switch (m_curSpecialEffect) {
+        case TSpecialEffect::EEatAColorNDXBomb:
+            return TSpecialBlock::XBomb;
+        case TSpecialEffect::EEatAColorNDBomb:
+            return TSpecialBlock::Bomb;
+        case TSpecialEffect::EEatAColorNDDir:
+            return TSpecialBlock::EatLineDir0;
+        case TSpecialEffect::EEatAColorNDFlyBomb:
+            return TSpecialBlock::FlyBomb;
+        default:
+            return TSpecialBlock::Normal;
+    }
+}
+
+void GameLogic::EffectStateRainbowWithSpecial() {
+    m_effectStateDuration = 0;
+    const TSpecialBlock made = SpecialOfEffect();
+    int count = 0;
+    for (const Position cell : UsedCells()) {
+        LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block == nullptr || block->m_color != m_colorToBomb || GameUitil::IsBomb(block->special) ||
+            block->special == TSpecialBlock::RandomBox ||
+            (block->special != TSpecialBlock::Normal && block->m_color == TBlockColor::None))
+            continue;
+        if (PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage)) BreakCage(cell);
+        if (m_blockArea.IsCovered(cell)) continue;
+        if (block->CurState() == BlockState::Locked) block->SetCurState(BlockState::Normal);
+
+        if (block->special != TSpecialBlock::Normal) {
+            SpecialCounter& counter = m_blockArea.GetSpecialCounter(block->special);
+            counter.AddCurrentCount(-1);
+            --counter.dropDownCount;
+            if (block->special == TSpecialBlock::Key) m_blockArea.HitTreasureBox();
+        }
+        block->special = made;
+        if (made == TSpecialBlock::EatLineDir0 && m_blockArea.m_gameSeed.Next() % 2 != 0)
+            block->special = TSpecialBlock::EatLineDir1;
+
+        const float delay = CapsConfig::Rainbow_Bomb_EffectAddItemInterval * count++;
+        m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, "CreateRainbow", cell, delay, block->m_color);
+        const auto show = [this, cell] {
+            if (LogicBlock* shown = m_blockArea.GetBlock(cell)) shown->RefreshBlockSprite();
+        };
+        if (delay == 0)
+            show();
+        else
+            WhenEnded(delay, show);
+        RaiseEffectDuration(delay);
+    }
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+}
+
+void GameLogic::BreakCage(Position cell) {
+    PlayingStageData.ClearFlag(cell.x, cell.y, GridFlag::Cage);
+    AddProgress(CapsConfig::EatCagePoint, cell);
+    m_view.AddGridParticleEffect("CageEffect", "Stone", cell);
+    m_view.ProcessGridSprites(cell.x, cell.y, true);
+    m_blockArea.SetIdleStateEatPos(cell);
+}
+
+void GameLogic::EatRainbowSpecial() {
+    if (!IsBoardStill()) return;
+    const TSpecialBlock made = SpecialOfEffect();
+    for (const Position cell : UsedCells()) {
+        LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block == nullptr) continue;
+        block->hitBy = HitType::Rainbow;
+        m_blockArea.Grid(cell).hitBy = HitType::Rainbow;
+        const bool isMade = block->special == made ||
+                            (made == TSpecialBlock::EatLineDir0 && block->special == TSpecialBlock::EatLineDir1);
+        if (isMade && block->m_color == m_colorToBomb)
+            m_blockArea.EatBlock(cell, CapsConfig::BombEatEffect, "", "", 0, true, true);
+    }
+    for (const Position cell : UsedCells()) m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
+    if (PlayingStageData.specialBlockData != nullptr) PlayingStageData.specialBlockData->ResetSpecialHitFlag();
+    if (!GameEnviroment::Instance().UseShaderEffects) return;
+    for (const CameraShake& shake : Shakes)
+        if (shake.effect == m_curSpecialEffect)
+            m_view.AddShakeCameraEffect(shake.strength, shake.strength, shake.speed, shake.time);
+}

@@ -1,0 +1,70 @@
+// Deals the movable pieces of the board anew, until there is a move. Without one after many tries the level is lost.
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr int MaxTries = 50;
+
+}  // namespace
+
+void GameLogic::PlayAutoResortEffect() {
+    SetSpecialEffectState(TSpecialEffect::EResortEffect, 0);
+    ClearHelpPoint();
+}
+
+bool GameLogic::MayResort(const LogicBlock* block) {
+    return block != nullptr && block->SelectAble() &&
+           (block->special == TSpecialBlock::Normal || SepcialDropConfig::Of(block->special).canRestore);
+}
+
+bool GameLogic::AutoResort() {
+    ClearHelpPoint();
+    bool forcedLine = false;
+    PositionList cells;
+    InlineList<LogicBlock*, BoardCellCount> pieces;
+    for (const Position cell : UsedCells()) {
+        LogicBlock*& place = m_blockArea.m_blocks[cell.x][cell.y];
+        if (!MayResort(place)) continue;
+        if (PlayingStageData.specialBlockData != nullptr && !PlayingStageData.specialBlockData->CanResort(cell))
+            continue;
+        cells.Add(cell);
+        pieces.Add(std::exchange(place, nullptr));
+    }
+    for (const Position cell : cells) {
+        const int drawn = m_blockArea.m_gameSeed.Next() % pieces.Count();
+        int chosen = drawn;
+        LogicBlock*& place = m_blockArea.m_blocks[cell.x][cell.y];
+        place = pieces[chosen];
+        while (m_blockArea.IsHaveLine(cell)) {
+            chosen = (chosen + 1) % pieces.Count();
+            place = pieces[chosen];
+            if (chosen == drawn) {
+                // Every piece that is left makes a line here; it will be matched.
+                forcedLine = true;
+                break;
+            }
+        }
+        pieces.RemoveAt(chosen);
+    }
+    if (forcedLine) return true;
+    if (!Help()) return false;
+    ClearHelpPoint();
+    return true;
+}
+
+void GameLogic::EffectStateResort() {
+    m_effectStateDuration = 0;
+    m_resortSuccess = false;
+    for (int tries = 0; tries < MaxTries && !m_resortSuccess; ++tries) m_resortSuccess = AutoResort();
+
+    InlineList<ShuffleFlight, BoardCellCount> flights;
+    for (const Position cell : UsedCells()) {
+        GameBlock* block = m_blockArea.GetGameBlock(cell);
+        if (block != nullptr && block->m_color != TBlockColor::None && MayResort(block)) flights.Add({block, cell});
+    }
+    if (!flights.Empty()) {
+        m_view.PlayShuffle({flights.begin(), flights.end()});
+        RaiseEffectDuration(m_view.GetDuration("ReshuffleMerge"));
+    }
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+}

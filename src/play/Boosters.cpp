@@ -1,0 +1,122 @@
+// Boosters that change the opening board before the first move. Their cells are drawn from the controller's own
+// generator, so that they don't change the board that a seed makes.
+#include "core/GlobalVars.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+// On these stages a colour bomb at the start would spoil the level.
+constexpr int StagesWithoutColorBomb[] = {409, 310, 271, 285, 253, 242, 174, 122, 95, 9};
+
+constexpr int BoosterSteps = 3;
+constexpr float FlyInInterval = 0.2f;
+
+}  // namespace
+
+void GameLogic::AddPreGameItems() {
+    constexpr PurchasedItem ColorBomb = PurchasedItem::ItemPreGame_AddEatColor;
+    const bool listed =
+        std::ranges::find(StagesWithoutColorBomb, GlobalVars::CurStageNum) != std::end(StagesWithoutColorBomb);
+
+    if (GlobalVars::FreeStartStageItem != PurchasedItem::None && !IsChallenge()) {
+        const PurchasedItem item = std::exchange(GlobalVars::FreeStartStageItem, PurchasedItem::None);
+        if (listed && item == ColorBomb) return;
+        AddPregameItem(item, true);
+    }
+    if (const std::optional<PurchasedItem> reward = m_player->RewardStageItem()) {
+        if (listed) return;
+        AddPregameItem(*reward, true);
+    }
+    if (m_player->IsItemLimitActive(ColorBomb)) {
+        if (listed) return;
+        AddPregameItem(ColorBomb, true);
+    }
+    for (PurchasedItem& slot : GlobalVars::StartStageItem) {
+        const PurchasedItem item = std::exchange(slot, PurchasedItem::None);
+        if (item == PurchasedItem::None || m_player->GetItemCount(item) < 1) continue;
+        if (listed && item == ColorBomb) return;
+        GlobalVars::ResourceSource = "PreGame";
+        if (m_player->UseItem(item, 1) && !AddPregameItem(item, false)) m_player->AddItem(item, 1);
+    }
+}
+
+bool GameLogic::AddPregameItem(PurchasedItem item, bool isAds) {
+    PositionList cells;
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block != nullptr && block->special == TSpecialBlock::Normal && block->CurState() != BlockState::Locked)
+            cells.Add(cell);
+    }
+    if (cells.Empty()) return false;
+    // Draws a cell also for the boosters that need none.
+    const auto takeCell = [&] {
+        const int index = static_cast<int>(m_uirandom() % static_cast<unsigned>(cells.Count()));
+        const Position cell = cells[index];
+        cells.RemoveAt(index);
+        return cell;
+    };
+    const auto place = [&](Position cell, TSpecialBlock special, std::string_view picture) {
+        LogicBlock& block = *m_blockArea.GetBlock(cell);
+        block.special = special;
+        PieceName name(picture);
+        if (special != TSpecialBlock::Rainbow) {
+            name += ToNumber(block.m_color);
+            m_blockArea.GetSpecialCounter(special).AddCurrentCount(1);
+        }
+        m_pregameItemHintBlocks.push_back({cell, name});
+    };
+
+    const Position cell = takeCell();
+    bool placed = true;
+    switch (item) {
+        case PurchasedItem::ItemPreGame_PlusStep:
+            m_extraStepAdded = BoosterSteps;
+            Head().OnChangeStep(PlayingStageData.StepLimit);
+            AddStep(BoosterSteps);
+            break;
+        case PurchasedItem::ItemPreGame_AddEatColor:
+            place(cell, TSpecialBlock::Rainbow, "Rainbow");
+            break;
+        case PurchasedItem::ItemPreGame_AddBomb:
+            place(cell, TSpecialBlock::Bomb, "Bomb");
+            if (!isAds && !cells.Empty()) place(takeCell(), TSpecialBlock::XBomb, "XBomb");
+            break;
+        case PurchasedItem::ItemPreGame_ExtraScore:
+            m_gettingExtraScore = true;
+            break;
+        default:
+            placed = false;
+    }
+    if (placed && item != PurchasedItem::ItemPreGame_ExtraScore) Tell(&LevelListener::OnBoosterUsed, item);
+    if (!isAds) {
+        ++RuntimeStatistics().useItemCount;
+        RuntimeStatistics().costCoins += CapsConfig::GetItemPrice(item);
+    }
+    return placed;
+}
+
+void GameLogic::PlayPreItemAnim() {
+    if (!m_pregameItemHintBlocks.empty()) {
+        const float duration = m_view.GetDuration("PreGameItem");
+        float delay = 0;
+        for (const PlacedBooster& booster : m_pregameItemHintBlocks) {
+            const Position cell = booster.pos;
+            if (GameBlock* block = m_blockArea.GetGameBlock(cell)) m_view.PlayPreGameItem(*block, booster.img, delay);
+            // The piece shows its new kind when the icon has arrived.
+            WhenEnded(delay + duration, [this, cell] {
+                if (LogicBlock* block = m_blockArea.GetBlock(cell)) block->RefreshBlockSprite();
+            });
+            delay += FlyInInterval;
+        }
+        m_pregameItemHintBlocks.clear();
+        AddDelayFunc(duration, [this] {
+            ClearHelpPoint();
+            Help();
+        });
+    }
+    if (m_extraStepAdded == BoosterSteps && PlayingStageData.StepLimit >= 1 && CurStageData().StepLimit >= 1) {
+        PlayAddStepAnim();
+        m_extraStepAdded = 0;
+    }
+}

@@ -1,0 +1,333 @@
+// When a level is won or lost, and how it ends: the bonus for what is left over, the exit of the board, and the
+// hand-over to the level state, which shows the result or the offer to go on.
+#include "board/GameUitil.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "core/GameState.h"
+#include "core/GlobalVars.h"
+#include "core/StatisticsData.h"
+#include "engine/base/Log.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/LevelFacts.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+// Seconds.
+constexpr float PopUpDelay = 1;
+constexpr float FailurePopUpDelay = 0.5f;
+constexpr float SpecialInterval = 0.3f;  // between two specials that go off in the bonus
+constexpr double StuckTime = 12;
+constexpr float ExitColumnInterval = 0.08f;
+constexpr float ExitEatTime = 0.4f;
+constexpr float ExitSlideTime = 0.6f;
+constexpr float FailureSlideTime = 0.8f;
+constexpr float LiftTime = 0.3f;
+
+constexpr int LowestStepChange = -5;
+
+}  // namespace
+
+std::string GameLogic::NormalStageName(int stage) {
+    const std::string number = std::to_string(stage);
+    return "NormalStage" + std::string(number.size() < 3 ? 3 - number.size() : 0, '0') + number;
+}
+
+bool GameLogic::CheckLimit() const {
+    return CurStageData().StepLimit >= 1 && PlayingStageData.StepLimit == 0;
+}
+
+bool GameLogic::CheckGetEnoughScore() const {
+    return m_progress >= PlayingStageData.StarScore[0];
+}
+
+void GameLogic::CheckStageFinish() {
+    if (IsStageFinish()) {
+        WinLevel();
+        return;
+    }
+    if (GameEnviroment::Instance().OpenCheckFuuu) AICheckFUUU();
+    // The cascade and the turns of the last move may still bring what is missing.
+    if (CheckLimit() && IsBoardStill() && !m_blockArea.Dropping) {
+        m_failReason = TGameFailReason::StepLimit;
+        EndGameFailed();
+    }
+}
+
+void GameLogic::WinLevel() {
+    bool hasBonus = PlayingStageData.StepLimit > 0;
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        hasBonus |= block != nullptr && block->special != TSpecialBlock::Normal;
+    }
+    // What still falls may yet make a special.
+    if (!hasBonus && !IsBoardStill()) return;
+
+    m_blockArea.OnStageFinished();
+    ReportWin(CurStageData().StepLimit - PlayingStageData.StepLimit);
+    if (hasBonus) {
+        StartEndBonus();
+        return;
+    }
+    if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->LeftZeroStepInGame;
+    PlayEndGameAnim(true);
+    HideUI(true);
+    AddDelayFunc(PopUpDelay, [this] { PopUpResultAfterStory(); });
+}
+
+void GameLogic::ReportWin(int usedSteps) {
+    GameRuntimeStatistics& run = RuntimeStatistics();
+    StatisticsData* statistics = GameFacts::GameStatistics();
+    if (!GlobalVars::AutoJumpStage && statistics != nullptr) statistics->GetStageStatistics().UseSteps = usedSteps;
+    m_player->AddTotalStep(usedSteps);
+
+    if (usedSteps < 3 * run.wrongMoveTotalCount) m_player->ChangeHardScore(HardScores::WrongMoves);
+    if (usedSteps > 0) {
+        const double secondsPerMove = run.thinkTime / usedSteps;
+        if (secondsPerMove > 3.3)
+            m_player->ChangeHardScore(HardScores::SlowAct2);
+        else if (secondsPerMove > 2.3)
+            m_player->ChangeHardScore(HardScores::SlowAct1);
+        else if (secondsPerMove < 0.8)
+            m_player->ChangeHardScore(HardScores::FastAct2);
+        else if (secondsPerMove < 1.3)
+            m_player->ChangeHardScore(HardScores::FastAct1);
+    }
+    if (GameEnviroment::Instance().OpenAddOneStep) m_gameHeadUI->HideAddStep();
+    Head().HideAdsBomb();
+    run.endCoins = GameFacts::Coins();
+    run.endPaymentCount = LevelFacts::PurchaseCount();
+    run.endPayments = GameFacts::PurchaseInTotal();
+}
+
+// --- The bonus -------------------------------------------------------------------------------------------------------
+
+void GameLogic::StartEndBonus() {
+    m_view.PlaySound("ShowTime");
+    m_passStageLeftStep = PlayingStageData.StepLimit;
+    m_inEndBonus = true;
+    ChangeFlow(TGameFlow::EGameState_SugarDevirAnim);
+    m_saveQuickEndScore = 0;
+    m_windows->ShowEndBonus(GameEnviroment::Instance().ShowTimeDuration);
+    ClearHelpPoint();
+}
+
+void GameLogic::EatRemainingSpecials() {
+    if (m_quickEnd || !IsBoardStill()) return;
+
+    float delay = 0;
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block == nullptr || !GameUitil::IsBomb(block->special) || block->CurState() != BlockState::Normal ||
+            m_blockArea.IsBehindClosedDoor(cell) || m_blockArea.IsShielded(cell))
+            continue;
+        m_blockArea.EatBlock(cell, CapsConfig::EatEffect, "", "", delay, false, true);
+        m_lastEndingActTime = Now();
+        delay += SpecialInterval;
+    }
+    if (Now() - m_lastEndingActTime > StuckTime)
+        engine::Log::Error("Stuck in EGameState_EndEatingSpecial in level" + std::to_string(GlobalVars::CurStageNum));
+    // A flying bomb takes the flow along; the bonus goes on when it has landed.
+    if (!IsBoardStill() || m_gameFlow != TGameFlow::EGameState_EndEatingSpecial) return;
+    if (PlayingStageData.StepLimit < 1)
+        FinishEndBonus();
+    else
+        StartStepRewards();
+}
+
+void GameLogic::FinishEndBonus() {
+    HideUI(true);
+    if (!IsStageFinish()) {
+        m_failReason = TGameFailReason::StepLimit;
+        EndGameFailed();
+        return;
+    }
+    RaiseProgress(PlayingStageData.StarScore[0] - m_progress);
+    PlayEndGameAnim(true);
+    AddDelayFunc(PopUpDelay, [this] { PopUpResult(); });
+}
+
+// A rise that no piece on the board stands for.
+void GameLogic::RaiseProgress(int points) {
+    if (points <= 0) return;
+    m_progress += points;
+    Tell(&LevelListener::OnScoreRises, points);
+    Head().OnChangeProgress(points);
+}
+
+void GameLogic::StartStepRewards() {
+    m_endStepRewordEffect = m_blockArea.m_gameSeed.Next(0, 1) == 0 ? TSpecialBlock::EatLineDir1 : TSpecialBlock::Bomb;
+    ChangeFlow(TGameFlow::EGameState_EndStepRewarding);
+    m_lastStepRewardTime = Now();
+    m_stepRewardCount = 0;
+
+    const int stepsLeft = PlayingStageData.StepLimit;
+    if (GameEnviroment::Instance().ABTestIncreaseIAP && RuntimeStatistics().addStepCount == 0 && stepsLeft >= 3)
+        m_player->SetTestStepChange(std::max(LevelFacts::TestStepChange() - (stepsLeft > 5 ? 2 : 1), LowestStepChange));
+}
+
+// Sends off one left-over move after the other; each turns a plain piece into a line bomb.
+void GameLogic::RewardSteps() {
+    const double now = Now();
+    if (m_quickEnd || PlayingStageData.StepLimit < 1 || now - m_lastStepRewardTime <= StepRewardInterval) return;
+    m_lastStepRewardTime = now;
+
+    float duration = 0;
+    const Position cell = FindRandomPos();
+    if (cell.IsAvailable()) {
+        duration = m_view.GetDuration("EndRewardEffect");
+        m_view.PlayStepReward(cell);
+        WhenEnded(duration, [this, cell] { LandStepReward(cell); });
+        --PlayingStageData.StepLimit;
+        m_lastEndingActTime = Now();
+        ++m_stepRewardCount;
+        Head().OnChangeStep(PlayingStageData.StepLimit);
+    } else {
+        PlayingStageData.StepLimit = 0;
+    }
+    if (PlayingStageData.StepLimit > 0) return;
+    AddDelayFunc(duration + m_stepRewardCount * StepRewardInterval, [this] {
+        if (m_gameFlow == TGameFlow::EGameState_EndStepRewarding) ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
+    });
+    m_stepRewardCount = 0;
+}
+
+void GameLogic::LandStepReward(Position cell) {
+    LogicBlock* block = m_blockArea.GetBlock(cell);
+    if (block == nullptr) return;
+    block->special = m_endStepRewordEffect;
+    if (m_endStepRewordEffect == TSpecialBlock::EatLineDir1)
+        block->special =
+            m_blockArea.m_gameSeed.Next() % 2 == 0 ? TSpecialBlock::EatLineDir0 : TSpecialBlock::EatLineDir1;
+    block->RefreshBlockSprite();
+    PlayGenSpecialEffect(block->special, cell, block->m_color);
+    AddProgress(CapsConfig::SugarDevirStepReward + CapsConfig::SugarDevirStepIncrease * m_stepRewardCount, cell);
+}
+
+void GameLogic::QuickEnd() {
+    if (m_quickEnd || !m_inEndBonus) return;
+    m_quickEnd = true;
+    int bonus = 0;
+    for (int step = 1; step <= m_passStageLeftStep; ++step)
+        bonus += CapsConfig::SugarDevirStepReward + step * CapsConfig::SugarDevirStepIncrease;
+    m_saveQuickEndScore = bonus;
+    RaiseProgress(std::max(m_progress + bonus, PlayingStageData.StarScore[0]) - m_progress);
+
+    PlayingStageData.StepLimit = 0;
+    m_stepRewardCount = 0;
+    HideUI(true);
+    PlayEndGameAnim(true);
+    AddDelayFunc(PopUpDelay, [this] { PopUpResult(); });
+}
+
+// --- The exit --------------------------------------------------------------------------------------------------------
+
+void GameLogic::PlayEndGameAnim(bool win) {
+    ChangeFlow(TGameFlow::EGameState_End);
+    m_inEndBonus = false;
+    if (!win) {
+        m_view.SlideBoardOut(0, FailureSlideTime);
+        return;
+    }
+    for (const Position cell : UsedCells()) {
+        LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block == nullptr) continue;
+        const int column = cell.y % 2 == 0 ? cell.x - BlockXStart : BlockXEnd - cell.x;
+        block->SetEatEffect(CapsConfig::EatEffect, "Eat", CapsConfig::EatAnim);
+        block->Eat(column * ExitColumnInterval);
+    }
+    m_view.SlideBoardOut((BlockXEnd - BlockXStart) * ExitColumnInterval + ExitEatTime, ExitSlideTime);
+
+    const int stage = GlobalVars::CurStageNum;
+    if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal && GameEnviroment::Instance().EnableGA &&
+        m_player->StageStars(stage) == 0)
+        GA::LogStage(GA::Status::Complete, NormalStageName(stage),
+                     RuntimeStatistics().useItemCount < 1 ? "UnUseItem" : "UseItem");
+    Tell(&LevelListener::OnLevelWon);
+}
+
+float GameLogic::GameEndTweenUp(bool forward) {
+    m_view.LiftBoard(forward, LiftTime);
+    return LiftTime;
+}
+
+void GameLogic::EndGameFailed() {
+    ChangeFlow(TGameFlow::EGameState_End);
+    m_inEndBonus = false;
+    HideUI(false);
+    AddDelayFunc(FailurePopUpDelay, [this] { PopUpFailure(); });
+}
+
+void GameLogic::PopUpFailure() {
+    if (GameState::Instance == nullptr) return;
+    if (m_failReason == TGameFailReason::CanNotRestore || m_failReason == TGameFailReason::ScoreNotEnough)
+        GameState::Instance->PopUpGameEndSpecialUI();
+    else
+        GameState::Instance->PopUpGameEndUI();
+}
+
+void GameLogic::PopUpResultAfterStory() {
+    if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal)
+        m_windows->ShowStageEndStory(GlobalVars::CurStageNum, OfThisLevel(&GameLogic::PopUpResult));
+    else
+        PopUpResult();
+}
+
+void GameLogic::PopUpResult() {
+    if (GameState::Instance == nullptr) return;
+    if (IsChallenge())
+        GameState::Instance->PopUpChallengeStageUI(true);
+    else
+        GameState::Instance->PopUpRetryUI(false);
+}
+
+// --- More moves ------------------------------------------------------------------------------------------------------
+
+void GameLogic::AddStep(int steps) {
+    CurStageData().StepLimit += steps;
+    PlayingStageData.StepLimit += steps;
+    RuntimeStatistics().addStep += steps;
+    // Drops that are spaced by moves keep their spacing.
+    m_blockArea.GetSpecialCounter(TSpecialBlock::Nut).lastDropStep += steps;
+    for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel)
+        m_blockArea.GetSpecialCounter(kind).lastDropStep += steps;
+}
+
+void GameLogic::PlayAddStepAnim() {
+    m_view.PlayAddStep(m_extraStepAdded);
+    WhenEnded(m_view.GetDuration("Add5Agile0"), [this] {
+        Head().OnChangeStep(PlayingStageData.StepLimit);
+        m_extraStepAdded = 0;
+    });
+}
+
+// --- Cells for the rules ---------------------------------------------------------------------------------------------
+
+Position GameLogic::FindRandomPos(TBlockColor excludeColor, std::span<const Position> excludePos) {
+    const int draw = m_blockArea.m_gameSeed.Next();
+    PositionList cells;
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block == nullptr || block->CurState() != BlockState::Normal || block->special != TSpecialBlock::Normal)
+            continue;
+        if (excludeColor != TBlockColor::None && block->m_color == excludeColor) continue;
+        if (std::ranges::find(excludePos, cell) == excludePos.end()) cells.Add(cell);
+    }
+    return cells.Empty() ? Position::UnAvailablePos : cells[draw % cells.Count()];
+}
+
+void GameLogic::FindNormalCanUsePosAndBombCanUsePosThenToList() {
+    m_blockArea.m_bombCanUsePosList.Clear();
+    m_blockArea.m_normalCanUsePosList.Clear();
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block == nullptr || block->m_color == TBlockColor::None || !block->SelectAble() ||
+            m_blockArea.IsCovered(cell) || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage))
+            continue;
+        const TSpecialBlock special = block->special;
+        if (special == TSpecialBlock::RandomBox || special == TSpecialBlock::Key) continue;
+        const bool isBomb = GameUitil::IsBomb(special) && special != TSpecialBlock::FlyBomb;
+        (isBomb ? m_blockArea.m_bombCanUsePosList : m_blockArea.m_normalCanUsePosList).Add(cell.ToInt());
+    }
+}

@@ -1,0 +1,259 @@
+// The flow of a running level and its two pumps. The frame step moves things on; the fixed step decides: it runs the
+// current flow state, looks at the board when it is idle, ends moves and levels, and starts hints.
+#include "board/GameUitil.h"
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "core/StatisticsData.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+// Seconds.
+constexpr double IntroTime = 2.2;
+constexpr double IdleCheckInterval = 0.25;
+constexpr double IdleFlashInterval = 7;
+constexpr float IdleFlashSpeed = 0.12f;
+constexpr double DropSoundInterval = 0.2;
+constexpr double NutDropSoundInterval = 1;
+constexpr float HurryUpTime = 2.5f;
+constexpr float BloomingTime = 1.2f;
+
+// A long frame makes up for no more than so many.
+constexpr int MostFixedSteps = 5;
+
+constexpr int HurryUpSteps = 5;
+constexpr int PraisedCombo = 5;
+
+template <typename Number>
+void Raise(Number& record, Number value) {
+    record = std::max(record, value);
+}
+
+}  // namespace
+
+void GameLogic::Update() {
+    if (!m_bAvailable) return;
+    RunDueCalls();
+    std::exception_ptr failure;
+    const auto run = [&](void (GameLogic::*step)()) {
+        try {
+            if (m_bAvailable) (this->*step)();
+        } catch (...) {
+            failure = std::current_exception();
+        }
+    };
+    // The small part makes up for sums of decimal fractions that end just below a whole step.
+    const int due = static_cast<int>((Now() - m_stepsStart) / engine::Time::FixedStep + 1e-3) - m_steps;
+    m_steps += due;
+    for (int i = 0; i < std::min(due, MostFixedSteps); ++i) run(&GameLogic::FixedUpdate);
+    run(&GameLogic::FrameUpdate);
+    if (failure) std::rethrow_exception(failure);
+}
+
+void GameLogic::FrameUpdate() {
+    EditStopDroping = GlobalVars::EditStopDroping;
+    ProcessMoveBlock();
+    m_blockArea.CurTime = Now();
+    m_blockArea.ProcessDelayProcessGrid();
+    m_blockArea.ProcessEatUpdate();
+    m_blockArea.ProcessDropDownMove();
+    DrawGraphics();
+    m_blockArea.ProcessDropDown();
+}
+
+void GameLogic::FixedUpdate() {
+    if (m_bReadyToStart == 1) {
+        if (Now() - m_readyToStartTime > IntroTime) {
+            m_bReadyToStart = 2;
+            StartGame();
+        }
+        return;
+    }
+
+    ProcessState();
+    if (m_gameFlow == TGameFlow::EGameState_Playing) CheckIdleBoard();
+    if (m_gameFlow == TGameFlow::EGameState_Playing && IsNothingMoving(true)) ProcessHelp();
+    for (const Position cell : UsedCells())
+        if (GameBlock* block = m_blockArea.GetGameBlock(cell)) m_view.TickBlock(*block);
+    if (m_lastFlashBlockTime > 0 && Now() - m_lastFlashBlockTime > IdleFlashInterval)
+        FlashBoard({-1, -1}, IdleFlashSpeed);
+}
+
+void GameLogic::FlashBoard(Position start, float interval) {
+    m_lastFlashBlockTime = Now();
+    m_view.AddBlockFlash(start, interval);
+}
+
+void GameLogic::DrawGraphics() {
+    GrantWonItems();
+    m_blockArea.ShowGenerated(IsNothingMoving(true));
+    m_view.DrawGraphics();
+}
+
+void GameLogic::GrantWonItems() {
+    for (const auto& [key, item] : m_blockArea.m_genItems) {
+        m_view.PlayGetItem(Position::CreatePosition(key), item);
+        m_player->AddTemporaryItem(item);
+        ++GetFreeItemCount;
+    }
+    m_blockArea.m_genItems.Clear();
+}
+
+// Where swaps are allowed while pieces fall, this looks at the board then too, so that a level ends as soon as its
+// targets are met.
+void GameLogic::CheckIdleBoard() {
+    const double now = Now();
+    if (!IsNothingMoving(true) || now - m_nextCheckGameZoneTime <= IdleCheckInterval) return;
+    m_nextCheckGameZoneTime = now;
+    const bool started = m_blockArea.DropDown();
+    if (m_blockArea.m_needProcessDropDownEnd || started) {
+        m_blockArea.ProcessDropDown();
+    } else {
+        // Pieces that are being eaten must not match once more.
+        m_idleBoardChecked = IsBoardStill() && !m_blockArea.Match3GameZone();
+        CheckStageFinish();
+    }
+}
+
+bool GameLogic::IsAtRest() const {
+    return m_gameFlow == TGameFlow::EGameState_Playing && m_bReadyToStart == 2 && m_idleBoardChecked &&
+           m_saveHelpBlocksCount > 0 && IsMoveAble() && IsBoardStill() && !m_blockArea.Dropping;
+}
+
+void GameLogic::ChangeFlow(TGameFlow flow) {
+    m_idleBoardChecked = false;
+    m_gameFlow = flow;
+    m_curStateStartTime = Now();
+    if (flow == TGameFlow::EGameState_Playing) {
+        RuntimeStatistics().dropEndTime = Now();
+        m_nextCheckGameZoneTime = 0;
+    }
+}
+
+bool GameLogic::IsNothingMoving(bool checkFlow) const {
+    if (checkFlow && m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE)
+        return false;
+    if (IsSwapMoving()) return false;
+    return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
+}
+
+bool GameLogic::IsStageFinish() const {
+    if (GlobalVars::AutoJumpStage) return true;
+    const StageData& loaded = CurStageData();
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        if (loaded.CollectCount[slot] > 0 && PlayingStageData.CollectCount[slot] < loaded.CollectCount[slot])
+            return false;
+    return true;
+}
+
+void GameLogic::ProcessState() {
+    const double timePast = Now() - m_curStateStartTime;
+    switch (m_gameFlow) {
+        case TGameFlow::EGameState_ResortAnim:
+            if (timePast > ShowNoPossibleExhangeTextTime) PlayAutoResortEffect();
+            break;
+        case TGameFlow::EGameState_EffectTime:
+            ProcessEffectTime(timePast);
+            break;
+        case TGameFlow::EGameState_SugarDevirAnim:
+            if (timePast > SugarDevirAnimTime) {
+                ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
+                m_lastEndingActTime = Now();
+            }
+            break;
+        case TGameFlow::EGameState_EndEatingSpecial:
+            EatRemainingSpecials();
+            break;
+        case TGameFlow::EGameState_EndStepRewarding:
+            RewardSteps();
+            break;
+        default:
+            break;
+    }
+}
+
+// --- The board's calls -----------------------------------------------------------------------------------------------
+
+void GameLogic::PlayDropSound() {
+    if (Now() - m_lastPlayDropSoundTime <= DropSoundInterval) return;
+    m_lastPlayDropSoundTime = Now();
+    m_view.PlaySound("Drop");
+}
+
+void GameLogic::PlayNutDropSound() {
+    if (Now() - m_lastPlayDropNutSoundTime <= NutDropSoundInterval) return;
+    m_lastPlayDropNutSoundTime = Now();
+    m_view.PlaySound("DiamonDrop");
+}
+
+void GameLogic::OnGameDropFinish(bool) {
+    const bool playing = m_gameFlow == TGameFlow::EGameState_Playing;
+    if (!m_bHurryAnimPlayed && playing && PlayingStageData.StepLimit == HurryUpSteps) {
+        m_bHurryAnimPlayed = true;
+        m_windows->ShowHurryUp(HurryUpTime);
+        m_view.PlaySound("StepLeft5Warning");
+    }
+    if (m_comboCount >= PraisedCombo && playing && !IsStageFinish()) {
+        m_view.PlaySound("ComboBlooming");
+        m_windows->ShowBlooming(BloomingTime);
+    }
+    RuntimeStatistics().dropEndTime = Now();
+    m_saveHelpBlocksCount = 0;
+    m_lastHelpTime = Now();
+    CheckFTUE();
+    ReportProgressSignals();
+    KeepRecords();
+    Tell(&LevelListener::OnMoveClosed);
+    m_comboCount = 0;
+    m_eatIceCount = m_eatCreameCount = m_eatCageCount = m_eatBootleCount = 0;
+
+    if (GameEnviroment::Instance().OpenAITest && AIResultCode != 0) {
+        if (AIResultCode == m_blockArea.CalcAICode())
+            engine::Log::Info("AI works perfect!!");
+        else
+            engine::Log::Error("AI Wrong result!");
+    }
+    if (m_blockArea.m_timeBombIsBombed && !IsStageFinish()) {
+        m_failReason = PlayingStageData.StepLimit == 0 ? TGameFailReason::StepLimitAndTimeBombIsBombed
+                                                       : TGameFailReason::TimeBombIsBombed;
+        EndGameFailed();
+    }
+}
+
+// Moves in a row that bring the targets no nearer tell that the player finds the level hard.
+void GameLogic::ReportProgressSignals() {
+    constexpr int FewJellies = 4;
+    constexpr int PatientMoves = 2;
+    constexpr int PatientNutMoves = 9;
+
+    int& moves = RuntimeStatistics().noCollectStepCount;
+    if (m_eatIceCount != 0) {
+        moves = 0;
+        return;
+    }
+    ++moves;
+    if (PlayingStageData.JellyCount < FewJellies || PlayingStageData.MinBeeCount != 0) {
+        if (m_blockArea.GetSpecialCounter(TSpecialBlock::Nut).currentCount() >= 1) {
+            if (moves > PatientNutMoves) m_player->ChangeHardScore(HardScores::WrongCollectNut);
+        } else if (GameUitil::IsPlainColor(PlayingStageData.CollectColors[0]) && moves > PatientMoves) {
+            m_player->ChangeHardScore(HardScores::WrongCollectColor);
+        }
+    } else if (moves > PatientMoves) {
+        m_player->ChangeHardScore(HardScores::WrongCollectIce);
+        moves = 0;
+    }
+}
+
+void GameLogic::KeepRecords() {
+    StatisticsData* statistics = GameFacts::GameStatistics();
+    if (statistics == nullptr) return;
+    Raise(statistics->MaxOneStepEatIce, m_eatIceCount);
+    Raise(statistics->MaxOneStepEatBottle, m_eatBootleCount);
+    Raise(statistics->MaxOneStepEatCage, m_eatCageCount);
+    Raise(statistics->MaxOneStepEatCream, m_eatCreameCount);
+    Raise(statistics->MaxCombo, m_comboCount);
+}

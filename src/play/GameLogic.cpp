@@ -1,0 +1,240 @@
+#include "play/GameLogic.h"
+
+#include "core/DB.h"
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/LevelFacts.h"
+
+namespace {
+
+// No level waits for more calls than this, so asking for one takes nothing from the heap.
+constexpr int WaitingCallRoom = 256;
+
+// The level's clock starts here, since a time of 0 means "never".
+constexpr double FirstTime = 1;
+// Its times are whole multiples of one part in so many of a second, which hides how the game clock's sums were rounded.
+constexpr double ClockGrid = 1 << 20;
+
+}  // namespace
+
+GameLogic::GameLogic(LevelView& view)
+    : m_blockArea(*this, view), m_aiBlockArea(view), PlayingStageData(*m_blockArea.PlayingStageData), m_view(view) {
+    if (Singleton != nullptr) throw engine::Error("there is a level controller already");
+    Singleton = this;
+    m_delayCalls.reserve(WaitingCallRoom);
+    m_endCalls.reserve(WaitingCallRoom);
+    SeedBoosters(static_cast<int>(std::random_device{}()));
+    ClearSelected();
+}
+
+GameLogic::~GameLogic() {
+    Singleton = nullptr;
+}
+
+void GameLogic::SetScreen(int width, int height, int pixelHeight) {
+    m_screenWidth = width;
+    m_screenHeight = height;
+    m_screenPixelHeight = pixelHeight;
+}
+
+bool GameLogic::IsChallenge() {
+    return GlobalVars::CurAppFlow() == TAppFlow::GameMode_Challenge;
+}
+
+LevelHead& GameLogic::Head() const {
+    return IsChallenge() ? *m_gameChallengeHeadUI : *m_gameHeadUI;
+}
+
+const StageData* GameLogic::LoadedLevel() const {
+    return GlobalVars::CurStageData.get();
+}
+
+StageData& GameLogic::CurStageData() {
+    if (GlobalVars::CurStageData == nullptr) throw engine::Error("no level is loaded");
+    return *GlobalVars::CurStageData;
+}
+
+void GameLogic::Init(int seed) {
+    if (GameFacts::StageAvailableCount() == 1 && DB::GetInt("Track_Registation") == 0) {
+        DB::SetInt("Track_Registation", 1);
+        m_player->LogRegistration();
+    }
+    m_bAvailable = true;
+    StartClock(FirstTime);
+    InitRes();
+    InitLogic(seed);
+}
+
+void GameLogic::InitRes() {
+    const StageData& level = CurStageData();
+    bHaveFtue = CheckNeedFTUE() && m_gate->LoadTutorial(GlobalVars::CurStageNum);
+    m_bReadyToStart = 0;
+    m_bStopFTUE = !bHaveFtue;
+
+    // The board is centred on the cells that exist.
+    FitBounds(level);
+    MeasureBounds();
+    gameAreaX = (m_screenWidth - BLOCKWIDTH * BlockAreaWidth) * 0.5f - BLOCKWIDTH * BlockXStart;
+    gameAreaY = (m_screenHeight - BLOCKHEIGHT * BlockAreaHeight) * 0.5f + baseGameAreaY - BLOCKHEIGHT * BlockYStart -
+                BLOCKHEIGHT * 0.5f - 2;
+    if (bHaveFtue || GlobalVars::DeveloperMode) {
+        BlockXStart = BlockYStart = 0;
+        BlockXEnd = BlockCountX - 1;
+        BlockYEnd = BlockCountY - 1;
+        MeasureBounds();
+    }
+    engine::Log::Info(
+        "BlockAreaWidth:" + std::to_string(BlockAreaWidth) + " BlockAreaHeight:" + std::to_string(BlockAreaHeight) +
+        " screen width:" + std::to_string(m_screenWidth) + " screen height:" + std::to_string(m_screenHeight));
+
+    m_view.OnLevelLoaded();
+    ChangeFlow(TGameFlow::EGameState_UnStart);
+}
+
+bool GameLogic::CheckNeedFTUE() const {
+    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || LevelFacts::IsFestivalMode()) return false;
+    if (GlobalVars::DeveloperMode || GlobalVars::UseFTUE) return GlobalVars::UseFTUE;
+    return m_player->StageFTUEFinished() < GlobalVars::CurStageNum;
+}
+
+void GameLogic::ClearGame() {
+    ++m_levelNumber;
+    m_delayCalls.clear();
+    m_endCalls.clear();
+    m_gate->Reset();
+    ReleaseAll();
+    ClearLogic();
+    m_failReason = TGameFailReason::None;
+    m_bAvailable = false;
+    SetClickMoveSelectedPos(Position::UnAvailablePos);
+    m_player->ClearTemporaryItems();
+}
+
+void GameLogic::ReleaseAll() {
+    m_windows->HideTargetBanner();
+    if (PlayingStageData.specialBlockData != nullptr) PlayingStageData.specialBlockData->DestroyAllBlocks();
+    if (PlayingStageData.HiddenBlocks != nullptr) PlayingStageData.HiddenBlocks->hiddenBlocks.clear();
+    m_view.OnLevelLeft();
+    m_bStopFTUE = false;
+    m_bFailedFTUE = false;
+}
+
+void GameLogic::ClearLogic() {
+    Tell(&LevelListener::OnLevelLeft);
+    FreeAllBlocks();
+    m_progress = 0;
+    m_blockArea.Clear();
+    m_curStateStartTime = 0;
+    m_quickEnd = false;
+    m_inEndBonus = false;
+    m_canUseColorList.Clear();
+
+    m_lastHelpTime = 0;
+    m_gettingExtraScore = false;
+    m_bHurryAnimPlayed = false;
+    m_saveHelpBlocksCount = 0;
+    m_comboCount = 0;
+    m_passStageLeftStep = 0;
+    m_eatIceCount = m_eatCreameCount = m_eatCageCount = m_eatBootleCount = 0;
+    m_blockArea.m_dropingCount = 0;
+    m_blockArea.EatingBlockCount = 0;
+    m_swapLock.fill(0);
+    m_blockArea.ClearLogic();
+    m_pregameItemHintBlocks.clear();
+
+    // Whatever was under way ends with the level.
+    m_curSpecialEffect = TSpecialEffect::ENone;
+    m_extraStepAdded = 0;
+    m_useHammerCount = 0;
+    timerMoveBlock.reset();
+    m_changeBack = false;
+    m_isUsingExchangeItem = false;
+    m_exchangeDone = nullptr;
+    m_firstSelectedExchangePos = Position::UnAvailablePos;
+    ClearSelected();
+}
+
+void GameLogic::FreeAllBlocks() {
+    for (const Position cell : UsedCells()) m_blockArea.MakeBlockFree(cell);
+}
+
+void GameLogic::PauseGame() {
+    if (m_bAvailable) CapsConfig::Instance->GameSpeed = 0;
+}
+
+void GameLogic::ResumeGame(bool needShowUI) {
+    if (!m_bAvailable) return;
+    if (needShowUI) ShowUI();
+    CapsConfig::Instance->GameSpeed = 1;
+}
+
+void GameLogic::ShowUI() {
+    Head().Show();
+    m_windows->ShowUI();
+}
+
+void GameLogic::HideUI(bool hideHead) {
+    if (hideHead) Head().Hide();
+    m_windows->HideUI();
+}
+
+int GameLogic::GetStagePlayTime() const {
+    return static_cast<int>(Timer::GetSysTimeSinceStartUp() - m_gameStartTimeReal);
+}
+
+// --- Time ------------------------------------------------------------------------------------------------------------
+
+double GameLogic::Now() const {
+    return std::nearbyint((Timer::s_currentGameTime - m_clockStart) * ClockGrid) / ClockGrid;
+}
+
+// The fixed steps are counted from here on.
+void GameLogic::StartClock(double time) {
+    m_clockStart = Timer::s_currentGameTime - time;
+    m_stepsStart = time;
+    m_steps = 0;
+}
+
+void GameLogic::AddDelayFunc(float seconds, LevelCall call) {
+    if (seconds == 0)
+        call();
+    else
+        m_delayCalls.push_back({Now() + seconds, call});
+}
+
+void GameLogic::WhenEnded(float seconds, LevelCall call) {
+    m_endCalls.push_back({Now() + seconds, call});
+}
+
+LevelCall GameLogic::OfThisLevel(void (GameLogic::*next)()) {
+    return [this, next, level = m_levelNumber] {
+        if (level == m_levelNumber) (this->*next)();
+    };
+}
+
+// The clocks move between two calls of the pumps. The calls that became due then are made before anything else: the
+// first delayed one, and every ended animation.
+void GameLogic::RunDueCalls() {
+    const double now = Now();
+    if (m_callsRunAt == now) return;
+    m_callsRunAt = now;
+
+    const auto runFirstDue = [now](std::vector<WaitingCall>& calls, size_t& from) {
+        while (from < calls.size() && calls[from].time >= now) ++from;
+        if (from >= calls.size()) return false;
+        const LevelCall call = calls[from].call;
+        calls.erase(calls.begin() + from);
+        engine::Guard("call of the level", call);
+        return true;
+    };
+    size_t from = 0;
+    runFirstDue(m_delayCalls, from);
+    from = 0;
+    while (runFirstDue(m_endCalls, from)) {
+    }
+}

@@ -1,0 +1,220 @@
+// The search for a possible move: it gives the player a hint, and when it finds nothing the board is shuffled. And the
+// developers' checks that play moves out on the simulated board.
+#include "board/GameUitil.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+// How good a hint is. The first of the best rank ends the search.
+enum HintRank { NoHint = 0, AnyPair = 1, TargetLine = 2, TargetPair = 3 };
+
+constexpr float NoMoveNoticeTime = 1;
+
+// What the simulated board's ratings mean.
+constexpr int PerfectRating = 999;
+constexpr int GoodRating = 100;
+
+constexpr int TriedSeeds = 100;
+constexpr double SeedSearchTime = 0.2;
+
+}  // namespace
+
+bool GameLogic::IsTargetColor(Position cell) const {
+    return FindUnFinishedColorCollectIndex(m_blockArea.GetBlockColor(cell)) >= 0;
+}
+
+bool GameLogic::CanHelpWith(Position cell) const {
+    return IsPickable(cell) && !m_blockArea.IsShielded(cell) && !m_blockArea.IsBehindClosedDoor(cell);
+}
+
+bool GameLogic::Help() {
+    m_saveHelpBlocksCount = 0;
+    m_lastHelpTime = Now();
+    int best = NoHint;
+    for (const Position cell : UsedCells()) {
+        if (!CanHelpWith(cell) || m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
+        for (const TDirection direction : StraightDirections) {
+            const Position next = GoTo(cell, direction);
+            if (!next.IsOnBoard() || !CanHelpWith(next) || m_blockArea.HasRopes(cell.x, cell.y, direction)) continue;
+            if (!SepcialDropConfig::Of(m_blockArea.GetBlock(cell)->special).exchange ||
+                !SepcialDropConfig::Of(m_blockArea.GetBlock(next)->special).exchange)
+                continue;
+            if (HelpWithPair(cell, next, best)) return true;
+            HelpWithLine(cell, next, best);
+        }
+    }
+    return best > NoHint || m_saveHelpBlocksCount > 2;
+}
+
+// A colour bomb and a coloured piece, or two bombs. True when it is as good as a hint can be.
+bool GameLogic::HelpWithPair(Position cell, Position next, int& best) {
+    const TSpecialBlock kind = m_blockArea.GetBlock(cell)->special;
+    const TSpecialBlock nextKind = m_blockArea.GetBlock(next)->special;
+    const bool colorBomb =
+        nextKind == TSpecialBlock::Rainbow && SepcialDropConfig::Of(kind).hasColor && !GameUitil::IsBomb(kind);
+    const bool bombPair = GameUitil::IsBomb(kind) && GameUitil::IsBomb(nextKind);
+    if (!colorBomb && !bombPair) return false;
+
+    const bool targeted = IsTargetColor(cell) || (bombPair && IsTargetColor(next));
+    if (!targeted && best != NoHint) return false;
+    m_saveHelpBlocks[0] = cell;
+    m_saveHelpBlocks[1] = next;
+    m_saveHelpBlocksCount = 2;
+    m_helpMove = {cell, next};
+    best = targeted ? TargetPair : AnyPair;
+    return targeted;
+}
+
+// The lines that either piece would make in the other's place.
+void GameLogic::HelpWithLine(Position cell, Position next, int& best) {
+    const TBlockColor color = m_blockArea.GetBlockColor(cell), nextColor = m_blockArea.GetBlockColor(next);
+    if (color == nextColor) return;
+    m_blockArea.ExchangeBlock(cell, next);
+    const std::pair<Position, Position> moves[] = {{cell, next}, {next, cell}};
+    for (const auto& [from, to] : moves) {
+        const int rank = IsTargetColor(to) ? TargetLine : NoHint;
+        if (rank == NoHint && best != NoHint) continue;
+        GameArea::MatchCells cells;
+        MatchResult match;
+        if (!m_blockArea.CheckEatLine(to, cells, match)) continue;
+        // The hint shows the piece to move where it stands now.
+        cells[0] = from;
+        if (best < rank || m_saveHelpBlocksCount < match.sameColorCount) {
+            m_saveHelpBlocks = cells;
+            m_saveHelpBlocksCount = match.sameColorCount;
+            m_helpMove = {from, to};
+        }
+        best = std::max(best, rank);
+    }
+    m_blockArea.ExchangeBlock(cell, next);
+}
+
+void GameLogic::ProcessHelp() {
+    if (m_lastHelpTime <= 0 || IsStageFinish() || !IsMoveAble() || !IsBoardStill()) return;
+    const double now = Now();
+    if (m_saveHelpBlocksCount > 0) {
+        if (now > m_lastHelpTime + ShowHelpTimeInterval + ShowHelpAnimDuration &&
+            GlobalVars::UsingItem == PurchasedItem::None) {
+            m_lastHelpTime = now;
+            ShowHelpAnim();
+        }
+    } else if (m_lastHelpTime < now && !Help()) {
+        m_windows->ShowTargetBanner(TargetMode::AutoResort);
+        AddDelayFunc(NoMoveNoticeTime, [this] { m_windows->HideTargetBanner(); });
+        ChangeFlow(TGameFlow::EGameState_ResortAnim);
+    }
+    VirusRandomWink();
+}
+
+void GameLogic::ShowHelpAnim() {
+    if (m_saveHelpBlocksCount < 1 || m_blockArea.GetBlock(m_saveHelpBlocks[1]) == nullptr) return;
+    for (const Position cell : HelpCells())
+        if (GameBlock* block = cell.IsAvailable() ? m_blockArea.GetGameBlock(cell) : nullptr)
+            block->m_dropDownStartTime = 0;
+    m_view.ShowHelp(HelpCells());
+}
+
+void GameLogic::ClearHelpPoint() {
+    if (m_saveHelpBlocksCount > 0) {
+        m_view.ClearHelp(HelpCells());
+        for (Position& cell : m_saveHelpBlocks) cell.MakeItUnAvailable();
+        m_lastHelpTime = Now();
+    }
+    m_saveHelpBlocksCount = 0;
+    m_lastFlashBlockTime = Now();
+}
+
+// --- Developer checks ------------------------------------------------------------------------------------------------
+
+void GameLogic::AICheckFUUU() {
+    const auto takesPart = [this](Position cell) { return cell.IsOnBoard() && IsPickable(cell); };
+    for (const Position cell : UsedCells()) {
+        if (!takesPart(cell) || m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
+        for (const TDirection direction : StraightDirections) {
+            const Position next = GoTo(cell, direction);
+            if (!takesPart(next) || m_blockArea.HasRopes(cell.x, cell.y, direction)) continue;
+            const TSpecialBlock kind = m_blockArea.GetBlock(cell)->special;
+            const TSpecialBlock nextKind = m_blockArea.GetBlock(next)->special;
+            const SepcialDropConfig& rules = SepcialDropConfig::Of(kind);
+            const SepcialDropConfig& nextRules = SepcialDropConfig::Of(nextKind);
+            if (!rules.exchange || !nextRules.exchange || !rules.hasColor || !nextRules.hasColor) continue;
+
+            const bool differ = m_blockArea.GetBlockColor(cell) != m_blockArea.GetBlockColor(next);
+            m_blockArea.ExchangeBlock(cell, next);
+            GameArea::MatchCells cells;
+            MatchResult match;
+            const bool wins =
+                (GameUitil::IsBomb(kind) && GameUitil::IsBomb(nextKind) && AICheckFUUU(next, cell)) ||
+                (differ &&
+                 (m_blockArea.CheckEatLine(next, cells, match) || m_blockArea.CheckEatLine(cell, cells, match)) &&
+                 AICheckFUUU(next, cell));
+            m_blockArea.ExchangeBlock(cell, next);
+            if (wins) return;
+        }
+    }
+}
+
+bool GameLogic::AICheckFUUU(Position curPos, Position targetPos) {
+    m_aiBlockArea.AICopyArea(m_blockArea);
+    m_aiBlockArea.ProcessExchange(curPos, targetPos);
+    if (!m_aiBlockArea.RunToRest(Now())) return false;
+    const StageData& loaded = CurStageData();
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        if (PlayingStageData.CollectCount[slot] + m_aiBlockArea.AICollected()[slot] < loaded.CollectCount[slot])
+            return false;
+    engine::Log::Info("Get FUUU in " + std::to_string(curPos.x) + "," + std::to_string(curPos.y) + "  " +
+                      std::to_string(targetPos.x) + "," + std::to_string(targetPos.y));
+    return true;
+}
+
+void GameLogic::AITest() {
+    constexpr int Ticker = 99;
+    engine::Log::Info("AI Trying");
+    Timer::StartTicker(Ticker);
+    m_aiBlockArea.AICopyArea(m_blockArea);
+    AIResultCode = 0;
+    const bool settled = m_aiBlockArea.RunToRest(Now());
+    AIResultCode = m_aiBlockArea.CalcAICode();
+    if (settled) Timer::LogTick(Ticker, "AI work");
+}
+
+void GameLogic::AICalc() {
+    if (!GameEnviroment::Instance().OpenAITest) return;
+    engine::Log::Info("AI Trying");
+    AIResultCode = 0;
+    const int firstSeed = m_blockArea.m_gameSeed.GetSeed();
+    const double startTime = engine::Time::RealTime();
+    int best = 0;
+    int bestSeed = firstSeed;
+    bool settled = false;
+    for (int i = 0; i < TriedSeeds; ++i) {
+        m_aiBlockArea.AICopyArea(m_blockArea);
+        m_aiBlockArea.SetSeed(firstSeed + i);
+        settled = m_aiBlockArea.RunToRest(Now());
+        if (settled) {
+            const int rating = m_aiBlockArea.EstimateAIScore();
+            if (rating == PerfectRating) {
+                engine::Log::Info("AI works!!!!");
+                m_blockArea.SetSeed(firstSeed + i);
+                return;
+            }
+            if (rating > best) {
+                best = rating;
+                bestSeed = firstSeed + i;
+            }
+        }
+        if (engine::Time::RealTime() - startTime > SeedSearchTime) {
+            engine::Log::Info("AI Timeout");
+            break;
+        }
+    }
+    if (settled && best > GoodRating) {
+        engine::Log::Info("AI works!!!!");
+        m_blockArea.SetSeed(bestSeed);
+    }
+}

@@ -1,0 +1,107 @@
+#include "play/LevelRunner.h"
+
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/ResourceManager.h"
+#include "core/Timer.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Random.h"
+#include "engine/base/Time.h"
+#include "engine/services/Files.h"
+#include "engine/services/Resources.h"
+#include "leveldata/CapsConfig.h"
+
+namespace {
+
+constexpr double FrameTime = 1.0 / 60;
+constexpr int MostFrames = 5 * 60 * 60;
+
+// The controller needs the settings and tables when it is made.
+const std::filesystem::path& LoadSettings(const std::filesystem::path& assets) {
+    const auto settings = engine::Files::Read(assets / "titles" / "Dunmarra.json");
+    if (!settings) throw engine::Error("no settings in " + (assets / "titles").string());
+    GameEnviroment::Instance() = {};
+    GameEnviroment::Instance().Load(*settings);
+    GameEnviroment::Instance().EnableAsyncOperation = false;
+    ResourceManager::AddTextFolders(assets);
+    CapsConfig::Instance.reset();
+    CapsConfig::Create();
+    CapsConfig::LoadBigGridsData();
+    return assets;
+}
+
+}  // namespace
+
+LevelRunner::LevelRunner(const std::filesystem::path& assets)
+    : m_view(LoadSettings(assets) / "config" / "AnimationLengths.txt"), Logic(m_view) {
+    Logic.AddListener(this);
+}
+
+LevelRunner::~LevelRunner() {
+    engine::Resources::RemoveFolders();
+    CapsConfig::Instance.reset();
+    GlobalVars::CurStageData.reset();
+}
+
+void LevelRunner::Start(std::shared_ptr<StageData> level, int seed) {
+    if (Logic.m_bAvailable) Logic.ClearGame();
+    if (seed == 0) seed = 1;
+    Timer::Reset();
+    engine::Time::Reset();
+    engine::Random::SetSeed(seed);
+    Logic.SeedBoosters(seed);
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    GlobalVars::CurStageNum = 0;
+    GlobalVars::CurStageData = std::move(level);
+    m_outcome = Outcome::Running;
+    m_events = {};
+    Logic.Init(seed);
+    Logic.PlayStartEffect();
+    RunToRest();
+}
+
+void LevelRunner::Frame() {
+    engine::Time::Advance(FrameTime);
+    Logic.Update();
+    Timer::Advance(FrameTime);
+    Timer::Update();
+}
+
+bool LevelRunner::RunToRest() {
+    for (int frame = 0; frame < MostFrames; ++frame) {
+        if (m_outcome != Outcome::Running || Logic.IsAtRest()) return true;
+        m_events.Shuffled |= Logic.GetCurSpecialEffect() == TSpecialEffect::EResortEffect;
+        Frame();
+    }
+    return false;
+}
+
+bool LevelRunner::Swap(Position from, Position to) {
+    const auto canMove = [this](Position cell) {
+        const LogicBlock* block = cell.IsOnBoard() ? Logic.m_blockArea.GetBlock(cell) : nullptr;
+        return block != nullptr && block->SelectAble();
+    };
+    if (m_outcome != Outcome::Running || !Logic.IsMoveAble() || !canMove(from) || !canMove(to)) return false;
+    if (Position::GetSqrtDistance(from, to) != 1) return false;
+    for (const TDirection direction : StraightDirections)
+        if (GameLogic::GoTo(from, direction) == to && Logic.m_blockArea.HasRopes(from.x, from.y, direction))
+            return false;
+    m_events = {};
+    Logic.MoveSelected(from, to);
+    if (!RunToRest()) throw engine::Error("the board does not come to rest");
+    return true;
+}
+
+void LevelRunner::Continue(int steps) {
+    m_outcome = Outcome::Running;
+    Logic.AddStep(steps);
+    Logic.m_extraStepAdded = steps;
+    Logic.PlayAddStepAnim();
+    Logic.SetGameFailReason(TGameFailReason::None);
+    Logic.ChangeFlow(TGameFlow::EGameState_Playing);
+    RunToRest();
+}
+
+int LevelRunner::MovesLeft() const {
+    return m_outcome == Outcome::Won ? Logic.m_passStageLeftStep : Logic.PlayingStageData.StepLimit;
+}

@@ -1,0 +1,256 @@
+// From a loaded level to its opening board. Every draw of the board's random stream happens in the order written here,
+// which is what makes a seed give the same board again.
+#include "board/GameUitil.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/LevelFacts.h"
+#include "leveldata/WeightPlus.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr int MaxFillRetries = 500;
+constexpr int ChallengeRiddleStage = 6999;
+// From this stage on, nut levels name the cells where nuts are born.
+constexpr int LastStageWithPlainNutBirths = 200;
+
+}  // namespace
+
+void GameLogic::InitLogic(int seed) {
+    StageData& loaded = CurStageData();
+    m_view.PlayMusic();
+    OpenPlaneBomb = GameEnviroment::Instance().OpenPlaneBomb;
+    m_eatColorBombCount = m_eatOneStepTimeBomb = 0;
+    m_blockArea.Clear();
+    m_blockArea.ResetTurns();
+    m_blockArea.m_bDropFromLeft = true;
+    m_blockArea.ResetGameCounters();
+    SetClickMoveSelectedPos(Position::UnAvailablePos);
+    m_touchMoveSelectPos.MakeItUnAvailable();
+    m_lastFlashBlockTime = 0;
+    GetFreeItemCount = 0;
+    ResetRunStatistics();
+    CopyLevel();
+
+    m_canUseColorList.Clear();
+    for (int color = 1; color <= PlayingStageData.ColorCount; ++color)
+        m_canUseColorList.Add(static_cast<TBlockColor>(color));
+    InitIndirectionEatGrid();
+    SeedBoard(seed);
+
+    m_blockArea.m_hasAutoPortal = false;
+    for (const auto& [from, link] : PlayingStageData.TransporterFromMap)
+        if (link->flag >= Portal::ConveyorBelt) m_blockArea.m_hasAutoPortal = true;
+    for (int i = 0; i < m_saveHelpBlocksCount; ++i) m_saveHelpBlocks[i].MakeItUnAvailable();
+    Tell(&LevelListener::OnLevelSetUp);
+    if (PlayingStageData.IsNutStage()) PlayingStageData.Nut1Count = PlayingStageData.Nut2Count = 0;
+
+    const int firstColumn = ChooseFirstColumn();
+    if (PlayingStageData.UseColorArray != 0)
+        FillDesignedColors();
+    else
+        FillRandomly(firstColumn);
+    PlacePresetSpecials();
+    PlaceInitialDrops();
+
+    m_blockArea.InitFlowers();
+    InitJetBottle();
+    InitTreasureBox();
+    InitFishBirth();
+    InitRoundDoor();
+    InitRopes();
+    InitHiddenBlocks();
+    ClearSelected();
+    InitSpecialBlocks();
+
+    Head().Reset();
+    ReportLevelStart();
+    m_gate->Reset();
+    if (!bHaveFtue) AddPreGameItems();
+    for (const auto& [key, id] : loaded.BigGridsMap)
+        if (const std::optional<BigGridData> data = CapsConfig::GetBigGridData(id))
+            AddBigGrid(*data, Position::CreatePosition(key));
+    // What was placed since the fill may have taken its moves away.
+    Help();
+
+    CapsConfig::Instance->GameSpeed = 1;
+    m_isUsingExchangeItem = false;
+    m_windows->ResetItemBar();
+    m_blockArea.CalcPowerDownAndGridElements();
+    InitSpecialCollects();
+    RuntimeStatistics().startStep = PlayingStageData.StepLimit;
+    m_view.DrawLevel();
+}
+
+void GameLogic::ResetRunStatistics() {
+    GameRuntimeStatistics& run = RuntimeStatistics();
+    run = {};
+    run.dropEndTime = Now();
+    run.startCoins = GameFacts::Coins();
+    run.startPayments = GameFacts::PurchaseInTotal();
+    run.startPaymentCount = LevelFacts::PurchaseCount();
+    run.startPlayTime = Timer::GetSysTimeSinceStartUp();
+}
+
+// The board plays on a copy; the loaded level keeps the limits and the required counts.
+void GameLogic::CopyLevel() {
+    StageData& loaded = CurStageData();
+    loaded.StepLimit = loaded.ConstStepLimit;
+    PlayingStageData.CopyStageData(loaded, false);
+    if (WeightPlus::Instance().CanChangeWeight(PlayingStageData))
+        PlayingStageData.colorWeight = WeightPlus::Instance().GetEasyWeight(PlayingStageData);
+    engine::Log::Info("WeightCount:" + std::to_string(PlayingStageData.colorWeight.size()));
+
+    PlayingStageData.CollectCount.fill(0);
+    if (IsChallenge()) {
+        loaded.StepLimit -= GameEnviroment::Instance().ChallengeModeStepReduce;
+        PlayingStageData.StepLimit = loaded.StepLimit;
+    }
+}
+
+void GameLogic::SeedBoard(int seed) {
+    if (seed < 0)
+        seed = PlayingStageData.Seed;
+    else
+        PlayingStageData.Seed = seed;
+    // Without a seed every start gives another board.
+    m_blockArea.SetSeed(seed != 0 ? seed : static_cast<int>(engine::Time::SinceStart()) * 1000);
+}
+
+// The column in which the fill begins. On a nut level it is one where nuts can come from.
+int GameLogic::ChooseFirstColumn() {
+    const int draw = m_blockArea.m_gameSeed.Next();
+    if (PlayingStageData.IsNutStage()) {
+        const TSpecialBlock born =
+            PlayingStageData.LoadedStageNum > LastStageWithPlainNutBirths ? TSpecialBlock::Nut : TSpecialBlock::Normal;
+        constexpr GridFlag Taken = GridFlag::Cage | GridFlag::Flower | GridFlag::JetBottle;
+        PositionList births;
+        for (const Position cell : UsedCells())
+            if (PlayingStageData.CheckBirth(cell.x, cell.y, born) && !PlayingStageData.CheckFlag(cell.x, cell.y, Taken))
+                births.Add(cell);
+        if (!births.Empty()) return births[draw % births.Count()].x;
+        engine::Log::Error("收集目标是果酱,但没有配置果酱生成点!");
+    }
+    return BlockXStart + draw % BlockAreaWidth;
+}
+
+void GameLogic::FillDesignedColors() {
+    for (const Position cell : UsedCells()) {
+        const TBlockColor* designed = PlayingStageData.ColorArray.TryGet(cell.ToInt());
+        if (designed == nullptr || PlayingStageData.GridData[cell.x][cell.y] == 0) continue;
+        m_blockArea.GameArea::CreateBlock(cell.x, cell.y, -1, true);
+        LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block != nullptr && block->m_color <= TBlockColor::Cyan && *designed <= TBlockColor::Cyan) {
+            block->m_color = *designed;
+            block->RefreshBlockSprite();
+        }
+    }
+}
+
+// Fills the board until it has no line and at least one move.
+void GameLogic::FillRandomly(int firstColumn) {
+    for (int retries = 0;; ++retries) {
+        const bool filled = TryFill(firstColumn);
+        if (Help() && filled) return;
+        if (retries == MaxFillRetries) {
+            engine::Log::Error("找了500次也没找到可用开局!策划请检查掉落配置!");
+            return;
+        }
+        FreeAllBlocks();
+        m_blockArea.GetSpecialCounter(TSpecialBlock::Nut).Reset();
+        for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel)
+            m_blockArea.GetSpecialCounter(kind).Reset();
+        // The rejected pieces were counted by their colours.
+        m_blockArea.ResetGameCounters();
+    }
+}
+
+// False, with an empty board, when some cell can't be filled without a line.
+bool GameLogic::TryFill(int firstColumn) {
+    for (int i = 0; i < BlockAreaWidth; ++i) {
+        const int x = BlockXStart + (firstColumn + i) % BlockAreaWidth;
+        for (int y = BlockYStart; y <= BlockYEnd; ++y) {
+            if (!PlayingStageData.CheckFlag(x, y, GridFlag::GenerateCap)) continue;
+            if (!m_blockArea.GameArea::CreateBlock(x, y, -1, true)) {
+                FreeAllBlocks();
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+void GameLogic::PlacePresetSpecials() {
+    const StageData& loaded = CurStageData();
+    for (const auto& [key, kind] : PlayingStageData.SpecialBlock) {
+        const Position cell = Position::CreatePosition(key);
+        LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block == nullptr) continue;
+
+        if (block->special != TSpecialBlock::Normal) {
+            SpecialCounter& old = m_blockArea.GetSpecialCounter(block->special);
+            old.AddCurrentCount(-1);
+            --old.dropDownCount;
+            if (block->nutIndex == 1) --old.nut1;
+            if (block->nutIndex == 2) --old.nut2;
+            block->nutIndex = 0;
+        }
+        block->special = kind;
+        block->saveSpecial = TSpecialBlock::Normal;
+        // A piece that takes the place of a nut brings its own colour.
+        if (block->m_color == TBlockColor::None) block->m_color = m_blockArea.GetRandomColor();
+        block->saveColor = block->m_color;
+
+        SpecialCounter& counter = m_blockArea.GetSpecialCounter(kind);
+        counter.lastDropStep = PlayingStageData.StepLimit;
+        counter.AddCurrentCount(1);
+        ++counter.dropDownCount;
+        if (!counter.Config().hasColor) block->m_color = TBlockColor::None;
+        block->IndirectionEat = counter.Config().needIndirectionEat;
+        block->specialHitCount = kind == TSpecialBlock::SuperVirus ? 2 : counter.Config().hitCount;
+        if (kind == TSpecialBlock::TimeBomb)
+            block->TimeBombCountDown = loaded.SpecialBlockNum.GetOr(key, loaded.TimeBombCountDown);
+        if (kind == TSpecialBlock::Flame) block->SetCurState(BlockState::Locked);
+        block->RefreshBlockSprite();
+        block->InitLockState(static_cast<GridFlag>(PlayingStageData.GridData[cell.x][cell.y]));
+    }
+}
+
+// Turns plain pieces into the specials that the level's drop schedules want from the start.
+void GameLogic::PlaceInitialDrops() {
+    for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel) {
+        const SpecialEditorDropConfig* schedule = PlayingStageData.GetSpecialDrop(kind);
+        if (schedule == nullptr) continue;
+        SpecialCounter& counter = m_blockArea.GetSpecialCounter(kind);
+        while (counter.currentCount() < schedule->initNum) {
+            engine::Log::Info(std::string(NameOf(kind)) + " Generated!");
+            const Position cell = FindRandomPos();
+            if (!cell.IsAvailable()) break;
+            LogicBlock& block = *m_blockArea.GetBlock(cell);
+            block.saveSpecial = TSpecialBlock::Normal;
+            block.saveColor = block.m_color;
+            block.special = kind;
+            if (!counter.Config().hasColor) block.m_color = TBlockColor::None;
+            counter.AddCurrentCount(1);
+            ++counter.dropDownCount;
+            if (kind == TSpecialBlock::TimeBomb) block.TimeBombCountDown = CurStageData().TimeBombCountDown;
+            block.RefreshBlockSprite();
+            block.IndirectionEat = counter.Config().needIndirectionEat;
+            block.specialHitCount = counter.Config().hitCount;
+            block.InitLockState(static_cast<GridFlag>(PlayingStageData.GridData[cell.x][cell.y]));
+        }
+    }
+}
+
+void GameLogic::ReportLevelStart() {
+    const int stage = GlobalVars::CurStageNum;
+    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || stage == ChallengeRiddleStage) return;
+    if (GameEnviroment::Instance().EnableGA && m_player->StageStars(stage) == 0)
+        GA::LogStage(GA::Status::Start, NormalStageName(stage));
+}

@@ -1,0 +1,100 @@
+// What the level controller and the obstacle turns tell the screen, beyond what the board's own rules tell it. As
+// there, nothing here changes the board, and the level never waits for the screen: it asks how long things last.
+#pragma once
+
+#include <span>
+
+#include "board/BoardView.h"
+#include "leveldata/PurchasedItem.h"
+
+// One piece of the shuffle: the picture flies from where the piece stood to where it stands now.
+struct ShuffleFlight {
+    GameBlock* block = nullptr;
+    Position to;
+};
+
+// A collected piece on its way to the level's head.
+struct CollectFlight {
+    std::string_view animation;
+    std::string_view picture;
+    Position from;
+    int slot = 0;
+    float delay = 0;
+};
+
+class LevelView : public BoardView {
+public:
+    // --- The level as a whole --------------------------------------------------------------------------------------
+
+    // The cells of a new level are known: their place on the screen is set, touches may be wired.
+    virtual void OnLevelLoaded() {}
+    // The opening board stands: draws every cell, border, portal and belt, and hides what the intro brings in.
+    virtual void DrawLevel() {}
+    // A rope on the right or lower side of the cell, unless it is drawn already.
+    virtual void DrawRope(Position cell, TDirection side) {}
+    // Shows the pieces and layers one after the other; play starts by itself.
+    virtual void PlayIntro() {}
+    // Once a frame: puts every piece where it belongs.
+    virtual void DrawGraphics() {}
+    // Every fixed step, for each piece.
+    virtual void TickBlock(GameBlock& block) {}
+    // The music of the mode that is played.
+    virtual void PlayMusic() {}
+    // Removes everything that was made for the level.
+    virtual void OnLevelLeft() {}
+
+    // --- Touches and swaps -----------------------------------------------------------------------------------------
+
+    // Lifts the cell's piece out of the board, or puts it back.
+    virtual void SetHighLight(bool on, Position cell) {}
+    // The frame around the piece chosen by a tap; none for the unavailable cell.
+    virtual void SelectFrame(Position cell) {}
+    virtual void PlayExchangeEffect(Position first, Position second) {}
+    // The exchange item: the first piece is marked; then a hand carries it to its new place. None: the hand lets go.
+    virtual void MarkExchange(Position cell, bool marked) {}
+    virtual void ShowExchangeHand(GameBlock* carried) {}
+
+    // --- Hints -----------------------------------------------------------------------------------------------------
+
+    // Pulses the pieces of a possible move.
+    virtual void ShowHelp(std::span<const Position> cells) {}
+    virtual void ClearHelp(std::span<const Position> cells) {}
+
+    // --- Boosters, items and targets -------------------------------------------------------------------------------
+
+    // The icon of a booster flies to the piece that it has changed, which shows its new kind on arrival.
+    virtual void PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) {}
+    // A move counter's worth of moves flies to the head: 3 from a booster, 2 from a pet, else bought ones.
+    virtual void PlayAddStep(int steps) {}
+    virtual void PlayCollect(const CollectFlight& flight) {}
+    virtual void PlayPetPower(Position from, TBlockColor color) {}
+    // An item won from a box flies to the booster bar.
+    virtual void PlayGetItem(Position from, PurchasedItem item) {}
+    // A beam of the colour-bomb item takes the piece away.
+    virtual void PlayItemAColor(GameBlock& block) {}
+
+    // --- The end ---------------------------------------------------------------------------------------------------
+
+    // A left-over move flies from the head to the piece that it turns into a special.
+    virtual void PlayStepReward(Position to) {}
+    // The board leaves the screen, after `delay` seconds, within `duration` seconds.
+    virtual void SlideBoardOut(float delay, float duration) {}
+    // Makes room below the board, or takes it back.
+    virtual void LiftBoard(bool up, float duration) {}
+
+    // --- Board effects ---------------------------------------------------------------------------------------------
+
+    virtual void PlayShuffle(std::span<const ShuffleFlight> flights) {}
+};
+
+// A level without a screen: it only knows how long things last.
+class SilentLevelView : public LevelView {
+public:
+    SilentLevelView() = default;
+    explicit SilentLevelView(const std::filesystem::path& table) : m_durations(table) {}
+
+    float GetDuration(std::string_view name) const override { return m_durations.GetDuration(name); }
+
+private:
+    SilentBoardView m_durations;
+};

@@ -1,0 +1,170 @@
+// Points, combos and collect targets, and what they tell of the player's skill.
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "core/StatisticsData.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr int MatchPoints = 50;
+constexpr int SmallestMatch = 3;
+
+constexpr double ComboSoundInterval = 0.3;
+// By the number of the match in its move.
+constexpr std::string_view ComboSounds[] = {"Combo1", "Combo2", "Combo3", "Combo4",
+                                            "Combo5", "Combo6", "Combo7", "Combo8"};
+
+// Collected pieces that come close together fly off one after the other.
+constexpr double CloseCollects = 0.05;
+constexpr float CollectStagger = 0.1f;
+constexpr float HiddenBlockArrival = 1.5f;
+
+}  // namespace
+
+void GameLogic::AddCombo(int totalSameCount, Position pos, int kItem) {
+    const int quality = CapsConfig::KQuanlityTable[std::min(totalSameCount, CapsConfig::MaxKQuanlity) - SmallestMatch];
+    const int combo = CapsConfig::KComboTable[std::min(m_comboCount, CapsConfig::MaxKCombo - 1)];
+    const int score = quality * (kItem + combo + 1) * MatchPoints;
+    if (const LogicBlock* block = m_blockArea.GetBlock(pos))
+        AddProgress(m_player->AddPetScore(block->m_color, score), pos);
+
+    ++m_comboCount;
+    if (m_comboCount == 1) {
+        m_comboSoundCount = 0;
+        m_comboSoundPlayTime = 0;
+    } else if (m_comboSoundCount < m_comboCount && Now() - m_comboSoundPlayTime > ComboSoundInterval) {
+        ++m_comboSoundCount;
+        m_comboSoundPlayTime = Now();
+        m_view.PlaySound(ComboSounds[std::min<size_t>(m_comboSoundCount, std::size(ComboSounds)) - 1]);
+    }
+}
+
+void GameLogic::AddProgress(int progress, Position pos) {
+    // One fifth more, once, whatever the reasons.
+    if (m_gettingExtraScore || m_player->SubscribeValidity()) progress = progress * 6 / 5;
+    m_progress += progress;
+    Tell(&LevelListener::OnScoreRises, progress);
+    Head().OnChangeProgress(progress);
+    LastGetProgressPos = pos;
+}
+
+int GameLogic::FindColorCollectIndex(TBlockColor color) const {
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        if (PlayingStageData.CollectColors[slot] == color) return slot;
+    return -1;
+}
+
+int GameLogic::FindUnFinishedColorCollectIndex(TBlockColor color) const {
+    const StageData& loaded = CurStageData();
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        if (PlayingStageData.CollectColors[slot] == color &&
+            PlayingStageData.CollectCount[slot] < loaded.CollectCount[slot])
+            return slot;
+    return -1;
+}
+
+void GameLogic::TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) {
+    if (const int slot = FindColorCollectIndex(color); slot >= 0) AddCollect(pos, slot, spriteName);
+}
+
+void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName) {
+    AddCollect(pos, slot, spriteName, {});
+}
+
+// The piece counts at once; the head shows it when its picture has arrived.
+void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName, std::string_view destParticle) {
+    if (PlayingStageData.CollectCount[slot] >= CurStageData().CollectCount[slot]) return;
+    const double now = engine::Time::SinceStart();
+    const bool close = m_lastCollectTime > 0 && now - m_lastCollectTime < CloseCollects;
+    m_defaultDely = close ? m_defaultDely + CollectStagger : 0;
+    m_lastCollectTime = now;
+    ++PlayingStageData.CollectCount[slot];
+
+    const auto arrive = [this, slot, destParticle] { PlayCollectTarget(slot, destParticle); };
+    try {
+        switch (PlayingStageData.CollectColors[slot]) {
+            case TBlockColor::Nut1:
+            case TBlockColor::Nut2:
+                m_view.PlayCollect({"CollectFruit", spriteName, pos, slot, 0});
+                WhenEnded(m_view.GetDuration("CollectFruit"), arrive);
+                break;
+            case TBlockColor::HiddenBlock:
+                AddDelayFunc(HiddenBlockArrival, arrive);
+                break;
+            case TBlockColor::Grass:
+                arrive();
+                break;
+            default:
+                m_view.PlayCollect({"JamFly", spriteName, pos, slot, m_defaultDely});
+                WhenEnded(m_defaultDely + m_view.GetDuration("JamFly"), arrive);
+        }
+    } catch (const std::exception& failure) {
+        engine::Log::Error(std::to_string(pos.x) + "," + std::to_string(pos.y) + " img " + std::string(spriteName) +
+                           " " + failure.what());
+    }
+}
+
+void GameLogic::PlayCollectTarget(int slot, std::string_view destParticle) {
+    Head().PlayCollectTarget(slot, destParticle);
+}
+
+void GameLogic::RefreshChocoCollects() {
+    if (selfGrowBlockIndex < 0) return;
+    ++CurStageData().CollectCount[selfGrowBlockIndex];
+    Head().RefreshTarget();
+}
+
+// --- What is eaten and made ------------------------------------------------------------------------------------------
+
+// In a challenge the player's pets gather power from the pieces of their colours.
+void GameLogic::OnBlockEated(GameBlock& block, int x, int y) {
+    const TBlockColor color = block.m_color;
+    if (m_gameFlow == TGameFlow::EGameState_End || !IsChallenge() || !m_player->NeedCollectPower(color)) return;
+    m_view.PlayPetPower({x, y}, color);
+    WhenEnded(m_view.GetDuration("PetCollectEnergy"), [this, color] {
+        m_player->CollectPowerInGame(color, 1);
+        Head().OnPetPower(color);
+    });
+}
+
+void GameLogic::AddEatBlock(TBlockColor kind, int count) {
+    Tell(&LevelListener::OnCleared, kind, count);
+}
+
+void GameLogic::OnSpecialMade() {
+    Tell(&LevelListener::OnSpecialMade);
+}
+
+void GameLogic::TriggerGetBomb() {
+    GameRuntimeStatistics& run = RuntimeStatistics();
+    if (++run.getBombKeepCount > 1) m_player->ChangeHardScore(HardScores::KeepGettingBombs);
+    if (++run.getBombCount > 1) m_player->ChangeHardScore(HardScores::FoundBombs);
+}
+
+void GameLogic::TriggerMatchWithoutBomb() {
+    constexpr int SpecialMakingHint = 4;  // cells of a hint that would have made a special
+    constexpr int ForgivenMisses = 3;
+    constexpr int ForgivenMoves = 5;
+
+    GameRuntimeStatistics& run = RuntimeStatistics();
+    run.getBombKeepCount = 0;
+    if (m_saveHelpBlocksCount < SpecialMakingHint) return;
+    if (++run.missBombStepCount > ForgivenMisses) m_player->ChangeHardScore(HardScores::MissBomb);
+    if (++run.noBombStepCount > ForgivenMoves) m_player->ChangeHardScore(HardScores::NoBomb);
+}
+
+float GameLogic::GetDifficultyAmplification() const {
+    StatisticsData* statistics = GameFacts::GameStatistics();
+    if (IsChallenge() || statistics == nullptr || GameFacts::StageAvailableCount() != PlayingStageData.LoadedStageNum)
+        return 0;
+    const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
+    const int fails = stage.FaileCount + stage.FaileCount1 + stage.FaileCount2 + stage.FaileCount3 + stage.FaileCount4;
+    const int stageNumber = GlobalVars::CurStageNum;
+    for (const GameDifficulty& row : CapsConfig::GameDifficultys)
+        if (row.StartLevel <= stageNumber && stageNumber <= row.EndLevel && fails >= row.FaileCount)
+            return row.DropAmplification / 100;
+    return 0;
+}

@@ -1,0 +1,77 @@
+// The intro, the start of play, and the tutorial steps that belong to moves.
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "core/StatisticsData.h"
+#include "core/Timer.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+// Tutorial steps of a level that was failed before have numbers of their own.
+constexpr int FailedTutorialSteps = 1000;
+// The first run counts the start of stage 1 and its first moves.
+constexpr int CountedFirstMoves = 3;
+
+}  // namespace
+
+void GameLogic::PlayStartEffect() {
+    StartClock(std::ceil(Now()));
+    HideUI(true);
+    ChangeFlow(TGameFlow::EGameState_EffectTime);
+    m_curSpecialEffect = TSpecialEffect::ENone;
+    m_bReadyToStart = 1;
+    m_readyToStartTime = Now();
+    m_effectStep = TSpecialEffectStep::UnStart;
+    m_effectStateDuration = 0;
+    DrawGraphics();
+    if (bHaveFtue) m_windows->ShowTutorialMask(true);
+    m_view.PlayIntro();
+
+    hideTarget = true;
+    ShowUI();
+    m_windows->ShowTargetBanner(TargetMode::StageTarget);
+}
+
+void GameLogic::StartGame() {
+    if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->PlayCount;
+    Tell(&LevelListener::OnLevelBegins);
+    if (!bHaveFtue) m_windows->ShowTutorialMask(false);
+    if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal) {
+        if (GlobalVars::CurStageNum == 1) GlobalVars::InvokeStarterStep(StarterStep::Stage1Started);
+        if (GlobalVars::CurStageNum == 2) GlobalVars::InvokeStarterStep(StarterStep::Stage2Started);
+    }
+
+    m_gameStartTimeReal = std::floor(Timer::GetSysTimeSinceStartUp());
+    m_lastHelpTime = Now();
+    m_lastFlashBlockTime = Now();
+    RuntimeStatistics().addStepCount = 0;
+    ChangeFlow(TGameFlow::EGameState_Playing);
+    m_blockArea.DropDown();
+
+    Head().ShowTarget(OfThisLevel(&GameLogic::OnTargetsShown));
+    if (IsChallenge()) Head().ShowChallengeRun();
+    PlayingStageData.RefreshJellyCount();
+}
+
+void GameLogic::OnTargetsShown() {
+    PlayStartBlockAnim();
+    Tell(&LevelListener::OnTargetsShown);
+    CheckFTUE();
+    hideTarget = false;
+}
+
+void GameLogic::PlayStartBlockAnim() {
+    PlayPreItemAnim();
+    if (GlobalVars::AutoJumpStage) CheckStageFinish();
+    if (PlayingStageData.specialBlockData != nullptr) PlayingStageData.specialBlockData->RefreshBlocksView();
+}
+
+void GameLogic::CheckFTUE() {
+    const StageData& loaded = CurStageData();
+    if (loaded.DisableFTUE != 0) return;
+    const int usedMoves = loaded.StepLimit - PlayingStageData.StepLimit;
+    if (GlobalVars::CurStageNum == 1 && usedMoves <= CountedFirstMoves)
+        GlobalVars::InvokeStarterStep(static_cast<StarterStep>(ToNumber(StarterStep::Stage1Started) + usedMoves));
+    if (m_bStopFTUE) return;
+    if (m_gate->ShowStep(usedMoves + (m_bFailedFTUE ? FailedTutorialSteps : 0))) ChangeFlow(TGameFlow::EGameState_FTUE);
+}

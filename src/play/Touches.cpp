@@ -1,0 +1,332 @@
+// Touches on the board, and the swap of two neighbours that comes of them. A swap starts by a drag towards a neighbour,
+// or by a tap on a piece and another on a neighbour. The pieces change places in the grid at once and slide there; then
+// the board decides whether the swap stands.
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "core/StatisticsData.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr float DragLength = 0.4f * BoardGeometry::BLOCKWIDTH;  // that makes a swap
+constexpr int TapSlack = 99;                                    // squared distance that a tap may wander
+constexpr float TapFlashInterval = 0.08f;
+// A swap sets the level's clock to a whole multiple of one part in so many of a second.
+constexpr double RoundTimes = 64;
+
+constexpr int ForgivenClicks = 2;
+constexpr int ForgivenMoves = 1;
+
+// How the pieces show while they pass each other.
+constexpr int MovingDepth = 4;
+constexpr int PassingDepth = 5;
+constexpr float PassingScale = 0.6f;
+
+TDirection DirectionOf(int dx, int dy) {
+    if (std::abs(dx) > std::abs(dy)) return dx > 0 ? TDirection::EDir_Right : TDirection::EDir_Left;
+    return dy > 0 ? TDirection::EDir_Down : TDirection::EDir_Up;
+}
+
+}  // namespace
+
+// Touches are measured in the design's pixels, from the top left, with the same scale both ways.
+Position GameLogic::ToReference(int x, int y) const {
+    return {m_screenHeight * x / m_screenPixelHeight, m_screenHeight * (m_screenPixelHeight - y) / m_screenPixelHeight};
+}
+
+Position GameLogic::GetBlockByTouch(int x, int y) const {
+    const Position point = ToReference(x, y);
+    if (point.x < gameAreaX || point.y < gameAreaY || point.x > gameAreaX + BLOCKWIDTH * BlockCountX ||
+        point.y > gameAreaY + BLOCKHEIGHT * BlockCountY)
+        return Position::UnAvailablePos;
+    const int column = static_cast<int>((point.x - gameAreaX) / BLOCKWIDTH);
+    const int row = static_cast<int>((point.y - gameAreaY) / BLOCKHEIGHT);
+    if (row >= BlockCountY) return Position::UnAvailablePos;
+
+    Position nearest = Position::UnAvailablePos;
+    float best = 999999;
+    for (const Position cell : CellRange({column - 1, row - 1}, {column + 1, row + 1})) {
+        if (!cell.IsOnBoard()) continue;
+        const float dx = GetXPos(cell) - point.x;
+        const float dy = GetYPos(cell) - point.y;
+        if (dx * dx + dy * dy < best) {
+            best = dx * dx + dy * dy;
+            nearest = cell;
+        }
+    }
+    return nearest;
+}
+
+bool GameLogic::IsMoveAble() const {
+    if (CapsConfig::Instance->GameSpeed == 0 || m_windows->IsBlurred()) return false;
+    if (m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE) return false;
+    if (IsSwapMoving() || m_blockArea.m_needProcessDropDownEnd || m_blockArea.flamesRising) return false;
+    if (CurStageData().StepLimit >= 1 && PlayingStageData.StepLimit == 0) return false;
+    return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
+}
+
+bool GameLogic::IsPickable(Position cell) const {
+    const LogicBlock* block = m_blockArea.GetBlock(cell);
+    return block != nullptr && block->SelectAble();
+}
+
+// While pieces fall, those above the lowest moving one of their column can't be swapped.
+bool GameLogic::IsSwapLocked(Position a, Position b) const {
+    return GameEnviroment::Instance().EnableMoveWhenDroping && (m_swapLock[a.x] >= a.y || m_swapLock[b.x] >= b.y);
+}
+
+void GameLogic::CountWrongClick() {
+    if (++RuntimeStatistics().wrongClickCount > ForgivenClicks) m_player->ChangeHardScore(HardScores::WrongClick);
+}
+
+void GameLogic::CountWrongMove() {
+    if (++RuntimeStatistics().wrongMoveCount > ForgivenMoves) m_player->ChangeHardScore(HardScores::WrongMove);
+    ++RuntimeStatistics().wrongMoveTotalCount;
+}
+
+void GameLogic::DropTouchHighLight() {
+    if (touchBeginGrid.IsAvailable() && m_gameFlow != TGameFlow::EGameState_FTUE)
+        m_view.SetHighLight(false, touchBeginGrid);
+    touchBeginGrid.MakeItUnAvailable();
+}
+
+void GameLogic::OnTouchBegin(int finger, engine::Vector2 pixel) {
+    if (!m_bAvailable || !IsMoveAble() || finger != 0 || GlobalVars::UsingItem != PurchasedItem::None) return;
+    if (IsChallenge() && Head().HideTip()) return;
+    if (IsStageFinish()) return;
+    touchBeginPos.MakeItUnAvailable();
+    m_touchMoveSelectPos.MakeItUnAvailable();
+    const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
+    const Position cell = GetBlockByTouch(x, y);
+    if (!cell.IsAvailable()) return;
+    const bool tutorial = m_gameFlow == TGameFlow::EGameState_FTUE;
+    if (tutorial && !m_gate->CheckMoveFrom(cell) && !m_gate->CheckMoveTo(cell)) return;
+
+    if (!IsPickable(cell)) {
+        CountWrongClick();
+        ClearSelected();
+        return;
+    }
+    touchBeginPos = ToReference(x, y);
+    touchBeginGrid = cell;
+    if (!tutorial) m_view.SetHighLight(true, cell);
+    m_touchMoveSelectPos = cell;
+}
+
+void GameLogic::OnTouchMove(int finger, engine::Vector2 pixel) {
+    if (!m_bAvailable || !IsMoveAble() || finger != 0 || GlobalVars::UsingItem != PurchasedItem::None) return;
+    const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
+    const Position cell = GetBlockByTouch(x, y);
+    if (!cell.IsAvailable()) {
+        m_touchMoveSelectPos.MakeItUnAvailable();
+        return;
+    }
+    if (IsStageFinish()) return;
+    const bool tutorial = m_gameFlow == TGameFlow::EGameState_FTUE;
+    const Position point = ToReference(x, y);
+    // What was picked up may have fallen on or been eaten since.
+    if (m_touchMoveSelectPos.IsAvailable() && !IsPickable(m_touchMoveSelectPos))
+        m_touchMoveSelectPos.MakeItUnAvailable();
+    if (!m_touchMoveSelectPos.IsAvailable()) {
+        if (tutorial || !IsPickable(cell)) return;
+        m_touchMoveSelectPos = cell;
+        touchBeginPos = point;
+    }
+
+    const int dx = point.x - touchBeginPos.x, dy = point.y - touchBeginPos.y;
+    if (std::hypot(dx, dy) < DragLength) return;
+    const Position picked = m_touchMoveSelectPos;
+    const TDirection direction = DirectionOf(dx, dy);
+    const Position target = GoTo(picked, direction);
+    if (m_blockArea.HasRopes(picked.x, picked.y, direction) || !target.IsOnBoard()) return;
+    if (!IsPickable(target)) {
+        CountWrongClick();
+        return;
+    }
+    if (tutorial) {
+        if (!m_gate->CheckMoveTo(target) && !m_gate->CheckMoveFrom(target)) return;
+        m_gate->HideHighLight();
+    }
+    DropTouchHighLight();
+    if (IsSwapLocked(target, picked)) return;
+    MoveSelected(picked, target);
+    m_touchMoveSelectPos.MakeItUnAvailable();
+    if (tutorial) m_gate->EndStep();
+}
+
+void GameLogic::OnTouchEnd(int finger, engine::Vector2 pixel) {
+    if (!m_bAvailable) return;
+    if (m_bReadyToStart == 1) {
+        m_bReadyToStart = 2;
+        StartGame();
+        return;
+    }
+    if (finger != 0 || GlobalVars::UsingItem != PurchasedItem::None) return;
+    DropTouchHighLight();
+    m_touchMoveSelectPos.MakeItUnAvailable();
+
+    const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
+    const bool isTap = touchBeginPos.IsAvailable() && GlobalVars::EditState == TEditState::None &&
+                       Position::GetSqrtDistance(touchBeginPos, ToReference(x, y)) <= TapSlack;
+    if (isTap) {
+        const Position cell = GetBlockByTouch(x, y);
+        if (!cell.IsAvailable() || !SwapByTap(cell)) return;
+    }
+    SetClickMoveSelectedPos(Position::UnAvailablePos);
+}
+
+// The first tap chooses a piece, a second one on a neighbour swaps them. False while a choice stands.
+bool GameLogic::SwapByTap(Position cell) {
+    const Position chosen = m_clickMoveSelectPos;
+    if (chosen.IsAvailable() && IsSwapLocked(chosen, cell)) return false;
+    if (!chosen.IsAvailable() || Position::GetSqrtDistance(chosen, cell) != 1) {
+        SetClickMoveSelectedPos(cell);
+        FlashBoard(cell, TapFlashInterval);
+        return false;
+    }
+    const TDirection direction = DirectionOf(cell.x - chosen.x, cell.y - chosen.y);
+    if (IsMoveAble() && IsPickable(chosen) && IsPickable(cell) && !m_blockArea.HasRopes(chosen.x, chosen.y, direction))
+        MoveSelected(chosen, cell);
+    return true;
+}
+
+// A tap while a booster is aimed goes to the booster bar, if the booster may be used on the cell.
+void GameLogic::OnTap(int finger, engine::Vector2 pixel, bool overUi) {
+    if (!m_bAvailable || overUi || finger != 0 || !IsMoveAble() || m_gameFlow == TGameFlow::EGameState_FTUE) return;
+    if (IsChallenge() && Head().HideTip()) return;
+    const Position cell = GetBlockByTouch(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
+    if (!cell.IsAvailable()) return;
+    if (CanAimAt(GlobalVars::UsingItem, cell)) m_windows->SelectTarget(cell);
+}
+
+bool GameLogic::CanAimAt(PurchasedItem item, Position cell) const {
+    const LogicBlock* block = m_blockArea.GetBlock(cell);
+    switch (item) {
+        case PurchasedItem::ItemInGame_Hammer:
+            return true;
+        case PurchasedItem::ItemInGame_Rainbow:
+            return block != nullptr && block->m_color <= TBlockColor::Cyan && block->CurState() == BlockState::Normal &&
+                   block->special == TSpecialBlock::Normal;
+        case PurchasedItem::ItemInGame_Exchange:
+            return block != nullptr && SepcialDropConfig::Of(block->special).exchange &&
+                   block->special != TSpecialBlock::Nut && block->special != TSpecialBlock::Flame &&
+                   !PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage) && !m_blockArea.IsHeldInBox(cell) &&
+                   !m_blockArea.IsBehindClosedDoor(cell) &&
+                   (PlayingStageData.specialBlockData == nullptr || PlayingStageData.specialBlockData->CanMove(cell));
+        default:
+            return false;
+    }
+}
+
+void GameLogic::SetClickMoveSelectedPos(Position cell) {
+    m_clickMoveSelectPos = cell;
+    m_view.SelectFrame(cell);
+}
+
+void GameLogic::ClearSelected() {
+    m_selectedPos[0].x = m_selectedPos[1].x = -1;
+}
+
+// --- The swap --------------------------------------------------------------------------------------------------------
+
+void GameLogic::MoveSelected(Position p1, Position p2) {
+    if (IsBoardStill()) {
+        // What follows depends on the swap alone, not on how long the board has rested.
+        StartClock(std::ceil(Now() * RoundTimes) / RoundTimes);
+        m_nextCheckGameZoneTime = Now();
+    }
+    m_idleBoardChecked = false;
+    m_selectedPos = {p1, p2};
+    m_view.PlaySound("Move");
+    ClearHelpPoint();
+    m_view.PlayExchangeEffect(p1, p2);
+    timerMoveBlock = Now();
+    m_exchangeMoveTime = CapsConfig::Instance->MoveTime;
+    m_blockArea.ExchangeBlock(p1, p2);
+    RuntimeStatistics().wrongClickCount = 0;
+    EmitBeeParticles(p1, p2);
+}
+
+void GameLogic::EmitBeeParticles(Position p1, Position p2) {
+    for (const Position cell : {p1, p2}) {
+        LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block != nullptr && block->special == TSpecialBlock::Bee) block->EmitAttachedParticle();
+    }
+}
+
+// Once a frame, while two pieces slide.
+void GameLogic::ProcessMoveBlock() {
+    if (!IsSwapMoving()) return;
+    const auto [p0, p1] = m_selectedPos;
+    const double elapsed = Now() - *timerMoveBlock;
+    if (elapsed <= m_exchangeMoveTime) {
+        ProcessMoveBlock(p0, p1, static_cast<float>(m_exchangeMoveTime - elapsed));
+        return;
+    }
+
+    timerMoveBlock.reset();
+    const bool wasUndone = std::exchange(m_changeBack, false);
+    if (!p0.IsOnBoard() || !p1.IsOnBoard()) return;
+    bool bothStand = true;
+    for (const Position cell : {p0, p1}) {
+        LogicBlock* block = m_blockArea.GetBlock(cell);
+        bothStand &= block != nullptr;
+        if (block == nullptr) continue;
+        block->x_move = block->y_move = 0;
+        block->SetTransScale(1, 1, 1);
+    }
+    if (!bothStand) {
+        ClearSelected();
+        return;
+    }
+    Head().HideAdsBomb();
+    if (wasUndone) {
+        CountWrongMove();
+        EmitBeeParticles(p0, p1);
+        ClearSelected();
+        return;
+    }
+    if (m_blockArea.ProcessExchange(p0, p1) && GameEnviroment::Instance().OpenAITest) AITest();
+    m_blockArea.UpdateSwapLock();
+}
+
+// Draws both pieces on their way; `remaining` seconds are left. The one in front grows while they pass.
+void GameLogic::ProcessMoveBlock(Position from, Position to, float remaining) {
+    if (from.x == -1 || to.x == -1) return;
+    LogicBlock* moved = m_blockArea.GetBlock(from);
+    LogicBlock* passing = m_blockArea.GetBlock(to);
+    if (moved == nullptr || passing == nullptr) return;
+
+    const float left = remaining / m_exchangeMoveTime;
+    moved->x_move = static_cast<int>((to.x - from.x) * left * BLOCKWIDTH);
+    moved->y_move = static_cast<int>((to.y - from.y) * left * BLOCKHEIGHT);
+    passing->x_move = static_cast<int>((from.x - to.x) * left * BLOCKWIDTH);
+    passing->y_move = static_cast<int>((from.y - to.y) * left * BLOCKHEIGHT);
+    if (!m_isUsingExchangeItem) {
+        moved->SetDepth(MovingDepth);
+        passing->SetDepth(PassingDepth);
+    }
+    const float change = PassingScale * (left < 0.5f ? left : 1 - left);
+    moved->SetTransScale(1 - change, 1 - change, 1);
+    passing->SetTransScale(1 + change, 1 + change, 1);
+}
+
+// The swap makes no match: the board has put the pieces back, and they slide to where they came from.
+void GameLogic::ChangeBackSelected(Position p0, Position p1) {
+    m_view.PlaySound("MoveFailed");
+    timerMoveBlock = Now();
+    ProcessMoveBlock(p0, p1, CapsConfig::Instance->MoveTime);
+    m_changeBack = true;
+}
+
+void GameLogic::OnExchanged() {
+    if (m_blockArea.GetSpecialCounter(TSpecialBlock::TimeBomb).currentCount() > 0) ProcessTimeBombCountDown();
+    GameRuntimeStatistics& run = RuntimeStatistics();
+    run.thinkTime += Now() - run.dropEndTime;
+    run.wrongMoveCount = 0;
+    if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->TotalMoveSteps;
+    Head().OnChangeStep(PlayingStageData.StepLimit);
+    ClearSelected();
+}
