@@ -134,9 +134,8 @@ public:
         if (color == TBlockColor::None) {
             // Not one of the board's own draws: a simulation must not move them on.
             const int colors = Board().PlayingStageData->ColorCount;
-            color = fromColor != TBlockColor::None
-                        ? fromColor
-                        : static_cast<TBlockColor>(engine::Random::Range(1, colors + 1));
+            color = fromColor != TBlockColor::None ? fromColor
+                                                   : static_cast<TBlockColor>(engine::Random::Range(1, colors + 1));
             Board().View().PlaySpecialBlockHit(*this);
             RefreshView();
             return true;
