@@ -12,6 +12,7 @@
 #include "leveldata/PuzzleEnums.h"
 
 class GameBlock;
+class SpecialBlock;
 struct DelyGen;
 
 // A stored animation that the rules start.
@@ -84,6 +85,10 @@ public:
     // One hit point of a big grid is gone; `life` are left.
     virtual void HitBigGrid(Position origin, int id, int life) {}
     virtual void RemoveBigGrid(Position origin) {}
+    virtual void ShowSpecialBlock(const SpecialBlock& block) {}
+    virtual void RefreshSpecialBlock(const SpecialBlock& block) {}
+    virtual void PlaySpecialBlockHit(const SpecialBlock& block) {}
+    virtual void RemoveSpecialBlock(const SpecialBlock& block) {}
 
     // --- Animations, effects and sounds ----------------------------------------------------------------------------
 

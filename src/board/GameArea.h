@@ -174,6 +174,8 @@ public:
     int LevelVersion() const { return m_levelVersion; }
     // The board that is hitting, or asking, a special block of its level right now.
     static GameArea* Acting() { return s_acting; }
+    // The level's special blocks, null without any. What they do from here on, they do to this board.
+    SpecialBlockData* SpecialBlocks();
 
     // Keeps the template of a big grid for as long as the board may refer to it.
     const BigGridData* KeepBigGridData(BigGridData data);
@@ -388,8 +390,6 @@ private:
     int FirstUnfinishedSlot() const;
     int StoneLayersAt(Position p) const;
     bool HasSpecialBlock(SpecialType type, Position p) const;
-    // The level's special blocks, which may ask for the board that hits them.
-    SpecialBlockData* SpecialBlocks();
     void GenerateGrass();
     void ProcessSpecialWhenHit(Position p);
     void MarkHit(Position cell, HitType hit);

@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
+#include "obstacles/SpecialBlocks.h"
 
 namespace {
 
@@ -29,6 +30,7 @@ GameLogic::GameLogic(LevelView& view)
     m_delayCalls.reserve(WaitingCallRoom);
     m_endCalls.reserve(WaitingCallRoom);
     SeedBoosters(static_cast<int>(std::random_device{}()));
+    SpecialBlocks::Register();
     ClearSelected();
 }
 
@@ -117,7 +119,7 @@ void GameLogic::ClearGame() {
 
 void GameLogic::ReleaseAll() {
     m_windows->HideTargetBanner();
-    if (PlayingStageData.specialBlockData != nullptr) PlayingStageData.specialBlockData->DestroyAllBlocks();
+    if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->DestroyAllBlocks();
     if (PlayingStageData.HiddenBlocks != nullptr) PlayingStageData.HiddenBlocks->hiddenBlocks.clear();
     m_view.OnLevelLeft();
     m_bStopFTUE = false;

@@ -31,7 +31,7 @@ bool GameLogic::CanHammerEat(Position cell) const {
 }
 
 bool GameLogic::HammerEat(Position cell) {
-    SpecialBlockData* specials = PlayingStageData.specialBlockData.get();
+    SpecialBlockData* specials = m_blockArea.SpecialBlocks();
     if (specials != nullptr && specials->HitByHammer(cell)) {
         CountHammer();
         m_blockArea.DropDown();

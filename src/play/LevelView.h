@@ -5,6 +5,7 @@
 #include <span>
 
 #include "board/BoardView.h"
+#include "leveldata/HiddenBlockData.h"
 #include "leveldata/PurchasedItem.h"
 
 // One piece of the shuffle: the picture flies from where the piece stood to where it stands now.
@@ -85,6 +86,24 @@ public:
     // --- Board effects ---------------------------------------------------------------------------------------------
 
     virtual void PlayShuffle(std::span<const ShuffleFlight> flights) {}
+
+    // --- Obstacle turns --------------------------------------------------------------------------------------------
+
+    // The bubble has its new colour already.
+    virtual void PlayBubbleChange(GameBlock& bubble, TBlockColor oldColor, float delay) {}
+    // A belt carries the piece to the next cell, over a gap where the belt has one.
+    virtual void PlayBeltMove(GameBlock& block, Position to, bool gap) {}
+    // The bottle shoots; its jets land together.
+    virtual void PlayJets(Position bottle, TBlockColor color, std::span<const Position> targets) {}
+    // The piece that the virus gave back appears, and the one it has taken turns into it.
+    virtual void PlayVirusMove(Position from, Position to, TSpecialBlock kind) {}
+    // `to` is unavailable where the virus found no neighbour.
+    virtual void PlayVirusFission(Position from, Position to) {}
+    virtual void PlayChocolateGrow(Position from, Position to, bool fromMachine) {}
+
+    virtual void DrawHiddenBlock(const HiddenBlock& block) {}
+    // It flies to the icon of its target, or just goes where the slot is -1.
+    virtual void TakeHiddenBlock(const HiddenBlock& block, int slot) {}
 };
 
 // A level without a screen: it only knows how long things last.

@@ -97,10 +97,11 @@ void GameLogic::AddBigGrid(BigGridData data, Position origin) {
 }
 
 void GameLogic::InitSpecialBlocks() {
-    if (PlayingStageData.specialBlockData == nullptr) return;
+    SpecialBlockData* blocks = m_blockArea.SpecialBlocks();
+    if (blocks == nullptr) return;
     int cells = 0;
     for (const Position cell : AllCells()) cells += PlayingStageData.GridData[cell.x][cell.y] != 0;
-    PlayingStageData.specialBlockData->InitBlocks(cells);
+    blocks->InitBlocks(cells);
 }
 
 // Some targets ask for as much as there is, whatever the level file says.

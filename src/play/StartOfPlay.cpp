@@ -63,7 +63,7 @@ void GameLogic::OnTargetsShown() {
 void GameLogic::PlayStartBlockAnim() {
     PlayPreItemAnim();
     if (GlobalVars::AutoJumpStage) CheckStageFinish();
-    if (PlayingStageData.specialBlockData != nullptr) PlayingStageData.specialBlockData->RefreshBlocksView();
+    if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->RefreshBlocksView();
 }
 
 void GameLogic::CheckFTUE() {

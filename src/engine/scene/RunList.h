@@ -2,6 +2,7 @@
 // walked: new ones wait for the next walk.
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 namespace engine {
@@ -31,15 +32,15 @@ public:
         if (m_hasHoles && !m_walking) Close();
         const bool outer = !m_walking;
         m_walking = true;
-        const size_t count = m_items.size();
-        for (size_t i = 0; i < count; ++i)
+        const std::size_t count = m_items.size();
+        for (std::size_t i = 0; i < count; ++i)
             if (T* item = m_items[i]) step(*item);
         if (outer) m_walking = false;
     }
 
 private:
     void Close() {
-        size_t next = 0;
+        std::size_t next = 0;
         for (T* item : m_items) {
             if (item == nullptr) continue;
             item->*Place = static_cast<int>(next);

@@ -26,6 +26,11 @@ float ToFill(float low, float high, float clipLow, float clipHigh, bool startsHi
     return 0;
 }
 
+// A list without rows stays where it is.
+bool IsEmpty(const Rect& content) {
+    return content.width == 0 || content.height == 0;
+}
+
 // The clip without its soft edges.
 Rect InnerClip(const Panel& panel) {
     const Rect clip = panel.ClipRect();
@@ -58,16 +63,19 @@ void ScrollView::ResetPosition() {
 
 Vector2 ScrollView::Scrolled() const {
     const Rect content = ContentBounds(), clip = InnerClip(ThePanel());
+    if (IsEmpty(content)) return {};
     return Along(Movement, {clip.x - content.x, content.y + content.height - clip.y - clip.height});
 }
 
 void ScrollView::MoveTo(Vector2 scrolled) {
+    if (IsEmpty(ContentBounds())) return;
     const Vector2 now = Scrolled();
     MoveBy(Along(Movement, {now.x - scrolled.x, scrolled.y - now.y}));
 }
 
 Vector2 ScrollView::Overshoot() const {
     const Rect content = ContentBounds(), clip = InnerClip(ThePanel());
+    if (IsEmpty(content)) return {};
     return Along(Movement, {ToFill(content.x, content.x + content.width, clip.x, clip.x + clip.width, false),
                             ToFill(content.y, content.y + content.height, clip.y, clip.y + clip.height, true)});
 }

@@ -9,7 +9,11 @@
 namespace {
 
 std::filesystem::path WriteRecipe(const std::string& text) {
-    const std::filesystem::path file = std::filesystem::path(testing::TempDir()) / "Test.recipe";
+    // A folder for each test, since they run side by side.
+    const std::string test = testing::UnitTest::GetInstance()->current_test_info()->name();
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("sounds-" + test);
+    std::filesystem::create_directories(folder);
+    const std::filesystem::path file = folder / "Test.recipe";
     std::ofstream(file) << text;
     return file;
 }

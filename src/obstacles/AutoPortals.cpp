@@ -1,0 +1,88 @@
+// Conveyor belts. Their links form rings of cells; after every move each ring carries its pieces on by one cell, unless
+// something on it stands in the way.
+#include "engine/base/Log.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+using Links = StageData::CellMap<std::shared_ptr<Portal>>;
+using Ring = InlineList<Portal*, BoardCellCount>;
+
+// The links from a cell on until they come back to it. False where they never do: a link is missing, or one is met
+// twice. Such a belt is logged and holds still.
+bool FollowRing(const Links& links, Position start, Ring& ring) {
+    for (Position cell = start;;) {
+        const auto* link = links.TryGet(cell.ToInt());
+        if (link == nullptr || ring.Contains(link->get())) {
+            engine::Log::Error("The PortalAuto breaks at " + std::to_string(cell.x) + "," + std::to_string(cell.y));
+            return false;
+        }
+        ring.Add(link->get());
+        cell = (*link)->to;
+        if (cell == start) return true;
+    }
+}
+
+bool IsGap(Position from, Position to) {
+    return std::abs(from.x - to.x) + std::abs(from.y - to.y) > 1;
+}
+
+}  // namespace
+
+// Whether nothing on the cell keeps its ring from turning.
+bool GameLogic::CanBeltMove(Position cell) const {
+    const LogicBlock* block = m_blockArea.GetBlock(cell);
+    return PlayingStageData.CheckDropAble(cell.x, cell.y) && !m_blockArea.IsBehindClosedDoor(cell) &&
+           (block == nullptr || block->special != TSpecialBlock::Flame);
+}
+
+void GameLogic::ProcessPortalMoveStart(double timePast) {
+    if (m_effectStep != TSpecialEffectStep::UnStart) {
+        if (timePast <= m_effectStateDuration) return;
+        m_effectStep = TSpecialEffectStep::WaittingToEnd;
+        ProcessPortalMoveEnd();
+        return;
+    }
+    m_effectStateDuration = 0;
+    m_blockArea.m_autoMoveList.Clear();
+    const Links& links = PlayingStageData.TransporterFromMap;
+    for (const auto& [from, link] : links) link->bStoped = link->bProcessed = false;
+    for (const auto& [from, link] : links) {
+        if (link->flag < Portal::ConveyorBelt || link->bProcessed) continue;
+        Ring ring;
+        const bool closed = FollowRing(links, Position::CreatePosition(from), ring);
+        const bool moves = closed && std::all_of(ring.begin(), ring.end(),
+                                                 [this](const Portal* part) { return CanBeltMove(part->from); });
+        // A broken belt may lead into a sound ring, which then gets its own turn.
+        for (Portal* part : ring)
+            if (closed || part == link.get()) {
+                part->bProcessed = true;
+                part->bStoped = !moves;
+            }
+        if (moves)
+            for (const Portal* part : ring) CarryBlock(part->from, part->to);
+    }
+    m_effectStep = TSpecialEffectStep::Step1;
+}
+
+void GameLogic::CarryBlock(Position from, Position to) {
+    const bool gap = IsGap(from, to);
+    LogicBlock* block = m_blockArea.GetBlock(from);
+    m_blockArea.m_autoMoveList.Add({from, to, block, gap});
+    m_blockArea.SetIdleStateEatPos(to);
+    if (block == nullptr) return;
+    m_view.PlayBeltMove(*m_blockArea.GetGameBlock(from), to, gap);
+    RaiseEffectDuration(m_view.GetDuration(gap ? "SuperVirus" : "OnPortalMoveX"));
+}
+
+// Every cell of a ring gets what stood on the cell before it, be it nothing.
+void GameLogic::ProcessPortalMoveEnd() {
+    for (const AutoMoveBlock& move : m_blockArea.m_autoMoveList) {
+        m_blockArea.m_blocks[move.to.x][move.to.y] = move.block;
+        if (move.block == nullptr) continue;
+        move.block->x = move.to.x;
+        move.block->y = move.to.y;
+        move.block->ResetMove();
+    }
+    m_blockArea.m_autoMoveList.Clear();
+}

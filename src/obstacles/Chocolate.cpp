@@ -1,0 +1,71 @@
+// Chocolate grows by one cell after every move that ate none: next to another chocolate or to a machine.
+#include "play/GameLogic.h"
+
+namespace {
+
+struct Growth {
+    Position target;
+    Position source;
+};
+using Growths = InlineList<Growth, BoardCellCount>;
+
+void AddGrowth(Growths& growths, Position target, Position source) {
+    for (const Growth& growth : growths)
+        if (growth.target == target) return;
+    growths.Add({target, source});
+}
+
+bool IsSpared(TSpecialBlock special) {
+    return special == TSpecialBlock::Key || special == TSpecialBlock::Flame;
+}
+
+bool IsPlain(TSpecialBlock special) {
+    return special == TSpecialBlock::Normal || special == TSpecialBlock::ColorBubble ||
+           special == TSpecialBlock::TimeBomb;
+}
+
+}  // namespace
+
+void GameLogic::GenChocolate() {
+    m_blockArea.m_needGrowChocolate = false;
+    FillUsableCells();
+    PlayingStageData.CalcChocoCount();
+
+    Growths plain, special;
+    for (const Position source : UsedCells()) {
+        if (!PlayingStageData.CheckFlag(source.x, source.y, GridFlag::Chocolate | GridFlag::ChocolateMachine) ||
+            m_blockArea.IsBehindClosedDoor(source) || m_blockArea.IsShielded(source))
+            continue;
+        for (const TDirection side : StraightDirections) {
+            const Position next = GoTo(source, side);
+            if (!CanSpreadTo(next) || m_blockArea.HasRopes(source.x, source.y, side)) continue;
+            const TSpecialBlock kind = m_blockArea.GetBlock(next)->special;
+            if (IsPlain(kind)) {
+                if (m_blockArea.m_normalCanUsePosList.Contains(next.ToInt())) AddGrowth(plain, next, source);
+            } else if (!IsSpared(kind) && m_blockArea.m_bombCanUsePosList.Contains(next.ToInt())) {
+                AddGrowth(special, next, source);
+            }
+        }
+    }
+    ClearUsableCells();
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    const Growths& growths = plain.Empty() ? special : plain;
+    if (growths.Empty()) return;
+    const Growth& growth = growths[m_blockArea.m_gameSeed.Next(0, growths.Count())];
+    GrowChocolate(growth.source, growth.target);
+}
+
+void GameLogic::GrowChocolate(Position source, Position target) {
+    m_blockArea.MakeBlockFree(target);
+    PlayingStageData.ClearFlag(target.x, target.y, GridFlag::GenerateCap);
+    PlayingStageData.AddFlag(target.x, target.y, GridFlag::Chocolate | GridFlag::NotGenerateCap);
+    m_blockArea.RefreshGridData(target.x, target.y);
+    const bool fromMachine = PlayingStageData.CheckFlag(source.x, source.y, GridFlag::ChocolateMachine);
+    if (fromMachine) m_blockArea.RefreshGridData(source.x, source.y);
+    ++PlayingStageData.SelfGrowBlockCount;
+
+    m_view.PlaySound("CreateCream");
+    m_view.PlayChocolateGrow(source, target, fromMachine);
+    RaiseEffectDuration(m_view.GetDuration("ChocolateSelfGrow"));
+    RefreshChocoCollects();
+}

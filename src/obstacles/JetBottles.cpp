@@ -1,0 +1,90 @@
+// Jet bottles: a full one shoots at up to three pieces, which take its colour, and starts to fill again.
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr int TargetsPerBottle = 3;
+constexpr int EmptyBottleHits = 3;
+constexpr double HintPause = 30;  // seconds without a hint from here on
+
+using Targets = InlineList<Position, TargetsPerBottle>;
+
+}  // namespace
+
+bool GameLogic::CanJetHit(const LogicBlock& block) const {
+    return block.m_color != TBlockColor::None && block.m_color != TBlockColor::Cyan &&
+           block.special != TSpecialBlock::ColorBubble && block.special != TSpecialBlock::Rainbow && block.SelectAble();
+}
+
+void GameLogic::JetBlock() {
+    m_blockArea.m_needJetingBlock = false;
+    auto& bottles = m_blockArea.m_jetMap;
+    bottles.Clear();
+    ClearHelpPoint();
+    PositionList candidates;
+    for (const Position cell : UsedCells()) {
+        if (PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::JetBottle) && m_blockArea.Grid(cell).hp == 0)
+            bottles[cell] = {};
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block != nullptr && CanJetHit(*block)) candidates.Add(cell);
+    }
+    if (!bottles.Empty()) ChooseJetTargets(candidates);
+    EffectJetBottleCreatBlock();
+}
+
+void GameLogic::ChooseJetTargets(PositionList& candidates) {
+    auto& bottles = m_blockArea.m_jetMap;
+    MyRandom& random = m_blockArea.m_gameSeed;
+    if (candidates.Count() <= TargetsPerBottle) {
+        Targets& targets = (bottles.begin() + random.Next(0, bottles.Count()))->value;
+        for (const Position cell : candidates) targets.Add(cell);
+        return;
+    }
+    for (auto& [bottle, targets] : bottles) {
+        if (candidates.Empty()) return;
+        if (candidates.Count() < TargetsPerBottle) {
+            for (const Position cell : candidates) targets.Add(cell);
+        } else {
+            for (int draws = candidates.Count(); draws > 0 && !targets.Full(); --draws) {
+                const Position cell = candidates[random.Next(0, candidates.Count())];
+                if (!targets.Contains(cell)) targets.Add(cell);
+            }
+        }
+        for (const Position cell : targets) candidates.Remove(cell);
+    }
+}
+
+// The pieces have their new colour at once and count as falling until their jets land.
+void GameLogic::EffectJetBottleCreatBlock() {
+    const float bottleTime = m_view.GetDuration("JetBottle");
+    const float landing = bottleTime + m_view.GetDuration("BottleCreateBlockMerge");
+    int targetCount = 0;
+    for (const auto& [bottle, targets] : m_blockArea.m_jetMap) {
+        if (targets.Empty()) continue;
+        GridData& grid = m_blockArea.Grid(bottle);
+        for (const Position cell : targets) {
+            LogicBlock& block = *m_blockArea.GetBlock(cell);
+            block.m_color = grid.gridColor;
+            block.IsJetBlock = true;
+            m_blockArea.SetIdleStateEatPos(cell);
+            WhenEnded(landing, [this, cell] { LandJet(cell); });
+        }
+        grid.hp = EmptyBottleHits;
+        targetCount += targets.Count();
+        m_view.PlayJets(bottle, grid.gridColor, {targets.begin(), targets.end()});
+    }
+    if (targetCount > 0) {
+        m_blockArea.m_dropingCount += targetCount;
+        WhenEnded(landing, [this, targetCount] { m_blockArea.OnJetBlockEnd(targetCount); });
+        m_lastHelpTime = Now() + HintPause;
+    }
+    m_effectStateDuration = bottleTime;
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    m_blockArea.m_jetMap.Clear();
+}
+
+void GameLogic::LandJet(Position cell) {
+    m_view.PlaySound("CreateBombLineX");
+    BombExplodeEffect(cell, 1, 1, false);
+    if (GameBlock* block = m_blockArea.GetGameBlock(cell)) block->RefreshBlockSprite();
+}
