@@ -14,6 +14,7 @@ BoardStage::BoardStage() {
     GridInstance = Part("GridInstance");
     Floor = Part("Floor");
     Rope = Part("Rope");
+    SelectFrame = Part("SelectFrame");
     for (size_t i = 0; i < Angles.size(); ++i) Angles[i] = Part("Angle" + std::to_string(i + 1));
     GameArea.SetActive(false);
 }
