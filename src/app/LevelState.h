@@ -52,7 +52,7 @@ private:
     PlainHead m_head;
     engine::Object m_background;
     Outcome m_outcome = Outcome::Running;
-    int m_framesToIntro = 0;   // 0 once it plays
-    double m_endTime = 0;      // of the level, on the engine's clock
+    int m_framesToIntro = 0;  // 0 once it plays
+    double m_endTime = 0;     // of the level, on the engine's clock
     std::array<int, 4> m_gestures{};
 };

@@ -1,5 +1,5 @@
-// How one piece of the live board looks: its picture with eyes, bubble, count-down and flash, and how it is pushed aside
-// and swings back. The board's pieces are used again and again, and so are their views.
+// How one piece of the live board looks: its picture with eyes, bubble, count-down and flash, and how it is pushed
+// aside and swings back. The board's pieces are used again and again, and so are their views.
 #pragma once
 
 #include "board/GameBlock.h"

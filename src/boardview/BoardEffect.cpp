@@ -75,8 +75,7 @@ void BoardEffect::Place() {
     if (Turns) {
         const engine::Vector3 last = Owner().LocalPosition();
         const engine::Vector3 step = m_time == 0 ? line : place - last;
-        if (step.Length() > 0.01f)
-            Owner().SetLocalAngleZ(engine::ToDegrees(std::atan2(step.y, step.x)) - 90);
+        if (step.Length() > 0.01f) Owner().SetLocalAngleZ(engine::ToDegrees(std::atan2(step.y, step.x)) - 90);
     }
     Owner().SetLocalPosition(place);
 }

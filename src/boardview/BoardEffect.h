@@ -19,11 +19,11 @@
 
 class BoardEffect : public engine::Component {
 public:
-    float Seconds = 1;                                  // until the next user may have it
-    engine::Curve Way = engine::Curve::Constant(0);     // by the time: 0 at the start, 1 at the end
-    engine::Curve Rise = engine::Curve::Constant(0);    // and how far above the straight line, in units
-    float Sway = 0;                                     // to one side of the line, at its middle
-    bool Turns = false;                                 // it points where it flies
+    float Seconds = 1;                                // until the next user may have it
+    engine::Curve Way = engine::Curve::Constant(0);   // by the time: 0 at the start, 1 at the end
+    engine::Curve Rise = engine::Curve::Constant(0);  // and how far above the straight line, in units
+    float Sway = 0;                                   // to one side of the line, at its middle
+    bool Turns = false;                               // it points where it flies
 
     static void Describe(engine::Fields& fields);
 

@@ -9,7 +9,7 @@ namespace {
 int ColorOf(std::string_view name) {
     const size_t size = name.size();
     return size > 2 && name[size - 2] == '-' && name[size - 1] >= '1' && name[size - 1] <= '6' ? name[size - 1] - '0'
-                                                                                                : 0;
+                                                                                               : 0;
 }
 
 }  // namespace

@@ -116,9 +116,7 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
 
 // A piece that comes in over an edge without cells shows only what is inside.
 void BoardScreen::ClipEntering(const GameBlock& block, BlockView& view, Position cell) {
-    const auto isCell = [](Position p) {
-        return p.IsOnBoard() && Logic().PlayingStageData.GridData[p.x][p.y] != 0;
-    };
+    const auto isCell = [](Position p) { return p.IsOnBoard() && Logic().PlayingStageData.GridData[p.x][p.y] != 0; };
     const float above = -block.y_move / CellSize - 0.001f;
     const int top = cell.y - static_cast<int>(std::ceil(above));
     if (top < -1) return view.Clip(0, NarrowScale);

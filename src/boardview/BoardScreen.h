@@ -63,6 +63,9 @@ public:
     void SelectFrame(Position cell) override;
     void PlayExchangeEffect(Position first, Position second) override;
 
+    // --- Flights and animations ---
+    void PlayAnimation(const BoardAnimation& animation) override;
+    void PlayCollect(const CollectFlight& flight) override;
     void PlaySound(std::string_view name) override;
 
     const BoardStage& Stage() const { return m_stage; }
@@ -70,6 +73,9 @@ public:
 private:
     BlockView& ViewOf(const GameBlock& block);
     BlockView* ViewAt(Position cell);
+
+    // Where something of the level's head or bar is, in the space that effects fly in.
+    engine::Vector3 FromWorld(engine::Vector3 world) const { return m_stage.CapsPool.ToLocal(world); }
 
     void DrawBlock(GameBlock& block, Position cell);
     void ClipEntering(const GameBlock& block, BlockView& view, Position cell);

@@ -126,9 +126,14 @@ void GridView::DrawObstacle(Position cell) {
         std::string_view name;
     };
     static constexpr Picture Pictures[] = {
-        {GridFlag::Stone, "Stone"},      {GridFlag::Stone2, "Stone2"}, {GridFlag::Stone3, "Stone3"},
-        {GridFlag::Stone4, "Stone4"},    {GridFlag::Stone5, "Stone5"}, {GridFlag::Stone6, "Stone6"},
-        {GridFlag::Chocolate, "SelfGrowBlock"}, {GridFlag::ChocolateMachine, "CreamMaker-5"},
+        {GridFlag::Stone, "Stone"},
+        {GridFlag::Stone2, "Stone2"},
+        {GridFlag::Stone3, "Stone3"},
+        {GridFlag::Stone4, "Stone4"},
+        {GridFlag::Stone5, "Stone5"},
+        {GridFlag::Stone6, "Stone6"},
+        {GridFlag::Chocolate, "SelfGrowBlock"},
+        {GridFlag::ChocolateMachine, "CreamMaker-5"},
     };
 
     const StageData& level = Level();
@@ -253,8 +258,9 @@ void GridView::RefreshBigGrids() {
         engine::Object& object = At(origin).bigGrid;
         if (object || data == nullptr) continue;
         object = Make(data->SpriteName.c_str(), origin);
-        object.SetLocalPosition(BoardStage::PlaceOf(origin) + engine::Vector3((data->SpriteSize.x - 1) * CellSize / 2,
-                                                                              -(data->SpriteSize.y - 1) * CellSize / 2));
+        object.SetLocalPosition(
+            BoardStage::PlaceOf(origin) +
+            engine::Vector3((data->SpriteSize.x - 1) * CellSize / 2, -(data->SpriteSize.y - 1) * CellSize / 2));
         ShowBigGridLife(origin, Board().Grid(origin).hp);
     }
 }
@@ -281,10 +287,11 @@ void GridView::DrawBorder() {
     for (const engine::Object& piece : m_gridAngles) piece.Destroy();
     m_gridAngles.clear();
     struct Quarter {
-        int x, y;                              // towards the corner
+        int x, y;                                   // towards the corner
         int both, besideOnly, aboveOnly, diagonal;  // the pieces, by the neighbours that are filled
     };
-    static constexpr Quarter Quarters[] = {{-1, -1, 13, 5, 9, 7}, {-1, 1, 16, 6, 2, 4}, {1, -1, 14, 11, 8, 10}, {1, 1, 15, 12, 3, 1}};
+    static constexpr Quarter Quarters[] = {
+        {-1, -1, 13, 5, 9, 7}, {-1, 1, 16, 6, 2, 4}, {1, -1, 14, 11, 8, 10}, {1, 1, 15, 12, 3, 1}};
 
     const CellRange around({BoardGeometry::BlockXStart - 1, BoardGeometry::BlockYStart - 1},
                            {BoardGeometry::BlockXEnd + 1, BoardGeometry::BlockYEnd + 1});

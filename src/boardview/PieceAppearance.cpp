@@ -104,7 +104,8 @@ PieceName GameUitil::CollectColorToIcon(TBlockColor color, bool showJelly) {
         return name;
     }
     const StageData* level = GlobalVars::CurStageData.get();
-    if (color == TBlockColor::Jelly && !showJelly && level != nullptr && level->MinBeeCount > 0) return "milkBlock_Icon";
+    if (color == TBlockColor::Jelly && !showJelly && level != nullptr && level->MinBeeCount > 0)
+        return "milkBlock_Icon";
     for (const Icon& icon : Icons)
         if (icon.target == color) return icon.picture;
     return {};

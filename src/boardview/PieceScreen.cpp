@@ -1,6 +1,6 @@
 // What happens to single pieces and cells, and what the player's fingers do to them.
-#include "boardview/BoardScreen.h"
 #include "board/GameUitil.h"
+#include "boardview/BoardScreen.h"
 #include "play/GameLogic.h"
 
 void BoardScreen::StopAnim(GameBlock& block) {

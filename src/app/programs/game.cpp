@@ -12,7 +12,8 @@ int main(int argc, char** argv) {
             words[i] = "level=" + words[i + 1];
             words.erase(words.begin() + static_cast<std::ptrdiff_t>(i) + 1);
         }
-        if (std::none_of(words.begin(), words.end(), [](const std::string& word) { return word.starts_with("level="); }))
+        if (std::none_of(words.begin(), words.end(),
+                         [](const std::string& word) { return word.starts_with("level="); }))
             words.push_back("level=1");
         Game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, engine::Launch::Read(words), false).Run();
         return 0;
