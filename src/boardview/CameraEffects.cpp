@@ -8,6 +8,8 @@ namespace {
 constexpr float WaveSeconds = 0.7f;
 // More at a time are lost in the noise.
 constexpr size_t MostEffects = 6;
+// The pieces must stay readable while the eye is drawn to a point.
+constexpr float FocusStrength = 0.3f;
 
 }  // namespace
 
@@ -59,7 +61,7 @@ void CameraEffects::Update(float seconds) {
             const float part = effect.time < effect.rise
                                    ? effect.time / effect.rise
                                    : 1 - (effect.time - effect.rise) / (effect.length - effect.rise);
-            m_camera->Effects.push_back(engine::RadialBlurEffect{effect.strength * part, effect.point});
+            m_camera->Effects.push_back(engine::RadialBlurEffect{effect.strength * part * FocusStrength, effect.point});
         }
     }
 }
