@@ -156,6 +156,8 @@ void BlockView::Reset() {
 
 void BlockView::StraightenSprite() {
     m_isEaten = false;
+    if (m_standIn) m_standIn->LetGo();
+    m_standIn = nullptr;
     const engine::Object sprite = Picture->Owner();
     sprite.SetActive(true);
     sprite.SetLocalPosition({});

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "board/GameBlock.h"
+#include "boardview/BoardEffect.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Clip.h"
 #include "engine/scene/Label.h"
@@ -55,6 +56,8 @@ public:
 
     // The picture with all that is on it, while something flies in its place.
     void SetHidden(bool hidden) { Picture->Owner().SetActive(!hidden); }
+    // The effect takes the picture's place until the piece plays a clip of its own.
+    void StandIn(engine::Ref<BoardEffect> effect) { m_standIn = effect; }
     bool IsHidden() const { return !Picture->Owner().IsActive(); }
 
     // A belt carries the piece from its cell: so far within that time, by a jump where the belt has a gap.
@@ -74,6 +77,7 @@ private:
     engine::Ref<engine::ClipPlayer> m_eyeAnimation;
     engine::Object m_daze, m_warning;
     engine::Ref<engine::Label> m_countDown;
+    engine::Ref<BoardEffect> m_standIn;
     int m_shownCountDown = -1;
     bool m_isEaten = false;  // its last clip made the picture vanish
 

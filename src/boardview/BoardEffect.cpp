@@ -41,8 +41,13 @@ void BoardEffect::Prepare(engine::Vector3 from, engine::Vector3 to, std::string_
     if (delay <= 0) Begin();
 }
 
+void BoardEffect::LetGo() {
+    for (const auto& sprite : m_pictures) sprite->Owner().SetActive(false);
+}
+
 void BoardEffect::Begin() {
     m_time = 0;
+    for (const auto& sprite : m_pictures) sprite->Owner().SetActive(true);
     Place();
     if (Reaches) Reach();
     Owner().SetActive(true);

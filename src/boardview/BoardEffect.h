@@ -35,6 +35,8 @@ public:
     // Moves on; false when it is over.
     bool Advance(float seconds);
     bool HasBegun() const { return m_time >= 0; }
+    // The thing that it shows goes its own way again; the rest plays on.
+    void LetGo();
 
 private:
     void Collect();

@@ -5,13 +5,6 @@
 #include "core/GameAudio.h"
 #include "play/GameLogic.h"
 
-namespace {
-
-// When a beam takes its piece, on the effect's own clock.
-constexpr float BeamHit = 1;
-
-}  // namespace
-
 void BoardScreen::PlayClip(engine::Object object, std::string_view name) {
     const std::string clip(name);
     const engine::Ref<engine::ClipPlayer> player = object.GetOrAdd<engine::ClipPlayer>();
@@ -80,7 +73,7 @@ void BoardScreen::PlayRainbowEffect(Position pos, float speed, float delay) {
     m_effects.Play(order);
 }
 
-// The picture hangs on the beam until it bursts; then the piece itself is eaten.
+// The picture hangs on the beam until the piece is eaten.
 void BoardScreen::PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) {
     PieceName name("RainbowNewEffect_Target");
     if (GameUitil::IsPlainColor(tint)) {
@@ -93,17 +86,14 @@ void BoardScreen::PlayRainbowTarget(Position pos, TBlockColor tint, float speed,
                               .delay = delay,
                               .speed = speed};
     BlockView* view = ViewAt(pos);
-    const engine::Ref<engine::Sprite> layer = m_grid.At(pos).layer2;
-    if (view != nullptr) {
-        order.picture = view->Picture->SpriteName();
-        order.begins = [view] { view->SetHidden(true); };
-        m_effects.After(delay + BeamHit / (speed > 0 ? speed : 1), [view, use = view->Use] {
-            if (view->Use == use) view->SetHidden(false);
-        });
-    } else if (layer) {
-        order.picture = layer->SpriteName();
+    if (view == nullptr) {
+        if (const engine::Ref<engine::Sprite> layer = m_grid.At(pos).layer2) order.picture = layer->SpriteName();
+        m_effects.Play(order);
+        return;
     }
-    m_effects.Play(order);
+    order.picture = view->Picture->SpriteName();
+    order.begins = [view] { view->SetHidden(true); };
+    view->StandIn(m_effects.Play(order));
 }
 
 void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, float delay) {
