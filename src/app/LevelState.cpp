@@ -25,9 +25,11 @@ bool IsNumber(const std::string& text) {
 LevelState::LevelState(const std::filesystem::path& lengthsTable) : m_screen(lengthsTable), m_logic(m_screen) {
     m_logic.SetHead(&m_head);
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
-    m_background = engine::Templates::Instantiate(
-        "UIPrefab/UIGameBackground",
-        engine::Scene::FindAny("GameRoot/CenterAnchor"));
+    m_logic.SetWindows(&m_windows);
+    m_screen.SetItemPlace([this](PurchasedItem item) -> std::optional<engine::Vector3> {
+        const engine::Object icon = m_windows.Bar.GetItemTransByItem(item);
+        return icon ? std::optional(icon.Position()) : std::nullopt;
+    });
     ConnectTouches();
 }
 
@@ -98,5 +100,5 @@ void LevelState::EndLevel(Outcome outcome) {
 
 void LevelState::DoDeInitState() {
     m_logic.ClearGame();
-    m_head.Hide();
+    m_logic.HideUI(true);
 }

@@ -8,6 +8,7 @@
 #include "boardview/BoardScreen.h"
 #include "core/GameState.h"
 #include "levelui/PlainHead.h"
+#include "levelui/PlainLevelWindows.h"
 #include "play/GameLogic.h"
 
 class LevelState : public GameState {
@@ -48,8 +49,8 @@ private:
 
     BoardScreen m_screen;
     GameLogic m_logic;
-    PlainHead m_head;
-    engine::Object m_background;
+    PlainLevelWindows m_windows;
+    PlainHead m_head{m_windows.Banner};
     Outcome m_outcome = Outcome::Running;
     int m_framesToIntro = 0;  // 0 once it plays
     double m_endTime = 0;     // of the level, on the engine's clock

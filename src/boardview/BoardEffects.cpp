@@ -1,6 +1,7 @@
 #include "boardview/BoardEffects.h"
 
 #include "core/GameAudio.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Templates.h"
 
 namespace {
@@ -57,11 +58,22 @@ BoardEffect* BoardEffects::Play(const Order& order) {
     return &*effect;
 }
 
+void BoardEffects::PlaySound(std::string_view name) {
+    constexpr double ShortestInterval = 0.04;
+    if (name.empty()) return;
+    const std::string sound(name);
+    const double now = engine::Time::SinceStart();
+    double* last = m_soundTimes.TryGet(sound);
+    if (last != nullptr && now - *last < ShortestInterval) return;
+    m_soundTimes.Set(sound, now);
+    GameAudio::PlaySound(sound);
+}
+
 // The call may play further effects.
 void BoardEffects::Begin(size_t index) {
     const std::string sound = std::move(m_playing[index].sound);
     const LevelCall begins = std::exchange(m_playing[index].begins, {});
-    if (!sound.empty()) GameAudio::PlaySound(sound);
+    PlaySound(sound);
     if (begins) begins();
 }
 

@@ -82,7 +82,7 @@ void BoardScreen::OnLevelLeft() {
 }
 
 void BoardScreen::PlaySound(std::string_view name) {
-    if (!name.empty()) GameAudio::PlaySound(std::string(name));
+    m_effects.PlaySound(name);
 }
 
 // --- The frame -------------------------------------------------------------------------------------------------------

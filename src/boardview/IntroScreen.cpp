@@ -46,7 +46,7 @@ void BoardScreen::PlayIntro() {
         }
         BringInLayers(cell, base);
     }
-    PlaySound("BoardIn");
+    PlaySound("BlocksIn");
 }
 
 void BoardScreen::BringInBlock(GameBlock& block, Position cell, float delay) {

@@ -10,9 +10,8 @@
 #include "leveldata/StageData.h"
 #include "play/GameLogic.h"
 
-PlainHead::PlainHead() {
-    m_window = engine::Templates::Instantiate(
-        "UIPrefab/PlainHead", engine::Scene::FindAny("GameRoot/TopAnchor"));
+PlainHead::PlainHead(UIStageTarget& banner) : m_banner(banner) {
+    m_window = engine::Templates::Instantiate("UIPrefab/PlainHead", engine::Scene::FindAny("GameRoot/TopAnchor"));
     if (!m_window) throw engine::Error("the level head's template is missing");
     m_steps = m_window.Get<engine::Label>("Steps");
     m_score = m_window.Get<engine::Label>("Score");
@@ -56,7 +55,7 @@ void PlainHead::ShowScore() {
     for (; m_shownStars < 3 && stars[m_shownStars] > 0 && score >= stars[m_shownStars]; ++m_shownStars) {
         m_stars[m_shownStars]->SetSprite("slot-star-star-big");
         Bump(m_stars[m_shownStars]->Owner());
-        GameAudio::PlaySound("ScoreGetStar");
+        GameAudio::PlaySound("ScoreGetStar" + std::to_string(m_shownStars + 1));
     }
 }
 
