@@ -33,6 +33,10 @@ void PlainHead::Reset() {
     m_shownStars = 0;
     for (const auto& star : m_stars) star->SetSprite("StarPlace");
     m_steps->SetText(GameLogic::Singleton->PlayingStageData.StepLimit);
+    for (const Target& target : m_targets) {
+        target.icon->SetAlpha(0);
+        target.count->SetAlpha(0);
+    }
     RefreshTarget();
     ShowScore();
 }
@@ -57,6 +61,16 @@ void PlainHead::ShowScore() {
         Bump(m_stars[m_shownStars]->Owner());
         GameAudio::PlaySound("ScoreGetStar" + std::to_string(m_shownStars + 1));
     }
+}
+
+// A target can be seen once it has flown in.
+void PlainHead::ShowTarget(const LevelCall& whenShown) {
+    const auto show = [this](int slot) {
+        m_targets[slot].icon->SetAlpha(1);
+        m_targets[slot].count->SetAlpha(1);
+        Bump(m_targets[slot].icon->Owner());
+    };
+    m_banner.ShowTargetEffect(*this, show, whenShown);
 }
 
 void PlainHead::RefreshTarget() {

@@ -22,7 +22,7 @@ public:
     void OnChangeProgress(int delta) override;
     void RefreshTarget() override;
     void PlayCollectTarget(int slot, std::string_view destParticle) override;
-    void ShowTarget(const LevelCall& whenShown) override { m_banner.ShowTargetEffect(*this, whenShown); }
+    void ShowTarget(const LevelCall& whenShown) override;
     engine::Vector3 TargetPlace(int slot) const override { return m_targets.at(slot).icon->Owner().Position(); }
     engine::Vector3 StepPlace() const override { return m_steps->Owner().Position(); }
 

@@ -76,7 +76,8 @@ void UIStageTarget::Hide(bool withEffect) {
     m_unfold->PlayReverse();
 }
 
-void UIStageTarget::ShowTargetEffect(const LevelHead& head, const LevelCall& whenShown) {
+void UIStageTarget::ShowTargetEffect(const LevelHead& head, const std::function<void(int)>& arrived,
+                                     const LevelCall& whenShown) {
     const StageData& level = *GlobalVars::CurStageData;
     bool isFirst = true;
     float delay = 0;
@@ -90,8 +91,9 @@ void UIStageTarget::ShowTargetEffect(const LevelHead& head, const LevelCall& whe
         engine::Motion::Move(flier, place, FlightTime)
             .SetDelay(delay)
             .SetEase(engine::Curve::EaseInOut())
-            .OnComplete([flier, whenShown, isFirst] {
+            .OnComplete([flier, arrived, i, whenShown, isFirst] {
                 flier.Destroy();
+                arrived(i);
                 if (isFirst) whenShown();
             })
             .Play();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
@@ -18,8 +19,9 @@ public:
     void Show(TargetMode mode);
     // It closes by itself, or at once without its effect.
     void Hide(bool withEffect);
-    // The targets fly to their places in the head; the call is made when the first one lands.
-    void ShowTargetEffect(const LevelHead& head, const LevelCall& whenShown);
+    // The targets fly to their places in the head, which is told of each slot that has arrived; the call is made after
+    // the first one.
+    void ShowTargetEffect(const LevelHead& head, const std::function<void(int)>& arrived, const LevelCall& whenShown);
 
 private:
     struct Target {
