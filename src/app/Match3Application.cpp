@@ -1,6 +1,7 @@
 #include "app/Match3Application.h"
 
 #include "app/DemoState.h"
+#include "app/LevelState.h"
 #include "core/CrashTracker.h"
 #include "core/DB.h"
 #include "core/FireBaseDimension.h"
@@ -24,6 +25,7 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Templates.h"
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
@@ -155,13 +157,22 @@ void Match3Application::Load() {
     CurSkinPaymentInitor::InitPayment();
     PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
     CapsConfig::Create();
+    CapsConfig::LoadItems();
+    CapsConfig::LoadOldGiftBag();
+    CapsConfig::LoadBigGridsData();
+    CapsConfig::LoadGameDifficultys();
+    CapsConfig::LoadHardLevel();
+    CapsConfig::Instance->LoadLevelMap();
+    CapsConfig::Instance->LoadFailedTime();
+    CapsConfig::Instance->LoadHardScores();
+    CapsConfig::Instance->LoadPayScores();
     LoadPlayer();
     StartPlayTime();
     RefreshAppLoginInfo();
     GlobalVars::InvokeStarterStep(StarterStep::GameInited);
     FireBaseDimension::state = 0;
 
-    ChangeState(StateEnum::Login);
+    ChangeState(LevelState::HasChoice() ? StateEnum::Game : StateEnum::Login);
     GA::ResetCustomDimensions();
     GlobalVars::InitFinished = true;
     m_bLoadingFinished = true;
@@ -169,7 +180,8 @@ void Match3Application::Load() {
 }
 
 std::unique_ptr<State> Match3Application::DoCreateState(StateEnum state) {
-    return state == StateEnum::Login ? std::make_unique<DemoState>() : nullptr;
+    if (state == StateEnum::Login) return std::make_unique<DemoState>();
+    return std::make_unique<LevelState>(engine::Templates::Folder().parent_path() / "config" / "AnimationLengths.txt");
 }
 
 void Match3Application::OnApplicationPause(bool bPause) {
