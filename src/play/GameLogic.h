@@ -315,6 +315,7 @@ private:
     void FillDesignedColors();
     void FillRandomly(int firstColumn);
     bool TryFill(int firstColumn);
+    bool HasMatch() const;
     void PlacePresetSpecials();
     void PlaceInitialDrops();
     void ReportLevelStart();
