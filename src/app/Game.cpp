@@ -1,5 +1,6 @@
 #include "app/Game.h"
 
+#include "app/LevelState.h"
 #include "core/EnumHelper.h"
 #include "core/GameEnviroment.h"
 #include "core/ResourceManager.h"
@@ -18,7 +19,9 @@ void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch
     GameEnviroment& build = GameEnviroment::Instance();
     build = {};
     build.Load(*settings);
-    for (const auto& [name, value] : launch.Settings) build.Set(name, value);
+    for (const auto& [name, value] : launch.Settings)
+        if (name != "level") build.Set(name, value);
+    LevelState::Choose(launch.Settings.GetOr("level", ""));
 }
 
 }  // namespace

@@ -13,7 +13,8 @@ public:
         std::filesystem::path Built;   // what the build made of it
     };
 
-    // `launch` may name the title (CurSkin=Dunmarra) and change any of its build settings. Hidden: without a display.
+    // `launch` may name the title (CurSkin=Dunmarra), change any of its build settings, and go straight into a level
+    // (level=7, or level=FILE). Hidden: without a display.
     Game(const Folders& folders, const engine::Launch& launch, bool isHidden);
     ~Game();
 

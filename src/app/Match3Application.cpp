@@ -1,6 +1,7 @@
 #include "app/Match3Application.h"
 
 #include "app/DemoState.h"
+#include "app/LevelState.h"
 #include "core/CrashTracker.h"
 #include "core/DB.h"
 #include "core/FireBaseDimension.h"
@@ -10,12 +11,27 @@
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
+#include "core/Timer.h"
+#include "economy/CurSkinPaymentInitor.h"
+#include "economy/EconomyEvents.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
+#include "economy/ItemTimeLimitManager.h"
+#include "economy/LocalData.h"
+#include "economy/PaymentManager.h"
+#include "economy/RewardGranter.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Localization.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Templates.h"
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/LevelFacts.h"
+#include "profile/LocalUser.h"
+#include "profile/ServerFlag.h"
+#include "rewards/PetManager.h"
 
 namespace {
 
@@ -36,6 +52,7 @@ Match3Application::Match3Application() {
 }
 
 Match3Application::~Match3Application() {
+    BaseManager::DestroyAll();
     GameFacts::GameStatistics = [] { return nullptr; };
     Singleton = nullptr;
 }
@@ -46,6 +63,7 @@ void Match3Application::Init() {
     GlobalVars::cameraGame = CameraOf(engine::ScreenRoot::GameName);
     GlobalVars::cameraUI = CameraOf(engine::ScreenRoot::UiName);
 
+    engine::Localization::Load(engine::Localization::Language(), ResourceManager::LoadTextFile("Localization"));
     m_textTable = std::make_unique<TextTable>();
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
@@ -71,7 +89,9 @@ void Match3Application::AddSteps() {
     FrameSteps.Add(FireBaseDimension::Update);
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
+    GameFixedSteps.Add([] { GameUserItemManager::Instance->Update(); });
     GameFixedSteps.Add([this] { m_countDowns->Update(); });
+    GameFixedSteps.Add([this] { SubmitResources(); });
 }
 
 void Match3Application::ReadRegistration() {
@@ -81,31 +101,78 @@ void Match3Application::ReadRegistration() {
     GlobalVars::PlayMinutes = static_cast<int>((GlobalVars::TimeNow() - registered).TotalMinutes());
 }
 
-void Match3Application::ReadSoundSwitches() {
-    if (!DB::HasKey("Music")) {
-        DB::SetInt("Music", 1);
-        DB::SetInt("SFX", 1);
-    }
-    GlobalVars::UseMusic = DB::GetInt("Music") == 1;
-    GlobalVars::UseSFX = DB::GetInt("SFX") == 1;
+// Tells the rooms below who plays.
+void Match3Application::ConnectPlayer() {
+    LocalUser& user = LocalUser::Current;
+    GameFacts::Coins = [&user] { return user.Coins; };
+    GameFacts::StageAvailableCount = [&user] { return user.StageAvailableCount; };
+    GameFacts::FinishedStageCount = [&user] { return user.FinishedStageCount; };
+    GameFacts::PurchaseInTotal = [] { return PaymentManager::PurchaseInTotal; };
+    GameFacts::GameStatistics = [&user] { return user.GameStatistics.get(); };
+    GameFacts::ServerFlag = [](std::string_view flag, int otherwise) {
+        return ServerFlag::Instance().GetIntFlag(flag, otherwise);
+    };
+    LevelFacts::PurchaseCount = [] { return PaymentManager::PurchaseCount; };
+    LevelFacts::HardLevel = [&user] { return user.GetHardLevel(); };
+    LevelFacts::PayLevel = [&user] { return user.GetPayLevel(); };
+    LevelFacts::TestStepChange = [&user] { return user.IAPTest_StepChange; };
+
+    EconomyEvents::ItemUsed.Add([](PurchasedItem item, int) { SubmitUseItemData(std::string(NameOf(item))); });
+    EconomyEvents::PetItemUsed.Add([](PurchasedItem item) {
+        PetObj* pet = PetManager::Instance == nullptr ? nullptr : PetManager::Instance->GetPetByItem(item);
+        if (pet != nullptr) pet->collectPower = 0;
+    });
+    EconomyEvents::HeartIntervalReduction = [] {
+        return PetManager::Instance == nullptr ? 0 : PetManager::Instance->GetReduceHeartInterval();
+    };
+    RewardGranter::AddPetPoint = [](int points) { PetManager::Instance->AddPetPoint(points); };
+}
+
+void Match3Application::LoadPlayer() {
+    ConnectPlayer();
+    engine::Guard("stored profile", LocalData::Load);
+    LocalData::CheckFirstRun();
+    // A record that can't be read must not keep the player out.
+    if (!engine::Guard("stored statistics",
+                       [] { LocalUser::Current.InitStatisticsData(DB::GetString("GameStatistics")); }))
+        LocalUser::Current.InitStatisticsData("");
+    BaseManager::Create<ItemTimeLimitManager>();
+    BaseManager::Create<GameUserItemManager>();
+    BaseManager::Create<PetManager>().InitStage2();
+}
+
+// Every few seconds what was gained and spent is reported.
+void Match3Application::SubmitResources() {
+    constexpr double Interval = 5;
+    if (Timer::GetSysTimeSinceStartUp() - m_lastSubmitTime < Interval) return;
+    m_lastSubmitTime = Timer::GetSysTimeSinceStartUp();
+    GameUserItemManager::Instance->SubmitDataToAnalytics();
+    PaymentManager::GetInstance().SubmitDataToAnalytics();
+    HeartManager::SubmitDataToAnalytics();
+    PetManager::Instance->SubmitDataToAnalytics();
 }
 
 void Match3Application::Load() {
     CrashTracker::Track("LoadingRes");
-    // A record that can't be read must not keep the player out.
-    engine::Guard("stored statistics",
-                  [this] { m_statistics = StatisticsData::FromJson(DB::GetString("GameStatistics")); });
-    m_statistics.Init();
-    GameFacts::GameStatistics = [this] { return &m_statistics; };
-
+    CurSkinPaymentInitor::InitPayment();
+    PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
     CapsConfig::Create();
-    ReadSoundSwitches();
+    CapsConfig::LoadItems();
+    CapsConfig::LoadOldGiftBag();
+    CapsConfig::LoadBigGridsData();
+    CapsConfig::LoadGameDifficultys();
+    CapsConfig::LoadHardLevel();
+    CapsConfig::Instance->LoadLevelMap();
+    CapsConfig::Instance->LoadFailedTime();
+    CapsConfig::Instance->LoadHardScores();
+    CapsConfig::Instance->LoadPayScores();
+    LoadPlayer();
     StartPlayTime();
     RefreshAppLoginInfo();
     GlobalVars::InvokeStarterStep(StarterStep::GameInited);
     FireBaseDimension::state = 0;
 
-    ChangeState(StateEnum::Login);
+    ChangeState(LevelState::HasChoice() ? StateEnum::Game : StateEnum::Login);
     GA::ResetCustomDimensions();
     GlobalVars::InitFinished = true;
     m_bLoadingFinished = true;
@@ -113,7 +180,8 @@ void Match3Application::Load() {
 }
 
 std::unique_ptr<State> Match3Application::DoCreateState(StateEnum state) {
-    return state == StateEnum::Login ? std::make_unique<DemoState>() : nullptr;
+    if (state == StateEnum::Login) return std::make_unique<DemoState>();
+    return std::make_unique<LevelState>(engine::Templates::Folder().parent_path() / "config" / "AnimationLengths.txt");
 }
 
 void Match3Application::OnApplicationPause(bool bPause) {

@@ -6,7 +6,6 @@
 
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
-#include "core/StatisticsData.h"
 #include "core/TextTable.h"
 #include "engine/scene/Object.h"
 
@@ -38,10 +37,12 @@ private:
     void AddSteps();
     void LogAnalyticsProject() const;
     void ReadRegistration();
-    void ReadSoundSwitches();
     void Load();
+    void ConnectPlayer();
+    void LoadPlayer();
+    void SubmitResources();
 
     std::unique_ptr<TextTable> m_textTable;
     std::unique_ptr<CountDownManager> m_countDowns;
-    StatisticsData m_statistics;
+    double m_lastSubmitTime = 0;
 };

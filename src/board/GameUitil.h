@@ -3,14 +3,18 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <string_view>
 
+#include "engine/base/Math.h"
 #include "leveldata/GridFlag.h"
+#include "leveldata/Position.h"
 #include "leveldata/PuzzleEnums.h"
 
 class LogicBlock;
 class PieceName;
 class StageData;
+struct DelyGen;
 
 // Every obstacle that can be hit from the cell next door.
 constexpr GridFlag AnyIndirectionEat = GridFlag::Jelly | GridFlag::JellyDouble | AnyStone | GridFlag::Flower |
@@ -58,4 +62,18 @@ struct GameUitil {
     static std::string_view GetSpecialImgStr(TSpecialBlock special);
     // The picture that a piece shows, with its own colour.
     static PieceName GetSpriteName(const LogicBlock& block);
+
+    // --- For the screen (boardview/) ---
+
+    // The tint that the title gives to effects of a colour; white where it has none.
+    static engine::Color ConvertToColor(TBlockColor color);
+    // The picture of a single obstacle, or of what a piece leaves around it; empty for all others.
+    static std::string_view GetGridImgStr(GridFlag flag);
+    static std::string_view GetImgByDelyGen(const DelyGen& generated);
+    // The picture of a collect target, empty where it has none. In a level with bees jelly is milk, unless `showJelly`.
+    static PieceName CollectColorToIcon(TBlockColor color, bool showJelly);
+    // Where one cell lies as seen from another.
+    static TDirection GetDirFromPos(Position from, Position to);
+    // The colour whose pieces wear winter dress during the festival; None outside it. The festival's room answers.
+    static inline std::function<TBlockColor()> FestiveColor = [] { return TBlockColor::None; };
 };

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "leveldata/PurchasedItem.h"
+#include "leveldata/TableRecords.h"
 
 namespace {
 
@@ -108,6 +109,52 @@ constexpr std::array<std::string_view, PurchasedItemCount + 1> ItemNames{
     "None",
 };
 
+constexpr std::array<std::string_view, 25> HardScoreNames{
+    "EasyScore",
+    "HardScore",
+    "WrongCollectColor",
+    "WrongCollectIce",
+    "WrongCollectNut",
+    "WrongMove",
+    "NoBomb",
+    "WrongClick",
+    "NoMoreMove",
+    "SlowAct1",
+    "SlowAct2",
+    "MissBomb",
+    "WrongMoves",
+    "SkipFTUE",
+    "FastPassLevel",
+    "FoundBombs",
+    "KeepGettingBombs",
+    "FastAct1",
+    "FastAct2",
+    "PassLevelUp",
+    "PassLevelDown",
+    "Challenge20",
+    "Challenge100",
+    "HaveyUser",
+    "LightUser",
+};
+
+constexpr std::array<std::string_view, 15> PayScoreNames{
+    "MiserScore",
+    "NormalScore",
+    "PayTrendScore",
+    "CloseMallIn2Sec",
+    "CloseGiftIn2Sec",
+    "WatchGiftVideo",
+    "WatchRewardedVideo",
+    "NoHeartQuit",
+    "StayInGift5Sec",
+    "ClickGiftInStore",
+    "OpenMall",
+    "TryToBuy",
+    "Challenger",
+    "PetUser",
+    "Buy",
+};
+
 template <size_t Size>
 std::string_view Lookup(const std::array<std::string_view, Size>& names, int number) {
     return number >= 0 && number < static_cast<int>(Size) ? names[number] : std::string_view();
@@ -123,4 +170,10 @@ std::string_view NameOf(TSpecialBlock special) {
 }
 std::string_view NameOf(PurchasedItem item) {
     return Lookup(ItemNames, static_cast<int>(item));
+}
+std::string_view NameOf(HardScores signal) {
+    return Lookup(HardScoreNames, ToNumber(signal));
+}
+std::string_view NameOf(PayScores signal) {
+    return Lookup(PayScoreNames, ToNumber(signal));
 }

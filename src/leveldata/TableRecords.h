@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/OrderedMap.h"
@@ -56,6 +57,9 @@ enum class PayScores : int {
     PetUser,
     Buy,
 };
+
+std::string_view NameOf(HardScores signal);
+std::string_view NameOf(PayScores signal);
 
 enum class PiggyType : int { Null, Free, Level1, Level2, Level3, Finish };
 

@@ -3,11 +3,13 @@
 #include <iostream>
 
 #include "app/Game.h"
+#include "app/LevelCommands.h"
 #include "engine/app/Driver.h"
 #include "engine/app/DriverCommands.h"
 
 int main(int argc, char** argv) {
     engine::RegisterDriverCommands();
+    RegisterLevelCommands();
     if (argc != 2) {
         std::cout << engine::Driver::Usage();
         return 2;

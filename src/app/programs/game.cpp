@@ -1,11 +1,20 @@
-// The game. Arguments are words as "size=1080x1920" or any build setting by its name.
+// The game. Arguments are words as "size=1080x1920", any build setting by its name, and "--level 7" (or level=7).
 #include "app/Game.h"
 
+#include <algorithm>
 #include <cstdio>
 
 int main(int argc, char** argv) {
     try {
-        const std::vector<std::string> words(argv + 1, argv + argc);
+        std::vector<std::string> words(argv + 1, argv + argc);
+        for (size_t i = 0; i + 1 < words.size(); ++i) {
+            if (words[i] != "--level") continue;
+            words[i] = "level=" + words[i + 1];
+            words.erase(words.begin() + static_cast<std::ptrdiff_t>(i) + 1);
+        }
+        if (std::none_of(words.begin(), words.end(),
+                         [](const std::string& word) { return word.starts_with("level="); }))
+            words.push_back("level=1");
         Game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, engine::Launch::Read(words), false).Run();
         return 0;
     } catch (const std::exception& error) {

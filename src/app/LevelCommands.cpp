@@ -1,0 +1,123 @@
+#include "app/LevelCommands.h"
+
+#include <charconv>
+#include <sstream>
+
+#include "app/LevelState.h"
+#include "engine/app/Driver.h"
+#include "engine/app/Input.h"
+#include "engine/render/Screen.h"
+#include "play/LevelPrinter.h"
+
+namespace {
+
+using engine::Driver::Words;
+
+constexpr double Frame = 1.0 / 60;
+constexpr int MostFrames = 5 * 60 * 60;
+
+LevelState& Level() {
+    auto* level = dynamic_cast<LevelState*>(GameState::Instance);
+    if (level == nullptr) throw engine::Error("no level runs; start level=N begins one");
+    return *level;
+}
+
+GameLogic& Logic() {
+    Level();
+    return *GameLogic::Singleton;
+}
+
+Position Cell(Words words, size_t first) {
+    int numbers[2]{};
+    for (int i = 0; i < 2; ++i) {
+        if (first + i >= words.size()) throw engine::Error("expected a cell: X Y");
+        const std::string& word = words[first + i];
+        const auto [end, failure] = std::from_chars(word.data(), word.data() + word.size(), numbers[i]);
+        if (failure != std::errc() || end != word.data() + word.size()) throw engine::Error("not a number: " + word);
+    }
+    const Position cell(numbers[0], numbers[1]);
+    if (!BoardGeometry::IsUsed(cell)) throw engine::Error("the level has no such cell");
+    return cell;
+}
+
+engine::Vector2 PixelOf(Position cell) {
+    const engine::Vector2 middle(engine::Screen::Width() / 2.0f, engine::Screen::Height() / 2.0f);
+    return engine::Screen::ToPixel({BoardGeometry::GetXPos(cell) - middle.x, middle.y - BoardGeometry::GetYPos(cell)});
+}
+
+void Touch(engine::Vector2 pixel, bool down) {
+    engine::Input::PostTouch(0, pixel, down);
+    engine::Driver::RunFrames(Frame);
+}
+
+std::string Swap(Words words) {
+    const Position from = Cell(words, 0), to = Cell(words, 2);
+    if (Position::GetSqrtDistance(from, to) != 1) throw engine::Error("the cells are no neighbours");
+    if (!Logic().IsMoveAble()) throw engine::Error("nothing can be swapped now");
+    Touch(PixelOf(from), true);
+    Touch(PixelOf(to), true);
+    const bool swaps = Logic().IsSwapMoving();
+    Touch(PixelOf(to), false);
+    if (!swaps) throw engine::Error("these can't be swapped");
+    return {};
+}
+
+std::string Tap(Words words) {
+    const engine::Vector2 pixel = PixelOf(Cell(words, 0));
+    Touch(pixel, true);
+    Touch(pixel, false);
+    return {};
+}
+
+std::string Rest(Words) {
+    for (int frame = 0; frame < MostFrames; ++frame) {
+        const LevelState::Outcome outcome = Level().LastOutcome();
+        if (outcome != LevelState::Outcome::Running)
+            return (outcome == LevelState::Outcome::Won ? "won, " : "lost, ") + std::to_string(Logic().GetProgress()) +
+                   " points";
+        if (Logic().IsAtRest())
+            return std::to_string(Logic().PlayingStageData.StepLimit) + " moves left, " +
+                   std::to_string(Logic().GetProgress()) + " points";
+        engine::Driver::RunFrames(Frame);
+    }
+    throw engine::Error("the board does not come to rest");
+}
+
+std::string Print(Words) {
+    std::ostringstream text;
+    LevelPrinter::PrintBoard(text, Logic().m_blockArea);
+    return text.str();
+}
+
+std::string Moves(Words) {
+    std::array<BoardMove, 200> moves;
+    const size_t count = std::min<size_t>(Logic().m_blockArea.FindMoves(moves), moves.size());
+    std::string text;
+    for (size_t i = 0; i < count; ++i) {
+        for (const int number : {moves[i].from.x, moves[i].from.y, moves[i].to.x, moves[i].to.y})
+            text += std::to_string(number) + " ";
+        text.back() = '\n';
+    }
+    return text;
+}
+
+std::string Hint(Words) {
+    if (Logic().HelpCells().empty()) throw engine::Error("there is no hint");
+    const auto [from, to] = Logic().HelpMove();
+    const std::vector<std::string> cells{std::to_string(from.x), std::to_string(from.y), std::to_string(to.x),
+                                         std::to_string(to.y)};
+    Swap(cells);
+    return cells[0] + " " + cells[1] + " " + cells[2] + " " + cells[3];
+}
+
+}  // namespace
+
+void RegisterLevelCommands() {
+    const auto add = engine::Driver::Register;
+    add("swap", "swap X Y X2 Y2                  two pieces of a level; start level=N begins one", Swap);
+    add("hint", "hint                            makes the swap that the game would hint at", Hint);
+    add("cell", "cell X Y                        taps a cell", Tap);
+    add("rest", "rest                            until the board is still, or the level over", Rest);
+    add("board", "board                           prints it", Print);
+    add("moves", "moves                           prints all swaps that make a match", Moves);
+}

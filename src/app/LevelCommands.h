@@ -1,0 +1,4 @@
+// What scripts can do with a level: swap, tap cells, wait for the board, and print it.
+#pragma once
+
+void RegisterLevelCommands();

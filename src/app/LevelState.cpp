@@ -1,0 +1,98 @@
+#include "app/LevelState.h"
+
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "engine/app/Input.h"
+#include "engine/base/Time.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Templates.h"
+#include "engine/services/Files.h"
+
+namespace {
+
+// The first frames of a level are slow; the intro waits until they are over.
+constexpr int FramesBeforeIntro = 3;
+constexpr double PauseAfterLevel = 1.5;
+
+bool IsNumber(const std::string& text) {
+    return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
+}
+
+}  // namespace
+
+LevelState::LevelState(const std::filesystem::path& lengthsTable) : m_screen(lengthsTable), m_logic(m_screen) {
+    m_logic.SetHead(&m_head);
+    m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
+    m_background = engine::Templates::Instantiate(
+        "UIPrefab/UIGameBackground",
+        engine::Scene::FindAny(std::string(engine::ScreenRoot::GameName) + "/CenterAnchor"));
+    ConnectTouches();
+}
+
+LevelState::~LevelState() {
+    engine::Input::GestureEvents& gestures = engine::Input::Gestures();
+    gestures.TouchStart.Remove(m_gestures[0]);
+    gestures.Drag.Remove(m_gestures[1]);
+    gestures.TouchUp.Remove(m_gestures[2]);
+    gestures.SimpleTap.Remove(m_gestures[3]);
+}
+
+void LevelState::ConnectTouches() {
+    using engine::Input::Gesture;
+    engine::Input::GestureEvents& gestures = engine::Input::Gestures();
+    m_gestures[0] = gestures.TouchStart.Add([this](const Gesture& touch) {
+        if (!touch.StartedOnUi) m_logic.OnTouchBegin(touch.Finger, touch.Position);
+    });
+    m_gestures[1] = gestures.Drag.Add([this](const Gesture& touch) {
+        if (!touch.StartedOnUi) m_logic.OnTouchMove(touch.Finger, touch.Position);
+    });
+    m_gestures[2] = gestures.TouchUp.Add([this](const Gesture& touch) {
+        if (!touch.StartedOnUi) m_logic.OnTouchEnd(touch.Finger, touch.Position);
+    });
+    m_gestures[3] = gestures.SimpleTap.Add(
+        [this](const Gesture& touch) { m_logic.OnTap(touch.Finger, touch.Position, touch.StartedOnUi); });
+}
+
+void LevelState::StartLevel() {
+    if (m_logic.m_bAvailable) m_logic.ClearGame();
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    GlobalVars::CurStageData = StageData::CreateStageData();
+    if (s_chosen.empty() || IsNumber(s_chosen)) {
+        if (!s_chosen.empty()) GlobalVars::CurStageNum = std::stoi(s_chosen);
+        GlobalVars::CurStageData->LoadCurrentStage();
+    } else {
+        const auto text = engine::Files::Read(s_chosen);
+        if (!text) throw engine::Error("there is no level " + s_chosen);
+        GlobalVars::CurStageNum = 0;
+        GlobalVars::CurStageData->ReadText(*text);
+    }
+    if (!GlobalVars::CurStageData->IsPlayable()) throw engine::Error("the level has no cells: " + s_chosen);
+    m_outcome = Outcome::Running;
+    m_endTime = 0;
+    m_logic.Init();
+    m_framesToIntro = FramesBeforeIntro;
+}
+
+void LevelState::Update() {
+    if (m_endTime > 0 && engine::Time::SinceStart() - m_endTime > PauseAfterLevel) {
+        if (m_outcome == Outcome::Won && GlobalVars::CurStageNum > 0)
+            s_chosen = std::to_string(GlobalVars::CurStageNum + 1);
+        StartLevel();
+    }
+    if (m_framesToIntro > 0) {
+        if (--m_framesToIntro > 0) return;
+        m_logic.PlayStartEffect();
+    }
+    engine::Guard("level", [this] { m_logic.Update(); });
+}
+
+void LevelState::EndLevel(Outcome outcome) {
+    m_outcome = outcome;
+    m_endTime = engine::Time::SinceStart();
+}
+
+void LevelState::DoDeInitState() {
+    m_logic.ClearGame();
+    m_head.Hide();
+}

@@ -1,0 +1,58 @@
+// The state in which a level is played. It owns the level controller and all that shows it, pumps the controller once a
+// frame, hands it the player's touches, and goes on to the next level after a win and to the same one after a loss.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "boardview/BoardScreen.h"
+#include "core/GameState.h"
+#include "levelui/PlainHead.h"
+#include "play/GameLogic.h"
+
+class LevelState : public GameState {
+public:
+    enum class Outcome { Running, Won, Lost };
+
+    explicit LevelState(const std::filesystem::path& lengthsTable);
+    ~LevelState() override;
+
+    // The level of the next entry: a stage's number, or the path of a level file.
+    static void Choose(const std::string& level) { s_chosen = level; }
+    static bool HasChoice() { return !s_chosen.empty(); }
+
+    void Update() override;
+
+    // Of the level that was played last, until the next one has begun.
+    Outcome LastOutcome() const { return m_outcome; }
+    // Begins the chosen level, in the place of the running one.
+    void StartLevel();
+
+    void PopUpQuitGameUI(bool confirm) override {}
+    void QuitChallenge(bool submitData) override {}
+    void QuitGame() override {}
+    void PopUpGameEndUI() override { EndLevel(Outcome::Lost); }
+    void PopUpGameEndSpecialUI() override { EndLevel(Outcome::Lost); }
+    void PopUpRetryUI(bool) override { EndLevel(GameLogic::Singleton->IsStageFinish() ? Outcome::Won : Outcome::Lost); }
+    void PopUpChallengeStageUI(bool) override { EndLevel(Outcome::Won); }
+    void BackToMap() override {}
+
+protected:
+    void DoInitState() override { StartLevel(); }
+    void DoDeInitState() override;
+
+private:
+    void EndLevel(Outcome outcome);
+    void ConnectTouches();
+
+    static inline std::string s_chosen;
+
+    BoardScreen m_screen;
+    GameLogic m_logic;
+    PlainHead m_head;
+    engine::Object m_background;
+    Outcome m_outcome = Outcome::Running;
+    int m_framesToIntro = 0;  // 0 once it plays
+    double m_endTime = 0;     // of the level, on the engine's clock
+    std::array<int, 4> m_gestures{};
+};

@@ -1,0 +1,217 @@
+#include "boardview/BlockView.h"
+
+#include "engine/scene/Tween.h"
+
+namespace {
+
+constexpr float CellSize = 68;
+
+// A push: how fast at most, how long it takes out and back, and when it begins.
+constexpr float FastestPush = 100;
+constexpr double PushTime = 0.4;
+constexpr double PushDelay = 0.05;
+
+constexpr float PressedFlash = 0.65f;
+constexpr int LowCountDown = 3;
+constexpr int ColorBombDepth = 20;
+
+std::string_view EyeOf(TSpecialBlock special) {
+    switch (special) {
+        case TSpecialBlock::Virus:
+            return "VirusEye";
+        case TSpecialBlock::FissionVirus:
+            return "FissionVirusEye";
+        default:
+            return "SuperVirusEye";
+    }
+}
+
+bool IsEatClip(std::string_view name) {
+    return name.find("Eat") != name.npos;
+}
+
+}  // namespace
+
+BlockView::BlockView(engine::Object blockTemplate, engine::Object colorBombTemplate, int id)
+    : m_colorBombTemplate(colorBombTemplate) {
+    Root = blockTemplate.CloneInPlace();
+    Root.SetName("Block" + std::to_string(id));
+    const engine::Object block = Root.Find("Block");
+    Picture = block.Get<engine::Sprite>();
+    m_animation = block.Get<engine::ClipPlayer>();
+    m_flash = block.Get<engine::Sprite>("AddColor");
+    m_front = block.Get<engine::Sprite>("FrontImg");
+    m_eye = block.Get<engine::Sprite>("Eye");
+    m_eyeAnimation = block.Get<engine::ClipPlayer>("Eye");
+    m_daze = block.Find("Megrim");
+    m_warning = block.Find("BombWarning");
+    m_countDown = block.Get<engine::Label>("HP");
+}
+
+void BlockView::Refresh(const GameBlock& block) {
+    const TSpecialBlock special = block.special;
+    const bool isBubble = special == TSpecialBlock::ColorBubble;
+    Picture->SetSprite(block.SpriteName);
+    const float size = isBubble ? 38 : CellSize;
+    Picture->SetSize({size, size});
+
+    m_front->Owner().SetActive(isBubble);
+    if (isBubble) {
+        PieceName bubble("ColorBubble");
+        m_front->SetSprite(bubble += ToNumber(block.m_color));
+    }
+    RefreshColorBomb(special == TSpecialBlock::Rainbow && block.CurState() == BlockState::Normal);
+    RefreshEye(block);
+    RefreshCountDown(block);
+
+    PieceName flash(block.SpriteName);
+    m_flash->SetSprite(flash += "Additive");
+    m_flash->SetSize({size, size});
+}
+
+// At rest a colour bomb is a small scene of its own.
+void BlockView::RefreshColorBomb(bool shown) {
+    shown = shown && m_colorBombTemplate;
+    if (shown && !m_colorBomb) {
+        m_colorBomb = m_colorBombTemplate.Clone(Picture->Owner());
+        m_colorBomb.SetLocalPosition({});
+        m_colorBomb.SetLocalScale(1);
+        for (const engine::Ref<engine::Sprite>& part : m_colorBomb.GetAll<engine::Sprite>())
+            part->SetDepth(part->Depth() + ColorBombDepth);
+    }
+    if (m_colorBomb) m_colorBomb.SetActive(shown);
+    ShowPicture(!shown);
+}
+
+void BlockView::ShowPicture(bool shown) {
+    Picture->SetEnabled(shown);
+}
+
+void BlockView::RefreshEye(const GameBlock& block) {
+    const bool asleep = block.special == TSpecialBlock::FissionVirus && block.specialHitCount == 0;
+    const bool hasEye = block.IsVirus() && !asleep;
+    m_eye->Owner().SetActive(hasEye);
+    if (!hasEye) {
+        m_daze.SetActive(false);
+        return;
+    }
+    if (m_eyeAnimation->IsPlaying()) return;
+    PieceName open(EyeOf(block.special));
+    m_eye->SetSprite(open += 1);
+}
+
+void BlockView::RefreshCountDown(const GameBlock& block) {
+    const bool isBomb = block.special == TSpecialBlock::TimeBomb;
+    if (!isBomb) {
+        m_countDown->Owner().SetActive(false);
+        m_warning.SetActive(false);
+        return;
+    }
+    if (block.DisplayHp) m_countDown->Owner().SetActive(true);
+    const bool hasChanged = m_shownCountDown != block.TimeBombCountDown;
+    m_shownCountDown = block.TimeBombCountDown;
+    if (hasChanged) m_countDown->SetText(std::to_string(m_shownCountDown));
+    const bool isLow = m_shownCountDown <= LowCountDown;
+    m_warning.SetActive(isLow);
+    if (!isLow) return;
+    m_warning.Get<engine::TweenScale>()->Restart();
+    m_warning.Get<engine::TweenAlpha>()->Restart();
+}
+
+void BlockView::ShowCountDown(const GameBlock& block) {
+    if (!block.DisplayHp) m_countDown->Owner().SetActive(true);
+}
+
+void BlockView::Reset() {
+    m_isBeingEaten = false;
+    IsPictureHidden = false;
+    m_eyeAnimation->Stop();
+    m_eye->Owner().SetActive(false);
+    m_daze.SetActive(false);
+    m_front->Owner().SetActive(false);
+    m_countDown->Owner().SetActive(false);
+    m_warning.SetActive(false);
+    if (m_colorBomb) m_colorBomb.SetActive(false);
+
+    m_impactStart = 0;
+    m_impactMove = m_impactSpeed = {};
+    Root.SetLocalScale(1);
+    StopAnim();
+    StraightenSprite();
+    ShowWhole();
+    ShowPicture(true);
+    SetFlash(0);
+    SetDepth(NormalDepth);
+}
+
+void BlockView::StraightenSprite() {
+    const engine::Object sprite = Picture->Owner();
+    sprite.SetActive(true);
+    sprite.SetLocalPosition({});
+    sprite.SetLocalAngles({});
+    sprite.SetLocalScale(1);
+    Picture->SetColor({});
+}
+
+void BlockView::PlayAnim(std::string_view name) {
+    if (m_isBeingEaten || name.empty()) return;
+    m_isBeingEaten = IsEatClip(name);
+    StraightenSprite();
+    m_animation->Play(name);
+}
+
+void BlockView::AddImpact(engine::Vector2 speed, double start) {
+    m_impactSpeed += speed;
+    if (const float length = m_impactSpeed.Length(); length > FastestPush)
+        m_impactSpeed = m_impactSpeed * (FastestPush / length);
+    m_impactStart = start + PushDelay;
+    m_impactMove = {};
+}
+
+void BlockView::Wink(const GameBlock& block) {
+    if (!block.IsVirus() || m_eyeAnimation->IsPlaying()) return;
+    const bool isDazed = block.special == TSpecialBlock::SuperVirus && block.specialHitCount == 1;
+    m_eyeAnimation->Play(isDazed ? "SuperVirusMegrimEye" : EyeOf(block.special));
+    m_daze.SetActive(isDazed);
+}
+
+// The push slows down evenly, so that the piece is back after its time.
+void BlockView::Update(double now) {
+    if (m_impactStart == 0 || now <= m_impactStart) return;
+    const float t = static_cast<float>(now - m_impactStart);
+    if (t > PushTime) {
+        m_impactStart = 0;
+        m_impactMove = m_impactSpeed = {};
+        return;
+    }
+    m_impactMove = m_impactSpeed * (t - t * t / static_cast<float>(PushTime));
+}
+
+void BlockView::Clip(float fillAmount, float scaleX) {
+    Picture->Type = engine::FillType::Filled;
+    Picture->FillAmount = fillAmount;
+    Picture->Owner().SetLocalScaleX(scaleX);
+}
+
+void BlockView::ShowWhole() {
+    if (Picture->Type == engine::FillType::Simple) return;
+    Picture->Type = engine::FillType::Simple;
+    Picture->FillAmount = 1;
+    Picture->Owner().SetLocalScaleX(1);
+}
+
+void BlockView::SetFlash(float alpha) {
+    m_flash->Owner().SetActive(alpha > 0);
+    if (alpha > 0) m_flash->SetAlpha(alpha);
+}
+
+void BlockView::SetHighLight(bool on) {
+    SetFlash(on ? PressedFlash : 0);
+}
+
+// What lies on the picture keeps its distance.
+void BlockView::SetDepth(int depth) {
+    if (const int change = depth - Picture->Depth(); change != 0)
+        for (const engine::Ref<engine::Sprite>& part : {Picture, m_flash, m_front, m_eye})
+            part->SetDepth(part->Depth() + change);
+}

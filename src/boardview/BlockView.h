@@ -1,0 +1,73 @@
+// How one piece of the live board looks: its picture with eyes, bubble, count-down and flash, and how it is pushed
+// aside and swings back. The board's pieces are used again and again, and so are their views.
+#pragma once
+
+#include "board/GameBlock.h"
+#include "engine/base/Math.h"
+#include "engine/scene/Clip.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Sprite.h"
+
+class BlockView {
+public:
+    static constexpr int NormalDepth = 3;
+
+    // Copies the template of pieces. The view begins hidden.
+    BlockView(engine::Object blockTemplate, engine::Object colorBombTemplate, int id);
+
+    // Takes the picture that belongs to the piece's colour, kind and counters.
+    void Refresh(const GameBlock& block);
+    // Back to a plain piece at rest, off the board.
+    void Reset();
+
+    // Plays a clip; an unknown or empty name plays nothing. A clip that eats the piece can't be replaced.
+    void PlayAnim(std::string_view name);
+    void StopAnim() { m_animation->Stop(); }
+    // The picture as it is without any clip.
+    void StraightenSprite();
+
+    void AddImpact(engine::Vector2 speed, double start);
+    void Wink(const GameBlock& block);
+    // Moves on what goes with the board's clock.
+    void Update(double now);
+    // How far the piece is pushed from its place, in board units.
+    engine::Vector2 ImpactMove() const { return m_impactMove; }
+
+    // The count-down of a time bomb stays hidden until the bomb is whole.
+    void ShowCountDown(const GameBlock& block);
+    // Shows this part of the picture, from its lower edge up, at this width.
+    void Clip(float fillAmount, float scaleX);
+    void ShowWhole();
+    bool IsWhole() const { return Picture->FillAmount == 1; }
+
+    // The bright copy for flashes; 0 hides it.
+    void SetFlash(float alpha);
+    void SetDepth(int depth);
+    void SetHighLight(bool on);
+
+    engine::Object Root;
+    engine::Ref<engine::Sprite> Picture;
+    // Lent to a piece that comes out of a portal: its part that is still at the entrance.
+    engine::Ref<engine::Sprite> Mirror;
+    // The picture is hidden while something flies in its place.
+    bool IsPictureHidden = false;
+
+private:
+    void RefreshColorBomb(bool shown);
+    void RefreshEye(const GameBlock& block);
+    void RefreshCountDown(const GameBlock& block);
+    void ShowPicture(bool shown);
+
+    engine::Object m_colorBombTemplate;
+    engine::Object m_colorBomb;  // made when it is first needed
+    engine::Ref<engine::ClipPlayer> m_animation;
+    engine::Ref<engine::Sprite> m_flash, m_front, m_eye;
+    engine::Ref<engine::ClipPlayer> m_eyeAnimation;
+    engine::Object m_daze, m_warning;
+    engine::Ref<engine::Label> m_countDown;
+    int m_shownCountDown = -1;
+    bool m_isBeingEaten = false;
+
+    engine::Vector2 m_impactMove, m_impactSpeed;
+    double m_impactStart = 0;  // 0 for none
+};

@@ -1,0 +1,60 @@
+// Plays the effects of the board: copies of templates in "Effects/", which are used again and again.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <unordered_map>
+
+#include "boardview/BoardEffect.h"
+
+class BoardEffects {
+public:
+    // What is played, and where: places are those of the parent's space.
+    struct Order {
+        std::string_view name;
+        engine::Vector3 from = {};
+        engine::Vector3 to = {};
+        std::string_view picture = {};
+        std::string_view sound = {};
+        float delay = 0;
+        float speed = 1;
+    };
+
+    explicit BoardEffects(engine::Object parent);
+
+    // Answers the copy that plays it, or null where there is no such effect, which is logged once. It may do something
+    // when it begins, after its delay, and when it is over.
+    using Action = std::function<void(BoardEffect&)>;
+    BoardEffect* Play(const Order& order, Action begins = {}, Action ends = {});
+    // Makes copies ahead of time.
+    void Preload(std::string_view name, int copies);
+
+    void Update(float seconds);
+    // Ends everything at once; nothing more is called.
+    void Clear();
+
+private:
+    struct Kind {
+        engine::Object original;  // none where the template is missing
+        int color = 0;
+        std::vector<engine::Ref<BoardEffect>> free;
+    };
+    struct Playing {
+        engine::Ref<BoardEffect> effect;
+        Kind* kind = nullptr;
+        std::string sound;
+        Action begins, ends;
+    };
+    struct TextHash {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+
+    Kind& KindOf(std::string_view name);
+    engine::Ref<BoardEffect> Copy(Kind& kind) const;
+    static void Begin(Playing& playing);
+
+    engine::Object m_parent;
+    std::unordered_map<std::string, Kind, TextHash, std::equal_to<>> m_kinds;
+    std::vector<Playing> m_playing;
+};

@@ -1,0 +1,173 @@
+#include "boardview/BoardScreen.h"
+
+#include "core/GameAudio.h"
+#include "core/GlobalVars.h"
+#include "engine/base/Time.h"
+#include "engine/scene/Templates.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr float CellSize = BoardStage::CellSize;
+
+// A landing that plays longer than this is cut.
+constexpr double LongestLanding = 1;
+
+constexpr double WaveTime = 2;
+constexpr float WaveFlashTime = 0.2f;
+constexpr float WaveAlpha = 0.65f;
+
+constexpr int FewJellies = 3;
+
+// Pieces that squeeze through the edge of the board are narrow at first.
+constexpr float NarrowScale = 0.7f;
+
+GameLogic& Logic() {
+    return *GameLogic::Singleton;
+}
+
+}  // namespace
+
+BoardScreen::BoardScreen(const std::filesystem::path& lengths)
+    : m_lengths(lengths), m_grid(m_stage), m_effects(m_stage.CapsPool) {
+    const engine::Object original = engine::Templates::Instantiate("GameElements/BlockInstance", m_stage.CapsPool);
+    if (!original) throw engine::Error("the template of pieces is missing");
+    original.SetActive(false);
+    m_blockTemplate = original;
+    m_colorBombTemplate = engine::Templates::Get("Effects/Rainbow");
+}
+
+BlockView& BoardScreen::ViewOf(const GameBlock& block) {
+    while (static_cast<int>(m_blocks.size()) <= block.ID)
+        m_blocks.emplace_back(m_blockTemplate, m_colorBombTemplate, static_cast<int>(m_blocks.size()));
+    return m_blocks[block.ID];
+}
+
+BlockView* BoardScreen::ViewAt(Position cell) {
+    const GameBlock* block = cell.IsOnBoard() ? Logic().m_blockArea.GetGameBlock(cell) : nullptr;
+    return block != nullptr ? &ViewOf(*block) : nullptr;
+}
+
+// --- The level as a whole --------------------------------------------------------------------------------------------
+
+void BoardScreen::OnLevelLoaded() {
+    m_stage.GameArea.SetActive(true);
+    m_stage.GameArea.SetLocalPosition({});
+    m_flashStart = m_jellyPulseStart = 0;
+}
+
+void BoardScreen::DrawLevel() {
+    m_grid.Draw();
+}
+
+void BoardScreen::PlayMusic() {
+    GameAudio::AutoPlayMusic();
+}
+
+void BoardScreen::OnLevelLeft() {
+    m_effects.Clear();
+    m_grid.Clear();
+    m_stage.GameArea.SetActive(false);
+}
+
+void BoardScreen::PlaySound(std::string_view name) {
+    if (!name.empty()) GameAudio::PlaySound(std::string(name));
+}
+
+// --- The frame -------------------------------------------------------------------------------------------------------
+
+void BoardScreen::DrawGraphics() {
+    if (m_flashStart > 0) DrawFlashWave();
+    GameLogic& logic = Logic();
+    for (const Position cell : BoardGeometry::UsedCells())
+        if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
+    PulseLastJellies();
+    m_effects.Update(static_cast<float>(engine::Time::FrameTime()));
+}
+
+void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
+    BlockView& view = ViewOf(block);
+    const double now = Logic().Now();
+    if (!block.IsEating()) {
+        view.Update(now);
+        if (block.m_dropDownStartTime > 0 && now - block.m_dropDownStartTime > LongestLanding) {
+            StopAnim(block);
+            block.m_dropDownStartTime = 0;
+        }
+        if (block.y_move < 0 && block.x_move == 0)
+            ClipEntering(block, view, cell);
+        else
+            view.ShowWhole();
+    }
+
+    engine::Vector3 place = BoardStage::PlaceOf(cell);
+    if (block.IsEating() && block.m_bEatByGenSpecial) {
+        // It is drawn into the special piece that its match makes.
+        const double part = (now - block.m_eatStartTime) / CapsConfig::Instance->EatTime;
+        place = Lerp(place, BoardStage::PlaceOf(block.eatLinePos), std::clamp(static_cast<float>(part), 0.0f, 1.0f));
+    } else {
+        const engine::Vector2 push = view.ImpactMove();
+        place += engine::Vector3(block.x_move + push.x, -(block.y_move + push.y));
+    }
+    view.Root.SetLocalPosition(place);
+    if (block.special == TSpecialBlock::TimeBomb && view.IsWhole()) view.ShowCountDown(block);
+}
+
+// A piece that comes in over an edge without cells shows only what is inside.
+void BoardScreen::ClipEntering(const GameBlock& block, BlockView& view, Position cell) {
+    const auto isCell = [](Position p) { return p.IsOnBoard() && Logic().PlayingStageData.GridData[p.x][p.y] != 0; };
+    const float above = -block.y_move / CellSize - 0.001f;
+    const int top = cell.y - static_cast<int>(std::ceil(above));
+    if (top < -1) return view.Clip(0, NarrowScale);
+    if (top != -1 && isCell({cell.x, top})) return;
+    if (!isCell({cell.x, top + 1})) return view.Clip(0, NarrowScale);
+
+    const float shown = 1 - (above - std::floor(above));
+    constexpr float Narrowest = 0.25f;
+    view.Clip(shown, shown <= Narrowest ? NarrowScale : 0.55f + 0.45f * (shown - Narrowest) / (1 - Narrowest));
+}
+
+void BoardScreen::AddBlockFlash(Position start, float interval) {
+    m_flashStart = Logic().Now();
+    m_flashFrom = start;
+    m_flashInterval = interval;
+}
+
+void BoardScreen::DrawFlashWave() {
+    const double passed = Logic().Now() - m_flashStart;
+    const bool ends = passed >= WaveTime;
+    if (ends) m_flashStart = 0;
+    GameArea& board = Logic().m_blockArea;
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        BlockView* view = ViewAt(cell);
+        if (view == nullptr) continue;
+        if (ends) {
+            view->SetFlash(0);
+            continue;
+        }
+        if (cell == m_flashFrom || board.IsHeldInBox(cell) || board.IsBehindClosedDoor(cell) ||
+            Logic().PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage))
+            continue;
+        const float distance = std::sqrt(static_cast<float>(Position::GetSqrtDistance(cell, m_flashFrom)));
+        const float since = static_cast<float>(passed) - distance * m_flashInterval;
+        if (since <= 0 || since >= WaveFlashTime) continue;
+        view->SetFlash(WaveAlpha * (1 - std::abs(since / (WaveFlashTime / 2) - 1)));
+    }
+}
+
+// The last jellies of a level show where they are.
+void BoardScreen::PulseLastJellies() {
+    const StageData& level = Logic().PlayingStageData;
+    if (level.JellyCount < 1 || level.JellyCount > FewJellies || level.MinBeeCount != 0) return;
+    if (m_jellyPulseStart == 0) m_jellyPulseStart = engine::Time::SinceStart();
+    const double phase = std::fmod(engine::Time::SinceStart() - m_jellyPulseStart, 1.0);
+    const float alpha = static_cast<float>(1 - std::abs(phase * 2 - 1));
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        if (!level.CheckFlag(cell.x, cell.y, GridFlag::Jelly | GridFlag::JellyDouble)) continue;
+        const engine::Ref<engine::Sprite>& tip = m_grid.At(cell).layer4;
+        if (!tip) continue;
+        tip->Owner().SetActive(true);
+        tip->SetAlpha(alpha);
+    }
+}

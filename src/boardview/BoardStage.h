@@ -1,0 +1,36 @@
+// The scene objects that every level draws its board with: the panels, and the templates that are copied for each cell.
+#pragma once
+
+#include <array>
+#include <string_view>
+
+#include "engine/scene/Component.h"
+#include "leveldata/Position.h"
+
+class BoardStage {
+public:
+    static constexpr float CellSize = 68;
+
+    // Makes the scene below the game area's root. Throws where a part of it is missing.
+    BoardStage();
+    ~BoardStage();
+    BoardStage(const BoardStage&) = delete;
+    BoardStage& operator=(const BoardStage&) = delete;
+
+    // The middle of a cell, in the game area and in the world.
+    static engine::Vector3 PlaceOf(Position cell);
+    engine::Vector3 WorldOf(Position cell) const { return GameArea.ToWorld(PlaceOf(cell)); }
+
+    // A shown copy of the template, beside it, at the cell.
+    static engine::Object CopyTo(engine::Object original, Position cell);
+
+    engine::Object GameArea;
+    engine::Object GameZonePanel;  // floors and border
+    engine::Object GridPanel;      // everything on the floors
+    engine::Object CapsPool;       // pieces and effects
+    engine::Object GridInstance, Floor, Rope, SelectFrame;
+    std::array<engine::Object, 16> Angles;
+
+private:
+    engine::Object Part(std::string_view name) const;
+};

@@ -1,0 +1,344 @@
+#include "boardview/GridView.h"
+
+#include "board/GameArea.h"
+#include "board/GameUitil.h"
+#include "core/GlobalVars.h"
+#include "engine/scene/Clip.h"
+#include "engine/scene/Templates.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+// Depths of a cell's parts; the piece lies between them.
+constexpr int FloorDepth = 0;
+constexpr int TipDepth = 1;
+constexpr int JellyDepth = 2;
+constexpr int ObstacleDepth = 4;
+// So much farther in front a highlighted cell lies.
+constexpr int HighLightLift = 124;
+
+constexpr float CellSize = BoardStage::CellSize;
+constexpr float BeltJellySize = 60;
+
+bool Contains(const StageData& level, TBlockColor target) {
+    const auto& colors = level.CollectColors;
+    return std::find(colors.begin(), colors.end(), target) != colors.end();
+}
+
+void DestroyIf(engine::Object& object) {
+    if (object) object.Destroy();
+    object = {};
+}
+
+template <typename Widget>
+void DestroyIf(engine::Ref<Widget>& widget) {
+    if (widget) widget->Owner().Destroy();
+    widget = {};
+}
+
+}  // namespace
+
+GameArea& GridView::Board() {
+    return GameLogic::Singleton->m_blockArea;
+}
+
+const StageData& GridView::Level() {
+    return *Board().PlayingStageData;
+}
+
+bool GridView::IsFilled(Position cell) {
+    return BoardGeometry::IsUsed(cell) && Level().GridData[cell.x][cell.y] != 0;
+}
+
+void GridView::Draw() {
+    DrawExits();
+    for (const Position cell : BoardGeometry::UsedCells())
+        if (IsFilled(cell)) ProcessGridSprites(cell.x, cell.y, true);
+    DrawBorder();
+    RefreshBigGrids();
+}
+
+engine::Ref<engine::Sprite> GridView::Layer(engine::Ref<engine::Sprite>& layer, Position cell, int depth) {
+    if (!layer) {
+        layer = BoardStage::CopyTo(m_stage.GridInstance, cell).Get<engine::Sprite>();
+        layer->SetDepth(depth);
+    }
+    return layer;
+}
+
+engine::Object GridView::Make(const char* element, Position cell) const {
+    const engine::Object made = engine::Templates::Instantiate(element, m_stage.GridPanel);
+    if (!made) throw engine::Error(std::string("no template of ") + element);
+    made.SetLocalPosition(BoardStage::PlaceOf(cell));
+    return made;
+}
+
+void GridView::ProcessGridSprites(int x, int y, bool show) {
+    const Position cell(x, y);
+    if (!IsFilled(cell)) return;
+    DrawFloor(cell);
+    DrawJelly(cell, show);
+    DrawObstacle(cell);
+    if (Level().CheckFlag(x, y, GridFlag::RoundDoor)) DrawDoor(cell);
+}
+
+void GridView::DrawFloor(Position cell) {
+    engine::Ref<engine::Sprite>& floor = At(cell).layer0;
+    if (floor) return;
+    floor = BoardStage::CopyTo(m_stage.Floor, cell).Get<engine::Sprite>();
+    floor->SetDepth(FloorDepth);
+    floor->SetSprite((cell.x + cell.y) % 2 == 0 ? "Grid0" : "Grid1");
+}
+
+// Jelly looks like what the level collects with it.
+void GridView::DrawJelly(Position cell, bool show) {
+    const StageData& level = Level();
+    GridSprites& parts = At(cell);
+    const bool syrup = Contains(level, TBlockColor::Syrup);
+    std::string_view picture, tip;
+    if (level.CheckFlag(cell.x, cell.y, GridFlag::Jelly)) {
+        const bool honey = level.MinBeeCount >= 1 || (!syrup && Contains(level, TBlockColor::Bee));
+        picture = honey ? "Honey" : syrup ? "Syrup1" : "Jelly";
+        tip = "JellySpark";
+    } else if (level.CheckFlag(cell.x, cell.y, GridFlag::JellyDouble)) {
+        picture = syrup ? "Syrup2" : "JellyDouble";
+        tip = "JellyDoubleSpark";
+    } else if (level.CheckFlag(cell.x, cell.y, GridFlag::FishBirth)) {
+        picture = tip = "FishBirth";
+    } else {
+        if (parts.layer1) parts.layer1->Owner().SetActive(false);
+        if (parts.layer4) parts.layer4->Owner().SetActive(false);
+        return;
+    }
+    const engine::Ref<engine::Sprite> jelly = Layer(parts.layer1, cell, JellyDepth);
+    jelly->SetSprite(picture);
+    const float size = level.TransporterToMap.Contains(cell.ToInt()) ? BeltJellySize : CellSize;
+    jelly->SetSize({size, size});
+    jelly->SetDepth(JellyDepth);
+    jelly->Owner().SetActive(show);
+    if (!parts.layer4) Layer(parts.layer4, cell, TipDepth)->Owner().SetActive(false);
+    parts.layer4->SetSprite(tip);
+}
+
+void GridView::DrawObstacle(Position cell) {
+    struct Picture {
+        GridFlag flag;
+        std::string_view name;
+    };
+    static constexpr Picture Pictures[] = {
+        {GridFlag::Stone, "Stone"},
+        {GridFlag::Stone2, "Stone2"},
+        {GridFlag::Stone3, "Stone3"},
+        {GridFlag::Stone4, "Stone4"},
+        {GridFlag::Stone5, "Stone5"},
+        {GridFlag::Stone6, "Stone6"},
+        {GridFlag::Chocolate, "SelfGrowBlock"},
+        {GridFlag::ChocolateMachine, "CreamMaker-5"},
+    };
+
+    const StageData& level = Level();
+    const auto has = [&](GridFlag flag) { return level.CheckFlag(cell.x, cell.y, flag); };
+    GridSprites& parts = At(cell);
+    PieceName name;
+    bool keepsPicture = false;
+    for (const Picture& picture : Pictures)
+        if (name.Empty() && has(picture.flag)) name = picture.name;
+    if (!name.Empty()) {
+    } else if (has(GridFlag::Flower)) {
+        RefreshFlowers(cell.x, cell.y);
+    } else if (has(GridFlag::Cage)) {
+        if (const LogicBlock* block = Board().GetBlock(cell)) {
+            name = block->special == TSpecialBlock::TimeBomb ? "TimebombCage" : "Cage";
+            name += ToNumber(block->m_color);
+        }
+        keepsPicture = true;
+    } else if (has(GridFlag::TreasureBox)) {
+        name = "Box";
+        name += Board().Grid(cell).hp;
+    } else if (has(GridFlag::CollectBox)) {
+        name = "CollectBox";
+        const int* layers = level.CollectBoxes.TryGet(cell.ToInt());
+        name += layers != nullptr ? *layers : 1;
+    }
+    if (has(GridFlag::JetBottle)) DrawBottle(cell);
+
+    if (name.Empty() && !keepsPicture) {
+        if (parts.layer2) parts.layer2->Owner().SetActive(false);
+        return;
+    }
+    const engine::Ref<engine::Sprite> obstacle = Layer(parts.layer2, cell, ObstacleDepth);
+    if (!name.Empty()) obstacle->SetSprite(name);
+    obstacle->SetDepth(ObstacleDepth);
+    obstacle->Owner().SetActive(true);
+}
+
+// --- Doors, bottles and flowers --------------------------------------------------------------------------------------
+
+void GridView::DrawDoor(Position cell) {
+    engine::Object& door = At(cell).layerDoor;
+    if (!door) door = Make("GameElements/RoundDoor", cell);
+    if (!GameLogic::DoorInitFinish) return;
+    GridData& grid = Board().Grid(cell);
+    const engine::Ref<engine::ClipPlayer> animation = door.Get<engine::ClipPlayer>("Door");
+    if (std::exchange(grid.doorChange, false))
+        animation->Play(grid.doorOpen ? "DoorOpens" : "DoorCloses");
+    else if (!animation->IsPlaying())
+        door.Get<engine::Sprite>("Door")->SetSprite(grid.doorOpen ? "DoorOpen" : "DoorClose");
+    // It says so when it is about to change.
+    door.Find("CloseTip").SetActive(grid.doorOpen && grid.doorRound + 1 >= grid.doorOpenRound);
+    door.Find("OpenTip").SetActive(!grid.doorOpen && grid.doorRound + 1 >= grid.doorCloseRound);
+}
+
+void GridView::DrawBottle(Position cell) {
+    GridSprites& parts = At(cell);
+    if (!parts.bottle) {
+        parts.bottle = Make("GameElements/JetBottle", cell);
+        parts.bottleImg = parts.bottle.Get<engine::Sprite>("Bottle");
+    }
+    FillBottle(cell, 3 - Board().Grid(cell).hp);
+}
+
+void GridView::FillBottle(Position cell, int filled) {
+    const GridSprites& parts = At(cell);
+    if (!parts.bottleImg) return;
+    PieceName name("Bottle");
+    name += ToNumber(Board().Grid(cell).gridColor);
+    name += "_";
+    parts.bottleImg->SetSprite(name += std::clamp(filled, 0, 3));
+}
+
+void GridView::RefreshFlowers(int x, int y) {
+    const Position cell(x, y);
+    GridSprites& parts = At(cell);
+    if (!Level().CheckFlag(x, y, GridFlag::Flower)) return DestroyIf(parts.flowerBg);
+    if (!parts.flowerBg) {
+        parts.flowerBg = Make("GameElements/3Flower", cell);
+        for (int i = 0; i < 3; ++i)
+            parts.flowerImgs[i] = parts.flowerBg.Get<engine::Sprite>("Flower" + std::to_string(i));
+    }
+    const FlowerColors& petals = Board().Grid(cell).flowerColor;
+    for (int i = 0; i < 3; ++i) {
+        const bool blooms = i < petals.Count() && petals[i] != TBlockColor::None;
+        PieceName name(blooms ? "Flower" : "FlowerEmpty");
+        parts.flowerImgs[i]->SetSprite(name += blooms ? ToNumber(petals[i]) : i + 1);
+    }
+}
+
+// --- Ropes, exits and big grids --------------------------------------------------------------------------------------
+
+void GridView::DrawRope(Position cell, TDirection side) {
+    engine::Object& rope = At(cell).ropes[ToNumber(side)];
+    if (rope) return;
+    rope = BoardStage::CopyTo(m_stage.Rope, cell);
+    const bool isRight = side == TDirection::EDir_Right;
+    rope.SetLocalPosition(BoardStage::PlaceOf(cell) +
+                          (isRight ? engine::Vector3(CellSize / 2, 0) : engine::Vector3(0, -CellSize / 2)));
+    rope.SetLocalAngleZ(isRight ? 90 : 0);
+}
+
+void GridView::DrawExits() {
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        engine::Object& exit = At(cell).specialExit;
+        if (!IsFilled(cell) || exit) continue;
+        const bool isTorch = Level().CheckFlag(cell.x, cell.y, GridFlag::Torch);
+        if (isTorch || Level().CheckFlag(cell.x, cell.y, GridFlag::FruitExit))
+            exit = Make(isTorch ? "Effects/TorchExit" : "Effects/FruitExit", cell);
+    }
+}
+
+void GridView::LightTorch(Position cell) {
+    if (const engine::Object torch = At(cell).specialExit)
+        if (const auto picture = torch.Get<engine::Sprite>("Torch")) picture->SetSprite("TorchOn");
+}
+
+void GridView::RefreshBigGrids() {
+    for (const auto& [key, id] : Level().BigGridsMap) {
+        const Position origin = Position::CreatePosition(key);
+        const BigGridData* data = Board().Grid(origin).bigGridData;
+        engine::Object& object = At(origin).bigGrid;
+        if (object || data == nullptr) continue;
+        object = Make(data->SpriteName.c_str(), origin);
+        object.SetLocalPosition(
+            BoardStage::PlaceOf(origin) +
+            engine::Vector3((data->SpriteSize.x - 1) * CellSize / 2, -(data->SpriteSize.y - 1) * CellSize / 2));
+        ShowBigGridLife(origin, Board().Grid(origin).hp);
+    }
+}
+
+// It shows a mark for each hit but the last.
+void GridView::ShowBigGridLife(Position origin, int life) {
+    const engine::Object object = At(origin).bigGrid;
+    if (!object) return;
+    for (int mark = 1;; ++mark) {
+        const engine::Object shown = object.Find("Life" + std::to_string(mark));
+        if (!shown) return;
+        shown.SetActive(mark < life);
+    }
+}
+
+void GridView::RemoveBigGrid(Position origin) {
+    DestroyIf(At(origin).bigGrid);
+}
+
+// --- The border ------------------------------------------------------------------------------------------------------
+
+// Each empty cell at the board's edge holds the border of its filled neighbours, a piece for each quarter.
+void GridView::DrawBorder() {
+    for (const engine::Object& piece : m_gridAngles) piece.Destroy();
+    m_gridAngles.clear();
+    struct Quarter {
+        int x, y;                                   // towards the corner
+        int both, besideOnly, aboveOnly, diagonal;  // the pieces, by the neighbours that are filled
+    };
+    static constexpr Quarter Quarters[] = {
+        {-1, -1, 13, 5, 9, 7}, {-1, 1, 16, 6, 2, 4}, {1, -1, 14, 11, 8, 10}, {1, 1, 15, 12, 3, 1}};
+
+    const CellRange around({BoardGeometry::BlockXStart - 1, BoardGeometry::BlockYStart - 1},
+                           {BoardGeometry::BlockXEnd + 1, BoardGeometry::BlockYEnd + 1});
+    for (const Position cell : around) {
+        if (IsFilled(cell)) continue;
+        for (const Quarter& quarter : Quarters) {
+            const bool beside = IsFilled({cell.x + quarter.x, cell.y}), above = IsFilled({cell.x, cell.y + quarter.y});
+            const bool diagonal = IsFilled({cell.x + quarter.x, cell.y + quarter.y});
+            const int piece = beside && above ? quarter.both
+                              : beside        ? quarter.besideOnly
+                              : above         ? quarter.aboveOnly
+                              : diagonal      ? quarter.diagonal
+                                              : 0;
+            if (piece == 0) continue;
+            const engine::Object placed = m_stage.Angles[piece - 1].Clone(m_stage.GameZonePanel);
+            placed.SetLocalPosition(BoardStage::PlaceOf(cell));
+            m_gridAngles.push_back(placed);
+        }
+    }
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+
+void GridView::SetHighLight(bool on, Position cell) {
+    const int lift = on ? HighLightLift : -HighLightLift;
+    const GridSprites& parts = At(cell);
+    std::vector<engine::Ref<engine::Sprite>> sprites;
+    for (const auto& layer : {parts.layer0, parts.layer1, parts.layer2})
+        if (layer) sprites.push_back(layer);
+    for (const engine::Object& object : {parts.bigGrid, parts.flowerBg, parts.bottle, parts.specialExit})
+        if (object) object.GetAll(sprites);
+    for (const engine::Object& rope : parts.ropes)
+        if (rope) rope.GetAll(sprites);
+    for (const auto& sprite : sprites) sprite->SetDepth(sprite->Depth() + lift);
+}
+
+void GridView::Clear() {
+    for (const engine::Object& piece : m_gridAngles) piece.Destroy();
+    m_gridAngles.clear();
+    for (auto& column : m_cells) {
+        for (GridSprites& parts : column) {
+            for (auto* layer : {&parts.layer0, &parts.layer1, &parts.layer2, &parts.layer4}) DestroyIf(*layer);
+            for (auto* object : {&parts.layerDoor, &parts.bigGrid, &parts.specialExit, &parts.flowerBg, &parts.bottle,
+                                 &parts.hiddenBlock})
+                DestroyIf(*object);
+            for (engine::Object& rope : parts.ropes) DestroyIf(rope);
+            parts = {};
+        }
+    }
+}

@@ -1,0 +1,71 @@
+// What the cells of the running level show: floor, jelly, obstacles, doors, flowers, bottles, ropes, exits, big grids,
+// and the border around them. Pieces and effects are drawn elsewhere.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "board/BoardGeometry.h"
+#include "boardview/BoardStage.h"
+#include "engine/scene/Sprite.h"
+
+class GameArea;
+class StageData;
+
+// What was made for one cell. Each object is made once, when it is first needed.
+struct GridSprites {
+    engine::Ref<engine::Sprite> layer0;  // floor
+    engine::Ref<engine::Sprite> layer1;  // jelly, syrup, honey, fish birth
+    engine::Ref<engine::Sprite> layer2;  // stones, chocolate, cages, boxes
+    engine::Ref<engine::Sprite> layer4;  // shines over the last jellies
+    engine::Object layerDoor;
+    engine::Object bigGrid;  // at its origin only
+    engine::Object specialExit;
+    engine::Object flowerBg;
+    std::array<engine::Ref<engine::Sprite>, 3> flowerImgs;
+    engine::Object bottle;
+    engine::Ref<engine::Sprite> bottleImg;
+    std::array<engine::Object, 4> ropes;  // by TDirection
+    engine::Object hiddenBlock;           // at its origin only
+    bool isFlasing = false;               // a flash was asked for and has not begun
+};
+
+class GridView {
+public:
+    explicit GridView(BoardStage& stage) : m_stage(stage) {}
+
+    // Every cell of the level, its exits and its border.
+    void Draw();
+    // Brings the cell's layers up to date. `show` decides on its jelly only.
+    void ProcessGridSprites(int x, int y, bool show);
+    void RefreshFlowers(int x, int y);
+    void FillBottle(Position cell, int filled);
+    void DrawRope(Position cell, TDirection side);
+    void RefreshBigGrids();
+    void ShowBigGridLife(Position origin, int life);
+    void RemoveBigGrid(Position origin);
+    void LightTorch(Position cell);
+    // Raises a cell and all that stands on it above a mask, or puts it back.
+    void SetHighLight(bool on, Position cell);
+    void Clear();
+
+    GridSprites& At(Position cell) { return m_cells[cell.x][cell.y]; }
+
+private:
+    static GameArea& Board();
+    static const StageData& Level();
+    static bool IsFilled(Position cell);
+    engine::Ref<engine::Sprite> Layer(engine::Ref<engine::Sprite>& layer, Position cell, int depth);
+    engine::Object Make(const char* element, Position cell) const;
+    void DrawFloor(Position cell);
+    void DrawJelly(Position cell, bool show);
+    void DrawObstacle(Position cell);
+    void DrawDoor(Position cell);
+    void DrawBottle(Position cell);
+    void DrawBorder();
+    void DrawExits();
+
+    BoardStage& m_stage;
+    std::array<std::array<GridSprites, BoardRows>, BoardColumns> m_cells;
+    std::vector<engine::Object> m_gridAngles;
+};

@@ -1,0 +1,33 @@
+#include "economy/ItemTimeLimitManager.h"
+
+#include "core/DB.h"
+#include "core/GlobalVars.h"
+
+namespace {
+
+std::string StartKey(PurchasedItem item) {
+    return "Key_Limit_Start_Time_Long" + std::string(NameOf(item));
+}
+std::string LimitKey(PurchasedItem item) {
+    return "Key_Item_Limit_Time" + std::string(NameOf(item));
+}
+
+double MinutesSince(PurchasedItem item) {
+    return (GlobalVars::TimeUtcNow() - engine::DateTime{DB::GetLong(StartKey(item))}).TotalMinutes();
+}
+
+}  // namespace
+
+bool ItemTimeLimitManager::IsItemLimitActive(PurchasedItem item) const {
+    if (!DB::HasKey(StartKey(item))) return false;
+    if (MinutesSince(item) < DB::GetInt(LimitKey(item))) return true;
+    DB::DeleteKey(StartKey(item));
+    DB::DeleteKey(LimitKey(item));
+    return false;
+}
+
+void ItemTimeLimitManager::SetItemTimeLimit(PurchasedItem item, int Limit) {
+    if (IsItemLimitActive(item)) Limit += DB::GetInt(LimitKey(item)) - static_cast<int>(MinutesSince(item));
+    DB::SetLong(StartKey(item), GlobalVars::TimeUtcNow().Ticks);
+    DB::SetInt(LimitKey(item), Limit);
+}

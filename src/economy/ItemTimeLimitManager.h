@@ -1,0 +1,13 @@
+// Windows of time in which an item may be used without limit. They are kept in the key store only and run on the
+// device's UTC clock.
+#pragma once
+
+#include "core/BaseManager.h"
+#include "leveldata/PurchasedItem.h"
+
+class ItemTimeLimitManager : public Manager<ItemTimeLimitManager> {
+public:
+    bool IsItemLimitActive(PurchasedItem item) const;
+    // Opens a window of so many minutes from now, to which a running one adds what is left of it.
+    void SetItemTimeLimit(PurchasedItem item, int Limit);
+};

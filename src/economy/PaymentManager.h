@@ -1,0 +1,137 @@
+// The wallet and the shop's catalogue: the coins that the player has, the products sold for real money, and the store
+// they are sold through.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "economy/PayImplement.h"
+#include "economy/ResourceTally.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/OrderedMap.h"
+
+// The numbers by which products are asked for.
+enum class PayIndex : int {
+    Pay_StarterPack,
+    Pay_Coin100,
+    Pay_Coin600,
+    Pay_Coin1300,
+    Pay_Coin2900,
+    Pay_Coin6000,
+    Pay_Coin16000,
+    Pay_Pack3,
+    Pay_Pack4,
+    Pay_Pack5,
+    Pay_Pack6,
+    Pay_Pack7,
+    Pay_Pack8,
+    Pay_Pack9,
+    Pay_Pack10,
+    Pay_Pack11,
+    Pay_Pack12,
+    Pay_Pack13,
+    Pay_Pack14,
+    Pay_Piggy1,
+    Pay_Piggy2,
+    Pay_Piggy3,
+    Subscription1,
+    Store_PayPack1,
+    ADS_Remove,
+};
+
+class PaymentManager {
+public:
+    struct PaymentItem;
+
+    // One product of a store.
+    struct PaymentSubItem {
+        std::string ProductId;
+        std::string PriceStr;  // as shown
+        float Price = 0;       // in US dollars
+        PurchaseMethod PayType = PurchaseMethod::None;
+        int GiveCoins = 0;
+        int AddMaxHeartCount = 0;  // the number of hearts that the purchase raises the player to; 0 for none
+        PaymentItem* PayItem = nullptr;
+        int Order = 0;  // among offers
+        std::string SdkPayType;
+    };
+
+    // What the game sells under one number, through one store or several.
+    struct PaymentItem {
+        int PayIndex = 0;
+        std::string ItemName;
+        engine::OrderedMap<PurchaseMethod, PaymentSubItem> SubItems;
+        bool CoinPackage = false;  // the store window offers it
+        std::string attributionKey;
+        bool isSubscription = false;
+
+        // Throws where the method has a product already.
+        PaymentSubItem& AddPaymentSubItem(const std::string& productId, const std::string& priceStr, float price,
+                                          PurchaseMethod method, int coins);
+        // The product of this build's store; throws where there is none.
+        PaymentSubItem& GetDefaultSubItem();
+        int GetMinSubOrder() const;
+        PaymentSubItem* GetMinOrderSubItem();
+    };
+
+    static PaymentManager& GetInstance();
+
+    // --- Purchases so far, kept under keys of their names.
+    static inline float PurchaseInTotal = 0;  // US dollars
+    static inline int PurchaseCount = 0;
+    static inline engine::DateTime PurchaseTime;  // of the last, local
+    static inline int PurchaseStage = 0;          // the highest open stage at the last
+    static void LoadTotals();
+
+    // --- Start. Reads the wallet, and opens the store with the catalogue's products.
+    void Init(std::unique_ptr<PayImplement> store);
+    PayImplement& CurremtPayImplement() { return *m_payImplement; }
+    bool InitPaymentSDKResult = false;  // the store is ready; it says so itself
+    // The store is ready: takes the prices as it writes them.
+    void OnInitSucceed();
+    PurchaseMethod PayingMethod() const { return m_payingMethod; }
+    void SetPayingMethod(PurchaseMethod method);
+
+    // --- Coins. The profile's Coins follow every change.
+    int Coins() const { return m_coinCount; }
+    void AddCoins(int count, bool playSound = false);
+    // False, and nothing happens, where there are too few.
+    bool ConsumeCoins(int count);
+    void LoadCoins();    // from the profile
+    void ReloadCoins();  // from the key store
+    void SubmitDataToAnalytics();
+
+    // --- Catalogue
+    // Adds a product, and the entry of its number where there is none yet. The method None is this build's own.
+    PaymentItem& AddPaymentItem(int payIndex, const std::string& itemName, const std::string& productId,
+                                const std::string& priceStr, float price, int coins, PurchaseMethod method);
+    // An entry without products; throws where the number is taken.
+    PaymentItem& AddPaymentItem(int payIndex, const std::string& itemName, bool showInStore);
+    PaymentItem* GetPaymentItemByIndex(int payIndex);
+    PaymentItem* GetPaymentItemByName(const std::string& name);
+    PaymentSubItem* GetPaymentSubItem(int payIndex, PurchaseMethod method = PurchaseMethod::None);
+    PaymentSubItem* GetPaymentItemProductID(const std::string& productId);
+    std::vector<PaymentSubItem*> GetShopStoreCoinsPackage(PurchaseMethod method = PurchaseMethod::None);
+    int GetShopStoreCoinsPackageCount() const;
+    // The largest gain over ten coins a dollar.
+    int GetMaxGiveGold(PurchaseMethod method);
+    // The first offer of those numbers.
+    PaymentItem* GetMinOrderItem(const std::vector<int>& payIndices);
+    // Keeps the products that the map names, and takes their order from it.
+    void RefreshAvailableProducts(const engine::OrderedMap<std::string, int>& orders);
+    void ClearCatalogue() { PaymentItems.clear(); }
+
+private:
+    PaymentManager();
+    PurchaseMethod MethodOr(PurchaseMethod method) const {
+        return method == PurchaseMethod::None ? m_payingMethod : method;
+    }
+    void SetCoins(int coins);
+
+    std::unique_ptr<PayImplement> m_payImplement;
+    PurchaseMethod m_payingMethod = PurchaseMethod::None;
+    int m_coinCount = 0;
+    std::vector<std::unique_ptr<PaymentItem>> PaymentItems;
+    ResourceTally m_tally;
+};

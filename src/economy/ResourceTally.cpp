@@ -1,0 +1,39 @@
+#include "economy/ResourceTally.h"
+
+#include "core/FireBaseDimension.h"
+#include "core/GlobalVars.h"
+
+void ResourceTally::Add(GA::Flow flow, int amount, int kind) {
+    if (GlobalVars::ResourceSource.empty()) return;
+    ++m_analyticsCounter;
+    (flow == GA::Flow::Source ? m_get : m_consume)[GlobalVars::ResourceSource][kind] += amount;
+}
+
+bool ResourceTally::Submit() {
+    if (m_analyticsCounter < 1) return false;
+    Submit(GA::Flow::Sink, m_consume);
+    Submit(GA::Flow::Source, m_get);
+    m_analyticsCounter = 0;
+    GlobalVars::ResourceSource.clear();
+    return true;
+}
+
+void ResourceTally::Submit(GA::Flow flow, Sums& sums) const {
+    const std::string verb = flow == GA::Flow::Source ? "Get" : "Consume";
+    for (auto& [source, kinds] : sums)
+        for (auto& [kind, sum] : kinds) {
+            if (sum < 1) continue;
+            const Names names = m_names(kind);
+            GA::LogResource(flow, names.Currency, static_cast<float>(sum), source, names.ItemId);
+            if (names.DesignEvents) {
+                const std::string event = "GameResources:" + verb + ":" + names.Currency + ":";
+                GA::LogEvent(event + source, sum);
+                GA::LogEvent(event + "Total", sum);
+            }
+            if (!names.AppType.empty())
+                FireBaseDimension::LogEvent(
+                    "Resources" + verb,
+                    {{"Type", names.AppType}, {"Source", source}, {"Num", static_cast<int64_t>(sum)}});
+            sum = 0;
+        }
+}

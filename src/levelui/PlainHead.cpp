@@ -1,0 +1,91 @@
+#include "levelui/PlainHead.h"
+
+#include "board/GameUitil.h"
+#include "core/GameAudio.h"
+#include "core/GlobalVars.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Templates.h"
+#include "engine/scene/Tween.h"
+#include "leveldata/StageData.h"
+#include "play/GameLogic.h"
+
+PlainHead::PlainHead() {
+    m_window = engine::Templates::Instantiate(
+        "UIPrefab/PlainHead", engine::Scene::FindAny(std::string(engine::ScreenRoot::GameName) + "/TopAnchor"));
+    if (!m_window) throw engine::Error("the level head's template is missing");
+    m_steps = m_window.Get<engine::Label>("Steps");
+    m_score = m_window.Get<engine::Label>("Score");
+    m_bar = m_window.Get<engine::ProgressBar>("ScoreBar");
+    for (int i = 0; i < 3; ++i) m_stars[i] = m_window.Get<engine::Sprite>("Star" + std::to_string(i + 1));
+    for (int i = 0; i < 4; ++i) {
+        const engine::Object slot = m_window.Find("Target" + std::to_string(i + 1));
+        m_targets[i] = {slot, slot.Get<engine::Sprite>("Icon"), slot.Get<engine::Label>("Count"), slot.Find("Done")};
+    }
+    m_window.SetActive(false);
+}
+
+PlainHead::~PlainHead() {
+    if (m_window) m_window.Destroy();
+}
+
+void PlainHead::Reset() {
+    m_arrived.fill(0);
+    m_shownStars = 0;
+    for (const auto& star : m_stars) star->SetSprite("StarPlace");
+    m_steps->SetText(GameLogic::Singleton->PlayingStageData.StepLimit);
+    RefreshTarget();
+    ShowScore();
+}
+
+void PlainHead::OnChangeStep(int steps) {
+    m_steps->SetText(steps);
+    Bump(m_steps->Owner());
+}
+
+void PlainHead::OnChangeProgress(int) {
+    ShowScore();
+}
+
+// The bar is full at three stars; each star has its place on it.
+void PlainHead::ShowScore() {
+    const int score = GameLogic::Singleton->GetProgress();
+    const auto& stars = GlobalVars::CurStageData->StarScore;
+    m_score->SetText(score);
+    m_bar->SetValue(stars[2] > 0 ? std::min(1.0f, static_cast<float>(score) / static_cast<float>(stars[2])) : 0);
+    for (; m_shownStars < 3 && stars[m_shownStars] > 0 && score >= stars[m_shownStars]; ++m_shownStars) {
+        m_stars[m_shownStars]->SetSprite("slot-star-star-big");
+        Bump(m_stars[m_shownStars]->Owner());
+        GameAudio::PlaySound("ScoreGetStar");
+    }
+}
+
+void PlainHead::RefreshTarget() {
+    const StageData& level = *GlobalVars::CurStageData;
+    for (int i = 0; i < 4; ++i) {
+        const bool used = level.CollectCount[i] > 0;
+        m_targets[i].slot.SetActive(used);
+        if (!used) continue;
+        m_targets[i].icon->SetSprite(GameUitil::CollectColorToIcon(level.CollectColors[i], false));
+        ShowCount(i);
+    }
+    m_window.Get<engine::Grid>("Targets")->Reposition();
+}
+
+void PlainHead::ShowCount(int slot) {
+    const int left = std::max(0, GlobalVars::CurStageData->CollectCount[slot] - m_arrived[slot]);
+    m_targets[slot].count->SetText(left);
+    m_targets[slot].count->Owner().SetActive(left > 0);
+    m_targets[slot].done.SetActive(left == 0);
+}
+
+void PlainHead::PlayCollectTarget(int slot, std::string_view) {
+    ++m_arrived[slot];
+    ShowCount(slot);
+    Bump(m_targets[slot].icon->Owner());
+}
+
+void PlainHead::Bump(engine::Object object) {
+    const engine::Ref<engine::TweenScale> tween = object.Get<engine::TweenScale>();
+    if (tween) tween->Restart();
+}

@@ -1,0 +1,45 @@
+// The head of a level: the moves left, the score with its three stars, and the collect targets.
+#pragma once
+
+#include <array>
+
+#include "engine/scene/Label.h"
+#include "engine/scene/ProgressBar.h"
+#include "engine/scene/Sprite.h"
+#include "play/LevelHead.h"
+
+class PlainHead : public LevelHead {
+public:
+    PlainHead();
+    ~PlainHead() override;
+
+    void Reset() override;
+    void Show() override { m_window.SetActive(true); }
+    void Hide() override { m_window.SetActive(false); }
+    void OnChangeStep(int steps) override;
+    void OnChangeProgress(int delta) override;
+    void RefreshTarget() override;
+    void PlayCollectTarget(int slot, std::string_view destParticle) override;
+    engine::Vector3 TargetPlace(int slot) const override { return m_targets.at(slot).icon->Owner().Position(); }
+    engine::Vector3 StepPlace() const override { return m_steps->Owner().Position(); }
+
+private:
+    struct Target {
+        engine::Object slot;
+        engine::Ref<engine::Sprite> icon;
+        engine::Ref<engine::Label> count;
+        engine::Object done;
+    };
+
+    void ShowCount(int slot);
+    void ShowScore();
+    static void Bump(engine::Object object);
+
+    engine::Object m_window;
+    engine::Ref<engine::Label> m_steps, m_score;
+    engine::Ref<engine::ProgressBar> m_bar;
+    std::array<engine::Ref<engine::Sprite>, 3> m_stars;
+    std::array<Target, 4> m_targets;
+    std::array<int, 4> m_arrived{};
+    int m_shownStars = 0;
+};

@@ -1,0 +1,53 @@
+#include "profile/ServerFlag.h"
+
+#include <charconv>
+
+#include "core/DB.h"
+
+namespace {
+
+constexpr const char* StoredFlags = "ServerExtend";
+
+}  // namespace
+
+ServerFlag& ServerFlag::Instance() {
+    static ServerFlag instance;
+    return instance;
+}
+
+void ServerFlag::LoadServerFlag(const std::string& flags) {
+    DB::SetString(StoredFlags, flags);
+    LoadServerExtend();
+}
+
+void ServerFlag::LoadServerExtend() {
+    m_serverExtend.Clear();
+    const std::string flags = DB::GetString(StoredFlags);
+    for (size_t start = 0; start < flags.size();) {
+        const size_t end = std::min(flags.find('|', start), flags.size());
+        const std::string entry = flags.substr(start, end - start);
+        start = end + 1;
+        const size_t comma = entry.find(',');
+        if (comma == std::string::npos) continue;
+        const std::string name = entry.substr(0, comma);
+        const std::string value = entry.substr(comma + 1, entry.find(',', comma + 1) - comma - 1);
+        if (!m_serverExtend.Contains(name)) m_serverExtend.Add(name, value);
+    }
+}
+
+int ServerFlag::GetIntFlag(std::string_view name, int otherwise) const {
+    const std::string* value = m_serverExtend.TryGet(std::string(name));
+    if (value == nullptr) return otherwise;
+    int number = 0;
+    const char* end = value->data() + value->size();
+    const auto [read, error] = std::from_chars(value->data(), end, number);
+    return error == std::errc() && read == end ? number : otherwise;
+}
+
+std::string ServerFlag::GetStringFlag(std::string_view name) const {
+    return m_serverExtend.GetOr(std::string(name));
+}
+
+bool ServerFlag::ContainsKey(std::string_view name) const {
+    return m_serverExtend.Contains(std::string(name));
+}

@@ -1,0 +1,54 @@
+#include "rewards/PlayerInLevel.h"
+
+#include "core/DB.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/ItemTimeLimitManager.h"
+#include "profile/LocalUser.h"
+#include "rewards/PetManager.h"
+
+int PlayerInLevel::GetItemCount(PurchasedItem item) const {
+    return GameUserItemManager::Instance->GetItemCount(item);
+}
+bool PlayerInLevel::UseItem(PurchasedItem item, int count) {
+    return GameUserItemManager::Instance->UseItem(item, count);
+}
+void PlayerInLevel::AddItem(PurchasedItem item, int count) {
+    GameUserItemManager::Instance->AddItem(item, count);
+}
+void PlayerInLevel::AddTemporaryItem(PurchasedItem item) {
+    GameUserItemManager::Instance->AddTemporaryFreeBoxItem(item, 1);
+}
+void PlayerInLevel::ClearTemporaryItems() {
+    GameUserItemManager::Instance->ClearTemporaryFreeBoxItem();
+}
+bool PlayerInLevel::IsItemLimitActive(PurchasedItem item) const {
+    return ItemTimeLimitManager::Instance->IsItemLimitActive(item);
+}
+
+int PlayerInLevel::AddPetScore(TBlockColor color, int score) const {
+    return PetManager::Instance == nullptr ? score : PetManager::Instance->AddPetScore(color, score);
+}
+bool PlayerInLevel::NeedCollectPower(TBlockColor color) const {
+    return PetManager::Instance != nullptr && PetManager::Instance->NeedCollectPower(color);
+}
+void PlayerInLevel::CollectPowerInGame(TBlockColor color, int power) {
+    if (PetManager::Instance != nullptr) PetManager::Instance->CollectPowerInGame(color, power);
+}
+
+int PlayerInLevel::StageStars(int stage) const {
+    const std::vector<int>& stars = LocalUser::Current.StageStars;
+    const size_t place = static_cast<size_t>(stage) - 1;
+    return place < stars.size() ? stars[place] : 0;
+}
+int PlayerInLevel::StageFTUEFinished() const {
+    return LocalUser::Current.StageFTUEFinished;
+}
+void PlayerInLevel::ChangeHardScore(HardScores signal) {
+    LocalUser::Current.ChangeHardScore(signal);
+}
+void PlayerInLevel::AddTotalStep(int steps) {
+    DB::SetInt("TotalStep", LocalUser::Current.TotalStep += steps);
+}
+void PlayerInLevel::SetTestStepChange(int change) {
+    DB::SetInt("IAPTest_StepChange", LocalUser::Current.IAPTest_StepChange = change);
+}

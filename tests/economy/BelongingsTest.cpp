@@ -1,0 +1,117 @@
+#include "economy/CurSkinPaymentInitor.h"
+#include "economy/EconomyEvents.h"
+#include "economy/PlayerFixture.h"
+#include "economy/RewardGranter.h"
+
+namespace {
+
+using enum PurchasedItem;
+using Kind = GameUserItemManager::UserItemType;
+
+class BelongingsTest : public PlayerFixture {
+protected:
+    PaymentManager& Wallet() { return PaymentManager::GetInstance(); }
+};
+
+}  // namespace
+
+TEST_F(BelongingsTest, ItemsAreTakenFromWhatEndsFirst) {
+    Items().AddItem(ItemInGame_Hammer, 1);
+    Items().AddItem(ItemInGame_Hammer, 1, 48);
+    Items().AddItem(ItemInGame_Hammer, 1, 24);
+    Items().AddTemporaryPetItem(ItemInGame_Hammer, 1);
+    Items().AddTemporaryFreeBoxItem(ItemInGame_Hammer, 1);
+    EXPECT_EQ(Items().GetItemCount(ItemInGame_Hammer), 3) << "lent items count in levels only";
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    EXPECT_EQ(Items().GetItemCount(ItemInGame_Hammer), 5);
+
+    for (const Kind kind : {Kind::FreeBox, Kind::PetItem, Kind::Time, Kind::Time, Kind::Normal}) {
+        EXPECT_EQ(Items().GetItem(ItemInGame_Hammer)->Type, kind);
+        EXPECT_FALSE(Items().UseItem(ItemInGame_Hammer, 2));
+        if (kind == Kind::Time) {
+            const int hours = Items().GetItemCountByItemType(Kind::Time) == 2 ? 24 : 48;
+            EXPECT_EQ(Items().GetItem(ItemInGame_Hammer)->LeftTime().TotalHours(), hours);
+        }
+        EXPECT_TRUE(Items().UseItem(ItemInGame_Hammer, 1));
+    }
+    EXPECT_FALSE(Items().UseItem(ItemInGame_Hammer, 1));
+    EXPECT_FALSE(DB::HasKey("TimerItems"));
+}
+
+TEST_F(BelongingsTest, TimedItemsSurviveARestartAndRunOut) {
+    Items().AddItem(ItemInGame_Resort, 2, 24);
+    Items().AddItem(ItemInGame_Resort, 3);
+    Start();
+    EXPECT_EQ(Items().GetItemCount(ItemInGame_Resort), 5);
+    EXPECT_EQ(LocalUser::Current.FreeItems, DB::GetString("FreeItems"));
+
+    std::vector<GameUserItemManager::GameUserItem> over;
+    const int id = GameUserItemManager::OnItemTimeOut.Add([&](const auto& entries) { over = entries; });
+    Pass(25 * 3600);
+    Timer::Advance(61);
+    Items().Update();
+    GameUserItemManager::OnItemTimeOut.Remove(id);
+    ASSERT_EQ(over.size(), 1u);
+    EXPECT_EQ(over[0].Count, 2);
+    EXPECT_EQ(Items().GetItemCount(ItemInGame_Resort), 3);
+}
+
+TEST_F(BelongingsTest, SomeItemsAreTimesOfTheirOwn) {
+    Items().AddItem(ItemPreGame_AddEatColor, 3, 6);
+    EXPECT_EQ(Items().GetItemCount(ItemPreGame_AddEatColor), 0);
+    Pass(150);
+    ItemTimeLimitManager::Instance->SetItemTimeLimit(ItemPreGame_AddEatColor, 6);
+    Pass(599);
+    EXPECT_TRUE(ItemTimeLimitManager::Instance->IsItemLimitActive(ItemPreGame_AddEatColor));
+    Pass(1);
+    EXPECT_FALSE(ItemTimeLimitManager::Instance->IsItemLimitActive(ItemPreGame_AddEatColor));
+
+    Items().AddItem(Item_InfiniteHeart, 2, 3);
+    EXPECT_EQ(Items().GetItemCount(Item_InfiniteHeart), 2);
+    Pass(6 * 3600 - 1);
+    EXPECT_TRUE(HeartManager::IsFreeHeart());
+}
+
+TEST_F(BelongingsTest, CoinsAreGrantedRefusedAndStored) {
+    Wallet().AddCoins(-5);
+    Wallet().AddCoins(200);
+    EXPECT_FALSE(Wallet().ConsumeCoins(0));
+    EXPECT_FALSE(Wallet().ConsumeCoins(201));
+    int told = 0;
+    const int id = EconomyEvents::CoinsAreSpent.Add([&](int count) { told = count * 1000 + Wallet().Coins(); });
+    EXPECT_TRUE(Wallet().ConsumeCoins(101));
+    EconomyEvents::CoinsAreSpent.Remove(id);
+    EXPECT_EQ(told, 101200) << "the daily tasks hear of it before the balance changes";
+    EXPECT_TRUE(DB::HasKey("LowCoinsTime"));
+    Wallet().AddCoins(2);
+    EXPECT_FALSE(DB::HasKey("LowCoinsTime"));
+    Start();
+    EXPECT_EQ(LocalUser::Current.Coins, 101);
+    Wallet().AddCoins(std::numeric_limits<int>::max());
+    EXPECT_EQ(Wallet().Coins(), std::numeric_limits<int>::max());
+}
+
+TEST_F(BelongingsTest, TheCatalogueListsTheCoinPacks) {
+    GameEnviroment::Instance().CurSkin = SkinName::Dunmarra;
+    GameEnviroment::Instance().ChannelName = "GooglePlay";
+    CurSkinPaymentInitor::InitPayment();
+    const auto packs = Wallet().GetShopStoreCoinsPackage();
+    ASSERT_EQ(packs.size(), 6u);
+    EXPECT_EQ(packs[2]->AddMaxHeartCount, 6);
+    EXPECT_EQ(packs[5]->ProductId, "com.kelvor.dunmarra.coins18000");
+    EXPECT_EQ(Wallet().GetPaymentSubItem(22), nullptr);
+    EXPECT_THROW(Wallet().AddPaymentItem(3, "again", true), engine::Error);
+    Wallet().ClearCatalogue();
+}
+
+TEST_F(BelongingsTest, RewardListsAreGrantedEntryByEntry) {
+    const int before = Wallet().Coins();
+    int petPoints = 0;
+    RewardGranter::AddPetPoint = [&](int points) { petPoints += points; };
+    RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gold:30,item:5-2,petpoint:7,item:5-1-24"));
+    RewardGranter::AddPetPoint = [](int) {};
+    EXPECT_EQ(Wallet().Coins(), before + 30);
+    EXPECT_EQ(petPoints, 7);
+    EXPECT_EQ(Items().GetItemCountByItemType(ItemInGame_Hammer, Kind::Normal), 2);
+    EXPECT_EQ(Items().GetItemCountByItemType(ItemInGame_Hammer, Kind::Time), 1);
+}

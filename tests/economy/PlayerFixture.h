@@ -1,0 +1,54 @@
+// A player with empty keys, the shipped tables and a clock of his own.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "core/DB.h"
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "core/ResourceManager.h"
+#include "core/Timer.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
+#include "economy/ItemTimeLimitManager.h"
+#include "economy/LocalData.h"
+#include "economy/PaymentManager.h"
+#include "engine/base/Time.h"
+#include "engine/services/Resources.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
+
+class PlayerFixture : public testing::Test {
+protected:
+    void SetUp() override {
+        engine::Time::SetSource({[this] { return Now; }, [] { return engine::TimeSpan(); }, {}});
+        ResourceManager::AddTextFolders(std::filesystem::path(PROJECT_ROOT) / "assets");
+        DB::DeleteAll();
+        CapsConfig::Create();
+        Start();
+    }
+    void TearDown() override {
+        BaseManager::DestroyAll();
+        CapsConfig::Instance.reset();
+        GameFacts::GameStatistics = [] { return nullptr; };
+        GlobalVars::SetCurAppFlow(TAppFlow::Map);
+        engine::Resources::RemoveFolders();
+        engine::Time::SetSource({});
+    }
+
+    // What a start of the game reads back.
+    void Start() {
+        BaseManager::DestroyAll();
+        LocalData::Load();
+        LocalUser::Current.InitStatisticsData("");
+        GameFacts::GameStatistics = [] { return LocalUser::Current.GameStatistics.get(); };
+        PaymentManager::GetInstance().ReloadCoins();
+        BaseManager::Create<ItemTimeLimitManager>();
+        BaseManager::Create<GameUserItemManager>();
+    }
+    void Pass(double seconds) { Now = Now.AddSeconds(seconds); }
+    GameUserItemManager& Items() { return *GameUserItemManager::Instance; }
+
+    engine::DateTime Now = engine::DateTime::From(2026, 12, 22, 10);
+};

@@ -1,0 +1,70 @@
+#include "economy/PlayerFixture.h"
+#include "profile/ServerFlag.h"
+
+namespace {
+
+using ProfileTest = PlayerFixture;
+
+}  // namespace
+
+TEST_F(ProfileTest, OneUnreadableKeyTakesItsDefaultAlone) {
+    DB::SetString("StageStars", "3|x|2");
+    DB::SetInt("StageAvailableCount", 7);
+    DB::SetInt("Coins", -5);
+    DB::SetString("LocalHead", "9");
+    Start();
+    const LocalUser& user = LocalUser::Current;
+    EXPECT_EQ(user.StageStars.size(), static_cast<size_t>(CapsConfig::TotalStageCount));
+    EXPECT_EQ(user.StageStars[0], 0);
+    EXPECT_EQ(user.StageAvailableCount, 7);
+    EXPECT_EQ(user.Coins, 0);
+    EXPECT_EQ(user.LocalHead, "6");
+}
+
+TEST_F(ProfileTest, OldProfilesKnowTheirProgressByTheirScores) {
+    DB::DeleteKey("FinishedStageCount");
+    std::vector<int> scores(12, 0);
+    scores[3] = scores[11] = 500;
+    DB::SetIntArray("StageScores", scores);
+    DB::SetInt("StageAvailableCount", 100000);
+    Start();
+    EXPECT_EQ(LocalUser::Current.FinishedStageCount, 12);
+    EXPECT_EQ(LocalUser::Current.StageAvailableCount, CapsConfig::TotalStageCount);
+}
+
+TEST_F(ProfileTest, DailyRewardsCountOnInWeeks) {
+    struct Case {
+        int lastIndex, daysAgo;
+        bool can;
+        int index;
+    };
+    for (const Case& c : {Case{9, 1, true, 10}, Case{9, 2, true, 14}, Case{9, 0, false, 9}, Case{0, 400, true, 7}}) {
+        LocalUser::Current.DailyRewardedDay = c.lastIndex;
+        LocalUser::Current.DailyGetRewardDay = LocalUser::DayNumber(Now.AddDays(-c.daysAgo));
+        int index = 0;
+        EXPECT_EQ(LocalUser::Current.CanGetDailyReward(index), c.can) << c.daysAgo;
+        EXPECT_EQ(index, c.index) << c.daysAgo;
+    }
+}
+
+TEST_F(ProfileTest, SignalsOfSkillCountInTheFirstStages) {
+    LocalUser& user = LocalUser::Current;
+    CapsConfig::Instance->HardScoresMap.Set(HardScores::WrongMove, {-2, -1, true});
+    user.ChangeHardScore(HardScores::WrongMove);
+    user.ChangeHardScore(HardScores::WrongMove);
+    EXPECT_EQ(user.HardScore, 12);
+    user.StageAvailableCount = 13;
+    user.ChangeHardScore(HardScores::WrongMove);
+    EXPECT_EQ(user.HardScore, 12);
+    EXPECT_EQ(user.HardScoresCountArray[ToNumber(HardScores::WrongMove)], 2);
+}
+
+TEST_F(ProfileTest, ServerFlagsAreReadLeniently) {
+    ServerFlag& flags = ServerFlag::Instance();
+    flags.LoadServerFlag("a,1|a,2|b|c,3,4| d,5|e,x");
+    EXPECT_EQ(flags.GetIntFlag("a"), 1);
+    EXPECT_EQ(flags.GetIntFlag("b", 9), 9);
+    EXPECT_EQ(flags.GetIntFlag("c"), 3);
+    EXPECT_TRUE(flags.ContainsKey(" d"));
+    EXPECT_EQ(flags.GetIntFlag("e", 9), 9);
+}

@@ -1,0 +1,84 @@
+#include "economy/PlayerFixture.h"
+#include "engine/scene/Localization.h"
+#include "rewards/PetManager.h"
+
+namespace {
+
+using enum PetEnum;
+
+class PetsTest : public PlayerFixture {
+protected:
+    // Pets as after so many finished stages.
+    PetManager& Pets(int finishedStages) {
+        LocalUser::Current.FinishedStageCount = finishedStages;
+        return BaseManager::Create<PetManager>();
+    }
+};
+
+}  // namespace
+
+TEST_F(PetsTest, ComeWithStagesAndRanksAndSurvive) {
+    PetManager& pets = Pets(15);
+    EXPECT_TRUE(pets.MyPets.Contains(Pet_Goat));
+    EXPECT_TRUE(pets.MyPets.Contains(Pet_Bear));
+    EXPECT_FALSE(pets.MyPets.Contains(Pet_Joke));
+    pets.OnChallengeRankChanged(11);
+    EXPECT_FALSE(pets.MyPets.Contains(Pet_Pirate));
+    pets.OnChallengeRankChanged(10);
+    EXPECT_TRUE(pets.MyPets.Contains(Pet_Pirate));
+    while (pets.DrawHidenPet() != nullptr) {
+    }
+    EXPECT_TRUE(pets.MyPets.Contains(Pet_Anole5));
+    const int count = pets.MyPets.Count();
+    EXPECT_EQ(Pets(15).MyPets.Count(), count);
+}
+
+TEST_F(PetsTest, MissingPointsArePaidWithCoins) {
+    PetManager& pets = Pets(15);
+    pets.MyPets.At(Pet_Bear).level = 2;  // the next level costs 180
+    pets.AddPetPoint(150);
+    pets.LevelUp(Pet_Bear);
+    EXPECT_EQ(pets.MyPets.At(Pet_Bear).level, 2) << "without coins nothing happens";
+    EXPECT_EQ(LocalUser::Current.PetPoint, 150);
+    PaymentManager::GetInstance().AddCoins(40);
+    pets.LevelUp(Pet_Bear);
+    EXPECT_EQ(pets.MyPets.At(Pet_Bear).level, 3);
+    EXPECT_EQ(LocalUser::Current.PetPoint, 0);
+    EXPECT_EQ(LocalUser::Current.Coins, 10);
+}
+
+TEST_F(PetsTest, AFullPetLendsItsBooster) {
+    PetManager& pets = Pets(50);
+    pets.UseInChallenge(Pet_Bear);
+    pets.LoadPetsForGame();
+    const int need = pets.GetNeedPower(pets.MyPets.At(Pet_Bear));
+    EXPECT_FALSE(pets.CollectPowerInGame(TBlockColor::Red, need - 1));
+    EXPECT_TRUE(pets.CollectPowerInGame(TBlockColor::Red, 5));
+    EXPECT_FALSE(pets.CollectPowerInGame(TBlockColor::Red, 5));
+    EXPECT_EQ(Items().GetItem(PurchasedItem::ItemInGame_Hammer)->Type, GameUserItemManager::UserItemType::PetItem);
+}
+
+TEST_F(PetsTest, TheCloudsCopyOnlyAdds) {
+    PetManager& pets = Pets(15);
+    pets.MyPets = pets.GetPetsMap("1,3,2,1,99,2,7");
+    EXPECT_EQ(pets.MyPets.Count(), 2);
+    EXPECT_EQ(pets.GetBetterPetStr("2,4,5,1,"), "1,3,2,4,5,1,");
+    pets.LoadServerPets("2,4,5,1,");
+    EXPECT_EQ(pets.MyPets.At(Pet_Bear).level, 4);
+}
+
+TEST_F(PetsTest, SkillsAreDescribedByLevel) {
+    PetManager& pets = Pets(15);
+    std::string now, next;
+    engine::Localization::Load("English", "PetUnlockInfo6\tmore {0}@score\nPetUnlockInfo1\t{0} tries");
+    engine::Localization::SetLanguage("English");
+    pets.GetPetSkillDescription(Pet_Pirate, 1, now, next);
+    EXPECT_EQ(now, "more 10%\nscore");
+    EXPECT_EQ(next, "more 15%\nscore");
+    pets.GetPetSkillDescription(Pet_Goat, 0, now, next);
+    EXPECT_EQ(now, "2 tries");
+    EXPECT_EQ(pets.AddPetScore(TBlockColor::Green, 50), 50);
+    pets.UnlockPet(Pet_Anole2);
+    pets.MyPets.At(Pet_Anole2).level = 3;
+    EXPECT_EQ(pets.AddPetScore(TBlockColor::Green, 55), 71);
+}
