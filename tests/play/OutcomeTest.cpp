@@ -170,7 +170,7 @@ TEST_F(OutcomeTest, CallsOfALeftLevelAreNeverMade) {
     auto next = Draw(CalmBoard);
     Target(*next, TBlockColor::Red, 99);
     game.Start(next, 1);
-    Frames(200);
+    Frames(3600);
     EXPECT_EQ(game.LevelOutcome(), Outcome::Running);
     EXPECT_EQ(game.Logic.GetProgress(), 0);
 }
