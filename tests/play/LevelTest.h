@@ -66,9 +66,9 @@ protected:
         level.CollectCount[0] = count;
     }
     // One of the game's own levels.
-    static std::shared_ptr<StageData> Shipped(int number) {
+    static std::shared_ptr<StageData> Read(const std::string& name) {
         std::shared_ptr<StageData> level = StageData::CreateStageData();
-        level->ReadFile("Level" + std::to_string(number));
+        level->ReadFile(name);
         return level;
     }
 

@@ -8,14 +8,14 @@ namespace {
 class RepeatTest : public LevelTest {
 protected:
     // Everything that the player sees after each move. The player waits so many frames before a move.
-    std::string Play(int levelNumber, int seed, int wait) {
+    std::string Play(const std::string& level, int seed, int wait) {
         std::ostringstream record;
-        game.Start(Shipped(levelNumber), seed);
+        game.Start(Read(level), seed);
         LevelPrinter::PrintBoard(record, game.Logic.m_blockArea);
         while (game.LevelOutcome() == LevelRunner::Outcome::Running) {
             Frames(wait);
             if (!game.SwapByHint()) {
-                ADD_FAILURE() << "stuck in level " << levelNumber << " with seed " << seed;
+                ADD_FAILURE() << "stuck in " << level << " with seed " << seed;
                 break;
             }
             LevelPrinter::PrintState(record, game);
@@ -26,20 +26,26 @@ protected:
 };
 
 TEST_F(RepeatTest, EveryShippedLevel) {
-    for (int level = 1; level <= 60; ++level) {
-        const std::string record = Play(level, level, 0);
-        ASSERT_EQ(record, Play(level, level, 1 + level % 7)) << "level " << level;
-        ASSERT_NE(record, Play(level, level + 1, 0)) << "level " << level;
+    int seed = 0;
+    for (const auto& file : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
+        const std::string level = file.path().stem();
+        for (int round = 0; round < 5; ++round) {
+            const std::string record = Play(level, ++seed, 0);
+            ASSERT_EQ(record, Play(level, seed, 1 + seed % 7)) << level << " with seed " << seed;
+            ASSERT_NE(record, Play(level, seed + 1, 0)) << level << " with seed " << seed;
+        }
     }
 }
 
 TEST_F(RepeatTest, OpeningBoardsHaveAMoveAndNoLine) {
-    for (const int level : {1, 12, 33, 47}) {
-        for (int seed = 1; seed <= 50; ++seed) {
-            game.Start(Shipped(level), seed);
-            EXPECT_EQ(game.LastEvents().Points, 0) << "level " << level << " seed " << seed;
-            EXPECT_FALSE(game.LastEvents().Shuffled) << "level " << level << " seed " << seed;
-        }
+    for (int seed = 1; seed <= 200; ++seed) {
+        auto level = Draw(CalmBoard);
+        level->UseColorArray = 0;
+        level->ColorCount = 4 + seed % 3;
+        Target(*level, TBlockColor::Red, 99);
+        game.Start(level, seed);
+        EXPECT_EQ(game.LastEvents().Points, 0) << "seed " << seed;
+        EXPECT_FALSE(game.LastEvents().Shuffled) << "seed " << seed;
     }
 }
 

@@ -54,7 +54,7 @@ void PlayMoves(benchmark::State& state) {
     state.counters["allocations"] = static_cast<double>(inPlay);
     state.counters["frames"] = benchmark::Counter(static_cast<double>(frames), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(PlayMoves)->Arg(1)->Arg(10)->Arg(33)->Arg(47)->Arg(59)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PlayMoves)->Arg(1)->Arg(5)->Arg(10)->Arg(15)->Arg(20)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 
