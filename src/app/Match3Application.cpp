@@ -157,12 +157,15 @@ void Match3Application::Load() {
     CurSkinPaymentInitor::InitPayment();
     PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
     CapsConfig::Create();
+    CapsConfig::LoadItems();
+    CapsConfig::LoadOldGiftBag();
     CapsConfig::LoadBigGridsData();
     CapsConfig::LoadGameDifficultys();
     CapsConfig::LoadHardLevel();
     CapsConfig::Instance->LoadLevelMap();
     CapsConfig::Instance->LoadFailedTime();
     CapsConfig::Instance->LoadHardScores();
+    CapsConfig::Instance->LoadPayScores();
     LoadPlayer();
     StartPlayTime();
     RefreshAppLoginInfo();

@@ -120,10 +120,12 @@ void GameArea::ProcessEatChanges(const DelayProceedGrid& processGrid) {
     SpecialBlockData* specialBlocks = SpecialBlocks();
     const bool absorbed = specialBlocks != nullptr && specialBlocks->HitPosition(cell, TBlockColor::None);
     if (!absorbed && !HitCellObstacle(cell)) {
-        if (processGrid.block == nullptr || processGrid.block->IsRealEat)
+        // A change that had to wait may find its piece gone, and perhaps at work elsewhere on the board.
+        LogicBlock* block = GetBlock(cell) == processGrid.block ? processGrid.block : nullptr;
+        if (block == nullptr || block->IsRealEat)
             HitJelly(cell);
         else
-            HitPiece(*processGrid.block, processGrid);
+            HitPiece(*block, processGrid);
     }
     Grid(cell).noActionStep = 0;
     RefreshGridData(cell.x, cell.y);

@@ -114,7 +114,11 @@ void GameLogic::StartEndBonus() {
 }
 
 void GameLogic::EatRemainingSpecials() {
-    if (m_quickEnd || !IsBoardStill()) return;
+    if (m_quickEnd) return;
+    if (Now() - m_lastEndingActTime > StuckTime)
+        engine::Log::ErrorOnce("Stuck in EGameState_EndEatingSpecial in level" +
+                               std::to_string(GlobalVars::CurStageNum));
+    if (!IsBoardStill()) return;
 
     float delay = 0;
     for (const Position cell : UsedCells()) {
@@ -126,8 +130,6 @@ void GameLogic::EatRemainingSpecials() {
         m_lastEndingActTime = Now();
         delay += SpecialInterval;
     }
-    if (Now() - m_lastEndingActTime > StuckTime)
-        engine::Log::Error("Stuck in EGameState_EndEatingSpecial in level" + std::to_string(GlobalVars::CurStageNum));
     // A flying bomb takes the flow along; the bonus goes on when it has landed.
     if (!IsBoardStill() || m_gameFlow != TGameFlow::EGameState_EndEatingSpecial) return;
     if (PlayingStageData.StepLimit < 1)
@@ -261,10 +263,12 @@ void GameLogic::EndGameFailed() {
 
 void GameLogic::PopUpFailure() {
     if (GameState::Instance == nullptr) return;
-    if (m_failReason == TGameFailReason::CanNotRestore || m_failReason == TGameFailReason::ScoreNotEnough)
+    if (m_failReason == TGameFailReason::CanNotRestore || m_failReason == TGameFailReason::ScoreNotEnough) {
         GameState::Instance->PopUpGameEndSpecialUI();
-    else
+    } else {
+        m_windows->RenewContinueOffer();
         GameState::Instance->PopUpGameEndUI();
+    }
 }
 
 void GameLogic::PopUpResultAfterStory() {

@@ -3,6 +3,7 @@
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
+#include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
@@ -90,9 +91,10 @@ void GameLogic::InitRes() {
         BlockYEnd = BlockCountY - 1;
         MeasureBounds();
     }
-    engine::Log::Info(
-        "BlockAreaWidth:" + std::to_string(BlockAreaWidth) + " BlockAreaHeight:" + std::to_string(BlockAreaHeight) +
-        " screen width:" + std::to_string(m_screenWidth) + " screen height:" + std::to_string(m_screenHeight));
+    engine::Log::Info("BlockAreaWidth:" + std::to_string(BlockAreaWidth) +
+                      " BlockAreaHeight:" + std::to_string(BlockAreaHeight) +
+                      " screen width:" + std::to_string(m_screenWidth * m_screenPixelHeight / m_screenHeight) +
+                      " screen height:" + std::to_string(m_screenPixelHeight));
 
     m_view.OnLevelLoaded();
     ChangeFlow(TGameFlow::EGameState_UnStart);
@@ -181,6 +183,7 @@ void GameLogic::ShowUI() {
 }
 
 void GameLogic::HideUI(bool hideHead) {
+    if (GameState::Instance != nullptr) GameState::Instance->ClosePopUpWindow(true, false);
     if (hideHead) Head().Hide();
     m_windows->HideUI();
 }

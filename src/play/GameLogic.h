@@ -315,6 +315,7 @@ private:
     void FillDesignedColors();
     void FillRandomly(int firstColumn);
     bool TryFill(int firstColumn);
+    bool HasMatch() const;
     void PlacePresetSpecials();
     void PlaceInitialDrops();
     void ReportLevelStart();
@@ -473,7 +474,7 @@ private:
 
     // The end.
     TGameFailReason m_failReason = TGameFailReason::None;
-    double m_lastEndingActTime = 0;
+    double m_lastEndingActTime = 0;  // when the bonus last brought anything
     double m_lastStepRewardTime = 0;
     int m_stepRewardCount = 0;
     TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;

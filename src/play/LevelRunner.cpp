@@ -27,6 +27,7 @@ const std::filesystem::path& LoadSettings(const std::filesystem::path& assets) {
     CapsConfig::Instance.reset();
     CapsConfig::Create();
     CapsConfig::LoadBigGridsData();
+    CapsConfig::LoadItems();
     return assets;
 }
 

@@ -157,7 +157,7 @@ void GameLogic::FillDesignedColors() {
 void GameLogic::FillRandomly(int firstColumn) {
     for (int retries = 0;; ++retries) {
         const bool filled = TryFill(firstColumn);
-        if (Help() && filled) return;
+        if (Help() && filled && !HasMatch()) return;
         if (retries == MaxFillRetries) {
             engine::Log::Error("找了500次也没找到可用开局!策划请检查掉落配置!");
             return;
@@ -169,6 +169,15 @@ void GameLogic::FillRandomly(int firstColumn) {
         // The rejected pieces were counted by their colours.
         m_blockArea.ResetGameCounters();
     }
+}
+
+// The fill avoids lines, but not the squares that make flying bombs.
+bool GameLogic::HasMatch() const {
+    GameArea::MatchCells cells;
+    MatchResult match;
+    for (const Position cell : UsedCells())
+        if (m_blockArea.CheckEatLine(cell, cells, match)) return true;
+    return false;
 }
 
 // False, with an empty board, when some cell can't be filled without a line.

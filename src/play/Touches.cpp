@@ -187,8 +187,13 @@ bool GameLogic::SwapByTap(Position cell) {
         return false;
     }
     const TDirection direction = DirectionOf(cell.x - chosen.x, cell.y - chosen.y);
-    if (IsMoveAble() && IsPickable(chosen) && IsPickable(cell) && !m_blockArea.HasRopes(chosen.x, chosen.y, direction))
-        MoveSelected(chosen, cell);
+    if (!IsMoveAble() || !IsPickable(chosen) || !IsPickable(cell) ||
+        m_blockArea.HasRopes(chosen.x, chosen.y, direction))
+        return true;
+    const bool tutorial = m_gameFlow == TGameFlow::EGameState_FTUE;
+    if (tutorial) m_gate->HideHighLight();
+    MoveSelected(chosen, cell);
+    if (tutorial) m_gate->EndStep();
     return true;
 }
 

@@ -1,0 +1,107 @@
+// Boosters before and during a level.
+#include "core/GlobalVars.h"
+#include "play/LevelTest.h"
+
+namespace {
+
+class BoosterTest : public LevelTest {
+protected:
+    ~BoosterTest() override {
+        GlobalVars::StartStageItem.fill(PurchasedItem::None);
+        GlobalVars::FreeStartStageItem = PurchasedItem::None;
+    }
+    void Start(std::initializer_list<PurchasedItem> chosen, const char* rows = CalmBoard,
+               const std::function<void(StageData&)>& change = {}) {
+        GlobalVars::StartStageItem.fill(PurchasedItem::None);
+        std::ranges::copy(chosen, GlobalVars::StartStageItem.begin());
+        auto level = Draw(rows);
+        Target(*level, TBlockColor::Red, 99);
+        if (change) change(*level);
+        game.Start(level, 1);
+    }
+    int Count(TSpecialBlock special) const {
+        int count = 0;
+        for (const Position cell : GameLogic::UsedCells()) {
+            const LogicBlock* block = game.Logic.m_blockArea.GetBlock(cell);
+            count += block != nullptr && block->special == special;
+        }
+        return count;
+    }
+};
+
+TEST_F(BoosterTest, ChosenOnesAreTakenFromTheInventory) {
+    player.items = {{PurchasedItem::ItemPreGame_PlusStep, 2},
+                    {PurchasedItem::ItemPreGame_AddBomb, 1},
+                    {PurchasedItem::ItemPreGame_ExtraScore, 1}};
+    Start({PurchasedItem::ItemPreGame_PlusStep, PurchasedItem::ItemPreGame_AddBomb,
+           PurchasedItem::ItemPreGame_ExtraScore});
+    EXPECT_EQ(game.MovesLeft(), 23);
+    EXPECT_EQ(Count(TSpecialBlock::Bomb), 1);
+    EXPECT_EQ(Count(TSpecialBlock::XBomb), 1);
+    EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_PlusStep], 1);
+    EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_AddBomb], 0);
+    EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_ExtraScore], 0);
+    game.Logic.AddProgress(50, {0, 0});
+    EXPECT_EQ(game.Logic.GetProgress(), 60);
+
+    // What isn't owned does nothing.
+    Start({PurchasedItem::ItemPreGame_AddBomb});
+    EXPECT_EQ(Count(TSpecialBlock::Bomb), 0);
+    EXPECT_EQ(game.MovesLeft(), 20);
+}
+
+TEST_F(BoosterTest, WhatFindsNoPlaceComesBack) {
+    player.items = {{PurchasedItem::ItemPreGame_AddEatColor, 1}};
+    Start({PurchasedItem::ItemPreGame_AddEatColor}, "R- G- B-\nG- B- R-\nP- R- Y-");
+    EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_AddEatColor], 1);
+}
+
+TEST_F(BoosterTest, TheHammerTellsWhetherItHit) {
+    Start({}, CalmBoard, [](StageData& level) {
+        level.AddFlag(1, 1, GridFlag::Stone2 | GridFlag::NotGenerateCap);
+        level.ClearFlag(1, 1, GridFlag::GenerateCap);
+        level.ColorArray.Remove(Position::ToInt(1, 1));
+        level.SpecialBlock.Add(Position::ToInt(0, 0), TSpecialBlock::Flame);
+    });
+    StageData& level = game.Logic.PlayingStageData;
+    EXPECT_TRUE(game.Logic.CanHammerEat({1, 1}));
+    EXPECT_TRUE(game.Logic.HammerEat({1, 1}));
+    EXPECT_TRUE(level.CheckFlag(1, 1, GridFlag::Stone));
+    EXPECT_FALSE(game.Logic.HammerEat({0, 0}));
+
+    const LogicBlock* piece = At(6, 5);
+    EXPECT_TRUE(game.Logic.HammerEat({6, 5}));
+    game.RunToRest();
+    EXPECT_NE(At(6, 5), piece);
+    EXPECT_EQ(game.MovesLeft(), 20);
+}
+
+TEST_F(BoosterTest, TheExchangeItemSwapsAnyTwoPieces) {
+    Start({});
+    const LogicBlock* first = At(0, 0);
+    const LogicBlock* second = At(4, 3);
+    int spent = 0;
+    game.Logic.SelectFirstExchangeBlock({0, 0});
+    game.Logic.SelectSecondExchangeBlock({4, 3}, [&] { ++spent; });
+    Frames(80);  // five cells take 1.5 s
+    EXPECT_EQ(spent, 0);
+    Frames(20);
+    EXPECT_EQ(spent, 1);
+    EXPECT_EQ(At(0, 0), second);
+    EXPECT_EQ(At(4, 3), first);
+    EXPECT_EQ(game.MovesLeft(), 20);
+    // The next swap is an ordinary one again.
+    game.RunToRest();
+    ASSERT_TRUE(game.Swap({3, 4}, {3, 5}));
+    EXPECT_EQ(game.MovesLeft(), 19);
+}
+
+TEST_F(BoosterTest, TheColourBombItemTakesOneColour) {
+    Start({});
+    game.Logic.ItemEatAColor(TBlockColor::Red);
+    Frames(90);
+    EXPECT_EQ(game.LastEvents().Eaten[ToNumber(TBlockColor::Red)], 3);
+    EXPECT_TRUE(game.RunToRest());
+}
+
+}  // namespace

@@ -1,0 +1,106 @@
+// Touches on the board, in device pixels from the bottom left, and the swaps that come of them.
+#include "core/GlobalVars.h"
+#include "play/LevelTest.h"
+
+namespace {
+
+class TouchTest : public LevelTest {
+protected:
+    void Start(const std::function<void(StageData&)>& change = {}) {
+        auto level = Draw(CalmBoard);
+        Target(*level, TBlockColor::Red, 99);
+        if (change) change(*level);
+        game.Logic.SetScreen(640, 1136, 2272);  // two pixels a unit
+        game.Start(level, 1);
+    }
+    static engine::Vector2 Centre(int x, int y, int dx = 0, int dy = 0) {
+        return {2 * (GameLogic::GetXPos(x) + dx), 2272 - 2 * (GameLogic::GetYPos(x, y) + dy)};
+    }
+    void Drag(int x, int y, int dx, int dy, int finger = 0) {
+        game.Logic.OnTouchBegin(finger, Centre(x, y));
+        game.Logic.OnTouchMove(finger, Centre(x, y, dx, dy));
+        game.Logic.OnTouchEnd(finger, Centre(x, y, dx, dy));
+    }
+    void Tap(int x, int y, int dx = 0, int dy = 0) {
+        game.Logic.OnTouchBegin(0, Centre(x, y));
+        game.Logic.OnTouchEnd(0, Centre(x, y, dx, dy));
+    }
+    // The board's answer to a touch: the cell that the piece of (3, 4) now stands on.
+    Position Moved(const std::function<void()>& touch, const std::function<void(StageData&)>& change = {}) {
+        Start(change);
+        const LogicBlock* piece = At(3, 4);
+        touch();
+        for (const Position cell : GameLogic::UsedCells())
+            if (game.Logic.m_blockArea.GetBlock(cell) == piece) return cell;
+        return Position::UnAvailablePos;
+    }
+};
+
+TEST_F(TouchTest, SwapsByDragsAndTaps) {
+    const auto rope = [](StageData& level) {
+        level.Ropes.Add(Position::ToInt(3, 4),
+                        std::make_shared<std::vector<TDirection>>(std::vector{TDirection::EDir_Down}));
+    };
+    const Position stays{3, 4};
+    struct Case {
+        const char* what;
+        Position end;
+        std::function<void()> touch;
+        std::function<void(StageData&)> change = {};
+    };
+    const Case cases[] = {
+        {"a drag that is too short", stays, [&] { Drag(3, 4, 0, 27); }},
+        {"a drag", {3, 5}, [&] { Drag(3, 4, 0, 28); }},
+        {"a diagonal drag goes up or down", {3, 3}, [&] { Drag(3, 4, 25, -25); }},
+        {"a drag with another finger", stays, [&] { Drag(3, 4, 0, 40, 1); }},
+        {"a drag over a rope", stays, [&] { Drag(3, 4, 0, 40); }, rope},
+        {"a drag over the edge", {3, 4}, [&] { Drag(3, 0, 0, -40); }},
+        {"two taps", {4, 4}, [&] { Tap(3, 4), Tap(4, 4); }},
+        {"two taps on far cells", stays, [&] { Tap(3, 4), Tap(4, 5); }},
+        {"the second of them is chosen", {4, 4}, [&] { Tap(1, 1), Tap(3, 4), Tap(4, 4); }},
+        {"a tap may wander a little", {4, 4}, [&] { Tap(3, 4, 9, 3), Tap(4, 4); }},
+        {"but not more", stays, [&] { Tap(3, 4, 10, 0), Tap(4, 4); }},
+        {"two taps over a rope", stays, [&] { Tap(3, 4), Tap(3, 5); }, rope},
+    };
+    for (const Case& test : cases) EXPECT_EQ(Moved(test.touch, test.change), test.end) << test.what;
+}
+
+TEST_F(TouchTest, NothingMovesWhileAnItemIsAimedOrTheGameIsPaused) {
+    const Position stays{3, 4};
+    EXPECT_EQ(Moved([&] {
+                  GlobalVars::UsingItem = PurchasedItem::ItemInGame_Hammer;
+                  Drag(3, 4, 0, 40);
+                  GlobalVars::UsingItem = PurchasedItem::None;
+              }),
+              stays);
+    EXPECT_EQ(Moved([&] {
+                  game.Logic.PauseGame();
+                  Drag(3, 4, 0, 40);
+                  Tap(3, 4), Tap(3, 5);
+              }),
+              stays);
+    game.Logic.ResumeGame(true);
+    Drag(3, 4, 0, 40);
+    EXPECT_TRUE(game.Logic.IsSwapMoving());
+}
+
+TEST_F(TouchTest, ATouchEndsTheIntro) {
+    auto level = Draw(CalmBoard);
+    Target(*level, TBlockColor::Red, 99);
+    GlobalVars::CurStageData = level;
+    game.Logic.ClearGame();
+    game.Logic.Init(1);
+    game.Logic.PlayStartEffect();
+    Frames(5);
+    EXPECT_EQ(game.Logic.GetGameFlow(), TGameFlow::EGameState_EffectTime);
+    game.Logic.OnTouchEnd(3, {});
+    EXPECT_EQ(game.Logic.GetGameFlow(), TGameFlow::EGameState_Playing);
+}
+
+TEST_F(TouchTest, ManyWrongTouchesTellThatTheLevelIsHard) {
+    Start([](StageData& level) { level.AddFlag(0, 0, GridFlag::Cage); });
+    for (int i = 0; i < 3; ++i) Tap(0, 0);
+    EXPECT_EQ(std::ranges::count(player.signals, HardScores::WrongClick), 1);
+}
+
+}  // namespace
