@@ -69,18 +69,22 @@ std::string Tap(Words words) {
     return {};
 }
 
-std::string Rest(Words) {
+std::string WaitForRest() {
     for (int frame = 0; frame < MostFrames; ++frame) {
         const LevelState::Outcome outcome = Level().LastOutcome();
+        const std::string points = std::to_string(Logic().GetProgress()) + " points";
         if (outcome != LevelState::Outcome::Running)
-            return (outcome == LevelState::Outcome::Won ? "won, " : "lost, ") + std::to_string(Logic().GetProgress()) +
-                   " points";
-        if (Logic().IsAtRest())
-            return std::to_string(Logic().PlayingStageData.StepLimit) + " moves left, " +
-                   std::to_string(Logic().GetProgress()) + " points";
+            return (outcome == LevelState::Outcome::Won ? "won, " : "lost, ") + points;
+        if (Logic().IsAtRest()) return std::to_string(Logic().PlayingStageData.StepLimit) + " moves left, " + points;
         engine::Driver::RunFrames(Frame);
     }
     throw engine::Error("the board does not come to rest");
+}
+
+std::string Rest(Words words) {
+    const std::string state = WaitForRest();
+    if (!words.empty() && words[0] != state) throw engine::Error("it is " + state);
+    return state;
 }
 
 std::string Print(Words) {
@@ -117,7 +121,7 @@ void RegisterLevelCommands() {
     add("swap", "swap X Y X2 Y2                  two pieces of a level; start level=N begins one", Swap);
     add("hint", "hint                            makes the swap that the game would hint at", Hint);
     add("cell", "cell X Y                        taps a cell", Tap);
-    add("rest", "rest                            until the board is still, or the level over", Rest);
+    add("rest", "rest [\"14 moves left, 3350 points\"]  until the board is still or the level over, and then so", Rest);
     add("board", "board                           prints it", Print);
     add("moves", "moves                           prints all swaps that make a match", Moves);
 }
