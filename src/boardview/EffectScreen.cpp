@@ -50,7 +50,7 @@ void BoardScreen::PlayAnimation(const BoardAnimation& animation) {
             if (parts.bigGrid) PlayClip(parts.bigGrid, animation.name);
             return PlaySound(animation.sound);
         case Target::Bottle:
-            if (parts.bottle) PlayClip(parts.bottle, animation.name);
+            if (parts.bottleImg) PlayClip(parts.bottleImg->Owner(), animation.name);
             return PlaySound(animation.sound);
         case Target::Cell:
             break;

@@ -63,7 +63,7 @@ void BoardScreen::EnterPortal(GameBlock& block) {
 
 void BoardScreen::FillBottle(Position pos, int filled) {
     m_grid.FillBottle(pos, filled);
-    if (m_grid.At(pos).bottle) PlayClip(m_grid.At(pos).bottle, "BottleFill");
+    if (m_grid.At(pos).bottleImg) PlayClip(m_grid.At(pos).bottleImg->Owner(), "BottleFill");
 }
 
 // What a piece left behind appears, after its time.
