@@ -19,6 +19,19 @@ void BoardEffect::Collect() {
     std::erase_if(m_pictures, [](const auto& sprite) { return sprite->Owner().Name() != "Picture"; });
 }
 
+void BoardEffect::Warm() {
+    Collect();
+    for (const auto& system : m_particles) {
+        system->Play(false);
+        system->StopEmitting(false);
+    }
+    for (const auto& clip : m_clips)
+        if (clip->Default) {
+            clip->Play();
+            clip->Rewind();
+        }
+}
+
 void BoardEffect::TakeColor(int color) {
     const auto recolored = [color](const std::string& name) {
         return name.ends_with('1') ? name.substr(0, name.size() - 1) + std::to_string(color) : name;

@@ -30,6 +30,8 @@ public:
 
     // Gives the pictures the colour, once, when a copy is made.
     void TakeColor(int color);
+    // Gets ready to play without taking anything from the heap.
+    void Warm();
     // Hidden until it begins.
     void Prepare(engine::Vector3 from, engine::Vector3 to, std::string_view picture, float delay, float speed);
     // Moves on; false when it is over.

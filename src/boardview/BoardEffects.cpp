@@ -43,7 +43,11 @@ engine::Ref<BoardEffect> BoardEffects::Copy(Kind& kind) const {
 
 void BoardEffects::Preload(std::string_view name, int copies) {
     Kind& kind = KindOf(name);
-    while (kind.original && static_cast<int>(kind.free.size()) < copies) kind.free.push_back(Copy(kind));
+    if (!kind.original) return;
+    for (kind.free.reserve(static_cast<size_t>(copies)); static_cast<int>(kind.free.size()) < copies;) {
+        kind.free.push_back(Copy(kind));
+        kind.free.back()->Warm();
+    }
 }
 
 BoardEffect* BoardEffects::Play(const Order& order) {

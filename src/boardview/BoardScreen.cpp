@@ -59,6 +59,35 @@ void BoardScreen::OnLevelLoaded() {
     m_stage.GameArea.SetActive(true);
     m_stage.GameArea.SetLocalPosition({});
     m_flashStart = m_jellyPulseStart = 0;
+    PreloadEffects();
+}
+
+void BoardScreen::PreloadEffects() {
+    struct Need {
+        std::string_view name;
+        int copies;
+    };
+    static constexpr Need OfEachColor[] = {
+        {"EatEffect", 12},       {"AddSpecialEffect", 7}, {"BombEffect", 2},    {"Dir0Effect", 2},
+        {"Dir1Effect", 2},       {"XBombEffect", 1},      {"LineEatEffect", 9}, {"RainbowNewEffect_Target", 12},
+        {"RainbowGridAlpha", 81}};
+    static constexpr Need OfEachLevel[] = {{"GridAlpha", 60}, {"JamFly", 16},          {"ExchangeEffect", 2},
+                                           {"GenSpecial", 4}, {"FlyBombMain", 4},      {"RainbowEatEffect", 24},
+                                           {"PlaneBomb", 4},  {"RainbowNewEffect", 1}, {"BigBombEffect", 1}};
+    const StageData& level = *GlobalVars::CurStageData;
+    for (int color = 1; color <= std::min(level.ColorCount, BoardGeometry::TotalColorCount); ++color)
+        for (const Need& need : OfEachColor) {
+            PieceName name(need.name);
+            name += "-";
+            m_effects.Preload(name += color, need.copies);
+        }
+    for (const Need& need : OfEachLevel) m_effects.Preload(need.name, need.copies);
+    const auto preloadIf = [this](int count, std::initializer_list<std::string_view> names) {
+        for (const std::string_view name : names) m_effects.Preload(name, std::min(count, 10));
+    };
+    preloadIf(level.JellyCount, {"JellyEffect", "MilkEatEffect"});
+    preloadIf(level.StoneCount, {"StoneEffect"});
+    preloadIf(level.SelfGrowBlockCount, {"ChocolateEffect", "ChocolateSelfGrow", "SelfGrownEat"});
 }
 
 void BoardScreen::DrawLevel() {

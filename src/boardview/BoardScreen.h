@@ -127,6 +127,8 @@ private:
     // Plays a clip on any other object.
     static void PlayClip(engine::Object object, std::string_view name);
 
+    // Makes what the level will play before it begins.
+    void PreloadEffects();
     void DrawBlock(GameBlock& block, Position cell);
     void ClipEntering(const GameBlock& block, BlockView& view, Position cell);
     void ShowAtEntrance(const GameBlock& block, engine::Sprite& mirror, Position cell, float left);
