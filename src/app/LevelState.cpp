@@ -1,5 +1,6 @@
 #include "app/LevelState.h"
 
+#include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "engine/app/Input.h"
@@ -14,7 +15,7 @@ namespace {
 
 // The first frames of a level are slow; the intro waits until they are over.
 constexpr int FramesBeforeIntro = 3;
-constexpr double PauseAfterLevel = 1.5;
+constexpr double PauseAfterLevel = 2;
 
 bool IsNumber(const std::string& text) {
     return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
@@ -91,6 +92,15 @@ void LevelState::Update() {
         m_logic.PlayStartEffect();
     }
     engine::Guard("level", [this] { m_logic.Update(); });
+}
+
+// The board leaves, and the banner says why.
+void LevelState::QuitGame() {
+    m_logic.PlayEndGameAnim(false);
+    m_logic.HideUI(true);
+    m_windows.ShowTargetBanner(TargetMode::GameFailed);
+    GameAudio::PlaySound("GameFailed");
+    EndLevel(Outcome::Lost);
 }
 
 void LevelState::EndLevel(Outcome outcome) {

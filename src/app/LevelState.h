@@ -31,9 +31,9 @@ public:
 
     void PopUpQuitGameUI(bool confirm) override {}
     void QuitChallenge(bool submitData) override {}
-    void QuitGame() override {}
-    void PopUpGameEndUI() override { EndLevel(Outcome::Lost); }
-    void PopUpGameEndSpecialUI() override { EndLevel(Outcome::Lost); }
+    void QuitGame() override;
+    void PopUpGameEndUI() override { QuitGame(); }
+    void PopUpGameEndSpecialUI() override { QuitGame(); }
     void PopUpRetryUI(bool) override { EndLevel(GameLogic::Singleton->IsStageFinish() ? Outcome::Won : Outcome::Lost); }
     void PopUpChallengeStageUI(bool) override { EndLevel(Outcome::Won); }
     void BackToMap() override {}

@@ -172,6 +172,7 @@ void Match3Application::Load() {
     GlobalVars::InvokeStarterStep(StarterStep::GameInited);
     FireBaseDimension::state = 0;
 
+    engine::Templates::Instantiate("StartObjects/ColorMaskSprite", engine::Scene::FindAny("UIRoot/CenterAnchor"));
     ChangeState(LevelState::HasChoice() ? StateEnum::Game : StateEnum::Login);
     GA::ResetCustomDimensions();
     GlobalVars::InitFinished = true;

@@ -58,7 +58,8 @@ BlockView* BoardScreen::ViewAt(Position cell) {
 void BoardScreen::OnLevelLoaded() {
     m_stage.GameArea.SetActive(true);
     m_stage.GameArea.SetLocalPosition({});
-    m_flashStart = m_jellyPulseStart = 0;
+    m_flashStart = m_jellyPulseStart = m_pointsTime = 0;
+    m_shownProgress = 0;
     PreloadEffects();
 }
 
@@ -71,9 +72,9 @@ void BoardScreen::PreloadEffects() {
         {"EatEffect", 12},       {"AddSpecialEffect", 7}, {"BombEffect", 2},    {"Dir0Effect", 2},
         {"Dir1Effect", 2},       {"XBombEffect", 1},      {"LineEatEffect", 9}, {"RainbowNewEffect_Target", 12},
         {"RainbowGridAlpha", 81}};
-    static constexpr Need OfEachLevel[] = {{"GridAlpha", 60}, {"JamFly", 16},          {"ExchangeEffect", 2},
-                                           {"GenSpecial", 4}, {"FlyBombMain", 4},      {"RainbowEatEffect", 24},
-                                           {"PlaneBomb", 4},  {"RainbowNewEffect", 1}, {"BigBombEffect", 1}};
+    static constexpr Need OfEachLevel[] = {
+        {"GridAlpha", 60},        {"JamFly", 16},   {"ExchangeEffect", 2},   {"GenSpecial", 4},    {"FlyBombMain", 4},
+        {"RainbowEatEffect", 24}, {"PlaneBomb", 4}, {"RainbowNewEffect", 1}, {"BigBombEffect", 1}, {"Points", 8}};
     const StageData& level = *GlobalVars::CurStageData;
     for (int color = 1; color <= std::min(level.ColorCount, BoardGeometry::TotalColorCount); ++color)
         for (const Need& need : OfEachColor) {
@@ -123,6 +124,7 @@ void BoardScreen::DrawGraphics() {
     for (const Position cell : BoardGeometry::UsedCells())
         if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
     PulseLastJellies();
+    ShowPoints();
     if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
     const float seconds = static_cast<float>(engine::Time::FrameTime());
     m_effects.Update(seconds);
@@ -157,6 +159,20 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
     }
     view.Root.SetLocalPosition(place);
     if (block.special == TSpecialBlock::TimeBomb && view.IsWhole()) view.ShowCountDown(block);
+}
+
+void BoardScreen::ShowPoints() {
+    constexpr double Interval = 0.18;
+    constexpr int FewPoints = 100;  // not worth a number
+    const double now = Logic().Now();
+    const int points = Logic().GetProgress() - m_shownProgress;
+    const Position cell = Logic().LastGetProgressPos;
+    if (points <= 0 || now - m_pointsTime < Interval || !cell.IsOnBoard()) return;
+    m_shownProgress += points;
+    m_pointsTime = now;
+    if (points < FewPoints) return;
+    if (BoardEffect* shown = m_effects.Play({.name = "Points", .from = BoardStage::PlaceOf(cell)}))
+        shown->ShowNumber("NumberGold", points);
 }
 
 // A piece that comes in over an edge without cells shows only what is inside.

@@ -73,6 +73,10 @@ public:
                               float startDelay) override;
     void AddBlockFlash(Position start, float interval) override;
 
+    // --- For tutorials ---
+    // Raises a cell and all that stands on it above a mask, or puts it back.
+    void RaiseCell(bool raised, Position cell);
+
     // --- Touches, swaps and hints ---
     void SetHighLight(bool on, Position cell) override;
     void SelectFrame(Position cell) override;
@@ -134,6 +138,8 @@ private:
     void ShowAtEntrance(const GameBlock& block, engine::Sprite& mirror, Position cell, float left);
     void DrawFlashWave();
     void PulseLastJellies();
+    // The points of the last moment rise from where they were won.
+    void ShowPoints();
     void RaiseFlames();
     void RaiseFlame(Position from, Position to, float delay, bool isLast);
     void BringInBlock(GameBlock& block, Position cell, float delay);
@@ -154,6 +160,9 @@ private:
     double m_flashStart = 0;  // 0 for none
     Position m_flashFrom;
     float m_flashInterval = 0;
+
+    int m_shownProgress = 0;  // the score whose points have been shown
+    double m_pointsTime = 0;  // when points were shown last, on the level's clock
 
     double m_jellyPulseStart = 0;    // of the engine's time; 0 for none
     Position m_rainbowFrom;          // the colour bomb that opened last; its beams start there

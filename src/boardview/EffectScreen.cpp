@@ -181,6 +181,7 @@ void BoardScreen::PlayShuffle(std::span<const ShuffleFlight> flights) {
                         .ends = [&view] { view.SetHidden(false); }});
     }
     PlaySound("Reshuffle");
+    AddShakeCameraEffect(0.05f, 0.05f, 12, 0.5f, 0);
 }
 
 // --- The picture as a whole ------------------------------------------------------------------------------------------

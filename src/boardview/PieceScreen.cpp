@@ -127,6 +127,12 @@ void BoardScreen::SetHighLight(bool on, Position cell) {
     if (BlockView* view = ViewAt(cell)) view->SetHighLight(on);
 }
 
+void BoardScreen::RaiseCell(bool raised, Position cell) {
+    constexpr int Lift = 124;
+    m_grid.SetHighLight(raised, cell);
+    if (BlockView* view = ViewAt(cell)) view->SetDepth(BlockView::NormalDepth + (raised ? Lift : 0));
+}
+
 void BoardScreen::SelectFrame(Position cell) {
     const engine::Object frame = m_stage.SelectFrame;
     frame.SetActive(cell.IsOnBoard());

@@ -13,6 +13,7 @@ PlainLevelWindows::PlainLevelWindows()
       m_showTime(Make("UIPrefab/UIShowTime", "UIRoot/CenterAnchor")),
       m_quickEnd(Make("UIPrefab/UIQuickEnd", "GameRoot/BottomAnchor")) {
     m_background.SetActive(true);
+    engine::Templates::Instantiate("StartObjects/BgDust", m_background);
     m_quickEnd.Get<engine::Button>("SkipBtn")->SetClick([this] {
         m_quickEnd.SetActive(false);
         GameLogic::Singleton->QuickEnd();
