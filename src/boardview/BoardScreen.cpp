@@ -34,7 +34,8 @@ BoardScreen::BoardScreen(const std::filesystem::path& lengths)
       m_grid(m_stage),
       m_effects(m_stage.CapsPool),
       m_gameTransporter(m_stage),
-      m_specialBlocks(m_stage) {
+      m_specialBlocks(m_stage),
+      m_overlays(m_stage) {
     const engine::Object original = engine::Templates::Instantiate("GameElements/BlockInstance", m_stage.CapsPool);
     if (!original) throw engine::Error("the template of pieces is missing");
     original.SetActive(false);
@@ -125,6 +126,7 @@ void BoardScreen::DrawGraphics() {
         if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
     PulseLastJellies();
     ShowPoints();
+    m_overlays.Draw();
     if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
     const float seconds = static_cast<float>(engine::Time::FrameTime());
     m_effects.Update(seconds);

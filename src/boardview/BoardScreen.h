@@ -9,6 +9,7 @@
 
 #include "boardview/BlockView.h"
 #include "boardview/BoardEffects.h"
+#include "boardview/BoardOverlays.h"
 #include "boardview/BoardStage.h"
 #include "boardview/CameraEffects.h"
 #include "boardview/GameTransporter.h"
@@ -152,6 +153,7 @@ private:
     GameTransporter m_gameTransporter;
     SpecialBlockView m_specialBlocks;
     CameraEffects m_camera;
+    BoardOverlays m_overlays;
     ItemPlace m_itemPlace = [](PurchasedItem) { return std::nullopt; };
     engine::Object m_blockTemplate, m_colorBombTemplate;
     std::deque<BlockView> m_blocks;  // by the piece's ID

@@ -14,7 +14,7 @@ public:
     void ShowUI() override { Bar.Show(); }
     void HideUI() override;
     void ShowTargetBanner(TargetMode mode) override { Banner.Show(mode); }
-    void HideTargetBanner() override { Banner.Hide(false); }
+    void HideTargetBanner() override { Banner.Hide(); }
     void ShowHurryUp(float seconds) override { Notice(m_hurryUp, seconds); }
     void ShowBlooming(float seconds) override { Notice(m_blooming, seconds); }
     void ShowEndBonus(float bannerSeconds) override;

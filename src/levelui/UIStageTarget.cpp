@@ -49,9 +49,8 @@ void UIStageTarget::Show(TargetMode mode) {
     m_window.SetActive(true);
     m_unfold->ClearFinished();
     m_unfold->Restart();
-    // The targets wait until play begins.
-    if (mode == TargetMode::StageTarget) return;
-    Timer::AddDelayFunc(NoticeTime, [this] { Hide(true); });
+    // The level closes the others.
+    if (mode == TargetMode::GameFailed) Timer::AddDelayFunc(NoticeTime, [this] { Hide(); });
 }
 
 void UIStageTarget::ShowTargets() {
@@ -69,9 +68,8 @@ void UIStageTarget::ShowTargets() {
     }
 }
 
-void UIStageTarget::Hide(bool withEffect) {
+void UIStageTarget::Hide() {
     if (!m_window.IsActive()) return;
-    if (!withEffect) return m_window.SetActive(false);
     m_unfold->SetFinished([window = m_window] { window.SetActive(false); });
     m_unfold->PlayReverse();
 }
@@ -100,6 +98,6 @@ void UIStageTarget::ShowTargetEffect(const LevelHead& head, const std::function<
         isFirst = false;
         delay += FlightInterval;
     }
-    Hide(true);
+    Hide();
     if (isFirst) whenShown();
 }

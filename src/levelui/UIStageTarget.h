@@ -17,8 +17,7 @@ public:
     ~UIStageTarget();
 
     void Show(TargetMode mode);
-    // It closes by itself, or at once without its effect.
-    void Hide(bool withEffect);
+    void Hide();
     // The targets fly to their places in the head, which is told of each slot that has arrived; the call is made after
     // the first one.
     void ShowTargetEffect(const LevelHead& head, const std::function<void(int)>& arrived, const LevelCall& whenShown);
