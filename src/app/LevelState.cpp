@@ -94,13 +94,20 @@ void LevelState::Update() {
     engine::Guard("level", [this] { m_logic.Update(); });
 }
 
-// The board leaves, and the banner says why.
+// A time bomb that has run out goes off first; then the board leaves under the banner.
 void LevelState::QuitGame() {
-    m_logic.PlayEndGameAnim(false);
-    m_logic.HideUI(true);
-    m_windows.ShowTargetBanner(TargetMode::GameFailed);
-    GameAudio::PlaySound("GameFailed");
+    const TGameFailReason reason = m_logic.GetFailReason();
+    const bool isBombed =
+        reason == TGameFailReason::TimeBombIsBombed || reason == TGameFailReason::StepLimitAndTimeBombIsBombed;
+    const float wait = isBombed ? m_logic.PlayTimeBombBombedAnimation() : 0;
     EndLevel(Outcome::Lost);
+    m_endTime += wait;
+    Timer::AddDelayFunc(wait, [this] {
+        m_logic.PlayEndGameAnim(false);
+        m_logic.HideUI(true);
+        m_windows.ShowTargetBanner(TargetMode::GameFailed);
+        GameAudio::PlaySound("GameFailed");
+    });
 }
 
 void LevelState::EndLevel(Outcome outcome) {

@@ -108,6 +108,8 @@ void BoardScreen::AddRainbowGridFlash(Position pos, TBlockColor color, float del
 
 void BoardScreen::AddGridParticleEffect(std::string_view effectName, std::string_view audioName, Position pos,
                                         float delay, TBlockColor color) {
+    // Nothing is left of a time bomb that has run out.
+    if (BlockView* bomb = effectName == "TimeBombFinalExplode" ? ViewAt(pos) : nullptr) bomb->SetHidden(true);
     if (!effectName.empty())
         m_effects.Play(
             {.name = InColor(effectName, color), .from = BoardStage::PlaceOf(pos), .sound = audioName, .delay = delay});
