@@ -71,7 +71,12 @@ void LevelState::StartLevel() {
         GlobalVars::CurStageNum = 0;
         GlobalVars::CurStageData->ReadText(*text);
     }
-    if (!GlobalVars::CurStageData->IsPlayable()) throw engine::Error("the level has no cells: " + s_chosen);
+    if (!GlobalVars::CurStageData->IsPlayable()) {
+        if (GlobalVars::CurStageNum <= 1) throw engine::Error("the level has no cells: " + s_chosen);
+        // After the last one it begins again.
+        s_chosen = "1";
+        return StartLevel();
+    }
     m_outcome = Outcome::Running;
     m_endTime = 0;
     m_logic.Init();

@@ -127,6 +127,7 @@ void BoardScreen::DrawGraphics() {
     PulseLastJellies();
     ShowPoints();
     m_overlays.Draw();
+    m_stage.ExtraScoreMark.SetActive(logic.m_gettingExtraScore);
     if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
     const float seconds = static_cast<float>(engine::Time::FrameTime());
     m_effects.Update(seconds);

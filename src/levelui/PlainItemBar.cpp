@@ -73,6 +73,7 @@ void PlainItemBar::Aim(PurchasedItem item) {
     if (m_exchangeFrom.IsAvailable()) GameLogic::Singleton->CancelExchangeBlock();
     m_exchangeFrom.MakeItUnAvailable();
     const bool aims = item != PurchasedItem::None;
+    if (aims != m_text->Owner().IsActive()) m_aimed(aims);
     m_text->Owner().SetActive(aims);
     if (aims) m_text->SetText(engine::Localization::Get("Use_" + std::string(NameOf(item))));
     for (const Slot& slot : m_slots) slot.button.Find("Chosen").SetActive(slot.item == item);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <optional>
 
 #include "engine/scene/Label.h"
@@ -19,6 +20,8 @@ public:
     void Reset();
     // Uses the aimed booster on the cell.
     void SelectTarget(Position cell);
+    // Told when a booster is aimed, and when no longer.
+    void SetAimed(std::function<void(bool)> aimed) { m_aimed = std::move(aimed); }
     // Where a won booster flies to; none where the bar has no place for it.
     engine::Object GetItemTransByItem(PurchasedItem item) const;
 
@@ -37,5 +40,6 @@ private:
     engine::Object m_window;
     engine::Ref<engine::Label> m_text;
     std::array<Slot, 4> m_slots;
+    std::function<void(bool)> m_aimed = [](bool) {};
     Position m_exchangeFrom = Position::UnAvailablePos;
 };

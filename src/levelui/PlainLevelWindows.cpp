@@ -1,5 +1,6 @@
 #include "levelui/PlainLevelWindows.h"
 
+#include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Scene.h"
@@ -14,6 +15,7 @@ PlainLevelWindows::PlainLevelWindows()
       m_quickEnd(Make("UIPrefab/UIQuickEnd", "GameRoot/BottomAnchor")) {
     m_background.SetActive(true);
     engine::Templates::Instantiate("StartObjects/BgDust", m_background);
+    Bar.SetAimed([this](bool aims) { Background().Get<engine::TweenColor>()->Play(aims); });
     m_quickEnd.Get<engine::Button>("SkipBtn")->SetClick([this] {
         m_quickEnd.SetActive(false);
         GameLogic::Singleton->QuickEnd();
@@ -30,6 +32,18 @@ engine::Object PlainLevelWindows::Make(const char* name, const char* anchor) {
     if (!window) throw engine::Error(std::string("no template of ") + name);
     window.SetActive(false);
     return window;
+}
+
+engine::Object PlainLevelWindows::Background() const {
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    const bool isPlain = flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Riddle;
+    return m_background.Child(isPlain ? "Background1" : "Background2");
+}
+
+void PlainLevelWindows::ShowUI() {
+    for (const char* name : {"Background1", "Background2"})
+        m_background.Child(name).SetActive(m_background.Child(name) == Background());
+    Bar.Show();
 }
 
 void PlainLevelWindows::HideUI() {

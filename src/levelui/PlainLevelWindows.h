@@ -11,7 +11,7 @@ public:
     PlainLevelWindows();
     ~PlainLevelWindows() override;
 
-    void ShowUI() override { Bar.Show(); }
+    void ShowUI() override;
     void HideUI() override;
     void ShowTargetBanner(TargetMode mode) override { Banner.Show(mode); }
     void HideTargetBanner() override { Banner.Hide(); }
@@ -25,6 +25,8 @@ public:
     UIStageTarget Banner;
 
 private:
+    // The one of the mode that is played.
+    engine::Object Background() const;
     static engine::Object Make(const char* name, const char* anchor);
     static void Notice(engine::Object window, float seconds);
 
