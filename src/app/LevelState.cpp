@@ -3,6 +3,7 @@
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "economy/GameUserItemManager.h"
 #include "engine/app/Input.h"
 #include "engine/base/Time.h"
 #include "engine/render/Screen.h"
@@ -27,6 +28,7 @@ LevelState::LevelState(const std::filesystem::path& lengthsTable) : m_screen(len
     m_logic.SetHead(&m_head);
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
     m_logic.SetWindows(&m_windows);
+    if (GameUserItemManager::Instance != nullptr) m_logic.SetPlayer(&m_player);
     m_screen.SetItemPlace([this](PurchasedItem item) -> std::optional<engine::Vector3> {
         const engine::Object icon = m_windows.Bar.GetItemTransByItem(item);
         return icon ? std::optional(icon.Position()) : std::nullopt;
@@ -97,6 +99,18 @@ void LevelState::Update() {
         m_logic.PlayStartEffect();
     }
     engine::Guard("level", [this] { m_logic.Update(); });
+}
+
+void LevelState::PopUpWindow(ModalWindow* window) {
+    if (window == nullptr) return;
+    State::PopUpWindow(window);
+    m_logic.PauseGame();
+}
+
+bool LevelState::ClosePopUpWindow(bool bClose, bool) {
+    if (GetPopUpWindow() != nullptr && SubWindowCount() == 0 && m_logic.PlayingStageData.StepLimit != 0)
+        m_logic.ResumeGame(true);
+    return State::ClosePopUpWindow(bClose, false);
 }
 
 // A time bomb that has run out goes off first; then the board leaves under the banner.

@@ -10,6 +10,7 @@
 #include "levelui/PlainHead.h"
 #include "levelui/PlainLevelWindows.h"
 #include "play/GameLogic.h"
+#include "rewards/PlayerInLevel.h"
 
 class LevelState : public GameState {
 public:
@@ -23,6 +24,9 @@ public:
     static bool HasChoice() { return !s_chosen.empty(); }
 
     void Update() override;
+    // A pop-up pauses the level; it goes on when the last one closes, unless its moves are spent.
+    void PopUpWindow(ModalWindow* window) override;
+    bool ClosePopUpWindow(bool bClose, bool bCloseAfterHide) override;
 
     // Of the level that was played last, until the next one has begun.
     Outcome LastOutcome() const { return m_outcome; }
@@ -49,6 +53,7 @@ private:
 
     BoardScreen m_screen;
     GameLogic m_logic;
+    PlayerInLevel m_player;
     PlainLevelWindows m_windows;
     PlainHead m_head{m_windows.Banner};
     Outcome m_outcome = Outcome::Running;
