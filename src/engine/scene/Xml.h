@@ -1,13 +1,12 @@
 // Reads described fields from XML, with file and line in every error. Only the engine's own files include this.
 #pragma once
 
-#include <filesystem>
 #include <pugixml.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/Fields.h"
+#include "engine/scene/RecordFile.h"
 
 namespace engine {
 
@@ -57,12 +56,5 @@ private:
 void ReadXmlFields(const XmlFile& file, const pugi::xml_node& element, const Fields& fields, void* target, Object owner,
                    bool (*skipAttribute)(std::string_view) = nullptr,
                    bool (*skipElement)(const pugi::xml_node&) = nullptr);
-
-// A whole file that holds one record.
-void ReadXmlRecord(std::string_view text, const std::string& file, const char* rootName, const Fields& fields,
-                   void* record);
-
-// Throws where there is no such file.
-std::string ReadTextFile(const std::filesystem::path& file);
 
 }  // namespace engine

@@ -1,0 +1,140 @@
+#include "anim/AgileManager.h"
+
+#include <algorithm>
+
+#include "core/GameObjectPool.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "engine/scene/Scene.h"
+
+using engine::Object;
+using engine::Vector3;
+
+void AgileManager::Init() {
+    engine::Components::Register<UIAgileObject>("UIAgileObject");
+    AgileScriptableObject::Load();
+    m_agileUIPanel = MakePanel(engine::ScreenRoot::UiName, m_agileUICacheMap);
+    m_agileGamePanel = MakePanel(engine::ScreenRoot::GameName, m_agilGameCacheMap);
+}
+
+Object AgileManager::MakePanel(const char* root, Templates& templates) {
+    constexpr int ReadyCopies = 5;
+    const std::string name = "TweenAnimationPanel";
+    GameObjectPool& pool = GameObjectPool::Instance();
+    const Object panel = pool.InstantiateResource(name, GameObjectPool::CacheLevel::NoRelease);
+    if (!panel) throw engine::Error("there is no " + name);
+    panel.SetParent(engine::Scene::FindAny(std::string(root) + "/TopLeftAnchor"));
+    panel.SetName(name);
+    panel.SetLocalPosition({});
+    panel.SetLocalScale(1);
+    panel.SetActive(true);
+    templates.clear();
+    for (const Object child : panel.Children()) {
+        if (child.Name().find("Clone") != std::string::npos) break;
+        templates.emplace_back(child.Name(), child);
+    }
+    for (const auto& [childName, child] : templates)
+        pool.PreLoadGameObject(child, ReadyCopies, GameObjectPool::CacheLevel::Cache30min);
+    return panel;
+}
+
+void AgileManager::Update() {
+    const double now = engine::Time::SinceStart();
+    for (size_t i = 0; i < m_list.size();) {
+        if (m_list[i]->startTime + m_list[i]->delay >= now) {
+            ++i;
+            continue;
+        }
+        const std::shared_ptr<BaseMode> builder = m_list[i];
+        m_list.erase(m_list.begin() + static_cast<std::ptrdiff_t>(i));
+        builder->delay = 0;
+        // Whoever waits for its end must not wait for ever.
+        if (!engine::Guard("delayed animation", [&] { builder->Play(); }))
+            engine::Guard("end of an animation", [&] { builder->RunOnAll(); });
+    }
+    if (m_list.empty()) {
+        for (const Object& object : m_destoryObjs)
+            if (object) object.Destroy();
+        m_destoryObjs.clear();
+    }
+    AnimationManager::Update();
+}
+
+void AgileManager::Reset() {
+    m_list.clear();
+    m_destoryObjs.clear();
+    m_agileUICacheMap.clear();
+    m_agilGameCacheMap.clear();
+    m_agileUIPanel = m_agileGamePanel = {};
+    AnimationManager::Reset();
+}
+
+std::shared_ptr<AgileManager::Mode1Agile> AgileManager::Mode1(const std::string& agileName) {
+    return std::make_shared<Mode1Agile>(agileName);
+}
+std::shared_ptr<AgileManager::Mode2Agile> AgileManager::Mode2(const std::string& agileName, Object target) {
+    return std::make_shared<Mode2Agile>(agileName, target);
+}
+std::shared_ptr<AgileManager::Mode3Agile> AgileManager::Mode3(const std::string& agileName, Object target) {
+    return std::make_shared<Mode3Agile>(agileName, target);
+}
+std::shared_ptr<AgileManager::Mode4Agile> AgileManager::Mode4(const std::string& mergeAgile) {
+    return std::make_shared<Mode4Agile>(mergeAgile);
+}
+
+float AgileManager::angle_360(const Vector3& from, const Vector3& to) {
+    const float dx = from.x - to.x, dy = from.y - to.y;
+    if (dx == 0 && dy == 0) return 90;
+    const float angle = dy == 0 ? (dx < 0 ? 180.0f : 0.0f) : engine::ToDegrees(std::atan2(dy, dx));
+    return angle + 90;
+}
+
+engine::Ref<UIAgileObject> AgileManager::Get(UIType ui, AgileAtlas atlas, bool withoutAnim) {
+    static constexpr const char* Families[] = {"GameElement", "UISingle", "UIBoard", "UIActivity", "UIRiddle"};
+    const std::string name = atlas == AgileAtlas::Object ? "AgileObject"
+                                                         : (withoutAnim ? "AgileSprite_" : "AgileAnimation_") +
+                                                               std::string(Families[static_cast<int>(atlas)]);
+    const Templates& templates = ui == UIType::Game ? m_agilGameCacheMap : m_agileUICacheMap;
+    const auto found = std::find_if(templates.begin(), templates.end(), [&](const auto& t) { return t.first == name; });
+    if (found == templates.end()) throw engine::Error("there is no flying object " + name);
+    // It is given back when it has played. Hidden with its panel meanwhile, it must not be handed out again.
+    const Object copy =
+        GameObjectPool::Instance().Instantiate(found->second, GameObjectPool::CacheLevel::NoRelease);
+    if (!copy) return {};
+    constexpr float OutOfView = 2000;
+    copy.SetLocalPosition({OutOfView, OutOfView, 0});
+    return copy.Get<UIAgileObject>();
+}
+
+void AgileManager::DestroyLater(Object object) {
+    if (!object) return;
+    object.SetActive(false);
+    m_destoryObjs.push_back(object);
+}
+
+bool AgileManager::AnimationManager::Play(const engine::Ref<engine::ClipPlayer>& anim, const std::string& animName,
+                                          std::function<void()> onPlayed) {
+    if (!IsPlayed(anim)) return false;
+    anim->SetEnabled(true);
+    anim->Play(animName);
+    m_playingList.push_back({anim->Id(), std::move(onPlayed), engine::Time::SinceStart() + anim->Length(animName)});
+    return true;
+}
+
+bool AgileManager::AnimationManager::IsPlayed(const engine::Ref<engine::ClipPlayer>& anim) {
+    return std::none_of(m_playingList.begin(), m_playingList.end(),
+                        [&](const AnimData& one) { return anim && one.id == anim->Id(); });
+}
+
+void AgileManager::AnimationManager::Update() {
+    for (size_t i = 0; i < m_playingList.size();) {
+        AnimData& clip = m_playingList[i];
+        if (!std::exchange(clip.isPlaying, true) || engine::Time::SinceStart() <= clip.endTime) {
+            ++i;
+            continue;
+        }
+        const std::function<void()> onPlayed = std::move(clip.onPlayed);
+        m_playingList.erase(m_playingList.begin() + static_cast<std::ptrdiff_t>(i));
+        if (onPlayed) engine::Guard("end of a clip", onPlayed);
+    }
+}

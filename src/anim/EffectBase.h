@@ -1,0 +1,53 @@
+// A pooled effect from the moment it is asked for until it has played. Set it up with the chained setters, then Play.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/scene/Object.h"
+
+class EffectBase : public std::enable_shared_from_this<EffectBase> {
+public:
+    virtual ~EffectBase() = default;
+
+    // At the target, as its child or beside it; there it follows the target. SetOffset comes first.
+    EffectBase& SetTarget(engine::Object target, bool asChild);
+    EffectBase& SetPosition(const engine::Vector3& position);
+    EffectBase& SetLocalPosition(const engine::Vector3& position);
+    EffectBase& SetRotation(const engine::Vector3& degrees);  // local
+    EffectBase& SetScale(const engine::Vector3& scale);       // local
+    EffectBase& SetOffset(const engine::Vector3& offset);
+    EffectBase& SetAudio(const std::string& audio);
+    EffectBase& SetDelay(float delay);
+    EffectBase& OnStart(std::function<void()> action);
+    // Runs the action so many seconds after the delay that is set now, whether the effect plays or not.
+    EffectBase& SetCallBack(std::function<void()> callback, float execTime);
+
+    void Play();
+    void Stop();
+
+    engine::Object EffectObj() const { return effectObj; }
+    virtual float GetDuration() const = 0;  // in seconds; 0 without an object
+
+protected:
+    virtual void InitData() = 0;    // finds the parts that it drives
+    virtual void PlayEffect() = 0;
+    virtual void StopEffect() = 0;
+    virtual bool CanRecovery() const = 0;  // the object may go back to the pool
+
+    engine::Object effectObj;
+    float delay = 0;
+
+private:
+    friend class EffectManager;
+    void InitEffect(engine::Object obj);
+    void SyncPosition() const;
+
+    engine::Object target;
+    std::string audio;
+    double startTime = 0;  // on the game clock
+    bool asChild = false;
+    engine::Vector3 offset;
+    std::function<void()> onStart;
+};

@@ -1,0 +1,58 @@
+#include "anim/MergeAgileScriptableObject.h"
+
+#include <algorithm>
+
+#include "engine/scene/RecordFile.h"
+#include "engine/scene/Templates.h"
+
+namespace {
+
+bool IsSameName(const std::string& a, const std::string& b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+}  // namespace
+
+void AgileComplexData::Describe(engine::Fields& fields) {
+    fields.Add("animation", &AgileComplexData::agileName)
+        .Add("group", &AgileComplexData::group)
+        .Add("picture", &AgileComplexData::img)
+        .Add("atlas", &AgileComplexData::atlas,
+             {"GameElement", "UISingle", "UIBoard", "UIActivity", "UIRiddle", "Object"})
+        .Add("depth", &AgileComplexData::depth)
+        .Add("size", &AgileComplexData::size);
+}
+
+void AgileComplex::Describe(engine::Fields& fields) {
+    fields.Add("part", &AgileComplex::datas);
+}
+
+void MergeAgileScriptableObject::Load() {
+    Instance = std::make_unique<MergeAgileScriptableObject>();
+    m_complexMap.clear();
+    const std::filesystem::path folder = engine::Templates::Folder().parent_path() / "animations" / "merged";
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        engine::Guard("merged animation", [&] {
+            const auto merged =
+                std::make_shared<AgileComplex>(engine::ReadRecordFile<AgileComplex>(entry.path(), "merged"));
+            merged->name = entry.path().stem().string();
+            Instance->Datas.push_back(merged);
+            m_complexMap.emplace(merged->name, merged);
+        });
+}
+
+std::shared_ptr<const AgileComplex> MergeAgileScriptableObject::GetAgileComplex(const std::string& mergeAgile) {
+    const auto found = m_complexMap.find(mergeAgile);
+    if (found == m_complexMap.end()) throw engine::Error("there is no merged animation " + mergeAgile);
+    return found->second;
+}
+
+void MergeAgileScriptableObject::Save(std::shared_ptr<AgileComplex> data) {
+    const auto place = std::find_if(Datas.begin(), Datas.end(),
+                                    [&](const auto& one) { return IsSameName(one->name, data->name); });
+    if (place == Datas.end())
+        Datas.push_back(std::move(data));
+    else
+        *place = std::move(data);
+}

@@ -1,0 +1,62 @@
+#include "anim/RainbowEffects.h"
+
+void ClipEffect::InitData() {
+    animation = effectObj.Get<engine::ClipPlayer>();
+    ChangeSpeed(1);
+}
+
+void ClipEffect::PlayEffect() {
+    if (animation) animation->Play();
+}
+
+void ClipEffect::StopEffect() {
+    if (animation) animation->Stop();
+    effectObj.SetActive(false);
+}
+
+bool ClipEffect::CanRecovery() const {
+    if (!effectObj || !effectObj.IsActiveInHierarchy()) return true;
+    return delay <= 0 && !(animation && animation->IsPlaying());
+}
+
+float ClipEffect::GetDuration() const {
+    return effectObj && animation ? animation->Length() / speed : 0;
+}
+
+void ClipEffect::ChangeSpeed(float newSpeed) {
+    if (!effectObj) return;
+    speed = newSpeed;
+    if (animation) animation->SetSpeed(speed);
+}
+
+RainbowEffect& RainbowEffect::SetSpeed(float speed) {
+    ChangeSpeed(speed);
+    return *this;
+}
+
+void RainbowEffect::InitData() {
+    ClipEffect::InitData();
+    if (const auto rainbow = effectObj.Get<engine::Sprite>("Rainbow")) rainbow->SetSprite("Rainbow");
+}
+
+RainbowTargetEffect& RainbowTargetEffect::SetSpeed(float speed) {
+    ChangeSpeed(speed);
+    return *this;
+}
+
+void RainbowTargetEffect::InitData() {
+    ClipEffect::InitData();
+    shockWave = effectObj.Get<engine::Sprite>("T-BlockShockWave");
+    light = effectObj.Get<engine::Sprite>("T-BlockLight");
+    glow = effectObj.Get<engine::Sprite>("T-BlockGlow");
+    block = effectObj.Get<engine::Sprite>("T-Block");
+    particle = effectObj.Get<engine::ParticleSystem>("T-Block_Particle");
+}
+
+RainbowTargetEffect& RainbowTargetEffect::SetData(const std::string& icon, const engine::Color& color) {
+    for (const auto& sprite : {shockWave, light, glow})
+        if (sprite) sprite->SetColor(color);
+    if (block) block->SetSprite(icon);
+    if (particle) particle->StartColor = color;
+    return *this;
+}
