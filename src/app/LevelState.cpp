@@ -1,5 +1,6 @@
 #include "app/LevelState.h"
 
+#include "anim/CameraEffectManager.h"
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
@@ -105,11 +106,13 @@ void LevelState::PopUpWindow(ModalWindow* window) {
     if (window == nullptr) return;
     State::PopUpWindow(window);
     m_logic.PauseGame();
+    CameraEffectManager::Singleton->BlurGameArea(true, false, true);
 }
 
 bool LevelState::ClosePopUpWindow(bool bClose, bool) {
     if (GetPopUpWindow() != nullptr && SubWindowCount() == 0 && m_logic.PlayingStageData.StepLimit != 0)
         m_logic.ResumeGame(true);
+    CameraEffectManager::Singleton->BlurGameArea(false, false, false);
     return State::ClosePopUpWindow(bClose, false);
 }
 

@@ -67,6 +67,8 @@ void Match3Application::Init() {
     m_textTable = std::make_unique<TextTable>();
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
+    BoardScreen::RegisterComponents();
+    m_cameraEffects = std::make_unique<CameraEffectManager>();
     AddSteps();
 
     GameEnviroment& build = GameEnviroment::Instance();
@@ -87,6 +89,7 @@ void Match3Application::LogAnalyticsProject() const {
 
 void Match3Application::AddSteps() {
     FrameSteps.Add(FireBaseDimension::Update);
+    FrameSteps.Add([this] { m_cameraEffects->Update(); });
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
     GameFixedSteps.Add([] { GameUserItemManager::Instance->Update(); });
@@ -172,7 +175,9 @@ void Match3Application::Load() {
     GlobalVars::InvokeStarterStep(StarterStep::GameInited);
     FireBaseDimension::state = 0;
 
-    engine::Templates::Instantiate("StartObjects/ColorMaskSprite", engine::Scene::FindAny("UIRoot/CenterAnchor"));
+    const engine::Object mask =
+        engine::Templates::Instantiate("StartObjects/ColorMaskSprite", engine::Scene::FindAny("UIRoot/CenterAnchor"));
+    if (mask) m_cameraEffects->SetColorMask(mask.Get<engine::Widget>());
     ChangeState(LevelState::HasChoice() ? StateEnum::Game : StateEnum::Login);
     GA::ResetCustomDimensions();
     GlobalVars::InitFinished = true;

@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "anim/CameraEffectManager.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
 #include "core/TextTable.h"
@@ -44,5 +45,6 @@ private:
 
     std::unique_ptr<TextTable> m_textTable;
     std::unique_ptr<CountDownManager> m_countDowns;
+    std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;
 };

@@ -16,7 +16,6 @@ int ColorOf(std::string_view name) {
 }  // namespace
 
 BoardEffects::BoardEffects(engine::Object parent) : m_parent(parent) {
-    engine::Components::Register<BoardEffect>("BoardEffect");
     // Playing takes nothing from the heap.
     constexpr int Room = 256;
     m_playing.reserve(Room);

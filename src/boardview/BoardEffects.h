@@ -1,4 +1,5 @@
-// Plays the effects of the board: copies of templates in "Effects/", which are used again and again.
+// Plays the effects of the board: copies of templates in "Effects/", which are used again and again. A cascade starts
+// hundreds of them, so playing one takes nothing from the heap.
 #pragma once
 
 #include <string>

@@ -1,5 +1,6 @@
 #include "boardview/BoardScreen.h"
 
+#include "boardview/PortalAnim.h"
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Time.h"
@@ -29,6 +30,11 @@ GameLogic& Logic() {
 
 }  // namespace
 
+void BoardScreen::RegisterComponents() {
+    engine::Components::Register<BoardEffect>("BoardEffect");
+    engine::Components::Register<PortalAnim>("PortalAnim");
+}
+
 BoardScreen::BoardScreen(const std::filesystem::path& lengths)
     : m_lengths(lengths),
       m_grid(m_stage),
@@ -36,6 +42,7 @@ BoardScreen::BoardScreen(const std::filesystem::path& lengths)
       m_gameTransporter(m_stage),
       m_specialBlocks(m_stage),
       m_overlays(m_stage) {
+    RegisterComponents();
     const engine::Object original = engine::Templates::Instantiate("GameElements/BlockInstance", m_stage.CapsPool);
     if (!original) throw engine::Error("the template of pieces is missing");
     original.SetActive(false);
@@ -103,7 +110,6 @@ void BoardScreen::PlayMusic() {
 
 void BoardScreen::OnLevelLeft() {
     m_effects.Clear();
-    m_camera.Clear();
     m_gameTransporter.Clear();
     m_specialBlocks.Clear();
     m_grid.Clear();
@@ -129,9 +135,7 @@ void BoardScreen::DrawGraphics() {
     m_overlays.Draw();
     m_stage.ExtraScoreMark.SetActive(logic.m_gettingExtraScore);
     if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
-    const float seconds = static_cast<float>(engine::Time::FrameTime());
-    m_effects.Update(seconds);
-    m_camera.Update(seconds);
+    m_effects.Update(static_cast<float>(engine::Time::FrameTime()));
 }
 
 void BoardScreen::DrawBlock(GameBlock& block, Position cell) {

@@ -11,7 +11,6 @@
 #include "boardview/BoardEffects.h"
 #include "boardview/BoardOverlays.h"
 #include "boardview/BoardStage.h"
-#include "boardview/CameraEffects.h"
 #include "boardview/GameTransporter.h"
 #include "boardview/GridView.h"
 #include "boardview/SpecialBlockView.h"
@@ -22,6 +21,8 @@ public:
     // Where an item that was won on the board flies to; none where the booster bar has no place for it.
     using ItemPlace = std::function<std::optional<engine::Vector3>(PurchasedItem)>;
 
+    // Makes the components that the board's templates use known. Before the first of them is loaded.
+    static void RegisterComponents();
     // Makes the scene; the table holds the lengths of animations.
     explicit BoardScreen(const std::filesystem::path& lengths);
 
@@ -152,7 +153,6 @@ private:
     BoardEffects m_effects;
     GameTransporter m_gameTransporter;
     SpecialBlockView m_specialBlocks;
-    CameraEffects m_camera;
     BoardOverlays m_overlays;
     ItemPlace m_itemPlace = [](PurchasedItem) { return std::nullopt; };
     engine::Object m_blockTemplate, m_colorBombTemplate;

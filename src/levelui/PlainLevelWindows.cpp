@@ -1,5 +1,6 @@
 #include "levelui/PlainLevelWindows.h"
 
+#include "anim/CameraEffectManager.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "engine/scene/Button.h"
@@ -44,6 +45,10 @@ void PlainLevelWindows::ShowUI() {
     for (const char* name : {"Background1", "Background2"})
         m_background.Child(name).SetActive(m_background.Child(name) == Background());
     Bar.Show();
+}
+
+bool PlainLevelWindows::IsBlurred() const {
+    return CameraEffectManager::Singleton != nullptr && CameraEffectManager::Singleton->Blured();
 }
 
 void PlainLevelWindows::HideUI() {

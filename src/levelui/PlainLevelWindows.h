@@ -19,6 +19,7 @@ public:
     void ShowBlooming(float seconds) override { Notice(m_blooming, seconds); }
     void ShowEndBonus(float bannerSeconds) override;
     void ResetItemBar() override { Bar.Reset(); }
+    bool IsBlurred() const override;
     void SelectTarget(Position cell) override { Bar.SelectTarget(cell); }
 
     PlainItemBar Bar;
