@@ -110,9 +110,10 @@ void LevelState::PopUpWindow(ModalWindow* window) {
 }
 
 bool LevelState::ClosePopUpWindow(bool bClose, bool) {
-    if (GetPopUpWindow() != nullptr && SubWindowCount() == 0 && m_logic.PlayingStageData.StepLimit != 0)
-        m_logic.ResumeGame(true);
-    CameraEffectManager::Singleton->BlurGameArea(false, false, false);
+    if (GetPopUpWindow() != nullptr) {
+        if (SubWindowCount() == 0 && m_logic.PlayingStageData.StepLimit != 0) m_logic.ResumeGame(true);
+        CameraEffectManager::Singleton->BlurGameArea(false, false, false);
+    }
     return State::ClosePopUpWindow(bClose, false);
 }
 
