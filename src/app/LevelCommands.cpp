@@ -139,6 +139,8 @@ std::string Hint(Words) {
 }  // namespace
 
 void RegisterLevelCommands() {
+    static bool done = false;
+    if (std::exchange(done, true)) return;
     const auto add = engine::Driver::Register;
     add("swap", "swap X Y X2 Y2                  two pieces of a level; start level=N begins one", Swap);
     add("hint", "hint                            makes the swap that the game would hint at", Hint);

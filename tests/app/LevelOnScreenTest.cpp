@@ -48,21 +48,40 @@ std::string ScriptOf(const std::string& path, int moves) {
     return script.str();
 }
 
+bool PlaysTheSame(const std::string& path) {
+    engine::RegisterDriverCommands();
+    RegisterLevelCommands();
+    std::istringstream script(ScriptOf(path, 60));
+    return engine::Driver::Run(script, path, [](const engine::Launch& launch) {
+        return std::make_shared<Game>(Game::Folders{PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, launch, true);
+    });
+}
+
 class LevelOnScreen : public testing::TestWithParam<const char*> {};
 
 TEST_P(LevelOnScreen, PlaysAsInTheTerminal) {
-    engine::RegisterDriverCommands();
-    RegisterLevelCommands();
-    std::istringstream script(ScriptOf(std::string(PROJECT_ROOT "/tests/app/levels/") + GetParam() + ".txt", 40));
-    const auto makeGame = [](const engine::Launch& launch) {
-        return std::make_shared<Game>(Game::Folders{PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, launch, true);
-    };
-    EXPECT_TRUE(engine::Driver::Run(script, "level", makeGame));
+    EXPECT_TRUE(PlaysTheSame(std::string(PROJECT_ROOT "/tests/app/levels/") + GetParam() + ".txt"));
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, LevelOnScreen,
                          testing::Values("PortalsAndNuts", "Belt", "Doors", "Viruses", "Bottles", "Chests",
                                          "Chocolate"),
                          [](const auto& info) { return info.param; });
+
+// To its end, won or lost. A board that is new each time gets a seed here.
+TEST(ShippedLevels, PlayOnTheScreenAsInTheTerminal) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "levels-on-screen";
+    std::filesystem::create_directories(folder);
+    for (const auto& entry : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
+        std::ifstream file(entry.path());
+        std::string text(std::istreambuf_iterator<char>(file), {});
+        const size_t seed = text.find("\nSeed");
+        if (seed != std::string::npos) text.replace(seed, text.find('\n', seed + 1) - seed, "\nSeed\t7");
+        const std::filesystem::path copy = folder / entry.path().filename();
+        std::ofstream(copy) << text;
+        EXPECT_TRUE(PlaysTheSame(copy)) << entry.path();
+    }
+    std::filesystem::remove_all(folder);
+}
 
 }  // namespace
