@@ -8,6 +8,8 @@
 #include "core/CountDownManager.h"
 #include "core/TextTable.h"
 #include "engine/scene/Object.h"
+#include "ui/UIDrawer.h"
+#include "ui/UIWindowManager.h"
 
 class Match3Application : public BaseApplication {
 public:
@@ -35,6 +37,7 @@ protected:
 
 private:
     void AddSteps();
+    void ConnectWindows();
     void LogAnalyticsProject() const;
     void ReadRegistration();
     void Load();
@@ -42,7 +45,9 @@ private:
     void LoadPlayer();
     void SubmitResources();
 
+    std::unique_ptr<UIWindowManager> m_windows;
     std::unique_ptr<TextTable> m_textTable;
+    std::unique_ptr<UIDrawer> m_overlay;
     std::unique_ptr<CountDownManager> m_countDowns;
     double m_lastSubmitTime = 0;
 };

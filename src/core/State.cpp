@@ -11,6 +11,9 @@ std::vector<State*> s_states;
 }  // namespace
 
 ModalWindow::~ModalWindow() {
+    LeaveStates();
+}
+void ModalWindow::LeaveStates() const {
     State::Forget(this);
 }
 

@@ -14,6 +14,12 @@ public:
     float frameRate = 0;  // frames a second; 0 stands still
     bool bLoop = true;
     int randFrameStart = 0;
+    bool isPlaying = false;
+
+    void ResetToBeginningPos() {
+        curFrame = 0;
+        isPlaying = true;
+    }
 
     // Copies start at frames of their own, so that they don't run in step.
     void OnStart() override;
@@ -21,25 +27,19 @@ public:
     static void Describe(engine::Fields& fields);
 
 protected:
-    // Advances by at most one frame; false once a run that doesn't loop has ended.
+    // Advances by at most one frame, and answers whether there is a new one to show.
     bool Advance();
     std::string FrameName() const;
-
-    int curFrame = 0;
+    bool IsOver() const { return !bLoop && curFrame + 1 >= frameCount; }
 
 private:
+    int curFrame = 0;
     double m_lastFrameTime = 0;
 };
 
 class FramedSprite : public FrameAnimation {
 public:
     std::string defaultSprite;  // after a run that doesn't loop
-    bool isPlaying = false;
-
-    void ResetToBeginningPos() {
-        curFrame = 0;
-        isPlaying = true;
-    }
 
     static void Describe(engine::Fields& fields);
     void OnStart() override;
@@ -51,8 +51,6 @@ private:
 
 class Framed3DAtlasSprite : public FrameAnimation {
 public:
-    void ResetToBeginningPos() { curFrame = 0; }
-
     void OnStart() override;
     void OnUpdate() override;
 

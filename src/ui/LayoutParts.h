@@ -10,8 +10,8 @@
 // Puts its object to another place in some titles.
 class SkinOffset : public engine::Component {
 public:
-    std::vector<std::string> SkinsName{"Ambertide", "Belvista", "Dunmarra"};
-    std::vector<float> xOffSet, yOffSet;  // one a title
+    // For Ambertide, Belvista and Dunmarra, in this order.
+    std::vector<float> xOffSet, yOffSet;
 
     static void Describe(engine::Fields& fields);
     void OnEnable() override;

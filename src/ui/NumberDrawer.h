@@ -29,7 +29,6 @@ public:
     void SetNumber(int number, float duration);
 
     static void Describe(engine::Fields& fields);
-    void OnCreate() override;
     void OnUpdate() override;
 
 protected:
@@ -37,16 +36,18 @@ protected:
     virtual bool DrawElsewhere(int number) { return false; }
     virtual void OnRollFinished() {}
 
-    void Draw();
+    // The slots: those of the template, else the children's.
+    const std::vector<engine::Ref<Slot>>& Slots();
     void StartRoll(int target, float duration);
 
     int m_curNumber = -1;  // on the screen; -1 for none
 
 private:
-    int HiddenSlots() const;
+    void Draw();
+    int HiddenSlots(int digitsOf) const;
     float PlaceOf(int slot, int hidden) const;
 
-    int m_targetNumber = 0;
+    int m_targetNumber = -1;
     float m_duration = 0;
     double m_lastChangeTime = 0;
     bool m_isRolling = false;
@@ -149,15 +150,12 @@ public:
     std::string SurName;
     float NumberXInterval = 0.7f;
 
-    void SetStageNumber(int number);
+    // Before the object is first seen: the number is drawn once.
+    void SetStageNumber(int number) { m_num = number; }
 
     static void Describe(engine::Fields& fields);
     void OnStart() override;
 
 private:
-    void Draw();
-
-    std::vector<engine::Ref<MeshAtlas>> m_stageNumber;
     int m_num = 0;
-    bool m_started = false;
 };

@@ -33,7 +33,7 @@ public:
     static inline std::function<bool()> IsRankCached = [] { return false; };
 
     void OnCreate() override;
-    void OnHide() override;
+    void OnPreShow() override;
     void OnUpdate() override;
 
 private:

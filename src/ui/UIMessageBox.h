@@ -2,7 +2,7 @@
 // the old one.
 //
 //     UIMessageBox::Show(Localization::Get("NoNetwork"), true);
-//     UIMessageBox::ShowConfirm(text, true, [] { UIMessageBox::Close(); }, [] { … });
+//     UIMessageBox::ShowConfirm(text, true, [] { UIWindow::ClosePopUp(); }, [] { … });
 //
 // The box closes itself after OK. After the two buttons, their actions close it.
 #pragma once
@@ -30,8 +30,6 @@ public:
     // The same, apart from the pop-ups of the state.
     static void ShowConfirmAsWindow(const std::string& msg, Action left, Action right, const std::string& leftTxt = {},
                                     const std::string& rightTxt = {}, const std::string& title = DefaultTitle);
-    // Closes the current pop-up, as the actions of the two buttons do.
-    static void Close();
 
     // Runs once at OK, before the box hides.
     static void SetMidButtonAction(Action mid);
@@ -62,7 +60,6 @@ public:
 private:
     void Ask(const std::string& msg, Action left, Action right, const std::string& leftTxt,
              const std::string& rightTxt);
-    void PopUp(bool issub);
     void SetTitle(const std::string& key);
     void LogWith(const char* event) const;
 

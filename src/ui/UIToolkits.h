@@ -12,6 +12,7 @@
 namespace engine {
 class Button;
 class Camera;
+class Panel;
 }  // namespace engine
 
 class UIToolkits {
@@ -57,6 +58,8 @@ public:
     static void SetActive(const engine::Ref<T>& component, bool isActive) {
         if (component) component->Owner().SetActive(isActive);
     }
+    // All widgets of the object are drawn by that panel.
+    static void ChangeObjectPanel(engine::Ref<engine::Panel> moveToPanel, engine::Object object);
     // A copy beside the template, at its place.
     static engine::Object Instantiate(engine::Object original) { return original.CloneInPlace(); }
     // Where `current` stands below `target`, without turns and scales.

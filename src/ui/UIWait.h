@@ -40,7 +40,7 @@ public:
     void SetString(const std::string& str);
     // Seconds after which the player can cancel; 0 for never.
     void SetCancelDisplayTime(float second) { m_cancelTime = second; }
-    void OnCancel() { HideWindow(true); }
+    void OnCancel() { Leave(); }
 
     void OnCreate() override;
     void OnShow() override;
@@ -58,7 +58,6 @@ private:
     double m_waitStartTime = 0;  // 0: no time-out is armed
     float m_timeOut = 0;
     float m_cancelTime = 0;
-    bool m_notPop = false;  // shown apart from the state's pop-ups
     Action m_finishFunc, m_timeOutFunc;
     std::function<void(KiiLoginState)> m_finishFuncWithParam;
     std::function<void(RewardState, const CloudReward*)> m_finishFuncRewardCode;

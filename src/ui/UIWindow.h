@@ -99,6 +99,13 @@ public:
     engine::Rect GetChildRect(std::string_view name) const;
     engine::Vector2 GetChildPos(std::string_view name) const;
 
+    // Pops the window up through the application's current state: over the pop-up, which comes back when this window
+    // closes, or in its place. Nothing where it is the pop-up already.
+    void PopUp(bool isSubWindow);
+    // Closes the current pop-up for good.
+    static void ClosePopUp();
+    bool IsPopUp() const;
+
     void EnableColliders(bool val);
     // The root object's flag alone: no effect, no hook, no change of state.
     void HideWindowWithoutInvoke() { DoHideWindow(); }

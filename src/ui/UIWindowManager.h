@@ -46,16 +46,14 @@ public:
     }
     template <typename T>
     T* CreateWindow() {
-        return dynamic_cast<T*>(GetOrCreate(
-            KeyOf<T>(), [] { return std::make_unique<T>(); }, nullptr));
+        return dynamic_cast<T*>(GetOrCreate(KeyOf<T>(), Make<T>, nullptr));
     }
     // Under a name of its own. Without a template, the window takes the scene object of that name.
     template <typename T>
     T* CreateWindow(const std::string& prefabName, Anchor anchor, bool bOnGameCamera, bool bFromPrefab = true) {
         if (prefabName.empty()) return CreateWindow<T>();
         const Place place{anchor, bOnGameCamera, bFromPrefab};
-        return dynamic_cast<T*>(GetOrCreate(
-            prefabName, [] { return std::make_unique<T>(); }, &place));
+        return dynamic_cast<T*>(GetOrCreate(prefabName, Make<T>, &place));
     }
 
     // --- Windows by their key. Asking for one that waits for its destruction keeps it alive.
@@ -134,6 +132,10 @@ private:
     static const std::string& KeyOf() {
         static const std::string key = ClassKey(typeid(T));
         return key;
+    }
+    template <typename T>
+    static std::unique_ptr<UIWindow> Make() {
+        return std::make_unique<T>();
     }
     using OpenClass = UIWindow* (*)(UIWindowManager&);
     static std::map<std::string, OpenClass>& Classes();

@@ -1,0 +1,39 @@
+#include "app/WindowCommands.h"
+
+#include "engine/app/Driver.h"
+#include "engine/base/Errors.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+// Long enough for every part of a window to come in.
+constexpr double ShowSeconds = 1.2;
+
+void ClearScreen(const UIWindowManager& windows) {
+    for (int i = 0; i < UIWindowManager::AnchorCount; ++i) {
+        const auto anchor = static_cast<UIWindowManager::Anchor>(i);
+        for (const engine::Object root : {windows.UIAnchorObject(anchor), windows.GameAnchorObject(anchor)}) {
+            if (!root) continue;
+            for (const engine::Object object : root.Children()) object.SetActive(false);
+        }
+    }
+}
+
+std::string ShowWindow(engine::Driver::Words words) {
+    if (words.size() != 1) throw engine::Error("expected a window's name");
+    UIWindowManager* windows = UIWindowManager::Singleton;
+    if (windows == nullptr) throw engine::Error("the game has not started");
+    UIWindow* window = windows->OpenByName(words[0]);
+    if (window == nullptr) throw engine::Error("no window is called " + words[0]);
+    window->HideWindow(false);
+    ClearScreen(*windows);
+    window->ShowWindow();
+    engine::Driver::RunFrames(ShowSeconds);
+    return {};
+}
+
+}  // namespace
+
+void RegisterWindowCommands() {
+    engine::Driver::Register("window", "window NAME                     opens it alone on an empty screen", ShowWindow);
+}
