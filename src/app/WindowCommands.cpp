@@ -20,7 +20,7 @@ void ClearScreen(const UIWindowManager& windows) {
 }
 
 std::string ShowWindow(engine::Driver::Words words) {
-    if (words.size() != 1) throw engine::Error("expected a window's name");
+    if (words.empty() || words.size() > 2) throw engine::Error("expected a window's name, and perhaps seconds");
     UIWindowManager* windows = UIWindowManager::Singleton;
     if (windows == nullptr) throw engine::Error("the game has not started");
     UIWindow* window = windows->OpenByName(words[0]);
@@ -28,12 +28,12 @@ std::string ShowWindow(engine::Driver::Words words) {
     window->HideWindow(false);
     ClearScreen(*windows);
     window->ShowWindow();
-    engine::Driver::RunFrames(ShowSeconds);
+    engine::Driver::RunFrames(words.size() == 2 ? std::stod(words[1]) : ShowSeconds);
     return {};
 }
 
 }  // namespace
 
 void RegisterWindowCommands() {
-    engine::Driver::Register("window", "window NAME                     opens it alone on an empty screen", ShowWindow);
+    engine::Driver::Register("window", "window NAME [SECONDS]           opens it alone on an empty screen, and lets it come in", ShowWindow);
 }
