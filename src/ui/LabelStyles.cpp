@@ -206,6 +206,11 @@ void UILabelImgBoder::OnStart() {
     Follow(m_boderlabel, "_boder", 1);
 }
 
+void UILabelImgBoder::OnUpdate() {
+    FollowingLabel::OnUpdate();
+    if (m_boderlabel) m_boderlabel->SetEnabled(true);
+}
+
 void UILabelImgBoder::Describe(engine::Fields& fields) {
     FollowingLabel::Describe(fields);
     fields.Add("m_boderlabel", &UILabelImgBoder::m_boderlabel);

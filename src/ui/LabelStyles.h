@@ -85,6 +85,7 @@ public:
 
     static void Describe(engine::Fields& fields);
     void OnStart() override;
+    void OnUpdate() override;
 };
 class UILabelImgShadow : public FollowingLabel {
 public:

@@ -79,13 +79,13 @@ template <typename Slot>
 void NumberDisplay<Slot>::Draw() {
     const int count = std::min<int>(maxIntLenth, static_cast<int>(Slots().size()));
     if (count < 1) return;
-    if (m_curNumber == 0 && !FilledWithZero) {
+    if (m_curNumber <= 0 && !FilledWithZero) {
         Show(m_numbers[0], SurName + "0", 0);
         for (int i = 1; i < count; ++i) Hide(m_numbers[i]);
         return;
     }
     const int hidden = HiddenSlots(count);
-    int64_t rest = m_curNumber;
+    int rest = std::max(m_curNumber, 0);
     for (int i = 0; i < count; ++i) {
         if (i < hidden) {
             Hide(m_numbers[i]);

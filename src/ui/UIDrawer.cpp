@@ -147,9 +147,11 @@ void UIDrawer::LayOutDigits(UIDrawerData& data, int maxIntLenth, int floatLenth)
         if (digit != 0) first = i;
     }
     if (floatLenth > 0) set(maxIntLenth, "Point");
-    double shifted = data.curNumber;
+    // In floats, where 3.3 times 10 is 33.
+    float power = 1;
     for (int i = 1; i <= floatLenth; ++i) {
-        shifted *= 10;
+        power *= 10;
+        const float shifted = data.curNumber * power;
         set(maxIntLenth + i, std::to_string(DigitAt(static_cast<int64_t>(shifted), 0)));
     }
     for (int i = 0; i < static_cast<int>(sprites.size()); ++i) sprites[i]->Owner().SetActive(i >= first);

@@ -17,6 +17,9 @@
 #include "ui/UIToolkits.h"
 #include "ui/UIWindow.h"
 
+template <typename T>
+class UIGridController;
+
 class UIGridItem {
 public:
     virtual ~UIGridItem() = default;
@@ -26,6 +29,13 @@ public:
 
     // The row's object.
     engine::Object Row() const { return m_row; }
+
+    // The controller of the row; null where it is one of other items.
+    template <typename T>
+    UIGridController<T>* GetController() const {
+        UIGridController<T>* const* controller = std::any_cast<UIGridController<T>*>(&m_controller);
+        return controller != nullptr ? *controller : nullptr;
+    }
 
     bool operator==(const UIGridItem& other) const { return Id == other.Id; }
 
@@ -42,6 +52,7 @@ private:
     template <typename T>
     friend class UIGridController;
     engine::Object m_row;
+    std::any m_controller;
 };
 
 template <typename T>
@@ -105,6 +116,9 @@ public:
         m_selected = std::move(item);
         OnSelected(m_selected);
     }
+    UIGridController(const UIGridController&) = delete;
+    UIGridController& operator=(const UIGridController&) = delete;
+
     Item LastSelectedItem;
     engine::Event<Item> OnSelected;  // none when the selection was cleared
 
@@ -114,6 +128,7 @@ public:
 private:
     void MakeRow(T& item, bool isShown) {
         item.Id = m_nextId++;
+        item.m_controller = this;
         item.m_row = m_template.CloneInPlace();
         item.m_row.SetName(m_template.Name() + "_" + std::to_string(item.Id));
         item.m_row.SetActive(isShown);
@@ -123,6 +138,7 @@ private:
     void DropRow(T& item) {
         if (item.m_row) {
             item.m_row.SetActive(false);
+            item.m_row.SetParent({});
             item.m_row.Destroy();
         }
         item.Dispose();

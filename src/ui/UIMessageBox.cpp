@@ -99,7 +99,7 @@ void UIMessageBox::SetMessageMode(ButtonMode mode) {
 
 void UIMessageBox::OnMidButton() {
     if (const Action action = std::exchange(m_mid, nullptr)) action();
-    ClosePopUp();
+    Close();
 }
 void UIMessageBox::OnLeftButton() {
     if (const Action action = m_left) action();
@@ -108,7 +108,7 @@ void UIMessageBox::OnRightButton() {
     if (const Action action = m_right) action();
 }
 void UIMessageBox::OnBackKey() {
-    ClosePopUp();
+    Close();
 }
 
 void UIMessageBox::OnCreate() {
@@ -138,9 +138,10 @@ void UIMessageBox::OnShow() {
 
 void UIMessageBox::OnHide() {
     UIWindow::OnHide();
-    if (const Action action = std::exchange(m_finishedFunc, nullptr)) action();
     UIToolkits::SetActive(spriteGetItem, false);
     if (m_storeSize != 0) m_msgLabel->SetFontSize(std::exchange(m_storeSize, 0.0f));
+    // It may show the next message.
+    if (const Action action = std::exchange(m_finishedFunc, nullptr)) action();
     engine::Log::Info("MessageBox-OnHide");
 }
 

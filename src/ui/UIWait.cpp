@@ -41,33 +41,26 @@ void UIWait::Arm(float sec, const std::string& textStr, Action timeOutCallBack) 
     m_timeOut = sec;
 }
 
-void UIWait::Leave() {
-    if (IsPopUp())
-        ClosePopUp();
-    else
-        HideWindow(true);
-}
-
 // In each of these the box goes first: what the action opens must stay open.
 void UIWait::EndWait() {
     if (!Visible()) return;
     const Action action = std::exchange(m_finishFunc, nullptr);
-    Leave();
+    Close();
     if (action) action();
 }
 void UIWait::EndWaitWithoutPop() {
     const Action action = std::exchange(m_finishFunc, nullptr);
-    Leave();
+    Close();
     if (action) action();
 }
 void UIWait::EndWait(KiiLoginState state) {
     const auto action = std::exchange(m_finishFuncWithParam, nullptr);
-    Leave();
+    Close();
     if (action) action(state);
 }
 void UIWait::EndWait(RewardState state, const CloudReward* reward) {
     const auto action = std::exchange(m_finishFuncRewardCode, nullptr);
-    Leave();
+    Close();
     if (action) action(state, reward);
 }
 
@@ -111,7 +104,7 @@ void UIWait::TimeOut() {
     m_finishFuncWithParam = nullptr;
     m_finishFuncRewardCode = nullptr;
     const Action action = std::exchange(m_timeOutFunc, nullptr);
-    if (action || IsPopUp()) Leave();
+    if (action || IsPopUp()) Close();
     if (action) return action();
     SetString(engine::Localization::Get("ServerTimeOut"));
     m_timeout.SetActive(true);

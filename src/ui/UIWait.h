@@ -40,7 +40,7 @@ public:
     void SetString(const std::string& str);
     // Seconds after which the player can cancel; 0 for never.
     void SetCancelDisplayTime(float second) { m_cancelTime = second; }
-    void OnCancel() { Leave(); }
+    void OnCancel() { Close(); }
 
     void OnCreate() override;
     void OnShow() override;
@@ -49,8 +49,6 @@ public:
 
 private:
     void Arm(float sec, const std::string& textStr, Action timeOutCallBack);
-    // Hides the box the way it was shown.
-    void Leave();
     void TimeOut();
 
     engine::Ref<engine::Label> m_msgLabel;

@@ -47,7 +47,8 @@ void UIWindow::ShowWindow() {
     }
     uiWindowState = hasEffect ? UIWindowStateEnum::PlayingShowEffect : UIWindowStateEnum::Show;
     OnShow();
-    if (!hasEffect) OnShowEffectPlayOver();
+    // OnShow may have hidden it again.
+    if (uiWindowState == UIWindowStateEnum::Show) OnShowEffectPlayOver();
 }
 
 void UIWindow::HideWindow(bool bShowEffect) {
@@ -70,7 +71,8 @@ void UIWindow::HideWindow(bool bShowEffect) {
     uiWindowState = hasEffect ? UIWindowStateEnum::PlayingHideEffect : UIWindowStateEnum::Hide;
     if (!hasEffect) DoHideWindow();
     OnHide();
-    if (!hasEffect) OnHideEffectPlayOver();
+    // OnHide may have shown it again.
+    if (uiWindowState == UIWindowStateEnum::Hide) OnHideEffectPlayOver();
 }
 
 void UIWindow::ShowWindow(std::function<void()> finishEffectFunc) {
@@ -150,6 +152,13 @@ void UIWindow::PopUp(bool isSubWindow) {
 
 void UIWindow::ClosePopUp() {
     if (State* state = CurrentState()) state->ClosePopUpWindow(true, false);
+}
+
+void UIWindow::Close() {
+    if (IsPopUp())
+        ClosePopUp();
+    else
+        HideWindow(true);
 }
 
 bool UIWindow::IsPopUp() const {

@@ -105,6 +105,8 @@ public:
     // Closes the current pop-up for good.
     static void ClosePopUp();
     bool IsPopUp() const;
+    // Closes this window: as the pop-up that it is, or else by itself.
+    void Close();
 
     void EnableColliders(bool val);
     // The root object's flag alone: no effect, no hook, no change of state.

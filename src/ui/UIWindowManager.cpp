@@ -109,7 +109,7 @@ void UIWindowManager::Build(UIWindow& window, const Place& place) {
     if (place.fromPrefab) {
         const engine::Object anchor = root.anchors[static_cast<int>(place.anchor)];
         if (!anchor) throw engine::Error("no anchor for the window " + window.prefabName);
-        window.mUIObject = InstancePreb(window.prefabName);
+        window.mUIObject = InstancePreb(window.prefabName, anchor);
         if (!window.mUIObject) return;
         window.SetAnchor(anchor);
     } else {
@@ -124,14 +124,13 @@ void UIWindowManager::Build(UIWindow& window, const Place& place) {
     window.AfterCreate();
 }
 
-engine::Object UIWindowManager::InstancePreb(const std::string& prefabName) const {
+engine::Object UIWindowManager::InstancePreb(const std::string& prefabName, engine::Object parent) const {
     const engine::Object original = TemplateOf(prefabName);
     if (!original) {
         engine::Log::Error("Load prefab name = " + prefabName + " Error ");
         return {};
     }
-    // Below an anchor from its first moment, where its parts find their camera.
-    const engine::Object copy = original.Clone(m_ui.anchors[0]);
+    const engine::Object copy = original.Clone(parent);
     copy.SetName(original.Name());
     return copy;
 }

@@ -111,7 +111,7 @@ public:
     engine::Ref<engine::Camera> UICamera() const { return m_ui.camera; }
 
     // A copy of a window's template; none, and an error in the log, where it is missing.
-    engine::Object InstancePreb(const std::string& prefabName) const;
+    engine::Object InstancePreb(const std::string& prefabName, engine::Object parent = {}) const;
 
 private:
     struct Root {

@@ -55,6 +55,26 @@ TEST_F(BoxesTest, AMessageClosesAfterItsActions) {
     EXPECT_TRUE(parked.Visible());
 }
 
+TEST_F(BoxesTest, AMessageMayLeadToTheNext) {
+    UIMask& parked = Get<UIMask>();
+    parked.PopUp(false);
+    UIMessageBox& box = Get<UIMessageBox>();
+    UIMessageBox::Show("one", true, [] {
+        UIMessageBox::Show("two", true);
+        UIMessageBox::SetItemIcon(PurchasedItem::ItemInGame_Hammer);
+    });
+    Play(1);
+    Tap(box, "MidBtn");
+    Play(1);
+    EXPECT_EQ("two", TextOf(box, "MessageLabel"));
+    EXPECT_TRUE(IsSeen(box, "SpriteGetItem"));
+    EXPECT_FALSE(parked.Visible());
+    Tap(box, "MidBtn");
+    Play(1);
+    EXPECT_FALSE(box.Visible());
+    EXPECT_TRUE(parked.Visible());
+}
+
 TEST_F(BoxesTest, AQuestionStaysUntilItsActionClosesIt) {
     UIMessageBox::ShowConfirm(
         "?", true, Note("left "),

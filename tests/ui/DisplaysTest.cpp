@@ -189,12 +189,12 @@ TEST_F(DisplaysTest, TheOverlayKeepsWhatIsDrawnEachFrame) {
     UIDrawer overlay;
     for (int frame = 0; frame < 3; ++frame) {
         overlay.DrawText("text", 10, 20, "7");
-        overlay.DrawNumber("number", 0, 0, 3.25f, "N", 10, 2, 2);
+        overlay.DrawNumber("number", 0, 0, 3.3f, "N", 10, 2, 2);
         overlay.Update();
     }
     EXPECT_EQ(2, overlay.Count());
     const engine::Object number = engine::Scene::Find("Number(Clone)");
-    EXPECT_EQ("N3@10 NPoint@20 N2@30 N5@40 ", Read(number));
+    EXPECT_EQ("N3@10 NPoint@20 N3@30 N0@40 ", Read(number));
     overlay.DrawText("text", 10, 20, "7");
     overlay.Update();
     EXPECT_EQ(1, overlay.Count());
@@ -274,13 +274,16 @@ TEST_F(DisplaysTest, ALargeWindowShowsQuicklyTheSecondTime) {
             <Sprite name="C"/></Sprite>)";
     Write("Large", "<Panel name=\"Large\">" + content + "</Panel>");
     UIWindow& window = *Windows->CreateWindow("Large", UIAnchor::Center, false);
+    ASSERT_EQ(200u, window.mUIObject.GetAll<engine::Widget>().size());
     double best = 1;
     for (int round = 0; round < 10; ++round) {
         const double start = engine::Time::RealTime();
         window.ShowWindow();
+        RunFrame();  // its first picture counts too
         const double seconds = engine::Time::RealTime() - start;
         if (round > 0) best = std::min(best, seconds);
         window.HideWindow(false);
     }
+    RecordProperty("microseconds", static_cast<int>(best * 1e6));
     EXPECT_LT(best, 0.001);
 }

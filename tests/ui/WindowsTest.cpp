@@ -21,7 +21,10 @@ class TestWindow : public UIWindow {
 public:
     void OnCreate() override { s_log += "create "; }
     void OnPreShow() override { s_log += mUIObject.IsActive() ? "preshow! " : "preshow "; }
-    void OnShow() override { s_log += "show "; }
+    void OnShow() override {
+        s_log += "show ";
+        if (InShow) InShow();
+    }
     void OnHide() override { s_log += mUIObject.IsActive() ? "hide " : "hide(gone) "; }
     void OnDestory() override { s_log += "destroy "; }
     void OnCloseWindow() override { s_log += "close "; }
@@ -37,7 +40,7 @@ public:
         UIWindow::OnUpdate();
         if (InUpdate) InUpdate();
     }
-    std::function<void()> InUpdate;
+    std::function<void()> InShow, InUpdate;
 };
 
 class OtherWindow : public UIWindow {};
@@ -70,6 +73,14 @@ TEST_F(WindowsTest, AWindowWithoutEffectsShowsAndHidesInOneCall) {
     EXPECT_EQ("hide(gone) callback hidden ", TakeLog());
     window.HideWindow(true);
     EXPECT_EQ("", TakeLog());
+}
+
+TEST_F(WindowsTest, AWindowThatHidesWhileItShowsStaysHidden) {
+    TestWindow& window = Make();
+    window.InShow = [&] { window.HideWindow(true); };
+    window.ShowWindow();
+    EXPECT_FALSE(window.Visible());
+    EXPECT_EQ("preshow show hide(gone) hidden ", TakeLog());
 }
 
 TEST_F(WindowsTest, AWindowWaitsForItsEffects) {
