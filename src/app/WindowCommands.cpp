@@ -2,6 +2,7 @@
 
 #include "engine/app/Driver.h"
 #include "engine/base/Errors.h"
+#include "engine/scene/Templates.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -19,8 +20,16 @@ void ClearScreen(const UIWindowManager& windows) {
     }
 }
 
+std::string Names() {
+    constexpr std::string_view Folder = "UIPrefab/";
+    std::string names;
+    for (const std::string& name : engine::Templates::Names())
+        if (name.starts_with(Folder)) names += name.substr(Folder.size()) + "\n";
+    return names;
+}
+
 std::string ShowWindow(engine::Driver::Words words) {
-    if (words.empty() || words.size() > 2) throw engine::Error("expected a window's name, and perhaps seconds");
+    if (words.empty()) return Names();
     UIWindowManager* windows = UIWindowManager::Singleton;
     if (windows == nullptr) throw engine::Error("the game has not started");
     UIWindow* window = windows->OpenByName(words[0]);
@@ -35,5 +44,5 @@ std::string ShowWindow(engine::Driver::Words words) {
 }  // namespace
 
 void RegisterWindowCommands() {
-    engine::Driver::Register("window", "window NAME [SECONDS]           opens it alone on an empty screen, and lets it come in", ShowWindow);
+    engine::Driver::Register("window", "window [NAME] [SECONDS]         opens it alone on an empty screen and lets it come in; prints all names", ShowWindow);
 }
