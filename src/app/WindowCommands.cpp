@@ -44,5 +44,6 @@ std::string ShowWindow(engine::Driver::Words words) {
 }  // namespace
 
 void RegisterWindowCommands() {
-    engine::Driver::Register("window", "window [NAME] [SECONDS]         opens it alone on an empty screen and lets it come in; prints all names", ShowWindow);
+    engine::Driver::Register(
+        "window", "window [NAME] [SECONDS]         opens it on an empty screen; without a name: lists all", ShowWindow);
 }
