@@ -29,9 +29,13 @@
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
+#include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "profile/ServerFlag.h"
 #include "rewards/PetManager.h"
+#include "ui/HudManager.h"
+#include "ui/UILoading.h"
+#include "ui/WindowHelper.h"
 
 namespace {
 
@@ -54,6 +58,7 @@ Match3Application::Match3Application() {
 Match3Application::~Match3Application() {
     BaseManager::DestroyAll();
     GameFacts::GameStatistics = [] { return nullptr; };
+    GameFacts::IsWindowVisible = [](std::string_view) { return false; };
     Singleton = nullptr;
 }
 
@@ -64,12 +69,15 @@ void Match3Application::Init() {
     GlobalVars::cameraUI = CameraOf(engine::ScreenRoot::UiName);
 
     engine::Localization::Load(engine::Localization::Language(), ResourceManager::LoadTextFile("Localization"));
+    m_windows = std::make_unique<UIWindowManager>();
     m_textTable = std::make_unique<TextTable>();
+    m_overlay = std::make_unique<UIDrawer>();
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
     BoardScreen::RegisterComponents();
     m_cameraEffects = std::make_unique<CameraEffectManager>();
     AddSteps();
+    ConnectWindows();
 
     GameEnviroment& build = GameEnviroment::Instance();
     build.ChannelName = build.GetChannelName();
@@ -88,13 +96,23 @@ void Match3Application::LogAnalyticsProject() const {
 }
 
 void Match3Application::AddSteps() {
+    WindowSteps.Add([this] { m_windows->Update(); });
+    WindowSteps.Add([this] { m_overlay->Update(); });
     FrameSteps.Add(FireBaseDimension::Update);
     FrameSteps.Add([this] { m_cameraEffects->Update(); });
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
+    FixedSteps.Add(WindowHelper::Update);
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
     GameFixedSteps.Add([] { GameUserItemManager::Instance->Update(); });
     GameFixedSteps.Add([this] { m_countDowns->Update(); });
     GameFixedSteps.Add([this] { SubmitResources(); });
+}
+
+// What windows and the rooms below them ask of the rooms above.
+void Match3Application::ConnectWindows() {
+    GameFacts::IsWindowVisible = [this](std::string_view window) { return m_windows->IsVisible(window); };
+    UILoading::HasLevel = [] { return GameLogic::Singleton != nullptr; };
+    HudManager::Grant = [](const GameRewards& rewards) { RewardGranter::Grant(rewards); };
 }
 
 void Match3Application::ReadRegistration() {

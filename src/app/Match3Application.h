@@ -9,6 +9,8 @@
 #include "core/CountDownManager.h"
 #include "core/TextTable.h"
 #include "engine/scene/Object.h"
+#include "ui/UIDrawer.h"
+#include "ui/UIWindowManager.h"
 
 class Match3Application : public BaseApplication {
 public:
@@ -36,6 +38,7 @@ protected:
 
 private:
     void AddSteps();
+    void ConnectWindows();
     void LogAnalyticsProject() const;
     void ReadRegistration();
     void Load();
@@ -43,7 +46,9 @@ private:
     void LoadPlayer();
     void SubmitResources();
 
+    std::unique_ptr<UIWindowManager> m_windows;
     std::unique_ptr<TextTable> m_textTable;
+    std::unique_ptr<UIDrawer> m_overlay;
     std::unique_ptr<CountDownManager> m_countDowns;
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;

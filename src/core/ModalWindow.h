@@ -23,4 +23,8 @@ public:
 
     // The name of the window's template, which is its key among all windows.
     virtual const std::string& TemplateName() const = 0;
+
+protected:
+    // Takes the window out of every state, as its destructor does too.
+    void LeaveStates() const;
 };

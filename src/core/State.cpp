@@ -11,6 +11,9 @@ std::vector<State*> s_states;
 }  // namespace
 
 ModalWindow::~ModalWindow() {
+    LeaveStates();
+}
+void ModalWindow::LeaveStates() const {
     State::Forget(this);
 }
 
@@ -55,7 +58,8 @@ bool State::ClosePopUpWindow(bool bClose, bool bCloseAfterHide) {
     if (window == nullptr) return false;
     window->HideWindow(true);
     if (bClose) window->OnCloseWindow();
-    if (!m_popUpWindowStack.empty()) {
+    // What the closing window opened by itself stays; the covered one comes back after it.
+    if (m_popUpWindow == nullptr && !m_popUpWindowStack.empty()) {
         ModalWindow* covered = m_popUpWindowStack.back();
         m_popUpWindowStack.pop_back();
         PopUpWindow(covered);

@@ -4,12 +4,14 @@
 
 #include "app/Game.h"
 #include "app/LevelCommands.h"
+#include "app/WindowCommands.h"
 #include "engine/app/Driver.h"
 #include "engine/app/DriverCommands.h"
 
 int main(int argc, char** argv) {
     engine::RegisterDriverCommands();
     RegisterLevelCommands();
+    RegisterWindowCommands();
     if (argc != 2) {
         std::cout << engine::Driver::Usage();
         return 2;

@@ -1,0 +1,49 @@
+#include "app/WindowCommands.h"
+
+#include "engine/app/Driver.h"
+#include "engine/base/Errors.h"
+#include "engine/scene/Templates.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+// Long enough for every part of a window to come in.
+constexpr double ShowSeconds = 1.2;
+
+void ClearScreen(const UIWindowManager& windows) {
+    for (int i = 0; i < UIWindowManager::AnchorCount; ++i) {
+        const auto anchor = static_cast<UIWindowManager::Anchor>(i);
+        for (const engine::Object root : {windows.UIAnchorObject(anchor), windows.GameAnchorObject(anchor)}) {
+            if (!root) continue;
+            for (const engine::Object object : root.Children()) object.SetActive(false);
+        }
+    }
+}
+
+std::string Names() {
+    constexpr std::string_view Folder = "UIPrefab/";
+    std::string names;
+    for (const std::string& name : engine::Templates::Names())
+        if (name.starts_with(Folder)) names += name.substr(Folder.size()) + "\n";
+    return names;
+}
+
+std::string ShowWindow(engine::Driver::Words words) {
+    if (words.empty()) return Names();
+    UIWindowManager* windows = UIWindowManager::Singleton;
+    if (windows == nullptr) throw engine::Error("the game has not started");
+    UIWindow* window = windows->OpenByName(words[0]);
+    if (window == nullptr) throw engine::Error("no window is called " + words[0]);
+    window->HideWindow(false);
+    ClearScreen(*windows);
+    window->ShowWindow();
+    engine::Driver::RunFrames(words.size() == 2 ? std::stod(words[1]) : ShowSeconds);
+    return {};
+}
+
+}  // namespace
+
+void RegisterWindowCommands() {
+    engine::Driver::Register(
+        "window", "window [NAME] [SECONDS]         opens it on an empty screen; without a name: lists all", ShowWindow);
+}

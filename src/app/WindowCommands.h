@@ -1,0 +1,4 @@
+// Driver commands that show windows.
+#pragma once
+
+void RegisterWindowCommands();

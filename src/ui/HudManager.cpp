@@ -1,0 +1,15 @@
+#include "ui/HudManager.h"
+
+#include "ui/FlightEnd.h"
+
+void HudManager::PlayFlyRewards(const GameRewards& rewards, const std::vector<engine::Object>&, Action endCb, float) {
+    const FlightEnd end(std::move(endCb));
+    Grant(rewards);
+}
+void HudManager::PlayFlyItem(PurchasedItem, engine::Object, int, Action endCb) {
+    const FlightEnd end(std::move(endCb));
+}
+void HudManager::PlayFlyItems(const std::vector<PurchasedItem>&, const std::vector<engine::Object>&,
+                              const std::vector<int>&, Action endCb) {
+    const FlightEnd end(std::move(endCb));
+}

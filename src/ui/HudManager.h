@@ -1,0 +1,61 @@
+// The heads-up display, as rooms below it call it: counters of coins, hearts and pet points, and the rewards that fly
+// to them. This base stands in until the map puts its own in its place: it shows nothing, but rewards are granted and
+// every end action runs.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Object.h"
+#include "leveldata/GameRewards.h"
+
+enum class HudFlyEffect { Gold, PetPoint, Heart };
+
+class HudManager {
+public:
+    using Action = std::function<void()>;
+
+    static inline std::unique_ptr<HudManager> Instance = std::make_unique<HudManager>();
+
+    HudManager() = default;
+    HudManager(const HudManager&) = delete;
+    HudManager& operator=(const HudManager&) = delete;
+    virtual ~HudManager() = default;
+
+    // --- What it shows
+
+    virtual void SetShowItem(bool bShowCoins, bool bShowHeart, bool bShowAddBtn, bool bShowCampaionPoint,
+                             bool bShowButtonMenu, bool bShowMapBtn, bool bShowMainMenu, bool bShowTopMenu) {}
+    virtual void ShowMapItems() {}
+    virtual void JustShowMainMenu() {}
+    // At once, or a second later unless something is asked for meanwhile.
+    virtual void HideAllItem(bool immediately) {}
+    // Puts the counters to the player's coins and pet points without rolling.
+    virtual void ImmediateUpdateCoinPetPoint() {}
+    virtual void RefreshHeart() {}
+
+    // --- Flights
+
+    // Icons of that kind fly to their counter. Answers the seconds until the last one lands, 0 where none flies.
+    virtual float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) { return 0; }
+    // Grants the rewards while they fly; coins and pet points after `goldDelayTime` seconds. There is a start for each
+    // reward. The action runs once, when all is over.
+    virtual void PlayFlyRewards(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb,
+                                float goldDelayTime);
+    void PlayFlyRewards(const GameRewards& rewards, engine::Object from, Action endCb = {}, float goldDelayTime = 0) {
+        PlayFlyRewards(rewards, std::vector<engine::Object>(rewards.Items.size(), from), std::move(endCb),
+                       goldDelayTime);
+    }
+    // Items that the player has already; the action runs once, when they have landed.
+    virtual void PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb);
+    virtual void PlayFlyItems(const std::vector<PurchasedItem>& items, const std::vector<engine::Object>& froms,
+                              const std::vector<int>& nums, Action endCb);
+
+    // Where the button of the daily tasks is.
+    virtual engine::Vector3 GetTaskBtnPos() const { return {}; }
+
+    // Gives the player rewards; the economy fills it.
+    static inline std::function<void(const GameRewards&)> Grant = [](const GameRewards&) {};
+};

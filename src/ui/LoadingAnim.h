@@ -1,0 +1,31 @@
+// Small parts of the loading templates.
+#pragma once
+
+#include "engine/scene/Component.h"
+
+// Plays the tweens of its children again and again.
+class LoadingAnim : public engine::Component {
+public:
+    float AnimInterval = 2;  // seconds from one start to the next
+    float StartDelay = 0;
+
+    // Puts the children back to their beginning and waits anew.
+    void Play(float delay);
+    void PlayLoading();
+
+    static void Describe(engine::Fields& fields);
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    double m_startTime = 0, m_lastLoadingAnimPlayTime = 0;
+};
+
+// Puts one of seven tips on its label.
+class LoadingTips : public engine::Component {
+public:
+    // A tip of that many, with its heading.
+    static std::string Random(int count);
+
+    void OnStart() override;
+};

@@ -1,0 +1,36 @@
+// Windows that wait until the map is idle: ten places, of which the lowest one comes first. The map takes one at a
+// time.
+//
+// The usual places: 0 new versions and the cloud's progress, 1 privacy and notices of the server, 2 new notices, 3 the
+// daily reward and the lucky draw, 5 every other offer.
+#pragma once
+
+#include <array>
+
+#include "engine/base/Event.h"
+
+class UIWindow;
+
+class MapPopManager {
+public:
+    static constexpr int SlotCount = 10;
+
+    // Puts the window into that place, or into the next free one after it. False where it waits already, or where all
+    // are taken.
+    static bool SetPopWindowInMap(UIWindow* window, int slot);
+    // Takes the next window out; null where none waits.
+    static UIWindow* GetMapPopWindow();
+    static bool HasMapPopWindow() { return GetPopWindowCount() > 0; }
+    static int GetPopWindowCount();
+    static void ClearMapPopWindow();
+
+    // Each window that ClearMapPopWindow drops.
+    static inline engine::Event<UIWindow*> Dropped;
+
+private:
+    friend class UIWindowManager;
+    // The window is destroyed.
+    static void Forget(const UIWindow* window);
+
+    static inline std::array<UIWindow*, SlotCount> InMapNeedPopWindowList{};
+};

@@ -1,0 +1,4 @@
+// Makes the components of this room known to templates. The registry of windows does it; tools and tests may.
+#pragma once
+
+void RegisterUIParts();

@@ -1,0 +1,141 @@
+#include "ui/UILoading.h"
+
+#include "core/GameEnviroment.h"
+#include "core/GameFacts.h"
+#include "core/GlobalVars.h"
+#include "core/LoginState.h"
+#include "core/Timer.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "ui/LoadingAnim.h"
+#include "ui/UIMessageBox.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+constexpr float ShortestTimeOut = 0.1f;
+
+}  // namespace
+
+UILoading& UILoading::Get() {
+    return *UIWindowManager::Singleton->GetUIWindow<UILoading>();
+}
+
+void UILoading::ShowLoading(Action finishEffectFunc, float timeOutTime, Action callback) {
+    Get().Begin(std::move(finishEffectFunc), timeOutTime, std::move(callback));
+}
+
+void UILoading::ShowLoadingWaitServer(std::function<LoadingResult()> condition, float timeOutTime, Action loadingFunc,
+                                      Action timeOutFunc) {
+    UILoading& cover = Get();
+    cover.m_loadingCondition = std::move(condition);
+    cover.Begin(std::move(loadingFunc), timeOutTime, std::move(timeOutFunc));
+}
+
+void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callback) {
+    if (timeOutTime > ShortestTimeOut) {
+        m_timeOutTime = Timer::GetSysTimeSinceStartUp() + timeOutTime;
+        m_timeOutCallBack = std::move(callback);
+        if (IsRankCached()) {
+            HideTips();
+        } else {
+            RandChallengeTip();
+            ShowTips();
+        }
+    } else {
+        m_timeOutTime = 0;
+        if (HasMap() && HasLevel())
+            HideTips();
+        else
+            ShowTips();
+    }
+
+    // Last, since a cover that is up already runs the action at once.
+    GlobalVars::IsLoading = true;
+    if (WindowState() != UIWindowStateEnum::Show)
+        ShowWindow(std::move(finishEffectFunc));
+    else if (finishEffectFunc)
+        finishEffectFunc();
+}
+
+void UILoading::HideLoading(Action finishEffectFunc) {
+    constexpr int LastStageWithNativeAd = 40;
+    UILoading& cover = Get();
+    cover.m_timeOutTime = 0;
+    if (GameFacts::StageAvailableCount() > LastStageWithNativeAd) GlobalVars::Ads->HideNativeAD();
+    if (cover.WindowState() == UIWindowStateEnum::PlayingHideEffect && !finishEffectFunc) return;
+    const Action whenGone = [action = std::move(finishEffectFunc)] {
+        GlobalVars::IsLoading = false;
+        if (action) action();
+    };
+    // A cover that isn't there has nothing to wait for.
+    if (cover.Visible())
+        cover.HideWindow(whenGone);
+    else
+        whenGone();
+}
+
+void UILoading::OnCreate() {
+    constexpr float DesignedSize = 1136;
+    UIWindow::OnCreate();
+    m_helpLoading = mUIObject.Find("LoadingHelp");
+    const auto width = static_cast<float>(engine::Screen::Width()),
+               height = static_cast<float>(engine::Screen::Height());
+    const float factor = width > height ? std::max(1.0f, width / DesignedSize) : height / DesignedSize;
+    mUIObject.SetLocalScale({factor, factor, 1});
+}
+
+// A show that cuts a hide short ends that hide first, and with it the loading flag.
+void UILoading::OnPreShow() {
+    UIWindow::OnPreShow();
+    GlobalVars::IsLoading = true;
+}
+
+void UILoading::OnUpdate() {
+    UIWindow::OnUpdate();
+    if (WindowState() == UIWindowStateEnum::Show && m_loadingCondition) Poll();
+    if (m_timeOutTime > ShortestTimeOut && Timer::GetSysTimeSinceStartUp() > m_timeOutTime) TimeOut();
+}
+
+void UILoading::Poll() {
+    const auto condition = m_loadingCondition;
+    const LoadingResult result = condition();
+    if (result == LoadingResult::Waiting) return;
+    m_loadingCondition = nullptr;
+    HideLoading();
+    if (result == LoadingResult::Failed) RunTimeOutAction();
+}
+
+void UILoading::TimeOut() {
+    m_loadingCondition = nullptr;
+    if (LoginState::Instance != nullptr) LoginState::Instance->ClosePopUpWindow(true, false);
+    HideLoading();
+    UIMessageBox::Show(engine::Localization::Get("ServerTimeOut"), true);
+    RunTimeOutAction();
+}
+
+void UILoading::RunTimeOutAction() {
+    if (const Action action = std::exchange(m_timeOutCallBack, nullptr)) action();
+}
+
+void UILoading::ShowTips() {
+    if (const engine::Object chinese = mUIObject.Find("LoadingCH")) {
+        const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
+        chinese.SetActive(isChinese);
+        if (const engine::Object other = mUIObject.Find("Loading")) other.SetActive(!isChinese);
+    }
+    if (m_helpLoading) m_helpLoading.SetActive(true);
+}
+
+void UILoading::HideTips() {
+    if (m_helpLoading) m_helpLoading.SetActive(false);
+}
+
+void UILoading::RandChallengeTip() {
+    constexpr int TipCount = 11;
+    const engine::Ref<engine::Label> label = GetChildComponent<engine::Label>("TipText");
+    if (!label) return;
+    label->SetText(LoadingTips::Random(TipCount));
+    label->Owner().SetActive(true);
+}

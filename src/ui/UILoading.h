@@ -1,0 +1,50 @@
+// The loading cover: it hides the screen, with a tip to read, while a level, the map or a feature's screen is prepared.
+//
+//     UILoading::ShowLoading([] { GlobalVars::EnterGame(); });
+//     …
+//     UILoading::HideLoading();
+#pragma once
+
+#include "ui/UIWindow.h"
+
+class UILoading : public UIWindow {
+public:
+    using Action = std::function<void()>;
+
+    enum class LoadingResult { Waiting, Suc, Failed };
+
+    // The first action runs once the screen is covered. After the time-out, in seconds, the cover goes, the player is
+    // told, and the callback runs; 0 waits for ever.
+    static void ShowLoading(Action finishEffectFunc = {}, float timeOutTime = 0, Action callback = {});
+    // Asks the condition every frame once the screen is covered. The cover goes when it no longer waits; a failure runs
+    // `timeOutFunc`.
+    static void ShowLoadingWaitServer(std::function<LoadingResult()> condition, float timeOutTime, Action loadingFunc,
+                                      Action timeOutFunc);
+    // The action runs when the cover has gone.
+    static void HideLoading(Action finishEffectFunc = {});
+
+    void ShowTips();
+    void HideTips();
+    void RandChallengeTip();
+
+    // What the cover asks of higher rooms, to know whether there is time to read a tip.
+    static inline std::function<bool()> HasMap = [] { return false; };
+    static inline std::function<bool()> HasLevel = [] { return false; };
+    static inline std::function<bool()> IsRankCached = [] { return false; };
+
+    void OnCreate() override;
+    void OnPreShow() override;
+    void OnUpdate() override;
+
+private:
+    static UILoading& Get();
+    void Begin(Action finishEffectFunc, float timeOutTime, Action callback);
+    void Poll();
+    void TimeOut();
+    void RunTimeOutAction();
+
+    engine::Object m_helpLoading;
+    double m_timeOutTime = 0;  // on the application clock; 0 for none
+    Action m_timeOutCallBack;
+    std::function<LoadingResult()> m_loadingCondition;
+};

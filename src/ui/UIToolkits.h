@@ -1,0 +1,74 @@
+// Finding and binding the controls of a window. Names are bare: the object nearest to the top wins, and among equals
+// the one that comes first.
+#pragma once
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/Action.h"
+#include "engine/scene/Object.h"
+
+namespace engine {
+class Button;
+class Camera;
+class Panel;
+}  // namespace engine
+
+class UIToolkits {
+public:
+    // --- Searches. None of them minds inactive objects, and all answer none where there is nothing.
+
+    // A direct child, or the one at a path "A/B"; else the first of that name further below.
+    static engine::Object FindChild(engine::Object panel, std::string_view name) { return panel.Find(name); }
+    // The same, but passes over direct children that are switched off.
+    static engine::Object FindChildCheckActive(engine::Object panel, std::string_view name);
+    // The first on the object itself or below it, depth first.
+    template <typename T>
+    static engine::Ref<T> FindComponent(engine::Object parent) {
+        return parent.GetBelow<T>();
+    }
+    template <typename T>
+    static engine::Ref<T> FindComponent(engine::Object panel, std::string_view name) {
+        return panel.Get<T>(name);
+    }
+    // Appends all on the object and below it, depth first; with a name, those on objects of that name.
+    template <typename T>
+    static void FindComponents(engine::Object panel, std::vector<engine::Ref<T>>& list) {
+        panel.GetAll(list);
+    }
+    template <typename T>
+    static void FindComponents(engine::Object panel, std::string_view name, std::vector<engine::Ref<T>>& list) {
+        for (const engine::Ref<T>& component : panel.GetAll<T>())
+            if (component->Owner().Name() == name) list.push_back(component);
+    }
+    // The root object of the window that holds the object.
+    static engine::Object FindWindow(engine::Object object);
+
+    // --- Binding, in the place of what the control did before. False where there is no such control.
+
+    static bool AddChildComponentMouseClick(engine::Object button, engine::ClickAction callBack);
+    static bool AddChildComponentMouseClick(engine::Object panel, std::string_view name, engine::ClickAction callBack);
+    static bool AddToggleSelectChangeEvent(engine::Object panel, std::string_view name,
+                                           std::function<void(bool)> action);
+
+    // --- Objects
+
+    template <typename T>
+    static void SetActive(const engine::Ref<T>& component, bool isActive) {
+        if (component) component->Owner().SetActive(isActive);
+    }
+    // All widgets of the object are drawn by that panel.
+    static void ChangeObjectPanel(engine::Ref<engine::Panel> moveToPanel, engine::Object object);
+    // A copy beside the template, at its place.
+    static engine::Object Instantiate(engine::Object original) { return original.CloneInPlace(); }
+    // Where `current` stands below `target`, without turns and scales.
+    static engine::Vector3 TransLocalPositionWitch(engine::Object target, engine::Object current);
+
+    // --- Places on the screen, in logical units from its top left; y counts downwards from 0 to negative numbers
+
+    static engine::Vector2 GetUIObjectScreenPos(engine::Object object, engine::Ref<engine::Camera> camera);
+    static engine::Vector2 GetUIObjectScreenPos(const engine::Vector3& position, engine::Ref<engine::Camera> camera);
+    // Of its collider, else of its widget. (x, y) is the top left corner.
+    static engine::Rect GetUIObjectScreenRect(engine::Object object, engine::Ref<engine::Camera> camera);
+};

@@ -1,0 +1,113 @@
+#include "ui/UIWait.h"
+
+#include "core/Timer.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Localization.h"
+
+void UIWait::StartWait(float sec, const std::string& textStr, Action finishCallBack, Action timeOutCallBack) {
+    constexpr float CancelTime = 5;
+    PopUp(true);
+    m_finishFunc = std::move(finishCallBack);
+    m_cancelTime = CancelTime;
+    Arm(sec, textStr, std::move(timeOutCallBack));
+}
+
+void UIWait::StartWaitWithoutPop(float sec, const std::string& textStr, Action finishCallBack, Action timeOutCallBack) {
+    ShowWindow();
+    m_finishFunc = std::move(finishCallBack);
+    m_cancelTime = 0;
+    Arm(sec, textStr, std::move(timeOutCallBack));
+}
+
+void UIWait::StartWaitWithParam(float sec, const std::string& textStr,
+                                std::function<void(KiiLoginState)> finishCallBack, Action timeOutCallBack) {
+    PopUp(false);
+    m_finishFuncWithParam = std::move(finishCallBack);
+    Arm(sec, textStr, std::move(timeOutCallBack));
+}
+
+void UIWait::StartWaitRewardCode(float sec, const std::string& textStr,
+                                 std::function<void(RewardState, const CloudReward*)> finishCallBack,
+                                 Action timeOutCallBack) {
+    ShowWindow();
+    m_finishFuncRewardCode = std::move(finishCallBack);
+    Arm(sec, textStr, std::move(timeOutCallBack));
+}
+
+void UIWait::Arm(float sec, const std::string& textStr, Action timeOutCallBack) {
+    m_timeOutFunc = std::move(timeOutCallBack);
+    SetString(textStr);
+    m_waitStartTime = Timer::GetSysTimeSinceStartUp();
+    m_timeOut = sec;
+}
+
+// In each of these the box goes first: what the action opens must stay open.
+void UIWait::EndWait() {
+    if (!Visible()) return;
+    const Action action = std::exchange(m_finishFunc, nullptr);
+    Close();
+    if (action) action();
+}
+void UIWait::EndWaitWithoutPop() {
+    const Action action = std::exchange(m_finishFunc, nullptr);
+    Close();
+    if (action) action();
+}
+void UIWait::EndWait(KiiLoginState state) {
+    const auto action = std::exchange(m_finishFuncWithParam, nullptr);
+    Close();
+    if (action) action(state);
+}
+void UIWait::EndWait(RewardState state, const CloudReward* reward) {
+    const auto action = std::exchange(m_finishFuncRewardCode, nullptr);
+    Close();
+    if (action) action(state, reward);
+}
+
+void UIWait::SetString(const std::string& str) {
+    m_msgLabel->SetText(str);
+}
+
+void UIWait::OnCreate() {
+    UIWindow::OnCreate();
+    m_msgLabel = GetChildComponent<engine::Label>("IntroduceLabel");
+    m_CancelBtn = AddButtonClick("CancelBtn", [this] { OnCancel(); })->Owner();
+    m_timeout = mUIObject.Find("TimeOut");
+    m_loading = mUIObject.Find("Loading");
+}
+
+void UIWait::OnShow() {
+    UIWindow::OnShow();
+    m_CancelBtn.SetActive(false);
+    m_timeout.SetActive(false);
+    m_loading.SetActive(true);
+}
+
+void UIWait::OnHide() {
+    UIWindow::OnHide();
+    m_waitStartTime = 0;
+    m_cancelTime = 0;
+}
+
+void UIWait::OnUpdate() {
+    UIWindow::OnUpdate();
+    if (!Visible() || WindowState() == UIWindowStateEnum::PlayingHideEffect) return;
+    const double waited = Timer::GetSysTimeSinceStartUp() - m_waitStartTime;
+    // A box that nobody waits with any more, as when it comes back from below another pop-up, must not stay for ever.
+    if (m_waitStartTime == 0 || (m_cancelTime > 0 && waited > m_cancelTime)) m_CancelBtn.SetActive(true);
+    if (m_waitStartTime > 0 && waited > m_timeOut) TimeOut();
+}
+
+void UIWait::TimeOut() {
+    m_waitStartTime = 0;
+    m_finishFunc = nullptr;
+    m_finishFuncWithParam = nullptr;
+    m_finishFuncRewardCode = nullptr;
+    const Action action = std::exchange(m_timeOutFunc, nullptr);
+    if (action || IsPopUp()) Close();
+    if (action) return action();
+    SetString(engine::Localization::Get("ServerTimeOut"));
+    m_timeout.SetActive(true);
+    m_loading.SetActive(false);
+    m_CancelBtn.SetActive(true);
+}

@@ -1,0 +1,62 @@
+// The wait box: it stands while something outside the game finishes, such as a payment. It ends when its owner says so,
+// when the player cancels, or at its time-out.
+//
+//     UIWait* wait = UIWindowManager::Singleton->GetUIWindow<UIWait>();
+//     wait->StartWait(60, Localization::Get("UIPayWait"));
+//     …
+//     wait->EndWait();
+#pragma once
+
+#include "engine/scene/Label.h"
+#include "ui/CloudAnswers.h"
+#include "ui/UIWindow.h"
+
+class UIWait : public UIWindow {
+public:
+    using Action = std::function<void()>;
+
+    // After `sec` seconds the wait is given up: the time-out action runs in the place of the finish action. Without one
+    // the player is told.
+
+    // Over the current pop-up, which comes back. The player can cancel after 5 s.
+    void StartWait(float sec, const std::string& textStr, Action finishCallBack = {}, Action timeOutCallBack = {});
+    // Apart from the pop-ups, and without cancelling.
+    void StartWaitWithoutPop(float sec, const std::string& textStr, Action finishCallBack = {},
+                             Action timeOutCallBack = {});
+    // In the place of the current pop-up.
+    void StartWaitWithParam(float sec, const std::string& textStr, std::function<void(KiiLoginState)> finishCallBack,
+                            Action timeOutCallBack = {});
+    // Apart from the pop-ups. There is no reward where the code is not good for one.
+    void StartWaitRewardCode(float sec, const std::string& textStr,
+                             std::function<void(RewardState, const CloudReward*)> finishCallBack,
+                             Action timeOutCallBack = {});
+
+    // Each ends the wait of its kind and runs its finish action. The first does nothing while the box is hidden.
+    void EndWait();
+    void EndWaitWithoutPop();
+    void EndWait(KiiLoginState state);
+    void EndWait(RewardState state, const CloudReward* reward);
+
+    void SetString(const std::string& str);
+    // Seconds after which the player can cancel; 0 for never.
+    void SetCancelDisplayTime(float second) { m_cancelTime = second; }
+    void OnCancel() { Close(); }
+
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+    void OnUpdate() override;
+
+private:
+    void Arm(float sec, const std::string& textStr, Action timeOutCallBack);
+    void TimeOut();
+
+    engine::Ref<engine::Label> m_msgLabel;
+    engine::Object m_CancelBtn, m_timeout, m_loading;
+    double m_waitStartTime = 0;  // 0: no time-out is armed
+    float m_timeOut = 0;
+    float m_cancelTime = 0;
+    Action m_finishFunc, m_timeOutFunc;
+    std::function<void(KiiLoginState)> m_finishFuncWithParam;
+    std::function<void(RewardState, const CloudReward*)> m_finishFuncRewardCode;
+};

@@ -1,0 +1,227 @@
+#include "ui/UIWindow.h"
+
+#include "core/BaseApplication.h"
+#include "core/MBSingleton.h"
+#include "core/State.h"
+#include "engine/base/Log.h"
+#include "engine/scene/BoxCollider.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Camera.h"
+#include "ui/UIEffectPlayer.h"
+#include "ui/UIToolkits.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+void RunOnce(std::function<void()>& action) {
+    if (const std::function<void()> waiting = std::exchange(action, nullptr)) waiting();
+}
+
+State* CurrentState() {
+    return BaseApplication::BaseSingleton != nullptr ? BaseApplication::BaseSingleton->mCurGameState : nullptr;
+}
+
+}  // namespace
+
+void UIWindow::ShowWindow() {
+    if (uiWindowState == UIWindowStateEnum::PlayingShowEffect || uiWindowState == UIWindowStateEnum::Show) return;
+    if (!mUIObject) {
+        // Whoever waits for the window must go on.
+        engine::Log::Error("the window " + prefabName + " has nothing to show");
+        RunOnce(m_showFinishEffect);
+        return;
+    }
+    if (uiWindowState == UIWindowStateEnum::PlayingHideEffect) OnHideEffectPlayOver();
+    OnPreShow();
+    DoShowWindow();
+
+    bool hasEffect = false;
+    for (const engine::Ref<UIEffectPlayer>& player : mEffectPlayerList) {
+        if (!player || !player->IsEnabled()) continue;
+        if (player->PlayWhileShowWindow) {
+            player->ShowEffect();
+            hasEffect = true;
+        } else {
+            player->SetShowOver();
+        }
+    }
+    uiWindowState = hasEffect ? UIWindowStateEnum::PlayingShowEffect : UIWindowStateEnum::Show;
+    OnShow();
+    // OnShow may have hidden it again.
+    if (uiWindowState == UIWindowStateEnum::Show) OnShowEffectPlayOver();
+}
+
+void UIWindow::HideWindow(bool bShowEffect) {
+    if (uiWindowState == UIWindowStateEnum::Hide || uiWindowState == UIWindowStateEnum::PlayingHideEffect) return;
+    if (uiWindowState == UIWindowStateEnum::PlayingShowEffect) OnShowEffectPlayOver();
+    EnableColliders(false);
+
+    bool hasEffect = false;
+    for (const engine::Ref<UIEffectPlayer>& player : mEffectPlayerList) {
+        if (!player) continue;
+        if (!player->PlayWhileHideWindow) {
+            player->SetHideOver();
+        } else if (bShowEffect) {
+            player->HideEffect();
+            hasEffect = true;
+        } else {
+            player->SetResetWhenShow();
+        }
+    }
+    uiWindowState = hasEffect ? UIWindowStateEnum::PlayingHideEffect : UIWindowStateEnum::Hide;
+    if (!hasEffect) DoHideWindow();
+    OnHide();
+    // OnHide may have shown it again.
+    if (uiWindowState == UIWindowStateEnum::Hide) OnHideEffectPlayOver();
+}
+
+void UIWindow::ShowWindow(std::function<void()> finishEffectFunc) {
+    m_showFinishEffect = std::move(finishEffectFunc);
+    ShowWindow();
+}
+void UIWindow::HideWindow(std::function<void()> finishEffectFunc) {
+    m_hideFinishEffect = std::move(finishEffectFunc);
+    HideWindow(true);
+}
+
+void UIWindow::SetVisible(bool visible) {
+    if (visible)
+        ShowWindow();
+    else
+        HideWindow(true);
+}
+
+void UIWindow::OnShowEffectPlayOver() {
+    uiWindowState = UIWindowStateEnum::Show;
+    RunOnce(m_showFinishEffect);
+    if (UIWindowManager::Singleton != nullptr) UIWindowManager::Singleton->WindowShowed(ClassName(typeid(*this)));
+}
+
+void UIWindow::OnHideEffectPlayOver() {
+    uiWindowState = UIWindowStateEnum::Hide;
+    EnableColliders(true);
+    RunOnce(m_hideFinishEffect);
+}
+
+void UIWindow::OnUpdate() {
+    if (uiWindowState == UIWindowStateEnum::PlayingHideEffect && AllHidden()) {
+        DoHideWindow();
+        OnHideEffectPlayOver();
+    }
+    if (uiWindowState == UIWindowStateEnum::PlayingShowEffect && AllShown()) OnShowEffectPlayOver();
+    // By index: an effect's end may destroy the window, which empties the list.
+    for (size_t i = 0; i < mEffectPlayerList.size(); ++i)
+        if (const engine::Ref<UIEffectPlayer> player = mEffectPlayerList[i]) player->DoUpdate();
+}
+
+bool UIWindow::AllShown() {
+    bool all = true;
+    for (size_t i = 0; i < mEffectPlayerList.size(); ++i) {
+        const engine::Ref<UIEffectPlayer> player = mEffectPlayerList[i];
+        if (!player || !player->IsEnabled()) continue;  // nobody starts such a player
+        if (player->IsShowOver())
+            OnShowEffectPlayOver(player->Owner().Name());
+        else if (!player->IsIdle())
+            all = false;
+    }
+    return all && uiWindowState == UIWindowStateEnum::PlayingShowEffect;
+}
+
+bool UIWindow::AllHidden() {
+    bool all = true;
+    for (size_t i = 0; i < mEffectPlayerList.size(); ++i) {
+        const engine::Ref<UIEffectPlayer> player = mEffectPlayerList[i];
+        if (!player) continue;
+        if (player->IsHideOver())
+            OnHideEffectPlayOver(player->Owner().Name());
+        else
+            all = false;
+    }
+    return all && uiWindowState == UIWindowStateEnum::PlayingHideEffect;
+}
+
+void UIWindow::PopUp(bool isSubWindow) {
+    State* state = CurrentState();
+    if (state == nullptr) return ShowWindow();
+    if (IsPopUp()) return;
+    if (isSubWindow)
+        state->PopUpSubWindow(this);
+    else
+        state->PopUpWindow(this);
+}
+
+void UIWindow::ClosePopUp() {
+    if (State* state = CurrentState()) state->ClosePopUpWindow(true, false);
+}
+
+void UIWindow::Close() {
+    if (IsPopUp())
+        ClosePopUp();
+    else
+        HideWindow(true);
+}
+
+bool UIWindow::IsPopUp() const {
+    const State* state = CurrentState();
+    return state != nullptr && state->GetPopUpWindow() == this;
+}
+
+void UIWindow::SetAnchor(engine::Object anchorObject) {
+    const float z = mUIObject.LocalPosition().z;
+    mUIObject.SetParent(anchorObject);
+    mUIObject.SetLocalPosition({0, 0, z});
+    mUIObject.SetLocalScale({1, 1, 1});
+}
+
+void UIWindow::AfterCreate() {
+    mUIObject.GetAll(mEffectPlayerList);
+    for (const engine::Ref<UIEffectPlayer>& player : mEffectPlayerList) player->CreateEffect();
+    mUIObject.GetAll(m_colliders);
+}
+
+void UIWindow::ReleaseWindow() {
+    LeaveStates();
+    uiWindowState = UIWindowStateEnum::Hide;
+    mEffectPlayerList.clear();
+    m_colliders.clear();
+    if (mUIObject) {
+        mUIObject.SetActive(false);
+        mUIObject.Destroy();
+    }
+    mUIObject = {};
+}
+
+void UIWindow::DoShowWindow() {
+    mUIObject.SetActive(true);
+    EnableColliders(true);
+}
+void UIWindow::DoHideWindow() {
+    if (mUIObject) mUIObject.SetActive(false);
+}
+
+void UIWindow::EnableColliders(bool val) {
+    for (const engine::Ref<engine::BoxCollider>& collider : m_colliders)
+        if (collider) collider->SetEnabled(val);
+}
+
+bool UIWindow::AddChildComponentMouseClick(std::string_view name, engine::ClickAction callBack) {
+    return mUIObject && UIToolkits::AddChildComponentMouseClick(mUIObject, name, std::move(callBack));
+}
+
+engine::Ref<engine::Button> UIWindow::AddButtonClick(std::string_view name, engine::ClickAction callBack) {
+    const engine::Ref<engine::Button> button = GetChildComponent<engine::Button>(name);
+    if (button) UIToolkits::AddChildComponentMouseClick(button->Owner(), std::move(callBack));
+    return button;
+}
+
+engine::Rect UIWindow::GetRect() const {
+    return UIToolkits::GetUIObjectScreenRect(mUIObject, CurCamera);
+}
+engine::Rect UIWindow::GetChildRect(std::string_view name) const {
+    if (!mUIObject) return {};
+    return UIToolkits::GetUIObjectScreenRect(UIToolkits::FindChildCheckActive(mUIObject, name), CurCamera);
+}
+engine::Vector2 UIWindow::GetChildPos(std::string_view name) const {
+    if (!mUIObject) return {};
+    return UIToolkits::GetUIObjectScreenPos(UIToolkits::FindChildCheckActive(mUIObject, name), CurCamera);
+}

@@ -1,0 +1,135 @@
+// The base of every window. A window shows and hides its root object, which the registry built from the template of the
+// window's name, and waits for the effect players on it: only when each has finished does it count as shown or hidden.
+//
+//     class UIHello : public UIWindow {
+//         void OnCreate() override {
+//             UIWindow::OnCreate();
+//             m_title = GetChildComponent<engine::Label>("Title");
+//             AddButtonClick("CloseBtn", [this] { HideWindow(true); });
+//         }
+//     };
+//
+// Get one with UIWindowManager::Singleton->GetUIWindow<UIHello>(). Overridden hooks call the base first.
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "core/ModalWindow.h"
+#include "engine/scene/Action.h"
+#include "engine/scene/Object.h"
+
+namespace engine {
+class BoxCollider;
+class Button;
+class Camera;
+}  // namespace engine
+
+class UIEffectPlayer;
+
+enum class UIWindowStateEnum { Hide, PlayingShowEffect, Show, PlayingHideEffect };
+
+// Where a window hangs on its root; the registry's `UIWindowManager::Anchor`.
+enum class UIAnchor { Center, TopLeft, Top, TopRight, Left, Right, BottomLeft, Bottom, BottomRight };
+
+class UIWindow : public ModalWindow {
+public:
+    // The root that a window lives under: the game area or the UI.
+    enum class WindowCamera { GameCamera, UICamera };
+
+    // --- What a class of windows decides about itself
+    virtual WindowCamera GetDefaultCamera() const { return WindowCamera::UICamera; }
+    virtual UIAnchor GetDefaultAnchor() const { return UIAnchor::Center; }
+    // False: the window takes the scene object of its name, where it stands.
+    virtual bool IsCreateFromPrefab() const { return true; }
+
+    // --- Showing and hiding. Both do nothing where the window is on its way there already.
+    void ShowWindow() override;
+    void HideWindow(bool bShowEffect) override;
+    // The action runs once, when the window has been shown or hidden the next time; it replaces one that still waits.
+    void ShowWindow(std::function<void()> finishEffectFunc);
+    void HideWindow(std::function<void()> finishEffectFunc) override;
+    template <std::invocable Action>
+    void HideWindow(Action finishEffectFunc) {
+        HideWindow(std::function<void()>(std::move(finishEffectFunc)));
+    }
+    void SetShowWindowCallback(std::function<void()> action) { m_showFinishEffect = std::move(action); }
+    void SetHideWindowCallback(std::function<void()> action) { m_hideFinishEffect = std::move(action); }
+
+    // On the screen, also while an effect plays.
+    bool Visible() const { return uiWindowState != UIWindowStateEnum::Hide; }
+    void SetVisible(bool visible);
+    UIWindowStateEnum WindowState() const { return uiWindowState; }
+
+    // --- Hooks
+    virtual void OnCreate() {}   // once; the root object is there, and inactive
+    virtual void OnPreShow() {}  // before the root object is activated
+    virtual void OnShow() {}     // it is active, and its effects have begun
+    virtual void OnHide() {}     // its hide effects have begun
+    virtual void OnDestory() {}  // before the registry destroys it
+    // All effects have ended. The base goes on to the new state and runs the waiting action.
+    virtual void OnShowEffectPlayOver();
+    virtual void OnHideEffectPlayOver();
+    // The player on that object has finished; again each frame until all have.
+    virtual void OnShowEffectPlayOver(const std::string& effectName) {}
+    virtual void OnHideEffectPlayOver(const std::string& effectName) {}
+    // Every frame while it isn't hidden. The base advances the effects.
+    virtual void OnUpdate();
+
+    // --- Its objects
+    engine::Object mUIObject;  // the root; none where the template is missing
+    WindowCamera CurWindowCamera = WindowCamera::UICamera;
+    engine::Ref<engine::Camera> CurCamera;
+    int mUIFlag = 0;
+    bool CheckWindowFlag(int flag) const { return (mUIFlag & flag) != 0; }
+
+    // The component on the descendant of that name, or none.
+    template <typename T>
+    engine::Ref<T> GetChildComponent(std::string_view name) const {
+        return mUIObject ? mUIObject.Get<T>(name) : engine::Ref<T>();
+    }
+    // Binds the button of that name, in the place of what it did before. False, or none, where there is none.
+    bool AddChildComponentMouseClick(std::string_view name, engine::ClickAction callBack);
+    engine::Ref<engine::Button> AddButtonClick(std::string_view name, engine::ClickAction callBack);
+
+    // Places on the screen in logical units from its top left, y counting downwards from 0 to negative numbers.
+    engine::Rect GetRect() const;
+    engine::Rect GetChildRect(std::string_view name) const;
+    engine::Vector2 GetChildPos(std::string_view name) const;
+
+    // Pops the window up through the application's current state: over the pop-up, which comes back when this window
+    // closes, or in its place. Nothing where it is the pop-up already.
+    void PopUp(bool isSubWindow);
+    // Closes the current pop-up for good.
+    static void ClosePopUp();
+    bool IsPopUp() const;
+    // Closes this window: as the pop-up that it is, or else by itself.
+    void Close();
+
+    void EnableColliders(bool val);
+    // The root object's flag alone: no effect, no hook, no change of state.
+    void HideWindowWithoutInvoke() { DoHideWindow(); }
+
+    // Its key in the registry, and the name of its template.
+    const std::string& TemplateName() const override { return prefabName; }
+
+private:
+    friend class UIWindowManager;
+
+    void SetAnchor(engine::Object anchorObject);
+    void AfterCreate();
+    void ReleaseWindow();
+    void DoShowWindow();
+    void DoHideWindow();
+    // Whether every player of the list has come to the end of what it plays; reports those that have.
+    bool AllShown();
+    bool AllHidden();
+
+    std::string prefabName;
+    UIWindowStateEnum uiWindowState = UIWindowStateEnum::Hide;
+    std::vector<engine::Ref<UIEffectPlayer>> mEffectPlayerList;
+    std::vector<engine::Ref<engine::BoxCollider>> m_colliders;
+    std::function<void()> m_showFinishEffect, m_hideFinishEffect;
+};

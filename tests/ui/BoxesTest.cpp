@@ -1,0 +1,225 @@
+#include "core/GlobalVars.h"
+#include "engine/scene/Button.h"
+#include "ui/FlightEnd.h"
+#include "ui/UILoading.h"
+#include "ui/UIMask.h"
+#include "ui/UIMessageBox.h"
+#include "ui/UIWait.h"
+#include "ui/WindowFixture.h"
+
+namespace {
+
+std::string s_log;
+
+std::function<void()> Note(const char* word) {
+    return [word] { s_log += word; };
+}
+std::string TakeLog() {
+    return std::exchange(s_log, "");
+}
+
+}  // namespace
+
+class BoxesTest : public WindowTest {
+protected:
+    void SetUp() override {
+        WindowTest::SetUp();
+        s_log.clear();
+    }
+    template <typename T>
+    T& Get() {
+        return *Windows->GetUIWindow<T>();
+    }
+    void Tap(UIWindow& window, const char* button) { window.GetChildComponent<engine::Button>(button)->Click(); }
+    std::string TextOf(UIWindow& window, const char* label) {
+        return window.GetChildComponent<engine::Label>(label)->Text();
+    }
+    static bool IsSeen(UIWindow& window, const char* object) {
+        return window.mUIObject.Find(object).IsActiveInHierarchy();
+    }
+};
+
+TEST_F(BoxesTest, AMessageClosesAfterItsActions) {
+    UIMask& parked = Get<UIMask>();
+    parked.PopUp(false);
+    UIMessageBox::Show("old", true, Note("old "));
+    UIMessageBox::Show("new", true, Note("new "));
+    UIMessageBox::SetMidButtonAction(Note("ok "));
+    UIMessageBox& box = Get<UIMessageBox>();
+    EXPECT_EQ("new", TextOf(box, "MessageLabel"));
+    EXPECT_FALSE(IsSeen(box, "LeftBtn"));
+    Tap(box, "MidBtn");
+    EXPECT_EQ("ok new ", TakeLog());
+    Play(1);
+    EXPECT_FALSE(box.Visible());
+    EXPECT_TRUE(parked.Visible());
+}
+
+TEST_F(BoxesTest, AMessageMayLeadToTheNext) {
+    UIMask& parked = Get<UIMask>();
+    parked.PopUp(false);
+    UIMessageBox& box = Get<UIMessageBox>();
+    UIMessageBox::Show("one", true, [] {
+        UIMessageBox::Show("two", true);
+        UIMessageBox::SetItemIcon(PurchasedItem::ItemInGame_Hammer);
+    });
+    Play(1);
+    Tap(box, "MidBtn");
+    Play(1);
+    EXPECT_EQ("two", TextOf(box, "MessageLabel"));
+    EXPECT_TRUE(IsSeen(box, "SpriteGetItem"));
+    EXPECT_FALSE(parked.Visible());
+    Tap(box, "MidBtn");
+    Play(1);
+    EXPECT_FALSE(box.Visible());
+    EXPECT_TRUE(parked.Visible());
+}
+
+TEST_F(BoxesTest, AQuestionStaysUntilItsActionClosesIt) {
+    UIMessageBox::ShowConfirm(
+        "?", true, Note("left "),
+        [] {
+            s_log += "right ";
+            UIWindow::ClosePopUp();
+        },
+        "No", "");
+    UIMessageBox& box = Get<UIMessageBox>();
+    Play(1);
+    EXPECT_TRUE(IsSeen(box, "LeftBtn"));
+    EXPECT_FALSE(IsSeen(box, "MidBtn"));
+    EXPECT_EQ("No", TextOf(box, "LeftBtn/Text"));
+    Tap(box, "LeftBtn");
+    EXPECT_TRUE(box.Visible());
+    Tap(box, "RightBtn");
+    Play(1);
+    EXPECT_FALSE(box.Visible());
+    EXPECT_EQ("left right ", TakeLog());
+}
+
+TEST_F(BoxesTest, FontSizeAndIconAreForOneMessage) {
+    UIMessageBox& box = Get<UIMessageBox>();
+    const auto label = box.GetChildComponent<engine::Label>("MessageLabel");
+    const float size = label->FontSize();
+    UIMessageBox::SetFontSize(22);
+    UIMessageBox::SetFontSize(20);
+    UIMessageBox::Show("small", true);
+    UIMessageBox::SetItemIcon(PurchasedItem::ItemInGame_Hammer);
+    EXPECT_EQ(20, label->FontSize());
+    EXPECT_TRUE(IsSeen(box, "SpriteGetItem"));
+    box.OnBackKey();
+    EXPECT_EQ(size, label->FontSize());
+    EXPECT_FALSE(box.mUIObject.Find("SpriteGetItem").IsActive());
+}
+
+TEST_F(BoxesTest, AWaitEndsOnceAndOpensWhatFollows) {
+    UIWait& wait = Get<UIWait>();
+    wait.StartWait(60, "wait", [] { UIMessageBox::Show("paid", false); });
+    Play(4);
+    EXPECT_FALSE(IsSeen(wait, "CancelBtn"));
+    Play(2);
+    EXPECT_TRUE(IsSeen(wait, "CancelBtn"));
+    wait.EndWait();
+    wait.EndWait();
+    Play(1);
+    EXPECT_FALSE(wait.Visible());
+    EXPECT_TRUE(Get<UIMessageBox>().Visible());
+}
+
+TEST_F(BoxesTest, AWaitTimesOutInEveryForm) {
+    UIMask& other = Get<UIMask>();
+    other.PopUp(false);
+    UIWait& wait = Get<UIWait>();
+
+    wait.StartWait(1, "wait", Note("finished "), Note("late "));
+    Play(2);
+    EXPECT_EQ("late ", TakeLog());
+    EXPECT_FALSE(wait.Visible());
+    EXPECT_TRUE(other.Visible());
+
+    // Apart from the pop-ups and without an action, the player is told.
+    wait.StartWaitWithoutPop(1, "wait", Note("finished "));
+    Play(2);
+    EXPECT_TRUE(other.Visible());
+    EXPECT_EQ("ServerTimeOut", TextOf(wait, "IntroduceLabel"));
+    Tap(wait, "CancelBtn");
+    Play(1);
+    EXPECT_FALSE(wait.Visible());
+    EXPECT_TRUE(other.Visible());
+
+    wait.StartWait(60, "again");
+    wait.EndWait();
+    Play(1);
+    EXPECT_FALSE(wait.Visible());
+    EXPECT_TRUE(other.Visible());
+    EXPECT_EQ("", TakeLog());
+}
+
+TEST_F(BoxesTest, TheLoadingCoverHidesTheScreenUntilItIsToldToGo) {
+    UILoading& cover = Get<UILoading>();
+    UILoading::ShowLoading(Note("covered "));
+    EXPECT_TRUE(GlobalVars::IsLoading);
+    EXPECT_EQ("", TakeLog());
+    Play(1);
+    EXPECT_EQ("covered ", TakeLog());
+    UILoading::ShowLoading(Note("still "));
+    EXPECT_EQ("still ", TakeLog());
+
+    UILoading::HideLoading(Note("gone "));
+    UILoading::ShowLoading();
+    EXPECT_EQ("gone ", TakeLog());
+    EXPECT_TRUE(GlobalVars::IsLoading);
+    Play(1);
+    UILoading::HideLoading(Note("gone "));
+    EXPECT_TRUE(GlobalVars::IsLoading);
+    Play(1);
+    EXPECT_EQ("gone ", TakeLog());
+    EXPECT_FALSE(GlobalVars::IsLoading);
+    EXPECT_FALSE(cover.Visible());
+}
+
+TEST_F(BoxesTest, TheLoadingCoverAsksItsConditionUntilItKnows) {
+    using Result = UILoading::LoadingResult;
+    UILoading& cover = Get<UILoading>();
+    Result answer = Result::Waiting;
+    int questions = 0;
+    const auto condition = [&] {
+        ++questions;
+        return answer;
+    };
+    UILoading::ShowLoadingWaitServer(condition, 20, Note("covered "), Note("failed "));
+    Windows->Update();
+    EXPECT_EQ(0, questions);
+    Play(2);
+    EXPECT_TRUE(cover.Visible());
+    answer = Result::Failed;
+    Play(1);
+    EXPECT_FALSE(cover.Visible());
+    EXPECT_EQ("covered failed ", TakeLog());
+
+    answer = Result::Waiting;
+    UILoading::ShowLoadingWaitServer(condition, 2, {}, Note("late "));
+    Play(3);
+    EXPECT_EQ("late ", TakeLog());
+    EXPECT_EQ("ServerTimeOut", TextOf(Get<UIMessageBox>(), "MessageLabel"));
+    questions = 0;
+    UILoading::ShowLoading();
+    Play(1);
+    EXPECT_EQ(0, questions);
+}
+
+TEST_F(BoxesTest, SeveralFlightsHaveOneEnd) {
+    std::function<void()> first, second;
+    {
+        const FlightEnd end(Note("landed "));
+        first = end.Part();
+        second = end.Part();
+    }
+    const auto copy = first;
+    first();
+    first();
+    Play(0.1);
+    EXPECT_EQ("", TakeLog());
+    second = nullptr;  // dropped with its flight
+    Play(0.1);
+    EXPECT_EQ("landed ", TakeLog());
+}

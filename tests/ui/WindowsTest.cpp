@@ -1,0 +1,261 @@
+#include "engine/base/Errors.h"
+#include "engine/scene/BoxCollider.h"
+#include "engine/scene/Button.h"
+#include "ui/MapPopManager.h"
+#include "ui/UIEffectPlayer.h"
+#include "ui/UIToolkits.h"
+#include "ui/WindowFixture.h"
+
+namespace {
+
+std::string s_log;
+
+std::string TakeLog() {
+    return std::exchange(s_log, "");
+}
+
+}  // namespace
+
+// Writes down its hooks.
+class TestWindow : public UIWindow {
+public:
+    void OnCreate() override { s_log += "create "; }
+    void OnPreShow() override { s_log += mUIObject.IsActive() ? "preshow! " : "preshow "; }
+    void OnShow() override {
+        s_log += "show ";
+        if (InShow) InShow();
+    }
+    void OnHide() override { s_log += mUIObject.IsActive() ? "hide " : "hide(gone) "; }
+    void OnDestory() override { s_log += "destroy "; }
+    void OnCloseWindow() override { s_log += "close "; }
+    void OnShowEffectPlayOver() override {
+        UIWindow::OnShowEffectPlayOver();
+        s_log += "shown ";
+    }
+    void OnHideEffectPlayOver() override {
+        UIWindow::OnHideEffectPlayOver();
+        s_log += "hidden ";
+    }
+    void OnUpdate() override {
+        UIWindow::OnUpdate();
+        if (InUpdate) InUpdate();
+    }
+    std::function<void()> InShow, InUpdate;
+};
+
+class OtherWindow : public UIWindow {};
+
+class WindowsTest : public WindowTest {
+protected:
+    void SetUp() override {
+        WindowTest::SetUp();
+        s_log.clear();
+        Write("OtherWindow", R"(<Panel name="OtherWindow"/>)");
+    }
+    TestWindow& Make(const std::string& content = "") {
+        Write("TestWindow", "<Panel name=\"TestWindow\">" + content + "</Panel>");
+        TestWindow& window = *Windows->GetUIWindow<TestWindow>();
+        Windows->WindowShowedCallBack.Add([](const std::string& name) { s_log += "event:" + name + " "; });
+        TakeLog();
+        return window;
+    }
+    static constexpr const char* Effect =
+        R"(<Widget name="Part"><ShowSimpleUIEffect duration="0.1"/><BoxCollider/></Widget>)";
+};
+
+TEST_F(WindowsTest, AWindowWithoutEffectsShowsAndHidesInOneCall) {
+    TestWindow& window = Make();
+    window.ShowWindow([] { s_log += "callback "; });
+    EXPECT_EQ("preshow show callback event:TestWindow shown ", TakeLog());
+    window.ShowWindow();
+    EXPECT_EQ("", TakeLog());
+    window.HideWindow([] { s_log += "callback "; });
+    EXPECT_EQ("hide(gone) callback hidden ", TakeLog());
+    window.HideWindow(true);
+    EXPECT_EQ("", TakeLog());
+}
+
+TEST_F(WindowsTest, AWindowThatHidesWhileItShowsStaysHidden) {
+    TestWindow& window = Make();
+    window.InShow = [&] { window.HideWindow(true); };
+    window.ShowWindow();
+    EXPECT_FALSE(window.Visible());
+    EXPECT_EQ("preshow show hide(gone) hidden ", TakeLog());
+}
+
+TEST_F(WindowsTest, AWindowWaitsForItsEffects) {
+    TestWindow& window = Make(Effect);
+    window.ShowWindow();
+    EXPECT_EQ("preshow show ", TakeLog());
+    EXPECT_EQ(UIWindowStateEnum::PlayingShowEffect, window.WindowState());
+    Play(0.3);
+    EXPECT_EQ("event:TestWindow shown ", TakeLog());
+
+    const auto collider = window.GetChildComponent<engine::BoxCollider>("Part");
+    window.HideWindow(true);
+    EXPECT_FALSE(collider->IsEnabled());
+    EXPECT_TRUE(window.Visible());
+    Play(0.3);
+    EXPECT_EQ("hide hidden ", TakeLog());
+    EXPECT_FALSE(window.mUIObject.IsActive());
+    EXPECT_TRUE(collider->IsEnabled());
+}
+
+TEST_F(WindowsTest, ChangingItsMindEndsTheRunningEffectFirst) {
+    TestWindow& window = Make(Effect);
+    window.ShowWindow([] { s_log += "callback "; });
+    TakeLog();
+    window.HideWindow([] { s_log += "gone "; });
+    EXPECT_EQ("callback event:TestWindow shown hide ", TakeLog());
+    window.ShowWindow();
+    EXPECT_EQ("gone hidden preshow! show ", TakeLog());
+    Play(0.3);
+    EXPECT_EQ(UIWindowStateEnum::Show, window.WindowState());
+}
+
+TEST_F(WindowsTest, PlayersThatAreGoneOrOffHoldNothingBack) {
+    TestWindow& window = Make(Effect + std::string(R"(
+        <Widget name="Off"><ShowSimpleUIEffect enabled="false"/></Widget>
+        <Widget name="Gone"><ShowSimpleUIEffect duration="99"/></Widget>)"));
+    window.mUIObject.Find("Gone").DestroyNow();
+    for (int round = 0; round < 2; ++round) {
+        window.ShowWindow();
+        Play(0.3);
+        EXPECT_EQ(UIWindowStateEnum::Show, window.WindowState());
+        window.HideWindow(true);
+        Play(0.5);
+        EXPECT_EQ(UIWindowStateEnum::Hide, window.WindowState());
+    }
+}
+
+TEST_F(WindowsTest, ADelayedPartComesLater) {
+    TestWindow& window = Make(R"(<Widget name="Late"><ShowSimpleUIEffect Delay="0.5" duration="0.1"/></Widget>)");
+    const engine::Object part = window.mUIObject.Find("Late");
+    window.ShowWindow();
+    Play(0.4);
+    EXPECT_FALSE(part.IsActive());
+    EXPECT_EQ(UIWindowStateEnum::PlayingShowEffect, window.WindowState());
+    Play(0.4);
+    EXPECT_TRUE(part.IsActive());
+    EXPECT_FLOAT_EQ(1, part.LocalScale().x);
+    EXPECT_EQ(UIWindowStateEnum::Show, window.WindowState());
+}
+
+TEST_F(WindowsTest, HidingWithoutEffectsStartsTheNextShowAnew) {
+    TestWindow& window = Make(Effect);
+    window.ShowWindow();
+    Play(0.3);
+    window.HideWindow(false);
+    EXPECT_EQ(UIWindowStateEnum::Hide, window.WindowState());
+    window.ShowWindow();
+    EXPECT_FLOAT_EQ(0.1f, window.mUIObject.Find("Part").LocalScale().x);
+}
+
+TEST_F(WindowsTest, TheRegistryKeepsOneWindowOfAClass) {
+    TestWindow& window = Make();
+    EXPECT_EQ(&window, Windows->GetUIWindow<TestWindow>());
+    EXPECT_EQ(&window, Windows->GetUIWindow("TestWindow"));
+    EXPECT_EQ(nullptr, Windows->GetUIWindowIfExist<OtherWindow>());
+    EXPECT_EQ(nullptr, Windows->CreateWindow<OtherWindow>("TestWindow", UIAnchor::Top, true));
+    EXPECT_EQ(Windows->UIAnchorObject(UIAnchor::Center), window.mUIObject.Parent());
+
+    window.ShowWindow();
+    EXPECT_FALSE(Windows->IsVisible<TestWindow>());
+    Windows->Update();
+    EXPECT_TRUE(Windows->IsVisible<TestWindow>());
+    EXPECT_TRUE(Windows->IsShowState<TestWindow>());
+
+    Windows->MoveWindowToCamera(&window, UIWindow::WindowCamera::GameCamera);
+    EXPECT_EQ(Windows->GameAnchorObject(UIAnchor::Center), window.mUIObject.Parent());
+}
+
+TEST_F(WindowsTest, AskingForAWindowSavesItFromItsEnd) {
+    TestWindow& window = Make();
+    Windows->Update();
+    Windows->DestroyWindow(&window, false);
+    EXPECT_EQ(&window, Windows->GetUIWindow<TestWindow>());
+    Windows->Update();
+    EXPECT_EQ("", TakeLog());
+
+    Windows->DestroyWindow(&window, false);
+    Windows->DestroyWindow(&window);
+    EXPECT_EQ("destroy ", TakeLog());
+    TestWindow* next = Windows->GetUIWindow<TestWindow>();
+    EXPECT_NE(&window, next);
+    Windows->Update();
+    EXPECT_EQ(next, Windows->GetUIWindowIfExist<TestWindow>());
+}
+
+TEST_F(WindowsTest, AWindowMayDestroyItselfWhileItRuns) {
+    TestWindow& window = Make(Effect);
+    OtherWindow& other = *Windows->GetUIWindow<OtherWindow>();
+    other.ShowWindow();
+    window.ShowWindow();
+    App->mCurGameState->PopUpWindow(&window);
+    MapPopManager::SetPopWindowInMap(&window, 3);
+    Windows->Update();
+    window.InUpdate = [&] { Windows->DestroyWindow(&window); };
+    Play(0.1);
+    EXPECT_EQ(nullptr, Windows->GetUIWindow("TestWindow"));
+    EXPECT_EQ(nullptr, App->mCurGameState->GetPopUpWindow());
+    EXPECT_FALSE(MapPopManager::HasMapPopWindow());
+    EXPECT_TRUE(Windows->IsVisible<OtherWindow>());
+}
+
+TEST_F(WindowsTest, AFailingWindowLeavesTheOthersAlone) {
+    TestWindow& window = Make();
+    window.ShowWindow();
+    Windows->Update();
+    window.InUpdate = [] { throw engine::Error("broken"); };
+    Windows->GetUIWindow<OtherWindow>()->ShowWindow();
+    Windows->Update();
+    EXPECT_TRUE(Windows->IsVisible<OtherWindow>());
+}
+
+TEST_F(WindowsTest, AMissingTemplateIsReportedAndHoldsNobodyUp) {
+    UIWindow* window = Windows->CreateWindow("Nowhere", UIAnchor::Center, false);
+    ASSERT_NE(nullptr, window);
+    ASSERT_FALSE(Errors.empty());
+    EXPECT_EQ("Load prefab name = Nowhere Error ", Errors.back());
+    window->ShowWindow([] { s_log += "on "; });
+    EXPECT_EQ("on ", TakeLog());
+    EXPECT_FALSE(window->Visible());
+}
+
+TEST_F(WindowsTest, ControlsAreFoundNearestFirstAndTheirFailuresAreLogged) {
+    TestWindow& window = Make(R"(
+        <Object name="Box"><Sprite name="Btn" x="1"><Button/></Sprite></Object>
+        <Sprite name="Btn" x="2"><Button/></Sprite>)");
+    EXPECT_EQ(2, UIToolkits::FindChild(window.mUIObject, "Btn").LocalPosition().x);
+    EXPECT_EQ(1, UIToolkits::FindChild(window.mUIObject, "Box/Btn").LocalPosition().x);
+    EXPECT_EQ(window.mUIObject, UIToolkits::FindWindow(window.mUIObject.Find("Box/Btn")));
+    EXPECT_FALSE(window.AddChildComponentMouseClick("Box", [] {}));
+
+    window.AddChildComponentMouseClick("Btn", [] { s_log += "first "; });
+    window.AddChildComponentMouseClick("Btn", [] { throw engine::Error("no sweets"); });
+    window.GetChildComponent<engine::Button>("Btn")->Click();
+    EXPECT_EQ("", TakeLog());
+    ASSERT_FALSE(Errors.empty());
+    EXPECT_EQ("Error:BtninTestWindow:no sweets", Errors.back());
+}
+
+TEST_F(WindowsTest, PlacesOnTheScreenCountFromItsTopLeft) {
+    engine::Screen::SetSize(1280, 2272);
+    TestWindow& window = Make(R"(<Sprite name="Spot" size="100 40" pivot="Left" position="20 30"/>)");
+    window.ShowWindow();
+    EXPECT_EQ((engine::Vector2{340, -538}), window.GetChildPos("Spot"));
+    EXPECT_EQ((engine::Rect{340, -518, 100, 40}), window.GetChildRect("Spot"));
+}
+
+TEST_F(WindowsTest, WindowsForTheMapWaitInTheirPlaces) {
+    UIWindow* windows[] = {Windows->GetUIWindow<OtherWindow>(), &Make(),
+                           Windows->CreateWindow("Third", UIAnchor::Center, false)};
+    EXPECT_TRUE(MapPopManager::SetPopWindowInMap(windows[0], 5));
+    EXPECT_TRUE(MapPopManager::SetPopWindowInMap(windows[1], 5));
+    EXPECT_FALSE(MapPopManager::SetPopWindowInMap(windows[0], 1));
+    EXPECT_TRUE(MapPopManager::SetPopWindowInMap(windows[2], 1));
+    EXPECT_EQ(windows[2], MapPopManager::GetMapPopWindow());
+    EXPECT_EQ(windows[0], MapPopManager::GetMapPopWindow());
+    MapPopManager::ClearMapPopWindow();
+    EXPECT_EQ(nullptr, MapPopManager::GetMapPopWindow());
+}
