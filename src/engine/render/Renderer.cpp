@@ -70,16 +70,6 @@ void main() {
 }
 )";
 
-std::vector<uint8_t> MultiplyByAlpha(const std::vector<uint8_t>& bytes) {
-    std::vector<uint8_t> result(bytes.size());
-    for (size_t i = 0; i < bytes.size(); i += 4) {
-        const int alpha = bytes[i + 3];
-        for (int c = 0; c < 3; ++c) result[i + c] = uint8_t((bytes[i + c] * alpha + 127) / 255);
-        result[i + 3] = uint8_t(alpha);
-    }
-    return result;
-}
-
 Pixels ReadBound(int width, int height, bool topFirst) {
     Pixels pixels{width, height, std::vector<uint8_t>(size_t(width) * height * 4)};
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -176,6 +166,8 @@ void Renderer::BeginFrame(bool visible) {
     garbage.textures.clear();
     garbage.framebuffers.clear();
     if (!visible) return;
+    // One a frame, so that none of them takes long.
+    if (const TexturePtr texture = Texture::NextReadAhead()) Upload(*texture);
 
     if (m_front.width != Screen::PixelWidth() || m_front.height != Screen::PixelHeight()) {
         FreePicture(m_front);
@@ -265,7 +257,6 @@ void Renderer::Upload(const Texture& texture) {
         return;
     }
     if (texture.m_name != 0 && texture.m_change.width == 0) return;
-    texture.LoadBytes();
     const bool isColor = texture.m_format == Texture::Format::Color;
     const GLenum format = isColor ? GL_RGBA : GL_RED;
     glActiveTexture(GL_TEXTURE0);
@@ -298,7 +289,7 @@ void Renderer::Upload(const Texture& texture) {
         glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     };
     if (isColor) {
-        send(MultiplyByAlpha(texture.m_bytes).data());
+        send(texture.BytesToDraw().data());
         glGenerateMipmap(GL_TEXTURE_2D);
     } else {
         send(texture.m_bytes.data());
