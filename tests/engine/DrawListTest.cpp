@@ -163,6 +163,20 @@ TEST_F(DrawingTest, FilesLookAlikeReadAheadOrNot) {
     EXPECT_THROW(Texture::FromFile(folder / "none.png"), Error);
 }
 
+TEST_F(DrawingTest, TexturesOutliveTheWindow) {
+    const Texture red(Pixels{1, 1, {255, 0, 0, 255}});
+    for (int window = 0; window < 2; ++window) {
+        m_list.Clear();
+        m_picture = {};
+        Fill(red, {}, {-32, -32, 32, 64});
+        Fill(Green, {0, -32, 32, 64});
+        EXPECT_EQ(At({-10, 0}), (Rgb{255, 0, 0}));
+        EXPECT_EQ(At({10, 0}), (Rgb{0, 255, 0}));
+        TearDownTestSuite();
+        SetUpTestSuite();
+    }
+}
+
 TEST_F(DrawingTest, EveryEffectDrawsAndKeepsAnEvenPicture) {
     Fill(Green);
     m_effects = {BlurEffect{3, 0.5f}, RadialBlurEffect{1, {0.5f, 0.5f}}, TwirlEffect{}, BarsEffect{0.8f},

@@ -17,8 +17,15 @@ Renderer* current = nullptr;
 // Textures may die where no context is, or after it. As a global, this outlives those that others keep as statics.
 struct Garbage {
     std::vector<uint32_t> textures, framebuffers;
+
+    void Add(uint32_t texture, uint32_t framebuffer) {
+        if (texture != 0) textures.push_back(texture);
+        if (framebuffer != 0) framebuffers.push_back(framebuffer);
+    }
 };
 Garbage garbage;
+
+int context = 0;  // counts the graphics contexts of this run
 
 constexpr const char* VertexShader = R"(
 layout(location = 0) in vec3 position;
@@ -90,6 +97,8 @@ Renderer* Renderer::Current() {
 
 Renderer::Renderer() {
     if (current != nullptr) throw Error("there is a renderer already");
+    ++context;
+    garbage = {};
     m_program = MakeProgram(VertexShader, FragmentShader);
     glUseProgram(m_program);
     m_matrixPlace = glGetUniformLocation(m_program, "camera");
@@ -130,9 +139,15 @@ Renderer::~Renderer() {
     for (const uint32_t buffer : {m_vertexBuffer, m_indexBuffer, m_clipBuffer}) glDeleteBuffers(1, &buffer);
 }
 
-void Renderer::Release(uint32_t texture, uint32_t framebuffer) {
-    if (texture != 0) garbage.textures.push_back(texture);
-    if (framebuffer != 0) garbage.framebuffers.push_back(framebuffer);
+void Renderer::Release(const Texture& texture) {
+    Check(texture);
+    garbage.Add(texture.m_name, texture.m_framebuffer);
+}
+
+void Renderer::Check(const Texture& texture) {
+    if (texture.m_context == context) return;
+    texture.m_context = context;
+    texture.m_name = texture.m_framebuffer = 0;
 }
 
 Renderer::Picture Renderer::MakePicture(int width, int height) {
@@ -154,7 +169,7 @@ Renderer::Picture Renderer::MakePicture(int width, int height) {
 }
 
 void Renderer::FreePicture(Picture& picture) {
-    Release(picture.texture, picture.framebuffer);
+    garbage.Add(picture.texture, picture.framebuffer);
     picture = {};
 }
 
@@ -252,6 +267,7 @@ void Renderer::DrawBatches(const DrawList& list) {
 }
 
 void Renderer::Upload(const Texture& texture) {
+    Check(texture);
     if (texture.m_isTarget) {
         if (texture.m_name == 0) UseTarget(texture);
         return;
@@ -299,6 +315,7 @@ void Renderer::Upload(const Texture& texture) {
 }
 
 void Renderer::UseTarget(const Texture& target) {
+    Check(target);
     if (target.m_name == 0) {
         const Picture picture = MakePicture(target.m_width, target.m_height);
         target.m_name = picture.texture;
@@ -372,6 +389,7 @@ Pixels Renderer::ReadScreen() {
 }
 
 Pixels Renderer::ReadTarget(const Texture& target) {
+    Check(target);
     if (!target.m_isTarget || target.m_framebuffer == 0) throw Error("no camera has drawn into this texture");
     glBindFramebuffer(GL_FRAMEBUFFER, target.m_framebuffer);
     Pixels pixels = ReadBound(target.m_width, target.m_height, true);

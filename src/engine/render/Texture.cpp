@@ -55,7 +55,7 @@ Texture::Texture(int width, int height, Format format) : m_width(width), m_heigh
 }
 
 Texture::~Texture() {
-    if (m_name != 0 || m_framebuffer != 0) Renderer::Release(m_name, m_framebuffer);
+    Renderer::Release(*this);
 }
 
 TexturePtr Texture::FromFile(std::filesystem::path file) {

@@ -65,6 +65,7 @@ private:
     mutable std::shared_ptr<Reading> m_reading;  // by another thread
     mutable uint32_t m_name = 0;                 // the graphics card's name for it; 0 until it is there
     mutable uint32_t m_framebuffer = 0;          // of a target
+    mutable int m_context = 0;                   // where these two are valid
 };
 
 }  // namespace engine
