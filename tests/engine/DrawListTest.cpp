@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "TemporaryFolder.h"
 #include "engine/app/Window.h"
 #include "engine/base/Errors.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/render/TextLayout.h"
+#include "engine/services/Files.h"
+#include "engine/services/Picture.h"
 
 namespace engine {
 
@@ -75,6 +78,18 @@ TEST_F(DrawingTest, PanelDepthComesBeforeWidgetDepthBeforeOrder) {
     }
 }
 
+TEST_F(DrawingTest, PerspectiveDrawsByLayerAndThenTheFarthestFirst) {
+    m_list.SetDistance(0, 5.2f);
+    Fill(Red);
+    m_list.SetDistance(0, 5.7f);
+    Fill(Blue);
+    EXPECT_EQ(At({0, 0}), (Rgb{255, 0, 0}));
+    m_picture = {};
+    m_list.SetDistance(1, 90);
+    Fill(Green);
+    EXPECT_EQ(At({0, 0}), (Rgb{0, 255, 0}));
+}
+
 TEST_F(DrawingTest, ManyTexturesKeepTheirPlacesInTheOrder) {
     // More than the graphics card holds at once; each covers all but a column of those before.
     std::vector<TexturePtr> textures;
@@ -131,6 +146,35 @@ TEST_F(DrawingTest, ACameraDrawsIntoAPictureTheRightWayUp) {
     Fill(*target, {}, {-32, -32, 64, 64});
     EXPECT_EQ(At({0, 20}), (Rgb{255, 0, 0}));
     EXPECT_EQ(At({0, -20}), (Rgb{0, 0, 0}));
+}
+
+TEST_F(DrawingTest, FilesLookAlikeReadAheadOrNot) {
+    const TemporaryFolder folder;
+    Files::Write(folder / "half.png", EncodePng({2, 1, {255, 0, 0, 128, 255, 0, 0, 128}}));
+    for (const bool ahead : {false, true}) {
+        Texture::SetReadAhead(ahead);
+        const TexturePtr texture = Texture::FromFile(folder / "half.png");
+        Texture::SetReadAhead(false);
+        m_list.Clear();
+        m_picture = {};
+        Fill(*texture, {}, {-32, -32, 64, 64});
+        EXPECT_EQ(At({0, 0}), (Rgb{128, 0, 0})) << ahead;
+    }
+    EXPECT_THROW(Texture::FromFile(folder / "none.png"), Error);
+}
+
+TEST_F(DrawingTest, TexturesOutliveTheWindow) {
+    const Texture red(Pixels{1, 1, {255, 0, 0, 255}});
+    for (int window = 0; window < 2; ++window) {
+        m_list.Clear();
+        m_picture = {};
+        Fill(red, {}, {-32, -32, 32, 64});
+        Fill(Green, {0, -32, 32, 64});
+        EXPECT_EQ(At({-10, 0}), (Rgb{255, 0, 0}));
+        EXPECT_EQ(At({10, 0}), (Rgb{0, 255, 0}));
+        TearDownTestSuite();
+        SetUpTestSuite();
+    }
 }
 
 TEST_F(DrawingTest, EveryEffectDrawsAndKeepsAnEvenPicture) {

@@ -93,12 +93,12 @@ private:
     }
 
     void MakeMap() {
-        constexpr int Points = 7;
+        constexpr int Points = 5;
         const Object point = m_map.Find("Point");
         for (int i = 1; i <= Points; ++i) {
             const Object copy = point.CloneInPlace();
             copy.SetName("Stage" + std::to_string(i));
-            copy.SetLocalPosition({8 * std::sin(i * 1.1f), 3, i * 11.0f - 40});
+            copy.SetLocalPosition({8 * std::sin(i * 1.1f), 3, i * 9.0f - 31});
             copy.SetActive(true);
         }
         Input::Gestures().SimpleTap.Add([this](const Input::Gesture& gesture) {

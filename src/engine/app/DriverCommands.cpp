@@ -10,6 +10,7 @@
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Label.h"
+#include "engine/scene/Panel.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Touch.h"
@@ -56,23 +57,28 @@ Ref<Camera> CameraOf(Object object) {
     return {};
 }
 
-// Where the object's own collider or widget has its middle, else where it stands; none where no camera shows it.
+// Where the object's own collider or widget has its middle, else where it stands.
+Vector3 PlaceOf(Object object) {
+    if (const auto collider = object.Get<BoxCollider>()) return object.ToWorld(collider->GetCenter());
+    if (const auto widget = object.Get<Widget>()) return object.ToWorld(Vector3(widget->LocalRect().Center()));
+    return object.Position();
+}
+
+// None where no camera shows it.
 std::optional<Vector2> PixelOf(Object object) {
     const Ref<Camera> camera = CameraOf(object);
     if (!camera) return {};
-    Vector3 place = object.Position();
-    if (const auto collider = object.Get<BoxCollider>())
-        place = object.ToWorld(collider->GetCenter());
-    else if (const auto widget = object.Get<Widget>())
-        place = object.ToWorld(Vector3(widget->LocalRect().Center()));
-    const Vector3 pixel = camera->WorldToScreen(place);
-    return Vector2(pixel);
+    return Vector2(camera->WorldToScreen(PlaceOf(object)));
 }
 
+// On the screen, and not cut off by a panel.
 bool IsVisible(Object object) {
     if (!object.IsActiveInHierarchy() || object.FinalAlpha() <= 0) return false;
     const auto pixel = PixelOf(object);
-    return pixel && Rect{0, 0, float(Screen::PixelWidth()), float(Screen::PixelHeight())}.Contains(*pixel);
+    if (!pixel || !Rect{0, 0, float(Screen::PixelWidth()), float(Screen::PixelHeight())}.Contains(*pixel)) return false;
+    const Ref<Drawable> drawable = object.GetBelow<Drawable>();
+    const Ref<Panel> panel = drawable ? drawable->GetPanel() : nullptr;
+    return !panel || panel->Shows(PlaceOf(object));
 }
 
 bool Matches(Object object, std::string_view path) {

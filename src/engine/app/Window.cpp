@@ -119,6 +119,7 @@ Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) 
         });
         return;
     }
+    Texture::SetReadAhead(true);
     m_drawSteps[1] = MainLoop::Add(MainLoop::Stage::EndOfFrame, Last, "show frame", [this] {
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(m_handles->window, &width, &height);

@@ -40,7 +40,7 @@ void DrawList::SetDepth(int panelDepth, int widgetDepth) {
     m_order = Order(panelDepth, widgetDepth);
 }
 
-void DrawList::SetDistance(float distanceFromCamera, int layer) {
+void DrawList::SetDistance(int layer, float distanceFromCamera) {
     // Positive floats sort as their bits do.
     m_order =
         (Order(layer, 0) & ~0xffffffffull) | uint32_t(~std::bit_cast<uint32_t>(std::max(distanceFromCamera, 0.0f)));

@@ -52,7 +52,7 @@ public:
     // The place of what follows: by panel depth, then widget depth, then order of writing.
     void SetDepth(int panelDepth, int widgetDepth);
     // The place of what follows under a perspective camera: by layer, then the farthest first.
-    void SetDistance(float distanceFromCamera, int layer = 0);
+    void SetDistance(int layer, float distanceFromCamera);
 
     // A rectangle that cuts off what is outside. `place` carries its middle and axes into the world. The edges fade to
     // the inside over `softness`. With a parent both hold, unless one of them is turned. Valid until Clear.

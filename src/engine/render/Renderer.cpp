@@ -17,8 +17,15 @@ Renderer* current = nullptr;
 // Textures may die where no context is, or after it. As a global, this outlives those that others keep as statics.
 struct Garbage {
     std::vector<uint32_t> textures, framebuffers;
+
+    void Add(uint32_t texture, uint32_t framebuffer) {
+        if (texture != 0) textures.push_back(texture);
+        if (framebuffer != 0) framebuffers.push_back(framebuffer);
+    }
 };
 Garbage garbage;
+
+int context = 0;  // counts the graphics contexts of this run
 
 constexpr const char* VertexShader = R"(
 layout(location = 0) in vec3 position;
@@ -70,16 +77,6 @@ void main() {
 }
 )";
 
-std::vector<uint8_t> MultiplyByAlpha(const std::vector<uint8_t>& bytes) {
-    std::vector<uint8_t> result(bytes.size());
-    for (size_t i = 0; i < bytes.size(); i += 4) {
-        const int alpha = bytes[i + 3];
-        for (int c = 0; c < 3; ++c) result[i + c] = uint8_t((bytes[i + c] * alpha + 127) / 255);
-        result[i + 3] = uint8_t(alpha);
-    }
-    return result;
-}
-
 Pixels ReadBound(int width, int height, bool topFirst) {
     Pixels pixels{width, height, std::vector<uint8_t>(size_t(width) * height * 4)};
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -100,6 +97,8 @@ Renderer* Renderer::Current() {
 
 Renderer::Renderer() {
     if (current != nullptr) throw Error("there is a renderer already");
+    ++context;
+    garbage = {};
     m_program = MakeProgram(VertexShader, FragmentShader);
     glUseProgram(m_program);
     m_matrixPlace = glGetUniformLocation(m_program, "camera");
@@ -140,9 +139,15 @@ Renderer::~Renderer() {
     for (const uint32_t buffer : {m_vertexBuffer, m_indexBuffer, m_clipBuffer}) glDeleteBuffers(1, &buffer);
 }
 
-void Renderer::Release(uint32_t texture, uint32_t framebuffer) {
-    if (texture != 0) garbage.textures.push_back(texture);
-    if (framebuffer != 0) garbage.framebuffers.push_back(framebuffer);
+void Renderer::Release(const Texture& texture) {
+    Check(texture);
+    garbage.Add(texture.m_name, texture.m_framebuffer);
+}
+
+void Renderer::Check(const Texture& texture) {
+    if (texture.m_context == context) return;
+    texture.m_context = context;
+    texture.m_name = texture.m_framebuffer = 0;
 }
 
 Renderer::Picture Renderer::MakePicture(int width, int height) {
@@ -164,7 +169,7 @@ Renderer::Picture Renderer::MakePicture(int width, int height) {
 }
 
 void Renderer::FreePicture(Picture& picture) {
-    Release(picture.texture, picture.framebuffer);
+    garbage.Add(picture.texture, picture.framebuffer);
     picture = {};
 }
 
@@ -176,6 +181,8 @@ void Renderer::BeginFrame(bool visible) {
     garbage.textures.clear();
     garbage.framebuffers.clear();
     if (!visible) return;
+    // One a frame, so that none of them takes long.
+    if (const TexturePtr texture = Texture::NextReadAhead()) Upload(*texture);
 
     if (m_front.width != Screen::PixelWidth() || m_front.height != Screen::PixelHeight()) {
         FreePicture(m_front);
@@ -260,12 +267,12 @@ void Renderer::DrawBatches(const DrawList& list) {
 }
 
 void Renderer::Upload(const Texture& texture) {
+    Check(texture);
     if (texture.m_isTarget) {
         if (texture.m_name == 0) UseTarget(texture);
         return;
     }
     if (texture.m_name != 0 && texture.m_change.width == 0) return;
-    texture.LoadBytes();
     const bool isColor = texture.m_format == Texture::Format::Color;
     const GLenum format = isColor ? GL_RGBA : GL_RED;
     glActiveTexture(GL_TEXTURE0);
@@ -298,7 +305,7 @@ void Renderer::Upload(const Texture& texture) {
         glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     };
     if (isColor) {
-        send(MultiplyByAlpha(texture.m_bytes).data());
+        send(texture.BytesToDraw().data());
         glGenerateMipmap(GL_TEXTURE_2D);
     } else {
         send(texture.m_bytes.data());
@@ -308,6 +315,7 @@ void Renderer::Upload(const Texture& texture) {
 }
 
 void Renderer::UseTarget(const Texture& target) {
+    Check(target);
     if (target.m_name == 0) {
         const Picture picture = MakePicture(target.m_width, target.m_height);
         target.m_name = picture.texture;
@@ -381,6 +389,7 @@ Pixels Renderer::ReadScreen() {
 }
 
 Pixels Renderer::ReadTarget(const Texture& target) {
+    Check(target);
     if (!target.m_isTarget || target.m_framebuffer == 0) throw Error("no camera has drawn into this texture");
     glBindFramebuffer(GL_FRAMEBUFFER, target.m_framebuffer);
     Pixels pixels = ReadBound(target.m_width, target.m_height, true);

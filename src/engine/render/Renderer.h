@@ -45,8 +45,8 @@ public:
     // Of the last frame.
     int DrawCalls() const { return m_drawCalls; }
 
-    // Lets go of what a texture had on the graphics card.
-    static void Release(uint32_t texture, uint32_t framebuffer);
+    // Lets go of what a dying texture has on the graphics card.
+    static void Release(const Texture& texture);
 
 private:
     struct Picture {
@@ -56,6 +56,8 @@ private:
 
     static Picture MakePicture(int width, int height);
     static void FreePicture(Picture& picture);
+    // Forgets what a texture had in a graphics context that is gone.
+    static void Check(const Texture& texture);
     void Upload(const Texture& texture);
     void UseTarget(const Texture& target);
     void DrawBatches(const DrawList& list);

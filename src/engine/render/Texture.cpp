@@ -1,6 +1,7 @@
 #include "engine/render/Texture.h"
 
 #include <fstream>
+#include <future>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -23,7 +24,22 @@ std::pair<int, int> ReadPngSize(const std::filesystem::path& file) {
     return {number(16), number(20)};
 }
 
+void MultiplyByAlpha(std::vector<uint8_t>& bytes) {
+    for (size_t i = 0; i < bytes.size(); i += 4) {
+        const int alpha = bytes[i + 3];
+        if (alpha == 255) continue;
+        for (size_t c = i; c < i + 3; ++c) bytes[c] = uint8_t((bytes[c] * alpha + 127) / 255);
+    }
+}
+
+bool readsAhead = false;
+std::vector<std::weak_ptr<Texture>> readAhead;  // not yet on the graphics card
+
 }  // namespace
+
+struct Texture::Reading {
+    std::future<std::vector<uint8_t>> bytes;
+};
 
 Texture::Texture(Pixels pixels, Edge edge) : m_width(pixels.Width), m_height(pixels.Height), m_edge(edge) {
     if (m_width <= 0 || m_height <= 0 || pixels.Bytes.size() != size_t(m_width) * m_height * 4)
@@ -39,15 +55,54 @@ Texture::Texture(int width, int height, Format format) : m_width(width), m_heigh
 }
 
 Texture::~Texture() {
-    if (m_name != 0 || m_framebuffer != 0) Renderer::Release(m_name, m_framebuffer);
+    Renderer::Release(*this);
 }
 
 TexturePtr Texture::FromFile(std::filesystem::path file) {
     const auto [width, height] = ReadPngSize(file);
-    auto texture = std::make_shared<Texture>(width, height, Format::Color);
+    if (width <= 0 || height <= 0) throw Error("no PNG picture: " + file.string());
+    auto texture = std::make_shared<Texture>(1, 1, Format::Color);
     texture->m_bytes = {};
+    texture->m_width = width;
+    texture->m_height = height;
     texture->m_file = std::move(file);
+    if (readsAhead) {
+        texture->m_reading = std::make_shared<Reading>();
+        texture->m_reading->bytes = std::async(std::launch::async, [name = texture->m_file] {
+            std::vector<uint8_t> bytes = DecodePicture(Files::Read(name).value()).Bytes;
+            MultiplyByAlpha(bytes);
+            return bytes;
+        });
+        readAhead.push_back(texture);
+    }
     return texture;
+}
+
+void Texture::SetReadAhead(bool on) {
+    readsAhead = on;
+}
+
+TexturePtr Texture::NextReadAhead() {
+    for (auto place = readAhead.begin(); place != readAhead.end(); ++place) {
+        const TexturePtr texture = place->lock();
+        const bool isWaiting = texture && texture->m_reading;
+        if (isWaiting && texture->m_reading->bytes.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+            continue;
+        readAhead.erase(place);
+        return isWaiting ? texture : nullptr;
+    }
+    return {};
+}
+
+std::vector<uint8_t> Texture::BytesToDraw() const {
+    std::vector<uint8_t> bytes;
+    if (const std::shared_ptr<Reading> reading = std::exchange(m_reading, nullptr))
+        Guard("texture", [&] { bytes = reading->bytes.get(); });
+    if (bytes.size() == size_t(m_width) * m_height * 4) return bytes;
+    LoadBytes();
+    bytes = m_bytes;
+    MultiplyByAlpha(bytes);
+    return bytes;
 }
 
 TexturePtr Texture::Target(int width, int height) {
@@ -66,7 +121,9 @@ void Texture::Update(int x, int y, int width, int height, const uint8_t* bytes) 
     if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > m_width || y + height > m_height)
         throw Error("a texture's update lies outside it");
     if (m_isTarget) throw Error("a camera's target can't be written to");
+    m_reading.reset();
     LoadBytes();
+    m_file.clear();  // it is no longer what the file holds
     const size_t row = size_t(width) * BytesPerPixel();
     for (int line = 0; line < height; ++line)
         std::copy_n(bytes + line * row, row, &m_bytes[(size_t(y + line) * m_width + x) * BytesPerPixel()]);

@@ -28,6 +28,8 @@ public:
 
     // A PNG file. Its size is read now (throws when there is no such picture), the rest when it is first drawn.
     static TexturePtr FromFile(std::filesystem::path file);
+    // From now on another thread reads such files at once, so that the first frame that shows them needn't wait.
+    static void SetReadAhead(bool readAhead);
     // A picture that a camera draws into.
     static TexturePtr Target(int width, int height);
     // One white pixel, for plain coloured areas.
@@ -43,6 +45,10 @@ private:
     friend class Renderer;
     int BytesPerPixel() const { return m_format == Format::Color ? 4 : 1; }
     void LoadBytes() const;
+    // All colours multiplied by their alpha, as the graphics card wants them.
+    std::vector<uint8_t> BytesToDraw() const;
+    // A picture that was read ahead and isn't on the graphics card yet, or none.
+    static TexturePtr NextReadAhead();
 
     struct Change {
         int x, y, width, height;
@@ -55,8 +61,11 @@ private:
     // What the graphics card may not have yet. A file's bytes are let go once it has them.
     mutable std::vector<uint8_t> m_bytes;
     mutable Change m_change{};
-    mutable uint32_t m_name = 0;         // the graphics card's name for it; 0 until it is there
-    mutable uint32_t m_framebuffer = 0;  // of a target
+    struct Reading;
+    mutable std::shared_ptr<Reading> m_reading;  // by another thread
+    mutable uint32_t m_name = 0;                 // the graphics card's name for it; 0 until it is there
+    mutable uint32_t m_framebuffer = 0;          // of a target
+    mutable int m_context = 0;                   // where these two are valid
 };
 
 }  // namespace engine
