@@ -136,6 +136,7 @@ void Match3Application::ConnectPlayer() {
     LevelFacts::PurchaseCount = [] { return PaymentManager::PurchaseCount; };
     LevelFacts::HardLevel = [&user] { return user.GetHardLevel(); };
     LevelFacts::PayLevel = [&user] { return user.GetPayLevel(); };
+    LevelFacts::IsInPurchaseTest = [&user] { return user.IAPTest_HideAd; };
     LevelFacts::TestStepChange = [&user] { return user.IAPTest_StepChange; };
 
     EconomyEvents::ItemUsed.Add([](PurchasedItem item, int) { SubmitUseItemData(std::string(NameOf(item))); });

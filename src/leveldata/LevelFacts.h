@@ -17,7 +17,8 @@ struct LevelFacts {
 
     // The player.
     static inline std::function<int()> PurchaseCount = [] { return 0; };
-    static inline std::function<int()> HardLevel = [] { return 0; };       // how skilled, 0 to 3
-    static inline std::function<int()> PayLevel = [] { return 0; };        // how likely to pay, 0 to 3
-    static inline std::function<int()> TestStepChange = [] { return 0; };  // of the purchase test; 0 outside it
+    static inline std::function<int()> HardLevel = [] { return 0; };  // how skilled, 0 to 3
+    static inline std::function<int()> PayLevel = [] { return 0; };   // how likely to pay, 0 to 3
+    static inline std::function<bool()> IsInPurchaseTest = [] { return false; };
+    static inline std::function<int()> TestStepChange = [] { return 0; };  // counts in the purchase test only
 };

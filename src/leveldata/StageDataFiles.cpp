@@ -57,7 +57,8 @@ int StepChangeForPlayer(int levelStepChange, int stepLimit) {
         const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
         if (stage.FaileCount >= 6 && stage.WinCount == 0) change += stage.FaileCount / 4;
     }
-    if (GameEnviroment::Instance().ABTestIncreaseIAP) change += LevelFacts::TestStepChange();
+    if (GameEnviroment::Instance().ABTestIncreaseIAP && LevelFacts::IsInPurchaseTest())
+        change += LevelFacts::TestStepChange();
 
     const int floor = stepLimit < 20 ? -2 : stepLimit < 30 ? -3 : -5;
     return std::max(change, floor);

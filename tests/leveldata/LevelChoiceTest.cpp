@@ -15,7 +15,8 @@ protected:
         GameFacts::GameStatistics = [this] { return &Statistics; };
     }
     ~LevelChoiceTest() override {
-        LevelFacts::IsFestivalMode = [] { return false; };
+        LevelFacts::IsFestivalMode = LevelFacts::IsInPurchaseTest = [] { return false; };
+        LevelFacts::TestStepChange = [] { return 0; };
         LevelFacts::FestivalStageId = [] { return -1; };
         LevelFacts::PurchaseCount = LevelFacts::HardLevel = LevelFacts::PayLevel = [] { return 0; };
         GameFacts::GameStatistics = [] { return nullptr; };
@@ -95,6 +96,14 @@ TEST_F(LevelChoiceTest, MovesFollowThePlayer) {
         EXPECT_EQ(level->StepLimit, test.moves) << test.what;
         EXPECT_EQ(level->ConstStepLimit, test.moves) << test.what;
     }
+    Statistics.Stage.FaileCount = 0;
+    GameEnviroment::Instance().ABTestIncreaseIAP = true;
+    LevelFacts::PayLevel = [] { return 0; };
+    LevelFacts::TestStepChange = [] { return -1; };
+    EXPECT_EQ(Load(1)->StepLimit, 25) << "outside the purchase test";
+    LevelFacts::IsInPurchaseTest = [] { return true; };
+    EXPECT_EQ(Load(1)->StepLimit, 24) << "in the purchase test";
+
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Challenge);
     EXPECT_EQ(Load(3)->StepLimit, 25);
 

@@ -285,10 +285,12 @@ TEST(LevelFile, ShippedLevelsAreSound) {
                     level->StarScore[1] < level->StarScore[2])
             << file.path();
         for (int slot = 0; slot < StageData::CollectSlots; ++slot) {
-            if (level->CollectColors[slot] == TBlockColor::Jelly)
+            if (level->CollectColors[slot] == TBlockColor::Jelly) {
                 EXPECT_EQ(level->CollectCount[slot], level->JellyCount) << file.path();
-            if (level->CollectColors[slot] == TBlockColor::Stone)
+            }
+            if (level->CollectColors[slot] == TBlockColor::Stone) {
                 EXPECT_EQ(level->CollectCount[slot], level->StoneCount) << file.path();
+            }
         }
         ++count;
     }
