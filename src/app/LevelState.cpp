@@ -8,6 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
 #include "engine/services/Files.h"
+#include "leveldata/CapsConfig.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ LevelState::LevelState(const std::filesystem::path& lengthsTable) : m_screen(len
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
     m_background = engine::Templates::Instantiate(
         "UIPrefab/UIGameBackground",
-        engine::Scene::FindAny(std::string(engine::ScreenRoot::GameName) + "/CenterAnchor"));
+        engine::Scene::FindAny("GameRoot/CenterAnchor"));
     ConnectTouches();
 }
 
@@ -75,6 +76,9 @@ void LevelState::StartLevel() {
 }
 
 void LevelState::Update() {
+    // The tables come in while the game starts.
+    if (!m_logic.m_bAvailable && !CapsConfig::Instance->m_bigGridDataMap.Empty()) StartLevel();
+    if (!m_logic.m_bAvailable) return;
     if (m_endTime > 0 && engine::Time::SinceStart() - m_endTime > PauseAfterLevel) {
         if (m_outcome == Outcome::Won && GlobalVars::CurStageNum > 0)
             s_chosen = std::to_string(GlobalVars::CurStageNum + 1);

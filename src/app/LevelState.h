@@ -38,7 +38,6 @@ public:
     void BackToMap() override {}
 
 protected:
-    void DoInitState() override { StartLevel(); }
     void DoDeInitState() override;
 
 private:

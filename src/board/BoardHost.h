@@ -157,7 +157,6 @@ public:
     // --- Time ------------------------------------------------------------------------------------------------------
 
     // Makes the call once, after so many seconds; at once for 0. A call of a level already left is never made.
-    virtual void AddDelayFunc(float seconds, LevelCall call) {
-        if (seconds <= 0) call();
-    }
+    // Without a clock it is made at once.
+    virtual void AddDelayFunc(float seconds, LevelCall call) { call(); }
 };

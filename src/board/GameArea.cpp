@@ -262,6 +262,8 @@ LogicBlock* GameArea::TakeFromPool() {
     LogicBlock* block = m_capBlockFreeList[m_firstFree];
     m_firstFree = (m_firstFree + 1) % m_capBlockFreeList.size();
     --m_freeCount;
+    // A change of its last cell may have come after the piece had gone, and marked it.
+    block->IsRealEat = false;
     return block;
 }
 

@@ -107,7 +107,8 @@ void GameArea::HitBee(int x, int y) {
 // A flame is never eaten by hits: each lets it rise one cell more when the board is at rest.
 void GameArea::HitFlame(Position pos) {
     LogicBlock* block = GetBlock(pos);
-    if (block == nullptr) return;
+    // One that burns at its torch is on its way out.
+    if (block == nullptr || block->IsEating()) return;
     block->SetCurState(BlockState::Locked);
     if (IsCovered(pos)) return;
     block->flameRiseCount = PlayingStageData->CheckFlag(pos.x, pos.y, GridFlag::Torch) ? 1 : block->flameRiseCount + 1;

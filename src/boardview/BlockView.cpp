@@ -26,9 +26,11 @@ std::string_view EyeOf(TSpecialBlock special) {
     }
 }
 
-bool IsEatClip(std::string_view name) {
-    return name.find("Eat") != name.npos;
-}
+// Every clip that a piece may play.
+constexpr std::string_view Clips[] = {"DropDown",          "NutDropDown",    "EatAnim",          "BubbleBlockIdle",
+                                      "BlockGenerate",     "BlockHelp",      "GenSpecial",       "BubbleEat",
+                                      "TimeBombCountDown", "VirusGo",        "VirusCome",        "VirusL2Dizzy",
+                                      "VirusL3Dizzy",      "VirusL3Recover", "virusfissionShake"};
 
 }  // namespace
 
@@ -46,10 +48,21 @@ BlockView::BlockView(engine::Object blockTemplate, engine::Object colorBombTempl
     m_daze = block.Find("Megrim");
     m_warning = block.Find("BombWarning");
     m_countDown = block.Get<engine::Label>("HP");
+    // Each clip finds its objects when it is first shown.
+    for (const std::string_view clip : Clips) {
+        m_animation->Add(engine::Clip::Get(std::string(clip)), std::string(clip));
+        m_animation->Sample(clip, 0);
+    }
+    StraightenSprite();
 }
 
 void BlockView::Refresh(const GameBlock& block) {
     const TSpecialBlock special = block.special;
+    // What was hit and stays is whole again.
+    if (!block.IsEating() && m_isEaten) {
+        StopAnim();
+        StraightenSprite();
+    }
     const bool isBubble = special == TSpecialBlock::ColorBubble;
     Picture->SetSprite(block.SpriteName);
     const float size = isBubble ? 38 : CellSize;
@@ -80,11 +93,7 @@ void BlockView::RefreshColorBomb(bool shown) {
             part->SetDepth(part->Depth() + ColorBombDepth);
     }
     if (m_colorBomb) m_colorBomb.SetActive(shown);
-    ShowPicture(!shown);
-}
-
-void BlockView::ShowPicture(bool shown) {
-    Picture->SetEnabled(shown);
+    Picture->SetEnabled(!shown);
 }
 
 void BlockView::RefreshEye(const GameBlock& block) {
@@ -123,8 +132,9 @@ void BlockView::ShowCountDown(const GameBlock& block) {
 }
 
 void BlockView::Reset() {
-    m_isBeingEaten = false;
-    IsPictureHidden = false;
+    ++Use;
+    m_carried.cell.MakeItUnAvailable();
+    if (Mirror) Mirror->Owner().SetActive(false);
     m_eyeAnimation->Stop();
     m_eye->Owner().SetActive(false);
     m_daze.SetActive(false);
@@ -139,12 +149,15 @@ void BlockView::Reset() {
     StopAnim();
     StraightenSprite();
     ShowWhole();
-    ShowPicture(true);
+    Picture->SetEnabled(true);
     SetFlash(0);
     SetDepth(NormalDepth);
 }
 
 void BlockView::StraightenSprite() {
+    m_isEaten = false;
+    if (m_standIn) m_standIn->LetGo();
+    m_standIn = nullptr;
     const engine::Object sprite = Picture->Owner();
     sprite.SetActive(true);
     sprite.SetLocalPosition({});
@@ -154,9 +167,8 @@ void BlockView::StraightenSprite() {
 }
 
 void BlockView::PlayAnim(std::string_view name) {
-    if (m_isBeingEaten || name.empty()) return;
-    m_isBeingEaten = IsEatClip(name);
     StraightenSprite();
+    m_isEaten = name == "EatAnim" || name == "BubbleEat";
     m_animation->Play(name);
 }
 
@@ -185,6 +197,24 @@ void BlockView::Update(double now) {
         return;
     }
     m_impactMove = m_impactSpeed * (t - t * t / static_cast<float>(PushTime));
+}
+
+void BlockView::Carry(Position cell, engine::Vector2 way, double start, float seconds, bool jumps) {
+    m_carried = {cell, way, start, seconds, jumps};
+}
+
+engine::Vector2 BlockView::CarriedMove(Position cell, double now) {
+    if (!m_carried.cell.IsAvailable()) return {};
+    if (m_carried.cell != cell) {
+        m_carried.cell.MakeItUnAvailable();
+        Root.SetLocalScale(1);
+        return {};
+    }
+    const float part = std::clamp(static_cast<float>(now - m_carried.start) / m_carried.seconds, 0.0f, 1.0f);
+    if (!m_carried.jumps) return m_carried.way * part;
+    // It sinks into one end of the belt and comes up at the other.
+    Root.SetLocalScale(std::abs(part * 2 - 1));
+    return part < 0.5f ? engine::Vector2() : m_carried.way;
 }
 
 void BlockView::Clip(float fillAmount, float scaleX) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "board/GameBlock.h"
+#include "boardview/BoardEffect.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Clip.h"
 #include "engine/scene/Label.h"
@@ -20,9 +21,10 @@ public:
     // Back to a plain piece at rest, off the board.
     void Reset();
 
-    // Plays a clip; an unknown or empty name plays nothing. A clip that eats the piece can't be replaced.
+    // Plays a clip and shows the picture; an unknown name plays nothing.
     void PlayAnim(std::string_view name);
     void StopAnim() { m_animation->Stop(); }
+    bool IsPlaying(std::string_view name) const { return m_animation->IsPlaying(name); }
     // The picture as it is without any clip.
     void StraightenSprite();
 
@@ -49,14 +51,24 @@ public:
     engine::Ref<engine::Sprite> Picture;
     // Lent to a piece that comes out of a portal: its part that is still at the entrance.
     engine::Ref<engine::Sprite> Mirror;
-    // The picture is hidden while something flies in its place.
-    bool IsPictureHidden = false;
+    // Rises each time the piece is put to a new use.
+    int Use = 0;
+
+    // The picture with all that is on it, while something flies in its place.
+    void SetHidden(bool hidden) { Picture->Owner().SetActive(!hidden); }
+    // The effect takes the picture's place until the piece plays a clip of its own.
+    void StandIn(engine::Ref<BoardEffect> effect) { m_standIn = effect; }
+    bool IsHidden() const { return !Picture->Owner().IsActive(); }
+
+    // A belt carries the piece from its cell: so far within that time, by a jump where the belt has a gap.
+    void Carry(Position cell, engine::Vector2 way, double start, float seconds, bool jumps);
+    // How far it has been carried; nothing once the board has moved the piece on.
+    engine::Vector2 CarriedMove(Position cell, double now);
 
 private:
     void RefreshColorBomb(bool shown);
     void RefreshEye(const GameBlock& block);
     void RefreshCountDown(const GameBlock& block);
-    void ShowPicture(bool shown);
 
     engine::Object m_colorBombTemplate;
     engine::Object m_colorBomb;  // made when it is first needed
@@ -65,8 +77,17 @@ private:
     engine::Ref<engine::ClipPlayer> m_eyeAnimation;
     engine::Object m_daze, m_warning;
     engine::Ref<engine::Label> m_countDown;
+    engine::Ref<BoardEffect> m_standIn;
     int m_shownCountDown = -1;
-    bool m_isBeingEaten = false;
+    bool m_isEaten = false;  // its last clip made the picture vanish
+
+    struct {
+        Position cell = Position::UnAvailablePos;
+        engine::Vector2 way;
+        double start = 0;
+        float seconds = 0;
+        bool jumps = false;
+    } m_carried;
 
     engine::Vector2 m_impactMove, m_impactSpeed;
     double m_impactStart = 0;  // 0 for none

@@ -5,6 +5,7 @@ void BoardEffect::Describe(engine::Fields& fields) {
         .Add("way", &BoardEffect::Way)
         .Add("rise", &BoardEffect::Rise)
         .Add("sway", &BoardEffect::Sway)
+        .Add("reaches", &BoardEffect::Reaches)
         .Add("turns", &BoardEffect::Turns);
 }
 
@@ -40,9 +41,15 @@ void BoardEffect::Prepare(engine::Vector3 from, engine::Vector3 to, std::string_
     if (delay <= 0) Begin();
 }
 
+void BoardEffect::LetGo() {
+    for (const auto& sprite : m_pictures) sprite->Owner().SetActive(false);
+}
+
 void BoardEffect::Begin() {
     m_time = 0;
+    for (const auto& sprite : m_pictures) sprite->Owner().SetActive(true);
     Place();
+    if (Reaches) Reach();
     Owner().SetActive(true);
     for (const auto& tween : m_tweens) tween->Restart();
     for (const auto& clip : m_clips) {
@@ -78,4 +85,13 @@ void BoardEffect::Place() {
         if (step.Length() > 0.01f) Owner().SetLocalAngleZ(engine::ToDegrees(std::atan2(step.y, step.x)) - 90);
     }
     Owner().SetLocalPosition(place);
+}
+
+void BoardEffect::Reach() {
+    const engine::Ref<engine::Sprite> beam = Owner().Get<engine::Sprite>("Beam");
+    if (!beam) return;
+    const engine::Vector3 line = m_to - m_from;
+    beam->SetWidth(std::max(line.Length(), 1.0f));
+    beam->Owner().SetLocalPosition(line / 2);
+    beam->Owner().SetLocalAngleZ(engine::ToDegrees(std::atan2(line.y, line.x)));
 }

@@ -23,6 +23,7 @@ public:
     engine::Curve Way = engine::Curve::Constant(0);   // by the time: 0 at the start, 1 at the end
     engine::Curve Rise = engine::Curve::Constant(0);  // and how far above the straight line, in units
     float Sway = 0;                                   // to one side of the line, at its middle
+    bool Reaches = false;                             // its part "Beam" is stretched from the start to the end
     bool Turns = false;                               // it points where it flies
 
     static void Describe(engine::Fields& fields);
@@ -34,14 +35,14 @@ public:
     // Moves on; false when it is over.
     bool Advance(float seconds);
     bool HasBegun() const { return m_time >= 0; }
-
-    // Whom it serves now.
-    int User = 0;
+    // The thing that it shows goes its own way again; the rest plays on.
+    void LetGo();
 
 private:
     void Collect();
     void Begin();
     void Place();
+    void Reach();
 
     float m_time = 0, m_speed = 1;
     engine::Vector3 m_from, m_to;

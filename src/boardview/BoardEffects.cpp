@@ -16,6 +16,10 @@ int ColorOf(std::string_view name) {
 
 BoardEffects::BoardEffects(engine::Object parent) : m_parent(parent) {
     engine::Components::Register<BoardEffect>("BoardEffect");
+    // Playing takes nothing from the heap.
+    constexpr int Room = 256;
+    m_playing.reserve(Room);
+    m_calls.reserve(Room);
 }
 
 BoardEffects::Kind& BoardEffects::KindOf(std::string_view name) {
@@ -41,46 +45,57 @@ void BoardEffects::Preload(std::string_view name, int copies) {
     while (kind.original && static_cast<int>(kind.free.size()) < copies) kind.free.push_back(Copy(kind));
 }
 
-BoardEffect* BoardEffects::Play(const Order& order, Action begins, Action ends) {
+BoardEffect* BoardEffects::Play(const Order& order) {
     Kind& kind = KindOf(order.name);
     if (!kind.original) return nullptr;
     if (kind.free.empty()) kind.free.push_back(Copy(kind));
     const engine::Ref<BoardEffect> effect = kind.free.back();
     kind.free.pop_back();
     effect->Prepare(order.from, order.to, order.picture, order.delay, order.speed);
-    Playing& playing =
-        m_playing.emplace_back(Playing{effect, &kind, std::string(order.sound), std::move(begins), std::move(ends)});
-    if (effect->HasBegun()) Begin(playing);
+    m_playing.push_back({effect, &kind, std::string(order.sound), order.begins, order.ends});
+    if (effect->HasBegun()) Begin(m_playing.size() - 1);
     return &*effect;
 }
 
-void BoardEffects::Begin(Playing& playing) {
-    if (!playing.sound.empty()) GameAudio::PlaySound(playing.sound);
-    if (const Action begins = std::exchange(playing.begins, nullptr)) begins(*playing.effect);
+// The call may play further effects.
+void BoardEffects::Begin(size_t index) {
+    const std::string sound = std::move(m_playing[index].sound);
+    const LevelCall begins = std::exchange(m_playing[index].begins, {});
+    if (!sound.empty()) GameAudio::PlaySound(sound);
+    if (begins) begins();
 }
 
 void BoardEffects::Update(float seconds) {
-    // Actions may play further effects.
+    for (size_t i = 0; i < m_calls.size();) {
+        if ((m_calls[i].seconds -= seconds) > 0) {
+            ++i;
+            continue;
+        }
+        const LevelCall call = m_calls[i].call;
+        m_calls.erase(m_calls.begin() + static_cast<std::ptrdiff_t>(i));
+        engine::Guard("effect", call);
+    }
     for (size_t i = 0; i < m_playing.size();) {
         const engine::Ref<BoardEffect> effect = m_playing[i].effect;
         const bool hadBegun = effect->HasBegun();
         const bool goesOn = effect->Advance(seconds);
-        if (!hadBegun && effect->HasBegun()) Begin(m_playing[i]);
+        if (!hadBegun && effect->HasBegun()) Begin(i);
         if (goesOn) {
             ++i;
             continue;
         }
-        Playing over = std::move(m_playing[i]);
+        const LevelCall ends = m_playing[i].ends;
+        m_playing[i].kind->free.push_back(effect);
         if (i + 1 < m_playing.size()) m_playing[i] = std::move(m_playing.back());
         m_playing.pop_back();
         effect->Owner().SetActive(false);
-        if (over.ends) over.ends(*effect);
-        over.kind->free.push_back(effect);
+        if (ends) engine::Guard("effect", ends);
     }
 }
 
 void BoardEffects::Clear() {
-    for (Playing& playing : m_playing) {
+    m_calls.clear();
+    for (const Playing& playing : m_playing) {
         playing.effect->Owner().SetActive(false);
         playing.kind->free.push_back(playing.effect);
     }

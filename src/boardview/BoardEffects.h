@@ -1,10 +1,10 @@
 // Plays the effects of the board: copies of templates in "Effects/", which are used again and again.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <unordered_map>
 
+#include "board/LevelCall.h"
 #include "boardview/BoardEffect.h"
 
 class BoardEffects {
@@ -18,19 +18,21 @@ public:
         std::string_view sound = {};
         float delay = 0;
         float speed = 1;
+        LevelCall begins = {};  // after the delay
+        LevelCall ends = {};
     };
 
     explicit BoardEffects(engine::Object parent);
 
-    // Answers the copy that plays it, or null where there is no such effect, which is logged once. It may do something
-    // when it begins, after its delay, and when it is over.
-    using Action = std::function<void(BoardEffect&)>;
-    BoardEffect* Play(const Order& order, Action begins = {}, Action ends = {});
+    // Answers the copy that plays it, or null where there is no such effect, which is logged once.
+    BoardEffect* Play(const Order& order);
+    // Makes the call in so many seconds.
+    void After(float seconds, const LevelCall& call) { m_calls.push_back({seconds, call}); }
     // Makes copies ahead of time.
     void Preload(std::string_view name, int copies);
 
     void Update(float seconds);
-    // Ends everything at once; nothing more is called.
+    // Ends everything at once; no call is made any more.
     void Clear();
 
 private:
@@ -43,7 +45,11 @@ private:
         engine::Ref<BoardEffect> effect;
         Kind* kind = nullptr;
         std::string sound;
-        Action begins, ends;
+        LevelCall begins, ends;
+    };
+    struct Waiting {
+        float seconds = 0;
+        LevelCall call;
     };
     struct TextHash {
         using is_transparent = void;
@@ -52,9 +58,10 @@ private:
 
     Kind& KindOf(std::string_view name);
     engine::Ref<BoardEffect> Copy(Kind& kind) const;
-    static void Begin(Playing& playing);
+    void Begin(size_t index);
 
     engine::Object m_parent;
     std::unordered_map<std::string, Kind, TextHash, std::equal_to<>> m_kinds;
     std::vector<Playing> m_playing;
+    std::vector<Waiting> m_calls;
 };

@@ -30,7 +30,11 @@ GameLogic& Logic() {
 }  // namespace
 
 BoardScreen::BoardScreen(const std::filesystem::path& lengths)
-    : m_lengths(lengths), m_grid(m_stage), m_effects(m_stage.CapsPool) {
+    : m_lengths(lengths),
+      m_grid(m_stage),
+      m_effects(m_stage.CapsPool),
+      m_gameTransporter(m_stage),
+      m_specialBlocks(m_stage) {
     const engine::Object original = engine::Templates::Instantiate("GameElements/BlockInstance", m_stage.CapsPool);
     if (!original) throw engine::Error("the template of pieces is missing");
     original.SetActive(false);
@@ -58,6 +62,7 @@ void BoardScreen::OnLevelLoaded() {
 }
 
 void BoardScreen::DrawLevel() {
+    m_gameTransporter.Draw(Logic().PlayingStageData);
     m_grid.Draw();
 }
 
@@ -67,7 +72,12 @@ void BoardScreen::PlayMusic() {
 
 void BoardScreen::OnLevelLeft() {
     m_effects.Clear();
+    m_camera.Clear();
+    m_gameTransporter.Clear();
+    m_specialBlocks.Clear();
     m_grid.Clear();
+    MarkExchange({}, false);
+    ShowExchangeHand(nullptr);
     m_stage.GameArea.SetActive(false);
 }
 
@@ -78,12 +88,16 @@ void BoardScreen::PlaySound(std::string_view name) {
 // --- The frame -------------------------------------------------------------------------------------------------------
 
 void BoardScreen::DrawGraphics() {
+    RaiseFlames();
     if (m_flashStart > 0) DrawFlashWave();
     GameLogic& logic = Logic();
     for (const Position cell : BoardGeometry::UsedCells())
         if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
     PulseLastJellies();
-    m_effects.Update(static_cast<float>(engine::Time::FrameTime()));
+    if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
+    const float seconds = static_cast<float>(engine::Time::FrameTime());
+    m_effects.Update(seconds);
+    m_camera.Update(seconds);
 }
 
 void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
@@ -95,10 +109,12 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
             StopAnim(block);
             block.m_dropDownStartTime = 0;
         }
-        if (block.y_move < 0 && block.x_move == 0)
+        if (block.y_move < 0 && block.x_move == 0) {
             ClipEntering(block, view, cell);
-        else
+        } else {
             view.ShowWhole();
+            if (view.Mirror) view.Mirror->Owner().SetActive(false);
+        }
     }
 
     engine::Vector3 place = BoardStage::PlaceOf(cell);
@@ -107,8 +123,8 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
         const double part = (now - block.m_eatStartTime) / CapsConfig::Instance->EatTime;
         place = Lerp(place, BoardStage::PlaceOf(block.eatLinePos), std::clamp(static_cast<float>(part), 0.0f, 1.0f));
     } else {
-        const engine::Vector2 push = view.ImpactMove();
-        place += engine::Vector3(block.x_move + push.x, -(block.y_move + push.y));
+        const engine::Vector2 push = view.ImpactMove(), carried = view.CarriedMove(cell, now);
+        place += engine::Vector3(block.x_move + push.x + carried.x, carried.y - (block.y_move + push.y));
     }
     view.Root.SetLocalPosition(place);
     if (block.special == TSpecialBlock::TimeBomb && view.IsWhole()) view.ShowCountDown(block);
@@ -126,6 +142,18 @@ void BoardScreen::ClipEntering(const GameBlock& block, BlockView& view, Position
     const float shown = 1 - (above - std::floor(above));
     constexpr float Narrowest = 0.25f;
     view.Clip(shown, shown <= Narrowest ? NarrowScale : 0.55f + 0.45f * (shown - Narrowest) / (1 - Narrowest));
+    if (view.Mirror && view.Mirror->Owner().IsActive()) ShowAtEntrance(block, *view.Mirror, cell, 1 - shown);
+}
+
+// The part of a piece that has not come through its portal yet.
+void BoardScreen::ShowAtEntrance(const GameBlock& block, engine::Sprite& mirror, Position cell, float left) {
+    const auto* portal = Logic().PlayingStageData.PortalToMap.TryGet(cell.ToInt());
+    if (portal == nullptr) return;
+    const Position entrance = (*portal)->from;
+    mirror.FillAmount = left;
+    mirror.Owner().SetLocalPosition(BoardStage::PlaceOf({entrance.x, entrance.y + 1}) -
+                                    engine::Vector3(0, static_cast<float>(block.y_move)));
+    mirror.Owner().SetLocalScale({left < 0.5f ? 1 - 0.45f * left : 0.55f + 0.45f * left, 1, 1});
 }
 
 void BoardScreen::AddBlockFlash(Position start, float interval) {

@@ -1,8 +1,8 @@
 // The board of a running level on the screen: draws what the rules tell it. It never changes the board, and the rules
 // never wait for it; how long things last comes from one table that games without a screen read too.
 //
-// The frame pass is in BoardScreen.cpp, what happens to pieces and cells in PieceScreen.cpp, flights and board effects
-// in EffectScreen.cpp, the intro in IntroScreen.cpp.
+// The frame pass is in BoardScreen.cpp, what happens to pieces and cells in PieceScreen.cpp, flights in
+// EffectScreen.cpp, the turns of obstacles in ObstacleScreen.cpp, how a level comes and goes in IntroScreen.cpp.
 #pragma once
 
 #include <deque>
@@ -10,13 +10,22 @@
 #include "boardview/BlockView.h"
 #include "boardview/BoardEffects.h"
 #include "boardview/BoardStage.h"
+#include "boardview/CameraEffects.h"
+#include "boardview/GameTransporter.h"
 #include "boardview/GridView.h"
+#include "boardview/SpecialBlockView.h"
 #include "play/LevelView.h"
 
 class BoardScreen : public LevelView {
 public:
+    // Where an item that was won on the board flies to; none where the booster bar has no place for it.
+    using ItemPlace = std::function<std::optional<engine::Vector3>(PurchasedItem)>;
+
     // Makes the scene; the table holds the lengths of animations.
     explicit BoardScreen(const std::filesystem::path& lengths);
+
+    void SetItemPlace(ItemPlace place) { m_itemPlace = std::move(place); }
+    const BoardStage& Stage() const { return m_stage; }
 
     float GetDuration(std::string_view name) const override { return m_lengths.GetDuration(name); }
 
@@ -26,27 +35,33 @@ public:
     void DrawRope(Position cell, TDirection side) override { m_grid.DrawRope(cell, side); }
     void PlayIntro() override;
     void DrawGraphics() override;
+    void TickBlock(GameBlock& block) override {}
     void PlayMusic() override;
     void OnLevelLeft() override;
+    void SlideBoardOut(float delay, float duration) override;
+    void LiftBoard(bool up, float duration) override;
 
     // --- Pieces ---
     void RefreshBlockSprite(GameBlock& block) override { ViewOf(block).Refresh(block); }
     void ResetBlock(GameBlock& block) override { ViewOf(block).Reset(); }
-    void EnableAndPlayAnim(GameBlock& block, std::string_view name) override { ViewOf(block).PlayAnim(name); }
+    void EnableAndPlayAnim(GameBlock& block, std::string_view name) override;
     void StopAnim(GameBlock& block) override;
+    void EmitAttachedParticle(GameBlock& block) override;
     void SetDepth(GameBlock& block, int depth) override { ViewOf(block).SetDepth(depth); }
     void SetVisible(GameBlock& block, bool visible) override { ViewOf(block).Root.SetActive(visible); }
     void SetTransPos(GameBlock& block, float x, float y, float z) override;
     void SetTransScale(GameBlock& block, float x, float y, float z) override;
     void SetTransRotations(GameBlock& block, float x, float y, float z) override;
-    void ShowBlockSprite(GameBlock& block, bool visible) override { ViewOf(block).Picture->SetEnabled(visible); }
+    void ShowBlockSprite(GameBlock& block, bool visible) override { ViewOf(block).SetHidden(!visible); }
     void AddImpact(GameBlock& block, float speedX, float speedY, float delay) override;
     void Wink(GameBlock& block) override { ViewOf(block).Wink(block); }
+    void EnterPortal(GameBlock& block) override;
 
     // --- Cells ---
-    void ProcessGridSprites(int x, int y, bool show) override;
+    void ProcessGridSprites(int x, int y, bool show) override { m_grid.ProcessGridSprites(x, y, show); }
     void RefreshFlowers(int x, int y) override { m_grid.RefreshFlowers(x, y); }
-    void FillBottle(Position pos, int filled) override { m_grid.FillBottle(pos, filled); }
+    void FillBottle(Position pos, int filled) override;
+    void ShowGenerated(const DelyGen& generated) override;
     void LightTorch(Position pos) override { m_grid.LightTorch(pos); }
     void HitBigGrid(Position origin, int id, int life) override;
     void RemoveBigGrid(Position origin) override { m_grid.RemoveBigGrid(origin); }
@@ -58,34 +73,78 @@ public:
                               float startDelay) override;
     void AddBlockFlash(Position start, float interval) override;
 
-    // --- Touches and hints ---
+    // --- Touches, swaps and hints ---
     void SetHighLight(bool on, Position cell) override;
     void SelectFrame(Position cell) override;
     void PlayExchangeEffect(Position first, Position second) override;
+    void MarkExchange(Position cell, bool marked) override;
+    void ShowExchangeHand(GameBlock* carried) override;
+    void ShowHelp(std::span<const Position> cells) override;
+    void ClearHelp(std::span<const Position> cells) override;
 
-    // --- Flights and animations ---
+    // --- Animations, flights and sounds ---
     void PlayAnimation(const BoardAnimation& animation) override;
+    void PlayRainbowEffect(Position pos, float speed, float delay) override;
+    void PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) override;
+    void PlayFlyBomb(Position from, Position to, TBlockColor color, float delay) override;
     void PlayCollect(const CollectFlight& flight) override;
+    void PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) override;
+    void PlayAddStep(int steps) override;
+    void PlayPetPower(Position from, TBlockColor color) override;
+    void PlayGetItem(Position from, PurchasedItem item) override;
+    void PlayItemAColor(GameBlock& block) override;
+    void PlayStepReward(Position to) override;
+    void PlayShuffle(std::span<const ShuffleFlight> flights) override;
     void PlaySound(std::string_view name) override;
+    void AddForcusEffect(Position pos, float startDuration, float endDuration, float intensity, float delay) override;
+    void AddShockWavesEffect(Position pos) override;
+    void AddShakeCameraEffect(float xShake, float yShake, float speed, float time, float delay) override;
 
-    const BoardStage& Stage() const { return m_stage; }
+    // --- Obstacle turns ---
+    void PlayBubbleChange(GameBlock& bubble, TBlockColor oldColor, float delay) override;
+    void PlayBeltMove(GameBlock& block, Position to, bool gap) override;
+    void PlayJets(Position bottle, TBlockColor color, std::span<const Position> targets) override;
+    void PlayVirusMove(Position from, Position to, TSpecialBlock kind) override;
+    void PlayVirusFission(Position from, Position to) override;
+    void PlayChocolateGrow(Position from, Position to, bool fromMachine) override;
+    void DrawHiddenBlock(const HiddenBlock& block) override;
+    void TakeHiddenBlock(const HiddenBlock& block, int slot) override;
+    void ShowSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Show(block); }
+    void RefreshSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Refresh(block); }
+    void PlaySpecialBlockHit(const SpecialBlock& block) override;
+    void RemoveSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Remove(block); }
 
 private:
+    static constexpr float FlameStep = 0.3f;  // a flame rises by a cell in so many seconds
+
     BlockView& ViewOf(const GameBlock& block);
     BlockView* ViewAt(Position cell);
-
     // Where something of the level's head or bar is, in the space that effects fly in.
     engine::Vector3 FromWorld(engine::Vector3 world) const { return m_stage.CapsPool.ToLocal(world); }
+    engine::Vector3 ScreenCenter() const { return FromWorld({}); }
+    // Plays a clip on a piece after a while, unless the piece has been put to another use by then.
+    void PlayLater(BlockView& view, std::string_view clip, float delay);
+    // Plays a clip on any other object.
+    static void PlayClip(engine::Object object, std::string_view name);
 
     void DrawBlock(GameBlock& block, Position cell);
     void ClipEntering(const GameBlock& block, BlockView& view, Position cell);
+    void ShowAtEntrance(const GameBlock& block, engine::Sprite& mirror, Position cell, float left);
     void DrawFlashWave();
     void PulseLastJellies();
+    void RaiseFlames();
+    void RaiseFlame(Position from, Position to, float delay, bool isLast);
+    void BringInBlock(GameBlock& block, Position cell, float delay);
+    void BringInLayers(Position cell, float delay);
 
     SilentBoardView m_lengths;
     BoardStage m_stage;
     GridView m_grid;
     BoardEffects m_effects;
+    GameTransporter m_gameTransporter;
+    SpecialBlockView m_specialBlocks;
+    CameraEffects m_camera;
+    ItemPlace m_itemPlace = [](PurchasedItem) { return std::nullopt; };
     engine::Object m_blockTemplate, m_colorBombTemplate;
     std::deque<BlockView> m_blocks;  // by the piece's ID
 
@@ -94,5 +153,8 @@ private:
     Position m_flashFrom;
     float m_flashInterval = 0;
 
-    double m_jellyPulseStart = 0;  // of the engine's time; 0 for none
+    double m_jellyPulseStart = 0;    // of the engine's time; 0 for none
+    Position m_rainbowFrom;          // the colour bomb that opened last; its beams start there
+    GameBlock* m_carried = nullptr;  // by the hand of the exchange item
+    engine::Object m_exchangeMark;
 };

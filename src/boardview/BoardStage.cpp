@@ -5,7 +5,7 @@
 #include "engine/scene/Templates.h"
 
 BoardStage::BoardStage() {
-    const engine::Object anchor = engine::Scene::FindAny(std::string(engine::ScreenRoot::GameName) + "/TopLeftAnchor");
+    const engine::Object anchor = engine::Scene::FindAny("GameRoot/TopLeftAnchor");
     GameArea = engine::Templates::Instantiate("StartObjects/GameArea", anchor);
     if (!GameArea) throw engine::Error("the game area's template is missing");
     GameZonePanel = Part("GameZonePanel");
@@ -15,6 +15,8 @@ BoardStage::BoardStage() {
     Floor = Part("Floor");
     Rope = Part("Rope");
     SelectFrame = Part("SelectFrame");
+    ShadowSprite = Part("ShadowSprite");
+    ExchangeHand = Part("ExchangeItemHand");
     for (size_t i = 0; i < Angles.size(); ++i) Angles[i] = Part("Angle" + std::to_string(i + 1));
     GameArea.SetActive(false);
 }

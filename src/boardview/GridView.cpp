@@ -280,6 +280,19 @@ void GridView::RemoveBigGrid(Position origin) {
     DestroyIf(At(origin).bigGrid);
 }
 
+engine::Object GridView::DrawHiddenBlock(Position origin, Position size) {
+    engine::Object& object = At(origin).hiddenBlock;
+    if (!object) object = Make("GameElements/HiddenBlock", origin);
+    object.SetLocalPosition(BoardStage::PlaceOf(origin) +
+                            engine::Vector3((size.x - 1) * CellSize / 2, -(size.y - 1) * CellSize / 2));
+    // The drawing stands; a wide block lies on its side.
+    const bool lies = size.x > size.y;
+    object.SetLocalAngleZ(lies ? 90 : 0);
+    const engine::Vector2 cells(static_cast<float>(lies ? size.y : size.x), static_cast<float>(lies ? size.x : size.y));
+    object.Get<engine::Sprite>()->SetSize(cells * CellSize);
+    return object;
+}
+
 // --- The border ------------------------------------------------------------------------------------------------------
 
 // Each empty cell at the board's edge holds the border of its filled neighbours, a piece for each quarter.

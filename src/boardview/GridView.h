@@ -41,6 +41,8 @@ public:
     void RefreshFlowers(int x, int y);
     void FillBottle(Position cell, int filled);
     void DrawRope(Position cell, TDirection side);
+    // The picture under the jelly, which covers so many cells from its origin.
+    engine::Object DrawHiddenBlock(Position origin, Position size);
     void RefreshBigGrids();
     void ShowBigGridLife(Position origin, int life);
     void RemoveBigGrid(Position origin);

@@ -1,4 +1,106 @@
-// The board comes in piece by piece.
+// How the board comes in when a level starts, and how it leaves.
+#include "board/GameArea.h"
 #include "boardview/BoardScreen.h"
+#include "core/GameAudio.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Motion.h"
+#include "play/GameLogic.h"
 
-void BoardScreen::PlayIntro() {}
+namespace {
+
+constexpr float JellyColumnDelay = 0.05f;
+constexpr float DelayPerJellyColumn = 0.1f;
+constexpr float LongestBlockDelay = 0.5f;
+constexpr float DoorDelay = 0.5f;
+constexpr float DoorHalfWay = 0.3f;
+
+constexpr float OutOfScreen = -800;
+constexpr float LiftHeight = 270;
+
+const StageData& Level() {
+    return GameLogic::Singleton->PlayingStageData;
+}
+
+// Pieces and obstacles wait until the jelly lies.
+float BaseDelay() {
+    int columns = 0;
+    for (int x = BoardGeometry::BlockXStart; x <= BoardGeometry::BlockXEnd; ++x)
+        for (int y = BoardGeometry::BlockYStart; y <= BoardGeometry::BlockYEnd; ++y) {
+            if (!Level().CheckFlag(x, y, GridFlag::Jelly | GridFlag::JellyDouble)) continue;
+            ++columns;
+            break;
+        }
+    return DelayPerJellyColumn * static_cast<float>(columns);
+}
+
+}  // namespace
+
+void BoardScreen::PlayIntro() {
+    const float base = BaseDelay();
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        if (Level().GridData[cell.x][cell.y] == 0) continue;
+        const bool hasDoor = Level().CheckFlag(cell.x, cell.y, GridFlag::RoundDoor);
+        if (GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell)) {
+            if (block->CurState() == BlockState::Locked && !hasDoor) continue;
+            BringInBlock(*block, cell, base + engine::Random::Range(0.0f, LongestBlockDelay));
+        }
+        BringInLayers(cell, base);
+    }
+    PlaySound("BoardIn");
+}
+
+void BoardScreen::BringInBlock(GameBlock& block, Position cell, float delay) {
+    BlockView& view = ViewOf(block);
+    view.SetHidden(true);
+    if (!Level().CheckFlag(cell.x, cell.y, GridFlag::RoundDoor))
+        PlayLater(view, "BlockGenerate", delay);
+    else
+        PlayLater(view, "BlockGenerate", delay + DoorDelay);
+    if (block.special == TSpecialBlock::TimeBomb)
+        m_effects.Play({.name = "TimeBombAlert", .from = BoardStage::PlaceOf(cell), .delay = delay});
+    if (block.special == TSpecialBlock::ColorBubble)
+        PlayLater(view, "BubbleBlockIdle", delay + GetDuration("BlockGenerate"));
+}
+
+void BoardScreen::BringInLayers(Position cell, float delay) {
+    const auto bringIn = [this](engine::Object object, std::string_view clip, float after) {
+        if (!object || !object.IsActive()) return;
+        object.SetActive(false);
+        m_effects.After(after, [object, clip] {
+            if (!object) return;
+            object.SetActive(true);
+            PlayClip(object, clip);
+        });
+    };
+    const auto has = [cell](GridFlag flags) { return Level().CheckFlag(cell.x, cell.y, flags); };
+    GridSprites& parts = m_grid.At(cell);
+    const float late = delay + engine::Random::Range(0.07f, 0.17f);
+    if (has(GridFlag::Jelly | GridFlag::JellyDouble) && parts.layer1)
+        bringIn(parts.layer1->Owner(), "IceInit", JellyColumnDelay * static_cast<float>(cell.x));
+    if (has(AnyStone | GridFlag::Chocolate) && parts.layer2)
+        bringIn(parts.layer2->Owner(), has(GridFlag::Chocolate) ? "SelfGrownInit" : "stoneInit", late);
+    if (parts.bottle) bringIn(parts.bottle, "BottleInit", engine::Random::Range(0.0f, 0.1f));
+    if (parts.bigGrid) bringIn(parts.bigGrid, "bigBlockInit", engine::Random::Range(0.1f, 0.4f));
+    for (const engine::Ref<engine::Sprite>& flower : parts.flowerImgs)
+        if (flower) bringIn(flower->Owner(), "FlowerInit", late);
+    for (const engine::Object& rope : parts.ropes) bringIn(rope, "RopeInit", late);
+    if (parts.layerDoor) {
+        bringIn(parts.layerDoor, "DoorInit", delay);
+        m_effects.After(delay + DoorHalfWay, [this, cell] {
+            GameLogic::DoorInitFinish = true;
+            m_grid.ProcessGridSprites(cell.x, cell.y, true);
+        });
+    }
+}
+
+void BoardScreen::SlideBoardOut(float delay, float duration) {
+    engine::Motion::MoveX(m_stage.GameArea, OutOfScreen, duration)
+        .SetDelay(delay)
+        .SetEase(engine::Curve::EaseIn())
+        .OnStart([] { GameAudio::PlaySound("BoardOut"); })
+        .Play();
+}
+
+void BoardScreen::LiftBoard(bool up, float duration) {
+    engine::Motion::MoveY(m_stage.GameArea, up ? LiftHeight : 0, duration).SetEase(engine::Curve::EaseInOut()).Play();
+}

@@ -1,12 +1,40 @@
 // What happens to single pieces and cells, and what the player's fingers do to them.
+#include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "boardview/BoardScreen.h"
+#include "core/GameAudio.h"
+#include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+
+namespace {
+
+constexpr int CarriedMarkDepth = 500;
+
+PieceName InColor(std::string_view effect, TBlockColor color) {
+    PieceName name(effect);
+    if (!GameUitil::IsPlainColor(color)) return name;
+    name += "-";
+    return name += ToNumber(color);
+}
+
+}  // namespace
+
+// --- Pieces ----------------------------------------------------------------------------------------------------------
+
+// Whatever is eaten goes, also where no clip was asked for.
+void BoardScreen::EnableAndPlayAnim(GameBlock& block, std::string_view name) {
+    ViewOf(block).PlayAnim(name.empty() && block.IsEating() ? "EatAnim" : name);
+}
 
 void BoardScreen::StopAnim(GameBlock& block) {
     BlockView& view = ViewOf(block);
     view.StopAnim();
     view.StraightenSprite();
+}
+
+void BoardScreen::EmitAttachedParticle(GameBlock& block) {
+    if (block.special == TSpecialBlock::Bee)
+        m_effects.Play({.name = "MilkPotDropEffect", .from = ViewOf(block).Root.LocalPosition()});
 }
 
 void BoardScreen::SetTransPos(GameBlock& block, float x, float y, float z) {
@@ -23,14 +51,45 @@ void BoardScreen::AddImpact(GameBlock& block, float speedX, float speedY, float 
     ViewOf(block).AddImpact({speedX, speedY}, GameLogic::Singleton->Now() + delay);
 }
 
+// Its upper part still shows at the entrance while the lower one comes out of the exit.
+void BoardScreen::EnterPortal(GameBlock& block) {
+    BlockView& view = ViewOf(block);
+    if (!view.Mirror) view.Mirror = m_stage.ShadowSprite.CloneInPlace().Get<engine::Sprite>();
+    view.Mirror->SetSprite(block.SpriteName);
+    view.Mirror->Owner().SetActive(true);
+}
+
 // --- Cells -----------------------------------------------------------------------------------------------------------
 
-void BoardScreen::ProcessGridSprites(int x, int y, bool show) {
-    m_grid.ProcessGridSprites(x, y, show);
+void BoardScreen::FillBottle(Position pos, int filled) {
+    m_grid.FillBottle(pos, filled);
+    if (m_grid.At(pos).bottle) PlayClip(m_grid.At(pos).bottle, "BottleFill");
+}
+
+// What a piece left behind appears, after its time.
+void BoardScreen::ShowGenerated(const DelyGen& generated) {
+    const Position cell(generated.x, generated.y);
+    const bool isPiece = generated.genSpecial != TSpecialBlock::Normal;
+    const bool isBomb = GameUitil::IsBomb(generated.genSpecial);
+    const std::string_view effect = isBomb                       ? CapsConfig::AddSpecialEffect
+                                    : generated.genInStopDroping ? std::string_view("EatEffect")
+                                                                 : std::string_view("JellyEffect");
+    m_effects.Play({.name = effect,
+                    .from = BoardStage::PlaceOf(cell),
+                    .sound = isBomb                       ? "CreateBomb"
+                             : generated.genInStopDroping ? ""
+                                                          : "Jelly",
+                    .delay = generated.genTime,
+                    .begins = [this, cell, isPiece] {
+                        if (!isPiece) return m_grid.ProcessGridSprites(cell.x, cell.y, true);
+                        if (GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell))
+                            ViewOf(*block).Refresh(*block);
+                    }});
 }
 
 void BoardScreen::HitBigGrid(Position origin, int, int life) {
     m_grid.ShowBigGridLife(origin, life);
+    if (m_grid.At(origin).bigGrid) PlayClip(m_grid.At(origin).bigGrid, "BigGridHit");
 }
 
 void BoardScreen::AddGridFlash(Position pos, TBlockColor, float delay) {
@@ -38,29 +97,20 @@ void BoardScreen::AddGridFlash(Position pos, TBlockColor, float delay) {
     bool& waits = m_grid.At(pos).isFlasing;
     if (!m_grid.At(pos).layer0 || waits) return;
     waits = true;
-    m_effects.Play({.name = "GridAlpha", .from = BoardStage::PlaceOf(pos), .delay = delay},
-                   [&waits](BoardEffect&) { waits = false; });
+    m_effects.Play(
+        {.name = "GridAlpha", .from = BoardStage::PlaceOf(pos), .delay = delay, .begins = [&waits] { waits = false; }});
 }
 
 void BoardScreen::AddRainbowGridFlash(Position pos, TBlockColor color, float delay) {
-    if (!pos.IsOnBoard() || !m_grid.At(pos).layer0) return;
-    PieceName name("RainbowGridAlpha");
-    if (GameUitil::IsPlainColor(color)) {
-        name += "-";
-        name += ToNumber(color);
-    }
-    m_effects.Play({.name = name, .from = BoardStage::PlaceOf(pos), .delay = delay});
+    if (pos.IsOnBoard() && m_grid.At(pos).layer0)
+        m_effects.Play({.name = InColor("RainbowGridAlpha", color), .from = BoardStage::PlaceOf(pos), .delay = delay});
 }
 
 void BoardScreen::AddGridParticleEffect(std::string_view effectName, std::string_view audioName, Position pos,
                                         float delay, TBlockColor color) {
-    if (effectName.empty()) return;
-    PieceName name(effectName);
-    if (color != TBlockColor::None) {
-        name += "-";
-        name += ToNumber(color);
-    }
-    m_effects.Play({.name = name, .from = BoardStage::PlaceOf(pos), .sound = audioName, .delay = delay});
+    if (!effectName.empty())
+        m_effects.Play(
+            {.name = InColor(effectName, color), .from = BoardStage::PlaceOf(pos), .sound = audioName, .delay = delay});
 }
 
 void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position startPos, Position endPos,
@@ -71,7 +121,7 @@ void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position sta
                     .delay = startDelay});
 }
 
-// --- Touches ---------------------------------------------------------------------------------------------------------
+// --- Touches, swaps and hints ----------------------------------------------------------------------------------------
 
 void BoardScreen::SetHighLight(bool on, Position cell) {
     if (BlockView* view = ViewAt(cell)) view->SetHighLight(on);
@@ -84,6 +134,44 @@ void BoardScreen::SelectFrame(Position cell) {
 }
 
 void BoardScreen::PlayExchangeEffect(Position first, Position second) {
-    m_effects.Play({.name = "ExchangeEffect", .from = BoardStage::PlaceOf(first)});
-    m_effects.Play({.name = "ExchangeEffect", .from = BoardStage::PlaceOf(second)});
+    for (const Position cell : {first, second})
+        m_effects.Play({.name = "ExchangeEffect", .from = BoardStage::PlaceOf(cell)});
+}
+
+void BoardScreen::MarkExchange(Position cell, bool marked) {
+    if (m_exchangeMark) m_exchangeMark.Destroy();
+    m_exchangeMark = {};
+    const BlockView* view = marked ? ViewAt(cell) : nullptr;
+    if (view == nullptr) return;
+    m_exchangeMark = m_stage.SelectFrame.Clone(view->Root);
+    m_exchangeMark.SetLocalPosition({});
+    m_exchangeMark.Get<engine::Sprite>()->SetDepth(CarriedMarkDepth);
+    m_exchangeMark.SetActive(true);
+}
+
+void BoardScreen::ShowExchangeHand(GameBlock* carried) {
+    if (m_carried != nullptr && carried == nullptr) {
+        // Both pieces lie on the board again.
+        for (BlockView& view : m_blocks)
+            if (view.Picture->Depth() != BlockView::NormalDepth) view.SetDepth(BlockView::NormalDepth);
+    }
+    m_carried = carried;
+    m_stage.ExchangeHand.SetActive(carried != nullptr);
+}
+
+void BoardScreen::ShowHelp(std::span<const Position> cells) {
+    for (const Position cell : cells) {
+        BlockView* view = ViewAt(cell);
+        if (view == nullptr) continue;
+        GameLogic::Singleton->m_blockArea.GetGameBlock(cell)->m_dropDownStartTime = 0;
+        view->PlayAnim("BlockHelp");
+    }
+}
+
+void BoardScreen::ClearHelp(std::span<const Position> cells) {
+    for (const Position cell : cells)
+        if (BlockView* view = ViewAt(cell); view != nullptr && view->IsPlaying("BlockHelp")) {
+            view->StopAnim();
+            view->StraightenSprite();
+        }
 }

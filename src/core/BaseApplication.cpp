@@ -37,6 +37,8 @@ BaseApplication::BaseApplication() {
 }
 
 BaseApplication::~BaseApplication() {
+    Timer::Reset();
+    s_threadBinds.clear();
     BaseSingleton = nullptr;
 }
 
@@ -135,13 +137,18 @@ void BaseApplication::RunCompletions() {
 void BaseApplication::OnApplicationPause(bool bPause) {
     engine::Log::Info(std::string("App Paused = ") + (bPause ? "True" : "False"));
     if (bPause)
-        DB::SetFloat(PlayTimeKey, GetPlayTime());
+        StorePlayTime();
     else
         StartPlayTime();
 }
 
 void BaseApplication::OnApplicationQuit() {
-    DB::SetFloat(PlayTimeKey, GetPlayTime());
+    StorePlayTime();
+}
+
+void BaseApplication::StorePlayTime() const {
+    // A program that ends while it still loads must not forget the time of earlier runs.
+    if (m_playTime) DB::SetFloat(PlayTimeKey, GetPlayTime());
 }
 
 void BaseApplication::StartPlayTime() {
@@ -150,7 +157,7 @@ void BaseApplication::StartPlayTime() {
 }
 
 float BaseApplication::GetPlayTime() const {
-    return static_cast<float>(std::floor(m_playTime + engine::Time::SinceStart() - m_startAppTime));
+    return static_cast<float>(std::floor(m_playTime.value_or(0) + engine::Time::SinceStart() - m_startAppTime));
 }
 
 float BaseApplication::GetSinglePlayTime() const {

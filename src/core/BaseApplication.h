@@ -25,7 +25,7 @@ public:
 
     virtual void Init() {}
 
-    // --- States -------------------------------------------------------------------------------------------------
+    // --- States
 
     // The current state; null before the first one is entered. Windows are popped up and closed through it.
     State* mCurGameState = nullptr;
@@ -38,7 +38,7 @@ public:
     // The state's object, made when it is first asked for. Throws where the application has no such state.
     State* CreateState(StateEnum state);
 
-    // --- Main loop ----------------------------------------------------------------------------------------------
+    // --- Main loop
 
     // One frame, one fixed step. The engine's loop calls them and guards each.
     void Update();
@@ -55,7 +55,7 @@ public:
 
     bool LoadingFinished() const { return m_bLoadingFinished; }
 
-    // --- Jobs and routines: usable without an application object --------------------------------------------------
+    // --- Jobs and routines: usable without an application object
 
     // Runs the work on a thread of its own, and the completion on the main thread in a later frame, also after the work
     // has failed. Either may be empty. With the build setting EnableAsyncOperation off, both run at once.
@@ -71,7 +71,7 @@ public:
     }
     static void StopCoroutine(engine::RunningRoutine& routine) { routine.Stop(); }
 
-    // --- Play time and login days ---------------------------------------------------------------------------------
+    // --- Play time and login days
 
     static inline int LastLoginDay = 0;          // of the year
     static inline int TotalLoginCount = 0;       // days on which the game was started
@@ -86,7 +86,7 @@ public:
     float GetPlayTime() const;
     float GetSinglePlayTime() const;
 
-    // --- Screen, in logical units -------------------------------------------------------------------------------
+    // --- Screen, in logical units
 
     int Width = 0;
     int Height = 0;
@@ -111,11 +111,13 @@ protected:
 
 private:
     void CalcWH();
+    void StorePlayTime() const;
 
     std::map<StateEnum, std::unique_ptr<State>> m_stageMap;
     State* mOldGameState = nullptr;
     std::optional<StateEnum> m_changeStateNextFrame;
     bool backKeyPress = false;
-    double m_startAppTime = 0;  // engine time from which the play time counts
-    double m_playTime = 0;      // seconds played before that
+
+    double m_startAppTime = 0;         // engine time from which the play time counts
+    std::optional<double> m_playTime;  // seconds played before that; none until they have been read
 };

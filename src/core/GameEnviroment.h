@@ -62,7 +62,7 @@ public:
     // Changes one setting, given as text ("OpenPiggy", "true"). Throws where there is no such setting or no such value.
     void Set(const std::string& name, const std::string& value);
 
-    // --- Title and language -------------------------------------------------------------------------------------
+    // --- Title and language
 
     SkinName CurSkin = SkinName::Ambertide;
     Language CurLanguage = Language::Chinese;
@@ -70,21 +70,21 @@ public:
     const std::string& LanguageStr();
     void SetLanguageStr(const std::string& name) { m_languageStr = name; }
 
-    // --- Channel and store --------------------------------------------------------------------------------------
+    // --- Channel and store
 
     std::string ChannelName;  // the start replaces it with GetChannelName()
     Channel EditorChannel = Channel::None;
     std::string Currency = "CNY";
     int HideStore = 0;  // 1 hides every way into the store
 
-    // --- Versions and content -----------------------------------------------------------------------------------
+    // --- Versions and content
 
     int clientVersionNumber = 0;
     std::string VersionString = "0";
     std::string GAVersion = "0.0.0";
     int TotalStageCount = 0;
 
-    // --- Features: on means that the feature exists in this build -----------------------------------------------
+    // --- Features: on means that the feature exists in this build
 
     bool useLoginUI = true;
     bool useComic = true;
@@ -130,7 +130,7 @@ public:
     float ShowTimeDuration = 1.2f;  // seconds that a level's end waits before it goes on
     int BlockerSelectorWidth = 0;
 
-    // --- Outside services ---------------------------------------------------------------------------------------
+    // --- Outside services
 
     std::string AttributionAppToken;
     bool AttributionProductionMode = true;
@@ -139,7 +139,7 @@ public:
     std::string RateUrl;
     bool EnableGA = false;  // most callers report an event only while this is on
 
-    // --- Ads ----------------------------------------------------------------------------------------------------
+    // --- Ads
 
     std::vector<AdParameters> AdsPlatform;
     bool OpenCaldrixCloud = false;  // placements and their rules come from the mediation service
@@ -147,7 +147,7 @@ public:
     bool HoldingBannerInGame = false;
     float HoldingBannerHeightReduce = 0;
 
-    // --- Tests and developers -----------------------------------------------------------------------------------
+    // --- Tests and developers
 
     bool TestAD = false;
     bool OpenDevModeOnMobile = false;
@@ -157,11 +157,11 @@ public:
     bool AgileTestMode = false;
     bool TakeViedoMode = false;
 
-    // --- While the game runs ------------------------------------------------------------------------------------
+    // --- While the game runs
 
     bool NetReachAble = false;  // the network has answered once
 
-    // --- The package that the game runs in ----------------------------------------------------------------------
+    // --- The package that the game runs in
 
     // What a phone tells of the game's own package. Only a phone sets it.
     struct Package {
@@ -182,7 +182,7 @@ public:
     void OpenMarket() const;
     bool IsNimbTouTiao() const { return false; }
 
-    // --- Ads and analytics --------------------------------------------------------------------------------------
+    // --- Ads and analytics
 
     // The placement's name for the mediation service; empty while that is off.
     std::string GetAdsId(PlacementID placement) const;

@@ -23,7 +23,7 @@ struct BigGridData;
 
 class GlobalVars {
 public:
-    // --- Flow ---------------------------------------------------------------------------------------------------
+    // --- Flow
 
     static TAppFlow CurAppFlow() { return m_flow; }
     // Also switches the cameras. Setting the flow that is set already keeps the last one.
@@ -35,7 +35,7 @@ public:
     static inline engine::Object cameraUI;
     static inline engine::Object cameraMap;
 
-    // --- Start, loading and versions ----------------------------------------------------------------------------
+    // --- Start, loading and versions
 
     static inline bool InitFinished = false;  // the player has entered the game
     static inline bool IsLoading = false;     // the loading cover is up
@@ -47,7 +47,7 @@ public:
     static inline bool HasNewVersion = false;
     static inline int NeedSaveUserInfo = 0;
 
-    // --- The player and the first run ---------------------------------------------------------------------------
+    // --- The player and the first run
 
     static inline int ABTest = 0;  // the player's group, 0 or 1
     static inline int ABTestGroupCount = 2;
@@ -56,7 +56,7 @@ public:
     static inline int PlayMinutes = 0;  // since the registration
     static inline int TotalFailedCount = 0;
 
-    // --- Settings of the player ---------------------------------------------------------------------------------
+    // --- Settings of the player
 
     static inline bool UseMusic = false;
     static inline bool UseSFX = false;
@@ -64,13 +64,13 @@ public:
     static inline bool UseGDPR = false;
     static inline bool UseLevelCommmet = false;
 
-    // --- Developer switches -------------------------------------------------------------------------------------
+    // --- Developer switches
 
     static inline bool UseFTUE = false;  // tutorials run again
     static inline bool DeveloperMode = false;
     static inline bool AutoJumpStage = false;  // levels finish by themselves
 
-    // --- Stage and items ----------------------------------------------------------------------------------------
+    // --- Stage and items
 
     static inline int CurStageNum = 1;
     static inline std::shared_ptr<StageData> CurStageData;
@@ -80,7 +80,7 @@ public:
     static inline int CurBlockerIndex = 0;
     static inline int JumpStageNum = 0;
 
-    // --- Ads and analytics --------------------------------------------------------------------------------------
+    // --- Ads and analytics
 
     // Never null: until the ads room sets its own, there are no ads.
     static inline std::unique_ptr<IAdsAdapter> Ads = std::make_unique<IAdsAdapter>();
@@ -96,7 +96,7 @@ public:
     };
     static constexpr RandomSource Seed{};
 
-    // --- Map, windows and friends -------------------------------------------------------------------------------
+    // --- Map, windows and friends
 
     static inline bool LockBackButton = false;
     static inline int NeedPlayArearTip = 0;
@@ -108,7 +108,7 @@ public:
     static inline int GiveFacebookGold = 0;
     static inline int LastInvitedFriendsDay = 0;
 
-    // --- Log-in and challenge -----------------------------------------------------------------------------------
+    // --- Log-in and challenge
 
     static inline int LoginTryCount = 0;
     static inline double LoginStartTime = 0;
@@ -117,7 +117,7 @@ public:
     static inline int JoinChallengeTimes = 0;
     static inline double StartLoadingChallenge = 0;
 
-    // --- Level editor -------------------------------------------------------------------------------------------
+    // --- Level editor
 
     static inline bool EditStageMode = false;
     static inline std::string EditStageModeStr;
@@ -135,7 +135,7 @@ public:
     static inline bool ShowFlagInfo = false;
     static inline bool ShowXYInfo = false;
 
-    // --- Clocks -------------------------------------------------------------------------------------------------
+    // --- Clocks
 
     static engine::DateTime TimeNow();
     static engine::DateTime TimeUtcNow();
@@ -143,8 +143,6 @@ public:
     static engine::DateTime ServerTime();
     // Whether a festival runs: never. The date is now.
     static bool IsFestival(engine::DateTime& festivalDate);
-
-    // ------------------------------------------------------------------------------------------------------------
 
     // Sets the time between two full-screen ads from the configuration, the server and the stage.
     static void RefreshADInterval();

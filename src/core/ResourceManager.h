@@ -31,7 +31,7 @@ public:
     // The fixed step calls it.
     void Update();
 
-    // --- Configuration texts ------------------------------------------------------------------------------------
+    // --- Configuration texts
 
     // The text of that file name: the downloaded one, else the built-in one, else that of the language's folder; empty
     // where there is none.

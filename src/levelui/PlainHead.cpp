@@ -12,7 +12,7 @@
 
 PlainHead::PlainHead() {
     m_window = engine::Templates::Instantiate(
-        "UIPrefab/PlainHead", engine::Scene::FindAny(std::string(engine::ScreenRoot::GameName) + "/TopAnchor"));
+        "UIPrefab/PlainHead", engine::Scene::FindAny("GameRoot/TopAnchor"));
     if (!m_window) throw engine::Error("the level head's template is missing");
     m_steps = m_window.Get<engine::Label>("Steps");
     m_score = m_window.Get<engine::Label>("Score");

@@ -231,6 +231,7 @@ TEST_F(ApplicationTest, PausesDontCountAsPlayTime) {
         for (int i = 0; i < seconds * 10; ++i) engine::Time::Advance(0.1);
         engine::Time::Advance(0.05);
     };
+    m_application.OnApplicationQuit();  // while the game still loads
     m_application.StartPlayTime();
     pass(10);
     m_application.OnApplicationPause(true);

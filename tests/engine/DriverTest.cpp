@@ -32,14 +32,17 @@ TEST(DriverTest, TheFirstFailureEndsTheScriptWithLineAndReason) {
         {"wait 1", "start comes first"},
         {"start\njump", "no such command: jump"},
         {"start size=0x5", "not a size"},
-        {"start\nuntil Nothing 0.5", "there is no Nothing"},
+        // Ten minutes of the program's time.
+        {"start now=2026-12-22T10:00:00\nuntil Nothing 600", "there is no Nothing"},
     };
+    const auto begin = std::chrono::steady_clock::now();
     for (const auto& [script, reason] : cases) {
         std::ofstream(folder.Path() / "script") << script;
         const auto [status, output] = Play(folder.Path() / "script", folder.Path());
         EXPECT_EQ(status, 1) << script;
         EXPECT_NE(output.find(reason), output.npos) << output;
     }
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::minutes(5));
 }
 
 TEST(DriverTest, LinesSplitIntoWords) {

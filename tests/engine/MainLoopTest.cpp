@@ -158,4 +158,27 @@ TEST_F(InputTest, KeysAreSeenForOneFrameAndRepeatsAreNot) {
     EXPECT_TRUE(Input::IsDown(Input::Key::Back));
 }
 
+TEST(EventTest, HandlersMayComeGoAndFailWhileItFires) {
+    Log::SetSink([](Log::Level, std::string_view) {});
+    std::string seen;
+    auto event = std::make_unique<Event<int>>();
+    int second = 0;
+    const int first = event->Add([&](int) {
+        seen += "1";
+        event->Remove(second);
+        event->Add([&](int) { seen += "n"; });
+        throw Error("broken");
+    });
+    second = event->Add([&](int) { seen += "2"; });
+    event->Add([&](int value) { seen += std::to_string(value); });
+    (*event)(7);
+    EXPECT_EQ(seen, "17");
+    event->Remove(first);
+    event->Add([&](int) { event.reset(); });
+    (*event)(8);
+    EXPECT_EQ(seen, "178n");
+    EXPECT_EQ(event, nullptr);
+    Log::SetSink({});
+}
+
 }  // namespace engine

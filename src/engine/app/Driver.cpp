@@ -77,8 +77,9 @@ constexpr char Good = '+', Bad = '-';
 constexpr const char* QuitLine = "quit";
 
 // The program's process: makes the program, then does what each line says.
-void Serve(int socket, const Launch& launch, const Driver::MakeProgram& makeProgram) {
+void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
     const DateTime start = launch.Now.value_or(DateTime::Parse("2026-01-01T12:00:00"));
+    launch.Now.reset();  // the program would take the machine's clock to go on from there
     Time::SetSource({[start] { return start + TimeSpan::FromSeconds(TheRegistry().clock); }, [] { return TimeSpan{}; },
                      [] { return TheRegistry().clock; }});
     std::string answer;

@@ -219,7 +219,9 @@ void RegisterDriverCommands() {
     add("drag", "drag X1 Y1 X2 Y2 [SECONDS]", Drag);
     add("type", "type TEXT", [](Words words) {
         if (!Input::IsTextActive()) throw Error("nothing takes a text");
-        Input::PostText(Word(words, 0, "TEXT"));
+        std::string text = Word(words, 0, "TEXT");
+        for (const std::string& word : words.subspan(1)) text += " " + word;
+        Input::PostText(text);
         Driver::RunFrames(Frame);
         return std::string();
     });

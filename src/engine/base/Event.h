@@ -18,35 +18,49 @@ public:
 
     // Answers an id for Remove. A handler added while the event fires waits for the next time.
     int Add(Handler handler) {
-        m_entries.push_back(std::make_shared<Entry>(Entry{++m_lastId, std::move(handler)}));
-        return m_lastId;
+        m_list->entries.push_back(std::make_unique<Entry>(Entry{++m_list->lastId, std::move(handler)}));
+        return m_list->lastId;
     }
     // A handler removed while the event fires is not called any more. An unknown id does nothing.
     void Remove(int id) {
-        const auto found = std::find_if(m_entries.begin(), m_entries.end(), [&](const auto& e) { return e->id == id; });
-        if (found == m_entries.end()) return;
-        (*found)->id = 0;
-        m_entries.erase(found);
+        for (const auto& entry : m_list->entries)
+            if (entry->id == id) entry->id = 0;
+        m_list->Tidy();
     }
     void Clear() {
-        for (const auto& entry : m_entries) entry->id = 0;
-        m_entries.clear();
+        for (const auto& entry : m_list->entries) entry->id = 0;
+        m_list->Tidy();
     }
-    bool Empty() const { return m_entries.empty(); }
+    bool Empty() const {
+        return std::all_of(m_list->entries.begin(), m_list->entries.end(), [](const auto& e) { return e->id == 0; });
+    }
 
     void operator()(Args... args) const {
-        const std::vector<std::shared_ptr<Entry>> entries = m_entries;
-        for (const auto& entry : entries)
-            if (entry->id != 0) Guard("event", [&] { entry->handler(args...); });
+        const std::shared_ptr<List> list = m_list;  // a handler may destroy the event's owner
+        ++list->firing;
+        for (size_t i = 0, count = list->entries.size(); i < count; ++i) {
+            const Entry& entry = *list->entries[i];
+            if (entry.id != 0) Guard("event", [&] { entry.handler(args...); });
+        }
+        --list->firing;
+        list->Tidy();
     }
 
 private:
     struct Entry {
-        int id;
+        int id;  // 0 once removed
         Handler handler;
     };
-    std::vector<std::shared_ptr<Entry>> m_entries;
-    int m_lastId = 0;
+    struct List {
+        std::vector<std::unique_ptr<Entry>> entries;
+        int lastId = 0;
+        int firing = 0;
+
+        void Tidy() {
+            if (firing == 0) std::erase_if(entries, [](const auto& entry) { return entry->id == 0; });
+        }
+    };
+    std::shared_ptr<List> m_list = std::make_shared<List>();
 };
 
 }  // namespace engine

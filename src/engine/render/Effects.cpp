@@ -171,7 +171,9 @@ EffectPrograms::~EffectPrograms() {
 
 void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::array<float, 4> more) {
     if (program.name == 0) {
-        program.name = MakeProgram(VertexShader, std::string(Beginning) + Disc + program.source);
+        std::string fragment = Beginning;
+        fragment.append(Disc).append(program.source);
+        program.name = MakeProgram(VertexShader, fragment);
         program.numbers = glGetUniformLocation(program.name, "numbers");
         program.more = glGetUniformLocation(program.name, "more");
     }

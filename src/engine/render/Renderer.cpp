@@ -333,7 +333,7 @@ void Renderer::Apply(const CameraEffect& effect) {
         glDrawArrays(GL_TRIANGLES, 0, 3);
         ++m_drawCalls;
     };
-    m_effects->Apply(effect, [&](EffectPrograms::Pass pass) {
+    const auto run = [&](EffectPrograms::Pass pass) {
         switch (pass) {
             case EffectPrograms::Pass::Whole:
                 makeLike(m_back, m_front.width, m_front.height);
@@ -352,7 +352,8 @@ void Renderer::Apply(const CameraEffect& effect) {
                 draw(m_small[0], m_front);
                 break;
         }
-    });
+    };
+    m_effects->Apply(effect, std::ref(run));
 }
 
 void Renderer::Present(int windowWidth, int windowHeight) {

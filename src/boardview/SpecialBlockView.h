@@ -1,0 +1,28 @@
+// The pictures of a level's special blocks: scroll papers, grass, explosives and paint buckets.
+#pragma once
+
+#include <vector>
+
+#include "boardview/BoardStage.h"
+
+class SpecialBlock;
+
+class SpecialBlockView {
+public:
+    explicit SpecialBlockView(BoardStage& stage) : m_stage(stage) {}
+
+    void Show(const SpecialBlock& block);
+    void Refresh(const SpecialBlock& block);
+    void Remove(const SpecialBlock& block);
+    void Clear();
+
+private:
+    struct Shown {
+        const SpecialBlock* block;
+        engine::Object object;
+    };
+    engine::Object ObjectOf(const SpecialBlock& block) const;
+
+    BoardStage& m_stage;
+    std::vector<Shown> m_shown;
+};
