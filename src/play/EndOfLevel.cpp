@@ -212,9 +212,7 @@ void GameLogic::QuickEnd() {
     int bonus = 0;
     for (int step = 1; step <= m_passStageLeftStep; ++step)
         bonus += CapsConfig::SugarDevirStepReward + step * CapsConfig::SugarDevirStepIncrease;
-
     RaiseProgress(std::max(m_progress + bonus, PlayingStageData.StarScore[0]) - m_progress);
-
     PlayingStageData.StepLimit = 0;
     m_stepRewardCount = 0;
     HideUI(true);
