@@ -108,7 +108,6 @@ void GameLogic::StartEndBonus() {
     m_passStageLeftStep = PlayingStageData.StepLimit;
     m_inEndBonus = true;
     ChangeFlow(TGameFlow::EGameState_SugarDevirAnim);
-    m_saveQuickEndScore = 0;
     m_windows->ShowEndBonus(GameEnviroment::Instance().ShowTimeDuration);
     ClearHelpPoint();
 }
@@ -213,9 +212,7 @@ void GameLogic::QuickEnd() {
     int bonus = 0;
     for (int step = 1; step <= m_passStageLeftStep; ++step)
         bonus += CapsConfig::SugarDevirStepReward + step * CapsConfig::SugarDevirStepIncrease;
-    m_saveQuickEndScore = bonus;
     RaiseProgress(std::max(m_progress + bonus, PlayingStageData.StarScore[0]) - m_progress);
-
     PlayingStageData.StepLimit = 0;
     m_stepRewardCount = 0;
     HideUI(true);

@@ -120,8 +120,9 @@ void GameLogic::CheckIdleBoard() {
 }
 
 bool GameLogic::IsAtRest() const {
-    return m_gameFlow == TGameFlow::EGameState_Playing && m_bReadyToStart == 2 && m_idleBoardChecked &&
-           m_saveHelpBlocksCount > 0 && IsMoveAble() && IsBoardStill() && !m_blockArea.Dropping;
+    if (m_bReadyToStart != 2 || !IsMoveAble() || !IsBoardStill() || m_blockArea.Dropping) return false;
+    // A tutorial step comes only after the board was looked at.
+    return m_gameFlow == TGameFlow::EGameState_FTUE || (m_idleBoardChecked && m_saveHelpBlocksCount > 0);
 }
 
 void GameLogic::ChangeFlow(TGameFlow flow) {

@@ -479,7 +479,6 @@ private:
     int m_stepRewardCount = 0;
     TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;
     bool m_quickEnd = false;
-    int m_saveQuickEndScore = 0;
     bool m_inEndBonus = false;
 
     // Score.

@@ -65,6 +65,22 @@ TEST_F(TouchTest, SwapsByDragsAndTaps) {
     for (const Case& test : cases) EXPECT_EQ(Moved(test.touch, test.change), test.end) << test.what;
 }
 
+// Drags all over the board, also while pieces fall and are eaten.
+TEST_F(TouchTest, AnImpatientPlayerNeverStopsTheLevel) {
+    std::minstd_rand random(1);
+    const auto draw = [&](int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); };
+    for (int round = 0; round < 200; ++round) {
+        Start([](StageData& level) { level.AddFlag(0, 5, GridFlag::Jelly); });
+        for (int touch = 0; touch < 10000 && game.LevelOutcome() == LevelRunner::Outcome::Running; ++touch) {
+            const int way = draw(4);
+            Drag(draw(7), draw(6), way == 0 ? 40 : way == 1 ? -40 : 0, way == 2 ? 40 : way == 3 ? -40 : 0);
+            Frames(draw(20));
+        }
+        ASSERT_EQ(game.LevelOutcome(), LevelRunner::Outcome::Lost) << "round " << round;
+        ASSERT_EQ(game.MovesLeft(), 0) << "round " << round;
+    }
+}
+
 TEST_F(TouchTest, NothingMovesWhileAnItemIsAimedOrTheGameIsPaused) {
     const Position stays{3, 4};
     EXPECT_EQ(Moved([&] {
