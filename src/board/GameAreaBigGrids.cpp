@@ -55,6 +55,7 @@ void GameArea::TearDownBigGrid(Position pos, Position origin, bool bDropDown) {
         Grid(cell).bigGridData = nullptr;
         PlayingStageData->ClearFlag(cell.x, cell.y, GridFlag::BigBlock);
         PlayingStageData->AddFlag(cell.x, cell.y, GridFlag::GenerateCap);
+        RefreshGridData(cell.x, cell.y);
     }
     m_view.RemoveBigGrid(origin);
     PlayingStageData->BigGridsMap.Remove(origin.ToInt());

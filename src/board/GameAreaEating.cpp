@@ -233,6 +233,7 @@ GameArea::Splash GameArea::SplashObstacle(Position p, TBlockColor color, const L
         HitCollectBox(p);
     else
         return Splash::Passed;
+    RefreshGridData(p.x, p.y);
     return Splash::Taken;
 }
 

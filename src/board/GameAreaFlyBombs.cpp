@@ -215,8 +215,9 @@ GameArea::PieceScore GameArea::ScorePiece(Position p) const {
     }
 
     if (isLocked) return {5, 0};
-    if (special == TSpecialBlock::Normal || GameUitil::IsBomb(special)) return {0, 0};
-    const int bonus = isUrgent ? urgentTimeBomb : special == TSpecialBlock::Key ? 25 : 5;
+    int bonus = 0;
+    if (special != TSpecialBlock::Normal && !GameUitil::IsBomb(special))
+        bonus = isUrgent ? urgentTimeBomb : special == TSpecialBlock::Key ? 25 : 5;
     return {bonus - HasSpecialBlock(SpecialType::Grassland, p), 0};
 }
 

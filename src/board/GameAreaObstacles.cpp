@@ -51,6 +51,7 @@ void GameArea::HitJelly(Position pos) {
               : collects(TBlockColor::Bee) ? TBlockColor::Bee
                                            : TBlockColor::Jelly);
     level.RefreshJellyCount();
+    RefreshGridData(pos.x, pos.y);
     if (!wasDouble && level.HiddenBlocks != nullptr) m_host.HitHiddenBlock(pos);
 }
 

@@ -90,6 +90,7 @@ void GameLogic::AddBigGrid(BigGridData data, Position origin) {
         PlayingStageData.AddFlag(cell.x, cell.y, GridFlag::NotGenerateCap | GridFlag::BigBlock);
         m_blockArea.Grid(cell).bigGridData = kept;
         m_blockArea.Grid(cell).bigGridAttachTo = origin;
+        m_blockArea.RefreshGridData(cell.x, cell.y);
         m_blockArea.MakeBlockFree(cell);
         m_view.ProcessGridSprites(cell.x, cell.y, true);
     }

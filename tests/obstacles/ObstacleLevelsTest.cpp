@@ -249,3 +249,16 @@ TEST_F(ObstacleLevels, HiddenBlocksAreFoundWhenTheirJellyIsGone) {
     }));
     EXPECT_EQ(Level().CollectCount[0], static_cast<int>(count - blocks.size()));
 }
+
+TEST_F(ObstacleLevels, ABigGridIsHitFromNextDoorFromItsFirstMoveOn) {
+    Start("BigGrids");
+    const int life = Board().Grid({2, 2}).hp;
+    // A red line above the grid's upper cells.
+    for (int x = 1; x <= 3; ++x) {
+        LogicBlock& block = *At(x, 1);
+        block.special = TSpecialBlock::Normal;
+        block.m_color = TBlockColor::Red;
+    }
+    ASSERT_TRUE(Board().EatLine({2, 1}));
+    EXPECT_EQ(Board().Grid({2, 2}).hp, life - 1);
+}
