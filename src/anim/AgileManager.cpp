@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "anim/AnimComponents.h"
 #include "core/GameObjectPool.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -11,7 +12,7 @@ using engine::Object;
 using engine::Vector3;
 
 void AgileManager::Init() {
-    engine::Components::Register<UIAgileObject>("UIAgileObject");
+    RegisterAnimComponents();
     AgileScriptableObject::Load();
     m_agileUIPanel = MakePanel(engine::ScreenRoot::UiName, m_agileUICacheMap);
     m_agileGamePanel = MakePanel(engine::ScreenRoot::GameName, m_agilGameCacheMap);
@@ -98,8 +99,7 @@ engine::Ref<UIAgileObject> AgileManager::Get(UIType ui, AgileAtlas atlas, bool w
     const auto found = std::find_if(templates.begin(), templates.end(), [&](const auto& t) { return t.first == name; });
     if (found == templates.end()) throw engine::Error("there is no flying object " + name);
     // It is given back when it has played. Hidden with its panel meanwhile, it must not be handed out again.
-    const Object copy =
-        GameObjectPool::Instance().Instantiate(found->second, GameObjectPool::CacheLevel::NoRelease);
+    const Object copy = GameObjectPool::Instance().Instantiate(found->second, GameObjectPool::CacheLevel::NoRelease);
     if (!copy) return {};
     constexpr float OutOfView = 2000;
     copy.SetLocalPosition({OutOfView, OutOfView, 0});

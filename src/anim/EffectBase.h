@@ -31,7 +31,7 @@ public:
     virtual float GetDuration() const = 0;  // in seconds; 0 without an object
 
 protected:
-    virtual void InitData() = 0;    // finds the parts that it drives
+    virtual void InitData() = 0;  // finds the parts that it drives
     virtual void PlayEffect() = 0;
     virtual void StopEffect() = 0;
     virtual bool CanRecovery() const = 0;  // the object may go back to the pool

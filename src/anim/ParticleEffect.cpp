@@ -38,7 +38,8 @@ float ParticleEffect::GetDuration() const {
     if (!effectObj) return 0;
     if (particle) return particle->Duration;
     float seconds = 0;
-    for (const auto& tween : effectObj.GetAll<engine::Tween>()) seconds = std::max(seconds, tween->Delay + tween->Duration);
+    for (const auto& tween : effectObj.GetAll<engine::Tween>())
+        seconds = std::max(seconds, tween->Delay + tween->Duration);
     for (const auto& clip : effectObj.GetAll<engine::ClipPlayer>()) seconds = std::max(seconds, clip->Length());
     return seconds;
 }

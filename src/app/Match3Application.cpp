@@ -1,5 +1,6 @@
 #include "app/Match3Application.h"
 
+#include "anim/AgileManager.h"
 #include "app/DemoState.h"
 #include "app/LevelState.h"
 #include "core/CrashTracker.h"
@@ -53,6 +54,7 @@ Match3Application::Match3Application() {
 
 Match3Application::~Match3Application() {
     BaseManager::DestroyAll();
+    AgileManager::Reset();
     GameFacts::GameStatistics = [] { return nullptr; };
     Singleton = nullptr;
 }
@@ -67,6 +69,9 @@ void Match3Application::Init() {
     m_textTable = std::make_unique<TextTable>();
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
+    AgileManager::Init();
+    m_effects = std::make_unique<EffectManager>();
+    m_cameraEffects = std::make_unique<CameraEffectManager>();
     AddSteps();
 
     GameEnviroment& build = GameEnviroment::Instance();
@@ -86,6 +91,9 @@ void Match3Application::LogAnalyticsProject() const {
 }
 
 void Match3Application::AddSteps() {
+    FrameSteps.Add([this] { m_cameraEffects->Update(); });
+    FrameSteps.Add(AgileManager::Update);
+    FrameSteps.Add([this] { m_effects->Update(); });
     FrameSteps.Add(FireBaseDimension::Update);
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });

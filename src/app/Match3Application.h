@@ -4,6 +4,8 @@
 
 #include <memory>
 
+#include "anim/CameraEffectManager.h"
+#include "anim/EffectManager.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
 #include "core/TextTable.h"
@@ -44,5 +46,7 @@ private:
 
     std::unique_ptr<TextTable> m_textTable;
     std::unique_ptr<CountDownManager> m_countDowns;
+    std::unique_ptr<EffectManager> m_effects;
+    std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;
 };
