@@ -31,7 +31,7 @@ using engine::Vector3;
 
 // Something to see for whatever has no picture of its own.
 constexpr const char* Picture = "ItemInGame_Hammer";
-constexpr Vector3 Start{-150, -160}, End{150, 190};
+constexpr Vector3 Start{-140, -160}, End{150, 170};
 
 class Gallery {
 public:
@@ -46,7 +46,7 @@ public:
         color->SetTexture(std::make_shared<engine::Texture>(engine::Pixels{1, 1, {0x38, 0x46, 0x77, 0xff}}));
         color->SetSize({2000, 2000});
         const Object title = Object::Create("Title", m_stage);
-        title.SetLocalPosition({0, 420});
+        title.SetLocalPosition({0, 250});
         m_title = title.Add<engine::Label>();
         m_title->SetSize({600, 60});
         m_boardEffects = std::make_unique<BoardEffects>(m_stage);
@@ -65,10 +65,11 @@ public:
     // Starts it and answers how long it is worth looking at.
     float Play(const std::string& name) {
         m_title->SetText(name);
+        if (m_last) m_last->Stop();
         const auto& merged = MergeAgileScriptableObject::Instance->Datas;
         if (std::any_of(merged.begin(), merged.end(), [&](const auto& one) { return one->name == name; })) {
             const auto builder = AgileManager::Mode4(name);
-            builder->Play();
+            builder->SetStartPos({}).Play();
             return builder->GetDuration();
         }
         if (AgileScriptableObject::Instance->GetAgileName(name) != nullptr) return PlayAnimation(name);
@@ -113,6 +114,7 @@ private:
         }
         const auto effect = m_effects.GetEffect<ParticleEffect>(name);
         effect->SetTarget(m_stage, true).Play();
+        m_last = effect;
         return std::max(effect->GetDuration(), 0.9f);
     }
 
@@ -130,6 +132,7 @@ private:
     engine::Program m_program;
     EffectManager m_effects;
     std::unique_ptr<BoardEffects> m_boardEffects;
+    std::shared_ptr<EffectBase> m_last;  // may go on for ever
     Object m_stage;
     engine::Ref<engine::Label> m_title;
     std::vector<std::string> m_names;  // to play in a window
@@ -146,31 +149,27 @@ std::vector<std::string> AllNames() {
     return names;
 }
 
-// Puts a picture into the strip at half its size.
+constexpr int CellWidth = 480, CellHeight = 560;
+
+// Puts the middle of a picture into the strip.
 void Paste(const engine::Pixels& picture, engine::Pixels& strip, int column, int row) {
-    const int width = picture.Width / 2, height = picture.Height / 2;
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            std::copy_n(&picture.Bytes[static_cast<size_t>((y * 2 * picture.Width + x * 2) * 4)], 4,
-                        &strip.Bytes[static_cast<size_t>(((row * height + y) * strip.Width + column * width + x) * 4)]);
+    const int left = (picture.Width - CellWidth) / 2, top = (picture.Height - CellHeight) / 2;
+    for (int y = 0; y < CellHeight; ++y)
+        std::copy_n(&picture.Bytes[static_cast<size_t>(((top + y) * picture.Width + left) * 4)], CellWidth * 4,
+                    &strip.Bytes[static_cast<size_t>(((row * CellHeight + y) * strip.Width + column * CellWidth) * 4)]);
 }
 
 void WriteStrip(Gallery& gallery, const std::filesystem::path& file, const std::vector<std::string>& names) {
     constexpr int Columns = 10;
     constexpr double Frame = 1.0 / 60;
-    engine::Pixels strip;
+    engine::Pixels strip{CellWidth * Columns, CellHeight * static_cast<int>(names.size()), {}};
+    strip.Bytes.resize(static_cast<size_t>(strip.Width) * static_cast<size_t>(strip.Height) * 4);
     for (size_t row = 0; row < names.size(); ++row) {
         const float seconds = gallery.Play(names[row]);
         const int steps = std::max(static_cast<int>(seconds / Columns / Frame), 1);
         for (int column = 0; column < Columns; ++column) {
             for (int i = 0; i < steps; ++i) engine::MainLoop::RunFrame(Frame);
-            const engine::Pixels picture = gallery.Picture();
-            if (strip.Empty()) {
-                strip.Width = picture.Width / 2 * Columns;
-                strip.Height = picture.Height / 2 * static_cast<int>(names.size());
-                strip.Bytes.resize(static_cast<size_t>(strip.Width) * static_cast<size_t>(strip.Height) * 4);
-            }
-            Paste(picture, strip, column, static_cast<int>(row));
+            Paste(gallery.Picture(), strip, column, static_cast<int>(row));
         }
         for (int i = 0; i < 60; ++i) engine::MainLoop::RunFrame(Frame);
     }
