@@ -83,6 +83,7 @@ bool AgileManager::BaseMode::Prepare() {
         m_agileObj->OpenEndTrigger();
         for (const UIAgileObject::TriggerItem& item : group) m_agileObj->SetTrigger(item);
     }
+    m_currentTriggers = nullptr;
     m_agileObj->OnTriggerComplete(m_onTrigger);
     m_agileObj->OnSubItemComplete([single = m_onSingle, withObject = m_onSingle1, object](int code) {
         if (single) single(code);
@@ -203,7 +204,7 @@ void AgileManager::Mode1Agile::PlayAgile() {
     PlayMerged();
     const engine::Object formerParent = object.Parent();
     m_agileObj->OnAllComplete([self = shared_from_this(), this, sprite, formerParent] { End(sprite, formerParent); });
-    if (m_parent) object.SetParent(m_parent);
+    if (m_parent) object.SetParent(m_parent, true);
     object.SetActive(true);
     m_agileObj->Play(m_agileName);
 }
@@ -219,7 +220,8 @@ void AgileManager::Mode1Agile::End(const Ref<Sprite>& sprite, engine::Object for
     if (!object) return;
     if (sprite) {
         constexpr float OutOfView = 2000;
-        HangOn(sprite->Owner(), sprite->Owner().Parent());
+        sprite->Owner().SetLocalScale(1);
+        sprite->Owner().SetLocalAngles({});
         sprite->Owner().SetLocalPosition({OutOfView, OutOfView, OutOfView});
         sprite->SetColor(engine::Color::White());
     }

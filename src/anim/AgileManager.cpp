@@ -32,6 +32,8 @@ Object AgileManager::MakePanel(const char* root, Templates& templates) {
     templates.clear();
     for (const Object child : panel.Children()) {
         if (child.Name().find("Clone") != std::string::npos) break;
+        if (std::any_of(templates.begin(), templates.end(), [&](const auto& t) { return t.first == child.Name(); }))
+            throw engine::Error("two flying objects are called " + child.Name());
         templates.emplace_back(child.Name(), child);
     }
     for (const auto& [childName, child] : templates)
@@ -103,6 +105,8 @@ engine::Ref<UIAgileObject> AgileManager::Get(UIType ui, AgileAtlas atlas, bool w
     if (!copy) return {};
     constexpr float OutOfView = 2000;
     copy.SetLocalPosition({OutOfView, OutOfView, 0});
+    // Whoever had it last may have left it pale.
+    if (const auto widget = copy.Get<engine::Widget>()) widget->SetColor(engine::Color::White());
     return copy.Get<UIAgileObject>();
 }
 

@@ -6,7 +6,9 @@
 void AgileScriptableObject::Load() {
     Instance = std::make_unique<AgileScriptableObject>();
     TweenerDataScriptableObject::Load();
-    for (const std::filesystem::path& file : StoredAnimation::FilesIn("agile"))
+    const std::vector<std::filesystem::path> files = StoredAnimation::FilesIn("agile");
+    if (files.empty()) throw engine::Error("the stored animations are missing");
+    for (const std::filesystem::path& file : files)
         engine::Guard("stored animation", [&] { Instance->ReadFile(file); });
     for (const auto& item : Instance->AgileDatas) item->FillData();
     Instance->LoadRuntimeData();

@@ -18,6 +18,8 @@ void ParticleEffect::PlayEffect() {
 void ParticleEffect::StopEffect() {
     for (const auto& system : particles)
         if (system) system->StopEmitting(false);
+    for (const auto& clip : m_clips)
+        if (clip) clip->Stop();
 }
 
 bool ParticleEffect::CanRecovery() const {

@@ -56,6 +56,7 @@ void UIAgileObject::RestorePlace() {
 
 void UIAgileObject::FromTo(const Vector3& from, const Vector3& to) {
     m_to = {to};
+    m_toIsLocal = false;
     Owner().SetPosition(from);
 }
 

@@ -136,6 +136,7 @@ private:
     std::shared_ptr<Groups> m_openGroups;                    // whose newest group SetTrigger fills
 
     std::vector<engine::Vector3> m_to;
+    bool m_toIsLocal = false;  // once an item has used them
     engine::Vector3 m_scaleTo, m_rotateTo, m_rotateFrom;
 
     engine::Vector3 originalLocalPos, originalScale{1, 1, 1}, originalRatate;

@@ -190,6 +190,7 @@ Vector3 UIAgileObject::FromParent(const Vector3& local) const {
 // The targets are where some camera shows them; the object goes to the same places of the screen.
 void UIAgileObject::ConvertTargets() {
     if (m_to.empty()) throw engine::Error(m_current.run->name + " needs a target");
+    if (std::exchange(m_toIsLocal, true)) return;
     if (!m_workingCamrea) {
         for (Vector3& point : m_to) point = ToParent(point);
         return;

@@ -70,6 +70,10 @@ void Match3Application::Init() {
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
     AgileManager::Init();
+    if (IsWideMode) {
+        CameraEffectManager::BaseFOV = 23;
+        CameraEffectManager::FocusFOV = 21;
+    }
     m_effects = std::make_unique<EffectManager>();
     m_cameraEffects = std::make_unique<CameraEffectManager>();
     AddSteps();
