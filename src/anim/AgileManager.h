@@ -28,6 +28,7 @@ struct AgileComplex;
 
 class AgileManager {
 public:
+    using AgileAtlas = ::AgileAtlas;
     enum class UIType { UI, Game };  // the layer that an object flies on
 
     class BaseMode;

@@ -147,8 +147,10 @@ TEST_F(AnimTest, FlyingObjectsComeFromThePoolAndGoBack) {
     AgileManager::UIPanel().SetActive(false);
     Timer::Advance(1);
     GameObjectPool::Instance().PoolUpdate();
-    AgileManager::Mode1("Fly")->Object().FromTo({}, {50, 0}).OnStart([&](Object object) { second = object; }).Play();
-    EXPECT_NE(first, second);
+    for (int i = 0; i < 10; ++i) {
+        AgileManager::Mode1("Fly")->Object().FromTo({}, {5, 0}).OnStart([&](Object object) { second = object; }).Play();
+        EXPECT_NE(first, second);
+    }
 }
 
 TEST_F(AnimTest, CopiesPlayInThePlaceOfTheirObject) {

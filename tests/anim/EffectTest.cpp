@@ -42,6 +42,16 @@ TEST_F(AnimTest, EffectsAndTheirCallbacksHaveTheirTimes) {
     Run(0.15);
     EXPECT_EQ(log, "start later ");
 
+    // One that waits keeps its object, however long that takes.
+    const auto late = m_effects->GetEffect<ParticleEffect>("Glow");
+    late->SetDelay(2).Play();
+    Run(1);
+    GameObjectPool::Instance().PoolUpdate();
+    const auto next = m_effects->GetEffect<ParticleEffect>("Glow"),
+               third = m_effects->GetEffect<ParticleEffect>("Glow");
+    EXPECT_NE(next->EffectObj(), late->EffectObj());
+    EXPECT_NE(third->EffectObj(), late->EffectObj());
+
     // Without a template nothing is shown, but the callback comes.
     m_effects->GetEffect<ParticleEffect>("Nothing")
         ->SetTarget(m_root, true)
@@ -192,4 +202,21 @@ TEST_F(AnimTest, WindowAnimationsBelongToTheirOwners) {
     EXPECT_EQ(all.GetAnimNames("Panel").size(), 2u);
     all.RemoveCustomer("Panel", "Open");
     EXPECT_EQ(all.GetCustomer("Panel", "Open"), nullptr);
+}
+
+TEST_F(AnimTest, TheEffectsOfWindowsPlayAndEnd) {
+    for (const char* name : {"+Star", "CollectIcon", "Glow", "HeartFullEffect", "Itemactivity", "ObtainItem",
+                             "StarTarget", "VornicboxEffect", "itemhammer"}) {
+        SCOPED_TRACE(name);
+        const auto effect = m_effects->GetEffect<ParticleEffect>(name);
+        const Object object = effect->EffectObj();
+        ASSERT_TRUE(object);
+        EXPECT_GT(effect->GetDuration(), 0);
+        effect->SetTarget(m_root, true).Play();
+        Run(0.1);
+        EXPECT_TRUE(object.IsActive());
+        effect->Stop();
+        Run(3);
+        EXPECT_FALSE(object.IsActive());
+    }
 }
