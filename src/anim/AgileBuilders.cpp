@@ -19,11 +19,15 @@ bool IsSet(const Vector3& value) {
     return Dot(away, away) >= 1e-10f;
 }
 
-void HangOn(engine::Object object, engine::Object parent) {
-    object.SetParent(parent);
+void ClearPlace(engine::Object object) {
     object.SetLocalScale(1);
     object.SetLocalPosition({});
     object.SetLocalAngles({});
+}
+
+void HangOn(engine::Object object, engine::Object parent) {
+    object.SetParent(parent);
+    ClearPlace(object);
 }
 
 void Show(const Ref<Sprite>& sprite, const std::string& image, int depth, Vector2 size) {
@@ -219,10 +223,7 @@ void AgileManager::Mode1Agile::End(const Ref<Sprite>& sprite, engine::Object for
         DestroyLater(m_obj);
     if (!object) return;
     if (sprite) {
-        constexpr float OutOfView = 2000;
-        sprite->Owner().SetLocalScale(1);
-        sprite->Owner().SetLocalAngles({});
-        sprite->Owner().SetLocalPosition({OutOfView, OutOfView, OutOfView});
+        ClearPlace(sprite->Owner());
         sprite->SetColor(engine::Color::White());
     }
     pool.FreeToPool(object);

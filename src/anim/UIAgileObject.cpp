@@ -168,7 +168,8 @@ void UIAgileObject::PlayClip(const RunPointer& run) {
 
 void UIAgileObject::CountAnimation(UITweenType kind) {
     ++m_playedAnimCount;
-    if (m_current.run->settings.tweenPlayed) m_current.run->settings.tweenPlayed(m_agileSubCode, kind);
+    if (const auto tweenPlayed = m_current.run->settings.tweenPlayed)
+        engine::Guard("end of a tween", [&] { tweenPlayed(m_agileSubCode, kind); });
     if (m_playedAnimCount == m_playingAnimCount) EndItem();
 }
 

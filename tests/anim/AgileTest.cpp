@@ -153,6 +153,25 @@ TEST_F(AnimTest, FlyingObjectsComeFromThePoolAndGoBack) {
     }
 }
 
+TEST_F(AnimTest, TheEndWaitsForTheClip) {
+    Define("Land", {Move({10, 0}, 0.1f)});
+    AgileScriptableObject::Instance->AgileNames.back()->animation = engine::Clip::Get("DropDown");  // 0.34 seconds
+    int ends = 0;
+    Object flying;
+    const auto builder = AgileManager::Mode1("Land");
+    builder->Image(AgileAtlas::GameElement, "Item1").SetStartPos({}).OnAllComplete([&] { ++ends; }).Play();
+    flying = builder->GetTrans();
+    Run(0.2);
+    EXPECT_EQ(ends, 0);
+    // The clip moves the picture, the item what carries it.
+    EXPECT_EQ(flying.LocalScale(), Vector3(1, 1, 1));
+    EXPECT_NE(flying.Child(0).LocalScale().y, 1);
+    Run(0.3);
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(flying.IsActive());
+    EXPECT_EQ(flying.Child(0).LocalPosition(), Vector3());
+}
+
 TEST_F(AnimTest, CopiesPlayInThePlaceOfTheirObject) {
     Define("Step", {Move({10, 0}, 0.1f)});
     const Object star = MakeSprite("Star", {5, 5});
