@@ -200,7 +200,8 @@ void UIAgileObject::EndItem() {
 void UIAgileObject::EndRun(const RunPointer& run) {
     if (run->itemsLeft > 0 || run->clipPlays) return;
     const auto repeats = std::exchange(run->repeats, {});
-    if (const auto finished = std::exchange(run->settings.finished, {})) engine::Guard("end of an animation", finished);
+    // The actions go, with whatever they hold.
+    if (const auto finished = std::exchange(run->settings, {}).finished) engine::Guard("end of an animation", finished);
     for (const RunPointer& repeat : repeats)
         if (repeat->settings.finished) engine::Guard("end of an animation", repeat->settings.finished);
 }
