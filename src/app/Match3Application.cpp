@@ -95,10 +95,10 @@ void Match3Application::LogAnalyticsProject() const {
 }
 
 void Match3Application::AddSteps() {
+    FrameSteps.Add(FireBaseDimension::Update);
     FrameSteps.Add([this] { m_cameraEffects->Update(); });
     FrameSteps.Add(AgileManager::Update);
     FrameSteps.Add([this] { m_effects->Update(); });
-    FrameSteps.Add(FireBaseDimension::Update);
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
     GameFixedSteps.Add([] { GameUserItemManager::Instance->Update(); });
