@@ -25,8 +25,9 @@ bool IsNumber(const std::string& text) {
 LevelState::LevelState(const std::filesystem::path& lengthsTable) : m_screen(lengthsTable), m_logic(m_screen) {
     m_logic.SetHead(&m_head);
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
-    m_background =
-        engine::Templates::Instantiate("UIPrefab/UIGameBackground", engine::Scene::FindAny("GameRoot/CenterAnchor"));
+    m_background = engine::Templates::Instantiate(
+        "UIPrefab/UIGameBackground",
+        engine::Scene::FindAny("GameRoot/CenterAnchor"));
     ConnectTouches();
 }
 
