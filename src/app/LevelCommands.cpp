@@ -7,6 +7,8 @@
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Sprite.h"
 #include "play/LevelPrinter.h"
 
 namespace {
@@ -69,18 +71,42 @@ std::string Tap(Words words) {
     return {};
 }
 
-std::string Rest(Words) {
+std::string WaitForRest() {
     for (int frame = 0; frame < MostFrames; ++frame) {
         const LevelState::Outcome outcome = Level().LastOutcome();
+        const std::string points = std::to_string(Logic().GetProgress()) + " points";
         if (outcome != LevelState::Outcome::Running)
-            return (outcome == LevelState::Outcome::Won ? "won, " : "lost, ") + std::to_string(Logic().GetProgress()) +
-                   " points";
-        if (Logic().IsAtRest())
-            return std::to_string(Logic().PlayingStageData.StepLimit) + " moves left, " +
-                   std::to_string(Logic().GetProgress()) + " points";
+            return (outcome == LevelState::Outcome::Won ? "won, " : "lost, ") + points;
+        if (Logic().IsAtRest()) return std::to_string(Logic().PlayingStageData.StepLimit) + " moves left, " + points;
         engine::Driver::RunFrames(Frame);
     }
     throw engine::Error("the board does not come to rest");
+}
+
+// Every piece must be seen on its cell, whole and with its own picture.
+void CheckPicture(const GameBlock& block, Position cell) {
+    const auto fail = [&](const char* fault) {
+        throw engine::Error("the piece on " + std::to_string(cell.x) + " " + std::to_string(cell.y) + " " + fault);
+    };
+    const engine::Object root = engine::Scene::FindAny("Block" + std::to_string(block.ID));
+    const engine::Object picture = root ? root.Child("Block") : engine::Object();
+    if (!picture || !picture.IsActiveInHierarchy() || picture.FinalAlpha() < 0.99f) fail("can't be seen");
+    if (picture.Get<engine::Sprite>()->SpriteName() != std::string_view(block.SpriteName)) fail("shows another one");
+    const engine::Vector3 off =
+        root.LocalPosition() + engine::Vector3(-BoardGeometry::GetXPos(cell), BoardGeometry::GetYPos(cell));
+    constexpr float Swing = 11;  // it may still come back from a push
+    if (off.Length() > Swing) fail("stands elsewhere");
+    const engine::Vector3 scale = picture.LocalScale().Scaled(root.LocalScale());
+    if (std::abs(scale.x - 1) + std::abs(scale.y - 1) > 0.4f) fail("has lost its size");
+}
+
+std::string Rest(Words words) {
+    const std::string state = WaitForRest();
+    if (Level().LastOutcome() == LevelState::Outcome::Running)
+        for (const Position cell : BoardGeometry::UsedCells())
+            if (const GameBlock* block = Logic().m_blockArea.GetGameBlock(cell)) CheckPicture(*block, cell);
+    if (!words.empty() && words[0] != state) throw engine::Error("it is " + state);
+    return state;
 }
 
 std::string Print(Words) {
@@ -113,11 +139,13 @@ std::string Hint(Words) {
 }  // namespace
 
 void RegisterLevelCommands() {
+    static bool done = false;
+    if (std::exchange(done, true)) return;
     const auto add = engine::Driver::Register;
     add("swap", "swap X Y X2 Y2                  two pieces of a level; start level=N begins one", Swap);
     add("hint", "hint                            makes the swap that the game would hint at", Hint);
     add("cell", "cell X Y                        taps a cell", Tap);
-    add("rest", "rest                            until the board is still, or the level over", Rest);
+    add("rest", "rest [\"14 moves left, 3350 points\"]  until the board is still or the level over, and then so", Rest);
     add("board", "board                           prints it", Print);
     add("moves", "moves                           prints all swaps that make a match", Moves);
 }

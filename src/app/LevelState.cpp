@@ -1,7 +1,10 @@
 #include "app/LevelState.h"
 
+#include "anim/CameraEffectManager.h"
+#include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "economy/GameUserItemManager.h"
 #include "engine/app/Input.h"
 #include "engine/base/Time.h"
 #include "engine/render/Screen.h"
@@ -14,7 +17,7 @@ namespace {
 
 // The first frames of a level are slow; the intro waits until they are over.
 constexpr int FramesBeforeIntro = 3;
-constexpr double PauseAfterLevel = 1.5;
+constexpr double PauseAfterLevel = 2;
 
 bool IsNumber(const std::string& text) {
     return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
@@ -25,9 +28,12 @@ bool IsNumber(const std::string& text) {
 LevelState::LevelState(const std::filesystem::path& lengthsTable) : m_screen(lengthsTable), m_logic(m_screen) {
     m_logic.SetHead(&m_head);
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
-    m_background = engine::Templates::Instantiate(
-        "UIPrefab/UIGameBackground",
-        engine::Scene::FindAny("GameRoot/CenterAnchor"));
+    m_logic.SetWindows(&m_windows);
+    if (GameUserItemManager::Instance != nullptr) m_logic.SetPlayer(&m_player);
+    m_screen.SetItemPlace([this](PurchasedItem item) -> std::optional<engine::Vector3> {
+        const engine::Object icon = m_windows.Bar.GetItemTransByItem(item);
+        return icon ? std::optional(icon.Position()) : std::nullopt;
+    });
     ConnectTouches();
 }
 
@@ -68,7 +74,12 @@ void LevelState::StartLevel() {
         GlobalVars::CurStageNum = 0;
         GlobalVars::CurStageData->ReadText(*text);
     }
-    if (!GlobalVars::CurStageData->IsPlayable()) throw engine::Error("the level has no cells: " + s_chosen);
+    if (!GlobalVars::CurStageData->IsPlayable()) {
+        if (GlobalVars::CurStageNum <= 1) throw engine::Error("the level has no cells: " + s_chosen);
+        // After the last one it begins again.
+        s_chosen = "1";
+        return StartLevel();
+    }
     m_outcome = Outcome::Running;
     m_endTime = 0;
     m_logic.Init();
@@ -91,6 +102,37 @@ void LevelState::Update() {
     engine::Guard("level", [this] { m_logic.Update(); });
 }
 
+void LevelState::PopUpWindow(ModalWindow* window) {
+    if (window == nullptr) return;
+    State::PopUpWindow(window);
+    m_logic.PauseGame();
+    CameraEffectManager::Singleton->BlurGameArea(true, false, true);
+}
+
+bool LevelState::ClosePopUpWindow(bool bClose, bool) {
+    if (GetPopUpWindow() != nullptr) {
+        if (SubWindowCount() == 0 && m_logic.PlayingStageData.StepLimit != 0) m_logic.ResumeGame(true);
+        CameraEffectManager::Singleton->BlurGameArea(false, false, false);
+    }
+    return State::ClosePopUpWindow(bClose, false);
+}
+
+// A time bomb that has run out goes off first; then the board leaves under the banner.
+void LevelState::QuitGame() {
+    const TGameFailReason reason = m_logic.GetFailReason();
+    const bool isBombed =
+        reason == TGameFailReason::TimeBombIsBombed || reason == TGameFailReason::StepLimitAndTimeBombIsBombed;
+    const float wait = isBombed ? m_logic.PlayTimeBombBombedAnimation() : 0;
+    EndLevel(Outcome::Lost);
+    m_endTime += wait;
+    Timer::AddDelayFunc(wait, [this] {
+        m_logic.PlayEndGameAnim(false);
+        m_logic.HideUI(true);
+        m_windows.ShowTargetBanner(TargetMode::GameFailed);
+        GameAudio::PlaySound("GameFailed");
+    });
+}
+
 void LevelState::EndLevel(Outcome outcome) {
     m_outcome = outcome;
     m_endTime = engine::Time::SinceStart();
@@ -98,5 +140,5 @@ void LevelState::EndLevel(Outcome outcome) {
 
 void LevelState::DoDeInitState() {
     m_logic.ClearGame();
-    m_head.Hide();
+    m_logic.HideUI(true);
 }

@@ -8,7 +8,9 @@
 #include "boardview/BoardScreen.h"
 #include "core/GameState.h"
 #include "levelui/PlainHead.h"
+#include "levelui/PlainLevelWindows.h"
 #include "play/GameLogic.h"
+#include "rewards/PlayerInLevel.h"
 
 class LevelState : public GameState {
 public:
@@ -22,6 +24,9 @@ public:
     static bool HasChoice() { return !s_chosen.empty(); }
 
     void Update() override;
+    // A pop-up pauses the level; it goes on when the last one closes, unless its moves are spent.
+    void PopUpWindow(ModalWindow* window) override;
+    bool ClosePopUpWindow(bool bClose, bool bCloseAfterHide) override;
 
     // Of the level that was played last, until the next one has begun.
     Outcome LastOutcome() const { return m_outcome; }
@@ -30,9 +35,9 @@ public:
 
     void PopUpQuitGameUI(bool confirm) override {}
     void QuitChallenge(bool submitData) override {}
-    void QuitGame() override {}
-    void PopUpGameEndUI() override { EndLevel(Outcome::Lost); }
-    void PopUpGameEndSpecialUI() override { EndLevel(Outcome::Lost); }
+    void QuitGame() override;
+    void PopUpGameEndUI() override { QuitGame(); }
+    void PopUpGameEndSpecialUI() override { QuitGame(); }
     void PopUpRetryUI(bool) override { EndLevel(GameLogic::Singleton->IsStageFinish() ? Outcome::Won : Outcome::Lost); }
     void PopUpChallengeStageUI(bool) override { EndLevel(Outcome::Won); }
     void BackToMap() override {}
@@ -48,8 +53,9 @@ private:
 
     BoardScreen m_screen;
     GameLogic m_logic;
-    PlainHead m_head;
-    engine::Object m_background;
+    PlayerInLevel m_player;
+    PlainLevelWindows m_windows;
+    PlainHead m_head{m_windows.Banner};
     Outcome m_outcome = Outcome::Running;
     int m_framesToIntro = 0;  // 0 once it plays
     double m_endTime = 0;     // of the level, on the engine's clock

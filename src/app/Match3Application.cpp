@@ -69,6 +69,7 @@ void Match3Application::Init() {
     m_textTable = std::make_unique<TextTable>();
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
+    BoardScreen::RegisterComponents();
     AgileManager::Init();
     if (IsWideMode) {
         CameraEffectManager::BaseFOV = 23;
@@ -184,6 +185,9 @@ void Match3Application::Load() {
     GlobalVars::InvokeStarterStep(StarterStep::GameInited);
     FireBaseDimension::state = 0;
 
+    const engine::Object mask =
+        engine::Templates::Instantiate("StartObjects/ColorMaskSprite", engine::Scene::FindAny("UIRoot/CenterAnchor"));
+    if (mask) m_cameraEffects->SetColorMask(mask.Get<engine::Widget>());
     ChangeState(LevelState::HasChoice() ? StateEnum::Game : StateEnum::Login);
     GA::ResetCustomDimensions();
     GlobalVars::InitFinished = true;

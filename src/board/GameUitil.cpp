@@ -53,6 +53,13 @@ TBlockColor BigGridColor(int gridId, const StageData* loadedLevel) {
     return id == nullptr ? TBlockColor::None : static_cast<TBlockColor>(ToNumber(TBlockColor::BigGrid1) + *id);
 }
 
+// During the festival one colour wears winter dress, in the kinds that have one.
+bool IsFestive(const LogicBlock& block) {
+    const TSpecialBlock kind = block.special;
+    return (kind == TSpecialBlock::Normal || (kind >= TSpecialBlock::EatLineDir0 && kind <= TSpecialBlock::Bomb)) &&
+           block.m_color != TBlockColor::None && block.m_color == GameUitil::FestiveColor();
+}
+
 }  // namespace
 
 TBlockColor GameUitil::GetBlockColor(TSpecialBlock special) {
@@ -111,14 +118,17 @@ PieceName GameUitil::GetSpriteName(const LogicBlock& block) {
         "",     "",     "",     "",     "FlyBomb", "Key",  "", "", "",         "PaintBucket_0"};
 
     const int color = ToNumber(block.m_color);
+    const std::string_view dress = IsFestive(block) ? "_christmas" : "";
     PieceName name(Coloured[ToNumber(block.special)]);
     switch (block.special) {
         case TSpecialBlock::EatLineDir0:
             name += color;
-            return name += "_0";
+            name += "_0";
+            return name += dress;
         case TSpecialBlock::EatLineDir1:
             name += color;
-            return name += "_1";
+            name += "_1";
+            return name += dress;
         case TSpecialBlock::FissionVirus:
             return block.specialHitCount != 0 ? "FissionVirus" : "FissionVirus1";
         case TSpecialBlock::Syrup:
@@ -129,6 +139,8 @@ PieceName GameUitil::GetSpriteName(const LogicBlock& block) {
         case TSpecialBlock::InBoxCollect:
             return "CollectBoxTarget";
         default:
-            return name.Empty() ? PieceName(GetSpecialImgStr(block.special)) : name += color;
+            if (name.Empty()) return GetSpecialImgStr(block.special);
+            name += color;
+            return name += dress;
     }
 }

@@ -59,7 +59,7 @@ BlockView::BlockView(engine::Object blockTemplate, engine::Object colorBombTempl
 void BlockView::Refresh(const GameBlock& block) {
     const TSpecialBlock special = block.special;
     // What was hit and stays is whole again.
-    if (!block.IsEating() && m_isEaten) {
+    if (!block.IsEating() && m_isGone) {
         StopAnim();
         StraightenSprite();
     }
@@ -155,7 +155,7 @@ void BlockView::Reset() {
 }
 
 void BlockView::StraightenSprite() {
-    m_isEaten = false;
+    m_isGone = false;
     if (m_standIn) m_standIn->LetGo();
     m_standIn = nullptr;
     const engine::Object sprite = Picture->Owner();
@@ -168,7 +168,7 @@ void BlockView::StraightenSprite() {
 
 void BlockView::PlayAnim(std::string_view name) {
     StraightenSprite();
-    m_isEaten = name == "EatAnim" || name == "BubbleEat";
+    m_isGone = name == "EatAnim" || name == "BubbleEat" || name == "VirusCome";
     m_animation->Play(name);
 }
 

@@ -79,7 +79,7 @@ private:
     engine::Ref<engine::Label> m_countDown;
     engine::Ref<BoardEffect> m_standIn;
     int m_shownCountDown = -1;
-    bool m_isEaten = false;  // its last clip made the picture vanish
+    bool m_isGone = false;  // its last clip made the picture vanish
 
     struct {
         Position cell = Position::UnAvailablePos;

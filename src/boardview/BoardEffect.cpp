@@ -1,5 +1,7 @@
 #include "boardview/BoardEffect.h"
 
+#include "board/GameBlock.h"
+
 void BoardEffect::Describe(engine::Fields& fields) {
     fields.Add("seconds", &BoardEffect::Seconds)
         .Add("way", &BoardEffect::Way)
@@ -16,7 +18,22 @@ void BoardEffect::Collect() {
     Owner().GetAll(m_clips);
     Owner().GetAll(m_particles);
     Owner().GetAll(m_pictures);
+    for (int digit = 1; const auto part = Owner().Get<engine::Sprite>("Digit" + std::to_string(digit)); ++digit)
+        m_digits.push_back(part);
     std::erase_if(m_pictures, [](const auto& sprite) { return sprite->Owner().Name() != "Picture"; });
+}
+
+void BoardEffect::Warm() {
+    Collect();
+    for (const auto& system : m_particles) {
+        system->Play(false);
+        system->StopEmitting(false);
+    }
+    for (const auto& clip : m_clips)
+        if (clip->Default) {
+            clip->Play();
+            clip->Rewind();
+        }
 }
 
 void BoardEffect::TakeColor(int color) {
@@ -39,6 +56,23 @@ void BoardEffect::Prepare(engine::Vector3 from, engine::Vector3 to, std::string_
         for (const auto& sprite : m_pictures) sprite->SetSprite(picture);
     Owner().SetActive(false);
     if (delay <= 0) Begin();
+}
+
+// The digits stand side by side, with their middle at the effect's.
+void BoardEffect::ShowNumber(std::string_view family, int number) {
+    PieceName text("");
+    text += number;
+    const std::string_view digits = text;
+    const int count = std::min(static_cast<int>(digits.size()), static_cast<int>(m_digits.size()));
+    for (int i = 0; i < static_cast<int>(m_digits.size()); ++i) {
+        const engine::Ref<engine::Sprite>& part = m_digits[static_cast<size_t>(i)];
+        part->Owner().SetActive(i < count);
+        if (i >= count) continue;
+        PieceName name(family);
+        part->SetSprite(name += digits.substr(static_cast<size_t>(i), 1));
+        // Two thirds of a digit's width are apart from the next.
+        part->Owner().SetLocalX((static_cast<float>(i) - static_cast<float>(count - 1) / 2) * part->Width() * 2 / 3);
+    }
 }
 
 void BoardEffect::LetGo() {

@@ -30,11 +30,15 @@ public:
 
     // Gives the pictures the colour, once, when a copy is made.
     void TakeColor(int color);
+    // Gets ready to play without taking anything from the heap.
+    void Warm();
     // Hidden until it begins.
     void Prepare(engine::Vector3 from, engine::Vector3 to, std::string_view picture, float delay, float speed);
     // Moves on; false when it is over.
     bool Advance(float seconds);
     bool HasBegun() const { return m_time >= 0; }
+    // Shows the number with its parts "Digit1", "Digit2" …, in pictures named by the family and a digit.
+    void ShowNumber(std::string_view family, int number);
     // The thing that it shows goes its own way again; the rest plays on.
     void LetGo();
 
@@ -50,5 +54,5 @@ private:
     std::vector<engine::Ref<engine::Tween>> m_tweens;
     std::vector<engine::Ref<engine::ClipPlayer>> m_clips;
     std::vector<engine::Ref<engine::ParticleSystem>> m_particles;
-    std::vector<engine::Ref<engine::Sprite>> m_pictures;
+    std::vector<engine::Ref<engine::Sprite>> m_pictures, m_digits;
 };

@@ -1,6 +1,7 @@
 #include "boardview/BoardEffects.h"
 
 #include "core/GameAudio.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Templates.h"
 
 namespace {
@@ -15,7 +16,6 @@ int ColorOf(std::string_view name) {
 }  // namespace
 
 BoardEffects::BoardEffects(engine::Object parent) : m_parent(parent) {
-    engine::Components::Register<BoardEffect>("BoardEffect");
     // Playing takes nothing from the heap.
     constexpr int Room = 256;
     m_playing.reserve(Room);
@@ -42,7 +42,11 @@ engine::Ref<BoardEffect> BoardEffects::Copy(Kind& kind) const {
 
 void BoardEffects::Preload(std::string_view name, int copies) {
     Kind& kind = KindOf(name);
-    while (kind.original && static_cast<int>(kind.free.size()) < copies) kind.free.push_back(Copy(kind));
+    if (!kind.original) return;
+    for (kind.free.reserve(static_cast<size_t>(copies)); static_cast<int>(kind.free.size()) < copies;) {
+        kind.free.push_back(Copy(kind));
+        kind.free.back()->Warm();
+    }
 }
 
 BoardEffect* BoardEffects::Play(const Order& order) {
@@ -57,11 +61,22 @@ BoardEffect* BoardEffects::Play(const Order& order) {
     return &*effect;
 }
 
+void BoardEffects::PlaySound(std::string_view name) {
+    constexpr double ShortestInterval = 0.04;
+    if (name.empty()) return;
+    const std::string sound(name);
+    const double now = engine::Time::SinceStart();
+    double* last = m_soundTimes.TryGet(sound);
+    if (last != nullptr && now - *last < ShortestInterval) return;
+    m_soundTimes.Set(sound, now);
+    GameAudio::PlaySound(sound);
+}
+
 // The call may play further effects.
 void BoardEffects::Begin(size_t index) {
     const std::string sound = std::move(m_playing[index].sound);
     const LevelCall begins = std::exchange(m_playing[index].begins, {});
-    if (!sound.empty()) GameAudio::PlaySound(sound);
+    PlaySound(sound);
     if (begins) begins();
 }
 

@@ -1,4 +1,5 @@
-// Plays the effects of the board: copies of templates in "Effects/", which are used again and again.
+// Plays the effects of the board: copies of templates in "Effects/", which are used again and again. A cascade starts
+// hundreds of them, so playing one takes nothing from the heap.
 #pragma once
 
 #include <string>
@@ -6,6 +7,7 @@
 
 #include "board/LevelCall.h"
 #include "boardview/BoardEffect.h"
+#include "engine/base/OrderedMap.h"
 
 class BoardEffects {
 public:
@@ -28,6 +30,8 @@ public:
     BoardEffect* Play(const Order& order);
     // Makes the call in so many seconds.
     void After(float seconds, const LevelCall& call) { m_calls.push_back({seconds, call}); }
+    // Many pieces burst at the same moment, but a sound that has just begun isn't played again.
+    void PlaySound(std::string_view name);
     // Makes copies ahead of time.
     void Preload(std::string_view name, int copies);
 
@@ -64,4 +68,5 @@ private:
     std::unordered_map<std::string, Kind, TextHash, std::equal_to<>> m_kinds;
     std::vector<Playing> m_playing;
     std::vector<Waiting> m_calls;
+    engine::OrderedMap<std::string, double> m_soundTimes;  // when each began last, of the engine's time
 };

@@ -1,5 +1,6 @@
 #include "boardview/BoardScreen.h"
 
+#include "boardview/PortalAnim.h"
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Time.h"
@@ -29,12 +30,19 @@ GameLogic& Logic() {
 
 }  // namespace
 
+void BoardScreen::RegisterComponents() {
+    engine::Components::Register<BoardEffect>("BoardEffect");
+    engine::Components::Register<PortalAnim>("PortalAnim");
+}
+
 BoardScreen::BoardScreen(const std::filesystem::path& lengths)
     : m_lengths(lengths),
       m_grid(m_stage),
       m_effects(m_stage.CapsPool),
       m_gameTransporter(m_stage),
-      m_specialBlocks(m_stage) {
+      m_specialBlocks(m_stage),
+      m_overlays(m_stage) {
+    RegisterComponents();
     const engine::Object original = engine::Templates::Instantiate("GameElements/BlockInstance", m_stage.CapsPool);
     if (!original) throw engine::Error("the template of pieces is missing");
     original.SetActive(false);
@@ -58,7 +66,37 @@ BlockView* BoardScreen::ViewAt(Position cell) {
 void BoardScreen::OnLevelLoaded() {
     m_stage.GameArea.SetActive(true);
     m_stage.GameArea.SetLocalPosition({});
-    m_flashStart = m_jellyPulseStart = 0;
+    m_flashStart = m_jellyPulseStart = m_pointsTime = 0;
+    m_shownProgress = 0;
+    PreloadEffects();
+}
+
+void BoardScreen::PreloadEffects() {
+    struct Need {
+        std::string_view name;
+        int copies;
+    };
+    static constexpr Need OfEachColor[] = {
+        {"EatEffect", 12},       {"AddSpecialEffect", 7}, {"BombEffect", 2},    {"Dir0Effect", 2},
+        {"Dir1Effect", 2},       {"XBombEffect", 1},      {"LineEatEffect", 9}, {"RainbowNewEffect_Target", 12},
+        {"RainbowGridAlpha", 81}};
+    static constexpr Need OfEachLevel[] = {
+        {"GridAlpha", 60},        {"JamFly", 16},   {"ExchangeEffect", 2},   {"GenSpecial", 4},    {"FlyBombMain", 4},
+        {"RainbowEatEffect", 24}, {"PlaneBomb", 4}, {"RainbowNewEffect", 1}, {"BigBombEffect", 1}, {"Points", 8}};
+    const StageData& level = *GlobalVars::CurStageData;
+    for (int color = 1; color <= std::min(level.ColorCount, BoardGeometry::TotalColorCount); ++color)
+        for (const Need& need : OfEachColor) {
+            PieceName name(need.name);
+            name += "-";
+            m_effects.Preload(name += color, need.copies);
+        }
+    for (const Need& need : OfEachLevel) m_effects.Preload(need.name, need.copies);
+    const auto preloadIf = [this](int count, std::initializer_list<std::string_view> names) {
+        for (const std::string_view name : names) m_effects.Preload(name, std::min(count, 10));
+    };
+    preloadIf(level.JellyCount, {"JellyEffect", "MilkEatEffect"});
+    preloadIf(level.StoneCount, {"StoneEffect"});
+    preloadIf(level.SelfGrowBlockCount, {"ChocolateEffect", "ChocolateSelfGrow", "SelfGrownEat"});
 }
 
 void BoardScreen::DrawLevel() {
@@ -72,7 +110,6 @@ void BoardScreen::PlayMusic() {
 
 void BoardScreen::OnLevelLeft() {
     m_effects.Clear();
-    m_camera.Clear();
     m_gameTransporter.Clear();
     m_specialBlocks.Clear();
     m_grid.Clear();
@@ -82,7 +119,7 @@ void BoardScreen::OnLevelLeft() {
 }
 
 void BoardScreen::PlaySound(std::string_view name) {
-    if (!name.empty()) GameAudio::PlaySound(std::string(name));
+    m_effects.PlaySound(name);
 }
 
 // --- The frame -------------------------------------------------------------------------------------------------------
@@ -94,10 +131,11 @@ void BoardScreen::DrawGraphics() {
     for (const Position cell : BoardGeometry::UsedCells())
         if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
     PulseLastJellies();
+    ShowPoints();
+    m_overlays.Draw();
+    m_stage.ExtraScoreMark.SetActive(logic.m_gettingExtraScore);
     if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
-    const float seconds = static_cast<float>(engine::Time::FrameTime());
-    m_effects.Update(seconds);
-    m_camera.Update(seconds);
+    m_effects.Update(static_cast<float>(engine::Time::FrameTime()));
 }
 
 void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
@@ -128,6 +166,20 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
     }
     view.Root.SetLocalPosition(place);
     if (block.special == TSpecialBlock::TimeBomb && view.IsWhole()) view.ShowCountDown(block);
+}
+
+void BoardScreen::ShowPoints() {
+    constexpr double Interval = 0.18;
+    constexpr int FewPoints = 100;  // not worth a number
+    const double now = Logic().Now();
+    const int points = Logic().GetProgress() - m_shownProgress;
+    const Position cell = Logic().LastGetProgressPos;
+    if (points <= 0 || now - m_pointsTime < Interval || !cell.IsOnBoard()) return;
+    m_shownProgress += points;
+    m_pointsTime = now;
+    if (points < FewPoints) return;
+    if (BoardEffect* shown = m_effects.Play({.name = "Points", .from = BoardStage::PlaceOf(cell)}))
+        shown->ShowNumber("NumberGold", points);
 }
 
 // A piece that comes in over an edge without cells shows only what is inside.

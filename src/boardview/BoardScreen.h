@@ -9,8 +9,8 @@
 
 #include "boardview/BlockView.h"
 #include "boardview/BoardEffects.h"
+#include "boardview/BoardOverlays.h"
 #include "boardview/BoardStage.h"
-#include "boardview/CameraEffects.h"
 #include "boardview/GameTransporter.h"
 #include "boardview/GridView.h"
 #include "boardview/SpecialBlockView.h"
@@ -21,6 +21,8 @@ public:
     // Where an item that was won on the board flies to; none where the booster bar has no place for it.
     using ItemPlace = std::function<std::optional<engine::Vector3>(PurchasedItem)>;
 
+    // Makes the components that the board's templates use known. Before the first of them is loaded.
+    static void RegisterComponents();
     // Makes the scene; the table holds the lengths of animations.
     explicit BoardScreen(const std::filesystem::path& lengths);
 
@@ -72,6 +74,10 @@ public:
     void AddFlyParticleEffect(std::string_view effectName, Position startPos, Position endPos,
                               float startDelay) override;
     void AddBlockFlash(Position start, float interval) override;
+
+    // --- For tutorials ---
+    // Raises a cell and all that stands on it above a mask, or puts it back.
+    void RaiseCell(bool raised, Position cell);
 
     // --- Touches, swaps and hints ---
     void SetHighLight(bool on, Position cell) override;
@@ -127,11 +133,15 @@ private:
     // Plays a clip on any other object.
     static void PlayClip(engine::Object object, std::string_view name);
 
+    // Makes what the level will play before it begins.
+    void PreloadEffects();
     void DrawBlock(GameBlock& block, Position cell);
     void ClipEntering(const GameBlock& block, BlockView& view, Position cell);
     void ShowAtEntrance(const GameBlock& block, engine::Sprite& mirror, Position cell, float left);
     void DrawFlashWave();
     void PulseLastJellies();
+    // The points of the last moment rise from where they were won.
+    void ShowPoints();
     void RaiseFlames();
     void RaiseFlame(Position from, Position to, float delay, bool isLast);
     void BringInBlock(GameBlock& block, Position cell, float delay);
@@ -143,7 +153,7 @@ private:
     BoardEffects m_effects;
     GameTransporter m_gameTransporter;
     SpecialBlockView m_specialBlocks;
-    CameraEffects m_camera;
+    BoardOverlays m_overlays;
     ItemPlace m_itemPlace = [](PurchasedItem) { return std::nullopt; };
     engine::Object m_blockTemplate, m_colorBombTemplate;
     std::deque<BlockView> m_blocks;  // by the piece's ID
@@ -152,6 +162,9 @@ private:
     double m_flashStart = 0;  // 0 for none
     Position m_flashFrom;
     float m_flashInterval = 0;
+
+    int m_shownProgress = 0;  // the score whose points have been shown
+    double m_pointsTime = 0;  // when points were shown last, on the level's clock
 
     double m_jellyPulseStart = 0;    // of the engine's time; 0 for none
     Position m_rainbowFrom;          // the colour bomb that opened last; its beams start there

@@ -17,6 +17,7 @@ BoardStage::BoardStage() {
     SelectFrame = Part("SelectFrame");
     ShadowSprite = Part("ShadowSprite");
     ExchangeHand = Part("ExchangeItemHand");
+    ExtraScoreMark = Part("ExtraScoreMark");
     for (size_t i = 0; i < Angles.size(); ++i) Angles[i] = Part("Angle" + std::to_string(i + 1));
     GameArea.SetActive(false);
 }

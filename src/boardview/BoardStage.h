@@ -28,7 +28,7 @@ public:
     engine::Object GameZonePanel;  // floors and border
     engine::Object GridPanel;      // everything on the floors
     engine::Object CapsPool;       // pieces and effects
-    engine::Object GridInstance, Floor, Rope, SelectFrame, ShadowSprite, ExchangeHand;
+    engine::Object GridInstance, Floor, Rope, SelectFrame, ShadowSprite, ExchangeHand, ExtraScoreMark;
     std::array<engine::Object, 16> Angles;
 
 private:

@@ -1,4 +1,5 @@
 // What flies over the board, the animations that the rules start by name, and what a blast does to the picture.
+#include "anim/CameraEffectManager.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "boardview/BoardScreen.h"
@@ -50,7 +51,7 @@ void BoardScreen::PlayAnimation(const BoardAnimation& animation) {
             if (parts.bigGrid) PlayClip(parts.bigGrid, animation.name);
             return PlaySound(animation.sound);
         case Target::Bottle:
-            if (parts.bottle) PlayClip(parts.bottle, animation.name);
+            if (parts.bottleImg) PlayClip(parts.bottleImg->Owner(), animation.name);
             return PlaySound(animation.sound);
         case Target::Cell:
             break;
@@ -181,16 +182,27 @@ void BoardScreen::PlayShuffle(std::span<const ShuffleFlight> flights) {
                         .ends = [&view] { view.SetHidden(false); }});
     }
     PlaySound("Reshuffle");
+    AddShakeCameraEffect(0.05f, 0.05f, 12, 0.5f, 0);
 }
 
 // --- The picture as a whole ------------------------------------------------------------------------------------------
 
 void BoardScreen::AddForcusEffect(Position pos, float startDuration, float endDuration, float intensity, float delay) {
-    m_camera.Focus(m_stage.WorldOf(pos), startDuration, endDuration, intensity, delay);
+    // The pieces must stay readable while the eye is drawn to a point.
+    constexpr float Strength = 0.3f;
+    if (CameraEffectManager* camera = CameraEffectManager::Singleton)
+        camera->AddForcusEffect(BoardGeometry::GetXPos(pos), BoardGeometry::GetYPos(pos), startDuration, endDuration,
+                                intensity * Strength, delay);
 }
+
 void BoardScreen::AddShockWavesEffect(Position pos) {
-    m_camera.ShockWave(m_stage.WorldOf(pos));
+    if (CameraEffectManager* camera = CameraEffectManager::Singleton)
+        camera->AddShockWavesEffect(BoardGeometry::GetXPos(pos), BoardGeometry::GetYPos(pos));
 }
+
 void BoardScreen::AddShakeCameraEffect(float xShake, float yShake, float speed, float time, float delay) {
-    m_camera.Shake(xShake, yShake, speed, time, delay);
+    m_effects.After(delay, [xShake, yShake, speed, time] {
+        if (CameraEffectManager* camera = CameraEffectManager::Singleton)
+            camera->AddShakeCameraEffect(xShake, yShake, speed, time);
+    });
 }

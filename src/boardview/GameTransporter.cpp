@@ -1,7 +1,6 @@
 #include "boardview/GameTransporter.h"
 
 #include "board/BoardGeometry.h"
-#include "boardview/PortalAnim.h"
 #include "engine/scene/Templates.h"
 #include "leveldata/StageData.h"
 
@@ -52,7 +51,6 @@ constexpr Corner Corners[] = {
 }  // namespace
 
 GameTransporter::GameTransporter(BoardStage& stage) : m_stage(stage) {
-    engine::Components::Register<PortalAnim>("PortalAnim");
     const engine::Object panel = stage.GridPanel;
     m_straight = panel.Find("TransporterAnim1");
     m_corner = panel.Find("TransporterAnim2");

@@ -46,7 +46,7 @@ void BoardScreen::PlayIntro() {
         }
         BringInLayers(cell, base);
     }
-    PlaySound("BoardIn");
+    PlaySound("BlocksIn");
 }
 
 void BoardScreen::BringInBlock(GameBlock& block, Position cell, float delay) {
@@ -79,7 +79,7 @@ void BoardScreen::BringInLayers(Position cell, float delay) {
         bringIn(parts.layer1->Owner(), "IceInit", JellyColumnDelay * static_cast<float>(cell.x));
     if (has(AnyStone | GridFlag::Chocolate) && parts.layer2)
         bringIn(parts.layer2->Owner(), has(GridFlag::Chocolate) ? "SelfGrownInit" : "stoneInit", late);
-    if (parts.bottle) bringIn(parts.bottle, "BottleInit", engine::Random::Range(0.0f, 0.1f));
+    if (parts.bottleImg) bringIn(parts.bottleImg->Owner(), "BottleInit", engine::Random::Range(0.0f, 0.1f));
     if (parts.bigGrid) bringIn(parts.bigGrid, "bigBlockInit", engine::Random::Range(0.1f, 0.4f));
     for (const engine::Ref<engine::Sprite>& flower : parts.flowerImgs)
         if (flower) bringIn(flower->Owner(), "FlowerInit", late);

@@ -48,7 +48,7 @@ void BoardScreen::PlayBeltMove(GameBlock& block, Position to, bool gap) {
 
 void BoardScreen::PlayJets(Position bottle, TBlockColor color, std::span<const Position> targets) {
     const float start = GetDuration("JetBottle");
-    if (m_grid.At(bottle).bottle) PlayClip(m_grid.At(bottle).bottle, "JetBottle");
+    if (m_grid.At(bottle).bottleImg) PlayClip(m_grid.At(bottle).bottleImg->Owner(), "JetBottle");
     const engine::Vector3 mouth = BoardStage::PlaceOf(bottle) + engine::Vector3(0, CellSize / 2);
     m_effects.Play({.name = "MilkSplashEffect", .from = mouth, .sound = "EatCream", .delay = start});
     m_effects.After(start, [this, bottle] { m_grid.FillBottle(bottle, 0); });

@@ -63,7 +63,7 @@ void BoardScreen::EnterPortal(GameBlock& block) {
 
 void BoardScreen::FillBottle(Position pos, int filled) {
     m_grid.FillBottle(pos, filled);
-    if (m_grid.At(pos).bottle) PlayClip(m_grid.At(pos).bottle, "BottleFill");
+    if (m_grid.At(pos).bottleImg) PlayClip(m_grid.At(pos).bottleImg->Owner(), "BottleFill");
 }
 
 // What a piece left behind appears, after its time.
@@ -108,6 +108,8 @@ void BoardScreen::AddRainbowGridFlash(Position pos, TBlockColor color, float del
 
 void BoardScreen::AddGridParticleEffect(std::string_view effectName, std::string_view audioName, Position pos,
                                         float delay, TBlockColor color) {
+    // Nothing is left of a time bomb that has run out.
+    if (BlockView* bomb = effectName == "TimeBombFinalExplode" ? ViewAt(pos) : nullptr) bomb->SetHidden(true);
     if (!effectName.empty())
         m_effects.Play(
             {.name = InColor(effectName, color), .from = BoardStage::PlaceOf(pos), .sound = audioName, .delay = delay});
@@ -125,6 +127,12 @@ void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position sta
 
 void BoardScreen::SetHighLight(bool on, Position cell) {
     if (BlockView* view = ViewAt(cell)) view->SetHighLight(on);
+}
+
+void BoardScreen::RaiseCell(bool raised, Position cell) {
+    constexpr int Lift = 124;
+    m_grid.SetHighLight(raised, cell);
+    if (BlockView* view = ViewAt(cell)) view->SetDepth(BlockView::NormalDepth + (raised ? Lift : 0));
 }
 
 void BoardScreen::SelectFrame(Position cell) {

@@ -10,9 +10,8 @@
 #include "leveldata/StageData.h"
 #include "play/GameLogic.h"
 
-PlainHead::PlainHead() {
-    m_window = engine::Templates::Instantiate(
-        "UIPrefab/PlainHead", engine::Scene::FindAny("GameRoot/TopAnchor"));
+PlainHead::PlainHead(UIStageTarget& banner) : m_banner(banner) {
+    m_window = engine::Templates::Instantiate("UIPrefab/PlainHead", engine::Scene::FindAny("GameRoot/TopAnchor"));
     if (!m_window) throw engine::Error("the level head's template is missing");
     m_steps = m_window.Get<engine::Label>("Steps");
     m_score = m_window.Get<engine::Label>("Score");
@@ -34,6 +33,10 @@ void PlainHead::Reset() {
     m_shownStars = 0;
     for (const auto& star : m_stars) star->SetSprite("StarPlace");
     m_steps->SetText(GameLogic::Singleton->PlayingStageData.StepLimit);
+    for (const Target& target : m_targets) {
+        target.icon->SetAlpha(0);
+        target.count->SetAlpha(0);
+    }
     RefreshTarget();
     ShowScore();
 }
@@ -56,8 +59,18 @@ void PlainHead::ShowScore() {
     for (; m_shownStars < 3 && stars[m_shownStars] > 0 && score >= stars[m_shownStars]; ++m_shownStars) {
         m_stars[m_shownStars]->SetSprite("slot-star-star-big");
         Bump(m_stars[m_shownStars]->Owner());
-        GameAudio::PlaySound("ScoreGetStar");
+        GameAudio::PlaySound("ScoreGetStar" + std::to_string(m_shownStars + 1));
     }
+}
+
+// A target can be seen once it has flown in.
+void PlainHead::ShowTarget(const LevelCall& whenShown) {
+    const auto show = [this](int slot) {
+        m_targets[slot].icon->SetAlpha(1);
+        m_targets[slot].count->SetAlpha(1);
+        Bump(m_targets[slot].icon->Owner());
+    };
+    m_banner.ShowTargetEffect(*this, show, whenShown);
 }
 
 void PlainHead::RefreshTarget() {

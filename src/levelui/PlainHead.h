@@ -6,11 +6,13 @@
 #include "engine/scene/Label.h"
 #include "engine/scene/ProgressBar.h"
 #include "engine/scene/Sprite.h"
+#include "levelui/UIStageTarget.h"
 #include "play/LevelHead.h"
 
 class PlainHead : public LevelHead {
 public:
-    PlainHead();
+    // The targets come from the banner.
+    explicit PlainHead(UIStageTarget& banner);
     ~PlainHead() override;
 
     void Reset() override;
@@ -20,6 +22,7 @@ public:
     void OnChangeProgress(int delta) override;
     void RefreshTarget() override;
     void PlayCollectTarget(int slot, std::string_view destParticle) override;
+    void ShowTarget(const LevelCall& whenShown) override;
     engine::Vector3 TargetPlace(int slot) const override { return m_targets.at(slot).icon->Owner().Position(); }
     engine::Vector3 StepPlace() const override { return m_steps->Owner().Position(); }
 
@@ -35,6 +38,7 @@ private:
     void ShowScore();
     static void Bump(engine::Object object);
 
+    UIStageTarget& m_banner;
     engine::Object m_window;
     engine::Ref<engine::Label> m_steps, m_score;
     engine::Ref<engine::ProgressBar> m_bar;

@@ -1,19 +1,29 @@
 // Measures what has to be fast.
+#include <chrono>
 #include <cstdlib>
 #include <new>
 
 #include <benchmark/benchmark.h>
 
+#include "app/LevelState.h"
+#include "core/GameEnviroment.h"
+#include "core/ResourceManager.h"
+#include "core/Timer.h"
 #include "engine/Standard.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Panel.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
+#include "engine/scene/Templates.h"
 #include "engine/scene/Tween.h"
+#include "engine/services/Files.h"
+#include "engine/services/Resources.h"
+#include "leveldata/CapsConfig.h"
 
 namespace {
 
@@ -140,6 +150,108 @@ void SameVerticesAlone(benchmark::State& state) {
     state.counters["vertices"] = count;
 }
 BENCHMARK(SameVerticesAlone)->Unit(benchmark::kMicrosecond);
+
+// A level as it is played: the rules, the board's picture and the draw lists.
+class LevelOnScreen {
+public:
+    explicit LevelOnScreen(const std::string& level) {
+        const std::filesystem::path assets = PROJECT_ROOT "/assets";
+        Scene::Reset();
+        Screen::SetSize(1080, 1920);
+        Templates::SetFolder(assets / "windows");
+        Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
+        Scene::CreateRoots();
+        GameEnviroment::Instance() = {};
+        GameEnviroment::Instance().Load(*Files::Read(assets / "titles" / "Dunmarra.json"));
+        GameEnviroment::Instance().EnableAsyncOperation = false;
+        ResourceManager::AddTextFolders(assets);
+        CapsConfig::Instance.reset();
+        CapsConfig::Create();
+        CapsConfig::LoadBigGridsData();
+        LevelState::Choose(level);
+        m_state = std::make_unique<LevelState>(assets / "config" / "AnimationLengths.txt");
+        m_state->StartLevel();
+        while (!Logic().IsAtRest()) Frame();
+    }
+    ~LevelOnScreen() {
+        m_state = nullptr;
+        Resources::RemoveFolders();
+        Scene::Reset();
+    }
+
+    static GameLogic& Logic() { return *GameLogic::Singleton; }
+
+    mutable int Vertices = 0;
+    void Frame() const {
+        Vertices = 0;
+        Time::Advance(FrameTime);
+        m_state->Update();
+        Timer::Advance(FrameTime);
+        Timer::Update();
+        Scene::FixedStep();
+        Scene::FrameStep();
+        Scene::TweenStep();
+        Scene::Draw([this](Camera&, const DrawList& list) {
+            list.Finish();
+            Vertices += list.VertexCount();
+        });
+        Scene::EndFrame();
+    }
+
+private:
+    std::unique_ptr<LevelState> m_state;
+};
+
+using Clock = std::chrono::steady_clock;
+
+// Plays by hints; the counters are of single frames.
+void LevelFrame(benchmark::State& state) {
+    const LevelOnScreen level(PROJECT_ROOT "/tests/app/levels/Plain.txt");
+    const auto play = [&level](int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            if (level.Logic().IsAtRest()) {
+                level.Logic().AddStep(1);
+                const auto [from, to] = level.Logic().HelpMove();
+                level.Logic().MoveSelected(from, to);
+            }
+            level.Frame();
+        }
+    };
+    play(1200);  // every effect has been made
+    const size_t before = allocations;
+    double worst = 0;
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        play(1);
+        worst = std::max(worst, std::chrono::duration<double, std::micro>(Clock::now() - start).count());
+    }
+    state.counters["allocations"] = static_cast<double>(allocations - before) / state.iterations();
+    state.counters["vertices"] = level.Vertices;
+    state.counters["points"] = level.Logic().GetProgress();
+    state.counters["worst_us"] = worst;
+}
+BENCHMARK(LevelFrame)->Unit(benchmark::kMicrosecond)->Iterations(1200);
+
+// The wildest that can happen: two colour bombs meet on a full board.
+void TwoColorBombs(benchmark::State& state) {
+    constexpr int Frames = 300;
+    double worst = 0;
+    for (auto _ : state) {
+        const LevelOnScreen level(PROJECT_ROOT "/tests/app/levels/TwoColorBombs.txt");
+        level.Logic().MoveSelected({4, 4}, {5, 4});
+        const auto start = Clock::now();
+        auto last = start;
+        for (int frame = 0; frame < Frames; ++frame) {
+            level.Frame();
+            const auto now = Clock::now();
+            worst = std::max(worst, std::chrono::duration<double, std::micro>(now - last).count());
+            last = now;
+        }
+        state.SetIterationTime(std::chrono::duration<double>(last - start).count() / Frames);
+    }
+    state.counters["worst_us"] = worst;
+}
+BENCHMARK(TwoColorBombs)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(5);
 
 }  // namespace
 

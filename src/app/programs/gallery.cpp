@@ -11,6 +11,7 @@
 #include "anim/MergeAgileScriptableObject.h"
 #include "anim/ParticleEffect.h"
 #include "boardview/BoardEffects.h"
+#include "boardview/BoardScreen.h"
 #include "core/GameObjectPool.h"
 #include "core/Timer.h"
 #include "engine/app/MainLoop.h"
@@ -37,6 +38,7 @@ class Gallery {
 public:
     explicit Gallery(bool hidden)
         : m_program({"Gallery", "gallery", PROJECT_ROOT "/assets", BINARY_ROOT "/assets", hidden}, Launch()) {
+        BoardScreen::RegisterComponents();
         AgileManager::Init();
         m_stage = Object::Create("Stage", engine::Scene::FindAny("UIRoot/CenterAnchor"));
         m_stage.Add<engine::Panel>()->SetDepth(300);

@@ -33,6 +33,7 @@ void ParticleSystem::AdvanceAll(float seconds) {
 void ParticleSystem::Play(bool withChildren) {
     m_time = m_due = 0;
     m_emitting = true;
+    m_particles.reserve(static_cast<size_t>(std::clamp(Burst + static_cast<int>(Rate * Lifetime.y) + 1, 0, Most)));
     m_burstDone = false;
     if (withChildren) ForEachBelow(Owner(), [](ParticleSystem& system) { system.Play(false); });
 }

@@ -1,0 +1,87 @@
+// A level plays on the screen exactly as it does in the terminal.
+#include <fstream>
+#include <iterator>
+#include <sstream>
+
+#include <gtest/gtest.h>
+
+#include "app/Game.h"
+#include "app/LevelCommands.h"
+#include "engine/app/Driver.h"
+#include "engine/app/DriverCommands.h"
+#include "play/LevelRunner.h"
+
+namespace {
+
+std::shared_ptr<StageData> ReadLevel(const std::string& path) {
+    std::ifstream file(path);
+    std::shared_ptr<StageData> level = StageData::CreateStageData();
+    level->ReadText(std::string(std::istreambuf_iterator<char>(file), {}));
+    return level;
+}
+
+std::string StateOf(const LevelRunner& game) {
+    const std::string points = std::to_string(game.Logic.GetProgress()) + " points";
+    switch (game.LevelOutcome()) {
+        case LevelRunner::Outcome::Won:
+            return "won, " + points;
+        case LevelRunner::Outcome::Lost:
+            return "lost, " + points;
+        default:
+            return std::to_string(game.MovesLeft()) + " moves left, " + points;
+    }
+}
+
+// Plays by hints without a screen, and answers a script that must come to the same after every move.
+std::string ScriptOf(const std::string& path, int moves) {
+    LevelRunner game(PROJECT_ROOT "/assets");
+    const std::shared_ptr<StageData> level = ReadLevel(path);
+    game.Start(level, level->Seed);
+    std::ostringstream script;
+    script << "start level=" << path << " size=640x1136\nrest \"" << StateOf(game) << "\"\n";
+    for (int i = 0; i < moves && game.LevelOutcome() == LevelRunner::Outcome::Running; ++i) {
+        const auto [from, to] = game.Logic.HelpMove();
+        if (!game.SwapByHint()) throw std::runtime_error("the hint is no move");
+        script << "swap " << from.x << " " << from.y << " " << to.x << " " << to.y << "\nrest \"" << StateOf(game)
+               << "\"\n";
+    }
+    return script.str();
+}
+
+bool PlaysTheSame(const std::string& path) {
+    engine::RegisterDriverCommands();
+    RegisterLevelCommands();
+    std::istringstream script(ScriptOf(path, 60));
+    return engine::Driver::Run(script, path, [](const engine::Launch& launch) {
+        return std::make_shared<Game>(Game::Folders{PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, launch, true);
+    });
+}
+
+class LevelOnScreen : public testing::TestWithParam<const char*> {};
+
+TEST_P(LevelOnScreen, PlaysAsInTheTerminal) {
+    EXPECT_TRUE(PlaysTheSame(std::string(PROJECT_ROOT "/tests/app/levels/") + GetParam() + ".txt"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, LevelOnScreen,
+                         testing::Values("PortalsAndNuts", "Belt", "Doors", "Viruses", "Bottles", "Chests",
+                                         "Chocolate"),
+                         [](const auto& info) { return info.param; });
+
+// To its end, won or lost. A board that is new each time gets a seed here.
+TEST(ShippedLevels, PlayOnTheScreenAsInTheTerminal) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "levels-on-screen";
+    std::filesystem::create_directories(folder);
+    for (const auto& entry : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
+        std::ifstream file(entry.path());
+        std::string text(std::istreambuf_iterator<char>(file), {});
+        const size_t seed = text.find("\nSeed");
+        if (seed != std::string::npos) text.replace(seed, text.find('\n', seed + 1) - seed, "\nSeed\t7");
+        const std::filesystem::path copy = folder / entry.path().filename();
+        std::ofstream(copy) << text;
+        EXPECT_TRUE(PlaysTheSame(copy)) << entry.path();
+    }
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace

@@ -1,0 +1,183 @@
+// What the board shows for what the rules have, without a display.
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "boardview/BoardScreen.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/ResourceManager.h"
+#include "core/Timer.h"
+#include "engine/base/Time.h"
+#include "engine/render/Atlas.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Templates.h"
+#include "engine/services/Files.h"
+#include "engine/services/Resources.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+const std::filesystem::path Assets = PROJECT_ROOT "/assets";
+constexpr int64_t Cell = static_cast<int64_t>(GridFlag::GenerateCap);
+
+class BoardScreenTest : public testing::Test {
+protected:
+    BoardScreenTest() {
+        engine::Scene::Reset();
+        engine::Screen::SetSize(640, 1136);
+        engine::Templates::SetFolder(Assets / "windows");
+        engine::Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
+        engine::Scene::CreateRoots();
+        GameEnviroment::Instance() = {};
+        GameEnviroment::Instance().Load(*engine::Files::Read(Assets / "titles" / "Dunmarra.json"));
+        GameEnviroment::Instance().EnableAsyncOperation = false;
+        ResourceManager::AddTextFolders(Assets);
+        CapsConfig::Instance.reset();
+        CapsConfig::Create();
+        Screen = std::make_unique<BoardScreen>(Assets / "config" / "AnimationLengths.txt");
+        Logic = std::make_unique<GameLogic>(*Screen);
+        Level = StageData::CreateStageData();
+        Level->StepLimit = Level->ConstStepLimit = 10;
+        Level->ColorCount = 5;
+        Level->Seed = 7;
+    }
+    ~BoardScreenTest() override {
+        if (Logic->m_bAvailable) Logic->ClearGame();
+        Logic = nullptr;
+        Screen = nullptr;
+        GlobalVars::CurStageData.reset();
+        CapsConfig::Instance.reset();
+        engine::Resources::RemoveFolders();
+        engine::Scene::Reset();
+    }
+
+    void Start() {
+        GlobalVars::CurStageData = Level;
+        GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+        Logic->Init();
+    }
+
+    // The pictures of a kind that are seen at a cell, or anywhere.
+    static std::vector<std::string> Seen(std::string_view prefix, std::optional<Position> at = std::nullopt) {
+        std::vector<std::string> names;
+        for (const auto& sprite : engine::Scene::FindAll<engine::Sprite>()) {
+            if (!sprite->SpriteName().starts_with(prefix)) continue;
+            const engine::Vector3 off =
+                at ? sprite->Owner().LocalPosition() - BoardStage::PlaceOf(*at) : engine::Vector3();
+            if (off.Length() < 1) names.push_back(sprite->SpriteName());
+        }
+        std::sort(names.begin(), names.end());
+        return names;
+    }
+
+    std::unique_ptr<BoardScreen> Screen;
+    std::unique_ptr<GameLogic> Logic;
+    std::shared_ptr<StageData> Level;
+};
+
+using Names = std::vector<std::string>;
+
+TEST_F(BoardScreenTest, TheBorderGoesAroundASingleCell) {
+    Level->GridData[4][4] = Cell;
+    Start();
+    EXPECT_EQ(Seen("Angle").size(), 12u);
+    EXPECT_EQ(Seen("Angle", Position(3, 4)), Names({"Angle11", "Angle12"}));
+    EXPECT_EQ(Seen("Angle", Position(5, 4)), Names({"Angle5", "Angle6"}));
+    EXPECT_EQ(Seen("Angle", Position(4, 3)), Names({"Angle2", "Angle3"}));
+    EXPECT_EQ(Seen("Angle", Position(4, 5)), Names({"Angle8", "Angle9"}));
+    EXPECT_EQ(Seen("Angle", Position(3, 3)), Names({"Angle1"}));
+}
+
+TEST_F(BoardScreenTest, AHoleHasABorderInside) {
+    for (int x = 3; x <= 5; ++x)
+        for (int y = 3; y <= 5; ++y) Level->GridData[x][y] = x == 4 && y == 4 ? 0 : Cell;
+    Start();
+    EXPECT_EQ(Seen("Angle", Position(4, 4)), Names({"Angle13", "Angle14", "Angle15", "Angle16"}));
+}
+
+TEST_F(BoardScreenTest, JellyLooksLikeWhatTheLevelCollects) {
+    for (int x = 2; x <= 6; ++x)
+        for (int y = 2; y <= 6; ++y) Level->GridData[x][y] = Cell;
+    Level->AddFlag(3, 3, GridFlag::Jelly);
+    Level->AddFlag(4, 4, GridFlag::JellyDouble);
+    Level->CollectColors[0] = TBlockColor::Syrup;
+    Level->CollectCount[0] = 3;
+    Start();
+    EXPECT_EQ(Seen("Syrup", Position(3, 3)), Names({"Syrup1"}));
+    EXPECT_EQ(Seen("Syrup", Position(4, 4)), Names({"Syrup2"}));
+    Logic->PlayingStageData.ClearFlag(3, 3, GridFlag::Jelly);
+    Screen->ProcessGridSprites(3, 3, true);
+    EXPECT_TRUE(Seen("Syrup", Position(3, 3)).empty());
+}
+
+TEST_F(BoardScreenTest, APieceThatSlidesInShowsOnlyItsLowerPart) {
+    Level->GridData[4][4] = Level->GridData[4][5] = Cell;
+    Start();
+    GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
+    const engine::Object picture = engine::Scene::FindAny("Block" + std::to_string(block.ID) + "/Block");
+    const engine::Ref<engine::Sprite> sprite = picture.Get<engine::Sprite>();
+    const auto shownAt = [&](int offset) {
+        block.y_move = offset;
+        Screen->DrawGraphics();
+        return sprite->FillAmount;
+    };
+    EXPECT_NEAR(shownAt(-34), 0.5f, 0.01f);
+    EXPECT_NEAR(shownAt(-10), 0.85f, 0.01f);
+    EXPECT_EQ(shownAt(-102), 0);
+    EXPECT_EQ(shownAt(0), 1);
+    EXPECT_EQ(picture.LocalScale().x, 1);
+}
+
+TEST_F(BoardScreenTest, APushedPieceComesBack) {
+    Level->GridData[4][4] = Level->GridData[4][5] = Cell;
+    Start();
+    GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
+    const engine::Object root = engine::Scene::FindAny("Block" + std::to_string(block.ID));
+    block.AddImpact(300, 0, 0);
+    float farthest = 0;
+    for (int frame = 0; frame < 40; ++frame) {
+        engine::Time::Advance(1.0 / 60);
+        Timer::Advance(1.0 / 60);
+        Screen->DrawGraphics();
+        farthest = std::max(farthest, root.LocalPosition().x - BoardStage::PlaceOf({4, 4}).x);
+    }
+    EXPECT_NEAR(farthest, 10, 0.1f);
+    EXPECT_NEAR(root.LocalPosition().x, BoardStage::PlaceOf({4, 4}).x, 0.01f);
+}
+
+TEST_F(BoardScreenTest, NothingIsLeftOfALevel) {
+    for (int x = 0; x < BoardColumns; ++x)
+        for (int y = 0; y < BoardRows; ++y) Level->GridData[x][y] = Cell;
+    Level->AddFlag(3, 3, GridFlag::Jelly);
+    Start();
+    Logic->ClearGame();
+    engine::Scene::EndFrame();
+    const auto count = [] { return engine::Scene::FindAll<engine::Sprite>(false).size(); };
+    const size_t before = count();
+    Start();
+    Logic->ClearGame();
+    engine::Scene::EndFrame();
+    EXPECT_EQ(count(), before);
+}
+
+// The rules wait for so long; what plays must not be longer or shorter.
+TEST_F(BoardScreenTest, AnimationsLastAsLongAsTheRulesThink) {
+    std::ifstream table(Assets / "config" / "AnimationLengths.txt");
+    std::string name;
+    for (float seconds = 0; table >> name >> seconds;) {
+        if (name == "OnPortalMoveX" || name == "SuperVirus") continue;  // belts carry pieces by these times alone
+        const bool isEffect = engine::Templates::Exists("Effects/" + name);
+        const bool isClip = std::filesystem::exists(Assets / "animations" / (name + ".xml"));
+        EXPECT_TRUE(isEffect || isClip) << name << " is nowhere to be seen";
+        if (isEffect) {
+            const auto effect = engine::Templates::Get("Effects/" + name).Get<BoardEffect>();
+            EXPECT_FLOAT_EQ(effect->Seconds, seconds) << name;
+        }
+        if (isClip) EXPECT_FLOAT_EQ(engine::Clip::Get(name)->Length, seconds) << name;
+    }
+}
+
+}  // namespace
