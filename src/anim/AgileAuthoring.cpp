@@ -128,8 +128,7 @@ void AgileScriptableObject::Validate(Items& list) {
     std::erase_if(list, [](const auto& item) { return !item || !item->HasConfig(); });
     for (const auto& item : list) ValidateItem(*item);
     std::erase_if(AgileNames, [&](const auto& entry) {
-        return std::none_of(list.begin(), list.end(), [&](const auto& item) {
-            return item->name.substr(0, item->name.rfind('_')) == entry->Id;
-        });
+        return std::none_of(list.begin(), list.end(),
+                            [&](const auto& item) { return item->name.substr(0, item->name.rfind('_')) == entry->Id; });
     });
 }

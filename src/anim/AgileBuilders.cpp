@@ -19,11 +19,15 @@ bool IsSet(const Vector3& value) {
     return Dot(away, away) >= 1e-10f;
 }
 
-void HangOn(engine::Object object, engine::Object parent) {
-    object.SetParent(parent);
+void ClearPlace(engine::Object object) {
     object.SetLocalScale(1);
     object.SetLocalPosition({});
     object.SetLocalAngles({});
+}
+
+void HangOn(engine::Object object, engine::Object parent) {
+    object.SetParent(parent);
+    ClearPlace(object);
 }
 
 void Show(const Ref<Sprite>& sprite, const std::string& image, int depth, Vector2 size) {
@@ -83,6 +87,7 @@ bool AgileManager::BaseMode::Prepare() {
         m_agileObj->OpenEndTrigger();
         for (const UIAgileObject::TriggerItem& item : group) m_agileObj->SetTrigger(item);
     }
+    m_currentTriggers = nullptr;
     m_agileObj->OnTriggerComplete(m_onTrigger);
     m_agileObj->OnSubItemComplete([single = m_onSingle, withObject = m_onSingle1, object](int code) {
         if (single) single(code);
@@ -203,7 +208,7 @@ void AgileManager::Mode1Agile::PlayAgile() {
     PlayMerged();
     const engine::Object formerParent = object.Parent();
     m_agileObj->OnAllComplete([self = shared_from_this(), this, sprite, formerParent] { End(sprite, formerParent); });
-    if (m_parent) object.SetParent(m_parent);
+    if (m_parent) object.SetParent(m_parent, true);
     object.SetActive(true);
     m_agileObj->Play(m_agileName);
 }
@@ -218,9 +223,7 @@ void AgileManager::Mode1Agile::End(const Ref<Sprite>& sprite, engine::Object for
         DestroyLater(m_obj);
     if (!object) return;
     if (sprite) {
-        constexpr float OutOfView = 2000;
-        HangOn(sprite->Owner(), sprite->Owner().Parent());
-        sprite->Owner().SetLocalPosition({OutOfView, OutOfView, OutOfView});
+        ClearPlace(sprite->Owner());
         sprite->SetColor(engine::Color::White());
     }
     pool.FreeToPool(object);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "anim/AnimComponents.h"
 #include "core/GameObjectPool.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -11,7 +12,7 @@ using engine::Object;
 using engine::Vector3;
 
 void AgileManager::Init() {
-    engine::Components::Register<UIAgileObject>("UIAgileObject");
+    RegisterAnimComponents();
     AgileScriptableObject::Load();
     m_agileUIPanel = MakePanel(engine::ScreenRoot::UiName, m_agileUICacheMap);
     m_agileGamePanel = MakePanel(engine::ScreenRoot::GameName, m_agilGameCacheMap);
@@ -31,6 +32,8 @@ Object AgileManager::MakePanel(const char* root, Templates& templates) {
     templates.clear();
     for (const Object child : panel.Children()) {
         if (child.Name().find("Clone") != std::string::npos) break;
+        if (std::any_of(templates.begin(), templates.end(), [&](const auto& t) { return t.first == child.Name(); }))
+            throw engine::Error("two flying objects are called " + child.Name());
         templates.emplace_back(child.Name(), child);
     }
     for (const auto& [childName, child] : templates)
@@ -97,12 +100,14 @@ engine::Ref<UIAgileObject> AgileManager::Get(UIType ui, AgileAtlas atlas, bool w
     const Templates& templates = ui == UIType::Game ? m_agilGameCacheMap : m_agileUICacheMap;
     const auto found = std::find_if(templates.begin(), templates.end(), [&](const auto& t) { return t.first == name; });
     if (found == templates.end()) throw engine::Error("there is no flying object " + name);
-    // It is given back when it has played. Hidden with its panel meanwhile, it must not be handed out again.
-    const Object copy =
-        GameObjectPool::Instance().Instantiate(found->second, GameObjectPool::CacheLevel::NoRelease);
+    const Object copy = GameObjectPool::Instance().Instantiate(found->second, GameObjectPool::CacheLevel::Cache5min);
     if (!copy) return {};
+    // It is given back when it has played, also when its panel is hidden meanwhile.
+    GameObjectPool::Instance().KeepHidden(copy);
     constexpr float OutOfView = 2000;
     copy.SetLocalPosition({OutOfView, OutOfView, 0});
+    // Whoever had it last may have left it pale.
+    if (const auto widget = copy.Get<engine::Widget>()) widget->SetColor(engine::Color::White());
     return copy.Get<UIAgileObject>();
 }
 

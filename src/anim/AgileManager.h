@@ -28,6 +28,7 @@ struct AgileComplex;
 
 class AgileManager {
 public:
+    using AgileAtlas = ::AgileAtlas;
     enum class UIType { UI, Game };  // the layer that an object flies on
 
     class BaseMode;
@@ -158,8 +159,9 @@ public:
         return Self();
     }
     Mode& OpenEndTrigger() {
-        OpenTrigger(m_EndTriggers,
-                    "请检查逻辑代码,不要连续调用2次 OpenEndTrigger() ,请至少调用一次SetTriggers 后再调用OpenEndTrigger()");
+        OpenTrigger(
+            m_EndTriggers,
+            "请检查逻辑代码,不要连续调用2次 OpenEndTrigger() ,请至少调用一次SetTriggers 后再调用OpenEndTrigger()");
         return Self();
     }
     Mode& SetTriggers(const std::string& triggerAgile, engine::Object triggerObj, bool isMain) {

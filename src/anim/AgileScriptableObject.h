@@ -12,6 +12,7 @@
 // Items play one after another; the properties of an item move together. TweenerData.cpp names the fields of each.
 #pragma once
 
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -25,8 +26,8 @@ class AgileScriptableObject {
 public:
     struct AgileName {
         std::string Name;
-        std::string Id;          // the names of its items begin with it
-        int animId = 0;          // how many items were ever made for it
+        std::string Id;             // the names of its items begin with it
+        int animId = 0;             // how many items were ever made for it
         engine::ClipPtr animation;  // plays along; may be none
     };
     using Items = std::vector<std::shared_ptr<AgileData>>;

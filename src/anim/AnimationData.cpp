@@ -10,15 +10,26 @@ bool AnimationData::HasConfig() const {
            moves(colorData.get());
 }
 
-float AnimationData::GetMaxTime() const {
-    float time = 0;
-    const auto take = [&time](bool isUsed, const TweenerData* record) {
-        if (isUsed && record != nullptr) time = std::max(time, record->dely + record->duration);
+template <typename Measure>
+float AnimationData::Longest(Measure measure) const {
+    float longest = 0;
+    const auto take = [&](bool isUsed, const TweenerData* record) {
+        if (isUsed && record != nullptr) longest = std::max(longest, measure(*record));
     };
     take(useAlpha, alphaData.get());
     take(useColor, colorData.get());
     take(usePos, posData.get());
     take(useRotation, rotateData.get());
     take(useScale, scaleData.get());
-    return time;
+    return longest;
+}
+
+float AnimationData::GetMaxTime() const {
+    return Longest([](const TweenerData& record) { return record.dely + record.duration; });
+}
+float AnimationData::GetMaxPlayTime() const {
+    return Longest([](const TweenerData& record) { return record.duration; });
+}
+float AnimationData::GetMaxDelyTime() const {
+    return Longest([](const TweenerData& record) { return record.dely; });
 }

@@ -29,6 +29,13 @@ public:
     bool HasConfig() const;
     // Seconds until its last tween ends.
     float GetMaxTime() const;
+    // The longest duration, and the longest delay.
+    float GetMaxPlayTime() const;
+    float GetMaxDelyTime() const;
+
+private:
+    template <typename Measure>
+    float Longest(Measure measure) const;
 };
 
 // An item as the player component plays it.

@@ -38,6 +38,12 @@ CameraEffectManager::CameraEffectManager() {
     m_gameCamera = GlobalVars::cameraGame.Get<engine::Camera>();
     if (GlobalVars::cameraMap) m_map3DCamera = GlobalVars::cameraMap.Get<engine::Camera>();
     m_blurCamera = m_gameCamera;
+    // Playing takes nothing from the heap.
+    constexpr size_t Room = 32;
+    m_shockWaves.reserve(Room);
+    m_twirls.reserve(Room);
+    m_shown.reserve(2);
+    if (m_gameCamera) m_gameCamera->Effects.reserve(Room);
     Singleton = this;
 }
 

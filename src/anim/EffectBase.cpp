@@ -4,6 +4,7 @@
 
 #include "anim/EffectManager.h"
 #include "core/GameAudio.h"
+#include "core/GameObjectPool.h"
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Time.h"
@@ -87,6 +88,10 @@ void EffectBase::Play() {
 
 void EffectBase::Stop() {
     if (effectObj) StopEffect();
+}
+
+void EffectBase::GiveBack() {
+    GameObjectPool::Instance().FreeToPool(std::exchange(effectObj, {}), true);
 }
 
 void EffectBase::SyncPosition() const {

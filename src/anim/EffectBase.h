@@ -9,7 +9,10 @@
 
 class EffectBase : public std::enable_shared_from_this<EffectBase> {
 public:
-    virtual ~EffectBase() = default;
+    EffectBase() = default;
+    EffectBase(const EffectBase&) = delete;
+    // One that was never played gives its object back.
+    virtual ~EffectBase() { GiveBack(); }
 
     // At the target, as its child or beside it; there it follows the target. SetOffset comes first.
     EffectBase& SetTarget(engine::Object target, bool asChild);
@@ -27,11 +30,12 @@ public:
     void Play();
     void Stop();
 
+    // None without a template, and once it has played: then the object may belong to another effect.
     engine::Object EffectObj() const { return effectObj; }
     virtual float GetDuration() const = 0;  // in seconds; 0 without an object
 
 protected:
-    virtual void InitData() = 0;    // finds the parts that it drives
+    virtual void InitData() = 0;  // finds the parts that it drives
     virtual void PlayEffect() = 0;
     virtual void StopEffect() = 0;
     virtual bool CanRecovery() const = 0;  // the object may go back to the pool
@@ -43,6 +47,7 @@ private:
     friend class EffectManager;
     void InitEffect(engine::Object obj);
     void SyncPosition() const;
+    void GiveBack();
 
     engine::Object target;
     std::string audio;

@@ -18,6 +18,8 @@ engine::Object EffectManager::TakeObject(const std::string& name) {
     const engine::Object object =
         GameObjectPool::Instance().InstantiateResource("Effects/" + name, GameObjectPool::CacheLevel::NoRelease);
     if (!object) engine::Log::Error("Can Instantiate Particle:" + name);
+    // It is hidden until its delay is over.
+    GameObjectPool::Instance().KeepHidden(object);
     return object;
 }
 
@@ -56,7 +58,7 @@ void EffectManager::RecycleEffects(double now) {
     m_lastUpdateTime = now;
     std::erase_if(currentEffects, [](const std::shared_ptr<EffectBase>& effect) {
         if (!effect->CanRecovery()) return false;
-        GameObjectPool::Instance().FreeToPool(effect->effectObj, true);
+        effect->GiveBack();
         return true;
     });
 }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "anim/StoredItem.h"
 #include "engine/scene/RecordFile.h"
-#include "engine/scene/Templates.h"
 
 namespace {
 
@@ -31,12 +31,10 @@ void AgileComplex::Describe(engine::Fields& fields) {
 void MergeAgileScriptableObject::Load() {
     Instance = std::make_unique<MergeAgileScriptableObject>();
     m_complexMap.clear();
-    const std::filesystem::path folder = engine::Templates::Folder().parent_path() / "animations" / "merged";
-    for (const auto& entry : std::filesystem::directory_iterator(folder))
+    for (const std::filesystem::path& file : StoredAnimation::FilesIn("merged"))
         engine::Guard("merged animation", [&] {
-            const auto merged =
-                std::make_shared<AgileComplex>(engine::ReadRecordFile<AgileComplex>(entry.path(), "merged"));
-            merged->name = entry.path().stem().string();
+            const auto merged = std::make_shared<AgileComplex>(engine::ReadRecordFile<AgileComplex>(file, "merged"));
+            merged->name = file.stem().string();
             Instance->Datas.push_back(merged);
             m_complexMap.emplace(merged->name, merged);
         });
@@ -49,8 +47,8 @@ std::shared_ptr<const AgileComplex> MergeAgileScriptableObject::GetAgileComplex(
 }
 
 void MergeAgileScriptableObject::Save(std::shared_ptr<AgileComplex> data) {
-    const auto place = std::find_if(Datas.begin(), Datas.end(),
-                                    [&](const auto& one) { return IsSameName(one->name, data->name); });
+    const auto place =
+        std::find_if(Datas.begin(), Datas.end(), [&](const auto& one) { return IsSameName(one->name, data->name); });
     if (place == Datas.end())
         Datas.push_back(std::move(data));
     else

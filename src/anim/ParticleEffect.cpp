@@ -18,6 +18,8 @@ void ParticleEffect::PlayEffect() {
 void ParticleEffect::StopEffect() {
     for (const auto& system : particles)
         if (system) system->StopEmitting(false);
+    for (const auto& clip : m_clips)
+        if (clip) clip->Stop();
 }
 
 bool ParticleEffect::CanRecovery() const {
@@ -38,7 +40,8 @@ float ParticleEffect::GetDuration() const {
     if (!effectObj) return 0;
     if (particle) return particle->Duration;
     float seconds = 0;
-    for (const auto& tween : effectObj.GetAll<engine::Tween>()) seconds = std::max(seconds, tween->Delay + tween->Duration);
+    for (const auto& tween : effectObj.GetAll<engine::Tween>())
+        seconds = std::max(seconds, tween->Delay + tween->Duration);
     for (const auto& clip : effectObj.GetAll<engine::ClipPlayer>()) seconds = std::max(seconds, clip->Length());
     return seconds;
 }

@@ -70,8 +70,7 @@ bool TweenerData_Color::IsEmpty() const {
 
 void TweenerData_Pos::Describe(engine::Fields& fields) {
     DescribeCommon<TweenerData_Pos>(fields);
-    fields
-        .Add("kind", &TweenerData_Pos::posType, {"Relative", "Target", "Shake", "Punch", "Axes", "TargetAxes"})
+    fields.Add("kind", &TweenerData_Pos::posType, {"Relative", "Target", "Shake", "Punch", "Axes", "TargetAxes"})
         .Add("from", &TweenerData_Pos::from)
         .Add("to", &TweenerData_Pos::to)
         .Add("curved", &TweenerData_Pos::useCurve)
@@ -92,8 +91,7 @@ void TweenerData_Scale::Describe(engine::Fields& fields) {
 
 void TweenerData_Rotation::Describe(engine::Fields& fields) {
     DescribeCommon<TweenerData_Rotation>(fields);
-    fields
-        .Add("kind", &TweenerData_Rotation::rotateType, {"Relative", "Target", "Shake", "Punch", "Absolute"})
+    fields.Add("kind", &TweenerData_Rotation::rotateType, {"Relative", "Target", "Shake", "Punch", "Absolute"})
         .Add("from", &TweenerData_Rotation::from)
         .Add("to", &TweenerData_Rotation::to);
 }

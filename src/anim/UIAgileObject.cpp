@@ -56,6 +56,7 @@ void UIAgileObject::RestorePlace() {
 
 void UIAgileObject::FromTo(const Vector3& from, const Vector3& to) {
     m_to = {to};
+    m_toIsLocal = false;
     Owner().SetPosition(from);
 }
 
@@ -65,7 +66,7 @@ void UIAgileObject::RotateFromTo(const Vector3& from, const Vector3& to) {
 }
 
 void UIAgileObject::DisableResetOriginal() {
-    m_resetOriginal = true;
+    m_next.resets = true;
     m_resetOnDisable = false;
 }
 
@@ -74,7 +75,7 @@ void UIAgileObject::DisableResetOriginal() {
 void UIAgileObject::Play(const std::string& agileName) {
     const auto run = std::make_shared<Run>();
     run->name = agileName;
-    run->actions = std::exchange(m_next, {});
+    run->settings = std::exchange(m_next, {});
     run->agile = AgileScriptableObject::Instance->GetAgileName(agileName);
     if (run->agile == nullptr) return engine::Log::Error("AgileObject " + agileName + " is null!");
     const bool waits = m_state == AnimState::Playing;
@@ -167,7 +168,8 @@ void UIAgileObject::PlayClip(const RunPointer& run) {
 
 void UIAgileObject::CountAnimation(UITweenType kind) {
     ++m_playedAnimCount;
-    if (m_current.run->actions.tweenPlayed) m_current.run->actions.tweenPlayed(m_agileSubCode, kind);
+    if (const auto tweenPlayed = m_current.run->settings.tweenPlayed)
+        engine::Guard("end of a tween", [&] { tweenPlayed(m_agileSubCode, kind); });
     if (m_playedAnimCount == m_playingAnimCount) EndItem();
 }
 
@@ -175,8 +177,8 @@ void UIAgileObject::EndItem() {
     const Waiting ended = m_current;
     const size_t waiting = m_playSequence.size();
     // It still counts as playing: what its callback or a trigger starts on this object comes behind all others.
-    if (ended.run->actions.itemPlayed)
-        engine::Guard("end of an item", [&] { ended.run->actions.itemPlayed(m_agileSubCode); });
+    if (ended.run->settings.itemPlayed)
+        engine::Guard("end of an item", [&] { ended.run->settings.itemPlayed(m_agileSubCode); });
     if (m_playSequence.size() > waiting)
         engine::Log::Error("AgileObject Error! " + ended.run->agile->Id + " 不能在回调中改变动画播放序列!");
     Fire(&UIAgileObject::m_EndTriggers);
@@ -198,9 +200,10 @@ void UIAgileObject::EndItem() {
 void UIAgileObject::EndRun(const RunPointer& run) {
     if (run->itemsLeft > 0 || run->clipPlays) return;
     const auto repeats = std::exchange(run->repeats, {});
-    if (const auto finished = std::exchange(run->actions.finished, {})) engine::Guard("end of an animation", finished);
+    // The actions go, with whatever they hold.
+    if (const auto finished = std::exchange(run->settings, {}).finished) engine::Guard("end of an animation", finished);
     for (const RunPointer& repeat : repeats)
-        if (repeat->actions.finished) engine::Guard("end of an animation", repeat->actions.finished);
+        if (repeat->settings.finished) engine::Guard("end of an animation", repeat->settings.finished);
 }
 
 void UIAgileObject::StopEffects() {
@@ -252,7 +255,7 @@ Ref<UIAgileObject> UIAgileObject::PlayTrigger(Object target, const std::string& 
     const Ref<UIAgileObject> other = target.GetOrAdd<UIAgileObject>();
     if (!target.IsActiveInHierarchy()) return other;
     other->ResetOriginal();
-    const auto played = m_current.run ? m_current.run->actions.triggerPlayed : nullptr;
+    const auto played = m_current.run ? m_current.run->settings.triggerPlayed : nullptr;
     other->OnTriggerComplete(played);
     other->OnAllComplete([played, agileName] {
         if (played) played(agileName);

@@ -42,9 +42,7 @@ public:
     void OnAllComplete(std::function<void()> action) { m_next.finished = std::move(action); }
     void OnSubItemComplete(std::function<void(int)> action) { m_next.itemPlayed = std::move(action); }
     void OnTweenComplete(std::function<void(int, UITweenType)> action) { m_next.tweenPlayed = std::move(action); }
-    void OnTriggerComplete(std::function<void(const std::string&)> action) {
-        m_next.triggerPlayed = std::move(action);
-    }
+    void OnTriggerComplete(std::function<void(const std::string&)> action) { m_next.triggerPlayed = std::move(action); }
 
     // Groups that fire one an item, when it starts or ends.
     void OpenStartTrigger() { OpenGroup(m_StartTriggers); }
@@ -52,7 +50,7 @@ public:
     void SetTrigger(const TriggerItem& item);
 
     // The object goes back to where it stood before the animation when it is next disabled, or it doesn't.
-    void ResetOriginal() { m_resetOriginal = m_resetOnDisable = true; }
+    void ResetOriginal() { m_next.resets = m_resetOnDisable = true; }
     void DisableResetOriginal();
 
     // --- Playing
@@ -69,7 +67,8 @@ public:
     void OnDisable() override;
 
 private:
-    struct Actions {
+    struct Settings {
+        bool resets = false;  // it begins where the object stood at first, whatever was played since
         std::function<void()> finished;
         std::function<void(int)> itemPlayed;
         std::function<void(int, UITweenType)> tweenPlayed;
@@ -79,7 +78,7 @@ private:
     struct Run {
         std::string name;
         const AgileScriptableObject::AgileName* agile = nullptr;
-        Actions actions;
+        Settings settings;
         int itemsLeft = 0;
         bool clipStarted = false, clipPlays = false;
         std::vector<std::shared_ptr<Run>> repeats;  // the same animation again while it played; they end with it
@@ -126,19 +125,20 @@ private:
     engine::Ref<engine::Camera> m_workingCamrea;
 
     AnimState m_state = AnimState::None;
-    Actions m_next;
+    Settings m_next;
     Waiting m_current;
     std::deque<Waiting> m_playSequence;
-    int m_playingAnimCount = 0, m_playedAnimCount = 0;  // tweens of the current item
-    int m_agileSubCode = 0;                             // the number of the item, from 1
+    int m_playingAnimCount = 0, m_playedAnimCount = 0;         // tweens of the current item
+    int m_agileSubCode = 0;                                    // the number of the item, from 1
     std::array<std::shared_ptr<ParticleEffect>, 5> m_effects;  // one a kind of tween
 
     std::shared_ptr<Groups> m_StartTriggers, m_EndTriggers;  // a main trigger shares them with its target
     std::shared_ptr<Groups> m_openGroups;                    // whose newest group SetTrigger fills
 
     std::vector<engine::Vector3> m_to;
+    bool m_toIsLocal = false;  // once an item has used them
     engine::Vector3 m_scaleTo, m_rotateTo, m_rotateFrom;
 
     engine::Vector3 originalLocalPos, originalScale{1, 1, 1}, originalRatate;
-    bool m_resetOriginal = false, m_resetOnDisable = true;
+    bool m_resetOnDisable = true;
 };

@@ -40,7 +40,7 @@ Motion Eased(Motion motion, const TweenerData& record) {
 
 void UIAgileObject::ResetAnimation() {
     Awake();
-    if (std::exchange(m_resetOriginal, false)) RestorePlace();
+    if (std::exchange(m_current.run->settings.resets, false)) RestorePlace();
     const std::shared_ptr<const AgileData> item = m_current.item;
     if (item->CanPlayPos()) PlayTween(MakePosition(*item->posData), UITweenType::Pos);
     if (item->CanPlayScale()) PlayTween(MakeScale(*item->scaleData), UITweenType::Scale);
@@ -161,20 +161,20 @@ Motion UIAgileObject::MakeRotation(const TweenerData_Rotation& record) {
 Motion UIAgileObject::MakeAlpha(const TweenerData_Alpha& record) {
     const engine::Object object = Owner();
     engine::SetAlphaOf(object, record.from);
-    return Eased(Motion::Value([object] { return engine::AlphaOf(object); },
-                               [object](float alpha) { engine::SetAlphaOf(object, alpha); }, record.to,
-                               record.duration),
-                 record);
+    return Eased(
+        Motion::Value([object] { return engine::AlphaOf(object); },
+                      [object](float alpha) { engine::SetAlphaOf(object, alpha); }, record.to, record.duration),
+        record);
 }
 
 Motion UIAgileObject::MakeColor(const TweenerData_Color& record) {
     if (!m_sprite) return {};
     const Ref<engine::BasicSprite> sprite = m_sprite;
     sprite->SetColor(record.from);
-    return Eased(Motion::Value([sprite] { return sprite->GetColor(); },
-                               [sprite](const engine::Color& color) { sprite->SetColor(color); }, record.to,
-                               record.duration),
-                 record);
+    return Eased(
+        Motion::Value([sprite] { return sprite->GetColor(); },
+                      [sprite](const engine::Color& color) { sprite->SetColor(color); }, record.to, record.duration),
+        record);
 }
 
 Vector3 UIAgileObject::ToParent(const Vector3& world) const {
@@ -190,6 +190,7 @@ Vector3 UIAgileObject::FromParent(const Vector3& local) const {
 // The targets are where some camera shows them; the object goes to the same places of the screen.
 void UIAgileObject::ConvertTargets() {
     if (m_to.empty()) throw engine::Error(m_current.run->name + " needs a target");
+    if (std::exchange(m_toIsLocal, true)) return;
     if (!m_workingCamrea) {
         for (Vector3& point : m_to) point = ToParent(point);
         return;

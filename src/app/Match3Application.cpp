@@ -1,5 +1,6 @@
 #include "app/Match3Application.h"
 
+#include "anim/AgileManager.h"
 #include "app/DemoState.h"
 #include "app/LevelState.h"
 #include "core/CrashTracker.h"
@@ -57,6 +58,7 @@ Match3Application::Match3Application() {
 
 Match3Application::~Match3Application() {
     BaseManager::DestroyAll();
+    AgileManager::Reset();
     GameFacts::GameStatistics = [] { return nullptr; };
     GameFacts::IsWindowVisible = [](std::string_view) { return false; };
     Singleton = nullptr;
@@ -75,6 +77,12 @@ void Match3Application::Init() {
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
     BoardScreen::RegisterComponents();
+    AgileManager::Init();
+    if (IsWideMode) {
+        CameraEffectManager::BaseFOV = 23;
+        CameraEffectManager::FocusFOV = 21;
+    }
+    m_effects = std::make_unique<EffectManager>();
     m_cameraEffects = std::make_unique<CameraEffectManager>();
     AddSteps();
     ConnectWindows();
@@ -100,6 +108,8 @@ void Match3Application::AddSteps() {
     WindowSteps.Add([this] { m_overlay->Update(); });
     FrameSteps.Add(FireBaseDimension::Update);
     FrameSteps.Add([this] { m_cameraEffects->Update(); });
+    FrameSteps.Add(AgileManager::Update);
+    FrameSteps.Add([this] { m_effects->Update(); });
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add(WindowHelper::Update);
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "anim/CameraEffectManager.h"
+#include "anim/EffectManager.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
 #include "core/TextTable.h"
@@ -50,6 +51,7 @@ private:
     std::unique_ptr<TextTable> m_textTable;
     std::unique_ptr<UIDrawer> m_overlay;
     std::unique_ptr<CountDownManager> m_countDowns;
+    std::unique_ptr<EffectManager> m_effects;
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;
 };

@@ -118,10 +118,14 @@ void GameObjectPool::FreeToPool(engine::Object obj, bool hide) {
     if (!obj) return;
     CacheObject* entry = m_allCaches.TryGet(obj.Id());
     if (entry == nullptr || !entry->InUse) return;
-    entry->InUse = false;
+    entry->InUse = entry->KeepsHidden = false;
     entry->UsingStartTime = 0;
     m_objectPools[entry->SourceId].push_back(obj.Id());
     obj.SetActive(!hide);
+}
+
+void GameObjectPool::KeepHidden(engine::Object obj) {
+    if (IsCacheObject(obj)) m_allCaches.TryGet(obj.Id())->KeepsHidden = true;
 }
 
 void GameObjectPool::FreeResource(const std::string& resourcePath) {
@@ -191,7 +195,7 @@ void GameObjectPool::ReleaseHidden() {
         if (!entry.InUse || entry.UsingStartTime <= 0 || now - entry.UsingStartTime <= LeastUse) continue;
         if (!entry.Cache)
             m_removeIds.push_back(id);
-        else if (entry.Level != CacheLevel::NoRelease && !entry.Cache.IsActiveInHierarchy())
+        else if (entry.Level != CacheLevel::NoRelease && !entry.KeepsHidden && !entry.Cache.IsActiveInHierarchy())
             m_autoFrees.push_back(entry.Cache);
     }
     for (const int id : m_removeIds) m_allCaches.Remove(id);

@@ -34,6 +34,8 @@ public:
 
     // Gives a clone back. Whatever is no clone in use is ignored.
     void FreeToPool(engine::Object obj, bool hide = true);
+    // This clone isn't taken back while it is hidden, until somebody gives it back.
+    void KeepHidden(engine::Object obj);
     // Destroys a template, or a clone, and forgets it.
     void FreeResource(const std::string& resourcePath);
     void FreeToDispose(engine::Object obj);
@@ -54,6 +56,7 @@ private:
         double UsingStartTime = 0;
         CacheLevel Level = CacheLevel::NoCache;
         bool InUse = false;
+        bool KeepsHidden = false;
     };
     struct TimerLoader {
         std::string path;

@@ -68,6 +68,20 @@ std::string Device::Model() {
     return model.empty() ? SDL_GetPlatform() : model;
 }
 
+Vector3 Device::Acceleration() {
+    if (s_replacements.Acceleration) return *s_replacements.Acceleration;
+    static SDL_Sensor* const sensor = [] {
+        SDL_Sensor* found = nullptr;
+        if (SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return found;
+        for (int i = 0; i < SDL_NumSensors() && found == nullptr; ++i)
+            if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) found = SDL_SensorOpen(i);
+        return found;
+    }();
+    float force[3];  // that holds it up, so against gravity
+    if (sensor == nullptr || SDL_SensorGetData(sensor, force, 3) != 0) return {};
+    return Vector3(force[0], force[1], force[2]) / -SDL_STANDARD_GRAVITY;
+}
+
 std::string Device::SystemLanguage() {
     if (s_replacements.Language) return *s_replacements.Language;
     const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> locales(SDL_GetPreferredLocales(), SDL_free);

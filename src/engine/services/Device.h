@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/Math.h"
+
 namespace engine::Device {
 
 enum class Platform { Linux, Android, Apple };
@@ -15,6 +17,7 @@ struct Replacements {
     std::optional<int> MemoryMegabytes;
     std::optional<std::string> Language;
     std::optional<std::string> Model;
+    std::optional<Vector3> Acceleration;
 };
 void Replace(Replacements replacements);
 
@@ -23,6 +26,9 @@ Platform CurrentPlatform();
 float BatteryLevel();
 int MemoryMegabytes();
 std::string Model();
+// Which way the device is pulled, in multiples of gravity: x to its right, y to its top, z out of its screen. Zero where
+// nothing measures it.
+Vector3 Acceleration();
 // Two letters, lower case, and a region where the system names one: "en", "pt-BR".
 std::string SystemLanguage();
 

@@ -1,0 +1,4 @@
+// Makes the components of this room known to templates. Once, before the first template loads.
+#pragma once
+
+void RegisterAnimComponents();
