@@ -34,7 +34,9 @@ void BaseManager::Reload() {
 
 void BaseManager::ReloadAll() {
     // By index: a manager that is made for the first time meanwhile joins at the end.
-    for (size_t i = 0; i < s_slots.size(); ++i) s_slots[i].manager->Reload();
+    // One that fails must not leave the others with what the last player had.
+    for (size_t i = 0; i < s_slots.size(); ++i)
+        engine::Guard("reload of a manager", [i] { s_slots[i].manager->Reload(); });
 }
 
 void BaseManager::ReleaseReplaced() {

@@ -30,7 +30,7 @@ public:
     // Takes the component as the one; where there is one, the new one is destroyed.
     static void SetInstance(engine::Ref<T> component) {
         if (_instance) {
-            component->Destroy();
+            if (component != _instance) component->Destroy();
             return;
         }
         _instance = component;
