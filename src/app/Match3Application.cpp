@@ -30,6 +30,7 @@
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
+#include "levelui/UIHowToPlay.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "profile/ServerFlag.h"
@@ -77,6 +78,9 @@ void Match3Application::Init() {
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
     BoardScreen::RegisterComponents();
+    UIWindowManager::AddClass<UIGameBackground>();
+    UIWindowManager::AddClass<UIHowToPlay>();
+    UIWindowManager::AddClass<UIStageTarget>();
     AgileManager::Init();
     if (IsWideMode) {
         CameraEffectManager::BaseFOV = 23;

@@ -1,13 +1,13 @@
 #include "boardview/BoardStage.h"
 
 #include "board/BoardGeometry.h"
+#include "core/GlobalVars.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
 
 BoardStage::BoardStage() {
-    const engine::Object anchor = engine::Scene::FindAny("GameRoot/TopLeftAnchor");
-    GameArea = engine::Templates::Instantiate("StartObjects/GameArea", anchor);
-    if (!GameArea) throw engine::Error("the game area's template is missing");
+    LoadGameArea();
     GameZonePanel = Part("GameZonePanel");
     GridPanel = Part("GridPanel");
     CapsPool = Part("CapsPool");
@@ -23,7 +23,18 @@ BoardStage::BoardStage() {
 }
 
 BoardStage::~BoardStage() {
-    if (GameArea) GameArea.Destroy();
+    for (const engine::Object& object : {GameArea, m_dust})
+        if (object) object.Destroy();
+}
+
+void BoardStage::LoadGameArea() {
+    engine::Log::Info("Load game area");
+    const engine::Object anchor = engine::Scene::FindAny("GameRoot/TopLeftAnchor");
+    GameArea = engine::Templates::Instantiate("StartObjects/GameArea", anchor);
+    if (!GameArea) throw engine::Error("the game area's template is missing");
+    if (!GlobalVars::cameraGame) return;
+    m_dust = engine::Templates::Instantiate("StartObjects/BgDust", GlobalVars::cameraGame);
+    if (m_dust) m_dust.SetActive(false);
 }
 
 engine::Object BoardStage::Part(std::string_view name) const {

@@ -32,5 +32,9 @@ public:
     std::array<engine::Object, 16> Angles;
 
 private:
+    // The root of the level's scene, and the dust before it, which the level's background shows.
+    void LoadGameArea();
     engine::Object Part(std::string_view name) const;
+
+    engine::Object m_dust;
 };

@@ -5,6 +5,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "anim/AgileManager.h"
 #include "app/LevelState.h"
 #include "core/GameEnviroment.h"
 #include "core/ResourceManager.h"
@@ -24,6 +25,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "ui/UIWindowManager.h"
 
 namespace {
 
@@ -161,6 +163,7 @@ public:
         Templates::SetFolder(assets / "windows");
         Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
         Scene::CreateRoots();
+        m_windows = std::make_unique<UIWindowManager>();
         GameEnviroment::Instance() = {};
         GameEnviroment::Instance().Load(*Files::Read(assets / "titles" / "Dunmarra.json"));
         GameEnviroment::Instance().EnableAsyncOperation = false;
@@ -169,12 +172,15 @@ public:
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
         LevelState::Choose(level);
+        AgileManager::Init();
         m_state = std::make_unique<LevelState>(assets / "config" / "AnimationLengths.txt");
         m_state->StartLevel();
         while (!Logic().IsAtRest()) Frame();
     }
     ~LevelOnScreen() {
         m_state = nullptr;
+        AgileManager::Reset();
+        m_windows = nullptr;
         Resources::RemoveFolders();
         Scene::Reset();
     }
@@ -188,6 +194,8 @@ public:
         m_state->Update();
         Timer::Advance(FrameTime);
         Timer::Update();
+        m_windows->Update();
+        AgileManager::Update();
         Scene::FixedStep();
         Scene::FrameStep();
         Scene::TweenStep();
@@ -199,6 +207,7 @@ public:
     }
 
 private:
+    std::unique_ptr<UIWindowManager> m_windows;
     std::unique_ptr<LevelState> m_state;
 };
 
