@@ -1,6 +1,7 @@
 #include "engine/base/Errors.h"
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Button.h"
+#include "engine/scene/Touch.h"
 #include "ui/MapPopManager.h"
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIToolkits.h"
@@ -237,6 +238,30 @@ TEST_F(WindowsTest, ControlsAreFoundNearestFirstAndTheirFailuresAreLogged) {
     EXPECT_EQ("", TakeLog());
     ASSERT_FALSE(Errors.empty());
     EXPECT_EQ("Error:BtninTestWindow:no sweets", Errors.back());
+}
+
+TEST_F(WindowsTest, AButtonGivesWayUnderTheFingerAndSpringsBack) {
+    TestWindow& window = Make(R"(<Sprite name="Btn" size="200 100"><ButtonFeel sink="5"/><Button/><BoxCollider/>
+        <Label name="Text" y="4"/></Sprite>)");
+    window.AddButtonClick("Btn", [] { s_log += "click "; });
+    window.ShowWindow();
+    Play(0.1);
+    TakeLog();
+    const engine::Object button = window.mUIObject.Find("Btn"), text = button.Find("Text");
+    const engine::Vector2 edge{320 + 98, 568};  // outside the button as it is while pressed
+    engine::Touch::Press(0, edge);
+    EXPECT_LT(button.LocalScale().x, 1);
+    EXPECT_EQ(-1, text.LocalPosition().y);
+    engine::Touch::Release(0, edge, false);
+    EXPECT_EQ("click ", TakeLog());
+    Play(0.5);
+    EXPECT_EQ(1, button.LocalScale().x);
+    EXPECT_EQ(4, text.LocalPosition().y);
+
+    engine::Touch::Press(0, edge);
+    window.HideWindow(false);
+    EXPECT_EQ(1, button.LocalScale().x);
+    EXPECT_EQ(4, text.LocalPosition().y);
 }
 
 TEST_F(WindowsTest, PlacesOnTheScreenCountFromItsTopLeft) {
