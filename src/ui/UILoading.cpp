@@ -34,9 +34,9 @@ void UILoading::ShowLoadingWaitServer(std::function<LoadingResult()> condition, 
 }
 
 void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callback) {
+    m_timeOutCallBack = std::move(callback);
     if (timeOutTime > ShortestTimeOut) {
         m_timeOutTime = Timer::GetSysTimeSinceStartUp() + timeOutTime;
-        m_timeOutCallBack = std::move(callback);
         if (IsRankCached()) {
             HideTips();
         } else {
@@ -63,6 +63,7 @@ void UILoading::HideLoading(Action finishEffectFunc) {
     constexpr int LastStageWithNativeAd = 40;
     UILoading& cover = Get();
     cover.m_timeOutTime = 0;
+    cover.m_loadingCondition = nullptr;
     if (GameFacts::StageAvailableCount() > LastStageWithNativeAd) GlobalVars::Ads->HideNativeAD();
     if (cover.WindowState() == UIWindowStateEnum::PlayingHideEffect && !finishEffectFunc) return;
     const Action whenGone = [action = std::move(finishEffectFunc)] {
@@ -102,13 +103,11 @@ void UILoading::Poll() {
     const auto condition = m_loadingCondition;
     const LoadingResult result = condition();
     if (result == LoadingResult::Waiting) return;
-    m_loadingCondition = nullptr;
     HideLoading();
     if (result == LoadingResult::Failed) RunTimeOutAction();
 }
 
 void UILoading::TimeOut() {
-    m_loadingCondition = nullptr;
     if (LoginState::Instance != nullptr) LoginState::Instance->ClosePopUpWindow(true, false);
     HideLoading();
     UIMessageBox::Show(engine::Localization::Get("ServerTimeOut"), true);
