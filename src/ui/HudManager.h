@@ -24,8 +24,6 @@ public:
     HudManager& operator=(const HudManager&) = delete;
     virtual ~HudManager() = default;
 
-    // --- What it shows
-
     virtual void SetShowItem(bool bShowCoins, bool bShowHeart, bool bShowAddBtn, bool bShowCampaionPoint,
                              bool bShowButtonMenu, bool bShowMapBtn, bool bShowMainMenu, bool bShowTopMenu) {}
     virtual void ShowMapItems() {}
@@ -35,8 +33,6 @@ public:
     // Puts the counters to the player's coins and pet points without rolling.
     virtual void ImmediateUpdateCoinPetPoint() {}
     virtual void RefreshHeart() {}
-
-    // --- Flights
 
     // Icons of that kind fly to their counter. Answers the seconds until the last one lands, 0 where none flies.
     virtual float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) { return 0; }
