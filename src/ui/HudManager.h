@@ -44,8 +44,10 @@ public:
         PlayFlyRewards(rewards, std::vector<engine::Object>(rewards.Items.size(), from), std::move(endCb),
                        goldDelayTime);
     }
-    // Items that the player has already; the action runs once, when they have landed.
+    // Items that the player has already fly into the menu, which opens for them; the action runs once, when they have
+    // landed. FlyItem leaves the menu as it is.
     virtual void PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb);
+    virtual void FlyItem(PurchasedItem item, engine::Object from, int num, Action endCb);
     virtual void PlayFlyItems(const std::vector<PurchasedItem>& items, const std::vector<engine::Object>& froms,
                               const std::vector<int>& nums, Action endCb);
 

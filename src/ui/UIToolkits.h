@@ -44,8 +44,8 @@ public:
     }
     // The first one on each object that has one, as what the list holds.
     template <typename T, typename T2>
-        requires(!std::is_same_v<T, T2>)
-    static void FindComponents(engine::Object panel, std::vector<engine::Ref<T2>>& list) {
+    requires(!std::is_same_v<T, T2>) static void FindComponents(engine::Object panel,
+                                                                std::vector<engine::Ref<T2>>& list) {
         engine::Object last;
         for (const engine::Ref<T>& component : panel.GetAll<T>())
             if (component->Owner() != std::exchange(last, component->Owner())) list.emplace_back(component);
