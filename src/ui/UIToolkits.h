@@ -75,4 +75,7 @@ public:
     static engine::Vector2 GetUIObjectScreenPos(const engine::Vector3& position, engine::Ref<engine::Camera> camera);
     // Of its collider, else of its widget. (x, y) is the top left corner.
     static engine::Rect GetUIObjectScreenRect(engine::Object object, engine::Ref<engine::Camera> camera);
+    // Puts the object's widget, or that of its toggle or button, into a rectangle that begins as the object's place.
+    // False where there is none; sliders have none of their own.
+    static bool GetWidgetComponentRect(engine::Object object, engine::Rect& rect);
 };

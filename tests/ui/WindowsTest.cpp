@@ -112,6 +112,14 @@ TEST_F(WindowsTest, ChangingItsMindEndsTheRunningEffectFirst) {
     EXPECT_EQ("gone hidden preshow! show ", TakeLog());
     Play(0.3);
     EXPECT_EQ(UIWindowStateEnum::Show, window.WindowState());
+
+    // An action that does the same by itself leaves nothing to do.
+    window.HideWindow([&] { window.ShowWindow([&] { window.HideWindow(true); }); });
+    TakeLog();
+    window.ShowWindow();
+    EXPECT_EQ("preshow! show hidden ", TakeLog());
+    window.HideWindow(true);
+    EXPECT_EQ("hide event:TestWindow shown ", TakeLog());
 }
 
 TEST_F(WindowsTest, PlayersThatAreGoneOrOffHoldNothingBack) {
@@ -266,10 +274,12 @@ TEST_F(WindowsTest, AButtonGivesWayUnderTheFingerAndSpringsBack) {
 
 TEST_F(WindowsTest, PlacesOnTheScreenCountFromItsTopLeft) {
     engine::Screen::SetSize(1280, 2272);
-    TestWindow& window = Make(R"(<Sprite name="Spot" size="100 40" pivot="Left" position="20 30"/>)");
+    TestWindow& window = Make(R"(<Sprite name="Spot" size="100 40" pivot="Left" position="20 30"/>
+        <Object name="Holder"><Button target="Face"/><Sprite name="Face" size="60 20" position="10 5"/></Object>)");
     window.ShowWindow();
     EXPECT_EQ((engine::Vector2{340, -538}), window.GetChildPos("Spot"));
     EXPECT_EQ((engine::Rect{340, -518, 100, 40}), window.GetChildRect("Spot"));
+    EXPECT_EQ((engine::Rect{300, -553, 60, 20}), window.GetChildRect("Holder"));
 }
 
 TEST_F(WindowsTest, WindowsForTheMapWaitInTheirPlaces) {
