@@ -279,7 +279,11 @@ TEST_F(WindowsTest, PlacesOnTheScreenCountFromItsTopLeft) {
     window.ShowWindow();
     EXPECT_EQ((engine::Vector2{340, -538}), window.GetChildPos("Spot"));
     EXPECT_EQ((engine::Rect{340, -518, 100, 40}), window.GetChildRect("Spot"));
-    EXPECT_EQ((engine::Rect{300, -553, 60, 20}), window.GetChildRect("Holder"));
+
+    // A control without a widget of its own stands where the one stands that it tints.
+    engine::Rect rect{100, -100, 0, 0};
+    EXPECT_TRUE(UIToolkits::GetWidgetComponentRect(window.mUIObject.Find("Holder"), rect));
+    EXPECT_EQ((engine::Rect{80, -85, 60, 20}), rect);
 }
 
 TEST_F(WindowsTest, WindowsForTheMapWaitInTheirPlaces) {
