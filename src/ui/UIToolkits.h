@@ -59,6 +59,10 @@ public:
     static bool AddToggleSelectChangeEvent(engine::Object panel, std::string_view name,
                                            std::function<void(bool)> action);
 
+    // Of an object or a component's object; nothing for none.
+    static void SetActive(engine::Object object, bool isActive) {
+        if (object) object.SetActive(isActive);
+    }
     template <typename T>
     static void SetActive(const engine::Ref<T>& component, bool isActive) {
         if (component) component->Owner().SetActive(isActive);
