@@ -24,9 +24,10 @@ public:
     HudManager& operator=(const HudManager&) = delete;
     virtual ~HudManager() = default;
 
+    // Asks for these groups of counters and buttons; the others go.
     virtual void SetShowItem(bool bShowCoins, bool bShowHeart, bool bShowAddBtn, bool bShowCampaionPoint,
                              bool bShowButtonMenu, bool bShowMapBtn, bool bShowMainMenu, bool bShowTopMenu) {}
-    virtual void ShowMapItems() {}
+    virtual void ShowMapItems() {}  // what the map shows
     virtual void JustShowMainMenu() {}
     // At once, or a second later unless something is asked for meanwhile.
     virtual void HideAllItem(bool immediately) {}

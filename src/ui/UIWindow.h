@@ -63,7 +63,7 @@ public:
     void SetVisible(bool visible);
     UIWindowStateEnum WindowState() const { return uiWindowState; }
 
-    // The hooks of a class of windows.
+    // The hooks of a class of windows; another is OnCloseWindow, when the player closes a pop-up for good.
     virtual void OnCreate() {}   // once; the root object is there, and inactive
     virtual void OnPreShow() {}  // before the root object is activated
     virtual void OnShow() {}     // it is active, and its effects have begun
