@@ -7,6 +7,7 @@
 
 #include "app/Game.h"
 #include "app/LevelCommands.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/app/Driver.h"
 #include "engine/app/DriverCommands.h"
 #include "play/LevelRunner.h"
@@ -70,18 +71,16 @@ INSTANTIATE_TEST_SUITE_P(Levels, LevelOnScreen,
 
 // To its end, won or lost. A board that is new each time gets a seed here.
 TEST(ShippedLevels, PlayOnTheScreenAsInTheTerminal) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "levels-on-screen";
-    std::filesystem::create_directories(folder);
+    const TemporaryFolder folder;
     for (const auto& entry : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
         std::ifstream file(entry.path());
         std::string text(std::istreambuf_iterator<char>(file), {});
         const size_t seed = text.find("\nSeed");
         if (seed != std::string::npos) text.replace(seed, text.find('\n', seed + 1) - seed, "\nSeed\t7");
-        const std::filesystem::path copy = folder / entry.path().filename();
+        const std::filesystem::path copy = folder.Path() / entry.path().filename();
         std::ofstream(copy) << text;
         EXPECT_TRUE(PlaysTheSame(copy)) << entry.path();
     }
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace
