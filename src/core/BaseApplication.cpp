@@ -8,6 +8,7 @@
 #include "core/GameEnviroment.h"
 #include "core/State.h"
 #include "core/Timer.h"
+#include "core/TypeExtend.h"
 #include "engine/app/Input.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -49,7 +50,7 @@ void BaseApplication::CalcWH() {
     IsWideMode = engine::Screen::IsWide();
     Factor3D = FullHeight / static_cast<float>(Height);
     engine::Log::Info("Width = " + std::to_string(Width) + "Height = " + std::to_string(Height) +
-                      "Factor = " + std::to_string(Factor3D));
+                      "Factor = " + TypeExtend::ToString(Factor3D));
 }
 
 void BaseApplication::ChangeState(StateEnum state) {
@@ -162,7 +163,7 @@ float BaseApplication::GetPlayTime() const {
 
 float BaseApplication::GetSinglePlayTime() const {
     const double seconds = engine::Time::SinceStart() - m_startAppTime;
-    engine::Log::Info(std::to_string(seconds) + "秒!");
+    engine::Log::Info(TypeExtend::ToString(static_cast<float>(seconds)) + "秒!");
     return static_cast<float>(std::floor(seconds));
 }
 
