@@ -160,6 +160,7 @@ void Match3Application::ConnectPlayer() {
 }
 
 void Match3Application::LoadPlayer() {
+    CrashTracker::Track("LoadLocalData");
     ConnectPlayer();
     engine::Guard("stored profile", LocalData::Load);
     LocalData::CheckFirstRun();
@@ -167,6 +168,7 @@ void Match3Application::LoadPlayer() {
     if (!engine::Guard("stored statistics",
                        [] { LocalUser::Current.InitStatisticsData(DB::GetString("GameStatistics")); }))
         LocalUser::Current.InitStatisticsData("");
+    CrashTracker::Track("InitManager");
     BaseManager::Create<ItemTimeLimitManager>();
     BaseManager::Create<GameUserItemManager>();
     BaseManager::Create<PetManager>().InitStage2();
@@ -185,6 +187,7 @@ void Match3Application::SubmitResources() {
 
 void Match3Application::Load() {
     CrashTracker::Track("LoadingRes");
+    CrashTracker::Track("InitPayment");
     CurSkinPaymentInitor::InitPayment();
     PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
     CapsConfig::Create();

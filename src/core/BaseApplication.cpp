@@ -114,7 +114,7 @@ void BaseApplication::DoFixedUpdate() {
 void BaseApplication::RunAsync(std::function<void()> threadProc, std::function<void()> threadEndCb) {
     if (!GameEnviroment::Instance().EnableAsyncOperation) {
         if (threadProc) engine::Guard("job", threadProc);
-        if (threadEndCb) threadEndCb();
+        if (threadEndCb) engine::Guard("completion of a job", threadEndCb);
         return;
     }
     const ThreadBind& bind = s_threadBinds.emplace_back(ThreadBind{std::move(threadEndCb)});

@@ -51,10 +51,9 @@ public:
 
     bool LoadingFinished() const { return m_bLoadingFinished; }
 
-    // Jobs and routines can be used without an application object.
-
     // Runs the work on a thread of its own, and the completion on the main thread in a later frame, also after the work
-    // has failed. Either may be empty. With the build setting EnableAsyncOperation off, both run at once.
+    // has failed. Either may be empty. With the build setting EnableAsyncOperation off, both run at once. Like all jobs
+    // and routines, it needs no application object.
     static void RunAsync(std::function<void()> threadProc, std::function<void()> threadEndCb = {});
     // Runs the action on the main thread in a later frame. Call it from the main thread.
     static void RunInMainThread(std::function<void()> threadEndCb);

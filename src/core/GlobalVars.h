@@ -23,10 +23,10 @@ struct BigGridData;
 
 class GlobalVars {
 public:
-    // Flow.
+    // The screen that the player is on. Setting it also switches the cameras.
     static TAppFlow CurAppFlow() { return m_flow; }
-    // Also switches the cameras. Setting the flow that is set already keeps the last one.
     static void SetCurAppFlow(TAppFlow flow);
+    // The one before; setting the present one again doesn't change it.
     static TAppFlow LastFlow() { return m_lastFlow; }
 
     // The objects of the cameras. The map's is there once the map has been built.
