@@ -119,6 +119,7 @@ public:
     static inline std::shared_ptr<Portal> EditingPortal;
     static inline TBlockColor EditingColor = TBlockColor::None;
     static inline TSpecialBlock EditingSpecial = TSpecialBlock::Normal;
+    static inline int64_t EditingGrid = 0;  // flags of a cell
     static inline std::shared_ptr<BigGridData> EditingBigGrid;
     static inline bool EditStopDroping = false;
     static inline bool ShowFlagInfo = false;
