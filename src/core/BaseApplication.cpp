@@ -22,7 +22,7 @@ namespace {
 // A completion that waits for its job, or for the next frame.
 struct ThreadBind {
     std::function<void()> callback;
-    std::shared_ptr<bool> isEnd = std::make_shared<bool>(false);
+    std::shared_ptr<bool> isEnd;
 };
 
 std::vector<ThreadBind> s_threadBinds;
@@ -117,8 +117,9 @@ void BaseApplication::RunAsync(std::function<void()> threadProc, std::function<v
         if (threadEndCb) engine::Guard("completion of a job", threadEndCb);
         return;
     }
-    const ThreadBind& bind = s_threadBinds.emplace_back(ThreadBind{std::move(threadEndCb)});
-    engine::Jobs::Run(std::move(threadProc), [isEnd = bind.isEnd] { *isEnd = true; });
+    const auto isEnd = std::make_shared<bool>(false);
+    engine::Jobs::Run(std::move(threadProc), [isEnd] { *isEnd = true; });
+    s_threadBinds.push_back({std::move(threadEndCb), isEnd});
 }
 
 void BaseApplication::RunInMainThread(std::function<void()> threadEndCb) {

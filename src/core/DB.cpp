@@ -1,7 +1,7 @@
 #include "core/DB.h"
 
+#include <algorithm>
 #include <array>
-#include <charconv>
 #include <unordered_set>
 
 #include "core/TypeExtend.h"

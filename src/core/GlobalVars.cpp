@@ -1,11 +1,9 @@
 #include "core/GlobalVars.h"
 
-#include <array>
 #include <cstdio>
 
 #include "core/Analytics.h"
 #include "core/DB.h"
-#include "core/EnumHelper.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
@@ -28,14 +26,6 @@ std::string StepEvent(StarterStep step) {
 }
 
 }  // namespace
-
-std::string_view NameOf(StarterStep step) {
-    static constexpr std::array<std::string_view, 17> Names{
-        "GameInited",          "ShowLogin",      "ClickPlayBtn",    "FinishComic",   "Stage1Started", "Stage1UseStep1",
-        "Stage1UseStep2",      "Stage1UseStep3", "Stage1Win",       "SawMap",        "Stage2Clicked", "Stage2Started",
-        "ShowChallengeNotice", "ClickNoticeBtn", "ShowChallengeUI", "ClickStartBtn", "StartChallenge"};
-    return EnumHelper::NameIn(Names, step);
-}
 
 void GlobalVars::SetCurAppFlow(TAppFlow flow) {
     if (flow != m_flow) m_lastFlow = m_flow;
