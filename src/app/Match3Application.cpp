@@ -77,12 +77,12 @@ void Match3Application::Init() {
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
     BoardScreen::RegisterComponents();
+    m_effects = std::make_unique<EffectManager>();
     AgileManager::Init();
     if (IsWideMode) {
         CameraEffectManager::BaseFOV = 23;
         CameraEffectManager::FocusFOV = 21;
     }
-    m_effects = std::make_unique<EffectManager>();
     m_cameraEffects = std::make_unique<CameraEffectManager>();
     AddSteps();
     ConnectWindows();
@@ -106,10 +106,10 @@ void Match3Application::LogAnalyticsProject() const {
 void Match3Application::AddSteps() {
     WindowSteps.Add([this] { m_windows->Update(); });
     WindowSteps.Add([this] { m_overlay->Update(); });
-    FrameSteps.Add(FireBaseDimension::Update);
     FrameSteps.Add([this] { m_cameraEffects->Update(); });
     FrameSteps.Add(AgileManager::Update);
     FrameSteps.Add([this] { m_effects->Update(); });
+    FrameSteps.Add(FireBaseDimension::Update);
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add(WindowHelper::Update);
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
@@ -216,7 +216,7 @@ void Match3Application::Load() {
 
 std::unique_ptr<State> Match3Application::DoCreateState(StateEnum state) {
     if (state == StateEnum::Login) return std::make_unique<DemoState>();
-    return std::make_unique<LevelState>(engine::Templates::Folder().parent_path() / "config" / "AnimationLengths.txt");
+    return std::make_unique<LevelState>();
 }
 
 void Match3Application::OnApplicationPause(bool bPause) {
