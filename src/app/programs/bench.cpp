@@ -27,6 +27,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "ui/RegisterParts.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -173,6 +174,7 @@ public:
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
         LevelState::Choose(level);
+        RegisterUIParts();
         BoardScreen::RegisterComponents();
         AgileManager::Init();
         m_state = std::make_unique<LevelState>();
