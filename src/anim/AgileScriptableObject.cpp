@@ -36,9 +36,10 @@ void AgileScriptableObject::LoadRuntimeData() {
     }
 }
 
-const AgileScriptableObject::AgileName* AgileScriptableObject::GetAgileName(std::string_view agileName) const {
+std::shared_ptr<const AgileScriptableObject::AgileName> AgileScriptableObject::GetAgileName(
+    std::string_view agileName) const {
     const auto found = m_dataMaps.find(agileName);
-    return found == m_dataMaps.end() ? nullptr : found->second.name.get();
+    return found == m_dataMaps.end() ? nullptr : found->second.name;
 }
 
 const AgileScriptableObject::Items* AgileScriptableObject::GetDatas(std::string_view agileName) const {

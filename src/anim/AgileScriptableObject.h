@@ -44,7 +44,7 @@ public:
     void LoadRuntimeData();
 
     // The animation and its items, or null.
-    const AgileName* GetAgileName(std::string_view agileName) const;
+    std::shared_ptr<const AgileName> GetAgileName(std::string_view agileName) const;
     const Items* GetDatas(std::string_view agileName) const;
     // Seconds that its items take one after another, without loops. Throws for an unknown name.
     float GetDuration(std::string_view agileName) const;

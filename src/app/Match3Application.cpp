@@ -225,7 +225,7 @@ void Match3Application::Load() {
 
 std::unique_ptr<State> Match3Application::DoCreateState(StateEnum state) {
     if (state == StateEnum::Login) return std::make_unique<DemoState>();
-    return std::make_unique<LevelState>(engine::Templates::Folder().parent_path() / "config" / "AnimationLengths.txt");
+    return std::make_unique<LevelState>();
 }
 
 void Match3Application::OnApplicationPause(bool bPause) {

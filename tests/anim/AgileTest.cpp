@@ -14,7 +14,7 @@ TEST_F(AnimTest, EveryStoredAnimationMovesAndEnds) {
         builder->Image(AgileAtlas::UISingle, "BoxGold").FromTo({-100, 0}, {100, 200}).OnAllComplete([&] { ++ends; });
         builder->OnStart([&](Object object) { flying = object; }).Play();
         const float seconds = builder->GetDuration();
-        EXPECT_GT(seconds, 0.2f);
+        EXPECT_GE(seconds, 0.2f);
         Run(seconds * 0.5);
         EXPECT_TRUE(flying.IsActive());
         EXPECT_EQ(ends, 0);

@@ -6,8 +6,10 @@
 #include <benchmark/benchmark.h>
 
 #include "anim/AgileManager.h"
+#include "anim/EffectManager.h"
 #include "app/LevelState.h"
 #include "core/GameEnviroment.h"
+#include "core/GameObjectPool.h"
 #include "core/ResourceManager.h"
 #include "core/Timer.h"
 #include "engine/Standard.h"
@@ -172,8 +174,9 @@ public:
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
         LevelState::Choose(level);
+        BoardScreen::RegisterComponents();
         AgileManager::Init();
-        m_state = std::make_unique<LevelState>(assets / "config" / "AnimationLengths.txt");
+        m_state = std::make_unique<LevelState>();
         m_state->StartLevel();
         while (!Logic().IsAtRest()) Frame();
     }
@@ -181,6 +184,7 @@ public:
         m_state = nullptr;
         AgileManager::Reset();
         m_windows = nullptr;
+        GameObjectPool::Instance().Reset();
         Resources::RemoveFolders();
         Scene::Reset();
     }
@@ -196,6 +200,7 @@ public:
         Timer::Update();
         m_windows->Update();
         AgileManager::Update();
+        m_effects.Update();
         Scene::FixedStep();
         Scene::FrameStep();
         Scene::TweenStep();
@@ -208,6 +213,7 @@ public:
 
 private:
     std::unique_ptr<UIWindowManager> m_windows;
+    mutable EffectManager m_effects;
     std::unique_ptr<LevelState> m_state;
 };
 

@@ -20,7 +20,7 @@ struct MotionState {
     int loops = 1;
     LoopKind loopKind = LoopKind::Restart;
     Curve ease;
-    std::function<void()> onStart, onComplete;
+    Function<void()> onStart, onComplete;
 
     bool playing = false, begun = false, reported = false;
     float elapsed = 0;  // with the delay
@@ -36,10 +36,10 @@ struct MotionState {
     int resolution = 1;
     Motion::Property property = Motion::Property::Position;
 
-    std::function<float()> getNumber;
-    std::function<void(float)> setNumber;
-    std::function<Color()> getColor;
-    std::function<void(const Color&)> setColor;
+    Function<float()> getNumber;
+    Function<void(float)> setNumber;
+    Function<Color()> getColor;
+    Function<void(const Color&)> setColor;
     Color fromColor, toColor;
 
     std::vector<int> parts;
@@ -137,6 +137,7 @@ Vector3 OnPath(const MotionState& state, float place) {
 
 void MeasurePath(MotionState& state) {
     const int pieces = state.path == PathKind::Linear ? 1 : std::max(state.resolution, 1);
+    state.lengths.reserve((state.points.size() - 1) * pieces + 1);
     state.lengths.assign(1, 0.0f);
     Vector3 last = state.points.front();
     for (size_t i = 1; i <= (state.points.size() - 1) * pieces; ++i) {
@@ -244,8 +245,8 @@ void Show(MotionState& state, float time) {
     }
 }
 
-void Run(const std::function<void()>& action, const char* where) {
-    const std::function<void()> kept = action;  // it may stop its own motion
+void Run(const Function<void()>& action, const char* where) {
+    const Function<void()> kept = action;  // it may stop its own motion
     if (kept) Guard(where, kept);
 }
 
@@ -271,7 +272,7 @@ void Advance(int place, float seconds) {
     if (state.loopKind == LoopKind::BackAndForth && round % 2 == 1) within = 1 - within;
     if (!Guard("motion", [&] { Show(state, within * state.seconds); })) return Free(place);
     if (!complete || state.id != id) return;
-    const std::function<void()> onComplete = std::move(state.onComplete);
+    const Function<void()> onComplete = std::move(state.onComplete);
     Free(place);
     if (onComplete) Guard("end of a motion", onComplete);
 }
@@ -324,11 +325,12 @@ Motion Motion::MoveZ(Object object, float to, float seconds) {
     return OneAxis(Move(object, {0, 0, to}, seconds), 2);
 }
 
-Motion Motion::Path(Object object, std::vector<Vector3> points, float seconds, PathKind kind, int resolution) {
+Motion Motion::Path(Object object, const std::vector<Vector3>& points, float seconds, PathKind kind, int resolution) {
     if (points.empty()) throw Error("a path without points");
     const Motion motion = Make(object, seconds, true);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Path;
+    state.points.reserve(points.size() + 1);  // where it starts comes before them
     state.points.assign(points.begin(), points.end());
     state.path = kind;
     state.resolution = resolution;
@@ -389,7 +391,7 @@ Motion Motion::Punch(Object object, Property property, float seconds, const Vect
     return motion;
 }
 
-Motion Motion::Value(std::function<float()> get, std::function<void(float)> set, float to, float seconds) {
+Motion Motion::Value(Function<float()> get, Function<void(float)> set, float to, float seconds) {
     const Motion motion = Make({}, seconds, false);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Number;
@@ -399,8 +401,7 @@ Motion Motion::Value(std::function<float()> get, std::function<void(float)> set,
     return motion;
 }
 
-Motion Motion::Value(std::function<Color()> get, std::function<void(const Color&)> set, const Color& to,
-                     float seconds) {
+Motion Motion::Value(Function<Color()> get, Function<void(const Color&)> set, const Color& to, float seconds) {
     const Motion motion = Make({}, seconds, false);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Tint;
@@ -410,7 +411,7 @@ Motion Motion::Value(std::function<Color()> get, std::function<void(const Color&
     return motion;
 }
 
-Motion Motion::Together(std::vector<Motion> parts) {
+Motion Motion::Together(std::initializer_list<Motion> parts) {
     float seconds = 0;
     for (const Motion& part : parts)
         if (const MotionState* state = part.State()) seconds = std::max(seconds, state->delay + state->seconds);
@@ -448,12 +449,12 @@ Motion& Motion::SetEase(Curve ease) {
     return *this;
 }
 
-Motion& Motion::OnStart(std::function<void()> action) {
+Motion& Motion::OnStart(Function<void()> action) {
     if (MotionState* state = State()) state->onStart = std::move(action);
     return *this;
 }
 
-Motion& Motion::OnComplete(std::function<void()> action) {
+Motion& Motion::OnComplete(Function<void()> action) {
     if (MotionState* state = State()) state->onComplete = std::move(action);
     return *this;
 }
