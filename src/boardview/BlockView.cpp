@@ -48,6 +48,7 @@ BlockView::BlockView(engine::Object blockTemplate, engine::Object colorBombTempl
     m_daze = block.Find("Megrim");
     m_warning = block.Find("BombWarning");
     m_countDown = block.Get<engine::Label>("HP");
+    Root.GetAll(m_parts);
     // Each clip finds its objects when it is first shown.
     for (const std::string_view clip : Clips) {
         m_animation->Add(engine::Clip::Get(std::string(clip)), std::string(clip));
@@ -89,8 +90,10 @@ void BlockView::RefreshColorBomb(bool shown) {
         m_colorBomb = m_colorBombTemplate.Clone(Picture->Owner());
         m_colorBomb.SetLocalPosition({});
         m_colorBomb.SetLocalScale(1);
-        for (const engine::Ref<engine::Sprite>& part : m_colorBomb.GetAll<engine::Sprite>())
-            part->SetDepth(part->Depth() + ColorBombDepth);
+        for (const engine::Ref<engine::Sprite>& part : m_colorBomb.GetAll<engine::Sprite>()) {
+            part->SetDepth(part->Depth() + ColorBombDepth + Picture->Depth() - NormalDepth);
+            m_parts.emplace_back(part);
+        }
     }
     if (m_colorBomb) m_colorBomb.SetActive(shown);
     Picture->SetEnabled(!shown);
@@ -134,7 +137,6 @@ void BlockView::ShowCountDown(const GameBlock& block) {
 void BlockView::Reset() {
     ++Use;
     m_carriedFrom.MakeItUnAvailable();
-    if (Mirror) Mirror->Owner().SetActive(false);
     m_eyeAnimation->Stop();
     m_eye->Owner().SetActive(false);
     m_daze.SetActive(false);
@@ -211,6 +213,7 @@ void BlockView::Clip(float fillAmount, float scaleX) {
 }
 
 void BlockView::ShowWhole() {
+    if (Mirror) Mirror->Owner().SetActive(false);
     if (Picture->Type == engine::FillType::Simple) return;
     Picture->Type = engine::FillType::Simple;
     Picture->FillAmount = 1;
@@ -229,6 +232,5 @@ void BlockView::SetHighLight(bool on) {
 // What lies on the picture keeps its distance.
 void BlockView::SetDepth(int depth) {
     if (const int change = depth - Picture->Depth(); change != 0)
-        for (const engine::Ref<engine::Sprite>& part : {Picture, m_flash, m_front, m_eye})
-            part->SetDepth(part->Depth() + change);
+        for (const engine::Ref<engine::Widget>& part : m_parts) part->SetDepth(part->Depth() + change);
 }

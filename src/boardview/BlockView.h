@@ -69,6 +69,7 @@ private:
     void RefreshEye(const GameBlock& block);
     void RefreshCountDown(const GameBlock& block);
 
+    std::vector<engine::Ref<engine::Widget>> m_parts;  // all that is drawn of it
     engine::Object m_colorBombTemplate;
     engine::Object m_colorBomb;  // made when it is first needed
     engine::Ref<engine::ClipPlayer> m_animation;

@@ -217,7 +217,7 @@ void BoardScreen::PlayShuffle(std::span<const ShuffleFlight> flights) {
             ->Play();
     }
     PlaySound("Reshuffle");
-    AddShakeCameraEffect(0.05f, 0.05f, 12, 0.5f, 0);
+    AgileManager::Mode2("ZoneClipShake", m_stage.Ground())->Play();
 }
 
 void BoardScreen::AddForcusEffect(Position pos, float startDuration, float endDuration, float intensity, float delay) {

@@ -14,8 +14,6 @@ constexpr int FloorDepth = 0;
 constexpr int TipDepth = 1;
 constexpr int JellyDepth = 2;
 constexpr int ObstacleDepth = 4;
-// So much farther in front a highlighted cell lies.
-constexpr int HighLightLift = 124;
 
 constexpr float CellSize = BoardStage::CellSize;
 constexpr float BeltJellySize = 60;
@@ -23,6 +21,11 @@ constexpr float BeltJellySize = 60;
 bool Contains(const StageData& level, TBlockColor target) {
     const auto& colors = level.CollectColors;
     return std::find(colors.begin(), colors.end(), target) != colors.end();
+}
+
+bool HasFlame(const StageData& level) {
+    return std::ranges::any_of(level.SpecialBlock,
+                               [](const auto& preset) { return preset.second == TSpecialBlock::Flame; });
 }
 
 void DestroyIf(engine::Object& object) {
@@ -51,10 +54,11 @@ bool GridView::IsFilled(Position cell) {
 }
 
 void GridView::Draw() {
-    DrawExits();
+    if (Level().IsNutStage() || HasFlame(Level())) DrawExits();
     for (const Position cell : BoardGeometry::UsedCells())
         if (IsFilled(cell)) ProcessGridSprites(cell.x, cell.y, true);
     DrawBorder();
+    m_stage.PrepareBackground();
     RefreshBigGrids();
 }
 
@@ -85,7 +89,9 @@ void GridView::ProcessGridSprites(int x, int y, bool show) {
 void GridView::DrawFloor(Position cell) {
     engine::Ref<engine::Sprite>& floor = At(cell).layer0;
     if (floor) return;
-    floor = BoardStage::CopyTo(m_stage.Floor, cell).Get<engine::Sprite>();
+    floor = m_stage.Floor.Clone(m_stage.GameZonePanel).Get<engine::Sprite>();
+    floor->Owner().SetLocalPosition(BoardStage::PlaceOf(cell));
+    floor->Owner().SetActive(true);
     floor->SetDepth(FloorDepth);
     floor->SetSprite((cell.x + cell.y) % 2 == 0 ? "Grid0" : "Grid1");
 }
@@ -172,8 +178,6 @@ void GridView::DrawObstacle(Position cell) {
     obstacle->Owner().SetActive(true);
 }
 
-// --- Doors, bottles and flowers --------------------------------------------------------------------------------------
-
 void GridView::DrawDoor(Position cell) {
     engine::Object& door = At(cell).layerDoor;
     if (!door) door = Make("GameElements/RoundDoor", cell);
@@ -223,8 +227,6 @@ void GridView::RefreshFlowers(int x, int y) {
         parts.flowerImgs[i]->SetSprite(name += blooms ? ToNumber(petals[i]) : i + 1);
     }
 }
-
-// --- Ropes, exits and big grids --------------------------------------------------------------------------------------
 
 void GridView::DrawRope(Position cell, TDirection side) {
     engine::Object& rope = At(cell).ropes[ToNumber(side)];
@@ -293,8 +295,6 @@ engine::Object GridView::DrawHiddenBlock(Position origin, Position size) {
     return object;
 }
 
-// --- The border ------------------------------------------------------------------------------------------------------
-
 // Each empty cell at the board's edge holds the border of its filled neighbours, a piece for each quarter.
 void GridView::DrawBorder() {
     for (const engine::Object& piece : m_gridAngles) piece.Destroy();
@@ -326,22 +326,34 @@ void GridView::DrawBorder() {
     }
 }
 
-// ---------------------------------------------------------------------------------------------------------------------
-
 void GridView::SetHighLight(bool on, Position cell) {
-    const int lift = on ? HighLightLift : -HighLightLift;
-    const GridSprites& parts = At(cell);
+    GridSprites& parts = At(cell);
+    if (!parts.layer0 || std::exchange(parts.isRaised, on) == on) return;
     std::vector<engine::Ref<engine::Sprite>> sprites;
     for (const auto& layer : {parts.layer0, parts.layer1, parts.layer2})
         if (layer) sprites.push_back(layer);
-    for (const engine::Object& object : {parts.bigGrid, parts.flowerBg, parts.bottle, parts.specialExit})
+    for (const engine::Object& object : {parts.bigGrid, parts.flowerBg, parts.bottle})
         if (object) object.GetAll(sprites);
     for (const engine::Object& rope : parts.ropes)
         if (rope) rope.GetAll(sprites);
-    for (const auto& sprite : sprites) sprite->SetDepth(sprite->Depth() + lift);
+    Raise(sprites, on);
+}
+
+void GridView::HighLightBaskets(bool on) {
+    if (std::exchange(m_areBasketsRaised, on) == on) return;
+    std::vector<engine::Ref<engine::Sprite>> sprites;
+    for (const Position cell : BoardGeometry::UsedCells())
+        if (IsFilled(cell) && Level().CheckFlag(cell.x, cell.y, GridFlag::FruitExit) && At(cell).specialExit)
+            At(cell).specialExit.GetAll(sprites);
+    Raise(sprites, on);
+}
+
+void GridView::Raise(std::span<const engine::Ref<engine::Sprite>> sprites, bool on) {
+    for (const auto& sprite : sprites) sprite->SetDepth(sprite->Depth() + (on ? HighLightLift : -HighLightLift));
 }
 
 void GridView::Clear() {
+    m_areBasketsRaised = false;
     for (const engine::Object& piece : m_gridAngles) piece.Destroy();
     m_gridAngles.clear();
     for (auto& column : m_cells) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 #include <vector>
 
 #include "board/BoardGeometry.h"
@@ -28,6 +29,7 @@ struct GridSprites {
     std::array<engine::Object, 4> ropes;  // by TDirection
     engine::Object hiddenBlock;           // at its origin only
     bool isFlasing = false;               // a flash was asked for and has not begun
+    bool isRaised = false;
 };
 
 class GridView {
@@ -47,8 +49,12 @@ public:
     void ShowBigGridLife(Position origin, int life);
     void RemoveBigGrid(Position origin);
     void LightTorch(Position cell);
-    // Raises a cell and all that stands on it above a mask, or puts it back.
+    // So much farther in front lies what is raised above a mask.
+    static constexpr int HighLightLift = 124;
+    // Raises a cell and the obstacles on it, or puts them back.
     void SetHighLight(bool on, Position cell);
+    // The same for the exits of fruit.
+    void HighLightBaskets(bool on);
     void Clear();
 
     GridSprites& At(Position cell) { return m_cells[cell.x][cell.y]; }
@@ -66,8 +72,10 @@ private:
     void DrawBottle(Position cell);
     void DrawBorder();
     void DrawExits();
+    static void Raise(std::span<const engine::Ref<engine::Sprite>> sprites, bool on);
 
     BoardStage& m_stage;
     std::array<std::array<GridSprites, BoardRows>, BoardColumns> m_cells;
     std::vector<engine::Object> m_gridAngles;
+    bool m_areBasketsRaised = false;
 };

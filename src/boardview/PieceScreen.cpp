@@ -19,8 +19,6 @@ PieceName InColor(std::string_view effect, TBlockColor color) {
 
 }  // namespace
 
-// --- Pieces ----------------------------------------------------------------------------------------------------------
-
 // Whatever is eaten goes, also where no clip was asked for.
 void BoardScreen::EnableAndPlayAnim(GameBlock& block, std::string_view name) {
     ViewOf(block).PlayAnim(name.empty() && block.IsEating() ? "EatAnim" : name);
@@ -57,8 +55,6 @@ void BoardScreen::EnterPortal(GameBlock& block) {
     view.Mirror->SetSprite(block.SpriteName);
     view.Mirror->Owner().SetActive(true);
 }
-
-// --- Cells -----------------------------------------------------------------------------------------------------------
 
 void BoardScreen::FillBottle(Position pos, int filled) {
     m_grid.FillBottle(pos, filled);
@@ -111,16 +107,16 @@ void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position sta
     Flight(effectName, "", startPos, endPos)->Object().Dely(startDelay).Play();
 }
 
-// --- Touches, swaps and hints ----------------------------------------------------------------------------------------
-
 void BoardScreen::SetHighLight(bool on, Position cell) {
     if (BlockView* view = ViewAt(cell)) view->SetHighLight(on);
 }
 
-void BoardScreen::RaiseCell(bool raised, Position cell) {
-    constexpr int Lift = 124;
-    m_grid.SetHighLight(raised, cell);
-    if (BlockView* view = ViewAt(cell)) view->SetDepth(BlockView::NormalDepth + (raised ? Lift : 0));
+void BoardScreen::RaiseCell(bool raised, Position cell, bool background, bool block) {
+    if (background) m_grid.SetHighLight(raised, cell);
+    BlockView* view = background || block ? ViewAt(cell) : nullptr;
+    if (view == nullptr) return;
+    view->SetHighLight(false);
+    view->SetDepth(BlockView::NormalDepth + (raised ? GridView::HighLightLift : 0));
 }
 
 void BoardScreen::SelectFrame(Position cell) {
