@@ -4,6 +4,7 @@
 
 #include "anim/RainbowEffects.h"
 #include "board/GameBlock.h"
+#include "boardview/ColorBombs.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Clip.h"
 #include "engine/scene/Label.h"
@@ -14,7 +15,7 @@ public:
     static constexpr int NormalDepth = 3;
 
     // Copies the template of pieces. The view begins hidden.
-    BlockView(engine::Object blockTemplate, engine::Object colorBombTemplate, int id);
+    BlockView(engine::Object blockTemplate, ColorBombs& colorBombs, int id);
 
     // Takes the picture that belongs to the piece's colour, kind and counters.
     void Refresh(const GameBlock& block);
@@ -66,12 +67,13 @@ public:
 
 private:
     void RefreshColorBomb(bool shown);
+    void LiftColorBomb(int lift);
     void RefreshEye(const GameBlock& block);
     void RefreshCountDown(const GameBlock& block);
 
     std::vector<engine::Ref<engine::Widget>> m_parts;  // all that is drawn of it
-    engine::Object m_colorBombTemplate;
-    engine::Object m_colorBomb;  // made when it is first needed
+    ColorBombs& m_colorBombs;
+    ColorBombs::One* m_colorBomb = nullptr;  // in the picture's place while the piece is one and rests
     engine::Ref<engine::ClipPlayer> m_animation;
     engine::Ref<engine::Sprite> m_flash, m_front, m_eye;
     engine::Ref<engine::ClipPlayer> m_eyeAnimation;

@@ -42,12 +42,11 @@ BoardScreen::BoardScreen() : m_grid(m_stage), m_gameTransporter(m_stage), m_spec
     if (!original) throw engine::Error("the template of pieces is missing");
     original.SetActive(false);
     m_blockTemplate = original;
-    m_colorBombTemplate = engine::Templates::Get("Effects/Rainbow");
 }
 
 BlockView& BoardScreen::ViewOf(const GameBlock& block) {
     while (static_cast<int>(m_blocks.size()) <= block.ID)
-        m_blocks.emplace_back(m_blockTemplate, m_colorBombTemplate, static_cast<int>(m_blocks.size()));
+        m_blocks.emplace_back(m_blockTemplate, m_colorBombs, static_cast<int>(m_blocks.size()));
     return m_blocks[block.ID];
 }
 

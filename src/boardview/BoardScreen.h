@@ -183,7 +183,8 @@ private:
     BoardOverlays m_overlays;
     std::vector<Waiting> m_calls;
     ItemPlace m_itemPlace = [](PurchasedItem) { return std::nullopt; };
-    engine::Object m_blockTemplate, m_colorBombTemplate;
+    engine::Object m_blockTemplate;
+    ColorBombs m_colorBombs{engine::Templates::Get("Effects/Rainbow"), m_stage.CapsPool};
     std::deque<BlockView> m_blocks;  // by the piece's ID
 
     // The wave of light over resting pieces. Times are on the level's clock.
