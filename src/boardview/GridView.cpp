@@ -183,14 +183,21 @@ void GridView::DrawDoor(Position cell) {
     if (!door) door = Make("GameElements/RoundDoor", cell);
     if (!GameLogic::DoorInitFinish) return;
     GridData& grid = Board().Grid(cell);
-    const engine::Ref<engine::ClipPlayer> animation = door.Get<engine::ClipPlayer>("Door");
     if (std::exchange(grid.doorChange, false))
-        animation->Play(grid.doorOpen ? "DoorOpens" : "DoorCloses");
-    else if (!animation->IsPlaying())
+        TurnDoor(cell);
+    else if (!door.Get<engine::ClipPlayer>("Door")->IsPlaying())
         door.Get<engine::Sprite>("Door")->SetSprite(grid.doorOpen ? "DoorOpen" : "DoorClose");
     // It says so when it is about to change.
     door.Find("CloseTip").SetActive(grid.doorOpen && grid.doorRound + 1 >= grid.doorOpenRound);
     door.Find("OpenTip").SetActive(!grid.doorOpen && grid.doorRound + 1 >= grid.doorCloseRound);
+}
+
+void GridView::ShowDoorReversed(Position cell) {
+    At(cell).layerDoor.Get<engine::Sprite>("Door")->SetSprite(Board().Grid(cell).doorOpen ? "DoorClose" : "DoorOpen");
+}
+
+void GridView::TurnDoor(Position cell) {
+    At(cell).layerDoor.Get<engine::ClipPlayer>("Door")->Play(Board().Grid(cell).doorOpen ? "DoorOpens" : "DoorCloses");
 }
 
 void GridView::DrawBottle(Position cell) {

@@ -49,6 +49,9 @@ public:
     void ShowBigGridLife(Position origin, int life);
     void RemoveBigGrid(Position origin);
     void LightTorch(Position cell);
+    // As a level begins, a door stands the other way round, and then turns to how it is.
+    void ShowDoorReversed(Position cell);
+    void TurnDoor(Position cell);
     // So much farther in front lies what is raised above a mask.
     static constexpr int HighLightLift = 124;
     // Raises a cell and the obstacles on it, or puts them back.

@@ -86,9 +86,11 @@ void BoardScreen::BringInLayers(Position cell, float delay, float doorDelay) {
         if (flower) bringIn(flower->Owner(), "FlowerInit", late);
     for (const engine::Object& rope : parts.ropes) bringIn(rope, "RopeInit", late);
     if (parts.layerDoor) {
+        m_grid.ShowDoorReversed(cell);
         bringIn(parts.layerDoor, "DoorInit", delay);
         After(delay + DoorHalfWay, [this, cell] {
             GameLogic::DoorInitFinish = true;
+            m_grid.TurnDoor(cell);
             m_grid.ProcessGridSprites(cell.x, cell.y, true);
         });
     }

@@ -135,6 +135,19 @@ TEST_F(BoardScreenTest, APieceThatSlidesInShowsOnlyItsLowerPart) {
     EXPECT_EQ(picture.LocalScale().x, 1);
 }
 
+TEST_F(BoardScreenTest, APieceIsWholeAsSoonAsItIsInside) {
+    Level->GridData[4][4] = Level->GridData[4][5] = Cell;
+    Start();
+    GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 5});
+    const engine::Object picture = engine::Scene::FindAny("Block" + std::to_string(block.ID) + "/Block");
+    for (const int offset : {-102, -34}) {
+        block.y_move = offset;
+        Screen->DrawGraphics();
+        EXPECT_EQ(picture.Get<engine::Sprite>()->FillAmount == 1, offset == -34) << offset;
+    }
+    EXPECT_EQ(picture.LocalScale().x, 1);
+}
+
 TEST_F(BoardScreenTest, APushedPieceComesBack) {
     Level->GridData[4][4] = Level->GridData[4][5] = Cell;
     Start();
