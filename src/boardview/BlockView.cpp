@@ -45,7 +45,7 @@ BlockView::BlockView(engine::Object blockTemplate, ColorBombs& colorBombs, int i
     m_eyeAnimation = block.Get<engine::ClipPlayer>("Eye");
     m_daze = block.Find("Megrim");
     m_warning = block.Find("BombWarning");
-    m_countDown = block.Get<engine::Label>("HP");
+    m_countDown = block.Get<NumberDrawer>("HP");
     Root.GetAll(m_parts);
     // Each clip finds its objects when it is first shown.
     for (const std::string_view clip : Clips) {
@@ -120,10 +120,8 @@ void BlockView::RefreshCountDown(const GameBlock& block) {
         return;
     }
     if (block.DisplayHp) m_countDown->Owner().SetActive(true);
-    const bool hasChanged = m_shownCountDown != block.TimeBombCountDown;
-    m_shownCountDown = block.TimeBombCountDown;
-    if (hasChanged) m_countDown->SetText(std::to_string(m_shownCountDown));
-    const bool isLow = m_shownCountDown <= LowCountDown;
+    m_countDown->SetNumberRapid(block.TimeBombCountDown);
+    const bool isLow = block.TimeBombCountDown <= LowCountDown;
     m_warning.SetActive(isLow);
     if (!isLow) return;
     m_warning.Get<engine::TweenScale>()->Restart();

@@ -7,8 +7,8 @@
 #include "boardview/ColorBombs.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Clip.h"
-#include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
+#include "ui/NumberDrawer.h"
 
 class BlockView {
 public:
@@ -78,9 +78,8 @@ private:
     engine::Ref<engine::Sprite> m_flash, m_front, m_eye;
     engine::Ref<engine::ClipPlayer> m_eyeAnimation;
     engine::Object m_daze, m_warning;
-    engine::Ref<engine::Label> m_countDown;
+    engine::Ref<NumberDrawer> m_countDown;
     std::shared_ptr<RainbowTargetEffect> m_standIn;
-    int m_shownCountDown = -1;
     bool m_isGone = false;  // its last clip made the picture vanish
 
     Position m_carriedFrom = Position::UnAvailablePos;

@@ -7,6 +7,7 @@
 #include "engine/scene/Templates.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "ui/RegisterParts.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ GameLogic& Logic() {
 
 void BoardScreen::RegisterComponents() {
     engine::Components::Register<PortalAnim>("PortalAnim");
+    RegisterUIParts();
 }
 
 BoardScreen::BoardScreen() : m_grid(m_stage), m_gameTransporter(m_stage), m_specialBlocks(m_stage) {

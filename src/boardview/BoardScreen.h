@@ -39,7 +39,6 @@ public:
     void DrawRope(Position cell, TDirection side) override { m_grid.DrawRope(cell, side); }
     void PlayIntro() override;
     void DrawGraphics() override;
-    void TickBlock(GameBlock& block) override {}
     void PlayMusic() override;
     void OnLevelLeft() override;
     void SlideBoardOut(float delay, float duration) override;

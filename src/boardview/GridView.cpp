@@ -126,7 +126,8 @@ void GridView::DrawJelly(Position cell, bool show) {
     parts.layer4->SetSprite(tip);
 }
 
-void GridView::DrawObstacle(Position cell) {
+// The picture over the piece; none where the cell has no such obstacle.
+PieceName GridView::PictureOfObstacle(Position cell) {
     struct Picture {
         GridFlag flag;
         std::string_view name;
@@ -140,40 +141,42 @@ void GridView::DrawObstacle(Position cell) {
         {GridFlag::Stone6, "Stone6"},
         {GridFlag::Chocolate, "SelfGrowBlock"},
         {GridFlag::ChocolateMachine, "CreamMaker-5"},
+        {GridFlag::Flower, {}},
     };
-
-    const StageData& level = Level();
-    const auto has = [&](GridFlag flag) { return level.CheckFlag(cell.x, cell.y, flag); };
-    GridSprites& parts = At(cell);
-    PieceName name;
-    bool keepsPicture = false;
+    const auto has = [cell](GridFlag flag) { return Level().CheckFlag(cell.x, cell.y, flag); };
     for (const Picture& picture : Pictures)
-        if (name.Empty() && has(picture.flag)) name = picture.name;
-    if (!name.Empty()) {
-    } else if (has(GridFlag::Flower)) {
-        RefreshFlowers(cell.x, cell.y);
-    } else if (has(GridFlag::Cage)) {
-        if (const LogicBlock* block = Board().GetBlock(cell)) {
-            name = block->special == TSpecialBlock::TimeBomb ? "TimebombCage" : "Cage";
-            name += ToNumber(block->m_color);
-        }
-        keepsPicture = true;
-    } else if (has(GridFlag::TreasureBox)) {
-        name = "Box";
-        name += Board().Grid(cell).hp;
-    } else if (has(GridFlag::CollectBox)) {
-        name = "CollectBox";
-        const int* layers = level.CollectBoxes.TryGet(cell.ToInt());
-        name += layers != nullptr ? *layers : 1;
-    }
-    if (has(GridFlag::JetBottle)) DrawBottle(cell);
+        if (has(picture.flag)) return picture.name;
 
-    if (name.Empty() && !keepsPicture) {
-        if (parts.layer2) parts.layer2->Owner().SetActive(false);
+    if (has(GridFlag::Cage)) {
+        const LogicBlock* block = Board().GetBlock(cell);
+        // An empty cage stays as it was.
+        if (block == nullptr) return At(cell).layer2 ? PieceName(At(cell).layer2->SpriteName()) : PieceName();
+        PieceName name(block->special == TSpecialBlock::TimeBomb ? "TimebombCage" : "Cage");
+        return name += ToNumber(block->m_color);
+    }
+    if (has(GridFlag::TreasureBox)) {
+        PieceName name("Box");
+        return name += Board().Grid(cell).hp;
+    }
+    if (has(GridFlag::CollectBox)) {
+        PieceName name("CollectBox");
+        const int* layers = Level().CollectBoxes.TryGet(cell.ToInt());
+        return name += layers != nullptr ? *layers : 1;
+    }
+    return {};
+}
+
+void GridView::DrawObstacle(Position cell) {
+    if (Level().CheckFlag(cell.x, cell.y, GridFlag::Flower)) RefreshFlowers(cell.x, cell.y);
+    if (Level().CheckFlag(cell.x, cell.y, GridFlag::JetBottle)) DrawBottle(cell);
+    engine::Ref<engine::Sprite>& layer = At(cell).layer2;
+    const PieceName name = PictureOfObstacle(cell);
+    if (name.Empty()) {
+        if (layer) layer->Owner().SetActive(false);
         return;
     }
-    const engine::Ref<engine::Sprite> obstacle = Layer(parts.layer2, cell, ObstacleDepth);
-    if (!name.Empty()) obstacle->SetSprite(name);
+    const engine::Ref<engine::Sprite> obstacle = Layer(layer, cell, ObstacleDepth);
+    obstacle->SetSprite(name);
     obstacle->SetDepth(ObstacleDepth);
     obstacle->Owner().SetActive(true);
 }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "board/BoardGeometry.h"
+#include "board/GameBlock.h"
 #include "boardview/BoardStage.h"
 #include "engine/scene/Sprite.h"
 
@@ -70,6 +71,7 @@ private:
     engine::Object Make(const char* element, Position cell) const;
     void DrawFloor(Position cell);
     void DrawJelly(Position cell, bool show);
+    PieceName PictureOfObstacle(Position cell);
     void DrawObstacle(Position cell);
     void DrawDoor(Position cell);
     void DrawBottle(Position cell);

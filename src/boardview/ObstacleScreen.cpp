@@ -132,6 +132,7 @@ void BoardScreen::TakeHiddenBlock(const HiddenBlock& block, int slot) {
 }
 
 void BoardScreen::PlaySpecialBlockHit(const SpecialBlock& block) {
+    m_specialBlocks.PlayHit(block);
     Effect("MilkSplashEffect", block.position)->SetAudio("EatCream").Play();
 }
 
