@@ -70,7 +70,8 @@ INSTANTIATE_TEST_SUITE_P(Levels, LevelOnScreen,
 
 // To its end, won or lost. A board that is new each time gets a seed here.
 TEST(ShippedLevels, PlayOnTheScreenAsInTheTerminal) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "levels-on-screen";
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("levels-on-screen-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder);
     for (const auto& entry : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
         std::ifstream file(entry.path());

@@ -14,7 +14,7 @@ protected:
     void SetUp() override {
         Log::SetSink([this](Log::Level, std::string_view message) { m_log += message; });
         Time::SetSource({{}, {}, [this] { return m_now; }});
-        m_folder = std::filesystem::temp_directory_path() / "sound-test";
+        m_folder = std::filesystem::temp_directory_path() / ("sound-test-" + std::to_string(getpid()));
         std::filesystem::create_directories(m_folder);
         // Half a second of silence: only the header's byte rate matters.
         std::string wav(44 + 44100, '\0');
