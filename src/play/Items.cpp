@@ -15,8 +15,6 @@ constexpr int CarriedDepth = 500;
 
 }  // namespace
 
-// --- The hammer ------------------------------------------------------------------------------------------------------
-
 bool GameLogic::CanHammerEat(Position cell) const {
     if (const LogicBlock* block = m_blockArea.GetBlock(cell))
         return block->special != TSpecialBlock::Nut &&
@@ -95,8 +93,6 @@ bool GameLogic::HammerObstacle(Position cell) {
     return false;
 }
 
-// --- The colour bomb -------------------------------------------------------------------------------------------------
-
 void GameLogic::ItemEatAColor(TBlockColor color) {
     if (!GameUitil::IsPlainColor(color)) return;
     for (const Position cell : UsedCells()) {
@@ -109,8 +105,6 @@ void GameLogic::ItemEatAColor(TBlockColor color) {
                   [this, cell] { m_blockArea.EatBlock(cell, CapsConfig::EatEffect, "", "", 0, false, true); });
     }
 }
-
-// --- The exchange ----------------------------------------------------------------------------------------------------
 
 void GameLogic::SelectFirstExchangeBlock(Position cell) {
     m_firstSelectedExchangePos = cell;
@@ -136,10 +130,16 @@ void GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()>
     m_blockArea.ExchangeBlock(first, second);
     m_changeBack = true;
     timerMoveBlock = Now();
-    AddDelayFunc(m_exchangeMoveTime, [this, second] { EndExchangeItem(second); });
+    AddDelayFunc(m_exchangeMoveTime, [this, second] {
+        InGameItemExchangeUse(second);
+        if (const std::function<void()> done = std::exchange(m_exchangeDone, nullptr)) done();
+        m_view.ShowExchangeHand(nullptr);
+        m_isUsingExchangeItem = false;
+    });
 }
 
-void GameLogic::EndExchangeItem(Position second) {
+// Both pieces lie in their new cells; a nut that has come to an exit leaves the board.
+void GameLogic::InGameItemExchangeUse(Position second) {
     const Position first = m_firstSelectedExchangePos;
     const auto isExit = [this](Position cell) {
         return PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::FruitExit);
@@ -151,8 +151,4 @@ void GameLogic::EndExchangeItem(Position second) {
         if (block != nullptr && block->special == TSpecialBlock::Nut) m_blockArea.EatNut(exit.x, exit.y);
     }
     m_blockArea.DropDown();
-
-    if (const std::function<void()> done = std::exchange(m_exchangeDone, nullptr)) done();
-    m_view.ShowExchangeHand(nullptr);
-    m_isUsingExchangeItem = false;
 }
