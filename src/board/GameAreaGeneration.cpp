@@ -160,6 +160,8 @@ void GameArea::GenAreaBlockWhenDropEnd() {
             block.specialHitCount = counter.Config().hitCount;
             block.IndirectionEat = counter.Config().needIndirectionEat;
             counter.AddCurrentCount(1);
+            // It counts toward its target from now on; its new picture comes later.
+            block.LogicBlock::RefreshBlockSprite();
         } else {
             PlayingStageData->AddFlag(cell.x, cell.y, generation.genFlag | GridFlag::NotGenerateCap);
             PlayingStageData->ClearFlag(cell.x, cell.y, GridFlag::GenerateCap);

@@ -107,6 +107,7 @@ void GameLogic::ItemEatAColor(TBlockColor color) {
 }
 
 void GameLogic::SelectFirstExchangeBlock(Position cell) {
+    if (m_isUsingExchangeItem) return;
     m_firstSelectedExchangePos = cell;
     m_view.MarkExchange(cell, true);
 }
@@ -118,6 +119,7 @@ void GameLogic::CancelExchangeBlock() {
 
 // The two pieces change places over any distance, and need not match.
 void GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()> done) {
+    if (m_isUsingExchangeItem) return;
     const Position first = m_firstSelectedExchangePos;
     m_selectedPos = {first, second};
     for (const Position cell : m_selectedPos)
