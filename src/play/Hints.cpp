@@ -13,6 +13,8 @@ namespace {
 // How good a hint is. The first of the best rank ends the search.
 enum HintRank { NoHint = 0, AnyPair = 1, TargetLine = 2, TargetPair = 3 };
 
+constexpr double ShowHelpTimeInterval = 3;  // idle seconds before a hint
+constexpr double ShowHelpAnimDuration = 2;
 constexpr float NoMoveNoticeTime = 1;
 
 // What the simulated board's ratings mean.
@@ -128,8 +130,6 @@ void GameLogic::ClearHelpPoint() {
     m_saveHelpBlocksCount = 0;
     m_lastFlashBlockTime = Now();
 }
-
-// --- Developer checks ------------------------------------------------------------------------------------------------
 
 void GameLogic::AICheckFUUU() {
     const auto takesPart = [this](Position cell) { return cell.IsOnBoard() && IsPickable(cell); };

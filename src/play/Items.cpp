@@ -15,8 +15,6 @@ constexpr int CarriedDepth = 500;
 
 }  // namespace
 
-// --- The hammer ------------------------------------------------------------------------------------------------------
-
 bool GameLogic::CanHammerEat(Position cell) const {
     if (const LogicBlock* block = m_blockArea.GetBlock(cell))
         return block->special != TSpecialBlock::Nut &&
@@ -95,8 +93,6 @@ bool GameLogic::HammerObstacle(Position cell) {
     return false;
 }
 
-// --- The colour bomb -------------------------------------------------------------------------------------------------
-
 void GameLogic::ItemEatAColor(TBlockColor color) {
     if (!GameUitil::IsPlainColor(color)) return;
     for (const Position cell : UsedCells()) {
@@ -109,8 +105,6 @@ void GameLogic::ItemEatAColor(TBlockColor color) {
                   [this, cell] { m_blockArea.EatBlock(cell, CapsConfig::EatEffect, "", "", 0, false, true); });
     }
 }
-
-// --- The exchange ----------------------------------------------------------------------------------------------------
 
 void GameLogic::SelectFirstExchangeBlock(Position cell) {
     m_firstSelectedExchangePos = cell;

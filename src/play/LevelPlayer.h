@@ -12,7 +12,7 @@ class LevelPlayer {
 public:
     virtual ~LevelPlayer() = default;
 
-    // --- Boosters -------------------------------------------------------------------------------------------------
+    // Boosters.
 
     virtual int GetItemCount(PurchasedItem item) const { return 0; }
     // Takes items out of the inventory; false when there are too few.
@@ -27,7 +27,7 @@ public:
     virtual std::optional<PurchasedItem> RewardStageItem() const { return std::nullopt; }
     virtual bool SubscribeValidity() const { return false; }
 
-    // --- Pets -----------------------------------------------------------------------------------------------------
+    // Pets.
 
     // The score of a match of this colour, with the bonus of the pet that boosts it.
     virtual int AddPetScore(TBlockColor color, int score) const { return score; }
@@ -35,7 +35,7 @@ public:
     virtual bool NeedCollectPower(TBlockColor color) const { return false; }
     virtual void CollectPowerInGame(TBlockColor color, int power) {}
 
-    // --- Profile --------------------------------------------------------------------------------------------------
+    // Profile.
 
     virtual int StageStars(int stage) const { return 0; }
     // The newest stage whose tutorial the player has been through.

@@ -118,8 +118,6 @@ void GameLogic::RefreshChocoCollects() {
     Head().RefreshTarget();
 }
 
-// --- What is eaten and made ------------------------------------------------------------------------------------------
-
 // In a challenge the player's pets gather power from the pieces of their colours.
 void GameLogic::OnBlockEated(GameBlock& block, int x, int y) {
     const TBlockColor color = block.m_color;
@@ -152,7 +150,7 @@ void GameLogic::TriggerMatchWithoutBomb() {
 
     GameRuntimeStatistics& run = RuntimeStatistics();
     run.getBombKeepCount = 0;
-    if (m_saveHelpBlocksCount < SpecialMakingHint) return;
+    if (m_cellsOfMissedHint < SpecialMakingHint) return;
     if (++run.missBombStepCount > ForgivenMisses) m_player->ChangeHardScore(HardScores::MissBomb);
     if (++run.noBombStepCount > ForgivenMoves) m_player->ChangeHardScore(HardScores::NoBomb);
 }
