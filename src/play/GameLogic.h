@@ -99,7 +99,6 @@ public:
     AIBlockArea m_aiBlockArea;
     // The level as it stands now: moves left, counts collected so far.
     StageData& PlayingStageData;
-    const StageData& LivePlayingStage() const override { return PlayingStageData; }
     // The level as it was loaded: the limit of moves, the required counts.
     const StageData* LoadedLevel() const override;
     GameRuntimeStatistics& RuntimeStatistics() { return m_blockArea.RuntimeStatistics; }
@@ -116,11 +115,9 @@ public:
     bool IsBoardStill() const { return m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0; }
     // Nothing will change on the board until the player does something.
     bool IsAtRest() const;
-    void SetSpecialEffectState(TSpecialEffect special, float duration) override;
-    void OnGameDropFinish(bool stepChange) override;
 
-    // A level with a tutorial keeps its boosters back until the tutorial's end.
-    bool bHaveFtue = false;
+    bool bHaveFtue = false;    // the level runs a tutorial; its boosters wait for the end of that
+    bool m_bStopFTUE = false;  // it runs none, or no further step of it
     void StopFTUE() { m_bStopFTUE = true; }
     void SetFailedFTUE(bool failed) { m_bFailedFTUE = failed; }
     // Shows the tutorial step that belongs to the moves used so far.
@@ -151,18 +148,9 @@ public:
     Position LastGetProgressPos;  // of the last score gain
     bool m_gettingExtraScore = false;
     void AddProgress(int progress, Position pos) override;
-    void AddCombo(int totalSameCount, Position pos, int kItem) override;
     // The target slot of this kind, or -1; and the first that still lacks pieces.
     int FindColorCollectIndex(TBlockColor color) const;
     int FindUnFinishedColorCollectIndex(TBlockColor color) const;
-    void AddCollect(Position pos, int slot, std::string_view spriteName) override;
-    // The particle effect plays on the target's icon; its name must outlive the flight.
-    void AddCollect(Position pos, int slot, std::string_view spriteName, std::string_view destParticle);
-    void TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) override;
-    void PlayCollectTarget(int slot, std::string_view destParticle);
-    // Chocolate has grown: its target asks for one more.
-    void RefreshChocoCollects();
-    int selfGrowBlockIndex = -1;  // the slot of self-grown chocolate
     // How much more often helpful pieces drop on this stage.
     float GetDifficultyAmplification() const;
 
@@ -177,8 +165,6 @@ public:
     // Starts the swap of two neighbours.
     void MoveSelected(Position p1, Position p2);
     bool IsSwapMoving() const override { return timerMoveBlock.has_value(); }
-    void OnExchanged() override;
-    void ChangeBackSelected(Position p0, Position p1) override;
 
     // Looks for the best possible move and keeps it as the hint; false when there is no move.
     bool Help();
@@ -188,8 +174,8 @@ public:
     std::span<const Position> HelpCells() const { return {m_saveHelpBlocks.data(), size_t(m_saveHelpBlocksCount)}; }
     double m_lastHelpTime = 0;  // of the last search or showing; 0 switches hints off
 
-    // Developer checks on the simulated board: a swap that would have won, a forecast of the running cascade, and a
-    // search for a seed that brings a good board.
+    // Checks for developers, on the simulated board: a swap that would have won, a forecast of the running cascade, and
+    // a search for a seed that brings a good board.
     void AICheckFUUU();
     bool AICheckFUUU(Position curPos, Position targetPos);
     void AITest();
@@ -213,21 +199,6 @@ public:
     void PlayAutoResortEffect();
     // Deals the movable pieces anew; true when the board has a move, or a line that could not be avoided.
     bool AutoResort();
-
-    // What the board reports while pieces are eaten and made.
-    void PlayEatEffect(GameBlock& block, int x, int y) override;
-    void OnBlockEated(GameBlock& block, int x, int y) override;
-    void AddEatBlock(TBlockColor kind, int count) override;
-    void HitJelly(Position pos) override;
-    void HitHiddenBlock(Position pos) override;
-    void BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) override;
-    void OnSpecialMade() override;
-    void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override;
-    void TriggerGetBomb() override;
-    void TriggerMatchWithoutBomb() override;
-    void ClearNoBombCount() override { RuntimeStatistics().noBombStepCount = 0; }
-    void PlayDropSound() override;
-    void PlayNutDropSound() override;
 
     // The set-up of obstacles from the tables of the playing level. The level editor repeats it after an edit.
     void InitIndirectionEatGrid();
@@ -267,6 +238,29 @@ private:
     }
     static StageData& CurStageData();
     static bool IsChallenge();
+
+    // What the board asks and reports.
+    const StageData& LivePlayingStage() const override { return PlayingStageData; }
+    void SetSpecialEffectState(TSpecialEffect special, float duration) override;
+    void OnExchanged() override;
+    void ChangeBackSelected(Position p0, Position p1) override;
+    void OnGameDropFinish(bool stepChange) override;
+    void AddCombo(int totalSameCount, Position pos, int kItem) override;
+    void AddCollect(Position pos, int slot, std::string_view spriteName) override;
+    void TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) override;
+    void PlayEatEffect(GameBlock& block, int x, int y) override;
+    void OnBlockEated(GameBlock& block, int x, int y) override;
+    void AddEatBlock(TBlockColor kind, int count) override;
+    void HitJelly(Position pos) override;
+    void HitHiddenBlock(Position pos) override;
+    void BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) override;
+    void OnSpecialMade() override;
+    void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override;
+    void TriggerGetBomb() override;
+    void TriggerMatchWithoutBomb() override;
+    void ClearNoBombCount() override { RuntimeStatistics().noBombStepCount = 0; }
+    void PlayDropSound() override;
+    void PlayNutDropSound() override;
 
     // GameLogic.cpp
     void InitRes();
@@ -321,6 +315,13 @@ private:
     void PopUpResult();
     void PopUpFailure();
     void LogNewStage(GA::Status status, const std::string& detail = "") const;
+
+    // Score.cpp
+    // The particle effect plays on the target's icon; its name must outlive the flight.
+    void AddCollect(Position pos, int slot, std::string_view spriteName, std::string_view destParticle);
+    void PlayCollectTarget(int slot, std::string_view destParticle);
+    // Chocolate has grown: its target asks for one more.
+    void RefreshChocoCollects();
 
     // Touches.cpp
     Position ToReference(int x, int y) const;
@@ -426,7 +427,6 @@ private:
     double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one
     double m_lastPlayDropNutSoundTime = 0;
     bool m_bHurryAnimPlayed = false;
-    bool m_bStopFTUE = false;
     bool m_bFailedFTUE = false;
     bool m_resortSuccess = false;
 
@@ -446,6 +446,7 @@ private:
     double m_comboSoundPlayTime = 0;
     double m_lastCollectTime = 0;
     float m_defaultDely = 0;
+    int selfGrowBlockIndex = -1;  // the target slot of self-grown chocolate
 
     // Touches and the running swap.
     Position m_touchMoveSelectPos = Position::UnAvailablePos;
