@@ -320,6 +320,7 @@ private:
     // The particle effect plays on the target's icon; its name must outlive the flight.
     void AddCollect(Position pos, int slot, std::string_view spriteName, std::string_view destParticle);
     void PlayCollectTarget(int slot, std::string_view destParticle);
+    void AddPetCollect(Position cell, TBlockColor color);
     // Chocolate has grown: its target asks for one more.
     void RefreshChocoCollects();
 
