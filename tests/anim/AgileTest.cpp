@@ -1,5 +1,7 @@
 #include "AnimTest.h"
 #include "anim/MergeAgileScriptableObject.h"
+#include "anim/StoredItem.h"
+#include "engine/scene/RecordFile.h"
 
 using engine::Object;
 using engine::Vector3;
@@ -285,6 +287,50 @@ TEST_F(AnimTest, ToolsMakeAndFindAnimations) {
     all.Validate(all.AgileDatas);
     EXPECT_EQ(all.AgileDatas.size(), 1u);
     EXPECT_EQ(all.GetAllAgileNames(), (std::vector<std::string>{"Fly"}));
+}
+
+// Into a copy of the game's own: what nobody has changed stays as people wrote it.
+TEST_F(AnimTest, WhatToolsSaveIsReadAgain) {
+    const std::filesystem::path copy = std::filesystem::path(BINARY_ROOT) / "saved-animations";
+    std::filesystem::remove_all(copy);
+    std::filesystem::create_directories(copy / "animations");
+    std::filesystem::copy(PROJECT_ROOT "/assets/animations/agile", copy / "animations/agile");
+    engine::Templates::SetFolder(copy / "windows");
+    AgileScriptableObject::Load();
+    const auto textOf = [&](const char* name) {
+        const std::filesystem::path file = StoredAnimation::FileOf("agile", name);
+        return std::filesystem::exists(file) ? engine::ReadTextFile(file) : "";
+    };
+    const std::string former = textOf("JamFly");
+
+    AgileScriptableObject& all = *AgileScriptableObject::Instance;
+    all.RemoveAgile("StarFly");
+    const auto item = all.CreateAgile("Fly");
+    Move({1.5f, -20}, 0.25f)(*item);
+    item->posData->curve = engine::Curve::OutBack();
+    item->posData->effect = "Glow";
+    item->posData->useCurve = true;
+    Grow({1, 1, 1}, {2, 2, 1}, 0.1f)(*item);
+    item->scaleData->scaleType = TweenerData_Scale::ScaleType::ScaleToAbsoluteValue;
+    item->startTriggerObj = {"Bell"};
+    item->startTriggerAgile = {"Ring"};
+    item->startTriggerCount = 1;
+    all.Save();
+    EXPECT_EQ(textOf("JamFly"), former);
+    EXPECT_EQ(textOf("StarFly"), "");
+    EXPECT_EQ(textOf("Fly"), R"(<animation>
+    <item>
+        <position ease="OutBack" duration="0.25" effect="Glow" to="1.5 -20 0" curved="true" />
+        <scale duration="0.1" kind="Absolute" from="1 1 1" to="2 2 1" />
+        <startTrigger object="Bell" animation="Ring" />
+    </item>
+</animation>
+)");
+    AgileScriptableObject::Load();
+    EXPECT_EQ(AgileScriptableObject::Instance->GetDuration("Fly"), 0.25f);
+    EXPECT_FALSE(AgileScriptableObject::Instance->Contaions("StarFly"));
+    engine::Templates::SetFolder(PROJECT_ROOT "/assets/windows");
+    std::filesystem::remove_all(copy);
 }
 
 TEST_F(AnimTest, DirectionsBecomeAngles) {
