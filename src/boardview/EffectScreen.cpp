@@ -148,7 +148,7 @@ void BoardScreen::PlayRainbowTarget(Position pos, TBlockColor tint, float speed,
 void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, float delay) {
     PieceName picture("FlyBomb");
     const float angle = AgileManager::angle_360(BoardStage::PlaceOf(from), BoardStage::PlaceOf(to));
-    Flight("FlyBombMain", picture += ToNumber(color), from, to)->Dely(delay).RotateTo({0, 0, angle}).Play();
+    Flight("FlyBombMain", picture += ToNumber(color), from, to)->Dely(delay).RotateFromTo({}, {0, 0, angle}).Play();
 }
 
 void BoardScreen::PlayCollect(const CollectFlight& flight) {
@@ -203,7 +203,7 @@ void BoardScreen::PlayStepReward(Position to) {
     const float angle = AgileManager::angle_360(counter, BoardStage::PlaceOf(to));
     Flight("EndRewardEffect", "", counter, BoardStage::PlaceOf(to), ItemDepth)
         ->Image(AgileAtlas::UISingle, "EndRewardEffect", Size)
-        .RotateTo({0, 0, angle})
+        .RotateFromTo({0, 0, angle}, {0, 0, angle})
         .Play();
 }
 
