@@ -174,7 +174,9 @@ void BoardScreen::PlayAddStep(int steps) {
                                      : steps == 2 ? "JokeAddStep"
                                                   : "ItemAfterGame_PlusStep";
     const engine::Vector3 counter = FromWorld(GameLogic::Singleton->Head().StepPlace());
-    ItemFlight("Add5Agile0", picture, Size, ScreenCenter(), counter)->Play();
+    const Flying shown = AgileManager::Mode1("Add5Agile2");
+    shown->Image(AgileAtlas::UISingle, picture, {Size, Size}).Camera(AgileManager::UIType::Game).Depth(ItemDepth);
+    Flight("Add5Agile0", "", ScreenCenter(), counter)->Object().Merge(shown).Play();
     Effect("GlowTarget", counter, GetDuration("Add5Agile0"))->Play();
 }
 
@@ -207,17 +209,18 @@ void BoardScreen::PlayStepReward(Position to) {
         .Play();
 }
 
-// Every piece flies to its new cell in a bow, and stands there when it lands.
+// Every piece flies to its new cell in a bow, and stands there when it lands. The first one shakes the floor.
 void BoardScreen::PlayShuffle(std::span<const ShuffleFlight> flights) {
     constexpr int Depth = 20;
     for (const ShuffleFlight& flight : flights) {
         BlockView& view = ViewOf(*flight.block);
-        InPlaceOf(view, Flight("ReshuffleMerge", flight.block->SpriteName, view.Root.LocalPosition(),
-                               BoardStage::PlaceOf(flight.to), Depth))
-            ->Play();
+        const Flying piece = Flight("ReshuffleMerge", flight.block->SpriteName, view.Root.LocalPosition(),
+                                    BoardStage::PlaceOf(flight.to), Depth);
+        if (&flight == flights.data())
+            piece->OpenStartTrigger().SetTriggers("ZoneClipShake", m_stage.GameZonePanel, false);
+        InPlaceOf(view, piece)->Play();
     }
     PlaySound("Reshuffle");
-    AddShakeCameraEffect(0.05f, 0.05f, 12, 0.5f, 0);
 }
 
 void BoardScreen::AddForcusEffect(Position pos, float startDuration, float endDuration, float intensity, float delay) {
