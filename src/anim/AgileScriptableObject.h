@@ -49,7 +49,7 @@ public:
     // Seconds that its items take one after another, without loops. Throws for an unknown name.
     float GetDuration(std::string_view agileName) const;
 
-    // --- For tools that make animations. What they change can be played after LoadRuntimeData.
+    // For tools that make animations. What they change can be played after LoadRuntimeData.
 
     // A new animation with its first item; null where there is one of that name.
     std::shared_ptr<AgileData> CreateAgile(const std::string& name);

@@ -198,13 +198,6 @@ TEST_F(AnimTest, MergedObjectsHangOnEachOther) {
     EXPECT_EQ(c->GetTrans().Parent(), a->GetTrans());
     Run(0.4);
 
-    const auto merged = std::make_shared<AgileComplex>();
-    merged->name = "Groups";
-    for (const int group : {0, 0, 1, 1, 2}) {
-        merged->datas.emplace_back();
-        merged->datas.back().group = group;
-    }
-    MergeAgileScriptableObject::Instance->Save(merged);
     EXPECT_THROW(AgileManager::Mode4("Groups"), engine::Error);
     int items = 0, ends = 0;
     AgileManager::Mode4("+1StepInMerge")
@@ -326,7 +319,15 @@ TEST_F(AnimTest, WhatToolsSaveIsReadAgain) {
     </item>
 </animation>
 )");
+
+    const auto merged = std::make_shared<AgileComplex>();
+    merged->name = "Flock";
+    merged->datas.resize(2, {"Fly", 0, "Item1", AgileAtlas::GameElement, 7, {30, 40}});
+    MergeAgileScriptableObject::Instance->Save(merged);
+    EXPECT_THROW(AgileManager::Mode4("Flock"), engine::Error);
     AgileScriptableObject::Load();
+    EXPECT_EQ(AgileManager::Mode4("Flock")->GetDuration(), 0.25f);
+    EXPECT_EQ(MergeAgileScriptableObject::GetAgileComplex("Flock")->datas.back().depth, 7);
     EXPECT_EQ(AgileScriptableObject::Instance->GetDuration("Fly"), 0.25f);
     EXPECT_FALSE(AgileScriptableObject::Instance->Contaions("StarFly"));
     engine::Templates::SetFolder(PROJECT_ROOT "/assets/windows");
