@@ -209,18 +209,17 @@ void BoardScreen::PlayStepReward(Position to) {
         .Play();
 }
 
-// Every piece flies to its new cell in a bow, and stands there when it lands. The first one shakes the floor.
+// Every piece flies to its new cell in a bow, and stands there when it lands.
 void BoardScreen::PlayShuffle(std::span<const ShuffleFlight> flights) {
     constexpr int Depth = 20;
     for (const ShuffleFlight& flight : flights) {
         BlockView& view = ViewOf(*flight.block);
-        const Flying piece = Flight("ReshuffleMerge", flight.block->SpriteName, view.Root.LocalPosition(),
-                                    BoardStage::PlaceOf(flight.to), Depth);
-        if (&flight == flights.data())
-            piece->OpenStartTrigger().SetTriggers("ZoneClipShake", m_stage.GameZonePanel, false);
-        InPlaceOf(view, piece)->Play();
+        InPlaceOf(view, Flight("ReshuffleMerge", flight.block->SpriteName, view.Root.LocalPosition(),
+                               BoardStage::PlaceOf(flight.to), Depth))
+            ->Play();
     }
     PlaySound("Reshuffle");
+    AddShakeCameraEffect(0.05f, 0.05f, 12, 0.5f, 0);
 }
 
 void BoardScreen::AddForcusEffect(Position pos, float startDuration, float endDuration, float intensity, float delay) {
