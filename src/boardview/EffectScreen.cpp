@@ -25,13 +25,7 @@ void StretchBeam(engine::Object effect, engine::Vector3 line) {
 }  // namespace
 
 void BoardScreen::PlayClip(engine::Object object, std::string_view name) {
-    const std::string clip(name);
-    const engine::Ref<engine::ClipPlayer> player = object.GetOrAdd<engine::ClipPlayer>();
-    if (!player->Has(clip)) {
-        player->PlayAtStart = false;
-        player->Add(engine::Clip::Get(clip), clip);
-    }
-    player->Play(clip);
+    AgileManager::Mode2(name, object)->Play();
 }
 
 std::shared_ptr<EffectBase> BoardScreen::Effect(std::string_view name, engine::Vector3 place, float delay) const {
@@ -157,7 +151,7 @@ void BoardScreen::PlayCollect(const CollectFlight& flight) {
         ->Dely(flight.delay)
         .Play();
     if (const engine::Object exit = m_grid.At(flight.from).specialExit; exit && flight.animation == "CollectFruit")
-        PlayClip(exit, "basketTrigger");
+        PlayClip(exit.Find("Basket"), "basketTrigger");
 }
 
 void BoardScreen::PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) {
