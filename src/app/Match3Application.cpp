@@ -85,6 +85,7 @@ void Match3Application::Init() {
     AgileManager::Init();
     CameraEffectManager::BaseFOV = IsWideMode ? 23 : 28;
     CameraEffectManager::FocusFOV = IsWideMode ? 21 : 24;
+    m_cameraEffects = std::make_unique<CameraEffectManager>();
     AddSteps();
     ConnectWindows();
 
@@ -206,7 +207,6 @@ void Match3Application::Load() {
     StartPlayTime();
     RefreshAppLoginInfo();
     GlobalVars::InvokeStarterStep(StarterStep::GameInited);
-    m_cameraEffects = std::make_unique<CameraEffectManager>();
     FireBaseDimension::state = 0;
 
     const engine::Object mask =

@@ -151,7 +151,7 @@ void BoardScreen::PlayCollect(const CollectFlight& flight) {
         ->Dely(flight.delay)
         .Play();
     if (const engine::Object exit = m_grid.At(flight.from).specialExit; exit && flight.animation == "CollectFruit")
-        PlayClip(exit.Find("Basket"), "basketTrigger");
+        PlayClip(exit, "basketTrigger");
 }
 
 void BoardScreen::PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) {
