@@ -48,6 +48,8 @@ public:
     void OpenStartTrigger() { OpenGroup(m_StartTriggers); }
     void OpenEndTrigger() { OpenGroup(m_EndTriggers); }
     void SetTrigger(const TriggerItem& item);
+    // Groups that found no item to go with.
+    void ForgetTriggers() { m_StartTriggers = m_EndTriggers = m_openGroups = nullptr; }
 
     // The object goes back to where it stood before the animation when it is next disabled, or it doesn't.
     void ResetOriginal() { m_next.resets = m_resetOnDisable = true; }
@@ -63,6 +65,7 @@ public:
 
     void OnCreate() override { Awake(); }
     void OnDisable() override;
+    void OnDestroy() override { StopEffects(); }
 
 private:
     struct Settings {

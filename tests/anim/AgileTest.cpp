@@ -236,6 +236,22 @@ TEST_F(AnimTest, TriggersStartOtherObjects) {
     EXPECT_NEAR(last.LocalPosition().y, 7, 0.01);
     EXPECT_EQ(rung, "RingRing");
 
+    // The second group has no item to go with, and doesn't wait for whoever flies next.
+    AgileManager::Mode1("Ring")
+        ->Object()
+        .OpenEndTrigger()
+        .SetTriggers("Ring", bell, false)
+        .OpenEndTrigger()
+        .SetTriggers("Ring", last, false)
+        .Play();
+    Run(0.4);
+    const float rest = last.LocalPosition().y;
+    for (int flight = 0; flight < 8; ++flight) {
+        AgileManager::Mode1("Ring")->Object().Play();
+        Run(0.3);
+    }
+    EXPECT_EQ(last.LocalPosition().y, rest);
+
     const auto builder = AgileManager::Mode1("Step");
     EXPECT_THROW(builder->SetTriggers("Ring", bell, false), engine::Error);
     builder->OpenStartTrigger().OpenEndTrigger();
