@@ -96,7 +96,7 @@ public:
 class SilentLevelView : public LevelView {
 public:
     SilentLevelView() = default;
-    explicit SilentLevelView(const std::filesystem::path& table) : m_durations(table) {}
+    explicit SilentLevelView(AnimationLengths lengths) : m_durations(std::move(lengths)) {}
 
     float GetDuration(std::string_view name) const override { return m_durations.GetDuration(name); }
 
