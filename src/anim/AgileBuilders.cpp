@@ -140,33 +140,23 @@ AgileManager::Mode1Agile& AgileManager::Mode1Agile::Merge(const std::shared_ptr<
     m_mergeItems.push_back({mode1});
     return *this;
 }
-AgileManager::Mode1Agile& AgileManager::Mode1Agile::Merge(std::string_view agileName) {
-    const auto child = Mode1(agileName);
-    child->Object();
-    return Merge(child);
-}
-AgileManager::Mode1Agile& AgileManager::Mode1Agile::Merge(std::string_view agileName, AgileAtlas atlas,
-                                                          std::string_view spriteName, Vector2 size) {
-    const auto child = Mode1(agileName);
-    child->Image(atlas, spriteName, size);
-    return Merge(child);
-}
 
 AgileManager::Mode1Agile& AgileManager::Mode1Agile::MergeBrother(const std::shared_ptr<Mode1Agile>& mode1) {
-    if (m_mergeItems.empty()) return *this;
-    m_mergeItems.back().push_back(mode1);
+    if (!m_mergeItems.empty()) m_mergeItems.back().push_back(mode1);
     return *this;
 }
-AgileManager::Mode1Agile& AgileManager::Mode1Agile::MergeBrother(std::string_view agileName) {
-    const auto child = Mode1(agileName);
-    child->Object();
-    return MergeBrother(child);
+
+std::shared_ptr<AgileManager::Mode1Agile> AgileManager::Mode1Agile::Part(std::string_view agileName) {
+    const auto part = Mode1(agileName);
+    part->Object();
+    return part;
 }
-AgileManager::Mode1Agile& AgileManager::Mode1Agile::MergeBrother(std::string_view agileName, AgileAtlas atlas,
-                                                                 std::string_view spriteName, Vector2 size) {
-    const auto child = Mode1(agileName);
-    child->Image(atlas, spriteName, size);
-    return MergeBrother(child);
+
+std::shared_ptr<AgileManager::Mode1Agile> AgileManager::Mode1Agile::Part(std::string_view agileName, AgileAtlas atlas,
+                                                                         std::string_view spriteName, Vector2 size) {
+    const auto part = Mode1(agileName);
+    part->Image(atlas, spriteName, size);
+    return part;
 }
 
 Ref<UIAgileObject> AgileManager::Mode1Agile::GetAgile() {

@@ -113,9 +113,11 @@ engine::Ref<UIAgileObject> AgileManager::Get(UIType ui, AgileAtlas atlas, bool w
     GameObjectPool::Instance().KeepHidden(copy);
     constexpr float OutOfView = 2000;
     copy.SetLocalPosition({OutOfView, OutOfView, 0});
-    // Whoever had it last may have left it pale.
+    // Whoever had it last may have left it pale, and triggers that never fired.
     if (const auto widget = copy.Get<engine::Widget>()) widget->SetColor(engine::Color::White());
-    return copy.Get<UIAgileObject>();
+    const engine::Ref<UIAgileObject> agile = copy.Get<UIAgileObject>();
+    if (agile) agile->ForgetTriggers();
+    return agile;
 }
 
 void AgileManager::DestroyLater(Object object) {

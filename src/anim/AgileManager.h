@@ -209,13 +209,17 @@ public:
     // Further flying objects that hang on this one: Merge opens a group, MergeBrother adds to it. A second group hangs
     // on the first object of the group before.
     Mode1Agile& Merge(const std::shared_ptr<Mode1Agile>& mode1);
-    Mode1Agile& Merge(std::string_view agileName);
+    Mode1Agile& Merge(std::string_view agileName) { return Merge(Part(agileName)); }
     Mode1Agile& Merge(std::string_view agileName, AgileAtlas atlas, std::string_view spriteName,
-                      engine::Vector2 size = {});
+                      engine::Vector2 size = {}) {
+        return Merge(Part(agileName, atlas, spriteName, size));
+    }
     Mode1Agile& MergeBrother(const std::shared_ptr<Mode1Agile>& mode1);
-    Mode1Agile& MergeBrother(std::string_view agileName);
+    Mode1Agile& MergeBrother(std::string_view agileName) { return MergeBrother(Part(agileName)); }
     Mode1Agile& MergeBrother(std::string_view agileName, AgileAtlas atlas, std::string_view spriteName,
-                             engine::Vector2 size = {});
+                             engine::Vector2 size = {}) {
+        return MergeBrother(Part(agileName, atlas, spriteName, size));
+    }
 
     // The flying object, once it plays.
     engine::Object GetTrans() const { return m_agileObj ? m_agileObj->Owner() : engine::Object(); }
@@ -225,6 +229,9 @@ protected:
     void PlayAgile() override;
 
 private:
+    static std::shared_ptr<Mode1Agile> Part(std::string_view agileName);
+    static std::shared_ptr<Mode1Agile> Part(std::string_view agileName, AgileAtlas atlas, std::string_view spriteName,
+                                            engine::Vector2 size);
     engine::Ref<engine::Sprite> ShowImage() const;
     void PlayMerged();
     void End(const engine::Ref<engine::Sprite>& sprite, engine::Object formerParent);

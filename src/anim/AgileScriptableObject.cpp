@@ -22,6 +22,7 @@ void AgileScriptableObject::ReadFile(const std::filesystem::path& file) {
     entry->Id = "/" + entry->Name + "/";  // never part of another's
     entry->animation = stored.clip;
     AgileNames.push_back(entry);
+    m_stored.push_back(entry->Name);
     for (const StoredItem& item : stored.items) item.Store(*CreateAgileAnimation(entry->Name));
 }
 

@@ -149,7 +149,8 @@ void UIAgileObject::StartTween(UITweenType kind, const Waiting& playing) {
     if (record.effect.empty() || EffectManager::Instance == nullptr) return;
     const auto effect = EffectManager::Instance->GetEffect<ParticleEffect>(record.effect);
     effect->SetOffset(record.effectOffset).SetTarget(Owner(), false).Play();
-    m_effects[static_cast<int>(kind)] = effect;
+    // One that a former item started may go on for ever.
+    if (const auto former = std::exchange(m_effects[static_cast<int>(kind)], effect)) former->Stop();
 }
 
 void UIAgileObject::PlayClip(const RunPointer& run) {
@@ -218,8 +219,7 @@ void UIAgileObject::OpenGroup(std::shared_ptr<Groups>& groups) {
 }
 
 void UIAgileObject::SetTrigger(const TriggerItem& item) {
-    if (!m_openGroups || m_openGroups->empty())
-        throw engine::Error("调用SetTrigger前,必须调用OpenStartTrigger() 或者 OpenEndTrigger()");
+    if (!m_openGroups || m_openGroups->empty()) throw engine::Error("调用SetTrigger前,必须调用StartSequenceTrigger");
     m_openGroups->back().push_back(item);
 }
 

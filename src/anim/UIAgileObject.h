@@ -28,9 +28,8 @@ public:
     };
     enum class AnimState { None, Played, Playing, Looping };
 
-    // --- Settings of the next animation
-
-    // In the world. It goes to the start at once.
+    // Settings of the next animation come first, then Play. The path is in the world; the object goes to its start at
+    // once.
     void FromTo(const engine::Vector3& from, const engine::Vector3& to);
     void ThenTo(const engine::Vector3& to) { m_to.push_back(to); }
     // Targets of records that move to one. They hold until others are set.
@@ -49,12 +48,12 @@ public:
     void OpenStartTrigger() { OpenGroup(m_StartTriggers); }
     void OpenEndTrigger() { OpenGroup(m_EndTriggers); }
     void SetTrigger(const TriggerItem& item);
+    // Groups that found no item to go with.
+    void ForgetTriggers() { m_StartTriggers = m_EndTriggers = m_openGroups = nullptr; }
 
     // The object goes back to where it stood before the animation when it is next disabled, or it doesn't.
     void ResetOriginal() { m_next.resets = m_resetOnDisable = true; }
     void DisableResetOriginal();
-
-    // --- Playing
 
     void Play(std::string_view agileName);
     AnimState State() const { return m_state; }
@@ -66,6 +65,7 @@ public:
 
     void OnCreate() override { Awake(); }
     void OnDisable() override;
+    void OnDestroy() override { StopEffects(); }
 
 private:
     struct Settings {
@@ -94,7 +94,6 @@ private:
     void RememberPlace();
     void RestorePlace();
 
-    // --- Items
     void PlayItem(const Waiting& next);
     void PlayTween(engine::Motion motion, UITweenType kind);
     void StartTween(UITweenType kind, const Waiting& playing);
@@ -108,7 +107,7 @@ private:
     void OpenGroup(std::shared_ptr<Groups>& groups);
     void Fire(std::shared_ptr<Groups> UIAgileObject::*groups);
 
-    // --- The tweens of an item
+    // The tweens of an item.
     void ResetAnimation();
     engine::Motion MakePosition(const TweenerData_Pos& record);
     engine::Motion MakeScale(const TweenerData_Scale& record);

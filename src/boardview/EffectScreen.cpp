@@ -25,13 +25,7 @@ void StretchBeam(engine::Object effect, engine::Vector3 line) {
 }  // namespace
 
 void BoardScreen::PlayClip(engine::Object object, std::string_view name) {
-    const std::string clip(name);
-    const engine::Ref<engine::ClipPlayer> player = object.GetOrAdd<engine::ClipPlayer>();
-    if (!player->Has(clip)) {
-        player->PlayAtStart = false;
-        player->Add(engine::Clip::Get(clip), clip);
-    }
-    player->Play(clip);
+    AgileManager::Mode2(name, object)->Play();
 }
 
 std::shared_ptr<EffectBase> BoardScreen::Effect(std::string_view name, engine::Vector3 place, float delay) const {
@@ -148,7 +142,7 @@ void BoardScreen::PlayRainbowTarget(Position pos, TBlockColor tint, float speed,
 void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, float delay) {
     PieceName picture("FlyBomb");
     const float angle = AgileManager::angle_360(BoardStage::PlaceOf(from), BoardStage::PlaceOf(to));
-    Flight("FlyBombMain", picture += ToNumber(color), from, to)->Dely(delay).RotateTo({0, 0, angle}).Play();
+    Flight("FlyBombMain", picture += ToNumber(color), from, to)->Dely(delay).RotateFromTo({}, {0, 0, angle}).Play();
 }
 
 void BoardScreen::PlayCollect(const CollectFlight& flight) {
@@ -175,7 +169,9 @@ void BoardScreen::PlayAddStep(int steps) {
                                      : steps == 2 ? "JokeAddStep"
                                                   : "ItemAfterGame_PlusStep";
     const engine::Vector3 counter = FromWorld(GameLogic::Singleton->Head().StepPlace());
-    ItemFlight("Add5Agile0", picture, Size, ScreenCenter(), counter)->Play();
+    const Flying shown = AgileManager::Mode1("Add5Agile2");
+    shown->Image(AgileAtlas::UISingle, picture, {Size, Size}).Camera(AgileManager::UIType::Game).Depth(ItemDepth);
+    Flight("Add5Agile0", "", ScreenCenter(), counter)->Object().Merge(shown).Play();
     Effect("GlowTarget", counter, GetDuration("Add5Agile0"))->Play();
 }
 
@@ -206,7 +202,7 @@ void BoardScreen::PlayStepReward(Position to) {
     const float angle = AgileManager::angle_360(counter, BoardStage::PlaceOf(to));
     Flight("EndRewardEffect", "", counter, BoardStage::PlaceOf(to), ItemDepth)
         ->Image(AgileAtlas::UISingle, "EndRewardEffect", Size)
-        .RotateTo({0, 0, angle})
+        .RotateFromTo({0, 0, angle}, {0, 0, angle})
         .Play();
 }
 

@@ -37,6 +37,8 @@ void BoardScreen::PlayBubbleChange(GameBlock& bubble, TBlockColor oldColor, floa
         .MergeBrother(Part("BubbleColorComes", next += ToNumber(bubble.m_color), Inner, Depth + 1))
         .Dely(delay);
     InPlaceOf(ViewOf(bubble), flight)->Play();
+    PieceName burst("BubbleChangeColorEffect-");
+    Effect(burst += ToNumber(bubble.m_color), bubble.Cell(), delay + GetDuration("BubbleChangeColor"))->Play();
 }
 
 void BoardScreen::PlayBeltMove(GameBlock& block, Position to, bool gap) {

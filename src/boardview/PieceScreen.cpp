@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int CarriedMarkDepth = 500;
-
 PieceName InColor(std::string_view effect, TBlockColor color) {
     PieceName name(effect);
     if (!GameUitil::IsPlainColor(color)) return name;
@@ -134,10 +132,7 @@ void BoardScreen::MarkExchange(Position cell, bool marked) {
     m_exchangeMark = {};
     const BlockView* view = marked ? ViewAt(cell) : nullptr;
     if (view == nullptr) return;
-    m_exchangeMark = m_stage.SelectFrame.Clone(view->Root);
-    m_exchangeMark.SetLocalPosition({});
-    m_exchangeMark.Get<engine::Sprite>()->SetDepth(CarriedMarkDepth);
-    m_exchangeMark.SetActive(true);
+    m_exchangeMark = engine::Templates::Instantiate("Effects/Swapready", view->Root);
 }
 
 void BoardScreen::ShowExchangeHand(GameBlock* carried) {

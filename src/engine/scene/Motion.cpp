@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/base/Random.h"
+#include "engine/base/Recycled.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
@@ -30,8 +31,8 @@ struct MotionState {
     TurnKind turn = TurnKind::Shortest;
 
     // A path's points, or how far each swing of a shake goes.
-    std::vector<Vector3> points;
-    std::vector<float> lengths;  // along a path, up to each measured place
+    std::pmr::vector<Vector3> points{RecycledMemory()};
+    std::pmr::vector<float> lengths{RecycledMemory()};  // along a path, up to each measured place
     PathKind path = PathKind::Linear;
     int resolution = 1;
     Motion::Property property = Motion::Property::Position;
@@ -42,7 +43,7 @@ struct MotionState {
     Function<void(const Color&)> setColor;
     Color fromColor, toColor;
 
-    std::vector<int> parts;
+    std::pmr::vector<int> parts{RecycledMemory()};
 };
 
 namespace {
@@ -75,18 +76,7 @@ void Free(int place) {
 void CleanUp() {
     Motions& all = All();
     for (size_t i = 0; i < all.ended.size(); ++i) {
-        MotionState& state = all.states[all.ended[i]];
-        // The lists keep their room.
-        std::vector<Vector3> points = std::move(state.points);
-        std::vector<float> lengths = std::move(state.lengths);
-        std::vector<int> parts = std::move(state.parts);
-        points.clear();
-        lengths.clear();
-        parts.clear();
-        state = {};
-        state.points = std::move(points);
-        state.lengths = std::move(lengths);
-        state.parts = std::move(parts);
+        all.states[all.ended[i]] = {};
         all.free.push_back(all.ended[i]);
     }
     all.ended.clear();
@@ -122,7 +112,7 @@ void Write(const MotionState& state, Motion::Property property, Vector3 value) {
 
 // --- Paths. `place` counts points: 1.5 lies between the second and the third.
 Vector3 OnPath(const MotionState& state, float place) {
-    const std::vector<Vector3>& points = state.points;
+    const auto& points = state.points;
     const int last = static_cast<int>(points.size()) - 1;
     const int i = std::clamp(static_cast<int>(place), 0, last - 1);
     const float t = place - i;
@@ -148,7 +138,7 @@ void MeasurePath(MotionState& state) {
 }
 
 Vector3 AlongPath(const MotionState& state, float part) {
-    const std::vector<float>& lengths = state.lengths;
+    const auto& lengths = state.lengths;
     const float wanted = std::clamp(part, 0.0f, 1.0f) * lengths.back();
     const size_t next = std::clamp<size_t>(std::lower_bound(lengths.begin(), lengths.end(), wanted) - lengths.begin(),
                                            1, lengths.size() - 1);
