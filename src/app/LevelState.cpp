@@ -15,6 +15,7 @@
 #include "leveldata/CapsConfig.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
+#include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -174,6 +175,17 @@ bool LevelState::ClosePopUpWindow(bool bClose, bool) {
         if (auto* hidden = dynamic_cast<UIWindow*>(window)) hidden->SetHideWindowCallback({});
     }
     return State::ClosePopUpWindow(bClose, false);
+}
+
+// The first thing that can be left is left: a message, a booster's aim, a pop-up, the level.
+void LevelState::OnBackKey() {
+    if (GlobalVars::IsLoading || GlobalVars::LockBackButton || GlobalVars::NeedPlayArearTip == 1) return;
+    const UIWindowManager& windows = *UIWindowManager::Singleton;
+    if (windows.IsVisible<UIMessageBox>()) return UIWindowManager::Singleton->GetUIWindow<UIMessageBox>()->OnBackKey();
+    if (GlobalVars::UsingItem != PurchasedItem::None) return m_windows.Bar.HideUseItemState();
+    if (windows.IsVisible<UIStageTarget>()) return;
+    if (GetPopUpWindow() == nullptr) return PopUpQuitGameUI(true);
+    ClosePopUpWindow(true, true);
 }
 
 void LevelState::QuitGame() {

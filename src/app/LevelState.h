@@ -27,6 +27,7 @@ public:
     // A pop-up pauses the level; it goes on when the last one closes, unless its moves are spent.
     void PopUpWindow(ModalWindow* window) override;
     bool ClosePopUpWindow(bool bClose, bool bCloseAfterHide) override;
+    void OnBackKey() override;
 
     // Of the level that was played last, until the next one has begun.
     Outcome LastOutcome() const { return m_outcome; }

@@ -58,6 +58,10 @@ void PlainItemBar::Reset() {
     RefreshCounts();
 }
 
+void PlainItemBar::HideUseItemState() {
+    if (!m_isAtWork) Aim(PurchasedItem::None);
+}
+
 void PlainItemBar::RefreshCounts() {
     for (const Slot& slot : m_slots) slot.count->SetText(CountOf(slot.item));
 }

@@ -22,6 +22,8 @@ public:
     // Without its way out.
     void HideRapid();
     void Reset();
+    // Takes the aim away, unless the booster is at work.
+    void HideUseItemState();
     // Uses the aimed booster on the cell.
     void SelectTarget(Position cell);
     // Where a won booster flies to; none where the bar has no place for it.
