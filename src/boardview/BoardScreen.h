@@ -153,6 +153,7 @@ private:
                       engine::Vector3 to) const;
     // A picture that lies on another one that flies, and moves along a stored animation of its own.
     static Flying Part(std::string_view animation, std::string_view picture, float size, int depth = FlightDepth + 1);
+    Flying VirusFlight(std::string_view animation, TSpecialBlock kind, Position from, Position to) const;
     // The piece is hidden while something flies in its place, unless it is put to another use meanwhile.
     static const Flying& InPlaceOf(BlockView& view, const Flying& flight);
 

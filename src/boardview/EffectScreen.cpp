@@ -12,6 +12,11 @@ namespace {
 
 constexpr float CellSize = BoardStage::CellSize;
 
+// Away from the board, where their eyes blink, viruses wear them in their picture.
+AgileAtlas AtlasOf(std::string_view picture) {
+    return picture.ends_with("Virus") ? AgileAtlas::UISingle : AgileAtlas::GameElement;
+}
+
 // From the effect's place along the line.
 void StretchBeam(engine::Object effect, engine::Vector3 line) {
     const engine::Ref<engine::Sprite> beam =
@@ -37,7 +42,7 @@ std::shared_ptr<EffectBase> BoardScreen::Effect(std::string_view name, engine::V
 BoardScreen::Flying BoardScreen::Flight(std::string_view animation, std::string_view picture, engine::Vector3 from,
                                         engine::Vector3 to, int depth) const {
     const Flying flight = AgileManager::Mode1(animation);
-    flight->Image(AgileAtlas::GameElement, picture, {CellSize, CellSize})
+    flight->Image(AtlasOf(picture), picture, {CellSize, CellSize})
         .Camera(AgileManager::UIType::Game)
         .Depth(m_stage.CapsPool, depth)
         .FromTo(m_stage.CapsPool.ToWorld(from), m_stage.CapsPool.ToWorld(to));

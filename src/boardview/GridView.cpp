@@ -1,5 +1,6 @@
 #include "boardview/GridView.h"
 
+#include "anim/AgileManager.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "core/GlobalVars.h"
@@ -225,16 +226,38 @@ void GridView::RefreshFlowers(int x, int y) {
     const Position cell(x, y);
     GridSprites& parts = At(cell);
     if (!Level().CheckFlag(x, y, GridFlag::Flower)) return DestroyIf(parts.flowerBg);
+    const FlowerColors& petals = Board().Grid(cell).flowerColor;
     if (!parts.flowerBg) {
         parts.flowerBg = Make("GameElements/3Flower", cell);
-        for (int i = 0; i < 3; ++i)
+        for (size_t i = 0; i < parts.flowerImgs.size(); ++i)
             parts.flowerImgs[i] = parts.flowerBg.Get<engine::Sprite>("Flower" + std::to_string(i));
+        SpreadPetals(parts, petals.Count());
     }
-    const FlowerColors& petals = Board().Grid(cell).flowerColor;
-    for (int i = 0; i < 3; ++i) {
-        const bool blooms = i < petals.Count() && petals[i] != TBlockColor::None;
+    const int count = std::min(petals.Count(), GridSprites::MostPetals);
+    for (int i = 0; i < count; ++i) {
+        const bool blooms = petals[i] != TBlockColor::None;
         PieceName name(blooms ? "Flower" : "FlowerEmpty");
-        parts.flowerImgs[i]->SetSprite(name += blooms ? ToNumber(petals[i]) : i + 1);
+        const int bud = i == 0 ? 1 : i + 1 == count ? 3 : 2;  // the outer ones lean outwards
+        name += blooms ? ToNumber(petals[i]) : bud;
+        const engine::Ref<engine::Sprite>& petal = parts.flowerImgs[i];
+        const bool hasFallen = !blooms && !petal->SpriteName().empty() && petal->SpriteName() != std::string_view(name);
+        petal->SetSprite(name);
+        if (hasFallen) AgileManager::Mode2("FlowerInit", petal->Owner())->Play();
+    }
+}
+
+// In an arc over the pot, however many there are.
+void GridView::SpreadPetals(const GridSprites& parts, int count) {
+    constexpr float Top = 20, Bow = 8;
+    const bool crowded = count > 3;
+    const float half = count < 3 ? 11 : crowded ? 20 : 16, size = crowded ? 28 : 34;
+    for (int i = 0; i < GridSprites::MostPetals; ++i) {
+        const engine::Ref<engine::Sprite>& petal = parts.flowerImgs[i];
+        petal->Owner().SetActive(i < count);
+        if (i >= count) continue;
+        const float place = count == 1 ? 0 : 2 * static_cast<float>(i) / static_cast<float>(count - 1) - 1;
+        petal->Owner().SetLocalPosition({half * place, Top - Bow * place * place});
+        petal->SetSize({size, size});
     }
 }
 

@@ -16,6 +16,8 @@ class StageData;
 
 // What was made for one cell. Each object is made once, when it is first needed.
 struct GridSprites {
+    static constexpr int MostPetals = 6;
+
     engine::Ref<engine::Sprite> layer0;  // floor
     engine::Ref<engine::Sprite> layer1;  // jelly, syrup, honey, fish birth
     engine::Ref<engine::Sprite> layer2;  // stones, chocolate, cages, boxes
@@ -24,7 +26,7 @@ struct GridSprites {
     engine::Object bigGrid;  // at its origin only
     engine::Object specialExit;
     engine::Object flowerBg;
-    std::array<engine::Ref<engine::Sprite>, 3> flowerImgs;
+    std::array<engine::Ref<engine::Sprite>, MostPetals> flowerImgs;
     engine::Object bottle;
     engine::Ref<engine::Sprite> bottleImg;
     std::array<engine::Object, 4> ropes;  // by TDirection
@@ -74,6 +76,7 @@ private:
     PieceName PictureOfObstacle(Position cell);
     void DrawObstacle(Position cell);
     void DrawDoor(Position cell);
+    static void SpreadPetals(const GridSprites& parts, int count);
     void DrawBottle(Position cell);
     void DrawBorder();
     void DrawExits();

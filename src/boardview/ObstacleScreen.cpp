@@ -24,6 +24,12 @@ constexpr VirusLooks Viruses[] = {
     {TSpecialBlock::FissionVirus, "VirusL2Move", "FissionVirus", "VirusL2Eyes", "FissionVirusEye1", 0.65f},
     {TSpecialBlock::SuperVirus, "VirusL3Move", "SuperVirus", "VirusL2Eyes", "SuperVirusEye1", 0.65f}};
 
+const VirusLooks& LooksOf(TSpecialBlock kind) {
+    for (const VirusLooks& virus : Viruses)
+        if (virus.kind == kind) return virus;
+    return Viruses[0];
+}
+
 }  // namespace
 
 // The old colour sinks into the bubble and the new one comes up.
@@ -65,12 +71,20 @@ void BoardScreen::PlayJets(Position bottle, TBlockColor color, std::span<const P
         Flight("BottleCreateBlockMerge", picture, mouth, BoardStage::PlaceOf(target))->Dely(start).Play();
 }
 
+// Its eyes blink on the way.
+BoardScreen::Flying BoardScreen::VirusFlight(std::string_view animation, TSpecialBlock kind, Position from,
+                                             Position to) const {
+    const VirusLooks& looks = LooksOf(kind);
+    const Flying flight = Flight(animation, "", from, to);
+    flight->Image(AgileAtlas::GameElement, looks.body, {CellSize, CellSize})
+        .Merge(Part(looks.blink, looks.eyes, CellSize));
+    return flight;
+}
+
 void BoardScreen::PlayVirusMove(Position from, Position to, TSpecialBlock kind) {
-    const VirusLooks* looks = &Viruses[0];
-    for (const VirusLooks& virus : Viruses)
-        if (virus.kind == kind) looks = &virus;
-    Flight(looks->flight, looks->body, from, to)->Merge(Part(looks->blink, looks->eyes, CellSize)).Play();
-    if (BlockView* taken = ViewAt(to)) PlayLater(*taken, "VirusCome", looks->arrival);
+    const VirusLooks& looks = LooksOf(kind);
+    VirusFlight(looks.flight, kind, from, to)->Play();
+    if (BlockView* taken = ViewAt(to)) PlayLater(*taken, "VirusCome", looks.arrival);
     if (BlockView* left = ViewAt(from)) {
         left->SetHidden(true);
         PlayLater(*left, "VirusGo", 0.4f);
@@ -86,10 +100,7 @@ void BoardScreen::PlayVirusFission(Position from, Position to) {
         PlayLater(*left, "BlockGenerate", 0.2f);
     }
     if (!to.IsAvailable()) return;
-    Flight("VirusL1Clone", "Virus", from, to)
-        ->Merge(Part(Viruses[0].blink, Viruses[0].eyes, CellSize))
-        .Dely(0.2f)
-        .Play();
+    VirusFlight("VirusL1Clone", TSpecialBlock::Virus, from, to)->Dely(0.2f).Play();
     if (BlockView* taken = ViewAt(to)) PlayLater(*taken, "VirusCome", 0.2f + Viruses[0].arrival);
 }
 
