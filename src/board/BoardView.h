@@ -60,6 +60,8 @@ public:
     virtual void Wink(GameBlock& block) {}
     // The piece starts to fall out of a portal; its upper part still shows at the entrance.
     virtual void EnterPortal(GameBlock& block) {}
+    // Something else takes the piece's cell; the piece is about to leave the board.
+    virtual void CoverPiece(GameBlock& block) {}
 
     // Draws the cell's layers from its flags and state; `show` decides on its jelly only.
     virtual void ProcessGridSprites(int x, int y, bool show) {}

@@ -67,6 +67,7 @@ void GameArea::GenRandomBox(LogicBlock& block, Position p) {
     const Outcome& outcome = Outcomes[drawn < 0 || drawn >= OutcomeCount ? PlainOutcome : drawn];
     StageData& level = *PlayingStageData;
     if (outcome.stone != GridFlag::None) {
+        if (IsGameType()) m_view.CoverPiece(*GetGameBlock(p));
         MakeBlockFree(p);
         level.AddFlag(p.x, p.y, outcome.stone);
         m_view.ProcessGridSprites(p.x, p.y, true);

@@ -75,7 +75,7 @@ void BoardScreen::PreloadEffects() {
     static constexpr Need OfEachLevel[] = {
         {"GridAlpha", 60},        {"FlightTrail", 16}, {"BombTrail", 4},        {"ExchangeEffect", 2},
         {"RainbowEatEffect", 24}, {"PlaneBomb", 4},    {"RainbowNewEffect", 1}, {"RainbowNewEffect_Target", 81},
-        {"BigBombEffect", 1}};
+        {"BigBombEffect", 1},     {"EatEffect-Colorful", 4}};
     EffectManager& effects = *EffectManager::Instance;
     const StageData& level = *GlobalVars::CurStageData;
     for (int color = 1; color <= std::min(level.ColorCount, BoardGeometry::TotalColorCount); ++color)

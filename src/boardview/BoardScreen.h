@@ -58,6 +58,7 @@ public:
     void AddImpact(GameBlock& block, float speedX, float speedY, float delay) override;
     void Wink(GameBlock& block) override { ViewOf(block).Wink(block); }
     void EnterPortal(GameBlock& block) override;
+    void CoverPiece(GameBlock& block) override;
 
     void ProcessGridSprites(int x, int y, bool show) override { m_grid.ProcessGridSprites(x, y, show); }
     void RefreshFlowers(int x, int y) override { m_grid.RefreshFlowers(x, y); }
@@ -157,9 +158,16 @@ private:
     // The piece is hidden while something flies in its place, unless it is put to another use meanwhile.
     static const Flying& InPlaceOf(BlockView& view, const Flying& flight);
 
+    // The effect's name in the colour that fits the cell.
+    PieceName EffectAt(Position pos, std::string_view effect, TBlockColor color) const;
+    // How many bombs have gone off at this moment, the new one included.
+    int CountBlast();
+
     // Makes the call in so many seconds, unless the level is left before.
     void After(float seconds, const LevelCall& call) { m_calls.push_back({seconds, call}); }
     void RunCalls();
+
+    void ShowNewLayer(Position cell);
 
     // Makes what the level will play before it begins.
     static void PreloadEffects();
@@ -191,6 +199,9 @@ private:
     double m_flashStart = 0;  // 0 for none
     Position m_flashFrom;
     float m_flashInterval = 0;
+
+    double m_lastBlast = 0;  // of the engine's time
+    int m_blasts = 0;        // that went off together with it
 
     double m_jellyPulseStart = 0;    // of the engine's time; 0 for none
     Position m_rainbowFrom;          // the colour bomb that opened last; its beams start there

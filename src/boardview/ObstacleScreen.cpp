@@ -2,6 +2,7 @@
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "boardview/BoardScreen.h"
+#include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -108,13 +109,14 @@ void BoardScreen::PlayChocolateGrow(Position from, Position to, bool fromMachine
     m_grid.ProcessGridSprites(to.x, to.y, true);
     if (fromMachine) {
         if (const auto machine = m_grid.At(from).layer2) PlayClip(machine->Owner(), "ChocolateMachine");
-        Effect("EatEffect", to)->SetAudio("Eat").Play();
+        AddGridParticleEffect(CapsConfig::EatEffect, "Eat", to, 0, TBlockColor::None);
     }
     const engine::Ref<engine::Sprite> grown = m_grid.At(to).layer2;
     if (grown) grown->SetAlpha(0);
     constexpr int Depth = 12;
     Flight("ChocolateSelfGrow", "SelfGrowBlock", from, to, Depth)
-        ->OnAllComplete([grown] {
+        ->Dely(fromMachine ? GetDuration("ChocolateMachine") : 0)
+        .OnAllComplete([grown] {
             if (grown) grown->SetAlpha(1);
         })
         .Play();

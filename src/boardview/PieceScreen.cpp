@@ -3,6 +3,7 @@
 #include "board/GameUitil.h"
 #include "boardview/BoardScreen.h"
 #include "core/GameAudio.h"
+#include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
@@ -13,6 +14,17 @@ PieceName InColor(std::string_view effect, TBlockColor color) {
     if (!GameUitil::IsPlainColor(color)) return name;
     name += "-";
     return name += ToNumber(color);
+}
+
+// These exist in the colour of each piece.
+constexpr std::string_view ColouredEffects[] = {CapsConfig::EatEffect,          CapsConfig::AddSpecialEffect,
+                                                CapsConfig::BombEffect,         CapsConfig::LineDir0BombEffect,
+                                                CapsConfig::LineDir1BombEffect, CapsConfig::LineXBombEffect};
+
+// The light of many bombs at once would hide the board, so each makes less of it than the one before.
+float BlastSize(int blasts) {
+    constexpr float Smallest = 0.6f;
+    return std::max(Smallest, 1 / std::sqrt(static_cast<float>(blasts)));
 }
 
 }  // namespace
@@ -54,6 +66,12 @@ void BoardScreen::EnterPortal(GameBlock& block) {
     view.Mirror->Owner().SetActive(true);
 }
 
+void BoardScreen::CoverPiece(GameBlock& block) {
+    constexpr int UnderObstacles = 3;
+    const engine::Vector3 place = ViewOf(block).Root.LocalPosition();
+    Flight("BlockCovered", block.SpriteName, place, place, UnderObstacles)->Play();
+}
+
 void BoardScreen::FillBottle(Position pos, int filled) {
     m_grid.FillBottle(pos, filled);
     if (m_grid.At(pos).bottleImg) PlayClip(m_grid.At(pos).bottleImg->Owner(), "BottleFill");
@@ -68,11 +86,20 @@ void BoardScreen::ShowGenerated(const DelyGen& generated) {
                                     : generated.genInStopDroping ? std::string_view("EatEffect")
                                                                  : std::string_view("JellyEffect");
     const std::string_view sound = isBomb ? "CreateBomb" : generated.genInStopDroping ? "" : "Jelly";
-    Effect(effect, cell, generated.genTime)->SetAudio(sound).Play();
+    Effect(EffectAt(cell, effect, TBlockColor::None), cell, generated.genTime)->SetAudio(sound).Play();
     After(generated.genTime, [this, cell, isPiece] {
-        if (!isPiece) return m_grid.ProcessGridSprites(cell.x, cell.y, true);
+        if (!isPiece) return ShowNewLayer(cell);
         if (GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell)) ViewOf(*block).Refresh(*block);
     });
+}
+
+// Jelly spreads, stones and chocolate spring up.
+void BoardScreen::ShowNewLayer(Position cell) {
+    m_grid.ProcessGridSprites(cell.x, cell.y, true);
+    const GridSprites& parts = m_grid.At(cell);
+    const bool isObstacle = parts.layer2 && parts.layer2->Owner().IsActive();
+    const engine::Ref<engine::Sprite>& layer = isObstacle ? parts.layer2 : parts.layer1;
+    if (layer) PlayClip(layer->Owner(), isObstacle ? "stoneInit" : "IceInit");
 }
 
 void BoardScreen::HitBigGrid(Position origin, int, int life) {
@@ -97,7 +124,27 @@ void BoardScreen::AddGridParticleEffect(std::string_view effectName, std::string
                                         float delay, TBlockColor color) {
     // Nothing is left of a time bomb that has run out.
     if (BlockView* bomb = effectName == "TimeBombFinalExplode" ? ViewAt(pos) : nullptr) bomb->SetHidden(true);
-    if (!effectName.empty()) Effect(InColor(effectName, color), pos, delay)->SetAudio(audioName).Play();
+    if (effectName.empty()) return;
+    const auto effect = Effect(EffectAt(pos, effectName, color), pos, delay);
+    if (effectName.starts_with(CapsConfig::BombEffect)) effect->SetScale(engine::Vector3(1, 1, 1) * BlastSize(CountBlast()));
+    effect->SetAudio(audioName).Play();
+}
+
+// Where no colour is given, splinters have the one of the piece. What has none bursts into confetti.
+PieceName BoardScreen::EffectAt(Position pos, std::string_view effect, TBlockColor color) const {
+    if (std::ranges::find(ColouredEffects, effect) == std::end(ColouredEffects)) return InColor(effect, color);
+    const GameBlock* block = pos.IsOnBoard() ? GameLogic::Singleton->m_blockArea.GetGameBlock(pos) : nullptr;
+    if (color == TBlockColor::None && block != nullptr) color = block->m_color;
+    if (effect == CapsConfig::EatEffect && !GameUitil::IsPlainColor(color)) return "EatEffect-Colorful";
+    return InColor(effect, color);
+}
+
+int BoardScreen::CountBlast() {
+    constexpr double SameMoment = 0.15;
+    const double now = engine::Time::SinceStart();
+    m_blasts = now - m_lastBlast < SameMoment ? m_blasts + 1 : 1;
+    m_lastBlast = now;
+    return m_blasts;
 }
 
 void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position startPos, Position endPos,
