@@ -195,8 +195,9 @@ void BoardScreen::PlayGetItem(Position from, PurchasedItem item) {
     ItemFlight("GetItem", NameOf(item), Size, BoardStage::PlaceOf(from), FromWorld(*place))->Sound("GetDiamond").Play();
 }
 
-// The colour wand's ball hangs in the middle of the screen.
+// The pieces shrink away, and the colour wand's ball in the middle of the screen throws them back.
 void BoardScreen::PlayItemAColor(GameBlock& block) {
+    CoverPiece(block);
     const engine::Vector3 place = BoardStage::PlaceOf(block.Cell());
     InPlaceOf(ViewOf(block), Flight("ItemAColor", block.SpriteName, ScreenCenter(), place, ItemDepth))->Play();
 }
