@@ -17,6 +17,11 @@ AgileAtlas AtlasOf(std::string_view picture) {
     return picture.ends_with("Virus") ? AgileAtlas::UISingle : AgileAtlas::GameElement;
 }
 
+bool IsLayer(TBlockColor target) {
+    return target == TBlockColor::Jelly || target == TBlockColor::Syrup || target == TBlockColor::Bee ||
+           target == TBlockColor::Stone || target == TBlockColor::SelfGrowBlock;
+}
+
 // From the effect's place along the line.
 void StretchBeam(engine::Object effect, engine::Vector3 line) {
     const engine::Ref<engine::Sprite> beam =
@@ -151,10 +156,13 @@ void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, flo
 }
 
 void BoardScreen::PlayCollect(const CollectFlight& flight) {
-    Flight(flight.animation, flight.picture, BoardStage::PlaceOf(flight.from),
-           FromWorld(GameLogic::Singleton->Head().TargetPlace(flight.slot)))
-        ->Dely(flight.delay)
-        .Play();
+    const Flying flying = Flight(flight.animation, flight.picture, BoardStage::PlaceOf(flight.from),
+                                 FromWorld(GameLogic::Singleton->Head().TargetPlace(flight.slot)));
+    // A layer of a cell must not hide the piece that stays there.
+    constexpr float LayerSize = 46;
+    if (IsLayer(GameLogic::Singleton->PlayingStageData.CollectColors[flight.slot]))
+        flying->Image(AgileAtlas::GameElement, flight.picture, {LayerSize, LayerSize});
+    flying->Dely(flight.delay).Play();
     constexpr float BasketDelay = 0.2f;
     if (const engine::Object exit = m_grid.At(flight.from).specialExit; exit && flight.animation == "CollectFruit")
         After(BasketDelay, [exit] { PlayClip(exit, "basketTrigger"); });
