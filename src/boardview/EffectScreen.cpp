@@ -94,7 +94,7 @@ void BoardScreen::PlayAnimation(const BoardAnimation& animation) {
             if (parts.bigGrid) PlayClip(parts.bigGrid, animation.name);
             return PlaySound(animation.sound);
         case Target::Bottle:
-            if (parts.bottleImg) PlayClip(parts.bottleImg->Owner(), animation.name);
+            if (parts.bottle) PlayClip(parts.bottle.Child("Body"), animation.name);
             return PlaySound(animation.sound);
         case Target::PieceCopy:
             if (view == nullptr) return;

@@ -208,7 +208,7 @@ void GridView::DrawBottle(Position cell) {
     GridSprites& parts = At(cell);
     if (!parts.bottle) {
         parts.bottle = Make("GameElements/JetBottle", cell);
-        parts.bottleImg = parts.bottle.Get<engine::Sprite>("Bottle");
+        parts.bottleImg = parts.bottle.Get<engine::Sprite>("Img");
     }
     FillBottle(cell, 3 - Board().Grid(cell).hp);
 }
@@ -282,8 +282,10 @@ void GridView::DrawExits() {
 }
 
 void GridView::LightTorch(Position cell) {
-    if (const engine::Object torch = At(cell).specialExit)
-        if (const auto picture = torch.Get<engine::Sprite>("Torch")) picture->SetSprite("TorchOn");
+    const engine::Object torch = At(cell).specialExit;
+    if (!torch) return;
+    torch.Child("TorchOn").SetActive(true);
+    torch.Child("TorchOff").SetActive(false);
 }
 
 void GridView::RefreshBigGrids() {

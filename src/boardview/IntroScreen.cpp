@@ -80,7 +80,7 @@ void BoardScreen::BringInLayers(Position cell, float delay, float doorDelay) {
     if (has(AnyStone | GridFlag::Chocolate) && parts.layer2)
         bringIn(parts.layer2->Owner(), has(GridFlag::Chocolate) ? "SelfGrownInit" : "stoneInit",
                 has(GridFlag::Chocolate) ? late : late + doorDelay);
-    if (parts.bottleImg) bringIn(parts.bottleImg->Owner(), "BottleInit", engine::Random::Range(0.0f, 0.1f));
+    if (parts.bottle) bringIn(parts.bottle.Child("Body"), "BottleInit", engine::Random::Range(0.0f, 0.1f));
     if (parts.bigGrid) bringIn(parts.bigGrid, "bigBlockInit", engine::Random::Range(0.1f, 0.4f));
     for (const engine::Ref<engine::Sprite>& flower : parts.flowerImgs)
         if (flower) bringIn(flower->Owner(), "FlowerInit", late);

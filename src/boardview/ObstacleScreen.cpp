@@ -62,14 +62,20 @@ void BoardScreen::PlayBeltMove(GameBlock& block, Position to, bool gap) {
 
 void BoardScreen::PlayJets(Position bottle, TBlockColor color, std::span<const Position> targets) {
     const float start = GetDuration("JetBottle");
-    if (m_grid.At(bottle).bottleImg) PlayClip(m_grid.At(bottle).bottleImg->Owner(), "JetBottle");
+    if (const engine::Object glass = m_grid.At(bottle).bottle) PlayClip(glass.Child("Body"), "JetBottle");
     const engine::Vector3 mouth = BoardStage::PlaceOf(bottle) + engine::Vector3(0, CellSize / 2);
     Effect("MilkSplashEffect", mouth, start)->SetAudio("EatCream").Play();
     After(start, [this, bottle] { m_grid.FillBottle(bottle, 0); });
     PieceName picture("Item");
     picture += ToNumber(color);
-    for (const Position target : targets)
-        Flight("BottleCreateBlockMerge", picture, mouth, BoardStage::PlaceOf(target))->Dely(start).Play();
+    for (const Position target : targets) {
+        const Flying jet = Flight("BottleCreateBlockMerge", picture, mouth, BoardStage::PlaceOf(target));
+        // The piece is told of its new colour a frame later.
+        jet->OnAllComplete([view = ViewAt(target), use = ViewAt(target)->Use, picture] {
+            if (view->Use == use) view->Picture->SetSprite(picture);
+        });
+        jet->Dely(start).Play();
+    }
 }
 
 // Its eyes blink on the way.

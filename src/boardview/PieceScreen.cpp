@@ -74,7 +74,7 @@ void BoardScreen::CoverPiece(GameBlock& block) {
 
 void BoardScreen::FillBottle(Position pos, int filled) {
     m_grid.FillBottle(pos, filled);
-    if (m_grid.At(pos).bottleImg) PlayClip(m_grid.At(pos).bottleImg->Owner(), "BottleFill");
+    if (const engine::Object bottle = m_grid.At(pos).bottle) PlayClip(bottle.Child("Body"), "HitBottle");
 }
 
 // What a piece left behind appears, after its time.
