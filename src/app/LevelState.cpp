@@ -180,8 +180,8 @@ bool LevelState::ClosePopUpWindow(bool bClose, bool) {
 // The first thing that can be left is left: a message, a booster's aim, a pop-up, the level.
 void LevelState::OnBackKey() {
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || GlobalVars::NeedPlayArearTip == 1) return;
-    const UIWindowManager& windows = *UIWindowManager::Singleton;
-    if (windows.IsVisible<UIMessageBox>()) return UIWindowManager::Singleton->GetUIWindow<UIMessageBox>()->OnBackKey();
+    UIWindowManager& windows = *UIWindowManager::Singleton;
+    if (windows.IsVisible<UIMessageBox>()) return windows.GetUIWindow<UIMessageBox>()->OnBackKey();
     if (GlobalVars::UsingItem != PurchasedItem::None) return m_windows.Bar.HideUseItemState();
     if (windows.IsVisible<UIStageTarget>()) return;
     if (GetPopUpWindow() == nullptr) return PopUpQuitGameUI(true);

@@ -136,11 +136,6 @@ void BoardScreen::MarkExchange(Position cell, bool marked) {
 }
 
 void BoardScreen::ShowExchangeHand(GameBlock* carried) {
-    if (m_carried != nullptr && carried == nullptr) {
-        // Both pieces lie on the board again.
-        for (BlockView& view : m_blocks)
-            if (view.Picture->Depth() != BlockView::NormalDepth) view.SetDepth(BlockView::NormalDepth);
-    }
     m_carried = carried;
     m_stage.ExchangeHand.SetActive(carried != nullptr);
 }
