@@ -74,10 +74,10 @@ public:
                               float startDelay) override;
     void AddBlockFlash(Position start, float interval) override;
 
-    // Lifts a cell above a mask, with or without its piece, or the piece alone; or puts them back.
-    void RaiseCell(bool raised, Position cell, bool background, bool block);
+    // For tutorials: lifts a cell above their mask, with all that stands on it, or its piece alone; or puts them back.
+    void SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock);
     // The same for the exits of fruit.
-    void HighLightBaskets(bool raised) { m_grid.HighLightBaskets(raised); }
+    void HighLightBaskets(bool on) { m_grid.HighLightBaskets(on); }
 
     void SetHighLight(bool on, Position cell) override;
     void SelectFrame(Position cell) override;

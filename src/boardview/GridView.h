@@ -38,7 +38,7 @@ public:
     explicit GridView(BoardStage& stage) : m_stage(stage) {}
 
     // Every cell of the level, its exits and its border.
-    void Draw();
+    void DrawGridImg();
     // Brings the cell's layers up to date. `show` decides on its jelly only.
     void ProcessGridSprites(int x, int y, bool show);
     void RefreshFlowers(int x, int y);
@@ -75,8 +75,8 @@ private:
     void DrawObstacle(Position cell);
     void DrawDoor(Position cell);
     void DrawBottle(Position cell);
-    void DrawBorder();
-    void DrawExits();
+    void ProcessAngles4Dir();
+    void ProcessSpecialExitSprites();
     static void Raise(std::span<const engine::Ref<engine::Sprite>> sprites, bool on);
 
     BoardStage& m_stage;

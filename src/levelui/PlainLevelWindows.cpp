@@ -42,7 +42,11 @@ void PlainLevelWindows::ShowTargetBanner(TargetMode mode) {
 }
 
 void PlainLevelWindows::ShowTutorialMask(bool visible) {
-    UIWindowManager::Singleton->GetUIWindow<UIMask>()->SetVisible(visible);
+    UIWindowManager& windows = *UIWindowManager::Singleton;
+    if (visible)
+        windows.GetUIWindow<UIMask>()->ShowWindow();
+    else if (UIMask* mask = windows.GetUIWindowIfExist<UIMask>())
+        mask->HideWindow(true);
 }
 
 bool PlainLevelWindows::IsBlurred() const {
