@@ -4,16 +4,22 @@
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "engine/scene/Layout.h"
-#include "engine/scene/Tween.h"
+#include "engine/scene/ProgressBar.h"
 #include "leveldata/StageData.h"
 #include "levelui/UIStageTarget.h"
 #include "play/GameLogic.h"
 #include "ui/UIWindowManager.h"
 
+namespace {
+
+constexpr float CountTime = 0.4f;
+
+}  // namespace
+
 PlainHead::PlainHead() : m_window(*UIWindowManager::Singleton->CreateWindow("PlainHead", UIAnchor::Top, true)) {
     m_steps = m_window.GetChildComponent<NumberDrawer>("Steps");
     m_score = m_window.GetChildComponent<NumberDrawer>("Score");
-    m_bar = m_window.GetChildComponent<engine::ProgressBar>("ScoreBar");
+    m_bar = m_window.GetChildComponent<engine::TweenBar>("ScoreBar");
     for (int i = 0; i < 3; ++i) m_stars[i] = m_window.GetChildComponent<engine::Sprite>("Star" + std::to_string(i + 1));
     for (int i = 0; i < 4; ++i) {
         const engine::Object slot = m_window.mUIObject.Find("Target" + std::to_string(i + 1));
@@ -57,8 +63,13 @@ void PlainHead::OnChangeProgress(int) {
 void PlainHead::ShowScore() {
     const int score = GameLogic::Singleton->GetProgress();
     const auto& stars = GlobalVars::CurStageData->StarScore;
-    m_score->SetNumberRapid(score);
-    m_bar->SetValue(stars[2] > 0 ? std::min(1.0f, static_cast<float>(score) / static_cast<float>(stars[2])) : 0);
+    // A new level begins at once, points count up.
+    const float seconds = score == 0 ? 0 : CountTime;
+    m_score->SetNumber(score, seconds);
+    m_bar->From = m_bar->Owner().Get<engine::ProgressBar>()->Value();
+    m_bar->To = stars[2] > 0 ? std::min(1.0f, static_cast<float>(score) / static_cast<float>(stars[2])) : 0;
+    m_bar->Duration = seconds;
+    m_bar->Restart();
     for (; m_shownStars < 3 && stars[m_shownStars] > 0 && score >= stars[m_shownStars]; ++m_shownStars) {
         m_stars[m_shownStars]->SetSprite("slot-star-star-big");
         Bump(m_stars[m_shownStars]->Owner());
