@@ -23,6 +23,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "ui/RegisterParts.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -153,6 +154,7 @@ public:
         CapsConfig::Instance.reset();
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
+        RegisterUIParts();
         LevelState::Choose(level);
         m_state = std::make_unique<LevelState>(assets / "config" / "AnimationLengths.txt");
         m_state->StartLevel();
