@@ -115,3 +115,16 @@ TEST_F(BelongingsTest, RewardListsAreGrantedEntryByEntry) {
     EXPECT_EQ(Items().GetItemCountByItemType(ItemInGame_Hammer, Kind::Normal), 2);
     EXPECT_EQ(Items().GetItemCountByItemType(ItemInGame_Hammer, Kind::Time), 1);
 }
+
+TEST_F(BelongingsTest, BagsMayHoldBags) {
+    const std::vector<GiftBag> shipped = CapsConfig::GiftBags;
+    CapsConfig::GiftBags = {{.Id = 1, .Rewards = CapsConfig::TranslateStrToRewards("gold:1,gift:2")},
+                            {.Id = 2, .Rewards = CapsConfig::TranslateStrToRewards("gold:10,gift:1,gift:17")},
+                            {.Id = 17, .Rewards = CapsConfig::TranslateStrToRewards("gold:1000")}};
+    EconomyEvents::PiggyRewards = [] { return CapsConfig::TranslateStrToRewards("gold:100"); };
+    const int before = Wallet().Coins();
+    RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gift:1"));
+    EXPECT_EQ(Wallet().Coins(), before + 111) << "each bag once, and of a piggy bank what was saved in it";
+    EconomyEvents::PiggyRewards = [] { return GameRewards(); };
+    CapsConfig::GiftBags = shipped;
+}
