@@ -4,12 +4,10 @@
 #include <map>
 
 #include "board/MyRandom.h"
-#include "core/ConfigOperator.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
-#include "core/ResourceManager.h"
 #include "core/StatisticsData.h"
 #include "core/StringHelper.h"
 #include "core/TypeExtend.h"
@@ -17,23 +15,17 @@
 #include "economy/PaymentManager.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/Fields.h"
 #include "profile/LocalUser.h"
+#include "profile/StoredValue.h"
 
 namespace {
 
 constexpr const char* PetsKey = "Pets";
 constexpr const char* SlotsKey = "PetsInChallenge";
 constexpr const char* NewPetsKey = "PetsNew";
-constexpr int NeverOpens = 9999;
-constexpr size_t RowFields = 11;
 // A player of so many stages starts the challenge with the bear at hand.
 constexpr int StagesForFirstSlot = 40;
-constexpr int Pets = 15;
-
-constexpr std::array<std::string_view, Pets + 1> PetNames{
-    "None",       "Pet_Goat",   "Pet_Bear",           "Pet_Joke",     "Pet_Rabbit", "Pet_Octopus",
-    "Pet_Pirate", "Pet_Duck",   "Pet_Crocodile",      "Pet_Anole1",   "Pet_Anole2", "Pet_Anole3",
-    "Pet_Anole4", "Pet_Anole5", "Pet_ChallengeScore", "Pet_StepScore"};
 
 struct Lending {
     PurchasedItem item;
@@ -63,27 +55,8 @@ PetEnum ScorePet(TBlockColor color) {
     }
 }
 
-std::vector<int> ReadNumbers(std::string_view text) {
-    std::vector<int> numbers;
-    for (std::string_view number : StringHelper::Split(text, ",")) numbers.push_back(TypeExtend::ToInt(number));
-    return numbers;
-}
-
-// A pet that comes with a stage has a plain number, or "stage:30"; others name what they ask for.
-void ReadOpening(const std::string& text, PetData& pet) {
-    using Condition = PetUnlock::PetUnlockCondition;
-    static constexpr std::pair<std::string_view, Condition> Conditions[] = {
-        {"gold", Condition::Gold}, {"petpoint", Condition::PetPoint}, {"challengerank", Condition::ChallengeRank}};
-    const auto numberAfter = [&](std::string_view word) {
-        return TypeExtend::ToInt(std::string_view(text).substr(word.size() + 1));
-    };
-    for (const auto& [word, condition] : Conditions)
-        if (text.starts_with(word)) {
-            pet.unlock = PetUnlock{condition, numberAfter(word)};
-            pet.openStage = NeverOpens;
-            return;
-        }
-    pet.openStage = text.starts_with("stage") ? numberAfter("stage") : TypeExtend::ToInt(text);
+std::vector<int> ReadNumbers(const std::string& text) {
+    return ReadInts(text, ",", Pieces::Filled);
 }
 
 std::string Percent(double part) {
@@ -96,13 +69,7 @@ std::string ToText(PetEnum pet) {
 
 }  // namespace
 
-std::string_view NameOf(PetEnum pet) {
-    const size_t number = static_cast<size_t>(pet);
-    return number < PetNames.size() ? PetNames[number] : std::string_view();
-}
-
-PetManager::PetManager() : m_tally({"PetPoint", "PetPoint", false}) {
-    ReadTable();
+PetManager::PetManager() : PetsList(PetData::LoadTable()), m_tally({"PetPoint", "PetPoint", false}) {
     if (!DB::HasKey(PetsKey)) {
         std::string first;
         for (const PetData& pet : PetsList)
@@ -111,7 +78,8 @@ PetManager::PetManager() : m_tally({"PetPoint", "PetPoint", false}) {
         if (!first.empty()) DB::SetString(PetsKey, first);
     }
     LoadSaved();
-    for (const int pet : DB::GetIntArray(NewPetsKey)) NewPets.insert(static_cast<PetEnum>(pet));
+    for (const int pet : StoredValue::IntArray(NewPetsKey, 0))
+        if (pet != 0) NewPets.insert(static_cast<PetEnum>(pet));
     UnlockNormalPet();
 }
 
@@ -120,49 +88,14 @@ void PetManager::InitStage2() {
         SumPetLevel();
 }
 
-// --- The table ---
-
-// The pets are read by position, so one bad row refuses the whole table.
-void PetManager::ReadTable() {
-    engine::Guard("PetData", [this] {
-        for (const auto& fields : ConfigOperator::ReadTextTable(ResourceManager::LoadTextFile("PetData"), {"\t", " "}))
-            if (!fields.empty()) ReadRow(fields);
-    });
-}
-
-void PetManager::ReadRow(const std::vector<std::string>& fields) {
-    try {
-        if (fields.size() < RowFields) throw engine::Error("a pet lacks fields");
-        PetData pet;
-        pet.id = static_cast<PetEnum>(TypeExtend::ToInt(fields[0]));
-        if (static_cast<size_t>(pet.id) != PetsList.size() + 1) throw engine::Error("pets are out of order");
-        pet.exps = ReadNumbers(fields[2]);
-        pet.golds = ReadNumbers(fields[3]);
-        pet.type = static_cast<PetType>(TypeExtend::ToInt(fields[4]));
-        pet.rarity = TypeExtend::ToInt(fields[5]);
-        ReadOpening(fields[6], pet);
-        pet.needPowerPoint = TypeExtend::ToInt(fields[7]);
-        pet.collectColor = static_cast<TBlockColor>(TypeExtend::ToInt(fields[8]));
-        pet.canUseInChallenge = TypeExtend::ToInt(fields[9]);
-        pet.weight = TypeExtend::ToInt(fields[10]);
-        pet.name = engine::Localization::Get("PetName" + ToText(pet.id));
-        m_weightsIds.insert(m_weightsIds.end(), static_cast<size_t>(std::max(pet.weight, 0)), pet.id);
-        PetsList.push_back(std::move(pet));
-    } catch (...) {
-        PetsList.clear();
-        m_weightsIds.clear();
-        throw;
-    }
-}
-
 const PetData* PetManager::GetPetData(PetEnum pet) const {
     const size_t place = static_cast<size_t>(pet) - 1;
     return place < PetsList.size() ? &PetsList[place] : nullptr;
 }
 
-// --- Storage ---
-
 void PetManager::Save() {
+    // Without their table no pets are owned, which must not cost the player the stored ones.
+    if (PetsList.empty()) return;
     std::string pets;
     for (const auto& [id, pet] : MyPets) pets += ToText(id) + "," + std::to_string(pet.level) + ",";
     DB::SetString(PetsKey, pets);
@@ -179,7 +112,7 @@ void PetManager::SaveNewPets() {
 }
 
 void PetManager::LoadSaved() {
-    MyPets = GetPetsMap(DB::GetString(PetsKey));
+    engine::Guard("stored pets", [this] { MyPets = GetPetsMap(DB::GetString(PetsKey)); });
     PetsUsedInChallenge = {};
     const std::string slots = DB::GetString(SlotsKey);
     if (slots.empty()) {
@@ -189,9 +122,8 @@ void PetManager::LoadSaved() {
             PetsUsedInChallenge[0] = PetEnum::Pet_Bear;
         return;
     }
-    const std::vector<int> pets = ReadNumbers(slots);
-    for (size_t slot = 0; slot < std::min<size_t>(pets.size(), SlotCount); ++slot)
-        PetsUsedInChallenge[slot] = static_cast<PetEnum>(pets[slot]);
+    std::ranges::transform(StringHelper::TransStringToIntArray(slots, SlotCount), PetsUsedInChallenge.begin(),
+                           [](int pet) { return static_cast<PetEnum>(pet); });
 }
 
 PetManager::PetMap PetManager::GetPetsMap(const std::string& text, std::set<int>* unknown) const {
@@ -234,8 +166,6 @@ void PetManager::SumPetLevel() const {
     for (const auto& [id, pet] : MyPets) statistics->PetTotalLevel += pet.level;
 }
 
-// --- New pets ---
-
 PetObj& PetManager::Own(PetEnum pet) {
     NewPets.insert(pet);
     return MyPets.Add(pet, {1, GetPetData(pet), 0, false});
@@ -266,17 +196,16 @@ void PetManager::OnChallengeRankChanged(int rank) {
 }
 
 PetObj* PetManager::DrawHidenPet() {
+    // Each as often as its weight says.
     std::vector<PetEnum> candidates;
-    for (const PetEnum pet : m_weightsIds)
-        if (!MyPets.Contains(pet)) candidates.push_back(pet);
+    for (const PetData& pet : PetsList)
+        if (!MyPets.Contains(pet.id)) candidates.insert(candidates.end(), static_cast<size_t>(pet.weight), pet.id);
     if (candidates.empty()) return nullptr;
     MyRandom random(GlobalVars::TimeNow().Second());
     const PetEnum drawn = candidates[static_cast<size_t>(random.Next(0, static_cast<int>(candidates.size())))];
     UnlockPet(drawn);
     return GetPetObj(drawn);
 }
-
-// --- Levels and pet points ---
 
 void PetManager::Price(int basePoint, int& needGold, int& needPoint) const {
     const int missing = basePoint - LocalUser::Current.PetPoint;
@@ -368,8 +297,6 @@ void PetManager::UnlockPetPosition() {
     DB::SetInt("ChallengeTakePetCount", ++LocalUser::Current.ChallengeTakePetCount);
 }
 
-// --- Slots ---
-
 void PetManager::UseInChallenge(PetEnum pet) {
     const int free = GetUsedIndexInChallenge(PetEnum::None);
     if (GetUsedIndexInChallenge(pet) >= 0 || free < 0) return;
@@ -388,8 +315,6 @@ void PetManager::DischargeInChallenge(PetEnum pet) {
     PetsUsedInChallenge[static_cast<size_t>(slot)] = PetEnum::None;
     Save();
 }
-
-// --- In a level of the challenge ---
 
 void PetManager::LoadPetsForGame() {
     m_petsCollectColorInGame.Clear();
@@ -483,8 +408,6 @@ std::string PetManager::GetCurrentCollectPowerStr(int slot) const {
     return engine::Localization::Format(engine::Localization::Get("PetHasCollect"),
                                         {std::to_string(pet->collectPower), std::to_string(GetNeedPower(*pet))});
 }
-
-// --- What owned pets do ---
 
 int PetManager::AddPetScore(TBlockColor color, int score) const {
     const PetObj* pet = GetPetObj(ScorePet(color));
