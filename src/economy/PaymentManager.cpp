@@ -4,7 +4,9 @@
 #include <array>
 #include <limits>
 
+#include "core/Attribution.h"
 #include "core/DB.h"
+#include "core/EnumHelper.h"
 #include "core/GameAudio.h"
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
@@ -22,26 +24,27 @@ constexpr const char* LowCoinsKey = "LowCoinsTime";
 constexpr int PoorBelow = 100;
 constexpr int NoOrder = 9999;
 
-constexpr std::array<std::string_view, 14> MethodNames{"None",
-                                                       "WP_AE",
-                                                       "Billing_Plugin",
-                                                       "Tundrel_SDK",
-                                                       "Omrie_SDK",
-                                                       "WP_MG",
-                                                       "Platform_IAP",
-                                                       "Sorbel_SDK_SMS",
-                                                       "Sorbel_SDK_AliPay",
-                                                       "Sorbel_SDK_Wechat",
-                                                       "GesselSDK_Third",
-                                                       "GesselSDK_Sms",
-                                                       "CloudMoolahStore",
-                                                       "Pontar_SDK"};
+constexpr std::array<std::string_view, 14> MethodNames{
+    "None",
+    "WP_AE",
+    "Billing_Plugin",
+    "Tundrel_SDK",
+    "Omrie_SDK",
+    "WP_MG",
+    "Platform_IAP",
+    "Sorbel_SDK_SMS",
+    "Sorbel_SDK_AliPay",
+    "Sorbel_SDK_Wechat",
+    "GesselSDK_Third",
+    "GesselSDK_Sms",
+    "CloudMoolahStore",
+    "Pontar_SDK",
+};
 
 }  // namespace
 
 std::string_view NameOf(PurchaseMethod method) {
-    const size_t number = static_cast<size_t>(method);
-    return number < MethodNames.size() ? MethodNames[number] : std::string_view();
+    return EnumHelper::NameIn(MethodNames, method);
 }
 
 PaymentManager::PaymentManager()
@@ -113,6 +116,7 @@ bool PaymentManager::ConsumeCoins(int count) {
     SetCoins(Coins() - count);
     if (StatisticsData* statistics = GameFacts::GameStatistics()) statistics->TotalCostGold += count;
     if (Coins() < PoorBelow && !DB::HasKey(LowCoinsKey)) DB::SetLong(LowCoinsKey, GlobalVars::TimeNow().Ticks);
+    Attribution::Track("CoinSpend");
     EconomyEvents::CoinsWereSpent(count);
     m_tally.Add(GA::Flow::Sink, count);
     return true;

@@ -23,10 +23,10 @@ std::vector<int> ReadInts(std::string_view text, std::string_view separators, Pi
 std::vector<float> ReadFloats(std::string_view text, std::string_view separators, Pieces pieces);
 
 // The numbers, also those of enumerations, with the separator between them.
-template <typename Number>
-std::string Join(const std::vector<Number>& numbers, std::string_view separator) {
+template <typename List>
+std::string Join(const List& numbers, std::string_view separator) {
     std::string text;
-    for (const Number number : numbers) {
+    for (const auto number : numbers) {
         if (!text.empty()) text += separator;
         text += std::to_string(static_cast<int>(number));
     }

@@ -82,6 +82,7 @@ void LocalUser::Load() {
     SentimentChance = DB::GetInt("SentimentChance");
     Coins = DB::GetInt("Coins");
     FreeItems = DB::GetString("FreeItems");
+    LoginGotRewardCount = DB::GetInt("LoginGotRewardCount");
     VipStartDay = DB::GetInt("VipStartDay");
     VipRewardedDay = DB::GetInt("VipRewardedDay");
     VipGetRewardDay = DB::GetInt("VipGetRewardDay");

@@ -41,7 +41,8 @@ public:
     // Null until it has been read.
     std::unique_ptr<StatisticsData> GameStatistics;
 
-    // Possessions. The services of pets and achievements own what the three texts stand for.
+    // Possessions. These are the true numbers; a display holds back what is still flying to it. The services of pets
+    // and achievements own what the three texts stand for.
     int Coins = 0;
     int PetPoint = 0;
     std::string FreeItems;

@@ -1,9 +1,9 @@
 #include "profile/ServerFlag.h"
 
-#include <charconv>
-
 #include "core/DB.h"
 #include "core/StringHelper.h"
+#include "core/TypeExtend.h"
+#include "engine/base/Errors.h"
 
 namespace {
 
@@ -36,10 +36,11 @@ void ServerFlag::LoadServerExtend() {
 int ServerFlag::GetIntFlag(std::string_view name, int otherwise) const {
     const std::string* value = m_serverExtend.TryGet(std::string(name));
     if (value == nullptr) return otherwise;
-    int number = 0;
-    const char* end = value->data() + value->size();
-    const auto [read, error] = std::from_chars(value->data(), end, number);
-    return error == std::errc() && read == end ? number : otherwise;
+    try {
+        return TypeExtend::ToInt(*value);
+    } catch (const engine::Error&) {
+        return otherwise;
+    }
 }
 
 std::string ServerFlag::GetStringFlag(std::string_view name) const {

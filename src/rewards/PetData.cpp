@@ -3,6 +3,7 @@
 #include <array>
 
 #include "core/ConfigOperator.h"
+#include "core/EnumHelper.h"
 #include "core/ResourceManager.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
@@ -14,9 +15,10 @@ namespace {
 constexpr int NeverOpens = 9999;
 
 constexpr std::array<std::string_view, 16> PetNames{
-    "None",       "Pet_Goat",   "Pet_Bear",           "Pet_Joke",     "Pet_Rabbit", "Pet_Octopus",
-    "Pet_Pirate", "Pet_Duck",   "Pet_Crocodile",      "Pet_Anole1",   "Pet_Anole2", "Pet_Anole3",
-    "Pet_Anole4", "Pet_Anole5", "Pet_ChallengeScore", "Pet_StepScore"};
+    "None",       "Pet_Goat",   "Pet_Bear",           "Pet_Joke",      "Pet_Rabbit", "Pet_Octopus",
+    "Pet_Pirate", "Pet_Duck",   "Pet_Crocodile",      "Pet_Anole1",    "Pet_Anole2", "Pet_Anole3",
+    "Pet_Anole4", "Pet_Anole5", "Pet_ChallengeScore", "Pet_StepScore",
+};
 
 // A pet that comes with a stage has a plain number, or "stage:30"; others name what they ask for.
 void ReadOpening(const std::string& text, PetData& pet) {
@@ -65,8 +67,7 @@ std::vector<PetData> ParseTable(const std::string& text) {
 }  // namespace
 
 std::string_view NameOf(PetEnum pet) {
-    const size_t number = static_cast<size_t>(pet);
-    return number < PetNames.size() ? PetNames[number] : std::string_view();
+    return EnumHelper::NameIn(PetNames, pet);
 }
 
 std::vector<PetData> PetData::LoadTable() {
