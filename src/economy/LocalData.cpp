@@ -113,6 +113,7 @@ void ChooseEffects() {
 
 }  // namespace
 
+// The log knows the steps that may fail by their numbers.
 void LocalData::Load() {
     engine::Guard("1", [] { ServerFlag::Instance(); });
     WriteDefaults();

@@ -22,7 +22,8 @@ enum class CloudSyncMode : int {
 struct CloudSyncFlag {
     using Field = std::variant<int LocalUser::*, std::vector<int> LocalUser::*, std::string LocalUser::*>;
 
-    std::string_view Name;  // of the field; the key store has it under this name, and RemoveADS as "RemoveAD"
+    // Of the field. The key store has it under this name, but RemoveADS as "RemoveAD" and TotalStar not at all.
+    std::string_view Name;
     Field Property;
     std::string_view CloudKey;
     CloudSyncMode UploadMode = CloudSyncMode::UseBetter;

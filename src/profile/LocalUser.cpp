@@ -44,12 +44,6 @@ float CountSignal(Reason reason, const Table& table, std::vector<int>& counts, c
     return points;
 }
 
-std::vector<std::string> SplitAccounts(const std::string& text) {
-    std::vector<std::string> accounts;
-    for (std::string_view account : StringHelper::Split(text, ",")) accounts.emplace_back(account);
-    return accounts;
-}
-
 engine::DateTime StartOfDay(int dayNumber) {
     return engine::DateTime::From(2000 + dayNumber / 10000, dayNumber / 100 % 100, dayNumber % 100);
 }
@@ -228,8 +222,9 @@ bool LocalUser::IsDefaultName() const {
 
 bool LocalUser::CanSentiment(const std::string& account) const {
     if (SentimentChance == 0) return false;
-    const std::vector<std::string> liked = SplitAccounts(DB::GetString(LikedAccounts));
-    return std::find(liked.begin(), liked.end(), account) == liked.end();
+    const std::string liked = DB::GetString(LikedAccounts);
+    const std::vector<std::string_view> accounts = StringHelper::Split(liked, ",");
+    return std::find(accounts.begin(), accounts.end(), account) == accounts.end();
 }
 
 bool LocalUser::SaveSentimentRecord(const std::string& account) {

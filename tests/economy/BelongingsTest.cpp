@@ -118,9 +118,12 @@ TEST_F(BelongingsTest, RewardListsAreGrantedEntryByEntry) {
 
 TEST_F(BelongingsTest, BagsMayHoldBags) {
     const std::vector<GiftBag> shipped = CapsConfig::GiftBags;
-    CapsConfig::GiftBags = {{.Id = 1, .Rewards = CapsConfig::TranslateStrToRewards("gold:1,gift:2")},
-                            {.Id = 2, .Rewards = CapsConfig::TranslateStrToRewards("gold:10,gift:1,gift:17")},
-                            {.Id = 17, .Rewards = CapsConfig::TranslateStrToRewards("gold:1000")}};
+    CapsConfig::GiftBags.clear();
+    for (const auto& [id, rewards] :
+         {std::pair(1, "gold:1,gift:2"), {2, "gold:10,gift:1,gift:17"}, {17, "gold:1000"}}) {
+        CapsConfig::GiftBags.emplace_back().Id = id;
+        CapsConfig::GiftBags.back().Rewards = CapsConfig::TranslateStrToRewards(rewards);
+    }
     EconomyEvents::PiggyRewards = [] { return CapsConfig::TranslateStrToRewards("gold:100"); };
     const int before = Wallet().Coins();
     RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gift:1"));

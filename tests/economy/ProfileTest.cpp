@@ -68,6 +68,27 @@ TEST_F(ProfileTest, DailyRewardsCountOnInWeeks) {
     }
 }
 
+TEST_F(ProfileTest, VipRunsByTheMonth) {
+    LocalUser& user = LocalUser::Current;
+    EXPECT_EQ(user.GetVipDays(), -1);
+    user.VipStartDay = 261031;
+    EXPECT_EQ(user.GetVipDays(), -2);
+    user.RestartVIP();
+    EXPECT_EQ(user.VipStartDay, 261130);
+    EXPECT_EQ(user.GetVipDays(), 22);
+    user.EndVIP();
+    EXPECT_EQ(user.GetVipDays(), -1);
+}
+
+TEST_F(ProfileTest, ASecondLikeIsRefusedAndCostsAChance) {
+    LocalUser& user = LocalUser::Current;
+    EXPECT_TRUE(user.SaveSentimentRecord("anna"));
+    EXPECT_FALSE(user.CanSentiment("anna"));
+    EXPECT_FALSE(user.SaveSentimentRecord("anna"));
+    EXPECT_TRUE(user.SaveSentimentRecord("ann"));
+    EXPECT_FALSE(user.SaveSentimentRecord("ben")) << "three chances a day";
+}
+
 TEST_F(ProfileTest, SignalsOfSkillCountInTheFirstStages) {
     LocalUser& user = LocalUser::Current;
     CapsConfig::Instance->HardScoresMap.Set(HardScores::WrongMove, {-2, -1, true});
