@@ -157,7 +157,6 @@ public:
         CapsConfig::Instance.reset();
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
-        RegisterUIParts();
         LevelState::Choose(level);
         BoardScreen::RegisterComponents();
         AgileManager::Init();
