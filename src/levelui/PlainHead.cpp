@@ -14,6 +14,18 @@ namespace {
 
 constexpr float CountTime = 0.4f;
 
+// The way to each star fills a third of the bar.
+float FilledPart(int score, const std::array<int, 3>& stars) {
+    float part = 0;
+    int from = 0;
+    for (const int star : stars) {
+        if (star > from)
+            part += std::clamp(static_cast<float>(score - from) / static_cast<float>(star - from), 0.0f, 1.0f) / 3;
+        from = star;
+    }
+    return part;
+}
+
 }  // namespace
 
 PlainHead::PlainHead() : m_window(*UIWindowManager::Singleton->CreateWindow("PlainHead", UIAnchor::Top, true)) {
@@ -59,7 +71,6 @@ void PlainHead::OnChangeProgress(int) {
     ShowScore();
 }
 
-// The bar is full at three stars; each star has its place on it.
 void PlainHead::ShowScore() {
     const int score = GameLogic::Singleton->GetProgress();
     const auto& stars = GlobalVars::CurStageData->StarScore;
@@ -67,7 +78,7 @@ void PlainHead::ShowScore() {
     const float seconds = score == 0 ? 0 : CountTime;
     m_score->SetNumber(score, seconds);
     m_bar->From = m_bar->Owner().Get<engine::ProgressBar>()->Value();
-    m_bar->To = stars[2] > 0 ? std::min(1.0f, static_cast<float>(score) / static_cast<float>(stars[2])) : 0;
+    m_bar->To = FilledPart(score, stars);
     m_bar->Duration = seconds;
     m_bar->Restart();
     for (; m_shownStars < 3 && stars[m_shownStars] > 0 && score >= stars[m_shownStars]; ++m_shownStars) {
