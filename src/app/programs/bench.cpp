@@ -18,6 +18,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
 #include "engine/scene/Panel.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
@@ -154,6 +155,8 @@ public:
         GameEnviroment::Instance().Load(*Files::Read(assets / "titles" / "Dunmarra.json"));
         GameEnviroment::Instance().EnableAsyncOperation = false;
         ResourceManager::AddTextFolders(assets);
+        Localization::SetLanguage("En");
+        Localization::Load("En", ResourceManager::FindBuiltInText("Localization", "En_Config/").value_or(""));
         CapsConfig::Instance.reset();
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
