@@ -169,6 +169,7 @@ public:
     }
     ~LevelOnScreen() {
         m_state = nullptr;
+        Timer::Reset();
         AgileManager::Reset();
         m_windows = nullptr;
         GameObjectPool::Instance().Reset();
