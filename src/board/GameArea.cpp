@@ -308,6 +308,7 @@ void GameArea::CopyState(const GameArea& area) {
     m_autoMoveList = area.m_autoMoveList;
     m_idleStateCheckList = area.m_idleStateCheckList;
     m_genAreaBlocks = area.m_genAreaBlocks;
+    m_genAreaGrid.clear();  // nobody draws here
 
     for (size_t kind = 0; kind < m_specialDropCounter.size(); ++kind)
         m_specialDropCounter[kind].CopyFrom(area.m_specialDropCounter[kind]);
