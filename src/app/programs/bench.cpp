@@ -1,7 +1,5 @@
 // Measures what has to be fast.
 #include <chrono>
-#include <cstdlib>
-#include <new>
 
 #include <benchmark/benchmark.h>
 
@@ -14,6 +12,7 @@
 #include "core/Timer.h"
 #include "engine/Standard.h"
 #include "engine/app/MainLoop.h"
+#include "engine/base/Allocations.h"
 #include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
 #include "engine/render/Screen.h"
@@ -29,25 +28,6 @@
 #include "leveldata/CapsConfig.h"
 #include "ui/RegisterParts.h"
 #include "ui/UIWindowManager.h"
-
-namespace {
-
-size_t allocations = 0;
-
-}  // namespace
-
-// The compiler takes what malloc gives for what new gives, once both are inlined.
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace {
 
@@ -133,10 +113,14 @@ void BusyFrame(benchmark::State& state) {
     MakeBusyScene();
     int vertices = 0;
     for (int i = 0; i < 120; ++i) vertices = RunBusyFrame();
-    const size_t before = allocations;
-    for (auto _ : state) vertices = RunBusyFrame();
+    size_t allocations = 0;
+    for (auto _ : state) {
+        const size_t before = AllocationCount;
+        vertices = RunBusyFrame();
+        allocations += AllocationCount - before;
+    }
     state.counters["vertices"] = vertices;
-    state.counters["allocations"] = static_cast<double>(allocations - before) / state.iterations();
+    state.counters["allocations"] = static_cast<double>(allocations);
 }
 BENCHMARK(BusyFrame)->Unit(benchmark::kMicrosecond);
 
@@ -173,6 +157,7 @@ public:
         CapsConfig::Instance.reset();
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
+        RegisterUIParts();
         LevelState::Choose(level);
         RegisterUIParts();
         BoardScreen::RegisterComponents();
@@ -231,14 +216,14 @@ void LevelFrame(benchmark::State& state) {
         }
     };
     play(1200);  // every effect has been made
-    const size_t before = allocations;
+    const size_t before = AllocationCount;
     double worst = 0;
     for (auto _ : state) {
         const auto start = Clock::now();
         play(1);
         worst = std::max(worst, std::chrono::duration<double, std::micro>(Clock::now() - start).count());
     }
-    state.counters["allocations"] = static_cast<double>(allocations - before) / state.iterations();
+    state.counters["allocations"] = static_cast<double>(AllocationCount - before) / state.iterations();
     state.counters["vertices"] = level.Vertices;
     state.counters["points"] = level.Logic().GetProgress();
     state.counters["worst_us"] = worst;

@@ -81,7 +81,6 @@ public:
 private:
     static engine::Launch Launch() {
         engine::Launch launch;
-        launch.Profile = std::filesystem::temp_directory_path() / "gallery";
         launch.Width = 640;
         launch.Height = 1136;
         return launch;
