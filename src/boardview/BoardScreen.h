@@ -132,7 +132,7 @@ private:
     engine::Vector3 ScreenCenter() const { return FromWorld({}); }
     // Plays a clip on a piece after a while, unless the piece has been put to another use by then.
     void PlayLater(BlockView& view, std::string_view clip, float delay);
-    // Plays a clip on any other object.
+    // Plays a stored animation on any other object.
     static void PlayClip(engine::Object object, std::string_view name);
 
     // An effect that will play at a place of the board; Play starts it.
