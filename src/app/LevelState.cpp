@@ -53,6 +53,12 @@ bool IsNumber(const std::string& text) {
 
 }  // namespace
 
+void LevelState::Choose(const std::string& level) {
+    if (!level.empty() && !IsNumber(level) && !engine::Files::Exists(level))
+        throw engine::Error("there is no level " + level);
+    s_chosen = level;
+}
+
 LevelState::LevelState()
     : m_logic(m_screen), m_background(*UIWindowManager::Singleton->GetUIWindow<UIGameBackground>()) {
     m_logic.SetHead(&m_head);
@@ -116,10 +122,8 @@ void LevelState::LoadChosenLevel() {
         if (!s_chosen.empty()) GlobalVars::CurStageNum = std::stoi(s_chosen);
         GlobalVars::CurStageData->LoadCurrentStage();
     } else {
-        const auto text = engine::Files::Read(s_chosen);
-        if (!text) throw engine::Error("there is no level " + s_chosen);
         GlobalVars::CurStageNum = 0;
-        GlobalVars::CurStageData->ReadText(*text);
+        GlobalVars::CurStageData->ReadText(engine::Files::Read(s_chosen).value_or(""));
     }
     if (GlobalVars::CurStageData->IsPlayable()) return;
     if (GlobalVars::CurStageNum <= 1) throw engine::Error("the level has no cells: " + s_chosen);
@@ -180,8 +184,8 @@ bool LevelState::ClosePopUpWindow(bool bClose, bool) {
 // The first thing that can be left is left: a message, a booster's aim, a pop-up, the level.
 void LevelState::OnBackKey() {
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || GlobalVars::NeedPlayArearTip == 1) return;
-    const UIWindowManager& windows = *UIWindowManager::Singleton;
-    if (windows.IsVisible<UIMessageBox>()) return UIWindowManager::Singleton->GetUIWindow<UIMessageBox>()->OnBackKey();
+    UIWindowManager& windows = *UIWindowManager::Singleton;
+    if (windows.IsVisible<UIMessageBox>()) return windows.GetUIWindow<UIMessageBox>()->OnBackKey();
     if (GlobalVars::UsingItem != PurchasedItem::None) return m_windows.Bar.HideUseItemState();
     if (windows.IsVisible<UIStageTarget>()) return;
     if (GetPopUpWindow() == nullptr) return PopUpQuitGameUI(true);

@@ -20,7 +20,7 @@ public:
     ~LevelState() override;
 
     // The level of the next entry: a stage's number, or the path of a level file.
-    static void Choose(const std::string& level) { s_chosen = level; }
+    static void Choose(const std::string& level);
     static bool HasChoice() { return !s_chosen.empty(); }
 
     void Update() override;

@@ -94,8 +94,8 @@ void BoardScreen::PreloadEffects() {
 }
 
 void BoardScreen::DrawLevel() {
-    m_gameTransporter.Draw(Logic().PlayingStageData);
-    m_grid.Draw();
+    m_gameTransporter.GeneratePortalGameObject(Logic().PlayingStageData);
+    m_grid.DrawGridImg();
 }
 
 void BoardScreen::PlayMusic() {

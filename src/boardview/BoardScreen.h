@@ -75,10 +75,10 @@ public:
                               float startDelay) override;
     void AddBlockFlash(Position start, float interval) override;
 
-    // Lifts a cell above a mask, with or without its piece, or the piece alone; or puts them back.
-    void RaiseCell(bool raised, Position cell, bool background, bool block);
+    // For tutorials: lifts a cell above their mask, with all that stands on it, or its piece alone; or puts them back.
+    void SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock);
     // The same for the exits of fruit.
-    void HighLightBaskets(bool raised) { m_grid.HighLightBaskets(raised); }
+    void HighLightBaskets(bool on) { m_grid.HighLightBaskets(on); }
 
     void SetHighLight(bool on, Position cell) override;
     void SelectFrame(Position cell) override;
@@ -133,7 +133,7 @@ private:
     engine::Vector3 ScreenCenter() const { return FromWorld({}); }
     // Plays a clip on a piece after a while, unless the piece has been put to another use by then.
     void PlayLater(BlockView& view, std::string_view clip, float delay);
-    // Plays a clip on any other object.
+    // Plays a stored animation on any other object.
     static void PlayClip(engine::Object object, std::string_view name);
 
     // An effect that will play at a place of the board; Play starts it.

@@ -71,7 +71,7 @@ void GameTransporter::Clear() {
     m_belts.clear();
 }
 
-void GameTransporter::Draw(const StageData& level) {
+void GameTransporter::GeneratePortalGameObject(const StageData& level) {
     Clear();
     DrawPortals(level);
     for (const auto& [from, link] : level.TransporterFromMap) {

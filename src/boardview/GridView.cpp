@@ -54,11 +54,11 @@ bool GridView::IsFilled(Position cell) {
     return BoardGeometry::IsUsed(cell) && Level().GridData[cell.x][cell.y] != 0;
 }
 
-void GridView::Draw() {
-    if (Level().IsNutStage() || HasFlame(Level())) DrawExits();
+void GridView::DrawGridImg() {
+    if (Level().IsNutStage() || HasFlame(Level())) ProcessSpecialExitSprites();
     for (const Position cell : BoardGeometry::UsedCells())
         if (IsFilled(cell)) ProcessGridSprites(cell.x, cell.y, true);
-    DrawBorder();
+    ProcessAngles4Dir();
     m_stage.PrepareBackground();
     RefreshBigGrids();
 }
@@ -271,7 +271,7 @@ void GridView::DrawRope(Position cell, TDirection side) {
     rope.SetLocalAngleZ(isRight ? 90 : 0);
 }
 
-void GridView::DrawExits() {
+void GridView::ProcessSpecialExitSprites() {
     for (const Position cell : BoardGeometry::UsedCells()) {
         engine::Object& exit = At(cell).specialExit;
         if (!IsFilled(cell) || exit) continue;
@@ -331,7 +331,7 @@ engine::Object GridView::DrawHiddenBlock(Position origin, Position size) {
 }
 
 // Each empty cell at the board's edge holds the border of its filled neighbours, a piece for each quarter.
-void GridView::DrawBorder() {
+void GridView::ProcessAngles4Dir() {
     for (const engine::Object& piece : m_gridAngles) piece.Destroy();
     m_gridAngles.clear();
     struct Quarter {

@@ -40,7 +40,7 @@ public:
     explicit GridView(BoardStage& stage) : m_stage(stage) {}
 
     // Every cell of the level, its exits and its border.
-    void Draw();
+    void DrawGridImg();
     // Brings the cell's layers up to date. `show` decides on its jelly only.
     void ProcessGridSprites(int x, int y, bool show);
     void RefreshFlowers(int x, int y);
@@ -78,8 +78,8 @@ private:
     void DrawDoor(Position cell);
     static void SpreadPetals(const GridSprites& parts, int count);
     void DrawBottle(Position cell);
-    void DrawBorder();
-    void DrawExits();
+    void ProcessAngles4Dir();
+    void ProcessSpecialExitSprites();
     static void Raise(std::span<const engine::Ref<engine::Sprite>> sprites, bool on);
 
     BoardStage& m_stage;

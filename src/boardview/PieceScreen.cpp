@@ -156,12 +156,12 @@ void BoardScreen::SetHighLight(bool on, Position cell) {
     if (BlockView* view = ViewAt(cell)) view->SetHighLight(on);
 }
 
-void BoardScreen::RaiseCell(bool raised, Position cell, bool background, bool block) {
-    if (background) m_grid.SetHighLight(raised, cell);
-    BlockView* view = background || block ? ViewAt(cell) : nullptr;
+void BoardScreen::SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) {
+    if (lightBackground) m_grid.SetHighLight(on, cell);
+    BlockView* view = lightBackground || lightBlock ? ViewAt(cell) : nullptr;
     if (view == nullptr) return;
     view->SetHighLight(false);
-    view->SetDepth(BlockView::NormalDepth + (raised ? GridView::HighLightLift : 0));
+    view->SetDepth(BlockView::NormalDepth + (on ? GridView::HighLightLift : 0));
 }
 
 void BoardScreen::SelectFrame(Position cell) {
@@ -183,11 +183,6 @@ void BoardScreen::MarkExchange(Position cell, bool marked) {
 }
 
 void BoardScreen::ShowExchangeHand(GameBlock* carried) {
-    if (m_carried != nullptr && carried == nullptr) {
-        // Both pieces lie on the board again.
-        for (BlockView& view : m_blocks)
-            if (view.Picture->Depth() != BlockView::NormalDepth) view.SetDepth(BlockView::NormalDepth);
-    }
     m_carried = carried;
     m_stage.ExchangeHand.SetActive(carried != nullptr);
 }

@@ -4,16 +4,34 @@
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "engine/scene/Layout.h"
-#include "engine/scene/Tween.h"
+#include "engine/scene/ProgressBar.h"
 #include "leveldata/StageData.h"
 #include "levelui/UIStageTarget.h"
 #include "play/GameLogic.h"
 #include "ui/UIWindowManager.h"
 
+namespace {
+
+constexpr float CountTime = 0.4f;
+
+// The way to each star fills a third of the bar.
+float FilledPart(int score, const std::array<int, 3>& stars) {
+    float part = 0;
+    int from = 0;
+    for (const int star : stars) {
+        if (star > from)
+            part += std::clamp(static_cast<float>(score - from) / static_cast<float>(star - from), 0.0f, 1.0f) / 3;
+        from = star;
+    }
+    return part;
+}
+
+}  // namespace
+
 PlainHead::PlainHead() : m_window(*UIWindowManager::Singleton->CreateWindow("PlainHead", UIAnchor::Top, true)) {
     m_steps = m_window.GetChildComponent<NumberDrawer>("Steps");
     m_score = m_window.GetChildComponent<NumberDrawer>("Score");
-    m_bar = m_window.GetChildComponent<engine::ProgressBar>("ScoreBar");
+    m_bar = m_window.GetChildComponent<engine::TweenBar>("ScoreBar");
     for (int i = 0; i < 3; ++i) m_stars[i] = m_window.GetChildComponent<engine::Sprite>("Star" + std::to_string(i + 1));
     for (int i = 0; i < 4; ++i) {
         const engine::Object slot = m_window.mUIObject.Find("Target" + std::to_string(i + 1));
@@ -53,12 +71,16 @@ void PlainHead::OnChangeProgress(int) {
     ShowScore();
 }
 
-// The bar is full at three stars; each star has its place on it.
 void PlainHead::ShowScore() {
     const int score = GameLogic::Singleton->GetProgress();
     const auto& stars = GlobalVars::CurStageData->StarScore;
-    m_score->SetNumberRapid(score);
-    m_bar->SetValue(stars[2] > 0 ? std::min(1.0f, static_cast<float>(score) / static_cast<float>(stars[2])) : 0);
+    // A new level begins at once, points count up.
+    const float seconds = score == 0 ? 0 : CountTime;
+    m_score->SetNumber(score, seconds);
+    m_bar->From = m_bar->Owner().Get<engine::ProgressBar>()->Value();
+    m_bar->To = FilledPart(score, stars);
+    m_bar->Duration = seconds;
+    m_bar->Restart();
     for (; m_shownStars < 3 && stars[m_shownStars] > 0 && score >= stars[m_shownStars]; ++m_shownStars) {
         m_stars[m_shownStars]->SetSprite("slot-star-star-big");
         Bump(m_stars[m_shownStars]->Owner());

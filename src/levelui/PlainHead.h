@@ -3,8 +3,8 @@
 
 #include <array>
 
-#include "engine/scene/ProgressBar.h"
 #include "engine/scene/Sprite.h"
+#include "engine/scene/Tween.h"
 #include "play/LevelHead.h"
 #include "ui/NumberDrawer.h"
 
@@ -41,7 +41,7 @@ private:
 
     UIWindow& m_window;
     engine::Ref<NumberDrawer> m_steps, m_score;
-    engine::Ref<engine::ProgressBar> m_bar;
+    engine::Ref<engine::TweenBar> m_bar;
     std::array<engine::Ref<engine::Sprite>, 3> m_stars;
     std::array<Target, 4> m_targets;
     std::array<int, 4> m_arrived{};

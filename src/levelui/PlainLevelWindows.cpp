@@ -42,7 +42,11 @@ void PlainLevelWindows::ShowTargetBanner(TargetMode mode) {
 }
 
 void PlainLevelWindows::ShowTutorialMask(bool visible) {
-    UIWindowManager::Singleton->GetUIWindow<UIMask>()->SetVisible(visible);
+    UIWindowManager& windows = *UIWindowManager::Singleton;
+    if (visible)
+        windows.GetUIWindow<UIMask>()->ShowWindow();
+    else if (UIMask* mask = windows.GetUIWindowIfExist<UIMask>())
+        mask->HideWindow(true);
 }
 
 bool PlainLevelWindows::IsBlurred() const {
@@ -54,8 +58,10 @@ void PlainLevelWindows::Notice(UIWindow& window, float seconds) {
     Timer::AddDelayFunc(seconds, [&window] { window.HideWindow(true); });
 }
 
+// The windows outlive the level, so their callbacks hold on to nothing else.
 void PlainLevelWindows::ShowEndBonus(float bannerSeconds) {
-    Bar.Hide([this] { m_quickEndUI.ShowWindow(); });
-    m_showTimeUI.ShowWindow(
-        [this, bannerSeconds] { Timer::AddDelayFunc(bannerSeconds, [this] { m_showTimeUI.HideWindow(true); }); });
+    Bar.Hide([&button = m_quickEndUI] { button.ShowWindow(); });
+    m_showTimeUI.ShowWindow([&banner = m_showTimeUI, bannerSeconds] {
+        Timer::AddDelayFunc(bannerSeconds, [&banner] { banner.HideWindow(true); });
+    });
 }

@@ -165,6 +165,26 @@ TEST_F(BoardScreenTest, APushedPieceComesBack) {
     EXPECT_NEAR(root.LocalPosition().x, BoardStage::PlaceOf({4, 4}).x, 0.01f);
 }
 
+TEST_F(BoardScreenTest, ARaisedCellKeepsItsOrderAndComesBack) {
+    Level->GridData[4][4] = Level->GridData[4][5] = Cell;
+    Level->AddFlag(4, 4, GridFlag::Jelly);
+    Start();
+    const GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
+    const auto piece = engine::Scene::FindAny("Block" + std::to_string(block.ID) + "/Block").Get<engine::Sprite>();
+    const auto jellyDepth = [] {
+        for (const auto& sprite : engine::Scene::FindAll<engine::Sprite>())
+            if (sprite->SpriteName() == "Jelly") return sprite->Depth();
+        return -1;
+    };
+    const int pieceBefore = piece->Depth(), jellyBefore = jellyDepth();
+    for (int i = 0; i < 2; ++i) Screen->SetHighLight(true, {4, 4}, true, true);
+    EXPECT_GE(jellyDepth(), 124);
+    EXPECT_GT(piece->Depth(), jellyDepth());
+    Screen->SetHighLight(false, {4, 4}, true, true);
+    EXPECT_EQ(piece->Depth(), pieceBefore);
+    EXPECT_EQ(jellyDepth(), jellyBefore);
+}
+
 TEST_F(BoardScreenTest, NothingIsLeftOfALevel) {
     for (int x = 0; x < BoardColumns; ++x)
         for (int y = 0; y < BoardRows; ++y) Level->GridData[x][y] = Cell;
