@@ -43,7 +43,14 @@ void BoardScreen::PlayBubbleChange(GameBlock& bubble, TBlockColor oldColor, floa
         .Merge(Part("BubbleColorGoes", old += ToNumber(oldColor), Inner, Depth + 1))
         .MergeBrother(Part("BubbleColorComes", next += ToNumber(bubble.m_color), Inner, Depth + 1))
         .Dely(delay);
-    InPlaceOf(ViewOf(bubble), flight)->Play();
+    BlockView& view = ViewOf(bubble);
+    // The piece is told of its new colour a frame later.
+    InPlaceOf(view, flight)->OnAllComplete([&view, use = view.Use, color = bubble.m_color] {
+        if (view.Use != use) return;
+        view.ShowBubble(color);
+        view.SetHidden(false);
+    });
+    flight->Play();
     PieceName burst("BubbleChangeColorEffect-");
     Effect(burst += ToNumber(bubble.m_color), bubble.Cell(), delay + GetDuration("BubbleChangeColor"))->Play();
 }
