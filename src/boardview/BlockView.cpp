@@ -81,12 +81,6 @@ void BlockView::Refresh(const GameBlock& block) {
     m_flash->SetSize({size, size});
 }
 
-void BlockView::ShowBubble(TBlockColor color) {
-    PieceName bubble("ColorBubble"), piece("Item");
-    m_front->SetSprite(bubble += ToNumber(color));
-    Picture->SetSprite(piece += ToNumber(color));
-}
-
 void BlockView::RefreshColorBomb(bool shown) {
     if (shown == (m_colorBomb != nullptr)) return;
     const int lift = Picture->Depth() - NormalDepth;

@@ -19,8 +19,6 @@ public:
 
     // Takes the picture that belongs to the piece's colour, kind and counters.
     void Refresh(const GameBlock& block);
-    // A colour bubble and the piece in it, in their next colour.
-    void ShowBubble(TBlockColor color);
     // Back to a plain piece at rest, off the board.
     void Reset();
 

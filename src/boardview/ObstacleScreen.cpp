@@ -43,14 +43,7 @@ void BoardScreen::PlayBubbleChange(GameBlock& bubble, TBlockColor oldColor, floa
         .Merge(Part("BubbleColorGoes", old += ToNumber(oldColor), Inner, Depth + 1))
         .MergeBrother(Part("BubbleColorComes", next += ToNumber(bubble.m_color), Inner, Depth + 1))
         .Dely(delay);
-    BlockView& view = ViewOf(bubble);
-    // The piece is told of its new colour a frame later.
-    InPlaceOf(view, flight)->OnAllComplete([&view, use = view.Use, color = bubble.m_color] {
-        if (view.Use != use) return;
-        view.ShowBubble(color);
-        view.SetHidden(false);
-    });
-    flight->Play();
+    InPlaceOf(ViewOf(bubble), flight)->Play();
     PieceName burst("BubbleChangeColorEffect-");
     Effect(burst += ToNumber(bubble.m_color), bubble.Cell(), delay + GetDuration("BubbleChangeColor"))->Play();
 }
@@ -75,14 +68,8 @@ void BoardScreen::PlayJets(Position bottle, TBlockColor color, std::span<const P
     After(start, [this, bottle] { m_grid.FillBottle(bottle, 0); });
     PieceName picture("Item");
     picture += ToNumber(color);
-    for (const Position target : targets) {
-        const Flying jet = Flight("BottleCreateBlockMerge", picture, mouth, BoardStage::PlaceOf(target));
-        // The piece is told of its new colour a frame later.
-        jet->OnAllComplete([view = ViewAt(target), use = ViewAt(target)->Use, picture] {
-            if (view->Use == use) view->Picture->SetSprite(picture);
-        });
-        jet->Dely(start).Play();
-    }
+    for (const Position target : targets)
+        Flight("BottleCreateBlockMerge", picture, mouth, BoardStage::PlaceOf(target))->Dely(start).Play();
 }
 
 // Its eyes blink on the way.

@@ -16,6 +16,9 @@ constexpr double FirstTime = 1;
 // Its times are whole multiples of one part in so many of a second, which hides how the game clock's sums were rounded.
 constexpr double Grid = 1 << 20;
 
+// An animation shows its end in the frame that reaches it. The call comes in that frame too, or the picture would blink.
+constexpr float SameFrame = 1e-3f;
+
 }  // namespace
 
 LevelClock::LevelClock() {
@@ -55,7 +58,7 @@ void LevelClock::AddDelayFunc(float seconds, LevelCall call) {
 }
 
 void LevelClock::WhenEnded(float seconds, LevelCall call) {
-    m_endCalls.push_back({Now() + seconds, call});
+    m_endCalls.push_back({Now() + std::max(seconds - SameFrame, 0.0f), call});
 }
 
 void LevelClock::RunDueCalls() {
