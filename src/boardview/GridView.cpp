@@ -5,7 +5,9 @@
 #include "board/GameUitil.h"
 #include "core/GlobalVars.h"
 #include "engine/scene/Clip.h"
+#include "engine/scene/ParticleSystem.h"
 #include "engine/scene/Templates.h"
+#include "engine/scene/Tween.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -300,6 +302,14 @@ void GridView::RefreshBigGrids() {
             engine::Vector3((data->SpriteSize.x - 1) * CellSize / 2, -(data->SpriteSize.y - 1) * CellSize / 2));
         ShowBigGridLife(origin, Board().Grid(origin).hp);
     }
+}
+
+void GridView::TakeBigGridLife(Position origin, int life) {
+    const engine::Object object = At(origin).bigGrid;
+    const engine::Object mark = object ? object.Child("Life" + std::to_string(life)) : engine::Object();
+    if (!mark) return;
+    if (const auto burst = mark.GetBelow<engine::ParticleSystem>()) burst->Play();
+    for (const engine::Ref<engine::Tween>& tween : mark.GetAll<engine::Tween>()) tween->PlayForward();
 }
 
 // It shows a mark for each hit but the last.

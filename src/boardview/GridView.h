@@ -50,6 +50,8 @@ public:
     engine::Object DrawHiddenBlock(Position origin, Position size);
     void RefreshBigGrids();
     void ShowBigGridLife(Position origin, int life);
+    // The mark that stood for the hit after so many others goes.
+    void TakeBigGridLife(Position origin, int life);
     void RemoveBigGrid(Position origin);
     void LightTorch(Position cell);
     // As a level begins, a door stands the other way round, and then turns to how it is.

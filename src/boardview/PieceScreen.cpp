@@ -103,7 +103,7 @@ void BoardScreen::ShowNewLayer(Position cell) {
 }
 
 void BoardScreen::HitBigGrid(Position origin, int, int life) {
-    m_grid.ShowBigGridLife(origin, life);
+    m_grid.TakeBigGridLife(origin, life);
     if (m_grid.At(origin).bigGrid) PlayClip(m_grid.At(origin).bigGrid, "BigGridHit");
 }
 
