@@ -82,9 +82,13 @@ void BoardScreen::ShowGenerated(const DelyGen& generated) {
     const Position cell(generated.x, generated.y);
     const bool isPiece = generated.genSpecial != TSpecialBlock::Normal;
     const bool isBomb = GameUitil::IsBomb(generated.genSpecial);
+    // Syrup and honey lie where jelly does, and splash.
+    const engine::Ref<engine::Sprite>& layer = m_grid.At(cell).layer1;
+    const bool isJelly = layer && layer->SpriteName().starts_with("Jelly");
     const std::string_view effect = isBomb                       ? CapsConfig::AddSpecialEffect
-                                    : generated.genInStopDroping ? std::string_view("EatEffect")
-                                                                 : std::string_view("JellyEffect");
+                                    : generated.genInStopDroping ? CapsConfig::EatEffect
+                                    : isJelly                    ? "JellyEffect"
+                                                                 : "MilkEatEffect";
     const std::string_view sound = isBomb ? "CreateBomb" : generated.genInStopDroping ? "" : "Jelly";
     Effect(EffectAt(cell, effect, TBlockColor::None), cell, generated.genTime)->SetAudio(sound).Play();
     After(generated.genTime, [this, cell, isPiece] {
