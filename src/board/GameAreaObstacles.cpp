@@ -174,7 +174,9 @@ void GameArea::ClearKeys() {
         LogicBlock* block = GetBlock(cell);
         if (block == nullptr || block->special != TSpecialBlock::Key) continue;
         block->special = TSpecialBlock::Normal;
-        if (IsGameType()) block->RefreshBlockSprite();
+        if (!IsGameType()) continue;
+        m_view.AddGridParticleEffect("StarSplashEffect", "", cell);
+        block->RefreshBlockSprite();
     }
 }
 
