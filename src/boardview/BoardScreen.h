@@ -61,7 +61,7 @@ public:
     void CoverPiece(GameBlock& block) override;
 
     void ProcessGridSprites(int x, int y, bool show) override { m_grid.ProcessGridSprites(x, y, show); }
-    void RefreshFlowers(int x, int y) override { m_grid.RefreshFlowers(x, y); }
+    void RefreshFlowers(int x, int y) override;
     void FillBottle(Position pos, int filled) override;
     void ShowGenerated(const DelyGen& generated) override;
     void LightTorch(Position pos) override { m_grid.LightTorch(pos); }

@@ -224,28 +224,35 @@ void GridView::FillBottle(Position cell, int filled) {
     parts.bottleImg->SetSprite(name += std::clamp(filled, 0, 3));
 }
 
-void GridView::RefreshFlowers(int x, int y) {
+TBlockColor GridView::RefreshFlowers(int x, int y) {
     const Position cell(x, y);
     GridSprites& parts = At(cell);
-    if (!Level().CheckFlag(x, y, GridFlag::Flower)) return DestroyIf(parts.flowerBg);
     const FlowerColors& petals = Board().Grid(cell).flowerColor;
     if (!parts.flowerBg) {
+        if (!Level().CheckFlag(x, y, GridFlag::Flower)) return TBlockColor::None;
         parts.flowerBg = Make("GameElements/3Flower", cell);
         for (size_t i = 0; i < parts.flowerImgs.size(); ++i)
             parts.flowerImgs[i] = parts.flowerBg.Get<engine::Sprite>("Flower" + std::to_string(i));
         SpreadPetals(parts, petals.Count());
     }
+    TBlockColor fallen = TBlockColor::None;
     const int count = std::min(petals.Count(), GridSprites::MostPetals);
     for (int i = 0; i < count; ++i) {
         const bool blooms = petals[i] != TBlockColor::None;
+        if (!blooms && parts.petals[i] != TBlockColor::None) {
+            fallen = parts.petals[i];
+            AgileManager::Mode2("FlowerInit", parts.flowerImgs[i]->Owner())->Play();
+        }
+        parts.petals[i] = petals[i];
         PieceName name(blooms ? "Flower" : "FlowerEmpty");
         const int bud = i == 0 ? 1 : i + 1 == count ? 3 : 2;  // the outer ones lean outwards
-        name += blooms ? ToNumber(petals[i]) : bud;
-        const engine::Ref<engine::Sprite>& petal = parts.flowerImgs[i];
-        const bool hasFallen = !blooms && !petal->SpriteName().empty() && petal->SpriteName() != std::string_view(name);
-        petal->SetSprite(name);
-        if (hasFallen) AgileManager::Mode2("FlowerInit", petal->Owner())->Play();
+        parts.flowerImgs[i]->SetSprite(name += blooms ? ToNumber(petals[i]) : bud);
     }
+    if (!Level().CheckFlag(x, y, GridFlag::Flower)) {
+        DestroyIf(parts.flowerBg);
+        parts.petals = {};
+    }
+    return fallen;
 }
 
 // In an arc over the pot, however many there are.

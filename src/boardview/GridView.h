@@ -27,6 +27,7 @@ struct GridSprites {
     engine::Object specialExit;
     engine::Object flowerBg;
     std::array<engine::Ref<engine::Sprite>, MostPetals> flowerImgs;
+    std::array<TBlockColor, MostPetals> petals{};  // those shown
     engine::Object bottle;
     engine::Ref<engine::Sprite> bottleImg;
     std::array<engine::Object, 4> ropes;  // by TDirection
@@ -43,7 +44,8 @@ public:
     void DrawGridImg();
     // Brings the cell's layers up to date. `show` decides on its jelly only.
     void ProcessGridSprites(int x, int y, bool show);
-    void RefreshFlowers(int x, int y);
+    // Answers the colour of the petal that has fallen since the last time, if any.
+    TBlockColor RefreshFlowers(int x, int y);
     void FillBottle(Position cell, int filled);
     void DrawRope(Position cell, TDirection side);
     // The picture under the jelly, which covers so many cells from its origin.

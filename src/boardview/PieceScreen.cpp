@@ -72,6 +72,13 @@ void BoardScreen::CoverPiece(GameBlock& block) {
     Flight("BlockCovered", block.SpriteName, place, place, UnderObstacles)->Play();
 }
 
+void BoardScreen::RefreshFlowers(int x, int y) {
+    constexpr float PetalSize = 0.7f;
+    const TBlockColor fallen = m_grid.RefreshFlowers(x, y);
+    if (fallen != TBlockColor::None)
+        Effect(InColor(CapsConfig::EatEffect, fallen), Position(x, y))->SetScale({PetalSize, PetalSize, 1}).Play();
+}
+
 void BoardScreen::FillBottle(Position pos, int filled) {
     m_grid.FillBottle(pos, filled);
     if (const engine::Object bottle = m_grid.At(pos).bottle) PlayClip(bottle.Child("Body"), "HitBottle");
