@@ -117,6 +117,25 @@ TEST_F(BoardScreenTest, JellyLooksLikeWhatTheLevelCollects) {
     EXPECT_TRUE(Seen("Syrup", Position(3, 3)).empty());
 }
 
+TEST_F(BoardScreenTest, AFlowerShowsAPetalForEachColourToCollect) {
+    for (int x = 3; x <= 5; ++x)
+        for (int y = 3; y <= 5; ++y) Level->GridData[x][y] = Cell;
+    Level->GridData[4][4] = static_cast<int64_t>(GridFlag::Flower | GridFlag::NotGenerateCap);
+    Level->CollectColors = {TBlockColor::Flower1, TBlockColor::Flower2, TBlockColor::Flower4, TBlockColor::Flower5};
+    Level->CollectCount = {1, 1, 1, 1};
+    Start();
+    const auto petals = [] {
+        Names names = Seen("Flower");
+        std::erase(names, "FlowerPot");
+        return names;
+    };
+    EXPECT_EQ(petals(), Names({"Flower1", "Flower2", "Flower4", "Flower5"}));
+    Logic->m_blockArea.HitFlower({4, 4}, TBlockColor::Green);
+    const Names left = petals();
+    EXPECT_EQ(left.size(), 4u);
+    EXPECT_TRUE(std::ranges::find(left, "Flower2") == left.end()) << "a bud stands in its place";
+}
+
 TEST_F(BoardScreenTest, APieceThatSlidesInShowsOnlyItsLowerPart) {
     Level->GridData[4][4] = Level->GridData[4][5] = Cell;
     Start();
