@@ -16,8 +16,9 @@ constexpr double FirstTime = 1;
 // Its times are whole multiples of one part in so many of a second, which hides how the game clock's sums were rounded.
 constexpr double Grid = 1 << 20;
 
-// An animation shows its end in the frame that reaches it. The call comes in that frame too, or the picture would blink.
-constexpr float SameFrame = 1e-3f;
+// An animation moves in the frame that starts it, so its picture is a frame ahead of the clock. The call must not come
+// later than the end of the picture, or there would be nothing to see for a moment.
+constexpr float LongestFrame = 0.034f;
 
 }  // namespace
 
@@ -58,7 +59,7 @@ void LevelClock::AddDelayFunc(float seconds, LevelCall call) {
 }
 
 void LevelClock::WhenEnded(float seconds, LevelCall call) {
-    m_endCalls.push_back({Now() + std::max(seconds - SameFrame, 0.0f), call});
+    m_endCalls.push_back({Now() + std::max(seconds - LongestFrame, 0.0f), call});
 }
 
 void LevelClock::RunDueCalls() {
