@@ -6,6 +6,7 @@
 #include "board/GameUitil.h"
 #include "boardview/BoardScreen.h"
 #include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -151,7 +152,9 @@ void BoardScreen::PlayRainbowTarget(Position pos, TBlockColor tint, float speed,
 
 void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, float delay) {
     PieceName picture("FlyBomb");
-    const float angle = AgileManager::angle_360(BoardStage::PlaceOf(from), BoardStage::PlaceOf(to));
+    // One title draws its flying bombs aslant.
+    const float drawnAt = GameEnviroment::Instance().CurSkin == SkinName::Fernhollow ? 45 : 0;
+    const float angle = AgileManager::angle_360(BoardStage::PlaceOf(from), BoardStage::PlaceOf(to)) + drawnAt;
     Flight("FlyBombMain", picture += ToNumber(color), from, to)->Dely(delay).RotateFromTo({}, {0, 0, angle}).Play();
 }
 

@@ -2,6 +2,7 @@
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "boardview/BoardScreen.h"
+#include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
@@ -107,7 +108,10 @@ void BoardScreen::PlayVirusFission(Position from, Position to) {
 
 void BoardScreen::PlayChocolateGrow(Position from, Position to, bool fromMachine) {
     m_grid.ProcessGridSprites(to.x, to.y, true);
-    if (fromMachine) {
+    // In other titles chocolate comes out of a machine as it does out of other chocolate.
+    const SkinName title = GameEnviroment::Instance().CurSkin;
+    const bool spits = fromMachine && (title == SkinName::Dunmarra || title == SkinName::Fernhollow);
+    if (spits) {
         if (const auto machine = m_grid.At(from).layer2) PlayClip(machine->Owner(), "ChocolateMachine");
         AddGridParticleEffect(CapsConfig::EatEffect, "Eat", to, 0, TBlockColor::None);
     }
@@ -115,7 +119,7 @@ void BoardScreen::PlayChocolateGrow(Position from, Position to, bool fromMachine
     if (grown) grown->SetAlpha(0);
     constexpr int Depth = 12;
     Flight("ChocolateSelfGrow", "SelfGrowBlock", from, to, Depth)
-        ->Dely(fromMachine ? GetDuration("ChocolateMachine") : 0)
+        ->Dely(spits ? GetDuration("ChocolateMachine") : 0)
         .OnAllComplete([grown] {
             if (grown) grown->SetAlpha(1);
         })
