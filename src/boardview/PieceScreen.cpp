@@ -137,6 +137,9 @@ void BoardScreen::AddGridParticleEffect(std::string_view effectName, std::string
     if (BlockView* bomb = effectName == "TimeBombFinalExplode" ? ViewAt(pos) : nullptr) bomb->SetHidden(true);
     if (effectName.empty()) return;
     const auto effect = Effect(EffectAt(pos, effectName, color), pos, delay);
+    // A new special may fall at once, and takes its light along.
+    if (effectName == CapsConfig::AddSpecialEffect)
+        if (const BlockView* made = ViewAt(pos)) effect->SetTarget(made->Root, false);
     if (effectName.starts_with(CapsConfig::BombEffect)) effect->SetScale(engine::Vector3(1, 1, 1) * BlastSize(CountBlast()));
     effect->SetAudio(audioName).Play();
 }
