@@ -21,6 +21,19 @@ constexpr std::string_view ColouredEffects[] = {CapsConfig::EatEffect,          
                                                 CapsConfig::BombEffect,         CapsConfig::LineDir0BombEffect,
                                                 CapsConfig::LineDir1BombEffect, CapsConfig::LineXBombEffect};
 
+bool IsRay(std::string_view effect) {
+    return effect.starts_with(CapsConfig::LineDir0BombEffect) || effect.starts_with(CapsConfig::LineDir1BombEffect) ||
+           effect.starts_with(CapsConfig::LineXBombEffect);
+}
+
+// Of many rays at once, the later ones go without the flash in their middle.
+constexpr int MostFlashes = 4;
+
+void ShowFlash(engine::Object ray, bool shown) {
+    for (const char* part : {"Flash", "Wave"})
+        if (const engine::Object light = ray ? ray.Child(part) : engine::Object()) light.SetActive(shown);
+}
+
 // The light of many bombs at once would hide the board, so each makes less of it than the one before.
 float BlastSize(int blasts) {
     constexpr float Smallest = 0.6f;
@@ -140,7 +153,10 @@ void BoardScreen::AddGridParticleEffect(std::string_view effectName, std::string
     // A new special may fall at once, and takes its light along.
     if (effectName == CapsConfig::AddSpecialEffect)
         if (const BlockView* made = ViewAt(pos)) effect->SetTarget(made->Root, false);
-    if (effectName.starts_with(CapsConfig::BombEffect)) effect->SetScale(engine::Vector3(1, 1, 1) * BlastSize(CountBlast()));
+    if (effectName.starts_with(CapsConfig::BombEffect))
+        effect->SetScale(engine::Vector3(1, 1, 1) * BlastSize(CountBlast()));
+    else if (IsRay(effectName))
+        ShowFlash(effect->EffectObj(), CountBlast() <= MostFlashes);
     effect->SetAudio(audioName).Play();
 }
 
