@@ -49,6 +49,8 @@ bool GameLogic::VirusFission() {
 void GameLogic::EffectVirusFission(Position from, Position to) {
     const float clone = m_view.GetDuration("VirusL1Clone");
     const float appear = m_view.GetDuration("BlockGenerate");
+    // It comes up as the virus that it is now.
+    m_blockArea.GetBlock(from)->RefreshBlockSprite();
     m_view.PlayVirusFission(from, to);
     const bool splits = to.IsAvailable();
     if (splits) WhenEnded(SplitDelay + clone, [this, to] { ShowVirus(to); });
