@@ -73,8 +73,8 @@ void BoardScreen::PreloadEffects() {
                                            {"Dir0Effect", 2},    {"Dir1Effect", 2},       {"XBombEffect", 1},
                                            {"LineEatEffect", 9}, {"RainbowGridAlpha", 81}};
     static constexpr Need OfEachLevel[] = {
-        {"GridAlpha", 60},        {"FlightTrail", 16}, {"BombTrail", 4},        {"ExchangeEffect", 2},
-        {"RainbowEatEffect", 24}, {"PlaneBomb", 4},    {"RainbowNewEffect", 1}, {"RainbowNewEffect_Target", 81},
+        {"GridAlpha", 60},        {"FlightTrail", 16},      {"BombTrail", 4},        {"ExchangeEffect", 2},
+        {"RainbowEatEffect", 24}, {"PlaneBomb", 4},         {"RainbowNewEffect", 1}, {"RainbowNewEffect_Target", 81},
         {"BigBombEffect", 1},     {"EatEffect-Colorful", 4}};
     EffectManager& effects = *EffectManager::Instance;
     const StageData& level = *GlobalVars::CurStageData;
