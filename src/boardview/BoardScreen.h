@@ -160,7 +160,8 @@ private:
 
     // The effect's name in the colour that fits the cell.
     PieceName EffectAt(Position pos, std::string_view effect, TBlockColor color) const;
-    // How many bombs have gone off at this moment, the new one included.
+    // How many bombs are going off at this moment; and the same with a new one.
+    int BlastsNow() const;
     int CountBlast();
 
     // Makes the call in so many seconds, unless the level is left before.

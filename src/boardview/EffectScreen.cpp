@@ -247,7 +247,7 @@ void BoardScreen::AddForcusEffect(Position pos, float startDuration, float endDu
 // More waves at once would only blur each other.
 void BoardScreen::AddShockWavesEffect(Position pos) {
     constexpr int MostWaves = 3;
-    if (m_blasts > MostWaves) return;
+    if (BlastsNow() > MostWaves) return;
     if (CameraEffectManager* camera = CameraEffectManager::Singleton)
         camera->AddShockWavesEffect(BoardGeometry::GetXPos(pos), BoardGeometry::GetYPos(pos));
 }

@@ -169,11 +169,14 @@ PieceName BoardScreen::EffectAt(Position pos, std::string_view effect, TBlockCol
     return InColor(effect, color);
 }
 
-int BoardScreen::CountBlast() {
+int BoardScreen::BlastsNow() const {
     constexpr double SameMoment = 0.15;
-    const double now = engine::Time::SinceStart();
-    m_blasts = now - m_lastBlast < SameMoment ? m_blasts + 1 : 1;
-    m_lastBlast = now;
+    return engine::Time::SinceStart() - m_lastBlast < SameMoment ? m_blasts : 0;
+}
+
+int BoardScreen::CountBlast() {
+    m_blasts = BlastsNow() + 1;
+    m_lastBlast = engine::Time::SinceStart();
     return m_blasts;
 }
 
