@@ -84,6 +84,8 @@ void EffectBase::Play() {
 
 void EffectBase::Stop() {
     if (effectObj) StopEffect();
+    // What is left of it fades where it is; its target may go elsewhere.
+    if (!asChild) target = {};
 }
 
 void EffectBase::GiveBack() {
