@@ -69,14 +69,12 @@ void AIBlockArea::AICopyArea(const GameArea& area) {
         if (source == nullptr) continue;
         LogicBlock* block = GetFreeCapBlock();
         block->Copy(*source);
-        block->x = cell.x;
-        block->y = cell.y;
         block->hitBy = source->hitBy;
         block->hittingCount = source->hittingCount;
         block->saveSpecialHitCount = source->saveSpecialHitCount;
         block->HasBeenCollected = source->HasBeenCollected;
         block->flameRiseCount = source->flameRiseCount;
-        m_blocks[cell.x][cell.y] = block;
+        SetBlock(cell, block);
     }
     CopyWaitingChanges(area);
 }

@@ -183,6 +183,13 @@ public:
     // === Pieces and counters =======================================================================================
 
     LogicBlock* GetBlock(Position p) const { return m_blocks[p.x][p.y]; }
+    // Stands a piece on the cell, or none.
+    void SetBlock(Position p, LogicBlock* block) {
+        m_blocks[p.x][p.y] = block;
+        if (block == nullptr) return;
+        block->x = p.x;
+        block->y = p.y;
+    }
     // The same as a piece of the live board; null on the simulated one.
     GameBlock* GetGameBlock(Position p) const;
     GridData& Grid(Position p) { return m_gridDatas[p.x][p.y]; }
@@ -265,7 +272,9 @@ public:
     bool IdleStateCheckEat();
     // Swaps the two cells' pieces in the grid, nothing else.
     void ExchangeBlock(Position position1, Position position2) {
-        std::swap(m_blocks[position1.x][position1.y], m_blocks[position2.x][position2.y]);
+        LogicBlock* first = GetBlock(position1);
+        SetBlock(position1, GetBlock(position2));
+        SetBlock(position2, first);
     }
     // Lists the swaps that the player could make; answers how many there are, which may be more than fit.
     int FindMoves(std::span<BoardMove> moves);

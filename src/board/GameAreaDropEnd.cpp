@@ -123,8 +123,6 @@ void GameArea::RiseFlame(LogicBlock& flame, Position cell) {
         cell = next;
     }
     if (!path.Empty()) path.Add(cell);
-    flame.x = cell.x;
-    flame.y = cell.y;
     flame.flameRiseCount = 0;
 }
 

@@ -66,10 +66,8 @@ void GameArea::StartFall(LogicBlock& block, Position from) {
 }
 
 void GameArea::MoveTo(LogicBlock& block, Position to) {
-    m_blocks[to.x][to.y] = &block;
     block.SetCurState(BlockState::Moving);
-    block.x = to.x;
-    block.y = to.y;
+    SetBlock(to, &block);
 }
 
 // Lets the piece fall as far as it can. One that falls already keeps its speed, unless it came from another column or
@@ -250,8 +248,6 @@ void GameArea::ProcessBlockOffsetMove(LogicBlock& block, Position to) {
 
     block.x_move = block.y_move = 0;
     block.SetCurState(BlockState::MovingEnd);
-    block.x = to.x;
-    block.y = to.y;
     m_needProcessDropDownEnd = true;
 }
 

@@ -147,6 +147,10 @@ TEST(Play, AnythingComesToRestWithItsCountsRight) {
             ASSERT_FALSE(testing::Test::HasFailure());
             EXPECT_EQ(board->area->EatingBlockCount, 0);
             EXPECT_EQ(board->area->m_dropingCount, 0);
+            for (const Position cell : BoardGeometry::UsedCells()) {
+                const LogicBlock* block = board->area->GetBlock(cell);
+                EXPECT_TRUE(block == nullptr || block->Cell() == cell);
+            }
         }
     }
 }
