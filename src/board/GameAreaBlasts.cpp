@@ -1,6 +1,7 @@
 // What specials do when they go off, and the other ways to eat many cells at once.
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
+#include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
 
 using enum TDirection;
@@ -108,6 +109,8 @@ void GameArea::AbsorbRay(LogicBlock& block, Position cell, float time) {
     block.SetEatEffect(CapsConfig::WenXingEatEffect, "EatHex", "");
     block.Eat(time);
     ProcessSpecialWhenHit(cell);
+    if (GameEnviroment::Instance().CurSkin == SkinName::Ambertide)
+        return m_view.AddGridParticleEffect("LineEatStopEffect", "", cell, time);
     m_view.PlayAnimation({.name = "WenXiang",
                           .target = BoardAnimation::Target::Cell,
                           .cell = cell,
@@ -197,7 +200,7 @@ void GameArea::ProcessExplosive(Position position, float dealy) {
     } else if (has(GridFlag::BigBlock)) {
         Grid(Grid(position).bigGridAttachTo).hp = 1;
     } else if (has(GridFlag::JellyDouble)) {
-        if (IsGameType()) m_host.HitJelly(position);
+        Collect(TBlockColor::Jelly, position);
         level.ClearFlag(position.x, position.y, GridFlag::JellyDouble);
         level.AddFlag(position.x, position.y, GridFlag::Jelly);
     }
