@@ -15,7 +15,7 @@ bool IsBornAnywhere(TSpecialBlock special) {
 
 }  // namespace
 
-bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine, int) {
+bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine) {
     const StageData& level = *PlayingStageData;
     TSpecialBlock special = TSpecialBlock::Normal;
     if (level.CheckBirth(x, y, TSpecialBlock::Nut) && level.CheckDropAble(x, y) &&

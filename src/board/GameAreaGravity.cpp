@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int FreeSlope = 10;
 constexpr float BirthInterval = 0.21f;  // seconds between pieces born in the same column
 constexpr int OutOfSight = -1000;       // where a new piece waits for its start
 

@@ -105,8 +105,6 @@ void GameArea::CommitExchange() {
     Dropping = true;
 }
 
-// --- Two specials --------------------------------------------------------------------------------------------------
-
 void GameArea::EatPair(Position p, std::string_view effect, std::string_view audio) {
     EatBlock(p, effect, audio, "", 0, false, false);
 }
@@ -180,8 +178,6 @@ void GameArea::ResolveBombPair(Position p0, Position p1) {
 void GameArea::FocusCamera(Position p) {
     m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
 }
-
-// --- Their blasts --------------------------------------------------------------------------------------------------
 
 void GameArea::EatAColor(TBlockColor color, Position startPos, bool bExchange, float delay) {
     if (!bExchange) return WipeColor(color, startPos, delay);

@@ -13,7 +13,7 @@
 
 #include "board/AIBlockArea.h"
 #include "board/BoardHost.h"
-#include "board/GameArea.h"
+#include "board/GameBlockArea.h"
 #include "board/GameBlock.h"
 #include "engine/base/Math.h"
 #include "leveldata/PurchasedItem.h"

@@ -157,8 +157,6 @@ TEST(Play, AnythingComesToRestWithItsCountsRight) {
 
 }  // namespace
 
-// --- Heap ----------------------------------------------------------------------------------------------------------
-
 static size_t s_allocations = 0;
 
 void* operator new(size_t size) {
