@@ -348,7 +348,7 @@ private:
     void ProcessEatChanges(const DelayProceedGrid& processGrid);
     bool HitCellObstacle(Position p);
     void HitPiece(LogicBlock& block, const DelayProceedGrid& processGrid);
-    void HitObstaclePiece(const LogicBlock& block, Position p, float delay);
+    void HitObstaclePiece(const LogicBlock& block, Position p);
     void EatAround(int x, int y, const DelayProceedGrid& grid);
     Splash SplashObstacle(Position p, TBlockColor color, const LogicBlock* eaten);
     void SplashPiece(Position p);

@@ -140,7 +140,7 @@ void GameArea::HitPiece(LogicBlock& block, const DelayProceedGrid& processGrid) 
     const Position cell{processGrid.x, processGrid.y};
     const bool isObstacle = block.special != TSpecialBlock::Rainbow && !SepcialDropConfig::Of(block.special).hasColor;
     block.IsRealEat = true;
-    if (isObstacle) return HitObstaclePiece(block, cell, 0);
+    if (isObstacle) return HitObstaclePiece(block, cell);
 
     if (block.special == TSpecialBlock::Key) HitTreasureBox();
     if (block.special == TSpecialBlock::RandomItemBox) HitRandomItemBox(cell);
@@ -149,16 +149,16 @@ void GameArea::HitPiece(LogicBlock& block, const DelayProceedGrid& processGrid) 
     EatAround(cell.x, cell.y, processGrid);
 }
 
-void GameArea::HitObstaclePiece(const LogicBlock& block, Position p, float delay) {
+void GameArea::HitObstaclePiece(const LogicBlock& block, Position p) {
     switch (block.special) {
         case TSpecialBlock::WenXiang:
             return HitWenXiang(p);
         case TSpecialBlock::Bee:
             return HitBee(p.x, p.y);
         case TSpecialBlock::SuperVirus:
-            return HitSuperVirus(p, delay);
+            return HitSuperVirus(p, 0);
         case TSpecialBlock::Syrup:
-            return HitSyrup(p, delay);
+            return HitSyrup(p, 0);
         case TSpecialBlock::Flame:
             return HitFlame(p);
         default:

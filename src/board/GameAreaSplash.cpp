@@ -66,5 +66,5 @@ void GameArea::SplashPiece(Position p) {
         block->Eat(0);
         ProcessSpecialWhenHit(p);
     }
-    HitObstaclePiece(*block, p, 0);
+    HitObstaclePiece(*block, p);
 }

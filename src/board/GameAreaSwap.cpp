@@ -73,12 +73,8 @@ bool GameArea::ResolvePlainSwap(Position p0, Position p1) {
     const bool eaten1 = EatLine(p1);
     if (!eaten0 && !eaten1) return false;
 
-    for (const Position p : {p0, p1}) {
-        const LogicBlock* block = GetBlock(p);
-        if (block != nullptr && block->special == TSpecialBlock::Nut &&
-            PlayingStageData->CheckFlag(p.x, p.y, GridFlag::FruitExit))
-            EatNut(p.x, p.y);
-    }
+    LeaveByExit(p0);
+    LeaveByExit(p1);
     if (EatingBlockCount == 0 && !m_idleStateCheckList.Empty()) {
         if (m_dropingCount == 0) m_needProcessDropDownEnd = true;
         IdleStateCheckEat();
