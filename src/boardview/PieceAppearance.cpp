@@ -42,6 +42,7 @@ constexpr Icon Icons[] = {
     {TBlockColor::Stone, "StoneInbottle"},
     {TBlockColor::BigGrid1, "BigGridCard0"},
     {TBlockColor::BigGrid2, "BigGridCard1"},
+    {TBlockColor::BigGrid3, "BigGridCard2"},
     {TBlockColor::WenXiang, "WenXiang"},
     {TBlockColor::Bomb, "Bomb"},
     {TBlockColor::LineBomb, "LineBomb"},

@@ -1,4 +1,6 @@
 // A level plays on the screen exactly as it does in the terminal.
+#include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <sstream>
@@ -7,6 +9,7 @@
 
 #include "app/Game.h"
 #include "app/LevelCommands.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/app/Driver.h"
 #include "engine/app/DriverCommands.h"
 #include "play/LevelRunner.h"
@@ -48,40 +51,57 @@ std::string ScriptOf(const std::string& path, int moves) {
     return script.str();
 }
 
-bool PlaysTheSame(const std::string& path) {
+// What the game had to do without, a line each: pictures, sounds, texts, templates.
+std::string MissingAssets(const std::string& log) {
+    std::istringstream lines(log);
+    std::string missing;
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with("error: no ")) missing += line + "\n";
+    return missing;
+}
+
+void ExpectSameGame(const std::string& path) {
     engine::RegisterDriverCommands();
     RegisterLevelCommands();
     std::istringstream script(ScriptOf(path, 60));
-    return engine::Driver::Run(script, path, [](const engine::Launch& launch) {
+    testing::internal::CaptureStderr();
+    const bool same = engine::Driver::Run(script, path, [](const engine::Launch& launch) {
         return std::make_shared<Game>(Game::Folders{PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, launch, true);
     });
+    const std::string log = testing::internal::GetCapturedStderr();
+    EXPECT_TRUE(same) << path << "\n" << log;
+    EXPECT_EQ(MissingAssets(log), "") << path;
 }
 
-class LevelOnScreen : public testing::TestWithParam<const char*> {};
+std::vector<std::string> ObstacleLevels() {
+    std::vector<std::string> names;
+    for (const auto& entry : std::filesystem::directory_iterator(PROJECT_ROOT "/tests/levels"))
+        names.push_back(entry.path().stem());
+    std::ranges::sort(names);
+    return names;
+}
+
+class LevelOnScreen : public testing::TestWithParam<std::string> {};
 
 TEST_P(LevelOnScreen, PlaysAsInTheTerminal) {
-    EXPECT_TRUE(PlaysTheSame(std::string(PROJECT_ROOT "/tests/app/levels/") + GetParam() + ".txt"));
+    ExpectSameGame(PROJECT_ROOT "/tests/levels/" + GetParam() + ".txt");
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, LevelOnScreen,
-                         testing::Values("PortalsAndNuts", "Belt", "Doors", "Viruses", "Bottles", "Chests",
-                                         "Chocolate"),
+INSTANTIATE_TEST_SUITE_P(Levels, LevelOnScreen, testing::ValuesIn(ObstacleLevels()),
                          [](const auto& info) { return info.param; });
 
 // To its end, won or lost. A board that is new each time gets a seed here.
 TEST(ShippedLevels, PlayOnTheScreenAsInTheTerminal) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "levels-on-screen";
-    std::filesystem::create_directories(folder);
+    const TemporaryFolder folder;
     for (const auto& entry : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
         std::ifstream file(entry.path());
         std::string text(std::istreambuf_iterator<char>(file), {});
         const size_t seed = text.find("\nSeed");
         if (seed != std::string::npos) text.replace(seed, text.find('\n', seed + 1) - seed, "\nSeed\t7");
-        const std::filesystem::path copy = folder / entry.path().filename();
+        const std::filesystem::path copy = folder / entry.path().filename().string();
         std::ofstream(copy) << text;
-        EXPECT_TRUE(PlaysTheSame(copy)) << entry.path();
+        ExpectSameGame(copy);
     }
-    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

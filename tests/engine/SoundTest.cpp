@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/TemporaryFolder.h"
 #include "engine/app/Sound.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -14,21 +15,18 @@ protected:
     void SetUp() override {
         Log::SetSink([this](Log::Level, std::string_view message) { m_log += message; });
         Time::SetSource({{}, {}, [this] { return m_now; }});
-        m_folder = std::filesystem::temp_directory_path() / "sound-test";
-        std::filesystem::create_directories(m_folder);
         // Half a second of silence: only the header's byte rate matters.
         std::string wav(44 + 44100, '\0');
         const uint32_t rate = 88200;
         std::memcpy(&wav[28], &rate, sizeof rate);
         for (const char* name : {"Pop.wav", "Map.wav", "Level.wav"}) std::ofstream(m_folder / name) << wav;
-        Sound::SetFolder(m_folder);
+        Sound::SetFolder(m_folder.Path());
         Sound::Update();
     }
     void TearDown() override {
         Sound::StopMusic();
         Sound::EnableEffects(true);
         Sound::EnableMusic(true);
-        std::filesystem::remove_all(m_folder);
         Time::SetSource({});
         Log::SetSink({});
     }
@@ -38,7 +36,7 @@ protected:
             Sound::Update();
         }
     }
-    std::filesystem::path m_folder;
+    TemporaryFolder m_folder;
     std::string m_log;
     double m_now = 100;
 };

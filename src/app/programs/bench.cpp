@@ -206,7 +206,7 @@ using Clock = std::chrono::steady_clock;
 
 // Plays by hints; the counters are of single frames.
 void LevelFrame(benchmark::State& state) {
-    const LevelOnScreen level(PROJECT_ROOT "/tests/app/levels/Plain.txt");
+    const LevelOnScreen level(PROJECT_ROOT "/tests/levels/Endless.txt");
     const auto play = [&level](int frames) {
         for (int frame = 0; frame < frames; ++frame) {
             if (level.Logic().IsAtRest()) {
@@ -237,7 +237,7 @@ void TwoColorBombs(benchmark::State& state) {
     constexpr int Frames = 300;
     double worst = 0;
     for (auto _ : state) {
-        const LevelOnScreen level(PROJECT_ROOT "/tests/app/levels/TwoColorBombs.txt");
+        const LevelOnScreen level(PROJECT_ROOT "/tests/levels/PairColorColor.txt");
         level.Logic().MoveSelected({4, 4}, {5, 4});
         const auto start = Clock::now();
         auto last = start;
