@@ -70,7 +70,10 @@ void Match3Application::Init() {
     GlobalVars::cameraGame = CameraOf(engine::ScreenRoot::GameName);
     GlobalVars::cameraUI = CameraOf(engine::ScreenRoot::UiName);
 
-    engine::Localization::Load(engine::Localization::Language(), ResourceManager::LoadTextFile("Localization"));
+    // Texts that the language lacks are shown in English: the later line of a key wins.
+    const std::string english = ResourceManager::FindBuiltInText("Localization", "En_Config/").value_or("");
+    engine::Localization::Load(engine::Localization::Language(),
+                               english + "\n" + ResourceManager::LoadTextFile("Localization"));
     m_windows = std::make_unique<UIWindowManager>();
     m_textTable = std::make_unique<TextTable>();
     m_overlay = std::make_unique<UIDrawer>();

@@ -1,6 +1,5 @@
 // Hits on the pieces that are obstacles themselves.
 #include "board/GameArea.h"
-#include "board/GameUitil.h"
 #include "leveldata/CapsConfig.h"
 
 // The virus is gone, and the piece under it comes back.
@@ -59,21 +58,6 @@ void GameArea::HitSuperVirus(Position pos, float) {
         if (GetSpecialCounter(TSpecialBlock::SuperVirus).currentCount() < 1) StopDropping = false;
         block->IndirectionEat = false;
     }
-}
-
-void GameArea::HitRandomBox(Position pos) {
-    if (m_host.IsStageFinish()) return;
-    LogicBlock& block = *GetBlock(pos);
-    block.hitBy = HitType::None;
-    block.Reset();
-    block.x = pos.x;
-    block.y = pos.y;
-    GenRandomBox(block, pos);
-    m_needProcessDropDownEnd = true;
-    m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, GameUitil::GetEatAudioStr(block.special), pos);
-    if (GetBlock(pos) != &block) return;  // it became an obstacle of the cell
-    block.StopAnim();
-    block.RefreshBlockSprite();
 }
 
 void GameArea::HitRandomItemBox(Position pos) {

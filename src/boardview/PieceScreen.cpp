@@ -83,7 +83,7 @@ void BoardScreen::ShowGenerated(const DelyGen& generated) {
                     .begins = [this, cell, isPiece] {
                         if (!isPiece) return m_grid.ProcessGridSprites(cell.x, cell.y, true);
                         if (GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell))
-                            ViewOf(*block).Refresh(*block);
+                            block->RefreshBlockSprite();
                     }});
 }
 

@@ -3,9 +3,12 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "leveldata/Position.h"
+
+class StageData;
 
 struct HiddenBlock {
     static constexpr int MaxCovers = 32;
@@ -27,6 +30,13 @@ struct HiddenBlock {
     bool InRange(int x, int y) const {
         return x >= point.x && x < point.x + range.x && y >= point.y && y < point.y + range.y;
     }
+    // For the level editor: sets the range from two opposite corners. False, and nothing changes, where it would hold a
+    // hole of the board or lie over the range of one of the level's blocks.
+    bool SetRange(int x1, int y1, int x2, int y2, const StageData& level);
+    void SetSize(int x, int y) {
+        size = {x, y};
+        blockPosition = point;
+    }
     // Whether the placed block covers the cell.
     bool InSize(int x, int y) const {
         return x >= blockPosition.x && x < blockPosition.x + size.x && y >= blockPosition.y &&
@@ -43,4 +53,7 @@ struct HiddenBlockData {
             if (block.InRange(x, y)) return true;
         return false;
     }
+    void AddBlock(const HiddenBlock& block) { hiddenBlocks.push_back(block); }
+    // Takes out the first block whose range contains the cell.
+    std::optional<HiddenBlock> DestroyBlock(int x, int y);
 };

@@ -115,15 +115,23 @@ void SpecialBlockData::GenerateGrass() {
     }
     if (grass != nullptr) {
         const Position origin = grass->position;
-        const std::vector<Position> eaten = *eatPointsForGrass;
-        for (Position cell : eaten) {
-            if (cell == origin) continue;
-            std::unique_ptr<SpecialBlock> added = SpecialBlockFactory::Create(SpecialType::Grassland);
-            added->position = cell;
-            AddBlock(std::move(added));
-        }
+        for (const Position eaten : *eatPointsForGrass)
+            if (eaten != origin) AddGrass(eaten);
     }
     eatPointsForGrass->clear();
+}
+
+void SpecialBlockData::AddGrass(Position cell) {
+    if (HasSameBlock(SpecialType::Grassland, cell)) return;
+    std::unique_ptr<SpecialBlock> grass;
+    if (m_grassToCome.empty()) {
+        grass = SpecialBlockFactory::Create(SpecialType::Grassland);
+    } else {
+        grass = std::move(m_grassToCome.back());
+        m_grassToCome.pop_back();
+    }
+    grass->position = cell;
+    AddBlock(std::move(grass));
 }
 
 void SpecialBlockData::ClearGrass(Position position) {
@@ -131,11 +139,26 @@ void SpecialBlockData::ClearGrass(Position position) {
 }
 
 void SpecialBlockData::InitBlocks(int boardCells) {
-    ForEach([this](SpecialBlock& block) {
+    size_t count = 0;
+    bool hasGrass = false;
+    ForEach([&](SpecialBlock& block) {
         block.CreateBlock();
-        if (block.GetSpecialType() == SpecialType::Grassland && !eatPointsForGrass) eatPointsForGrass.emplace();
+        ++count;
+        hasGrass |= block.GetSpecialType() == SpecialType::Grassland;
     });
+    m_removed.reserve(count);
+    if (hasGrass && !eatPointsForGrass) PrepareGrass();
     grassCollectCount = boardCells;
+}
+
+void SpecialBlockData::PrepareGrass() {
+    constexpr size_t EatenAtOnce = 4 * BoardColumns * BoardRows;  // a cell may be eaten several times
+    eatPointsForGrass.emplace().reserve(EatenAtOnce);
+    for (auto& column : specialBlocks)
+        for (CellList& list : column) {
+            list.reserve(list.size() + 1);
+            m_grassToCome.push_back(SpecialBlockFactory::Create(SpecialType::Grassland));
+        }
 }
 
 void SpecialBlockData::RefreshBlocksView() {
@@ -189,6 +212,7 @@ void SpecialBlockData::DestroyAllBlocks() {
     ForEach([](SpecialBlock& block) { block.DestroyBlock(); });
     m_rangeBlocks.clear();
     m_removed.clear();
+    m_grassToCome.clear();
     for (auto& column : specialBlocks)
         for (CellList& list : column) list.clear();
 }

@@ -75,8 +75,12 @@ private:
     CellList* ListAt(Position position);
     bool HasPlaceFor(const SpecialBlock& block) const;
     int Count(SpecialType type) const;
+    void PrepareGrass();
+    void AddGrass(Position cell);
 
     std::vector<SpecialBlock*> m_rangeBlocks;  // the scroll papers, in the order they were added
     // Removed blocks live on until the next hit window, since a block may remove itself in the midst of its own hit.
     CellList m_removed;
+    // The grass that can still grow: a level that plays asks nothing of the heap.
+    CellList m_grassToCome;
 };

@@ -66,23 +66,23 @@ void GameLogic::ProcessPortalMoveStart(double timePast) {
 }
 
 void GameLogic::CarryBlock(Position from, Position to) {
+    GameBlock* block = m_blockArea.GetGameBlock(from);
     const bool gap = IsGap(from, to);
-    LogicBlock* block = m_blockArea.GetBlock(from);
     m_blockArea.m_autoMoveList.Add({from, to, block, gap});
     m_blockArea.SetIdleStateEatPos(to);
-    if (block == nullptr) return;
-    m_view.PlayBeltMove(*m_blockArea.GetGameBlock(from), to, gap);
-    RaiseEffectDuration(m_view.GetDuration(gap ? "SuperVirus" : "OnPortalMoveX"));
+    if (block != nullptr) EffectBlockOnPortalMoveAgile(to, *block, gap);
+}
+
+void GameLogic::EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool bGap) {
+    m_view.PlayBeltMove(block, to, bGap);
+    RaiseEffectDuration(m_view.GetDuration(bGap ? "SuperVirus" : "OnPortalMoveX"));
 }
 
 // Every cell of a ring gets what stood on the cell before it, be it nothing.
 void GameLogic::ProcessPortalMoveEnd() {
     for (const AutoMoveBlock& move : m_blockArea.m_autoMoveList) {
-        m_blockArea.m_blocks[move.to.x][move.to.y] = move.block;
-        if (move.block == nullptr) continue;
-        move.block->x = move.to.x;
-        move.block->y = move.to.y;
-        move.block->ResetMove();
+        m_blockArea.SetBlock(move.to, move.block);
+        if (move.block != nullptr) move.block->ResetMove();
     }
     m_blockArea.m_autoMoveList.Clear();
 }

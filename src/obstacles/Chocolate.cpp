@@ -60,12 +60,15 @@ void GameLogic::GrowChocolate(Position source, Position target) {
     PlayingStageData.ClearFlag(target.x, target.y, GridFlag::GenerateCap);
     PlayingStageData.AddFlag(target.x, target.y, GridFlag::Chocolate | GridFlag::NotGenerateCap);
     m_blockArea.RefreshGridData(target.x, target.y);
-    const bool fromMachine = PlayingStageData.CheckFlag(source.x, source.y, GridFlag::ChocolateMachine);
-    if (fromMachine) m_blockArea.RefreshGridData(source.x, source.y);
+    m_blockArea.RefreshGridData(source.x, source.y);
     ++PlayingStageData.SelfGrowBlockCount;
-
-    m_view.PlaySound("CreateCream");
-    m_view.PlayChocolateGrow(source, target, fromMachine);
-    RaiseEffectDuration(m_view.GetDuration("ChocolateSelfGrow"));
+    EffectChocolateGrow(source, target);
     RefreshChocoCollects();
+}
+
+void GameLogic::EffectChocolateGrow(Position growFrom, Position growTo) {
+    const bool fromMachine = PlayingStageData.CheckFlag(growFrom.x, growFrom.y, GridFlag::ChocolateMachine);
+    m_view.PlaySound("CreateCream");
+    m_view.PlayChocolateGrow(growFrom, growTo, fromMachine);
+    RaiseEffectDuration(m_view.GetDuration("ChocolateSelfGrow"));
 }

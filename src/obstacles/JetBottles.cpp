@@ -41,16 +41,18 @@ void GameLogic::ChooseJetTargets(PositionList& candidates) {
         return;
     }
     for (auto& [bottle, targets] : bottles) {
-        if (candidates.Empty()) return;
-        if (candidates.Count() < TargetsPerBottle) {
-            for (const Position cell : candidates) targets.Add(cell);
-        } else {
-            for (int draws = candidates.Count(); draws > 0 && !targets.Full(); --draws) {
-                const Position cell = candidates[random.Next(0, candidates.Count())];
-                if (!targets.Contains(cell)) targets.Add(cell);
+        while (!targets.Full() && !candidates.Empty()) {
+            if (targets.Count() + candidates.Count() < TargetsPerBottle) {
+                for (const Position cell : candidates) targets.Add(cell);
+            } else {
+                for (int draws = candidates.Count(); draws > 0 && !targets.Full(); --draws) {
+                    const Position cell = candidates[random.Next(0, candidates.Count())];
+                    if (!targets.Contains(cell)) targets.Add(cell);
+                }
             }
+            // What was drawn twice left room for another piece.
+            for (const Position cell : targets) candidates.Remove(cell);
         }
-        for (const Position cell : targets) candidates.Remove(cell);
     }
 }
 
@@ -76,8 +78,8 @@ void GameLogic::EffectJetBottleCreatBlock() {
     if (targetCount > 0) {
         m_blockArea.m_dropingCount += targetCount;
         WhenEnded(landing, [this, targetCount] { m_blockArea.OnJetBlockEnd(targetCount); });
-        m_lastHelpTime = Now() + HintPause;
     }
+    m_lastHelpTime = Now() + HintPause;
     m_effectStateDuration = bottleTime;
     m_effectStep = TSpecialEffectStep::WaittingToEnd;
     m_blockArea.m_jetMap.Clear();

@@ -33,11 +33,10 @@ bool GameLogic::AutoResort() {
     for (const Position cell : cells) {
         const int drawn = m_blockArea.m_gameSeed.Next() % pieces.Count();
         int chosen = drawn;
-        LogicBlock*& place = m_blockArea.m_blocks[cell.x][cell.y];
-        place = pieces[chosen];
+        m_blockArea.SetBlock(cell, pieces[chosen]);
         while (m_blockArea.IsHaveLine(cell)) {
             chosen = (chosen + 1) % pieces.Count();
-            place = pieces[chosen];
+            m_blockArea.SetBlock(cell, pieces[chosen]);
             if (chosen == drawn) {
                 // Every piece that is left makes a line here; it will be matched.
                 forcedLine = true;

@@ -1,5 +1,4 @@
-// The rules of the four special blocks: what each does to the board when it appears and when it is hit. They ask for
-// the board that is acting, so they play on the live board and on the simulated one alike.
+// The four special blocks get their rules: what each does to the board when it appears and when it is hit.
 #pragma once
 
 namespace SpecialBlocks {

@@ -1,15 +1,11 @@
 // Viruses take the place of pieces and keep them inside. Between two moves they spread, split and recover.
-#include "core/GameEnviroment.h"
 #include "engine/base/Random.h"
+#include "obstacles/VirusPiece.h"
 #include "play/GameLogic.h"
 
 namespace {
 
-// Seconds.
-constexpr float InfectionTime = 1.9f;
-constexpr float SplitDelay = 0.2f;
-
-constexpr int SuperVirusHits = 2;
+constexpr float InfectionTime = 1.9f;  // seconds
 
 struct WinkTimes {
     float shortest;
@@ -24,27 +20,6 @@ WinkTimes WinksOf(TSpecialBlock virus) {
 float NextWink(TSpecialBlock virus) {
     const auto [shortest, longest] = WinksOf(virus);
     return engine::Random::Range(shortest, longest);
-}
-
-void SavePiece(LogicBlock& block) {
-    block.saveSpecial = block.special;
-    block.saveColor = block.m_color;
-    block.saveSpecialHitCount = block.specialHitCount;
-}
-
-void BecomeVirus(LogicBlock& block, TSpecialBlock kind) {
-    block.IndirectionEat = true;
-    block.m_color = TBlockColor::None;
-    block.special = kind;
-    block.specialHitCount = SepcialDropConfig::Of(kind).hitCount;
-}
-
-void GiveBackPiece(LogicBlock& block) {
-    block.m_curState = BlockState::Normal;
-    block.IndirectionEat = false;
-    block.special = block.saveSpecial;
-    block.m_color = block.saveColor;
-    block.specialHitCount = block.saveSpecialHitCount;
 }
 
 }  // namespace
@@ -108,39 +83,9 @@ void GameLogic::MoveVirus(Position cell) {
     LogicBlock& left = *m_blockArea.GetBlock(cell);
     LogicBlock& taken = *m_blockArea.GetBlock(target);
     const TSpecialBlock kind = left.special;
-    GiveBackPiece(left);
-    SavePiece(taken);
-    BecomeVirus(taken, kind);
+    VirusPiece::GiveBack(left);
+    VirusPiece::Cover(taken, kind);
     taken.CollectIndex = FindColorCollectIndex(TBlockColor::Virus);
-    EffectVirusInfect(cell, target);
-}
-
-// It destroys the piece it lands on, and leaves its own cell empty.
-void GameLogic::JumpSuperVirus(Position cell) {
-    const auto take = [this](auto& cells) {
-        const int place = m_blockArea.m_gameSeed.Next(0, cells.Count());
-        const int key = cells[place];
-        cells.RemoveAt(place);
-        return Position::CreatePosition(key);
-    };
-    Position target;
-    if (!m_blockArea.m_normalCanUsePosList.Empty())
-        target = take(m_blockArea.m_normalCanUsePosList);
-    else if (!m_blockArea.m_bombCanUsePosList.Empty())
-        target = take(m_blockArea.m_bombCanUsePosList);
-    else
-        return;
-    m_blockArea.m_virusInfects[target.ToInt()] = cell.ToInt();
-    m_blockArea.MakeBlockFree(cell);
-
-    LogicBlock& taken = *m_blockArea.GetBlock(target);
-    if (taken.special != TSpecialBlock::Normal) {
-        SpecialCounter& destroyed = m_blockArea.GetSpecialCounter(taken.special);
-        destroyed.AddCurrentCount(-1);
-        --destroyed.dropDownCount;
-    }
-    taken.saveSpecial = TSpecialBlock::Normal;
-    BecomeVirus(taken, TSpecialBlock::SuperVirus);
     EffectVirusInfect(cell, target);
 }
 
@@ -162,90 +107,6 @@ void GameLogic::ShowVirus(Position cell) {
     if (block == nullptr) return;
     block->RefreshBlockSprite();
     if (block->IsVirus()) block->m_winkstartTime = m_blockArea.CurTime + NextWink(block->special);
-}
-
-bool GameLogic::VirusFission() {
-    bool infected = false;
-    m_effectStateDuration = 0;
-    SpecialCounter& viruses = m_blockArea.GetSpecialCounter(TSpecialBlock::Virus);
-    const auto countOne = [&viruses] {
-        viruses.AddCurrentCount(1);
-        ++viruses.dropDownCount;
-    };
-    for (const Position cell : UsedCells()) {
-        LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || block->special != TSpecialBlock::FissionVirus || block->specialHitCount >= 1 ||
-            m_blockArea.IsCovered(cell))
-            continue;
-        countOne();
-        const SepcialDropConfig& virus = SepcialDropConfig::Of(TSpecialBlock::Virus);
-        block->special = TSpecialBlock::Virus;
-        block->IndirectionEat = virus.needIndirectionEat;
-        block->specialHitCount = virus.hitCount;
-
-        Position target = Position::UnAvailablePos;
-        for (const TDirection side : StraightDirections) {
-            const Position next = GoTo(cell, side);
-            if (!CanSpreadTo(next) || m_blockArea.GetBlock(next)->IsDroping()) continue;
-            target = next;
-            break;
-        }
-        if (target.IsAvailable()) {
-            countOne();
-            LogicBlock& taken = *m_blockArea.GetBlock(target);
-            SavePiece(taken);
-            BecomeVirus(taken, TSpecialBlock::Virus);
-            infected = true;
-        }
-        EffectVirusFission(cell, target);
-    }
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
-    return infected;
-}
-
-// Without a neighbour to infect, the virus only changes in place.
-void GameLogic::EffectVirusFission(Position from, Position to) {
-    const float clone = m_view.GetDuration("VirusL1Clone");
-    const float appear = m_view.GetDuration("BlockGenerate");
-    m_view.PlayVirusFission(from, to);
-    const bool splits = to.IsAvailable();
-    if (splits) WhenEnded(SplitDelay + clone, [this, to] { ShowVirus(to); });
-    WhenEnded(splits ? SplitDelay + appear : clone, [this, from] {
-        m_view.PlaySound("CreateCream");
-        ShowVirus(from);
-        ClearHelpPoint();
-    });
-    RaiseEffectDuration(std::max({clone, appear, m_view.GetDuration("VirusL2Eat")}));
-}
-
-void GameLogic::EffectSuperVirusRecovery() {
-    m_effectStateDuration = 0;
-    for (const Position cell : UsedCells()) {
-        GameBlock* block = m_blockArea.GetGameBlock(cell);
-        if (block == nullptr || block->special != TSpecialBlock::SuperVirus) continue;
-        block->specialHitCount = std::min(block->specialHitCount, SuperVirusHits);
-        if (block->specialHitCount != 1) continue;
-        if (block->WaitingStep != 1) {
-            ++block->WaitingStep;
-        } else if (!GameEnviroment::Instance().AgileTestMode) {
-            RecoverSuperVirus(cell);
-        } else {
-            const float time = m_view.GetDuration("VirusL3Recover");
-            m_view.PlayAnimation({.name = "VirusL3Recover", .cell = cell});
-            WhenEnded(time, [this, cell] { RecoverSuperVirus(cell); });
-            RaiseEffectDuration(time);
-        }
-    }
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
-}
-
-void GameLogic::RecoverSuperVirus(Position cell) {
-    GameBlock* block = m_blockArea.GetGameBlock(cell);
-    if (block == nullptr || block->special != TSpecialBlock::SuperVirus) return;
-    block->specialHitCount = SuperVirusHits;
-    block->WaitingStep = 0;
-    block->RefreshBlockSprite();
-    block->Wink();
 }
 
 void GameLogic::VirusRandomWink() {

@@ -100,7 +100,7 @@ void GameLogic::PlayPreItemAnim() {
     if (!m_pregameItemHintBlocks.empty()) {
         const float duration = m_view.GetDuration("PreGameItem");
         float delay = 0;
-        for (const PlacedBooster& booster : m_pregameItemHintBlocks) {
+        for (const PreGameItems& booster : m_pregameItemHintBlocks) {
             const Position cell = booster.pos;
             if (GameBlock* block = m_blockArea.GetGameBlock(cell)) m_view.PlayPreGameItem(*block, booster.img, delay);
             // The piece shows its new kind when the icon has arrived.

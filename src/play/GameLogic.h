@@ -377,7 +377,7 @@ private:
     bool HammerPiece(Position cell);
     bool HammerObstacle(Position cell);
     void FissionByHammer(LogicBlock& block, Position cell);
-    void EndExchangeItem(Position second);
+    void InGameItemExchangeUse(Position second);
 
     // --- Board effects (obstacles/) ---
     void ProcessEffectTime(double timePast);
@@ -407,6 +407,7 @@ private:
     void ProcessPortalMoveEnd();
     bool CanBeltMove(Position cell) const;
     void CarryBlock(Position from, Position to);
+    void EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool bGap);
     void JetBlock();
     bool CanJetHit(const LogicBlock& block) const;
     void ChooseJetTargets(PositionList& candidates);
@@ -427,6 +428,7 @@ private:
     void VirusRandomWink();
     void GenChocolate();
     void GrowChocolate(Position source, Position target);
+    void EffectChocolateGrow(Position growFrom, Position growTo);
     void PlaceHiddenBlock(HiddenBlock& block);
     void CollectHiddenBlock(const HiddenBlock& block);
 
@@ -506,11 +508,11 @@ private:
     int AIResultCode = 0;
 
     // Boosters and items.
-    struct PlacedBooster {
+    struct PreGameItems {
         Position pos;
         PieceName img;
     };
-    std::vector<PlacedBooster> m_pregameItemHintBlocks;  // their icons have yet to fly in
+    std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
     std::minstd_rand m_uirandom;
     int m_useHammerCount = 0;
     Position m_firstSelectedExchangePos = Position::UnAvailablePos;

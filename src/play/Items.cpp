@@ -15,8 +15,6 @@ constexpr int CarriedDepth = 500;
 
 }  // namespace
 
-// --- The hammer ------------------------------------------------------------------------------------------------------
-
 bool GameLogic::CanHammerEat(Position cell) const {
     if (const LogicBlock* block = m_blockArea.GetBlock(cell))
         return block->special != TSpecialBlock::Nut &&
@@ -95,8 +93,6 @@ bool GameLogic::HammerObstacle(Position cell) {
     return false;
 }
 
-// --- The colour bomb -------------------------------------------------------------------------------------------------
-
 void GameLogic::ItemEatAColor(TBlockColor color) {
     if (!GameUitil::IsPlainColor(color)) return;
     for (const Position cell : UsedCells()) {
@@ -110,9 +106,8 @@ void GameLogic::ItemEatAColor(TBlockColor color) {
     }
 }
 
-// --- The exchange ----------------------------------------------------------------------------------------------------
-
 void GameLogic::SelectFirstExchangeBlock(Position cell) {
+    if (m_isUsingExchangeItem) return;
     m_firstSelectedExchangePos = cell;
     m_view.MarkExchange(cell, true);
 }
@@ -124,6 +119,7 @@ void GameLogic::CancelExchangeBlock() {
 
 // The two pieces change places over any distance, and need not match.
 void GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()> done) {
+    if (m_isUsingExchangeItem) return;
     const Position first = m_firstSelectedExchangePos;
     m_selectedPos = {first, second};
     for (const Position cell : m_selectedPos)
@@ -136,10 +132,16 @@ void GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()>
     m_blockArea.ExchangeBlock(first, second);
     m_changeBack = true;
     timerMoveBlock = Now();
-    AddDelayFunc(m_exchangeMoveTime, [this, second] { EndExchangeItem(second); });
+    AddDelayFunc(m_exchangeMoveTime, [this, second] {
+        InGameItemExchangeUse(second);
+        if (const std::function<void()> done = std::exchange(m_exchangeDone, nullptr)) done();
+        m_view.ShowExchangeHand(nullptr);
+        m_isUsingExchangeItem = false;
+    });
 }
 
-void GameLogic::EndExchangeItem(Position second) {
+// Both pieces lie in their new cells; a nut that has come to an exit leaves the board.
+void GameLogic::InGameItemExchangeUse(Position second) {
     const Position first = m_firstSelectedExchangePos;
     const auto isExit = [this](Position cell) {
         return PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::FruitExit);
@@ -151,8 +153,4 @@ void GameLogic::EndExchangeItem(Position second) {
         if (block != nullptr && block->special == TSpecialBlock::Nut) m_blockArea.EatNut(exit.x, exit.y);
     }
     m_blockArea.DropDown();
-
-    if (const std::function<void()> done = std::exchange(m_exchangeDone, nullptr)) done();
-    m_view.ShowExchangeHand(nullptr);
-    m_isUsingExchangeItem = false;
 }

@@ -9,6 +9,9 @@ void HudManager::PlayFlyRewards(const GameRewards& rewards, const std::vector<en
 void HudManager::PlayFlyItem(PurchasedItem, engine::Object, int, Action endCb) {
     const FlightEnd end(std::move(endCb));
 }
+void HudManager::FlyItem(PurchasedItem, engine::Object, int, Action endCb) {
+    const FlightEnd end(std::move(endCb));
+}
 void HudManager::PlayFlyItems(const std::vector<PurchasedItem>&, const std::vector<engine::Object>&,
                               const std::vector<int>&, Action endCb) {
     const FlightEnd end(std::move(endCb));

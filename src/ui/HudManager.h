@@ -24,19 +24,16 @@ public:
     HudManager& operator=(const HudManager&) = delete;
     virtual ~HudManager() = default;
 
-    // --- What it shows
-
+    // Asks for these groups of counters and buttons; the others go.
     virtual void SetShowItem(bool bShowCoins, bool bShowHeart, bool bShowAddBtn, bool bShowCampaionPoint,
                              bool bShowButtonMenu, bool bShowMapBtn, bool bShowMainMenu, bool bShowTopMenu) {}
-    virtual void ShowMapItems() {}
+    virtual void ShowMapItems() {}  // what the map shows
     virtual void JustShowMainMenu() {}
     // At once, or a second later unless something is asked for meanwhile.
     virtual void HideAllItem(bool immediately) {}
     // Puts the counters to the player's coins and pet points without rolling.
     virtual void ImmediateUpdateCoinPetPoint() {}
     virtual void RefreshHeart() {}
-
-    // --- Flights
 
     // Icons of that kind fly to their counter. Answers the seconds until the last one lands, 0 where none flies.
     virtual float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) { return 0; }
@@ -48,8 +45,10 @@ public:
         PlayFlyRewards(rewards, std::vector<engine::Object>(rewards.Items.size(), from), std::move(endCb),
                        goldDelayTime);
     }
-    // Items that the player has already; the action runs once, when they have landed.
+    // Items that the player has already fly into the menu, which opens for them; the action runs once, when they have
+    // landed. FlyItem leaves the menu as it is.
     virtual void PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb);
+    virtual void FlyItem(PurchasedItem item, engine::Object from, int num, Action endCb);
     virtual void PlayFlyItems(const std::vector<PurchasedItem>& items, const std::vector<engine::Object>& froms,
                               const std::vector<int>& nums, Action endCb);
 

@@ -190,6 +190,7 @@ void FollowingLabel::Follow(engine::Ref<engine::Label> follower, const char* nam
     m_follower->SetPivot(m_label->GetPivot());
     m_follower->SetDepth(m_label->Depth() - depthBehind);
     m_follower->SetGradient(false);
+    m_follower->SetColorTags(m_label->ColorTags());
     m_follower->Owner().SetLocalPosition({});
 }
 

@@ -4,14 +4,6 @@
 #include "engine/base/Log.h"
 #include "engine/render/Screen.h"
 
-namespace {
-
-bool IsLanguage(Language language) {
-    return GameEnviroment::Instance().CurLanguage == language;
-}
-
-}  // namespace
-
 void SkinOffset::OnEnable() {
     constexpr SkinName Titles[] = {SkinName::Ambertide, SkinName::Belvista, SkinName::Dunmarra};
     for (size_t i = 0; i < std::min({std::size(Titles), xOffSet.size(), yOffSet.size()}); ++i)
@@ -39,10 +31,10 @@ void AdaptationBackground::Describe(engine::Fields& fields) {
 }
 
 void HideByChinese::OnUpdate() {
-    if (IsLanguage(Language::Chinese)) Owner().SetActive(false);
+    if (GameEnviroment::Instance().CurLanguage == Language::Chinese) Owner().SetActive(false);
 }
 void HideByEnglish::OnUpdate() {
-    if (IsLanguage(Language::English)) Owner().SetActive(false);
+    if (GameEnviroment::Instance().CurLanguage == Language::English) Owner().SetActive(false);
 }
 
 namespace {
@@ -69,10 +61,11 @@ template <typename Target>
 void LocalizedPicture<Target>::RefreshSprite() {
     if (!sprite) sprite = Owner().Get<Target>();
     if (!sprite) return;
-    if (IsLanguage(Language::English)) {
+    const Language language = GameEnviroment::Instance().CurLanguage;
+    if (language == Language::English) {
         if (english) sprite->SetAtlas(english);
         if (!englishName.empty()) SetName(*sprite, englishName);
-    } else if (IsLanguage(Language::Chinese)) {
+    } else if (language == Language::Chinese) {
         if (chinese) sprite->SetAtlas(HasPicture(*chinese, *sprite) || !english ? chinese : english);
         if (!chineseName.empty()) SetName(*sprite, chineseName);
     }

@@ -43,7 +43,6 @@ std::string LoadingTips::Random(int count) {
 }
 
 void LoadingTips::OnStart() {
-    constexpr int TipCount = 7;
     const engine::Ref<engine::Label> label = Owner().Get<engine::Label>();
-    if (label) label->SetText(Random(TipCount));
+    if (label) label->SetText(Random(Count));
 }

@@ -21,9 +21,11 @@ private:
     double m_startTime = 0, m_lastLoadingAnimPlayTime = 0;
 };
 
-// Puts one of seven tips on its label.
+// Puts one of the tips for everybody on its label.
 class LoadingTips : public engine::Component {
 public:
+    static constexpr int Count = 7;
+
     // A tip of that many, with its heading.
     static std::string Random(int count);
 

@@ -1,5 +1,7 @@
 #include "ui/MeshAtlas.h"
 
+#include "engine/scene/Scene.h"
+
 void MeshAtlas::SetSpriteName(const std::string& name) {
     if (name == mSpriteName) return;
     mSpriteName = name;
@@ -46,6 +48,16 @@ void MeshAtlas::UpdateMesh() {
     CopyVertices();
     m_picture->Shape = mesh;
     UpdateUVs();
+}
+
+void MeshAtlas::UpdateAllMeshes() const {
+    for (const engine::Ref<MeshAtlas>& one : engine::Scene::FindAll<MeshAtlas>())
+        if (one->originalMesh == originalMesh) one->UpdateMesh();
+}
+
+void MeshAtlas::UpdateMeshTextures() const {
+    for (const engine::Ref<MeshAtlas>& one : engine::Scene::FindAll<MeshAtlas>())
+        if (one->mAtlas == mAtlas) one->UpdateMesh();
 }
 
 void MeshAtlas::OnDisable() {

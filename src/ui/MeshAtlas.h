@@ -34,8 +34,11 @@ public:
     engine::Vector3 pivot;
     int colorTintState = 0;
 
-    // Makes the copy anew from the object's mesh.
+    // Makes the copy anew from the object's mesh: of this one, of all that were built with the same mesh, or of all
+    // that show the same atlas. To be called after a mesh or an atlas has changed.
     void UpdateMesh();
+    void UpdateAllMeshes() const;
+    void UpdateMeshTextures() const;
 
     static void Describe(engine::Fields& fields);
     void OnEnable() override { UpdateMesh(); }

@@ -159,6 +159,10 @@ void NumberDrawer::SetSpaceNumber(int numberFrom, int numberTo, float duration) 
 
 // The X takes the place of a digit that is drawn before the number.
 void NumberDrawer::SetNumberX(int number) {
+    if (AttachLabel) {
+        m_curNumber = number;
+        return AttachLabel->SetText("X" + std::to_string(number));
+    }
     SetNumberRapid(number + static_cast<int>(PowerOfTen(CountDigits(number))));
     if (!Slots().empty()) Slots().back()->SetSprite(SurName + "X");
 }

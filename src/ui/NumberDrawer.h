@@ -44,7 +44,7 @@ protected:
 
 private:
     void Draw();
-    int HiddenSlots(int digitsOf) const;
+    int HiddenSlots(int slotCount) const;
     float PlaceOf(int slot, int hidden) const;
 
     int m_targetNumber = -1;

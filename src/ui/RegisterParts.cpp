@@ -1,5 +1,6 @@
 #include "ui/RegisterParts.h"
 
+#include "ui/ButtonFeel.h"
 #include "ui/FramedSprite.h"
 #include "ui/LabelStyles.h"
 #include "ui/LayoutParts.h"
@@ -18,6 +19,7 @@
 void RegisterUIParts() {
     using namespace engine::Components;
     Register<AdaptationBackground>("AdaptationBackground");
+    Register<ButtonFeel>("ButtonFeel");
     Register<FractionNumber3D>("FractionNumber3D");
     Register<FractionNumber>("FractionNumber");
     Register<Framed3DAtlasSprite>("Framed3DAtlasSprite");

@@ -85,7 +85,7 @@ void UIDrawer::DrawText(const std::string& id, int x, int y, const std::string& 
     if (isNew) data->Show();
 }
 
-void UIDrawer::DrawTextOf(const std::string& stringKeyName, int x, int y, engine::Object parent, int fontSize) {
+void UIDrawer::DrawText(const std::string& stringKeyName, int x, int y, engine::Object parent, int fontSize) {
     DrawText(stringKeyName, x, y, TextTable::Singleton->GetString(stringKeyName), parent, fontSize);
 }
 

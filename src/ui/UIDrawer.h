@@ -40,7 +40,7 @@ public:
         DrawText(id, x, y, text, fontDefaultPrefabID, parent, fontSize);
     }
     // The text of that key, which is the id too.
-    void DrawTextOf(const std::string& stringKeyName, int x, int y, engine::Object parent = {}, int fontSize = 24);
+    void DrawText(const std::string& stringKeyName, int x, int y, engine::Object parent = {}, int fontSize = 24);
 
     // Name and size hold when the entry is made; without a size it takes the sprite's own. None where it can't be
     // drawn.

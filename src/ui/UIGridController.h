@@ -62,25 +62,25 @@ public:
 
     // Throws where the window has no such grid, or the grid no such row, which is the template of all.
     UIGridController(UIWindow& window, const std::string& gridName, const std::string& itemName)
-        : m_grid(window.GetChildComponent<engine::Grid>(gridName)) {
-        if (!m_grid) throw engine::Error("Grid " + gridName + " not found!");
-        m_template = m_grid->Owner().Child(itemName);
-        if (!m_template) throw engine::Error("Grid " + gridName + " has no row " + itemName);
-        m_template.SetActive(false);
+        : m_Grid(window.GetChildComponent<engine::Grid>(gridName)) {
+        if (!m_Grid) throw engine::Error("Grid " + gridName + " not found!");
+        m_templeteTransform = m_Grid->Owner().Child(itemName);
+        if (!m_templeteTransform) throw engine::Error("Grid " + gridName + " has no row " + itemName);
+        m_templeteTransform.SetActive(false);
     }
 
     // Makes a row for each item. The rows beyond the first page are hidden; a page size of 0 shows all. Rows from
     // before stay: call RemoveAll first.
     void SetDataSource(const std::vector<Item>& source, int pageSize) {
         if (source.empty()) return;
-        m_items = source;
+        m_GridItems = source;
         PageSize = pageSize;
         for (size_t i = 0; i < source.size(); ++i) MakeRow(*source[i], pageSize < 1 || static_cast<int>(i) < pageSize);
         Reposition();
     }
     void AddItem(const Item& item) {
         MakeRow(*item, true);
-        m_items.push_back(item);
+        m_GridItems.push_back(item);
         Reposition();
     }
 
@@ -88,33 +88,33 @@ public:
     void Remove(const Item& item) {
         if (!item) return;
         const Item removed = item;  // the argument may be the list's own
-        if (m_selected && *m_selected == *removed) SetSelectedItem(nullptr);
+        if (_tItem && *_tItem == *removed) SetSelectedItem(nullptr);
         if (LastSelectedItem && *LastSelectedItem == *removed) LastSelectedItem = nullptr;
-        std::erase_if(m_items, [&](const Item& one) { return *one == *removed; });
+        std::erase_if(m_GridItems, [&](const Item& one) { return *one == *removed; });
         DropRow(*removed);
         Reposition();
     }
     void RemoveAll() {
-        for (const Item& item : std::exchange(m_items, {})) DropRow(*item);
+        for (const Item& item : std::exchange(m_GridItems, {})) DropRow(*item);
         Reposition();
     }
 
-    void Reposition() { m_grid->Reposition(); }
+    void Reposition() { m_Grid->Reposition(); }
     void Active(const Item& item, bool enable) { item->Row().SetActive(enable); }
 
-    const std::vector<Item>& Items() const { return m_items; }
+    const std::vector<Item>& Items() const { return m_GridItems; }
     template <typename Condition>
     std::vector<Item> GetItems(Condition&& condition) const {
         std::vector<Item> found;
-        std::copy_if(m_items.begin(), m_items.end(), std::back_inserter(found),
+        std::copy_if(m_GridItems.begin(), m_GridItems.end(), std::back_inserter(found),
                      [&](const Item& item) { return condition(*item); });
         return found;
     }
 
-    const Item& SelectedItem() const { return m_selected; }
+    const Item& SelectedItem() const { return _tItem; }
     void SetSelectedItem(Item item) {
-        m_selected = std::move(item);
-        OnSelected(m_selected);
+        _tItem = std::move(item);
+        OnSelected(_tItem);
     }
     UIGridController(const UIGridController&) = delete;
     UIGridController& operator=(const UIGridController&) = delete;
@@ -127,10 +127,10 @@ public:
 
 private:
     void MakeRow(T& item, bool isShown) {
-        item.Id = m_nextId++;
+        item.Id = m_id++;
         item.m_controller = this;
-        item.m_row = m_template.CloneInPlace();
-        item.m_row.SetName(m_template.Name() + "_" + std::to_string(item.Id));
+        item.m_row = m_templeteTransform.CloneInPlace();
+        item.m_row.SetName(m_templeteTransform.Name() + "_" + std::to_string(item.Id));
         item.m_row.SetActive(isShown);
         item.InitUI();
     }
@@ -144,9 +144,9 @@ private:
         item.Dispose();
     }
 
-    engine::Ref<engine::Grid> m_grid;
-    engine::Object m_template;
-    std::vector<Item> m_items;
-    Item m_selected;
-    int m_nextId = 0;
+    engine::Ref<engine::Grid> m_Grid;
+    engine::Object m_templeteTransform;
+    std::vector<Item> m_GridItems;
+    Item _tItem;
+    int m_id = 0;
 };

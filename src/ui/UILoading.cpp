@@ -34,9 +34,9 @@ void UILoading::ShowLoadingWaitServer(std::function<LoadingResult()> condition, 
 }
 
 void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callback) {
+    m_timeOutCallBack = std::move(callback);
     if (timeOutTime > ShortestTimeOut) {
         m_timeOutTime = Timer::GetSysTimeSinceStartUp() + timeOutTime;
-        m_timeOutCallBack = std::move(callback);
         if (IsRankCached()) {
             HideTips();
         } else {
@@ -45,10 +45,12 @@ void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callbac
         }
     } else {
         m_timeOutTime = 0;
-        if (HasMap() && HasLevel())
+        if (HasMap() && HasLevel()) {
             HideTips();
-        else
+        } else {
+            RandTip(LoadingTips::Count);
             ShowTips();
+        }
     }
 
     // Last, since a cover that is up already runs the action at once.
@@ -63,6 +65,7 @@ void UILoading::HideLoading(Action finishEffectFunc) {
     constexpr int LastStageWithNativeAd = 40;
     UILoading& cover = Get();
     cover.m_timeOutTime = 0;
+    cover.m_loadingCondition = nullptr;
     if (GameFacts::StageAvailableCount() > LastStageWithNativeAd) GlobalVars::Ads->HideNativeAD();
     if (cover.WindowState() == UIWindowStateEnum::PlayingHideEffect && !finishEffectFunc) return;
     const Action whenGone = [action = std::move(finishEffectFunc)] {
@@ -77,18 +80,29 @@ void UILoading::HideLoading(Action finishEffectFunc) {
 }
 
 void UILoading::OnCreate() {
-    constexpr float DesignedSize = 1136;
     UIWindow::OnCreate();
     m_helpLoading = mUIObject.Find("LoadingHelp");
+    m_background = mUIObject.Find("Background");
+    FillScreen();
+}
+
+void UILoading::FillScreen() {
+    constexpr float DesignedSize = 1136;
     const auto width = static_cast<float>(engine::Screen::Width()),
                height = static_cast<float>(engine::Screen::Height());
     const float factor = width > height ? std::max(1.0f, width / DesignedSize) : height / DesignedSize;
     mUIObject.SetLocalScale({factor, factor, 1});
+    // The picture is cut off at the sides rather than leaving the screen open there.
+    const auto picture = m_background ? m_background.Get<engine::Widget>() : nullptr;
+    if (picture)
+        m_background.SetLocalScale(
+            std::max({1.0f, width / (factor * picture->Width()), height / (factor * picture->Height())}));
 }
 
 // A show that cuts a hide short ends that hide first, and with it the loading flag.
 void UILoading::OnPreShow() {
     UIWindow::OnPreShow();
+    FillScreen();  // a window on the desktop changes its size
     GlobalVars::IsLoading = true;
 }
 
@@ -102,13 +116,11 @@ void UILoading::Poll() {
     const auto condition = m_loadingCondition;
     const LoadingResult result = condition();
     if (result == LoadingResult::Waiting) return;
-    m_loadingCondition = nullptr;
     HideLoading();
     if (result == LoadingResult::Failed) RunTimeOutAction();
 }
 
 void UILoading::TimeOut() {
-    m_loadingCondition = nullptr;
     if (LoginState::Instance != nullptr) LoginState::Instance->ClosePopUpWindow(true, false);
     HideLoading();
     UIMessageBox::Show(engine::Localization::Get("ServerTimeOut"), true);
@@ -133,9 +145,13 @@ void UILoading::HideTips() {
 }
 
 void UILoading::RandChallengeTip() {
-    constexpr int TipCount = 11;
+    constexpr int CountWithChallenge = 11;
+    RandTip(CountWithChallenge);
+}
+
+void UILoading::RandTip(int count) {
     const engine::Ref<engine::Label> label = GetChildComponent<engine::Label>("TipText");
     if (!label) return;
-    label->SetText(LoadingTips::Random(TipCount));
+    label->SetText(LoadingTips::Random(count));
     label->Owner().SetActive(true);
 }

@@ -25,6 +25,7 @@ public:
 
     void ShowTips();
     void HideTips();
+    // Any tip, those for challenges among them.
     void RandChallengeTip();
 
     // What the cover asks of higher rooms, to know whether there is time to read a tip.
@@ -38,12 +39,14 @@ public:
 
 private:
     static UILoading& Get();
+    void FillScreen();
+    void RandTip(int count);
     void Begin(Action finishEffectFunc, float timeOutTime, Action callback);
     void Poll();
     void TimeOut();
     void RunTimeOutAction();
 
-    engine::Object m_helpLoading;
+    engine::Object m_helpLoading, m_background;
     double m_timeOutTime = 0;  // on the application clock; 0 for none
     Action m_timeOutCallBack;
     std::function<LoadingResult()> m_loadingCondition;

@@ -31,7 +31,7 @@ public:
     static void ShowConfirmAsWindow(const std::string& msg, Action left, Action right, const std::string& leftTxt = {},
                                     const std::string& rightTxt = {}, const std::string& title = DefaultTitle);
 
-    // Runs once at OK, before the box hides.
+    // Runs once at OK, before the box hides; never where the box is closed otherwise.
     static void SetMidButtonAction(Action mid);
     // Of the text, until the box is hidden.
     static void SetFontSize(int size);

@@ -6,6 +6,7 @@
 #include "engine/scene/Button.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Panel.h"
+#include "engine/scene/ProgressBar.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Toggle.h"
 #include "ui/UIEffectPlayer.h"
@@ -122,11 +123,26 @@ engine::Rect UIToolkits::GetUIObjectScreenRect(engine::Object object, engine::Re
         return {place.x + scale.x * box->GetCenter().x - width / 2, place.y + scale.y * box->GetCenter().y + height / 2,
                 width, height};
     }
+    const engine::Vector2 place = GetUIObjectScreenPos(object, camera);
+    engine::Rect rect{place.x, place.y, 0, 0};
+    GetWidgetComponentRect(object, rect);
+    return rect;
+}
+
+bool UIToolkits::GetWidgetComponentRect(engine::Object object, engine::Rect& rect) {
+    if (object.Get<engine::Slider>()) {
+        engine::Log::Error("the rectangle of a slider is not supported: " + object.Name());
+        return false;
+    }
     const engine::Ref<engine::Widget> widget = WidgetOf(object);
-    if (!widget) return {GetUIObjectScreenPos(object, camera).x, GetUIObjectScreenPos(object, camera).y, 0, 0};
+    if (!widget) return false;
+    if (widget->Owner() != object) {
+        rect.x += widget->Owner().LocalPosition().x;
+        rect.y += widget->Owner().LocalPosition().y;
+    }
     const engine::Vector3 scale = widget->Owner().LocalScale();
     const engine::Rect local = widget->LocalRect();
-    const engine::Vector2 place = GetUIObjectScreenPos(widget->Owner(), camera);
-    return {place.x + scale.x * local.x, place.y + scale.y * (local.y + local.height), scale.x * local.width,
+    rect = {rect.x + scale.x * local.x, rect.y + scale.y * (local.y + local.height), scale.x * local.width,
             scale.y * local.height};
+    return true;
 }

@@ -17,7 +17,7 @@ class Panel;
 
 class UIToolkits {
 public:
-    // --- Searches. None of them minds inactive objects, and all answer none where there is nothing.
+    // The searches find inactive objects too, and answer none where there is nothing.
 
     // A direct child, or the one at a path "A/B"; else the first of that name further below.
     static engine::Object FindChild(engine::Object panel, std::string_view name) { return panel.Find(name); }
@@ -42,18 +42,27 @@ public:
         for (const engine::Ref<T>& component : panel.GetAll<T>())
             if (component->Owner().Name() == name) list.push_back(component);
     }
+    // The first one on each object that has one, as what the list holds.
+    template <typename T, typename T2>
+    requires(!std::is_same_v<T, T2>) static void FindComponents(engine::Object panel,
+                                                                std::vector<engine::Ref<T2>>& list) {
+        engine::Object last;
+        for (const engine::Ref<T>& component : panel.GetAll<T>())
+            if (component->Owner() != std::exchange(last, component->Owner())) list.emplace_back(component);
+    }
     // The root object of the window that holds the object.
     static engine::Object FindWindow(engine::Object object);
 
-    // --- Binding, in the place of what the control did before. False where there is no such control.
-
+    // The action takes the place of what the control did before. False where there is no such control.
     static bool AddChildComponentMouseClick(engine::Object button, engine::ClickAction callBack);
     static bool AddChildComponentMouseClick(engine::Object panel, std::string_view name, engine::ClickAction callBack);
     static bool AddToggleSelectChangeEvent(engine::Object panel, std::string_view name,
                                            std::function<void(bool)> action);
 
-    // --- Objects
-
+    // Of an object or a component's object; nothing for none.
+    static void SetActive(engine::Object object, bool isActive) {
+        if (object) object.SetActive(isActive);
+    }
     template <typename T>
     static void SetActive(const engine::Ref<T>& component, bool isActive) {
         if (component) component->Owner().SetActive(isActive);
@@ -65,10 +74,12 @@ public:
     // Where `current` stands below `target`, without turns and scales.
     static engine::Vector3 TransLocalPositionWitch(engine::Object target, engine::Object current);
 
-    // --- Places on the screen, in logical units from its top left; y counts downwards from 0 to negative numbers
-
+    // Places on the screen are in logical units from its top left; y counts downwards from 0 to negative numbers.
     static engine::Vector2 GetUIObjectScreenPos(engine::Object object, engine::Ref<engine::Camera> camera);
     static engine::Vector2 GetUIObjectScreenPos(const engine::Vector3& position, engine::Ref<engine::Camera> camera);
     // Of its collider, else of its widget. (x, y) is the top left corner.
     static engine::Rect GetUIObjectScreenRect(engine::Object object, engine::Ref<engine::Camera> camera);
+    // Puts the object's widget, or that of its toggle or button, into a rectangle that begins as the object's place.
+    // False where there is none; sliders have none of their own.
+    static bool GetWidgetComponentRect(engine::Object object, engine::Rect& rect);
 };

@@ -36,6 +36,7 @@ void UIWait::StartWaitRewardCode(float sec, const std::string& textStr,
 
 void UIWait::Arm(float sec, const std::string& textStr, Action timeOutCallBack) {
     m_timeOutFunc = std::move(timeOutCallBack);
+    ShowBusy(true);  // the box may still stand there since a time-out
     SetString(textStr);
     m_waitStartTime = Timer::GetSysTimeSinceStartUp();
     m_timeOut = sec;
@@ -78,9 +79,13 @@ void UIWait::OnCreate() {
 
 void UIWait::OnShow() {
     UIWindow::OnShow();
-    m_CancelBtn.SetActive(false);
-    m_timeout.SetActive(false);
-    m_loading.SetActive(true);
+    ShowBusy(true);
+}
+
+void UIWait::ShowBusy(bool isBusy) {
+    m_CancelBtn.SetActive(!isBusy);
+    m_timeout.SetActive(!isBusy);
+    m_loading.SetActive(isBusy);
 }
 
 void UIWait::OnHide() {
@@ -107,7 +112,5 @@ void UIWait::TimeOut() {
     if (action || IsPopUp()) Close();
     if (action) return action();
     SetString(engine::Localization::Get("ServerTimeOut"));
-    m_timeout.SetActive(true);
-    m_loading.SetActive(false);
-    m_CancelBtn.SetActive(true);
+    ShowBusy(false);
 }

@@ -15,8 +15,8 @@ class UIWait : public UIWindow {
 public:
     using Action = std::function<void()>;
 
-    // After `sec` seconds the wait is given up: the time-out action runs in the place of the finish action. Without one
-    // the player is told.
+    // After `sec` seconds the wait is given up: the box goes, and the time-out action runs in the place of the finish
+    // action. A box that stands apart from the pop-ups and has no such action stays, and tells the player.
 
     // Over the current pop-up, which comes back. The player can cancel after 5 s.
     void StartWait(float sec, const std::string& textStr, Action finishCallBack = {}, Action timeOutCallBack = {});
@@ -48,6 +48,7 @@ public:
     void OnUpdate() override;
 
 private:
+    void ShowBusy(bool isBusy);
     void Arm(float sec, const std::string& textStr, Action timeOutCallBack);
     void TimeOut();
 

@@ -7,6 +7,7 @@
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Camera.h"
+#include "engine/services/Resources.h"
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
@@ -31,7 +32,10 @@ void UIWindow::ShowWindow() {
         RunOnce(m_showFinishEffect);
         return;
     }
-    if (uiWindowState == UIWindowStateEnum::PlayingHideEffect) OnHideEffectPlayOver();
+    if (uiWindowState == UIWindowStateEnum::PlayingHideEffect) {
+        OnHideEffectPlayOver();
+        if (Visible() || !mUIObject) return;  // its action has shown or destroyed it
+    }
     OnPreShow();
     DoShowWindow();
 
@@ -53,7 +57,10 @@ void UIWindow::ShowWindow() {
 
 void UIWindow::HideWindow(bool bShowEffect) {
     if (uiWindowState == UIWindowStateEnum::Hide || uiWindowState == UIWindowStateEnum::PlayingHideEffect) return;
-    if (uiWindowState == UIWindowStateEnum::PlayingShowEffect) OnShowEffectPlayOver();
+    if (uiWindowState == UIWindowStateEnum::PlayingShowEffect) {
+        OnShowEffectPlayOver();
+        if (uiWindowState != UIWindowStateEnum::Show) return;  // its action has hidden it
+    }
     EnableColliders(false);
 
     bool hasEffect = false;
@@ -189,6 +196,7 @@ void UIWindow::ReleaseWindow() {
         mUIObject.Destroy();
     }
     mUIObject = {};
+    engine::Resources::ReleaseUnused();
 }
 
 void UIWindow::DoShowWindow() {

@@ -39,13 +39,13 @@ public:
     // The root that a window lives under: the game area or the UI.
     enum class WindowCamera { GameCamera, UICamera };
 
-    // --- What a class of windows decides about itself
+    // What a class of windows decides about itself.
     virtual WindowCamera GetDefaultCamera() const { return WindowCamera::UICamera; }
     virtual UIAnchor GetDefaultAnchor() const { return UIAnchor::Center; }
     // False: the window takes the scene object of its name, where it stands.
     virtual bool IsCreateFromPrefab() const { return true; }
 
-    // --- Showing and hiding. Both do nothing where the window is on its way there already.
+    // Both do nothing where the window is on its way there already. With `bShowEffect` false it goes at once.
     void ShowWindow() override;
     void HideWindow(bool bShowEffect) override;
     // The action runs once, when the window has been shown or hidden the next time; it replaces one that still waits.
@@ -63,7 +63,7 @@ public:
     void SetVisible(bool visible);
     UIWindowStateEnum WindowState() const { return uiWindowState; }
 
-    // --- Hooks
+    // The hooks of a class of windows; another is OnCloseWindow, when the player closes a pop-up for good.
     virtual void OnCreate() {}   // once; the root object is there, and inactive
     virtual void OnPreShow() {}  // before the root object is activated
     virtual void OnShow() {}     // it is active, and its effects have begun
@@ -78,7 +78,6 @@ public:
     // Every frame while it isn't hidden. The base advances the effects.
     virtual void OnUpdate();
 
-    // --- Its objects
     engine::Object mUIObject;  // the root; none where the template is missing
     WindowCamera CurWindowCamera = WindowCamera::UICamera;
     engine::Ref<engine::Camera> CurCamera;

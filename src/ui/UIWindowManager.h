@@ -32,9 +32,8 @@ public:
     UIWindowManager(const UIWindowManager&) = delete;
     UIWindowManager& operator=(const UIWindowManager&) = delete;
 
-    // --- Windows by their class. Null where the key belongs to a window of another class.
-
-    // The window, made if need be.
+    // The window of a class, made if need be. This and the next two are null where the key belongs to a window of
+    // another class.
     template <typename T>
     T* GetUIWindow() {
         UIWindow* found = GetUIWindow(KeyOf<T>());
@@ -56,9 +55,7 @@ public:
         return dynamic_cast<T*>(GetOrCreate(prefabName, Make<T>, &place));
     }
 
-    // --- Windows by their key. Asking for one that waits for its destruction keeps it alive.
-
-    // Null where there is none.
+    // The window of that key, or null. Asking for one that waits for its destruction keeps it alive, here and above.
     UIWindow* GetUIWindow(std::string_view windowName);
     // For templates without a class of their own.
     UIWindow* CreateWindow(const std::string& prefabName, Anchor anchor, bool bOnGameCamera, bool bFromPrefab = true) {
@@ -73,8 +70,7 @@ public:
     // The window of a class that has been made known, else one of the template alone; null without a template.
     UIWindow* OpenByName(const std::string& name);
 
-    // --- What is on the screen, as of the registry's last step
-
+    // On the screen, as of the registry's last step.
     bool IsVisible(std::string_view windowName) const;
     template <typename T>
     bool IsVisible() const {
@@ -91,11 +87,9 @@ public:
     engine::Event<const std::string&> WindowShowedCallBack;
     void WindowShowed(const std::string& className) { WindowShowedCallBack(className); }
 
-    // --- The end of windows
-
-    // Now, or at the end of the next step.
+    // Ends a window now, or at the end of the next step.
     void DestroyWindow(UIWindow* window, bool immediately = true);
-    // All hidden ones but those of the named classes.
+    // Ends all hidden ones but those of the named classes.
     void DestroyInvisibleWindow(const std::set<std::string>& except);
 
     // Hangs the window under its default anchor of that root.
@@ -104,7 +98,7 @@ public:
     // Once a frame: runs the visible windows, registers new ones, destroys released ones.
     void Update();
 
-    // --- The two roots. An anchor that the game area lacks is none.
+    // The places of the two roots. An anchor that the game area lacks is none.
     const engine::Object& UIAnchorObject(Anchor anchor) const { return m_ui.anchors[static_cast<int>(anchor)]; }
     const engine::Object& GameAnchorObject(Anchor anchor) const { return m_game.anchors[static_cast<int>(anchor)]; }
     engine::Ref<engine::Camera> GameCamera() const { return m_game.camera; }

@@ -44,6 +44,12 @@ protected:
         for (const Position cell : BoardGeometry::AllCells()) count += Level().CheckFlag(cell.x, cell.y, flag);
         return count;
     }
+    // Whether a piece believes to stand on another cell than it does.
+    bool HasStrayPiece() {
+        for (const Position cell : BoardGeometry::AllCells())
+            if (Board().GetBlock(cell) != nullptr && Board().GetBlock(cell)->Cell() != cell) return true;
+        return false;
+    }
     // Makes hinted moves until the condition holds; false when the level ends before.
     bool PlayUntil(const std::function<bool()>& condition) {
         while (Game.LevelOutcome() == LevelRunner::Outcome::Running) {
@@ -61,22 +67,26 @@ private:
 
 }  // namespace
 
-// Every level comes to its end, and the same seed gives the same game.
+// Every level comes to its end and can be won, the same seed gives the same game, and no piece loses its place.
 TEST_F(ObstacleLevels, EachIsPlayedToItsEndTwiceAlike) {
     int levels = 0;
     for (const auto& file : std::filesystem::directory_iterator(Root / "tests" / "levels")) {
         const std::string name = file.path().stem();
         ++levels;
+        int won = 0;
         for (int seed = 1; seed <= 5; ++seed) {
             std::array<int, 2> scores{};
             for (int& score : scores) {
                 Start(name, seed);
-                ASSERT_TRUE(PlayUntil([] { return false; }) || Game.LevelOutcome() != LevelRunner::Outcome::Running)
-                    << name << " with seed " << seed << " is stuck";
+                PlayUntil([&] { return HasStrayPiece(); });
+                ASSERT_NE(Game.LevelOutcome(), LevelRunner::Outcome::Running)
+                    << name << " with seed " << seed << (HasStrayPiece() ? " has a stray piece" : " is stuck");
                 score = Game.Logic.GetProgress();
             }
             EXPECT_EQ(scores[0], scores[1]) << name << " with seed " << seed;
+            won += Game.LevelOutcome() == LevelRunner::Outcome::Won;
         }
+        EXPECT_EQ(won > 0, name != "Endless") << name;
     }
     EXPECT_GT(levels, 30);
 }
@@ -248,6 +258,40 @@ TEST_F(ObstacleLevels, HiddenBlocksAreFoundWhenTheirJellyIsGone) {
         return blocks.size() < count;
     }));
     EXPECT_EQ(Level().CollectCount[0], static_cast<int>(count - blocks.size()));
+}
+
+// The level editor draws a range from corner to corner.
+TEST_F(ObstacleLevels, AHiddenBlocksRangeLiesOnTheBoardAndBesideTheOthers) {
+    Start("HiddenBlocks");
+    Level().GridData[8][0] = 0;
+    HiddenBlock block;
+    EXPECT_TRUE(block.SetRange(3, 1, 0, 0, Level()));
+    EXPECT_EQ(block.range, Position(4, 2));
+    EXPECT_FALSE(block.SetRange(3, 1, 3, 2, Level())) << "over the range of another";
+    EXPECT_FALSE(block.SetRange(7, 0, 8, 0, Level())) << "over a hole";
+    EXPECT_EQ(block.point, Position(0, 0));
+
+    Level().HiddenBlocks->AddBlock(block);
+    EXPECT_FALSE(block.SetRange(0, 0, 0, 0, Level()));
+    EXPECT_TRUE(Level().HiddenBlocks->DestroyBlock(2, 1));
+    EXPECT_FALSE(Level().HiddenBlocks->DestroyBlock(2, 1));
+}
+
+TEST_F(ObstacleLevels, AFullBottlePaintsThreePiecesAlsoWhenFewAreLeft) {
+    for (int seed = 1; seed <= 10; ++seed) {
+        Start("JetBottles", seed);
+        Board().Grid(Position::CreatePosition(Level().JetBottles.begin()->first)).hp = 0;
+        int others = 0;
+        for (const Position cell : BoardGeometry::AllCells())
+            if (LogicBlock* block = Board().GetBlock(cell); block != nullptr && ++others > 4)
+                block->m_color = TBlockColor::Cyan;
+        Game.Logic.SetSpecialEffectState(TSpecialEffect::EJetBloom, 0);
+        while (Game.Logic.m_effectStep == TSpecialEffectStep::UnStart) Game.Frame();
+        int painted = 0;
+        for (const Position cell : BoardGeometry::AllCells())
+            painted += Board().GetBlock(cell) != nullptr && Board().GetBlock(cell)->IsJetBlock;
+        EXPECT_EQ(painted, 3) << "seed " << seed;
+    }
 }
 
 TEST_F(ObstacleLevels, ABigGridIsHitFromNextDoorFromItsFirstMoveOn) {

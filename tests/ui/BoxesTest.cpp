@@ -53,6 +53,14 @@ TEST_F(BoxesTest, AMessageClosesAfterItsActions) {
     Play(1);
     EXPECT_FALSE(box.Visible());
     EXPECT_TRUE(parked.Visible());
+
+    // What OK would have done is not left to the next message.
+    UIMessageBox::Show("closed", true);
+    UIMessageBox::SetMidButtonAction(Note("stale "));
+    box.OnBackKey();
+    UIMessageBox::Show("next", true);
+    Tap(box, "MidBtn");
+    EXPECT_EQ("", TakeLog());
 }
 
 TEST_F(BoxesTest, AMessageMayLeadToTheNext) {
@@ -141,6 +149,11 @@ TEST_F(BoxesTest, AWaitTimesOutInEveryForm) {
     Play(2);
     EXPECT_TRUE(other.Visible());
     EXPECT_EQ("ServerTimeOut", TextOf(wait, "IntroduceLabel"));
+    EXPECT_TRUE(IsSeen(wait, "TimeOut"));
+    wait.StartWaitWithoutPop(1, "wait");
+    EXPECT_FALSE(IsSeen(wait, "TimeOut"));
+    EXPECT_FALSE(IsSeen(wait, "CancelBtn"));
+    Play(2);
     Tap(wait, "CancelBtn");
     Play(1);
     EXPECT_FALSE(wait.Visible());
@@ -201,6 +214,10 @@ TEST_F(BoxesTest, TheLoadingCoverAsksItsConditionUntilItKnows) {
     Play(3);
     EXPECT_EQ("late ", TakeLog());
     EXPECT_EQ("ServerTimeOut", TextOf(Get<UIMessageBox>(), "MessageLabel"));
+    UILoading::ShowLoadingWaitServer(condition, 20, {}, Note("failed "));
+    Play(1);
+    UILoading::HideLoading();  // its owner knows better
+    Play(1);
     questions = 0;
     UILoading::ShowLoading();
     Play(1);

@@ -1,6 +1,7 @@
 #include "engine/base/Errors.h"
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Button.h"
+#include "engine/scene/Touch.h"
 #include "ui/MapPopManager.h"
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIToolkits.h"
@@ -111,6 +112,14 @@ TEST_F(WindowsTest, ChangingItsMindEndsTheRunningEffectFirst) {
     EXPECT_EQ("gone hidden preshow! show ", TakeLog());
     Play(0.3);
     EXPECT_EQ(UIWindowStateEnum::Show, window.WindowState());
+
+    // An action that does the same by itself leaves nothing to do.
+    window.HideWindow([&] { window.ShowWindow([&] { window.HideWindow(true); }); });
+    TakeLog();
+    window.ShowWindow();
+    EXPECT_EQ("preshow! show hidden ", TakeLog());
+    window.HideWindow(true);
+    EXPECT_EQ("hide event:TestWindow shown ", TakeLog());
 }
 
 TEST_F(WindowsTest, PlayersThatAreGoneOrOffHoldNothingBack) {
@@ -239,12 +248,42 @@ TEST_F(WindowsTest, ControlsAreFoundNearestFirstAndTheirFailuresAreLogged) {
     EXPECT_EQ("Error:BtninTestWindow:no sweets", Errors.back());
 }
 
+TEST_F(WindowsTest, AButtonGivesWayUnderTheFingerAndSpringsBack) {
+    TestWindow& window = Make(R"(<Sprite name="Btn" size="200 100"><ButtonFeel sink="5"/><Button/><BoxCollider/>
+        <Label name="Text" y="4"/></Sprite>)");
+    window.AddButtonClick("Btn", [] { s_log += "click "; });
+    window.ShowWindow();
+    Play(0.1);
+    TakeLog();
+    const engine::Object button = window.mUIObject.Find("Btn"), text = button.Find("Text");
+    const engine::Vector2 edge{320 + 98, 568};  // outside the button as it is while pressed
+    engine::Touch::Press(0, edge);
+    EXPECT_LT(button.LocalScale().x, 1);
+    EXPECT_EQ(-1, text.LocalPosition().y);
+    engine::Touch::Release(0, edge, false);
+    EXPECT_EQ("click ", TakeLog());
+    Play(0.5);
+    EXPECT_EQ(1, button.LocalScale().x);
+    EXPECT_EQ(4, text.LocalPosition().y);
+
+    engine::Touch::Press(0, edge);
+    window.HideWindow(false);
+    EXPECT_EQ(1, button.LocalScale().x);
+    EXPECT_EQ(4, text.LocalPosition().y);
+}
+
 TEST_F(WindowsTest, PlacesOnTheScreenCountFromItsTopLeft) {
     engine::Screen::SetSize(1280, 2272);
-    TestWindow& window = Make(R"(<Sprite name="Spot" size="100 40" pivot="Left" position="20 30"/>)");
+    TestWindow& window = Make(R"(<Sprite name="Spot" size="100 40" pivot="Left" position="20 30"/>
+        <Object name="Holder"><Button target="Face"/><Sprite name="Face" size="60 20" position="10 5"/></Object>)");
     window.ShowWindow();
     EXPECT_EQ((engine::Vector2{340, -538}), window.GetChildPos("Spot"));
     EXPECT_EQ((engine::Rect{340, -518, 100, 40}), window.GetChildRect("Spot"));
+
+    // A control without a widget of its own stands where the one stands that it tints.
+    engine::Rect rect{100, -100, 0, 0};
+    EXPECT_TRUE(UIToolkits::GetWidgetComponentRect(window.mUIObject.Find("Holder"), rect));
+    EXPECT_EQ((engine::Rect{80, -85, 60, 20}), rect);
 }
 
 TEST_F(WindowsTest, WindowsForTheMapWaitInTheirPlaces) {

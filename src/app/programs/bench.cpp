@@ -24,6 +24,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "ui/UIWindowManager.h"
 
 namespace {
 
@@ -252,6 +253,43 @@ void TwoColorBombs(benchmark::State& state) {
     state.counters["worst_us"] = worst;
 }
 BENCHMARK(TwoColorBombs)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(5);
+
+// The frame in which a window of 200 widgets comes up again: a hundred buttons with their captions.
+void WindowShownAgain(benchmark::State& state) {
+    Scene::Reset();
+    Screen::SetSize(1080, 1920);
+    Templates::SetFolder(PROJECT_ROOT "/assets/windows");
+    Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
+    Scene::CreateRoots();
+    UIWindowManager windows;
+    std::string rows;
+    for (int i = 0; i < 100; ++i)
+        rows += "<Include template=\"Parts/ButtonGreen\" y=\"" + std::to_string(i * 10 - 500) +
+                "\"><Change object=\"Text\" text=\"Button " + std::to_string(i) + "\"/></Include>";
+    Templates::Parse("<Panel name=\"Large\">" + rows + "</Panel>", "bench")
+        .Clone(windows.UIAnchorObject(UIAnchor::Center))
+        .SetName("Large");
+    UIWindow& window = *windows.CreateWindow("Large", UIAnchor::Center, false, false);
+    int vertices = 0;
+    const auto frame = [&] {
+        windows.Update();
+        vertices = RunBusyFrame();
+    };
+    window.ShowWindow();
+    for (int i = 0; i < 60; ++i) frame();
+    for (auto _ : state) {
+        window.HideWindow(false);
+        frame();
+        const auto start = Clock::now();
+        window.ShowWindow();
+        frame();
+        state.SetIterationTime(std::chrono::duration<double>(Clock::now() - start).count());
+    }
+    for (int i = 0; i < 60; ++i) frame();
+    state.counters["vertices"] = vertices;  // once all of it is seen
+    Scene::Reset();
+}
+BENCHMARK(WindowShownAgain)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(200);
 
 }  // namespace
 

@@ -174,6 +174,9 @@ void Sound::Play(const std::string& name) {
     if (!state.effectsEnabled || name.empty()) return;
     const Effect& effect = Load(name);
     if (!effect.found) return;
+    // Two at the same moment would only be louder.
+    for (const PlayingEffect& other : state.playing)
+        if (other.name == name && other.left == effect.length && !other.paused) return;
     int channel = -1;
     if (state.device) {
         if (!effect.chunk) return;

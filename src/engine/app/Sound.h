@@ -8,7 +8,7 @@
 
 namespace engine::Sound {
 
-// Plays an effect once.
+// Plays an effect once. Asked for several times in a frame, it sounds once.
 void Play(const std::string& name);
 // Starts a track, which repeats; the one before it ends.
 void PlayMusic(const std::string& name);

@@ -1,10 +1,12 @@
 // How fast a level plays without a screen, its obstacles and effects included; and whether it leaves the heap alone.
 #include <cstdlib>
 #include <new>
+#include <set>
 
 #include <benchmark/benchmark.h>
 
 #include "engine/base/Log.h"
+#include "engine/services/Files.h"
 #include "play/LevelRunner.h"
 
 namespace {
@@ -28,13 +30,13 @@ size_t allocations = 0;
 
 namespace {
 
-// One move after the other, each to rest, on a shipped level; the next game begins outside the measured time.
-void PlayMoves(benchmark::State& state) {
+// One move after the other, each to rest; the next game begins outside the measured time.
+void PlayMoves(benchmark::State& state, const std::filesystem::path& file) {
     LevelRunner game(PROJECT_ROOT "/assets");
     int seed = 0;
     const auto start = [&] {
         std::shared_ptr<StageData> level = StageData::CreateStageData();
-        level->ReadFile("Level" + std::to_string(state.range(0)));
+        level->ReadText(*engine::Files::Read(file));
         game.Start(level, ++seed);
     };
     start();
@@ -54,11 +56,25 @@ void PlayMoves(benchmark::State& state) {
     state.counters["allocations"] = static_cast<double>(inPlay);
     state.counters["frames"] = benchmark::Counter(static_cast<double>(frames), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(PlayMoves)->Arg(1)->Arg(5)->Arg(10)->Arg(15)->Arg(20)->Unit(benchmark::kMicrosecond);
+
+void Register(const std::filesystem::path& file) {
+    constexpr int Moves = 1000;
+    benchmark::RegisterBenchmark(file.stem().c_str(), PlayMoves, file)
+        ->Iterations(Moves)
+        ->Unit(benchmark::kMicrosecond);
+}
 
 }  // namespace
 
+// Some shipped levels, and the small ones that show one obstacle or pair of specials each.
 int main(int count, char** arguments) {
+    const std::filesystem::path root = PROJECT_ROOT;
+    for (const int level : {1, 5, 10, 15, 20})
+        Register(root / "assets" / "levels" / ("Level" + std::to_string(level) + ".txt"));
+    std::set<std::filesystem::path> small;
+    for (const auto& file : std::filesystem::directory_iterator(root / "tests" / "levels")) small.insert(file.path());
+    for (const std::filesystem::path& file : small) Register(file);
+
     engine::Log::SetSink([](engine::Log::Level, std::string_view) {});
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();

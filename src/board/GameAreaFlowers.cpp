@@ -1,0 +1,102 @@
+// Flowers: obstacles with petals of several colours. A hit clears one petal; the last one takes the flower along.
+#include "board/GameArea.h"
+#include "board/GameUitil.h"
+
+namespace {
+
+constexpr int PetalCount = 3;
+constexpr TBlockColor WantedPetals[] = {TBlockColor::Flower1, TBlockColor::Flower2, TBlockColor::Flower3,
+                                        TBlockColor::Flower4, TBlockColor::Flower5};
+
+TBlockColor PetalOf(TBlockColor target) {
+    return static_cast<TBlockColor>(ToNumber(target) - ToNumber(TBlockColor::Flower1) + 1);
+}
+
+}  // namespace
+
+void GameArea::InitFlowers() {
+    FlowerColors wanted;
+    for (const TBlockColor target : WantedPetals)
+        if (GameUitil::FindCollectSlot(*PlayingStageData, target) >= 0) wanted.Add(PetalOf(target));
+
+    for (const Position cell : AllCells()) {
+        if (!PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Flower)) continue;
+        FlowerColors& petals = Grid(cell).flowerColor;
+        petals.Clear();
+        if (const auto* given = PlayingStageData->Flowers.TryGet(cell.ToInt())) {
+            for (const TBlockColor color : **given)
+                if (!petals.Full()) petals.Add(color);
+        } else {
+            DrawPetals(wanted, petals);
+        }
+    }
+}
+
+// All wanted colours, in an order drawn from the board's stream, then other colours up to three petals.
+void GameArea::DrawPetals(const FlowerColors& wanted, FlowerColors& petals) {
+    while (petals.Count() < wanted.Count()) {
+        const TBlockColor color = wanted[m_gameSeed.Next(0, wanted.Count())];
+        if (!petals.Contains(color)) petals.Add(color);
+    }
+    while (petals.Count() < PetalCount && CanDrawOtherThan(petals)) {
+        const TBlockColor color = GetRandomColor();
+        if (!petals.Contains(color)) petals.Add(color);
+    }
+}
+
+bool GameArea::CanDrawOtherThan(const FlowerColors& petals) const {
+    const auto& weights = PlayingStageData->colorWeight;
+    if (!weights.empty())
+        return std::any_of(weights.begin(), weights.end(), [&](TBlockColor color) { return !petals.Contains(color); });
+    for (int color = 1; color <= PlayingStageData->ColorCount; ++color)
+        if (!petals.Contains(static_cast<TBlockColor>(color))) return true;
+    return false;
+}
+
+bool GameArea::HitFlower(Position pos, TBlockColor hitColor) {
+    FlowerColors& petals = Grid(pos).flowerColor;
+    const int petal = PetalToClear(petals, hitColor);
+    if (petal < 0) return false;
+    petals[petal] = TBlockColor::None;
+
+    const bool isGone =
+        std::all_of(petals.begin(), petals.end(), [](TBlockColor it) { return it == TBlockColor::None; });
+    if (isGone) {
+        PlayingStageData->ClearFlag(pos.x, pos.y, GridFlag::Flower);
+        m_host.TriggerCollect(TBlockColor::Flower, "Flower", pos);
+    }
+    m_view.RefreshFlowers(pos.x, pos.y);
+    m_view.AddGridParticleEffect("CageEffect", "Stone", pos);
+    CountDown(TBlockColor::Flower);
+    return true;
+}
+
+// The place of the petal that a hit clears, or -1. A hit without a colour spares the colours that the player still
+// has to collect.
+int GameArea::PetalToClear(const FlowerColors& petals, TBlockColor hitColor) const {
+    if (hitColor != TBlockColor::None) return petals.IndexOf(hitColor);
+
+    int first = -1;
+    int last = -1;
+    int left = 0;
+    for (int i = 0; i < petals.Count(); ++i) {
+        if (petals[i] == TBlockColor::None) continue;
+        ++left;
+        if (first < 0) first = i;
+        if (!IsPetalWanted(petals[i])) last = i;
+    }
+    return left <= 1 || last < 0 || !IsAnyPetalWanted() ? first : last;
+}
+
+bool GameArea::IsPetalWanted(TBlockColor petal) const {
+    for (const TBlockColor target : WantedPetals) {
+        const int slot = GameUitil::FindCollectSlot(*PlayingStageData, target);
+        if (PetalOf(target) == petal && slot >= 0 && IsUnfinished(slot)) return true;
+    }
+    return false;
+}
+
+bool GameArea::IsAnyPetalWanted() const {
+    return std::any_of(std::begin(WantedPetals), std::end(WantedPetals),
+                       [this](TBlockColor target) { return IsPetalWanted(PetalOf(target)); });
+}

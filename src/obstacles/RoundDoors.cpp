@@ -1,0 +1,30 @@
+// Round doors: each opens and closes on its schedule of moves. A closed one locks its piece in and keeps hits out.
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr float DoorTime = 0.6f;  // seconds
+
+}  // namespace
+
+void GameLogic::EffectProcessRoundDoor() {
+    constexpr GridFlag Held = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
+    for (const Position cell : m_roundDoorPos) {
+        GridData& grid = m_blockArea.Grid(cell);
+        ++grid.doorRound;
+        if (grid.doorRound >= (grid.doorOpen ? grid.doorOpenRound : grid.doorCloseRound)) {
+            grid.doorOpen = !grid.doorOpen;
+            grid.doorRound = 0;
+            grid.doorChange = true;
+        }
+        m_view.ProcessGridSprites(cell.x, cell.y, true);
+
+        LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block == nullptr || PlayingStageData.CheckFlag(cell.x, cell.y, Held)) continue;
+        block->SetCurState(grid.doorOpen ? BlockState::Normal : BlockState::Locked);
+        if (grid.doorOpen) m_blockArea.SetIdleStateEatPos(cell);
+    }
+    m_blockArea.IdleStateCheckEat();
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    m_effectStateDuration = DoorTime;
+}

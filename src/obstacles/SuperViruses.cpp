@@ -1,0 +1,69 @@
+// Super viruses jump to any piece of the board, and recover when they are hit only once.
+#include "core/GameEnviroment.h"
+#include "obstacles/VirusPiece.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr int SuperVirusHits = 2;
+
+}  // namespace
+
+// It destroys the piece it lands on, and leaves its own cell empty.
+void GameLogic::JumpSuperVirus(Position cell) {
+    const auto take = [this](auto& cells) {
+        const int place = m_blockArea.m_gameSeed.Next(0, cells.Count());
+        const int key = cells[place];
+        cells.RemoveAt(place);
+        return Position::CreatePosition(key);
+    };
+    Position target;
+    if (!m_blockArea.m_normalCanUsePosList.Empty())
+        target = take(m_blockArea.m_normalCanUsePosList);
+    else if (!m_blockArea.m_bombCanUsePosList.Empty())
+        target = take(m_blockArea.m_bombCanUsePosList);
+    else
+        return;
+    m_blockArea.m_virusInfects[target.ToInt()] = cell.ToInt();
+    m_blockArea.MakeBlockFree(cell);
+
+    LogicBlock& taken = *m_blockArea.GetBlock(target);
+    if (taken.special != TSpecialBlock::Normal) {
+        SpecialCounter& destroyed = m_blockArea.GetSpecialCounter(taken.special);
+        destroyed.AddCurrentCount(-1);
+        --destroyed.dropDownCount;
+    }
+    taken.saveSpecial = TSpecialBlock::Normal;
+    VirusPiece::Become(taken, TSpecialBlock::SuperVirus);
+    EffectVirusInfect(cell, target);
+}
+
+void GameLogic::EffectSuperVirusRecovery() {
+    m_effectStateDuration = 0;
+    for (const Position cell : UsedCells()) {
+        GameBlock* block = m_blockArea.GetGameBlock(cell);
+        if (block == nullptr || block->special != TSpecialBlock::SuperVirus) continue;
+        block->specialHitCount = std::min(block->specialHitCount, SuperVirusHits);
+        if (block->specialHitCount != 1) continue;
+        if (block->WaitingStep != 1) {
+            ++block->WaitingStep;
+        } else if (!GameEnviroment::Instance().AgileTestMode) {
+            RecoverSuperVirus(cell);
+        } else {
+            const float time = m_view.GetDuration("VirusL3Recover");
+            m_view.PlayAnimation({.name = "VirusL3Recover", .cell = cell});
+            WhenEnded(time, [this, cell] { RecoverSuperVirus(cell); });
+            RaiseEffectDuration(time);
+        }
+    }
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+}
+
+void GameLogic::RecoverSuperVirus(Position cell) {
+    GameBlock* block = m_blockArea.GetGameBlock(cell);
+    if (block == nullptr || block->special != TSpecialBlock::SuperVirus) return;
+    block->specialHitCount = SuperVirusHits;
+    block->WaitingStep = 0;
+    block->RefreshBlockSprite();
+    block->Wink();
+}

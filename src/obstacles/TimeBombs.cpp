@@ -1,0 +1,45 @@
+// Time bombs: every move counts them down, and one that reaches 0 loses the level.
+#include "play/GameLogic.h"
+
+namespace {
+
+// Seconds.
+constexpr float ExplosionDelay = 0.5f;
+constexpr float ExplosionTime = 2;
+
+}  // namespace
+
+void GameLogic::ProcessTimeBombCountDown() {
+    for (const Position cell : UsedCells()) {
+        GameBlock* bomb = m_blockArea.GetGameBlock(cell);
+        if (bomb == nullptr || bomb->special != TSpecialBlock::TimeBomb || bomb->TimeBombCountDown < 1) continue;
+        if (m_blockArea.IsCovered(cell)) continue;
+        m_view.PlayAnimation({.name = "TimeBombCountDown", .cell = cell});
+        bomb->DisplayHp = true;
+        --bomb->TimeBombCountDown;
+        bomb->RefreshBlockSprite();
+    }
+}
+
+void GameLogic::AddTimeBombCountDownStep(int step) {
+    m_blockArea.m_timeBombIsBombed = false;
+    for (const Position cell : UsedCells()) {
+        GameBlock* bomb = m_blockArea.GetGameBlock(cell);
+        if (bomb == nullptr || bomb->special != TSpecialBlock::TimeBomb) continue;
+        bomb->TimeBombCountDown += step;
+        bomb->RefreshBlockSprite();
+    }
+}
+
+float GameLogic::PlayTimeBombBombedAnimation() {
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* bomb = m_blockArea.GetBlock(cell);
+        if (bomb == nullptr || bomb->special != TSpecialBlock::TimeBomb || bomb->TimeBombCountDown != 0) continue;
+        AddDelayFunc(ExplosionDelay, [this, cell] {
+            m_view.AddGridParticleEffect("TimeBombFinalExplode", "BigBomb", cell);
+            BombExplodeEffect(cell, 3, 4, false);
+        });
+        break;
+    }
+    return ExplosionTime;
+}
