@@ -2,8 +2,8 @@
 
 namespace {
 
-// So many wait in the wildest cascade; more ask the heap for room.
-constexpr size_t Room = 4096;
+// Bombs in a bunch set each other off again and again. More changes than these ask the heap for room.
+constexpr size_t Room = 16384;
 
 }  // namespace
 
@@ -40,10 +40,10 @@ const DelayProceedGrid* WaitingChanges::Top(Position cell) const {
 
 DelayProceedGrid WaitingChanges::Pop(Position cell) {
     int& top = m_tops[cell.x][cell.y];
-    const int place = top;
-    top = m_entries[place].below;
-    m_entries[place].below = m_firstFree;
-    m_firstFree = place;
-    --m_count;
-    return m_entries[place].change;
+    Entry& entry = m_entries[top];
+    const DelayProceedGrid change = entry.change;
+    const int place = std::exchange(top, entry.below);
+    entry.below = std::exchange(m_firstFree, place);
+    if (--m_count == 0) Clear();
+    return change;
 }
