@@ -3,6 +3,7 @@
 #include "anim/AgileManager.h"
 #include "app/DemoState.h"
 #include "app/LevelState.h"
+#include "core/Attribution.h"
 #include "core/CrashTracker.h"
 #include "core/DB.h"
 #include "core/FireBaseDimension.h"
@@ -23,6 +24,7 @@
 #include "economy/RewardGranter.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Scene.h"
@@ -57,7 +59,6 @@ Match3Application::Match3Application() {
 }
 
 Match3Application::~Match3Application() {
-    BaseManager::DestroyAll();
     AgileManager::Reset();
     GameFacts::GameStatistics = [] { return nullptr; };
     GameFacts::IsWindowVisible = [](std::string_view) { return false; };
@@ -80,12 +81,10 @@ void Match3Application::Init() {
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
     BoardScreen::RegisterComponents();
-    AgileManager::Init();
-    if (IsWideMode) {
-        CameraEffectManager::BaseFOV = 23;
-        CameraEffectManager::FocusFOV = 21;
-    }
     m_effects = std::make_unique<EffectManager>();
+    AgileManager::Init();
+    CameraEffectManager::BaseFOV = IsWideMode ? 23 : 28;
+    CameraEffectManager::FocusFOV = IsWideMode ? 21 : 24;
     m_cameraEffects = std::make_unique<CameraEffectManager>();
     AddSteps();
     ConnectWindows();
@@ -109,10 +108,10 @@ void Match3Application::LogAnalyticsProject() const {
 void Match3Application::AddSteps() {
     WindowSteps.Add([this] { m_windows->Update(); });
     WindowSteps.Add([this] { m_overlay->Update(); });
-    FrameSteps.Add(FireBaseDimension::Update);
     FrameSteps.Add([this] { m_cameraEffects->Update(); });
     FrameSteps.Add(AgileManager::Update);
     FrameSteps.Add([this] { m_effects->Update(); });
+    FrameSteps.Add(FireBaseDimension::Update);
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add(WindowHelper::Update);
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
@@ -164,6 +163,7 @@ void Match3Application::ConnectPlayer() {
 }
 
 void Match3Application::LoadPlayer() {
+    CrashTracker::Track("LoadLocalData");
     ConnectPlayer();
     engine::Guard("stored profile", LocalData::Load);
     LocalData::CheckFirstRun();
@@ -171,6 +171,7 @@ void Match3Application::LoadPlayer() {
     if (!engine::Guard("stored statistics",
                        [] { LocalUser::Current.InitStatisticsData(DB::GetString("GameStatistics")); }))
         LocalUser::Current.InitStatisticsData("");
+    CrashTracker::Track("InitManager");
     BaseManager::Create<ItemTimeLimitManager>();
     BaseManager::Create<GameUserItemManager>();
     BaseManager::Create<PetManager>().InitStage2();
@@ -179,8 +180,8 @@ void Match3Application::LoadPlayer() {
 // Every few seconds what was gained and spent is reported.
 void Match3Application::SubmitResources() {
     constexpr double Interval = 5;
-    if (Timer::GetSysTimeSinceStartUp() - m_lastSubmitTime < Interval) return;
-    m_lastSubmitTime = Timer::GetSysTimeSinceStartUp();
+    if (engine::Time::SinceStart() - m_lastSubmitTime <= Interval) return;
+    m_lastSubmitTime = engine::Time::SinceStart();
     GameUserItemManager::Instance->SubmitDataToAnalytics();
     PaymentManager::GetInstance().SubmitDataToAnalytics();
     HeartManager::SubmitDataToAnalytics();
@@ -189,6 +190,7 @@ void Match3Application::SubmitResources() {
 
 void Match3Application::Load() {
     CrashTracker::Track("LoadingRes");
+    CrashTracker::Track("InitPayment");
     CurSkinPaymentInitor::InitPayment();
     PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
     CapsConfig::Create();
@@ -237,6 +239,11 @@ void Match3Application::OnLoginDayChange(int sapceDays) {
 }
 void Match3Application::OnTodayLogin() {
     AddOne("OpenGameCount");
+}
+
+void Match3Application::OnContinuousLogin(bool interrupt) {
+    // Titles count the third and the seventh day.
+    Attribution::Track("ContinuousLogin" + std::to_string(ContinuousLoginCount));
 }
 
 void Match3Application::ExceptionProcessor(const std::exception& exception) {

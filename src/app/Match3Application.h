@@ -34,6 +34,7 @@ protected:
     std::unique_ptr<State> DoCreateState(StateEnum state) override;
     void OnLoginDayChange(int sapceDays) override;
     void OnTodayLogin() override;
+    void OnContinuousLogin(bool interrupt) override;
 
     engine::Object m_loadingHead;  // turns while the game loads
 

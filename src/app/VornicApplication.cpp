@@ -1,11 +1,13 @@
 #include "app/VornicApplication.h"
 
+#include "core/Attribution.h"
 #include "core/GA.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Time.h"
 
 void VornicApplication::Init() {
     GA::Init();
+    Attribution::Start();
     Match3Application::Init();
 }
 

@@ -56,9 +56,30 @@ public:
     virtual void CustomEvent(const std::string& name, const Parameters& parameters = {}) {}
 };
 
+// Knows which campaign brought a player. It tells events apart by tokens of the title; Attribution.h finds them.
+class InstallAnalytics {
+public:
+    virtual ~InstallAnalytics() = default;
+    virtual void Start(const std::string& appToken, bool isProduction) {}
+    virtual void TrackEvent(const std::string& token) {}
+    virtual void TrackRevenue(const std::string& token, float price, const std::string& currency) {}
+};
+
+// The social platform's count of what the app's players do.
+class SocialAnalytics {
+public:
+    using Parameter = AppAnalytics::Parameter;
+
+    virtual ~SocialAnalytics() = default;
+    virtual void LogEvent(const std::string& name, const std::vector<Parameter>& parameters = {}) {}
+    virtual void LogEvent(const std::string& name, float value) {}
+};
+
 // The services in use; never null.
 struct Analytics {
     static inline std::unique_ptr<EventAnalytics> Events = std::make_unique<EventAnalytics>();
     static inline std::unique_ptr<AppAnalytics> App = std::make_unique<AppAnalytics>();
     static inline std::unique_ptr<EngineAnalytics> Engine = std::make_unique<EngineAnalytics>();
+    static inline std::unique_ptr<InstallAnalytics> Installs = std::make_unique<InstallAnalytics>();
+    static inline std::unique_ptr<SocialAnalytics> Social = std::make_unique<SocialAnalytics>();
 };

@@ -8,6 +8,7 @@
 #include "core/GameEnviroment.h"
 #include "core/State.h"
 #include "core/Timer.h"
+#include "core/TypeExtend.h"
 #include "engine/app/Input.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -21,7 +22,7 @@ namespace {
 // A completion that waits for its job, or for the next frame.
 struct ThreadBind {
     std::function<void()> callback;
-    std::shared_ptr<bool> isEnd = std::make_shared<bool>(false);
+    std::shared_ptr<bool> isEnd;
 };
 
 std::vector<ThreadBind> s_threadBinds;
@@ -49,7 +50,7 @@ void BaseApplication::CalcWH() {
     IsWideMode = engine::Screen::IsWide();
     Factor3D = FullHeight / static_cast<float>(Height);
     engine::Log::Info("Width = " + std::to_string(Width) + "Height = " + std::to_string(Height) +
-                      "Factor = " + std::to_string(Factor3D));
+                      "Factor = " + TypeExtend::ToString(Factor3D));
 }
 
 void BaseApplication::ChangeState(StateEnum state) {
@@ -113,11 +114,12 @@ void BaseApplication::DoFixedUpdate() {
 void BaseApplication::RunAsync(std::function<void()> threadProc, std::function<void()> threadEndCb) {
     if (!GameEnviroment::Instance().EnableAsyncOperation) {
         if (threadProc) engine::Guard("job", threadProc);
-        if (threadEndCb) threadEndCb();
+        if (threadEndCb) engine::Guard("completion of a job", threadEndCb);
         return;
     }
-    const ThreadBind& bind = s_threadBinds.emplace_back(ThreadBind{std::move(threadEndCb)});
-    engine::Jobs::Run(std::move(threadProc), [isEnd = bind.isEnd] { *isEnd = true; });
+    const auto isEnd = std::make_shared<bool>(false);
+    engine::Jobs::Run(std::move(threadProc), [isEnd] { *isEnd = true; });
+    s_threadBinds.push_back({std::move(threadEndCb), isEnd});
 }
 
 void BaseApplication::RunInMainThread(std::function<void()> threadEndCb) {
@@ -162,7 +164,7 @@ float BaseApplication::GetPlayTime() const {
 
 float BaseApplication::GetSinglePlayTime() const {
     const double seconds = engine::Time::SinceStart() - m_startAppTime;
-    engine::Log::Info(std::to_string(seconds) + "秒!");
+    engine::Log::Info(TypeExtend::ToString(static_cast<float>(seconds)) + "秒!");
     return static_cast<float>(std::floor(seconds));
 }
 

@@ -25,8 +25,6 @@ public:
 
     virtual void Init() {}
 
-    // --- States
-
     // The current state; null before the first one is entered. Windows are popped up and closed through it.
     State* mCurGameState = nullptr;
     StateEnum CurStateEnum = StateEnum::Login;
@@ -37,8 +35,6 @@ public:
     void ChangeStateNextFrame(StateEnum state) { m_changeStateNextFrame = state; }
     // The state's object, made when it is first asked for. Throws where the application has no such state.
     State* CreateState(StateEnum state);
-
-    // --- Main loop
 
     // One frame, one fixed step. The engine's loop calls them and guards each.
     void Update();
@@ -55,10 +51,9 @@ public:
 
     bool LoadingFinished() const { return m_bLoadingFinished; }
 
-    // --- Jobs and routines: usable without an application object
-
     // Runs the work on a thread of its own, and the completion on the main thread in a later frame, also after the work
-    // has failed. Either may be empty. With the build setting EnableAsyncOperation off, both run at once.
+    // has failed. Either may be empty. With the build setting EnableAsyncOperation off, both run at once. Like all jobs
+    // and routines, it needs no application object.
     static void RunAsync(std::function<void()> threadProc, std::function<void()> threadEndCb = {});
     // Runs the action on the main thread in a later frame. Call it from the main thread.
     static void RunInMainThread(std::function<void()> threadEndCb);
@@ -71,8 +66,7 @@ public:
     }
     static void StopCoroutine(engine::RunningRoutine& routine) { routine.Stop(); }
 
-    // --- Play time and login days
-
+    // Play time and login days.
     static inline int LastLoginDay = 0;          // of the year
     static inline int TotalLoginCount = 0;       // days on which the game was started
     static inline int TodayLoginCount = 0;       // starts on that day
@@ -86,8 +80,7 @@ public:
     float GetPlayTime() const;
     float GetSinglePlayTime() const;
 
-    // --- Screen, in logical units
-
+    // Screen, in logical units.
     int Width = 0;
     int Height = 0;
     float Factor3D = 1;  // the scale of particles and 3D objects

@@ -23,7 +23,7 @@ public:
     // The file name, without extension and folder: "GameConfig".
     explicit ConfigOperator(std::string path) : _path(std::move(path)) {}
 
-    // --- Items: "key value // description"; a value holds no blanks. The first of two equal keys holds.
+    // An item is a line "key value // description"; a value holds no blanks. The first of two equal keys holds.
 
     // Reads the items of the file. False, and nothing changes, where there is no such text.
     bool Read();
@@ -50,8 +50,6 @@ public:
     void Save(std::string_view content) const;
     // Saves, then drops all items.
     void Dispose();
-
-    // --- Rows and lines
 
     // The rows of a text: its lines, split at every separator, without empty fields. Lines that hold "//" are no rows.
     static std::vector<std::vector<std::string>> ReadTextTable(std::string_view content,

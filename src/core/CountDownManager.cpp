@@ -1,7 +1,8 @@
 #include "core/CountDownManager.h"
 
+#include <algorithm>
 #include <array>
-#include <optional>
+#include <limits>
 
 #include "core/ConfigOperator.h"
 #include "core/DB.h"

@@ -1,7 +1,7 @@
 #include "core/DB.h"
 
+#include <algorithm>
 #include <array>
-#include <charconv>
 #include <unordered_set>
 
 #include "core/TypeExtend.h"
@@ -21,8 +21,8 @@ engine::KeyStore& Store() {
     return engine::KeyStore::Current();
 }
 
-// The tokens of the back end and of the social platform.
-constexpr std::array<std::string_view, 2> SecretKeys{"kiitoken", "savedtoken"};
+// The tokens of the back end, the present one and the last, and of the social platform.
+constexpr std::array<std::string_view, 3> SecretKeys{"kiitoken", "savedtoken", "FBToken"};
 
 bool IsSecret(std::string_view key) {
     return std::ranges::find(SecretKeys, key) != SecretKeys.end();

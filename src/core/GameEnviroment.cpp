@@ -1,6 +1,6 @@
 #include "core/GameEnviroment.h"
 
-#include <array>
+#include <algorithm>
 #include <variant>
 
 #include "core/EnumHelper.h"
@@ -92,11 +92,6 @@ const engine::OrderedMap<std::string, Member> Settings{
 };
 #undef SETTING
 
-template <size_t Count>
-std::string_view NameIn(const std::array<std::string_view, Count>& names, int number) {
-    return number >= 0 && number < static_cast<int>(Count) ? names[number] : "";
-}
-
 void Parse(const std::string& text, bool& value) {
     value = TypeExtend::ToBool(text);
 }
@@ -123,43 +118,6 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
 
 }  // namespace
 
-std::string_view NameOf(SkinName title) {
-    static constexpr std::array<std::string_view, 24> Names{
-        "Ambertide", "Belvista",  "Corallume", "Dunmarra",  "Elmshade", "Fernhollow", "Glimmerby", "Hazelmoor",
-        "Ivoryn",    "Juniperel", "Kestrelle", "Lumenvale", "Marisquo", "Nimbrel",    "Opaliss",   "Pennarow",
-        "Quillane",  "Rosmarel",  "Saffrel",   "Tamberlo",  "Umbrisk",  "Velloran",   "Dunmarra2", "Max"};
-    return NameIn(Names, static_cast<int>(title));
-}
-
-std::string_view NameOf(Language language) {
-    static constexpr std::array<std::string_view, 11> Names{"Chinese",  "English", "Thailand",          "German",
-                                                            "Russian",  "French",  "Portuguese",        "Spanish",
-                                                            "Japanese", "Korean",  "ChineseTraditional"};
-    return NameIn(Names, static_cast<int>(language));
-}
-
-std::string_view NameOf(Channel channel) {
-    static constexpr std::array<std::string_view, 7> Names{"None",       "GooglePlay", "IOS",   "应用宝",
-                                                           "oppo_India", "vivo",       "Pontar"};
-    return NameIn(Names, static_cast<int>(channel));
-}
-
-std::string_view NameOf(PlacementID placement) {
-    static constexpr std::array<std::string_view, 28> Names{
-        "levelEnd", "spin",        "spinReward",    "tournament", "discount", "giftBox",   "hardLevelReward",
-        "cdReduce", "dailyReward", "fiveMoves",     "freeCoins",  "oneMove",  "freeEntry", "freeSpin",
-        "freeItem", "freeLife",    "freeGame",      "freeShop",   "mission",  "halloween", "piggy",
-        "rainbow",  "christmas",   "chasingReward", "OnShop",     "LevelTo",  "banner",    "ProfileScreen"};
-    return NameIn(Names, static_cast<int>(placement));
-}
-
-std::string_view NameOf(AdPlatform platform) {
-    static constexpr std::array<std::string_view, 12> Names{"none",     "caldrix", "heyzap",   "admob",
-                                                            "adtiming", "vungle",  "fb",       "mobpub",
-                                                            "toutiao",  "pontar",  "applovin", "Max"};
-    return NameIn(Names, static_cast<int>(platform));
-}
-
 GameEnviroment& GameEnviroment::Instance() {
     static GameEnviroment instance;
     return instance;
@@ -171,6 +129,8 @@ void GameEnviroment::Load(const std::string& text) {
     for (const auto& [name, value] : file.items()) {
         if (name == "AdsPlatform")
             engine::ReadJson(value, changed.AdsPlatform);
+        else if (name == "AttributionTokens")
+            engine::ReadJson(value, changed.AttributionTokens);
         else
             changed.Set(name, engine::JsonText(value));
     }

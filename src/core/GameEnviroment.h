@@ -62,30 +62,26 @@ public:
     // Changes one setting, given as text ("OpenPiggy", "true"). Throws where there is no such setting or no such value.
     void Set(const std::string& name, const std::string& value);
 
-    // --- Title and language
-
+    // Title and language.
     SkinName CurSkin = SkinName::Ambertide;
     Language CurLanguage = Language::Chinese;
     // The language's name, which is also the name of its folder. Once read or set, it stays.
     const std::string& LanguageStr();
     void SetLanguageStr(const std::string& name) { m_languageStr = name; }
 
-    // --- Channel and store
-
+    // Channel and store.
     std::string ChannelName;  // the start replaces it with GetChannelName()
     Channel EditorChannel = Channel::None;
     std::string Currency = "CNY";
     int HideStore = 0;  // 1 hides every way into the store
 
-    // --- Versions and content
-
+    // Versions and content.
     int clientVersionNumber = 0;
     std::string VersionString = "0";
     std::string GAVersion = "0.0.0";
     int TotalStageCount = 0;
 
-    // --- Features: on means that the feature exists in this build
-
+    // Features. On means that the feature exists in this build.
     bool useLoginUI = true;
     bool useComic = true;
     bool useMiniMap = true;
@@ -130,25 +126,23 @@ public:
     float ShowTimeDuration = 1.2f;  // seconds that a level's end waits before it goes on
     int BlockerSelectorWidth = 0;
 
-    // --- Outside services
-
+    // Outside services.
     std::string AttributionAppToken;
     bool AttributionProductionMode = true;
+    engine::OrderedMap<std::string, std::string> AttributionTokens;  // of the events that this title counts, by name
     std::string Url_TermsofUse;
     std::string Url_PrivacyPolicy;
     std::string RateUrl;
     bool EnableGA = false;  // most callers report an event only while this is on
 
-    // --- Ads
-
+    // Ads.
     std::vector<AdParameters> AdsPlatform;
     bool OpenCaldrixCloud = false;  // placements and their rules come from the mediation service
     bool DisableRewardedVideoIntervalControll = false;
     bool HoldingBannerInGame = false;
     float HoldingBannerHeightReduce = 0;
 
-    // --- Tests and developers
-
+    // Tests and developers.
     bool TestAD = false;
     bool OpenDevModeOnMobile = false;
     bool TestTimeStage = false;
@@ -157,11 +151,8 @@ public:
     bool AgileTestMode = false;
     bool TakeViedoMode = false;
 
-    // --- While the game runs
-
+    // While the game runs.
     bool NetReachAble = false;  // the network has answered once
-
-    // --- The package that the game runs in
 
     // What a phone tells of the game's own package. Only a phone sets it.
     struct Package {
@@ -181,8 +172,6 @@ public:
     // Opens the game's page in the phone's store.
     void OpenMarket() const;
     bool IsNimbTouTiao() const { return false; }
-
-    // --- Ads and analytics
 
     // The placement's name for the mediation service; empty while that is off.
     std::string GetAdsId(PlacementID placement) const;

@@ -1,5 +1,7 @@
 #include "core/GameObjectPool.h"
 
+#include <algorithm>
+
 #include "core/ResourceManager.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"

@@ -1,9 +1,6 @@
 #include "core/GlobalVars.h"
 
-#include <array>
 #include <cstdio>
-
-#include <openssl/sha.h>
 
 #include "core/Analytics.h"
 #include "core/DB.h"
@@ -12,12 +9,14 @@
 #include "core/GameFacts.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
+#include "engine/services/Codec.h"
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
 
 const std::string StepKey = "StarterStep";
+const std::string GroupKey = "ABTest";
 
 // "Starter_003_FinishComic"
 std::string StepEvent(StarterStep step) {
@@ -27,15 +26,6 @@ std::string StepEvent(StarterStep step) {
 }
 
 }  // namespace
-
-std::string_view NameOf(StarterStep step) {
-    static constexpr std::array<std::string_view, 17> Names{
-        "GameInited",          "ShowLogin",      "ClickPlayBtn",    "FinishComic",   "Stage1Started", "Stage1UseStep1",
-        "Stage1UseStep2",      "Stage1UseStep3", "Stage1Win",       "SawMap",        "Stage2Clicked", "Stage2Started",
-        "ShowChallengeNotice", "ClickNoticeBtn", "ShowChallengeUI", "ClickStartBtn", "StartChallenge"};
-    const auto index = static_cast<size_t>(step);
-    return index < Names.size() ? Names[index] : "";
-}
 
 void GlobalVars::SetCurAppFlow(TAppFlow flow) {
     if (flow != m_flow) m_lastFlow = m_flow;
@@ -86,7 +76,8 @@ void GlobalVars::InvokeStarterStep(StarterStep step) {
         Analytics::Engine->CustomEvent("Starter:" + StepEvent(step));
         return;
     }
-    if (DB::HasKey(StepKey)) {
+    // The group tells of a first run that ended before its next step.
+    if (DB::HasKey(StepKey) || DB::HasKey(GroupKey)) {
         m_curStarterStep = static_cast<StarterStep>(DB::GetInt(StepKey));
         return;
     }
@@ -100,7 +91,7 @@ void GlobalVars::InvokeStarterStep(StarterStep step) {
         GA::LogEvent(UserOrganic == 1 ? "UserType:organic" : "UserType:thirdParty");
         DB::SetInt("GAUserTrack", 1);
     }
-    DB::SetInt("ABTest", ABTest);
+    DB::SetInt(GroupKey, ABTest);
     engine::Log::Info("ABTest = " + std::to_string(ABTest));
     if (isReported) {
         const std::string group = "Starter:ABTest" + std::to_string(ABTest);
@@ -124,14 +115,5 @@ std::string GlobalVars::GetDeviceId() {
 }
 
 std::string GlobalVars::GetDeviceDigest() {
-    const std::string id = GetDeviceId();
-    std::array<unsigned char, SHA256_DIGEST_LENGTH> digest;
-    SHA256(reinterpret_cast<const unsigned char*>(id.data()), id.size(), digest.data());
-    std::string text;
-    for (const unsigned char byte : digest) {
-        constexpr char Digits[] = "0123456789abcdef";
-        text += Digits[byte >> 4];
-        text += Digits[byte & 15];
-    }
-    return text;
+    return engine::Codec::Sha256(GetDeviceId());
 }

@@ -23,11 +23,10 @@ struct BigGridData;
 
 class GlobalVars {
 public:
-    // --- Flow
-
+    // The screen that the player is on. Setting it also switches the cameras.
     static TAppFlow CurAppFlow() { return m_flow; }
-    // Also switches the cameras. Setting the flow that is set already keeps the last one.
     static void SetCurAppFlow(TAppFlow flow);
+    // The one before; setting the present one again doesn't change it.
     static TAppFlow LastFlow() { return m_lastFlow; }
 
     // The objects of the cameras. The map's is there once the map has been built.
@@ -35,8 +34,7 @@ public:
     static inline engine::Object cameraUI;
     static inline engine::Object cameraMap;
 
-    // --- Start, loading and versions
-
+    // Start, loading and versions.
     static inline bool InitFinished = false;  // the player has entered the game
     static inline bool IsLoading = false;     // the loading cover is up
     static inline bool LowMemMode = false;
@@ -47,8 +45,7 @@ public:
     static inline bool HasNewVersion = false;
     static inline int NeedSaveUserInfo = 0;
 
-    // --- The player and the first run
-
+    // The player and the first run.
     static inline int ABTest = 0;  // the player's group, 0 or 1
     static inline int ABTestGroupCount = 2;
     static inline int UserCode = 0;     // 0 to 99
@@ -56,22 +53,19 @@ public:
     static inline int PlayMinutes = 0;  // since the registration
     static inline int TotalFailedCount = 0;
 
-    // --- Settings of the player
-
+    // Settings of the player.
     static inline bool UseMusic = false;
     static inline bool UseSFX = false;
     static inline int UsePush = 1;
     static inline bool UseGDPR = false;
     static inline bool UseLevelCommmet = false;
 
-    // --- Developer switches
-
+    // Developer switches.
     static inline bool UseFTUE = false;  // tutorials run again
     static inline bool DeveloperMode = false;
     static inline bool AutoJumpStage = false;  // levels finish by themselves
 
-    // --- Stage and items
-
+    // Stage and items.
     static inline int CurStageNum = 1;
     static inline std::shared_ptr<StageData> CurStageData;
     static inline std::array<PurchasedItem, 3> StartStageItem{};  // boosters chosen before the level
@@ -79,8 +73,6 @@ public:
     static inline PurchasedItem UsingItem = PurchasedItem::None;  // the booster that is being aimed
     static inline int CurBlockerIndex = 0;
     static inline int JumpStageNum = 0;
-
-    // --- Ads and analytics
 
     // Never null: until the ads room sets its own, there are no ads.
     static inline std::unique_ptr<IAdsAdapter> Ads = std::make_unique<IAdsAdapter>();
@@ -96,8 +88,7 @@ public:
     };
     static constexpr RandomSource Seed{};
 
-    // --- Map, windows and friends
-
+    // Map, windows and friends.
     static inline bool LockBackButton = false;
     static inline int NeedPlayArearTip = 0;
     static inline bool InMapFTUE = false;
@@ -108,8 +99,7 @@ public:
     static inline int GiveFacebookGold = 0;
     static inline int LastInvitedFriendsDay = 0;
 
-    // --- Log-in and challenge
-
+    // Log-in and challenge.
     static inline int LoginTryCount = 0;
     static inline double LoginStartTime = 0;
     static inline double LoginFlowTime = 0;
@@ -117,8 +107,7 @@ public:
     static inline int JoinChallengeTimes = 0;
     static inline double StartLoadingChallenge = 0;
 
-    // --- Level editor
-
+    // Level editor.
     static inline bool EditStageMode = false;
     static inline std::string EditStageModeStr;
     static inline std::string EditGridModeStr;
@@ -130,13 +119,13 @@ public:
     static inline std::shared_ptr<Portal> EditingPortal;
     static inline TBlockColor EditingColor = TBlockColor::None;
     static inline TSpecialBlock EditingSpecial = TSpecialBlock::Normal;
+    static inline int64_t EditingGrid = 0;  // flags of a cell
     static inline std::shared_ptr<BigGridData> EditingBigGrid;
     static inline bool EditStopDroping = false;
     static inline bool ShowFlagInfo = false;
     static inline bool ShowXYInfo = false;
 
-    // --- Clocks
-
+    // Clocks.
     static engine::DateTime TimeNow();
     static engine::DateTime TimeUtcNow();
     // The back end's clock; without one, the device's.

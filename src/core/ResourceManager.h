@@ -31,8 +31,6 @@ public:
     // The fixed step calls it.
     void Update();
 
-    // --- Configuration texts
-
     // The text of that file name: the downloaded one, else the built-in one, else that of the language's folder; empty
     // where there is none.
     static std::string LoadTextFile(const std::string& fileName);

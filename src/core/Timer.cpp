@@ -1,6 +1,5 @@
 #include "core/Timer.h"
 
-#include <algorithm>
 #include <list>
 
 #include "engine/base/Errors.h"

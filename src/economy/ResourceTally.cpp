@@ -30,10 +30,10 @@ void ResourceTally::Submit(GA::Flow flow, Sums& sums) const {
                 GA::LogEvent(event + source, sum);
                 GA::LogEvent(event + "Total", sum);
             }
-            if (!names.AppType.empty())
+            if (names.AppType)
                 FireBaseDimension::LogEvent(
                     "Resources" + verb,
-                    {{"Type", names.AppType}, {"Source", source}, {"Num", static_cast<int64_t>(sum)}});
+                    {{"Type", *names.AppType}, {"Source", source}, {"Num", static_cast<int64_t>(sum)}});
             sum = 0;
         }
 }

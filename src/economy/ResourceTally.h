@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "core/GA.h"
@@ -14,8 +15,8 @@ public:
     struct Names {
         std::string Currency;
         std::string ItemId;
-        bool DesignEvents = true;  // "GameResources:Get:Heart:Store" beside the resource event
-        std::string AppType = {};  // of the app's analytics; empty for none
+        bool DesignEvents = true;                 // "GameResources:Get:Heart:Store" beside the resource event
+        std::optional<std::string> AppType = {};  // of the app's analytics, which isn't told of the others
     };
 
     explicit ResourceTally(Names names) : m_names([names](int) { return names; }) {}

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "core/EnumHelper.h"
 #include "leveldata/PurchasedItem.h"
 #include "leveldata/TableRecords.h"
 
@@ -110,70 +111,33 @@ constexpr std::array<std::string_view, PurchasedItemCount + 1> ItemNames{
 };
 
 constexpr std::array<std::string_view, 25> HardScoreNames{
-    "EasyScore",
-    "HardScore",
-    "WrongCollectColor",
-    "WrongCollectIce",
-    "WrongCollectNut",
-    "WrongMove",
-    "NoBomb",
-    "WrongClick",
-    "NoMoreMove",
-    "SlowAct1",
-    "SlowAct2",
-    "MissBomb",
-    "WrongMoves",
-    "SkipFTUE",
-    "FastPassLevel",
-    "FoundBombs",
-    "KeepGettingBombs",
-    "FastAct1",
-    "FastAct2",
-    "PassLevelUp",
-    "PassLevelDown",
-    "Challenge20",
-    "Challenge100",
-    "HaveyUser",
-    "LightUser",
+    "EasyScore",     "HardScore",        "WrongCollectColor", "WrongCollectIce", "WrongCollectNut",
+    "WrongMove",     "NoBomb",           "WrongClick",        "NoMoreMove",      "SlowAct1",
+    "SlowAct2",      "MissBomb",         "WrongMoves",        "SkipFTUE",        "FastPassLevel",
+    "FoundBombs",    "KeepGettingBombs", "FastAct1",          "FastAct2",        "PassLevelUp",
+    "PassLevelDown", "Challenge20",      "Challenge100",      "HaveyUser",       "LightUser",
 };
 
 constexpr std::array<std::string_view, 15> PayScoreNames{
-    "MiserScore",
-    "NormalScore",
-    "PayTrendScore",
-    "CloseMallIn2Sec",
-    "CloseGiftIn2Sec",
-    "WatchGiftVideo",
-    "WatchRewardedVideo",
-    "NoHeartQuit",
-    "StayInGift5Sec",
-    "ClickGiftInStore",
-    "OpenMall",
-    "TryToBuy",
-    "Challenger",
-    "PetUser",
-    "Buy",
+    "MiserScore",     "NormalScore",        "PayTrendScore", "CloseMallIn2Sec", "CloseGiftIn2Sec",
+    "WatchGiftVideo", "WatchRewardedVideo", "NoHeartQuit",   "StayInGift5Sec",  "ClickGiftInStore",
+    "OpenMall",       "TryToBuy",           "Challenger",    "PetUser",         "Buy",
 };
-
-template <size_t Size>
-std::string_view Lookup(const std::array<std::string_view, Size>& names, int number) {
-    return number >= 0 && number < static_cast<int>(Size) ? names[number] : std::string_view();
-}
 
 }  // namespace
 
 std::string_view NameOf(TBlockColor color) {
-    return Lookup(ColorNames, ToNumber(color));
+    return EnumHelper::NameIn(ColorNames, color);
 }
 std::string_view NameOf(TSpecialBlock special) {
-    return Lookup(SpecialNames, ToNumber(special));
+    return EnumHelper::NameIn(SpecialNames, special);
 }
 std::string_view NameOf(PurchasedItem item) {
-    return Lookup(ItemNames, static_cast<int>(item));
+    return EnumHelper::NameIn(ItemNames, item);
 }
 std::string_view NameOf(HardScores signal) {
-    return Lookup(HardScoreNames, ToNumber(signal));
+    return EnumHelper::NameIn(HardScoreNames, signal);
 }
 std::string_view NameOf(PayScores signal) {
-    return Lookup(PayScoreNames, ToNumber(signal));
+    return EnumHelper::NameIn(PayScoreNames, signal);
 }

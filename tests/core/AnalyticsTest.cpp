@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/Analytics.h"
+#include "core/Attribution.h"
 #include "core/CrashTracker.h"
 #include "core/DB.h"
 #include "core/FireBaseDimension.h"
@@ -9,6 +10,7 @@
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
+#include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -61,6 +63,13 @@ struct TestEngine : EngineAnalytics {
     }
 };
 
+struct TestInstalls : InstallAnalytics {
+    void TrackEvent(const std::string& token) override { s_told.push_back("install " + token); }
+    void TrackRevenue(const std::string& token, float price, const std::string& currency) override {
+        s_told.push_back("install " + token + " " + TypeExtend::ToString(price) + " " + currency);
+    }
+};
+
 class AnalyticsTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -71,6 +80,7 @@ protected:
         Analytics::Events = std::make_unique<TestEvents>();
         Analytics::App = std::make_unique<TestApp>();
         Analytics::Engine = std::make_unique<TestEngine>();
+        Analytics::Installs = std::make_unique<TestInstalls>();
         engine::Log::SetSink([this](engine::Log::Level, std::string_view message) { m_log.emplace_back(message); });
     }
     void TearDown() override {
@@ -170,6 +180,9 @@ TEST_F(AnalyticsTest, StepsOfTheFirstRunCountOnceAndInOrder) {
                                                     "engine Starter_000_GameInited"}));
     EXPECT_EQ(DB::GetInt("ABTest", -1), GlobalVars::ABTest);
     EXPECT_FALSE(DB::HasKey("StarterStep"));
+    // A run that ends before the next step draws no second group.
+    GlobalVars::InvokeStarterStep(StarterStep::GameInited);
+    EXPECT_EQ(TakeTold(), std::vector<std::string>{});
     GlobalVars::InvokeStarterStep(StarterStep::ClickPlayBtn);
     EXPECT_EQ(TakeTold(), std::vector<std::string>{});
     GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
@@ -182,6 +195,14 @@ TEST_F(AnalyticsTest, StepsOfTheFirstRunCountOnceAndInOrder) {
     GlobalVars::FinishAllStarterStep();
     GlobalVars::InvokeStarterStep(StarterStep::ClickNoticeBtn);
     EXPECT_EQ(GlobalVars::CurStarterStep(), StarterStep::ClickNoticeBtn);
+}
+
+TEST_F(AnalyticsTest, ATitleCountsTheInstallEventsThatItHasTokensFor) {
+    GameEnviroment::Instance().Load(R"({"AttributionTokens": {"ContinuousLogin3": "abc123", "Buy": "def456"}})");
+    Attribution::Track("ContinuousLogin3");
+    Attribution::Track("ContinuousLogin4");
+    Attribution::TrackRevenue("Buy", 2);
+    EXPECT_EQ(TakeTold(), (std::vector<std::string>{"install abc123", "install def456 2 USD"}));
 }
 
 TEST_F(AnalyticsTest, AdsComeFasterInLateStages) {

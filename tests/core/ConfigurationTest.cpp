@@ -10,6 +10,7 @@
 #include "core/ResourceManager.h"
 #include "core/TextTable.h"
 #include "core/ZipHelper.h"
+#include "engine/TemporaryFolder.h"
 #include "engine/base/Log.h"
 #include "engine/services/Device.h"
 #include "engine/services/Files.h"
@@ -23,21 +24,19 @@ using Texts = std::vector<std::string>;
 // Configuration files of its own, in a folder that goes with it.
 class ConfigurationTest : public testing::Test {
 protected:
-    ConfigurationTest()
-        : m_assets(std::filesystem::temp_directory_path() / ("config-test-" + std::to_string(getpid()))) {
+    ConfigurationTest() {
         std::filesystem::create_directories(m_assets / "levels");
         GameEnviroment::Instance().CurLanguage = Language::English;
     }
     ~ConfigurationTest() override {
         engine::Resources::RemoveFolders();
-        std::filesystem::remove_all(m_assets);
         GameEnviroment::Instance() = {};
     }
 
     void Write(const std::string& file, std::string_view text) { engine::Files::Write(m_assets / file, text); }
-    void Open() { ResourceManager::AddTextFolders(m_assets); }
+    void Open() { ResourceManager::AddTextFolders(m_assets.Path()); }
 
-    std::filesystem::path m_assets;
+    TemporaryFolder m_assets;
 };
 
 }  // namespace

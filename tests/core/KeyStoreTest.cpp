@@ -76,11 +76,13 @@ TEST_F(KeyStoreTest, ListsTheKeysWrittenSinceTheStart) {
 }
 
 TEST_F(KeyStoreTest, TokensStayOutOfTheStore) {
-    DB::SetString("kiitoken", "secret");
-    EXPECT_EQ(DB::GetString("kiitoken"), "secret");
-    EXPECT_FALSE(engine::KeyStore::Current().Has("kiitoken"));
-    DB::DeleteAll();
-    EXPECT_FALSE(DB::HasKey("kiitoken"));
+    for (const char* key : {"kiitoken", "savedtoken", "FBToken"}) {
+        DB::SetString(key, "secret");
+        EXPECT_EQ(DB::GetString(key), "secret");
+        EXPECT_FALSE(engine::KeyStore::Current().Has(key)) << key;
+        DB::DeleteAll();
+        EXPECT_FALSE(DB::HasKey(key)) << key;
+    }
 }
 
 TEST_F(KeyStoreTest, CountDownsGoOnWhileTheGameIsClosed) {

@@ -22,6 +22,20 @@ void SetInput(z_stream& stream, std::string_view bytes) {
     stream.avail_in = static_cast<uInt>(bytes.size());
 }
 
+// In hexadecimal digits.
+std::string Digest(std::string_view bytes, const EVP_MD* kind) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned int length = 0;
+    if (EVP_Digest(bytes.data(), bytes.size(), digest, &length, kind, nullptr) != 1) throw Error("no digest was made");
+    std::string text;
+    for (unsigned int i = 0; i < length; ++i) {
+        constexpr char Digits[] = "0123456789abcdef";
+        text += Digits[digest[i] >> 4];
+        text += Digits[digest[i] & 15];
+    }
+    return text;
+}
+
 }  // namespace
 
 std::string Codec::Gzip(std::string_view bytes) {
@@ -86,16 +100,10 @@ std::string Codec::FromBase64(std::string_view text) {
 }
 
 std::string Codec::Md5(std::string_view bytes) {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned int length = 0;
-    if (EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr) != 1) throw Error("MD5 failed");
-    std::string text;
-    for (unsigned int i = 0; i < length; ++i) {
-        constexpr char Digits[] = "0123456789abcdef";
-        text += Digits[digest[i] >> 4];
-        text += Digits[digest[i] & 15];
-    }
-    return text;
+    return Digest(bytes, EVP_md5());
+}
+std::string Codec::Sha256(std::string_view bytes) {
+    return Digest(bytes, EVP_sha256());
 }
 
 }  // namespace engine

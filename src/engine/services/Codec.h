@@ -1,4 +1,4 @@
-// Gzip, Base64 and MD5. Bytes travel in strings.
+// Gzip, Base64 and digests. Bytes travel in strings.
 #pragma once
 
 #include <cstddef>
@@ -19,5 +19,7 @@ std::string FromBase64(std::string_view text);
 
 // 32 lower-case hexadecimal digits. For telling files apart, not for secrets.
 std::string Md5(std::string_view bytes);
+// 64 of them.
+std::string Sha256(std::string_view bytes);
 
 }  // namespace engine::Codec

@@ -1,0 +1,26 @@
+#include "core/Attribution.h"
+
+#include "core/Analytics.h"
+#include "core/GameEnviroment.h"
+
+namespace {
+
+// Null where the title doesn't count the event.
+const std::string* TokenOf(const std::string& event) {
+    return GameEnviroment::Instance().AttributionTokens.TryGet(event);
+}
+
+}  // namespace
+
+void Attribution::Start() {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    Analytics::Installs->Start(build.AttributionAppToken, build.AttributionProductionMode);
+}
+
+void Attribution::Track(const std::string& event) {
+    if (const std::string* token = TokenOf(event)) Analytics::Installs->TrackEvent(*token);
+}
+
+void Attribution::TrackRevenue(const std::string& event, float price) {
+    if (const std::string* token = TokenOf(event)) Analytics::Installs->TrackRevenue(*token, price, "USD");
+}
