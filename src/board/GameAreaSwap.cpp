@@ -93,10 +93,7 @@ void GameArea::CommitExchange() {
     m_needBubbleChangeColor = onBoard(TSpecialBlock::ColorBubble);
     m_needDoorChange = !m_host.m_roundDoorPos.Empty();
     m_needSuperVirusRecovery = onBoard(TSpecialBlock::SuperVirus);
-    if (IsGameType())
-        m_host.OnExchanged();
-    else
-        m_needProcessDropDownEnd = true;  // no board effect follows that would settle the board
+    if (IsGameType()) m_host.OnExchanged();
     StopDropping = false;
     Dropping = true;
 }
