@@ -48,7 +48,7 @@ struct BoardState {
     bool StopDropping = false;                        // nothing falls until the blasts of a swap are laid out
     bool m_isEatingBigBlock = false;                  // a big grid is leaving; the board waits
     bool m_bDropFromLeft = true;                      // the side from which slides are tried first
-    bool m_bSlopeLocked = false;                      // some column has a row in the next list
+    bool m_bSlopeLocked = false;                      // pieces move or are missing in some column
     std::array<int, BoardColumns> m_slopeDropLock{};  // by column, the row from which no slide may enter yet
 
     // The move, and the turns that it owes.
