@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "anim/AgileScriptableObject.h"
+#include "anim/StoredItem.h"
 #include "engine/base/Time.h"
 
 namespace {
@@ -131,4 +132,15 @@ void AgileScriptableObject::Validate(Items& list) {
         return std::none_of(list.begin(), list.end(),
                             [&](const auto& item) { return item->name.substr(0, item->name.rfind('_')) == entry->Id; });
     });
+}
+
+void AgileScriptableObject::Save() {
+    Validate(AgileDatas);
+    StoredAnimation::RemoveFiles("agile", std::exchange(m_stored, GetAllAgileNames()), m_stored);
+    for (const auto& entry : AgileNames) {
+        StoredAnimation stored{entry->animation, {}};
+        for (const auto& item : AgileDatas)
+            if (Contains(item->name, entry->Id)) stored.items.push_back(StoredItem::Of(*item));
+        stored.Write(StoredAnimation::FileOf("agile", entry->Name));
+    }
 }

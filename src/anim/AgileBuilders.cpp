@@ -30,7 +30,7 @@ void HangOn(engine::Object object, engine::Object parent) {
     ClearPlace(object);
 }
 
-void Show(const Ref<Sprite>& sprite, const std::string& image, int depth, Vector2 size) {
+void Show(const Ref<Sprite>& sprite, std::string_view image, int depth, Vector2 size) {
     if (!sprite) return;
     sprite->SetSprite(image);
     sprite->SetDepth(depth);
@@ -40,16 +40,14 @@ void Show(const Ref<Sprite>& sprite, const std::string& image, int depth, Vector
         sprite->SetSize({std::trunc(size.x), std::trunc(size.y)});
 }
 
-void LogMissing(const std::string& agileName) {
-    engine::Log::Error("AgileObject:" + agileName + " not found!");
+void LogMissing(std::string_view agileName) {
+    engine::Log::Error("AgileObject:" + std::string(agileName) + " not found!");
 }
 
 }  // namespace
 
-// --- What all builders have in common
-
-AgileManager::BaseMode::BaseMode(const std::string& agileName)
-    : m_agileName(agileName), startTime(engine::Time::SinceStart()) {}
+AgileManager::BaseMode::BaseMode(std::string_view agileName)
+    : m_agileName(agileName, engine::RecycledMemory()), startTime(engine::Time::SinceStart()) {}
 
 void AgileManager::BaseMode::Play() {
     if (delay == 0)
@@ -60,11 +58,11 @@ void AgileManager::BaseMode::Play() {
 
 bool AgileManager::BaseMode::Prepare() {
     m_data = AgileScriptableObject::Instance->GetAgileName(m_agileName);
-    if (m_data == nullptr) throw engine::Error("AgileObject " + m_agileName + " not found");
+    if (m_data == nullptr) throw engine::Error("AgileObject " + std::string(m_agileName) + " not found");
     m_agileObj = GetAgile();
     if (!m_agileObj) return false;
     const engine::Object object = m_agileObj->Owner();
-    if (m_sound.find_first_not_of(" \t\n") != std::string::npos) GameAudio::PlaySound(m_sound);
+    if (m_sound.find_first_not_of(" \t\n") != std::string::npos) GameAudio::PlaySound(std::string(m_sound));
     if (IsSet(m_startPos)) object.SetPosition(m_startPos);
     for (size_t i = 0; i < m_to.size(); ++i) {
         if (i == 0)
@@ -89,16 +87,19 @@ bool AgileManager::BaseMode::Prepare() {
     }
     m_currentTriggers = nullptr;
     m_agileObj->OnTriggerComplete(m_onTrigger);
-    m_agileObj->OnSubItemComplete([single = m_onSingle, withObject = m_onSingle1, object](int code) {
-        if (single) single(code);
-        if (withObject) withObject(code, object);
-    });
+    if (m_onSingle1)
+        m_agileObj->OnSubItemComplete([single = m_onSingle, withObject = m_onSingle1, object](int code) {
+            if (single) single(code);
+            withObject(code, object);
+        });
+    else
+        m_agileObj->OnSubItemComplete(m_onSingle);
     m_agileObj->OnTweenComplete(m_onTween);
     return true;
 }
 
 void AgileManager::BaseMode::RunOnAll() {
-    if (const std::function<void()> action = std::exchange(m_onAll, {})) action();
+    if (const engine::Function<void()> action = std::exchange(m_onAll, {})) action();
 }
 
 void AgileManager::BaseMode::OpenTrigger(Triggers& triggers, const char* complaint) {
@@ -114,8 +115,6 @@ void AgileManager::BaseMode::AddTrigger(const std::string& agile, engine::Object
     m_currentTriggers->back().push_back({agile, target, isMain});
 }
 
-// --- Flying pictures and objects
-
 AgileManager::Mode1Agile& AgileManager::Mode1Agile::Object() {
     return Set(m_atlas, AgileAtlas::Object);
 }
@@ -125,8 +124,7 @@ AgileManager::Mode1Agile& AgileManager::Mode1Agile::Object(engine::Object obj) {
     return Object();
 }
 
-AgileManager::Mode1Agile& AgileManager::Mode1Agile::Image(AgileAtlas atlas, const std::string& spriteName,
-                                                          Vector2 size) {
+AgileManager::Mode1Agile& AgileManager::Mode1Agile::Image(AgileAtlas atlas, std::string_view spriteName, Vector2 size) {
     if (atlas == AgileAtlas::Object) throw engine::Error("调用错误!当Atlas为Object时 不能调用Image");
     m_atlas = atlas;
     m_image = spriteName;
@@ -142,33 +140,23 @@ AgileManager::Mode1Agile& AgileManager::Mode1Agile::Merge(const std::shared_ptr<
     m_mergeItems.push_back({mode1});
     return *this;
 }
-AgileManager::Mode1Agile& AgileManager::Mode1Agile::Merge(const std::string& agileName) {
-    const auto child = Mode1(agileName);
-    child->Object();
-    return Merge(child);
-}
-AgileManager::Mode1Agile& AgileManager::Mode1Agile::Merge(const std::string& agileName, AgileAtlas atlas,
-                                                          const std::string& spriteName, Vector2 size) {
-    const auto child = Mode1(agileName);
-    child->Image(atlas, spriteName, size);
-    return Merge(child);
-}
 
 AgileManager::Mode1Agile& AgileManager::Mode1Agile::MergeBrother(const std::shared_ptr<Mode1Agile>& mode1) {
-    if (m_mergeItems.empty()) return *this;
-    m_mergeItems.back().push_back(mode1);
+    if (!m_mergeItems.empty()) m_mergeItems.back().push_back(mode1);
     return *this;
 }
-AgileManager::Mode1Agile& AgileManager::Mode1Agile::MergeBrother(const std::string& agileName) {
-    const auto child = Mode1(agileName);
-    child->Object();
-    return MergeBrother(child);
+
+std::shared_ptr<AgileManager::Mode1Agile> AgileManager::Mode1Agile::Part(std::string_view agileName) {
+    const auto part = Mode1(agileName);
+    part->Object();
+    return part;
 }
-AgileManager::Mode1Agile& AgileManager::Mode1Agile::MergeBrother(const std::string& agileName, AgileAtlas atlas,
-                                                                 const std::string& spriteName, Vector2 size) {
-    const auto child = Mode1(agileName);
-    child->Image(atlas, spriteName, size);
-    return MergeBrother(child);
+
+std::shared_ptr<AgileManager::Mode1Agile> AgileManager::Mode1Agile::Part(std::string_view agileName, AgileAtlas atlas,
+                                                                         std::string_view spriteName, Vector2 size) {
+    const auto part = Mode1(agileName);
+    part->Image(atlas, spriteName, size);
+    return part;
 }
 
 Ref<UIAgileObject> AgileManager::Mode1Agile::GetAgile() {
@@ -207,7 +195,9 @@ void AgileManager::Mode1Agile::PlayAgile() {
     }
     PlayMerged();
     const engine::Object formerParent = object.Parent();
-    m_agileObj->OnAllComplete([self = shared_from_this(), this, sprite, formerParent] { End(sprite, formerParent); });
+    m_agileObj->OnAllComplete([self = shared_from_this(), sprite, formerParent] {
+        static_cast<Mode1Agile&>(*self).End(sprite, formerParent);
+    });
     if (m_parent) object.SetParent(m_parent, true);
     object.SetActive(true);
     m_agileObj->Play(m_agileName);
@@ -230,8 +220,6 @@ void AgileManager::Mode1Agile::End(const Ref<Sprite>& sprite, engine::Object for
     if (m_parent && formerParent) object.SetParent(formerParent);
 }
 
-// --- An object itself
-
 Ref<UIAgileObject> AgileManager::Mode2Agile::GetAgile() {
     return m_target ? m_target.GetOrAdd<UIAgileObject>() : Ref<UIAgileObject>();
 }
@@ -246,8 +234,6 @@ void AgileManager::Mode2Agile::PlayAgile() {
         m_agileObj->DisableResetOriginal();
     m_agileObj->Play(m_agileName);
 }
-
-// --- A copy of an object
 
 Ref<UIAgileObject> AgileManager::Mode3Agile::GetAgile() {
     if (!m_target) return {};
@@ -269,8 +255,6 @@ void AgileManager::Mode3Agile::PlayAgile() {
     });
     m_agileObj->Play(m_agileName);
 }
-
-// --- Merged animations
 
 AgileManager::Mode4Agile::Mode4Agile(const std::string& mergeAgile)
     : Builder(""), m_mergeData(MergeAgileScriptableObject::GetAgileComplex(mergeAgile)) {

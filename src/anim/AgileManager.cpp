@@ -72,17 +72,17 @@ void AgileManager::Reset() {
     AnimationManager::Reset();
 }
 
-std::shared_ptr<AgileManager::Mode1Agile> AgileManager::Mode1(const std::string& agileName) {
-    return std::make_shared<Mode1Agile>(agileName);
+std::shared_ptr<AgileManager::Mode1Agile> AgileManager::Mode1(std::string_view agileName) {
+    return engine::MakeRecycled<Mode1Agile>(agileName);
 }
-std::shared_ptr<AgileManager::Mode2Agile> AgileManager::Mode2(const std::string& agileName, Object target) {
-    return std::make_shared<Mode2Agile>(agileName, target);
+std::shared_ptr<AgileManager::Mode2Agile> AgileManager::Mode2(std::string_view agileName, Object target) {
+    return engine::MakeRecycled<Mode2Agile>(agileName, target);
 }
-std::shared_ptr<AgileManager::Mode3Agile> AgileManager::Mode3(const std::string& agileName, Object target) {
-    return std::make_shared<Mode3Agile>(agileName, target);
+std::shared_ptr<AgileManager::Mode3Agile> AgileManager::Mode3(std::string_view agileName, Object target) {
+    return engine::MakeRecycled<Mode3Agile>(agileName, target);
 }
 std::shared_ptr<AgileManager::Mode4Agile> AgileManager::Mode4(const std::string& mergeAgile) {
-    return std::make_shared<Mode4Agile>(mergeAgile);
+    return engine::MakeRecycled<Mode4Agile>(mergeAgile);
 }
 
 float AgileManager::angle_360(const Vector3& from, const Vector3& to) {
@@ -93,22 +93,31 @@ float AgileManager::angle_360(const Vector3& from, const Vector3& to) {
 }
 
 engine::Ref<UIAgileObject> AgileManager::Get(UIType ui, AgileAtlas atlas, bool withoutAnim) {
-    static constexpr const char* Families[] = {"GameElement", "UISingle", "UIBoard", "UIActivity", "UIRiddle"};
-    const std::string name = atlas == AgileAtlas::Object ? "AgileObject"
-                                                         : (withoutAnim ? "AgileSprite_" : "AgileAnimation_") +
-                                                               std::string(Families[static_cast<int>(atlas)]);
+    struct Family {
+        std::string_view sprite, animation;
+    };
+    static constexpr Family Families[] = {{"AgileSprite_GameElement", "AgileAnimation_GameElement"},
+                                          {"AgileSprite_UISingle", "AgileAnimation_UISingle"},
+                                          {"AgileSprite_UIBoard", "AgileAnimation_UIBoard"},
+                                          {"AgileSprite_UIActivity", "AgileAnimation_UIActivity"},
+                                          {"AgileSprite_UIRiddle", "AgileAnimation_UIRiddle"},
+                                          {"AgileObject", "AgileObject"}};
+    const Family& family = Families[static_cast<size_t>(atlas)];
+    const std::string_view name = withoutAnim ? family.sprite : family.animation;
     const Templates& templates = ui == UIType::Game ? m_agilGameCacheMap : m_agileUICacheMap;
     const auto found = std::find_if(templates.begin(), templates.end(), [&](const auto& t) { return t.first == name; });
-    if (found == templates.end()) throw engine::Error("there is no flying object " + name);
+    if (found == templates.end()) throw engine::Error("there is no flying object " + std::string(name));
     const Object copy = GameObjectPool::Instance().Instantiate(found->second, GameObjectPool::CacheLevel::Cache5min);
     if (!copy) return {};
     // It is given back when it has played, also when its panel is hidden meanwhile.
     GameObjectPool::Instance().KeepHidden(copy);
     constexpr float OutOfView = 2000;
     copy.SetLocalPosition({OutOfView, OutOfView, 0});
-    // Whoever had it last may have left it pale.
+    // Whoever had it last may have left it pale, and triggers that never fired.
     if (const auto widget = copy.Get<engine::Widget>()) widget->SetColor(engine::Color::White());
-    return copy.Get<UIAgileObject>();
+    const engine::Ref<UIAgileObject> agile = copy.Get<UIAgileObject>();
+    if (agile) agile->ForgetTriggers();
+    return agile;
 }
 
 void AgileManager::DestroyLater(Object object) {
@@ -118,7 +127,7 @@ void AgileManager::DestroyLater(Object object) {
 }
 
 bool AgileManager::AnimationManager::Play(const engine::Ref<engine::ClipPlayer>& anim, const std::string& animName,
-                                          std::function<void()> onPlayed) {
+                                          engine::Function<void()> onPlayed) {
     if (!IsPlayed(anim)) return false;
     anim->SetEnabled(true);
     anim->Play(animName);
@@ -138,7 +147,7 @@ void AgileManager::AnimationManager::Update() {
             ++i;
             continue;
         }
-        const std::function<void()> onPlayed = std::move(clip.onPlayed);
+        const engine::Function<void()> onPlayed = std::move(clip.onPlayed);
         m_playingList.erase(m_playingList.begin() + static_cast<std::ptrdiff_t>(i));
         if (onPlayed) engine::Guard("end of a clip", onPlayed);
     }

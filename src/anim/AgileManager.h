@@ -14,14 +14,13 @@
 // when the object is destroyed meanwhile.
 #pragma once
 
-#include <deque>
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "anim/AgileAtlas.h"
 #include "anim/UIAgileObject.h"
+#include "engine/base/Recycled.h"
 #include "engine/scene/Clip.h"
 
 struct AgileComplex;
@@ -50,9 +49,9 @@ public:
     // Forgets what waits, and the panels; for tests.
     static void Reset();
 
-    static std::shared_ptr<Mode1Agile> Mode1(const std::string& agileName);
-    static std::shared_ptr<Mode2Agile> Mode2(const std::string& agileName, engine::Object target);
-    static std::shared_ptr<Mode3Agile> Mode3(const std::string& agileName, engine::Object target);
+    static std::shared_ptr<Mode1Agile> Mode1(std::string_view agileName);
+    static std::shared_ptr<Mode2Agile> Mode2(std::string_view agileName, engine::Object target);
+    static std::shared_ptr<Mode3Agile> Mode3(std::string_view agileName, engine::Object target);
     // Throws for an unknown name.
     static std::shared_ptr<Mode4Agile> Mode4(const std::string& mergeAgile);
 
@@ -88,7 +87,7 @@ public:
     float GetDuration() const { return AgileScriptableObject::Instance->GetDuration(m_agileName); }
 
 protected:
-    explicit BaseMode(const std::string& agileName);
+    explicit BaseMode(std::string_view agileName);
 
     // The object to animate, or none.
     virtual engine::Ref<UIAgileObject> GetAgile() = 0;
@@ -97,30 +96,30 @@ protected:
     virtual void PlayAgile() = 0;
     void RunOnAll();
 
-    std::string m_agileName;
+    std::pmr::string m_agileName;
     double startTime;
     float delay = 0;
-    const AgileScriptableObject::AgileName* m_data = nullptr;
+    std::shared_ptr<const AgileScriptableObject::AgileName> m_data;
     engine::Ref<UIAgileObject> m_agileObj;
 
     engine::Vector3 m_from;
-    std::vector<engine::Vector3> m_to;
+    std::pmr::vector<engine::Vector3> m_to{engine::RecycledMemory()};
     engine::Vector3 m_startPos = defaultValue, m_scaleTo = defaultValue;
     engine::Vector3 m_rotateTo = defaultValue, m_rotateFrom = defaultValue;
-    std::string m_sound;
+    std::pmr::string m_sound{engine::RecycledMemory()};
 
-    using Triggers = std::deque<std::vector<UIAgileObject::TriggerItem>>;
+    using Triggers = std::vector<std::vector<UIAgileObject::TriggerItem>>;
     void OpenTrigger(Triggers& triggers, const char* complaint);
     void AddTrigger(const std::string& agile, engine::Object target, bool isMain);
     Triggers m_StartTriggers, m_EndTriggers;
     Triggers* m_currentTriggers = nullptr;  // the group opened last is its newest
 
-    std::function<void()> m_onAll;
-    std::function<void(int)> m_onSingle;
-    std::function<void(int, engine::Object)> m_onSingle1;
-    std::function<void(int, UITweenType)> m_onTween;
-    std::function<void(const std::string&)> m_onTrigger;
-    std::function<void(engine::Object)> m_onStart;
+    engine::Function<void()> m_onAll;
+    engine::Function<void(int)> m_onSingle;
+    engine::Function<void(int, engine::Object)> m_onSingle1;
+    engine::Function<void(int, UITweenType)> m_onTween;
+    engine::Function<void(const std::string&)> m_onTrigger;
+    engine::Function<void(engine::Object)> m_onStart;
 
     friend class AgileManager;
 };
@@ -142,7 +141,7 @@ public:
         return Self();
     }
     Mode& Dely(float dely) { return Set(delay, dely); }
-    Mode& Sound(const std::string& sound) { return Set(m_sound, sound); }
+    Mode& Sound(std::string_view sound) { return Set(m_sound, sound); }
     Mode& SetStartPos(const engine::Vector3& pos) { return Set(m_startPos, pos); }
     Mode& RotateTo(const engine::Vector3& targetRotate) { return Set(m_rotateTo, targetRotate); }
     Mode& RotateFromTo(const engine::Vector3& from, const engine::Vector3& to) {
@@ -169,18 +168,18 @@ public:
         return Self();
     }
 
-    Mode& OnAllComplete(std::function<void()> action) { return Set(m_onAll, std::move(action)); }
+    Mode& OnAllComplete(engine::Function<void()> action) { return Set(m_onAll, std::move(action)); }
     // With the number of the item, from 1.
-    Mode& OnSubItemComplete(std::function<void(int)> action) { return Set(m_onSingle, std::move(action)); }
-    Mode& OnSubItemComplete(std::function<void(int, engine::Object)> action) {
+    Mode& OnSubItemComplete(engine::Function<void(int)> action) { return Set(m_onSingle, std::move(action)); }
+    Mode& OnSubItemComplete(engine::Function<void(int, engine::Object)> action) {
         return Set(m_onSingle1, std::move(action));
     }
-    Mode& OnTweenComplete(std::function<void(int, UITweenType)> action) { return Set(m_onTween, std::move(action)); }
+    Mode& OnTweenComplete(engine::Function<void(int, UITweenType)> action) { return Set(m_onTween, std::move(action)); }
     // With the name of an animation that a trigger had started.
-    Mode& OnTriggerComplete(std::function<void(const std::string&)> action) {
+    Mode& OnTriggerComplete(engine::Function<void(const std::string&)> action) {
         return Set(m_onTrigger, std::move(action));
     }
-    Mode& OnStart(std::function<void(engine::Object)> action) { return Set(m_onStart, std::move(action)); }
+    Mode& OnStart(engine::Function<void(engine::Object)> action) { return Set(m_onStart, std::move(action)); }
 
 protected:
     using BaseMode::BaseMode;
@@ -195,14 +194,14 @@ protected:
 
 class AgileManager::Mode1Agile : public Builder<Mode1Agile> {
 public:
-    explicit Mode1Agile(const std::string& agileName) : Builder(agileName) {}
+    explicit Mode1Agile(std::string_view agileName) : Builder(agileName) {}
 
     // It flies without a picture; with an object that it carries. That one goes back to its pool at the end, or is
     // destroyed.
     Mode1Agile& Object();
     Mode1Agile& Object(engine::Object obj);
     // Size zero is the picture's own.
-    Mode1Agile& Image(AgileAtlas atlas, const std::string& spriteName, engine::Vector2 size = {});
+    Mode1Agile& Image(AgileAtlas atlas, std::string_view spriteName, engine::Vector2 size = {});
     Mode1Agile& Camera(UIType ui) { return Set(m_ui, ui); }
     Mode1Agile& Depth(int depth) { return Set(m_playingDepth, depth); }
     Mode1Agile& Depth(engine::Object parent, int depth);
@@ -210,13 +209,17 @@ public:
     // Further flying objects that hang on this one: Merge opens a group, MergeBrother adds to it. A second group hangs
     // on the first object of the group before.
     Mode1Agile& Merge(const std::shared_ptr<Mode1Agile>& mode1);
-    Mode1Agile& Merge(const std::string& agileName);
-    Mode1Agile& Merge(const std::string& agileName, AgileAtlas atlas, const std::string& spriteName,
-                      engine::Vector2 size = {});
+    Mode1Agile& Merge(std::string_view agileName) { return Merge(Part(agileName)); }
+    Mode1Agile& Merge(std::string_view agileName, AgileAtlas atlas, std::string_view spriteName,
+                      engine::Vector2 size = {}) {
+        return Merge(Part(agileName, atlas, spriteName, size));
+    }
     Mode1Agile& MergeBrother(const std::shared_ptr<Mode1Agile>& mode1);
-    Mode1Agile& MergeBrother(const std::string& agileName);
-    Mode1Agile& MergeBrother(const std::string& agileName, AgileAtlas atlas, const std::string& spriteName,
-                             engine::Vector2 size = {});
+    Mode1Agile& MergeBrother(std::string_view agileName) { return MergeBrother(Part(agileName)); }
+    Mode1Agile& MergeBrother(std::string_view agileName, AgileAtlas atlas, std::string_view spriteName,
+                             engine::Vector2 size = {}) {
+        return MergeBrother(Part(agileName, atlas, spriteName, size));
+    }
 
     // The flying object, once it plays.
     engine::Object GetTrans() const { return m_agileObj ? m_agileObj->Owner() : engine::Object(); }
@@ -226,6 +229,9 @@ protected:
     void PlayAgile() override;
 
 private:
+    static std::shared_ptr<Mode1Agile> Part(std::string_view agileName);
+    static std::shared_ptr<Mode1Agile> Part(std::string_view agileName, AgileAtlas atlas, std::string_view spriteName,
+                                            engine::Vector2 size);
     engine::Ref<engine::Sprite> ShowImage() const;
     void PlayMerged();
     void End(const engine::Ref<engine::Sprite>& sprite, engine::Object formerParent);
@@ -235,16 +241,16 @@ private:
     engine::Object m_parent;
     engine::Object m_obj;
     engine::Vector2 m_size;
-    std::string m_image;
+    std::pmr::string m_image{engine::RecycledMemory()};
     AgileAtlas m_atlas = AgileAtlas::GameElement;
-    std::deque<std::vector<std::shared_ptr<Mode1Agile>>> m_mergeItems;
+    std::vector<std::vector<std::shared_ptr<Mode1Agile>>> m_mergeItems;
 
     friend class Mode4Agile;
 };
 
 class AgileManager::Mode2Agile : public Builder<Mode2Agile> {
 public:
-    Mode2Agile(const std::string& agileName, engine::Object obj) : Builder(agileName), m_target(obj) {}
+    Mode2Agile(std::string_view agileName, engine::Object obj) : Builder(agileName), m_target(obj) {}
 
     // The object stays as the animation left it, also when it is disabled.
     Mode2Agile& DisableRestOriginal() { return Set(m_resetOriginal, false); }
@@ -260,7 +266,7 @@ private:
 
 class AgileManager::Mode3Agile : public Builder<Mode3Agile> {
 public:
-    Mode3Agile(const std::string& agileName, engine::Object obj) : Builder(agileName), m_target(obj) {}
+    Mode3Agile(std::string_view agileName, engine::Object obj) : Builder(agileName), m_target(obj) {}
 
 protected:
     engine::Ref<UIAgileObject> GetAgile() override;
@@ -295,7 +301,7 @@ class AgileManager::AnimationManager {
 public:
     // False, and nothing happens, while a clip started here still plays on the component.
     static bool Play(const engine::Ref<engine::ClipPlayer>& anim, const std::string& animName,
-                     std::function<void()> onPlayed);
+                     engine::Function<void()> onPlayed);
     static bool IsPlayed(const engine::Ref<engine::ClipPlayer>& anim);
     static void Update();
     static void Reset() { m_playingList.clear(); }
@@ -303,7 +309,7 @@ public:
 private:
     struct AnimData {
         int id;  // of the component
-        std::function<void()> onPlayed;
+        engine::Function<void()> onPlayed;
         double endTime;
         bool isPlaying = false;  // from the step after Play on
     };

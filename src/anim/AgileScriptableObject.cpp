@@ -22,6 +22,7 @@ void AgileScriptableObject::ReadFile(const std::filesystem::path& file) {
     entry->Id = "/" + entry->Name + "/";  // never part of another's
     entry->animation = stored.clip;
     AgileNames.push_back(entry);
+    m_stored.push_back(entry->Name);
     for (const StoredItem& item : stored.items) item.Store(*CreateAgileAnimation(entry->Name));
 }
 
@@ -36,9 +37,10 @@ void AgileScriptableObject::LoadRuntimeData() {
     }
 }
 
-const AgileScriptableObject::AgileName* AgileScriptableObject::GetAgileName(std::string_view agileName) const {
+std::shared_ptr<const AgileScriptableObject::AgileName> AgileScriptableObject::GetAgileName(
+    std::string_view agileName) const {
     const auto found = m_dataMaps.find(agileName);
-    return found == m_dataMaps.end() ? nullptr : found->second.name.get();
+    return found == m_dataMaps.end() ? nullptr : found->second.name;
 }
 
 const AgileScriptableObject::Items* AgileScriptableObject::GetDatas(std::string_view agileName) const {

@@ -44,12 +44,12 @@ public:
     void LoadRuntimeData();
 
     // The animation and its items, or null.
-    const AgileName* GetAgileName(std::string_view agileName) const;
+    std::shared_ptr<const AgileName> GetAgileName(std::string_view agileName) const;
     const Items* GetDatas(std::string_view agileName) const;
     // Seconds that its items take one after another, without loops. Throws for an unknown name.
     float GetDuration(std::string_view agileName) const;
 
-    // --- For tools that make animations. What they change can be played after LoadRuntimeData.
+    // For tools that make animations. What they change can be played after LoadRuntimeData.
 
     // A new animation with its first item; null where there is one of that name.
     std::shared_ptr<AgileData> CreateAgile(const std::string& name);
@@ -67,6 +67,8 @@ public:
     std::vector<std::string> GetAnimNames(const std::string& id) const;
     // Takes out items that play nothing, and animations that have none of the items.
     void Validate(Items& list);
+    // Validates every item, and writes the files of the animations that have changed; those of removed ones go.
+    void Save();
 
 private:
     struct Entry {
@@ -82,4 +84,5 @@ private:
     AgileName& EntryOf(const std::string& agileName) const;
 
     std::unordered_map<std::string, Entry, TextHash, std::equal_to<>> m_dataMaps;
+    std::vector<std::string> m_stored;  // the animations that have files
 };

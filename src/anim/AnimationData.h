@@ -14,6 +14,9 @@ public:
     // Animations that start on other objects of the scene, by name, when the item ends. Only the first so many count.
     std::vector<std::string> endTriggerObj, endTriggerAgile;
     int endTriggerCount = 0;
+    // The same for its start, as tools record them. Nothing plays them yet.
+    std::vector<std::string> startTriggerObj, startTriggerAgile;
+    int startTriggerCount = 0;
 
     bool usePos = false, useScale = false, useAlpha = false, useRotation = false, useColor = false;
     // Shared with the collection of records. A property in use may lack its record.

@@ -52,6 +52,7 @@ void AnimationScriptObjects::Load() {
             stored.items.front().Store(*item);
             item->FillData();
             Instance->Lists()[static_cast<size_t>(TypeOf(name))]->push_back(item);
+            Instance->m_stored.push_back(name);
         });
 }
 
@@ -132,4 +133,13 @@ void AnimationScriptObjects::Validate(Items& list) {
         DropEmpty(item->rotateData);
         DropEmpty(item->colorData);
     }
+}
+
+void AnimationScriptObjects::Save() {
+    for (Items* list : Lists()) {
+        Validate(*list);
+        for (const Item& item : *list)
+            StoredAnimation{nullptr, {StoredItem::Of(*item)}}.Write(StoredAnimation::FileOf("windows", item->name));
+    }
+    StoredAnimation::RemoveFiles("windows", std::exchange(m_stored, GetAnimNames("")), m_stored);
 }

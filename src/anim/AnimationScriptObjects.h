@@ -39,8 +39,12 @@ public:
     void Remove(UIAnimationType type, const std::string& name);
     // Takes out items that play nothing, and records that move nothing.
     static void Validate(Items& list);
+    // Validates all lists, and writes the files of the items that have changed.
+    void Save();
 
 private:
+    std::vector<std::string> m_stored;  // the items that have files
+
     std::array<Items*, 5> Lists() { return {&ShowData, &HideData, &IdleData, &ClickData, &Customer1Data}; }
     std::array<const Items*, 5> Lists() const { return {&ShowData, &HideData, &IdleData, &ClickData, &Customer1Data}; }
 };

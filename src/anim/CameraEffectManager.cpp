@@ -98,8 +98,9 @@ void CameraEffectManager::AddShockWavesEffect(float xPos, float yPos) {
 }
 
 void CameraEffectManager::AddShpereEffect(float xPos, float yPos) {
-    const auto height = static_cast<float>(engine::Screen::Height());
-    const Vector2 center(xPos / static_cast<float>(engine::Screen::Width()), 1 - yPos / height);
+    const auto middle = static_cast<float>(engine::Screen::Height() / 2);
+    const Vector2 center(xPos / static_cast<float>(engine::Screen::Width()),
+                         (middle - yPos) / static_cast<float>(engine::Screen::Height()) + 0.5f);
     m_twirls.push_back({Timer::GetSysTimeSinceStartUp(), center});
 }
 

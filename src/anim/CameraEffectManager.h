@@ -26,13 +26,13 @@ public:
     // A tinted full-screen sprite of the UI, in front of the game area.
     void SetColorMask(engine::Ref<engine::Widget> mask) { m_colorMaskSprite = mask; }
 
-    // --- Behind pop-ups
+    // Blurs and covers what lies behind a pop-up, and draws the map closer.
     void BlurGameArea(bool bBlur, bool bFocus, bool bShowColorMask);
     void EndBlurRapid();
     // Whether a blur or the colour mask was asked for. The board and the map take no touches then.
     bool Blured() const { return m_blured; }
 
-    // --- On the game area. Delays and times are in seconds.
+    // The rest happens to the game area. Delays and times are in seconds.
     // Amplitudes are in tenths of the screen.
     void AddShakeCameraEffect(float xShake, float yShake, float shakeSpeed, float shakeTime);
     // Comes in, then goes; a negative intensity draws the picture outwards.

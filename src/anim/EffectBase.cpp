@@ -1,7 +1,5 @@
 #include "anim/EffectBase.h"
 
-#include <algorithm>
-
 #include "anim/EffectManager.h"
 #include "core/GameAudio.h"
 #include "core/GameObjectPool.h"
@@ -48,7 +46,7 @@ EffectBase& EffectBase::SetOffset(const Vector3& newOffset) {
     offset = newOffset;
     return *this;
 }
-EffectBase& EffectBase::SetAudio(const std::string& newAudio) {
+EffectBase& EffectBase::SetAudio(std::string_view newAudio) {
     audio = newAudio;
     return *this;
 }
@@ -56,12 +54,12 @@ EffectBase& EffectBase::SetDelay(float newDelay) {
     delay = newDelay;
     return *this;
 }
-EffectBase& EffectBase::OnStart(std::function<void()> action) {
+EffectBase& EffectBase::OnStart(engine::Function<void()> action) {
     onStart = std::move(action);
     return *this;
 }
 
-EffectBase& EffectBase::SetCallBack(std::function<void()> callback, float execTime) {
+EffectBase& EffectBase::SetCallBack(engine::Function<void()> callback, float execTime) {
     if (execTime < 0) throw engine::Error("execTime 不能小于0!");
     if (callback)
         EffectManager::Instance->callbacks.push_back(
@@ -78,10 +76,8 @@ void EffectBase::Play() {
         return;
     }
     effectObj.SetActive(true);
-    const bool isKnown = std::any_of(manager.currentEffects.begin(), manager.currentEffects.end(),
-                                     [this](const auto& effect) { return effect->effectObj == effectObj; });
-    if (!isKnown) manager.currentEffects.push_back(shared_from_this());
-    if (!audio.empty()) GameAudio::PlaySound(audio);
+    if (!std::exchange(isLive, true)) manager.currentEffects.push_back(shared_from_this());
+    if (!audio.empty()) GameAudio::PlaySound(std::string(audio));
     if (onStart) onStart();
     PlayEffect();
 }

@@ -1,10 +1,12 @@
 // A pooled effect from the moment it is asked for until it has played. Set it up with the chained setters, then Play.
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
+#include "engine/base/Function.h"
+#include "engine/base/Recycled.h"
 #include "engine/scene/Object.h"
 
 class EffectBase : public std::enable_shared_from_this<EffectBase> {
@@ -21,11 +23,11 @@ public:
     EffectBase& SetRotation(const engine::Vector3& degrees);  // local
     EffectBase& SetScale(const engine::Vector3& scale);       // local
     EffectBase& SetOffset(const engine::Vector3& offset);
-    EffectBase& SetAudio(const std::string& audio);
+    EffectBase& SetAudio(std::string_view audio);
     EffectBase& SetDelay(float delay);
-    EffectBase& OnStart(std::function<void()> action);
+    EffectBase& OnStart(engine::Function<void()> action);
     // Runs the action so many seconds after the delay that is set now, whether the effect plays or not.
-    EffectBase& SetCallBack(std::function<void()> callback, float execTime);
+    EffectBase& SetCallBack(engine::Function<void()> callback, float execTime);
 
     void Play();
     void Stop();
@@ -50,9 +52,9 @@ private:
     void GiveBack();
 
     engine::Object target;
-    std::string audio;
+    std::pmr::string audio{engine::RecycledMemory()};
     double startTime = 0;  // on the game clock
-    bool asChild = false;
+    bool asChild = false, isLive = false;
     engine::Vector3 offset;
-    std::function<void()> onStart;
+    engine::Function<void()> onStart;
 };

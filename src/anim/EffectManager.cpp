@@ -1,23 +1,74 @@
 #include "anim/EffectManager.h"
 
-#include <algorithm>
-
+#include "anim/EffectParts.h"
 #include "core/GameObjectPool.h"
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Templates.h"
+
+namespace {
+
+// Of "EatEffect-3"; 0 without one.
+int ColorOf(std::string_view name) {
+    const size_t size = name.size();
+    const bool hasColor = size > 2 && name[size - 2] == '-' && name[size - 1] >= '1' && name[size - 1] <= '9';
+    return hasColor ? name[size - 1] - '0' : 0;
+}
+
+// The pool then knows a template of that path, which no file has.
+void MakeColored(const std::string& path, int color) {
+    const engine::Object original = engine::Templates::Get(path.substr(0, path.size() - 2));
+    if (!original) return;
+    const engine::Object colored = original.CloneInPlace();
+    colored.SetName(path);
+    const auto recolored = [color](const std::string& name) {
+        return name.ends_with('1') ? name.substr(0, name.size() - 1) + std::to_string(color) : name;
+    };
+    for (const auto& sprite : colored.GetAll<engine::Sprite>()) sprite->SetSprite(recolored(sprite->SpriteName()));
+    for (const auto& system : colored.GetAll<engine::ParticleSystem>())
+        system->SpriteName = recolored(system->SpriteName);
+    GameObjectPool::Instance().FreeResource(path);
+    GameObjectPool::Instance().PreLoadResource(colored, 0, GameObjectPool::CacheLevel::NoRelease);
+}
+
+}  // namespace
 
 EffectManager::EffectManager() {
     if (Instance != nullptr) throw engine::Error("重复的单例!");
     Instance = this;
+    constexpr size_t Room = 256;
+    currentEffects.reserve(Room);
+    delayEffects.reserve(Room);
+    callbacks.reserve(Room);
 }
 
-engine::Object EffectManager::TakeObject(const std::string& name) {
+const std::string& EffectManager::PathOf(std::string_view name) {
+    const auto known = m_paths.find(name);
+    if (known != m_paths.end()) return known->second;
+    const std::string path = "Effects/" + std::string(name);
+    const int color = ColorOf(name);
+    if (color != 0 && !engine::Templates::Exists(path)) MakeColored(path, color);
+    return m_paths[std::string(name)] = path;
+}
+
+void EffectManager::Preload(std::string_view name, int copies) {
+    std::vector<engine::Object> taken;
+    for (int i = 0; i < copies; ++i)
+        if (const engine::Object object = TakeObject(name)) {
+            EffectParts::Of(object).Warm();
+            taken.push_back(object);
+        }
+    for (const engine::Object& object : taken) GameObjectPool::Instance().FreeToPool(object);
+}
+
+engine::Object EffectManager::TakeObject(std::string_view name) {
     if (name.empty()) engine::Log::Error("Particle name is empty");
     const engine::Object object =
-        GameObjectPool::Instance().InstantiateResource("Effects/" + name, GameObjectPool::CacheLevel::NoRelease);
-    if (!object) engine::Log::Error("Can Instantiate Particle:" + name);
+        GameObjectPool::Instance().InstantiateResource(PathOf(name), GameObjectPool::CacheLevel::NoRelease);
+    if (!object) engine::Log::Error("Can Instantiate Particle:" + std::string(name));
     // It is hidden until its delay is over.
     GameObjectPool::Instance().KeepHidden(object);
     return object;
@@ -46,7 +97,7 @@ void EffectManager::StartDelayed() {
 void EffectManager::RunCallbacks(double now) {
     for (size_t i = callbacks.size(); i-- > 0;) {
         if (now < callbacks[i].execTime) continue;
-        const std::function<void()> callback = std::move(callbacks[i].callback);
+        const engine::Function<void()> callback = std::move(callbacks[i].callback);
         callbacks.erase(callbacks.begin() + static_cast<std::ptrdiff_t>(i));
         engine::Guard("callback of an effect", callback);
     }

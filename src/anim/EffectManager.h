@@ -1,13 +1,19 @@
 // Plays pooled effects: copies of the templates in "Effects/", which go back to the pool when they have played.
 //
 //     EffectManager::Instance->GetEffect<ParticleEffect>("Glow")->SetTarget(icon, false).SetAudio("Stone").Play();
+//
+// "EatEffect-3" is made from EatEffect: pictures that belong to colour 1 there (Crumb1) take colour 3. A cascade starts
+// hundreds of effects, so once their copies are made, playing takes nothing from the heap.
 #pragma once
 
 #include <memory>
 #include <string>
+#include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "anim/EffectBase.h"
+#include "engine/base/Recycled.h"
 
 class EffectManager {
 public:
@@ -21,11 +27,13 @@ public:
     // Never null. Where there is no such template, which is logged, the effect shows nothing and its callbacks still
     // run.
     template <typename Effect>
-    std::shared_ptr<Effect> GetEffect(const std::string& name) {
-        const auto effect = std::make_shared<Effect>();
+    std::shared_ptr<Effect> GetEffect(std::string_view name) {
+        const auto effect = engine::MakeRecycled<Effect>();
         effect->InitEffect(TakeObject(name));
         return effect;
     }
+    // Has so many copies ready.
+    void Preload(std::string_view name, int copies);
 
     // Once a frame, after the application step.
     void Update();
@@ -34,10 +42,15 @@ private:
     friend class EffectBase;
     struct EffectCallback {
         double execTime;
-        std::function<void()> callback;
+        engine::Function<void()> callback;
+    };
+    struct TextHash {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
     };
 
-    static engine::Object TakeObject(const std::string& name);
+    engine::Object TakeObject(std::string_view name);
+    const std::string& PathOf(std::string_view name);
     void StartDelayed();
     void RunCallbacks(double now);
     void RecycleEffects(double now);
@@ -45,4 +58,5 @@ private:
     std::vector<std::shared_ptr<EffectBase>> currentEffects, delayEffects;
     std::vector<EffectCallback> callbacks;
     double m_lastUpdateTime = 0;
+    std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> m_paths;  // of templates, by effect
 };

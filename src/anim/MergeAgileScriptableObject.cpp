@@ -4,6 +4,7 @@
 
 #include "anim/StoredItem.h"
 #include "engine/scene/RecordFile.h"
+#include "engine/services/Files.h"
 
 namespace {
 
@@ -46,11 +47,14 @@ std::shared_ptr<const AgileComplex> MergeAgileScriptableObject::GetAgileComplex(
     return found->second;
 }
 
-void MergeAgileScriptableObject::Save(std::shared_ptr<AgileComplex> data) {
+void MergeAgileScriptableObject::Save(const std::shared_ptr<AgileComplex>& data) {
     const auto place =
         std::find_if(Datas.begin(), Datas.end(), [&](const auto& one) { return IsSameName(one->name, data->name); });
-    if (place == Datas.end())
-        Datas.push_back(std::move(data));
-    else
-        *place = std::move(data);
+    if (place == Datas.end()) {
+        Datas.push_back(data);
+    } else {
+        std::filesystem::remove(StoredAnimation::FileOf("merged", (*place)->name));
+        *place = data;
+    }
+    engine::Files::Write(StoredAnimation::FileOf("merged", data->name), engine::RecordText(*data, "merged"));
 }

@@ -44,9 +44,9 @@ public:
     static void Load();
     // Throws for an unknown name.
     static std::shared_ptr<const AgileComplex> GetAgileComplex(const std::string& mergeAgile);
-    // For tools: adds it, or puts it in the place of the one with that name, in capitals or not. It can be played after
-    // the next start.
-    void Save(std::shared_ptr<AgileComplex> data);
+    // For tools: adds it, or puts it in the place of the one with that name, in capitals or not, and writes its file.
+    // It can be played after the next Load.
+    void Save(const std::shared_ptr<AgileComplex>& data);
 
 private:
     static inline std::unordered_map<std::string, std::shared_ptr<AgileComplex>> m_complexMap;

@@ -6,7 +6,7 @@ void ClipEffect::InitData() {
 }
 
 void ClipEffect::PlayEffect() {
-    if (animation) animation->Play();
+    EffectParts::Of(effectObj).Play();
 }
 
 void ClipEffect::StopEffect() {
@@ -53,10 +53,18 @@ void RainbowTargetEffect::InitData() {
     particle = effectObj.Get<engine::ParticleSystem>("T-Block_Particle");
 }
 
-RainbowTargetEffect& RainbowTargetEffect::SetData(const std::string& icon, const engine::Color& color) {
+RainbowTargetEffect& RainbowTargetEffect::SetData(std::string_view icon, const engine::Color& color) {
     for (const auto& sprite : {shockWave, light, glow})
         if (sprite) sprite->SetColor(color);
-    if (block) block->SetSprite(icon);
+    if (block) {
+        block->SetSprite(icon);
+        block->Owner().SetActive(true);
+    }
     if (particle) particle->StartColor = color;
     return *this;
+}
+
+void RainbowTargetEffect::HideBlock() const {
+    // A copy that has played may belong to another effect.
+    if (effectObj && block) block->Owner().SetActive(false);
 }

@@ -2,11 +2,10 @@
 #pragma once
 
 #include "anim/EffectBase.h"
-#include "engine/scene/Clip.h"
-#include "engine/scene/ParticleSystem.h"
+#include "anim/EffectParts.h"
 #include "engine/scene/Sprite.h"
 
-// An effect that is one clip. It may play faster than it was made.
+// An effect that lasts as long as its clip. It may play faster than it was made.
 class ClipEffect : public EffectBase {
 public:
     float GetDuration() const override;
@@ -35,7 +34,9 @@ class RainbowTargetEffect : public ClipEffect {
 public:
     RainbowTargetEffect& SetSpeed(float speed);
     // The piece's picture, and the colour of its light.
-    RainbowTargetEffect& SetData(const std::string& icon, const engine::Color& color);
+    RainbowTargetEffect& SetData(std::string_view icon, const engine::Color& color);
+    // The piece goes its own way again; the light plays on.
+    void HideBlock() const;
 
 protected:
     void InitData() override;

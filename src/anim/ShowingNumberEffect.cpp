@@ -1,38 +1,27 @@
 #include "anim/ShowingNumberEffect.h"
 
-#include <optional>
-
 #include "core/Timer.h"
 
 namespace {
 
-std::optional<engine::Color> ColorOf(TBlockColor color) {
-    switch (color) {
-        case TBlockColor::None:
-        case TBlockColor::Nut1:
-        case TBlockColor::Nut2:
-            return engine::Color::White();
-        case TBlockColor::Purple:
-            return engine::Color{0.900980f, 0.230392f, 0.877451f};
-        case TBlockColor::Green:
-            return engine::Color{0.077451f, 0.928824f, 0.297059f};
-        case TBlockColor::Blue:
-            return engine::Color{0.061765f, 0.420784f, 0.951961f};
-        case TBlockColor::Yellow:
-            return engine::Color{0.952941f, 0.890196f, 0.266667f};
-        case TBlockColor::Red:
-            return engine::Color{0.901961f, 0.223529f, 0.305882f};
-        case TBlockColor::Cyan:
-            return engine::Color{0.160784f, 0.815686f, 0.823529f};
-        case TBlockColor::NotInUse:
-            return engine::Color{0.937255f, 0.572549f, 0.125490f};
-        case TBlockColor::WenXiang:
-        case TBlockColor::Bee:
-            return engine::Color{0.39f, 0.39f, 0.39f};
-        default:
-            return std::nullopt;
-    }
-}
+struct Tint {
+    TBlockColor block;
+    engine::Color color;
+};
+constexpr engine::Color Grey{0.39f, 0.39f, 0.39f};
+// A number in any other colour keeps the one it had.
+const Tint Tints[] = {{TBlockColor::None, engine::Color::White()},
+                      {TBlockColor::Nut1, engine::Color::White()},
+                      {TBlockColor::Nut2, engine::Color::White()},
+                      {TBlockColor::Purple, {0.900980f, 0.230392f, 0.877451f}},
+                      {TBlockColor::Green, {0.077451f, 0.928824f, 0.297059f}},
+                      {TBlockColor::Blue, {0.061765f, 0.420784f, 0.951961f}},
+                      {TBlockColor::Yellow, {0.952941f, 0.890196f, 0.266667f}},
+                      {TBlockColor::Red, {0.901961f, 0.223529f, 0.305882f}},
+                      {TBlockColor::Cyan, {0.160784f, 0.815686f, 0.823529f}},
+                      {TBlockColor::NotInUse, {0.937255f, 0.572549f, 0.125490f}},
+                      {TBlockColor::WenXiang, Grey},
+                      {TBlockColor::Bee, Grey}};
 
 }  // namespace
 
@@ -46,7 +35,8 @@ void ShowingNumberEffect::Init(engine::Object numInstance) {
 
 void ShowingNumberEffect::SetNumber(int num, float x, float y, TBlockColor color) {
     constexpr float Rise = 30, InFront = -120;
-    if (const auto tint = ColorOf(color)) label->SetColor(*tint);
+    for (const Tint& tint : Tints)
+        if (tint.block == color) label->SetColor(tint.color);
     trans.SetActive(true);
     tweenPos->From = {x, -y, 0};
     tweenPos->To = {x, Rise - y, 0};

@@ -5,6 +5,7 @@
 #include "anim/ParticleEffect.h"
 #include "core/GameAudio.h"
 #include "engine/base/Log.h"
+#include "engine/base/Recycled.h"
 #include "engine/scene/Panel.h"
 #include "engine/scene/Scene.h"
 
@@ -31,6 +32,10 @@ bool LeavesPlace(const AgileData& item) {
 
 void UIAgileObject::Awake() {
     if (std::exchange(m_awake, true)) return;
+    // Playing takes nothing from the heap.
+    constexpr size_t Room = 4;
+    m_playSequence.reserve(Room);
+    m_to.reserve(Room);
     m_sprite = Owner().Get<engine::BasicSprite>();
     if (!Owner().Get<engine::Widget>() && !Owner().Get<engine::Panel>()) Owner().Add<engine::Widget>();
 }
@@ -55,7 +60,7 @@ void UIAgileObject::RestorePlace() {
 }
 
 void UIAgileObject::FromTo(const Vector3& from, const Vector3& to) {
-    m_to = {to};
+    m_to.assign(1, to);
     m_toIsLocal = false;
     Owner().SetPosition(from);
 }
@@ -70,24 +75,21 @@ void UIAgileObject::DisableResetOriginal() {
     m_resetOnDisable = false;
 }
 
-// --- Playing by name
-
-void UIAgileObject::Play(const std::string& agileName) {
-    const auto run = std::make_shared<Run>();
-    run->name = agileName;
+void UIAgileObject::Play(std::string_view agileName) {
+    const auto run = engine::MakeRecycled<Run>();
     run->settings = std::exchange(m_next, {});
     run->agile = AgileScriptableObject::Instance->GetAgileName(agileName);
-    if (run->agile == nullptr) return engine::Log::Error("AgileObject " + agileName + " is null!");
+    if (run->agile == nullptr) return engine::Log::Error("AgileObject " + std::string(agileName) + " is null!");
     const bool waits = m_state == AnimState::Playing;
     if (!waits) {
         m_workingCamrea = {};
         RememberPlace();
     }
-    std::vector<Waiting> items;
+    std::pmr::vector<Waiting> items(engine::RecycledMemory());
     for (const auto& item : *AgileScriptableObject::Instance->GetDatas(agileName))
         if (item->HasConfig()) items.push_back({item, run});
     if (items.empty()) {
-        engine::Log::Error("AgileObject " + agileName + " has no datas!");
+        engine::Log::Error("AgileObject " + run->agile->Name + " has no datas!");
         // Its end comes like every other, but at once.
         items.push_back({std::make_shared<AgileData>(), run});
     }
@@ -109,7 +111,7 @@ void UIAgileObject::PlayItem(const Waiting& next) {
     m_playingAnimCount = m_playedAnimCount = 0;
     m_state = AnimState::None;
     ++m_agileSubCode;
-    engine::Guard("stored animation " + next.run->name, [this] { ResetAnimation(); });
+    engine::Guard(next.run->agile->Name, [this] { ResetAnimation(); });
     if (m_state == AnimState::None) {
         // Nothing moves: it ends with the next step, and lets those behind it begin.
         m_state = AnimState::Playing;
@@ -147,7 +149,8 @@ void UIAgileObject::StartTween(UITweenType kind, const Waiting& playing) {
     if (record.effect.empty() || EffectManager::Instance == nullptr) return;
     const auto effect = EffectManager::Instance->GetEffect<ParticleEffect>(record.effect);
     effect->SetOffset(record.effectOffset).SetTarget(Owner(), false).Play();
-    m_effects[static_cast<int>(kind)] = effect;
+    // One that a former item started may go on for ever.
+    if (const auto former = std::exchange(m_effects[static_cast<int>(kind)], effect)) former->Stop();
 }
 
 void UIAgileObject::PlayClip(const RunPointer& run) {
@@ -163,8 +166,6 @@ void UIAgileObject::PlayClip(const RunPointer& run) {
         if (self) self->EndRun(run);
     });
 }
-
-// --- The ends of tweens, items and animations
 
 void UIAgileObject::CountAnimation(UITweenType kind) {
     ++m_playedAnimCount;
@@ -191,7 +192,7 @@ void UIAgileObject::EndItem() {
     m_state = AnimState::Played;
     if (!m_playSequence.empty()) {
         const Waiting next = std::move(m_playSequence.front());
-        m_playSequence.pop_front();
+        m_playSequence.erase(m_playSequence.begin());
         PlayItem(next);
     }
     if (isLast) EndRun(ended.run);
@@ -211,8 +212,6 @@ void UIAgileObject::StopEffects() {
         if (const auto playing = std::exchange(effect, nullptr)) playing->Stop();
 }
 
-// --- Triggers
-
 void UIAgileObject::OpenGroup(std::shared_ptr<Groups>& groups) {
     if (!groups) groups = std::make_shared<Groups>();
     groups->emplace_back();
@@ -220,8 +219,7 @@ void UIAgileObject::OpenGroup(std::shared_ptr<Groups>& groups) {
 }
 
 void UIAgileObject::SetTrigger(const TriggerItem& item) {
-    if (!m_openGroups || m_openGroups->empty())
-        throw engine::Error("调用SetTrigger前,必须调用OpenStartTrigger() 或者 OpenEndTrigger()");
+    if (!m_openGroups || m_openGroups->empty()) throw engine::Error("调用SetTrigger前,必须调用StartSequenceTrigger");
     m_openGroups->back().push_back(item);
 }
 
@@ -245,7 +243,7 @@ void UIAgileObject::FireRecordedTriggers(const Waiting& ended) {
         if (target)
             PlayTrigger(target, item.endTriggerAgile[static_cast<size_t>(i)]);
         else
-            engine::Log::Error("UIAgileObject:<color=green>" + ended.run->name +
+            engine::Log::Error("UIAgileObject:<color=green>" + ended.run->agile->Name +
                                "</color> could no found trigger object:<color=red>" + name + "</color>");
     }
 }

@@ -4,7 +4,6 @@
 
 #include <array>
 #include <deque>
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -29,9 +28,8 @@ public:
     };
     enum class AnimState { None, Played, Playing, Looping };
 
-    // --- Settings of the next animation
-
-    // In the world. It goes to the start at once.
+    // Settings of the next animation come first, then Play. The path is in the world; the object goes to its start at
+    // once.
     void FromTo(const engine::Vector3& from, const engine::Vector3& to);
     void ThenTo(const engine::Vector3& to) { m_to.push_back(to); }
     // Targets of records that move to one. They hold until others are set.
@@ -39,23 +37,25 @@ public:
     void RotateTo(const engine::Vector3& degrees) { m_rotateTo = degrees; }
     void RotateFromTo(const engine::Vector3& from, const engine::Vector3& to);
 
-    void OnAllComplete(std::function<void()> action) { m_next.finished = std::move(action); }
-    void OnSubItemComplete(std::function<void(int)> action) { m_next.itemPlayed = std::move(action); }
-    void OnTweenComplete(std::function<void(int, UITweenType)> action) { m_next.tweenPlayed = std::move(action); }
-    void OnTriggerComplete(std::function<void(const std::string&)> action) { m_next.triggerPlayed = std::move(action); }
+    void OnAllComplete(engine::Function<void()> action) { m_next.finished = std::move(action); }
+    void OnSubItemComplete(engine::Function<void(int)> action) { m_next.itemPlayed = std::move(action); }
+    void OnTweenComplete(engine::Function<void(int, UITweenType)> action) { m_next.tweenPlayed = std::move(action); }
+    void OnTriggerComplete(engine::Function<void(const std::string&)> action) {
+        m_next.triggerPlayed = std::move(action);
+    }
 
     // Groups that fire one an item, when it starts or ends.
     void OpenStartTrigger() { OpenGroup(m_StartTriggers); }
     void OpenEndTrigger() { OpenGroup(m_EndTriggers); }
     void SetTrigger(const TriggerItem& item);
+    // Groups that found no item to go with.
+    void ForgetTriggers() { m_StartTriggers = m_EndTriggers = m_openGroups = nullptr; }
 
     // The object goes back to where it stood before the animation when it is next disabled, or it doesn't.
     void ResetOriginal() { m_next.resets = m_resetOnDisable = true; }
     void DisableResetOriginal();
 
-    // --- Playing
-
-    void Play(const std::string& agileName);
+    void Play(std::string_view agileName);
     AnimState State() const { return m_state; }
     // Starts an animation on another object, unless that one is hidden.
     engine::Ref<UIAgileObject> PlayTrigger(engine::Object target, const std::string& agileName);
@@ -65,19 +65,19 @@ public:
 
     void OnCreate() override { Awake(); }
     void OnDisable() override;
+    void OnDestroy() override { StopEffects(); }
 
 private:
     struct Settings {
         bool resets = false;  // it begins where the object stood at first, whatever was played since
-        std::function<void()> finished;
-        std::function<void(int)> itemPlayed;
-        std::function<void(int, UITweenType)> tweenPlayed;
-        std::function<void(const std::string&)> triggerPlayed;
+        engine::Function<void()> finished;
+        engine::Function<void(int)> itemPlayed;
+        engine::Function<void(int, UITweenType)> tweenPlayed;
+        engine::Function<void(const std::string&)> triggerPlayed;
     };
     // One call of Play.
     struct Run {
-        std::string name;
-        const AgileScriptableObject::AgileName* agile = nullptr;
+        std::shared_ptr<const AgileScriptableObject::AgileName> agile;
         Settings settings;
         int itemsLeft = 0;
         bool clipStarted = false, clipPlays = false;
@@ -94,7 +94,6 @@ private:
     void RememberPlace();
     void RestorePlace();
 
-    // --- Items
     void PlayItem(const Waiting& next);
     void PlayTween(engine::Motion motion, UITweenType kind);
     void StartTween(UITweenType kind, const Waiting& playing);
@@ -108,7 +107,7 @@ private:
     void OpenGroup(std::shared_ptr<Groups>& groups);
     void Fire(std::shared_ptr<Groups> UIAgileObject::*groups);
 
-    // --- The tweens of an item
+    // The tweens of an item.
     void ResetAnimation();
     engine::Motion MakePosition(const TweenerData_Pos& record);
     engine::Motion MakeScale(const TweenerData_Scale& record);
@@ -127,7 +126,7 @@ private:
     AnimState m_state = AnimState::None;
     Settings m_next;
     Waiting m_current;
-    std::deque<Waiting> m_playSequence;
+    std::vector<Waiting> m_playSequence;
     int m_playingAnimCount = 0, m_playedAnimCount = 0;         // tweens of the current item
     int m_agileSubCode = 0;                                    // the number of the item, from 1
     std::array<std::shared_ptr<ParticleEffect>, 5> m_effects;  // one a kind of tween

@@ -86,18 +86,19 @@ Motion UIAgileObject::MakePosition(const TweenerData_Pos& record) {
     if (record.useCurve) {
         constexpr int Points = 10;
         const Vector3 control = offset(record.curveMoves);
-        std::vector<Vector3> points;
+        static std::vector<Vector3> points;  // keeps its room
+        points.clear();
         for (int i = 1; i <= Points; ++i) {
             const float part = static_cast<float>(i) / Points;
             points.push_back(Lerp(Lerp(from, control, part), Lerp(control, to, part), part));
         }
-        return Eased(Motion::Path(object, std::move(points), record.duration), record);
+        return Eased(Motion::Path(object, points, record.duration), record);
     }
     if (!toTarget) return Eased(Motion::Move(object, to, record.duration), record);
-    const std::vector<Vector3> targets = std::exchange(m_to, {});
-    return Eased(targets.size() > 1 ? Motion::Path(object, targets, record.duration, engine::PathKind::Linear)
-                                    : Motion::Move(object, to, record.duration),
-                 record);
+    const Motion motion = m_to.size() > 1 ? Motion::Path(object, m_to, record.duration, engine::PathKind::Linear)
+                                          : Motion::Move(object, to, record.duration);
+    m_to.clear();
+    return Eased(motion, record);
 }
 
 Motion UIAgileObject::MakeScale(const TweenerData_Scale& record) {
@@ -122,7 +123,7 @@ Motion UIAgileObject::MakeScale(const TweenerData_Scale& record) {
         case Kind::ScaleToPunch:
             return Eased(Punch(object, Motion::Property::Scale, record.duration, record.from, record.to), record);
         case Kind::ScaleToXYZTarget:
-            if (m_to.empty()) throw engine::Error(m_current.run->name + " needs a target");
+            if (m_to.empty()) throw engine::Error(m_current.run->agile->Name + " needs a target");
             [[fallthrough]];
         case Kind::ScaleToXYZ: {
             const Vector3 end = record.scaleType == Kind::ScaleToXYZ ? record.to : m_to.front();
@@ -189,7 +190,7 @@ Vector3 UIAgileObject::FromParent(const Vector3& local) const {
 
 // The targets are where some camera shows them; the object goes to the same places of the screen.
 void UIAgileObject::ConvertTargets() {
-    if (m_to.empty()) throw engine::Error(m_current.run->name + " needs a target");
+    if (m_to.empty()) throw engine::Error(m_current.run->agile->Name + " needs a target");
     if (std::exchange(m_toIsLocal, true)) return;
     if (!m_workingCamrea) {
         for (Vector3& point : m_to) point = ToParent(point);
@@ -218,7 +219,7 @@ Vector3 UIAgileObject::GetToLocalPos(const Vector3& point, const Vector3& offset
 }
 
 Ref<engine::Camera> UIAgileObject::GetWorkingCamera(const Vector3& world) {
-    const std::vector<Ref<engine::Camera>> cameras = engine::Camera::All();
+    const std::vector<Ref<engine::Camera>>& cameras = engine::Camera::All();
     for (const Ref<engine::Camera>& camera : cameras)
         if (IsOnScreen(camera->WorldToScreen(world))) return camera;
     return cameras.empty() ? Ref<engine::Camera>() : cameras.front();

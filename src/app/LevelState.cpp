@@ -25,7 +25,7 @@ bool IsNumber(const std::string& text) {
 
 }  // namespace
 
-LevelState::LevelState(const std::filesystem::path& lengthsTable) : m_screen(lengthsTable), m_logic(m_screen) {
+LevelState::LevelState() : m_logic(m_screen) {
     m_logic.SetHead(&m_head);
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
     m_logic.SetWindows(&m_windows);

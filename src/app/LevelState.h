@@ -16,7 +16,7 @@ class LevelState : public GameState {
 public:
     enum class Outcome { Running, Won, Lost };
 
-    explicit LevelState(const std::filesystem::path& lengthsTable);
+    LevelState();
     ~LevelState() override;
 
     // The level of the next entry: a stage's number, or the path of a level file.

@@ -212,6 +212,13 @@ void Match3Application::Load() {
     const engine::Object mask =
         engine::Templates::Instantiate("StartObjects/ColorMaskSprite", engine::Scene::FindAny("UIRoot/CenterAnchor"));
     if (mask) m_cameraEffects->SetColorMask(mask.Get<engine::Widget>());
+    if (GameEnviroment::Instance().UseShaderEffects) {
+        // Where nobody sees it, so that the first blast of a level doesn't wait for the graphics card.
+        constexpr float OffScreen = 10000;
+        engine::Log::Info("Cache shader effects...");
+        m_cameraEffects->AddShpereEffect(OffScreen, OffScreen);
+        m_cameraEffects->AddShockWavesEffect(OffScreen, OffScreen);
+    }
     ChangeState(LevelState::HasChoice() ? StateEnum::Game : StateEnum::Login);
     GA::ResetCustomDimensions();
     GlobalVars::InitFinished = true;
@@ -221,7 +228,7 @@ void Match3Application::Load() {
 
 std::unique_ptr<State> Match3Application::DoCreateState(StateEnum state) {
     if (state == StateEnum::Login) return std::make_unique<DemoState>();
-    return std::make_unique<LevelState>(engine::Templates::Folder().parent_path() / "config" / "AnimationLengths.txt");
+    return std::make_unique<LevelState>();
 }
 
 void Match3Application::OnApplicationPause(bool bPause) {

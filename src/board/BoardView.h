@@ -3,11 +3,11 @@
 // Every telling is optional; a view overrides what it shows.
 #pragma once
 
-#include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
+#include "anim/AnimationLengths.h"
 #include "leveldata/Position.h"
 #include "leveldata/PuzzleEnums.h"
 
@@ -105,15 +105,10 @@ class SilentBoardView : public BoardView {
 public:
     // Every animation has length 0.
     SilentBoardView() = default;
-    // Reads the lengths from a text with a name and its seconds on each line.
-    explicit SilentBoardView(const std::filesystem::path& table);
+    explicit SilentBoardView(AnimationLengths lengths) : m_lengths(std::move(lengths)) {}
 
-    float GetDuration(std::string_view name) const override;
+    float GetDuration(std::string_view name) const override { return m_lengths ? m_lengths->Of(name) : 0; }
 
 private:
-    struct Entry {
-        std::string name;
-        float seconds = 0;
-    };
-    std::vector<Entry> m_entries;
+    std::optional<AnimationLengths> m_lengths;
 };

@@ -183,8 +183,13 @@ void GameArea::GenAreaBlockWhenDropEnd() {
 // What still waits for the board to settle stays in its queue.
 void GameArea::ShowGenerated(bool nothingMoving) {
     const auto show = [this](const DelyGen& generation) {
-        if (generation.applied && !generation.dropped) m_view.ShowGenerated(generation);
-        return generation.applied;
+        if (!generation.applied || generation.dropped) return generation.applied;
+        m_view.ShowGenerated(generation);
+        if (generation.genSpecial != TSpecialBlock::Normal)
+            m_host.AddDelayFunc(generation.genTime, [this, cell = Position(generation.x, generation.y)] {
+                if (LogicBlock* block = GetBlock(cell)) block->RefreshBlockSprite();
+            });
+        return true;
     };
     std::erase_if(m_genAreaGrid, show);
     if (nothingMoving) std::erase_if(m_genAreaBlocks, show);

@@ -133,7 +133,7 @@ void BlockView::ShowCountDown(const GameBlock& block) {
 
 void BlockView::Reset() {
     ++Use;
-    m_carried.cell.MakeItUnAvailable();
+    m_carriedFrom.MakeItUnAvailable();
     if (Mirror) Mirror->Owner().SetActive(false);
     m_eyeAnimation->Stop();
     m_eye->Owner().SetActive(false);
@@ -156,7 +156,7 @@ void BlockView::Reset() {
 
 void BlockView::StraightenSprite() {
     m_isGone = false;
-    if (m_standIn) m_standIn->LetGo();
+    if (m_standIn) m_standIn->HideBlock();
     m_standIn = nullptr;
     const engine::Object sprite = Picture->Owner();
     sprite.SetActive(true);
@@ -199,22 +199,9 @@ void BlockView::Update(double now) {
     m_impactMove = m_impactSpeed * (t - t * t / static_cast<float>(PushTime));
 }
 
-void BlockView::Carry(Position cell, engine::Vector2 way, double start, float seconds, bool jumps) {
-    m_carried = {cell, way, start, seconds, jumps};
-}
-
-engine::Vector2 BlockView::CarriedMove(Position cell, double now) {
-    if (!m_carried.cell.IsAvailable()) return {};
-    if (m_carried.cell != cell) {
-        m_carried.cell.MakeItUnAvailable();
-        Root.SetLocalScale(1);
-        return {};
-    }
-    const float part = std::clamp(static_cast<float>(now - m_carried.start) / m_carried.seconds, 0.0f, 1.0f);
-    if (!m_carried.jumps) return m_carried.way * part;
-    // It sinks into one end of the belt and comes up at the other.
-    Root.SetLocalScale(std::abs(part * 2 - 1));
-    return part < 0.5f ? engine::Vector2() : m_carried.way;
+bool BlockView::IsCarried(Position cell) {
+    if (m_carriedFrom != cell) m_carriedFrom.MakeItUnAvailable();
+    return m_carriedFrom.IsAvailable();
 }
 
 void BlockView::Clip(float fillAmount, float scaleX) {

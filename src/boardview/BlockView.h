@@ -2,8 +2,8 @@
 // aside and swings back. The board's pieces are used again and again, and so are their views.
 #pragma once
 
+#include "anim/RainbowEffects.h"
 #include "board/GameBlock.h"
-#include "boardview/BoardEffect.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Clip.h"
 #include "engine/scene/Label.h"
@@ -57,13 +57,12 @@ public:
     // The picture with all that is on it, while something flies in its place.
     void SetHidden(bool hidden) { Picture->Owner().SetActive(!hidden); }
     // The effect takes the picture's place until the piece plays a clip of its own.
-    void StandIn(engine::Ref<BoardEffect> effect) { m_standIn = effect; }
+    void StandIn(std::shared_ptr<RainbowTargetEffect> effect) { m_standIn = std::move(effect); }
     bool IsHidden() const { return !Picture->Owner().IsActive(); }
 
-    // A belt carries the piece from its cell: so far within that time, by a jump where the belt has a gap.
-    void Carry(Position cell, engine::Vector2 way, double start, float seconds, bool jumps);
-    // How far it has been carried; nothing once the board has moved the piece on.
-    engine::Vector2 CarriedMove(Position cell, double now);
+    // A belt carries the piece away from its cell: until it stands on another one, nobody else moves it.
+    void Carry(Position from) { m_carriedFrom = from; }
+    bool IsCarried(Position cell);
 
 private:
     void RefreshColorBomb(bool shown);
@@ -77,18 +76,11 @@ private:
     engine::Ref<engine::ClipPlayer> m_eyeAnimation;
     engine::Object m_daze, m_warning;
     engine::Ref<engine::Label> m_countDown;
-    engine::Ref<BoardEffect> m_standIn;
+    std::shared_ptr<RainbowTargetEffect> m_standIn;
     int m_shownCountDown = -1;
     bool m_isGone = false;  // its last clip made the picture vanish
 
-    struct {
-        Position cell = Position::UnAvailablePos;
-        engine::Vector2 way;
-        double start = 0;
-        float seconds = 0;
-        bool jumps = false;
-    } m_carried;
-
+    Position m_carriedFrom = Position::UnAvailablePos;
     engine::Vector2 m_impactMove, m_impactSpeed;
     double m_impactStart = 0;  // 0 for none
 };

@@ -28,21 +28,35 @@ GameLogic& Logic() {
     return *GameLogic::Singleton;
 }
 
+// In the parts "Digit1", "Digit2" …, which stand side by side with their middle at the number's.
+void ShowNumber(engine::Object number, int value) {
+    PieceName text;
+    text += value;
+    const std::string_view digits = text;
+    const int shown = std::min(static_cast<int>(digits.size()), number.ChildCount());
+    for (int i = 0; i < number.ChildCount(); ++i) {
+        const engine::Object part = number.Child(i);
+        part.SetActive(i < shown);
+        if (i >= shown) continue;
+        const engine::Ref<engine::Sprite> digit = part.Get<engine::Sprite>();
+        PieceName name("NumberGold");
+        digit->SetSprite(name += digits.substr(static_cast<size_t>(i), 1));
+        // Two thirds of a digit's width are apart from the next.
+        part.SetLocalX((static_cast<float>(i) - static_cast<float>(shown - 1) / 2) * digit->Width() * 2 / 3);
+    }
+}
+
 }  // namespace
 
 void BoardScreen::RegisterComponents() {
-    engine::Components::Register<BoardEffect>("BoardEffect");
     engine::Components::Register<PortalAnim>("PortalAnim");
 }
 
-BoardScreen::BoardScreen(const std::filesystem::path& lengths)
-    : m_lengths(lengths),
-      m_grid(m_stage),
-      m_effects(m_stage.CapsPool),
-      m_gameTransporter(m_stage),
-      m_specialBlocks(m_stage),
-      m_overlays(m_stage) {
+BoardScreen::BoardScreen()
+    : m_grid(m_stage), m_gameTransporter(m_stage), m_specialBlocks(m_stage), m_overlays(m_stage) {
     RegisterComponents();
+    constexpr size_t Room = 256;
+    m_calls.reserve(Room);
     const engine::Object original = engine::Templates::Instantiate("GameElements/BlockInstance", m_stage.CapsPool);
     if (!original) throw engine::Error("the template of pieces is missing");
     original.SetActive(false);
@@ -76,27 +90,28 @@ void BoardScreen::PreloadEffects() {
         std::string_view name;
         int copies;
     };
-    static constexpr Need OfEachColor[] = {
-        {"EatEffect", 12},       {"AddSpecialEffect", 7}, {"BombEffect", 2},    {"Dir0Effect", 2},
-        {"Dir1Effect", 2},       {"XBombEffect", 1},      {"LineEatEffect", 9}, {"RainbowNewEffect_Target", 12},
-        {"RainbowGridAlpha", 81}};
+    static constexpr Need OfEachColor[] = {{"EatEffect", 12},    {"AddSpecialEffect", 7}, {"BombEffect", 2},
+                                           {"Dir0Effect", 2},    {"Dir1Effect", 2},       {"XBombEffect", 1},
+                                           {"LineEatEffect", 9}, {"RainbowGridAlpha", 81}};
     static constexpr Need OfEachLevel[] = {
-        {"GridAlpha", 60},        {"JamFly", 16},   {"ExchangeEffect", 2},   {"GenSpecial", 4},    {"FlyBombMain", 4},
-        {"RainbowEatEffect", 24}, {"PlaneBomb", 4}, {"RainbowNewEffect", 1}, {"BigBombEffect", 1}, {"Points", 8}};
+        {"GridAlpha", 60},        {"FlightTrail", 16}, {"BombTrail", 4},        {"ExchangeEffect", 2},
+        {"RainbowEatEffect", 24}, {"PlaneBomb", 4},    {"RainbowNewEffect", 1}, {"RainbowNewEffect_Target", 81},
+        {"BigBombEffect", 1},     {"Points", 8}};
+    EffectManager& effects = *EffectManager::Instance;
     const StageData& level = *GlobalVars::CurStageData;
     for (int color = 1; color <= std::min(level.ColorCount, BoardGeometry::TotalColorCount); ++color)
         for (const Need& need : OfEachColor) {
             PieceName name(need.name);
             name += "-";
-            m_effects.Preload(name += color, need.copies);
+            effects.Preload(name += color, need.copies);
         }
-    for (const Need& need : OfEachLevel) m_effects.Preload(need.name, need.copies);
-    const auto preloadIf = [this](int count, std::initializer_list<std::string_view> names) {
-        for (const std::string_view name : names) m_effects.Preload(name, std::min(count, 10));
+    for (const Need& need : OfEachLevel) effects.Preload(need.name, need.copies);
+    const auto preloadIf = [&effects](int count, std::initializer_list<std::string_view> names) {
+        for (const std::string_view name : names) effects.Preload(name, std::min(count, 10));
     };
     preloadIf(level.JellyCount, {"JellyEffect", "MilkEatEffect"});
     preloadIf(level.StoneCount, {"StoneEffect"});
-    preloadIf(level.SelfGrowBlockCount, {"ChocolateEffect", "ChocolateSelfGrow", "SelfGrownEat"});
+    preloadIf(level.SelfGrowBlockCount, {"ChocolateEffect"});
 }
 
 void BoardScreen::DrawLevel() {
@@ -109,7 +124,7 @@ void BoardScreen::PlayMusic() {
 }
 
 void BoardScreen::OnLevelLeft() {
-    m_effects.Clear();
+    m_calls.clear();
     m_gameTransporter.Clear();
     m_specialBlocks.Clear();
     m_grid.Clear();
@@ -119,7 +134,7 @@ void BoardScreen::OnLevelLeft() {
 }
 
 void BoardScreen::PlaySound(std::string_view name) {
-    m_effects.PlaySound(name);
+    if (!name.empty()) GameAudio::PlaySound(std::string(name));
 }
 
 // --- The frame -------------------------------------------------------------------------------------------------------
@@ -135,7 +150,7 @@ void BoardScreen::DrawGraphics() {
     m_overlays.Draw();
     m_stage.ExtraScoreMark.SetActive(logic.m_gettingExtraScore);
     if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
-    m_effects.Update(static_cast<float>(engine::Time::FrameTime()));
+    RunCalls();
 }
 
 void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
@@ -155,14 +170,16 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
         }
     }
 
+    if (view.IsCarried(cell)) return;
+
     engine::Vector3 place = BoardStage::PlaceOf(cell);
     if (block.IsEating() && block.m_bEatByGenSpecial) {
         // It is drawn into the special piece that its match makes.
         const double part = (now - block.m_eatStartTime) / CapsConfig::Instance->EatTime;
         place = Lerp(place, BoardStage::PlaceOf(block.eatLinePos), std::clamp(static_cast<float>(part), 0.0f, 1.0f));
     } else {
-        const engine::Vector2 push = view.ImpactMove(), carried = view.CarriedMove(cell, now);
-        place += engine::Vector3(block.x_move + push.x + carried.x, carried.y - (block.y_move + push.y));
+        const engine::Vector2 push = view.ImpactMove();
+        place += engine::Vector3(block.x_move + push.x, -(block.y_move + push.y));
     }
     view.Root.SetLocalPosition(place);
     if (block.special == TSpecialBlock::TimeBomb && view.IsWhole()) view.ShowCountDown(block);
@@ -178,8 +195,23 @@ void BoardScreen::ShowPoints() {
     m_shownProgress += points;
     m_pointsTime = now;
     if (points < FewPoints) return;
-    if (BoardEffect* shown = m_effects.Play({.name = "Points", .from = BoardStage::PlaceOf(cell)}))
-        shown->ShowNumber("NumberGold", points);
+    const std::shared_ptr<EffectBase> shown = Effect("Points", cell);
+    if (shown->EffectObj()) ShowNumber(shown->EffectObj().Find("Number"), points);
+    shown->Play();
+}
+
+// The call may add further ones.
+void BoardScreen::RunCalls() {
+    const auto passed = static_cast<float>(engine::Time::FrameTime());
+    for (size_t i = 0; i < m_calls.size();) {
+        if ((m_calls[i].seconds -= passed) > 0) {
+            ++i;
+            continue;
+        }
+        const LevelCall call = m_calls[i].call;
+        m_calls.erase(m_calls.begin() + static_cast<std::ptrdiff_t>(i));
+        engine::Guard("board", call);
+    }
 }
 
 // A piece that comes in over an edge without cells shows only what is inside.

@@ -1,5 +1,5 @@
 // The board of a running level on the screen: draws what the rules tell it. It never changes the board, and the rules
-// never wait for it; how long things last comes from one table that games without a screen read too.
+// never wait for it; how long things last comes from the stored animations, which games without a screen read too.
 //
 // The frame pass is in BoardScreen.cpp, what happens to pieces and cells in PieceScreen.cpp, flights in
 // EffectScreen.cpp, the turns of obstacles in ObstacleScreen.cpp, how a level comes and goes in IntroScreen.cpp.
@@ -7,13 +7,16 @@
 
 #include <deque>
 
+#include "anim/AgileManager.h"
+#include "anim/EffectManager.h"
+#include "board/LevelCall.h"
 #include "boardview/BlockView.h"
-#include "boardview/BoardEffects.h"
 #include "boardview/BoardOverlays.h"
 #include "boardview/BoardStage.h"
 #include "boardview/GameTransporter.h"
 #include "boardview/GridView.h"
 #include "boardview/SpecialBlockView.h"
+#include "engine/scene/Templates.h"
 #include "play/LevelView.h"
 
 class BoardScreen : public LevelView {
@@ -23,13 +26,13 @@ public:
 
     // Makes the components that the board's templates use known. Before the first of them is loaded.
     static void RegisterComponents();
-    // Makes the scene; the table holds the lengths of animations.
-    explicit BoardScreen(const std::filesystem::path& lengths);
+    // Makes the scene. The managers of animations and effects are there already.
+    BoardScreen();
 
     void SetItemPlace(ItemPlace place) { m_itemPlace = std::move(place); }
     const BoardStage& Stage() const { return m_stage; }
 
-    float GetDuration(std::string_view name) const override { return m_lengths.GetDuration(name); }
+    float GetDuration(std::string_view name) const override { return m_lengths.Of(name); }
 
     // --- The level as a whole ---
     void OnLevelLoaded() override;
@@ -122,6 +125,12 @@ public:
 
 private:
     static constexpr float FlameStep = 0.3f;  // a flame rises by a cell in so many seconds
+    static constexpr int FlightDepth = 60, ItemDepth = 80;
+
+    struct Waiting {
+        float seconds = 0;
+        LevelCall call;
+    };
 
     BlockView& ViewOf(const GameBlock& block);
     BlockView* ViewAt(Position cell);
@@ -133,8 +142,33 @@ private:
     // Plays a clip on any other object.
     static void PlayClip(engine::Object object, std::string_view name);
 
+    // An effect that will play at a place of the board; Play starts it.
+    std::shared_ptr<EffectBase> Effect(std::string_view name, engine::Vector3 place, float delay = 0) const;
+    std::shared_ptr<EffectBase> Effect(std::string_view name, Position cell, float delay = 0) const {
+        return Effect(name, BoardStage::PlaceOf(cell), delay);
+    }
+    // A picture that will fly between two places of the board along a stored animation; Play starts it.
+    using Flying = std::shared_ptr<AgileManager::Mode1Agile>;
+    Flying Flight(std::string_view animation, std::string_view picture, engine::Vector3 from, engine::Vector3 to,
+                  int depth = FlightDepth) const;
+    Flying Flight(std::string_view animation, std::string_view picture, Position from, Position to,
+                  int depth = FlightDepth) const {
+        return Flight(animation, picture, BoardStage::PlaceOf(from), BoardStage::PlaceOf(to), depth);
+    }
+    // The same with a picture of the user interface, in front of the board.
+    Flying ItemFlight(std::string_view animation, std::string_view picture, float size, engine::Vector3 from,
+                      engine::Vector3 to) const;
+    // A picture that lies on another one that flies, and moves along a stored animation of its own.
+    static Flying Part(std::string_view animation, std::string_view picture, float size, int depth = FlightDepth + 1);
+    // The piece is hidden while something flies in its place, unless it is put to another use meanwhile.
+    static const Flying& InPlaceOf(BlockView& view, const Flying& flight);
+
+    // Makes the call in so many seconds, unless the level is left before.
+    void After(float seconds, const LevelCall& call) { m_calls.push_back({seconds, call}); }
+    void RunCalls();
+
     // Makes what the level will play before it begins.
-    void PreloadEffects();
+    static void PreloadEffects();
     void DrawBlock(GameBlock& block, Position cell);
     void ClipEntering(const GameBlock& block, BlockView& view, Position cell);
     void ShowAtEntrance(const GameBlock& block, engine::Sprite& mirror, Position cell, float left);
@@ -147,13 +181,13 @@ private:
     void BringInBlock(GameBlock& block, Position cell, float delay);
     void BringInLayers(Position cell, float delay);
 
-    SilentBoardView m_lengths;
+    AnimationLengths m_lengths{engine::Templates::Folder().parent_path()};
     BoardStage m_stage;
     GridView m_grid;
-    BoardEffects m_effects;
     GameTransporter m_gameTransporter;
     SpecialBlockView m_specialBlocks;
     BoardOverlays m_overlays;
+    std::vector<Waiting> m_calls;
     ItemPlace m_itemPlace = [](PurchasedItem) { return std::nullopt; };
     engine::Object m_blockTemplate, m_colorBombTemplate;
     std::deque<BlockView> m_blocks;  // by the piece's ID

@@ -56,8 +56,7 @@ void BoardScreen::BringInBlock(GameBlock& block, Position cell, float delay) {
         PlayLater(view, "BlockGenerate", delay);
     else
         PlayLater(view, "BlockGenerate", delay + DoorDelay);
-    if (block.special == TSpecialBlock::TimeBomb)
-        m_effects.Play({.name = "TimeBombAlert", .from = BoardStage::PlaceOf(cell), .delay = delay});
+    if (block.special == TSpecialBlock::TimeBomb) Effect("TimeBombAlert", cell, delay)->Play();
     if (block.special == TSpecialBlock::ColorBubble)
         PlayLater(view, "BubbleBlockIdle", delay + GetDuration("BlockGenerate"));
 }
@@ -66,7 +65,7 @@ void BoardScreen::BringInLayers(Position cell, float delay) {
     const auto bringIn = [this](engine::Object object, std::string_view clip, float after) {
         if (!object || !object.IsActive()) return;
         object.SetActive(false);
-        m_effects.After(after, [object, clip] {
+        After(after, [object, clip] {
             if (!object) return;
             object.SetActive(true);
             PlayClip(object, clip);
@@ -86,7 +85,7 @@ void BoardScreen::BringInLayers(Position cell, float delay) {
     for (const engine::Object& rope : parts.ropes) bringIn(rope, "RopeInit", late);
     if (parts.layerDoor) {
         bringIn(parts.layerDoor, "DoorInit", delay);
-        m_effects.After(delay + DoorHalfWay, [this, cell] {
+        After(delay + DoorHalfWay, [this, cell] {
             GameLogic::DoorInitFinish = true;
             m_grid.ProcessGridSprites(cell.x, cell.y, true);
         });

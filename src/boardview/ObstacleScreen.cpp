@@ -14,62 +14,62 @@ GameLogic& Logic() {
 
 struct VirusLooks {
     TSpecialBlock kind;
-    std::string_view flight;
-    std::string_view body;
+    std::string_view flight, body;
+    std::string_view blink, eyes;
     float arrival;  // seconds until it touches the piece it takes
 };
 
-constexpr VirusLooks Viruses[] = {{TSpecialBlock::Virus, "VirusL1Move", "Virus", 0.55f},
-                                  {TSpecialBlock::FissionVirus, "VirusL2Move", "FissionVirus", 0.65f},
-                                  {TSpecialBlock::SuperVirus, "VirusL3Move", "SuperVirus", 0.65f}};
+constexpr VirusLooks Viruses[] = {
+    {TSpecialBlock::Virus, "VirusL1Move", "Virus", "VirusL1Eyes", "VirusEye1", 0.55f},
+    {TSpecialBlock::FissionVirus, "VirusL2Move", "FissionVirus", "VirusL2Eyes", "FissionVirusEye1", 0.65f},
+    {TSpecialBlock::SuperVirus, "VirusL3Move", "SuperVirus", "VirusL2Eyes", "SuperVirusEye1", 0.65f}};
 
 }  // namespace
 
 // The old colour sinks into the bubble and the new one comes up.
 void BoardScreen::PlayBubbleChange(GameBlock& bubble, TBlockColor oldColor, float delay) {
-    BlockView& view = ViewOf(bubble);
-    const engine::Vector3 place = BoardStage::PlaceOf(bubble.Cell());
-    PieceName old("Item"), next("BubbleChangeColor-");
-    m_effects.Play({.name = next += ToNumber(bubble.m_color),
-                    .from = place,
-                    .picture = old += ToNumber(oldColor),
-                    .delay = delay,
-                    .begins = [&view] { view.SetHidden(true); },
-                    .ends = [&view] { view.SetHidden(false); }});
+    constexpr int Depth = 7;
+    constexpr float Whole = 60, Inner = 38;
+    PieceName old("Item"), next("Item"), shell("ColorBubble");
+    const Flying flight = Flight("BubbleChangeColor", "", bubble.Cell(), bubble.Cell(), Depth);
+    flight->Image(AgileAtlas::GameElement, shell += ToNumber(bubble.m_color), {Whole, Whole})
+        .Merge(Part("BubbleColorGoes", old += ToNumber(oldColor), Inner, Depth + 1))
+        .MergeBrother(Part("BubbleColorComes", next += ToNumber(bubble.m_color), Inner, Depth + 1))
+        .Dely(delay);
+    InPlaceOf(ViewOf(bubble), flight)->Play();
+    PieceName burst("BubbleChangeColorEffect-");
+    Effect(burst += ToNumber(bubble.m_color), bubble.Cell(), delay + GetDuration("BubbleChangeColor"))->Play();
 }
 
 void BoardScreen::PlayBeltMove(GameBlock& block, Position to, bool gap) {
-    const Position from = block.Cell();
-    const float seconds = GetDuration(gap ? "SuperVirus" : "OnPortalMoveX");
-    ViewOf(block).Carry(from, {(to.x - from.x) * CellSize, (from.y - to.y) * CellSize}, Logic().Now(), seconds, gap);
+    BlockView& view = ViewOf(block);
+    view.Carry(block.Cell());
+    const std::string_view animation = gap ? "SuperVirus" : "OnPortalMoveX";
+    AgileManager::Mode2(animation, view.Root)
+        ->DisableRestOriginal()
+        .FromTo(m_stage.WorldOf(block.Cell()), m_stage.WorldOf(to))
+        .Play();
     m_gameTransporter.SetFramedLoop(Logic().PlayingStageData, true);
-    m_effects.After(seconds, [this] { m_gameTransporter.SetFramedLoop(Logic().PlayingStageData, false); });
+    After(GetDuration(animation), [this] { m_gameTransporter.SetFramedLoop(Logic().PlayingStageData, false); });
 }
 
 void BoardScreen::PlayJets(Position bottle, TBlockColor color, std::span<const Position> targets) {
     const float start = GetDuration("JetBottle");
     if (m_grid.At(bottle).bottleImg) PlayClip(m_grid.At(bottle).bottleImg->Owner(), "JetBottle");
     const engine::Vector3 mouth = BoardStage::PlaceOf(bottle) + engine::Vector3(0, CellSize / 2);
-    m_effects.Play({.name = "MilkSplashEffect", .from = mouth, .sound = "EatCream", .delay = start});
-    m_effects.After(start, [this, bottle] { m_grid.FillBottle(bottle, 0); });
+    Effect("MilkSplashEffect", mouth, start)->SetAudio("EatCream").Play();
+    After(start, [this, bottle] { m_grid.FillBottle(bottle, 0); });
     PieceName picture("Item");
     picture += ToNumber(color);
     for (const Position target : targets)
-        m_effects.Play({.name = "BottleCreateBlockMerge",
-                        .from = mouth,
-                        .to = BoardStage::PlaceOf(target),
-                        .picture = picture,
-                        .delay = start});
+        Flight("BottleCreateBlockMerge", picture, mouth, BoardStage::PlaceOf(target))->Dely(start).Play();
 }
 
 void BoardScreen::PlayVirusMove(Position from, Position to, TSpecialBlock kind) {
     const VirusLooks* looks = &Viruses[0];
     for (const VirusLooks& virus : Viruses)
         if (virus.kind == kind) looks = &virus;
-    m_effects.Play({.name = looks->flight,
-                    .from = BoardStage::PlaceOf(from),
-                    .to = BoardStage::PlaceOf(to),
-                    .picture = looks->body});
+    Flight(looks->flight, looks->body, from, to)->Merge(Part(looks->blink, looks->eyes, CellSize)).Play();
     if (BlockView* taken = ViewAt(to)) PlayLater(*taken, "VirusCome", looks->arrival);
     if (BlockView* left = ViewAt(from)) {
         left->SetHidden(true);
@@ -78,17 +78,18 @@ void BoardScreen::PlayVirusMove(Position from, Position to, TSpecialBlock kind) 
 }
 
 void BoardScreen::PlayVirusFission(Position from, Position to) {
-    const engine::Vector3 place = BoardStage::PlaceOf(from);
     BlockView* left = ViewAt(from);
-    m_effects.Play({.name = "VirusL2Eat", .from = place, .picture = "FissionVirus"});
-    m_effects.Play({.name = "VirusL2EatEffect", .from = place});
+    Flight("VirusL2Eat", "FissionVirus", from, from)->Play();
+    Effect("VirusL2EatEffect", from)->Play();
     if (left != nullptr) {
         left->SetHidden(true);
         PlayLater(*left, "BlockGenerate", 0.2f);
     }
     if (!to.IsAvailable()) return;
-    m_effects.Play(
-        {.name = "VirusL1Clone", .from = place, .to = BoardStage::PlaceOf(to), .picture = "Virus", .delay = 0.2f});
+    Flight("VirusL1Clone", "Virus", from, to)
+        ->Merge(Part(Viruses[0].blink, Viruses[0].eyes, CellSize))
+        .Dely(0.2f)
+        .Play();
     if (BlockView* taken = ViewAt(to)) PlayLater(*taken, "VirusCome", 0.2f + Viruses[0].arrival);
 }
 
@@ -96,17 +97,16 @@ void BoardScreen::PlayChocolateGrow(Position from, Position to, bool fromMachine
     m_grid.ProcessGridSprites(to.x, to.y, true);
     if (fromMachine) {
         if (const auto machine = m_grid.At(from).layer2) PlayClip(machine->Owner(), "ChocolateMachine");
-        m_effects.Play({.name = "EatEffect", .from = BoardStage::PlaceOf(to), .sound = "Eat"});
+        Effect("EatEffect", to)->SetAudio("Eat").Play();
     }
     const engine::Ref<engine::Sprite> grown = m_grid.At(to).layer2;
     if (grown) grown->SetAlpha(0);
-    m_effects.Play({.name = "ChocolateSelfGrow",
-                    .from = BoardStage::PlaceOf(from),
-                    .to = BoardStage::PlaceOf(to),
-                    .picture = "SelfGrowBlock",
-                    .ends = [grown] {
-                        if (grown) grown->SetAlpha(1);
-                    }});
+    constexpr int Depth = 12;
+    Flight("ChocolateSelfGrow", "SelfGrowBlock", from, to, Depth)
+        ->OnAllComplete([grown] {
+            if (grown) grown->SetAlpha(1);
+        })
+        .Play();
 }
 
 // --- Hidden and special blocks ---------------------------------------------------------------------------------------
@@ -124,15 +124,14 @@ void BoardScreen::TakeHiddenBlock(const HiddenBlock& block, int slot) {
     picture.Destroy();
     picture = {};
     if (slot >= 0)
-        m_effects.Play({.name = "HiddenBlockCollect",
-                        .from = place,
-                        .to = FromWorld(Logic().Head().TargetPlace(slot)),
-                        .picture = "HiddenBlock",
-                        .sound = "GetDiamond"});
+        Flight("HiddenBlockCollect", "", place, FromWorld(Logic().Head().TargetPlace(slot)))
+            ->Image(AgileAtlas::GameElement, "HiddenBlock", {CellSize, 2 * CellSize})
+            .Sound("GetDiamond")
+            .Play();
 }
 
 void BoardScreen::PlaySpecialBlockHit(const SpecialBlock& block) {
-    m_effects.Play({.name = "MilkSplashEffect", .from = BoardStage::PlaceOf(block.position), .sound = "EatCream"});
+    Effect("MilkSplashEffect", block.position)->SetAudio("EatCream").Play();
 }
 
 // --- Flames ----------------------------------------------------------------------------------------------------------
@@ -152,28 +151,25 @@ void BoardScreen::RaiseFlames() {
     board.flamesPaths.Clear();
     if (longest == 0) return;
     board.flamesRising = true;
-    m_effects.After(longest, [] { Logic().m_blockArea.flamesRising = false; });
+    After(longest, [] { Logic().m_blockArea.flamesRising = false; });
 }
 
 void BoardScreen::RaiseFlame(Position from, Position to, float delay, bool isLast) {
-    const engine::Vector3 start = BoardStage::PlaceOf(from), end = BoardStage::PlaceOf(to);
+    constexpr int FlameDepth = 50, PieceDepth = 48;
     const bool byPortal = Logic().PlayingStageData.CheckFlag(from.x, from.y, GridFlag::PortalEnd);
     BlockView* flame = ViewAt(to);
     BlockView* passed = ViewAt(from);
     if (flame != nullptr) flame->SetHidden(true);
-    BoardEffects::Order rise{.name = byPortal ? "FlameRisePortal" : "FlameRiseNew",
-                             .from = start,
-                             .to = byPortal ? start : end,
-                             .picture = GameUitil::GetSpecialImgStr(TSpecialBlock::Flame),
-                             .delay = delay};
-    if (flame != nullptr && (isLast || byPortal)) rise.ends = [flame] { flame->SetHidden(false); };
-    m_effects.Play(rise);
+    const Flying rise =
+        Flight(byPortal ? "FlameRisePortal" : "FlameRiseNew", GameUitil::GetSpecialImgStr(TSpecialBlock::Flame), from,
+               byPortal ? from : to, FlameDepth);
+    if (flame != nullptr && (isLast || byPortal)) rise->OnAllComplete([flame] { flame->SetHidden(false); });
+    rise->Dely(delay).Play();
     if (passed == nullptr) return;
     passed->SetHidden(true);
-    m_effects.Play({.name = byPortal ? "FlameRisePortal" : "FlameDrop",
-                    .from = end,
-                    .to = byPortal ? end : start,
-                    .picture = passed->Picture->SpriteName(),
-                    .delay = delay,
-                    .ends = [passed] { passed->SetHidden(false); }});
+    Flight(byPortal ? "FlameRisePortal" : "FlameDrop", passed->Picture->SpriteName(), to, byPortal ? to : from,
+           PieceDepth)
+        ->OnAllComplete([passed] { passed->SetHidden(false); })
+        .Dely(delay)
+        .Play();
 }

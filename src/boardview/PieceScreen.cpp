@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int CarriedMarkDepth = 500;
-
 PieceName InColor(std::string_view effect, TBlockColor color) {
     PieceName name(effect);
     if (!GameUitil::IsPlainColor(color)) return name;
@@ -33,8 +31,7 @@ void BoardScreen::StopAnim(GameBlock& block) {
 }
 
 void BoardScreen::EmitAttachedParticle(GameBlock& block) {
-    if (block.special == TSpecialBlock::Bee)
-        m_effects.Play({.name = "MilkPotDropEffect", .from = ViewOf(block).Root.LocalPosition()});
+    if (block.special == TSpecialBlock::Bee) Effect("MilkPotDropEffect", ViewOf(block).Root.LocalPosition())->Play();
 }
 
 void BoardScreen::SetTransPos(GameBlock& block, float x, float y, float z) {
@@ -74,17 +71,12 @@ void BoardScreen::ShowGenerated(const DelyGen& generated) {
     const std::string_view effect = isBomb                       ? CapsConfig::AddSpecialEffect
                                     : generated.genInStopDroping ? std::string_view("EatEffect")
                                                                  : std::string_view("JellyEffect");
-    m_effects.Play({.name = effect,
-                    .from = BoardStage::PlaceOf(cell),
-                    .sound = isBomb                       ? "CreateBomb"
-                             : generated.genInStopDroping ? ""
-                                                          : "Jelly",
-                    .delay = generated.genTime,
-                    .begins = [this, cell, isPiece] {
-                        if (!isPiece) return m_grid.ProcessGridSprites(cell.x, cell.y, true);
-                        if (GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell))
-                            block->RefreshBlockSprite();
-                    }});
+    const std::string_view sound = isBomb ? "CreateBomb" : generated.genInStopDroping ? "" : "Jelly";
+    Effect(effect, cell, generated.genTime)->SetAudio(sound).Play();
+    After(generated.genTime, [this, cell, isPiece] {
+        if (!isPiece) return m_grid.ProcessGridSprites(cell.x, cell.y, true);
+        if (GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell)) ViewOf(*block).Refresh(*block);
+    });
 }
 
 void BoardScreen::HitBigGrid(Position origin, int, int life) {
@@ -97,30 +89,24 @@ void BoardScreen::AddGridFlash(Position pos, TBlockColor, float delay) {
     bool& waits = m_grid.At(pos).isFlasing;
     if (!m_grid.At(pos).layer0 || waits) return;
     waits = true;
-    m_effects.Play(
-        {.name = "GridAlpha", .from = BoardStage::PlaceOf(pos), .delay = delay, .begins = [&waits] { waits = false; }});
+    Effect("GridAlpha", pos, delay)->Play();
+    After(delay, [&waits] { waits = false; });
 }
 
 void BoardScreen::AddRainbowGridFlash(Position pos, TBlockColor color, float delay) {
-    if (pos.IsOnBoard() && m_grid.At(pos).layer0)
-        m_effects.Play({.name = InColor("RainbowGridAlpha", color), .from = BoardStage::PlaceOf(pos), .delay = delay});
+    if (pos.IsOnBoard() && m_grid.At(pos).layer0) Effect(InColor("RainbowGridAlpha", color), pos, delay)->Play();
 }
 
 void BoardScreen::AddGridParticleEffect(std::string_view effectName, std::string_view audioName, Position pos,
                                         float delay, TBlockColor color) {
     // Nothing is left of a time bomb that has run out.
     if (BlockView* bomb = effectName == "TimeBombFinalExplode" ? ViewAt(pos) : nullptr) bomb->SetHidden(true);
-    if (!effectName.empty())
-        m_effects.Play(
-            {.name = InColor(effectName, color), .from = BoardStage::PlaceOf(pos), .sound = audioName, .delay = delay});
+    if (!effectName.empty()) Effect(InColor(effectName, color), pos, delay)->SetAudio(audioName).Play();
 }
 
 void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position startPos, Position endPos,
                                        float startDelay) {
-    m_effects.Play({.name = effectName,
-                    .from = BoardStage::PlaceOf(startPos),
-                    .to = BoardStage::PlaceOf(endPos),
-                    .delay = startDelay});
+    Flight(effectName, "", startPos, endPos)->Object().Dely(startDelay).Play();
 }
 
 // --- Touches, swaps and hints ----------------------------------------------------------------------------------------
@@ -142,8 +128,7 @@ void BoardScreen::SelectFrame(Position cell) {
 }
 
 void BoardScreen::PlayExchangeEffect(Position first, Position second) {
-    for (const Position cell : {first, second})
-        m_effects.Play({.name = "ExchangeEffect", .from = BoardStage::PlaceOf(cell)});
+    for (const Position cell : {first, second}) Effect("ExchangeEffect", cell)->Play();
 }
 
 void BoardScreen::MarkExchange(Position cell, bool marked) {
@@ -151,10 +136,7 @@ void BoardScreen::MarkExchange(Position cell, bool marked) {
     m_exchangeMark = {};
     const BlockView* view = marked ? ViewAt(cell) : nullptr;
     if (view == nullptr) return;
-    m_exchangeMark = m_stage.SelectFrame.Clone(view->Root);
-    m_exchangeMark.SetLocalPosition({});
-    m_exchangeMark.Get<engine::Sprite>()->SetDepth(CarriedMarkDepth);
-    m_exchangeMark.SetActive(true);
+    m_exchangeMark = engine::Templates::Instantiate("Effects/Swapready", view->Root);
 }
 
 void BoardScreen::ShowExchangeHand(GameBlock* carried) {

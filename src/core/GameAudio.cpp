@@ -4,11 +4,20 @@
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
 #include "engine/app/Sound.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Time.h"
 
 using engine::Sound::IsMusicPaused;
 
 void GameAudio::PlaySound(const std::string& name) {
-    if (GlobalVars::UseSFX) engine::Sound::Play(name);
+    constexpr double ShortestInterval = 0.04;
+    static engine::OrderedMap<std::string, double> begun;
+    if (!GlobalVars::UseSFX) return;
+    const double now = engine::Time::SinceStart();
+    double& last = begun[name];
+    if (last != 0 && std::abs(now - last) < ShortestInterval) return;
+    last = now;
+    engine::Sound::Play(name);
 }
 
 void GameAudio::PlayMusic(const std::string& name) {

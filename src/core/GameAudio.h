@@ -5,7 +5,8 @@
 
 class GameAudio {
 public:
-    // Plays a sound once, when sounds are on.
+    // Plays a sound once, when sounds are on. Many pieces burst at the same moment: one that has just begun isn't
+    // played again.
     static void PlaySound(const std::string& name);
     // Plays a track, when music is on; one that plays already goes on.
     static void PlayMusic(const std::string& name);

@@ -40,7 +40,7 @@ void GameLogic::EffectStateRainbow() {
     const float openTime = m_view.GetDuration("RainbowNewEffect");
     for (const Position cell : UsedCells())
         if (PlayingStageData.GridData[cell.x][cell.y] != 0) WipeCell(cell, origin, openTime);
-    if (PlayingStageData.specialBlockData != nullptr) PlayingStageData.specialBlockData->GenerateGrass();
+    if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->GenerateGrass();
     m_effectStep = TSpecialEffectStep::WaittingToEnd;
 }
 
@@ -161,7 +161,7 @@ void GameLogic::EatRainbowSpecial() {
             m_blockArea.EatBlock(cell, CapsConfig::BombEatEffect, "", "", 0, true, true);
     }
     for (const Position cell : UsedCells()) m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
-    if (PlayingStageData.specialBlockData != nullptr) PlayingStageData.specialBlockData->ResetSpecialHitFlag();
+    if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->ResetSpecialHitFlag();
     if (!GameEnviroment::Instance().UseShaderEffects) return;
     for (const CameraShake& shake : Shakes)
         if (shake.effect == m_curSpecialEffect)

@@ -48,7 +48,8 @@ bool GameLogic::VirusInfect() {
     infected.Clear();
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || infected.Contains(cell.ToInt()) || m_blockArea.IsCovered(cell)) continue;
+        if (block == nullptr || block->IsEating() || infected.Contains(cell.ToInt()) || m_blockArea.IsCovered(cell))
+            continue;
         const bool spreads = block->special == TSpecialBlock::Virus ||
                              (block->special == TSpecialBlock::FissionVirus && block->specialHitCount != 0);
         if (spreads)

@@ -1,7 +1,6 @@
 // When a level is won or lost, and how it ends: the bonus for what is left over, the exit of the board, and the
 // hand-over to the level state, which shows the result or the offer to go on.
 #include "board/GameUitil.h"
-#include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
 #include "core/GameState.h"
@@ -17,7 +16,8 @@ namespace {
 // Seconds.
 constexpr float PopUpDelay = 1;
 constexpr float FailurePopUpDelay = 0.5f;
-constexpr float SpecialInterval = 0.3f;  // between two specials that go off in the bonus
+constexpr float SpecialInterval = 0.3f;      // between two specials that go off in the bonus
+constexpr float StepRewardInterval = 0.06f;  // between two left-over moves
 constexpr double StuckTime = 12;
 constexpr float ExitColumnInterval = 0.08f;
 constexpr float ExitEatTime = 0.4f;
@@ -29,9 +29,15 @@ constexpr int LowestStepChange = -5;
 
 }  // namespace
 
-std::string GameLogic::NormalStageName(int stage) {
-    const std::string number = std::to_string(stage);
-    return "NormalStage" + std::string(number.size() < 3 ? 3 - number.size() : 0, '0') + number;
+// Analytics follow a stage until the player has won it once.
+void GameLogic::LogNewStage(GA::Status status, const std::string& detail) const {
+    const int stage = GlobalVars::CurStageNum;
+    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || !GameEnviroment::Instance().EnableGA ||
+        m_player->StageStars(stage) != 0)
+        return;
+    std::string number = std::to_string(stage);
+    if (number.size() < 3) number.insert(0, 3 - number.size(), '0');
+    GA::LogStage(status, "NormalStage" + number, detail);
 }
 
 bool GameLogic::CheckLimit() const {
@@ -71,9 +77,7 @@ void GameLogic::WinLevel() {
         return;
     }
     if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->LeftZeroStepInGame;
-    PlayEndGameAnim(true);
-    HideUI(true);
-    AddDelayFunc(PopUpDelay, [this] { PopUpResultAfterStory(); });
+    EndGameWon();
 }
 
 void GameLogic::ReportWin(int usedSteps) {
@@ -100,8 +104,6 @@ void GameLogic::ReportWin(int usedSteps) {
     run.endPaymentCount = LevelFacts::PurchaseCount();
     run.endPayments = GameFacts::PurchaseInTotal();
 }
-
-// --- The bonus -------------------------------------------------------------------------------------------------------
 
 void GameLogic::StartEndBonus() {
     m_view.PlaySound("ShowTime");
@@ -138,15 +140,10 @@ void GameLogic::EatRemainingSpecials() {
 }
 
 void GameLogic::FinishEndBonus() {
-    HideUI(true);
-    if (!IsStageFinish()) {
-        m_failReason = TGameFailReason::StepLimit;
-        EndGameFailed();
-        return;
-    }
-    RaiseProgress(PlayingStageData.StarScore[0] - m_progress);
-    PlayEndGameAnim(true);
-    AddDelayFunc(PopUpDelay, [this] { PopUpResult(); });
+    if (IsStageFinish()) return EndGameWon();
+    Head().Hide();
+    m_failReason = TGameFailReason::StepLimit;
+    EndGameFailed();
 }
 
 // A rise that no piece on the board stands for.
@@ -215,12 +212,16 @@ void GameLogic::QuickEnd() {
     RaiseProgress(std::max(m_progress + bonus, PlayingStageData.StarScore[0]) - m_progress);
     PlayingStageData.StepLimit = 0;
     m_stepRewardCount = 0;
-    HideUI(true);
-    PlayEndGameAnim(true);
-    AddDelayFunc(PopUpDelay, [this] { PopUpResult(); });
+    EndGameWon();
 }
 
-// --- The exit --------------------------------------------------------------------------------------------------------
+// A level that is won has its first star, however few its points.
+void GameLogic::EndGameWon() {
+    HideUI(true);
+    RaiseProgress(PlayingStageData.StarScore[0] - m_progress);
+    PlayEndGameAnim(true);
+    AddDelayFunc(PopUpDelay, [this] { PopUpStory(); });
+}
 
 void GameLogic::PlayEndGameAnim(bool win) {
     ChangeFlow(TGameFlow::EGameState_End);
@@ -238,11 +239,7 @@ void GameLogic::PlayEndGameAnim(bool win) {
     }
     m_view.SlideBoardOut((BlockXEnd - BlockXStart) * ExitColumnInterval + ExitEatTime, ExitSlideTime);
 
-    const int stage = GlobalVars::CurStageNum;
-    if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal && GameEnviroment::Instance().EnableGA &&
-        m_player->StageStars(stage) == 0)
-        GA::LogStage(GA::Status::Complete, NormalStageName(stage),
-                     RuntimeStatistics().useItemCount < 1 ? "UnUseItem" : "UseItem");
+    LogNewStage(GA::Status::Complete, RuntimeStatistics().useItemCount < 1 ? "UnUseItem" : "UseItem");
     Tell(&LevelListener::OnLevelWon);
 }
 
@@ -268,7 +265,7 @@ void GameLogic::PopUpFailure() {
     }
 }
 
-void GameLogic::PopUpResultAfterStory() {
+void GameLogic::PopUpStory() {
     if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal)
         m_windows->ShowStageEndStory(GlobalVars::CurStageNum, OfThisLevel(&GameLogic::PopUpResult));
     else
@@ -282,8 +279,6 @@ void GameLogic::PopUpResult() {
     else
         GameState::Instance->PopUpRetryUI(false);
 }
-
-// --- More moves ------------------------------------------------------------------------------------------------------
 
 void GameLogic::AddStep(int steps) {
     CurStageData().StepLimit += steps;
@@ -302,8 +297,6 @@ void GameLogic::PlayAddStepAnim() {
         m_extraStepAdded = 0;
     });
 }
-
-// --- Cells for the rules ---------------------------------------------------------------------------------------------
 
 Position GameLogic::FindRandomPos(TBlockColor excludeColor, std::span<const Position> excludePos) {
     const int draw = m_blockArea.m_gameSeed.Next();

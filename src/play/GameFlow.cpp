@@ -5,6 +5,7 @@
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
+#include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
@@ -14,6 +15,8 @@ namespace {
 
 // Seconds.
 constexpr double IntroTime = 2.2;
+constexpr double ShowNoPossibleExhangeTextTime = 1;  // the no-move notice, before the shuffle
+constexpr double SugarDevirAnimTime = 0.3;           // the win banner, before the bonus
 constexpr double IdleCheckInterval = 0.25;
 constexpr double IdleFlashInterval = 7;
 constexpr float IdleFlashSpeed = 0.12f;
@@ -28,6 +31,13 @@ constexpr int MostFixedSteps = 5;
 constexpr int HurryUpSteps = 5;
 constexpr int PraisedCombo = 5;
 
+// Whether the last time is longer ago than the interval; then the current one takes its place.
+bool TakeTurn(double& lastTime, double interval) {
+    if (Timer::s_currentTime - lastTime <= interval) return false;
+    lastTime = Timer::s_currentTime;
+    return true;
+}
+
 template <typename Number>
 void Raise(Number& record, Number value) {
     record = std::max(record, value);
@@ -37,7 +47,7 @@ void Raise(Number& record, Number value) {
 
 void GameLogic::Update() {
     if (!m_bAvailable) return;
-    RunDueCalls();
+    m_clock.RunDueCalls();
     std::exception_ptr failure;
     const auto run = [&](void (GameLogic::*step)()) {
         try {
@@ -46,15 +56,15 @@ void GameLogic::Update() {
             failure = std::current_exception();
         }
     };
-    // The small part makes up for sums of decimal fractions that end just below a whole step.
-    const int due = static_cast<int>((Now() - m_stepsStart) / engine::Time::FixedStep + 1e-3) - m_steps;
-    m_steps += due;
+    const int due = m_clock.TakeDueSteps();
     for (int i = 0; i < std::min(due, MostFixedSteps); ++i) run(&GameLogic::FixedUpdate);
     run(&GameLogic::FrameUpdate);
     if (failure) std::rethrow_exception(failure);
 }
 
 void GameLogic::FrameUpdate() {
+    // The time of a tutorial step is no play time.
+    if (m_gameFlow == TGameFlow::EGameState_FTUE) m_gameStartTimeReal += engine::Time::FrameTime();
     EditStopDroping = GlobalVars::EditStopDroping;
     ProcessMoveBlock();
     m_blockArea.CurTime = Now();
@@ -177,18 +187,12 @@ void GameLogic::ProcessState() {
     }
 }
 
-// --- The board's calls -----------------------------------------------------------------------------------------------
-
 void GameLogic::PlayDropSound() {
-    if (Now() - m_lastPlayDropSoundTime <= DropSoundInterval) return;
-    m_lastPlayDropSoundTime = Now();
-    m_view.PlaySound("Drop");
+    if (TakeTurn(m_lastPlayDropSoundTime, DropSoundInterval)) m_view.PlaySound("Drop");
 }
 
 void GameLogic::PlayNutDropSound() {
-    if (Now() - m_lastPlayDropNutSoundTime <= NutDropSoundInterval) return;
-    m_lastPlayDropNutSoundTime = Now();
-    m_view.PlaySound("DiamonDrop");
+    if (TakeTurn(m_lastPlayDropNutSoundTime, NutDropSoundInterval)) m_view.PlaySound("DiamonDrop");
 }
 
 void GameLogic::OnGameDropFinish(bool) {

@@ -12,24 +12,10 @@
 #include "leveldata/LevelFacts.h"
 #include "obstacles/SpecialBlocks.h"
 
-namespace {
-
-// No level waits for more calls than this, so asking for one takes nothing from the heap.
-constexpr int WaitingCallRoom = 256;
-
-// The level's clock starts here, since a time of 0 means "never".
-constexpr double FirstTime = 1;
-// Its times are whole multiples of one part in so many of a second, which hides how the game clock's sums were rounded.
-constexpr double ClockGrid = 1 << 20;
-
-}  // namespace
-
 GameLogic::GameLogic(LevelView& view)
     : m_blockArea(*this, view), m_aiBlockArea(view), PlayingStageData(*m_blockArea.PlayingStageData), m_view(view) {
     if (Singleton != nullptr) throw engine::Error("there is a level controller already");
     Singleton = this;
-    m_delayCalls.reserve(WaitingCallRoom);
-    m_endCalls.reserve(WaitingCallRoom);
     SeedBoosters(static_cast<int>(std::random_device{}()));
     SpecialBlocks::Register();
     ClearSelected();
@@ -68,7 +54,7 @@ void GameLogic::Init(int seed) {
         m_player->LogRegistration();
     }
     m_bAvailable = true;
-    StartClock(FirstTime);
+    m_clock.Restart();
     InitRes();
     InitLogic(seed);
 }
@@ -108,8 +94,7 @@ bool GameLogic::CheckNeedFTUE() const {
 
 void GameLogic::ClearGame() {
     ++m_levelNumber;
-    m_delayCalls.clear();
-    m_endCalls.clear();
+    m_clock.ForgetCalls();
     m_gate->Reset();
     ReleaseAll();
     ClearLogic();
@@ -192,54 +177,8 @@ int GameLogic::GetStagePlayTime() const {
     return static_cast<int>(Timer::GetSysTimeSinceStartUp() - m_gameStartTimeReal);
 }
 
-// --- Time ------------------------------------------------------------------------------------------------------------
-
-double GameLogic::Now() const {
-    return std::nearbyint((Timer::s_currentGameTime - m_clockStart) * ClockGrid) / ClockGrid;
-}
-
-// The fixed steps are counted from here on.
-void GameLogic::StartClock(double time) {
-    m_clockStart = Timer::s_currentGameTime - time;
-    m_stepsStart = time;
-    m_steps = 0;
-}
-
-void GameLogic::AddDelayFunc(float seconds, LevelCall call) {
-    if (seconds == 0)
-        call();
-    else
-        m_delayCalls.push_back({Now() + seconds, call});
-}
-
-void GameLogic::WhenEnded(float seconds, LevelCall call) {
-    m_endCalls.push_back({Now() + seconds, call});
-}
-
 LevelCall GameLogic::OfThisLevel(void (GameLogic::*next)()) {
     return [this, next, level = m_levelNumber] {
         if (level == m_levelNumber) (this->*next)();
     };
-}
-
-// The clocks move between two calls of the pumps. The calls that became due then are made before anything else: the
-// first delayed one, and every ended animation.
-void GameLogic::RunDueCalls() {
-    const double now = Now();
-    if (m_callsRunAt == now) return;
-    m_callsRunAt = now;
-
-    const auto runFirstDue = [now](std::vector<WaitingCall>& calls, size_t& from) {
-        while (from < calls.size() && calls[from].time >= now) ++from;
-        if (from >= calls.size()) return false;
-        const LevelCall call = calls[from].call;
-        calls.erase(calls.begin() + from);
-        engine::Guard("call of the level", call);
-        return true;
-    };
-    size_t from = 0;
-    runFirstDue(m_delayCalls, from);
-    from = 0;
-    while (runFirstDue(m_endCalls, from)) {
-    }
 }

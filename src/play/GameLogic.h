@@ -2,27 +2,35 @@
 // one on which moves are simulated, turns touches into swaps, pumps the board every frame and every fixed step, holds
 // the slot of the running board effect, and keeps score and targets.
 //
-// Its members sit in files by theme: the life of a level in play/, what plays out between two moves in obstacles/.
 // How it all looks is told to the LevelView; heads, windows, tutorials, features and the player's belongings join
 // through the small interfaces beside this file, and a level plays the same without any of them.
+//
+// The public part goes by theme: partners, the life of a level, its state, its end, score and targets, touches, hints,
+// boosters, obstacles, time. Each group of private functions names the file it is written in.
 #pragma once
 
 #include <array>
+#include <functional>
+#include <optional>
 #include <random>
+#include <span>
 #include <vector>
 
 #include "board/AIBlockArea.h"
 #include "board/BoardHost.h"
 #include "board/GameBlockArea.h"
 #include "board/GameBlock.h"
+#include "core/GA.h"
 #include "engine/base/Math.h"
 #include "leveldata/PurchasedItem.h"
+#include "play/LevelClock.h"
 #include "play/LevelHead.h"
 #include "play/LevelListener.h"
 #include "play/LevelPlayer.h"
 #include "play/LevelView.h"
 #include "play/LevelWindows.h"
 #include "play/MoveGate.h"
+#include "play/Partner.h"
 
 // Why a level was lost.
 enum class TGameFailReason : int {
@@ -46,27 +54,23 @@ public:
     GameLogic(const GameLogic&) = delete;
     GameLogic& operator=(const GameLogic&) = delete;
 
-    // === Who plays along ===========================================================================================
-    // Null takes one away again.
-
-    void SetHead(LevelHead* head) { m_gameHeadUI = head != nullptr ? head : &m_noHead; }
-    void SetChallengeHead(LevelHead* head) { m_gameChallengeHeadUI = head != nullptr ? head : &m_noHead; }
-    void SetWindows(LevelWindows* windows) { m_windows = windows != nullptr ? windows : &m_noWindows; }
-    void SetMoveGate(MoveGate* gate) { m_gate = gate != nullptr ? gate : &m_noGate; }
-    void SetPlayer(LevelPlayer* player) { m_player = player != nullptr ? player : &m_noPlayer; }
+    // Who plays along; null takes one away again.
+    void SetHead(LevelHead* head) { m_gameHeadUI.Set(head); }
+    void SetChallengeHead(LevelHead* head) { m_gameChallengeHeadUI.Set(head); }
+    void SetWindows(LevelWindows* windows) { m_windows.Set(windows); }
+    void SetMoveGate(MoveGate* gate) { m_gate.Set(gate); }
+    void SetPlayer(LevelPlayer* player) { m_player.Set(player); }
     void AddListener(LevelListener* listener) { m_listeners.push_back(listener); }
     void RemoveListener(LevelListener* listener) { std::erase(m_listeners, listener); }
+    LevelView& View() const { return m_view; }
+    // The head of the mode that is played.
+    LevelHead& Head() const;
     // The logical size of the screen, and its height in device pixels. Touches and the place of the board follow it.
     void SetScreen(int width, int height, int pixelHeight);
     // Seeds the choice of cells for boosters, which is otherwise different in every run.
     void SeedBoosters(int seed) { m_uirandom.seed(static_cast<uint32_t>(seed)); }
 
-    // The head of the mode that is played.
-    LevelHead& Head() const;
-    LevelView& View() const { return m_view; }
-
-    // === The life of a level =======================================================================================
-    // Init, PlayStartEffect, then Update until ClearGame. A restart begins with ClearGame.
+    // The life of a level is Init, PlayStartEffect, then Update until ClearGame. A restart begins with ClearGame.
 
     // Sets up the level in GlobalVars::CurStageData. A seed below 0 takes the level's own; 0 makes a new board each
     // time.
@@ -78,60 +82,48 @@ public:
     void Update();
     // Leaves the level. Calls that it still waited for are never made.
     void ClearGame();
-
     void PauseGame();
     void ResumeGame(bool needShowUI);
     void ShowUI();
     void HideUI(bool hideHead);
-    // Whole seconds since play began.
+    // Whole seconds since play began, those of tutorial steps left out.
     int GetStagePlayTime() const;
 
-    // A level is set up.
-    bool m_bAvailable = false;
-    // 0 before the intro, 1 while it plays, 2 once play has started.
-    int m_bReadyToStart = 0;
+    bool m_bAvailable = false;  // a level is set up
+    int m_bReadyToStart = 0;    // 0 before the intro, 1 while it plays, 2 once play has started
+    bool hideTarget = false;    // the intro runs: the head keeps its targets hidden
     // The doors have come in; until then they show only their frames.
     static inline bool DoorInitFinish = false;
-    // The intro runs: the head keeps its targets hidden.
-    bool hideTarget = false;
 
     GameBlockArea m_blockArea;
     AIBlockArea m_aiBlockArea;
     // The level as it stands now: moves left, counts collected so far.
     StageData& PlayingStageData;
+    // The level as it was loaded: the limit of moves, the required counts.
+    const StageData* LoadedLevel() const override;
     GameRuntimeStatistics& RuntimeStatistics() { return m_blockArea.RuntimeStatistics; }
     InlineList<TBlockColor, 8> m_canUseColorList;  // the colours in play
 
-    // --- Tutorials ---
-    bool bHaveFtue = false;  // this level runs one; its boosters wait for its end
+    TGameFlow GetGameFlow() const { return m_gameFlow; }
+    void ChangeFlow(TGameFlow flow);
+    bool IsStageFinish() const override;
+    // Whether a new swap may start now.
+    bool IsMoveAble() const;
+    // With `checkFlow`, false unless the player may play.
+    bool IsNothingMoving(bool checkFlow) const;
+    // No piece falls or is being eaten.
+    bool IsBoardStill() const { return m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0; }
+    // Nothing will change on the board until the player does something.
+    bool IsAtRest() const;
+
+    bool bHaveFtue = false;    // the level runs a tutorial; its boosters wait for the end of that
+    bool m_bStopFTUE = false;  // it runs none, or no further step of it
     void StopFTUE() { m_bStopFTUE = true; }
     void SetFailedFTUE(bool failed) { m_bFailedFTUE = failed; }
     // Shows the tutorial step that belongs to the moves used so far.
     void CheckFTUE();
 
-    // === Flow ======================================================================================================
-
-    static constexpr float SugarDevirAnimTime = 0.3f;          // the win banner, before the bonus
-    static constexpr float StepRewardInterval = 0.06f;         // between two left-over moves
-    static constexpr float ShowNoPossibleExhangeTextTime = 1;  // the no-move notice, before the shuffle
-    static constexpr float ShowHelpTimeInterval = 3;           // idle seconds before a hint
-    static constexpr float ShowHelpAnimDuration = 2;
-
-    TGameFlow GetGameFlow() const { return m_gameFlow; }
-    void ChangeFlow(TGameFlow flow);
-    // With `checkFlow`, false unless the player may play.
-    bool IsNothingMoving(bool checkFlow) const;
-    // No piece falls or is being eaten.
-    bool IsBoardStill() const { return m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0; }
-    bool IsStageFinish() const override;
-    // Whether a new swap may start now.
-    bool IsMoveAble() const;
-
-    void SetSpecialEffectState(TSpecialEffect special, float duration) override;
-    void OnGameDropFinish(bool stepChange) override;
-
-    // === The end of a level ========================================================================================
-
+    // The end of a level.
     TGameFailReason GetFailReason() const { return m_failReason; }
     void SetGameFailReason(TGameFailReason reason) { m_failReason = reason; }
     void CheckStageFinish();
@@ -147,57 +139,32 @@ public:
     // Gives the level more moves. Their flight to the head follows with PlayAddStepAnim.
     void AddStep(int steps);
     void PlayAddStepAnim();
+    int m_extraStepAdded = 0;     // moves just added whose flight has not ended
+    int m_passStageLeftStep = 0;  // moves left when the level was won
+    int GetFreeItemCount = 0;     // items won on the board
 
-    int m_extraStepAdded = 0;  // moves just added whose flight has not ended
-    int m_passStageLeftStep = 0;
-    int GetFreeItemCount = 0;  // items won on the board
-
-    // A random plain piece's cell, by one draw of the board's stream; unavailable when there is none.
-    Position FindRandomPos(TBlockColor excludeColor = TBlockColor::None, std::span<const Position> excludePos = {});
-    // Fills the board's two lists of pieces that spreading obstacles may take.
-    void FindNormalCanUsePosAndBombCanUsePosThenToList();
-
-    // === Score and targets =========================================================================================
-
+    // Score and targets.
     int GetProgress() const { return m_progress; }
     Position LastGetProgressPos;  // of the last score gain
     bool m_gettingExtraScore = false;
-
-    void AddCombo(int totalSameCount, Position pos, int kItem) override;
     void AddProgress(int progress, Position pos) override;
     // The target slot of this kind, or -1; and the first that still lacks pieces.
     int FindColorCollectIndex(TBlockColor color) const;
     int FindUnFinishedColorCollectIndex(TBlockColor color) const;
-    void AddCollect(Position pos, int slot, std::string_view spriteName) override;
-    void AddCollect(Position pos, int slot, std::string_view spriteName, std::string_view destParticle);
-    void TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) override;
-    void PlayCollectTarget(int slot, std::string_view destParticle);
-    // Chocolate has grown: its target asks for one more.
-    void RefreshChocoCollects();
     // How much more often helpful pieces drop on this stage.
     float GetDifficultyAmplification() const;
-    int selfGrowBlockIndex = -1;  // the slot of self-grown chocolate
 
-    // === Touches and swaps =========================================================================================
-    // Positions are device pixels from the bottom left.
-
+    // Touches, in device pixels from the bottom left, and the swaps that come of them.
     void OnTouchBegin(int finger, engine::Vector2 pixel);
     void OnTouchMove(int finger, engine::Vector2 pixel);
     void OnTouchEnd(int finger, engine::Vector2 pixel);
     void OnTap(int finger, engine::Vector2 pixel, bool overUi);
     // The cell under a touch, or the unavailable one.
     Position GetBlockByTouch(int x, int y) const;
+    void SetClickMoveSelectedPos(Position cell);
     // Starts the swap of two neighbours.
     void MoveSelected(Position p1, Position p2);
-    void SetClickMoveSelectedPos(Position cell);
     bool IsSwapMoving() const override { return timerMoveBlock.has_value(); }
-    // Nothing will change on the board until the player does something.
-    bool IsAtRest() const;
-
-    void OnExchanged() override;
-    void ChangeBackSelected(Position p0, Position p1) override;
-
-    // === Hints =====================================================================================================
 
     // Looks for the best possible move and keeps it as the hint; false when there is no move.
     bool Help();
@@ -207,14 +174,12 @@ public:
     std::span<const Position> HelpCells() const { return {m_saveHelpBlocks.data(), size_t(m_saveHelpBlocksCount)}; }
     double m_lastHelpTime = 0;  // of the last search or showing; 0 switches hints off
 
-    // Developer checks on the simulated board: a swap that would have won, a forecast of the running cascade, and a
-    // search for a seed that brings a good board.
+    // Checks for developers, on the simulated board: a swap that would have won, a forecast of the running cascade, and
+    // a search for a seed that brings a good board.
     void AICheckFUUU();
     bool AICheckFUUU(Position curPos, Position targetPos);
     void AITest();
     void AICalc();
-
-    // === Boosters and items ========================================================================================
 
     // The boosters of this level's start. A tutorial calls it at its end.
     void AddPreGameItems();
@@ -223,6 +188,7 @@ public:
     // Flies the placed boosters in.
     void PlayPreItemAnim();
 
+    // The items that the player aims at the board.
     bool CanHammerEat(Position cell) const;
     // Whether the hammer did something; else it is not spent.
     bool HammerEat(Position cell);
@@ -230,30 +196,11 @@ public:
     void SelectFirstExchangeBlock(Position cell);
     void CancelExchangeBlock();
     void SelectSecondExchangeBlock(Position second, std::function<void()> done);
-    // The shuffle item.
     void PlayAutoResortEffect();
-
-    // === Board effects and eats ====================================================================================
-
     // Deals the movable pieces anew; true when the board has a move, or a line that could not be avoided.
     bool AutoResort();
-    void TriggerGetBomb() override;
-    void TriggerMatchWithoutBomb() override;
-    void ClearNoBombCount() override { RuntimeStatistics().noBombStepCount = 0; }
-    void OnSpecialMade() override;
-    void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override;
-    void PlayEatEffect(GameBlock& block, int x, int y) override;
-    void OnBlockEated(GameBlock& block, int x, int y) override;
-    void AddEatBlock(TBlockColor kind, int count) override;
-    void HitJelly(Position pos) override;
-    void HitHiddenBlock(Position pos) override;
-    void BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) override;
-    void PlayDropSound() override;
-    void PlayNutDropSound() override;
 
-    // === Obstacles =================================================================================================
-
-    // Set-up, from the tables of the playing level. The level editor repeats it after an edit.
+    // The set-up of obstacles from the tables of the playing level. The level editor repeats it after an edit.
     void InitIndirectionEatGrid();
     void InitTreasureBox();
     void InitFishBirth();
@@ -272,21 +219,17 @@ public:
     void AddTimeBombCountDownStep(int step);
     float PlayTimeBombBombedAnimation();
 
-    // === Time ======================================================================================================
+    // Cells for the rules: a random plain piece's, by one draw of the board's stream, unavailable when there is none;
+    // and the board's two lists of pieces that spreading obstacles may take.
+    Position FindRandomPos(TBlockColor excludeColor = TBlockColor::None, std::span<const Position> excludePos = {});
+    void FindNormalCanUsePosAndBombCanUsePosThenToList();
 
-    // Seconds of the level's own clock, on which the board runs too. It goes with the game clock, but starts anew with
-    // every level, and a swap on a resting board sets it to a round time. So a game depends on its seed and its moves
-    // alone, and not on when they are made.
-    double Now() const;
-    // As on the board: at most one such call is made a frame, in the order in which they were asked for.
-    void AddDelayFunc(float seconds, LevelCall call) override;
-    // Makes the call when an animation of this length has ended: never inside this call, also for a length of 0.
-    void WhenEnded(float seconds, LevelCall call);
+    // The level's own clock in seconds, on which the board runs too, and calls that wait on it.
+    double Now() const { return m_clock.Now(); }
+    void AddDelayFunc(float seconds, LevelCall call) override { m_clock.AddDelayFunc(seconds, call); }
+    void WhenEnded(float seconds, LevelCall call) { m_clock.WhenEnded(seconds, call); }
     // A call that a window can keep: it does nothing once this level was left.
     LevelCall OfThisLevel(void (GameLogic::*next)());
-
-    const StageData* LoadedLevel() const override;
-    const StageData& LivePlayingStage() const override { return PlayingStageData; }
 
 private:
     template <typename Event, typename... Arguments>
@@ -296,21 +239,42 @@ private:
     static StageData& CurStageData();
     static bool IsChallenge();
 
-    // --- Lifetime (GameLogic.cpp) ---
+    // What the board asks and reports.
+    const StageData& LivePlayingStage() const override { return PlayingStageData; }
+    void SetSpecialEffectState(TSpecialEffect special, float duration) override;
+    void OnExchanged() override;
+    void ChangeBackSelected(Position p0, Position p1) override;
+    void OnGameDropFinish(bool stepChange) override;
+    void AddCombo(int totalSameCount, Position pos, int kItem) override;
+    void AddCollect(Position pos, int slot, std::string_view spriteName) override;
+    void TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) override;
+    void PlayEatEffect(GameBlock& block, int x, int y) override;
+    void OnBlockEated(GameBlock& block, int x, int y) override;
+    void AddEatBlock(TBlockColor kind, int count) override;
+    void HitJelly(Position pos) override;
+    void HitHiddenBlock(Position pos) override;
+    void BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) override;
+    void OnSpecialMade() override;
+    void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override;
+    void TriggerGetBomb() override;
+    void TriggerMatchWithoutBomb() override;
+    void ClearNoBombCount() override { RuntimeStatistics().noBombStepCount = 0; }
+    void PlayDropSound() override;
+    void PlayNutDropSound() override;
+
+    // GameLogic.cpp
     void InitRes();
     void ReleaseAll();
     void ClearLogic();
     void FreeAllBlocks();
     bool CheckNeedFTUE() const;
-    void StartClock(double time);
-    void RunDueCalls();
-    static std::string NormalStageName(int stage);
 
-    // --- Opening board (LevelSetUp.cpp) ---
+    // LevelSetUp.cpp
     void InitLogic(int seed);
-    void ResetRunStatistics();
+    void ResetBoard();
     void CopyLevel();
     void SeedBoard(int seed);
+    void FillBoard();
     int ChooseFirstColumn();
     void FillDesignedColors();
     void FillRandomly(int firstColumn);
@@ -318,14 +282,14 @@ private:
     bool HasMatch() const;
     void PlacePresetSpecials();
     void PlaceInitialDrops();
-    void ReportLevelStart();
+    void PlaceObstacles();
 
-    // --- Start of play (StartOfPlay.cpp) ---
+    // StartOfPlay.cpp
     void StartGame();
     void OnTargetsShown();
     void PlayStartBlockAnim();
 
-    // --- Flow (GameFlow.cpp) ---
+    // GameFlow.cpp
     void FixedUpdate();
     void FrameUpdate();
     void ProcessState();
@@ -336,7 +300,7 @@ private:
     void ReportProgressSignals();
     void KeepRecords();
 
-    // --- End (EndOfLevel.cpp) ---
+    // EndOfLevel.cpp
     void WinLevel();
     void ReportWin(int usedSteps);
     void StartEndBonus();
@@ -346,11 +310,21 @@ private:
     void RewardSteps();
     void LandStepReward(Position cell);
     void RaiseProgress(int points);
+    void EndGameWon();
+    void PopUpStory();
     void PopUpResult();
-    void PopUpResultAfterStory();
     void PopUpFailure();
+    void LogNewStage(GA::Status status, const std::string& detail = "") const;
 
-    // --- Touches (Touches.cpp) ---
+    // Score.cpp
+    // The particle effect plays on the target's icon; its name must outlive the flight.
+    void AddCollect(Position pos, int slot, std::string_view spriteName, std::string_view destParticle);
+    void PlayCollectTarget(int slot, std::string_view destParticle);
+    void AddPetCollect(Position cell, TBlockColor color);
+    // Chocolate has grown: its target asks for one more.
+    void RefreshChocoCollects();
+
+    // Touches.cpp
     Position ToReference(int x, int y) const;
     bool IsPickable(Position cell) const;
     bool IsSwapLocked(Position a, Position b) const;
@@ -364,7 +338,7 @@ private:
     void ProcessMoveBlock(Position from, Position to, float remaining);
     void EmitBeeParticles(Position p1, Position p2);
 
-    // --- Hints (Hints.cpp) ---
+    // Hints.cpp
     void ProcessHelp();
     void ShowHelpAnim();
     bool IsTargetColor(Position cell) const;
@@ -372,14 +346,14 @@ private:
     bool HelpWithPair(Position cell, Position next, int& best);
     void HelpWithLine(Position cell, Position next, int& best);
 
-    // --- Items (Items.cpp) ---
+    // Items.cpp
     void CountHammer();
     bool HammerPiece(Position cell);
     bool HammerObstacle(Position cell);
     void FissionByHammer(LogicBlock& block, Position cell);
     void InGameItemExchangeUse(Position second);
 
-    // --- Board effects (obstacles/) ---
+    // obstacles/: board effects
     void ProcessEffectTime(double timePast);
     void RunEffect(double timePast);
     void EndEffect();
@@ -399,7 +373,7 @@ private:
     void CollectEaten(const GameBlock& block, Position cell);
     void ShowEat(GameBlock& block, Position cell);
 
-    // --- Obstacle turns (obstacles/) ---
+    // obstacles/: the turns between two moves
     void EffectBubbleChangeColor(int x, int y);
     void EffectProcessRoundDoor();
     void ProcessTimeBombCountDown();
@@ -433,32 +407,18 @@ private:
     void CollectHiddenBlock(const HiddenBlock& block);
 
     LevelView& m_view;
-    LevelHead m_noHead;
-    LevelWindows m_noWindows;
-    MoveGate m_noGate;
-    LevelPlayer m_noPlayer;
-    LevelHead* m_gameHeadUI = &m_noHead;
-    LevelHead* m_gameChallengeHeadUI = &m_noHead;
-    LevelWindows* m_windows = &m_noWindows;
-    MoveGate* m_gate = &m_noGate;
-    LevelPlayer* m_player = &m_noPlayer;
+    Partner<LevelHead> m_gameHeadUI;
+    Partner<LevelHead> m_gameChallengeHeadUI;
+    Partner<LevelWindows> m_windows;
+    Partner<MoveGate> m_gate;
+    Partner<LevelPlayer> m_player;
     std::vector<LevelListener*> m_listeners;
 
     int m_screenWidth = 640;
     int m_screenHeight = 1136;
     int m_screenPixelHeight = 1136;
 
-    // Calls that wait, in the order in which they were asked for.
-    struct WaitingCall {
-        double time = 0;
-        LevelCall call;
-    };
-    double m_clockStart = 0;  // on the game clock
-    double m_stepsStart = 0;  // of the fixed steps counted
-    int m_steps = 0;
-    std::vector<WaitingCall> m_delayCalls;
-    std::vector<WaitingCall> m_endCalls;
-    double m_callsRunAt = 0;
+    LevelClock m_clock;
     int m_levelNumber = 0;  // rises with every level that is left
 
     // Flow. Times are on the level's clock.
@@ -466,11 +426,10 @@ private:
     double m_readyToStartTime = 0;
     double m_gameStartTimeReal = 0;
     double m_nextCheckGameZoneTime = 0;
-    bool m_idleBoardChecked = false;  // the last look at the idle board changed nothing
-    double m_lastPlayDropSoundTime = 0;
+    bool m_idleBoardChecked = false;     // the last look at the idle board changed nothing
+    double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one
     double m_lastPlayDropNutSoundTime = 0;
     bool m_bHurryAnimPlayed = false;
-    bool m_bStopFTUE = false;
     bool m_bFailedFTUE = false;
     bool m_resortSuccess = false;
 
@@ -490,6 +449,7 @@ private:
     double m_comboSoundPlayTime = 0;
     double m_lastCollectTime = 0;
     float m_defaultDely = 0;
+    int selfGrowBlockIndex = -1;  // the target slot of self-grown chocolate
 
     // Touches and the running swap.
     Position m_touchMoveSelectPos = Position::UnAvailablePos;
@@ -505,7 +465,8 @@ private:
     std::array<Position, 20> m_saveHelpBlocks{};
     int m_saveHelpBlocksCount = 0;
     BoardMove m_helpMove;
-    int AIResultCode = 0;
+    int m_cellsOfMissedHint = 0;  // of the hint that there was for the move just made
+    int AIResultCode = 0;         // what the end of the running cascade should look like; 0 for no forecast
 
     // Boosters and items.
     struct PreGameItems {

@@ -12,8 +12,6 @@ class LevelPlayer {
 public:
     virtual ~LevelPlayer() = default;
 
-    // --- Boosters -------------------------------------------------------------------------------------------------
-
     virtual int GetItemCount(PurchasedItem item) const { return 0; }
     // Takes items out of the inventory; false when there are too few.
     virtual bool UseItem(PurchasedItem item, int count) { return false; }
@@ -27,15 +25,11 @@ public:
     virtual std::optional<PurchasedItem> RewardStageItem() const { return std::nullopt; }
     virtual bool SubscribeValidity() const { return false; }
 
-    // --- Pets -----------------------------------------------------------------------------------------------------
-
     // The score of a match of this colour, with the bonus of the pet that boosts it.
     virtual int AddPetScore(TBlockColor color, int score) const { return score; }
     // In a challenge: whether a pet still gathers power from pieces of this colour.
     virtual bool NeedCollectPower(TBlockColor color) const { return false; }
     virtual void CollectPowerInGame(TBlockColor color, int power) {}
-
-    // --- Profile --------------------------------------------------------------------------------------------------
 
     virtual int StageStars(int stage) const { return 0; }
     // The newest stage whose tutorial the player has been through.

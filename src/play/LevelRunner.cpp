@@ -17,7 +17,7 @@ constexpr double FrameTime = 1.0 / 60;
 constexpr int MostFrames = 5 * 60 * 60;
 
 // The controller needs the settings and tables when it is made.
-const std::filesystem::path& LoadSettings(const std::filesystem::path& assets) {
+AnimationLengths LoadSettings(const std::filesystem::path& assets) {
     const auto settings = engine::Files::Read(assets / "titles" / "Dunmarra.json");
     if (!settings) throw engine::Error("no settings in " + (assets / "titles").string());
     GameEnviroment::Instance() = {};
@@ -28,13 +28,12 @@ const std::filesystem::path& LoadSettings(const std::filesystem::path& assets) {
     CapsConfig::Create();
     CapsConfig::LoadBigGridsData();
     CapsConfig::LoadItems();
-    return assets;
+    return AnimationLengths(assets);
 }
 
 }  // namespace
 
-LevelRunner::LevelRunner(const std::filesystem::path& assets)
-    : m_view(LoadSettings(assets) / "config" / "AnimationLengths.txt"), Logic(m_view) {
+LevelRunner::LevelRunner(const std::filesystem::path& assets) : m_view(LoadSettings(assets)), Logic(m_view) {
     Logic.AddListener(this);
 }
 

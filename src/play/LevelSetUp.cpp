@@ -1,7 +1,6 @@
 // From a loaded level to its opening board. Every draw of the board's random stream happens in the order written here,
 // which is what makes a seed give the same board again.
 #include "board/GameUitil.h"
-#include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
@@ -23,57 +22,20 @@ constexpr int LastStageWithPlainNutBirths = 200;
 }  // namespace
 
 void GameLogic::InitLogic(int seed) {
-    StageData& loaded = CurStageData();
     m_view.PlayMusic();
-    OpenPlaneBomb = GameEnviroment::Instance().OpenPlaneBomb;
-    m_eatColorBombCount = m_eatOneStepTimeBomb = 0;
-    m_blockArea.Clear();
-    m_blockArea.ResetTurns();
-    m_blockArea.m_bDropFromLeft = true;
-    m_blockArea.ResetGameCounters();
-    SetClickMoveSelectedPos(Position::UnAvailablePos);
-    m_touchMoveSelectPos.MakeItUnAvailable();
-    m_lastFlashBlockTime = 0;
-    GetFreeItemCount = 0;
-    ResetRunStatistics();
+    ResetBoard();
     CopyLevel();
-
-    m_canUseColorList.Clear();
-    for (int color = 1; color <= PlayingStageData.ColorCount; ++color)
-        m_canUseColorList.Add(static_cast<TBlockColor>(color));
     InitIndirectionEatGrid();
     SeedBoard(seed);
-
-    m_blockArea.m_hasAutoPortal = false;
-    for (const auto& [from, link] : PlayingStageData.TransporterFromMap)
-        if (link->flag >= Portal::ConveyorBelt) m_blockArea.m_hasAutoPortal = true;
-    for (int i = 0; i < m_saveHelpBlocksCount; ++i) m_saveHelpBlocks[i].MakeItUnAvailable();
     Tell(&LevelListener::OnLevelSetUp);
-    if (PlayingStageData.IsNutStage()) PlayingStageData.Nut1Count = PlayingStageData.Nut2Count = 0;
-
-    const int firstColumn = ChooseFirstColumn();
-    if (PlayingStageData.UseColorArray != 0)
-        FillDesignedColors();
-    else
-        FillRandomly(firstColumn);
-    PlacePresetSpecials();
-    PlaceInitialDrops();
-
-    m_blockArea.InitFlowers();
-    InitJetBottle();
-    InitTreasureBox();
-    InitFishBirth();
-    InitRoundDoor();
-    InitRopes();
-    InitHiddenBlocks();
-    ClearSelected();
-    InitSpecialBlocks();
+    FillBoard();
+    PlaceObstacles();
 
     Head().Reset();
-    ReportLevelStart();
+    if (GlobalVars::CurStageNum != ChallengeRiddleStage) LogNewStage(GA::Status::Start);
     m_gate->Reset();
     if (!bHaveFtue) AddPreGameItems();
-    for (const auto& [key, id] : loaded.BigGridsMap)
+    for (const auto& [key, id] : CurStageData().BigGridsMap)
         if (const std::optional<BigGridData> data = CapsConfig::GetBigGridData(id))
             AddBigGrid(*data, Position::CreatePosition(key));
     // What was placed since the fill may have taken its moves away.
@@ -88,9 +50,19 @@ void GameLogic::InitLogic(int seed) {
     m_view.DrawLevel();
 }
 
-void GameLogic::ResetRunStatistics() {
+void GameLogic::ResetBoard() {
+    m_blockArea.Clear();
+    m_blockArea.ResetTurns();
+    m_blockArea.ResetGameCounters();
+    m_blockArea.m_bDropFromLeft = true;
+    OpenPlaneBomb = GameEnviroment::Instance().OpenPlaneBomb;
+    m_eatColorBombCount = m_eatOneStepTimeBomb = 0;
+    GetFreeItemCount = 0;
+    m_lastFlashBlockTime = 0;
+    SetClickMoveSelectedPos(Position::UnAvailablePos);
+    m_touchMoveSelectPos.MakeItUnAvailable();
+
     GameRuntimeStatistics& run = RuntimeStatistics();
-    run = {};
     run.dropEndTime = Now();
     run.startCoins = GameFacts::Coins();
     run.startPayments = GameFacts::PurchaseInTotal();
@@ -112,6 +84,9 @@ void GameLogic::CopyLevel() {
         loaded.StepLimit -= GameEnviroment::Instance().ChallengeModeStepReduce;
         PlayingStageData.StepLimit = loaded.StepLimit;
     }
+    m_canUseColorList.Clear();
+    for (int color = 1; color <= PlayingStageData.ColorCount; ++color)
+        m_canUseColorList.Add(static_cast<TBlockColor>(color));
 }
 
 void GameLogic::SeedBoard(int seed) {
@@ -121,6 +96,17 @@ void GameLogic::SeedBoard(int seed) {
         PlayingStageData.Seed = seed;
     // Without a seed every start gives another board.
     m_blockArea.SetSeed(seed != 0 ? seed : static_cast<int>(engine::Time::SinceStart()) * 1000);
+}
+
+void GameLogic::FillBoard() {
+    if (PlayingStageData.IsNutStage()) PlayingStageData.Nut1Count = PlayingStageData.Nut2Count = 0;
+    const int firstColumn = ChooseFirstColumn();
+    if (PlayingStageData.UseColorArray != 0)
+        FillDesignedColors();
+    else
+        FillRandomly(firstColumn);
+    PlacePresetSpecials();
+    PlaceInitialDrops();
 }
 
 // The column in which the fill begins. On a nut level it is one where nuts can come from.
@@ -257,9 +243,16 @@ void GameLogic::PlaceInitialDrops() {
     }
 }
 
-void GameLogic::ReportLevelStart() {
-    const int stage = GlobalVars::CurStageNum;
-    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || stage == ChallengeRiddleStage) return;
-    if (GameEnviroment::Instance().EnableGA && m_player->StageStars(stage) == 0)
-        GA::LogStage(GA::Status::Start, NormalStageName(stage));
+void GameLogic::PlaceObstacles() {
+    for (const auto& [from, link] : PlayingStageData.TransporterFromMap)
+        if (link->flag >= Portal::ConveyorBelt) m_blockArea.m_hasAutoPortal = true;
+    m_blockArea.InitFlowers();
+    InitJetBottle();
+    InitTreasureBox();
+    InitFishBirth();
+    InitRoundDoor();
+    InitRopes();
+    InitHiddenBlocks();
+    ClearSelected();
+    InitSpecialBlocks();
 }

@@ -25,8 +25,6 @@ struct CollectFlight {
 
 class LevelView : public BoardView {
 public:
-    // --- The level as a whole --------------------------------------------------------------------------------------
-
     // The cells of a new level are known: their place on the screen is set, touches may be wired.
     virtual void OnLevelLoaded() {}
     // The opening board stands: draws every cell, border, portal and belt, and hides what the intro brings in.
@@ -44,8 +42,6 @@ public:
     // Removes everything that was made for the level.
     virtual void OnLevelLeft() {}
 
-    // --- Touches and swaps -----------------------------------------------------------------------------------------
-
     // Lifts the cell's piece out of the board, or puts it back.
     virtual void SetHighLight(bool on, Position cell) {}
     // The frame around the piece chosen by a tap; none for the unavailable cell.
@@ -55,13 +51,9 @@ public:
     virtual void MarkExchange(Position cell, bool marked) {}
     virtual void ShowExchangeHand(GameBlock* carried) {}
 
-    // --- Hints -----------------------------------------------------------------------------------------------------
-
     // Pulses the pieces of a possible move.
     virtual void ShowHelp(std::span<const Position> cells) {}
     virtual void ClearHelp(std::span<const Position> cells) {}
-
-    // --- Boosters, items and targets -------------------------------------------------------------------------------
 
     // The icon of a booster flies to the piece that it has changed, which shows its new kind on arrival.
     virtual void PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) {}
@@ -74,8 +66,6 @@ public:
     // A beam of the colour-bomb item takes the piece away.
     virtual void PlayItemAColor(GameBlock& block) {}
 
-    // --- The end ---------------------------------------------------------------------------------------------------
-
     // A left-over move flies from the head to the piece that it turns into a special.
     virtual void PlayStepReward(Position to) {}
     // The board leaves the screen, after `delay` seconds, within `duration` seconds.
@@ -83,11 +73,7 @@ public:
     // Makes room below the board, or takes it back.
     virtual void LiftBoard(bool up, float duration) {}
 
-    // --- Board effects ---------------------------------------------------------------------------------------------
-
     virtual void PlayShuffle(std::span<const ShuffleFlight> flights) {}
-
-    // --- Obstacle turns --------------------------------------------------------------------------------------------
 
     // The bubble has its new colour already.
     virtual void PlayBubbleChange(GameBlock& bubble, TBlockColor oldColor, float delay) {}
@@ -110,7 +96,7 @@ public:
 class SilentLevelView : public LevelView {
 public:
     SilentLevelView() = default;
-    explicit SilentLevelView(const std::filesystem::path& table) : m_durations(table) {}
+    explicit SilentLevelView(AnimationLengths lengths) : m_durations(std::move(lengths)) {}
 
     float GetDuration(std::string_view name) const override { return m_durations.GetDuration(name); }
 

@@ -31,6 +31,7 @@ void GameLogic::InitIndirectionEatGrid() {
 void GameLogic::InitTreasureBox() {
     m_treasureBoxsPos.Clear();
     SetUpEach(PlayingStageData.TreasureBoxes, [this](Position cell, int keys) {
+        if (!PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::TreasureBox)) throw engine::Error("no box there");
         m_blockArea.Grid(cell).hp = keys;
         m_treasureBoxsPos.Add(cell);
     });
@@ -80,6 +81,7 @@ void GameLogic::AddBigGrid(BigGridData data, Position origin) {
     for (const Position offset : data.PositionArray) {
         const Position cell(origin.x + offset.x, origin.y + offset.y);
         if (!cell.IsOnBoard() || PlayingStageData.GridData[cell.x][cell.y] == 0) return;
+        if (m_blockArea.Grid(cell).bigGridData != nullptr) return;  // another lies there
     }
     constexpr GridFlag Replaced = GridFlag::GenerateCap | GridFlag::Cage | GridFlag::Flower | GridFlag::JetBottle |
                                   GridFlag::Chocolate | AnyStone | GridFlag::ChocolateMachine;

@@ -118,13 +118,14 @@ void GameLogic::RefreshChocoCollects() {
     Head().RefreshTarget();
 }
 
-// --- What is eaten and made ------------------------------------------------------------------------------------------
-
 // In a challenge the player's pets gather power from the pieces of their colours.
 void GameLogic::OnBlockEated(GameBlock& block, int x, int y) {
-    const TBlockColor color = block.m_color;
-    if (m_gameFlow == TGameFlow::EGameState_End || !IsChallenge() || !m_player->NeedCollectPower(color)) return;
-    m_view.PlayPetPower({x, y}, color);
+    if (m_gameFlow != TGameFlow::EGameState_End && IsChallenge() && m_player->NeedCollectPower(block.m_color))
+        AddPetCollect({x, y}, block.m_color);
+}
+
+void GameLogic::AddPetCollect(Position cell, TBlockColor color) {
+    m_view.PlayPetPower(cell, color);
     WhenEnded(m_view.GetDuration("PetCollectEnergy"), [this, color] {
         m_player->CollectPowerInGame(color, 1);
         Head().OnPetPower(color);
@@ -152,7 +153,7 @@ void GameLogic::TriggerMatchWithoutBomb() {
 
     GameRuntimeStatistics& run = RuntimeStatistics();
     run.getBombKeepCount = 0;
-    if (m_saveHelpBlocksCount < SpecialMakingHint) return;
+    if (m_cellsOfMissedHint < SpecialMakingHint) return;
     if (++run.missBombStepCount > ForgivenMisses) m_player->ChangeHardScore(HardScores::MissBomb);
     if (++run.noBombStepCount > ForgivenMoves) m_player->ChangeHardScore(HardScores::NoBomb);
 }

@@ -15,7 +15,7 @@ constexpr int CountedFirstMoves = 3;
 }  // namespace
 
 void GameLogic::PlayStartEffect() {
-    StartClock(std::ceil(Now()));
+    m_clock.RoundUp(1);
     HideUI(true);
     ChangeFlow(TGameFlow::EGameState_EffectTime);
     m_curSpecialEffect = TSpecialEffect::ENone;
@@ -46,6 +46,7 @@ void GameLogic::StartGame() {
     m_lastFlashBlockTime = Now();
     RuntimeStatistics().addStepCount = 0;
     ChangeFlow(TGameFlow::EGameState_Playing);
+    m_blockArea.CurTime = Now();
     m_blockArea.DropDown();
 
     Head().ShowTarget(OfThisLevel(&GameLogic::OnTargetsShown));

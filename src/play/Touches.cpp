@@ -13,8 +13,7 @@ namespace {
 constexpr float DragLength = 0.4f * BoardGeometry::BLOCKWIDTH;  // that makes a swap
 constexpr int TapSlack = 99;                                    // squared distance that a tap may wander
 constexpr float TapFlashInterval = 0.08f;
-// A swap sets the level's clock to a whole multiple of one part in so many of a second.
-constexpr double RoundTimes = 64;
+constexpr double RoundTime = 1.0 / 64;
 
 constexpr int ForgivenClicks = 2;
 constexpr int ForgivenMoves = 1;
@@ -234,17 +233,16 @@ void GameLogic::ClearSelected() {
     m_selectedPos[0].x = m_selectedPos[1].x = -1;
 }
 
-// --- The swap --------------------------------------------------------------------------------------------------------
-
 void GameLogic::MoveSelected(Position p1, Position p2) {
     if (IsBoardStill()) {
         // What follows depends on the swap alone, not on how long the board has rested.
-        StartClock(std::ceil(Now() * RoundTimes) / RoundTimes);
+        m_clock.RoundUp(RoundTime);
         m_nextCheckGameZoneTime = Now();
     }
     m_idleBoardChecked = false;
     m_selectedPos = {p1, p2};
     m_view.PlaySound("Move");
+    m_cellsOfMissedHint = m_saveHelpBlocksCount;
     ClearHelpPoint();
     m_view.PlayExchangeEffect(p1, p2);
     timerMoveBlock = Now();

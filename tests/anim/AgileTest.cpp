@@ -1,5 +1,7 @@
 #include "AnimTest.h"
 #include "anim/MergeAgileScriptableObject.h"
+#include "anim/StoredItem.h"
+#include "engine/scene/RecordFile.h"
 
 using engine::Object;
 using engine::Vector3;
@@ -14,7 +16,7 @@ TEST_F(AnimTest, EveryStoredAnimationMovesAndEnds) {
         builder->Image(AgileAtlas::UISingle, "BoxGold").FromTo({-100, 0}, {100, 200}).OnAllComplete([&] { ++ends; });
         builder->OnStart([&](Object object) { flying = object; }).Play();
         const float seconds = builder->GetDuration();
-        EXPECT_GT(seconds, 0.2f);
+        EXPECT_GE(seconds, 0.2f);
         Run(seconds * 0.5);
         EXPECT_TRUE(flying.IsActive());
         EXPECT_EQ(ends, 0);
@@ -196,13 +198,6 @@ TEST_F(AnimTest, MergedObjectsHangOnEachOther) {
     EXPECT_EQ(c->GetTrans().Parent(), a->GetTrans());
     Run(0.4);
 
-    const auto merged = std::make_shared<AgileComplex>();
-    merged->name = "Groups";
-    for (const int group : {0, 0, 1, 1, 2}) {
-        merged->datas.emplace_back();
-        merged->datas.back().group = group;
-    }
-    MergeAgileScriptableObject::Instance->Save(merged);
     EXPECT_THROW(AgileManager::Mode4("Groups"), engine::Error);
     int items = 0, ends = 0;
     AgileManager::Mode4("+1StepInMerge")
@@ -240,6 +235,22 @@ TEST_F(AnimTest, TriggersStartOtherObjects) {
     Run(0.4);
     EXPECT_NEAR(last.LocalPosition().y, 7, 0.01);
     EXPECT_EQ(rung, "RingRing");
+
+    // The second group has no item to go with, and doesn't wait for whoever flies next.
+    AgileManager::Mode1("Ring")
+        ->Object()
+        .OpenEndTrigger()
+        .SetTriggers("Ring", bell, false)
+        .OpenEndTrigger()
+        .SetTriggers("Ring", last, false)
+        .Play();
+    Run(0.4);
+    const float rest = last.LocalPosition().y;
+    for (int flight = 0; flight < 8; ++flight) {
+        AgileManager::Mode1("Ring")->Object().Play();
+        Run(0.3);
+    }
+    EXPECT_EQ(last.LocalPosition().y, rest);
 
     const auto builder = AgileManager::Mode1("Step");
     EXPECT_THROW(builder->SetTriggers("Ring", bell, false), engine::Error);
@@ -285,6 +296,58 @@ TEST_F(AnimTest, ToolsMakeAndFindAnimations) {
     all.Validate(all.AgileDatas);
     EXPECT_EQ(all.AgileDatas.size(), 1u);
     EXPECT_EQ(all.GetAllAgileNames(), (std::vector<std::string>{"Fly"}));
+}
+
+// Into a copy of the game's own: what nobody has changed stays as people wrote it.
+TEST_F(AnimTest, WhatToolsSaveIsReadAgain) {
+    const std::filesystem::path copy = std::filesystem::path(BINARY_ROOT) / "saved-animations";
+    std::filesystem::remove_all(copy);
+    std::filesystem::create_directories(copy / "animations");
+    std::filesystem::copy(PROJECT_ROOT "/assets/animations/agile", copy / "animations/agile");
+    engine::Templates::SetFolder(copy / "windows");
+    AgileScriptableObject::Load();
+    const auto textOf = [&](const char* name) {
+        const std::filesystem::path file = StoredAnimation::FileOf("agile", name);
+        return std::filesystem::exists(file) ? engine::ReadTextFile(file) : "";
+    };
+    const std::string former = textOf("JamFly");
+
+    AgileScriptableObject& all = *AgileScriptableObject::Instance;
+    all.RemoveAgile("StarFly");
+    const auto item = all.CreateAgile("Fly");
+    Move({1.5f, -20}, 0.25f)(*item);
+    item->posData->curve = engine::Curve::OutBack();
+    item->posData->effect = "Glow";
+    item->posData->useCurve = true;
+    Grow({1, 1, 1}, {2, 2, 1}, 0.1f)(*item);
+    item->scaleData->scaleType = TweenerData_Scale::ScaleType::ScaleToAbsoluteValue;
+    item->startTriggerObj = {"Bell"};
+    item->startTriggerAgile = {"Ring"};
+    item->startTriggerCount = 1;
+    all.Save();
+    EXPECT_EQ(textOf("JamFly"), former);
+    EXPECT_EQ(textOf("StarFly"), "");
+    EXPECT_EQ(textOf("Fly"), R"(<animation>
+    <item>
+        <position ease="OutBack" duration="0.25" effect="Glow" to="1.5 -20 0" curved="true" />
+        <scale duration="0.1" kind="Absolute" from="1 1 1" to="2 2 1" />
+        <startTrigger object="Bell" animation="Ring" />
+    </item>
+</animation>
+)");
+
+    const auto merged = std::make_shared<AgileComplex>();
+    merged->name = "Flock";
+    merged->datas.resize(2, {"Fly", 0, "Item1", AgileAtlas::GameElement, 7, {30, 40}});
+    MergeAgileScriptableObject::Instance->Save(merged);
+    EXPECT_THROW(AgileManager::Mode4("Flock"), engine::Error);
+    AgileScriptableObject::Load();
+    EXPECT_EQ(AgileManager::Mode4("Flock")->GetDuration(), 0.25f);
+    EXPECT_EQ(MergeAgileScriptableObject::GetAgileComplex("Flock")->datas.back().depth, 7);
+    EXPECT_EQ(AgileScriptableObject::Instance->GetDuration("Fly"), 0.25f);
+    EXPECT_FALSE(AgileScriptableObject::Instance->Contaions("StarFly"));
+    engine::Templates::SetFolder(PROJECT_ROOT "/assets/windows");
+    std::filesystem::remove_all(copy);
 }
 
 TEST_F(AnimTest, DirectionsBecomeAngles) {

@@ -52,7 +52,7 @@ std::string Tidy(std::string_view rows) {
 }
 
 TestBoard::TestBoard(std::string_view rows, int seed)
-    : loaded(StageData::CreateStageData()), view(PROJECT_ROOT "/assets/config/AnimationLengths.txt") {
+    : loaded(StageData::CreateStageData()), view(AnimationLengths(PROJECT_ROOT "/assets")) {
     if (CapsConfig::Instance == nullptr) CapsConfig::Instance = std::make_unique<CapsConfig>();
     loaded->ColorCount = 6;
     loaded->StepLimit = 30;

@@ -1,10 +1,9 @@
 // What the board shows for what the rules have, without a display.
-#include <fstream>
-
 #include <gtest/gtest.h>
 
 #include "boardview/BoardScreen.h"
 #include "core/GameEnviroment.h"
+#include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "core/Timer.h"
@@ -37,7 +36,9 @@ protected:
         ResourceManager::AddTextFolders(Assets);
         CapsConfig::Instance.reset();
         CapsConfig::Create();
-        Screen = std::make_unique<BoardScreen>(Assets / "config" / "AnimationLengths.txt");
+        BoardScreen::RegisterComponents();
+        AgileManager::Init();
+        Screen = std::make_unique<BoardScreen>();
         Logic = std::make_unique<GameLogic>(*Screen);
         Level = StageData::CreateStageData();
         Level->StepLimit = Level->ConstStepLimit = 10;
@@ -48,6 +49,8 @@ protected:
         if (Logic->m_bAvailable) Logic->ClearGame();
         Logic = nullptr;
         Screen = nullptr;
+        AgileManager::Reset();
+        GameObjectPool::Instance().Reset();
         GlobalVars::CurStageData.reset();
         CapsConfig::Instance.reset();
         engine::Resources::RemoveFolders();
@@ -73,6 +76,7 @@ protected:
         return names;
     }
 
+    EffectManager Effects;
     std::unique_ptr<BoardScreen> Screen;
     std::unique_ptr<GameLogic> Logic;
     std::shared_ptr<StageData> Level;
@@ -161,23 +165,6 @@ TEST_F(BoardScreenTest, NothingIsLeftOfALevel) {
     Logic->ClearGame();
     engine::Scene::EndFrame();
     EXPECT_EQ(count(), before);
-}
-
-// The rules wait for so long; what plays must not be longer or shorter.
-TEST_F(BoardScreenTest, AnimationsLastAsLongAsTheRulesThink) {
-    std::ifstream table(Assets / "config" / "AnimationLengths.txt");
-    std::string name;
-    for (float seconds = 0; table >> name >> seconds;) {
-        if (name == "OnPortalMoveX" || name == "SuperVirus") continue;  // belts carry pieces by these times alone
-        const bool isEffect = engine::Templates::Exists("Effects/" + name);
-        const bool isClip = std::filesystem::exists(Assets / "animations" / (name + ".xml"));
-        EXPECT_TRUE(isEffect || isClip) << name << " is nowhere to be seen";
-        if (isEffect) {
-            const auto effect = engine::Templates::Get("Effects/" + name).Get<BoardEffect>();
-            EXPECT_FLOAT_EQ(effect->Seconds, seconds) << name;
-        }
-        if (isClip) EXPECT_FLOAT_EQ(engine::Clip::Get(name)->Length, seconds) << name;
-    }
 }
 
 }  // namespace

@@ -285,7 +285,7 @@ TEST_F(ObstacleLevels, AFullBottlePaintsThreePiecesAlsoWhenFewAreLeft) {
         for (const Position cell : BoardGeometry::AllCells())
             if (LogicBlock* block = Board().GetBlock(cell); block != nullptr && ++others > 4)
                 block->m_color = TBlockColor::Cyan;
-        Game.Logic.SetSpecialEffectState(TSpecialEffect::EJetBloom, 0);
+        static_cast<BoardHost&>(Game.Logic).SetSpecialEffectState(TSpecialEffect::EJetBloom, 0);
         while (Game.Logic.m_effectStep == TSpecialEffectStep::UnStart) Game.Frame();
         int painted = 0;
         for (const Position cell : BoardGeometry::AllCells())

@@ -76,6 +76,27 @@ TEST_F(BoosterTest, TheHammerTellsWhetherItHit) {
     EXPECT_EQ(game.MovesLeft(), 20);
 }
 
+// The hammer strikes when the move is over and viruses and chocolate are about to spread.
+TEST_F(BoosterTest, NothingHangsWhenTheHammerStrikesBetweenTwoTurns) {
+    for (const bool hasVirus : {false, true}) {
+        Start({}, CalmBoard, [hasVirus](StageData& level) {
+            if (hasVirus) {
+                level.SpecialBlock.Add(Position::ToInt(0, 0), TSpecialBlock::Virus);
+                return;
+            }
+            level.AddFlag(0, 0, GridFlag::Chocolate | GridFlag::NotGenerateCap);
+            level.ClearFlag(0, 0, GridFlag::GenerateCap);
+            level.ColorArray.Remove(Position::ToInt(0, 0));
+        });
+        game.Logic.MoveSelected({3, 4}, {3, 5});
+        for (int frame = 0; frame < 600 && game.Logic.GetCurSpecialEffect() != TSpecialEffect::EInfectEffect; ++frame)
+            game.Frame();
+        ASSERT_EQ(game.Logic.GetCurSpecialEffect(), TSpecialEffect::EInfectEffect);
+        EXPECT_TRUE(game.Logic.HammerEat({0, 0}));
+        EXPECT_TRUE(game.RunToRest()) << (hasVirus ? "virus" : "chocolate");
+    }
+}
+
 TEST_F(BoosterTest, TheExchangeItemSwapsAnyTwoPieces) {
     Start({});
     const LogicBlock* first = At(0, 0);

@@ -59,6 +59,21 @@ TEST_F(LevelTest, HintsPreferWhatTheLevelAsksFor) {
     }
 }
 
+TEST_F(LevelTest, ManySpecialsMissedTellThatTheLevelIsHard) {
+    auto level = Draw(R"(
+        P P G P P B
+        G Y P Y B G
+        R R B C Y G
+        B Y R P G Y
+    )");
+    Target(*level, TBlockColor::Stone, 99);
+    game.Start(level, 1);
+    game.Logic.RuntimeStatistics().missBombStepCount = 3;
+    // The hint is the line of five.
+    ASSERT_TRUE(game.Swap({2, 3}, {2, 2}));
+    EXPECT_EQ(std::ranges::count(player.signals, HardScores::MissBomb), 1);
+}
+
 TEST_F(LevelTest, TheSearchLeavesTheBoardAsItIs) {
     auto level = Draw(CalmBoard);
     Target(*level, TBlockColor::Red, 99);

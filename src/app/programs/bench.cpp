@@ -5,8 +5,11 @@
 
 #include <benchmark/benchmark.h>
 
+#include "anim/AgileManager.h"
+#include "anim/EffectManager.h"
 #include "app/LevelState.h"
 #include "core/GameEnviroment.h"
+#include "core/GameObjectPool.h"
 #include "core/ResourceManager.h"
 #include "core/Timer.h"
 #include "engine/Standard.h"
@@ -24,6 +27,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "ui/RegisterParts.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -170,12 +174,17 @@ public:
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
         LevelState::Choose(level);
-        m_state = std::make_unique<LevelState>(assets / "config" / "AnimationLengths.txt");
+        RegisterUIParts();
+        BoardScreen::RegisterComponents();
+        AgileManager::Init();
+        m_state = std::make_unique<LevelState>();
         m_state->StartLevel();
         while (!Logic().IsAtRest()) Frame();
     }
     ~LevelOnScreen() {
         m_state = nullptr;
+        AgileManager::Reset();
+        GameObjectPool::Instance().Reset();
         Resources::RemoveFolders();
         Scene::Reset();
     }
@@ -189,6 +198,8 @@ public:
         m_state->Update();
         Timer::Advance(FrameTime);
         Timer::Update();
+        AgileManager::Update();
+        m_effects.Update();
         Scene::FixedStep();
         Scene::FrameStep();
         Scene::TweenStep();
@@ -200,6 +211,7 @@ public:
     }
 
 private:
+    mutable EffectManager m_effects;
     std::unique_ptr<LevelState> m_state;
 };
 

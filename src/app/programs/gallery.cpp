@@ -10,7 +10,6 @@
 #include "anim/EffectManager.h"
 #include "anim/MergeAgileScriptableObject.h"
 #include "anim/ParticleEffect.h"
-#include "boardview/BoardEffects.h"
 #include "boardview/BoardScreen.h"
 #include "core/GameObjectPool.h"
 #include "core/Timer.h"
@@ -51,7 +50,6 @@ public:
         title.SetLocalPosition({0, 250});
         m_title = title.Add<engine::Label>();
         m_title->SetSize({600, 60});
-        m_boardEffects = std::make_unique<BoardEffects>(m_stage);
         engine::MainLoop::Add(engine::MainLoop::Stage::FrameStep, 0, "gallery", [this] { Step(); });
     }
     ~Gallery() {
@@ -105,15 +103,9 @@ private:
         return builder->GetDuration();
     }
 
-    // The board's own effects fly, the others play where they are.
     float PlayEffect(const std::string& name) {
-        const Object original = engine::Templates::Get("Effects/" + name);
-        if (!original) throw engine::Error("there is no animation or effect " + name);
-        if (const auto board = original.Get<BoardEffect>()) {
-            const bool flies = board->Way.Keys().size() > 1 || board->Reaches;
-            m_boardEffects->Play({.name = name, .from = flies ? Start : Vector3(), .to = End, .picture = "Item3"});
-            return board->Seconds;
-        }
+        if (!engine::Templates::Exists("Effects/" + name))
+            throw engine::Error("there is no animation or effect " + name);
         const auto effect = m_effects.GetEffect<ParticleEffect>(name);
         effect->SetTarget(m_stage, true).Play();
         m_last = effect;
@@ -125,7 +117,6 @@ private:
         Timer::Advance(frame);
         AgileManager::Update();
         m_effects.Update();
-        m_boardEffects->Update(static_cast<float>(frame));
         if (m_names.empty() || (m_left -= frame) > 0) return;
         constexpr double Pause = 0.5;
         m_left = Pause + Play(m_names[m_next++ % m_names.size()]);
@@ -133,7 +124,6 @@ private:
 
     engine::Program m_program;
     EffectManager m_effects;
-    std::unique_ptr<BoardEffects> m_boardEffects;
     std::shared_ptr<EffectBase> m_last;  // may go on for ever
     Object m_stage;
     engine::Ref<engine::Label> m_title;

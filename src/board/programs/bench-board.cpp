@@ -22,7 +22,7 @@ private:
 // A full board of 9 x 9 cells with six colours, every column open at its top.
 struct FullBoard {
     std::unique_ptr<StageData> level = StageData::CreateStageData();
-    SilentBoardView view{PROJECT_ROOT "/assets/config/AnimationLengths.txt"};
+    SilentBoardView view{AnimationLengths(PROJECT_ROOT "/assets")};
     QuietHost host{*level};
     GameBlockArea area{host, view};
     AIBlockArea simulated{view};

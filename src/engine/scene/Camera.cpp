@@ -47,11 +47,15 @@ Camera::RunningCameras& Camera::Running() {
     return cameras;
 }
 
-std::vector<Ref<Camera>> Camera::All() {
-    std::vector<Ref<Camera>> cameras;
-    Running().Each([&](Camera& camera) { cameras.emplace_back(&camera); });
-    std::stable_sort(cameras.begin(), cameras.end(), [](const Ref<Camera>& a, const Ref<Camera>& b) {
+const std::vector<Ref<Camera>>& Camera::All() {
+    static std::vector<Ref<Camera>> cameras;
+    cameras.clear();
+    const auto comesFirst = [](const Ref<Camera>& a, const Ref<Camera>& b) {
         return a->Perspective != b->Perspective ? b->Perspective : a->Depth > b->Depth;
+    };
+    Running().Each([&](Camera& camera) {
+        const Ref<Camera> next = &camera;
+        cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), next, comesFirst), next);
     });
     return cameras;
 }

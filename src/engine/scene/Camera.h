@@ -36,8 +36,8 @@ public:
     Vector3 ScreenToWorld(const Vector3& screen) const;
     CameraView View() const;
 
-    // All cameras that draw, the 2D ones first: UI, game area, then the others.
-    static std::vector<Ref<Camera>> All();
+    // All cameras that draw, the 2D ones first: UI, game area, then the others. The list holds until the next call.
+    static const std::vector<Ref<Camera>>& All();
 
     // What it drew last.
     DrawList& List() { return m_list; }

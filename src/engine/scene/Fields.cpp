@@ -42,6 +42,24 @@ int ToNumbers(std::string_view text, float* numbers, int least, int most) {
     return count;
 }
 
+struct NamedCurve {
+    std::string_view name;
+    Curve (*make)();
+};
+constexpr NamedCurve NamedCurves[] = {{"Line", Curve::Line},       {"EaseIn", Curve::EaseIn},
+                                      {"EaseOut", Curve::EaseOut}, {"EaseInOut", Curve::EaseInOut},
+                                      {"OutBack", Curve::OutBack}, {"OutBounce", Curve::OutBounce}};
+
+std::string ToText(std::initializer_list<float> numbers) {
+    std::string text;
+    for (const float number : numbers) {
+        char digits[32];
+        const auto [end, problem] = std::to_chars(digits, digits + sizeof digits, number);
+        text += (text.empty() ? "" : " ") + std::string(digits, end);
+    }
+    return text;
+}
+
 }  // namespace
 
 void ReadValue(const FieldValue& value, bool& target) {
@@ -100,10 +118,7 @@ void ReadValue(const FieldValue& value, Object& target) {
 }
 
 void ReadValue(const FieldValue& value, Curve& target) {
-    static const std::pair<std::string_view, Curve (*)()> named[] = {
-        {"Line", Curve::Line},           {"EaseIn", Curve::EaseIn},   {"EaseOut", Curve::EaseOut},
-        {"EaseInOut", Curve::EaseInOut}, {"OutBack", Curve::OutBack}, {"OutBounce", Curve::OutBounce}};
-    for (const auto& [name, make] : named) {
+    for (const auto& [name, make] : NamedCurves) {
         if (value.Text() == name) {
             target = make();
             return;
@@ -148,6 +163,49 @@ int ReadEnum(const FieldValue& value, const std::vector<const char*>& names) {
     throw Error("\"" + std::string(value.Text()) + "\" is none of: " + known);
 }
 
+std::string ToText(bool value) {
+    return value ? "true" : "false";
+}
+std::string ToText(int value) {
+    return std::to_string(value);
+}
+std::string ToText(float value) {
+    return ToText({value});
+}
+std::string ToText(const std::string& value) {
+    return value;
+}
+std::string ToText(const Vector2& value) {
+    return ToText({value.x, value.y});
+}
+std::string ToText(const Vector3& value) {
+    return ToText({value.x, value.y, value.z});
+}
+
+std::string ToText(const Color& value) {
+    char text[10];
+    const auto byte = [](float part) { return static_cast<int>(std::lround(std::clamp(part, 0.0f, 1.0f) * 255)); };
+    std::snprintf(text, sizeof text, "#%02x%02x%02x%02x", byte(value.r), byte(value.g), byte(value.b), byte(value.a));
+    return text;
+}
+
+std::string ToText(const Curve& value) {
+    const auto textOf = [](const Curve& curve) {
+        std::string text;
+        for (const CurveKey& key : curve.Keys())
+            text += (text.empty() ? "" : "; ") + ToText({key.Time, key.Value, key.In, key.Out});
+        return text;
+    };
+    const std::string text = textOf(value);
+    for (const auto& [name, make] : NamedCurves)
+        if (text == textOf(make())) return std::string(name);
+    return text;
+}
+
+std::string ToText(const std::shared_ptr<const Clip>& value) {
+    return value == nullptr ? "" : value->Name;
+}
+
 bool Fields::Read(std::string_view name, const FieldValue& value, void* target) const {
     for (const auto& field : m_fields) {
         if (field->name == name && !name.empty()) {
@@ -156,6 +214,10 @@ bool Fields::Read(std::string_view name, const FieldValue& value, void* target) 
         }
     }
     return false;
+}
+
+void Fields::Write(const void* record, FieldWriter& writer) const {
+    for (const auto& field : m_fields) field->Write(record, writer);
 }
 
 void Fields::Copy(const void* from, void* to, const CloneMap& map) const {

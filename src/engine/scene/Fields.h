@@ -70,6 +70,25 @@ void ReadValue(const FieldValue& value, std::shared_ptr<Atlas>& target);       /
 void ReadValue(const FieldValue& value, std::shared_ptr<const Clip>& target);  // by name
 int ReadEnum(const FieldValue& value, const std::vector<const char*>& names);
 
+// The same texts, for records that tools write. References to objects have none.
+std::string ToText(bool value);
+std::string ToText(int value);
+std::string ToText(float value);
+std::string ToText(const std::string& value);
+std::string ToText(const Vector2& value);
+std::string ToText(const Vector3& value);
+std::string ToText(const Color& value);
+std::string ToText(const Curve& value);
+std::string ToText(const std::shared_ptr<const Clip>& value);
+
+// Takes the fields of a record one after another.
+class FieldWriter {
+public:
+    virtual ~FieldWriter() = default;
+    virtual void Value(const std::string& name, const std::string& text) = 0;
+    virtual void Record(const std::string& name, const Fields& fields, const void* record) = 0;
+};
+
 class Fields {
 public:
     template <typename Class, typename T>
@@ -88,6 +107,8 @@ public:
 
     // Reads one field of the record or component; false where there is none of that name.
     bool Read(std::string_view name, const FieldValue& value, void* target) const;
+    // Writes a record's fields, but for those that have the value of a new record.
+    void Write(const void* record, FieldWriter& writer) const;
     // Copies all fields; references go through the map.
     void Copy(const void* from, void* to, const CloneMap& map) const;
     void Remap(void* target, const CloneMap& map) const;
@@ -98,6 +119,7 @@ private:
         explicit Field(const char* name) : name(name) {}
         virtual ~Field() = default;
         virtual void Read(const FieldValue& value, void* target) const = 0;
+        virtual void Write(const void* record, FieldWriter& writer) const = 0;
         virtual void Copy(const void* from, void* to, const CloneMap& map) const = 0;
         virtual void Remap(void* target, const CloneMap& map) const = 0;
         std::string name;
@@ -204,6 +226,22 @@ struct Fields::FieldOf : Fields::Field {
         else
             detail::ReadAny(value, In(target));
     }
+    void Write(const void* record, FieldWriter& writer) const override {
+        if constexpr (!std::is_base_of_v<Component, Class> && std::is_default_constructible_v<Class>) {
+            T& value = In(const_cast<void*>(record));
+            if constexpr (detail::IsVector<T>::value) {
+                if constexpr (detail::Record<typename T::value_type>)
+                    for (const auto& item : value)
+                        writer.Record(name, detail::FieldsOf<typename T::value_type>(), &item);
+            } else if constexpr (std::is_enum_v<T>) {
+                Class made{};
+                if (value != access(made)) writer.Value(name, names.at(static_cast<size_t>(value)));
+            } else if constexpr (requires { ToText(value); }) {
+                Class made{};
+                if (const std::string text = ToText(value); text != ToText(access(made))) writer.Value(name, text);
+            }
+        }
+    }
     void Copy(const void* from, void* to, const CloneMap& map) const override {
         In(to) = In(const_cast<void*>(from));
         detail::RemapAny(In(to), map);
@@ -218,6 +256,7 @@ template <typename Class, typename T>
 struct Fields::KeptField : Fields::Field {
     explicit KeptField(T Class::*member) : Field(""), member(member) {}
     void Read(const FieldValue&, void*) const override {}
+    void Write(const void*, FieldWriter&) const override {}
     void Copy(const void* from, void* to, const CloneMap& map) const override {
         T& target = detail::Part<Class>(to)->*member;
         target = detail::Part<Class>(const_cast<void*>(from))->*member;

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/base/Random.h"
+#include "engine/base/Recycled.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
@@ -20,7 +21,7 @@ struct MotionState {
     int loops = 1;
     LoopKind loopKind = LoopKind::Restart;
     Curve ease;
-    std::function<void()> onStart, onComplete;
+    Function<void()> onStart, onComplete;
 
     bool playing = false, begun = false, reported = false;
     float elapsed = 0;  // with the delay
@@ -30,19 +31,19 @@ struct MotionState {
     TurnKind turn = TurnKind::Shortest;
 
     // A path's points, or how far each swing of a shake goes.
-    std::vector<Vector3> points;
-    std::vector<float> lengths;  // along a path, up to each measured place
+    std::pmr::vector<Vector3> points{RecycledMemory()};
+    std::pmr::vector<float> lengths{RecycledMemory()};  // along a path, up to each measured place
     PathKind path = PathKind::Linear;
     int resolution = 1;
     Motion::Property property = Motion::Property::Position;
 
-    std::function<float()> getNumber;
-    std::function<void(float)> setNumber;
-    std::function<Color()> getColor;
-    std::function<void(const Color&)> setColor;
+    Function<float()> getNumber;
+    Function<void(float)> setNumber;
+    Function<Color()> getColor;
+    Function<void(const Color&)> setColor;
     Color fromColor, toColor;
 
-    std::vector<int> parts;
+    std::pmr::vector<int> parts{RecycledMemory()};
 };
 
 namespace {
@@ -75,18 +76,7 @@ void Free(int place) {
 void CleanUp() {
     Motions& all = All();
     for (size_t i = 0; i < all.ended.size(); ++i) {
-        MotionState& state = all.states[all.ended[i]];
-        // The lists keep their room.
-        std::vector<Vector3> points = std::move(state.points);
-        std::vector<float> lengths = std::move(state.lengths);
-        std::vector<int> parts = std::move(state.parts);
-        points.clear();
-        lengths.clear();
-        parts.clear();
-        state = {};
-        state.points = std::move(points);
-        state.lengths = std::move(lengths);
-        state.parts = std::move(parts);
+        all.states[all.ended[i]] = {};
         all.free.push_back(all.ended[i]);
     }
     all.ended.clear();
@@ -122,7 +112,7 @@ void Write(const MotionState& state, Motion::Property property, Vector3 value) {
 
 // --- Paths. `place` counts points: 1.5 lies between the second and the third.
 Vector3 OnPath(const MotionState& state, float place) {
-    const std::vector<Vector3>& points = state.points;
+    const auto& points = state.points;
     const int last = static_cast<int>(points.size()) - 1;
     const int i = std::clamp(static_cast<int>(place), 0, last - 1);
     const float t = place - i;
@@ -137,6 +127,7 @@ Vector3 OnPath(const MotionState& state, float place) {
 
 void MeasurePath(MotionState& state) {
     const int pieces = state.path == PathKind::Linear ? 1 : std::max(state.resolution, 1);
+    state.lengths.reserve((state.points.size() - 1) * pieces + 1);
     state.lengths.assign(1, 0.0f);
     Vector3 last = state.points.front();
     for (size_t i = 1; i <= (state.points.size() - 1) * pieces; ++i) {
@@ -147,7 +138,7 @@ void MeasurePath(MotionState& state) {
 }
 
 Vector3 AlongPath(const MotionState& state, float part) {
-    const std::vector<float>& lengths = state.lengths;
+    const auto& lengths = state.lengths;
     const float wanted = std::clamp(part, 0.0f, 1.0f) * lengths.back();
     const size_t next = std::clamp<size_t>(std::lower_bound(lengths.begin(), lengths.end(), wanted) - lengths.begin(),
                                            1, lengths.size() - 1);
@@ -244,8 +235,8 @@ void Show(MotionState& state, float time) {
     }
 }
 
-void Run(const std::function<void()>& action, const char* where) {
-    const std::function<void()> kept = action;  // it may stop its own motion
+void Run(const Function<void()>& action, const char* where) {
+    const Function<void()> kept = action;  // it may stop its own motion
     if (kept) Guard(where, kept);
 }
 
@@ -271,7 +262,7 @@ void Advance(int place, float seconds) {
     if (state.loopKind == LoopKind::BackAndForth && round % 2 == 1) within = 1 - within;
     if (!Guard("motion", [&] { Show(state, within * state.seconds); })) return Free(place);
     if (!complete || state.id != id) return;
-    const std::function<void()> onComplete = std::move(state.onComplete);
+    const Function<void()> onComplete = std::move(state.onComplete);
     Free(place);
     if (onComplete) Guard("end of a motion", onComplete);
 }
@@ -324,11 +315,12 @@ Motion Motion::MoveZ(Object object, float to, float seconds) {
     return OneAxis(Move(object, {0, 0, to}, seconds), 2);
 }
 
-Motion Motion::Path(Object object, std::vector<Vector3> points, float seconds, PathKind kind, int resolution) {
+Motion Motion::Path(Object object, const std::vector<Vector3>& points, float seconds, PathKind kind, int resolution) {
     if (points.empty()) throw Error("a path without points");
     const Motion motion = Make(object, seconds, true);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Path;
+    state.points.reserve(points.size() + 1);  // where it starts comes before them
     state.points.assign(points.begin(), points.end());
     state.path = kind;
     state.resolution = resolution;
@@ -389,7 +381,7 @@ Motion Motion::Punch(Object object, Property property, float seconds, const Vect
     return motion;
 }
 
-Motion Motion::Value(std::function<float()> get, std::function<void(float)> set, float to, float seconds) {
+Motion Motion::Value(Function<float()> get, Function<void(float)> set, float to, float seconds) {
     const Motion motion = Make({}, seconds, false);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Number;
@@ -399,8 +391,7 @@ Motion Motion::Value(std::function<float()> get, std::function<void(float)> set,
     return motion;
 }
 
-Motion Motion::Value(std::function<Color()> get, std::function<void(const Color&)> set, const Color& to,
-                     float seconds) {
+Motion Motion::Value(Function<Color()> get, Function<void(const Color&)> set, const Color& to, float seconds) {
     const Motion motion = Make({}, seconds, false);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Tint;
@@ -410,7 +401,7 @@ Motion Motion::Value(std::function<Color()> get, std::function<void(const Color&
     return motion;
 }
 
-Motion Motion::Together(std::vector<Motion> parts) {
+Motion Motion::Together(std::initializer_list<Motion> parts) {
     float seconds = 0;
     for (const Motion& part : parts)
         if (const MotionState* state = part.State()) seconds = std::max(seconds, state->delay + state->seconds);
@@ -448,12 +439,12 @@ Motion& Motion::SetEase(Curve ease) {
     return *this;
 }
 
-Motion& Motion::OnStart(std::function<void()> action) {
+Motion& Motion::OnStart(Function<void()> action) {
     if (MotionState* state = State()) state->onStart = std::move(action);
     return *this;
 }
 
-Motion& Motion::OnComplete(std::function<void()> action) {
+Motion& Motion::OnComplete(Function<void()> action) {
     if (MotionState* state = State()) state->onComplete = std::move(action);
     return *this;
 }

@@ -4,9 +4,10 @@
 //     Motion::Move(coin, {0, 200, 0}, 0.4f).SetDelay(0.1f).OnComplete([] { … }).Play();
 #pragma once
 
-#include <functional>
+#include <initializer_list>
 #include <vector>
 
+#include "engine/base/Function.h"
 #include "engine/scene/Curve.h"
 #include "engine/scene/Object.h"
 
@@ -29,8 +30,8 @@ public:
     static Motion MoveY(Object object, float to, float seconds);
     static Motion MoveZ(Object object, float to, float seconds);
     // At even speed through the points; `resolution` pieces between two points measure a curved path.
-    static Motion Path(Object object, std::vector<Vector3> points, float seconds, PathKind kind = PathKind::CatmullRom,
-                       int resolution = 10);
+    static Motion Path(Object object, const std::vector<Vector3>& points, float seconds,
+                       PathKind kind = PathKind::CatmullRom, int resolution = 10);
     static Motion Scale(Object object, const Vector3& to, float seconds);
     static Motion ScaleX(Object object, float to, float seconds);
     static Motion ScaleY(Object object, float to, float seconds);
@@ -45,20 +46,19 @@ public:
     static Motion Punch(Object object, Property property, float seconds, const Vector3& punch, int vibrato = 10,
                         float elasticity = 1);
 
-    static Motion Value(std::function<float()> get, std::function<void(float)> set, float to, float seconds);
-    static Motion Value(std::function<Color()> get, std::function<void(const Color&)> set, const Color& to,
-                        float seconds);
+    static Motion Value(Function<float()> get, Function<void(float)> set, float to, float seconds);
+    static Motion Value(Function<Color()> get, Function<void(const Color&)> set, const Color& to, float seconds);
 
     // All of them at once; it lasts as long as the longest. The parts keep their own delays and easing;
     // their loops and actions don't count.
-    static Motion Together(std::vector<Motion> parts);
+    static Motion Together(std::initializer_list<Motion> parts);
 
     Motion& SetDelay(float seconds);
     Motion& SetLoops(int count, LoopKind kind = LoopKind::Restart);  // -1 for ever
     Motion& SetEase(Curve ease);
-    Motion& OnStart(std::function<void()> action);     // once, after the delay
-    Motion& OnComplete(std::function<void()> action);  // once, never inside Play; not for an endless one
-    Motion& OwnedBy(Object object);                    // ends in silence with it; for Value
+    Motion& OnStart(Function<void()> action);     // once, after the delay
+    Motion& OnComplete(Function<void()> action);  // once, never inside Play; not for an endless one
+    Motion& OwnedBy(Object object);               // ends in silence with it; for Value
 
     Motion& Play();
     Motion& Pause();

@@ -24,4 +24,12 @@ Record ReadRecordFile(const std::filesystem::path& file, const char* rootName) {
     return record;
 }
 
+// The same text, with what a new record wouldn't have.
+std::string WriteXmlRecord(const char* rootName, const Fields& fields, const void* record);
+
+template <typename Record>
+std::string RecordText(const Record& record, const char* rootName) {
+    return WriteXmlRecord(rootName, detail::FieldsOf<Record>(), &record);
+}
+
 }  // namespace engine

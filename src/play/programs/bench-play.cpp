@@ -1,7 +1,6 @@
 // How fast a level plays without a screen, its obstacles and effects included; and whether it leaves the heap alone.
 #include <cstdlib>
 #include <new>
-#include <set>
 
 #include <benchmark/benchmark.h>
 
@@ -30,7 +29,7 @@ size_t allocations = 0;
 
 namespace {
 
-// One move after the other, each to rest; the next game begins outside the measured time.
+// One move after the other, each to rest, on a shipped level; the next game begins outside the measured time.
 void PlayMoves(benchmark::State& state, const std::filesystem::path& file) {
     LevelRunner game(PROJECT_ROOT "/assets");
     int seed = 0;
@@ -71,9 +70,7 @@ int main(int count, char** arguments) {
     const std::filesystem::path root = PROJECT_ROOT;
     for (const int level : {1, 5, 10, 15, 20})
         Register(root / "assets" / "levels" / ("Level" + std::to_string(level) + ".txt"));
-    std::set<std::filesystem::path> small;
-    for (const auto& file : std::filesystem::directory_iterator(root / "tests" / "levels")) small.insert(file.path());
-    for (const std::filesystem::path& file : small) Register(file);
+    for (const auto& file : std::filesystem::directory_iterator(root / "tests" / "levels")) Register(file.path());
 
     engine::Log::SetSink([](engine::Log::Level, std::string_view) {});
     benchmark::Initialize(&count, arguments);

@@ -104,18 +104,25 @@ bool PlayMoves(LevelRunner& game, std::istream& moves, char separator) {
 void PlayByBot(LevelRunner& game, const std::string& file, int firstSeed, int games) {
     int won = 0;
     double movesLeft = 0, points = 0, wonPoints = 0;
+    std::array<int, 3> reached{};  // games won with at least so many stars, less one
     for (int i = 0; i < games; ++i) {
         game.Start(ReadLevel(file), firstSeed + i);
         while (game.LevelOutcome() == LevelRunner::Outcome::Running)
             if (!game.SwapByHint()) throw std::runtime_error("stuck with seed " + std::to_string(firstSeed + i));
-        points += game.Logic.GetProgress();
+        const int score = game.Logic.GetProgress();
+        points += score;
         if (game.LevelOutcome() != LevelRunner::Outcome::Won) continue;
         ++won;
         movesLeft += game.MovesLeft();
-        wonPoints += game.Logic.GetProgress();
+        wonPoints += score;
+        for (size_t star = 0; star < reached.size(); ++star)
+            reached[star] += score >= game.Logic.LoadedLevel()->StarScore[star];
     }
     std::cout << "Won " << won << " of " << games << " games";
-    if (won > 0) std::cout << ", with " << movesLeft / won << " moves left and " << wonPoints / won << " points";
+    if (won > 0)
+        std::cout << ", with " << movesLeft / won << " moves left and " << wonPoints / won << " points; "
+                  << reached[0] - reached[1] << " with one star, " << reached[1] - reached[2] << " with two, "
+                  << reached[2] << " with three";
     std::cout << "; " << points / games << " points in all games\n";
 }
 

@@ -1,0 +1,101 @@
+// Checks for developers that play moves out on the simulated board. They change nothing on the live one but, where they
+// search for a better one, its seed.
+#include "board/GameUitil.h"
+#include "core/GameEnviroment.h"
+#include "core/Timer.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+// What the simulated board's ratings mean.
+constexpr int PerfectRating = 999;
+constexpr int GoodRating = 100;
+
+constexpr int TriedSeeds = 100;
+constexpr double SeedSearchTime = 0.2;
+
+}  // namespace
+
+void GameLogic::AICheckFUUU() {
+    const auto takesPart = [this](Position cell) { return cell.IsOnBoard() && IsPickable(cell); };
+    for (const Position cell : UsedCells()) {
+        if (!takesPart(cell) || m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
+        for (const TDirection direction : StraightDirections) {
+            const Position next = GoTo(cell, direction);
+            if (!takesPart(next) || m_blockArea.HasRopes(cell.x, cell.y, direction)) continue;
+            const TSpecialBlock kind = m_blockArea.GetBlock(cell)->special;
+            const TSpecialBlock nextKind = m_blockArea.GetBlock(next)->special;
+            const SepcialDropConfig& rules = SepcialDropConfig::Of(kind);
+            const SepcialDropConfig& nextRules = SepcialDropConfig::Of(nextKind);
+            if (!rules.exchange || !nextRules.exchange || !rules.hasColor || !nextRules.hasColor) continue;
+
+            const bool differ = m_blockArea.GetBlockColor(cell) != m_blockArea.GetBlockColor(next);
+            m_blockArea.ExchangeBlock(cell, next);
+            GameArea::MatchCells cells;
+            MatchResult match;
+            const bool wins =
+                (GameUitil::IsBomb(kind) && GameUitil::IsBomb(nextKind) && AICheckFUUU(next, cell)) ||
+                (differ &&
+                 (m_blockArea.CheckEatLine(next, cells, match) || m_blockArea.CheckEatLine(cell, cells, match)) &&
+                 AICheckFUUU(next, cell));
+            m_blockArea.ExchangeBlock(cell, next);
+            if (wins) return;
+        }
+    }
+}
+
+bool GameLogic::AICheckFUUU(Position curPos, Position targetPos) {
+    m_aiBlockArea.AICopyArea(m_blockArea);
+    m_aiBlockArea.ProcessExchange(curPos, targetPos);
+    if (!m_aiBlockArea.RunToRest(Now())) return false;
+    const StageData& loaded = CurStageData();
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        if (PlayingStageData.CollectCount[slot] + m_aiBlockArea.AICollected()[slot] < loaded.CollectCount[slot])
+            return false;
+    engine::Log::Info("Get FUUU in " + std::to_string(curPos.x) + "," + std::to_string(curPos.y) + "  " +
+                      std::to_string(targetPos.x) + "," + std::to_string(targetPos.y));
+    return true;
+}
+
+void GameLogic::AITest() {
+    constexpr int Ticker = 99;
+    engine::Log::Info("AI Trying");
+    Timer::StartTicker(Ticker);
+    m_aiBlockArea.AICopyArea(m_blockArea);
+    AIResultCode = 0;
+    const bool settled = m_aiBlockArea.RunToRest(Now());
+    AIResultCode = m_aiBlockArea.CalcAICode();
+    if (settled) Timer::LogTick(Ticker, "AI work");
+}
+
+void GameLogic::AICalc() {
+    if (!GameEnviroment::Instance().OpenAITest) return;
+    engine::Log::Info("AI Trying");
+    AIResultCode = 0;
+    const int firstSeed = m_blockArea.m_gameSeed.GetSeed();
+    const double startTime = engine::Time::RealTime();
+    int best = 0;
+    int bestSeed = firstSeed;
+    bool settled = false;
+    for (int i = 0; i < TriedSeeds; ++i) {
+        m_aiBlockArea.AICopyArea(m_blockArea);
+        m_aiBlockArea.SetSeed(firstSeed + i);
+        settled = m_aiBlockArea.RunToRest(Now());
+        const int rating = settled ? m_aiBlockArea.EstimateAIScore() : 0;
+        if (rating > best) {
+            best = rating;
+            bestSeed = firstSeed + i;
+        }
+        if (best == PerfectRating) break;
+        if (engine::Time::RealTime() - startTime > SeedSearchTime) {
+            engine::Log::Info("AI Timeout");
+            break;
+        }
+    }
+    if (settled && best > GoodRating) {
+        engine::Log::Info("AI works!!!!");
+        m_blockArea.SetSeed(bestSeed);
+    }
+}
