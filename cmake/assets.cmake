@@ -1,17 +1,25 @@
 # Pictures and sounds are made from their sources in assets/ by the tools built here.
 
-# Pictures: each family that assets/art/<Family>.pictures lists becomes an atlas in build/assets/atlas/.
-file(GLOB atlas_sources CONFIGURE_DEPENDS tools/atlas/*.cpp)
-list(FILTER atlas_sources EXCLUDE REGEX "/main.cpp$")
-add_library(atlas-parts STATIC ${atlas_sources})
-target_include_directories(atlas-parts PUBLIC tools/atlas)
-target_link_libraries(atlas-parts PUBLIC PkgConfig::ART_LIBS)
-add_executable(atlas tools/atlas/main.cpp)
-target_link_libraries(atlas PRIVATE atlas-parts)
-add_executable(atlas-tests tools/atlas/tests/AtlasTests.cpp)
-target_link_libraries(atlas-tests PRIVATE atlas-parts GTest::gtest GTest::gtest_main)
-gtest_discover_tests(atlas-tests TEST_PREFIX atlas. DISCOVERY_TIMEOUT 60)
+# The tool in tools/FOLDER, and its tests. Further arguments are libraries.
+function(add_tool name folder)
+    file(GLOB sources CONFIGURE_DEPENDS tools/${folder}/*.cpp)
+    list(FILTER sources EXCLUDE REGEX "/main.cpp$")
+    add_library(${name}-parts STATIC ${sources})
+    target_include_directories(${name}-parts PUBLIC tools/${folder})
+    target_link_libraries(${name}-parts PUBLIC ${ARGN})
+    add_executable(${name} tools/${folder}/main.cpp)
+    target_link_libraries(${name} PRIVATE ${name}-parts)
+    file(GLOB tests CONFIGURE_DEPENDS tools/${folder}/tests/*.cpp)
+    add_executable(${name}-tests ${tests})
+    target_compile_definitions(${name}-tests PRIVATE PROJECT_ROOT="${CMAKE_SOURCE_DIR}")
+    target_link_libraries(${name}-tests PRIVATE ${name}-parts GTest::gtest GTest::gtest_main)
+    gtest_discover_tests(${name}-tests TEST_PREFIX ${name}. DISCOVERY_TIMEOUT 60)
+endfunction()
 
+add_tool(atlas atlas PkgConfig::ART_LIBS)
+add_tool(sounds sound)
+
+# Each family that assets/art/<Family>.pictures lists becomes an atlas in build/assets/atlas/.
 file(GLOB families CONFIGURE_DEPENDS assets/art/*.pictures)
 set(atlas_folder ${CMAKE_BINARY_DIR}/assets/atlas)
 set(atlases "")
@@ -28,16 +36,7 @@ foreach(family ${families})
 endforeach()
 add_custom_target(pictures ALL DEPENDS ${atlases})
 
-# Sounds: each recipe in assets/sound/ becomes one or more WAV files in build/assets/sound/.
-add_library(sound-parts STATIC tools/sound/Recipe.cpp tools/sound/Synthesizer.cpp)
-target_include_directories(sound-parts PUBLIC tools/sound)
-add_executable(sounds tools/sound/main.cpp)
-target_link_libraries(sounds PRIVATE sound-parts)
-add_executable(sounds-tests tools/sound/tests/SoundsTests.cpp)
-target_link_libraries(sounds-tests PRIVATE sound-parts GTest::gtest GTest::gtest_main)
-target_compile_definitions(sounds-tests PRIVATE RECIPES="${CMAKE_SOURCE_DIR}/assets/sound")
-gtest_discover_tests(sounds-tests TEST_PREFIX sounds. DISCOVERY_TIMEOUT 60)
-
+# Each recipe in assets/sound/ becomes one or more WAV files in build/assets/sound/.
 file(GLOB recipes CONFIGURE_DEPENDS assets/sound/*.recipe)
 set(sound_folder ${CMAKE_BINARY_DIR}/assets/sound)
 set(rendered "")

@@ -7,6 +7,9 @@ foreach(source ${programs})
     target_link_libraries(${name} PRIVATE rooms benchmark::benchmark)
 endforeach()
 
+# Not for its figures: only that it still runs.
+add_test(NAME app.bench COMMAND bench --benchmark_min_time=0.01)
+
 # The scripts that play the real game, tests/ROOM/*.drive, are tests too.
 file(GLOB scripts CONFIGURE_DEPENDS tests/*/*.drive)
 foreach(script ${scripts})

@@ -6,6 +6,7 @@
 #include "core/ResourceManager.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
+#include "engine/scene/Object.h"
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 
@@ -30,6 +31,7 @@ Game::Game(const Folders& folders, const engine::Launch& launch, bool isHidden)
     : m_program({"Dunmarra", "dunmarra", folders.Assets, folders.Built, isHidden}, launch) {
     LoadBuildSettings(folders.Assets, launch);
     ResourceManager::AddTextFolders(folders.Assets);
+    engine::Object::Create("GlobalObject");
     m_launcher.Launch();
 }
 

@@ -4,9 +4,28 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "engine/app/MainLoop.h"
+#include "engine/render/Fonts.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Device.h"
+
+namespace {
+
+// Neighbouring languages share characters that each writes in its own way.
+const char* WritingOf(Language language) {
+    switch (language) {
+        case Language::Japanese:
+            return "ja";
+        case Language::Korean:
+            return "ko";
+        case Language::ChineseTraditional:
+            return "zh-Hant";
+        default:
+            return "zh-Hans";
+    }
+}
+
+}  // namespace
 
 BaseAppLauncher::~BaseAppLauncher() {
     for (const int step : m_steps) engine::MainLoop::Remove(step);
@@ -19,7 +38,9 @@ void BaseAppLauncher::Launch() {
     GlobalVars::InitFinished = false;
     if (const engine::Object global = engine::Scene::FindAny("GlobalObject")) global.KeepAcrossScenes();
     m_resources = std::make_unique<ResourceManager>();
-    engine::Localization::SetLanguage(std::string(NameOf(GameEnviroment::Instance().CurLanguage)));
+    const Language language = GameEnviroment::Instance().CurLanguage;
+    engine::Localization::SetLanguage(std::string(NameOf(language)));
+    engine::Fonts::SetLanguage(WritingOf(language));
     engine::MainLoop::SetTargetFrameRate(engine::Device::BatteryLevel() > EnoughBattery ? 60 : 50);
     engine::Device::KeepScreenAwake(true);
     mApp->Init();

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "engine/base/Event.h"
+#include "leveldata/GameRewards.h"
 #include "leveldata/PurchasedItem.h"
 
 struct EconomyEvents {
@@ -20,4 +21,6 @@ struct EconomyEvents {
 
     // Seconds by which the player's pets shorten the wait for a heart.
     static inline std::function<int()> HeartIntervalReduction = [] { return 0; };
+    // What the present piggy bank holds.
+    static inline std::function<GameRewards()> PiggyRewards = [] { return GameRewards(); };
 };

@@ -16,6 +16,7 @@
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+#include "profile/StoredValue.h"
 
 namespace {
 
@@ -84,7 +85,8 @@ GameUserItemManager::GameUserItemManager() : m_tally(NamesOf) {
 void GameUserItemManager::AddItem(PurchasedItem item, int count, int timeLimit) {
     if (item == PurchasedItem::Item_InfiniteHeart) {
         if (timeLimit >= FewestFreeMinutes) return HeartManager::StartFreeHeart(count * timeLimit);
-        if (timeLimit > 0) HeartManager::StartFreeHeart1(count * timeLimit);
+        // Without a time it fills the hearts, no more.
+        HeartManager::StartFreeHeart1(count * timeLimit);
     }
     if (item == PurchasedItem::ItemPreGame_AddEatColor && timeLimit > 0 && ItemTimeLimitManager::Instance != nullptr)
         return ItemTimeLimitManager::Instance->SetItemTimeLimit(item, timeLimit);
@@ -126,10 +128,11 @@ GameUserItemManager::GameUserItem* GameUserItemManager::GetItem(PurchasedItem it
 }
 
 GameUserItemManager::GameUserItem* GameUserItemManager::GetTimeItem(PurchasedItem item) {
+    const engine::DateTime now = GlobalVars::TimeUtcNow();
+    const auto end = [now](const GameUserItem& entry) { return std::max(entry.EndTime, now); };
     GameUserItem* first = nullptr;
     for (GameUserItem& entry : m_timerItems)
-        if (entry.Item == item && entry.Count > 0 && (first == nullptr || entry.LeftTime() < first->LeftTime()))
-            first = &entry;
+        if (entry.Item == item && entry.Count > 0 && (first == nullptr || end(entry) < end(*first))) first = &entry;
     return first;
 }
 
@@ -196,7 +199,7 @@ std::vector<GameUserItemManager::GameUserItem> GameUserItemManager::GetBagItems(
     const auto order = [](const GameUserItem& entry) { return entry.ItemData()->BagOrder; };
     std::stable_sort(timed.begin(), timed.end(), [&](const GameUserItem& a, const GameUserItem& b) {
         // Entries of one item stand together, items of one place in the order of their table.
-        return std::tuple(order(a), a.Item, a.LeftTime()) < std::tuple(order(b), b.Item, b.LeftTime());
+        return std::tuple(order(a), a.Item, a.EndTime) < std::tuple(order(b), b.Item, b.EndTime);
     });
     std::stable_sort(normal.begin(), normal.end(),
                      [&](const GameUserItem& a, const GameUserItem& b) { return order(a) < order(b); });
@@ -224,15 +227,13 @@ void GameUserItemManager::Save() {
 }
 
 void GameUserItemManager::ReloadItemData() {
-    std::vector<int> counts = DB::GetIntArray(NormalKey, 0, PurchasedItemCount);
-    counts.resize(PurchasedItemCount);
-    const std::string timed = DB::GetString(TimerKey);
+    const std::vector<int> counts = StoredValue::IntArray(NormalKey, PurchasedItemCount);
     m_normalItems.clear();
     for (int item = 0; item < PurchasedItemCount; ++item)
         m_normalItems.push_back(
             {static_cast<PurchasedItem>(item), counts[static_cast<size_t>(item)], UserItemType::Normal, {}});
     m_timerItems.clear();
-    ReadTimerItems(timed);
+    ReadTimerItems(DB::GetString(TimerKey));
     Save();
 }
 
@@ -257,7 +258,9 @@ void GameUserItemManager::Update() {
     const double now = Timer::GetSysTimeSinceStartUp();
     if (now - lastUpdateTime <= SweepInterval) return;
     lastUpdateTime = now;
-    const auto isOver = [](const GameUserItem& entry) { return entry.LeftTime() == engine::TimeSpan(); };
+    const auto isOver = [moment = GlobalVars::TimeUtcNow()](const GameUserItem& entry) {
+        return entry.EndTime <= moment;
+    };
     Entries over;
     std::copy_if(m_timerItems.begin(), m_timerItems.end(), std::back_inserter(over), isOver);
     if (over.empty()) return;

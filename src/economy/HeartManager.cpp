@@ -10,6 +10,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/ResourceTally.h"
 #include "leveldata/CapsConfig.h"
+#include "profile/StoredValue.h"
 
 namespace {
 
@@ -32,12 +33,12 @@ void HeartManager::KeepHeartTime() {
 }
 
 void HeartManager::ReadHeart() {
-    isFreeHeartEndTimeLoaded = false;
+    freeHeartEndTime = StoredValue::Date(FreeEndKey);
     HeartCount = MaxHeartCount;
     GetHeartTime = GlobalVars::TimeUtcNow();
     if (DB::HasKey(HeartCountKey)) {
         HeartCount = std::clamp(DB::GetInt(HeartCountKey), 0, MaxHeartCount);
-        if (const int64_t ticks = DB::GetLong(GET_HEART_TIME_KEY, 0); ticks != 0)
+        if (const int64_t ticks = StoredValue::Long(GET_HEART_TIME_KEY); ticks != 0)
             GetHeartTime = {ticks};
         else
             KeepHeartTime();
@@ -82,26 +83,19 @@ void HeartManager::UseHeart() {
     Tally().Add(GA::Flow::Sink, 1);
 }
 
-// The time is added to the later of now and the stored end: an end that has passed unnoticed takes nothing away.
 void HeartManager::StartFree(double seconds) {
-    engine::DateTime start = GlobalVars::TimeUtcNow();
-    if (DB::HasKey(FreeEndKey)) start = std::max(start, engine::DateTime::Parse(DB::GetString(FreeEndKey)));
-    freeHeartEndTime = start.AddSeconds(seconds);
+    // An end that has passed unnoticed takes nothing away.
+    freeHeartEndTime = std::max(GlobalVars::TimeUtcNow(), freeHeartEndTime).AddSeconds(seconds);
     HeartCount = MaxHeartCount;
     KeepHeartCount();
     DB::SetString(FreeEndKey, freeHeartEndTime.ToIso());
 }
 
 bool HeartManager::IsFreeHeart() {
-    if (!isFreeHeartEndTimeLoaded && DB::HasKey(FreeEndKey)) {
-        freeHeartEndTime = engine::DateTime::Parse(DB::GetString(FreeEndKey));
-        isFreeHeartEndTimeLoaded = true;
-    }
-    if (!isFreeHeartEndTimeLoaded) return false;
+    if (freeHeartEndTime == engine::DateTime()) return false;
     if (GlobalVars::TimeUtcNow() < freeHeartEndTime) return true;
     DB::DeleteKey(FreeEndKey);
     freeHeartEndTime = {};
-    isFreeHeartEndTimeLoaded = false;
     return false;
 }
 

@@ -46,7 +46,6 @@ private:
     static void KeepHeartCount();
     static void KeepHeartTime();
 
-    static inline engine::DateTime freeHeartEndTime;
-    static inline bool isFreeHeartEndTimeLoaded = false;
+    static inline engine::DateTime freeHeartEndTime;     // UTC; the first of all times while hearts cost
     static inline bool isRedueceHeartTemporary = false;  // the running level's heart may be given back
 };

@@ -54,7 +54,7 @@ void WriteDefaults() {
 // A list of levels may have become shorter or longer since the last version.
 void FitProgress(LocalUser& user) {
     const int stages = CapsConfig::TotalStageCount;
-    user.StageAvailableCount = std::clamp(user.StageAvailableCount, 1, stages);
+    user.StageAvailableCount = std::clamp(user.StageAvailableCount, 1, std::max(stages, 1));
     user.FinishedStageCount = std::min(user.FinishedStageCount, stages);
     GlobalVars::LocalTotalStageCount = DB::GetInt("LocalTotalStageCount", GameEnviroment::Instance().TotalStageCount);
     if (GlobalVars::LocalTotalStageCount == user.FinishedStageCount && user.FinishedStageCount < stages)
@@ -98,8 +98,22 @@ void UseShaderEffects(bool on) {
     DB::SetInt("MoreEffect", on ? 1 : 0);
 }
 
+// Every device that the game runs on draws the effects; one too small for them says so by its effect level.
+void ChooseEffects() {
+    const bool canShowEffects = GameEnviroment::Instance().EffectLevel == 1;
+    if (!DB::HasKey("PlayTime")) {
+        DB::SetString("StartDate", GlobalVars::TimeNow().ToIso());
+        UseShaderEffects(canShowEffects);
+        DB::SetFloat("PlayTime", 0);
+    } else if (DB::GetInt("ReOpenMoreEffect") == 0 && canShowEffects) {
+        UseShaderEffects(true);
+        DB::SetInt("ReOpenMoreEffect", 1);
+    }
+}
+
 }  // namespace
 
+// The log knows the steps that may fail by their numbers.
 void LocalData::Load() {
     engine::Guard("1", [] { ServerFlag::Instance(); });
     WriteDefaults();
@@ -123,16 +137,7 @@ void LocalData::Load() {
 }
 
 void LocalData::CheckFirstRun() {
-    // Every device that the game runs on draws the effects; one too small for them says so by its effect level.
-    const bool canShowEffects = GameEnviroment::Instance().EffectLevel == 1;
-    if (!DB::HasKey("PlayTime")) {
-        DB::SetString("StartDate", GlobalVars::TimeNow().ToIso());
-        UseShaderEffects(canShowEffects);
-        DB::SetFloat("PlayTime", 0);
-    } else if (DB::GetInt("ReOpenMoreEffect") == 0 && canShowEffects) {
-        UseShaderEffects(true);
-        DB::SetInt("ReOpenMoreEffect", 1);
-    }
+    engine::Guard("first run", ChooseEffects);
     if (!DB::HasKey("Music")) {
         DB::SetInt("Music", 1);
         DB::SetInt("SFX", 1);

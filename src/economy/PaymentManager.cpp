@@ -4,7 +4,9 @@
 #include <array>
 #include <limits>
 
+#include "core/Attribution.h"
 #include "core/DB.h"
+#include "core/EnumHelper.h"
 #include "core/GameAudio.h"
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
@@ -12,6 +14,7 @@
 #include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
 #include "profile/LocalUser.h"
+#include "profile/StoredValue.h"
 
 namespace {
 
@@ -21,26 +24,27 @@ constexpr const char* LowCoinsKey = "LowCoinsTime";
 constexpr int PoorBelow = 100;
 constexpr int NoOrder = 9999;
 
-constexpr std::array<std::string_view, 14> MethodNames{"None",
-                                                       "WP_AE",
-                                                       "Billing_Plugin",
-                                                       "Tundrel_SDK",
-                                                       "Omrie_SDK",
-                                                       "WP_MG",
-                                                       "Platform_IAP",
-                                                       "Sorbel_SDK_SMS",
-                                                       "Sorbel_SDK_AliPay",
-                                                       "Sorbel_SDK_Wechat",
-                                                       "GesselSDK_Third",
-                                                       "GesselSDK_Sms",
-                                                       "CloudMoolahStore",
-                                                       "Pontar_SDK"};
+constexpr std::array<std::string_view, 14> MethodNames{
+    "None",
+    "WP_AE",
+    "Billing_Plugin",
+    "Tundrel_SDK",
+    "Omrie_SDK",
+    "WP_MG",
+    "Platform_IAP",
+    "Sorbel_SDK_SMS",
+    "Sorbel_SDK_AliPay",
+    "Sorbel_SDK_Wechat",
+    "GesselSDK_Third",
+    "GesselSDK_Sms",
+    "CloudMoolahStore",
+    "Pontar_SDK",
+};
 
 }  // namespace
 
 std::string_view NameOf(PurchaseMethod method) {
-    const size_t number = static_cast<size_t>(method);
-    return number < MethodNames.size() ? MethodNames[number] : std::string_view();
+    return EnumHelper::NameIn(MethodNames, method);
 }
 
 PaymentManager::PaymentManager()
@@ -54,11 +58,9 @@ PaymentManager& PaymentManager::GetInstance() {
 void PaymentManager::LoadTotals() {
     PurchaseInTotal = DB::GetFloat("PurchaseInTotal");
     PurchaseCount = DB::GetInt("PurchaseCount");
-    PurchaseTime = {DB::GetLong("PurchaseTime", 0)};
+    PurchaseTime = {StoredValue::Long("PurchaseTime")};
     PurchaseStage = DB::GetInt("PurchaseStage");
 }
-
-// --- The store ---
 
 void PaymentManager::Init(std::unique_ptr<PayImplement> store) {
     ReloadCoins();
@@ -86,37 +88,35 @@ void PaymentManager::SetPayingMethod(PurchaseMethod method) {
     engine::Log::Info("[Payment]-------------------------------------- PayingMethod = " + std::string(NameOf(method)));
 }
 
-// --- Coins ---
+int PaymentManager::Coins() const {
+    return LocalUser::Current.Coins;
+}
 
 void PaymentManager::SetCoins(int coins) {
-    m_coinCount = coins;
     LocalUser::Current.Coins = coins;
+    DB::SetInt(CoinsKey, coins);
 }
 
-void PaymentManager::LoadCoins() {
-    m_coinCount = LocalUser::Current.Coins;
-}
 void PaymentManager::ReloadCoins() {
-    SetCoins(DB::GetInt(CoinsKey));
+    LocalUser::Current.Coins = DB::GetInt(CoinsKey);
 }
 
 void PaymentManager::AddCoins(int count, bool playSound) {
     if (count < 1) return;
     if (playSound) GameAudio::PlaySound("Purchase");
-    const int64_t sum = static_cast<int64_t>(std::max(m_coinCount, 0)) + count;
+    const int64_t sum = static_cast<int64_t>(std::max(Coins(), 0)) + count;
     SetCoins(static_cast<int>(std::min<int64_t>(sum, std::numeric_limits<int>::max())));
-    DB::SetInt(CoinsKey, m_coinCount);
-    if (m_coinCount > PoorBelow) DB::DeleteKey(LowCoinsKey);
+    if (Coins() > PoorBelow) DB::DeleteKey(LowCoinsKey);
     m_tally.Add(GA::Flow::Source, count);
 }
 
 bool PaymentManager::ConsumeCoins(int count) {
-    if (count <= 0 || m_coinCount < count) return false;
+    if (count <= 0 || Coins() < count) return false;
     EconomyEvents::CoinsAreSpent(count);
-    SetCoins(m_coinCount - count);
+    SetCoins(Coins() - count);
     if (StatisticsData* statistics = GameFacts::GameStatistics()) statistics->TotalCostGold += count;
-    DB::SetInt(CoinsKey, m_coinCount);
-    if (m_coinCount < PoorBelow && !DB::HasKey(LowCoinsKey)) DB::SetLong(LowCoinsKey, GlobalVars::TimeNow().Ticks);
+    if (Coins() < PoorBelow && !DB::HasKey(LowCoinsKey)) DB::SetLong(LowCoinsKey, GlobalVars::TimeNow().Ticks);
+    Attribution::Track("CoinSpend");
     EconomyEvents::CoinsWereSpent(count);
     m_tally.Add(GA::Flow::Sink, count);
     return true;
@@ -125,8 +125,6 @@ bool PaymentManager::ConsumeCoins(int count) {
 void PaymentManager::SubmitDataToAnalytics() {
     if (m_tally.Submit()) GA::ResetCustomDimensions();
 }
-
-// --- Catalogue ---
 
 PaymentManager::PaymentSubItem& PaymentManager::PaymentItem::AddPaymentSubItem(const std::string& productId,
                                                                                const std::string& priceStr, float price,

@@ -63,7 +63,6 @@ public:
         std::string ItemName;
         engine::OrderedMap<PurchaseMethod, PaymentSubItem> SubItems;
         bool CoinPackage = false;  // the store window offers it
-        std::string attributionKey;
         bool isSubscription = false;
 
         // Throws where the method has a product already.
@@ -77,14 +76,14 @@ public:
 
     static PaymentManager& GetInstance();
 
-    // --- Purchases so far, kept under keys of their names.
+    // Purchases so far, kept under keys of their names.
     static inline float PurchaseInTotal = 0;  // US dollars
     static inline int PurchaseCount = 0;
     static inline engine::DateTime PurchaseTime;  // of the last, local
     static inline int PurchaseStage = 0;          // the highest open stage at the last
     static void LoadTotals();
 
-    // --- Start. Reads the wallet, and opens the store with the catalogue's products.
+    // Reads the wallet, and opens the store with the catalogue's products.
     void Init(std::unique_ptr<PayImplement> store);
     PayImplement& CurremtPayImplement() { return *m_payImplement; }
     bool InitPaymentSDKResult = false;  // the store is ready; it says so itself
@@ -93,16 +92,15 @@ public:
     PurchaseMethod PayingMethod() const { return m_payingMethod; }
     void SetPayingMethod(PurchaseMethod method);
 
-    // --- Coins. The profile's Coins follow every change.
-    int Coins() const { return m_coinCount; }
+    // The balance, which the profile holds.
+    int Coins() const;
     void AddCoins(int count, bool playSound = false);
     // False, and nothing happens, where there are too few.
     bool ConsumeCoins(int count);
-    void LoadCoins();    // from the profile
-    void ReloadCoins();  // from the key store
+    // Takes the stored balance.
+    void ReloadCoins();
     void SubmitDataToAnalytics();
 
-    // --- Catalogue
     // Adds a product, and the entry of its number where there is none yet. The method None is this build's own.
     PaymentItem& AddPaymentItem(int payIndex, const std::string& itemName, const std::string& productId,
                                 const std::string& priceStr, float price, int coins, PurchaseMethod method);
@@ -131,7 +129,6 @@ private:
 
     std::unique_ptr<PayImplement> m_payImplement;
     PurchaseMethod m_payingMethod = PurchaseMethod::None;
-    int m_coinCount = 0;
     std::vector<std::unique_ptr<PaymentItem>> PaymentItems;
     ResourceTally m_tally;
 };

@@ -24,16 +24,16 @@ void ResourceTally::Submit(GA::Flow flow, Sums& sums) const {
         for (auto& [kind, sum] : kinds) {
             if (sum < 1) continue;
             const Names names = m_names(kind);
-            GA::LogResource(flow, names.Currency, static_cast<float>(sum), source, names.ItemId);
+            const float amount = static_cast<float>(sum);
+            GA::LogResource(flow, names.Currency, amount, source, names.ItemId);
             if (names.DesignEvents) {
                 const std::string event = "GameResources:" + verb + ":" + names.Currency + ":";
-                GA::LogEvent(event + source, sum);
-                GA::LogEvent(event + "Total", sum);
+                GA::LogEvent(event + source, amount);
+                GA::LogEvent(event + "Total", amount);
             }
             if (names.AppType)
-                FireBaseDimension::LogEvent(
-                    "Resources" + verb,
-                    {{"Type", *names.AppType}, {"Source", source}, {"Num", static_cast<int64_t>(sum)}});
+                FireBaseDimension::LogEvent("Resources" + verb,
+                                            {{"Type", *names.AppType}, {"Source", source}, {"Num", sum}});
             sum = 0;
         }
 }

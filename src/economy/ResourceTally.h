@@ -29,7 +29,7 @@ public:
     bool Submit();
 
 private:
-    using Sums = engine::OrderedMap<std::string, engine::OrderedMap<int, int>>;
+    using Sums = engine::OrderedMap<std::string, engine::OrderedMap<int, int64_t>>;
     void Submit(GA::Flow flow, Sums& sums) const;
 
     std::function<Names(int)> m_names;

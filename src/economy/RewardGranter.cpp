@@ -2,34 +2,60 @@
 
 #include <algorithm>
 
+#include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 
+namespace {
+
+// The bags that stand for the three piggy banks that cost money.
+constexpr int FirstPiggyBag = 16;
+constexpr int LastPiggyBag = 18;
+
+}  // namespace
+
 void RewardGranter::Grant(const GameRewards& rewards) {
-    for (const GameRewards::RewardValue& reward : rewards.Items) Grant(reward);
+    std::vector<int> opened;
+    Grant(rewards, opened);
 }
 
-void RewardGranter::Grant(const GameRewards::RewardValue& reward) {
-    switch (reward.Type) {
-        case GameRewardType::None:
-            return;
-        case GameRewardType::Gold:
-            return PaymentManager::GetInstance().AddCoins(reward.Value);
-        case GameRewardType::PetPoint:
-            return AddPetPoint(reward.Value);
-        case GameRewardType::Item:
-            return GameUserItemManager::Instance->AddItem(reward.ItemId, reward.Value, reward.TimeLimit);
-        case GameRewardType::Star:
-            return AddStars(reward.Value);
-        case GameRewardType::Gift:
-            break;
+void RewardGranter::Grant(const GameRewards& rewards, std::vector<int>& opened) {
+    for (const GameRewards::RewardValue& reward : rewards.Items) {
+        switch (reward.Type) {
+            case GameRewardType::None:
+                break;
+            case GameRewardType::Gold:
+                PaymentManager::GetInstance().AddCoins(reward.Value);
+                break;
+            case GameRewardType::PetPoint:
+                AddPetPoint(reward.Value);
+                break;
+            case GameRewardType::Item:
+                GameUserItemManager::Instance->AddItem(reward.ItemId, reward.Value, reward.TimeLimit);
+                break;
+            case GameRewardType::Gift:
+                OpenBag(reward.Value, opened);
+                break;
+            case GameRewardType::Star:
+                AddStars(reward.Value);
+                break;
+        }
     }
-    const auto& bags = CapsConfig::GiftBags;
-    const auto bag = std::find_if(bags.begin(), bags.end(), [&](const GiftBag& b) { return b.Id == reward.Value; });
-    if (bag == bags.end()) return engine::Log::Error("no gift bag " + std::to_string(reward.Value));
-    // A bag inside a bag would go on for ever if it named its own.
-    for (const GameRewards::RewardValue& inside : bag->Rewards.Items)
-        if (inside.Type != GameRewardType::Gift) Grant(inside);
+}
+
+void RewardGranter::OpenBag(int id, std::vector<int>& opened) {
+    const auto bag = std::ranges::find(CapsConfig::GiftBags, id, &GiftBag::Id);
+    if (bag == CapsConfig::GiftBags.end()) return engine::Log::Error("no gift bag " + std::to_string(id));
+    if (std::ranges::find(opened, id) != opened.end())
+        return engine::Log::Error("gift bag " + std::to_string(id) + " holds itself");
+    opened.push_back(id);
+    Grant(RewardsOf(*bag), opened);
+    opened.pop_back();
+}
+
+GameRewards RewardGranter::RewardsOf(const GiftBag& bag) {
+    const bool isPiggyBank = bag.Id >= FirstPiggyBag && bag.Id <= LastPiggyBag;
+    return isPiggyBank ? EconomyEvents::PiggyRewards() : bag.Rewards;
 }

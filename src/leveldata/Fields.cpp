@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/StringHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 
@@ -23,10 +24,11 @@ std::string_view Filled(std::string_view text) {
 }  // namespace
 
 std::vector<std::string_view> Split(std::string_view text, std::string_view separators, Pieces pieces) {
+    if (pieces == Pieces::Filled) return StringHelper::Split(text, separators);
     std::vector<std::string_view> result;
     for (size_t start = 0; start <= text.size();) {
         const size_t end = std::min(text.find_first_of(separators, start), text.size());
-        if (end > start || pieces == Pieces::All) result.push_back(text.substr(start, end - start));
+        result.push_back(text.substr(start, end - start));
         start = end + 1;
     }
     return result;
@@ -47,15 +49,6 @@ std::vector<int> ReadInts(std::string_view text, std::string_view separators, Pi
 }
 std::vector<float> ReadFloats(std::string_view text, std::string_view separators, Pieces pieces) {
     return ReadAll(text, separators, pieces, &ReadFloat);
-}
-
-std::string Join(const std::vector<int>& numbers, std::string_view separator) {
-    std::string text;
-    for (int number : numbers) {
-        if (!text.empty()) text += separator;
-        text += std::to_string(number);
-    }
-    return text;
 }
 
 std::string WithBlanks(std::string text) {

@@ -22,8 +22,16 @@ float ReadFloat(std::string_view text);
 std::vector<int> ReadInts(std::string_view text, std::string_view separators, Pieces pieces);
 std::vector<float> ReadFloats(std::string_view text, std::string_view separators, Pieces pieces);
 
-// The numbers with the separator between them.
-std::string Join(const std::vector<int>& numbers, std::string_view separator);
+// The numbers, also those of enumerations, with the separator between them.
+template <typename List>
+std::string Join(const List& numbers, std::string_view separator) {
+    std::string text;
+    for (const auto number : numbers) {
+        if (!text.empty()) text += separator;
+        text += std::to_string(static_cast<int>(number));
+    }
+    return text;
+}
 
 // Table texts can't hold blanks; they write '_' instead.
 std::string WithBlanks(std::string text);

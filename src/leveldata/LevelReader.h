@@ -19,7 +19,6 @@ public:
 
 private:
     void ReadLimits();
-    void ReadOldCounts();
     void ReadStory();
     void ReadTargets();
     void ReadCells();

@@ -4,6 +4,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/Fields.h"
 #include "leveldata/LevelJson.h"
 #include "leveldata/StageData.h"
 
@@ -50,16 +51,6 @@ public:
 private:
     std::string m_text;
 };
-
-template <typename List>
-std::string JoinAll(const List& numbers) {
-    std::string text;
-    for (const auto& number : numbers) {
-        if (!text.empty()) text += ",";
-        text += std::to_string(static_cast<int>(number));
-    }
-    return text;
-}
 
 // One record after another, with '|' between them.
 class RecordList {
@@ -180,7 +171,7 @@ void StageData::WritePieces(ConfigOperator& file, const EditedBoard& board) cons
 }
 
 void StageData::WriteObstacles(ConfigOperator& file, const EditedBoard& board) {
-    file.Write("RandBoxConfig", RandBoxConfig ? JoinAll(*RandBoxConfig) : "");
+    file.Write("RandBoxConfig", RandBoxConfig ? Join(*RandBoxConfig, ",") : "");
 
     // The new tables replace the old ones at the end, since the board may answer from the level itself.
     NumberList flowers;
@@ -242,12 +233,12 @@ void StageData::WriteObstacles(ConfigOperator& file, const EditedBoard& board) {
 
 void StageData::WriteSchedules(ConfigOperator& file) const {
     RecordList ropes;
-    for (const auto& [cell, sides] : Ropes) ropes.Add(std::to_string(cell) + "," + JoinAll(*sides));
+    for (const auto& [cell, sides] : Ropes) ropes.Add(std::to_string(cell) + "," + Join(*sides, ","));
     file.Write("Ropes", ropes);
 
     RecordList births;
     for (size_t cell = 0; cell < ExtendBirths.size(); ++cell)
-        if (ExtendBirths[cell]) births.Add(std::to_string(cell) + "," + JoinAll(*ExtendBirths[cell]));
+        if (ExtendBirths[cell]) births.Add(std::to_string(cell) + "," + Join(*ExtendBirths[cell], ","));
     file.Write("ExtendBirth", births);
 
     RecordList drops;

@@ -7,12 +7,14 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/RealTime.h"
 #include "core/StringHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
 #include "profile/ServerFlag.h"
+#include "profile/StoredValue.h"
 
 LocalUser LocalUser::Current;
 
@@ -31,53 +33,15 @@ constexpr int LongestVip = 30;
 constexpr const char* LikedAccounts = "HasSetSentiment";
 constexpr const char* DayFlags = "EveryDayFlag";
 
-// Reads the fields of a profile, each under its key.
-struct Reader {
-    template <typename Read>
-    void Guarded(const char* key, Read&& read) const {
-        try {
-            read();
-        } catch (const std::exception& error) {
-            engine::Log::Error(std::string("stored profile, ") + key + ": " + error.what());
-        }
-    }
-    void operator()(const char* key, int& field, int otherwise = 0) const {
-        field = otherwise;
-        Guarded(key, [&] { field = DB::GetInt(key, otherwise); });
-    }
-    void operator()(const char* key, int64_t& field) const {
-        field = 0;
-        Guarded(key, [&] { field = DB::GetLong(key, 0); });
-    }
-    void operator()(const char* key, float& field, float otherwise) const {
-        field = otherwise;
-        Guarded(key, [&] { field = DB::GetFloat(key, otherwise); });
-    }
-    void operator()(const char* key, std::string& field, const char* otherwise = "") const {
-        field = otherwise;
-        Guarded(key, [&] { field = DB::GetString(key, otherwise); });
-    }
-    void operator()(const char* key, std::vector<int>& field, int size) const {
-        field.assign(static_cast<size_t>(size), 0);
-        Guarded(key, [&] { field = DB::GetIntArray(key, 0, size); });
-    }
-};
-
-// Adds what a signal gives: less when it came before. Answers the points.
+// Counts a signal and answers its points: those given, or else its own, which change when it came before.
 template <typename Reason, typename Table>
-float CountSignal(Reason reason, const Table& table, std::vector<int>& counts, const std::string& key) {
-    const ScoreItem& item = table.At(reason);
+float CountSignal(Reason reason, const Table& table, std::vector<int>& counts, const std::string& key, int given = 0) {
     int& count = counts.at(static_cast<size_t>(ToNumber(reason)));
-    const float points = count > 0 ? item.valWhenRepeat : item.val;
+    float points = static_cast<float>(given);
+    if (given == 0) points = count > 0 ? table.At(reason).valWhenRepeat : table.At(reason).val;
     ++count;
     DB::SetIntArray(key, counts);
     return points;
-}
-
-std::vector<std::string> SplitAccounts(const std::string& text) {
-    std::vector<std::string> accounts;
-    for (std::string_view account : StringHelper::Split(text, ",")) accounts.emplace_back(account);
-    return accounts;
 }
 
 engine::DateTime StartOfDay(int dayNumber) {
@@ -86,76 +50,73 @@ engine::DateTime StartOfDay(int dayNumber) {
 
 }  // namespace
 
-template <typename Visitor>
-void LocalUser::VisitStored(Visitor& visit) {
+void LocalUser::Load() {
     const int stages = CapsConfig::TotalStageCount;
-    visit("StageAvailableCount", StageAvailableCount);
-    visit("FinishedStageCount", FinishedStageCount);
-    visit("StageStars", StageStars, stages);
-    visit("StageScores", StageScores, stages);
-    visit("RiddleStars", RiddleStars, RiddleStages);
-    visit("RiddleScores", RiddleScores, RiddleStages);
-    visit("HasBuyGiftBags", HasBuyGiftBags, BagCount);
-    visit("HasBuyNewGiftBags", HasBuyNewGiftBags, BagCount);
-    visit("NeedMoveHeadToNextStage", NeedMoveHeadToNextStage);
-    visit("StageFTUEFinished", StageFTUEFinished);
-    visit("Reputation", Reputation);
-    visit("Sentiment", Sentiment);
-    visit("PetPoint", PetPoint);
-    visit("DisplayName", DisplayName);
-    visit("LocalHead", LocalHead, "1");
-    visit("LastWatchChallengeVideoTickL", LastWatchChallengeVideoTick);
-    visit("LastWatchGiftTickL", LastWatchGiftTick);
-    visit("LastWatchFreeCoinsVideoTickL", LastWatchFreeCoinsVideoTick);
-    visit("LastWatchHeartVideoTickL", LastWatchHeartVideoTick);
-    visit("RemoveAD", RemoveADS);
-    visit("ChallengeTakePetCount", ChallengeTakePetCount);
-    visit("SentimentChance", SentimentChance);
-    visit("Coins", Coins);
-    visit("FreeItems", FreeItems);
-    visit("VipStartDay", VipStartDay);
-    visit("VipRewardedDay", VipRewardedDay);
-    visit("VipGetRewardDay", VipGetRewardDay);
-    visit("DailyGetRewardDay", DailyGetRewardDay);
-    visit("DailyRewardedDay", DailyRewardedDay);
-    visit("HardScore", HardScore, 15.0f);
-    visit("TotalStep", TotalStep);
-    visit("HardScoresCountArray", HardScoresCountArray, ScoreReasons);
-    visit("PayScore", PayScore, 15.0f);
-    visit("PayScoresCountArray", PayScoresCountArray, ScoreReasons);
-    visit("HasPassedChallenge", HasPassedChallenge, ChallengeStages);
-    visit("LastLoginToServerDay", LastLoginToServerDay);
-    visit("LastOpenChallengeUIDay", LastOpenChallengeUIDay, -1);
-    visit("LastClickChallengeStartDay", LastClickChallengeStartDay, -1);
-    visit("LukyDrawWithGoldCount", LukyDrawWithGoldCount);
-    if (!GameEnviroment::Instance().ABTestIncreaseIAP) return;
-    visit("IAPTest_UseCoinsIn1_15", IAPTest_UseCoinsIn1_15);
-    visit("IAPTest_UseCoinsIn16_30", IAPTest_UseCoinsIn16_30);
-    visit("IAPTest_UseCoinsIn31_40", IAPTest_UseCoinsIn31_40);
-    visit("IAPTest_FailedCount1_15", IAPTest_FailedCount1_15);
-    visit("IAPTest_FailedCount16_30", IAPTest_FailedCount16_30);
-    visit("IAPTest_StepChange", IAPTest_StepChange);
-    int hideAd = 0;
-    visit("IAPTest_HideAd", hideAd);
-    IAPTest_HideAd = hideAd == 1;
+    StageAvailableCount = DB::GetInt("StageAvailableCount");
+    FinishedStageCount = DB::GetInt("FinishedStageCount");
+    StageStars = StoredValue::IntArray("StageStars", stages);
+    StageScores = StoredValue::IntArray("StageScores", stages);
+    RiddleStars = StoredValue::IntArray("RiddleStars", RiddleStages);
+    RiddleScores = StoredValue::IntArray("RiddleScores", RiddleStages);
+    HasBuyGiftBags = StoredValue::IntArray("HasBuyGiftBags", BagCount);
+    HasBuyNewGiftBags = StoredValue::IntArray("HasBuyNewGiftBags", BagCount);
+    NeedMoveHeadToNextStage = DB::GetInt("NeedMoveHeadToNextStage");
+    StageFTUEFinished = DB::GetInt("StageFTUEFinished");
+    Reputation = DB::GetInt("Reputation");
+    Sentiment = DB::GetInt("Sentiment");
+    PetPoint = DB::GetInt("PetPoint");
+    DisplayName = DB::GetString("DisplayName");
+    LocalHead = DB::GetString("LocalHead", "1");
+    LastWatchChallengeVideoTick = StoredValue::Long("LastWatchChallengeVideoTickL");
+    LastWatchGiftTick = StoredValue::Long("LastWatchGiftTickL");
+    LastWatchFreeCoinsVideoTick = StoredValue::Long("LastWatchFreeCoinsVideoTickL");
+    LastWatchHeartVideoTick = StoredValue::Long("LastWatchHeartVideoTickL");
+    RemoveADS = DB::GetInt("RemoveAD");
+    ChallengeTakePetCount = DB::GetInt("ChallengeTakePetCount");
+    SentimentChance = DB::GetInt("SentimentChance");
+    Coins = DB::GetInt("Coins");
+    FreeItems = DB::GetString("FreeItems");
+    LoginGotRewardCount = DB::GetInt("LoginGotRewardCount");
+    VipStartDay = DB::GetInt("VipStartDay");
+    VipRewardedDay = DB::GetInt("VipRewardedDay");
+    VipGetRewardDay = DB::GetInt("VipGetRewardDay");
+    DailyGetRewardDay = DB::GetInt("DailyGetRewardDay");
+    DailyRewardedDay = DB::GetInt("DailyRewardedDay");
+    HardScore = DB::GetFloat("HardScore", 15);
+    TotalStep = DB::GetInt("TotalStep");
+    HardScoresCountArray = StoredValue::IntArray("HardScoresCountArray", ScoreReasons);
+    PayScore = DB::GetFloat("PayScore", 15);
+    PayScoresCountArray = StoredValue::IntArray("PayScoresCountArray", ScoreReasons);
+    HasPassedChallenge = StoredValue::IntArray("HasPassedChallenge", ChallengeStages);
+    LastLoginToServerDay = DB::GetInt("LastLoginToServerDay");
+    LastOpenChallengeUIDay = DB::GetInt("LastOpenChallengeUIDay", -1);
+    LastClickChallengeStartDay = DB::GetInt("LastClickChallengeStartDay", -1);
+    LukyDrawWithGoldCount = DB::GetInt("LukyDrawWithGoldCount");
+    if (GameEnviroment::Instance().ABTestIncreaseIAP) LoadPurchaseTest();
 }
 
-void LocalUser::Load() {
-    Reader reader;
-    VisitStored(reader);
+void LocalUser::LoadPurchaseTest() {
+    IAPTest_UseCoinsIn1_15 = DB::GetInt("IAPTest_UseCoinsIn1_15");
+    IAPTest_UseCoinsIn16_30 = DB::GetInt("IAPTest_UseCoinsIn16_30");
+    IAPTest_UseCoinsIn31_40 = DB::GetInt("IAPTest_UseCoinsIn31_40");
+    IAPTest_FailedCount1_15 = DB::GetInt("IAPTest_FailedCount1_15");
+    IAPTest_FailedCount16_30 = DB::GetInt("IAPTest_FailedCount16_30");
+    IAPTest_StepChange = DB::GetInt("IAPTest_StepChange");
+    IAPTest_HideAd = DB::GetInt("IAPTest_HideAd") == 1;
 }
 
 void LocalUser::InitStatisticsData(const std::string& json) {
+    const double start = RealTime::time();
     GameStatistics = std::make_unique<StatisticsData>(StatisticsData::FromJson(json));
     GameStatistics->Init();
     if (GameStatistics->FinishedStage == 0) GameStatistics->FinishedStage = FinishedStageCount;
+    engine::Log::Info("DeserializeObject GameStatistics " +
+                      TypeExtend::ToString(static_cast<float>(RealTime::time() - start)) + " s");
 }
 
 void LocalUser::SumStars() {
     TotalStar = TypeExtend::Sum(StageStars) + TypeExtend::Sum(RiddleStars);
 }
-
-// --- Scores ---
 
 void LocalUser::ChangeHardScore(HardScores reason) {
     const bool fromMoves = reason >= HardScores::WrongCollectColor && reason <= HardScores::FastAct2;
@@ -182,9 +143,8 @@ int LocalUser::GetHardLevel() const {
 
 void LocalUser::ChangePayScore(PayScores reason, int points) {
     try {
-        const float own =
-            CountSignal(reason, CapsConfig::Instance->PayScoresMap, PayScoresCountArray, "PayScoresCountArray");
-        const float change = points != 0 ? static_cast<float>(points) : own;
+        const float change =
+            CountSignal(reason, CapsConfig::Instance->PayScoresMap, PayScoresCountArray, "PayScoresCountArray", points);
         PayScore += change;
         if (change == 0) return;
         if (GameEnviroment::Instance().EnableGA) GA::LogEvent("PayScore:" + std::string(NameOf(reason)), change);
@@ -205,14 +165,12 @@ int LocalUser::GetPayLevel() const {
     return level;
 }
 
-// --- Days ---
-
 int LocalUser::DayNumber(engine::DateTime date) {
     return date.Year() % 100 * 10000 + date.Month() * 100 + date.Day();
 }
 
-void LocalUser::StartVIP() {
-    VipStartDay = DayNumber(GlobalVars::ServerTime());
+void LocalUser::SetVIP(int startDay) {
+    VipStartDay = startDay;
     VipRewardedDay = 0;
     VipGetRewardDay = -1;
     DB::SetInt("VipStartDay", VipStartDay);
@@ -220,10 +178,11 @@ void LocalUser::StartVIP() {
     DB::SetInt("VipGetRewardDay", VipGetRewardDay);
 }
 
+void LocalUser::StartVIP() {
+    SetVIP(DayNumber(GlobalVars::ServerTime()));
+}
 void LocalUser::EndVIP() {
-    StartVIP();
-    VipStartDay = 0;
-    DB::SetInt("VipStartDay", VipStartDay);
+    SetVIP(0);
 }
 
 void LocalUser::RestartVIP() {
@@ -231,7 +190,7 @@ void LocalUser::RestartVIP() {
     const engine::DateTime first = StartOfDay(VipStartDay);
     int months = 0;
     while (first.AddMonths(months) < GlobalVars::ServerTime()) ++months;
-    VipStartDay = DayNumber(first.AddMonths(std::max(months - 1, 0)));
+    VipStartDay = DayNumber(first.AddMonths(months - 1));
     DB::SetInt("VipStartDay", VipStartDay);
 }
 
@@ -251,8 +210,6 @@ bool LocalUser::CanGetDailyReward(int& index) const {
     return true;
 }
 
-// --- Names and likes ---
-
 std::string LocalUser::GetDisplayName() {
     if (DisplayName == "User0" && DB::HasKey("UserShortId")) DisplayName = "User" + DB::GetString("UserShortId");
     if (DisplayName.empty()) DisplayName = "User0";
@@ -265,8 +222,9 @@ bool LocalUser::IsDefaultName() const {
 
 bool LocalUser::CanSentiment(const std::string& account) const {
     if (SentimentChance == 0) return false;
-    const std::vector<std::string> liked = SplitAccounts(DB::GetString(LikedAccounts));
-    return std::find(liked.begin(), liked.end(), account) == liked.end();
+    const std::string liked = DB::GetString(LikedAccounts);
+    const std::vector<std::string_view> accounts = StringHelper::Split(liked, ",");
+    return std::find(accounts.begin(), accounts.end(), account) == accounts.end();
 }
 
 bool LocalUser::SaveSentimentRecord(const std::string& account) {
@@ -287,8 +245,6 @@ bool LocalUser::CheckEveryDayFlag(const std::string& flag) {
     DB::SetStringArray(DayFlags, flags);
     return true;
 }
-
-// --- Groups ---
 
 bool LocalUser::IsHighRoiUser() {
     return LevelFacts::PurchaseCount() > 0 || DB::GetInt("organic") == 1;

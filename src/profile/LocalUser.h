@@ -3,6 +3,7 @@
 // it is read back at the start of the game.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -19,7 +20,7 @@ public:
     static constexpr int RiddleLevels = 30;
     static constexpr int RiddleStages = 3 * RiddleLevels;
 
-    // --- Progress. Arrays by stage count from 0.
+    // Progress. Arrays by stage count from 0.
     int StageAvailableCount = 1;  // the highest stage that is open
     int FinishedStageCount = 0;
     int NeedMoveHeadToNextStage = 0;  // 1: the head on the map has yet to walk
@@ -40,7 +41,8 @@ public:
     // Null until it has been read.
     std::unique_ptr<StatisticsData> GameStatistics;
 
-    // --- Possessions. The services of pets and achievements own what the three texts stand for.
+    // Possessions. These are the true numbers; a display holds back what is still flying to it. The services of pets
+    // and achievements own what the three texts stand for.
     int Coins = 0;
     int PetPoint = 0;
     std::string FreeItems;
@@ -51,14 +53,14 @@ public:
     std::vector<int> HasBuyNewGiftBags;
     int RemoveADS = 0;
 
-    // --- Name and reputation
+    // Name and reputation.
     std::string DisplayName = "Anonymous User";
     std::string LocalHead = "1";  // a head of the game, 1 to 6, or a picture's address
     int Sentiment = 0;            // likes received
     int SentimentChance = 3;      // likes to give today
     int Reputation = 0;
 
-    // --- Challenge and activities
+    // Challenge and activities.
     int ChallengeTakePetCount = 1;
     std::vector<int> HasPassedChallenge;
     int LastOpenChallengeUIDay = 0;
@@ -68,7 +70,7 @@ public:
     int ActivityPhoneFareProgress = 0;
     int LukyDrawWithGoldCount = 0;
 
-    // --- Days, as numbers yymmdd, and times in ticks
+    // Days, as numbers yymmdd, and times in ticks.
     int LoginGotRewardCount = 0;
     int VipStartDay = 0;
     int VipRewardedDay = 0;
@@ -82,7 +84,7 @@ public:
     int64_t LastWatchFreeCoinsVideoTick = 0;
     int64_t LastWatchHeartVideoTick = 0;
 
-    // --- Scores that the game adapts to
+    // Scores that the game adapts to.
     float HardScore = 15;  // how skilled, 0 to 100
     std::vector<int> HardScoresCountArray;
     float PayScore = 15;
@@ -120,6 +122,9 @@ public:
 
     std::string GetDisplayName();
     bool IsDefaultName() const;
+    // Whether the player should be asked for a name. The one of the social platform will do.
+    bool NeedChangeName() const { return !HasSocialLogin() && IsDefaultName(); }
+    static inline std::function<bool()> HasSocialLogin = [] { return false; };
 
     bool CanSentiment(const std::string& account) const;
     // Gives a like, which costs a chance; false where none is left or the account had one already.
@@ -136,8 +141,9 @@ public:
     static int DayNumber(engine::DateTime date);
 
 private:
-    template <typename Visitor>
-    void VisitStored(Visitor& visit);
+    void LoadPurchaseTest();
+    // Begins a period on the day, without rewards yet; 0 for no period.
+    void SetVIP(int startDay);
 
     static constexpr int UnknownType = -2;
     int m_usertype = UnknownType;

@@ -1,8 +1,9 @@
 #include "profile/ServerFlag.h"
 
-#include <charconv>
-
 #include "core/DB.h"
+#include "core/StringHelper.h"
+#include "core/TypeExtend.h"
+#include "engine/base/Errors.h"
 
 namespace {
 
@@ -23,25 +24,23 @@ void ServerFlag::LoadServerFlag(const std::string& flags) {
 void ServerFlag::LoadServerExtend() {
     m_serverExtend.Clear();
     const std::string flags = DB::GetString(StoredFlags);
-    for (size_t start = 0; start < flags.size();) {
-        const size_t end = std::min(flags.find('|', start), flags.size());
-        const std::string entry = flags.substr(start, end - start);
-        start = end + 1;
+    for (const std::string_view entry : StringHelper::Split(flags, "|")) {
         const size_t comma = entry.find(',');
-        if (comma == std::string::npos) continue;
-        const std::string name = entry.substr(0, comma);
-        const std::string value = entry.substr(comma + 1, entry.find(',', comma + 1) - comma - 1);
-        if (!m_serverExtend.Contains(name)) m_serverExtend.Add(name, value);
+        if (comma == std::string_view::npos) continue;
+        const std::string name(entry.substr(0, comma));
+        const std::string_view value = entry.substr(comma + 1);
+        if (!m_serverExtend.Contains(name)) m_serverExtend.Add(name, std::string(value.substr(0, value.find(','))));
     }
 }
 
 int ServerFlag::GetIntFlag(std::string_view name, int otherwise) const {
     const std::string* value = m_serverExtend.TryGet(std::string(name));
     if (value == nullptr) return otherwise;
-    int number = 0;
-    const char* end = value->data() + value->size();
-    const auto [read, error] = std::from_chars(value->data(), end, number);
-    return error == std::errc() && read == end ? number : otherwise;
+    try {
+        return TypeExtend::ToInt(*value);
+    } catch (const engine::Error&) {
+        return otherwise;
+    }
 }
 
 std::string ServerFlag::GetStringFlag(std::string_view name) const {

@@ -42,6 +42,8 @@ struct PetUnlock {
 };
 
 struct PetData {
+    static constexpr int MAX_LEVEL = 5;
+
     PetEnum id = PetEnum::None;
     PetType type = PetType::PetType_UseInCampaign;
     std::vector<int> exps;  // pet points for each next level
@@ -54,6 +56,10 @@ struct PetData {
     int canUseInChallenge = 0;
     int weight = 0;  // above 0 in the draw of hidden pets
     std::optional<PetUnlock> unlock;
+
+    // The pets of the table, in the order of their numbers. They are found by position, so one bad row refuses the
+    // whole text; the last good table then stays.
+    static std::vector<PetData> LoadTable();
 };
 
 struct PetObj {

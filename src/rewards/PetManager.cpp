@@ -4,114 +4,43 @@
 #include <map>
 
 #include "board/MyRandom.h"
-#include "core/ConfigOperator.h"
 #include "core/DB.h"
-#include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
-#include "core/ResourceManager.h"
 #include "core/StatisticsData.h"
 #include "core/StringHelper.h"
-#include "core/TypeExtend.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
-#include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/Fields.h"
 #include "profile/LocalUser.h"
+#include "profile/StoredValue.h"
 
 namespace {
 
 constexpr const char* PetsKey = "Pets";
 constexpr const char* SlotsKey = "PetsInChallenge";
 constexpr const char* NewPetsKey = "PetsNew";
-constexpr int NeverOpens = 9999;
-constexpr size_t RowFields = 11;
 // A player of so many stages starts the challenge with the bear at hand.
 constexpr int StagesForFirstSlot = 40;
-constexpr int Pets = 15;
 
-constexpr std::array<std::string_view, Pets + 1> PetNames{
-    "None",       "Pet_Goat",   "Pet_Bear",           "Pet_Joke",     "Pet_Rabbit", "Pet_Octopus",
-    "Pet_Pirate", "Pet_Duck",   "Pet_Crocodile",      "Pet_Anole1",   "Pet_Anole2", "Pet_Anole3",
-    "Pet_Anole4", "Pet_Anole5", "Pet_ChallengeScore", "Pet_StepScore"};
-
-struct Lending {
-    PurchasedItem item;
-    PetEnum pet;
-};
-constexpr Lending Lendings[] = {
-    {PurchasedItem::ItemInGame_Hammer, PetEnum::Pet_Bear},
-    {PurchasedItem::ItemInGame_Rainbow, PetEnum::Pet_Octopus},
-    {PurchasedItem::ItemInGame_Resort, PetEnum::Pet_Duck},
-    {PurchasedItem::ItemInGame_Exchange, PetEnum::Pet_Crocodile},
-    {PurchasedItem::ItemPreGame_PlusStep, PetEnum::Pet_Joke},
-};
-
-// The pet that makes pieces of a colour worth more.
-PetEnum ScorePet(TBlockColor color) {
-    switch (color) {
-        case TBlockColor::Purple:
-            return PetEnum::Pet_Anole1;
-        case TBlockColor::Green:
-            return PetEnum::Pet_Anole2;
-        case TBlockColor::Blue:
-            return PetEnum::Pet_Anole3;
-        case TBlockColor::Yellow:
-            return PetEnum::Pet_Anole4;
-        default:
-            return PetEnum::None;
-    }
-}
-
-std::vector<int> ReadNumbers(std::string_view text) {
-    std::vector<int> numbers;
-    for (std::string_view number : StringHelper::Split(text, ",")) numbers.push_back(TypeExtend::ToInt(number));
-    return numbers;
-}
-
-// A pet that comes with a stage has a plain number, or "stage:30"; others name what they ask for.
-void ReadOpening(const std::string& text, PetData& pet) {
-    using Condition = PetUnlock::PetUnlockCondition;
-    static constexpr std::pair<std::string_view, Condition> Conditions[] = {
-        {"gold", Condition::Gold}, {"petpoint", Condition::PetPoint}, {"challengerank", Condition::ChallengeRank}};
-    const auto numberAfter = [&](std::string_view word) {
-        return TypeExtend::ToInt(std::string_view(text).substr(word.size() + 1));
-    };
-    for (const auto& [word, condition] : Conditions)
-        if (text.starts_with(word)) {
-            pet.unlock = PetUnlock{condition, numberAfter(word)};
-            pet.openStage = NeverOpens;
-            return;
-        }
-    pet.openStage = text.starts_with("stage") ? numberAfter("stage") : TypeExtend::ToInt(text);
-}
-
-std::string Percent(double part) {
-    return std::to_string(TypeExtend::ToInt(part * 100)) + "%";
-}
-
-std::string ToText(PetEnum pet) {
-    return std::to_string(static_cast<int>(pet));
+std::vector<int> ReadNumbers(const std::string& text) {
+    return ReadInts(text, ",", Pieces::Filled);
 }
 
 }  // namespace
 
-std::string_view NameOf(PetEnum pet) {
-    const size_t number = static_cast<size_t>(pet);
-    return number < PetNames.size() ? PetNames[number] : std::string_view();
-}
-
-PetManager::PetManager() : m_tally({"PetPoint", "PetPoint", false}) {
-    ReadTable();
+PetManager::PetManager() : PetsList(PetData::LoadTable()), m_tally({"PetPoint", "PetPoint", false}) {
     if (!DB::HasKey(PetsKey)) {
         std::string first;
         for (const PetData& pet : PetsList)
             if (pet.openStage <= LocalUser::Current.FinishedStageCount)
-                first += (first.empty() ? "" : ",") + ToText(pet.id) + ",1";
+                first += (first.empty() ? "" : ",") + std::to_string(ToNumber(pet.id)) + ",1";
         if (!first.empty()) DB::SetString(PetsKey, first);
     }
     LoadSaved();
-    for (const int pet : DB::GetIntArray(NewPetsKey)) NewPets.insert(static_cast<PetEnum>(pet));
+    for (const int pet : StoredValue::IntArray(NewPetsKey, 0))
+        if (pet != 0) NewPets.insert(static_cast<PetEnum>(pet));
     UnlockNormalPet();
 }
 
@@ -120,55 +49,18 @@ void PetManager::InitStage2() {
         SumPetLevel();
 }
 
-// --- The table ---
-
-// The pets are read by position, so one bad row refuses the whole table.
-void PetManager::ReadTable() {
-    engine::Guard("PetData", [this] {
-        for (const auto& fields : ConfigOperator::ReadTextTable(ResourceManager::LoadTextFile("PetData"), {"\t", " "}))
-            if (!fields.empty()) ReadRow(fields);
-    });
-}
-
-void PetManager::ReadRow(const std::vector<std::string>& fields) {
-    try {
-        if (fields.size() < RowFields) throw engine::Error("a pet lacks fields");
-        PetData pet;
-        pet.id = static_cast<PetEnum>(TypeExtend::ToInt(fields[0]));
-        if (static_cast<size_t>(pet.id) != PetsList.size() + 1) throw engine::Error("pets are out of order");
-        pet.exps = ReadNumbers(fields[2]);
-        pet.golds = ReadNumbers(fields[3]);
-        pet.type = static_cast<PetType>(TypeExtend::ToInt(fields[4]));
-        pet.rarity = TypeExtend::ToInt(fields[5]);
-        ReadOpening(fields[6], pet);
-        pet.needPowerPoint = TypeExtend::ToInt(fields[7]);
-        pet.collectColor = static_cast<TBlockColor>(TypeExtend::ToInt(fields[8]));
-        pet.canUseInChallenge = TypeExtend::ToInt(fields[9]);
-        pet.weight = TypeExtend::ToInt(fields[10]);
-        pet.name = engine::Localization::Get("PetName" + ToText(pet.id));
-        m_weightsIds.insert(m_weightsIds.end(), static_cast<size_t>(std::max(pet.weight, 0)), pet.id);
-        PetsList.push_back(std::move(pet));
-    } catch (...) {
-        PetsList.clear();
-        m_weightsIds.clear();
-        throw;
-    }
-}
-
 const PetData* PetManager::GetPetData(PetEnum pet) const {
     const size_t place = static_cast<size_t>(pet) - 1;
     return place < PetsList.size() ? &PetsList[place] : nullptr;
 }
 
-// --- Storage ---
-
 void PetManager::Save() {
+    // Without their table no pets are owned, which must not cost the player the stored ones.
+    if (PetsList.empty()) return;
     std::string pets;
-    for (const auto& [id, pet] : MyPets) pets += ToText(id) + "," + std::to_string(pet.level) + ",";
+    for (const auto& [id, pet] : MyPets) pets += std::to_string(ToNumber(id)) + "," + std::to_string(pet.level) + ",";
     DB::SetString(PetsKey, pets);
-    std::string slots;
-    for (const PetEnum pet : PetsUsedInChallenge) slots += (slots.empty() ? "" : ",") + ToText(pet);
-    DB::SetString(SlotsKey, slots);
+    DB::SetString(SlotsKey, Join(PetsUsedInChallenge, ","));
     SaveNewPets();
 }
 
@@ -179,7 +71,7 @@ void PetManager::SaveNewPets() {
 }
 
 void PetManager::LoadSaved() {
-    MyPets = GetPetsMap(DB::GetString(PetsKey));
+    engine::Guard("stored pets", [this] { MyPets = GetPetsMap(DB::GetString(PetsKey)); });
     PetsUsedInChallenge = {};
     const std::string slots = DB::GetString(SlotsKey);
     if (slots.empty()) {
@@ -189,9 +81,8 @@ void PetManager::LoadSaved() {
             PetsUsedInChallenge[0] = PetEnum::Pet_Bear;
         return;
     }
-    const std::vector<int> pets = ReadNumbers(slots);
-    for (size_t slot = 0; slot < std::min<size_t>(pets.size(), SlotCount); ++slot)
-        PetsUsedInChallenge[slot] = static_cast<PetEnum>(pets[slot]);
+    std::ranges::transform(StringHelper::TransStringToIntArray(slots, SlotCount), PetsUsedInChallenge.begin(),
+                           [](int pet) { return static_cast<PetEnum>(pet); });
 }
 
 PetManager::PetMap PetManager::GetPetsMap(const std::string& text, std::set<int>* unknown) const {
@@ -234,8 +125,6 @@ void PetManager::SumPetLevel() const {
     for (const auto& [id, pet] : MyPets) statistics->PetTotalLevel += pet.level;
 }
 
-// --- New pets ---
-
 PetObj& PetManager::Own(PetEnum pet) {
     NewPets.insert(pet);
     return MyPets.Add(pet, {1, GetPetData(pet), 0, false});
@@ -266,17 +155,16 @@ void PetManager::OnChallengeRankChanged(int rank) {
 }
 
 PetObj* PetManager::DrawHidenPet() {
+    // Each as often as its weight says.
     std::vector<PetEnum> candidates;
-    for (const PetEnum pet : m_weightsIds)
-        if (!MyPets.Contains(pet)) candidates.push_back(pet);
+    for (const PetData& pet : PetsList)
+        if (!MyPets.Contains(pet.id)) candidates.insert(candidates.end(), static_cast<size_t>(pet.weight), pet.id);
     if (candidates.empty()) return nullptr;
     MyRandom random(GlobalVars::TimeNow().Second());
     const PetEnum drawn = candidates[static_cast<size_t>(random.Next(0, static_cast<int>(candidates.size())))];
     UnlockPet(drawn);
     return GetPetObj(drawn);
 }
-
-// --- Levels and pet points ---
 
 void PetManager::Price(int basePoint, int& needGold, int& needPoint) const {
     const int missing = basePoint - LocalUser::Current.PetPoint;
@@ -366,196 +254,4 @@ bool PetManager::UsePetPoint(int points) {
 
 void PetManager::UnlockPetPosition() {
     DB::SetInt("ChallengeTakePetCount", ++LocalUser::Current.ChallengeTakePetCount);
-}
-
-// --- Slots ---
-
-void PetManager::UseInChallenge(PetEnum pet) {
-    const int free = GetUsedIndexInChallenge(PetEnum::None);
-    if (GetUsedIndexInChallenge(pet) >= 0 || free < 0) return;
-    PetsUsedInChallenge[static_cast<size_t>(free)] = pet;
-    Save();
-}
-
-int PetManager::GetUsedIndexInChallenge(PetEnum pet) const {
-    const auto slot = std::find(PetsUsedInChallenge.begin(), PetsUsedInChallenge.end(), pet);
-    return slot == PetsUsedInChallenge.end() ? -1 : static_cast<int>(slot - PetsUsedInChallenge.begin());
-}
-
-void PetManager::DischargeInChallenge(PetEnum pet) {
-    const int slot = GetUsedIndexInChallenge(pet);
-    if (slot < 0) return;
-    PetsUsedInChallenge[static_cast<size_t>(slot)] = PetEnum::None;
-    Save();
-}
-
-// --- In a level of the challenge ---
-
-void PetManager::LoadPetsForGame() {
-    m_petsCollectColorInGame.Clear();
-    for (const PetEnum id : PetsUsedInChallenge) {
-        PetObj* pet = GetPetObj(id);
-        if (pet == nullptr) continue;
-        pet->collectPower = 0;
-        if (pet->petData->collectColor != TBlockColor::None)
-            m_petsCollectColorInGame.Set(pet->petData->collectColor, id);
-        if (GameEnviroment::Instance().EnableGA) GA::LogEvent("Pet:PetUsedInGame_" + std::string(NameOf(id)));
-    }
-}
-
-void PetManager::UnLoadPetsForGame() {
-    for (const PetEnum id : PetsUsedInChallenge)
-        if (PetObj* pet = GetPetObj(id)) {
-            pet->waitingToUseItem = false;
-            pet->collectPower = 0;
-        }
-}
-
-int PetManager::GetNeedPower(const PetObj& pet) const {
-    return pet.petData->needPowerPoint + 20 - 20 * pet.level;
-}
-
-PetObj* PetManager::GetInGamePetByColor(TBlockColor color) {
-    const PetEnum* pet = m_petsCollectColorInGame.TryGet(color);
-    return pet == nullptr ? nullptr : GetPetObj(*pet);
-}
-
-bool PetManager::NeedCollectPower(TBlockColor color) const {
-    const PetEnum* id = m_petsCollectColorInGame.TryGet(color);
-    const PetObj* pet = id == nullptr ? nullptr : GetPetObj(*id);
-    return color != TBlockColor::None && pet != nullptr && pet->petData->type == PetType::PetType_UseInCampaign &&
-           pet->collectPower < GetNeedPower(*pet);
-}
-
-bool PetManager::CollectPowerInGame(TBlockColor color, int count) {
-    if (!NeedCollectPower(color)) return false;
-    PetObj& pet = *GetInGamePetByColor(color);
-    const int need = GetNeedPower(pet);
-    pet.collectPower = std::min(pet.collectPower + count, need);
-    const PurchasedItem item = GetItemByPet(pet.petData->id);
-    if (pet.collectPower < need || item == PurchasedItem::None) return false;
-    GameUserItemManager::Instance->AddTemporaryPetItem(item, 1);
-    return true;
-}
-
-PurchasedItem PetManager::GetItemByPet(PetEnum pet) const {
-    for (const Lending& lending : Lendings)
-        if (lending.pet == pet) return lending.item;
-    return PurchasedItem::None;
-}
-
-PetObj* PetManager::GetPetByItem(PurchasedItem item) {
-    for (const Lending& lending : Lendings)
-        if (lending.item == item) return GetPetObj(lending.pet);
-    return nullptr;
-}
-
-PetEnum PetManager::SlotPetWithItem(PurchasedItem item) const {
-    for (const Lending& lending : Lendings)
-        if (lending.item == item && GetUsedIndexInChallenge(lending.pet) >= 0 && MyPets.Contains(lending.pet))
-            return lending.pet;
-    return PetEnum::None;
-}
-
-bool PetManager::CanUseCollectedPowerInGameByItemId(PurchasedItem item) const {
-    const PetObj* pet = GetPetObj(SlotPetWithItem(item));
-    return pet != nullptr && pet->collectPower >= GetNeedPower(*pet);
-}
-
-void PetManager::UseCollectedPowerInGame(PurchasedItem item) {
-    if (PetObj* pet = GetPetObj(SlotPetWithItem(item))) pet->waitingToUseItem = false;
-}
-
-const PetObj* PetManager::CollectingPet(int slot) const {
-    const PetObj* pet = GetPetObj(PetsUsedInChallenge.at(static_cast<size_t>(slot)));
-    return pet != nullptr && pet->petData->type == PetType::PetType_UseInCampaign ? pet : nullptr;
-}
-
-std::string PetManager::GetCurrentCollectTypeStr(int slot) const {
-    const PetObj* pet = CollectingPet(slot);
-    if (pet == nullptr) return {};
-    return engine::Localization::Get("PetCollectType" + std::to_string(ToNumber(pet->petData->collectColor)));
-}
-
-std::string PetManager::GetCurrentCollectPowerStr(int slot) const {
-    const PetObj* pet = CollectingPet(slot);
-    if (pet == nullptr) return {};
-    return engine::Localization::Format(engine::Localization::Get("PetHasCollect"),
-                                        {std::to_string(pet->collectPower), std::to_string(GetNeedPower(*pet))});
-}
-
-// --- What owned pets do ---
-
-int PetManager::AddPetScore(TBlockColor color, int score) const {
-    const PetObj* pet = GetPetObj(ScorePet(color));
-    if (pet == nullptr) return score;
-    return score + static_cast<int>(static_cast<double>(static_cast<float>(score * pet->level)) * 0.1);
-}
-
-int PetManager::GetPetExtraChallengeChance() const {
-    const PetObj* goat = GetPetObj(PetEnum::Pet_Goat);
-    return goat == nullptr ? 0 : goat->level + 1;
-}
-
-int PetManager::GetPetExtraChallengeScore(PetEnum pet) const {
-    const PetObj* owned = GetPetObj(pet);
-    const bool works =
-        owned != nullptr && (owned->petData->type == PetType::PetType_Passive || GetUsedIndexInChallenge(pet) >= 0);
-    return works ? GetPetExtraChallengeScore(pet, owned->level) : 0;
-}
-
-int PetManager::GetPetExtraChallengeScore(PetEnum pet, int level) const {
-    if (pet == PetEnum::Pet_Goat) return level;
-    return pet == PetEnum::Pet_ChallengeScore ? 2 * level : 0;
-}
-
-int PetManager::GetReduceHeartInterval() const {
-    const PetObj* rabbit = GetPetObj(PetEnum::Pet_Rabbit);
-    return rabbit == nullptr ? 0 : 60 * rabbit->level;
-}
-
-// The number in a pet's description.
-std::string PetManager::SkillValue(PetEnum pet, int level) const {
-    switch (pet) {
-        case PetEnum::Pet_Goat:
-        case PetEnum::Pet_Joke:
-        case PetEnum::Pet_Rabbit:
-            return std::to_string(level);
-        case PetEnum::Pet_Bear:
-        case PetEnum::Pet_Octopus:
-        case PetEnum::Pet_Duck:
-        case PetEnum::Pet_Crocodile: {
-            const PetData* data = GetPetData(pet);
-            return data == nullptr ? std::string() : std::to_string(data->needPowerPoint - 20 * (level - 1));
-        }
-        case PetEnum::Pet_Pirate:
-            return Percent(0.10 + 0.05 * (level - 1));
-        case PetEnum::Pet_Anole1:
-        case PetEnum::Pet_Anole2:
-        case PetEnum::Pet_Anole3:
-        case PetEnum::Pet_Anole4:
-            return Percent(0.1 * level);
-        case PetEnum::Pet_Anole5:
-            return Percent(0.2 * level);
-        default:
-            return {};
-    }
-}
-
-void PetManager::GetPetSkillDescription(PetEnum pet, std::string& current, std::string& next) const {
-    const PetObj* owned = GetPetObj(pet);
-    DescribeSkill(pet, owned == nullptr ? 1 : owned->level, current, next);
-    if (owned == nullptr) next = current;
-}
-
-void PetManager::GetPetSkillDescription(PetEnum pet, int level, std::string& current, std::string& next) const {
-    // The goat's first chance comes with the pet itself.
-    DescribeSkill(pet, std::max(level, 1) + (pet == PetEnum::Pet_Goat ? 1 : 0), current, next);
-}
-
-void PetManager::DescribeSkill(PetEnum pet, int level, std::string& current, std::string& next) const {
-    std::string pattern = engine::Localization::Get("PetUnlockInfo" + ToText(pet));
-    std::replace(pattern.begin(), pattern.end(), '@', '\n');
-    current = engine::Localization::Format(pattern, {SkillValue(pet, level)});
-    next = engine::Localization::Format(pattern, {SkillValue(pet, level + 1)});
 }

@@ -17,14 +17,14 @@ class PetManager : public Manager<PetManager> {
 public:
     using PetMap = engine::OrderedMap<PetEnum, PetObj>;
 
-    static constexpr int MAX_LEVEL = 5;
+    static constexpr int MAX_LEVEL = PetData::MAX_LEVEL;
     static constexpr int SlotCount = 3;
 
     PetManager();
     // Once at the end of loading.
     void InitStage2();
 
-    std::vector<PetData> PetsList;  // in the order of their numbers, from 1
+    const std::vector<PetData> PetsList;  // in the order of their numbers, from 1
     PetMap MyPets;
     std::array<PetEnum, SlotCount> PetsUsedInChallenge{};  // None is an empty slot
     std::set<PetEnum> NewPets;                             // won on this device
@@ -33,7 +33,7 @@ public:
     const PetObj* GetPetObj(PetEnum pet) const { return MyPets.TryGet(pet); }
     PetObj* GetPetObj(PetEnum pet) { return MyPets.TryGet(pet); }
 
-    // --- Storage
+    // Storage.
     void Save();
     void SaveNewPets();
     void LoadSaved();
@@ -45,7 +45,7 @@ public:
     void LoadServerPets(const std::string& text);
     void SumPetLevel() const;
 
-    // --- New pets
+    // New pets.
     // Gives the pets that the finished stages bring; answers the last of them, owned before or not.
     PetObj* UnlockNormalPet();
     void UnlockPet(PetEnum pet);
@@ -54,7 +54,7 @@ public:
     // Null when all hidden pets are owned.
     PetObj* DrawHidenPet();
 
-    // --- Levels and pet points
+    // Levels and pet points.
     // The price of the next level: points, or coins and all points where there are too few.
     void GetLevelUpNeed(PetEnum pet, int& needGold, int& needPoint, int& basePoint) const;
     void GetSpinPetNeed(int& needGold, int& needPoint, int& basePoint) const;
@@ -69,12 +69,12 @@ public:
     // One more slot of the challenge.
     void UnlockPetPosition();
 
-    // --- Slots
+    // Slots.
     void UseInChallenge(PetEnum pet);
     int GetUsedIndexInChallenge(PetEnum pet) const;  // -1 for none
     void DischargeInChallenge(PetEnum pet);
 
-    // --- In a level of the challenge
+    // In a level of the challenge.
     void LoadPetsForGame();
     void UnLoadPetsForGame();
     bool NeedCollectPower(TBlockColor color) const;
@@ -91,7 +91,7 @@ public:
     PurchasedItem GetItemByPet(PetEnum pet) const;
     PetObj* GetPetByItem(PurchasedItem item);
 
-    // --- What owned pets do
+    // What owned pets do.
     int AddPetScore(TBlockColor color, int score) const;
     int GetPetExtraChallengeChance() const;
     int GetPetExtraChallengeChance(int level) const { return level; }
@@ -104,8 +104,6 @@ public:
     void GetPetSkillDescription(PetEnum pet, int level, std::string& current, std::string& next) const;
 
 private:
-    void ReadTable();
-    void ReadRow(const std::vector<std::string>& fields);
     PetObj& Own(PetEnum pet);
     void Price(int basePoint, int& needGold, int& needPoint) const;
     void CheckPetLevelUpChallengeChance(PetEnum pet) const;
@@ -114,7 +112,6 @@ private:
     void DescribeSkill(PetEnum pet, int level, std::string& current, std::string& next) const;
     std::string SkillValue(PetEnum pet, int level) const;
 
-    std::vector<PetEnum> m_weightsIds;  // each hidden pet as often as its weight says
     engine::OrderedMap<TBlockColor, PetEnum> m_petsCollectColorInGame;
     ResourceTally m_tally;
 };

@@ -1,3 +1,4 @@
+#include "core/Analytics.h"
 #include "economy/CurSkinPaymentInitor.h"
 #include "economy/EconomyEvents.h"
 #include "economy/PlayerFixture.h"
@@ -11,6 +12,20 @@ using Kind = GameUserItemManager::UserItemType;
 class BelongingsTest : public PlayerFixture {
 protected:
     PaymentManager& Wallet() { return PaymentManager::GetInstance(); }
+};
+
+// Writes down what is reported of resources.
+class ResourceReports : public EventAnalytics {
+public:
+    explicit ResourceReports(std::vector<std::string>& reports) : m_reports(reports) {}
+    void ResourceEvent(int flow, const std::string& currency, float amount, const std::string& itemType,
+                       const std::string& itemId) override {
+        const std::string sign = flow == static_cast<int>(GA::Flow::Source) ? "+" : "-";
+        m_reports.push_back(sign + std::to_string(static_cast<int>(amount)) + " " + currency + " " + itemType);
+    }
+
+private:
+    std::vector<std::string>& m_reports;
 };
 
 }  // namespace
@@ -114,4 +129,41 @@ TEST_F(BelongingsTest, RewardListsAreGrantedEntryByEntry) {
     EXPECT_EQ(petPoints, 7);
     EXPECT_EQ(Items().GetItemCountByItemType(ItemInGame_Hammer, Kind::Normal), 2);
     EXPECT_EQ(Items().GetItemCountByItemType(ItemInGame_Hammer, Kind::Time), 1);
+}
+
+TEST_F(BelongingsTest, BagsMayHoldBags) {
+    const std::vector<GiftBag> shipped = CapsConfig::GiftBags;
+    CapsConfig::GiftBags.clear();
+    for (const auto& [id, rewards] :
+         {std::pair(1, "gold:1,gift:2"), {2, "gold:10,gift:1,gift:17"}, {17, "gold:1000"}}) {
+        CapsConfig::GiftBags.emplace_back().Id = id;
+        CapsConfig::GiftBags.back().Rewards = CapsConfig::TranslateStrToRewards(rewards);
+    }
+    EconomyEvents::PiggyRewards = [] { return CapsConfig::TranslateStrToRewards("gold:100"); };
+    const int before = Wallet().Coins();
+    RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gift:1"));
+    EXPECT_EQ(Wallet().Coins(), before + 111) << "each bag once, and of a piggy bank what was saved in it";
+    EconomyEvents::PiggyRewards = [] { return GameRewards(); };
+    CapsConfig::GiftBags = shipped;
+}
+
+TEST_F(BelongingsTest, GainsAndSpendsAreReportedBySource) {
+    std::vector<std::string> reports;
+    Analytics::Events = std::make_unique<ResourceReports>(reports);
+    GlobalVars::ResourceSource.clear();
+    Wallet().AddCoins(1000);
+    GlobalVars::ResourceSource = "Store";
+    Wallet().AddCoins(20);
+    Wallet().ConsumeCoins(70);
+    Wallet().ConsumeCoins(5);
+    Items().AddItem(ItemInGame_Hammer, 2);
+    GlobalVars::ResourceSource = "Level";
+    Wallet().AddCoins(3);
+    for (int i = 0; i < 2; ++i) {
+        Wallet().SubmitDataToAnalytics();
+        Items().SubmitDataToAnalytics();
+    }
+    Analytics::Events = std::make_unique<EventAnalytics>();
+    EXPECT_EQ(reports, (std::vector<std::string>{"-75 Coins Store", "+20 Coins Store", "+3 Coins Level",
+                                                 "+2 ItemInGameHammer Store"}));
 }

@@ -1,4 +1,7 @@
+#include <set>
+
 #include "economy/PlayerFixture.h"
+#include "profile/CloudSyncFlag.h"
 #include "profile/ServerFlag.h"
 
 namespace {
@@ -9,6 +12,10 @@ using ProfileTest = PlayerFixture;
 
 TEST_F(ProfileTest, OneUnreadableKeyTakesItsDefaultAlone) {
     DB::SetString("StageStars", "3|x|2");
+    DB::SetString("FreeItems", "1|many");
+    DB::SetString("PurchaseTime", "today");
+    DB::SetString("GetHeartTime1", "soon");
+    DB::SetString("FreeHeartEndTime", "never");
     DB::SetInt("StageAvailableCount", 7);
     DB::SetInt("Coins", -5);
     DB::SetString("LocalHead", "9");
@@ -19,6 +26,20 @@ TEST_F(ProfileTest, OneUnreadableKeyTakesItsDefaultAlone) {
     EXPECT_EQ(user.StageAvailableCount, 7);
     EXPECT_EQ(user.Coins, 0);
     EXPECT_EQ(user.LocalHead, "6");
+    EXPECT_EQ(Items().GetNormalItemCount(), 0);
+    EXPECT_FALSE(HeartManager::IsFreeHeart());
+}
+
+TEST_F(ProfileTest, NoTwoSyncedFieldsMeet) {
+    std::set<std::string_view> names, cloudKeys;
+    std::vector<CloudSyncFlag::Field> fields;
+    for (const CloudSyncFlag& flag : CloudSyncFlag::All()) {
+        EXPECT_TRUE(names.insert(flag.Name).second) << flag.Name;
+        EXPECT_TRUE(cloudKeys.insert(flag.CloudKey).second) << flag.CloudKey;
+        EXPECT_EQ(std::ranges::count(fields, flag.Property), 0) << flag.Name;
+        fields.push_back(flag.Property);
+    }
+    EXPECT_EQ(fields.size(), 35u);
 }
 
 TEST_F(ProfileTest, OldProfilesKnowTheirProgressByTheirScores) {
@@ -45,6 +66,27 @@ TEST_F(ProfileTest, DailyRewardsCountOnInWeeks) {
         EXPECT_EQ(LocalUser::Current.CanGetDailyReward(index), c.can) << c.daysAgo;
         EXPECT_EQ(index, c.index) << c.daysAgo;
     }
+}
+
+TEST_F(ProfileTest, VipRunsByTheMonth) {
+    LocalUser& user = LocalUser::Current;
+    EXPECT_EQ(user.GetVipDays(), -1);
+    user.VipStartDay = 261031;
+    EXPECT_EQ(user.GetVipDays(), -2);
+    user.RestartVIP();
+    EXPECT_EQ(user.VipStartDay, 261130);
+    EXPECT_EQ(user.GetVipDays(), 22);
+    user.EndVIP();
+    EXPECT_EQ(user.GetVipDays(), -1);
+}
+
+TEST_F(ProfileTest, ASecondLikeIsRefusedAndCostsAChance) {
+    LocalUser& user = LocalUser::Current;
+    EXPECT_TRUE(user.SaveSentimentRecord("anna"));
+    EXPECT_FALSE(user.CanSentiment("anna"));
+    EXPECT_FALSE(user.SaveSentimentRecord("anna"));
+    EXPECT_TRUE(user.SaveSentimentRecord("ann"));
+    EXPECT_FALSE(user.SaveSentimentRecord("ben")) << "three chances a day";
 }
 
 TEST_F(ProfileTest, SignalsOfSkillCountInTheFirstStages) {

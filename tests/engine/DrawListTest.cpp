@@ -266,6 +266,19 @@ TEST(TextLayoutTest, FollowsItsOverflow) {
     EXPECT_LE(layout.Width(), 200.3f);
 }
 
+TEST(TextLayoutTest, LanguagesWithoutBlanksBreakBetweenWords) {
+    TextLayout layout;
+    TextStyle style;
+    style.Size = 30;
+    style.Width = 200;
+    for (const char* text :
+         {"แล้วเรียงขนมสีเดียวกันสามชิ้นให้เป็นแถวเพื่อเก็บคะแนน", "同じ色のお菓子を三つ並べてポイントを集めよう"}) {
+        layout.Set(text, style);
+        EXPECT_EQ(layout.UsedSize(), 30) << text;
+        EXPECT_GT(layout.Lines(), 1) << text;
+    }
+}
+
 TEST(TextLayoutTest, TagsColourAndStrangersBytesDoNoHarm) {
     TextLayout plain, tagged;
     TextStyle style;

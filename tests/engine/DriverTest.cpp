@@ -5,7 +5,9 @@
 #include "TemporaryFolder.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Launch.h"
+#include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Time.h"
 
 namespace engine {
 
@@ -43,6 +45,21 @@ TEST(DriverTest, TheFirstFailureEndsTheScriptWithLineAndReason) {
         EXPECT_NE(output.find(reason), output.npos) << output;
     }
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::minutes(5));
+}
+
+TEST(DriverTest, TheClockGoesOnInTheNextRunHoweverTheLastOneEnded) {
+    Driver::Register("clock", "clock HH:mm", [](Driver::Words words) {
+        const std::string time = Time::Now().Format("HH:mm");
+        if (time != words[0]) throw Error("it is " + time);
+        return time;
+    });
+    Driver::Register("leave", "leave", [](Driver::Words) {
+        MainLoop::RequestQuit();
+        return std::string();
+    });
+    std::istringstream script(
+        "start now=2026-12-22T10:00:00\nwait 90\nkill\nclock 10:01\nwait 60\nleave\nrestart\nclock 10:02");
+    EXPECT_TRUE(Driver::Run(script, "script", [](const Launch&) { return std::make_shared<int>(); }));
 }
 
 TEST(DriverTest, LinesSplitIntoWords) {

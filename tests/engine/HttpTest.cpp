@@ -234,7 +234,7 @@ TEST_F(HttpTest, AbortCompletesOnce) {
     Outcome outcome;
     const auto request = std::make_shared<HttpRequest>(server.Address("/silent"), HttpMethod::Get, Into(outcome));
     request->Send();
-    EXPECT_FALSE(Http::Wait(0.05));
+    while (request->State() == RequestState::Queued) EXPECT_FALSE(Http::Wait(0.01));
     EXPECT_EQ(request->State(), RequestState::Processing);
     request->Abort();
     EXPECT_EQ(outcome.completions, 0);

@@ -1,4 +1,5 @@
 #include "SceneFixture.h"
+#include "engine/app/Input.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Panel.h"
@@ -39,7 +40,7 @@ protected:
 };
 
 TEST_F(TouchTest, TheTopmostColliderTakesThePress) {
-    const Object game = MakeButton("Game", m_game, 99);
+    MakeButton("Game", m_game, 99);
     EXPECT_EQ(Tap({0, 0}), "Game ");
     const Object first = MakeButton("First", m_ui, 1), second = MakeButton("Second", m_ui, 1);
     EXPECT_EQ(Tap({0, 0}), "Second ");  // equal depth: the later one in the tree
@@ -149,6 +150,19 @@ TEST_F(TouchTest, RayCastsAnswerTheNearestColliderOfTheMap) {
     const Vector3 screen = camera->WorldToScreen({3, 0, 2});
     const Vector3 back = camera->ScreenToWorld(screen);
     EXPECT_NEAR((back - Vector3(3, 0, 2)).Length(), 0, 1e-3);
+}
+
+TEST_F(TouchTest, TheBackKeyEndsTypingAndGoesNoFurther) {
+    const Ref<TextInput> input = Object::Create("Input", m_ui).Add<TextInput>();
+    input->Focus();
+    Input::PostText("Zoë");
+    Input::PostKey(Input::Key::Back, true);
+    Input::PostKey(Input::Key::Back, false);
+    Input::Update();
+    EXPECT_EQ(input->Text(), "Zoë");
+    EXPECT_FALSE(input->HasFocus());
+    EXPECT_FALSE(Input::WentDown(Input::Key::Back));
+    EXPECT_FALSE(Input::CameUp(Input::Key::Back));
 }
 
 TEST_F(TouchTest, ChangeActionsRunOnChangesOnlyAndNeverInsideEachOther) {

@@ -137,7 +137,7 @@ TEST_F(TweenTest, MotionsRunWhileHiddenAndEndInSilenceWithTheirObject) {
 }
 
 TEST_F(TweenTest, MotionsLoopTurnAndJoin) {
-    Motion loop = Motion::MoveX(m_object, 10, 1).SetLoops(2, LoopKind::BackAndForth).OnComplete(Count()).Play();
+    Motion::MoveX(m_object, 10, 1).SetLoops(2, LoopKind::BackAndForth).OnComplete(Count()).Play();
     Run(1.5);
     EXPECT_NEAR(X(), 5, 0.5);
     Run(0.6);

@@ -33,6 +33,19 @@ TEST_F(PetsTest, ComeWithStagesAndRanksAndSurvive) {
     EXPECT_EQ(Pets(15).MyPets.Count(), count);
 }
 
+TEST_F(PetsTest, ABrokenTableCostsNoPets) {
+    Pets(15);
+    const std::string stored = DB::GetString("Pets");
+    for (const char* text : {"1 Pet_Goat 60", "2 Pet_Bear 80,180,320,500 1 0 1 15 120 5 1 0", "// none"}) {
+        GameFacts::DownloadedText = [=](const std::string& name) {
+            return name == "PetData" ? std::optional<std::string>(text) : std::nullopt;
+        };
+        Pets(15).LoadServerPets("1,1,");
+        EXPECT_EQ(DB::GetString("Pets"), stored) << text;
+    }
+    GameFacts::DownloadedText = [](const std::string&) { return std::nullopt; };
+}
+
 TEST_F(PetsTest, MissingPointsArePaidWithCoins) {
     PetManager& pets = Pets(15);
     pets.MyPets.At(Pet_Bear).level = 2;  // the next level costs 180

@@ -1,7 +1,5 @@
 // Measures what has to be fast.
 #include <chrono>
-#include <cstdlib>
-#include <new>
 
 #include <benchmark/benchmark.h>
 
@@ -14,11 +12,13 @@
 #include "core/Timer.h"
 #include "engine/Standard.h"
 #include "engine/app/MainLoop.h"
+#include "engine/base/Allocations.h"
 #include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
 #include "engine/scene/Panel.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
@@ -27,27 +27,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
-#include "ui/RegisterParts.h"
 #include "ui/UIWindowManager.h"
-
-namespace {
-
-size_t allocations = 0;
-
-}  // namespace
-
-// The compiler takes what malloc gives for what new gives, once both are inlined.
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace {
 
@@ -133,10 +113,14 @@ void BusyFrame(benchmark::State& state) {
     MakeBusyScene();
     int vertices = 0;
     for (int i = 0; i < 120; ++i) vertices = RunBusyFrame();
-    const size_t before = allocations;
-    for (auto _ : state) vertices = RunBusyFrame();
+    size_t allocations = 0;
+    for (auto _ : state) {
+        const size_t before = AllocationCount;
+        vertices = RunBusyFrame();
+        allocations += AllocationCount - before;
+    }
     state.counters["vertices"] = vertices;
-    state.counters["allocations"] = static_cast<double>(allocations - before) / state.iterations();
+    state.counters["allocations"] = static_cast<double>(allocations);
 }
 BENCHMARK(BusyFrame)->Unit(benchmark::kMicrosecond);
 
@@ -166,15 +150,17 @@ public:
         Templates::SetFolder(assets / "windows");
         Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
         Scene::CreateRoots();
+        m_windows = std::make_unique<UIWindowManager>();
         GameEnviroment::Instance() = {};
         GameEnviroment::Instance().Load(*Files::Read(assets / "titles" / "Dunmarra.json"));
         GameEnviroment::Instance().EnableAsyncOperation = false;
         ResourceManager::AddTextFolders(assets);
+        Localization::SetLanguage("En");
+        Localization::Load("En", ResourceManager::FindBuiltInText("Localization", "En_Config/").value_or(""));
         CapsConfig::Instance.reset();
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
         LevelState::Choose(level);
-        RegisterUIParts();
         BoardScreen::RegisterComponents();
         AgileManager::Init();
         m_state = std::make_unique<LevelState>();
@@ -183,7 +169,9 @@ public:
     }
     ~LevelOnScreen() {
         m_state = nullptr;
+        Timer::Reset();
         AgileManager::Reset();
+        m_windows = nullptr;
         GameObjectPool::Instance().Reset();
         Resources::RemoveFolders();
         Scene::Reset();
@@ -198,6 +186,7 @@ public:
         m_state->Update();
         Timer::Advance(FrameTime);
         Timer::Update();
+        m_windows->Update();
         AgileManager::Update();
         m_effects.Update();
         Scene::FixedStep();
@@ -211,6 +200,7 @@ public:
     }
 
 private:
+    std::unique_ptr<UIWindowManager> m_windows;
     mutable EffectManager m_effects;
     std::unique_ptr<LevelState> m_state;
 };
@@ -231,14 +221,14 @@ void LevelFrame(benchmark::State& state) {
         }
     };
     play(1200);  // every effect has been made
-    const size_t before = allocations;
+    const size_t before = AllocationCount;
     double worst = 0;
     for (auto _ : state) {
         const auto start = Clock::now();
         play(1);
         worst = std::max(worst, std::chrono::duration<double, std::micro>(Clock::now() - start).count());
     }
-    state.counters["allocations"] = static_cast<double>(allocations - before) / state.iterations();
+    state.counters["allocations"] = static_cast<double>(AllocationCount - before) / state.iterations();
     state.counters["vertices"] = level.Vertices;
     state.counters["points"] = level.Logic().GetProgress();
     state.counters["worst_us"] = worst;

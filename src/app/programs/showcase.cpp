@@ -98,7 +98,7 @@ private:
         for (int i = 1; i <= Points; ++i) {
             const Object copy = point.CloneInPlace();
             copy.SetName("Stage" + std::to_string(i));
-            copy.SetLocalPosition({8 * std::sin(i * 1.1f), 3, i * 9.0f - 31});
+            copy.SetLocalPosition({8 * std::sin(i * 1.1f), 3, i * 8.0f - 30});
             copy.SetActive(true);
         }
         Input::Gestures().SimpleTap.Add([this](const Input::Gesture& gesture) {

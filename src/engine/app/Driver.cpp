@@ -46,8 +46,7 @@ void WaitForWork() {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
 }
 
-// --- Messages between the script's process and the program's: a length, then the text.
-
+// The script's process and the program's exchange messages: a length, then the text.
 bool Transfer(int socket, void* bytes, size_t count, bool write) {
     char* next = static_cast<char*>(bytes);
     while (count > 0) {
@@ -74,7 +73,8 @@ std::optional<std::string> Receive(int socket) {
 }
 
 constexpr char Good = '+', Bad = '-';
-constexpr const char* QuitLine = "quit";
+// No line of a script has a line's end in it.
+constexpr const char *QuitLine = "\nquit", *TimeLine = "\ntime";
 
 // The program's process: makes the program, then does what each line says.
 void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
@@ -102,12 +102,13 @@ void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
         if (*line == QuitLine) {
             attempt([&] {
                 program.reset();
-                return Time::Now().ToIso();
+                return std::string();
             });
             Send(socket, answer);
             break;
         }
         attempt([&] {
+            if (*line == TimeLine) return Time::Now().ToIso();
             const std::vector<std::string> words = Driver::SplitLine(*line);
             const Command* command = TheRegistry().commands.TryGet(words.at(0));
             if (command == nullptr) throw Error("no such command: " + words[0]);
@@ -142,6 +143,7 @@ public:
 
     void Restart(bool properly) {
         if (m_process <= 0) throw Error("nothing runs; start comes first");
+        m_launch.Now = DateTime::Parse(Ask(TimeLine));  // the next run goes on from there
         if (properly)
             Quit();
         else
@@ -157,8 +159,7 @@ public:
 
     void Quit() {
         if (m_process <= 0) return;
-        // The next run goes on at this time of day.
-        m_launch.Now = DateTime::Parse(Ask(QuitLine));
+        Ask(QuitLine);
         const int status = Collect();
         if (!WIFEXITED(status) || WEXITSTATUS(status) != 0) throw Error("the program failed while it quit");
     }
@@ -241,10 +242,10 @@ void Driver::AddWaiting(std::function<bool()> isBusy) {
 void Driver::RunFrames(double seconds) {
     // Rounding must not add a frame.
     for (double left = seconds; left > FrameLength / 1000; left -= FrameLength) {
+        if (MainLoop::QuitRequested()) throw Error("the program has quit");
         WaitForWork();
         TheRegistry().clock += FrameLength;
         MainLoop::RunFrame(FrameLength);
-        if (MainLoop::QuitRequested()) throw Error("the program has quit");
     }
 }
 

@@ -73,6 +73,16 @@ struct Window::Handles {
         SDL_Quit();
     }
 
+    // In seconds. The display shows a picture only at its own beat, so a frame lasts the whole number of beats that
+    // comes closest to the frame rate wanted.
+    double FrameLength() const {
+        const double wanted = MainLoop::TargetFrameRate();
+        SDL_DisplayMode mode;
+        const int display = SDL_GetWindowDisplayIndex(window);
+        if (display < 0 || SDL_GetCurrentDisplayMode(display, &mode) != 0 || mode.refresh_rate <= 0) return 1 / wanted;
+        return std::max(1.0, std::round(mode.refresh_rate / wanted)) / mode.refresh_rate;
+    }
+
     // Small numbers for the fingers that are down, in the order they came.
     int FingerIndex(SDL_FingerID id, bool isNew) {
         for (size_t i = 0; i < fingers.size(); ++i)
@@ -243,10 +253,8 @@ void Window::Run() {
         const Clock::time_point now = Clock::now();
         const double passed = seconds(now - std::exchange(last, now));
         MainLoop::RunFrame(passed);
-        // The display's own rhythm may be faster than the frames that are wanted.
-        const auto wanted = std::chrono::duration_cast<Clock::duration>(
-            std::chrono::duration<double>(1.0 / MainLoop::TargetFrameRate() - 0.001));
-        std::this_thread::sleep_until(now + wanted);
+        constexpr double Early = 0.001;  // so that the next picture is ready at the display's beat
+        std::this_thread::sleep_until(now + std::chrono::duration<double>(m_handles->FrameLength() - Early));
     }
     MainLoop::RunQuit();
 }

@@ -23,7 +23,9 @@ int64_t DaysOf(std::chrono::year_month_day date) {
 
 }  // namespace
 
-TimeSpan TimeSpan::FromSeconds(double seconds) { return {std::llround(seconds * PerSecond)}; }
+TimeSpan TimeSpan::FromSeconds(double seconds) {
+    return {std::llround(seconds * PerSecond)};
+}
 
 DateTime DateTime::From(int year, int month, int day, int hour, int minute, int second) {
     const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
@@ -39,16 +41,25 @@ DateTime DateTime::Parse(const std::string& text) {
     const int fields = std::sscanf(text.c_str(), "%d-%d-%d%n%*1[T ]%d:%d:%lf%n", &year, &month, &day, &read, &hour,
                                    &minute, &second, &read);
     const std::string rest = text.substr(read);
-    if ((fields != 3 && fields != 6) || (!rest.empty() && rest != "Z")) throw Error("not a date: " + text);
+    const bool isTime = second >= 0 && second < 60;
+    if ((fields != 3 && fields != 6) || !isTime || (!rest.empty() && rest != "Z")) throw Error("not a date: " + text);
     const int whole = static_cast<int>(second);
     return From(year, month, day, hour, minute, whole) + TimeSpan::FromSeconds(second - whole);
 }
 
-DateTime DateTime::FromUnixSeconds(int64_t seconds) { return {UnixEpochTicks + seconds * TimeSpan::PerSecond}; }
+DateTime DateTime::FromUnixSeconds(int64_t seconds) {
+    return {UnixEpochTicks + seconds * TimeSpan::PerSecond};
+}
 
-int DateTime::Year() const { return static_cast<int>(Calendar(*this).year()); }
-int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(Calendar(*this).month())); }
-int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Calendar(*this).day())); }
+int DateTime::Year() const {
+    return static_cast<int>(Calendar(*this).year());
+}
+int DateTime::Month() const {
+    return static_cast<int>(static_cast<unsigned>(Calendar(*this).month()));
+}
+int DateTime::Day() const {
+    return static_cast<int>(static_cast<unsigned>(Calendar(*this).day()));
+}
 
 int DateTime::DayOfYear() const {
     return static_cast<int>(Ticks / TimeSpan::PerDay - From(Year(), 1, 1).Ticks / TimeSpan::PerDay) + 1;
@@ -80,14 +91,29 @@ std::string DateTime::Format(const std::string& pattern) const {
         const int width = static_cast<int>(end - i);
         int number = -1;
         switch (letter) {
-            case 'y': number = Year(); break;
-            case 'M': number = Month(); break;
-            case 'd': number = Day(); break;
-            case 'H': number = Hour(); break;
-            case 'm': number = Minute(); break;
-            case 's': number = Second(); break;
-            case 'f': number = Millisecond(); break;
-            default: break;
+            case 'y':
+                number = Year();
+                break;
+            case 'M':
+                number = Month();
+                break;
+            case 'd':
+                number = Day();
+                break;
+            case 'H':
+                number = Hour();
+                break;
+            case 'm':
+                number = Minute();
+                break;
+            case 's':
+                number = Second();
+                break;
+            case 'f':
+                number = Millisecond();
+                break;
+            default:
+                break;
         }
         if (number < 0) {
             text.append(pattern, i, width);

@@ -24,7 +24,8 @@ public:
         // An empty function of another type makes an empty one.
         if constexpr (requires { callable.operator bool(); })
             if (!callable) return;
-        if constexpr (sizeof(Kept) > Room || !std::is_nothrow_move_constructible_v<Kept>) {
+        if constexpr (sizeof(Kept) > Room || alignof(Kept) > alignof(std::max_align_t) ||
+                      !std::is_nothrow_move_constructible_v<Kept>) {
             const auto shared = std::make_shared<Kept>(std::forward<Callable>(callable));
             Keep([shared](Arguments... arguments) -> Result {
                 return (*shared)(std::forward<Arguments>(arguments)...);

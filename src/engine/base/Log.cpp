@@ -33,9 +33,13 @@ void Write(Log::Level level, std::string_view message) {
 
 }  // namespace
 
-void Log::Info(std::string_view message) { Write(Level::Info, message); }
+void Log::Info(std::string_view message) {
+    Write(Level::Info, message);
+}
 
-void Log::Error(std::string_view message) { Write(Level::Error, message); }
+void Log::Error(std::string_view message) {
+    Write(Level::Error, message);
+}
 
 void Log::ErrorOnce(std::string_view message) {
     {

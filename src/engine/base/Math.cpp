@@ -25,8 +25,8 @@ Transform3 Transform3::Inverse() const {
     const float determinant = Dot(x, yz);
     // One squeezed to a line or a point has no way back: everything lands in its middle.
     const float factor = determinant == 0 ? 0 : 1 / determinant;
-    Transform3 inverse{Vector3{yz.x, zx.x, xy.x} * factor, Vector3{yz.y, zx.y, xy.y} * factor,
-                       Vector3{yz.z, zx.z, xy.z} * factor, {}};
+    Transform3 inverse{
+        Vector3{yz.x, zx.x, xy.x} * factor, Vector3{yz.y, zx.y, xy.y} * factor, Vector3{yz.z, zx.z, xy.z} * factor, {}};
     inverse.origin = -inverse.ApplyDirection(origin);
     return inverse;
 }

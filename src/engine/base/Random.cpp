@@ -19,8 +19,12 @@ uint32_t Next() {
 
 }  // namespace
 
-void Random::SetSeed(int32_t seed) { s_seed = static_cast<uint32_t>(seed); }
-int32_t Random::Seed() { return static_cast<int32_t>(s_seed); }
+void Random::SetSeed(int32_t seed) {
+    s_seed = static_cast<uint32_t>(seed);
+}
+int32_t Random::Seed() {
+    return static_cast<int32_t>(s_seed);
+}
 
 int Random::Range(int low, int high) {
     if (high <= low) return low;
@@ -28,8 +32,12 @@ int Random::Range(int low, int high) {
     return static_cast<int>(low + static_cast<int64_t>((Next() * span) >> 32));
 }
 
-float Random::Value() { return static_cast<float>(Next() >> 8) / 16777215.0f; }
+float Random::Value() {
+    return static_cast<float>(Next() >> 8) / 16777215.0f;
+}
 
-float Random::Range(float low, float high) { return low + (high - low) * Value(); }
+float Random::Range(float low, float high) {
+    return low + (high - low) * Value();
+}
 
 }  // namespace engine

@@ -31,9 +31,15 @@ TimeSpan LocalOffset() {
 
 }  // namespace
 
-double Time::FrameTime() { return State().frameTime; }
-double Time::SinceStart() { return State().sinceStart; }
-int Time::FrameCount() { return State().frameCount; }
+double Time::FrameTime() {
+    return State().frameTime;
+}
+double Time::SinceStart() {
+    return State().sinceStart;
+}
+int Time::FrameCount() {
+    return State().frameCount;
+}
 
 double Time::RealTime() {
     if (State().source.RealTime) return State().source.RealTime();
@@ -47,7 +53,9 @@ DateTime Time::UtcNow() {
     return {DateTime::UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100};
 }
 
-DateTime Time::Now() { return UtcNow() + (State().source.LocalOffset ? State().source.LocalOffset() : LocalOffset()); }
+DateTime Time::Now() {
+    return UtcNow() + (State().source.LocalOffset ? State().source.LocalOffset() : LocalOffset());
+}
 
 void Time::Advance(double seconds) {
     TimeState& state = State();
@@ -56,7 +64,9 @@ void Time::Advance(double seconds) {
     ++state.frameCount;
 }
 
-void Time::SetSource(Source source) { State().source = std::move(source); }
+void Time::SetSource(Source source) {
+    State().source = std::move(source);
+}
 
 void Time::Reset() {
     State().frameTime = State().sinceStart = 0;

@@ -19,8 +19,6 @@ struct AtlasSprite {
     float Width = 0, Height = 0;                        // natural size in logical units
     float Left = 0, Top = 0, Right = 0, Bottom = 0;     // stretch borders in logical units
     float U0 = 0, V0 = 0, U1 = 0, V1 = 0;               // the same place as texture coordinates, V0 at the top
-
-    bool HasBorder() const { return Left > 0 || Top > 0 || Right > 0 || Bottom > 0; }
 };
 
 class Atlas {

@@ -1,7 +1,7 @@
 // What one camera draws in one frame. Widgets write their vertices into it, once and in any order; the list puts them
 // into drawing order and the renderer sends them to the graphics card in as few calls as their textures allow.
 //
-//     list.SetDepth(panel.Depth, widget.Depth);
+//     list.SetDepth(panel.Depth(), widget.Depth());
 //     VertexWriter out = list.AddQuads(*sprite->Page, 1);
 //     out.Put(corner, u, v, color);  // four times: around the quad
 #pragma once

@@ -175,7 +175,6 @@ void Renderer::FreePicture(Picture& picture) {
 
 void Renderer::BeginFrame(bool visible) {
     m_visible = visible;
-    m_drawCalls = 0;
     glDeleteTextures(garbage.textures.size(), garbage.textures.data());
     glDeleteFramebuffers(garbage.framebuffers.size(), garbage.framebuffers.data());
     garbage.textures.clear();
@@ -261,7 +260,6 @@ void Renderer::DrawBatches(const DrawList& list) {
         }
         glDrawElements(GL_TRIANGLES, batch.indexCount, GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.firstIndex * sizeof(uint32_t)));
-        ++m_drawCalls;
     }
     glDisable(GL_BLEND);
 }
@@ -339,7 +337,6 @@ void Renderer::Apply(const CameraEffect& effect) {
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D, from.texture);
         glDrawArrays(GL_TRIANGLES, 0, 3);
-        ++m_drawCalls;
     };
     const auto run = [&](EffectPrograms::Pass pass) {
         switch (pass) {

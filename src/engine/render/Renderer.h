@@ -42,9 +42,6 @@ public:
     // A camera's target, as it was last drawn.
     Pixels ReadTarget(const Texture& target);
 
-    // Of the last frame.
-    int DrawCalls() const { return m_drawCalls; }
-
     // Lets go of what a dying texture has on the graphics card.
     static void Release(const Texture& texture);
 
@@ -71,7 +68,6 @@ private:
     std::vector<float> m_clipNumbers;
     std::function<void()> m_redraw;
     bool m_visible = true;
-    int m_drawCalls = 0;
 };
 
 }  // namespace engine

@@ -8,20 +8,23 @@ namespace engine {
 
 namespace {
 
+// Throws with the driver's words unless a shader has compiled or a program is linked.
+void Check(uint32_t object, GLenum state, decltype(glGetShaderiv)* get, decltype(glGetShaderInfoLog)* getWords) {
+    GLint good = 0;
+    get(object, state, &good);
+    if (good) return;
+    char words[1024] = "";
+    getWords(object, sizeof words, nullptr, words);
+    throw Error(std::string("shader: ") + words);
+}
+
 uint32_t Compile(GLenum kind, const std::string& source) {
     const std::string whole = "#version 300 es\nprecision highp float;\nprecision highp int;\n" + source;
     const char* text = whole.c_str();
     const uint32_t shader = glCreateShader(kind);
     glShaderSource(shader, 1, &text, nullptr);
     glCompileShader(shader);
-    GLint compiled = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
-    if (!compiled) {
-        char message[1024] = "";
-        glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-        glDeleteShader(shader);
-        throw Error(std::string("shader: ") + message);
-    }
+    Check(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
     return shader;
 }
 
@@ -36,14 +39,7 @@ uint32_t MakeProgram(const std::string& vertexSource, const std::string& fragmen
     glLinkProgram(program);
     glDeleteShader(vertex);
     glDeleteShader(fragment);
-    GLint linked = 0;
-    glGetProgramiv(program, GL_LINK_STATUS, &linked);
-    if (!linked) {
-        char message[1024] = "";
-        glGetProgramInfoLog(program, sizeof message, nullptr, message);
-        glDeleteProgram(program);
-        throw Error(std::string("shader: ") + message);
-    }
+    Check(program, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
     return program;
 }
 

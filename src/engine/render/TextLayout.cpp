@@ -1,5 +1,7 @@
 #include "engine/render/TextLayout.h"
 
+#include <thai/thwbrk.h>
+
 #include "engine/render/DrawList.h"
 #include "engine/render/Fonts.h"
 #include "engine/render/Screen.h"
@@ -18,6 +20,7 @@ constexpr float SmallestSize = 6;
 struct Character {
     size_t position;  // in the text's bytes
     int color;        // in the list of tag colours, -1 for the label's own
+    bool startsThaiWord = false;
 };
 
 struct Line {
@@ -91,12 +94,28 @@ void ReadText(std::string_view text, bool colorTags, Workshop& work) {
     }
 }
 
+// Thai has no blanks between its words: a dictionary knows where they begin.
+void FindThaiWords(Workshop& work) {
+    constexpr auto IsThai = [](char32_t c) { return c >= 0xe00 && c < 0xe80; };
+    for (auto first = work.text.begin(); (first = std::find_if(first, work.text.end(), IsThai)) != work.text.end();) {
+        static const std::unique_ptr<ThBrk, decltype(&th_brk_delete)> dictionary(th_brk_new(nullptr), th_brk_delete);
+        if (dictionary == nullptr) return;
+        const auto last = std::find_if_not(first, work.text.end(), IsThai);
+        const std::wstring letters(first, last);
+        std::vector<int> breaks(letters.size());
+        breaks.resize(th_brk_wc_find_breaks(dictionary.get(), letters.c_str(), breaks.data(), breaks.size()));
+        for (const int place : breaks) work.characters.at(first - work.text.begin() + place).startsThaiWord = true;
+        first = last;
+    }
+}
+
 bool IsHan(char32_t c) {
     return (c >= 0x2e80 && c < 0xac00) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xffef);
 }
 
 // Whether a line may end before the character at `index`.
-bool MayBreakBefore(const std::u32string& text, int index) {
+bool MayBreakBefore(const Workshop& work, int index) {
+    const std::u32string& text = work.text;
     if (index <= 0 || index >= static_cast<int>(text.size())) return false;
     const char32_t before = text[index - 1], c = text[index];
     if (c == ' ' || c == 0x200b) return false;
@@ -105,7 +124,7 @@ bool MayBreakBefore(const std::u32string& text, int index) {
         U"、。，．！？：；」』）】》〉”’…ー・ぁぃぅぇぉっゃゅょァィゥェォッャュョ!?,.:;)]";
     constexpr std::u32string_view NeverLast = U"「『（【《〈“‘([";
     if (NeverFirst.find(c) != NeverFirst.npos || NeverLast.find(before) != NeverLast.npos) return false;
-    return IsHan(c) || IsHan(before);
+    return IsHan(c) || IsHan(before) || work.characters[index].startsThaiWord;
 }
 
 void ShapeText(Workshop& work) {
@@ -147,7 +166,7 @@ bool BreakLines(Workshop& work, float width, float spacing) {
             lastBreak = -1;
             continue;
         }
-        if (i > first && MayBreakBefore(work.text, glyphs[i].character)) lastBreak = i;
+        if (i > first && MayBreakBefore(work, glyphs[i].character)) lastBreak = i;
         const bool isSpace = work.text[glyphs[i].character] == ' ';
         if (width > 0 && !isSpace && i > first && used + glyphs[i].advance > width * 1.0001f) {
             if (lastBreak < 0) whole = false;
@@ -180,6 +199,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style) {
 void TextLayout::LayOut() {
     Workshop& work = TheWorkshop();
     ReadText(m_text, m_style.ColorTags, work);
+    FindThaiWords(work);
     ShapeText(work);
     m_letters = static_cast<int>(work.text.size());
 

@@ -46,7 +46,7 @@ public:
 
     static void Describe(Fields&) {}
 
-    // --- Its life, in this order.
+    // Its life, in this order.
     virtual void OnCreate() {}  // once, when its object is active for the first time; enabled or not
     virtual void OnEnable() {}  // each time it begins to run
     virtual void OnStart() {}   // once, after the code that activated it has returned, before it is first drawn
@@ -60,7 +60,7 @@ public:
     // How much it lets through of its object and everything below, 0 to 1.
     virtual float OwnAlpha() const { return 1; }
 
-    // --- Touches on the collider of its object, while it runs.
+    // Touches on the collider of its object, while it runs.
     virtual void OnPress(bool /*down*/) {}          // down, and up again wherever the finger is then
     virtual void OnClick() {}                       // up again on the same object, without a swipe
     virtual void OnDrag(Vector2 /*worldDelta*/) {}  // the finger moved

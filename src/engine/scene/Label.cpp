@@ -95,7 +95,7 @@ void Typewriter::Finish() {
     m_typing = false;
     if (const Ref<Label> label = Owner().Get<Label>()) label->ShownLetters = -1;
     const std::function<void()> finished = m_finished;
-    if (finished) finished();
+    if (finished) Guard("end of a typewriter", finished);
 }
 
 void Typewriter::OnUpdate() {

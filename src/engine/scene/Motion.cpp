@@ -110,7 +110,7 @@ void Write(const MotionState& state, Motion::Property property, Vector3 value) {
     }
 }
 
-// --- Paths. `place` counts points: 1.5 lies between the second and the third.
+// On a path, `place` counts points: 1.5 lies between the second and the third.
 Vector3 OnPath(const MotionState& state, float place) {
     const auto& points = state.points;
     const int last = static_cast<int>(points.size()) - 1;

@@ -2,17 +2,12 @@
 
 #include <typeinfo>
 
+#include "engine/base/Recycled.h"
 #include "engine/scene/DrawOrder.h"
 
 namespace engine {
 
 namespace {
-
-// Components of one size lie together, and their places are used again.
-std::pmr::memory_resource& ComponentMemory() {
-    static std::pmr::unsynchronized_pool_resource memory;
-    return memory;
-}
 
 template <typename Hook>
 void Call(Component& component, const char* what, Hook&& hook) {
@@ -52,7 +47,7 @@ void ComponentDeleter::operator()(Component* component) const {
     const ComponentType& type = *component->m_type;
     void* memory = dynamic_cast<void*>(component);
     std::destroy_at(component);
-    ComponentMemory().deallocate(memory, type.size, type.alignment);
+    RecycledMemory()->deallocate(memory, type.size, type.alignment);
 }
 
 const Transform3& Node::World() {
@@ -108,7 +103,6 @@ int Node::FindChild(std::string_view childName) const {
 }
 
 SceneTree& SceneTree::Get() {
-    ComponentMemory();  // made first, so that it outlives the tree
     static SceneTree tree;
     return tree;
 }
@@ -212,12 +206,12 @@ void SceneTree::Sync(Component& component) {
 }
 
 Component* SceneTree::Add(Node& node, const ComponentType& type) {
-    void* memory = ComponentMemory().allocate(type.size, type.alignment);
+    void* memory = RecycledMemory()->allocate(type.size, type.alignment);
     Component* component;
     try {
         component = type.make(memory);
     } catch (...) {
-        ComponentMemory().deallocate(memory, type.size, type.alignment);
+        RecycledMemory()->deallocate(memory, type.size, type.alignment);
         throw;
     }
     component->m_type = &type;

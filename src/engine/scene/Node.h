@@ -3,7 +3,6 @@
 
 #include <deque>
 #include <memory>
-#include <memory_resource>
 #include <string>
 #include <vector>
 

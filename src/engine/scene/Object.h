@@ -95,7 +95,7 @@ public:
     bool IsActiveInHierarchy() const;
     void SetActive(bool active) const;
 
-    // --- The tree. Children keep their order; a new one comes last.
+    // The tree. Children keep their order; a new one comes last.
     Object Parent() const;
     // Keeps the local position, rotation and scale, or the world's.
     void SetParent(Object parent, bool keepWorld = false) const;
@@ -113,7 +113,7 @@ public:
     // The same; where there is none, the same rule in each child's subtree, in order. Never the object itself.
     Object Find(std::string_view path) const;
 
-    // --- Components. T may be a base class. All of them find components of inactive objects too.
+    // Components. T may be a base class. All of them find components of inactive objects too.
     template <typename T>
     Ref<T> Get() const;  // the first on this object, or none
     template <typename T>
@@ -130,18 +130,18 @@ public:
     Ref<T> GetOrAdd() const;
     std::vector<Ref<Component>> Components() const;
 
-    // --- Copies: name + "(Clone)", with components, their described fields and active flags; references to objects and
+    // Copies: name + "(Clone)", with components, their described fields and active flags; references to objects and
     // components inside the original point into the copy.
     Object Clone(Object parent = {}) const;  // keeps the local position, rotation and scale
     Object CloneInPlace() const;             // under the same parent
 
-    // --- Its end. Destroy waits until the frame ends, so that it is safe from inside the object's own callbacks.
+    // Its end. Destroy waits until the frame ends, so that it is safe from inside the object's own callbacks.
     void Destroy() const;
     void DestroyNow() const;
     // It outlives Scene::Clear.
     void KeepAcrossScenes() const;
 
-    // --- Place. Angles are in degrees.
+    // Place. Angles are in degrees.
     Vector3 LocalPosition() const;
     void SetLocalPosition(const Vector3& position) const;
     void SetLocalX(float x) const;

@@ -15,7 +15,7 @@ class ParticleSystem : public Drawable {
 public:
     enum class Source { Point, Circle, Rim, Box };
 
-    // --- What it sends out. Each Vector2 here is the lowest and the highest of numbers drawn at random.
+    // What it sends out. Each Vector2 here is the lowest and the highest of numbers drawn at random.
     float Duration = 1;  // of the emission, in seconds
     bool Loop = false;
     bool PlayAtStart = true;
@@ -28,7 +28,7 @@ public:
     Vector2 ShapeSize;          // the radius twice, or width and height
     Vector2 Direction{0, 360};  // of flight, in degrees from the right; from a circle they fly outwards
 
-    // --- What becomes of it.
+    // What becomes of it.
     Vector2 Gravity;                               // added to the speed each second
     float Drag = 0;                                // part of the speed lost each second
     Color StartColor;                              // one constant colour for all

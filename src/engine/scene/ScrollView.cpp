@@ -80,18 +80,9 @@ Vector2 ScrollView::Overshoot() const {
                             ToFill(content.y, content.y + content.height, clip.y, clip.y + clip.height, true)});
 }
 
-void ScrollView::SpringTo(Vector2 panelPosition, float strength, std::function<void()> finished) {
-    m_speed = {};
-    m_springTarget = panelPosition;
-    m_springStrength = strength;
-    m_springFinished = std::move(finished);
-    m_moving = true;
-}
-
 void ScrollView::Stop() {
     m_speed = {};
-    m_springStrength = 0;
-    m_springFinished = nullptr;
+    m_springTarget.reset();
     m_moving = false;
 }
 
@@ -122,12 +113,8 @@ void ScrollView::TouchMove(Vector2 worldDelta) {
 
 void ScrollView::TouchUp() {
     if (!m_touched) return;
-    const bool dragged = m_dragged;
-    m_touched = m_dragged = false;
-    if (!dragged) return;
-    m_moving = true;
-    const std::function<void()> finished = m_dragFinished;
-    if (finished) Guard("end of a drag", finished);
+    m_touched = false;
+    if (std::exchange(m_dragged, false)) m_moving = true;
 }
 
 void ScrollView::Wheel(float steps) {
@@ -144,28 +131,20 @@ void ScrollView::OnUpdate() {
         return;
     }
     if (!m_moving) return;
-    if (m_springStrength == 0) {
-        MoveBy(m_speed * seconds);
-        m_speed = m_speed * std::exp(-Deceleration * seconds);
-        const Vector2 beyond = Overshoot();
-        if (beyond.Length() > Arrived)
-            SpringTo(Vector2(Owner().LocalPosition()) + beyond, SpringStrength);
-        else if (m_speed.Length() < StandsStill)
-            m_moving = false;
-    } else {
-        const Vector2 rest = m_springTarget - Vector2(Owner().LocalPosition());
+    if (m_springTarget) {
+        const Vector2 rest = *m_springTarget - Vector2(Owner().LocalPosition());
         const bool arrived = rest.Length() < Arrived;
-        MoveBy(arrived ? rest : rest * (1 - std::exp(-m_springStrength * seconds)));
-        if (arrived) {
-            const std::function<void()> finished = std::move(m_springFinished);
-            Stop();
-            if (finished) Guard("end of a scroll", finished);
-        }
+        MoveBy(arrived ? rest : rest * (1 - std::exp(-SpringStrength * seconds)));
+        if (arrived) Stop();
+        return;
     }
-    if (!m_moving) {
-        const std::function<void()> stopped = m_stopped;
-        if (stopped) Guard("end of a scroll", stopped);
-    }
+    MoveBy(m_speed * seconds);
+    m_speed = m_speed * std::exp(-Deceleration * seconds);
+    const Vector2 beyond = Overshoot();
+    if (beyond.Length() > Arrived)
+        m_springTarget = Vector2(Owner().LocalPosition()) + beyond;
+    else if (m_speed.Length() < StandsStill)
+        m_moving = false;
 }
 
 void ScrollView::OnDisable() {

@@ -2,7 +2,7 @@
 // A finger on any collider inside drags it; no button inside is clicked then.
 #pragma once
 
-#include <functional>
+#include <optional>
 
 #include "engine/scene/Panel.h"
 
@@ -23,18 +23,11 @@ public:
     void MoveBy(Vector2 delta);
     void MoveTo(Vector2 scrolled);
     Vector2 Scrolled() const;
-    // Glides until the panel's local position is reached; then the action runs once.
-    void SpringTo(Vector2 panelPosition, float strength = 8, std::function<void()> finished = {});
     void Stop();
     bool IsMoving() const { return m_moving; }
-    bool IsDragged() const { return m_dragged; }
 
     // The contents in the panel's space.
     Rect ContentBounds() const;
-
-    // When the finger lets go, and when it stands still afterwards.
-    void SetDragFinished(std::function<void()> action) { m_dragFinished = std::move(action); }
-    void SetStopped(std::function<void()> action) { m_stopped = std::move(action); }
 
     static void Describe(Fields& fields);
     void OnUpdate() override;
@@ -52,9 +45,7 @@ private:
 
     mutable Ref<Panel> m_panel;
     Vector2 m_speed;
-    Vector2 m_springTarget;
-    float m_springStrength = 0;  // 0 without a spring
-    std::function<void()> m_springFinished, m_dragFinished, m_stopped;
+    std::optional<Vector2> m_springTarget;  // where the panel glides to, back from beyond an end
     bool m_touched = false, m_dragged = false, m_moving = false;
 };
 

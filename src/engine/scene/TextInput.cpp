@@ -148,6 +148,8 @@ void TextInput::Press(int key) {
             if (submit) Guard("text input", [&] { submit(m_text); });
             return;
         }
+        case Input::Key::Back:
+            return Unfocus();
         default:
             return;
     }

@@ -17,7 +17,8 @@ public:
     // Runs the change action when the text changes, unless an action of some text input is running already.
     void SetText(std::string_view text);
 
-    // At each change of the text, and when the player ends the input with Enter. Each replaces the former action.
+    // At each change of the text, and when the player ends the input with Enter; the back key ends it without that.
+    // Each replaces the former action.
     void SetChange(std::function<void(const std::string& text)> action) { m_change = std::move(action); }
     void SetSubmit(std::function<void(const std::string& text)> action) { m_submit = std::move(action); }
 

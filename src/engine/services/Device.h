@@ -26,8 +26,8 @@ Platform CurrentPlatform();
 float BatteryLevel();
 int MemoryMegabytes();
 std::string Model();
-// Which way the device is pulled, in multiples of gravity: x to its right, y to its top, z out of its screen. Zero where
-// nothing measures it.
+// Which way the device is pulled, in multiples of gravity: x to its right, y to its top, z out of its screen. Zero
+// where nothing measures it.
 Vector3 Acceleration();
 // Two letters, lower case, and a region where the system names one: "en", "pt-BR".
 std::string SystemLanguage();

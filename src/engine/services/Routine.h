@@ -1,10 +1,10 @@
 // Routines: functions that go on over several frames. A routine is a coroutine that answers `Routine`:
 //
-//     Routine Blink(Handle<Label> label) {
+//     Routine Blink(Ref<Label> label) {
 //         for (int i = 0; i < 3; ++i) {
-//             label->SetVisible(false);
+//             label->SetEnabled(false);
 //             co_await NextFrame();
-//             label->SetVisible(true);
+//             label->SetEnabled(true);
 //             co_await Seconds(0.5);
 //         }
 //     }

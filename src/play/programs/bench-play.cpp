@@ -1,31 +1,11 @@
 // How fast a level plays without a screen, its obstacles and effects included; and whether it leaves the heap alone.
-#include <cstdlib>
-#include <new>
 
 #include <benchmark/benchmark.h>
 
+#include "engine/base/Allocations.h"
 #include "engine/base/Log.h"
 #include "engine/services/Files.h"
 #include "play/LevelRunner.h"
-
-namespace {
-
-size_t allocations = 0;
-
-}  // namespace
-
-// The compiler takes what malloc gives for what new gives, once both are inlined.
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace {
 
@@ -41,10 +21,10 @@ void PlayMoves(benchmark::State& state, const std::filesystem::path& file) {
     start();
     size_t inPlay = 0, frames = 0;
     for (auto _ : state) {
-        const size_t before = allocations;
+        const size_t before = engine::AllocationCount;
         const double time = game.Logic.Now();
         if (!game.SwapByHint()) state.SkipWithError("stuck");
-        inPlay += allocations - before;
+        inPlay += engine::AllocationCount - before;
         frames += static_cast<size_t>((game.Logic.Now() - time) * 60);
         if (game.LevelOutcome() == LevelRunner::Outcome::Running) continue;
         state.PauseTiming();

@@ -30,7 +30,7 @@ double HeardPitch(const Recording& recording) {
 // Every shipped sound is as loud as its recipe says, and none clips.
 TEST(Sounds, ShippedOnesAreEvenAndClean) {
     int sounds = 0;
-    for (const auto& file : std::filesystem::directory_iterator(RECIPES)) {
+    for (const auto& file : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/sound")) {
         for (const Score& score : ReadRecipe(file.path())) {
             if (score.Length > 0) continue;  // tunes take long; the next test has a short one
             const Recording recording = Render(score);

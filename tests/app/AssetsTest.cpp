@@ -1,0 +1,45 @@
+// What templates name must be there: a missing picture or text would only leave a gap on the screen.
+#include "anim/AnimComponents.h"
+#include "boardview/BoardScreen.h"
+#include "engine/SceneFixture.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/ParticleSystem.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Templates.h"
+#include "engine/services/Files.h"
+#include "ui/RegisterParts.h"
+
+using namespace engine;
+
+class AssetsTest : public SceneTest {
+protected:
+    void SetUp() override {
+        SceneTest::SetUp();
+        RegisterAnimComponents();
+        RegisterUIParts();
+        BoardScreen::RegisterComponents();
+        Templates::SetFolder(PROJECT_ROOT "/assets/windows");
+        Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
+        Localization::Load("English", Files::Read(PROJECT_ROOT "/assets/config/En_Config/Localization.txt").value());
+        Localization::SetLanguage("English");
+    }
+};
+
+TEST_F(AssetsTest, TemplatesNameWhatThereIs) {
+    std::string missing;
+    for (const std::string& name : Templates::Names()) {
+        const Object object = Templates::Get(name);
+        if (!object) continue;  // has been logged
+        const auto lacks = [&](const std::string& what) { missing += name + ": " + what + "\n"; };
+        for (const Ref<Sprite>& sprite : object.GetAll<Sprite>())
+            if (!sprite->SpriteName().empty() && !sprite->Shown())
+                lacks("no sprite " + sprite->SpriteName() + " for " + sprite->Owner().Name());
+        for (const Ref<ParticleSystem>& system : object.GetAll<ParticleSystem>())
+            if (!system->Family || !system->Family->Find(system->SpriteName))
+                lacks("no particle " + system->SpriteName + " for " + system->Owner().Name());
+        for (const Ref<LocalizedText>& text : object.GetAll<LocalizedText>())
+            if (!Localization::Contains(text->Key)) lacks("no text " + text->Key);
+    }
+    EXPECT_EQ(missing, "");
+    EXPECT_EQ(Errors, std::vector<std::string>());
+}

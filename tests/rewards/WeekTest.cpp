@@ -1,0 +1,50 @@
+#include "economy/EconomyEvents.h"
+#include "economy/PlayerFixture.h"
+#include "rewards/PetManager.h"
+
+namespace {
+
+constexpr PetEnum Goat = PetEnum::Pet_Goat;
+constexpr PurchasedItem Hammer = PurchasedItem::ItemInGame_Hammer;
+
+class WeekTest : public PlayerFixture {
+protected:
+    void Restart() {
+        Start();
+        BaseManager::Create<PetManager>();
+    }
+};
+
+}  // namespace
+
+// Every hour the player starts the game anew and loses levels until no heart is left. Each day brings presents and a
+// new stage; the eighth stage, on the fourth day, brings the goat.
+TEST_F(WeekTest, NothingIsLostOrGivenTwice) {
+    constexpr int Days = 7;
+    int levels = 0;
+    for (int day = 1; day <= Days; ++day) {
+        DB::SetInt("FinishedStageCount", 4 + day);
+        Restart();
+        Items().AddItem(Hammer, 1);
+        Items().AddItem(Hammer, 2, 24);
+        PaymentManager::GetInstance().AddCoins(10);
+        PetManager::Instance->AddPetPoint(40);
+        if (PetManager::Instance->CanLevelUpByPetPoint(Goat)) PetManager::Instance->LevelUp(Goat);
+        for (int hour = 0; hour < 24; ++hour) {
+            Restart();
+            for (; HeartManager::CanUseHeart(); ++levels) HeartManager::EnterStage();
+            Pass(3600);
+            // Of the three hammers, one that runs out today.
+            if (hour == 20) Items().UseItem(Hammer, 1);
+        }
+        Timer::Advance(61);
+        Items().Update();
+        EXPECT_EQ(Items().GetItemCount(Hammer), day);
+    }
+    Restart();
+    EXPECT_EQ(levels + HeartManager::HeartCount, 5 + 2 * 24 * Days);
+    EXPECT_EQ(LocalUser::Current.Coins, 10 * Days);
+    EXPECT_EQ(PetManager::Instance->GetPetObj(Goat)->level, 3);
+    EXPECT_EQ(LocalUser::Current.PetPoint, 40 * Days - 60 - 140);
+    EXPECT_EQ(Items().GetItemCount(PurchasedItem::Item_Challenge), 2) << "one for each level of the goat";
+}
