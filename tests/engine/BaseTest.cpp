@@ -3,6 +3,7 @@
 #include "engine/base/DateTime.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 
 using namespace engine;
 
@@ -58,6 +59,20 @@ TEST(DateTime, CountsTicksFromYearOne) {
     EXPECT_EQ(DateTime::From(2028, 1, 31).AddMonths(1).ToIso(), "2028-02-29T00:00:00");
     EXPECT_THROW(DateTime::Parse("2026-02-30"), Error);
     EXPECT_THROW(DateTime::Parse("tomorrow"), Error);
+}
+
+TEST(Text, BrokenBytesAreLettersOfTheirOwn) {
+    const std::string_view text = "aü你\xF0\x9F\x98\x80\xE4\xBD!\x80";
+    std::u32string letters;
+    for (size_t place = 0; place < text.size();) letters += ReadLetter(text, place);
+    EXPECT_EQ(letters, U"aü你\U0001F600\uFFFD\uFFFD!\uFFFD");
+}
+
+TEST(Text, OnlyWholeNumbersAreNumbers) {
+    EXPECT_EQ(ParseNumber<int>(" +12\n"), 12);
+    EXPECT_EQ(ParseNumber<float>("-2.5"), -2.5f);
+    for (const char* text : {"", " ", "+", "+-1", "12a", "1 2", "3000000000"})
+        EXPECT_FALSE(ParseNumber<int>(text)) << text;
 }
 
 TEST(Random, ItsSeedIsItsWholeState) {

@@ -4,6 +4,7 @@
 #include "engine/app/Input.h"
 #include "engine/app/Sound.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Text.h"
 #include "engine/base/Time.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
@@ -35,10 +36,9 @@ const std::string& Word(Words words, size_t index, const char* what) {
 
 double Number(Words words, size_t index, const char* what) {
     const std::string& text = Word(words, index, what);
-    char* end = nullptr;
-    const double number = std::strtod(text.c_str(), &end);
-    if (end == text.c_str() || *end != 0 || !std::isfinite(number)) throw Error("not a number: " + text);
-    return number;
+    const std::optional<double> number = ParseNumber<double>(text);
+    if (!number || !std::isfinite(*number)) throw Error("not a number: " + text);
+    return *number;
 }
 
 // From the picture that `shot` writes to the screen's own points.

@@ -2,6 +2,7 @@
 
 #include <thai/thwbrk.h>
 
+#include "engine/base/Text.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Fonts.h"
 #include "engine/render/Screen.h"
@@ -44,21 +45,6 @@ Workshop& TheWorkshop() {
     return workshop;
 }
 
-// One character of UTF-8; broken bytes give the replacement character.
-char32_t Decode(std::string_view text, size_t& position) {
-    const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
-    const uint8_t first = byte(position);
-    const int length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-    if (length == 1) return ++position, first;
-    char32_t result = length == 0 ? 0 : first & (0x7f >> length);
-    for (int i = 1; i < length; ++i) {
-        if (byte(position + i) >> 6 != 2) return ++position, 0xfffd;
-        result = result << 6 | (byte(position + i) & 0x3f);
-    }
-    position += std::max(length, 1);
-    return length == 0 || result > 0x10ffff ? 0xfffd : result;
-}
-
 // "[ff0000]", with or without alpha, and "[-]". Answers the tag's length, 0 for ordinary text.
 size_t ReadTag(std::string_view rest, Workshop& work) {
     if (rest.starts_with("[-]")) {
@@ -90,7 +76,7 @@ void ReadText(std::string_view text, bool colorTags, Workshop& work) {
                 continue;
             }
         work.characters.push_back({position, work.openColors.empty() ? -1 : work.openColors.back()});
-        work.text.push_back(Decode(text, position));
+        work.text.push_back(ReadLetter(text, position));
     }
 }
 

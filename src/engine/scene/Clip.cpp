@@ -3,9 +3,10 @@
 #include <unordered_map>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/scene/RecordFile.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
-#include "engine/scene/Xml.h"
 
 namespace engine {
 
@@ -45,13 +46,11 @@ struct ClipText {
 std::vector<std::pair<float, std::string>> ToNames(std::string_view text) {
     std::vector<std::pair<float, std::string>> names;
     while (!text.empty()) {
-        const size_t end = std::min(text.find(';'), text.size());
-        std::istringstream item{std::string(text.substr(0, end))};
+        std::istringstream item{std::string(TakePart(text, ';'))};
         float time;
         std::string name;
         if (!(item >> time >> name)) throw Error("not a time and a name: \"" + item.str() + "\"");
         names.emplace_back(time, name);
-        text.remove_prefix(std::min(end + 1, text.size()));
     }
     return names;
 }
@@ -118,8 +117,7 @@ void Apply(Clip::Property property, Object object, const Ref<Widget>& widget, fl
 }  // namespace
 
 ClipPtr Clip::Parse(std::string_view xml, const std::string& file) {
-    ClipText text;
-    ReadXmlRecord(xml, file, "clip", detail::FieldsOf<ClipText>(), &text);
+    ClipText text = ParseRecord<ClipText>(xml, file, "clip");
     auto clip = std::make_shared<Clip>();
     clip->Name = text.name.empty() ? std::filesystem::path(file).stem().string() : text.name;
     clip->Wrap = text.wrap;
@@ -136,7 +134,7 @@ ClipPtr Clip::Get(const std::string& name) {
     static std::unordered_map<std::string, ClipPtr> clips;
     const std::filesystem::path file = Templates::Folder().parent_path() / "animations" / (name + ".xml");
     const auto [place, isNew] = clips.try_emplace(file.string());
-    if (isNew) Guard("clip " + name, [&] { place->second = Parse(ReadTextFile(file), file.string()); });
+    if (isNew) Guard("clip " + name, [&] { place->second = Parse(Files::ReadExisting(file), file.string()); });
     return place->second;
 }
 
