@@ -17,9 +17,20 @@ public:
     enum class Pass { Whole, Shrink, Small, Grow };
 
     // Sets up each pass of the effect and calls `draw`, which draws one triangle over the picture.
-    void Apply(const CameraEffect& effect, const std::function<void(Pass)>& draw);
+    using Draw = std::function<void(Pass)>;
+    void Apply(const CameraEffect& effect, const Draw& draw);
 
 private:
+    void Apply(const BlurEffect& blur, const Draw& draw);
+    void Apply(const RadialBlurEffect& blur, const Draw& draw);
+    void Apply(const ShockWaveEffect& wave, const Draw& draw);
+    void Apply(const TwirlEffect& twirl, const Draw& draw);
+    void Apply(const BarsEffect& bars, const Draw& draw);
+    void Apply(const ShakeEffect& shake, const Draw& draw);
+    void Apply(const DepthOfFieldEffect& depth, const Draw& draw);
+    void Apply(const VignetteEffect& vignette, const Draw& draw);
+    void Apply(const BloomEffect& bloom, const Draw& draw);
+
     // Made when its effect is first used.
     struct Program {
         const char* source;
