@@ -26,7 +26,6 @@ namespace {
 
 using Words = Driver::Words;
 
-constexpr double Frame = 1.0 / 60;
 constexpr double UsualPatience = 10;
 
 const std::string& Word(Words words, size_t index, const char* what) {
@@ -117,9 +116,9 @@ Object Visible(Words words) {
 
 void TouchPoint(Vector2 pixel) {
     Input::PostTouch(0, pixel, true);
-    Driver::RunFrames(Frame);
+    Driver::RunFrames();
     Input::PostTouch(0, pixel, false);
-    Driver::RunFrames(Frame);
+    Driver::RunFrames();
 }
 
 std::string Tap(Words words) {
@@ -137,13 +136,13 @@ std::string Tap(Words words) {
 std::string Drag(Words words) {
     const Vector2 from = Point(words, 0), to = Point(words, 2);
     const double seconds = words.size() > 4 ? Number(words, 4, "SECONDS") : 0.3;
-    const int steps = std::max(1, static_cast<int>(seconds / Frame));
+    const int steps = std::max(1, static_cast<int>(seconds / Driver::FrameLength));
     for (int step = 0; step <= steps; ++step) {
         Input::PostTouch(0, Lerp(from, to, static_cast<float>(step) / steps), true);
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
     }
     Input::PostTouch(0, to, false);
-    Driver::RunFrames(Frame);
+    Driver::RunFrames();
     return {};
 }
 
@@ -153,7 +152,7 @@ std::string Until(Words words) {
     const double start = Time::RealTime();
     while (!FindVisible(path)) {
         if (Time::RealTime() - start >= patience) Visible(words);  // says what is wrong
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
     }
     char text[32];
     std::snprintf(text, sizeof text, "%.2f s", Time::RealTime() - start);
@@ -228,14 +227,14 @@ void RegisterDriverCommands() {
         std::string text = Word(words, 0, "TEXT");
         for (const std::string& word : words.subspan(1)) text += " " + word;
         Input::PostText(text);
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
         return std::string();
     });
     add("back", "back                            the back key", [](Words) {
         Input::PostKey(Input::Key::Back, true);
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
         Input::PostKey(Input::Key::Back, false);
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
         return std::string();
     });
     add("see", "see NAME                        fails unless it is visible",
