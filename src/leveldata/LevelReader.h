@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "leveldata/Fields.h"
 #include "leveldata/StageData.h"
+#include "leveldata/TextValues.h"
 
 class LevelReader {
 public:

@@ -12,7 +12,7 @@
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/Fields.h"
+#include "leveldata/TextValues.h"
 #include "profile/LocalUser.h"
 #include "profile/StoredValue.h"
 
