@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "leveldata/StageData.h"
-#include "leveldata/TextValues.h"
 
 class LevelReader {
 public:

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/DateTime.h"
+#include "engine/base/Event.h"
+#include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -47,6 +49,29 @@ TEST(OrderedMap, FindsEverythingAfterManyChanges) {
     copy = map;
     EXPECT_EQ(copy.Count(), 500);
     EXPECT_EQ(copy.At(7), 1);
+}
+
+TEST(Event, HandlersMayComeGoAndFailWhileItFires) {
+    Log::SetSink([](Log::Level, std::string_view) {});
+    std::string seen;
+    auto event = std::make_unique<Event<int>>();
+    int second = 0;
+    const int first = event->Add([&](int) {
+        seen += "1";
+        event->Remove(second);
+        event->Add([&](int) { seen += "n"; });
+        throw Error("broken");
+    });
+    second = event->Add([&](int) { seen += "2"; });
+    event->Add([&](int value) { seen += std::to_string(value); });
+    (*event)(7);
+    EXPECT_EQ(seen, "17");
+    event->Remove(first);
+    event->Add([&](int) { event.reset(); });
+    (*event)(8);
+    EXPECT_EQ(seen, "178n");
+    EXPECT_EQ(event, nullptr);
+    Log::SetSink({});
 }
 
 TEST(DateTime, CountsTicksFromYearOne) {

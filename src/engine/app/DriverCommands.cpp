@@ -2,7 +2,6 @@
 
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
-#include "engine/app/Sound.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
 #include "engine/base/Time.h"
