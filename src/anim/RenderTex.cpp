@@ -22,7 +22,8 @@ void RenderTex::Clip(std::function<void()> cb) {
 
 void RenderTex::OnUpdate() {
     if (m_waitFrames == 0 || --m_waitFrames > 0) return;
-    Screen = engine::Texture::Target(engine::Screen::Width(), engine::Screen::Height());
+    // A picture of fewer pixels would look blurred beside the rest.
+    Screen = engine::Texture::Target(engine::Screen::PixelWidth(), engine::Screen::PixelHeight());
     m_camera->Target = Screen;
     m_camera->Drawn = [this] { Finish(); };
 }

@@ -7,7 +7,7 @@
 
 class RenderTex : public engine::Component {
 public:
-    engine::TexturePtr Screen;  // the picture taken last, in logical units; none before
+    engine::TexturePtr Screen;  // the picture taken last, as large as the screen; none before
 
     // Whether pictures can be taken here. Without a display they can't.
     static bool IsSuppoort();

@@ -2,22 +2,50 @@
 
 #include "anim/CameraEffectManager.h"
 #include "core/GameAudio.h"
+#include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/app/Input.h"
+#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Templates.h"
 #include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
+#include "ui/HudManager.h"
+#include "ui/UILoading.h"
+#include "ui/UIMessageBox.h"
+#include "ui/UIWindowManager.h"
 
 namespace {
 
 // The first frames of a level are slow; the intro waits until they are over.
 constexpr int FramesBeforeIntro = 3;
 constexpr double PauseAfterLevel = 2;
+constexpr float BannerTime = 0.3f;  // it stays so long once it is open
+
+// What the heads-up display shows while a window is up. With any other window it shows nothing.
+struct Counters {
+    std::string_view window;
+    bool coins, hearts, petPoints;
+};
+constexpr Counters CountersOf[] = {
+    {"UIGetItem", true, false, false},      {"UIGameEnd", true, false, false}, {"UIStore", true, false, false},
+    {"UINoMoreHearts", false, true, false}, {"UIRetry", false, true, false},   {"UIDevilRewards", true, false, true},
+    {"UINewItem", true, false, true},
+};
+
+// These leave the board to be seen.
+constexpr std::string_view ClearWindows[] = {"UIPiggyEffect", "UIGameEndConfirm"};
+
+void ShowCountersOf(std::string_view window) {
+    for (const Counters& counters : CountersOf)
+        if (counters.window == window)
+            return HudManager::Instance->SetShowItem(counters.coins, counters.hearts, false, counters.petPoints, false,
+                                                     false, false, false);
+    HudManager::Instance->HideAllItem(false);
+}
 
 bool IsNumber(const std::string& text) {
     return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
@@ -25,7 +53,14 @@ bool IsNumber(const std::string& text) {
 
 }  // namespace
 
-LevelState::LevelState() : m_logic(m_screen) {
+void LevelState::Choose(const std::string& level) {
+    if (!level.empty() && !IsNumber(level) && !engine::Files::Exists(level))
+        throw engine::Error("there is no level " + level);
+    s_chosen = level;
+}
+
+LevelState::LevelState()
+    : m_logic(m_screen), m_background(*UIWindowManager::Singleton->GetUIWindow<UIGameBackground>()) {
     m_logic.SetHead(&m_head);
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
     m_logic.SetWindows(&m_windows);
@@ -61,76 +96,129 @@ void LevelState::ConnectTouches() {
         [this](const Gesture& touch) { m_logic.OnTap(touch.Finger, touch.Position, touch.StartedOnUi); });
 }
 
+void LevelState::DoInitState() {
+    engine::Log::Info("DoInitGameState");
+    // Update sets the level up: its tables may still be coming in.
+    m_waitLoadingCount = -1;
+}
+
 void LevelState::StartLevel() {
     if (m_logic.m_bAvailable) m_logic.ClearGame();
+    LoadChosenLevel();
+    m_outcome = Outcome::Running;
+    m_endTime = 0;
+    m_logic.Init();
+    m_bGameLogicStarted = false;
+    m_background.ShowGameBackground();
+    m_waitLoadingCount = 0;
+    if (CameraEffectManager::Singleton != nullptr) CameraEffectManager::Singleton->EndBlurRapid();
+    CapsConfig::Instance->GameSpeed = 1;
+}
+
+void LevelState::LoadChosenLevel() {
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
     GlobalVars::CurStageData = StageData::CreateStageData();
     if (s_chosen.empty() || IsNumber(s_chosen)) {
         if (!s_chosen.empty()) GlobalVars::CurStageNum = std::stoi(s_chosen);
         GlobalVars::CurStageData->LoadCurrentStage();
     } else {
-        const auto text = engine::Files::Read(s_chosen);
-        if (!text) throw engine::Error("there is no level " + s_chosen);
         GlobalVars::CurStageNum = 0;
-        GlobalVars::CurStageData->ReadText(*text);
+        GlobalVars::CurStageData->ReadText(engine::Files::Read(s_chosen).value_or(""));
     }
-    if (!GlobalVars::CurStageData->IsPlayable()) {
-        if (GlobalVars::CurStageNum <= 1) throw engine::Error("the level has no cells: " + s_chosen);
-        // After the last one it begins again.
-        s_chosen = "1";
-        return StartLevel();
-    }
-    m_outcome = Outcome::Running;
-    m_endTime = 0;
-    m_logic.Init();
-    m_framesToIntro = FramesBeforeIntro;
+    if (GlobalVars::CurStageData->IsPlayable()) return;
+    if (GlobalVars::CurStageNum <= 1) throw engine::Error("the level has no cells: " + s_chosen);
+    // After the last one it begins again.
+    Choose("1");
+    LoadChosenLevel();
 }
 
 void LevelState::Update() {
-    // The tables come in while the game starts.
-    if (!m_logic.m_bAvailable && !CapsConfig::Instance->m_bigGridDataMap.Empty()) StartLevel();
-    if (!m_logic.m_bAvailable) return;
+    if (!m_logic.m_bAvailable) {
+        if (CapsConfig::Instance->m_bigGridDataMap.Empty()) return;
+        StartLevel();
+    }
     if (m_endTime > 0 && engine::Time::SinceStart() - m_endTime > PauseAfterLevel) {
         if (m_outcome == Outcome::Won && GlobalVars::CurStageNum > 0)
             s_chosen = std::to_string(GlobalVars::CurStageNum + 1);
         StartLevel();
     }
-    if (m_framesToIntro > 0) {
-        if (--m_framesToIntro > 0) return;
-        m_logic.PlayStartEffect();
-    }
-    engine::Guard("level", [this] { m_logic.Update(); });
+    engine::Guard("level", [this] {
+        if (!m_bGameLogicStarted) StartIntro();
+        if (m_bGameLogicStarted) m_logic.Update();
+    });
+}
+
+void LevelState::StartIntro() {
+    if (++m_waitLoadingCount < FramesBeforeIntro || GameObjectPool::Instance().TimerLoadCount() > 0) return;
+    m_waitLoadingCount = -1;
+    HudManager::Instance->HideAllItem(false);
+    m_logic.PlayStartEffect();
+    m_bGameLogicStarted = true;
+    UILoading::HideLoading();
 }
 
 void LevelState::PopUpWindow(ModalWindow* window) {
     if (window == nullptr) return;
+    if (auto* shown = dynamic_cast<UIWindow*>(window)) shown->SetShowWindowCallback({});
     State::PopUpWindow(window);
     m_logic.PauseGame();
-    CameraEffectManager::Singleton->BlurGameArea(true, false, true);
+    const std::string& name = window->TemplateName();
+    CameraEffectManager& camera = *CameraEffectManager::Singleton;
+    camera.BlurGameArea(name != "UIGameEnd", false, true);
+    if (std::ranges::find(ClearWindows, name) != std::end(ClearWindows)) camera.BlurGameArea(false, false, false);
+    ShowCountersOf(name);
 }
 
 bool LevelState::ClosePopUpWindow(bool bClose, bool) {
-    if (GetPopUpWindow() != nullptr) {
-        if (SubWindowCount() == 0 && m_logic.PlayingStageData.StepLimit != 0) m_logic.ResumeGame(true);
+    if (ModalWindow* window = GetPopUpWindow()) {
+        if (SubWindowCount() == 0 && m_logic.PlayingStageData.StepLimit != 0) {
+            HudManager::Instance->JustShowMainMenu();
+            m_logic.ResumeGame(true);
+        }
         CameraEffectManager::Singleton->BlurGameArea(false, false, false);
+        if (auto* hidden = dynamic_cast<UIWindow*>(window)) hidden->SetHideWindowCallback({});
     }
     return State::ClosePopUpWindow(bClose, false);
 }
 
-// A time bomb that has run out goes off first; then the board leaves under the banner.
+// The first thing that can be left is left: a message, a booster's aim, a pop-up, the level.
+void LevelState::OnBackKey() {
+    if (GlobalVars::IsLoading || GlobalVars::LockBackButton || GlobalVars::NeedPlayArearTip == 1) return;
+    UIWindowManager& windows = *UIWindowManager::Singleton;
+    if (windows.IsVisible<UIMessageBox>()) return windows.GetUIWindow<UIMessageBox>()->OnBackKey();
+    if (GlobalVars::UsingItem != PurchasedItem::None) return m_windows.Bar.HideUseItemState();
+    if (windows.IsVisible<UIStageTarget>()) return;
+    if (GetPopUpWindow() == nullptr) return PopUpQuitGameUI(true);
+    ClosePopUpWindow(true, true);
+}
+
 void LevelState::QuitGame() {
+    ClosePopUpWindow(true, false);
+    m_logic.SetGameFailReason(TGameFailReason::QuitBySelf);
+    LeaveLost();
+}
+
+// Nobody can take the offer yet. A time bomb that has run out goes off before the board leaves.
+void LevelState::PopUpGameEndUI() {
     const TGameFailReason reason = m_logic.GetFailReason();
     const bool isBombed =
         reason == TGameFailReason::TimeBombIsBombed || reason == TGameFailReason::StepLimitAndTimeBombIsBombed;
-    const float wait = isBombed ? m_logic.PlayTimeBombBombedAnimation() : 0;
+    if (!isBombed) return LeaveLost();
+    m_logic.AddDelayFunc(m_logic.PlayTimeBombBombedAnimation(), [this] { LeaveLost(); });
+}
+
+void LevelState::LeaveLost() {
     EndLevel(Outcome::Lost);
-    m_endTime += wait;
-    Timer::AddDelayFunc(wait, [this] {
-        m_logic.PlayEndGameAnim(false);
-        m_logic.HideUI(true);
-        m_windows.ShowTargetBanner(TargetMode::GameFailed);
-        GameAudio::PlaySound("GameFailed");
-    });
+    m_logic.PlayEndGameAnim(false);
+    m_logic.HideUI(true);
+    UIStageTarget* banner = UIWindowManager::Singleton->GetUIWindow<UIStageTarget>();
+    banner->Mode = TargetMode::GameFailed;
+    banner->ShowWindow([banner] { Timer::AddDelayFunc(BannerTime, [banner] { banner->HideWindow(true); }); });
+    if (!GlobalVars::UseSFX) return;
+    constexpr double SilenceFade = 1, Silence = 2, MusicFade = 2;
+    GameAudio::Pause(SilenceFade);
+    GameAudio::PlaySound("GameFailed");
+    Timer::AddDelayFunc(Silence, [] { GameAudio::UnPause(MusicFade); });
 }
 
 void LevelState::EndLevel(Outcome outcome) {
@@ -139,6 +227,9 @@ void LevelState::EndLevel(Outcome outcome) {
 }
 
 void LevelState::DoDeInitState() {
+    m_head.HideRapid();
+    m_windows.Bar.HideRapid();
+    m_background.HideWindow(false);
     m_logic.ClearGame();
-    m_logic.HideUI(true);
+    GlobalVars::JumpStageNum = 0;
 }

@@ -32,6 +32,7 @@
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
+#include "levelui/UIHowToPlay.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "profile/ServerFlag.h"
@@ -81,6 +82,9 @@ void Match3Application::Init() {
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
     BoardScreen::RegisterComponents();
+    UIWindowManager::AddClass<UIGameBackground>();
+    UIWindowManager::AddClass<UIHowToPlay>();
+    UIWindowManager::AddClass<UIStageTarget>();
     m_effects = std::make_unique<EffectManager>();
     AgileManager::Init();
     CameraEffectManager::BaseFOV = IsWideMode ? 23 : 28;

@@ -28,16 +28,27 @@ std::string Names() {
     return names;
 }
 
+UIWindow& Open(const std::string& name) {
+    if (UIWindowManager::Singleton == nullptr) throw engine::Error("the game has not started");
+    UIWindow* window = UIWindowManager::Singleton->OpenByName(name);
+    if (window == nullptr) throw engine::Error("no window is called " + name);
+    return *window;
+}
+
 std::string ShowWindow(engine::Driver::Words words) {
     if (words.empty()) return Names();
-    UIWindowManager* windows = UIWindowManager::Singleton;
-    if (windows == nullptr) throw engine::Error("the game has not started");
-    UIWindow* window = windows->OpenByName(words[0]);
-    if (window == nullptr) throw engine::Error("no window is called " + words[0]);
-    window->HideWindow(false);
-    ClearScreen(*windows);
-    window->ShowWindow();
+    UIWindow& window = Open(words[0]);
+    window.HideWindow(false);
+    ClearScreen(*UIWindowManager::Singleton);
+    window.ShowWindow();
     engine::Driver::RunFrames(words.size() == 2 ? std::stod(words[1]) : ShowSeconds);
+    return {};
+}
+
+std::string PopUp(engine::Driver::Words words) {
+    if (words.empty()) throw engine::Error("expected a window: NAME");
+    Open(words[0]).PopUp(true);
+    engine::Driver::RunFrames(ShowSeconds);
     return {};
 }
 
@@ -46,4 +57,5 @@ std::string ShowWindow(engine::Driver::Words words) {
 void RegisterWindowCommands() {
     engine::Driver::Register(
         "window", "window [NAME] [SECONDS]         opens it on an empty screen; without a name: lists all", ShowWindow);
+    engine::Driver::Register("popup", "popup NAME                      opens it over what is on the screen", PopUp);
 }

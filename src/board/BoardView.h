@@ -42,8 +42,6 @@ public:
     // Seconds that a stored animation or a pooled effect plays, its delay not counted. Throws for an unknown name.
     virtual float GetDuration(std::string_view name) const = 0;
 
-    // --- Pieces ----------------------------------------------------------------------------------------------------
-
     // The piece's kind, colour or state has changed.
     virtual void RefreshBlockSprite(GameBlock& block) {}
     virtual void ResetBlock(GameBlock& block) {}
@@ -62,8 +60,6 @@ public:
     virtual void Wink(GameBlock& block) {}
     // The piece starts to fall out of a portal; its upper part still shows at the entrance.
     virtual void EnterPortal(GameBlock& block) {}
-
-    // --- Cells -----------------------------------------------------------------------------------------------------
 
     // Draws the cell's layers from its flags and state; `show` decides on its jelly only.
     virtual void ProcessGridSprites(int x, int y, bool show) {}
@@ -89,8 +85,6 @@ public:
     virtual void RefreshSpecialBlock(const SpecialBlock& block) {}
     virtual void PlaySpecialBlockHit(const SpecialBlock& block) {}
     virtual void RemoveSpecialBlock(const SpecialBlock& block) {}
-
-    // --- Animations, effects and sounds ----------------------------------------------------------------------------
 
     virtual void PlayAnimation(const BoardAnimation& animation) {}
     // The colour bomb on the cell opens; its picture is hidden meanwhile. Speed 0 is the effect's own.

@@ -13,7 +13,6 @@ constexpr double PushDelay = 0.05;
 
 constexpr float PressedFlash = 0.65f;
 constexpr int LowCountDown = 3;
-constexpr int ColorBombDepth = 20;
 
 std::string_view EyeOf(TSpecialBlock special) {
     switch (special) {
@@ -34,8 +33,7 @@ constexpr std::string_view Clips[] = {"DropDown",          "NutDropDown",    "Ea
 
 }  // namespace
 
-BlockView::BlockView(engine::Object blockTemplate, engine::Object colorBombTemplate, int id)
-    : m_colorBombTemplate(colorBombTemplate) {
+BlockView::BlockView(engine::Object blockTemplate, ColorBombs& colorBombs, int id) : m_colorBombs(colorBombs) {
     Root = blockTemplate.CloneInPlace();
     Root.SetName("Block" + std::to_string(id));
     const engine::Object block = Root.Find("Block");
@@ -47,7 +45,8 @@ BlockView::BlockView(engine::Object blockTemplate, engine::Object colorBombTempl
     m_eyeAnimation = block.Get<engine::ClipPlayer>("Eye");
     m_daze = block.Find("Megrim");
     m_warning = block.Find("BombWarning");
-    m_countDown = block.Get<engine::Label>("HP");
+    m_countDown = block.Get<NumberDrawer>("HP");
+    Root.GetAll(m_parts);
     // Each clip finds its objects when it is first shown.
     for (const std::string_view clip : Clips) {
         m_animation->Add(engine::Clip::Get(std::string(clip)), std::string(clip));
@@ -82,18 +81,22 @@ void BlockView::Refresh(const GameBlock& block) {
     m_flash->SetSize({size, size});
 }
 
-// At rest a colour bomb is a small scene of its own.
 void BlockView::RefreshColorBomb(bool shown) {
-    shown = shown && m_colorBombTemplate;
-    if (shown && !m_colorBomb) {
-        m_colorBomb = m_colorBombTemplate.Clone(Picture->Owner());
-        m_colorBomb.SetLocalPosition({});
-        m_colorBomb.SetLocalScale(1);
-        for (const engine::Ref<engine::Sprite>& part : m_colorBomb.GetAll<engine::Sprite>())
-            part->SetDepth(part->Depth() + ColorBombDepth);
+    if (shown == (m_colorBomb != nullptr)) return;
+    const int lift = Picture->Depth() - NormalDepth;
+    if (shown) {
+        m_colorBomb = m_colorBombs.Take(Picture->Owner());
+        LiftColorBomb(lift);
+    } else {
+        LiftColorBomb(-lift);
+        m_colorBombs.GiveBack(*std::exchange(m_colorBomb, nullptr));
     }
-    if (m_colorBomb) m_colorBomb.SetActive(shown);
-    Picture->SetEnabled(!shown);
+    Picture->SetEnabled(m_colorBomb == nullptr);
+}
+
+void BlockView::LiftColorBomb(int lift) {
+    if (m_colorBomb == nullptr) return;
+    for (const engine::Ref<engine::Sprite>& part : m_colorBomb->parts) part->SetDepth(part->Depth() + lift);
 }
 
 void BlockView::RefreshEye(const GameBlock& block) {
@@ -117,10 +120,8 @@ void BlockView::RefreshCountDown(const GameBlock& block) {
         return;
     }
     if (block.DisplayHp) m_countDown->Owner().SetActive(true);
-    const bool hasChanged = m_shownCountDown != block.TimeBombCountDown;
-    m_shownCountDown = block.TimeBombCountDown;
-    if (hasChanged) m_countDown->SetText(std::to_string(m_shownCountDown));
-    const bool isLow = m_shownCountDown <= LowCountDown;
+    m_countDown->SetNumberRapid(block.TimeBombCountDown);
+    const bool isLow = block.TimeBombCountDown <= LowCountDown;
     m_warning.SetActive(isLow);
     if (!isLow) return;
     m_warning.Get<engine::TweenScale>()->Restart();
@@ -134,14 +135,13 @@ void BlockView::ShowCountDown(const GameBlock& block) {
 void BlockView::Reset() {
     ++Use;
     m_carriedFrom.MakeItUnAvailable();
-    if (Mirror) Mirror->Owner().SetActive(false);
     m_eyeAnimation->Stop();
     m_eye->Owner().SetActive(false);
     m_daze.SetActive(false);
     m_front->Owner().SetActive(false);
     m_countDown->Owner().SetActive(false);
     m_warning.SetActive(false);
-    if (m_colorBomb) m_colorBomb.SetActive(false);
+    RefreshColorBomb(false);
 
     m_impactStart = 0;
     m_impactMove = m_impactSpeed = {};
@@ -149,7 +149,6 @@ void BlockView::Reset() {
     StopAnim();
     StraightenSprite();
     ShowWhole();
-    Picture->SetEnabled(true);
     SetFlash(0);
     SetDepth(NormalDepth);
 }
@@ -211,6 +210,7 @@ void BlockView::Clip(float fillAmount, float scaleX) {
 }
 
 void BlockView::ShowWhole() {
+    if (Mirror) Mirror->Owner().SetActive(false);
     if (Picture->Type == engine::FillType::Simple) return;
     Picture->Type = engine::FillType::Simple;
     Picture->FillAmount = 1;
@@ -228,7 +228,8 @@ void BlockView::SetHighLight(bool on) {
 
 // What lies on the picture keeps its distance.
 void BlockView::SetDepth(int depth) {
-    if (const int change = depth - Picture->Depth(); change != 0)
-        for (const engine::Ref<engine::Sprite>& part : {Picture, m_flash, m_front, m_eye})
-            part->SetDepth(part->Depth() + change);
+    const int change = depth - Picture->Depth();
+    if (change == 0) return;
+    for (const engine::Ref<engine::Widget>& part : m_parts) part->SetDepth(part->Depth() + change);
+    LiftColorBomb(change);
 }

@@ -4,17 +4,18 @@
 
 #include "anim/RainbowEffects.h"
 #include "board/GameBlock.h"
+#include "boardview/ColorBombs.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Clip.h"
-#include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
+#include "ui/NumberDrawer.h"
 
 class BlockView {
 public:
     static constexpr int NormalDepth = 3;
 
     // Copies the template of pieces. The view begins hidden.
-    BlockView(engine::Object blockTemplate, engine::Object colorBombTemplate, int id);
+    BlockView(engine::Object blockTemplate, ColorBombs& colorBombs, int id);
 
     // Takes the picture that belongs to the piece's colour, kind and counters.
     void Refresh(const GameBlock& block);
@@ -66,18 +67,19 @@ public:
 
 private:
     void RefreshColorBomb(bool shown);
+    void LiftColorBomb(int lift);
     void RefreshEye(const GameBlock& block);
     void RefreshCountDown(const GameBlock& block);
 
-    engine::Object m_colorBombTemplate;
-    engine::Object m_colorBomb;  // made when it is first needed
+    std::vector<engine::Ref<engine::Widget>> m_parts;  // all that is drawn of it
+    ColorBombs& m_colorBombs;
+    ColorBombs::One* m_colorBomb = nullptr;  // in the picture's place while the piece is one and rests
     engine::Ref<engine::ClipPlayer> m_animation;
     engine::Ref<engine::Sprite> m_flash, m_front, m_eye;
     engine::Ref<engine::ClipPlayer> m_eyeAnimation;
     engine::Object m_daze, m_warning;
-    engine::Ref<engine::Label> m_countDown;
+    engine::Ref<NumberDrawer> m_countDown;
     std::shared_ptr<RainbowTargetEffect> m_standIn;
-    int m_shownCountDown = -1;
     bool m_isGone = false;  // its last clip made the picture vanish
 
     Position m_carriedFrom = Position::UnAvailablePos;

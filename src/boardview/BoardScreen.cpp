@@ -7,6 +7,7 @@
 #include "engine/scene/Templates.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "ui/RegisterParts.h"
 
 namespace {
 
@@ -28,32 +29,14 @@ GameLogic& Logic() {
     return *GameLogic::Singleton;
 }
 
-// In the parts "Digit1", "Digit2" …, which stand side by side with their middle at the number's.
-void ShowNumber(engine::Object number, int value) {
-    PieceName text;
-    text += value;
-    const std::string_view digits = text;
-    const int shown = std::min(static_cast<int>(digits.size()), number.ChildCount());
-    for (int i = 0; i < number.ChildCount(); ++i) {
-        const engine::Object part = number.Child(i);
-        part.SetActive(i < shown);
-        if (i >= shown) continue;
-        const engine::Ref<engine::Sprite> digit = part.Get<engine::Sprite>();
-        PieceName name("NumberGold");
-        digit->SetSprite(name += digits.substr(static_cast<size_t>(i), 1));
-        // Two thirds of a digit's width are apart from the next.
-        part.SetLocalX((static_cast<float>(i) - static_cast<float>(shown - 1) / 2) * digit->Width() * 2 / 3);
-    }
-}
-
 }  // namespace
 
 void BoardScreen::RegisterComponents() {
     engine::Components::Register<PortalAnim>("PortalAnim");
+    RegisterUIParts();
 }
 
-BoardScreen::BoardScreen()
-    : m_grid(m_stage), m_gameTransporter(m_stage), m_specialBlocks(m_stage), m_overlays(m_stage) {
+BoardScreen::BoardScreen() : m_grid(m_stage), m_gameTransporter(m_stage), m_specialBlocks(m_stage) {
     RegisterComponents();
     constexpr size_t Room = 256;
     m_calls.reserve(Room);
@@ -61,12 +44,11 @@ BoardScreen::BoardScreen()
     if (!original) throw engine::Error("the template of pieces is missing");
     original.SetActive(false);
     m_blockTemplate = original;
-    m_colorBombTemplate = engine::Templates::Get("Effects/Rainbow");
 }
 
 BlockView& BoardScreen::ViewOf(const GameBlock& block) {
     while (static_cast<int>(m_blocks.size()) <= block.ID)
-        m_blocks.emplace_back(m_blockTemplate, m_colorBombTemplate, static_cast<int>(m_blocks.size()));
+        m_blocks.emplace_back(m_blockTemplate, m_colorBombs, static_cast<int>(m_blocks.size()));
     return m_blocks[block.ID];
 }
 
@@ -75,13 +57,10 @@ BlockView* BoardScreen::ViewAt(Position cell) {
     return block != nullptr ? &ViewOf(*block) : nullptr;
 }
 
-// --- The level as a whole --------------------------------------------------------------------------------------------
-
 void BoardScreen::OnLevelLoaded() {
     m_stage.GameArea.SetActive(true);
     m_stage.GameArea.SetLocalPosition({});
-    m_flashStart = m_jellyPulseStart = m_pointsTime = 0;
-    m_shownProgress = 0;
+    m_flashStart = m_jellyPulseStart = 0;
     PreloadEffects();
 }
 
@@ -96,7 +75,7 @@ void BoardScreen::PreloadEffects() {
     static constexpr Need OfEachLevel[] = {
         {"GridAlpha", 60},        {"FlightTrail", 16}, {"BombTrail", 4},        {"ExchangeEffect", 2},
         {"RainbowEatEffect", 24}, {"PlaneBomb", 4},    {"RainbowNewEffect", 1}, {"RainbowNewEffect_Target", 81},
-        {"BigBombEffect", 1},     {"Points", 8}};
+        {"BigBombEffect", 1}};
     EffectManager& effects = *EffectManager::Instance;
     const StageData& level = *GlobalVars::CurStageData;
     for (int color = 1; color <= std::min(level.ColorCount, BoardGeometry::TotalColorCount); ++color)
@@ -115,8 +94,8 @@ void BoardScreen::PreloadEffects() {
 }
 
 void BoardScreen::DrawLevel() {
-    m_gameTransporter.Draw(Logic().PlayingStageData);
-    m_grid.Draw();
+    m_gameTransporter.GeneratePortalGameObject(Logic().PlayingStageData);
+    m_grid.DrawGridImg();
 }
 
 void BoardScreen::PlayMusic() {
@@ -137,8 +116,6 @@ void BoardScreen::PlaySound(std::string_view name) {
     if (!name.empty()) GameAudio::PlaySound(std::string(name));
 }
 
-// --- The frame -------------------------------------------------------------------------------------------------------
-
 void BoardScreen::DrawGraphics() {
     RaiseFlames();
     if (m_flashStart > 0) DrawFlashWave();
@@ -146,7 +123,6 @@ void BoardScreen::DrawGraphics() {
     for (const Position cell : BoardGeometry::UsedCells())
         if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
     PulseLastJellies();
-    ShowPoints();
     m_overlays.Draw();
     m_stage.ExtraScoreMark.SetActive(logic.m_gettingExtraScore);
     if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
@@ -156,18 +132,17 @@ void BoardScreen::DrawGraphics() {
 void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
     BlockView& view = ViewOf(block);
     const double now = Logic().Now();
+    if (GlobalVars::ShowXYInfo) view.Root.SetName("(" + std::to_string(cell.x) + "," + std::to_string(cell.y) + ")");
     if (!block.IsEating()) {
         view.Update(now);
         if (block.m_dropDownStartTime > 0 && now - block.m_dropDownStartTime > LongestLanding) {
             StopAnim(block);
             block.m_dropDownStartTime = 0;
         }
-        if (block.y_move < 0 && block.x_move == 0) {
+        if (block.y_move < 0 && block.x_move == 0)
             ClipEntering(block, view, cell);
-        } else {
+        else
             view.ShowWhole();
-            if (view.Mirror) view.Mirror->Owner().SetActive(false);
-        }
     }
 
     if (view.IsCarried(cell)) return;
@@ -183,21 +158,6 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
     }
     view.Root.SetLocalPosition(place);
     if (block.special == TSpecialBlock::TimeBomb && view.IsWhole()) view.ShowCountDown(block);
-}
-
-void BoardScreen::ShowPoints() {
-    constexpr double Interval = 0.18;
-    constexpr int FewPoints = 100;  // not worth a number
-    const double now = Logic().Now();
-    const int points = Logic().GetProgress() - m_shownProgress;
-    const Position cell = Logic().LastGetProgressPos;
-    if (points <= 0 || now - m_pointsTime < Interval || !cell.IsOnBoard()) return;
-    m_shownProgress += points;
-    m_pointsTime = now;
-    if (points < FewPoints) return;
-    const std::shared_ptr<EffectBase> shown = Effect("Points", cell);
-    if (shown->EffectObj()) ShowNumber(shown->EffectObj().Find("Number"), points);
-    shown->Play();
 }
 
 // The call may add further ones.
@@ -220,7 +180,7 @@ void BoardScreen::ClipEntering(const GameBlock& block, BlockView& view, Position
     const float above = -block.y_move / CellSize - 0.001f;
     const int top = cell.y - static_cast<int>(std::ceil(above));
     if (top < -1) return view.Clip(0, NarrowScale);
-    if (top != -1 && isCell({cell.x, top})) return;
+    if (top != -1 && isCell({cell.x, top})) return view.ShowWhole();
     if (!isCell({cell.x, top + 1})) return view.Clip(0, NarrowScale);
 
     const float shown = 1 - (above - std::floor(above));

@@ -34,19 +34,16 @@ public:
 
     float GetDuration(std::string_view name) const override { return m_lengths.Of(name); }
 
-    // --- The level as a whole ---
     void OnLevelLoaded() override;
     void DrawLevel() override;
     void DrawRope(Position cell, TDirection side) override { m_grid.DrawRope(cell, side); }
     void PlayIntro() override;
     void DrawGraphics() override;
-    void TickBlock(GameBlock& block) override {}
     void PlayMusic() override;
     void OnLevelLeft() override;
     void SlideBoardOut(float delay, float duration) override;
     void LiftBoard(bool up, float duration) override;
 
-    // --- Pieces ---
     void RefreshBlockSprite(GameBlock& block) override { ViewOf(block).Refresh(block); }
     void ResetBlock(GameBlock& block) override { ViewOf(block).Reset(); }
     void EnableAndPlayAnim(GameBlock& block, std::string_view name) override;
@@ -62,7 +59,6 @@ public:
     void Wink(GameBlock& block) override { ViewOf(block).Wink(block); }
     void EnterPortal(GameBlock& block) override;
 
-    // --- Cells ---
     void ProcessGridSprites(int x, int y, bool show) override { m_grid.ProcessGridSprites(x, y, show); }
     void RefreshFlowers(int x, int y) override { m_grid.RefreshFlowers(x, y); }
     void FillBottle(Position pos, int filled) override;
@@ -78,11 +74,11 @@ public:
                               float startDelay) override;
     void AddBlockFlash(Position start, float interval) override;
 
-    // --- For tutorials ---
-    // Raises a cell and all that stands on it above a mask, or puts it back.
-    void RaiseCell(bool raised, Position cell);
+    // For tutorials: lifts a cell above their mask, with all that stands on it, or its piece alone; or puts them back.
+    void SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock);
+    // The same for the exits of fruit.
+    void HighLightBaskets(bool on) { m_grid.HighLightBaskets(on); }
 
-    // --- Touches, swaps and hints ---
     void SetHighLight(bool on, Position cell) override;
     void SelectFrame(Position cell) override;
     void PlayExchangeEffect(Position first, Position second) override;
@@ -91,7 +87,6 @@ public:
     void ShowHelp(std::span<const Position> cells) override;
     void ClearHelp(std::span<const Position> cells) override;
 
-    // --- Animations, flights and sounds ---
     void PlayAnimation(const BoardAnimation& animation) override;
     void PlayRainbowEffect(Position pos, float speed, float delay) override;
     void PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) override;
@@ -109,7 +104,6 @@ public:
     void AddShockWavesEffect(Position pos) override;
     void AddShakeCameraEffect(float xShake, float yShake, float speed, float time, float delay) override;
 
-    // --- Obstacle turns ---
     void PlayBubbleChange(GameBlock& bubble, TBlockColor oldColor, float delay) override;
     void PlayBeltMove(GameBlock& block, Position to, bool gap) override;
     void PlayJets(Position bottle, TBlockColor color, std::span<const Position> targets) override;
@@ -124,7 +118,6 @@ public:
     void RemoveSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Remove(block); }
 
 private:
-    static constexpr float FlameStep = 0.3f;  // a flame rises by a cell in so many seconds
     static constexpr int FlightDepth = 60, ItemDepth = 80;
 
     struct Waiting {
@@ -139,7 +132,7 @@ private:
     engine::Vector3 ScreenCenter() const { return FromWorld({}); }
     // Plays a clip on a piece after a while, unless the piece has been put to another use by then.
     void PlayLater(BlockView& view, std::string_view clip, float delay);
-    // Plays a clip on any other object.
+    // Plays a stored animation on any other object.
     static void PlayClip(engine::Object object, std::string_view name);
 
     // An effect that will play at a place of the board; Play starts it.
@@ -174,12 +167,12 @@ private:
     void ShowAtEntrance(const GameBlock& block, engine::Sprite& mirror, Position cell, float left);
     void DrawFlashWave();
     void PulseLastJellies();
-    // The points of the last moment rise from where they were won.
-    void ShowPoints();
     void RaiseFlames();
-    void RaiseFlame(Position from, Position to, float delay, bool isLast);
+    // Answers how long the flame takes.
+    float RaiseFlame(Position from, Position to, float delay, bool isLast);
     void BringInBlock(GameBlock& block, Position cell, float delay);
-    void BringInLayers(Position cell, float delay);
+    // Behind a door, stones wait until it is there.
+    void BringInLayers(Position cell, float delay, float doorDelay);
 
     AnimationLengths m_lengths{engine::Templates::Folder().parent_path()};
     BoardStage m_stage;
@@ -189,16 +182,14 @@ private:
     BoardOverlays m_overlays;
     std::vector<Waiting> m_calls;
     ItemPlace m_itemPlace = [](PurchasedItem) { return std::nullopt; };
-    engine::Object m_blockTemplate, m_colorBombTemplate;
+    engine::Object m_blockTemplate;
+    ColorBombs m_colorBombs{engine::Templates::Get("Effects/Rainbow"), m_stage.CapsPool};
     std::deque<BlockView> m_blocks;  // by the piece's ID
 
     // The wave of light over resting pieces. Times are on the level's clock.
     double m_flashStart = 0;  // 0 for none
     Position m_flashFrom;
     float m_flashInterval = 0;
-
-    int m_shownProgress = 0;  // the score whose points have been shown
-    double m_pointsTime = 0;  // when points were shown last, on the level's clock
 
     double m_jellyPulseStart = 0;    // of the engine's time; 0 for none
     Position m_rainbowFrom;          // the colour bomb that opened last; its beams start there

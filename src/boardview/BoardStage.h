@@ -4,7 +4,7 @@
 #include <array>
 #include <string_view>
 
-#include "engine/scene/Component.h"
+#include "engine/scene/Sprite.h"
 #include "leveldata/Position.h"
 
 class BoardStage {
@@ -24,13 +24,25 @@ public:
     // A shown copy of the template, beside it, at the cell.
     static engine::Object CopyTo(engine::Object original, Position cell);
 
+    // The floors and the border are complete. They are drawn into one picture, which stands for them from then on.
+    void PrepareBackground();
+    // What trembles when the board is shaken.
+    engine::Object Ground() const { return m_clipRoot ? m_zoneClip->Owner() : GameZonePanel; }
+
     engine::Object GameArea;
-    engine::Object GameZonePanel;  // floors and border
+    engine::Object GameZonePanel;  // floors and border; where pictures can be taken, out of the camera's sight
     engine::Object GridPanel;      // everything on the floors
     engine::Object CapsPool;       // pieces and effects
     engine::Object GridInstance, Floor, Rope, SelectFrame, ShadowSprite, ExchangeHand, ExtraScoreMark;
     std::array<engine::Object, 16> Angles;
 
 private:
+    // The root of the level's scene, and the dust before it, which the level's background shows.
+    void LoadGameArea();
+    void LoadClipRoot();
     engine::Object Part(std::string_view name) const;
+
+    engine::Object m_dust;
+    engine::Object m_clipRoot;  // none where no pictures can be taken
+    engine::Ref<engine::Picture> m_zoneClip;
 };

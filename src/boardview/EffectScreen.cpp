@@ -150,8 +150,9 @@ void BoardScreen::PlayCollect(const CollectFlight& flight) {
            FromWorld(GameLogic::Singleton->Head().TargetPlace(flight.slot)))
         ->Dely(flight.delay)
         .Play();
+    constexpr float BasketDelay = 0.2f;
     if (const engine::Object exit = m_grid.At(flight.from).specialExit; exit && flight.animation == "CollectFruit")
-        PlayClip(exit, "basketTrigger");
+        After(BasketDelay, [exit] { PlayClip(exit, "basketTrigger"); });
 }
 
 void BoardScreen::PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) {
@@ -189,8 +190,10 @@ void BoardScreen::PlayGetItem(Position from, PurchasedItem item) {
     ItemFlight("GetItem", NameOf(item), Size, BoardStage::PlaceOf(from), FromWorld(*place))->Sound("GetDiamond").Play();
 }
 
+// The colour wand's ball hangs in the middle of the screen.
 void BoardScreen::PlayItemAColor(GameBlock& block) {
-    InPlaceOf(ViewOf(block), Flight("ItemAColor", block.SpriteName, block.Cell(), block.Cell()))->Play();
+    const engine::Vector3 place = BoardStage::PlaceOf(block.Cell());
+    InPlaceOf(ViewOf(block), Flight("ItemAColor", block.SpriteName, ScreenCenter(), place, ItemDepth))->Play();
 }
 
 void BoardScreen::PlayStepReward(Position to) {
@@ -213,7 +216,7 @@ void BoardScreen::PlayShuffle(std::span<const ShuffleFlight> flights) {
             ->Play();
     }
     PlaySound("Reshuffle");
-    AddShakeCameraEffect(0.05f, 0.05f, 12, 0.5f, 0);
+    AgileManager::Mode2("ZoneClipShake", m_stage.Ground())->Play();
 }
 
 void BoardScreen::AddForcusEffect(Position pos, float startDuration, float endDuration, float intensity, float delay) {

@@ -48,6 +48,13 @@ constexpr Corner Corners[] = {
     {TDirection::EDir_Right, TDirection::EDir_Up, 180, false},
 };
 
+// None where the belt goes straight on.
+const Corner* CornerOf(TDirection from, TDirection to) {
+    for (const Corner& corner : Corners)
+        if (corner.from == from && corner.to == to) return &corner;
+    return nullptr;
+}
+
 }  // namespace
 
 GameTransporter::GameTransporter(BoardStage& stage) : m_stage(stage) {
@@ -64,7 +71,7 @@ void GameTransporter::Clear() {
     m_belts.clear();
 }
 
-void GameTransporter::Draw(const StageData& level) {
+void GameTransporter::GeneratePortalGameObject(const StageData& level) {
     Clear();
     DrawPortals(level);
     for (const auto& [from, link] : level.TransporterFromMap) {
@@ -94,9 +101,7 @@ void GameTransporter::DrawPortals(const StageData& level) {
 void GameTransporter::DrawBelt(Position cell, Position previous, Position next) {
     const std::optional<TDirection> in = IsNearBy(cell, previous) ? SideOf(cell, previous) : std::nullopt;
     const std::optional<TDirection> out = IsNearBy(cell, next) ? SideOf(cell, next) : std::nullopt;
-    const Corner* corner = nullptr;
-    for (const Corner& one : Corners)
-        if (in == one.from && out == one.to) corner = &one;
+    const Corner* corner = in && out ? CornerOf(*in, *out) : nullptr;
 
     const engine::Object piece = BoardStage::CopyTo(corner != nullptr ? m_corner : m_straight, cell);
     if (corner != nullptr) {

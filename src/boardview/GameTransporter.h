@@ -15,7 +15,7 @@ public:
     explicit GameTransporter(BoardStage& stage);
 
     // Makes all portals and belts of the level.
-    void Draw(const StageData& level);
+    void GeneratePortalGameObject(const StageData& level);
     void Clear();
     // The belts run, but for those that are stopped, or stand still.
     void SetFramedLoop(const StageData& level, bool runs);

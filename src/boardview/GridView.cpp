@@ -14,8 +14,6 @@ constexpr int FloorDepth = 0;
 constexpr int TipDepth = 1;
 constexpr int JellyDepth = 2;
 constexpr int ObstacleDepth = 4;
-// So much farther in front a highlighted cell lies.
-constexpr int HighLightLift = 124;
 
 constexpr float CellSize = BoardStage::CellSize;
 constexpr float BeltJellySize = 60;
@@ -23,6 +21,11 @@ constexpr float BeltJellySize = 60;
 bool Contains(const StageData& level, TBlockColor target) {
     const auto& colors = level.CollectColors;
     return std::find(colors.begin(), colors.end(), target) != colors.end();
+}
+
+bool HasFlame(const StageData& level) {
+    return std::ranges::any_of(level.SpecialBlock,
+                               [](const auto& preset) { return preset.second == TSpecialBlock::Flame; });
 }
 
 void DestroyIf(engine::Object& object) {
@@ -50,11 +53,12 @@ bool GridView::IsFilled(Position cell) {
     return BoardGeometry::IsUsed(cell) && Level().GridData[cell.x][cell.y] != 0;
 }
 
-void GridView::Draw() {
-    DrawExits();
+void GridView::DrawGridImg() {
+    if (Level().IsNutStage() || HasFlame(Level())) ProcessSpecialExitSprites();
     for (const Position cell : BoardGeometry::UsedCells())
         if (IsFilled(cell)) ProcessGridSprites(cell.x, cell.y, true);
-    DrawBorder();
+    ProcessAngles4Dir();
+    m_stage.PrepareBackground();
     RefreshBigGrids();
 }
 
@@ -85,7 +89,9 @@ void GridView::ProcessGridSprites(int x, int y, bool show) {
 void GridView::DrawFloor(Position cell) {
     engine::Ref<engine::Sprite>& floor = At(cell).layer0;
     if (floor) return;
-    floor = BoardStage::CopyTo(m_stage.Floor, cell).Get<engine::Sprite>();
+    floor = m_stage.Floor.Clone(m_stage.GameZonePanel).Get<engine::Sprite>();
+    floor->Owner().SetLocalPosition(BoardStage::PlaceOf(cell));
+    floor->Owner().SetActive(true);
     floor->SetDepth(FloorDepth);
     floor->SetSprite((cell.x + cell.y) % 2 == 0 ? "Grid0" : "Grid1");
 }
@@ -120,7 +126,8 @@ void GridView::DrawJelly(Position cell, bool show) {
     parts.layer4->SetSprite(tip);
 }
 
-void GridView::DrawObstacle(Position cell) {
+// The picture over the piece; none where the cell has no such obstacle.
+PieceName GridView::PictureOfObstacle(Position cell) {
     struct Picture {
         GridFlag flag;
         std::string_view name;
@@ -134,59 +141,66 @@ void GridView::DrawObstacle(Position cell) {
         {GridFlag::Stone6, "Stone6"},
         {GridFlag::Chocolate, "SelfGrowBlock"},
         {GridFlag::ChocolateMachine, "CreamMaker-5"},
+        {GridFlag::Flower, {}},
     };
-
-    const StageData& level = Level();
-    const auto has = [&](GridFlag flag) { return level.CheckFlag(cell.x, cell.y, flag); };
-    GridSprites& parts = At(cell);
-    PieceName name;
-    bool keepsPicture = false;
+    const auto has = [cell](GridFlag flag) { return Level().CheckFlag(cell.x, cell.y, flag); };
     for (const Picture& picture : Pictures)
-        if (name.Empty() && has(picture.flag)) name = picture.name;
-    if (!name.Empty()) {
-    } else if (has(GridFlag::Flower)) {
-        RefreshFlowers(cell.x, cell.y);
-    } else if (has(GridFlag::Cage)) {
-        if (const LogicBlock* block = Board().GetBlock(cell)) {
-            name = block->special == TSpecialBlock::TimeBomb ? "TimebombCage" : "Cage";
-            name += ToNumber(block->m_color);
-        }
-        keepsPicture = true;
-    } else if (has(GridFlag::TreasureBox)) {
-        name = "Box";
-        name += Board().Grid(cell).hp;
-    } else if (has(GridFlag::CollectBox)) {
-        name = "CollectBox";
-        const int* layers = level.CollectBoxes.TryGet(cell.ToInt());
-        name += layers != nullptr ? *layers : 1;
-    }
-    if (has(GridFlag::JetBottle)) DrawBottle(cell);
+        if (has(picture.flag)) return picture.name;
 
-    if (name.Empty() && !keepsPicture) {
-        if (parts.layer2) parts.layer2->Owner().SetActive(false);
+    if (has(GridFlag::Cage)) {
+        const LogicBlock* block = Board().GetBlock(cell);
+        // An empty cage stays as it was.
+        if (block == nullptr) return At(cell).layer2 ? PieceName(At(cell).layer2->SpriteName()) : PieceName();
+        PieceName name(block->special == TSpecialBlock::TimeBomb ? "TimebombCage" : "Cage");
+        return name += ToNumber(block->m_color);
+    }
+    if (has(GridFlag::TreasureBox)) {
+        PieceName name("Box");
+        return name += Board().Grid(cell).hp;
+    }
+    if (has(GridFlag::CollectBox)) {
+        PieceName name("CollectBox");
+        const int* layers = Level().CollectBoxes.TryGet(cell.ToInt());
+        return name += layers != nullptr ? *layers : 1;
+    }
+    return {};
+}
+
+void GridView::DrawObstacle(Position cell) {
+    if (Level().CheckFlag(cell.x, cell.y, GridFlag::Flower)) RefreshFlowers(cell.x, cell.y);
+    if (Level().CheckFlag(cell.x, cell.y, GridFlag::JetBottle)) DrawBottle(cell);
+    engine::Ref<engine::Sprite>& layer = At(cell).layer2;
+    const PieceName name = PictureOfObstacle(cell);
+    if (name.Empty()) {
+        if (layer) layer->Owner().SetActive(false);
         return;
     }
-    const engine::Ref<engine::Sprite> obstacle = Layer(parts.layer2, cell, ObstacleDepth);
-    if (!name.Empty()) obstacle->SetSprite(name);
+    const engine::Ref<engine::Sprite> obstacle = Layer(layer, cell, ObstacleDepth);
+    obstacle->SetSprite(name);
     obstacle->SetDepth(ObstacleDepth);
     obstacle->Owner().SetActive(true);
 }
-
-// --- Doors, bottles and flowers --------------------------------------------------------------------------------------
 
 void GridView::DrawDoor(Position cell) {
     engine::Object& door = At(cell).layerDoor;
     if (!door) door = Make("GameElements/RoundDoor", cell);
     if (!GameLogic::DoorInitFinish) return;
     GridData& grid = Board().Grid(cell);
-    const engine::Ref<engine::ClipPlayer> animation = door.Get<engine::ClipPlayer>("Door");
     if (std::exchange(grid.doorChange, false))
-        animation->Play(grid.doorOpen ? "DoorOpens" : "DoorCloses");
-    else if (!animation->IsPlaying())
+        TurnDoor(cell);
+    else if (!door.Get<engine::ClipPlayer>("Door")->IsPlaying())
         door.Get<engine::Sprite>("Door")->SetSprite(grid.doorOpen ? "DoorOpen" : "DoorClose");
     // It says so when it is about to change.
     door.Find("CloseTip").SetActive(grid.doorOpen && grid.doorRound + 1 >= grid.doorOpenRound);
     door.Find("OpenTip").SetActive(!grid.doorOpen && grid.doorRound + 1 >= grid.doorCloseRound);
+}
+
+void GridView::ShowDoorReversed(Position cell) {
+    At(cell).layerDoor.Get<engine::Sprite>("Door")->SetSprite(Board().Grid(cell).doorOpen ? "DoorClose" : "DoorOpen");
+}
+
+void GridView::TurnDoor(Position cell) {
+    At(cell).layerDoor.Get<engine::ClipPlayer>("Door")->Play(Board().Grid(cell).doorOpen ? "DoorOpens" : "DoorCloses");
 }
 
 void GridView::DrawBottle(Position cell) {
@@ -224,8 +238,6 @@ void GridView::RefreshFlowers(int x, int y) {
     }
 }
 
-// --- Ropes, exits and big grids --------------------------------------------------------------------------------------
-
 void GridView::DrawRope(Position cell, TDirection side) {
     engine::Object& rope = At(cell).ropes[ToNumber(side)];
     if (rope) return;
@@ -236,7 +248,7 @@ void GridView::DrawRope(Position cell, TDirection side) {
     rope.SetLocalAngleZ(isRight ? 90 : 0);
 }
 
-void GridView::DrawExits() {
+void GridView::ProcessSpecialExitSprites() {
     for (const Position cell : BoardGeometry::UsedCells()) {
         engine::Object& exit = At(cell).specialExit;
         if (!IsFilled(cell) || exit) continue;
@@ -293,10 +305,8 @@ engine::Object GridView::DrawHiddenBlock(Position origin, Position size) {
     return object;
 }
 
-// --- The border ------------------------------------------------------------------------------------------------------
-
 // Each empty cell at the board's edge holds the border of its filled neighbours, a piece for each quarter.
-void GridView::DrawBorder() {
+void GridView::ProcessAngles4Dir() {
     for (const engine::Object& piece : m_gridAngles) piece.Destroy();
     m_gridAngles.clear();
     struct Quarter {
@@ -326,22 +336,34 @@ void GridView::DrawBorder() {
     }
 }
 
-// ---------------------------------------------------------------------------------------------------------------------
-
 void GridView::SetHighLight(bool on, Position cell) {
-    const int lift = on ? HighLightLift : -HighLightLift;
-    const GridSprites& parts = At(cell);
+    GridSprites& parts = At(cell);
+    if (!parts.layer0 || std::exchange(parts.isRaised, on) == on) return;
     std::vector<engine::Ref<engine::Sprite>> sprites;
     for (const auto& layer : {parts.layer0, parts.layer1, parts.layer2})
         if (layer) sprites.push_back(layer);
-    for (const engine::Object& object : {parts.bigGrid, parts.flowerBg, parts.bottle, parts.specialExit})
+    for (const engine::Object& object : {parts.bigGrid, parts.flowerBg, parts.bottle})
         if (object) object.GetAll(sprites);
     for (const engine::Object& rope : parts.ropes)
         if (rope) rope.GetAll(sprites);
-    for (const auto& sprite : sprites) sprite->SetDepth(sprite->Depth() + lift);
+    Raise(sprites, on);
+}
+
+void GridView::HighLightBaskets(bool on) {
+    if (std::exchange(m_areBasketsRaised, on) == on) return;
+    std::vector<engine::Ref<engine::Sprite>> sprites;
+    for (const Position cell : BoardGeometry::UsedCells())
+        if (IsFilled(cell) && Level().CheckFlag(cell.x, cell.y, GridFlag::FruitExit) && At(cell).specialExit)
+            At(cell).specialExit.GetAll(sprites);
+    Raise(sprites, on);
+}
+
+void GridView::Raise(std::span<const engine::Ref<engine::Sprite>> sprites, bool on) {
+    for (const auto& sprite : sprites) sprite->SetDepth(sprite->Depth() + (on ? HighLightLift : -HighLightLift));
 }
 
 void GridView::Clear() {
+    m_areBasketsRaised = false;
     for (const engine::Object& piece : m_gridAngles) piece.Destroy();
     m_gridAngles.clear();
     for (auto& column : m_cells) {

@@ -3,9 +3,11 @@
 #pragma once
 
 #include <array>
+#include <span>
 #include <vector>
 
 #include "board/BoardGeometry.h"
+#include "board/GameBlock.h"
 #include "boardview/BoardStage.h"
 #include "engine/scene/Sprite.h"
 
@@ -28,6 +30,7 @@ struct GridSprites {
     std::array<engine::Object, 4> ropes;  // by TDirection
     engine::Object hiddenBlock;           // at its origin only
     bool isFlasing = false;               // a flash was asked for and has not begun
+    bool isRaised = false;
 };
 
 class GridView {
@@ -35,7 +38,7 @@ public:
     explicit GridView(BoardStage& stage) : m_stage(stage) {}
 
     // Every cell of the level, its exits and its border.
-    void Draw();
+    void DrawGridImg();
     // Brings the cell's layers up to date. `show` decides on its jelly only.
     void ProcessGridSprites(int x, int y, bool show);
     void RefreshFlowers(int x, int y);
@@ -47,8 +50,15 @@ public:
     void ShowBigGridLife(Position origin, int life);
     void RemoveBigGrid(Position origin);
     void LightTorch(Position cell);
-    // Raises a cell and all that stands on it above a mask, or puts it back.
+    // As a level begins, a door stands the other way round, and then turns to how it is.
+    void ShowDoorReversed(Position cell);
+    void TurnDoor(Position cell);
+    // So much farther in front lies what is raised above a mask.
+    static constexpr int HighLightLift = 124;
+    // Raises a cell and the obstacles on it, or puts them back.
     void SetHighLight(bool on, Position cell);
+    // The same for the exits of fruit.
+    void HighLightBaskets(bool on);
     void Clear();
 
     GridSprites& At(Position cell) { return m_cells[cell.x][cell.y]; }
@@ -61,13 +71,16 @@ private:
     engine::Object Make(const char* element, Position cell) const;
     void DrawFloor(Position cell);
     void DrawJelly(Position cell, bool show);
+    PieceName PictureOfObstacle(Position cell);
     void DrawObstacle(Position cell);
     void DrawDoor(Position cell);
     void DrawBottle(Position cell);
-    void DrawBorder();
-    void DrawExits();
+    void ProcessAngles4Dir();
+    void ProcessSpecialExitSprites();
+    static void Raise(std::span<const engine::Ref<engine::Sprite>> sprites, bool on);
 
     BoardStage& m_stage;
     std::array<std::array<GridSprites, BoardRows>, BoardColumns> m_cells;
     std::vector<engine::Object> m_gridAngles;
+    bool m_areBasketsRaised = false;
 };

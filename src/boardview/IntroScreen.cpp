@@ -39,12 +39,16 @@ void BoardScreen::PlayIntro() {
     const float base = BaseDelay();
     for (const Position cell : BoardGeometry::UsedCells()) {
         if (Level().GridData[cell.x][cell.y] == 0) continue;
-        const bool hasDoor = Level().CheckFlag(cell.x, cell.y, GridFlag::RoundDoor);
+        const float doorDelay = Level().CheckFlag(cell.x, cell.y, GridFlag::RoundDoor) ? DoorDelay : 0;
         if (GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell)) {
-            if (block->CurState() == BlockState::Locked && !hasDoor) continue;
-            BringInBlock(*block, cell, base + engine::Random::Range(0.0f, LongestBlockDelay));
+            // What is held on its cell is there from the start.
+            if (block->CurState() == BlockState::Locked && doorDelay == 0) {
+                if (block->special == TSpecialBlock::TimeBomb) Effect("TimeBombAlert", cell)->Play();
+                continue;
+            }
+            BringInBlock(*block, cell, base + doorDelay + engine::Random::Range(0.0f, LongestBlockDelay));
         }
-        BringInLayers(cell, base);
+        BringInLayers(cell, base, doorDelay);
     }
     PlaySound("BlocksIn");
 }
@@ -52,16 +56,13 @@ void BoardScreen::PlayIntro() {
 void BoardScreen::BringInBlock(GameBlock& block, Position cell, float delay) {
     BlockView& view = ViewOf(block);
     view.SetHidden(true);
-    if (!Level().CheckFlag(cell.x, cell.y, GridFlag::RoundDoor))
-        PlayLater(view, "BlockGenerate", delay);
-    else
-        PlayLater(view, "BlockGenerate", delay + DoorDelay);
+    PlayLater(view, "BlockGenerate", delay);
     if (block.special == TSpecialBlock::TimeBomb) Effect("TimeBombAlert", cell, delay)->Play();
     if (block.special == TSpecialBlock::ColorBubble)
         PlayLater(view, "BubbleBlockIdle", delay + GetDuration("BlockGenerate"));
 }
 
-void BoardScreen::BringInLayers(Position cell, float delay) {
+void BoardScreen::BringInLayers(Position cell, float delay, float doorDelay) {
     const auto bringIn = [this](engine::Object object, std::string_view clip, float after) {
         if (!object || !object.IsActive()) return;
         object.SetActive(false);
@@ -77,16 +78,19 @@ void BoardScreen::BringInLayers(Position cell, float delay) {
     if (has(GridFlag::Jelly | GridFlag::JellyDouble) && parts.layer1)
         bringIn(parts.layer1->Owner(), "IceInit", JellyColumnDelay * static_cast<float>(cell.x));
     if (has(AnyStone | GridFlag::Chocolate) && parts.layer2)
-        bringIn(parts.layer2->Owner(), has(GridFlag::Chocolate) ? "SelfGrownInit" : "stoneInit", late);
+        bringIn(parts.layer2->Owner(), has(GridFlag::Chocolate) ? "SelfGrownInit" : "stoneInit",
+                has(GridFlag::Chocolate) ? late : late + doorDelay);
     if (parts.bottleImg) bringIn(parts.bottleImg->Owner(), "BottleInit", engine::Random::Range(0.0f, 0.1f));
     if (parts.bigGrid) bringIn(parts.bigGrid, "bigBlockInit", engine::Random::Range(0.1f, 0.4f));
     for (const engine::Ref<engine::Sprite>& flower : parts.flowerImgs)
         if (flower) bringIn(flower->Owner(), "FlowerInit", late);
     for (const engine::Object& rope : parts.ropes) bringIn(rope, "RopeInit", late);
     if (parts.layerDoor) {
+        m_grid.ShowDoorReversed(cell);
         bringIn(parts.layerDoor, "DoorInit", delay);
         After(delay + DoorHalfWay, [this, cell] {
             GameLogic::DoorInitFinish = true;
+            m_grid.TurnDoor(cell);
             m_grid.ProcessGridSprites(cell.x, cell.y, true);
         });
     }

@@ -109,8 +109,6 @@ void BoardScreen::PlayChocolateGrow(Position from, Position to, bool fromMachine
         .Play();
 }
 
-// --- Hidden and special blocks ---------------------------------------------------------------------------------------
-
 // Wide ones lie on their side.
 void BoardScreen::DrawHiddenBlock(const HiddenBlock& block) {
     const engine::Object rabbit = m_grid.DrawHiddenBlock(block.blockPosition, block.size);
@@ -120,21 +118,25 @@ void BoardScreen::DrawHiddenBlock(const HiddenBlock& block) {
 void BoardScreen::TakeHiddenBlock(const HiddenBlock& block, int slot) {
     engine::Object& picture = m_grid.At(block.blockPosition).hiddenBlock;
     if (!picture) return;
-    const engine::Vector3 place = picture.LocalPosition();
+    const engine::Vector3 place = picture.LocalPosition(), turn = picture.LocalAngles();
+    const engine::Vector2 size = picture.Get<engine::Sprite>()->Size();
     picture.Destroy();
     picture = {};
-    if (slot >= 0)
-        Flight("HiddenBlockCollect", "", place, FromWorld(Logic().Head().TargetPlace(slot)))
-            ->Image(AgileAtlas::GameElement, "HiddenBlock", {CellSize, 2 * CellSize})
-            .Sound("GetDiamond")
-            .Play();
+    if (slot < 0) return;
+    // One that lay on its side turns over on the way.
+    const float scale = 1.0f / static_cast<float>(std::max(block.size.x, block.size.y));
+    Flight("HiddenBlockCollect", "", place, FromWorld(Logic().Head().TargetPlace(slot)))
+        ->Image(AgileAtlas::GameElement, "HiddenBlock", size)
+        .RotateFromTo(turn, -turn)
+        .ScaleTo({scale, scale, 1})
+        .Sound("GetDiamond")
+        .Play();
 }
 
 void BoardScreen::PlaySpecialBlockHit(const SpecialBlock& block) {
+    m_specialBlocks.PlayHit(block);
     Effect("MilkSplashEffect", block.position)->SetAudio("EatCream").Play();
 }
-
-// --- Flames ----------------------------------------------------------------------------------------------------------
 
 // The board has moved them already. Here each flies up step by step, and what it passes falls into its old cell.
 // Nothing may be swapped meanwhile, since some pieces can't be seen.
@@ -144,8 +146,8 @@ void BoardScreen::RaiseFlames() {
     float longest = 0;
     for (const GameArea::Path& path : board.flamesPaths) {
         float delay = 0;
-        for (int step = 1; step < path.Count(); ++step, delay += FlameStep)
-            RaiseFlame(path[step - 1], path[step], delay, step + 1 == path.Count());
+        for (int step = 1; step < path.Count(); ++step)
+            delay += RaiseFlame(path[step - 1], path[step], delay, step + 1 == path.Count());
         longest = std::max(longest, delay);
     }
     board.flamesPaths.Clear();
@@ -154,7 +156,7 @@ void BoardScreen::RaiseFlames() {
     After(longest, [] { Logic().m_blockArea.flamesRising = false; });
 }
 
-void BoardScreen::RaiseFlame(Position from, Position to, float delay, bool isLast) {
+float BoardScreen::RaiseFlame(Position from, Position to, float delay, bool isLast) {
     constexpr int FlameDepth = 50, PieceDepth = 48;
     const bool byPortal = Logic().PlayingStageData.CheckFlag(from.x, from.y, GridFlag::PortalEnd);
     BlockView* flame = ViewAt(to);
@@ -165,11 +167,12 @@ void BoardScreen::RaiseFlame(Position from, Position to, float delay, bool isLas
                byPortal ? from : to, FlameDepth);
     if (flame != nullptr && (isLast || byPortal)) rise->OnAllComplete([flame] { flame->SetHidden(false); });
     rise->Dely(delay).Play();
-    if (passed == nullptr) return;
+    if (passed == nullptr) return rise->GetDuration();
     passed->SetHidden(true);
     Flight(byPortal ? "FlameRisePortal" : "FlameDrop", passed->Picture->SpriteName(), to, byPortal ? to : from,
            PieceDepth)
         ->OnAllComplete([passed] { passed->SetHidden(false); })
         .Dely(delay)
         .Play();
+    return rise->GetDuration();
 }

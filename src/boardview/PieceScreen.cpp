@@ -17,8 +17,6 @@ PieceName InColor(std::string_view effect, TBlockColor color) {
 
 }  // namespace
 
-// --- Pieces ----------------------------------------------------------------------------------------------------------
-
 // Whatever is eaten goes, also where no clip was asked for.
 void BoardScreen::EnableAndPlayAnim(GameBlock& block, std::string_view name) {
     ViewOf(block).PlayAnim(name.empty() && block.IsEating() ? "EatAnim" : name);
@@ -55,8 +53,6 @@ void BoardScreen::EnterPortal(GameBlock& block) {
     view.Mirror->SetSprite(block.SpriteName);
     view.Mirror->Owner().SetActive(true);
 }
-
-// --- Cells -----------------------------------------------------------------------------------------------------------
 
 void BoardScreen::FillBottle(Position pos, int filled) {
     m_grid.FillBottle(pos, filled);
@@ -109,16 +105,16 @@ void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position sta
     Flight(effectName, "", startPos, endPos)->Object().Dely(startDelay).Play();
 }
 
-// --- Touches, swaps and hints ----------------------------------------------------------------------------------------
-
 void BoardScreen::SetHighLight(bool on, Position cell) {
     if (BlockView* view = ViewAt(cell)) view->SetHighLight(on);
 }
 
-void BoardScreen::RaiseCell(bool raised, Position cell) {
-    constexpr int Lift = 124;
-    m_grid.SetHighLight(raised, cell);
-    if (BlockView* view = ViewAt(cell)) view->SetDepth(BlockView::NormalDepth + (raised ? Lift : 0));
+void BoardScreen::SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) {
+    if (lightBackground) m_grid.SetHighLight(on, cell);
+    BlockView* view = lightBackground || lightBlock ? ViewAt(cell) : nullptr;
+    if (view == nullptr) return;
+    view->SetHighLight(false);
+    view->SetDepth(BlockView::NormalDepth + (on ? GridView::HighLightLift : 0));
 }
 
 void BoardScreen::SelectFrame(Position cell) {
@@ -140,11 +136,6 @@ void BoardScreen::MarkExchange(Position cell, bool marked) {
 }
 
 void BoardScreen::ShowExchangeHand(GameBlock* carried) {
-    if (m_carried != nullptr && carried == nullptr) {
-        // Both pieces lie on the board again.
-        for (BlockView& view : m_blocks)
-            if (view.Picture->Depth() != BlockView::NormalDepth) view.SetDepth(BlockView::NormalDepth);
-    }
     m_carried = carried;
     m_stage.ExchangeHand.SetActive(carried != nullptr);
 }

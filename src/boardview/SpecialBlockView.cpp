@@ -1,27 +1,40 @@
 #include "boardview/SpecialBlockView.h"
 
+#include "board/BoardGeometry.h"
 #include "board/GameBlock.h"
-#include "engine/scene/Label.h"
+#include "engine/scene/Motion.h"
+#include "engine/scene/ProgressBar.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/Tween.h"
 #include "leveldata/SpecialBlock.h"
+#include "ui/NumberDrawer.h"
 
 namespace {
 
 constexpr const char* Templates[] = {"GameElements/ScrollPaper", "GameElements/Grassland", "GameElements/Explosive",
                                      "GameElements/PaintBucket"};  // by SpecialType
 
-constexpr float CellSize = BoardStage::CellSize;
+constexpr float FadeTime = 0.5f;
 
-// The paper hangs from its upper bar; the lower bar goes up as it is rolled in.
-void RefreshScroll(engine::Object object, const SpecialBlock& block) {
-    constexpr float BarInset = 4;
-    const float length = CellSize * static_cast<float>(block.points.size());
-    object.Get<engine::Sprite>("Paper")->SetWidth(length);
-    const engine::Object bar = object.Find("LowerBar");
-    bar.SetLocalX(length - CellSize / 2 - BarInset);
-    bar.Get<engine::TweenScale>()->Restart();
+// The paper hangs from its upper bar; the lower bar goes along with its end.
+void RollScroll(engine::Object object, const SpecialBlock& block) {
+    constexpr float FirstTimePerBoard = 1.5f, LaterTime = 0.5f;
+    const engine::Ref<engine::TweenBar> roll = object.GetBelow<engine::TweenBar>();
+    roll->From = object.GetBelow<engine::ProgressBar>()->Value();
+    roll->To = static_cast<float>(block.points.size()) / BoardRows;
+    roll->Duration = roll->From == 0 ? roll->To * FirstTimePerBoard : LaterTime;
+    roll->Restart();
+}
+
+void CountExplosive(engine::Object object, int left) {
+    constexpr float RollTime = 0.2f, NarrowDigits = 0.8f;
+    const engine::Ref<NumberDrawer> number = object.Get<NumberDrawer>("HP");
+    if (number->GetNumber() < 0)
+        number->SetNumberRapid(left);
+    else
+        number->SetNumber(left, RollTime);
+    number->Owner().SetLocalScaleX(left < 10 ? 1 : NarrowDigits);
 }
 
 }  // namespace
@@ -38,7 +51,8 @@ void SpecialBlockView::Show(const SpecialBlock& block) {
     if (!object) return;
     object.SetLocalPosition(BoardStage::PlaceOf(block.position));
     m_shown.push_back({&block, object});
-    Refresh(block);
+    // A paper unrolls as the level begins.
+    if (block.GetSpecialType() != SpecialType::ScrollPaper) Refresh(block);
 }
 
 void SpecialBlockView::Refresh(const SpecialBlock& block) {
@@ -47,11 +61,11 @@ void SpecialBlockView::Refresh(const SpecialBlock& block) {
     const engine::Ref<engine::Sprite> icon = object.Get<engine::Sprite>("Icon");
     switch (block.GetSpecialType()) {
         case SpecialType::ScrollPaper:
-            return RefreshScroll(object, block);
+            return RollScroll(object, block);
         case SpecialType::Explosive: {
             PieceName name("Newbomb_0");
             icon->SetSprite(name += ToNumber(block.color));
-            object.Get<engine::Label>("HP")->SetText(block.hp);
+            CountExplosive(object, block.hp);
             break;
         }
         case SpecialType::PaintBucket: {
@@ -65,13 +79,25 @@ void SpecialBlockView::Refresh(const SpecialBlock& block) {
     if (const auto pop = icon->Owner().Get<engine::TweenScale>()) pop->Restart();
 }
 
+void SpecialBlockView::PlayHit(const SpecialBlock& block) const {
+    const engine::Object object = ObjectOf(block);
+    if (!object) return;
+    if (const auto swing = object.GetBelow<engine::TweenRotation>()) swing->Restart();
+}
+
 void SpecialBlockView::Remove(const SpecialBlock& block) {
-    for (size_t i = 0; i < m_shown.size(); ++i) {
-        if (m_shown[i].block != &block) continue;
-        m_shown[i].object.Destroy();
-        m_shown.erase(m_shown.begin() + static_cast<std::ptrdiff_t>(i));
-        return;
-    }
+    const auto shown = std::ranges::find(m_shown, &block, &Shown::block);
+    if (shown == m_shown.end()) return;
+    const engine::Object object = shown->object;
+    m_shown.erase(shown);
+    // Papers and buckets fade away; what explodes is gone at once.
+    const engine::Ref<engine::Widget> whole = object.Get<engine::Widget>();
+    if (!whole) return object.Destroy();
+    engine::Motion::Value([whole] { return whole->Alpha(); }, [whole](float alpha) { whole->SetAlpha(alpha); }, 0,
+                          FadeTime)
+        .OwnedBy(object)
+        .OnComplete([object] { object.Destroy(); })
+        .Play();
 }
 
 void SpecialBlockView::Clear() {

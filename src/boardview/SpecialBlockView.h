@@ -13,6 +13,7 @@ public:
 
     void Show(const SpecialBlock& block);
     void Refresh(const SpecialBlock& block);
+    void PlayHit(const SpecialBlock& block) const;
     void Remove(const SpecialBlock& block);
     void Clear();
 

@@ -3,21 +3,22 @@
 
 #include <array>
 
-#include "engine/scene/Label.h"
-#include "engine/scene/ProgressBar.h"
 #include "engine/scene/Sprite.h"
-#include "levelui/UIStageTarget.h"
+#include "engine/scene/Tween.h"
 #include "play/LevelHead.h"
+#include "ui/NumberDrawer.h"
+
+class UIWindow;
 
 class PlainHead : public LevelHead {
 public:
-    // The targets come from the banner.
-    explicit PlainHead(UIStageTarget& banner);
-    ~PlainHead() override;
+    PlainHead();
 
     void Reset() override;
-    void Show() override { m_window.SetActive(true); }
-    void Hide() override { m_window.SetActive(false); }
+    void Show() override;
+    void Hide() override;
+    // Without its way out.
+    void HideRapid();
     void OnChangeStep(int steps) override;
     void OnChangeProgress(int delta) override;
     void RefreshTarget() override;
@@ -30,7 +31,7 @@ private:
     struct Target {
         engine::Object slot;
         engine::Ref<engine::Sprite> icon;
-        engine::Ref<engine::Label> count;
+        engine::Ref<NumberDrawer> count;
         engine::Object done;
     };
 
@@ -38,10 +39,9 @@ private:
     void ShowScore();
     static void Bump(engine::Object object);
 
-    UIStageTarget& m_banner;
-    engine::Object m_window;
-    engine::Ref<engine::Label> m_steps, m_score;
-    engine::Ref<engine::ProgressBar> m_bar;
+    UIWindow& m_window;
+    engine::Ref<NumberDrawer> m_steps, m_score;
+    engine::Ref<engine::TweenBar> m_bar;
     std::array<engine::Ref<engine::Sprite>, 3> m_stars;
     std::array<Target, 4> m_targets;
     std::array<int, 4> m_arrived{};

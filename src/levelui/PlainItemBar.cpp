@@ -1,18 +1,22 @@
 #include "levelui/PlainItemBar.h"
 
+#include "anim/EffectManager.h"
+#include "anim/ParticleEffect.h"
 #include "core/GlobalVars.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Localization.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
-#include "engine/scene/Templates.h"
+#include "levelui/UIGameBackground.h"
 #include "play/GameLogic.h"
+#include "ui/UIWindowManager.h"
 
 namespace {
 
 constexpr PurchasedItem Items[] = {PurchasedItem::ItemInGame_Hammer, PurchasedItem::ItemInGame_Resort,
                                    PurchasedItem::ItemInGame_Rainbow, PurchasedItem::ItemInGame_Exchange};
+
+constexpr float HammerFallTime = 0.5f;
 
 int CountOf(PurchasedItem item) {
     return GameUserItemManager::Instance == nullptr ? 0 : GameUserItemManager::Instance->GetItemCount(item);
@@ -20,36 +24,42 @@ int CountOf(PurchasedItem item) {
 
 }  // namespace
 
-PlainItemBar::PlainItemBar() {
-    m_window = engine::Templates::Instantiate("UIPrefab/PlainItemBar", engine::Scene::FindAny("GameRoot/BottomAnchor"));
-    if (!m_window) throw engine::Error("the booster bar's template is missing");
-    m_text = m_window.Get<engine::Label>("Text");
+PlainItemBar::PlainItemBar(const BoardStage& stage)
+    : m_stage(stage), m_window(*UIWindowManager::Singleton->CreateWindow("PlainItemBar", UIAnchor::Bottom, true)) {
+    m_text = m_window.GetChildComponent<engine::Label>("Text");
     for (size_t i = 0; i < m_slots.size(); ++i) {
-        const engine::Object button = m_window.Find("Item" + std::to_string(i + 1));
+        const engine::Object button = m_window.mUIObject.Find("Item" + std::to_string(i + 1));
         m_slots[i] = {Items[i], button, button.Get<engine::Label>("Count")};
         button.Get<engine::Sprite>("Icon")->SetSprite(NameOf(Items[i]));
         button.Get<engine::Button>()->SetClick([this, item = Items[i]] { Choose(item); });
     }
-    m_window.SetActive(false);
-}
-
-PlainItemBar::~PlainItemBar() {
-    if (m_window) m_window.Destroy();
 }
 
 void PlainItemBar::Show() {
     RefreshCounts();
-    m_window.SetActive(true);
+    m_window.ShowWindow();
 }
 
-void PlainItemBar::Hide() {
+void PlainItemBar::Hide(std::function<void()> whenHidden) {
+    m_isAtWork = false;
     Aim(PurchasedItem::None);
-    m_window.SetActive(false);
+    m_window.HideWindow(std::move(whenHidden));
+}
+
+void PlainItemBar::HideRapid() {
+    m_window.SetHideWindowCallback({});
+    m_window.HideWindow(false);
+    Reset();
 }
 
 void PlainItemBar::Reset() {
+    m_isAtWork = false;
     Aim(PurchasedItem::None);
     RefreshCounts();
+}
+
+void PlainItemBar::HideUseItemState() {
+    if (!m_isAtWork) Aim(PurchasedItem::None);
 }
 
 void PlainItemBar::RefreshCounts() {
@@ -57,6 +67,7 @@ void PlainItemBar::RefreshCounts() {
 }
 
 void PlainItemBar::Choose(PurchasedItem item) {
+    if (m_isAtWork) return;
     GameLogic& logic = *GameLogic::Singleton;
     const bool wasAimed = GlobalVars::UsingItem == item;
     Aim(PurchasedItem::None);
@@ -64,50 +75,80 @@ void PlainItemBar::Choose(PurchasedItem item) {
         return;
     if (item != PurchasedItem::ItemInGame_Resort) return Aim(item);
     Spend(item);
-    RefreshCounts();
     logic.PlayAutoResortEffect();
 }
 
 void PlainItemBar::Aim(PurchasedItem item) {
-    GlobalVars::UsingItem = item;
     if (m_exchangeFrom.IsAvailable()) GameLogic::Singleton->CancelExchangeBlock();
     m_exchangeFrom.MakeItUnAvailable();
     const bool aims = item != PurchasedItem::None;
-    if (aims != m_text->Owner().IsActive()) m_aimed(aims);
+    if (aims != (GlobalVars::UsingItem != PurchasedItem::None))
+        UIWindowManager::Singleton->GetUIWindow<UIGameBackground>()->ShowDark(aims);
+    GlobalVars::UsingItem = item;
     m_text->Owner().SetActive(aims);
-    if (aims) m_text->SetText(engine::Localization::Get("Use_" + std::string(NameOf(item))));
+    if (aims) ShowText("Use_" + std::string(NameOf(item)));
     for (const Slot& slot : m_slots) slot.button.Find("Chosen").SetActive(slot.item == item);
 }
 
+void PlainItemBar::ShowText(const std::string& key) const {
+    m_text->SetText(engine::Localization::Get(key));
+}
+
 void PlainItemBar::SelectTarget(Position cell) {
+    if (m_isAtWork) return;
     GameLogic& logic = *GameLogic::Singleton;
-    const PurchasedItem item = GlobalVars::UsingItem;
-    switch (item) {
+    logic.ClearHelpPoint();
+    switch (GlobalVars::UsingItem) {
         case PurchasedItem::ItemInGame_Hammer:
-            if (!logic.CanHammerEat(cell) || !logic.HammerEat(cell)) return;
-            break;
+            return Strike(cell);
         case PurchasedItem::ItemInGame_Rainbow:
+            AddEffect("VornicboxEffect", {});
             logic.ItemEatAColor(logic.m_blockArea.GetBlock(cell)->m_color);
-            break;
+            return Spend(PurchasedItem::ItemInGame_Rainbow);
         case PurchasedItem::ItemInGame_Exchange:
-            if (!m_exchangeFrom.IsAvailable()) {
-                m_exchangeFrom = cell;
-                return logic.SelectFirstExchangeBlock(cell);
-            }
-            if (m_exchangeFrom == cell) return;
-            m_exchangeFrom.MakeItUnAvailable();
-            logic.SelectSecondExchangeBlock(cell, {});
-            break;
+            return Exchange(cell);
         default:
             return;
     }
-    Spend(item);
-    Aim(PurchasedItem::None);
-    RefreshCounts();
+}
+
+void PlainItemBar::AddEffect(const char* name, const engine::Vector3& place) const {
+    if (EffectManager::Instance == nullptr) return;
+    EffectManager::Instance->GetEffect<ParticleEffect>(name)
+        ->SetTarget(m_window.mUIObject, true)
+        .SetPosition(place)
+        .Play();
+}
+
+void PlainItemBar::Strike(Position cell) {
+    GameLogic& logic = *GameLogic::Singleton;
+    if (!logic.CanHammerEat(cell)) return;
+    m_isAtWork = true;
+    AddEffect("itemhammer", m_stage.WorldOf(cell));
+    logic.AddDelayFunc(HammerFallTime, [this, cell] {
+        GameLogic::Singleton->HammerEat(cell);
+        Spend(PurchasedItem::ItemInGame_Hammer);
+    });
+}
+
+void PlainItemBar::Exchange(Position cell) {
+    GameLogic& logic = *GameLogic::Singleton;
+    if (!m_exchangeFrom.IsAvailable()) {
+        m_exchangeFrom = cell;
+        ShowText("Use_ItemInGame_ExchangeStep2");
+        return logic.SelectFirstExchangeBlock(cell);
+    }
+    if (m_exchangeFrom == cell) return Aim(PurchasedItem::None);
+    m_exchangeFrom.MakeItUnAvailable();
+    m_isAtWork = true;
+    logic.SelectSecondExchangeBlock(cell, [this] { Spend(PurchasedItem::ItemInGame_Exchange); });
 }
 
 void PlainItemBar::Spend(PurchasedItem item) {
     if (GameUserItemManager::Instance != nullptr) GameUserItemManager::Instance->UseItem(item, 1);
+    m_isAtWork = false;
+    Aim(PurchasedItem::None);
+    RefreshCounts();
 }
 
 engine::Object PlainItemBar::GetItemTransByItem(PurchasedItem item) const {

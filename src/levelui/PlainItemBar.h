@@ -4,24 +4,28 @@
 
 #include <array>
 #include <functional>
-#include <optional>
 
+#include "boardview/BoardStage.h"
 #include "engine/scene/Label.h"
-#include "leveldata/Position.h"
 #include "leveldata/PurchasedItem.h"
+
+class UIWindow;
 
 class PlainItemBar {
 public:
-    PlainItemBar();
-    ~PlainItemBar();
+    // The stage knows where the cells are.
+    explicit PlainItemBar(const BoardStage& stage);
 
     void Show();
-    void Hide();
+    // Takes the aim away. The action runs when the bar has gone.
+    void Hide(std::function<void()> whenHidden = {});
+    // Without its way out.
+    void HideRapid();
     void Reset();
+    // Takes the aim away, unless the booster is at work.
+    void HideUseItemState();
     // Uses the aimed booster on the cell.
     void SelectTarget(Position cell);
-    // Told when a booster is aimed, and when no longer.
-    void SetAimed(std::function<void(bool)> aimed) { m_aimed = std::move(aimed); }
     // Where a won booster flies to; none where the bar has no place for it.
     engine::Object GetItemTransByItem(PurchasedItem item) const;
 
@@ -35,11 +39,18 @@ private:
     void RefreshCounts();
     void Choose(PurchasedItem item);
     void Aim(PurchasedItem item);
-    static void Spend(PurchasedItem item);
+    void ShowText(const std::string& key) const;
+    // What a booster does to the whole screen, at a place in the world.
+    void AddEffect(const char* name, const engine::Vector3& place) const;
+    void Strike(Position cell);
+    void Exchange(Position cell);
+    // The booster was used.
+    void Spend(PurchasedItem item);
 
-    engine::Object m_window;
+    const BoardStage& m_stage;
+    UIWindow& m_window;
     engine::Ref<engine::Label> m_text;
     std::array<Slot, 4> m_slots;
-    std::function<void(bool)> m_aimed = [](bool) {};
     Position m_exchangeFrom = Position::UnAvailablePos;
+    bool m_isAtWork = false;  // the booster was aimed and does its work: it can't be put back
 };

@@ -1,5 +1,5 @@
-// Everything around a running level besides its head: background, target banner, booster bar, the short notices and the
-// button that skips the end bonus.
+// Everything around a running level besides its head: target banner, booster bar, the short notices and the button that
+// skips the end bonus.
 #pragma once
 
 #include "levelui/PlainItemBar.h"
@@ -8,28 +8,25 @@
 
 class PlainLevelWindows : public LevelWindows {
 public:
-    PlainLevelWindows();
-    ~PlainLevelWindows() override;
+    explicit PlainLevelWindows(const BoardStage& stage);
 
     void ShowUI() override;
     void HideUI() override;
-    void ShowTargetBanner(TargetMode mode) override { Banner.Show(mode); }
-    void HideTargetBanner() override { Banner.Hide(); }
-    void ShowHurryUp(float seconds) override { Notice(m_hurryUp, seconds); }
-    void ShowBlooming(float seconds) override { Notice(m_blooming, seconds); }
+    void ShowTargetBanner(TargetMode mode) override;
+    void HideTargetBanner() override { m_banner.HideWindow(true); }
+    void ShowTutorialMask(bool visible) override;
+    void ShowHurryUp(float seconds) override { Notice(m_hurryTimeUI, seconds); }
+    void ShowBlooming(float seconds) override { Notice(m_bloomingTimeUI, seconds); }
     void ShowEndBonus(float bannerSeconds) override;
     void ResetItemBar() override { Bar.Reset(); }
     bool IsBlurred() const override;
     void SelectTarget(Position cell) override { Bar.SelectTarget(cell); }
 
     PlainItemBar Bar;
-    UIStageTarget Banner;
 
 private:
-    // The one of the mode that is played.
-    engine::Object Background() const;
-    static engine::Object Make(const char* name, const char* anchor);
-    static void Notice(engine::Object window, float seconds);
+    static void Notice(UIWindow& window, float seconds);
 
-    engine::Object m_background, m_hurryUp, m_blooming, m_showTime, m_quickEnd;
+    UIStageTarget& m_banner;
+    UIWindow &m_bloomingTimeUI, &m_showTimeUI, &m_hurryTimeUI, &m_quickEndUI;
 };

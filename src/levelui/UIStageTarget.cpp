@@ -1,103 +1,101 @@
 #include "levelui/UIStageTarget.h"
 
+#include "anim/AgileManager.h"
 #include "board/GameBlock.h"
 #include "board/GameUitil.h"
+#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/Timer.h"
 #include "engine/render/Screen.h"
-#include "engine/scene/Motion.h"
-#include "engine/scene/Scene.h"
-#include "engine/scene/Templates.h"
 #include "leveldata/StageData.h"
 
 namespace {
 
 constexpr const char* Boards[] = {"CollectBoard", "AutoResortBoard", "FailedBoard", "SugarDevirBoard"};
-constexpr float TargetHeight = -30;
-constexpr float FlightTime = 0.55f;
-constexpr float FlightInterval = 0.07f;
-constexpr double NoticeTime = 1.2;
 
 // Where the groups stand, by their number.
-constexpr std::array<float, 4> Places[] = {{0}, {-50, 60}, {-100, 0, 100}, {-160, -50, 60, 170}};
+using Places = std::array<float, 4>;
+constexpr Places PlacesOf[] = {{0}, {-50, 60}, {-100, 0, 100}, {-160, -50, 60, 170}};
+constexpr Places NarrowPlacesOfFour = {-140, -50, 50, 140};
+
+engine::Vector3 PlaceOf(int group, int count) {
+    const SkinName title = GameEnviroment::Instance().CurSkin;
+    const bool isNarrow = title == SkinName::Marisquo || title == SkinName::Dunmarra2;
+    const Places& places = count == 4 && isNarrow ? NarrowPlacesOfFour : PlacesOf[count - 1];
+    return {places[group], title == SkinName::Dunmarra2 ? -60.0f : -30.0f};
+}
+
+std::string IconOf(int slot) {
+    return std::string(GameUitil::CollectColorToIcon(GlobalVars::CurStageData->CollectColors[slot], false));
+}
+
+bool IsUsed(int slot) {
+    return GlobalVars::CurStageData->CollectCount[slot] > 0;
+}
 
 }  // namespace
 
-UIStageTarget::UIStageTarget() {
-    m_window =
-        engine::Templates::Instantiate("UIPrefab/UIStageTarget", engine::Scene::FindAny("GameRoot/CenterAnchor"));
-    if (!m_window) throw engine::Error("the target banner's template is missing");
-    for (size_t i = 0; i < m_boards.size(); ++i) m_boards[i] = m_window.Find(Boards[i]);
-    for (const char* board : {"CollectBoard/Background", "AutoResortBoard/Board", "FailedBoard/Board"})
-        m_window.Get<engine::Sprite>(board)->SetWidth(static_cast<float>(engine::Screen::Width() + 1));
+void UIStageTarget::OnCreate() {
+    UIWindow::OnCreate();
+    for (size_t i = 0; i < m_boards.size(); ++i) m_boards[i] = mUIObject.Child(Boards[i]);
     for (size_t i = 0; i < m_targets.size(); ++i) {
         const std::string number = std::to_string(i + 1);
-        const engine::Ref<engine::Sprite> icon = m_window.Get<engine::Sprite>("Icon" + number);
-        m_targets[i] = {icon->Owner().Parent(), icon, m_window.Get<engine::Label>("CollectCount" + number)};
+        const auto icon = GetChildComponent<engine::Sprite>("Icon" + number);
+        m_targets[i] = {icon->Owner().Parent(), icon, GetChildComponent<engine::Label>("CollectCount" + number)};
     }
-    m_unfold = m_window.Get<engine::TweenScale>();
-    m_window.SetActive(false);
+    if (GameEnviroment::Instance().CurSkin == SkinName::Marisquo) return;
+    for (const char* board : {"CollectBoard/Background", "AutoResortBoard/Board", "FailedBoard/Board"})
+        GetChildComponent<engine::Sprite>(board)->SetWidth(static_cast<float>(engine::Screen::Width() + 1));
 }
 
-UIStageTarget::~UIStageTarget() {
-    if (m_window) m_window.Destroy();
+void UIStageTarget::OnShow() {
+    UIWindow::OnShow();
+    for (size_t i = 0; i < m_boards.size(); ++i) m_boards[i].SetActive(i == static_cast<size_t>(Mode));
+    if (Mode == TargetMode::StageTarget) PlaceTargets();
 }
 
-void UIStageTarget::Show(TargetMode mode) {
-    for (size_t i = 0; i < m_boards.size(); ++i) m_boards[i].SetActive(i == static_cast<size_t>(mode));
-    if (mode == TargetMode::StageTarget) ShowTargets();
-    m_window.SetActive(true);
-    m_unfold->ClearFinished();
-    m_unfold->Restart();
-    // The level closes the others.
-    if (mode == TargetMode::GameFailed) Timer::AddDelayFunc(NoticeTime, [this] { Hide(); });
-}
-
-void UIStageTarget::ShowTargets() {
-    const StageData& level = *GlobalVars::CurStageData;
+// They can't be seen yet: each comes in once the banner is open.
+void UIStageTarget::PlaceTargets() {
+    m_haveTargetsLeft = false;
     int count = 0;
-    for (const int wanted : level.CollectCount) count += wanted > 0;
-    for (int i = 0, place = 0; i < 4; ++i) {
+    for (int i = 0; i < 4; ++i) {
         const Target& target = m_targets[i];
-        target.group.SetActive(level.CollectCount[i] > 0);
-        if (level.CollectCount[i] <= 0) continue;
-        target.count->SetText(level.CollectCount[i]);
-        target.icon->SetSprite(GameUitil::CollectColorToIcon(level.CollectColors[i], false));
-        target.group.SetLocalPosition({Places[count - 1][place++], TargetHeight});
-        target.group.Get<engine::TweenScale>()->Restart();
+        target.group.SetActive(false);
+        if (!IsUsed(i)) continue;
+        target.count->SetText(GlobalVars::CurStageData->CollectCount[i]);
+        target.icon->SetSprite(IconOf(i));
+        ++count;
     }
+    for (int i = 0; i < count; ++i) m_targets[i].group.SetLocalPosition(PlaceOf(i, count));
 }
 
-void UIStageTarget::Hide() {
-    if (!m_window.IsActive()) return;
-    m_unfold->SetFinished([window = m_window] { window.SetActive(false); });
-    m_unfold->PlayReverse();
+void UIStageTarget::OnShowEffectPlayOver() {
+    if (Mode == TargetMode::StageTarget && !m_haveTargetsLeft)
+        for (int i = 0; i < 4; ++i) {
+            m_targets[i].group.SetLocalScale(1);
+            if (IsUsed(i)) AgileManager::Mode2("UICollectTarget", m_targets[i].group)->Play();
+        }
+    UIWindow::OnShowEffectPlayOver();
 }
 
 void UIStageTarget::ShowTargetEffect(const LevelHead& head, const std::function<void(int)>& arrived,
                                      const LevelCall& whenShown) {
-    const StageData& level = *GlobalVars::CurStageData;
-    bool isFirst = true;
-    float delay = 0;
+    m_haveTargetsLeft = true;
+    const auto isFirst = std::make_shared<bool>(true);
     for (int i = 0; i < 4; ++i) {
-        if (level.CollectCount[i] <= 0 || !m_window.IsActive()) continue;
-        // A copy flies while the banner closes.
-        const engine::Object flier = m_targets[i].icon->Owner().Clone(m_window.Parent());
-        flier.SetPosition(m_targets[i].icon->Owner().Position());
-        m_targets[i].group.SetActive(false);
-        const engine::Vector3 place = m_window.Parent().ToLocal(head.TargetPlace(i));
-        engine::Motion::Move(flier, place, FlightTime)
-            .SetDelay(delay)
-            .SetEase(engine::Curve::EaseInOut())
-            .OnComplete([flier, arrived, i, whenShown, isFirst] {
-                flier.Destroy();
+        if (!IsUsed(i)) continue;
+        const Target& target = m_targets[i];
+        target.group.SetActive(false);
+        AgileManager::Mode1("TargetToGameHead")
+            ->Image(AgileAtlas::GameElement, IconOf(i), target.icon->Size())
+            .Camera(AgileManager::UIType::Game)
+            .FromTo(target.icon->Owner().Position(), head.TargetPlace(i))
+            .OnAllComplete([arrived, i, whenShown, isFirst] {
                 arrived(i);
-                if (isFirst) whenShown();
+                if (std::exchange(*isFirst, false)) whenShown();
             })
             .Play();
-        isFirst = false;
-        delay += FlightInterval;
     }
-    Hide();
-    if (isFirst) whenShown();
+    HideWindow(true);
+    const auto& counts = GlobalVars::CurStageData->CollectCount;
+    if (std::ranges::none_of(counts, [](int count) { return count > 0; })) whenShown();
 }

@@ -1,25 +1,26 @@
-// The banner across the board: the targets at the start of a level, which then fly into the head, the notice before a
-// shuffle, and the one after a loss.
+// The banner across the board: the targets at the start of a level, the notice of a shuffle, a loss. The targets go on
+// from it into the level's head.
 #pragma once
 
 #include <array>
-#include <functional>
 
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
-#include "engine/scene/Tween.h"
 #include "play/LevelHead.h"
 #include "play/LevelWindows.h"
+#include "ui/UIWindow.h"
 
-class UIStageTarget {
+class UIStageTarget : public UIWindow {
 public:
-    UIStageTarget();
-    ~UIStageTarget();
+    TargetMode Mode = TargetMode::StageTarget;  // the board of the next show
 
-    void Show(TargetMode mode);
-    void Hide();
-    // The targets fly to their places in the head, which is told of each slot that has arrived; the call is made after
-    // the first one.
+    void OnCreate() override;
+    void OnShow() override;
+    using UIWindow::OnShowEffectPlayOver;
+    void OnShowEffectPlayOver() override;
+
+    // The targets fly to their places in the head while the banner closes. The head is told of each slot that has
+    // arrived; the call is made after the first of them, or at once where the level has none.
     void ShowTargetEffect(const LevelHead& head, const std::function<void(int)>& arrived, const LevelCall& whenShown);
 
 private:
@@ -29,10 +30,9 @@ private:
         engine::Ref<engine::Label> count;
     };
 
-    void ShowTargets();
+    void PlaceTargets();
 
-    engine::Object m_window;
     std::array<engine::Object, 4> m_boards;  // by TargetMode
-    engine::Ref<engine::TweenScale> m_unfold;
     std::array<Target, 4> m_targets;
+    bool m_haveTargetsLeft = false;
 };

@@ -63,7 +63,7 @@ public:
     virtual void PlayPetPower(Position from, TBlockColor color) {}
     // An item won from a box flies to the booster bar.
     virtual void PlayGetItem(Position from, PurchasedItem item) {}
-    // A beam of the colour-bomb item takes the piece away.
+    // The colour-bomb item throws a piece of the same look at this one, which is eaten when it arrives.
     virtual void PlayItemAColor(GameBlock& block) {}
 
     // A left-over move flies from the head to the piece that it turns into a special.

@@ -19,6 +19,7 @@ constexpr int ForgivenClicks = 2;
 constexpr int ForgivenMoves = 1;
 
 // How the pieces show while they pass each other.
+constexpr int RestingDepth = 3;
 constexpr int MovingDepth = 4;
 constexpr int PassingDepth = 5;
 constexpr float PassingScale = 0.6f;
@@ -279,6 +280,7 @@ void GameLogic::ProcessMoveBlock() {
         if (block == nullptr) continue;
         block->x_move = block->y_move = 0;
         block->SetTransScale(1, 1, 1);
+        block->SetDepth(RestingDepth);
     }
     if (!bothStand) {
         ClearSelected();

@@ -135,6 +135,19 @@ TEST_F(BoardScreenTest, APieceThatSlidesInShowsOnlyItsLowerPart) {
     EXPECT_EQ(picture.LocalScale().x, 1);
 }
 
+TEST_F(BoardScreenTest, APieceIsWholeAsSoonAsItIsInside) {
+    Level->GridData[4][4] = Level->GridData[4][5] = Cell;
+    Start();
+    GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 5});
+    const engine::Object picture = engine::Scene::FindAny("Block" + std::to_string(block.ID) + "/Block");
+    for (const int offset : {-102, -34}) {
+        block.y_move = offset;
+        Screen->DrawGraphics();
+        EXPECT_EQ(picture.Get<engine::Sprite>()->FillAmount == 1, offset == -34) << offset;
+    }
+    EXPECT_EQ(picture.LocalScale().x, 1);
+}
+
 TEST_F(BoardScreenTest, APushedPieceComesBack) {
     Level->GridData[4][4] = Level->GridData[4][5] = Cell;
     Start();
@@ -150,6 +163,26 @@ TEST_F(BoardScreenTest, APushedPieceComesBack) {
     }
     EXPECT_NEAR(farthest, 10, 0.1f);
     EXPECT_NEAR(root.LocalPosition().x, BoardStage::PlaceOf({4, 4}).x, 0.01f);
+}
+
+TEST_F(BoardScreenTest, ARaisedCellKeepsItsOrderAndComesBack) {
+    Level->GridData[4][4] = Level->GridData[4][5] = Cell;
+    Level->AddFlag(4, 4, GridFlag::Jelly);
+    Start();
+    const GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
+    const auto piece = engine::Scene::FindAny("Block" + std::to_string(block.ID) + "/Block").Get<engine::Sprite>();
+    const auto jellyDepth = [] {
+        for (const auto& sprite : engine::Scene::FindAll<engine::Sprite>())
+            if (sprite->SpriteName() == "Jelly") return sprite->Depth();
+        return -1;
+    };
+    const int pieceBefore = piece->Depth(), jellyBefore = jellyDepth();
+    for (int i = 0; i < 2; ++i) Screen->SetHighLight(true, {4, 4}, true, true);
+    EXPECT_GE(jellyDepth(), 124);
+    EXPECT_GT(piece->Depth(), jellyDepth());
+    Screen->SetHighLight(false, {4, 4}, true, true);
+    EXPECT_EQ(piece->Depth(), pieceBefore);
+    EXPECT_EQ(jellyDepth(), jellyBefore);
 }
 
 TEST_F(BoardScreenTest, NothingIsLeftOfALevel) {

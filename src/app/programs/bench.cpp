@@ -18,6 +18,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
 #include "engine/scene/Panel.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
@@ -26,7 +27,6 @@
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
-#include "ui/RegisterParts.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -150,16 +150,17 @@ public:
         Templates::SetFolder(assets / "windows");
         Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
         Scene::CreateRoots();
+        m_windows = std::make_unique<UIWindowManager>();
         GameEnviroment::Instance() = {};
         GameEnviroment::Instance().Load(*Files::Read(assets / "titles" / "Dunmarra.json"));
         GameEnviroment::Instance().EnableAsyncOperation = false;
         ResourceManager::AddTextFolders(assets);
+        Localization::SetLanguage("En");
+        Localization::Load("En", ResourceManager::FindBuiltInText("Localization", "En_Config/").value_or(""));
         CapsConfig::Instance.reset();
         CapsConfig::Create();
         CapsConfig::LoadBigGridsData();
-        RegisterUIParts();
         LevelState::Choose(level);
-        RegisterUIParts();
         BoardScreen::RegisterComponents();
         AgileManager::Init();
         m_state = std::make_unique<LevelState>();
@@ -168,7 +169,9 @@ public:
     }
     ~LevelOnScreen() {
         m_state = nullptr;
+        Timer::Reset();
         AgileManager::Reset();
+        m_windows = nullptr;
         GameObjectPool::Instance().Reset();
         Resources::RemoveFolders();
         Scene::Reset();
@@ -183,6 +186,7 @@ public:
         m_state->Update();
         Timer::Advance(FrameTime);
         Timer::Update();
+        m_windows->Update();
         AgileManager::Update();
         m_effects.Update();
         Scene::FixedStep();
@@ -196,6 +200,7 @@ public:
     }
 
 private:
+    std::unique_ptr<UIWindowManager> m_windows;
     mutable EffectManager m_effects;
     std::unique_ptr<LevelState> m_state;
 };

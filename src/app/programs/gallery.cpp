@@ -103,9 +103,8 @@ private:
     }
 
     float PlayEffect(const std::string& name) {
-        if (!engine::Templates::Exists("Effects/" + name))
-            throw engine::Error("there is no animation or effect " + name);
         const auto effect = m_effects.GetEffect<ParticleEffect>(name);
+        if (!effect->EffectObj()) throw engine::Error("there is no animation or effect " + name);
         effect->SetTarget(m_stage, true).Play();
         m_last = effect;
         return std::max(effect->GetDuration(), 0.9f);

@@ -68,8 +68,7 @@ void main() {
     float fromRing = (distance - numbers.z) / 0.08;
     float push = numbers.w * fromRing * exp(-fromRing * fromRing);
     vec2 direction = distance > 0.0 ? away / distance : vec2(0.0);
-    vec4 color = texture(picture, place - direction * push / vec2(1.0, more.x));
-    result = color + vec4(vec3(max(0.0, numbers.w * 4.0 * exp(-fromRing * fromRing))), 0.0);
+    result = texture(picture, place - direction * push / vec2(1.0, more.x));
 }
 )";
 

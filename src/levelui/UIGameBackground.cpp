@@ -1,0 +1,46 @@
+#include "levelui/UIGameBackground.h"
+
+#include "core/BaseApplication.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "engine/render/Screen.h"
+
+namespace {
+
+constexpr float DesignWidth = 640, DesignHeight = 1136;
+
+const char* BackgroundOfFlow() {
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    return flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Riddle ? "Background1" : "Background2";
+}
+
+}  // namespace
+
+void UIGameBackground::OnCreate() {
+    UIWindow::OnCreate();
+    if (GlobalVars::cameraGame) m_gameAreaParticle = GlobalVars::cameraGame.Find("BgDust");
+    if (GameEnviroment::Instance().CurSkin == SkinName::Quillane) return;
+    const float scale =
+        engine::Screen::IsWide() ? engine::Screen::Width() / DesignWidth : engine::Screen::Height() / DesignHeight;
+    mUIObject.SetLocalScale({scale, scale, 1});
+}
+
+void UIGameBackground::OnShow() {
+    UIWindow::OnShow();
+    if (m_gameAreaParticle) m_gameAreaParticle.SetActive(true);
+}
+
+void UIGameBackground::OnHide() {
+    UIWindow::OnHide();
+    if (m_gameAreaParticle) m_gameAreaParticle.SetActive(false);
+}
+
+void UIGameBackground::ShowGameBackground() {
+    for (const char* name : {"Background1", "Background2"})
+        mUIObject.Child(name).SetActive(std::string_view(name) == BackgroundOfFlow());
+    ShowWindow();
+}
+
+void UIGameBackground::ShowDark(bool dark) {
+    GetChildComponent<engine::TweenColor>(BackgroundOfFlow())->Play(dark);
+}

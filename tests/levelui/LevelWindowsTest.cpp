@@ -1,0 +1,119 @@
+// The windows around a level, on a scene without a level.
+#include <gtest/gtest.h>
+
+#include "anim/AgileManager.h"
+#include "anim/EffectManager.h"
+#include "core/GameEnviroment.h"
+#include "core/GameObjectPool.h"
+#include "core/GlobalVars.h"
+#include "leveldata/StageData.h"
+#include "levelui/UIGameBackground.h"
+#include "levelui/UIStageTarget.h"
+#include "ui/WindowFixture.h"
+
+namespace {
+
+class LevelWindowsTest : public WindowTest {
+protected:
+    void SetUp() override {
+        WindowTest::SetUp();
+        GameEnviroment::Instance() = {};
+        GameEnviroment::Instance().CurSkin = SkinName::Dunmarra;
+        AgileManager::Init();
+        GlobalVars::CurStageData = StageData::CreateStageData();
+    }
+    void TearDown() override {
+        GlobalVars::CurStageData.reset();
+        GlobalVars::SetCurAppFlow(TAppFlow::LoginScreen);
+        GameEnviroment::Instance() = {};
+        AgileManager::Reset();
+        GameObjectPool::Instance().Reset();
+        WindowTest::TearDown();
+    }
+
+    void PlayAll(double seconds) {
+        for (double time = 0; time < seconds; time += Frame) {
+            Play(Frame);
+            AgileManager::Update();
+        }
+    }
+
+    UIStageTarget& ShowBanner(const std::array<int, 4>& counts) {
+        for (int i = 0; i < 4; ++i) {
+            GlobalVars::CurStageData->CollectColors[i] = static_cast<TBlockColor>(i + 1);
+            GlobalVars::CurStageData->CollectCount[i] = counts[i];
+        }
+        auto& banner = *Windows->GetUIWindow<UIStageTarget>();
+        banner.Mode = TargetMode::StageTarget;
+        banner.ShowWindow();
+        PlayAll(1);
+        return banner;
+    }
+
+    static std::vector<float> PlacesOfShown(const UIStageTarget& banner) {
+        std::vector<float> places;
+        for (int i = 1; i <= 4; ++i) {
+            const engine::Object group = banner.mUIObject.Find("Icon" + std::to_string(i)).Parent();
+            if (group.IsActive()) places.push_back(group.LocalPosition().x);
+        }
+        return places;
+    }
+
+    EffectManager Effects;
+};
+
+TEST_F(LevelWindowsTest, TheBannerPlacesAsManyTargetsAsTheLevelHas) {
+    const std::pair<std::array<int, 4>, std::vector<float>> cases[] = {{{7, 0, 0, 0}, {0}},
+                                                                       {{7, 8, 0, 0}, {-50, 60}},
+                                                                       {{7, 8, 9, 0}, {-100, 0, 100}},
+                                                                       {{7, 8, 9, 1}, {-160, -50, 60, 170}}};
+    for (const auto& [counts, places] : cases) {
+        UIStageTarget& banner = ShowBanner(counts);
+        EXPECT_EQ(PlacesOfShown(banner), places);
+        banner.HideWindow(false);
+    }
+}
+
+TEST_F(LevelWindowsTest, OtherNoticesShowNoTargets) {
+    UIStageTarget& banner = ShowBanner({7, 8, 0, 0});
+    banner.HideWindow(false);
+    banner.Mode = TargetMode::AutoResort;
+    banner.ShowWindow();
+    PlayAll(1);
+    EXPECT_FALSE(banner.mUIObject.Child("CollectBoard").IsActive());
+    EXPECT_TRUE(banner.mUIObject.Child("AutoResortBoard").IsActive());
+}
+
+TEST_F(LevelWindowsTest, PlayGoesOnWhenTheFirstTargetHasArrived) {
+    static int begins;
+    begins = 0;
+    std::vector<int> arrived;
+    UIStageTarget& banner = ShowBanner({7, 8, 9, 0});
+    banner.ShowTargetEffect({}, [&](int slot) { arrived.push_back(slot); }, [] { ++begins; });
+    EXPECT_EQ(begins, 0);
+    PlayAll(2);
+    EXPECT_EQ(begins, 1);
+    EXPECT_EQ(arrived, std::vector<int>({0, 1, 2}));
+    EXPECT_FALSE(banner.Visible());
+}
+
+TEST_F(LevelWindowsTest, PlayGoesOnAtOnceWithoutTargets) {
+    static bool hasBegun;
+    hasBegun = false;
+    ShowBanner({}).ShowTargetEffect({}, [](int) {}, [] { hasBegun = true; });
+    EXPECT_TRUE(hasBegun);
+}
+
+TEST_F(LevelWindowsTest, EachModeHasItsBackground) {
+    auto& background = *Windows->GetUIWindow<UIGameBackground>();
+    const auto shown = [&background](TAppFlow flow) {
+        GlobalVars::SetCurAppFlow(flow);
+        background.ShowGameBackground();
+        return background.mUIObject.Child("Background1").IsActive() ? 1 : 2;
+    };
+    EXPECT_EQ(shown(TAppFlow::GameMode_Normal), 1);
+    EXPECT_EQ(shown(TAppFlow::GameMode_Riddle), 1);
+    EXPECT_EQ(shown(TAppFlow::GameMode_Challenge), 2);
+}
+
+}  // namespace
