@@ -55,7 +55,15 @@ std::vector<std::pair<float, std::string>> ToNames(std::string_view text) {
     return names;
 }
 
-void Apply(Clip::Property property, Object object, const Ref<Widget>& widget, float value) {
+void SetChannel(Widget* widget, float Color::*channel, float value) {
+    if (widget == nullptr) return;
+    Color color = widget->GetColor();
+    color.*channel = value;
+    widget->SetColor(color);
+}
+
+// `widget` is the object's, or null.
+void Apply(Clip::Property property, Object object, Widget* widget, float value) {
     using Property = Clip::Property;
     switch (property) {
         case Property::X:
@@ -78,40 +86,28 @@ void Apply(Clip::Property property, Object object, const Ref<Widget>& widget, fl
             return object.SetLocalAngleY(value);
         case Property::AngleZ:
             return object.SetLocalAngleZ(value);
+        case Property::Red:
+            return SetChannel(widget, &Color::r, value);
+        case Property::Green:
+            return SetChannel(widget, &Color::g, value);
+        case Property::Blue:
+            return SetChannel(widget, &Color::b, value);
+        case Property::Alpha:
+            return widget != nullptr ? widget->SetAlpha(value) : SetAlphaOf(object, value);
         case Property::Active:
             return object.SetActive(value >= 0.5f);
-        default:
-            break;
-    }
-    if (!widget) {
-        if (property == Property::Alpha) SetAlphaOf(object, value);
-        return;
-    }
-    Color color = widget->GetColor();
-    switch (property) {
-        case Property::Red:
-            color.r = value;
-            break;
-        case Property::Green:
-            color.g = value;
-            break;
-        case Property::Blue:
-            color.b = value;
-            break;
-        case Property::Alpha:
-            color.a = value;
-            break;
+        case Property::Sprite:
+            return;  // has names in place of values
         case Property::Width:
-            return widget->SetWidth(value);
-        case Property::Height:
-            return widget->SetHeight(value);
-        case Property::Fill:
-            if (auto* sprite = dynamic_cast<BasicSprite*>(&*widget)) sprite->FillAmount = value;
+            if (widget != nullptr) widget->SetWidth(value);
             return;
-        default:
+        case Property::Height:
+            if (widget != nullptr) widget->SetHeight(value);
+            return;
+        case Property::Fill:
+            if (auto* sprite = dynamic_cast<BasicSprite*>(widget)) sprite->FillAmount = value;
             return;
     }
-    widget->SetColor(color);
 }
 
 }  // namespace
@@ -264,7 +260,7 @@ void ClipPlayer::Show(State& state, float time) {
         const Target target = state.targets[i];
         if (!target.object) continue;
         if (track.What != Clip::Property::Sprite) {
-            Apply(track.What, target.object, target.widget, track.Values.At(time));
+            Apply(track.What, target.object, target.widget.TryGet(), track.Values.At(time));
             continue;
         }
         auto* sprite = dynamic_cast<Sprite*>(target.widget.TryGet());
