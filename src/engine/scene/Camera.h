@@ -42,8 +42,7 @@ public:
     // What it drew last.
     DrawList& List() { return m_list; }
 
-    using RunningCameras = RunningList<Camera>;
-    static RunningCameras& Running();
+    static RunningList<Camera>& Running() { return RunningOf<Camera>(); }
     void OnEnable() override { Running().Add(*this); }
     void OnDisable() override { Running().Remove(*this); }
 

@@ -134,11 +134,6 @@ ClipPtr Clip::Get(const std::string& name) {
     return place->second;
 }
 
-ClipPlayer::List& ClipPlayer::Running() {
-    static List list;
-    return list;
-}
-
 void ClipPlayer::AdvanceAll(float seconds) {
     Running().Each([&](ClipPlayer& player) { Guard("clip", [&] { player.Advance(seconds); }); });
 }
