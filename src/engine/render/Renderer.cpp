@@ -4,7 +4,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
-#include "engine/render/Effects.h"
+#include "engine/render/EffectPrograms.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Shader.h"
 

@@ -5,7 +5,8 @@
 #include <memory>
 #include <span>
 
-#include "engine/render/Camera.h"
+#include "engine/render/CameraEffect.h"
+#include "engine/render/CameraView.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Texture.h"
 

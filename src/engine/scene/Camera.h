@@ -4,7 +4,8 @@
 #include <functional>
 #include <vector>
 
-#include "engine/render/Camera.h"
+#include "engine/render/CameraEffect.h"
+#include "engine/render/CameraView.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Component.h"

@@ -1,4 +1,4 @@
-#include "engine/render/Effects.h"
+#include "engine/render/EffectPrograms.h"
 
 #include <GLES3/gl3.h>
 
@@ -186,10 +186,10 @@ void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::ar
 }
 
 void EffectPrograms::Apply(const CameraEffect& effect, const Draw& draw) {
-    std::visit([&](const auto& one) { Apply(one, draw); }, effect);
+    std::visit([&](const auto& one) { Run(one, draw); }, effect);
 }
 
-void EffectPrograms::Apply(const BlurEffect& blur, const Draw& draw) {
+void EffectPrograms::Run(const BlurEffect& blur, const Draw& draw) {
     const int iterations = std::clamp(blur.Iterations, 0, 3);
     if (iterations == 0) return;
     // The small picture has the same size on every screen, and so has the blur.
@@ -207,14 +207,14 @@ void EffectPrograms::Apply(const BlurEffect& blur, const Draw& draw) {
     draw(Pass::Grow);
 }
 
-void EffectPrograms::Apply(const RadialBlurEffect& blur, const Draw& draw) {
+void EffectPrograms::Run(const RadialBlurEffect& blur, const Draw& draw) {
     if (blur.Intensity == 0) return;
     const Vector2 center = FromWidths(blur.Center);
     Use(m_radialBlur, {center.x, center.y, blur.Intensity});
     draw(Pass::Whole);
 }
 
-void EffectPrograms::Apply(const ShockWaveEffect& wave, const Draw& draw) {
+void EffectPrograms::Run(const ShockWaveEffect& wave, const Draw& draw) {
     constexpr float Length = 0.7f;
     const float part = wave.Time / Length;
     if (part < 0 || part >= 1) return;
@@ -224,19 +224,19 @@ void EffectPrograms::Apply(const ShockWaveEffect& wave, const Draw& draw) {
     draw(Pass::Whole);
 }
 
-void EffectPrograms::Apply(const TwirlEffect& twirl, const Draw& draw) {
+void EffectPrograms::Run(const TwirlEffect& twirl, const Draw& draw) {
     if (twirl.Angle == 0) return;
     Use(m_twirl, {twirl.Center.x, twirl.Center.y, twirl.Radius.x, twirl.Radius.y}, {ToRadians(twirl.Angle)});
     draw(Pass::Whole);
 }
 
-void EffectPrograms::Apply(const BarsEffect& bars, const Draw& draw) {
+void EffectPrograms::Run(const BarsEffect& bars, const Draw& draw) {
     constexpr float Soft = 0.005f, AllOpen = 0.8f;
     Use(m_bars, {bars.Size / AllOpen / 2 + Soft, Soft});
     draw(Pass::Whole);
 }
 
-void EffectPrograms::Apply(const ShakeEffect& shake, const Draw& draw) {
+void EffectPrograms::Run(const ShakeEffect& shake, const Draw& draw) {
     // The speed may change meanwhile, so the swing is carried on from frame to frame.
     constexpr float SwingsPerSpeed = 2.5f, Reach = 0.1f;
     m_swing = std::fmod(m_swing + static_cast<float>(Time::FrameTime()) * shake.Speed * SwingsPerSpeed, 20 * Pi);
@@ -244,19 +244,19 @@ void EffectPrograms::Apply(const ShakeEffect& shake, const Draw& draw) {
     draw(Pass::Whole);
 }
 
-void EffectPrograms::Apply(const DepthOfFieldEffect& depth, const Draw& draw) {
+void EffectPrograms::Run(const DepthOfFieldEffect& depth, const Draw& draw) {
     const Vector2 unit = LogicalUnit();
     Use(m_depthOfField, {depth.Focus, depth.FocusSize / 2}, {unit.x * depth.Blur, unit.y * depth.Blur});
     draw(Pass::Whole);
 }
 
-void EffectPrograms::Apply(const VignetteEffect& vignette, const Draw& draw) {
+void EffectPrograms::Run(const VignetteEffect& vignette, const Draw& draw) {
     const Vector2 unit = LogicalUnit();
     Use(m_vignette, {vignette.Intensity}, {unit.x * vignette.Fringing, unit.y * vignette.Fringing});
     draw(Pass::Whole);
 }
 
-void EffectPrograms::Apply(const BloomEffect& bloom, const Draw& draw) {
+void EffectPrograms::Run(const BloomEffect& bloom, const Draw& draw) {
     constexpr float Reach = 60;
     const Vector2 unit = LogicalUnit();
     Use(m_bloom, {bloom.Intensity, bloom.Threshold}, {unit.x * bloom.Spread * Reach, unit.y * bloom.Spread * Reach});

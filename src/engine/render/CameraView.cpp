@@ -1,4 +1,4 @@
-#include "engine/render/Camera.h"
+#include "engine/render/CameraView.h"
 
 #include "engine/render/Screen.h"
 
