@@ -2,9 +2,9 @@
 
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Button.h"
-#include "engine/scene/Node.h"
 #include "engine/scene/PopupList.h"
 #include "engine/scene/ProgressBar.h"
+#include "engine/scene/SceneTree.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/TextInput.h"
 #include "engine/scene/Toggle.h"
