@@ -5,7 +5,8 @@
 #include <memory>
 #include <span>
 
-#include "engine/render/Camera.h"
+#include "engine/render/CameraEffect.h"
+#include "engine/render/CameraView.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Texture.h"
 
@@ -54,9 +55,11 @@ private:
     static Picture MakePicture(int width, int height);
     static void FreePicture(Picture& picture);
     // Forgets what a texture had in a graphics context that is gone.
-    static void Check(const Texture& texture);
-    void Upload(const Texture& texture);
-    void UseTarget(const Texture& target);
+    static void ForgetLostContext(const Texture& texture);
+    // Sends what the graphics card doesn't have yet, the texture itself included.
+    static void Upload(const Texture& texture);
+    static void MakeTexture(const Texture& texture);
+    static void UseTarget(const Texture& target);
     void DrawBatches(const DrawList& list);
     void Apply(const CameraEffect& effect);
 

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "engine/render/Camera.h"
+#include "engine/render/CameraEffect.h"
 
 namespace engine {
 
@@ -15,11 +15,22 @@ public:
 
     // What a pass reads and writes. A wide blur works on a small copy of the picture.
     enum class Pass { Whole, Shrink, Small, Grow };
+    using Draw = std::function<void(Pass)>;
 
     // Sets up each pass of the effect and calls `draw`, which draws one triangle over the picture.
-    void Apply(const CameraEffect& effect, const std::function<void(Pass)>& draw);
+    void Apply(const CameraEffect& effect, const Draw& draw);
 
 private:
+    void Run(const BlurEffect& blur, const Draw& draw);
+    void Run(const RadialBlurEffect& blur, const Draw& draw);
+    void Run(const ShockWaveEffect& wave, const Draw& draw);
+    void Run(const TwirlEffect& twirl, const Draw& draw);
+    void Run(const BarsEffect& bars, const Draw& draw);
+    void Run(const ShakeEffect& shake, const Draw& draw);
+    void Run(const DepthOfFieldEffect& depth, const Draw& draw);
+    void Run(const VignetteEffect& vignette, const Draw& draw);
+    void Run(const BloomEffect& bloom, const Draw& draw);
+
     // Made when its effect is first used.
     struct Program {
         const char* source;
