@@ -130,7 +130,8 @@ ClipPtr Clip::Get(const std::string& name) {
     static std::unordered_map<std::string, ClipPtr> clips;
     const std::filesystem::path file = Templates::Folder().parent_path() / "animations" / (name + ".xml");
     const auto [place, isNew] = clips.try_emplace(file.string());
-    if (isNew) Guard("clip " + name, [&, place = place] { place->second = Parse(Files::ReadExisting(file), file.string()); });
+    if (isNew)
+        Guard("clip " + name, [&, place = place] { place->second = Parse(Files::ReadExisting(file), file.string()); });
     return place->second;
 }
 
