@@ -60,15 +60,19 @@ void main() {
 }
 )";
 
-// numbers: centre, radius of the ring, its strength; more: height of a picture as wide as 1.
+// waves: centre, radius of the ring, its strength; numbers: how many, height of a picture as wide as 1.
 constexpr const char* ShockWave = R"(
+uniform vec4 waves[16];
 void main() {
-    vec2 away = (place - numbers.xy) * vec2(1.0, more.x);
-    float distance = length(away);
-    float fromRing = (distance - numbers.z) / 0.08;
-    float push = numbers.w * fromRing * exp(-fromRing * fromRing);
-    vec2 direction = distance > 0.0 ? away / distance : vec2(0.0);
-    result = texture(picture, place - direction * push / vec2(1.0, more.x));
+    vec2 shift = vec2(0.0);
+    for (int i = 0; i < int(numbers.x); ++i) {
+        vec2 away = (place - waves[i].xy) * vec2(1.0, numbers.y);
+        float distance = length(away);
+        float fromRing = (distance - waves[i].z) / 0.08;
+        float push = waves[i].w * fromRing * exp(-fromRing * fromRing);
+        if (distance > 0.0) shift += away / distance * push;
+    }
+    result = texture(picture, place - shift / vec2(1.0, numbers.y));
 }
 )";
 
@@ -178,6 +182,7 @@ void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::ar
         program.name = MakeProgram(VertexShader, fragment);
         program.numbers = glGetUniformLocation(program.name, "numbers");
         program.more = glGetUniformLocation(program.name, "more");
+        program.waves = glGetUniformLocation(program.name, "waves");
     }
     glUseProgram(program.name);
     glUniform4fv(program.numbers, 1, numbers.data());
@@ -185,8 +190,12 @@ void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::ar
     glBindVertexArray(m_vertexArray);
 }
 
-void EffectPrograms::Apply(const CameraEffect& effect, const Draw& draw) {
-    std::visit([&](const auto& one) { Run(one, draw); }, effect);
+void EffectPrograms::Apply(std::span<const CameraEffect> effects, const Draw& draw) {
+    for (const CameraEffect& effect : effects) {
+        if (!std::holds_alternative<ShockWaveEffect>(effect)) DrawShockWaves(draw);
+        std::visit([&](const auto& one) { Run(one, draw); }, effect);
+    }
+    DrawShockWaves(draw);
 }
 
 void EffectPrograms::Run(const BlurEffect& blur, const Draw& draw) {
@@ -218,10 +227,17 @@ void EffectPrograms::Run(const ShockWaveEffect& wave, const Draw& draw) {
     constexpr float Length = 0.7f;
     const float part = wave.Time / Length;
     if (part < 0 || part >= 1) return;
+    if (m_shockWaveCount == static_cast<int>(m_shockWaves.size())) DrawShockWaves(draw);
     const Vector2 center = FromWidths(wave.Center);
-    Use(m_shockWave, {center.x, center.y, part * 1.2f, 0.04f * (1 - part)},
-        {float(Screen::PixelHeight()) / Screen::PixelWidth()});
+    m_shockWaves[m_shockWaveCount++] = {center.x, center.y, part * 1.2f, 0.04f * (1 - part)};
+}
+
+void EffectPrograms::DrawShockWaves(const Draw& draw) {
+    if (m_shockWaveCount == 0) return;
+    Use(m_shockWave, {float(m_shockWaveCount), float(Screen::PixelHeight()) / Screen::PixelWidth()});
+    glUniform4fv(m_shockWave.waves, m_shockWaveCount, m_shockWaves[0].data());
     draw(Pass::Whole);
+    m_shockWaveCount = 0;
 }
 
 void EffectPrograms::Run(const TwirlEffect& twirl, const Draw& draw) {

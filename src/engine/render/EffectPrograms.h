@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 
 #include "engine/render/CameraEffect.h"
 
@@ -17,8 +18,9 @@ public:
     enum class Pass { Whole, Shrink, Small, Grow };
     using Draw = std::function<void(Pass)>;
 
-    // Sets up each pass of the effect and calls `draw`, which draws one triangle over the picture.
-    void Apply(const CameraEffect& effect, const Draw& draw);
+    // Sets up each pass of the effects, one effect after the other, and calls `draw`, which draws one triangle over the
+    // picture. Neighbouring shock waves share a pass.
+    void Apply(std::span<const CameraEffect> effects, const Draw& draw);
 
 private:
     void Run(const BlurEffect& blur, const Draw& draw);
@@ -35,14 +37,17 @@ private:
     struct Program {
         const char* source;
         uint32_t name = 0;
-        int numbers = -1, more = -1;
+        int numbers = -1, more = -1, waves = -1;
     };
+    void DrawShockWaves(const Draw& draw);
     void Use(Program& program, std::array<float, 4> numbers, std::array<float, 4> more = {});
 
     Program m_copy, m_shrink, m_blur, m_radialBlur, m_shockWave, m_twirl, m_bars, m_shake, m_depthOfField, m_vignette,
         m_bloom;
     uint32_t m_vertexArray = 0;
-    float m_swing = 0;  // of the shake
+    float m_swing = 0;                                  // of the shake
+    std::array<std::array<float, 4>, 16> m_shockWaves;  // that wait for their pass
+    int m_shockWaveCount = 0;
 };
 
 }  // namespace engine

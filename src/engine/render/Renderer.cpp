@@ -230,8 +230,7 @@ void Renderer::Draw(const CameraView& view, const DrawList& list, std::span<cons
     glUniformMatrix4fv(m_matrixPlace, 1, false, matrix.data());
     DrawBatches(list);
 
-    if (target != nullptr) return;
-    for (const CameraEffect& effect : effects) Apply(effect);
+    if (target == nullptr && !effects.empty()) Apply(effects);
 }
 
 void Renderer::DrawBatches(const DrawList& list) {
@@ -327,7 +326,7 @@ void Renderer::UseTarget(const Texture& target) {
     glBindFramebuffer(GL_FRAMEBUFFER, target.m_framebuffer);
 }
 
-void Renderer::Apply(const CameraEffect& effect) {
+void Renderer::Apply(std::span<const CameraEffect> effects) {
     const auto makeLike = [](Picture& picture, int width, int height) {
         if (picture.width == width && picture.height == height) return;
         FreePicture(picture);
@@ -361,7 +360,7 @@ void Renderer::Apply(const CameraEffect& effect) {
                 break;
         }
     };
-    m_effects->Apply(effect, std::ref(run));
+    m_effects->Apply(effects, std::ref(run));
 }
 
 void Renderer::Present(int windowWidth, int windowHeight) {

@@ -61,7 +61,7 @@ private:
     static void MakeTexture(const Texture& texture);
     static void UseTarget(const Texture& target);
     void DrawBatches(const DrawList& list);
-    void Apply(const CameraEffect& effect);
+    void Apply(std::span<const CameraEffect> effects);
 
     uint32_t m_program = 0, m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0, m_clipBuffer = 0;
     int m_matrixPlace = -1;
