@@ -4,6 +4,7 @@ foreach(source ${programs})
     get_filename_component(name ${source} NAME_WE)
     add_executable(${name} ${source})
     target_compile_definitions(${name} PRIVATE PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BINARY_ROOT="${CMAKE_BINARY_DIR}")
+    target_precompile_headers(${name} REUSE_FROM engine)
     target_link_libraries(${name} PRIVATE rooms benchmark::benchmark)
 endforeach()
 

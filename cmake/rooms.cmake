@@ -1,7 +1,11 @@
-# One library a folder of src/, one test program a folder of tests/, in the order of src/LAYERS.
-# The libraries form one link group, since a low room may declare what a higher one implements.
+# What every room, test and program is compiled with.
+add_library(common INTERFACE)
+target_include_directories(common INTERFACE src)
+target_link_libraries(common INTERFACE PkgConfig::ENGINE_LIBS Threads::Threads gif)
+
+# The rooms: one library a folder of src/, in the order of src/LAYERS. All share the precompiled headers of the engine.
 file(STRINGS src/LAYERS floors REGEX "^[a-z]")
-set(ROOMS "")
+set(objects "")
 foreach(floor ${floors})
     string(REPLACE " " ";" folders "${floor}")
     foreach(room ${folders})
@@ -9,23 +13,23 @@ foreach(floor ${floors})
         list(FILTER sources EXCLUDE REGEX "/programs/")
         if(sources)
             add_library(${room} OBJECT ${sources})
-            target_include_directories(${room} PUBLIC src)
-            target_link_libraries(${room} PUBLIC PkgConfig::ENGINE_LIBS Threads::Threads gif)
-            target_precompile_headers(${room} PRIVATE src/engine/Standard.h)
-            list(APPEND ROOMS ${room})
+            target_link_libraries(${room} PRIVATE common)
+            if(room STREQUAL engine)
+                target_precompile_headers(engine PRIVATE src/engine/Standard.h)
+            else()
+                target_precompile_headers(${room} REUSE_FROM engine)
+            endif()
+            list(APPEND objects $<TARGET_OBJECTS:${room}>)
         endif()
     endforeach()
 endforeach()
 
-# Everything but the top floor, as one archive: a program takes from it what it uses.
-set(objects "")
-foreach(room ${ROOMS})
-    list(APPEND objects $<TARGET_OBJECTS:${room}>)
-endforeach()
+# All of them as one archive, since a low room may declare what a higher one implements. A program takes from it what it
+# uses.
 add_library(rooms STATIC ${objects})
-target_include_directories(rooms PUBLIC src)
-target_link_libraries(rooms PUBLIC PkgConfig::ENGINE_LIBS Threads::Threads gif)
+target_link_libraries(rooms PUBLIC common)
 
+# One test program a folder of tests/.
 file(GLOB test_folders CONFIGURE_DEPENDS tests/*)
 foreach(folder ${test_folders})
     get_filename_component(room ${folder} NAME)
@@ -34,7 +38,7 @@ foreach(folder ${test_folders})
         add_executable(${room}-tests ${sources})
         target_include_directories(${room}-tests PRIVATE tests)
         target_compile_definitions(${room}-tests PRIVATE PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BINARY_ROOT="${CMAKE_BINARY_DIR}")
-        target_precompile_headers(${room}-tests PRIVATE src/engine/Standard.h)
+        target_precompile_headers(${room}-tests REUSE_FROM engine)
         target_link_libraries(${room}-tests PRIVATE rooms GTest::gtest GTest::gtest_main)
         gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. DISCOVERY_TIMEOUT 60 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     endif()

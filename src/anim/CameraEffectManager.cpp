@@ -99,8 +99,8 @@ void CameraEffectManager::AddShockWavesEffect(float xPos, float yPos) {
 
 void CameraEffectManager::AddShpereEffect(float xPos, float yPos) {
     const auto middle = static_cast<float>(engine::Screen::Height() / 2);
-    const Vector2 center(xPos / static_cast<float>(engine::Screen::Width()),
-                         (middle - yPos) / static_cast<float>(engine::Screen::Height()) + 0.5f);
+    const Vector2 center{xPos / static_cast<float>(engine::Screen::Width()),
+                         (middle - yPos) / static_cast<float>(engine::Screen::Height()) + 0.5f};
     m_twirls.push_back({Timer::GetSysTimeSinceStartUp(), center});
 }
 

@@ -31,7 +31,7 @@ void MoveWithGravity::Describe(engine::Fields& fields) {
 void MoveWithGravity::OnCreate() {
     const auto sprite = Owner().Get<engine::BasicSprite>();
     if (!bScale || !sprite) return;
-    sprite->SetSize(sprite->Size() + engine::Vector2(std::trunc(Width) * 2, std::trunc(Down + Up)));
+    sprite->SetSize(sprite->Size() + engine::Vector2{std::trunc(Width) * 2, std::trunc(Down + Up)});
 }
 
 void MoveWithGravity::OnUpdate() {

@@ -43,7 +43,7 @@ Position Cell(Words words, size_t first) {
 }
 
 engine::Vector2 PixelOf(Position cell) {
-    const engine::Vector2 middle(engine::Screen::Width() / 2.0f, engine::Screen::Height() / 2.0f);
+    const engine::Vector2 middle{engine::Screen::Width() / 2.0f, engine::Screen::Height() / 2.0f};
     return engine::Screen::ToPixel({BoardGeometry::GetXPos(cell) - middle.x, middle.y - BoardGeometry::GetYPos(cell)});
 }
 

@@ -69,14 +69,12 @@ void AIBlockArea::AICopyArea(const GameArea& area) {
         if (source == nullptr) continue;
         LogicBlock* block = GetFreeCapBlock();
         block->Copy(*source);
-        block->x = cell.x;
-        block->y = cell.y;
         block->hitBy = source->hitBy;
         block->hittingCount = source->hittingCount;
         block->saveSpecialHitCount = source->saveSpecialHitCount;
         block->HasBeenCollected = source->HasBeenCollected;
         block->flameRiseCount = source->flameRiseCount;
-        m_blocks[cell.x][cell.y] = block;
+        SetBlock(cell, block);
     }
     CopyWaitingChanges(area);
 }
@@ -108,6 +106,7 @@ void AIBlockArea::CopyLevel(const GameArea& area) {
 bool AIBlockArea::RunToRest(double startTime) {
     constexpr double Step = 0.03;
     constexpr double Longest = 10;
+    m_needProcessDropDownEnd = true;  // where a board effect would settle the board, nothing else asks for it
     for (int step = 0; Dropping; ++step) {
         const double passed = step * Step;
         if (passed > Longest) {

@@ -58,7 +58,7 @@ class BoardHost {
 public:
     virtual ~BoardHost() = default;
 
-    // --- State that the rules and the host both work on ------------------------------------------------------------
+    // State that the rules and the host both work on.
 
     TGameFlow m_gameFlow = TGameFlow::EGameState_UnStart;
 
@@ -90,8 +90,6 @@ public:
     bool OpenPlaneBomb = true;     // squares of 2 x 2 make flying bombs
     bool EditStopDroping = false;  // gravity stands still
 
-    // --- Questions -------------------------------------------------------------------------------------------------
-
     // The level as loaded, with the required counts of its targets. The board never changes it. Null before any level.
     virtual const StageData* LoadedLevel() const = 0;
     // The level that the live board plays; the drop schedules of both boards follow its moves and counts.
@@ -100,8 +98,6 @@ public:
     virtual bool IsStageFinish() const { return false; }
     // Whether two pieces slide on their way to a swap, or back.
     virtual bool IsSwapMoving() const { return false; }
-
-    // --- The move --------------------------------------------------------------------------------------------------
 
     // A swap was valid; its step is spent.
     virtual void OnExchanged() {}
@@ -114,8 +110,6 @@ public:
     virtual void TriggerMatchWithoutBomb() {}
     virtual void ClearNoBombCount() {}
 
-    // --- Board effects ---------------------------------------------------------------------------------------------
-
     // Fills the effect slot, its step UnStart, and enters EffectTime.
     virtual void SetSpecialEffectState(TSpecialEffect special, float duration) {}
     void SetSpecialEffectColorAndPos(TBlockColor color, Position pos) {
@@ -124,8 +118,6 @@ public:
     }
     TSpecialEffect GetCurSpecialEffect() const { return m_curSpecialEffect; }
 
-    // --- Score and targets -----------------------------------------------------------------------------------------
-
     // Scores one match and counts it as a combo.
     virtual void AddCombo(int totalSameCount, Position pos, int kItem) {}
     virtual void AddProgress(int progress, Position pos) {}
@@ -133,8 +125,6 @@ public:
     virtual void AddCollect(Position pos, int slot, std::string_view spriteName) {}
     // The same by the target's kind; nothing when the level has no such target.
     virtual void TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) {}
-
-    // --- What happens on the board ---------------------------------------------------------------------------------
 
     // A match made a special; the daily tasks count it.
     virtual void OnSpecialMade() {}
@@ -153,8 +143,6 @@ public:
     virtual void BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) {}
     virtual void PlayDropSound() {}
     virtual void PlayNutDropSound() {}
-
-    // --- Time ------------------------------------------------------------------------------------------------------
 
     // Makes the call once, after so many seconds; at once for 0. A call of a level already left is never made.
     // Without a clock it is made at once.

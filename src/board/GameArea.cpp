@@ -5,20 +5,23 @@
 
 namespace {
 
-// Changes that may wait at the same time before the board asks the heap for more.
-constexpr size_t WaitingChangesRoom = 4096;
+constexpr int PooledBlocks = 100;
+// Generations that may wait before the board asks the heap for room.
 constexpr size_t GenerationsRoom = 512;
-constexpr int FreeSlope = 10;
+
+constexpr GridFlag AnyIndirectionEat = [] {
+    GridFlag any = GridFlag::None;
+    for (const GridFlag flag : GameUitil::IndirectionEatGridFlag) any = any | flag;
+    return any;
+}();
 
 }  // namespace
 
 GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
-    : type(areaType), m_flyBombDuration(view.GetDuration("FlyBombMain")), m_host(host), m_view(view) {
+    : type(areaType), m_host(host), m_view(view), m_flyBombDuration(view.GetDuration("FlyBombMain")) {
     PlayingStageData->Doors = this;
     for (size_t i = 0; i < m_specialDropCounter.size(); ++i)
         m_specialDropCounter[i] = SpecialCounter(static_cast<TSpecialBlock>(i), *this);
-    ForgetWaitingChanges();
-    m_changes.reserve(WaitingChangesRoom);
     m_genAreaBlocks.reserve(GenerationsRoom);
     m_genAreaGrid.reserve(GenerationsRoom);
 }
@@ -31,32 +34,15 @@ void GameArea::Clear() {
     GetSpecialCounter(TSpecialBlock::Nut).Reset();
     for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) GetSpecialCounter(special).Reset();
 
-    ForgetWaitingChanges();
+    OnStageFinished();
+    m_delayProcessGridSet.Clear();
     m_needAutoPortalMove = false;
     m_timeBombIsBombed = false;
-    m_needVirusInfect = false;
-    m_needSuperVirusRecovery = false;
-    m_needVirusFission = false;
-    m_needJetingBlock = false;
-    m_needGrowChocolate = false;
     m_needProcessDropDownEnd = false;
     flamesRising = false;
-    StopDropping = false;
-
     m_idleStateCheckList.Clear();
-    m_genAreaBlocks.clear();
     m_genAreaGrid.clear();
-    m_genItems.Clear();
-    m_virusInfects.Clear();
-    m_jetMap.Clear();
     RuntimeStatistics = GameRuntimeStatistics();
-}
-
-void GameArea::ForgetWaitingChanges() {
-    for (auto& column : m_delayProcessGridSet) column.fill(-1);
-    m_changes.clear();
-    m_freeChange = -1;
-    m_waitingChanges = 0;
 }
 
 void GameArea::ClearLogic() {
@@ -172,12 +158,6 @@ int GameArea::GetUnFinishedCountToCollect() const {
     return slot < 0 ? 0 : m_host.LoadedLevel()->CollectCount[slot] - PlayingStageData->CollectCount[slot];
 }
 
-int GameArea::GetUnFinishedCollectColorCount() const {
-    int count = 0;
-    for (int slot = 0; slot < StageData::CollectSlots; ++slot) count += IsUnfinished(slot);
-    return count;
-}
-
 bool GameArea::IsUnfinished(int slot) const {
     return PlayingStageData->CollectCount[slot] < m_host.LoadedLevel()->CollectCount[slot];
 }
@@ -237,96 +217,37 @@ void GameArea::ProcessSpecialWhenHit(Position p) {
     if (SpecialBlockData* blocks = SpecialBlocks()) blocks->ProcessSpecialWhenHit(p);
 }
 
-// --- The pool ------------------------------------------------------------------------------------------------------
-
 void GameArea::FillPool() {
     for (int i = 0; i < PooledBlocks; ++i) {
         LogicBlock* block = CreateBlock();
-        PutIntoPool(*block);
+        m_capBlockFreeList.Add(block);
         block->Reset();
     }
-}
-
-void GameArea::PutIntoPool(LogicBlock& block) {
-    if (m_freeCount == m_capBlockFreeList.size()) {
-        std::rotate(m_capBlockFreeList.begin(), m_capBlockFreeList.begin() + static_cast<long>(m_firstFree),
-                    m_capBlockFreeList.end());
-        m_firstFree = 0;
-        m_capBlockFreeList.resize(m_capBlockFreeList.size() + PooledBlocks);
-    }
-    m_capBlockFreeList[(m_firstFree + m_freeCount++) % m_capBlockFreeList.size()] = &block;
-}
-
-LogicBlock* GameArea::TakeFromPool() {
-    if (m_freeCount == 0) return nullptr;
-    LogicBlock* block = m_capBlockFreeList[m_firstFree];
-    m_firstFree = (m_firstFree + 1) % m_capBlockFreeList.size();
-    --m_freeCount;
-    return block;
 }
 
 void GameArea::MakeBlockFree(int x, int y) {
     LogicBlock* block = m_blocks[x][y];
     if (block == nullptr) return;
-    PutIntoPool(*block);
+    m_capBlockFreeList.Add(block);
     block->SetTransPos(2000, 2000, 0);
     block->Reset();
     m_blocks[x][y] = nullptr;
 }
 
-// --- Copies --------------------------------------------------------------------------------------------------------
-
 void GameArea::CopyState(const GameArea& area) {
-    CurTime = area.CurTime;
-    EatingBlockCount = area.EatingBlockCount;
-    m_dropingCount = area.m_dropingCount;
-    Dropping = area.Dropping;
-    m_needProcessDropDownEnd = area.m_needProcessDropDownEnd;
-    StopDropping = area.StopDropping;
-    m_bDropFromLeft = area.m_bDropFromLeft;
-    m_bSlopeLocked = area.m_bSlopeLocked;
-    m_slopeDropLock = area.m_slopeDropLock;
+    static_cast<BoardState&>(*this) = area;
     m_isEatingBigBlock = false;  // here big grids leave at once
-
-    m_stepChange = area.m_stepChange;
-    m_isExchangeMatch = area.m_isExchangeMatch;
-    m_curEatingID = area.m_curEatingID;
-    m_hasAutoPortal = area.m_hasAutoPortal;
-    m_needAutoPortalMove = area.m_needAutoPortalMove;
-    m_needVirusInfect = area.m_needVirusInfect;
-    m_needVirusFission = area.m_needVirusFission;
-    m_needSuperVirusRecovery = area.m_needSuperVirusRecovery;
-    m_needGrowChocolate = area.m_needGrowChocolate;
-    m_needBubbleChangeColor = area.m_needBubbleChangeColor;
-    m_needDoorChange = area.m_needDoorChange;
-    m_needJetingBlock = area.m_needJetingBlock;
-    m_timeBombIsBombed = area.m_timeBombIsBombed;
-    m_chocolateMachineGrownLeftStep = area.m_chocolateMachineGrownLeftStep;
-
-    m_gameSeed.SetSeed(area.m_gameSeed.GetSeed());
-    m_gridDatas = area.m_gridDatas;
-    m_autoMoveList = area.m_autoMoveList;
-    m_idleStateCheckList = area.m_idleStateCheckList;
-    m_genAreaBlocks = area.m_genAreaBlocks;
-    m_genAreaGrid.clear();  // nobody draws here
-
+    m_genAreaGrid.clear();       // and nobody draws
     for (size_t kind = 0; kind < m_specialDropCounter.size(); ++kind)
         m_specialDropCounter[kind].CopyFrom(area.m_specialDropCounter[kind]);
     m_gameCounter = area.m_gameCounter;
 }
 
-// A change that waits for a piece here waits for its copy there.
+// A change that waits for a piece there waits for its copy here.
 void GameArea::CopyWaitingChanges(const GameArea& area) {
-    if (area.m_waitingChanges == 0) return ForgetWaitingChanges();
-    m_changes = area.m_changes;
-    m_freeChange = area.m_freeChange;
     m_delayProcessGridSet = area.m_delayProcessGridSet;
-    m_waitingChanges = area.m_waitingChanges;
-    for (WaitingChange& waiting : m_changes) {
-        if (waiting.change.block == nullptr) continue;
-        LogicBlock* copy = nullptr;
-        for (const Position cell : AllCells())
-            if (area.GetBlock(cell) == waiting.change.block) copy = GetBlock(cell);
-        waiting.change.block = copy;
-    }
+    m_delayProcessGridSet.ReplaceBlocks([&](const LogicBlock* block) {
+        const Position cell = block->Cell();
+        return area.GetBlock(cell) == block ? GetBlock(cell) : nullptr;
+    });
 }

@@ -6,20 +6,27 @@
 
 using enum TDirection;
 
-// --- One special goes off ------------------------------------------------------------------------------------------
+namespace {
+
+std::span<const TDirection> RaysOf(TSpecialBlock special) {
+    static constexpr TDirection Column[] = {EDir_Up, EDir_Down};
+    static constexpr TDirection Row[] = {EDir_Left, EDir_Right};
+    static constexpr TDirection Diagonals[] = {EDir_UpRight, EDir_DownRight, EDir_LeftDown, EDir_LeftUp};
+    if (special == TSpecialBlock::EatLineDir0) return Column;
+    if (special == TSpecialBlock::EatLineDir1) return Row;
+    return Diagonals;
+}
+
+}  // namespace
 
 void GameArea::Detonate(LogicBlock& block, Position position, float delay, bool onlyChangeGridOnce, bool firstEat) {
     // A detonation that the player's own match sets off is no missed chance.
     const auto clearNoBombCount = [this] {
         if (IsGameType() && m_isExchangeMatch) m_host.ClearNoBombCount();
     };
-    const auto rays = [&](std::initializer_list<TDirection> directions) {
-        ++m_curEatingID;
+    const auto sendRays = [&] {
         clearNoBombCount();
-        for (const TDirection dir : directions)
-            EatDirLine(block.m_color, position, delay + CapsConfig::EatLineEffectStartDelay,
-                       CapsConfig::EatLineEffectInterval, dir, onlyChangeGridOnce);
-        GenerateGrass();
+        EatRays(block.special, block.m_color, position, delay, onlyChangeGridOnce);
     };
 
     switch (block.special) {
@@ -30,22 +37,20 @@ void GameArea::Detonate(LogicBlock& block, Position position, float delay, bool 
             return block.SetEatEffect(effect, "", "");
         }
         case TSpecialBlock::EatLineDir0:
-            rays({EDir_Up, EDir_Down});
+            sendRays();
             return block.SetEatEffect("Dir0Effect", "LineBomb", CapsConfig::LineEatDir0Anim);
         case TSpecialBlock::EatLineDir1:
-            rays({EDir_Left, EDir_Right});
+            sendRays();
             return block.SetEatEffect("Dir1Effect", "LineBomb", CapsConfig::LineEatDir1Anim);
         case TSpecialBlock::XBomb:
-            rays({EDir_UpRight, EDir_DownRight, EDir_LeftDown, EDir_LeftUp});
+            sendRays();
             return block.SetEatEffect("XBombEffect", "BombX", CapsConfig::BombEatAnim);
         case TSpecialBlock::Bomb:
-            ++m_curEatingID;
             clearNoBombCount();
             BombExplode(position, 2, 2, delay + CapsConfig::EatBombEffectStartDelay, false);
             return block.SetEatEffect(CapsConfig::BombEffect, "BlockBomb", "");
         case TSpecialBlock::Rainbow:
             if (!firstEat) return;
-            ++m_curEatingID;
             EatAColor(MostFrequentColor(), position, false, delay);
             return clearNoBombCount();
         case TSpecialBlock::FlyBomb:
@@ -67,8 +72,15 @@ TBlockColor GameArea::MostFrequentColor() const {
     return static_cast<TBlockColor>(std::max_element(first, first + PlayingStageData->ColorCount) - counts.begin());
 }
 
-// --- Shapes --------------------------------------------------------------------------------------------------------
+// The rays of a line bomb or an X bomb.
+void GameArea::EatRays(TSpecialBlock special, TBlockColor color, Position from, float delay, bool onlyChangeGridOnce) {
+    for (const TDirection dir : RaysOf(special))
+        EatDirLine(color, from, delay + CapsConfig::EatLineEffectStartDelay, CapsConfig::EatLineEffectInterval, dir,
+                   onlyChangeGridOnce);
+    GenerateGrass();
+}
 
+// A ray from the cell, which it leaves out.
 void GameArea::EatDirLine(TBlockColor color, Position startPos, float startDelay, float intervalTime, TDirection dir,
                           bool onlyChangeGridOnce) {
     m_view.AddGridFlash(startPos, color, startDelay);
@@ -149,8 +161,6 @@ void GameArea::MarkHit(Position cell, HitType hit) {
     if (LogicBlock* block = GetBlock(cell)) block->hitBy = hit;
 }
 
-// --- Flames, nuts and explosives -----------------------------------------------------------------------------------
-
 void GameArea::EatAllByFlame(LogicBlock& block) {
     const Position from = block.Cell();
     const float interval = CapsConfig::Flame_Eat_Duration / static_cast<float>(BlockAreaWidth * BlockAreaHeight);
@@ -200,7 +210,7 @@ void GameArea::ProcessExplosive(Position position, float dealy) {
     } else if (has(GridFlag::BigBlock)) {
         Grid(Grid(position).bigGridAttachTo).hp = 1;
     } else if (has(GridFlag::JellyDouble)) {
-        if (IsGameType()) m_host.HitJelly(position);
+        Collect(TBlockColor::Jelly, position);
         level.ClearFlag(position.x, position.y, GridFlag::JellyDouble);
         level.AddFlag(position.x, position.y, GridFlag::Jelly);
     }

@@ -15,7 +15,7 @@ bool IsBornAnywhere(TSpecialBlock special) {
 
 }  // namespace
 
-bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine, int) {
+bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine) {
     const StageData& level = *PlayingStageData;
     TSpecialBlock special = TSpecialBlock::Normal;
     if (level.CheckBirth(x, y, TSpecialBlock::Nut) && level.CheckDropAble(x, y) &&
@@ -36,14 +36,12 @@ bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine, int) {
     const TBlockColor savedColor = savesColor ? GetRandomColor() : TBlockColor::None;
 
     LogicBlock& block = *GetFreeCapBlock();
-    m_blocks[x][y] = &block;
+    SetBlock({x, y}, &block);
     block.m_myArea = this;
     block.m_color = color;
     block.special = special;
     block.saveColor = savedColor;
     block.EatDuration = CapsConfig::Instance->EatTime;
-    block.x = x;
-    block.y = y;
 
     if (special == TSpecialBlock::Normal)
         ++GetGameCounter(color).currentCount;

@@ -2,6 +2,14 @@
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 
+namespace {
+
+bool TakeFlag(bool& flag) {
+    return std::exchange(flag, false);
+}
+
+}  // namespace
+
 // Runs whenever the board has come to rest. Each turn is a board effect; when it is over the board drops and settles
 // again, and the next turn follows.
 void GameArea::OnDropEnd() {
@@ -22,10 +30,6 @@ void GameArea::OnDropEnd() {
     }
     if (m_needJetingBlock) return StartTurn(TSpecialEffect::EJetBloom);
     CloseMove();
-}
-
-bool GameArea::TakeFlag(bool& flag) {
-    return std::exchange(flag, false);
 }
 
 void GameArea::StartTurn(TSpecialEffect effect) {
@@ -84,8 +88,6 @@ void GameArea::OnJetBlockEnd(int jetCount) {
     m_dropingCount -= jetCount;
     m_needProcessDropDownEnd = true;
 }
-
-// --- Flames --------------------------------------------------------------------------------------------------------
 
 // Lets the flames that were hit rise. True when one has reached a torch: it burns the board.
 bool GameArea::ProcessFlamesRise() {

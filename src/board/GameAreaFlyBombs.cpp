@@ -3,8 +3,6 @@
 #include "board/GameUitil.h"
 #include "leveldata/CapsConfig.h"
 
-using enum TDirection;
-
 namespace {
 
 // While one of these runs, a flying bomb joins it and starts at once.
@@ -72,12 +70,9 @@ void GameArea::LandFlyBomb(Position target, float landing, TSpecialBlock carried
     const auto effect = [&](std::string_view name, std::string_view sound) {
         m_view.AddGridParticleEffect(name, sound, target, landing);
     };
-    const auto rays = [&](std::initializer_list<TDirection> directions) {
+    const auto sendRays = [&] {
         EatBlock(target, "", "", "", landing, true, false);
-        for (const TDirection dir : directions)
-            EatDirLine(color, target, landing + CapsConfig::EatLineEffectStartDelay, CapsConfig::EatLineEffectInterval,
-                       dir, false);
-        GenerateGrass();
+        EatRays(carried, color, target, landing, false);
     };
     switch (carried) {
         case TSpecialBlock::Normal:
@@ -85,13 +80,13 @@ void GameArea::LandFlyBomb(Position target, float landing, TSpecialBlock carried
             return FlyBombExplode(target, landing, false);
         case TSpecialBlock::EatLineDir0:
             effect(CapsConfig::LineDir0BombEffect, "LineBomb");
-            return rays({EDir_Up, EDir_Down});
+            return sendRays();
         case TSpecialBlock::EatLineDir1:
             effect(CapsConfig::LineDir1BombEffect, "LineBomb");
-            return rays({EDir_Left, EDir_Right});
+            return sendRays();
         case TSpecialBlock::XBomb:
             effect(CapsConfig::LineXBombEffect, "BombX");
-            return rays({EDir_UpRight, EDir_DownRight, EDir_LeftDown, EDir_LeftUp});
+            return sendRays();
         case TSpecialBlock::Bomb:
             effect(CapsConfig::BombEffect, "BlockBomb");
             return BombExplode(target, 2, 2, landing, false);
@@ -112,8 +107,6 @@ void GameArea::AddFlyBombCollect(float dely, std::string_view effectName, Positi
     if (!IsGameType()) return m_host.AddCollect(pos, slot, effectName);
     m_host.AddDelayFunc(dely, [host = &m_host, pos, slot, effectName] { host->AddCollect(pos, slot, effectName); });
 }
-
-// --- The choice of the landing cell --------------------------------------------------------------------------------
 
 bool GameArea::CanLandOn(Position cell, Position startPos) const {
     if (PlayingStageData->GridData[cell.x][cell.y] == 0 || Grid(cell).hitBy == HitType::FlyBomb) return false;

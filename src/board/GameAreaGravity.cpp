@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int FreeSlope = 10;
 constexpr float BirthInterval = 0.21f;  // seconds between pieces born in the same column
 constexpr int OutOfSight = -1000;       // where a new piece waits for its start
 
@@ -66,10 +65,8 @@ void GameArea::StartFall(LogicBlock& block, Position from) {
 }
 
 void GameArea::MoveTo(LogicBlock& block, Position to) {
-    m_blocks[to.x][to.y] = &block;
     block.SetCurState(BlockState::Moving);
-    block.x = to.x;
-    block.y = to.y;
+    SetBlock(to, &block);
 }
 
 // Lets the piece fall as far as it can. One that falls already keeps its speed, unless it came from another column or
@@ -250,8 +247,6 @@ void GameArea::ProcessBlockOffsetMove(LogicBlock& block, Position to) {
 
     block.x_move = block.y_move = 0;
     block.SetCurState(BlockState::MovingEnd);
-    block.x = to.x;
-    block.y = to.y;
     m_needProcessDropDownEnd = true;
 }
 

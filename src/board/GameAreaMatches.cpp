@@ -5,8 +5,6 @@
 
 using enum TDirection;
 
-// --- Finding a match -----------------------------------------------------------------------------------------------
-
 bool GameArea::IsMatchCell(Position p, TBlockColor color) const {
     return GetBlockColor(p) == color && !IsCovered(p);
 }
@@ -18,47 +16,54 @@ bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& r
     const TBlockColor color = GetBlockColor(position);
     if (color < TBlockColor::Purple || color > TBlockColor::NotInUse || IsCovered(position)) return false;
 
-    bool insideRun = false;
-    bool bestIsVertical = true;
-    for (const TDirection forward : {EDir_Up, EDir_Right}) {
-        std::array<Position, BoardColumns> run;
-        int count = 0;
-        for (Position cell = GoTo(position, forward); IsMatchCell(cell, color); cell = GoTo(cell, forward))
-            run[count++] = cell;
-        const int ahead = count;
-        const TDirection backward = GetOtherDirection(forward);
-        for (Position cell = GoTo(position, backward); IsMatchCell(cell, color); cell = GoTo(cell, backward))
-            run[count++] = cell;
-
-        insideRun |= ahead > 0 && count > ahead;
-        if (count + 1 > result.maxCountInSameDir) {
-            result.maxCountInSameDir = count + 1;
-            bestIsVertical = forward == EDir_Up;
-        }
-        if (count + 1 >= 3)
-            for (int i = 0; i < count; ++i) cells[result.sameColorCount++] = run[i];
-    }
-    if (result.maxCountInSameDir < 2) return false;
-
+    const Runs runs = FindRuns(position, color, cells, result);
     const auto makes = [&result](TSpecialBlock special, int scoreKItem) {
         result.genSpecial = special;
         result.scoreKItem = scoreKItem;
     };
+    if (result.maxCountInSameDir < 2) return false;
     if (result.maxCountInSameDir >= 5)
         makes(TSpecialBlock::Rainbow, 3);
-    else if (insideRun && result.sameColorCount >= 5)
+    else if (runs.passThrough && result.sameColorCount >= 5)
         makes(TSpecialBlock::XBomb, 2);
     else if (result.sameColorCount == 5)
         makes(TSpecialBlock::Bomb, 2);
     else if (result.maxCountInSameDir == 4)
-        makes(bestIsVertical ? TSpecialBlock::EatLineDir1 : TSpecialBlock::EatLineDir0, 1);
-    else if (m_host.OpenPlaneBomb && FindSquare(position, color, bestIsVertical, cells, result))
+        makes(runs.longestIsVertical ? TSpecialBlock::EatLineDir1 : TSpecialBlock::EatLineDir0, 1);
+    else if (m_host.OpenPlaneBomb && FindSquare(position, color, runs.longestIsVertical, cells, result))
         makes(TSpecialBlock::FlyBomb, result.scoreKItem);
     else if (result.maxCountInSameDir != 3)
         return false;
 
     if (result.genSpecial != TSpecialBlock::Normal) PlaceSpecial(cells, result);
     return true;
+}
+
+// Measures the runs of the colour up and down and to both sides. Those of three and more join the match.
+GameArea::Runs GameArea::FindRuns(Position position, TBlockColor color, MatchCells& cells, MatchResult& result) const {
+    Runs runs;
+    for (const TDirection forward : {EDir_Up, EDir_Right}) {
+        std::array<Position, BoardColumns> run;
+        int count = 0;
+        const auto walk = [&](TDirection dir) {
+            const int before = count;
+            for (Position cell = GoTo(position, dir); IsMatchCell(cell, color); cell = GoTo(cell, dir))
+                run[count++] = cell;
+            return count > before;
+        };
+        const bool ahead = walk(forward);
+        const bool behind = walk(GetOtherDirection(forward));
+        runs.passThrough |= ahead && behind;
+
+        const int length = count + 1;
+        if (length > result.maxCountInSameDir) {
+            result.maxCountInSameDir = length;
+            runs.longestIsVertical = forward == EDir_Up;
+        }
+        if (length >= 3)
+            for (int i = 0; i < count; ++i) cells[result.sameColorCount++] = run[i];
+    }
+    return runs;
 }
 
 // A 2 x 2 square with `position` in it; the cells that are not in the match yet join it.
@@ -100,14 +105,11 @@ void GameArea::PlaceSpecial(const MatchCells& cells, MatchResult& result) const 
     result.genSpecial = TSpecialBlock::Normal;
 }
 
-// --- Eating a match ------------------------------------------------------------------------------------------------
-
 bool GameArea::EatLine(Position position) {
     MatchCells cells;
     MatchResult match;
     if (!CheckEatLine(position, cells, match)) return false;
 
-    ++m_curEatingID;
     const bool makesSpecial = match.genSpecial != TSpecialBlock::Normal;
     if (makesSpecial)
         MakeMatchSpecial(position, cells, match);
@@ -186,8 +188,6 @@ bool GameArea::IdleStateCheckEat() {
     }
     return eaten;
 }
-
-// --- Possible swaps ------------------------------------------------------------------------------------------------
 
 int GameArea::FindMoves(std::span<BoardMove> moves) {
     size_t count = 0;

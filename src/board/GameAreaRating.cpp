@@ -2,6 +2,24 @@
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 
+namespace {
+
+// What the kinds of two neighbours are worth as a swap; none when they can't be swapped for anything.
+std::optional<int> RatePair(TSpecialBlock kind, TSpecialBlock other) {
+    constexpr int TwoSpecials = 200;
+    constexpr int ColorBomb = 100;
+    using enum TSpecialBlock;
+    for (TSpecialBlock* special : {&kind, &other})
+        if (*special == TimeBomb || *special == RandomBox || *special == RandomItemBox) *special = Normal;
+    if (kind == other && (kind == WenXiang || kind == Bee || kind == PaintBucket)) return std::nullopt;
+    const bool combines = (kind == other || (kind != WenXiang && other != WenXiang)) && kind != Bee && other != Bee;
+    if (!combines) return 0;
+    if (kind != Normal && other != Normal) return TwoSpecials;
+    return other == Rainbow ? ColorBomb : 0;
+}
+
+}  // namespace
+
 int GameArea::CalcAICode() const {
     int code = 0;
     for (const Position cell : UsedCells())
@@ -31,20 +49,6 @@ int GameArea::EstimateAIScore() {
         }
     }
     return result;
-}
-
-// What the kinds of two neighbours are worth as a swap; none when they can't be swapped for anything.
-std::optional<int> GameArea::RatePair(TSpecialBlock kind, TSpecialBlock other) {
-    constexpr int TwoSpecials = 200;
-    constexpr int ColorBomb = 100;
-    using enum TSpecialBlock;
-    for (TSpecialBlock* special : {&kind, &other})
-        if (*special == TimeBomb || *special == RandomBox || *special == RandomItemBox) *special = Normal;
-    if (kind == other && (kind == WenXiang || kind == Bee || kind == PaintBucket)) return std::nullopt;
-    const bool combines = (kind == other || (kind != WenXiang && other != WenXiang)) && kind != Bee && other != Bee;
-    if (!combines) return 0;
-    if (kind != Normal && other != Normal) return TwoSpecials;
-    return other == Rainbow ? ColorBomb : 0;
 }
 
 // What a match through the cell would add to the first target not met.

@@ -73,12 +73,8 @@ bool GameArea::ResolvePlainSwap(Position p0, Position p1) {
     const bool eaten1 = EatLine(p1);
     if (!eaten0 && !eaten1) return false;
 
-    for (const Position p : {p0, p1}) {
-        const LogicBlock* block = GetBlock(p);
-        if (block != nullptr && block->special == TSpecialBlock::Nut &&
-            PlayingStageData->CheckFlag(p.x, p.y, GridFlag::FruitExit))
-            EatNut(p.x, p.y);
-    }
+    LeaveByExit(p0);
+    LeaveByExit(p1);
     if (EatingBlockCount == 0 && !m_idleStateCheckList.Empty()) {
         if (m_dropingCount == 0) m_needProcessDropDownEnd = true;
         IdleStateCheckEat();
@@ -97,15 +93,10 @@ void GameArea::CommitExchange() {
     m_needBubbleChangeColor = onBoard(TSpecialBlock::ColorBubble);
     m_needDoorChange = !m_host.m_roundDoorPos.Empty();
     m_needSuperVirusRecovery = onBoard(TSpecialBlock::SuperVirus);
-    if (IsGameType())
-        m_host.OnExchanged();
-    else
-        m_needProcessDropDownEnd = true;  // no board effect follows that would settle the board
+    if (IsGameType()) m_host.OnExchanged();
     StopDropping = false;
     Dropping = true;
 }
-
-// --- Two specials --------------------------------------------------------------------------------------------------
 
 void GameArea::EatPair(Position p, std::string_view effect, std::string_view audio) {
     EatBlock(p, effect, audio, "", 0, false, false);
@@ -180,8 +171,6 @@ void GameArea::ResolveBombPair(Position p0, Position p1) {
 void GameArea::FocusCamera(Position p) {
     m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
 }
-
-// --- Their blasts --------------------------------------------------------------------------------------------------
 
 void GameArea::EatAColor(TBlockColor color, Position startPos, bool bExchange, float delay) {
     if (!bExchange) return WipeColor(color, startPos, delay);

@@ -1,4 +1,5 @@
-#include "board/GameArea.h"
+#include "board/GameBlockArea.h"
+
 #include "board/GameUitil.h"
 #include "leveldata/CapsConfig.h"
 

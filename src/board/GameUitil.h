@@ -16,11 +16,6 @@ class PieceName;
 class StageData;
 struct DelyGen;
 
-// Every obstacle that can be hit from the cell next door.
-constexpr GridFlag AnyIndirectionEat = GridFlag::Jelly | GridFlag::JellyDouble | AnyStone | GridFlag::Flower |
-                                       GridFlag::BigBlock | GridFlag::JetBottle | GridFlag::Chocolate |
-                                       GridFlag::CollectBox;
-
 struct GameUitil {
     // The order in which the special kinds are offered to a new piece, reset and recounted.
     static constexpr std::array<TSpecialBlock, 18> SpecialDropPrioritylevel{
@@ -63,7 +58,7 @@ struct GameUitil {
     // The picture that a piece shows, with its own colour.
     static PieceName GetSpriteName(const LogicBlock& block);
 
-    // --- For the screen (boardview/) ---
+    // The rest is for the screen.
 
     // The tint that the title gives to effects of a colour; white where it has none.
     static engine::Color ConvertToColor(TBlockColor color);

@@ -18,7 +18,6 @@ struct GridData {
     Position bigGridAttachTo;
     // Hits left of a jet bottle (3 down to 0, then it is full), treasure box, fish birth or big grid (at its origin).
     int hp = 0;
-    int hitID = 0;
     // The cell's obstacle was changed by an eat in the current cascade.
     bool hasChangedByEat = false;
     FlowerColors flowerColor;

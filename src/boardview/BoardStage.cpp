@@ -54,8 +54,8 @@ void BoardStage::PrepareBackground() {
     m_zoneClip->Owner().Parent().SetActive(false);
     const engine::Ref<RenderTex> camera = m_clipRoot.Get<RenderTex>("Camera");
     camera->Clip([this, camera] {
-        const engine::Vector2 size(static_cast<float>(engine::Screen::Width()),
-                                   static_cast<float>(engine::Screen::Height()));
+        const engine::Vector2 size{static_cast<float>(engine::Screen::Width()),
+                                   static_cast<float>(engine::Screen::Height())};
         m_zoneClip->SetTexture(camera->Screen);
         m_zoneClip->SetSize(size);
         m_zoneClip->Owner().SetLocalPosition({size.x / 2, -size.y / 2});

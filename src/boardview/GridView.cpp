@@ -342,7 +342,7 @@ engine::Object GridView::DrawHiddenBlock(Position origin, Position size) {
     // The drawing stands; a wide block lies on its side.
     const bool lies = size.x > size.y;
     object.SetLocalAngleZ(lies ? 90 : 0);
-    const engine::Vector2 cells(static_cast<float>(lies ? size.y : size.x), static_cast<float>(lies ? size.x : size.y));
+    const engine::Vector2 cells{static_cast<float>(lies ? size.y : size.x), static_cast<float>(lies ? size.x : size.y)};
     object.Get<engine::Sprite>()->SetSize(cells * CellSize);
     return object;
 }

@@ -26,8 +26,8 @@ bool ItemTimeLimitManager::IsItemLimitActive(PurchasedItem item) const {
     return false;
 }
 
-void ItemTimeLimitManager::SetItemTimeLimit(PurchasedItem item, int Limit) {
-    if (IsItemLimitActive(item)) Limit += DB::GetInt(LimitKey(item)) - static_cast<int>(MinutesSince(item));
+void ItemTimeLimitManager::SetItemTimeLimit(PurchasedItem item, int minutes) {
+    if (IsItemLimitActive(item)) minutes += DB::GetInt(LimitKey(item)) - static_cast<int>(MinutesSince(item));
     DB::SetLong(StartKey(item), GlobalVars::TimeUtcNow().Ticks);
-    DB::SetInt(LimitKey(item), Limit);
+    DB::SetInt(LimitKey(item), minutes);
 }

@@ -9,5 +9,5 @@ class ItemTimeLimitManager : public Manager<ItemTimeLimitManager> {
 public:
     bool IsItemLimitActive(PurchasedItem item) const;
     // Opens a window of so many minutes from now, to which a running one adds what is left of it.
-    void SetItemTimeLimit(PurchasedItem item, int Limit);
+    void SetItemTimeLimit(PurchasedItem item, int minutes);
 };

@@ -5,7 +5,7 @@
 #include "core/GameEnviroment.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
-#include "leveldata/Fields.h"
+#include "leveldata/TextValues.h"
 
 std::unique_ptr<CapsConfig> CapsConfig::Instance;
 

@@ -7,7 +7,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/Fields.h"
+#include "leveldata/TextValues.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ const std::string& Text(const Row& row, size_t field) {
     return row[field];
 }
 int Int(const Row& row, size_t field) {
-    return TypeExtend::ToInt(Text(row, field));
+    return ReadInt(Text(row, field));
 }
 float Float(const Row& row, size_t field) {
     return TypeExtend::ToSingle(Text(row, field));
@@ -102,7 +102,7 @@ BigGridData ReadBigGrid(const Row& row) {
     grid.ID = Int(row, 0);
     const std::vector<std::string_view> cells = Split(Text(row, 1), ",|", Pieces::All);
     for (size_t i = 0; i + 1 < cells.size(); i += 2)
-        grid.PositionArray.emplace_back(TypeExtend::ToInt(cells[i]), TypeExtend::ToInt(cells[i + 1]));
+        grid.PositionArray.emplace_back(ReadInt(cells[i]), ReadInt(cells[i + 1]));
     grid.SpriteName = Text(row, 2);
     grid.Strenth = Int(row, 3);
     grid.SpriteSize = ReadPair(Text(row, 4));
@@ -222,7 +222,7 @@ void CapsConfig::LoadBlockerDatas() {
     for (const Row& row : ReadRows(ResourceManager::LoadTextFile("Blocker"))) {
         std::string area = row[0];
         for (size_t at = area.find("Map"); at != std::string::npos; at = area.find("Map")) area.erase(at, 3);
-        const BlockerData blocker{TypeExtend::ToInt(area) - 1, Int(row, 1), Int(row, 2), Int(row, 3)};
+        const BlockerData blocker{ReadInt(area) - 1, Int(row, 1), Int(row, 2), Int(row, 3)};
         Blockers.push_back(blocker);
         MapBlockers[blocker.MapIndex].push_back(blocker);
     }

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "leveldata/LevelJson.h"
 #include "leveldata/PurchasedItem.h"
+#include "leveldata/TextValues.h"
 
 namespace {
 

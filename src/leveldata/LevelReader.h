@@ -7,7 +7,6 @@
 #include <string_view>
 #include <vector>
 
-#include "leveldata/Fields.h"
 #include "leveldata/StageData.h"
 
 class LevelReader {

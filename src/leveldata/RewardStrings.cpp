@@ -1,57 +1,67 @@
 // Rewards written as text in settings and tables.
+#include <algorithm>
+
 #include "core/GameEnviroment.h"
-#include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/Fields.h"
+#include "leveldata/TextValues.h"
 
 namespace {
 
-GameRewards::RewardValue Reward(GameRewardType type, int value) {
-    return {.Type = type, .Value = value};
+using RewardValue = GameRewards::RewardValue;
+
+struct RewardKind {
+    std::string_view name;
+    GameRewardType type;
+};
+constexpr RewardKind Kinds[] = {{"gold", GameRewardType::Gold},
+                                {"petpoint", GameRewardType::PetPoint},
+                                {"item", GameRewardType::Item},
+                                {"gift", GameRewardType::Gift},
+                                {"star", GameRewardType::Star}};
+
+// In any letter case; null where there is no such kind.
+const RewardKind* FindKind(std::string_view name) {
+    const auto isSame = [](char letter, char lower) {
+        return std::tolower(static_cast<unsigned char>(letter)) == lower;
+    };
+    const auto kind =
+        std::ranges::find_if(Kinds, [&](const RewardKind& one) { return std::ranges::equal(name, one.name, isSame); });
+    return kind == std::end(Kinds) ? nullptr : kind;
 }
 
 // "5", "5-2" or "5-2-24": the item, how many, and for how many hours.
-GameRewards::RewardValue ReadItemReward(std::string_view text, bool isOffline) {
+RewardValue ReadItem(std::string_view text) {
     const std::vector<std::string_view> parts = Split(text, "-", Pieces::All);
-    GameRewards::RewardValue reward = Reward(GameRewardType::Item, 0);
-    reward.ItemId = static_cast<PurchasedItem>(TypeExtend::ToInt(parts[0]));
-    if (parts.size() == 2 || parts.size() == 3) reward.Value = TypeExtend::ToInt(parts[1]);
-    if (parts.size() == 3) reward.TimeLimit = TypeExtend::ToInt(parts[2]);
-    if (!isOffline || reward.ItemId != PurchasedItem::Item_Egg) return reward;
-    // Eggs hatch with the back end only.
-    reward = Reward(GameRewardType::Gold, 2 * reward.Value);
-    reward.ItemId = PurchasedItem::None;
+    RewardValue reward{.Type = GameRewardType::Item};
+    reward.ItemId = static_cast<PurchasedItem>(ReadInt(parts[0]));
+    if (parts.size() == 2 || parts.size() == 3) reward.Value = ReadInt(parts[1]);
+    if (parts.size() == 3) reward.TimeLimit = ReadInt(parts[2]);
+    return reward;
+}
+
+// Pet points and eggs need the back end. Coins stand for them without it.
+RewardValue ForOfflineMode(const RewardValue& reward) {
+    if (reward.Type == GameRewardType::PetPoint)
+        return {.Type = GameRewardType::Gold, .Value = CapsConfig::OfflineModePetpointToGold(reward.Value)};
+    if (reward.Type == GameRewardType::Item && reward.ItemId == PurchasedItem::Item_Egg)
+        return {.Type = GameRewardType::Gold, .Value = 2 * reward.Value, .ItemId = PurchasedItem::None};
     return reward;
 }
 
 }  // namespace
 
 GameRewards CapsConfig::TranslateStrToRewards(std::string_view text) {
-    const bool isOffline = GameEnviroment::Instance().OffLineMode;
     GameRewards rewards;
     for (std::string_view entry : Split(text, ",", Pieces::All)) {
         const std::vector<std::string_view> parts = Split(entry, ":", Pieces::All);
-        std::string kind(parts[0]);
-        for (char& letter : kind) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-
-        const auto value = [&] {
-            if (parts.size() < 2) throw engine::Error("a reward without a value: " + std::string(entry));
-            return parts[1];
-        };
-        if (kind == "gold")
-            rewards.Items.push_back(Reward(GameRewardType::Gold, TypeExtend::ToInt(value())));
-        else if (kind == "gift")
-            rewards.Items.push_back(Reward(GameRewardType::Gift, TypeExtend::ToInt(value())));
-        else if (kind == "star")
-            rewards.Items.push_back(Reward(GameRewardType::Star, TypeExtend::ToInt(value())));
-        else if (kind == "petpoint" && isOffline)
-            rewards.Items.push_back(
-                Reward(GameRewardType::Gold, OfflineModePetpointToGold(TypeExtend::ToInt(value()))));
-        else if (kind == "petpoint")
-            rewards.Items.push_back(Reward(GameRewardType::PetPoint, TypeExtend::ToInt(value())));
-        else if (kind == "item")
-            rewards.Items.push_back(ReadItemReward(value(), isOffline));
+        const RewardKind* kind = FindKind(parts[0]);
+        if (kind == nullptr) continue;
+        if (parts.size() < 2) throw engine::Error("a reward without a value: " + std::string(entry));
+        const RewardValue reward = kind->type == GameRewardType::Item
+                                       ? ReadItem(parts[1])
+                                       : RewardValue{.Type = kind->type, .Value = ReadInt(parts[1])};
+        rewards.Items.push_back(GameEnviroment::Instance().OffLineMode ? ForOfflineMode(reward) : reward);
     }
     return rewards;
 }

@@ -42,24 +42,22 @@ bool SpecialBlockData::HasSameBlock(SpecialType type, Position position) const {
     return GetBlockByType(type, position) != nullptr;
 }
 
+bool SpecialBlockData::Allows(Position position, bool (SpecialBlock::*rule)() const) const {
+    const SpecialBlock* block = GetSpecialBlock(position);
+    return block == nullptr || (block->*rule)();
+}
+
 bool SpecialBlockData::CanHitOtherBlock(Position position) const {
-    const SpecialBlock* block = GetSpecialBlock(position);
-    return block == nullptr || block->CanHitOtherBlock();
+    return Allows(position, &SpecialBlock::CanHitOtherBlock);
 }
-
 bool SpecialBlockData::CanDrop(Position position) const {
-    const SpecialBlock* block = GetSpecialBlock(position);
-    return block == nullptr || block->CanDrop();
+    return Allows(position, &SpecialBlock::CanDrop);
 }
-
 bool SpecialBlockData::CanMove(Position position) const {
-    const SpecialBlock* block = GetSpecialBlock(position);
-    return block == nullptr || block->CanMove();
+    return Allows(position, &SpecialBlock::CanMove);
 }
-
 bool SpecialBlockData::CanResort(Position position) const {
-    const SpecialBlock* block = GetSpecialBlock(position);
-    return block == nullptr || block->CanResort();
+    return Allows(position, &SpecialBlock::CanResort);
 }
 
 int SpecialBlockData::Count(SpecialType type) const {

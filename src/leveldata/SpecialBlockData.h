@@ -71,6 +71,8 @@ public:
 private:
     template <typename Action>
     void ForEach(Action&& action) const;
+    // What the cell's block answers; a cell without one allows everything.
+    bool Allows(Position position, bool (SpecialBlock::*rule)() const) const;
     // The list of a cell; null off the board.
     CellList* ListAt(Position position);
     bool HasPlaceFor(const SpecialBlock& block) const;

@@ -4,9 +4,9 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/Fields.h"
 #include "leveldata/LevelJson.h"
 #include "leveldata/StageData.h"
+#include "leveldata/TextValues.h"
 
 namespace {
 

@@ -28,8 +28,9 @@ std::string IconOf(int slot) {
     return std::string(GameUitil::CollectColorToIcon(GlobalVars::CurStageData->CollectColors[slot], false));
 }
 
+// None is while the window is looked at without a level.
 bool IsUsed(int slot) {
-    return GlobalVars::CurStageData->CollectCount[slot] > 0;
+    return GlobalVars::CurStageData && GlobalVars::CurStageData->CollectCount[slot] > 0;
 }
 
 }  // namespace

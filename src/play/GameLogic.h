@@ -18,7 +18,7 @@
 
 #include "board/AIBlockArea.h"
 #include "board/BoardHost.h"
-#include "board/GameArea.h"
+#include "board/GameBlockArea.h"
 #include "board/GameBlock.h"
 #include "core/GA.h"
 #include "engine/base/Math.h"

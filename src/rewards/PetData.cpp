@@ -5,10 +5,9 @@
 #include "core/ConfigOperator.h"
 #include "core/EnumHelper.h"
 #include "core/ResourceManager.h"
-#include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Localization.h"
-#include "leveldata/Fields.h"
+#include "leveldata/TextValues.h"
 
 namespace {
 
@@ -26,7 +25,7 @@ void ReadOpening(const std::string& text, PetData& pet) {
     static constexpr std::pair<std::string_view, Condition> Conditions[] = {
         {"gold", Condition::Gold}, {"petpoint", Condition::PetPoint}, {"challengerank", Condition::ChallengeRank}};
     const auto numberAfter = [&](std::string_view word) {
-        return TypeExtend::ToInt(std::string_view(text).substr(word.size() + 1));
+        return ReadInt(std::string_view(text).substr(word.size() + 1));
     };
     for (const auto& [word, condition] : Conditions)
         if (text.starts_with(word)) {
@@ -34,11 +33,11 @@ void ReadOpening(const std::string& text, PetData& pet) {
             pet.openStage = NeverOpens;
             return;
         }
-    pet.openStage = text.starts_with("stage") ? numberAfter("stage") : TypeExtend::ToInt(text);
+    pet.openStage = text.starts_with("stage") ? numberAfter("stage") : ReadInt(text);
 }
 
 PetData ReadRow(const std::vector<std::string>& fields) {
-    const auto number = [&](size_t field) { return TypeExtend::ToInt(fields.at(field)); };
+    const auto number = [&](size_t field) { return ReadInt(fields.at(field)); };
     PetData pet;
     pet.id = static_cast<PetEnum>(number(0));
     pet.exps = ReadInts(fields.at(2), ",", Pieces::Filled);

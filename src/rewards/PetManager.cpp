@@ -12,7 +12,7 @@
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/Fields.h"
+#include "leveldata/TextValues.h"
 #include "profile/LocalUser.h"
 #include "profile/StoredValue.h"
 
@@ -166,37 +166,30 @@ PetObj* PetManager::DrawHidenPet() {
     return GetPetObj(drawn);
 }
 
-void PetManager::Price(int basePoint, int& needGold, int& needPoint) const {
-    const int missing = basePoint - LocalUser::Current.PetPoint;
-    needGold = std::max(missing, 0);
-    needPoint = missing > 0 ? missing : basePoint;
+PetManager::Price PetManager::PriceOf(int points) {
+    const int missing = points - LocalUser::Current.PetPoint;
+    if (missing > 0) return {missing, missing, points};
+    return {0, points, points};
 }
 
-void PetManager::GetLevelUpNeed(PetEnum pet, int& needGold, int& needPoint, int& basePoint) const {
-    needGold = needPoint = basePoint = 0;
+PetManager::Price PetManager::GetLevelUpNeed(PetEnum pet) const {
     const PetObj* owned = GetPetObj(pet);
-    if (owned == nullptr || owned->level >= MAX_LEVEL) return;
-    basePoint = owned->petData->exps.at(static_cast<size_t>(owned->level - 1));
-    Price(basePoint, needGold, needPoint);
+    if (owned == nullptr || owned->level >= MAX_LEVEL) return {};
+    return PriceOf(owned->petData->exps.at(static_cast<size_t>(owned->level - 1)));
 }
 
-void PetManager::GetSpinPetNeed(int& needGold, int& needPoint, int& basePoint) const {
-    basePoint = CapsConfig::PetSpinNeedPoint;
-    Price(basePoint, needGold, needPoint);
+PetManager::Price PetManager::GetSpinPetNeed() const {
+    return PriceOf(CapsConfig::PetSpinNeedPoint);
 }
 
 void PetManager::LevelUp(PetEnum pet) {
     GlobalVars::ResourceSource = "Pet";
     PetObj* owned = GetPetObj(pet);
     if (owned == nullptr || owned->level >= MAX_LEVEL) return;
-    int needGold = 0, needPoint = 0, basePoint = 0;
-    GetLevelUpNeed(pet, needGold, needPoint, basePoint);
-    if (needGold > 0) {
-        if (!PaymentManager::GetInstance().ConsumeCoins(needGold)) return SumPetLevel();
-        needPoint = LocalUser::Current.PetPoint;
-    }
+    const Price price = GetLevelUpNeed(pet);
+    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold)) return SumPetLevel();
     CheckPetLevelUpChallengeChance(pet);
-    UsePetPoint(needPoint);
+    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint);
     ++owned->level;
     Save();
     SumPetLevel();

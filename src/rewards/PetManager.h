@@ -55,9 +55,14 @@ public:
     PetObj* DrawHidenPet();
 
     // Levels and pet points.
-    // The price of the next level: points, or coins and all points where there are too few.
-    void GetLevelUpNeed(PetEnum pet, int& needGold, int& needPoint, int& basePoint) const;
-    void GetSpinPetNeed(int& needGold, int& needPoint, int& basePoint) const;
+    // A price in pet points. Where the player has too few, coins make up for those missing, and all points go.
+    struct Price {
+        int needGold = 0;   // coins, where points are missing
+        int needPoint = 0;  // the whole price, or the points that are missing
+        int basePoint = 0;  // the whole price
+    };
+    Price GetLevelUpNeed(PetEnum pet) const;  // nothing where there is no next level
+    Price GetSpinPetNeed() const;             // of a hidden pet
     void LevelUp(PetEnum pet);
     void LevelUpWithoutGoldOrPetPoint(PetEnum pet);
     bool CanLevelUpByPetPoint(PetEnum pet) const;
@@ -99,17 +104,20 @@ public:
     int GetPetExtraChallengeScore(PetEnum pet, int level) const;
     int GetReduceHeartInterval() const;  // seconds
 
-    // What the pet does now and at its next level.
-    void GetPetSkillDescription(PetEnum pet, std::string& current, std::string& next) const;
-    void GetPetSkillDescription(PetEnum pet, int level, std::string& current, std::string& next) const;
+    // What a pet does at a level and at the next one. Without a level: the one that the player's pet has.
+    struct SkillDescription {
+        std::string current, next;
+    };
+    SkillDescription GetPetSkillDescription(PetEnum pet) const;
+    SkillDescription GetPetSkillDescription(PetEnum pet, int level) const;
 
 private:
     PetObj& Own(PetEnum pet);
-    void Price(int basePoint, int& needGold, int& needPoint) const;
+    static Price PriceOf(int points);
     void CheckPetLevelUpChallengeChance(PetEnum pet) const;
     PetEnum SlotPetWithItem(PurchasedItem item) const;
     const PetObj* CollectingPet(int slot) const;
-    void DescribeSkill(PetEnum pet, int level, std::string& current, std::string& next) const;
+    SkillDescription DescribeSkill(PetEnum pet, int level) const;
     std::string SkillValue(PetEnum pet, int level) const;
 
     engine::OrderedMap<TBlockColor, PetEnum> m_petsCollectColorInGame;

@@ -211,20 +211,21 @@ std::string PetManager::SkillValue(PetEnum pet, int level) const {
     }
 }
 
-void PetManager::GetPetSkillDescription(PetEnum pet, std::string& current, std::string& next) const {
+PetManager::SkillDescription PetManager::GetPetSkillDescription(PetEnum pet) const {
     const PetObj* owned = GetPetObj(pet);
-    DescribeSkill(pet, owned == nullptr ? 1 : owned->level, current, next);
-    if (owned == nullptr) next = current;
+    SkillDescription skill = DescribeSkill(pet, owned == nullptr ? 1 : owned->level);
+    if (owned == nullptr) skill.next = skill.current;
+    return skill;
 }
 
-void PetManager::GetPetSkillDescription(PetEnum pet, int level, std::string& current, std::string& next) const {
+PetManager::SkillDescription PetManager::GetPetSkillDescription(PetEnum pet, int level) const {
     // The goat's first chance comes with the pet itself.
-    DescribeSkill(pet, std::max(level, 1) + (pet == PetEnum::Pet_Goat ? 1 : 0), current, next);
+    return DescribeSkill(pet, std::max(level, 1) + (pet == PetEnum::Pet_Goat ? 1 : 0));
 }
 
-void PetManager::DescribeSkill(PetEnum pet, int level, std::string& current, std::string& next) const {
+PetManager::SkillDescription PetManager::DescribeSkill(PetEnum pet, int level) const {
     std::string pattern = engine::Localization::Get("PetUnlockInfo" + std::to_string(ToNumber(pet)));
     std::replace(pattern.begin(), pattern.end(), '@', '\n');
-    current = engine::Localization::Format(pattern, {SkillValue(pet, level)});
-    next = engine::Localization::Format(pattern, {SkillValue(pet, level + 1)});
+    return {engine::Localization::Format(pattern, {SkillValue(pet, level)}),
+            engine::Localization::Format(pattern, {SkillValue(pet, level + 1)})};
 }

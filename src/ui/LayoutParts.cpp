@@ -59,7 +59,7 @@ bool HasPicture(const engine::Atlas& atlas, const Target& target) {
 
 template <typename Target>
 void LocalizedPicture<Target>::RefreshSprite() {
-    if (!sprite) sprite = Owner().Get<Target>();
+    if (!sprite) sprite = Owner().template Get<Target>();
     if (!sprite) return;
     const Language language = GameEnviroment::Instance().CurLanguage;
     if (language == Language::English) {

@@ -308,7 +308,7 @@ TEST_F(AnimTest, WhatToolsSaveIsReadAgain) {
     AgileScriptableObject::Load();
     const auto textOf = [&](const char* name) {
         const std::filesystem::path file = StoredAnimation::FileOf("agile", name);
-        return std::filesystem::exists(file) ? engine::ReadTextFile(file) : "";
+        return std::filesystem::exists(file) ? engine::Files::ReadExisting(file) : "";
     };
     const std::string former = textOf("JamFly");
 

@@ -45,11 +45,17 @@ TEST(Simulation, ACopyPlaysAMoveToTheSameEndAndLeavesTheLiveBoardAlone) {
         // The last one for real, as long as no board effect decides it.
         if (count == 0) continue;
         const BoardMove move = moves[count - 1];
+        const int fromBefore = copy.CalcAICode();
         ASSERT_TRUE(board->Swap(move.from, move.to));
+        for (int frame = 0; frame < 10; ++frame) board->Step();
+        copy.AICopyArea(*board->area);
+        ASSERT_TRUE(copy.RunToRest(board->area->CurTime));
+        const int fromWithin = copy.CalcAICode();
         board->Settle();
         if (!board->effects.empty()) continue;
         ++compared;
-        EXPECT_EQ(copy.CalcAICode(), board->area->CalcAICode()) << "seed " << seed;
+        EXPECT_EQ(fromBefore, board->area->CalcAICode()) << "seed " << seed;
+        EXPECT_EQ(fromWithin, board->area->CalcAICode()) << "seed " << seed;
     }
     EXPECT_GT(compared, 5);
 }
@@ -147,13 +153,15 @@ TEST(Play, AnythingComesToRestWithItsCountsRight) {
             ASSERT_FALSE(testing::Test::HasFailure());
             EXPECT_EQ(board->area->EatingBlockCount, 0);
             EXPECT_EQ(board->area->m_dropingCount, 0);
+            for (const Position cell : BoardGeometry::UsedCells()) {
+                const LogicBlock* block = board->area->GetBlock(cell);
+                EXPECT_TRUE(block == nullptr || block->Cell() == cell);
+            }
         }
     }
 }
 
 }  // namespace
-
-// --- Heap ----------------------------------------------------------------------------------------------------------
 
 static size_t s_allocations = 0;
 

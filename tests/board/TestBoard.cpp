@@ -105,9 +105,7 @@ void TestBoard::Put(int x, int y, std::string_view word) {
     area->MakeBlockFree(x, y);
     if (word == "_" || word == ".") return;
     LogicBlock& block = *area->GetFreeCapBlock();
-    area->m_blocks[x][y] = &block;
-    block.x = x;
-    block.y = y;
+    area->SetBlock({x, y}, &block);
     const size_t color = Colors.find(word[0]);
     const auto isMark = [&](const KindMark& it) { return it.mark == word.back(); };
     if (color != std::string_view::npos) {

@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "board/AIBlockArea.h"
-#include "board/GameArea.h"
+#include "board/GameBlockArea.h"
 
 class TestBoard : public BoardHost {
 public:

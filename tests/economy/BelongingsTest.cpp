@@ -148,6 +148,7 @@ TEST_F(BelongingsTest, BagsMayHoldBags) {
 }
 
 TEST_F(BelongingsTest, GainsAndSpendsAreReportedBySource) {
+    Wallet().SubmitDataToAnalytics();  // what other tests have left
     std::vector<std::string> reports;
     Analytics::Events = std::make_unique<ResourceReports>(reports);
     GlobalVars::ResourceSource.clear();

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/DateTime.h"
+#include "engine/base/Event.h"
+#include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 
 using namespace engine;
 
@@ -48,6 +51,29 @@ TEST(OrderedMap, FindsEverythingAfterManyChanges) {
     EXPECT_EQ(copy.At(7), 1);
 }
 
+TEST(Event, HandlersMayComeGoAndFailWhileItFires) {
+    Log::SetSink([](Log::Level, std::string_view) {});
+    std::string seen;
+    auto event = std::make_unique<Event<int>>();
+    int second = 0;
+    const int first = event->Add([&](int) {
+        seen += "1";
+        event->Remove(second);
+        event->Add([&](int) { seen += "n"; });
+        throw Error("broken");
+    });
+    second = event->Add([&](int) { seen += "2"; });
+    event->Add([&](int value) { seen += std::to_string(value); });
+    (*event)(7);
+    EXPECT_EQ(seen, "17");
+    event->Remove(first);
+    event->Add([&](int) { event.reset(); });
+    (*event)(8);
+    EXPECT_EQ(seen, "178n");
+    EXPECT_EQ(event, nullptr);
+    Log::SetSink({});
+}
+
 TEST(DateTime, CountsTicksFromYearOne) {
     EXPECT_EQ(DateTime::From(1970, 1, 1).Ticks, DateTime::UnixEpochTicks);
     const DateTime date = DateTime::Parse("2026-12-22T10:05:07.25");
@@ -58,6 +84,20 @@ TEST(DateTime, CountsTicksFromYearOne) {
     EXPECT_EQ(DateTime::From(2028, 1, 31).AddMonths(1).ToIso(), "2028-02-29T00:00:00");
     EXPECT_THROW(DateTime::Parse("2026-02-30"), Error);
     EXPECT_THROW(DateTime::Parse("tomorrow"), Error);
+}
+
+TEST(Text, BrokenBytesAreLettersOfTheirOwn) {
+    const std::string_view text = "aü你\xF0\x9F\x98\x80\xE4\xBD!\x80";
+    std::u32string letters;
+    for (size_t place = 0; place < text.size();) letters += ReadLetter(text, place);
+    EXPECT_EQ(letters, U"aü你\U0001F600\uFFFD\uFFFD!\uFFFD");
+}
+
+TEST(Text, OnlyWholeNumbersAreNumbers) {
+    EXPECT_EQ(ParseNumber<int>(" +12\n"), 12);
+    EXPECT_EQ(ParseNumber<float>("-2.5"), -2.5f);
+    for (const char* text : {"", " ", "+", "+-1", "12a", "1 2", "3000000000"})
+        EXPECT_FALSE(ParseNumber<int>(text)) << text;
 }
 
 TEST(Random, ItsSeedIsItsWholeState) {

@@ -30,7 +30,7 @@ private:
     void Note(const char* what) { s_seen += Letter + ":" + what + " "; }
 };
 
-class Suicide : public Component {
+class SelfDestroyer : public Component {
 public:
     int Value = 7;
     void OnUpdate() override {
@@ -106,7 +106,7 @@ TEST_F(ObjectTest, DestroyedEqualsNone) {
 TEST_F(ObjectTest, MayDestroyItselfInsideItsOwnHook) {
     const Object object = Object::Create("Object");
     const Object child = Object::Create("Child", object);
-    object.Add<Suicide>();
+    object.Add<SelfDestroyer>();
     RunFrame();
     EXPECT_FALSE(object);
     EXPECT_FALSE(child);

@@ -82,14 +82,11 @@ TEST_F(PetsTest, TheCloudsCopyOnlyAdds) {
 
 TEST_F(PetsTest, SkillsAreDescribedByLevel) {
     PetManager& pets = Pets(15);
-    std::string now, next;
     engine::Localization::Load("English", "PetUnlockInfo6\tmore {0}@score\nPetUnlockInfo1\t{0} tries");
     engine::Localization::SetLanguage("English");
-    pets.GetPetSkillDescription(Pet_Pirate, 1, now, next);
-    EXPECT_EQ(now, "more 10%\nscore");
-    EXPECT_EQ(next, "more 15%\nscore");
-    pets.GetPetSkillDescription(Pet_Goat, 0, now, next);
-    EXPECT_EQ(now, "2 tries");
+    EXPECT_EQ(pets.GetPetSkillDescription(Pet_Pirate, 1).current, "more 10%\nscore");
+    EXPECT_EQ(pets.GetPetSkillDescription(Pet_Pirate, 1).next, "more 15%\nscore");
+    EXPECT_EQ(pets.GetPetSkillDescription(Pet_Goat, 0).current, "2 tries");
     EXPECT_EQ(pets.AddPetScore(TBlockColor::Green, 50), 50);
     pets.UnlockPet(Pet_Anole2);
     pets.MyPets.At(Pet_Anole2).level = 3;

@@ -4,21 +4,17 @@
 #include <cmath>
 #include <memory>
 
-#include <cairo.h>
 #include <librsvg/rsvg.h>
 #include <png.h>
 
+#include "Cairo.h"
 #include "Drawing.h"
 
 namespace {
 
-struct Release {
+struct ReleaseDrawing {
     void operator()(RsvgHandle* handle) const { g_object_unref(handle); }
-    void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
-    void operator()(cairo_t* context) const { cairo_destroy(context); }
 };
-template <class T>
-using Owned = std::unique_ptr<T, Release>;
 
 std::string TakeMessage(GError* error) {
     std::string message = error ? error->message : "can't be drawn";
@@ -78,7 +74,7 @@ Picture StraightAlpha(cairo_surface_t* surface) {
 
 DrawnPicture DrawSvg(const std::filesystem::path& file, const std::string& svg, double scale) {
     GError* error = nullptr;
-    const Owned<RsvgHandle> handle(
+    const std::unique_ptr<RsvgHandle, ReleaseDrawing> handle(
         rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
     if (!handle) throw ArtError(file, TakeMessage(error));
 
@@ -88,8 +84,8 @@ DrawnPicture DrawSvg(const std::filesystem::path& file, const std::string& svg, 
         throw ArtError(file, "the <svg> needs a width and a height");
 
     const int width = int(std::lround(drawn.width * scale)), height = int(std::lround(drawn.height * scale));
-    const Owned<cairo_surface_t> surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
-    const Owned<cairo_t> context(cairo_create(surface.get()));
+    const CairoSurface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+    const CairoContext context(cairo_create(surface.get()));
     const RsvgRectangle viewport{0, 0, double(width), double(height)};
     if (!rsvg_handle_render_document(handle.get(), context.get(), &viewport, &error))
         throw ArtError(file, TakeMessage(error));

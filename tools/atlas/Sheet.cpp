@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include <cairo.h>
-
 #include "Atlas.h"
+#include "Cairo.h"
 
 namespace {
 
@@ -16,15 +15,15 @@ constexpr int MaxPictureSize = 600;  // pixels; larger pictures are drawn smalle
 
 struct Item {
     const PictureEntry* entry;
-    cairo_surface_t* surface;
+    CairoSurface surface;
     double width, height, factor;  // as drawn on the sheet
     double x = 0, y = 0;
 };
 
-cairo_surface_t* MakeSurface(const Picture& picture) {
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.width, picture.height);
-    uint8_t* data = cairo_image_surface_get_data(surface);
-    const int stride = cairo_image_surface_get_stride(surface);
+CairoSurface MakeSurface(const Picture& picture) {
+    CairoSurface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.width, picture.height));
+    uint8_t* data = cairo_image_surface_get_data(surface.get());
+    const int stride = cairo_image_surface_get_stride(surface.get());
     for (int y = 0; y < picture.height; ++y) {
         auto* row = reinterpret_cast<uint32_t*>(data + size_t(y) * stride);
         for (int x = 0; x < picture.width; ++x) {
@@ -33,37 +32,34 @@ cairo_surface_t* MakeSurface(const Picture& picture) {
             row[x] = uint32_t(p[3]) << 24 | mix(0) << 16 | mix(1) << 8 | mix(2);
         }
     }
-    cairo_surface_mark_dirty(surface);
+    cairo_surface_mark_dirty(surface.get());
     return surface;
 }
 
 // Two by two cells of the board's checkerboard, from the family GameElement beside the manifest.
-cairo_pattern_t* MakeFloor(const Manifest& manifest, DrawingReader& drawings) {
+CairoPattern MakeFloor(const Manifest& manifest, DrawingReader& drawings) {
     const Manifest board(manifest.Pictures().front().file.parent_path() / "GameElement.pictures");
-    cairo_surface_t* tile = nullptr;
-    cairo_t* context = nullptr;
+    CairoSurface tile;
+    CairoContext context;
     for (const auto& entry : board.Pictures()) {
         if (entry.name != "Grid0" && entry.name != "Grid1") continue;
-        cairo_surface_t* cell = MakeSurface(DrawEntry(entry, drawings, manifest.Scale()).picture);
-        const int size = cairo_image_surface_get_width(cell);
+        const CairoSurface cell = MakeSurface(DrawEntry(entry, drawings, manifest.Scale()).picture);
+        const int size = cairo_image_surface_get_width(cell.get());
         if (!tile) {
-            tile = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size * 2, size * 2);
-            context = cairo_create(tile);
-            cairo_set_source_rgb(context, 0.28, 0.42, 0.62);
-            cairo_paint(context);
+            tile.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size * 2, size * 2));
+            context.reset(cairo_create(tile.get()));
+            cairo_set_source_rgb(context.get(), 0.28, 0.42, 0.62);
+            cairo_paint(context.get());
         }
         const int odd = entry.name == "Grid1";
         for (int row = 0; row < 2; ++row) {
-            cairo_set_source_surface(context, cell, ((odd + row) % 2) * size, row * size);
-            cairo_paint(context);
+            cairo_set_source_surface(context.get(), cell.get(), ((odd + row) % 2) * size, row * size);
+            cairo_paint(context.get());
         }
-        cairo_surface_destroy(cell);
     }
     if (!tile) throw ArtError("GameElement.pictures", "has no Grid0 and Grid1");
-    cairo_destroy(context);
-    cairo_pattern_t* pattern = cairo_pattern_create_for_surface(tile);
-    cairo_surface_destroy(tile);
-    cairo_pattern_set_extend(pattern, CAIRO_EXTEND_REPEAT);
+    CairoPattern pattern(cairo_pattern_create_for_surface(tile.get()));
+    cairo_pattern_set_extend(pattern.get(), CAIRO_EXTEND_REPEAT);
     return pattern;
 }
 
@@ -101,31 +97,27 @@ void WriteSheet(const Manifest& manifest, DrawingReader& drawings, const std::ve
         item.y = y;
         x += column + Gap;
         rowHeight = std::max(rowHeight, item.height);
-        items.push_back(item);
+        items.push_back(std::move(item));
     }
     if (items.empty()) throw ArtError(manifest.Family(), "has no such picture");
 
-    cairo_surface_t* sheet =
-        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, SheetWidth, int(y + rowHeight + NameHeight + Gap));
-    cairo_t* context = cairo_create(sheet);
-    cairo_pattern_t* floor = MakeFloor(manifest, drawings);
-    cairo_set_source(context, floor);
+    const CairoSurface sheet(
+        cairo_image_surface_create(CAIRO_FORMAT_ARGB32, SheetWidth, int(y + rowHeight + NameHeight + Gap)));
+    const CairoContext owned(cairo_create(sheet.get()));
+    cairo_t* const context = owned.get();
+    cairo_set_source(context, MakeFloor(manifest, drawings).get());
     cairo_paint(context);
-    cairo_pattern_destroy(floor);
     cairo_select_font_face(context, "Quicksand", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
     cairo_set_font_size(context, 13);
     for (const auto& item : items) {
         cairo_save(context);
         cairo_translate(context, item.x, item.y);
         cairo_scale(context, item.factor, item.factor);
-        cairo_set_source_surface(context, item.surface, 0, 0);
+        cairo_set_source_surface(context, item.surface.get(), 0, 0);
         cairo_paint(context);
         cairo_restore(context);
-        cairo_surface_destroy(item.surface);
         DrawName(context, item);
     }
-    const cairo_status_t status = cairo_surface_write_to_png(sheet, file.c_str());
-    cairo_destroy(context);
-    cairo_surface_destroy(sheet);
+    const cairo_status_t status = cairo_surface_write_to_png(sheet.get(), file.c_str());
     if (status != CAIRO_STATUS_SUCCESS) throw ArtError(file, cairo_status_to_string(status));
 }

@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "board/AIBlockArea.h"
+#include "board/GameBlockArea.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {

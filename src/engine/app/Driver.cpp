@@ -17,7 +17,6 @@ namespace engine {
 
 namespace {
 
-constexpr double FrameLength = 1.0 / 60;
 constexpr double LongestWait = 0.1;  // of real time, for what a frame waits for
 
 struct Command {
@@ -93,7 +92,7 @@ void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
     std::shared_ptr<void> program;
     attempt([&] {
         program = makeProgram(launch);
-        Driver::RunFrames(FrameLength);
+        Driver::RunFrames();
         return std::string();
     });
     while (Send(socket, answer)) {

@@ -28,8 +28,9 @@ void Register(const std::string& name, const std::string& usage, std::function<s
 // Work that a frame should wait for a little, such as open requests, so that runs repeat.
 void AddWaiting(std::function<bool()> isBusy);
 
+constexpr double FrameLength = 1.0 / 60;
 // One frame, or as many as the engine time needs; for commands that wait.
-void RunFrames(double seconds);
+void RunFrames(double seconds = FrameLength);
 
 // The words of a line; "quoted words" may hold blanks, \" and \n. A # begins a comment.
 std::vector<std::string> SplitLine(const std::string& line);

@@ -2,8 +2,8 @@
 
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
-#include "engine/app/Sound.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Text.h"
 #include "engine/base/Time.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
@@ -25,7 +25,6 @@ namespace {
 
 using Words = Driver::Words;
 
-constexpr double Frame = 1.0 / 60;
 constexpr double UsualPatience = 10;
 
 const std::string& Word(Words words, size_t index, const char* what) {
@@ -35,10 +34,9 @@ const std::string& Word(Words words, size_t index, const char* what) {
 
 double Number(Words words, size_t index, const char* what) {
     const std::string& text = Word(words, index, what);
-    char* end = nullptr;
-    const double number = std::strtod(text.c_str(), &end);
-    if (end == text.c_str() || *end != 0 || !std::isfinite(number)) throw Error("not a number: " + text);
-    return number;
+    const std::optional<double> number = ParseNumber<double>(text);
+    if (!number || !std::isfinite(*number)) throw Error("not a number: " + text);
+    return *number;
 }
 
 // From the picture that `shot` writes to the screen's own points.
@@ -117,9 +115,9 @@ Object Visible(Words words) {
 
 void TouchPoint(Vector2 pixel) {
     Input::PostTouch(0, pixel, true);
-    Driver::RunFrames(Frame);
+    Driver::RunFrames();
     Input::PostTouch(0, pixel, false);
-    Driver::RunFrames(Frame);
+    Driver::RunFrames();
 }
 
 std::string Tap(Words words) {
@@ -137,13 +135,13 @@ std::string Tap(Words words) {
 std::string Drag(Words words) {
     const Vector2 from = Point(words, 0), to = Point(words, 2);
     const double seconds = words.size() > 4 ? Number(words, 4, "SECONDS") : 0.3;
-    const int steps = std::max(1, static_cast<int>(seconds / Frame));
+    const int steps = std::max(1, static_cast<int>(seconds / Driver::FrameLength));
     for (int step = 0; step <= steps; ++step) {
         Input::PostTouch(0, Lerp(from, to, static_cast<float>(step) / steps), true);
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
     }
     Input::PostTouch(0, to, false);
-    Driver::RunFrames(Frame);
+    Driver::RunFrames();
     return {};
 }
 
@@ -153,7 +151,7 @@ std::string Until(Words words) {
     const double start = Time::RealTime();
     while (!FindVisible(path)) {
         if (Time::RealTime() - start >= patience) Visible(words);  // says what is wrong
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
     }
     char text[32];
     std::snprintf(text, sizeof text, "%.2f s", Time::RealTime() - start);
@@ -228,14 +226,14 @@ void RegisterDriverCommands() {
         std::string text = Word(words, 0, "TEXT");
         for (const std::string& word : words.subspan(1)) text += " " + word;
         Input::PostText(text);
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
         return std::string();
     });
     add("back", "back                            the back key", [](Words) {
         Input::PostKey(Input::Key::Back, true);
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
         Input::PostKey(Input::Key::Back, false);
-        Driver::RunFrames(Frame);
+        Driver::RunFrames();
         return std::string();
     });
     add("see", "see NAME                        fails unless it is visible",

@@ -1,18 +1,16 @@
 #include "engine/app/Launch.h"
 
-#include <charconv>
-
 #include "engine/base/Errors.h"
+#include "engine/base/Text.h"
 
 namespace engine {
 
 namespace {
 
 int ReadNumber(std::string_view text, const std::string& word) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) throw Error("not a number in " + word);
-    return number;
+    const std::optional<int> number = ParseNumber<int>(text);
+    if (!number) throw Error("not a number in " + word);
+    return *number;
 }
 
 }  // namespace

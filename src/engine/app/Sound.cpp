@@ -268,13 +268,6 @@ void Sound::EnableMusic(bool enabled) {
     if (!enabled) EndMusic();
 }
 
-bool Sound::EffectsEnabled() {
-    return State().effectsEnabled;
-}
-bool Sound::MusicEnabled() {
-    return State().musicEnabled;
-}
-
 void Sound::SetBackground(bool background) {
     const SoundState& state = State();
     if (!state.track || state.musicPaused) return;

@@ -25,8 +25,6 @@ std::string CurrentMusic();
 // Switched off, nothing new starts, and what plays of that kind stops.
 void EnableEffects(bool enabled);
 void EnableMusic(bool enabled);
-bool EffectsEnabled();
-bool MusicEnabled();
 
 void SetFolder(std::filesystem::path folder);
 

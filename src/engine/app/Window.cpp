@@ -105,6 +105,63 @@ struct Window::Handles {
         return {(x - width * 0.5f) / scale + Screen::PixelWidth() * 0.5f,
                 (height * 0.5f - y) / scale + Screen::PixelHeight() * 0.5f};
     }
+
+    void Handle(const SDL_Event& event) {
+        switch (event.type) {
+            case SDL_QUIT:
+            case SDL_APP_TERMINATING:
+                return MainLoop::RequestQuit();
+            case SDL_APP_WILLENTERBACKGROUND:
+                return SetPaused(true);
+            case SDL_APP_DIDENTERFOREGROUND:
+                return SetPaused(false);
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) SetPaused(false);
+                return;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+                    Input::PostTouch(0, ToPicture(event.button.x, event.button.y), event.type == SDL_MOUSEBUTTONDOWN);
+                return;
+            case SDL_MOUSEMOTION:
+                if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK) != 0)
+                    Input::PostTouch(0, ToPicture(event.motion.x, event.motion.y), true);
+                return;
+            case SDL_MOUSEWHEEL:
+                return HandleWheel(event.wheel);
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP:
+                return HandleFinger(event.tfinger);
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                for (const KeyPair& pair : Keys)
+                    if (pair.code == event.key.keysym.scancode) Input::PostKey(pair.key, event.type == SDL_KEYDOWN);
+                return;
+            case SDL_TEXTINPUT:
+                return Input::PostText(event.text.text);
+            case SDL_TEXTEDITING:
+                return Input::PostText(event.edit.text, true);
+            default:
+                return;
+        }
+    }
+
+    void HandleWheel(const SDL_MouseWheelEvent& wheel) const {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        Input::PostWheel(ToPicture(x, y), wheel.preciseY);
+    }
+
+    void HandleFinger(const SDL_TouchFingerEvent& touch) {
+        const int finger = FingerIndex(touch.fingerId, touch.type == SDL_FINGERDOWN);
+        if (finger < 0) return;
+        int width = 0, height = 0;
+        SDL_GetWindowSize(window, &width, &height);
+        Input::PostTouch(finger, ToPicture(touch.x * width, touch.y * height), touch.type != SDL_FINGERUP);
+        if (touch.type == SDL_FINGERUP) fingerUsed[finger] = false;
+    }
 };
 
 Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) {
@@ -162,65 +219,7 @@ void Window::OpenWindow(const Options& options) {
 
 void Window::ReadEvents() {
     SDL_Event event;
-    while (SDL_PollEvent(&event)) {
-        switch (event.type) {
-            case SDL_QUIT:
-            case SDL_APP_TERMINATING:
-                MainLoop::RequestQuit();
-                break;
-            case SDL_APP_WILLENTERBACKGROUND:
-                SetPaused(true);
-                break;
-            case SDL_APP_DIDENTERFOREGROUND:
-                SetPaused(false);
-                break;
-            case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
-                if (event.window.event == SDL_WINDOWEVENT_RESTORED) SetPaused(false);
-                break;
-            case SDL_MOUSEBUTTONDOWN:
-            case SDL_MOUSEBUTTONUP:
-                if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
-                    Input::PostTouch(0, m_handles->ToPicture(event.button.x, event.button.y),
-                                     event.type == SDL_MOUSEBUTTONDOWN);
-                break;
-            case SDL_MOUSEMOTION:
-                if (event.motion.which != SDL_TOUCH_MOUSEID && (event.motion.state & SDL_BUTTON_LMASK) != 0)
-                    Input::PostTouch(0, m_handles->ToPicture(event.motion.x, event.motion.y), true);
-                break;
-            case SDL_MOUSEWHEEL: {
-                int x = 0, y = 0;
-                SDL_GetMouseState(&x, &y);
-                Input::PostWheel(m_handles->ToPicture(x, y), event.wheel.preciseY);
-                break;
-            }
-            case SDL_FINGERDOWN:
-            case SDL_FINGERMOTION:
-            case SDL_FINGERUP: {
-                const int finger = m_handles->FingerIndex(event.tfinger.fingerId, event.type == SDL_FINGERDOWN);
-                if (finger < 0) break;
-                int width = 0, height = 0;
-                SDL_GetWindowSize(m_handles->window, &width, &height);
-                const Vector2 place = m_handles->ToPicture(event.tfinger.x * width, event.tfinger.y * height);
-                Input::PostTouch(finger, place, event.type != SDL_FINGERUP);
-                if (event.type == SDL_FINGERUP) m_handles->fingerUsed[finger] = false;
-                break;
-            }
-            case SDL_KEYDOWN:
-            case SDL_KEYUP:
-                for (const KeyPair& pair : Keys)
-                    if (pair.code == event.key.keysym.scancode) Input::PostKey(pair.key, event.type == SDL_KEYDOWN);
-                break;
-            case SDL_TEXTINPUT:
-                Input::PostText(event.text.text);
-                break;
-            case SDL_TEXTEDITING:
-                Input::PostText(event.edit.text, true);
-                break;
-            default:
-                break;
-        }
-    }
+    while (SDL_PollEvent(&event)) m_handles->Handle(event);
     FollowTextInput();
 }
 

@@ -21,6 +21,28 @@ int64_t DaysOf(std::chrono::year_month_day date) {
     return std::chrono::sys_days(date).time_since_epoch().count() + EpochDays;
 }
 
+// The number that a letter of a pattern stands for; -1 for a letter that stands for itself.
+int NumberFor(const DateTime& date, char letter) {
+    switch (letter) {
+        case 'y':
+            return date.Year();
+        case 'M':
+            return date.Month();
+        case 'd':
+            return date.Day();
+        case 'H':
+            return date.Hour();
+        case 'm':
+            return date.Minute();
+        case 's':
+            return date.Second();
+        case 'f':
+            return date.Millisecond();
+        default:
+            return -1;
+    }
+}
+
 }  // namespace
 
 TimeSpan TimeSpan::FromSeconds(double seconds) {
@@ -89,32 +111,7 @@ std::string DateTime::Format(const std::string& pattern) const {
         size_t end = pattern.find_first_not_of(letter, i);
         if (end == std::string::npos) end = pattern.size();
         const int width = static_cast<int>(end - i);
-        int number = -1;
-        switch (letter) {
-            case 'y':
-                number = Year();
-                break;
-            case 'M':
-                number = Month();
-                break;
-            case 'd':
-                number = Day();
-                break;
-            case 'H':
-                number = Hour();
-                break;
-            case 'm':
-                number = Minute();
-                break;
-            case 's':
-                number = Second();
-                break;
-            case 'f':
-                number = Millisecond();
-                break;
-            default:
-                break;
-        }
+        const int number = NumberFor(*this, letter);
         if (number < 0) {
             text.append(pattern, i, width);
         } else {

@@ -40,7 +40,6 @@ struct Vector3 {
     constexpr Vector3 Scaled(const Vector3& o) const { return {x * o.x, y * o.y, z * o.z}; }
     float Length() const { return std::sqrt(x * x + y * y + z * z); }
 
-    static constexpr Vector3 Zero() { return {}; }
     static constexpr Vector3 One() { return {1, 1, 1}; }
 };
 

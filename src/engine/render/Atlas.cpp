@@ -1,10 +1,8 @@
 #include "engine/render/Atlas.h"
 
-#include <fstream>
-#include <nlohmann/json.hpp>
-
 #include "engine/base/Errors.h"
-#include "engine/base/Log.h"
+#include "engine/services/Files.h"
+#include "engine/services/Json.h"
 
 namespace engine {
 
@@ -62,26 +60,24 @@ const AtlasSprite& Atlas::Add(AtlasSprite sprite) {
 }
 
 void Atlas::Read(const std::filesystem::path& file) {
-    std::ifstream stream(file);
-    if (!stream) throw Error("can't read " + file.string());
-    const auto json = nlohmann::json::parse(stream);
+    const Json json = ParseJson(Files::ReadExisting(file));
     std::vector<TexturePtr> pages;
-    for (const auto& page : json.at("pages"))
-        pages.push_back(Texture::FromFile(file.parent_path() / page.get<std::string>()));
-    for (const auto& entry : json.at("sprites")) {
+    for (const Json& page : json.at("pages")) pages.push_back(Texture::FromFile(file.parent_path() / JsonText(page)));
+    for (const Json& entry : json.at("sprites")) {
+        const auto pixels = [&](const char* key) { return JsonAs<int>(entry.at(key)); };
         AtlasSprite sprite;
-        sprite.Name = entry.at("name");
-        sprite.Page = pages.at(entry.value("page", 0));
-        sprite.X = entry.at("x");
-        sprite.Y = entry.at("y");
-        sprite.PixelWidth = entry.at("w");
-        sprite.PixelHeight = entry.at("h");
-        sprite.Width = entry.at("width");
-        sprite.Height = entry.at("height");
-        sprite.Left = entry.value("left", 0.0f);
-        sprite.Top = entry.value("top", 0.0f);
-        sprite.Right = entry.value("right", 0.0f);
-        sprite.Bottom = entry.value("bottom", 0.0f);
+        sprite.Name = JsonText(entry.at("name"));
+        sprite.Page = pages.at(GetMember<int>(entry, "page"));
+        sprite.X = pixels("x");
+        sprite.Y = pixels("y");
+        sprite.PixelWidth = pixels("w");
+        sprite.PixelHeight = pixels("h");
+        sprite.Width = JsonAs<float>(entry.at("width"));
+        sprite.Height = JsonAs<float>(entry.at("height"));
+        sprite.Left = GetMember<float>(entry, "left");
+        sprite.Top = GetMember<float>(entry, "top");
+        sprite.Right = GetMember<float>(entry, "right");
+        sprite.Bottom = GetMember<float>(entry, "bottom");
         Add(std::move(sprite));
     }
 }

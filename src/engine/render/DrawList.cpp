@@ -12,10 +12,16 @@ namespace {
 
 constexpr uint32_t AdditiveBit = 1 << 8;
 constexpr int ClipShift = 16;
+constexpr float HardEdge = 1e6f;
 
 uint64_t Order(int panelDepth, int widgetDepth) {
     constexpr uint32_t Middle = 1u << 31;  // makes signed numbers sort as unsigned ones
     return uint64_t(uint32_t(panelDepth) ^ Middle) << 32 | (uint32_t(widgetDepth) ^ Middle);
+}
+
+// How steeply an edge fades: the clip's half size in units of the edge's softness.
+float Fade(float halfSize, float softness) {
+    return softness > 0 ? halfSize / softness : HardEdge;
 }
 
 }  // namespace
@@ -53,61 +59,59 @@ int DrawList::AddClip(const Transform3& place, Vector2 size, Vector2 softness, i
     }
     // Half the rectangle's axes in the world.
     const Vector2 half{std::max(size.x, 0.001f) / 2, std::max(size.y, 0.001f) / 2};
-    Vector2 x = Vector2(place.x) * half.x, y = Vector2(place.y) * half.y;
-    Vector2 middle(place.origin);
-    const auto fade = [](float halfSize, float soft) { return soft > 0 ? halfSize / soft : HardEdge; };
-    const float fadeX = fade(half.x, softness.x), fadeY = fade(half.y, softness.y);
+    const Vector2 x = Vector2(place.x) * half.x, y = Vector2(place.y) * half.y, middle(place.origin);
+    const float fadeX = Fade(half.x, softness.x), fadeY = Fade(half.y, softness.y);
     Clip clip{{}, {}, {fadeX, fadeX, fadeY, fadeY}, {}};
-
-    const bool upright = x.y == 0 && y.x == 0;
-    if (upright) {
+    clip.SetPlace(middle, x, y);
+    if (x.y == 0 && y.x == 0) {
+        clip.upright = true;
         clip.box[0] = middle.x - std::abs(x.x);
         clip.box[1] = middle.x + std::abs(x.x);
         clip.box[2] = middle.y - std::abs(y.y);
         clip.box[3] = middle.y + std::abs(y.y);
-        clip.upright = true;
-        const Clip& outer = m_clips.at(parent);
-        if (parent != NoClip && outer.upright) {
-            // Each edge is the inner one of the two, with its own softness in world units.
-            const auto width = [](const Clip& c, int edge) {
-                const float half = (c.box[edge | 1] - c.box[edge & ~1]) / 2;
-                return c.fade[edge] == HardEdge ? 0 : half / c.fade[edge];
-            };
-            float soft[4];
-            float box[4];
-            for (int edge = 0; edge < 4; ++edge) {
-                const bool isLow = edge % 2 == 0;
-                const bool takesOuter = isLow ? outer.box[edge] > clip.box[edge] : outer.box[edge] < clip.box[edge];
-                soft[edge] = width(takesOuter ? outer : clip, edge);
-                box[edge] = takesOuter ? outer.box[edge] : clip.box[edge];
-            }
-            for (int low = 0; low < 4; low += 2) {
-                // Rectangles that don't meet leave nothing.
-                if (box[low] >= box[low + 1]) box[low + 1] = box[low] + 0.001f;
-                const float halfSize = (box[low + 1] - box[low]) / 2;
-                clip.fade[low] = fade(halfSize, soft[low]);
-                clip.fade[low + 1] = fade(halfSize, soft[low + 1]);
-            }
-            std::copy_n(box, 4, clip.box);
-            middle = {(box[0] + box[1]) / 2, (box[2] + box[3]) / 2};
-            x = {(box[1] - box[0]) / 2, 0};
-            y = {0, (box[3] - box[2]) / 2};
-        }
-    }
-    const float area = x.x * y.y - x.y * y.x;
-    if (area != 0) {
-        const float toX[3] = {y.y / area, -y.x / area, 0}, toY[3] = {-x.y / area, x.x / area, 0};
-        clip.x[0] = toX[0];
-        clip.x[1] = toX[1];
-        clip.x[2] = -(toX[0] * middle.x + toX[1] * middle.y);
-        clip.y[0] = toY[0];
-        clip.y[1] = toY[1];
-        clip.y[2] = -(toY[0] * middle.x + toY[1] * middle.y);
-    } else {
-        clip.x[2] = 2;  // a panel squeezed to nothing shows nothing
+        if (const Clip& outer = m_clips.at(parent); parent != NoClip && outer.upright) clip.CutTo(outer);
     }
     m_clips.push_back(clip);
     return static_cast<int>(m_clips.size()) - 1;
+}
+
+void DrawList::Clip::SetPlace(Vector2 middle, Vector2 xAxis, Vector2 yAxis) {
+    const float area = xAxis.x * yAxis.y - xAxis.y * yAxis.x;
+    if (area == 0) {
+        // A panel squeezed to nothing shows nothing.
+        x[0] = x[1] = 0;
+        x[2] = 2;
+        return;
+    }
+    x[0] = yAxis.y / area;
+    x[1] = -yAxis.x / area;
+    x[2] = -(x[0] * middle.x + x[1] * middle.y);
+    y[0] = -xAxis.y / area;
+    y[1] = xAxis.x / area;
+    y[2] = -(y[0] * middle.x + y[1] * middle.y);
+}
+
+void DrawList::Clip::CutTo(const Clip& outer) {
+    const auto softness = [](const Clip& clip, int edge) {
+        const float half = (clip.box[edge | 1] - clip.box[edge & ~1]) / 2;
+        return clip.fade[edge] == HardEdge ? 0 : half / clip.fade[edge];
+    };
+    float soft[4], cut[4];
+    for (int edge = 0; edge < 4; ++edge) {
+        const bool isLow = edge % 2 == 0;
+        const bool takesOuter = isLow ? outer.box[edge] > box[edge] : outer.box[edge] < box[edge];
+        soft[edge] = softness(takesOuter ? outer : *this, edge);
+        cut[edge] = takesOuter ? outer.box[edge] : box[edge];
+    }
+    for (int low = 0; low < 4; low += 2) {
+        // Rectangles that don't meet leave nothing.
+        if (cut[low] >= cut[low + 1]) cut[low + 1] = cut[low] + 0.001f;
+        const float half = (cut[low + 1] - cut[low]) / 2;
+        fade[low] = Fade(half, soft[low]);
+        fade[low + 1] = Fade(half, soft[low + 1]);
+    }
+    std::copy_n(cut, 4, box);
+    SetPlace({(box[0] + box[1]) / 2, (box[2] + box[3]) / 2}, {(box[1] - box[0]) / 2, 0}, {0, (box[3] - box[2]) / 2});
 }
 
 VertexWriter DrawList::AddQuads(const Texture& texture, int quads, Blend blend) {

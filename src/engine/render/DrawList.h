@@ -100,8 +100,12 @@ private:
         // Left, right, bottom and top in the world, if it isn't turned.
         float box[4];
         bool upright = false;
+
+        // Half of each axis, in the world.
+        void SetPlace(Vector2 middle, Vector2 xAxis, Vector2 yAxis);
+        // Leaves what lies in both: each edge is the inner one of the two, with its own softness.
+        void CutTo(const Clip& outer);
     };
-    static constexpr float HardEdge = 1e6f;
     static constexpr size_t MostClips = 256;
     static constexpr uint32_t TextureUnits = 4;
     struct Batch {

@@ -4,7 +4,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
-#include "engine/render/Effects.h"
+#include "engine/render/EffectPrograms.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Shader.h"
 
@@ -140,11 +140,11 @@ Renderer::~Renderer() {
 }
 
 void Renderer::Release(const Texture& texture) {
-    Check(texture);
+    ForgetLostContext(texture);
     garbage.Add(texture.m_name, texture.m_framebuffer);
 }
 
-void Renderer::Check(const Texture& texture) {
+void Renderer::ForgetLostContext(const Texture& texture) {
     if (texture.m_context == context) return;
     texture.m_context = context;
     texture.m_name = texture.m_framebuffer = 0;
@@ -230,8 +230,7 @@ void Renderer::Draw(const CameraView& view, const DrawList& list, std::span<cons
     glUniformMatrix4fv(m_matrixPlace, 1, false, matrix.data());
     DrawBatches(list);
 
-    if (target != nullptr) return;
-    for (const CameraEffect& effect : effects) Apply(effect);
+    if (target == nullptr && !effects.empty()) Apply(effects);
 }
 
 void Renderer::DrawBatches(const DrawList& list) {
@@ -265,55 +264,58 @@ void Renderer::DrawBatches(const DrawList& list) {
 }
 
 void Renderer::Upload(const Texture& texture) {
-    Check(texture);
+    ForgetLostContext(texture);
     if (texture.m_isTarget) {
         if (texture.m_name == 0) UseTarget(texture);
         return;
     }
     if (texture.m_name != 0 && texture.m_change.width == 0) return;
-    const bool isColor = texture.m_format == Texture::Format::Color;
-    const GLenum format = isColor ? GL_RGBA : GL_RED;
     glActiveTexture(GL_TEXTURE0);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    if (texture.m_name == 0) {
-        texture.m_change = {0, 0, texture.m_width, texture.m_height};
-        glGenTextures(1, &texture.m_name);
+    if (texture.m_name == 0)
+        MakeTexture(texture);
+    else
         glBindTexture(GL_TEXTURE_2D, texture.m_name);
-        const int levels = isColor ? std::bit_width(unsigned(std::max(texture.m_width, texture.m_height))) : 1;
-        glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, texture.m_width, texture.m_height);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isColor ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        const GLint edge = texture.m_edge == Texture::Edge::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
-        // Coverage reads as white, multiplied by itself.
-        if (!isColor)
-            for (const GLenum channel :
-                 {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
-                glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
-    } else {
-        glBindTexture(GL_TEXTURE_2D, texture.m_name);
-    }
 
-    const Texture::Change& change = texture.m_change;
-    const auto send = [&](const uint8_t* bytes) {
+    const bool isColor = texture.m_format == Texture::Format::Color;
+    const Texture::Change change = std::exchange(texture.m_change, {});
+    const auto send = [&](const std::vector<uint8_t>& bytes) {
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, change.height, format, GL_UNSIGNED_BYTE,
-                        bytes + (size_t(change.y) * texture.m_width + change.x) * texture.BytesPerPixel());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, change.height, isColor ? GL_RGBA : GL_RED,
+                        GL_UNSIGNED_BYTE,
+                        &bytes[(size_t(change.y) * texture.m_width + change.x) * texture.BytesPerPixel()]);
         glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     };
     if (isColor) {
-        send(texture.BytesToDraw().data());
+        send(texture.BytesToDraw());
         glGenerateMipmap(GL_TEXTURE_2D);
     } else {
-        send(texture.m_bytes.data());
+        send(texture.m_bytes);
     }
-    texture.m_change = {};
     if (!texture.m_file.empty()) texture.m_bytes = {};
 }
 
+void Renderer::MakeTexture(const Texture& texture) {
+    const bool isColor = texture.m_format == Texture::Format::Color;
+    texture.m_change = {0, 0, texture.m_width, texture.m_height};
+    glGenTextures(1, &texture.m_name);
+    glBindTexture(GL_TEXTURE_2D, texture.m_name);
+    const int levels = isColor ? std::bit_width(unsigned(std::max(texture.m_width, texture.m_height))) : 1;
+    glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, texture.m_width, texture.m_height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isColor ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    const GLint edge = texture.m_edge == Texture::Edge::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+    if (isColor) return;
+    // Coverage reads as white, multiplied by itself.
+    for (const GLenum channel :
+         {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+        glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+}
+
 void Renderer::UseTarget(const Texture& target) {
-    Check(target);
+    ForgetLostContext(target);
     if (target.m_name == 0) {
         const Picture picture = MakePicture(target.m_width, target.m_height);
         target.m_name = picture.texture;
@@ -324,7 +326,7 @@ void Renderer::UseTarget(const Texture& target) {
     glBindFramebuffer(GL_FRAMEBUFFER, target.m_framebuffer);
 }
 
-void Renderer::Apply(const CameraEffect& effect) {
+void Renderer::Apply(std::span<const CameraEffect> effects) {
     const auto makeLike = [](Picture& picture, int width, int height) {
         if (picture.width == width && picture.height == height) return;
         FreePicture(picture);
@@ -358,7 +360,7 @@ void Renderer::Apply(const CameraEffect& effect) {
                 break;
         }
     };
-    m_effects->Apply(effect, std::ref(run));
+    m_effects->Apply(effects, std::ref(run));
 }
 
 void Renderer::Present(int windowWidth, int windowHeight) {
@@ -386,7 +388,7 @@ Pixels Renderer::ReadScreen() {
 }
 
 Pixels Renderer::ReadTarget(const Texture& target) {
-    Check(target);
+    ForgetLostContext(target);
     if (!target.m_isTarget || target.m_framebuffer == 0) throw Error("no camera has drawn into this texture");
     glBindFramebuffer(GL_FRAMEBUFFER, target.m_framebuffer);
     Pixels pixels = ReadBound(target.m_width, target.m_height, true);

@@ -5,7 +5,8 @@
 #include <memory>
 #include <span>
 
-#include "engine/render/Camera.h"
+#include "engine/render/CameraEffect.h"
+#include "engine/render/CameraView.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Texture.h"
 
@@ -54,11 +55,13 @@ private:
     static Picture MakePicture(int width, int height);
     static void FreePicture(Picture& picture);
     // Forgets what a texture had in a graphics context that is gone.
-    static void Check(const Texture& texture);
-    void Upload(const Texture& texture);
-    void UseTarget(const Texture& target);
+    static void ForgetLostContext(const Texture& texture);
+    // Sends what the graphics card doesn't have yet, the texture itself included.
+    static void Upload(const Texture& texture);
+    static void MakeTexture(const Texture& texture);
+    static void UseTarget(const Texture& target);
     void DrawBatches(const DrawList& list);
-    void Apply(const CameraEffect& effect);
+    void Apply(std::span<const CameraEffect> effects);
 
     uint32_t m_program = 0, m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0, m_clipBuffer = 0;
     int m_matrixPlace = -1;

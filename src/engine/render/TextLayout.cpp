@@ -2,11 +2,25 @@
 
 #include <thai/thwbrk.h>
 
+#include "engine/base/Text.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Fonts.h"
 #include "engine/render/Screen.h"
 
 namespace engine {
+
+struct TextLine {
+    int first, last;  // glyphs, the last one not included
+    float width;      // in parts of the letter size, without letter spacing
+    int gaps;         // places for letter spacing
+};
+
+// Letters are drawn over their outlines, and these over their shadows.
+struct TextPass {
+    float outline = 0;  // as the shift, in pixels
+    Vector2 shift;
+    const Color* color = nullptr;  // null for the letters themselves
+};
 
 namespace {
 
@@ -23,12 +37,6 @@ struct Character {
     bool startsThaiWord = false;
 };
 
-struct Line {
-    int first, last;  // glyphs, the last one not included
-    float width;      // in parts of the letter size, without letter spacing
-    int gaps;         // places for letter spacing
-};
-
 // What laying out needs for a moment; kept, so that changing a number on the screen costs no memory.
 struct Workshop {
     std::u32string text;
@@ -36,27 +44,12 @@ struct Workshop {
     std::vector<Color> colors;
     std::vector<int> openColors;
     std::vector<Fonts::ShapedGlyph> glyphs;
-    std::vector<Line> lines;
+    std::vector<TextLine> lines;
 };
 
 Workshop& TheWorkshop() {
     static Workshop workshop;
     return workshop;
-}
-
-// One character of UTF-8; broken bytes give the replacement character.
-char32_t Decode(std::string_view text, size_t& position) {
-    const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
-    const uint8_t first = byte(position);
-    const int length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
-    if (length == 1) return ++position, first;
-    char32_t result = length == 0 ? 0 : first & (0x7f >> length);
-    for (int i = 1; i < length; ++i) {
-        if (byte(position + i) >> 6 != 2) return ++position, 0xfffd;
-        result = result << 6 | (byte(position + i) & 0x3f);
-    }
-    position += std::max(length, 1);
-    return length == 0 || result > 0x10ffff ? 0xfffd : result;
 }
 
 // "[ff0000]", with or without alpha, and "[-]". Answers the tag's length, 0 for ordinary text.
@@ -90,7 +83,7 @@ void ReadText(std::string_view text, bool colorTags, Workshop& work) {
                 continue;
             }
         work.characters.push_back({position, work.openColors.empty() ? -1 : work.openColors.back()});
-        work.text.push_back(Decode(text, position));
+        work.text.push_back(ReadLetter(text, position));
     }
 }
 
@@ -150,7 +143,7 @@ bool BreakLines(Workshop& work, float width, float spacing) {
     int first = 0, lastBreak = -1;
     float used = 0;
     const auto end = [&](int last) {
-        Line line{first, last, 0, 0};
+        TextLine line{first, last, 0, 0};
         int visible = last;
         while (visible > first && (glyphs[visible - 1].face < 0 || work.text[glyphs[visible - 1].character] == ' '))
             --visible;
@@ -187,6 +180,54 @@ float TextHeight(size_t lines, float size, float spacing) {
     return lines == 0 ? 0 : size + (lines - 1) * (size * LineDistance + spacing);
 }
 
+float LineWidth(const TextLine& line, const TextStyle& style, float size) {
+    return line.width * size + line.gaps * style.Spacing.x;
+}
+
+bool HasTooManyLines(const Workshop& work, const TextStyle& style, float size) {
+    const size_t lines = work.lines.size();
+    return (style.MaxLines > 0 && static_cast<int>(lines) > style.MaxLines) ||
+           (style.Height > 0 && TextHeight(lines, size, style.Spacing.y) > style.Height * 1.01f);
+}
+
+// Breaks the text for letters of that size. Answers whether it fits the box, with every word in one piece.
+bool Fit(Workshop& work, const TextStyle& style, float size) {
+    // Lines break at the box's width; a single line is measured against it instead.
+    const bool isOneLine = style.MaxLines == 1;
+    const bool whole = BreakLines(work, isOneLine ? 0 : style.Width / size, style.Spacing.x / size);
+    if (HasTooManyLines(work, style, size)) return false;
+    if (isOneLine && style.Width > 0)
+        for (const TextLine& line : work.lines)
+            if (LineWidth(line, style, size) > style.Width * 1.001f) return false;
+    return whole;
+}
+
+// Answers the largest size that fits, or the smallest there is.
+float Shrink(Workshop& work, const TextStyle& style, float size) {
+    while (size > SmallestSize) {
+        size = std::max(SmallestSize, size - std::max(0.5f, size / 40));
+        if (Fit(work, style, size)) break;
+    }
+    return size;
+}
+
+// Leaves out the lines below the box, and the end of a single line that is too long.
+void CutOff(Workshop& work, const TextStyle& style, float size) {
+    while (work.lines.size() > 1 && HasTooManyLines(work, style, size)) work.lines.pop_back();
+    if (style.MaxLines != 1 || style.Width <= 0) return;
+    for (TextLine& line : work.lines)
+        while (line.last > line.first && LineWidth(line, style, size) > style.Width) {
+            line.width -= work.glyphs[--line.last].advance;
+            line.gaps = std::max(0, line.gaps - 1);
+        }
+}
+
+// The colour of a line's gradient at a height above its base line, in parts of the letter size.
+Color GradientAt(const TextStyle& style, float height) {
+    const float part = (height - GradientBottom) / (GradientTop - GradientBottom);
+    return Lerp(style.Bottom, style.Top, std::clamp(part, 0.0f, 1.0f));
+}
+
 }  // namespace
 
 void TextLayout::Set(std::string_view text, const TextStyle& style) {
@@ -203,128 +244,91 @@ void TextLayout::LayOut() {
     ShapeText(work);
     m_letters = static_cast<int>(work.text.size());
 
-    const TextStyle& style = m_style;
-    float size = std::max(style.Size, 1.0f);
-    const bool isOneLine = style.MaxLines == 1;
-    const auto fits = [&] {
-        // Lines break at the box's width; a single line is measured against it instead.
-        const bool whole = BreakLines(work, isOneLine ? 0 : style.Width / size, style.Spacing.x / size);
-        if (style.MaxLines > 0 && static_cast<int>(work.lines.size()) > style.MaxLines) return false;
-        if (style.Height > 0 && TextHeight(work.lines.size(), size, style.Spacing.y) > style.Height * 1.01f)
-            return false;
-        if (isOneLine && style.Width > 0)
-            for (const Line& line : work.lines)
-                if (line.width * size + line.gaps * style.Spacing.x > style.Width * 1.001f) return false;
-        return whole;
-    };
-    const bool fitted = fits();
-    if (!fitted && style.Overflow == TextOverflow::Shrink)
-        while (size > SmallestSize) {
-            size = std::max(SmallestSize, size - std::max(0.5f, size / 40));
-            if (fits()) break;
-        }
-    if (!fitted && style.Overflow == TextOverflow::Clamp) {
-        while (work.lines.size() > 1 &&
-               ((style.MaxLines > 0 && static_cast<int>(work.lines.size()) > style.MaxLines) ||
-                (style.Height > 0 && TextHeight(work.lines.size(), size, style.Spacing.y) > style.Height * 1.01f)))
-            work.lines.pop_back();
-        if (isOneLine && style.Width > 0)
-            for (Line& line : work.lines)
-                while (line.last > line.first && line.width * size + line.gaps * style.Spacing.x > style.Width) {
-                    line.width -= work.glyphs[--line.last].advance;
-                    line.gaps = std::max(0, line.gaps - 1);
-                }
+    m_usedSize = std::max(m_style.Size, 1.0f);
+    if (!Fit(work, m_style, m_usedSize)) {
+        if (m_style.Overflow == TextOverflow::Shrink) m_usedSize = Shrink(work, m_style, m_usedSize);
+        if (m_style.Overflow == TextOverflow::Clamp) CutOff(work, m_style, m_usedSize);
     }
-    m_usedSize = size;
     m_lines = m_text.empty() ? 0 : static_cast<int>(work.lines.size());
-    m_height = TextHeight(m_lines, size, style.Spacing.y);
+    m_height = TextHeight(m_lines, m_usedSize, m_style.Spacing.y);
     m_width = 0;
-    for (const Line& line : work.lines) m_width = std::max(m_width, line.width * size + line.gaps * style.Spacing.x);
+    for (const TextLine& line : work.lines) m_width = std::max(m_width, LineWidth(line, m_style, m_usedSize));
     PlaceGlyphs();
     m_done = true;
 }
 
 void TextLayout::PlaceGlyphs() {
-    const Workshop& work = TheWorkshop();
-    const TextStyle& style = m_style;
-    const float scale = Screen::PixelsPerUnit();
-    const float pixelSize = m_usedSize * scale;
-    const float boxWidth = style.Width > 0 ? style.Width : m_width;
-    const float penStep = Fonts::PenStep(pixelSize);
     m_glyphs.clear();
     m_carets.clear();
     m_isTinted = false;
-
+    const float scale = Screen::PixelsPerUnit();
+    const float outline = m_style.Outline * scale;
     // All of a pass lies below all of the next one, so that no outline covers a neighbour's letter.
-    struct Pass {
-        float outline;
-        Vector2 shift;
-        const Color* color;  // null for the letters themselves
-    };
-    std::array<Pass, 3> passes;
-    int passCount = 0;
-    const float outline = style.Outline * scale;
-    if (style.Shadow != Vector2{}) passes[passCount++] = {outline, style.Shadow * scale, &style.ShadowColor};
-    if (style.Outline > 0) passes[passCount++] = {outline, {}, &style.OutlineColor};
-    passes[passCount++] = {0, {}, nullptr};
+    if (m_style.Shadow != Vector2{}) PlaceLines({outline, m_style.Shadow * scale, &m_style.ShadowColor});
+    if (m_style.Outline > 0) PlaceLines({outline, {}, &m_style.OutlineColor});
+    PlaceLines({});
+    m_fontsVersion = Fonts::Version();
+}
 
-    for (int p = 0; p < passCount; ++p) {
-        const Pass& pass = passes[p];
-        float middle = (m_height - m_usedSize) / 2;  // of the first line, from the box's middle
-        for (size_t l = 0; l < work.lines.size(); ++l, middle -= m_usedSize * LineDistance + style.Spacing.y) {
-            const Line& line = work.lines[l];
-            const float width = line.width * m_usedSize + line.gaps * style.Spacing.x;
-            float x = style.Align == TextAlign::Left     ? -boxWidth / 2
-                      : style.Align == TextAlign::Center ? -width / 2
-                                                         : boxWidth / 2 - width;
-            x *= scale;
-            const float baseLine = std::round((middle - m_usedSize * BaseLine) * scale);
-            for (int i = line.first; i < line.last; ++i) {
-                const Fonts::ShapedGlyph& shaped = work.glyphs[i];
-                const Character& character = work.characters[shaped.character];
-                if (pass.color == nullptr) m_carets.push_back({character.position, {x / scale, middle}});
-                if (shaped.face < 0) continue;
+void TextLayout::PlaceLines(const TextPass& pass) {
+    float middle = (m_height - m_usedSize) / 2;  // of the first line, from the box's middle
+    for (const TextLine& line : TheWorkshop().lines) {
+        PlaceLine(line, middle, pass);
+        middle -= m_usedSize * LineDistance + m_style.Spacing.y;
+    }
+}
 
-                float penX = x + shaped.x * pixelSize + pass.shift.x;
-                penX = std::round(penX / penStep) * penStep;
-                const float pixel = std::floor(penX);
-                const float penY = std::round(baseLine + shaped.y * pixelSize + pass.shift.y);
-                const Fonts::GlyphPicture& picture =
-                    Fonts::Picture(shaped.face, shaped.glyph, pixelSize, pass.outline, penX - pixel);
-                x += shaped.advance * pixelSize + style.Spacing.x * scale;
-                if (picture.page == nullptr) continue;
+void TextLayout::PlaceLine(const TextLine& line, float middle, const TextPass& pass) {
+    const Workshop& work = TheWorkshop();
+    const bool isLetters = pass.color == nullptr;
+    const float scale = Screen::PixelsPerUnit();
+    const float pixelSize = m_usedSize * scale;
+    const float penStep = Fonts::PenStep(pixelSize);
+    const float baseLine = std::round((middle - m_usedSize * BaseLine) * scale);
+    float x = LineStart(line) * scale;
+    for (int i = line.first; i < line.last; ++i) {
+        const Fonts::ShapedGlyph& shaped = work.glyphs[i];
+        const Character& character = work.characters[shaped.character];
+        if (isLetters) m_carets.push_back({character.position, {x / scale, middle}});
+        if (shaped.face < 0) continue;
 
-                Glyph glyph;
-                glyph.texture = picture.page;
-                glyph.letter = shaped.character;
-                glyph.x0 = (pixel + picture.left) / scale;
-                glyph.x1 = (pixel + picture.left + picture.width) / scale;
-                glyph.y0 = (penY + picture.top - picture.height) / scale;
-                glyph.y1 = (penY + picture.top) / scale;
-                glyph.u0 = picture.u0;
-                glyph.v0 = picture.v0;
-                glyph.u1 = picture.u1;
-                glyph.v1 = picture.v1;
-                if (pass.color != nullptr) {
-                    glyph.top = glyph.bottom = *pass.color;
-                } else {
-                    const auto shade = [&](float y) {
-                        const float height = (y * scale - baseLine) / pixelSize;
-                        const float part = (height - GradientBottom) / (GradientTop - GradientBottom);
-                        return Lerp(style.Bottom, style.Top, std::clamp(part, 0.0f, 1.0f));
-                    };
-                    const Color own = character.color < 0 ? Color{} : work.colors[character.color];
-                    glyph.top = shade(glyph.y1) * own;
-                    glyph.bottom = shade(glyph.y0) * own;
-                    glyph.tinted = character.color < 0;
-                }
-                m_glyphs.push_back(glyph);
-            }
-            if (pass.color == nullptr && l + 1 == work.lines.size())
-                m_carets.push_back({m_text.size(), {x / scale, middle}});
+        const float penX = std::round((x + shaped.x * pixelSize + pass.shift.x) / penStep) * penStep;
+        const float penY = std::round(baseLine + shaped.y * pixelSize + pass.shift.y);
+        const float pixel = std::floor(penX);
+        const Fonts::GlyphPicture& picture =
+            Fonts::Picture(shaped.face, shaped.glyph, pixelSize, pass.outline, penX - pixel);
+        x += shaped.advance * pixelSize + m_style.Spacing.x * scale;
+        if (picture.page == nullptr) continue;
+
+        Glyph& glyph = m_glyphs.emplace_back();
+        glyph.texture = picture.page;
+        glyph.letter = shaped.character;
+        glyph.x0 = (pixel + picture.left) / scale;
+        glyph.x1 = (pixel + picture.left + picture.width) / scale;
+        glyph.y0 = (penY + picture.top - picture.height) / scale;
+        glyph.y1 = (penY + picture.top) / scale;
+        glyph.u0 = picture.u0;
+        glyph.v0 = picture.v0;
+        glyph.u1 = picture.u1;
+        glyph.v1 = picture.v1;
+        if (isLetters) {
+            const Color own = character.color < 0 ? Color{} : work.colors[character.color];
+            glyph.top = GradientAt(m_style, (glyph.y1 * scale - baseLine) / pixelSize) * own;
+            glyph.bottom = GradientAt(m_style, (glyph.y0 * scale - baseLine) / pixelSize) * own;
+            glyph.tinted = character.color < 0;
+        } else {
+            glyph.top = glyph.bottom = *pass.color;
         }
     }
-    m_fontsVersion = Fonts::Version();
+    if (isLetters && &line == &work.lines.back()) m_carets.push_back({m_text.size(), {x / scale, middle}});
+}
+
+float TextLayout::LineStart(const TextLine& line) const {
+    const float boxWidth = m_style.Width > 0 ? m_style.Width : m_width;
+    const float width = LineWidth(line, m_style, m_usedSize);
+    if (m_style.Align == TextAlign::Left) return -boxWidth / 2;
+    if (m_style.Align == TextAlign::Center) return -width / 2;
+    return boxWidth / 2 - width;
 }
 
 void TextLayout::Write(DrawList& list, const Transform3& place, const Color& color, int letters) {

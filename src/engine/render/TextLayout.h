@@ -11,6 +11,8 @@ namespace engine {
 
 class DrawList;
 class Texture;
+struct TextLine;
+struct TextPass;
 
 enum class TextOverflow {
     Shrink,  // the size goes down until the text fits the box
@@ -76,6 +78,10 @@ private:
 
     void LayOut();
     void PlaceGlyphs();
+    void PlaceLines(const TextPass& pass);
+    // `middle` is the height of the line's middle above the box's.
+    void PlaceLine(const TextLine& line, float middle, const TextPass& pass);
+    float LineStart(const TextLine& line) const;  // from the box's middle
     void Tint(const Color& color);
 
     std::string m_text;

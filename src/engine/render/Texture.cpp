@@ -69,7 +69,7 @@ TexturePtr Texture::FromFile(std::filesystem::path file) {
     if (readsAhead) {
         texture->m_reading = std::make_shared<Reading>();
         texture->m_reading->bytes = std::async(std::launch::async, [name = texture->m_file] {
-            std::vector<uint8_t> bytes = DecodePicture(Files::Read(name).value()).Bytes;
+            std::vector<uint8_t> bytes = DecodePicture(Files::ReadExisting(name)).Bytes;
             MultiplyByAlpha(bytes);
             return bytes;
         });
@@ -144,7 +144,7 @@ void Texture::LoadBytes() const {
     m_bytes.resize(size_t(m_width) * m_height * BytesPerPixel());
     if (m_file.empty()) return;
     Guard("texture", [this] {
-        Pixels pixels = DecodePicture(Files::Read(m_file).value());
+        Pixels pixels = DecodePicture(Files::ReadExisting(m_file));
         if (pixels.Width != m_width || pixels.Height != m_height)
             throw Error(m_file.string() + " has changed its size");
         m_bytes = std::move(pixels.Bytes);

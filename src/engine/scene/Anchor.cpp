@@ -27,11 +27,7 @@ void Anchor::Place() {
 }
 
 void Anchor::Describe(Fields& fields) {
-    fields
-        .Add("side", &Anchor::Side,
-             {"TopLeft", "Top", "TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"})
-        .Add("offset", &Anchor::Offset)
-        .Add("camera", &Anchor::m_camera);
+    fields.Add("side", &Anchor::Side, PivotNames).Add("offset", &Anchor::Offset).Add("camera", &Anchor::m_camera);
 }
 
 }  // namespace engine

@@ -5,18 +5,6 @@
 
 namespace engine {
 
-BoxCollider::List& BoxCollider::Running() {
-    static List list;
-    return list;
-}
-
-void BoxCollider::OnEnable() {
-    Running().Add(*this);
-}
-void BoxCollider::OnDisable() {
-    Running().Remove(*this);
-}
-
 Vector3 BoxCollider::GetCenter() const {
     if (Size != Vector3{}) return Center;
     const Ref<Widget> widget = Owner().Get<Widget>();

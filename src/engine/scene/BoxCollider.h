@@ -17,11 +17,11 @@ public:
     bool Contains(const Vector3& world) const;  // as seen from the front, whatever its depth
 
     static void Describe(Fields& fields);
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnEnable() override { Running().Add(*this); }
+    void OnDisable() override { Running().Remove(*this); }
 
-    using List = RunningList<BoxCollider>;
-    static List& Running();  // every collider that can be hit
+    // Every collider that can be hit.
+    static RunningList<BoxCollider>& Running() { return RunningOf<BoxCollider>(); }
 };
 
 struct RayHit {

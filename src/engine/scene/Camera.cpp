@@ -42,11 +42,6 @@ Vector3 Camera::ScreenToWorld(const Vector3& screen) const {
     return ray.Origin + ray.Direction * (screen.z / along);
 }
 
-Camera::RunningCameras& Camera::Running() {
-    static RunningCameras cameras;
-    return cameras;
-}
-
 const std::vector<Ref<Camera>>& Camera::All() {
     static std::vector<Ref<Camera>> cameras;
     cameras.clear();

@@ -4,7 +4,8 @@
 #include <functional>
 #include <vector>
 
-#include "engine/render/Camera.h"
+#include "engine/render/CameraEffect.h"
+#include "engine/render/CameraView.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Component.h"
@@ -42,8 +43,7 @@ public:
     // What it drew last.
     DrawList& List() { return m_list; }
 
-    using RunningCameras = RunningList<Camera>;
-    static RunningCameras& Running();
+    static RunningList<Camera>& Running() { return RunningOf<Camera>(); }
     void OnEnable() override { Running().Add(*this); }
     void OnDisable() override { Running().Remove(*this); }
 

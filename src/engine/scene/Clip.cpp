@@ -3,9 +3,10 @@
 #include <unordered_map>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/scene/RecordFile.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
-#include "engine/scene/Xml.h"
 
 namespace engine {
 
@@ -45,18 +46,24 @@ struct ClipText {
 std::vector<std::pair<float, std::string>> ToNames(std::string_view text) {
     std::vector<std::pair<float, std::string>> names;
     while (!text.empty()) {
-        const size_t end = std::min(text.find(';'), text.size());
-        std::istringstream item{std::string(text.substr(0, end))};
+        std::istringstream item{std::string(TakePart(text, ';'))};
         float time;
         std::string name;
         if (!(item >> time >> name)) throw Error("not a time and a name: \"" + item.str() + "\"");
         names.emplace_back(time, name);
-        text.remove_prefix(std::min(end + 1, text.size()));
     }
     return names;
 }
 
-void Apply(Clip::Property property, Object object, const Ref<Widget>& widget, float value) {
+void SetChannel(Widget* widget, float Color::*channel, float value) {
+    if (widget == nullptr) return;
+    Color color = widget->GetColor();
+    color.*channel = value;
+    widget->SetColor(color);
+}
+
+// `widget` is the object's, or null.
+void Apply(Clip::Property property, Object object, Widget* widget, float value) {
     using Property = Clip::Property;
     switch (property) {
         case Property::X:
@@ -79,47 +86,34 @@ void Apply(Clip::Property property, Object object, const Ref<Widget>& widget, fl
             return object.SetLocalAngleY(value);
         case Property::AngleZ:
             return object.SetLocalAngleZ(value);
+        case Property::Red:
+            return SetChannel(widget, &Color::r, value);
+        case Property::Green:
+            return SetChannel(widget, &Color::g, value);
+        case Property::Blue:
+            return SetChannel(widget, &Color::b, value);
+        case Property::Alpha:
+            return widget != nullptr ? widget->SetAlpha(value) : SetAlphaOf(object, value);
         case Property::Active:
             return object.SetActive(value >= 0.5f);
-        default:
-            break;
-    }
-    if (!widget) {
-        if (property == Property::Alpha) SetAlphaOf(object, value);
-        return;
-    }
-    Color color = widget->GetColor();
-    switch (property) {
-        case Property::Red:
-            color.r = value;
-            break;
-        case Property::Green:
-            color.g = value;
-            break;
-        case Property::Blue:
-            color.b = value;
-            break;
-        case Property::Alpha:
-            color.a = value;
-            break;
+        case Property::Sprite:
+            return;  // has names in place of values
         case Property::Width:
-            return widget->SetWidth(value);
-        case Property::Height:
-            return widget->SetHeight(value);
-        case Property::Fill:
-            if (auto* sprite = dynamic_cast<BasicSprite*>(&*widget)) sprite->FillAmount = value;
+            if (widget != nullptr) widget->SetWidth(value);
             return;
-        default:
+        case Property::Height:
+            if (widget != nullptr) widget->SetHeight(value);
+            return;
+        case Property::Fill:
+            if (auto* sprite = dynamic_cast<BasicSprite*>(widget)) sprite->FillAmount = value;
             return;
     }
-    widget->SetColor(color);
 }
 
 }  // namespace
 
 ClipPtr Clip::Parse(std::string_view xml, const std::string& file) {
-    ClipText text;
-    ReadXmlRecord(xml, file, "clip", detail::FieldsOf<ClipText>(), &text);
+    ClipText text = ParseRecord<ClipText>(xml, file, "clip");
     auto clip = std::make_shared<Clip>();
     clip->Name = text.name.empty() ? std::filesystem::path(file).stem().string() : text.name;
     clip->Wrap = text.wrap;
@@ -136,13 +130,9 @@ ClipPtr Clip::Get(const std::string& name) {
     static std::unordered_map<std::string, ClipPtr> clips;
     const std::filesystem::path file = Templates::Folder().parent_path() / "animations" / (name + ".xml");
     const auto [place, isNew] = clips.try_emplace(file.string());
-    if (isNew) Guard("clip " + name, [&] { place->second = Parse(ReadTextFile(file), file.string()); });
+    if (isNew)
+        Guard("clip " + name, [&, place = place] { place->second = Parse(Files::ReadExisting(file), file.string()); });
     return place->second;
-}
-
-ClipPlayer::List& ClipPlayer::Running() {
-    static List list;
-    return list;
 }
 
 void ClipPlayer::AdvanceAll(float seconds) {
@@ -266,7 +256,7 @@ void ClipPlayer::Show(State& state, float time) {
         const Target target = state.targets[i];
         if (!target.object) continue;
         if (track.What != Clip::Property::Sprite) {
-            Apply(track.What, target.object, target.widget, track.Values.At(time));
+            Apply(track.What, target.object, target.widget.TryGet(), track.Values.At(time));
             continue;
         }
         auto* sprite = dynamic_cast<Sprite*>(target.widget.TryGet());

@@ -106,8 +106,7 @@ private:
         float speed = 1;
         std::vector<Target> targets;  // one a track, found when it is first shown
     };
-    using List = RunningList<ClipPlayer>;
-    static List& Running();
+    static RunningList<ClipPlayer>& Running() { return RunningOf<ClipPlayer>(); }
     State* Find(std::string_view name);
     // Makes states of the clips that came with the template.
     void Collect() const;

@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "engine/scene/Node.h"
+#include "engine/scene/SceneTree.h"
 
 namespace engine {
 

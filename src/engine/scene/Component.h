@@ -73,9 +73,15 @@ private:
     int m_updateIndex = -1, m_fixedStepIndex = -1, m_kindIndex = -1;  // places in the lists of those that run
 
 protected:
-    // For a kind of component that is advanced in a pass of its own.
+    // For a class whose running components are visited in a pass of their own. They add themselves in OnEnable, and
+    // take themselves out in OnDisable.
     template <typename T>
     using RunningList = RunList<T, &Component::m_kindIndex>;
+    template <typename T>
+    static RunningList<T>& RunningOf() {
+        static RunningList<T> list;
+        return list;
+    }
 
 private:
     friend class SceneTree;

@@ -1,8 +1,8 @@
 #include "engine/scene/DrawOrder.h"
 
 #include "engine/scene/Camera.h"
-#include "engine/scene/Node.h"
 #include "engine/scene/Panel.h"
+#include "engine/scene/SceneTree.h"
 
 namespace engine {
 

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/base/Text.h"
 #include "engine/render/Atlas.h"
 #include "engine/scene/Clip.h"
 #include "engine/scene/Curve.h"
@@ -10,23 +11,11 @@ namespace engine {
 
 namespace {
 
-std::string_view Trim(std::string_view text) {
-    const size_t first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
 template <typename Number>
 Number ToNumber(std::string_view text) {
-    text = Trim(text);
-    if (text.starts_with('+')) text.remove_prefix(1);
-    Number number{};
-    const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (problem != std::errc() || end != text.data() + text.size())
-        throw Error("not a number: \"" + std::string(text) + "\"");
-    if constexpr (std::is_floating_point_v<Number>)
-        if (!std::isfinite(number)) throw Error("not a finite number: \"" + std::string(text) + "\"");
-    return number;
+    const std::optional<Number> number = ParseNumber<Number>(text);
+    if (!number || !std::isfinite(*number)) throw Error("not a number: \"" + std::string(text) + "\"");
+    return *number;
 }
 
 // At least `least` and at most `most` numbers, apart by spaces; answers how many there were.
@@ -126,14 +115,11 @@ void ReadValue(const FieldValue& value, Curve& target) {
     }
     std::vector<CurveKey> keys;
     std::vector<bool> isStraight;
-    std::string_view text = value.Text();
-    while (!Trim(text).empty()) {
-        const size_t end = std::min(text.find(';'), text.size());
+    for (std::string_view rest = value.Text(); !Trim(rest).empty();) {
         float numbers[4] = {};
-        const int count = ToNumbers(text.substr(0, end), numbers, 2, 4);
+        const int count = ToNumbers(TakePart(rest, ';'), numbers, 2, 4);
         keys.push_back({numbers[0], numbers[1], numbers[2], count < 4 ? numbers[2] : numbers[3]});
         isStraight.push_back(count == 2);
-        text.remove_prefix(std::min(end + 1, text.size()));
     }
     // Keys without slopes are joined by straight lines.
     for (size_t i = 1; i < keys.size(); ++i) {

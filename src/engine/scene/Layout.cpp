@@ -36,8 +36,7 @@ void Grid::Describe(Fields& fields) {
         .Add("cellHeight", &Grid::CellHeight)
         .Add("perLine", &Grid::PerLine)
         .Add("skipInactive", &Grid::SkipInactive)
-        .Add("align", &Grid::Align,
-             {"TopLeft", "Top", "TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"});
+        .Add("align", &Grid::Align, PivotNames);
 }
 
 void Table::Reposition() {

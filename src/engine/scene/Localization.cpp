@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/scene/Scene.h"
 
 namespace engine {
@@ -26,12 +27,6 @@ Texts& State() {
     return texts;
 }
 
-std::string_view Trim(std::string_view text) {
-    const size_t first = text.find_first_not_of(" \t\r");
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
-}
-
 std::string WithNewLines(std::string_view text) {
     std::string result;
     for (size_t i = 0; i < text.size(); ++i) {
@@ -52,12 +47,9 @@ void ShowAll() {
 }  // namespace
 
 void Localization::Load(const std::string& language, std::string_view table) {
-    if (table.starts_with("\xEF\xBB\xBF")) table.remove_prefix(3);
     Table texts;
-    while (!table.empty()) {
-        const size_t end = std::min(table.find('\n'), table.size());
-        const std::string_view line = table.substr(0, end);
-        table.remove_prefix(std::min(end + 1, table.size()));
+    for (std::string_view rest = WithoutByteOrderMark(table); !rest.empty();) {
+        const std::string_view line = TakePart(rest, '\n');
         const size_t middle = line.find_first_of("=\t");
         if (middle == std::string_view::npos || line.starts_with("//")) continue;
         const std::string_view key = Trim(line.substr(0, middle));

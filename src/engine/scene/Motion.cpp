@@ -8,12 +8,13 @@
 
 namespace engine {
 
-enum class MotionKind { Move, Scale, Turn, Path, Swing, Number, Tint, Together };
+enum class MotionKind { Straight, Path, Swing, Number, Tint, Together };
 
 struct MotionState {
     int id = 0;
-    MotionKind kind = MotionKind::Move;
+    MotionKind kind = MotionKind::Straight;
     Object object;
+    Motion::Property property = Motion::Property::Position;  // of the object
     bool needsObject = false;
     bool isPart = false;  // of a motion that joins several
 
@@ -35,7 +36,6 @@ struct MotionState {
     std::pmr::vector<float> lengths{RecycledMemory()};  // along a path, up to each measured place
     PathKind path = PathKind::Linear;
     int resolution = 1;
-    Motion::Property property = Motion::Property::Position;
 
     Function<float()> getNumber;
     Function<void(float)> setNumber;
@@ -83,8 +83,8 @@ void CleanUp() {
     std::erase_if(all.order, [&](const Motions::Made& made) { return all.states[made.place].id != made.id; });
 }
 
-Vector3 Read(const MotionState& state, Motion::Property property) {
-    switch (property) {
+Vector3 Read(const MotionState& state) {
+    switch (state.property) {
         case Motion::Property::Position:
             return state.object.LocalPosition();
         case Motion::Property::Scale:
@@ -95,12 +95,12 @@ Vector3 Read(const MotionState& state, Motion::Property property) {
     return {};
 }
 
-void Write(const MotionState& state, Motion::Property property, Vector3 value) {
-    const Vector3 old = Read(state, property);
+void Write(const MotionState& state, Vector3 value) {
+    const Vector3 old = Read(state);
     if (!state.axes[0]) value.x = old.x;
     if (!state.axes[1]) value.y = old.y;
     if (!state.axes[2]) value.z = old.z;
-    switch (property) {
+    switch (state.property) {
         case Motion::Property::Position:
             return state.object.SetLocalPosition(value);
         case Motion::Property::Scale:
@@ -165,24 +165,18 @@ void Begin(MotionState& state) {
     if (state.begun) return;
     state.begun = true;
     switch (state.kind) {
-        case MotionKind::Move:
-            state.from = state.object.LocalPosition();
-            break;
-        case MotionKind::Scale:
-            state.from = state.object.LocalScale();
-            break;
-        case MotionKind::Turn:
-            state.from = state.object.LocalAngles();
-            if (state.turn == TurnKind::Shortest)
+        case MotionKind::Straight:
+            state.from = Read(state);
+            if (state.property == Motion::Property::Rotation && state.turn == TurnKind::Shortest)
                 state.to = {ShortWay(state.from.x, state.to.x), ShortWay(state.from.y, state.to.y),
                             ShortWay(state.from.z, state.to.z)};
             break;
         case MotionKind::Path:
-            state.points.insert(state.points.begin(), state.object.LocalPosition());
+            state.points.insert(state.points.begin(), Read(state));
             MeasurePath(state);
             break;
         case MotionKind::Swing:
-            state.from = Read(state, state.property);
+            state.from = Read(state);
             break;
         case MotionKind::Number:
             state.from.x = state.getNumber();
@@ -209,20 +203,14 @@ void Show(MotionState& state, float time) {
     }
     const float part = state.ease.At(state.seconds > 0 ? time / state.seconds : 1);
     switch (state.kind) {
-        case MotionKind::Move:
-            Write(state, Motion::Property::Position, Lerp(state.from, state.to, part));
-            break;
-        case MotionKind::Scale:
-            Write(state, Motion::Property::Scale, Lerp(state.from, state.to, part));
-            break;
-        case MotionKind::Turn:
-            Write(state, Motion::Property::Rotation, Lerp(state.from, state.to, part));
+        case MotionKind::Straight:
+            Write(state, Lerp(state.from, state.to, part));
             break;
         case MotionKind::Path:
-            Write(state, Motion::Property::Position, AlongPath(state, part));
+            Write(state, AlongPath(state, part));
             break;
         case MotionKind::Swing:
-            Write(state, state.property, state.from + Swing(state, part));
+            Write(state, state.from + Swing(state, part));
             break;
         case MotionKind::Number:
             state.setNumber(Lerp(state.from.x, state.to.x, part));
@@ -269,8 +257,7 @@ void Advance(int place, float seconds) {
 
 }  // namespace
 
-Motion Motion::Make(Object object, float seconds, bool needsObject) {
-    if (needsObject) object.ToNode();  // an empty one throws here, where the mistake is
+Motion Motion::Make(float seconds) {
     Motions& all = All();
     int place;
     if (all.free.empty()) {
@@ -282,11 +269,22 @@ Motion Motion::Make(Object object, float seconds, bool needsObject) {
     }
     MotionState& state = all.states[place];
     state.id = ++all.lastId;
-    state.object = object;
-    state.needsObject = needsObject;
     state.seconds = std::max(seconds, 0.0f);
     all.order.push_back({place, state.id});
     return Motion(place, state.id);
+}
+
+Motion Motion::Make(Object object, Property property, float seconds) {
+    object.ToNode();  // an empty one throws here, where the mistake is
+    Motion motion = Make(seconds);
+    motion.State()->property = property;
+    return motion.OwnedBy(object);
+}
+
+Motion Motion::Straight(Object object, Property property, const Vector3& to, float seconds) {
+    const Motion motion = Make(object, property, seconds);
+    motion.State()->to = to;
+    return motion;
 }
 
 MotionState* Motion::State() const {
@@ -295,9 +293,7 @@ MotionState* Motion::State() const {
 }
 
 Motion Motion::Move(Object object, const Vector3& to, float seconds) {
-    const Motion motion = Make(object, seconds, true);
-    motion.State()->to = to;
-    return motion;
+    return Straight(object, Property::Position, to, seconds);
 }
 
 Motion Motion::OneAxis(Motion motion, int axis) {
@@ -317,7 +313,7 @@ Motion Motion::MoveZ(Object object, float to, float seconds) {
 
 Motion Motion::Path(Object object, const std::vector<Vector3>& points, float seconds, PathKind kind, int resolution) {
     if (points.empty()) throw Error("a path without points");
-    const Motion motion = Make(object, seconds, true);
+    const Motion motion = Make(object, Property::Position, seconds);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Path;
     state.points.reserve(points.size() + 1);  // where it starts comes before them
@@ -328,9 +324,7 @@ Motion Motion::Path(Object object, const std::vector<Vector3>& points, float sec
 }
 
 Motion Motion::Scale(Object object, const Vector3& to, float seconds) {
-    const Motion motion = Move(object, to, seconds);
-    motion.State()->kind = MotionKind::Scale;
-    return motion;
+    return Straight(object, Property::Scale, to, seconds);
 }
 
 Motion Motion::ScaleX(Object object, float to, float seconds) {
@@ -341,18 +335,16 @@ Motion Motion::ScaleY(Object object, float to, float seconds) {
 }
 
 Motion Motion::Rotate(Object object, const Vector3& degrees, float seconds, TurnKind kind) {
-    const Motion motion = Move(object, degrees, seconds);
-    motion.State()->kind = MotionKind::Turn;
+    const Motion motion = Straight(object, Property::Rotation, degrees, seconds);
     motion.State()->turn = kind;
     return motion;
 }
 
 Motion Motion::Shake(Object object, Property property, float seconds, const Vector3& strength, int vibrato,
                      float randomness, bool fadeOut) {
-    const Motion motion = Make(object, seconds, true);
+    const Motion motion = Make(object, property, seconds);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Swing;
-    state.property = property;
     const int swings = std::clamp(static_cast<int>(vibrato * seconds), 2, 1000);
     float angle = Random::Range(0.0f, 360.0f);
     for (int i = 0; i < swings - 1; ++i) {
@@ -368,10 +360,9 @@ Motion Motion::Shake(Object object, Property property, float seconds, const Vect
 
 Motion Motion::Punch(Object object, Property property, float seconds, const Vector3& punch, int vibrato,
                      float elasticity) {
-    const Motion motion = Make(object, seconds, true);
+    const Motion motion = Make(object, property, seconds);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Swing;
-    state.property = property;
     const int swings = std::clamp(static_cast<int>(vibrato * seconds), 2, 1000);
     for (int i = 0; i < swings - 1; ++i) {
         const float part = 1 - static_cast<float>(i) / swings;
@@ -382,7 +373,7 @@ Motion Motion::Punch(Object object, Property property, float seconds, const Vect
 }
 
 Motion Motion::Value(Function<float()> get, Function<void(float)> set, float to, float seconds) {
-    const Motion motion = Make({}, seconds, false);
+    const Motion motion = Make(seconds);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Number;
     state.getNumber = std::move(get);
@@ -392,7 +383,7 @@ Motion Motion::Value(Function<float()> get, Function<void(float)> set, float to,
 }
 
 Motion Motion::Value(Function<Color()> get, Function<void(const Color&)> set, const Color& to, float seconds) {
-    const Motion motion = Make({}, seconds, false);
+    const Motion motion = Make(seconds);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Tint;
     state.getColor = std::move(get);
@@ -405,7 +396,7 @@ Motion Motion::Together(std::initializer_list<Motion> parts) {
     float seconds = 0;
     for (const Motion& part : parts)
         if (const MotionState* state = part.State()) seconds = std::max(seconds, state->delay + state->seconds);
-    const Motion motion = Make({}, seconds, false);
+    const Motion motion = Make(seconds);
     MotionState& state = *motion.State();
     state.kind = MotionKind::Together;
     for (const Motion& part : parts) {

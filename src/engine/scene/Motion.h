@@ -75,8 +75,10 @@ public:
 
 private:
     explicit Motion(int place, int id) : m_place(place), m_id(id) {}
+    static Motion Make(float seconds);
+    static Motion Make(Object object, Property property, float seconds);
+    static Motion Straight(Object object, Property property, const Vector3& to, float seconds);
     static Motion OneAxis(Motion motion, int axis);
-    static Motion Make(Object object, float seconds, bool needsObject);
     MotionState* State() const;
 
     int m_place = -1;

@@ -1,7 +1,7 @@
 #include "engine/scene/Object.h"
 
 #include "engine/scene/DrawOrder.h"
-#include "engine/scene/Node.h"
+#include "engine/scene/SceneTree.h"
 
 namespace engine {
 

@@ -21,11 +21,6 @@ void ForEachBelow(Object object, Do&& act) {
 
 }  // namespace
 
-ParticleSystem::List& ParticleSystem::Running() {
-    static List list;
-    return list;
-}
-
 void ParticleSystem::AdvanceAll(float seconds) {
     Running().Each([&](ParticleSystem& system) { Guard("particles", [&] { system.Advance(seconds); }); });
 }

@@ -64,8 +64,7 @@ private:
         Vector2 position, speed;  // in the system's space, or in the world
         float age, lifetime, size, angle, spin;
     };
-    using List = RunningList<ParticleSystem>;
-    static List& Running();
+    static RunningList<ParticleSystem>& Running() { return RunningOf<ParticleSystem>(); }
     void Advance(float seconds);
     void Emit();
 

@@ -39,21 +39,14 @@ void PopupList::Open() {
     const Object owner = Owner();
     const Ref<Widget> widget = owner.Get<Widget>();
     const float width = widget ? widget->Width() : 200;
-    const float full = Items.size() * ItemHeight;
-    const float height = std::min(full, Screen::Height() * 0.6f);
+    const float height = std::min(Items.size() * ItemHeight, Screen::Height() * 0.6f);
 
     // Below the root, so that no panel around the button clips it.
     Object root = owner;
     while (root.Parent()) root = root.Parent();
     m_list = Object::Create("PopupList", root);
     m_list.Add<Panel>()->SetDepth(ListDepth);
-    // A touch beside the list closes it.
-    const Object cover = Object::Create("Cover", m_list);
-    cover.Add<BoxCollider>()->Size = {10'000, 10'000, 0};
-    const Ref<PopupList> self = this;
-    cover.Add<Button>()->SetClick([self] {
-        if (self) self->Close();
-    });
+    const Object cover = AddCover();
 
     const Ref<Sprite> background = Object::Create("Background", m_list).Add<Sprite>();
     background->SetSprite(Family, BackgroundSprite);
@@ -61,33 +54,46 @@ void PopupList::Open() {
     background->SetColor(BackgroundColor);
     background->SetSize({width + 2 * Margin, height + 2 * Margin});
 
-    const Object rows = Object::Create("Rows", m_list);
-    const Ref<Panel> panel = rows.Add<Panel>();
-    panel->SetDepth(ListDepth + 1);
-    panel->Clips = true;
-    panel->ClipSize = {width, height};
-    const Ref<ScrollView> scroll = rows.Add<ScrollView>();
-    scroll->OnlyIfNeeded = true;
-    for (size_t i = 0; i < Items.size(); ++i) {
-        const Object row = Object::Create(Items[i], rows);
-        row.SetLocalPosition({0, (height - ItemHeight) / 2 - i * ItemHeight});
-        const Ref<Label> label = row.Add<Label>();
-        label->SetSize({width, ItemHeight});
-        label->SetFontSize(FontSize);
-        label->SetColor(ItemColor);
-        label->SetText(Items[i]);
-        row.Add<BoxCollider>();
-        row.Add<Button>()->SetClick([self, item = Items[i]] {
-            if (!self) return;
-            self->Close();
-            self->SetValue(item);
-        });
-    }
+    AddRows({width, height});
+
     // Below the button, or above it where there is no room.
     const float below = -((widget ? widget->Height() : ItemHeight) + height) / 2 - Margin;
     const bool fits = owner.Position().y + below - height / 2 > -Screen::Height() / 2.0f;
     m_list.SetPosition(owner.Position() + Vector3(0, fits ? below : -below));
     cover.SetPosition({0, 0});
+}
+
+Object PopupList::AddCover() {
+    const Object cover = Object::Create("Cover", m_list);
+    cover.Add<BoxCollider>()->Size = {10'000, 10'000, 0};
+    cover.Add<Button>()->SetClick([self = Ref<PopupList>(this)] {
+        if (self) self->Close();
+    });
+    return cover;
+}
+
+void PopupList::AddRows(Vector2 size) {
+    const Object rows = Object::Create("Rows", m_list);
+    const Ref<Panel> panel = rows.Add<Panel>();
+    panel->SetDepth(ListDepth + 1);
+    panel->Clips = true;
+    panel->ClipSize = size;
+    rows.Add<ScrollView>()->OnlyIfNeeded = true;
+    for (size_t i = 0; i < Items.size(); ++i) {
+        const Object row = Object::Create(Items[i], rows);
+        row.SetLocalPosition({0, (size.y - ItemHeight) / 2 - i * ItemHeight});
+        const Ref<Label> label = row.Add<Label>();
+        label->SetSize({size.x, ItemHeight});
+        label->SetFontSize(FontSize);
+        label->SetColor(ItemColor);
+        label->SetText(Items[i]);
+        row.Add<BoxCollider>();
+        row.Add<Button>()->SetClick([self = Ref<PopupList>(this), item = Items[i]] {
+            if (!self) return;
+            self->Close();
+            self->SetValue(item);
+        });
+    }
 }
 
 void PopupList::Close() {

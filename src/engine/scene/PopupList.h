@@ -37,6 +37,8 @@ public:
 
 private:
     void Show();
+    Object AddCover();  // a touch beside the list closes it
+    void AddRows(Vector2 size);
 
     std::string m_value;
     std::function<void(const std::string&)> m_change;

@@ -42,31 +42,34 @@ void ProgressBar::Show() {
     if (!Foreground) return;
     Measure();
     const float value = std::clamp(m_value, 0.0f, 1.0f);
-    const bool flat = IsFlat(Direction), backwards = IsBackwards(Direction);
     auto* sprite = dynamic_cast<BasicSprite*>(&*Foreground);
-    if (sprite != nullptr && sprite->Type == FillType::Filled) {
+    if (sprite != nullptr && sprite->Type == FillType::Filled)
         sprite->FillAmount = value;
-    } else {
-        // Its beginning stays where it is, whatever the pivot.
-        const Vector2 pivot = PivotPoint(Foreground->GetPivot());
-        const Vector3 scale = Foreground->Owner().LocalScale();
-        const Vector2 lost{flat ? m_fullSize.x * (1 - value) : 0, flat ? 0 : m_fullSize.y * (1 - value)};
-        const Vector2 shift{lost.x * (backwards ? 1 - pivot.x : -pivot.x),
-                            lost.y * (backwards ? 1 - pivot.y : -pivot.y)};
-        Foreground->SetSize(m_fullSize - lost);
-        Foreground->Owner().SetLocalPosition(m_fullPosition + Vector3(shift.x * scale.x, shift.y * scale.y));
-    }
-    if (Thumb) {
-        const Rect full = FullRect();
-        const float part = backwards ? 1 - value : value;
-        const Vector2 end = flat ? Vector2{full.x + full.width * part, full.Center().y}
-                                 : Vector2{full.Center().x, full.y + full.height * part};
-        const Object parent = Foreground->Owner().Parent();
-        const Vector3 world = parent ? parent.ToWorld(end) : Vector3(end);
-        const float z = Thumb.LocalPosition().z;
-        Thumb.SetPosition(world);
-        Thumb.SetLocalZ(z);
-    }
+    else
+        Resize(value);
+    if (Thumb) PlaceThumb(value);
+}
+
+void ProgressBar::Resize(float value) {
+    // The foreground's beginning stays where it is, whatever the pivot.
+    const Vector2 pivot = PivotPoint(Foreground->GetPivot());
+    const Vector3 scale = Foreground->Owner().LocalScale();
+    const bool flat = IsFlat(Direction), backwards = IsBackwards(Direction);
+    const Vector2 lost{flat ? m_fullSize.x * (1 - value) : 0, flat ? 0 : m_fullSize.y * (1 - value)};
+    const Vector2 shift{lost.x * (backwards ? 1 - pivot.x : -pivot.x), lost.y * (backwards ? 1 - pivot.y : -pivot.y)};
+    Foreground->SetSize(m_fullSize - lost);
+    Foreground->Owner().SetLocalPosition(m_fullPosition + Vector3(shift.x * scale.x, shift.y * scale.y));
+}
+
+void ProgressBar::PlaceThumb(float value) {
+    const Rect full = FullRect();
+    const float part = IsBackwards(Direction) ? 1 - value : value;
+    const Vector2 end = IsFlat(Direction) ? Vector2{full.x + full.width * part, full.Center().y}
+                                          : Vector2{full.Center().x, full.y + full.height * part};
+    const Object parent = Foreground->Owner().Parent();
+    const float z = Thumb.LocalPosition().z;
+    Thumb.SetPosition(parent ? parent.ToWorld(end) : Vector3(end));
+    Thumb.SetLocalZ(z);
 }
 
 void ProgressBar::Describe(Fields& fields) {

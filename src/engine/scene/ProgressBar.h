@@ -32,6 +32,8 @@ protected:
 private:
     void Show();
     void Measure();
+    void Resize(float value);
+    void PlaceThumb(float value);
 
     float m_value = 1;
     std::function<void(float)> m_change;

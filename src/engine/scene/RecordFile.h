@@ -6,30 +6,34 @@
 #include <string_view>
 
 #include "engine/scene/Fields.h"
+#include "engine/services/Files.h"
 
 namespace engine {
 
-// Throws an Error with file and line.
+namespace detail {
+
 void ReadXmlRecord(std::string_view text, const std::string& file, const char* rootName, const Fields& fields,
                    void* record);
+std::string WriteXmlRecord(const char* rootName, const Fields& fields, const void* record);
 
-// Throws where there is no such file.
-std::string ReadTextFile(const std::filesystem::path& file);
+}  // namespace detail
 
-// The whole file, whose outermost element has that name.
+// The record that a text or a file holds, whose outermost element has that name. Throws an Error with file and line.
+template <typename Record>
+Record ParseRecord(std::string_view text, const std::string& file, const char* rootName) {
+    Record record;
+    detail::ReadXmlRecord(text, file, rootName, detail::FieldsOf<Record>(), &record);
+    return record;
+}
 template <typename Record>
 Record ReadRecordFile(const std::filesystem::path& file, const char* rootName) {
-    Record record;
-    ReadXmlRecord(ReadTextFile(file), file.string(), rootName, detail::FieldsOf<Record>(), &record);
-    return record;
+    return ParseRecord<Record>(Files::ReadExisting(file), file.string(), rootName);
 }
 
 // The same text, with what a new record wouldn't have.
-std::string WriteXmlRecord(const char* rootName, const Fields& fields, const void* record);
-
 template <typename Record>
 std::string RecordText(const Record& record, const char* rootName) {
-    return WriteXmlRecord(rootName, detail::FieldsOf<Record>(), &record);
+    return detail::WriteXmlRecord(rootName, detail::FieldsOf<Record>(), &record);
 }
 
 }  // namespace engine

@@ -73,6 +73,36 @@ void PutPie(PieceWriter& out, const Piece& piece, float amount, bool invert) {
     }
 }
 
+// The borders keep their size; a widget smaller than both of them squeezes them.
+void PutSliced(PieceWriter& out, const Piece& whole, const SpriteSource& source) {
+    const float width = whole.right - whole.left, height = whole.top - whole.bottom;
+    const float squeezeX = std::min(1.0f, width / std::max(source.left + source.right, 1e-3f));
+    const float squeezeY = std::min(1.0f, height / std::max(source.top + source.bottom, 1e-3f));
+    const auto u = [&](float x) { return Lerp(whole.u0, whole.u1, x / source.naturalSize.x); };
+    const auto v = [&](float y) { return Lerp(whole.v0, whole.v1, y / source.naturalSize.y); };
+    const float xs[] = {whole.left, whole.left + source.left * squeezeX, whole.right - source.right * squeezeX,
+                        whole.right};
+    const float ys[] = {whole.top, whole.top - source.top * squeezeY, whole.bottom + source.bottom * squeezeY,
+                        whole.bottom};
+    const float us[] = {whole.u0, u(source.left), u(source.naturalSize.x - source.right), whole.u1};
+    const float vs[] = {whole.v0, v(source.top), v(source.naturalSize.y - source.bottom), whole.v1};
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column)
+            out.Put(
+                {xs[column], ys[row + 1], xs[column + 1], ys[row], us[column], vs[row], us[column + 1], vs[row + 1]});
+}
+
+// From the bottom left; the last tiles are cut.
+void PutTiles(PieceWriter& out, const Piece& whole, Vector2 tile, int columns, int rows) {
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            const float x = whole.left + column * tile.x, y = whole.bottom + row * tile.y;
+            const Piece one{x, y, x + tile.x, y + tile.y, whole.u0, whole.v0, whole.u1, whole.v1};
+            out.Put(Cut(Cut(one, FillDirection::Horizontal, std::min(1.0f, (whole.right - x) / tile.x), false),
+                        FillDirection::Vertical, std::min(1.0f, (whole.top - y) / tile.y), false));
+        }
+}
+
 }  // namespace
 
 void BasicSprite::Describe(Fields& fields) {
@@ -85,24 +115,35 @@ void BasicSprite::Describe(Fields& fields) {
         .Add("additive", &BasicSprite::Additive);
 }
 
-void BasicSprite::DrawSource(DrawList& list, float alpha, const Source& source) const {
+void BasicSprite::DrawSource(DrawList& list, float alpha, const SpriteSource& source) const {
     const Rect rect = LocalRect();
     Piece whole{rect.x, rect.y, rect.x + rect.width, rect.y + rect.height, source.u0, source.v0, source.u1, source.v1};
     if (Flipped == Flip::Horizontal || Flipped == Flip::Both) std::swap(whole.u0, whole.u1);
     if (Flipped == Flip::Vertical || Flipped == Flip::Both) std::swap(whole.v0, whole.v1);
 
-    const Transform3& place = OwnerNode()->World();
-    const uint32_t color = PackColor((m_color * Tint).WithAlpha(alpha));
-    const Blend blend = Additive ? Blend::Additive : Blend::Normal;
     const auto write = [&](int quads) {
-        return PieceWriter(list.AddQuads(*source.texture, quads, blend), place, color);
+        const Blend blend = Additive ? Blend::Additive : Blend::Normal;
+        return PieceWriter(list.AddQuads(*source.texture, quads, blend), OwnerNode()->World(),
+                           PackColor((m_color * Tint).WithAlpha(alpha)));
     };
-
     switch (Type) {
         case FillType::Simple:
             write(1).Put(whole);
             break;
-
+        case FillType::Sliced: {
+            PieceWriter out = write(9);
+            PutSliced(out, whole, source);
+            break;
+        }
+        case FillType::Tiled: {
+            const Vector2 tile = source.naturalSize;
+            if (tile.x <= 0 || tile.y <= 0 || rect.width <= 0 || rect.height <= 0) break;
+            const float columns = std::ceil(rect.width / tile.x), rows = std::ceil(rect.height / tile.y);
+            if (columns * rows > MostTiles) break;
+            PieceWriter out = write(static_cast<int>(columns * rows));
+            PutTiles(out, whole, tile, static_cast<int>(columns), static_cast<int>(rows));
+            break;
+        }
         case FillType::Filled: {
             const float amount = std::clamp(FillAmount, 0.0f, 1.0f);
             if (amount == 0) break;
@@ -111,44 +152,6 @@ void BasicSprite::DrawSource(DrawList& list, float alpha, const Source& source) 
                 PutPie(out, whole, amount, FillInvert);
             } else {
                 write(1).Put(Cut(whole, Direction, amount, FillInvert));
-            }
-            break;
-        }
-
-        case FillType::Sliced: {
-            // The borders keep their size; a widget smaller than both of them squeezes them.
-            const float squeezeX = std::min(1.0f, rect.width / std::max(source.left + source.right, 1e-3f));
-            const float squeezeY = std::min(1.0f, rect.height / std::max(source.top + source.bottom, 1e-3f));
-            const auto u = [&](float x) { return Lerp(whole.u0, whole.u1, x / source.naturalSize.x); };
-            const auto v = [&](float y) { return Lerp(whole.v0, whole.v1, y / source.naturalSize.y); };
-            const float xs[] = {whole.left, whole.left + source.left * squeezeX, whole.right - source.right * squeezeX,
-                                whole.right};
-            const float ys[] = {whole.top, whole.top - source.top * squeezeY, whole.bottom + source.bottom * squeezeY,
-                                whole.bottom};
-            const float us[] = {whole.u0, u(source.left), u(source.naturalSize.x - source.right), whole.u1};
-            const float vs[] = {whole.v0, v(source.top), v(source.naturalSize.y - source.bottom), whole.v1};
-            PieceWriter out = write(9);
-            for (int row = 0; row < 3; ++row)
-                for (int column = 0; column < 3; ++column)
-                    out.Put({xs[column], ys[row + 1], xs[column + 1], ys[row], us[column], vs[row], us[column + 1],
-                             vs[row + 1]});
-            break;
-        }
-
-        case FillType::Tiled: {
-            // From the bottom left; the last tiles are cut.
-            const Vector2 tile = source.naturalSize;
-            if (tile.x <= 0 || tile.y <= 0 || rect.width <= 0 || rect.height <= 0) break;
-            const float columns = std::ceil(rect.width / tile.x), rows = std::ceil(rect.height / tile.y);
-            if (columns * rows > MostTiles) break;
-            PieceWriter out = write(static_cast<int>(columns * rows));
-            for (int row = 0; row < rows; ++row) {
-                for (int column = 0; column < columns; ++column) {
-                    const float x = whole.left + column * tile.x, y = whole.bottom + row * tile.y;
-                    const Piece one{x, y, x + tile.x, y + tile.y, whole.u0, whole.v0, whole.u1, whole.v1};
-                    out.Put(Cut(Cut(one, FillDirection::Horizontal, std::min(1.0f, (whole.right - x) / tile.x), false),
-                                FillDirection::Vertical, std::min(1.0f, (whole.top - y) / tile.y), false));
-                }
             }
             break;
         }

@@ -15,6 +15,14 @@ enum class FillType { Simple, Sliced, Tiled, Filled };
 enum class FillDirection { Horizontal, Vertical, Radial360 };
 enum class Flip { None, Horizontal, Vertical, Both };
 
+// What a sprite draws.
+struct SpriteSource {
+    const Texture* texture = nullptr;
+    float u0 = 0, v0 = 0, u1 = 1, v1 = 1;
+    Vector2 naturalSize;                             // in logical units
+    float left = 0, top = 0, right = 0, bottom = 0;  // stretch borders in logical units
+};
+
 // What sprites and pictures have in common.
 class BasicSprite : public Widget {
 public:
@@ -28,13 +36,7 @@ public:
     static void Describe(Fields& fields);
 
 protected:
-    struct Source {
-        const Texture* texture = nullptr;
-        float u0 = 0, v0 = 0, u1 = 1, v1 = 1;
-        Vector2 naturalSize;                             // in logical units
-        float left = 0, top = 0, right = 0, bottom = 0;  // stretch borders in logical units
-    };
-    void DrawSource(DrawList& list, float alpha, const Source& source) const;
+    void DrawSource(DrawList& list, float alpha, const SpriteSource& source) const;
 };
 
 class Sprite : public BasicSprite {

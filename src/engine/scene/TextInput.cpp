@@ -1,6 +1,6 @@
 #include "engine/scene/TextInput.h"
 
-#include "engine/app/Input.h"
+#include "engine/base/Text.h"
 #include "engine/base/Time.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Action.h"
@@ -11,28 +11,23 @@ namespace {
 
 Ref<TextInput> s_focused;
 
-// The letter at a place of a UTF-8 text, and where the next one begins. A broken byte counts as a letter.
-char32_t LetterAt(std::string_view text, size_t& place) {
-    const unsigned char first = text[place++];
-    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC0 ? 1 : 0;
-    char32_t letter = more == 0 ? first : first & (0x3F >> more);
-    for (int i = 0; i < more && place < text.size() && (text[place] & 0xC0) == 0x80; ++i)
-        letter = letter << 6 | (text[place++] & 0x3F);
-    return letter;
+bool BeginsLetter(char byte) {
+    return (byte & 0xC0) != 0x80;
 }
 
 int CountLetters(std::string_view text) {
-    return static_cast<int>(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
+    return static_cast<int>(std::count_if(text.begin(), text.end(), BeginsLetter));
 }
 
+// The place of the letter before, and of the one after.
 size_t Before(std::string_view text, size_t place) {
     if (place > 0) --place;
-    while (place > 0 && (text[place] & 0xC0) == 0x80) --place;
+    while (place > 0 && !BeginsLetter(text[place])) --place;
     return place;
 }
-
 size_t After(std::string_view text, size_t place) {
-    if (place < text.size()) LetterAt(text, place);
+    if (place < text.size()) ++place;
+    while (place < text.size() && !BeginsLetter(text[place])) ++place;
     return place;
 }
 
@@ -75,7 +70,7 @@ void TextInput::Focus() {
                           self->Show();
                       },
                       [self](Input::Key key) {
-                          if (self) self->Press(static_cast<int>(key));
+                          if (self) self->Press(key);
                       }},
                      {corner.x, corner.y, end.x - corner.x, end.y - corner.y});
     Show();
@@ -102,7 +97,7 @@ void TextInput::Type(std::string_view text) {
     int room = Limit > 0 ? Limit - CountLetters(m_text) : static_cast<int>(text.size());
     for (size_t place = 0; place < text.size() && room > 0;) {
         const size_t start = place;
-        if (!Accepts(LetterAt(text, place))) continue;
+        if (!Accepts(ReadLetter(text, place))) continue;
         typed += text.substr(start, place - start);
         --room;
     }
@@ -115,10 +110,10 @@ void TextInput::Type(std::string_view text) {
     Change(std::move(changed));
 }
 
-void TextInput::Press(int key) {
+void TextInput::Press(Input::Key key) {
     std::string changed = m_text;
     m_caret = std::min(m_caret, changed.size());
-    switch (static_cast<Input::Key>(key)) {
+    switch (key) {
         case Input::Key::Left:
             m_caret = Before(m_text, m_caret);
             return Show();

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/app/Input.h"
 #include "engine/scene/Label.h"
 
 namespace engine {
@@ -42,7 +43,7 @@ public:
 private:
     void Change(std::string text);
     void Type(std::string_view text);
-    void Press(int key);
+    void Press(Input::Key key);
     void Show();
     bool Accepts(char32_t letter) const;
 

@@ -4,11 +4,6 @@
 
 namespace engine {
 
-Toggle::List& Toggle::Running() {
-    static List list;
-    return list;
-}
-
 void Toggle::Set(bool on) {
     Apply(on, false);
 }

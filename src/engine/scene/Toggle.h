@@ -31,8 +31,7 @@ public:
     void OnClick() override;
 
 private:
-    using List = RunningList<Toggle>;
-    static List& Running();
+    static RunningList<Toggle>& Running() { return RunningOf<Toggle>(); }
     void Apply(bool on, bool quietly);
     void ShowMark();
 

@@ -2,11 +2,6 @@
 
 namespace engine {
 
-Tween::List& Tween::Running() {
-    static List list;
-    return list;
-}
-
 void Tween::AdvanceAll(float seconds) {
     Running().Each([&](Tween& tween) { Guard("tween", [&] { tween.Advance(seconds); }); });
 }

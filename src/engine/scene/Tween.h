@@ -63,8 +63,7 @@ protected:
     virtual void Apply(float part) = 0;
 
 private:
-    using List = RunningList<Tween>;
-    static List& Running();
+    static RunningList<Tween>& Running() { return RunningOf<Tween>(); }
     void Advance(float seconds);
 
     float m_factor = 0;

@@ -16,8 +16,7 @@ void Widget::Describe(Fields& fields) {
     fields.Add("size", &Widget::m_size)
         .Add("width", &Widget::m_size, &Vector2::x)
         .Add("height", &Widget::m_size, &Vector2::y)
-        .Add("pivot", &Widget::m_pivot,
-             {"TopLeft", "Top", "TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"})
+        .Add("pivot", &Widget::m_pivot, PivotNames)
         .Add("color", &Widget::m_color)
         .Add("alpha", &Widget::m_color, &Color::a);
 }

@@ -8,6 +8,9 @@ namespace engine {
 // Which point of the widget sits at its object's position.
 enum class Pivot { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
 
+inline constexpr std::initializer_list<const char*> PivotNames{
+    "TopLeft", "Top", "TopRight", "Left", "Center", "Right", "BottomLeft", "Bottom", "BottomRight"};
+
 // Its place in the rectangle: 0 to 1 from the bottom left.
 constexpr Vector2 PivotPoint(Pivot pivot) {
     constexpr Vector2 Points[] = {{0, 1},    {0.5f, 1}, {1, 1},    {0, 0.5f}, {0.5f, 0.5f},

@@ -1,8 +1,6 @@
 #include "engine/scene/Xml.h"
 
-#include <fstream>
-#include <sstream>
-
+#include "engine/base/Text.h"
 #include "engine/scene/Templates.h"
 
 namespace engine {
@@ -47,31 +45,22 @@ void XmlValue::ReadRecord(const Fields& fields, void* record) const {
 
 int XmlValue::ItemCount() const {
     if (!m_elements.empty()) return static_cast<int>(m_elements.size());
-    if (m_text.find_first_not_of(" \t\r\n") == std::string_view::npos) return 0;
+    if (Trim(m_text).empty()) return 0;
     return static_cast<int>(std::count(m_text.begin(), m_text.end(), ';')) + 1;
 }
 
 void XmlValue::ReadItem(int index, void (*read)(const FieldValue&, void*), void* target) const {
     if (!m_elements.empty()) return read(XmlValue(m_file, {m_elements[index]}, m_owner), target);
     std::string_view rest = m_text;
-    for (int i = 0; i < index; ++i) rest.remove_prefix(rest.find(';') + 1);
-    rest = rest.substr(0, rest.find(';'));
-    const size_t first = rest.find_first_not_of(" \t\r\n");
-    rest = first == std::string_view::npos ? std::string_view() : rest.substr(first);
-    read(XmlValue(m_file, rest.substr(0, rest.find_last_not_of(" \t\r\n") + 1), m_owner), target);
+    for (int i = 0; i < index; ++i) TakePart(rest, ';');
+    read(XmlValue(m_file, Trim(TakePart(rest, ';')), m_owner), target);
 }
 
 void ReadXmlFields(const XmlFile& file, const pugi::xml_node& element, const Fields& fields, void* target, Object owner,
                    bool (*skipAttribute)(std::string_view), bool (*skipElement)(const pugi::xml_node&)) {
     const auto read = [&](const char* name, const FieldValue& value, const pugi::xml_node& at) {
         bool known = false;
-        try {
-            known = fields.Read(name, value, target);
-        } catch (const XmlError&) {
-            throw;
-        } catch (const std::exception& problem) {
-            file.Fail(at, std::string(name) + ": " + problem.what());
-        }
+        file.Locate(at, name, [&] { known = fields.Read(name, value, target); });
         if (known) return;
         std::string names;
         for (const std::string& one : fields.Names()) names += " " + one;
@@ -87,47 +76,6 @@ void ReadXmlFields(const XmlFile& file, const pugi::xml_node& element, const Fie
         for (const pugi::xml_node one : element.children(child.name())) group.push_back(one);
         read(child.name(), XmlValue(file, std::move(group), owner), child);
     }
-}
-
-void ReadXmlRecord(std::string_view text, const std::string& file, const char* rootName, const Fields& fields,
-                   void* record) {
-    const XmlFile xml(text, file);
-    if (xml.Root().name() != std::string_view(rootName)) xml.Fail(xml.Root(), std::string("not a ") + rootName);
-    ReadXmlFields(xml, xml.Root(), fields, record, {});
-}
-
-namespace {
-
-class XmlWriter : public FieldWriter {
-public:
-    explicit XmlWriter(pugi::xml_node element) : m_element(element) {}
-    void Value(const std::string& name, const std::string& text) override {
-        m_element.append_attribute(name.c_str()) = text.c_str();
-    }
-    void Record(const std::string& name, const Fields& fields, const void* record) override {
-        XmlWriter inner(m_element.append_child(name.c_str()));
-        fields.Write(record, inner);
-    }
-
-private:
-    pugi::xml_node m_element;
-};
-
-}  // namespace
-
-std::string WriteXmlRecord(const char* rootName, const Fields& fields, const void* record) {
-    pugi::xml_document document;
-    XmlWriter writer(document.append_child(rootName));
-    fields.Write(record, writer);
-    std::ostringstream text;
-    document.save(text, "    ", pugi::format_indent | pugi::format_no_declaration);
-    return text.str();
-}
-
-std::string ReadTextFile(const std::filesystem::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    if (!stream || std::filesystem::is_directory(file)) throw Error("no file " + file.string());
-    return {std::istreambuf_iterator<char>(stream), {}};
 }
 
 }  // namespace engine

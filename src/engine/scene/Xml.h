@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/RecordFile.h"
+#include "engine/scene/Fields.h"
 
 namespace engine {
 
@@ -23,6 +23,9 @@ public:
 
     pugi::xml_node Root() const { return m_document.document_element(); }
     [[noreturn]] void Fail(const pugi::xml_node& at, const std::string& message) const;
+    // Runs the reading of a field; its failure gets the field's name, the file and the line.
+    template <typename Reading>
+    void Locate(const pugi::xml_node& at, const char* field, Reading&& read) const;
 
 private:
     [[noreturn]] void FailAt(ptrdiff_t offset, const std::string& message) const;
@@ -30,6 +33,17 @@ private:
     std::string m_text, m_file;
     pugi::xml_document m_document;
 };
+
+template <typename Reading>
+void XmlFile::Locate(const pugi::xml_node& at, const char* field, Reading&& read) const {
+    try {
+        read();
+    } catch (const XmlError&) {
+        throw;
+    } catch (const std::exception& problem) {
+        Fail(at, std::string(field) + ": " + problem.what());
+    }
+}
 
 // One attribute, or all elements of one name.
 class XmlValue : public FieldValue {

@@ -22,18 +22,11 @@ void SetInput(z_stream& stream, std::string_view bytes) {
     stream.avail_in = static_cast<uInt>(bytes.size());
 }
 
-// In hexadecimal digits.
 std::string Digest(std::string_view bytes, const EVP_MD* kind) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned int length = 0;
     if (EVP_Digest(bytes.data(), bytes.size(), digest, &length, kind, nullptr) != 1) throw Error("no digest was made");
-    std::string text;
-    for (unsigned int i = 0; i < length; ++i) {
-        constexpr char Digits[] = "0123456789abcdef";
-        text += Digits[digest[i] >> 4];
-        text += Digits[digest[i] & 15];
-    }
-    return text;
+    return Codec::ToHexadecimal({reinterpret_cast<const char*>(digest), length});
 }
 
 }  // namespace
@@ -97,6 +90,16 @@ std::string Codec::FromBase64(std::string_view text) {
         throw Error("not a Base64 text");
     bytes.resize(bytes.size() - filling);
     return bytes;
+}
+
+std::string Codec::ToHexadecimal(std::string_view bytes) {
+    constexpr char Digits[] = "0123456789abcdef";
+    std::string text;
+    for (const unsigned char byte : bytes) {
+        text += Digits[byte >> 4];
+        text += Digits[byte & 15];
+    }
+    return text;
 }
 
 std::string Codec::Md5(std::string_view bytes) {

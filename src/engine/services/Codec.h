@@ -1,4 +1,4 @@
-// Gzip, Base64 and digests. Bytes travel in strings.
+// Gzip, Base64, hexadecimal digits and digests. Bytes travel in strings.
 #pragma once
 
 #include <cstddef>
@@ -17,7 +17,10 @@ std::string ToBase64(std::string_view bytes);
 // White space is skipped; throws on anything else that isn't Base64.
 std::string FromBase64(std::string_view text);
 
-// 32 lower-case hexadecimal digits. For telling files apart, not for secrets.
+// Two digits a byte, in lower case.
+std::string ToHexadecimal(std::string_view bytes);
+
+// 32 hexadecimal digits. For telling files apart, not for secrets.
 std::string Md5(std::string_view bytes);
 // 64 of them.
 std::string Sha256(std::string_view bytes);

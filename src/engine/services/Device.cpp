@@ -9,6 +9,7 @@
 #include <openssl/rand.h>
 
 #include "engine/base/Errors.h"
+#include "engine/services/Codec.h"
 #include "engine/services/SecretStore.h"
 
 namespace engine {
@@ -93,13 +94,10 @@ std::string Device::Id() {
     constexpr std::string_view Name = "deviceid";
     std::string id = SecretStore::Get(Name);
     if (!id.empty()) return id;
-    unsigned char random[16];
-    if (RAND_bytes(random, sizeof random) != 1) throw Error("no random numbers for the device id");
-    for (const unsigned char byte : random) {
-        char digits[3];
-        std::snprintf(digits, sizeof digits, "%02x", byte);
-        id += digits;
-    }
+    std::string random(16, '\0');
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(random.data()), static_cast<int>(random.size())) != 1)
+        throw Error("no random numbers for the device id");
+    id = Codec::ToHexadecimal(random);
     SecretStore::Set(Name, id);
     return id;
 }

@@ -94,6 +94,12 @@ std::optional<std::string> Files::Read(const Path& file) {
     return bytes;
 }
 
+std::string Files::ReadExisting(const Path& file) {
+    std::optional<std::string> bytes = Read(file);
+    if (!bytes) throw Error("there is no file " + file.string());
+    return std::move(*bytes);
+}
+
 void Files::Write(const Path& file, std::string_view bytes, Access access) {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     std::string temporary = file.string() + ".XXXXXX";

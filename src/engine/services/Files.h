@@ -23,6 +23,8 @@ Path CacheFolder();       // what may vanish at any time
 
 // The whole file; none where there is no such file. Throws where there is one that can't be read.
 std::optional<std::string> Read(const Path& file);
+// The same for a file that must be there: throws where it isn't.
+std::string ReadExisting(const Path& file);
 
 enum class Access { Normal, OwnerOnly };
 // Replaces the file as a whole: after a crash it holds the old bytes or the new ones, never a part. Missing folders are

@@ -90,7 +90,7 @@ bool HttpTransfer::AnswerFromDisk() {
     if (m_address.starts_with(LocalScheme)) {
         const std::filesystem::path file = "/" + m_address.substr(m_address.find_first_not_of('/', LocalScheme.size()));
         if (std::filesystem::is_regular_file(file) && std::filesystem::file_size(file) <= m_longestAnswer)
-            found = {200, "OK", {}, Files::Read(file).value()};
+            found = {200, "OK", {}, Files::ReadExisting(file)};
     } else if (!m_cacheFile.empty()) {
         found = HttpCache::ReadFile(m_cacheFile);
     }

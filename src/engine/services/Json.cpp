@@ -7,6 +7,7 @@
 #include <strings.h>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Text.h"
 
 namespace engine {
 
@@ -45,21 +46,19 @@ std::string Print(const Json& value, int indent) {
     throw Error("JSON value " + text + " is no " + type);
 }
 
-// Reads the whole text as a number; blanks around it are allowed.
+// The number that a text holds.
 template <typename Number>
-bool ReadNumber(std::string_view text, Number& number) {
-    const size_t first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string_view::npos) return false;
-    text = text.substr(first, text.find_last_not_of(" \t\r\n") + 1 - first);
-    if (text.size() > 1 && text[0] == '+' && text[1] != '-') text.remove_prefix(1);
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size();
+Number NumberIn(const Json& value, const char* type) {
+    const std::optional<Number> number =
+        value.is_string() ? ParseNumber<Number>(value.get_ref<const std::string&>()) : std::nullopt;
+    if (!number) Misfit(value, type);
+    return *number;
 }
 
 }  // namespace
 
 Json ParseJson(std::string_view text) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    text = WithoutByteOrderMark(text);
     CheckNesting(text);
     try {
         return Json::parse(text);
@@ -136,9 +135,7 @@ int64_t JsonAs<int64_t>(const Json& value) {
         if (!(number >= -0x1p63 && number < 0x1p63)) Misfit(value, "64-bit number");
         return static_cast<int64_t>(number);
     }
-    int64_t number = 0;
-    if (!value.is_string() || !ReadNumber(value.get_ref<const std::string&>(), number)) Misfit(value, "whole number");
-    return number;
+    return NumberIn<int64_t>(value, "whole number");
 }
 
 template <>
@@ -153,9 +150,7 @@ template <>
 double JsonAs<double>(const Json& value) {
     if (value.is_boolean()) return value.get<bool>();
     if (value.is_number()) return value.get<double>();
-    double number = 0;
-    if (!value.is_string() || !ReadNumber(value.get_ref<const std::string&>(), number)) Misfit(value, "number");
-    return number;
+    return NumberIn<double>(value, "number");
 }
 
 template <>

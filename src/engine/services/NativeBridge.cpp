@@ -36,10 +36,6 @@ void NativeBridge::SetTarget(std::function<std::optional<std::string>(const Call
     State().target = std::move(target);
 }
 
-bool NativeBridge::HasTarget() {
-    return State().target != nullptr;
-}
-
 std::optional<std::string> NativeBridge::CallStatic(std::string_view className, std::string_view method,
                                                     std::vector<std::string> arguments) {
     const Call call{std::string(className), std::string(method), std::move(arguments)};

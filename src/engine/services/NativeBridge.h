@@ -22,7 +22,6 @@ struct Call {
 
 // Who carries out the calls: the phone's side, or a test. None at start.
 void SetTarget(std::function<std::optional<std::string>(const Call&)> target);
-bool HasTarget();
 
 // Calls a static method. Answers its result as text; none where the method gives nothing, or without a target.
 std::optional<std::string> CallStatic(std::string_view className, std::string_view method,

@@ -3,6 +3,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/base/Text.h"
 #include "engine/services/Files.h"
 #include "engine/services/Jobs.h"
 
@@ -101,9 +102,7 @@ std::shared_ptr<const ResourceLoad> Resources::LoadInBackground(std::string_view
 
 std::string Resources::LoadText(std::string_view path) {
     const ResourcePointer resource = Load(path);
-    if (!resource) return {};
-    const std::string_view text = resource->Bytes;
-    return std::string(text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text);
+    return resource ? std::string(WithoutByteOrderMark(resource->Bytes)) : std::string();
 }
 
 bool Resources::Exists(std::string_view path, std::string_view extension) {

@@ -1,4 +1,4 @@
-#include "leveldata/Fields.h"
+#include "leveldata/TextValues.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "engine/render/Effects.h"
+#include "engine/render/EffectPrograms.h"
 
 #include <GLES3/gl3.h>
 
@@ -60,15 +60,19 @@ void main() {
 }
 )";
 
-// numbers: centre, radius of the ring, its strength; more: height of a picture as wide as 1.
+// waves: centre, radius of the ring, its strength; numbers: how many, height of a picture as wide as 1.
 constexpr const char* ShockWave = R"(
+uniform vec4 waves[16];
 void main() {
-    vec2 away = (place - numbers.xy) * vec2(1.0, more.x);
-    float distance = length(away);
-    float fromRing = (distance - numbers.z) / 0.08;
-    float push = numbers.w * fromRing * exp(-fromRing * fromRing);
-    vec2 direction = distance > 0.0 ? away / distance : vec2(0.0);
-    result = texture(picture, place - direction * push / vec2(1.0, more.x));
+    vec2 shift = vec2(0.0);
+    for (int i = 0; i < int(numbers.x); ++i) {
+        vec2 away = (place - waves[i].xy) * vec2(1.0, numbers.y);
+        float distance = length(away);
+        float fromRing = (distance - waves[i].z) / 0.08;
+        float push = waves[i].w * fromRing * exp(-fromRing * fromRing);
+        if (distance > 0.0) shift += away / distance * push;
+    }
+    result = texture(picture, place - shift / vec2(1.0, numbers.y));
 }
 )";
 
@@ -142,7 +146,10 @@ Vector2 FromWidths(Vector2 center) {
     return {center.x, (center.y - 0.5f) * Screen::PixelWidth() / Screen::PixelHeight() + 0.5f};
 }
 
-constexpr float ShockWaveLength = 0.7f;
+// In parts of the picture, so that every screen looks alike.
+Vector2 LogicalUnit() {
+    return {Screen::PixelsPerUnit() / Screen::PixelWidth(), Screen::PixelsPerUnit() / Screen::PixelHeight()};
+}
 
 }  // namespace
 
@@ -175,6 +182,7 @@ void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::ar
         program.name = MakeProgram(VertexShader, fragment);
         program.numbers = glGetUniformLocation(program.name, "numbers");
         program.more = glGetUniformLocation(program.name, "more");
+        program.waves = glGetUniformLocation(program.name, "waves");
     }
     glUseProgram(program.name);
     glUniform4fv(program.numbers, 1, numbers.data());
@@ -182,64 +190,93 @@ void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::ar
     glBindVertexArray(m_vertexArray);
 }
 
-void EffectPrograms::Apply(const CameraEffect& effect, const std::function<void(Pass)>& draw) {
-    // A logical unit in parts of the picture, so that every screen looks alike.
-    const Vector2 unit{Screen::PixelsPerUnit() / Screen::PixelWidth(), Screen::PixelsPerUnit() / Screen::PixelHeight()};
-    const auto pass = [&draw] { draw(Pass::Whole); };
-    if (const auto* blur = std::get_if<BlurEffect>(&effect)) {
-        const int iterations = std::clamp(blur->Iterations, 0, 3);
-        if (iterations == 0) return;
-        // The small picture has the same size on every screen, and so has the blur.
-        const Vector2 texel{2.0f / Screen::Width(), 2.0f / Screen::Height()};
-        Use(m_shrink, {texel.x / 4, texel.y / 4});
-        draw(Pass::Shrink);
-        for (int i = 0; i < iterations; ++i) {
-            const float step = 1 + i * blur->Spread;
-            Use(m_blur, {texel.x * step, 0});
-            draw(Pass::Small);
-            Use(m_blur, {0, texel.y * step});
-            draw(Pass::Small);
-        }
-        Use(m_copy, {});
-        draw(Pass::Grow);
-    } else if (const auto* radial = std::get_if<RadialBlurEffect>(&effect)) {
-        if (radial->Intensity == 0) return;
-        const Vector2 center = FromWidths(radial->Center);
-        Use(m_radialBlur, {center.x, center.y, radial->Intensity});
-        pass();
-    } else if (const auto* wave = std::get_if<ShockWaveEffect>(&effect)) {
-        const float part = wave->Time / ShockWaveLength;
-        if (part < 0 || part >= 1) return;
-        const Vector2 center = FromWidths(wave->Center);
-        Use(m_shockWave, {center.x, center.y, part * 1.2f, 0.04f * (1 - part)},
-            {float(Screen::PixelHeight()) / Screen::PixelWidth()});
-        pass();
-    } else if (const auto* twirl = std::get_if<TwirlEffect>(&effect)) {
-        if (twirl->Angle == 0) return;
-        Use(m_twirl, {twirl->Center.x, twirl->Center.y, twirl->Radius.x, twirl->Radius.y}, {ToRadians(twirl->Angle)});
-        pass();
-    } else if (const auto* bars = std::get_if<BarsEffect>(&effect)) {
-        constexpr float Soft = 0.005f, AllOpen = 0.8f;
-        Use(m_bars, {bars->Size / AllOpen / 2 + Soft, Soft});
-        pass();
-    } else if (const auto* shake = std::get_if<ShakeEffect>(&effect)) {
-        // The speed may change meanwhile, so the swing is carried on from frame to frame.
-        constexpr float SwingsPerSpeed = 2.5f, Reach = 0.1f;
-        m_swing = std::fmod(m_swing + static_cast<float>(Time::FrameTime()) * shake->Speed * SwingsPerSpeed, 20 * Pi);
-        Use(m_shake, {std::sin(m_swing) * shake->X * Reach, std::cos(m_swing * 1.3f) * shake->Y * Reach});
-        pass();
-    } else if (const auto* depth = std::get_if<DepthOfFieldEffect>(&effect)) {
-        Use(m_depthOfField, {depth->Focus, depth->FocusSize / 2}, {unit.x * depth->Blur, unit.y * depth->Blur});
-        pass();
-    } else if (const auto* vignette = std::get_if<VignetteEffect>(&effect)) {
-        Use(m_vignette, {vignette->Intensity}, {unit.x * vignette->Fringing, unit.y * vignette->Fringing});
-        pass();
-    } else if (const auto* bloom = std::get_if<BloomEffect>(&effect)) {
-        constexpr float Reach = 60;
-        Use(m_bloom, {bloom->Intensity, bloom->Threshold},
-            {unit.x * bloom->Spread * Reach, unit.y * bloom->Spread * Reach});
-        pass();
+void EffectPrograms::Apply(std::span<const CameraEffect> effects, const Draw& draw) {
+    for (const CameraEffect& effect : effects) {
+        if (!std::holds_alternative<ShockWaveEffect>(effect)) DrawShockWaves(draw);
+        std::visit([&](const auto& one) { Run(one, draw); }, effect);
     }
+    DrawShockWaves(draw);
+}
+
+void EffectPrograms::Run(const BlurEffect& blur, const Draw& draw) {
+    const int iterations = std::clamp(blur.Iterations, 0, 3);
+    if (iterations == 0) return;
+    // The small picture has the same size on every screen, and so has the blur.
+    const Vector2 texel{2.0f / Screen::Width(), 2.0f / Screen::Height()};
+    Use(m_shrink, {texel.x / 4, texel.y / 4});
+    draw(Pass::Shrink);
+    for (int i = 0; i < iterations; ++i) {
+        const float step = 1 + i * blur.Spread;
+        Use(m_blur, {texel.x * step, 0});
+        draw(Pass::Small);
+        Use(m_blur, {0, texel.y * step});
+        draw(Pass::Small);
+    }
+    Use(m_copy, {});
+    draw(Pass::Grow);
+}
+
+void EffectPrograms::Run(const RadialBlurEffect& blur, const Draw& draw) {
+    if (blur.Intensity == 0) return;
+    const Vector2 center = FromWidths(blur.Center);
+    Use(m_radialBlur, {center.x, center.y, blur.Intensity});
+    draw(Pass::Whole);
+}
+
+void EffectPrograms::Run(const ShockWaveEffect& wave, const Draw& draw) {
+    constexpr float Length = 0.7f;
+    const float part = wave.Time / Length;
+    if (part < 0 || part >= 1) return;
+    if (m_shockWaveCount == static_cast<int>(m_shockWaves.size())) DrawShockWaves(draw);
+    const Vector2 center = FromWidths(wave.Center);
+    m_shockWaves[m_shockWaveCount++] = {center.x, center.y, part * 1.2f, 0.04f * (1 - part)};
+}
+
+void EffectPrograms::DrawShockWaves(const Draw& draw) {
+    if (m_shockWaveCount == 0) return;
+    Use(m_shockWave, {float(m_shockWaveCount), float(Screen::PixelHeight()) / Screen::PixelWidth()});
+    glUniform4fv(m_shockWave.waves, m_shockWaveCount, m_shockWaves[0].data());
+    draw(Pass::Whole);
+    m_shockWaveCount = 0;
+}
+
+void EffectPrograms::Run(const TwirlEffect& twirl, const Draw& draw) {
+    if (twirl.Angle == 0) return;
+    Use(m_twirl, {twirl.Center.x, twirl.Center.y, twirl.Radius.x, twirl.Radius.y}, {ToRadians(twirl.Angle)});
+    draw(Pass::Whole);
+}
+
+void EffectPrograms::Run(const BarsEffect& bars, const Draw& draw) {
+    constexpr float Soft = 0.005f, AllOpen = 0.8f;
+    Use(m_bars, {bars.Size / AllOpen / 2 + Soft, Soft});
+    draw(Pass::Whole);
+}
+
+void EffectPrograms::Run(const ShakeEffect& shake, const Draw& draw) {
+    // The speed may change meanwhile, so the swing is carried on from frame to frame.
+    constexpr float SwingsPerSpeed = 2.5f, Reach = 0.1f;
+    m_swing = std::fmod(m_swing + static_cast<float>(Time::FrameTime()) * shake.Speed * SwingsPerSpeed, 20 * Pi);
+    Use(m_shake, {std::sin(m_swing) * shake.X * Reach, std::cos(m_swing * 1.3f) * shake.Y * Reach});
+    draw(Pass::Whole);
+}
+
+void EffectPrograms::Run(const DepthOfFieldEffect& depth, const Draw& draw) {
+    const Vector2 unit = LogicalUnit();
+    Use(m_depthOfField, {depth.Focus, depth.FocusSize / 2}, {unit.x * depth.Blur, unit.y * depth.Blur});
+    draw(Pass::Whole);
+}
+
+void EffectPrograms::Run(const VignetteEffect& vignette, const Draw& draw) {
+    const Vector2 unit = LogicalUnit();
+    Use(m_vignette, {vignette.Intensity}, {unit.x * vignette.Fringing, unit.y * vignette.Fringing});
+    draw(Pass::Whole);
+}
+
+void EffectPrograms::Run(const BloomEffect& bloom, const Draw& draw) {
+    constexpr float Reach = 60;
+    const Vector2 unit = LogicalUnit();
+    Use(m_bloom, {bloom.Intensity, bloom.Threshold}, {unit.x * bloom.Spread * Reach, unit.y * bloom.Spread * Reach});
+    draw(Pass::Whole);
 }
 
 }  // namespace engine

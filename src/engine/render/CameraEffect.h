@@ -1,37 +1,13 @@
-// How a camera looks at the world, and what it does to the picture afterwards.
+// What can be done to the picture that a camera and those before it have drawn. Centres are 0 to 1 from the bottom
+// left; where the text says so, y is measured in screen widths from the middle (0.5), so that a circle stays one.
 #pragma once
 
-#include <array>
 #include <variant>
 
 #include "engine/base/Math.h"
 
 namespace engine {
 
-enum class ClearMode { Color, DepthOnly };
-
-struct CameraView {
-    Transform3 Place;  // looks along its z axis, y up, x to the right
-    bool Perspective = false;
-    float FieldOfView = 60;  // perspective: vertical, in degrees
-    float Height = 0;        // otherwise: of what it sees, in world units; 0 for the screen's own height
-    float Near = 0.3f, Far = 1000;
-    Rect Region{0, 0, 1, 1};  // the part of the screen that it fills, from the bottom left
-    ClearMode Clear = ClearMode::DepthOnly;
-    Color Background{0, 0, 0, 1};
-
-    // The world to the graphics card's space, column by column.
-    std::array<float, 16> Matrix(float pixelWidth, float pixelHeight) const;
-    // A world point in device pixels from the bottom left, and the ray from the camera through a pixel.
-    Vector2 WorldToPixel(const Vector3& world) const;
-    struct Ray {
-        Vector3 Origin, Direction;
-    };
-    Ray PixelToRay(Vector2 pixel) const;
-};
-
-// Effects on the picture that a camera and those before it have drawn. Centres are 0 to 1 from the bottom left;
-// where the text says so, y is measured in screen widths from the middle (0.5), so that a circle stays one.
 struct BlurEffect {
     int Iterations = 1;  // 1 to 3
     float Spread = 0.5f;

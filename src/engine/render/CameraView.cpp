@@ -1,6 +1,5 @@
-#include "engine/render/Camera.h"
+#include "engine/render/CameraView.h"
 
-#include "engine/base/Errors.h"
 #include "engine/render/Screen.h"
 
 namespace engine {

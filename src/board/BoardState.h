@@ -1,0 +1,88 @@
+// What a board is in the middle of. The level controller and the obstacle turns work on it too, between the board's own
+// steps.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "board/BoardGeometry.h"
+#include "board/GridData.h"
+#include "board/InlineList.h"
+#include "board/MyRandom.h"
+#include "leveldata/GridFlag.h"
+#include "leveldata/PurchasedItem.h"
+
+class LogicBlock;
+
+// A piece that an automatic portal carries on; none where the ring has an empty cell.
+struct AutoMoveBlock {
+    Position from;
+    Position to;
+    LogicBlock* block = nullptr;
+    bool bGap = false;  // the cells are no neighbours
+};
+
+// An element that a piece leaves behind around its cell.
+struct DelyGen {
+    TSpecialBlock genSpecial = TSpecialBlock::Normal;  // what the cell's piece becomes; Normal for a cell flag
+    GridFlag genFlag = GridFlag::NotGenerateCap;       // the flag the cell gets; NotGenerateCap for none
+    bool genInStopDroping = false;                     // it waits until the board has settled
+    float genTime = 0;                                 // seconds until the screen shows it
+    int x = 0;
+    int y = 0;
+    int source = 0;        // the packed cell of the piece
+    bool applied = false;  // the board has it; only the screen lacks it
+    bool dropped = false;  // the cell could not take it
+};
+
+// What another board needs, besides the pieces and the level, to go on from the same point.
+struct BoardState {
+    double CurTime = 0;   // the board's clock in seconds
+    MyRandom m_gameSeed;  // every draw that decides the board
+    std::array<std::array<GridData, BoardRows>, BoardColumns> m_gridDatas{};
+
+    // Gravity.
+    int m_dropingCount = 0;                           // pieces falling now
+    int EatingBlockCount = 0;                         // pieces being eaten now
+    bool m_needProcessDropDownEnd = false;            // the board has changed and must settle again
+    bool StopDropping = false;                        // nothing falls until the blasts of a swap are laid out
+    bool m_isEatingBigBlock = false;                  // a big grid is leaving; the board waits
+    bool m_bDropFromLeft = true;                      // the side from which slides are tried first
+    bool m_bSlopeLocked = false;                      // pieces move or are missing in some column
+    std::array<int, BoardColumns> m_slopeDropLock{};  // by column, the row from which no slide may enter yet
+
+    // The move, and the turns that it owes.
+    bool Dropping = false;           // its cascade and its turns are under way
+    bool m_stepChange = false;       // a swap started them, no booster or effect
+    bool m_isExchangeMatch = false;  // the next match is the swap's own
+    bool m_hasAutoPortal = false;
+    bool m_needAutoPortalMove = false;
+    bool m_needVirusInfect = false;
+    bool m_needVirusFission = false;
+    bool m_needSuperVirusRecovery = false;
+    bool m_needGrowChocolate = false;
+    bool m_needBubbleChangeColor = false;
+    bool m_needDoorChange = false;
+    bool m_needJetingBlock = false;
+    bool m_timeBombIsBombed = false;
+    int m_chocolateMachineGrownLeftStep = 0;  // growths to skip
+
+    PositionList m_idleStateCheckList;  // cells to look at for a line once the board is idle
+    InlineList<AutoMoveBlock, BoardCellCount> m_autoMoveList;
+    std::vector<DelyGen> m_genAreaBlocks;  // generations that wait for the board to settle
+};
+
+// What a turn prepares for its own later steps, or for the screen. A simulation ends before any turn.
+struct TurnLists {
+    using Path = InlineList<Position, 20>;
+
+    InlineMap<int, int, BoardCellCount> m_virusInfects;  // infected cell, and the cell the virus came from
+    InlineList<int, BoardCellCount> m_normalCanUsePosList;
+    InlineList<int, BoardCellCount> m_bombCanUsePosList;
+    InlineMap<Position, InlineList<Position, 3>, BoardCellCount> m_jetMap;  // jet bottles and their targets
+    InlineMap<int, PurchasedItem, BoardCellCount> m_genItems;               // items won, by packed cell
+    InlineList<Path, BoardCellCount> flamesPaths;  // the cells each risen flame passed, and its last
+    PositionList arriveFlames;                     // the torches that flames have reached
+    bool flamesRising = false;                     // the screen still shows them rise
+    std::vector<DelyGen> m_genAreaGrid;            // generations that only the screen still has to show
+};

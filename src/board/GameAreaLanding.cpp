@@ -1,0 +1,54 @@
+// The end of a fall: a piece lands, or goes on, and is looked at for a line.
+#include "board/GameArea.h"
+
+bool GameArea::ProcessMoveEnd() {
+    bool landed = false;
+    for (int x = BlockXStart; x <= BlockXEnd; ++x) {
+        for (int y = BlockYEnd; y >= BlockYStart; --y) {
+            LogicBlock* block = m_blocks[x][y];
+            if (block == nullptr) continue;
+            if (block->m_curState == BlockState::MovingEnd) {
+                if (KeepDroping(x, y) || CanSlideFurther({x, y})) continue;
+                Land(*block);
+                EatLine({x, y});
+                landed = true;
+            }
+            LeaveByExit({x, y});
+        }
+    }
+    return landed;
+}
+
+bool GameArea::CanSlideFurther(Position p) const {
+    const auto canSlideTo = [&](TDirection dir, TDirection back) {
+        const Position to = GoTo(p, dir);
+        return CheckPosCanDropDown(to.x, to.y, false, TDirection::EDir_Up) && CheckPosCanDropIndirect(to.x, to.y) &&
+               !RopeStopIndirect(p, to, back);
+    };
+    return canSlideTo(TDirection::EDir_LeftDown, TDirection::EDir_UpRight) ||
+           canSlideTo(TDirection::EDir_DownRight, TDirection::EDir_LeftUp);
+}
+
+void GameArea::Land(LogicBlock& block) {
+    block.SetCurState(BlockState::Normal);
+    --m_dropingCount;
+    if (!IsGameType()) return;
+
+    if (block.m_color <= TBlockColor::Cyan) {
+        block.EnableAndPlayAnim("DropDown");
+        if (block.special == TSpecialBlock::Bee) block.EmitAttachedParticle();
+        m_host.PlayDropSound();
+    } else {
+        block.EnableAndPlayAnim("NutDropDown");
+        m_host.PlayNutDropSound();
+    }
+    static_cast<GameBlock&>(block).m_dropDownStartTime = CurTime;
+}
+
+// A nut that has reached an exit leaves the board.
+void GameArea::LeaveByExit(Position p) {
+    const LogicBlock* block = GetBlock(p);
+    if (block != nullptr && block->special == TSpecialBlock::Nut && block->IsDropDownAble() &&
+        PlayingStageData->CheckFlag(p.x, p.y, GridFlag::FruitExit))
+        EatNut(p.x, p.y);
+}
