@@ -126,9 +126,11 @@ void BoardScreen::ShowNewLayer(Position cell) {
     if (layer) PlayClip(layer->Owner(), isObstacle ? "stoneInit" : "IceInit");
 }
 
-void BoardScreen::HitBigGrid(Position origin, int, int life) {
+void BoardScreen::HitBigGrid(Position origin, int id, int life) {
     m_grid.TakeBigGridLife(origin, life);
-    if (m_grid.At(origin).bigGrid) PlayClip(m_grid.At(origin).bigGrid, "BigGridHit");
+    PieceName clip("BigGridHit");
+    clip += id;
+    if (m_grid.At(origin).bigGrid) PlayClip(m_grid.At(origin).bigGrid, clip);
 }
 
 void BoardScreen::AddGridFlash(Position pos, TBlockColor, float delay) {
