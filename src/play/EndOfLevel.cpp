@@ -55,10 +55,7 @@ void GameLogic::CheckStageFinish() {
     }
     if (GameEnviroment::Instance().OpenCheckFuuu) AICheckFUUU();
     // The cascade and the turns of the last move may still bring what is missing.
-    if (CheckLimit() && IsBoardStill() && !m_blockArea.Dropping) {
-        m_failReason = TGameFailReason::StepLimit;
-        EndGameFailed();
-    }
+    if (CheckLimit() && IsBoardStill() && !m_blockArea.Dropping) EndGameFailed(TGameFailReason::StepLimit);
 }
 
 void GameLogic::WinLevel() {
@@ -142,8 +139,7 @@ void GameLogic::EatRemainingSpecials() {
 void GameLogic::FinishEndBonus() {
     if (IsStageFinish()) return EndGameWon();
     Head().Hide();
-    m_failReason = TGameFailReason::StepLimit;
-    EndGameFailed();
+    EndGameFailed(TGameFailReason::StepLimit);
 }
 
 // A rise that no piece on the board stands for.
@@ -248,7 +244,8 @@ float GameLogic::GameEndTweenUp(bool forward) {
     return LiftTime;
 }
 
-void GameLogic::EndGameFailed() {
+void GameLogic::EndGameFailed(TGameFailReason reason) {
+    m_failReason = reason;
     ChangeFlow(TGameFlow::EGameState_End);
     m_inEndBonus = false;
     HideUI(false);

@@ -208,7 +208,7 @@ void GameLogic::PlacePresetSpecials() {
         ++counter.dropDownCount;
         if (!counter.Config().hasColor) block->m_color = TBlockColor::None;
         block->IndirectionEat = counter.Config().needIndirectionEat;
-        block->specialHitCount = kind == TSpecialBlock::SuperVirus ? 2 : counter.Config().hitCount;
+        block->specialHitCount = counter.Config().hitCount;
         if (kind == TSpecialBlock::TimeBomb)
             block->TimeBombCountDown = loaded.SpecialBlockNum.GetOr(key, loaded.TimeBombCountDown);
         if (kind == TSpecialBlock::Flame) block->SetCurState(BlockState::Locked);
