@@ -282,6 +282,7 @@ private:
     bool HasMatch() const;
     void PlacePresetSpecials();
     void PlaceInitialDrops();
+    void MakeSpecial(Position cell, TSpecialBlock kind, int timeBombMoves);
     void PlaceObstacles();
 
     // StartOfPlay.cpp
