@@ -1,27 +1,19 @@
 #include "app/Game.h"
 
 #include "app/LevelState.h"
-#include "core/EnumHelper.h"
 #include "core/GameEnviroment.h"
 #include "core/ResourceManager.h"
 #include "engine/app/MainLoop.h"
-#include "engine/base/Errors.h"
 #include "engine/scene/Object.h"
-#include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 
 namespace {
 
 // The settings of the title, and over them those of this run.
 void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch& launch) {
-    const std::string title = launch.Settings.GetOr("CurSkin", "Dunmarra");
-    const auto settings = engine::Files::Read(assets / "titles" / (title + ".json"));
-    if (!EnumHelper::GetEnum<SkinName>(title) || !settings) throw engine::Error("there is no title " + title);
-    GameEnviroment& build = GameEnviroment::Instance();
-    build = {};
-    build.Load(*settings);
+    GameEnviroment::LoadTitle(assets, launch.Settings.GetOr("CurSkin", "Dunmarra"));
     for (const auto& [name, value] : launch.Settings)
-        if (name != "level") build.Set(name, value);
+        if (name != "level") GameEnviroment::Instance().Set(name, value);
     LevelState::Choose(launch.Settings.GetOr("level", ""));
 }
 

@@ -1,11 +1,11 @@
 #include "app/LevelCommands.h"
 
-#include <charconv>
 #include <sstream>
 
 #include "app/LevelState.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
+#include "engine/base/Text.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
@@ -33,9 +33,9 @@ Position Cell(Words words, size_t first) {
     int numbers[2]{};
     for (int i = 0; i < 2; ++i) {
         if (first + i >= words.size()) throw engine::Error("expected a cell: X Y");
-        const std::string& word = words[first + i];
-        const auto [end, failure] = std::from_chars(word.data(), word.data() + word.size(), numbers[i]);
-        if (failure != std::errc() || end != word.data() + word.size()) throw engine::Error("not a number: " + word);
+        const std::optional<int> number = engine::ParseNumber<int>(words[first + i]);
+        if (!number) throw engine::Error("not a number: " + words[first + i]);
+        numbers[i] = *number;
     }
     const Position cell(numbers[0], numbers[1]);
     if (!BoardGeometry::IsUsed(cell)) throw engine::Error("the level has no such cell");

@@ -26,24 +26,22 @@ constexpr double PauseAfterLevel = 2;
 constexpr float BannerTime = 0.3f;  // it stays so long once it is open
 
 // What the heads-up display shows while a window is up. With any other window it shows nothing.
-struct Counters {
-    std::string_view window;
-    bool coins, hearts, petPoints;
-};
-constexpr Counters CountersOf[] = {
-    {"UIGetItem", true, false, false},      {"UIGameEnd", true, false, false}, {"UIStore", true, false, false},
-    {"UINoMoreHearts", false, true, false}, {"UIRetry", false, true, false},   {"UIDevilRewards", true, false, true},
-    {"UINewItem", true, false, true},
+constexpr std::pair<std::string_view, HudItems> CountersOf[] = {
+    {"UIGetItem", {.bShowCoins = true}},
+    {"UIGameEnd", {.bShowCoins = true}},
+    {"UIStore", {.bShowCoins = true}},
+    {"UINoMoreHearts", {.bShowHeart = true}},
+    {"UIRetry", {.bShowHeart = true}},
+    {"UIDevilRewards", {.bShowCoins = true, .bShowCampaionPoint = true}},
+    {"UINewItem", {.bShowCoins = true, .bShowCampaionPoint = true}},
 };
 
 // These leave the board to be seen.
 constexpr std::string_view ClearWindows[] = {"UIPiggyEffect", "UIGameEndConfirm"};
 
 void ShowCountersOf(std::string_view window) {
-    for (const Counters& counters : CountersOf)
-        if (counters.window == window)
-            return HudManager::Instance->SetShowItem(counters.coins, counters.hearts, false, counters.petPoints, false,
-                                                     false, false, false);
+    for (const auto& [name, items] : CountersOf)
+        if (name == window) return HudManager::Instance->SetShowItem(items);
     HudManager::Instance->HideAllItem(false);
 }
 

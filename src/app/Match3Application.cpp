@@ -71,42 +71,48 @@ void Match3Application::Init() {
     ReadRegistration();
     GlobalVars::cameraGame = CameraOf(engine::ScreenRoot::GameName);
     GlobalVars::cameraUI = CameraOf(engine::ScreenRoot::UiName);
+    LoadTexts();
+    RegisterWindows();
+    MakeServices();
+    AddSteps();
+    ConnectWindows();
+    GameEnviroment::Instance().ChannelName = GameEnviroment::Instance().GetChannelName();
+    LogBuild();
+    Load();
+}
 
-    // Texts that the language lacks are shown in English: the later line of a key wins.
+void Match3Application::ReadRegistration() {
+    const std::string key = "RegDay";
+    if (!DB::HasKey(key)) DB::SetLong(key, GlobalVars::TimeNow().Ticks);
+    const engine::DateTime registered{DB::GetLong(key)};
+    GlobalVars::PlayMinutes = static_cast<int>((GlobalVars::TimeNow() - registered).TotalMinutes());
+}
+
+// Texts that the language lacks are shown in English: the later line of a key wins.
+void Match3Application::LoadTexts() {
     const std::string english = ResourceManager::FindBuiltInText("Localization", "En_Config/").value_or("");
     engine::Localization::Load(engine::Localization::Language(),
                                english + "\n" + ResourceManager::LoadTextFile("Localization"));
+}
+
+void Match3Application::RegisterWindows() {
+    BoardScreen::RegisterComponents();
+    UIWindowManager::AddClass<UIGameBackground>();
+    UIWindowManager::AddClass<UIHowToPlay>();
+    UIWindowManager::AddClass<UIStageTarget>();
+}
+
+void Match3Application::MakeServices() {
     m_windows = std::make_unique<UIWindowManager>();
     m_textTable = std::make_unique<TextTable>();
     m_overlay = std::make_unique<UIDrawer>();
     m_countDowns = std::make_unique<CountDownManager>();
     m_countDowns->Load();
-    BoardScreen::RegisterComponents();
-    UIWindowManager::AddClass<UIGameBackground>();
-    UIWindowManager::AddClass<UIHowToPlay>();
-    UIWindowManager::AddClass<UIStageTarget>();
     m_effects = std::make_unique<EffectManager>();
     AgileManager::Init();
     CameraEffectManager::BaseFOV = IsWideMode ? 23 : 28;
     CameraEffectManager::FocusFOV = IsWideMode ? 21 : 24;
     m_cameraEffects = std::make_unique<CameraEffectManager>();
-    AddSteps();
-    ConnectWindows();
-
-    GameEnviroment& build = GameEnviroment::Instance();
-    build.ChannelName = build.GetChannelName();
-    engine::Log::Info("ChannelName = " + build.ChannelName);
-    engine::Log::Info("Sys Mem = " + std::to_string(engine::Device::MemoryMegabytes()));
-    LogAnalyticsProject();
-    Load();
-}
-
-void Match3Application::LogAnalyticsProject() const {
-    const GameEnviroment& build = GameEnviroment::Instance();
-    if (build.EditorChannel == Channel::Pontar) return;
-    const auto& projects = GameEnviroment::InitAnalyticsProjects().At(build.CurSkin);
-    if (const GameEnviroment::AnalyticsItem* project = projects.TryGet(build.EditorChannel))
-        engine::Log::Info("Analytics project " + project->Name + " " + project->Id);
 }
 
 void Match3Application::AddSteps() {
@@ -131,11 +137,61 @@ void Match3Application::ConnectWindows() {
     HudManager::Grant = [](const GameRewards& rewards) { RewardGranter::Grant(rewards); };
 }
 
-void Match3Application::ReadRegistration() {
-    const std::string key = "RegDay";
-    if (!DB::HasKey(key)) DB::SetLong(key, GlobalVars::TimeNow().Ticks);
-    const engine::DateTime registered{DB::GetLong(key)};
-    GlobalVars::PlayMinutes = static_cast<int>((GlobalVars::TimeNow() - registered).TotalMinutes());
+void Match3Application::LogBuild() const {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    engine::Log::Info("ChannelName = " + build.ChannelName);
+    engine::Log::Info("Sys Mem = " + std::to_string(engine::Device::MemoryMegabytes()));
+    if (build.EditorChannel == Channel::Pontar) return;
+    const auto& projects = GameEnviroment::InitAnalyticsProjects().At(build.CurSkin);
+    if (const GameEnviroment::AnalyticsItem* project = projects.TryGet(build.EditorChannel))
+        engine::Log::Info("Analytics project " + project->Name + " " + project->Id);
+}
+
+void Match3Application::Load() {
+    CrashTracker::Track("LoadingRes");
+    CrashTracker::Track("InitPayment");
+    CurSkinPaymentInitor::InitPayment();
+    PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
+    LoadTables();
+    LoadPlayer();
+    StartPlayTime();
+    RefreshAppLoginInfo();
+    GlobalVars::InvokeStarterStep(StarterStep::GameInited);
+    FireBaseDimension::state = 0;
+    PrepareEffects();
+    ChangeState(LevelState::HasChoice() ? StateEnum::Game : StateEnum::Login);
+    GA::ResetCustomDimensions();
+    GlobalVars::InitFinished = true;
+    m_bLoadingFinished = true;
+    CrashTracker::Track("LoadingResEnd");
+}
+
+void Match3Application::LoadTables() {
+    CapsConfig::Create();
+    CapsConfig::LoadItems();
+    CapsConfig::LoadOldGiftBag();
+    CapsConfig::LoadBigGridsData();
+    CapsConfig::LoadGameDifficultys();
+    CapsConfig::LoadHardLevel();
+    CapsConfig::Instance->LoadLevelMap();
+    CapsConfig::Instance->LoadFailedTime();
+    CapsConfig::Instance->LoadHardScores();
+    CapsConfig::Instance->LoadPayScores();
+}
+
+void Match3Application::LoadPlayer() {
+    CrashTracker::Track("LoadLocalData");
+    ConnectPlayer();
+    engine::Guard("stored profile", LocalData::Load);
+    LocalData::CheckFirstRun();
+    // A record that can't be read must not keep the player out.
+    if (!engine::Guard("stored statistics",
+                       [] { LocalUser::Current.InitStatisticsData(DB::GetString("GameStatistics")); }))
+        LocalUser::Current.InitStatisticsData("");
+    CrashTracker::Track("InitManager");
+    BaseManager::Create<ItemTimeLimitManager>();
+    BaseManager::Create<GameUserItemManager>();
+    BaseManager::Create<PetManager>().InitStage2();
 }
 
 // Tells the rooms below who plays.
@@ -166,19 +222,17 @@ void Match3Application::ConnectPlayer() {
     RewardGranter::AddPetPoint = [](int points) { PetManager::Instance->AddPetPoint(points); };
 }
 
-void Match3Application::LoadPlayer() {
-    CrashTracker::Track("LoadLocalData");
-    ConnectPlayer();
-    engine::Guard("stored profile", LocalData::Load);
-    LocalData::CheckFirstRun();
-    // A record that can't be read must not keep the player out.
-    if (!engine::Guard("stored statistics",
-                       [] { LocalUser::Current.InitStatisticsData(DB::GetString("GameStatistics")); }))
-        LocalUser::Current.InitStatisticsData("");
-    CrashTracker::Track("InitManager");
-    BaseManager::Create<ItemTimeLimitManager>();
-    BaseManager::Create<GameUserItemManager>();
-    BaseManager::Create<PetManager>().InitStage2();
+void Match3Application::PrepareEffects() {
+    const engine::Object mask =
+        engine::Templates::Instantiate("StartObjects/ColorMaskSprite", engine::Scene::FindAny("UIRoot/CenterAnchor"));
+    if (mask) m_cameraEffects->SetColorMask(mask.Get<engine::Widget>());
+    if (GameEnviroment::Instance().UseShaderEffects) {
+        // Where nobody sees it, so that the first blast of a level doesn't wait for the graphics card.
+        constexpr float OffScreen = 10000;
+        engine::Log::Info("Cache shader effects...");
+        m_cameraEffects->AddShpereEffect(OffScreen, OffScreen);
+        m_cameraEffects->AddShockWavesEffect(OffScreen, OffScreen);
+    }
 }
 
 // Every few seconds what was gained and spent is reported.
@@ -190,44 +244,6 @@ void Match3Application::SubmitResources() {
     PaymentManager::GetInstance().SubmitDataToAnalytics();
     HeartManager::SubmitDataToAnalytics();
     PetManager::Instance->SubmitDataToAnalytics();
-}
-
-void Match3Application::Load() {
-    CrashTracker::Track("LoadingRes");
-    CrashTracker::Track("InitPayment");
-    CurSkinPaymentInitor::InitPayment();
-    PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
-    CapsConfig::Create();
-    CapsConfig::LoadItems();
-    CapsConfig::LoadOldGiftBag();
-    CapsConfig::LoadBigGridsData();
-    CapsConfig::LoadGameDifficultys();
-    CapsConfig::LoadHardLevel();
-    CapsConfig::Instance->LoadLevelMap();
-    CapsConfig::Instance->LoadFailedTime();
-    CapsConfig::Instance->LoadHardScores();
-    CapsConfig::Instance->LoadPayScores();
-    LoadPlayer();
-    StartPlayTime();
-    RefreshAppLoginInfo();
-    GlobalVars::InvokeStarterStep(StarterStep::GameInited);
-    FireBaseDimension::state = 0;
-
-    const engine::Object mask =
-        engine::Templates::Instantiate("StartObjects/ColorMaskSprite", engine::Scene::FindAny("UIRoot/CenterAnchor"));
-    if (mask) m_cameraEffects->SetColorMask(mask.Get<engine::Widget>());
-    if (GameEnviroment::Instance().UseShaderEffects) {
-        // Where nobody sees it, so that the first blast of a level doesn't wait for the graphics card.
-        constexpr float OffScreen = 10000;
-        engine::Log::Info("Cache shader effects...");
-        m_cameraEffects->AddShpereEffect(OffScreen, OffScreen);
-        m_cameraEffects->AddShockWavesEffect(OffScreen, OffScreen);
-    }
-    ChangeState(LevelState::HasChoice() ? StateEnum::Game : StateEnum::Login);
-    GA::ResetCustomDimensions();
-    GlobalVars::InitFinished = true;
-    m_bLoadingFinished = true;
-    CrashTracker::Track("LoadingResEnd");
 }
 
 std::unique_ptr<State> Match3Application::DoCreateState(StateEnum state) {

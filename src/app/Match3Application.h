@@ -39,13 +39,22 @@ protected:
     engine::Object m_loadingHead;  // turns while the game loads
 
 private:
+    // Init, in this order.
+    void ReadRegistration();
+    void LoadTexts();
+    void RegisterWindows();
+    void MakeServices();
     void AddSteps();
     void ConnectWindows();
-    void LogAnalyticsProject() const;
-    void ReadRegistration();
+    void LogBuild() const;
     void Load();
-    void ConnectPlayer();
+
+    // Load.
+    void LoadTables();
     void LoadPlayer();
+    void ConnectPlayer();
+    void PrepareEffects();
+
     void SubmitResources();
 
     std::unique_ptr<UIWindowManager> m_windows;

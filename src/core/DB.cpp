@@ -8,6 +8,7 @@
 #include "engine/base/Errors.h"
 #include "engine/services/KeyStore.h"
 #include "engine/services/SecretStore.h"
+#include "leveldata/TextValues.h"
 
 namespace {
 
@@ -37,17 +38,6 @@ void Register(const std::string& key) {
     if (s_gameKeys.insert(key).second) StoreRegistry();
 }
 
-// The elements between the separators; an empty text is one empty element.
-std::vector<std::string> Split(std::string_view text, char separator) {
-    std::vector<std::string> parts;
-    while (true) {
-        const size_t end = text.find(separator);
-        parts.emplace_back(text.substr(0, end));
-        if (end == std::string_view::npos) return parts;
-        text.remove_prefix(end + 1);
-    }
-}
-
 template <typename Values, typename ToText>
 bool SetArray(const std::string& key, char separator, const Values& values, ToText toText) {
     if (values.empty()) return false;
@@ -64,7 +54,7 @@ std::vector<Value> GetArray(const std::string& key, Parse parse) {
     std::vector<Value> values;
     const std::string text = DB::GetString(key);
     if (text.empty()) return values;
-    for (const std::string& part : Split(text, Bar)) values.push_back(parse(part));
+    for (const std::string_view part : Split(text, {&Bar, 1}, Pieces::All)) values.push_back(parse(part));
     return values;
 }
 
@@ -148,11 +138,11 @@ int64_t DB::GetLong(const std::string& key, int64_t otherwise) {
 }
 
 std::vector<int> DB::GetIntArray(const std::string& key) {
-    return GetArray<int>(key, [](const std::string& part) { return TypeExtend::ToInt(part); });
+    return GetArray<int>(key, [](std::string_view part) { return TypeExtend::ToInt(part); });
 }
 
 std::vector<float> DB::GetFloatArray(const std::string& key) {
-    return GetArray<float>(key, [](const std::string& part) {
+    return GetArray<float>(key, [](std::string_view part) {
         if (part.empty()) throw engine::Error("an empty text is no number");
         return TypeExtend::ToSingle(part);
     });
@@ -163,7 +153,10 @@ std::vector<bool> DB::GetBoolArray(const std::string& key) {
 }
 
 std::vector<std::string> DB::GetStringArray(const std::string& key, char separator) {
-    return HasKey(key) ? Split(GetString(key), separator) : std::vector<std::string>();
+    if (!HasKey(key)) return {};
+    const std::string text = GetString(key);
+    const std::vector<std::string_view> parts = Split(text, {&separator, 1}, Pieces::All);
+    return {parts.begin(), parts.end()};
 }
 
 std::vector<int> DB::GetIntArray(const std::string& key, int otherwise, int size) {

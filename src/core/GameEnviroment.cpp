@@ -6,6 +6,7 @@
 #include "core/EnumHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
+#include "engine/services/Files.h"
 #include "engine/services/JsonRecord.h"
 
 namespace {
@@ -121,6 +122,13 @@ void AddOnce(std::vector<std::string>& ids, const std::string& id) {
 GameEnviroment& GameEnviroment::Instance() {
     static GameEnviroment instance;
     return instance;
+}
+
+void GameEnviroment::LoadTitle(const std::filesystem::path& assets, const std::string& title) {
+    const auto settings = engine::Files::Read(assets / "titles" / (title + ".json"));
+    if (!EnumHelper::GetEnum<SkinName>(title) || !settings) throw engine::Error("there is no title " + title);
+    Instance() = {};
+    Instance().Load(*settings);
 }
 
 void GameEnviroment::Load(const std::string& text) {

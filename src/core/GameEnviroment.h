@@ -3,6 +3,7 @@
 // the value written here. A few are changed while the game runs.
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <optional>
 #include <string>
@@ -55,6 +56,8 @@ public:
 
     // The settings of the running game. There always are some: without a settings file, the ones below.
     static GameEnviroment& Instance();
+    // Puts the settings of a title in their place. Throws where the assets have no such title.
+    static void LoadTitle(const std::filesystem::path& assets, const std::string& title);
 
     // Reads a settings file: a JSON object with the fields below by name, enums by the names of their members, and "//"
     // comments. An unknown field or a value of the wrong kind throws, and changes nothing.

@@ -19,8 +19,7 @@ void GameLogic::ProcessEffectTime(double timePast) {
     }
     if (m_curSpecialEffect == TSpecialEffect::EResortEffect && !m_resortSuccess) {
         m_curSpecialEffect = TSpecialEffect::ENone;
-        m_failReason = TGameFailReason::CanNotRestore;
-        EndGameFailed();
+        EndGameFailed(TGameFailReason::CanNotRestore);
         return;
     }
     if (timePast > m_effectStateDuration) EndEffect();

@@ -1,5 +1,5 @@
-// The flame that burns the board, the big cross of a line bomb with a bomb, the blast that explosions show around their
-// cell, and what a cleared layer of jelly is worth.
+// The flame that burns the board, the big cross of a line bomb with a bomb, and the blast that explosions show around
+// their cell.
 #include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
@@ -15,12 +15,6 @@ constexpr int Rows = 3;
 
 // How hard a blast pushes the pieces of its outer rings, from the outermost inwards.
 constexpr float ImpactSpeeds[] = {25, 50, 100};
-
-// The picture of a cleared jelly, and what the achievements count it as.
-struct JellyIcon {
-    std::string_view picture;
-    TBlockColor kind;
-};
 
 }  // namespace
 
@@ -78,30 +72,4 @@ void GameLogic::BombExplodeEffect(Position position, int eatRange, int impactRan
                              CapsConfig::BombEffectInterval * (distance - 1));
         }
     }
-}
-
-// The cell's flags have changed already. In a level with bees the jelly is honey.
-void GameLogic::HitJelly(Position pos) {
-    ++m_eatIceCount;
-    const bool isHoney = PlayingStageData.MinBeeCount > 0;
-    const bool isSyrup = FindColorCollectIndex(TBlockColor::Syrup) >= 0;
-    if (isHoney || isSyrup)
-        m_view.AddGridParticleEffect("MilkEatEffect", "EatHex", pos);
-    else
-        m_view.AddGridParticleEffect("JellyEffect", "Jelly", pos);
-    AddProgress(CapsConfig::EatJelly, pos);
-
-    int slot = -1;
-    for (const TBlockColor kind : {TBlockColor::Jelly, TBlockColor::Syrup, TBlockColor::Bee})
-        if (slot < 0) slot = FindColorCollectIndex(kind);
-    if (slot >= 0) {
-        const JellyIcon icon = isHoney   ? JellyIcon{"milkBlock_Icon", TBlockColor::Bee}
-                               : isSyrup ? JellyIcon{"Syrup1", TBlockColor::Syrup}
-                               : FindColorCollectIndex(TBlockColor::Bee) >= 0
-                                   ? JellyIcon{"milkBlock_Icon", TBlockColor::Syrup}
-                                   : JellyIcon{"IceBlock_Icon", TBlockColor::Jelly};
-        AddCollect(pos, slot, icon.picture);
-        AddEatBlock(icon.kind, 1);
-    }
-    m_view.ProcessGridSprites(pos.x, pos.y, true);
 }

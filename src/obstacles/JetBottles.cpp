@@ -4,37 +4,18 @@
 namespace {
 
 constexpr int TargetsPerBottle = 3;
-constexpr int EmptyBottleHits = 3;
 constexpr double HintPause = 30;  // seconds without a hint from here on
 
 using Targets = InlineList<Position, TargetsPerBottle>;
+using Bottles = InlineMap<Position, Targets, BoardCellCount>;
 
-}  // namespace
-
-bool GameLogic::CanJetHit(const LogicBlock& block) const {
+bool CanJetHit(const LogicBlock& block) {
     return block.m_color != TBlockColor::None && block.m_color != TBlockColor::Cyan &&
            block.special != TSpecialBlock::ColorBubble && block.special != TSpecialBlock::Rainbow && block.SelectAble();
 }
 
-void GameLogic::JetBlock() {
-    m_blockArea.m_needJetingBlock = false;
-    auto& bottles = m_blockArea.m_jetMap;
-    bottles.Clear();
-    ClearHelpPoint();
-    PositionList candidates;
-    for (const Position cell : UsedCells()) {
-        if (PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::JetBottle) && m_blockArea.Grid(cell).hp == 0)
-            bottles[cell] = {};
-        const LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block != nullptr && CanJetHit(*block)) candidates.Add(cell);
-    }
-    if (!bottles.Empty()) ChooseJetTargets(candidates);
-    EffectJetBottleCreatBlock();
-}
-
-void GameLogic::ChooseJetTargets(PositionList& candidates) {
-    auto& bottles = m_blockArea.m_jetMap;
-    MyRandom& random = m_blockArea.m_gameSeed;
+// Deals the candidates out to the bottles, each to one at the most.
+void ChooseTargets(Bottles& bottles, PositionList& candidates, MyRandom& random) {
     if (candidates.Count() <= TargetsPerBottle) {
         Targets& targets = (bottles.begin() + random.Next(0, bottles.Count()))->value;
         for (const Position cell : candidates) targets.Add(cell);
@@ -54,6 +35,24 @@ void GameLogic::ChooseJetTargets(PositionList& candidates) {
             for (const Position cell : targets) candidates.Remove(cell);
         }
     }
+}
+
+}  // namespace
+
+void GameLogic::JetBlock() {
+    m_blockArea.m_needJetingBlock = false;
+    Bottles& bottles = m_blockArea.m_jetMap;
+    bottles.Clear();
+    ClearHelpPoint();
+    PositionList candidates;
+    for (const Position cell : UsedCells()) {
+        if (PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::JetBottle) && m_blockArea.Grid(cell).hp == 0)
+            bottles[cell] = {};
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block != nullptr && CanJetHit(*block)) candidates.Add(cell);
+    }
+    if (!bottles.Empty()) ChooseTargets(bottles, candidates, m_blockArea.m_gameSeed);
+    EffectJetBottleCreatBlock();
 }
 
 // The pieces have their new colour at once and count as falling until their jets land.

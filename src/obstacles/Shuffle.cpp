@@ -5,16 +5,16 @@ namespace {
 
 constexpr int MaxTries = 50;
 
+bool MayResort(const LogicBlock* block) {
+    return block != nullptr && block->SelectAble() &&
+           (block->special == TSpecialBlock::Normal || SepcialDropConfig::Of(block->special).canRestore);
+}
+
 }  // namespace
 
 void GameLogic::PlayAutoResortEffect() {
     SetSpecialEffectState(TSpecialEffect::EResortEffect, 0);
     ClearHelpPoint();
-}
-
-bool GameLogic::MayResort(const LogicBlock* block) {
-    return block != nullptr && block->SelectAble() &&
-           (block->special == TSpecialBlock::Normal || SepcialDropConfig::Of(block->special).canRestore);
 }
 
 bool GameLogic::AutoResort() {

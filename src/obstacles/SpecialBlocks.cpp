@@ -8,30 +8,3 @@ void SpecialBlocks::Register() {
     SpecialBlockFactory::Register(SpecialType::Explosive, MakeExplosive);
     SpecialBlockFactory::Register(SpecialType::PaintBucket, MakePaintBucket);
 }
-
-void BoardSpecialBlock::DestroyBlock() {
-    if (m_shown) Board().View().RemoveSpecialBlock(*this);
-    m_shown = false;
-}
-
-void BoardSpecialBlock::RefreshView() {
-    if (m_shown) Board().View().RefreshSpecialBlock(*this);
-}
-
-GameArea& BoardSpecialBlock::Board() {
-    if (GameArea::Acting() == nullptr) throw engine::Error("a special block without a board");
-    return *GameArea::Acting();
-}
-
-void BoardSpecialBlock::Show() {
-    m_shown = Board().IsGameType();
-    if (m_shown) Board().View().ShowSpecialBlock(*this);
-}
-
-void BoardSpecialBlock::Leave() {
-    Board().PlayingStageData->specialBlockData->RemoveBlock(this);
-}
-
-void BoardSpecialBlock::EmptyCell() {
-    if (Board().GetBlock(position) != nullptr) Board().MakeBlockFree(position);
-}

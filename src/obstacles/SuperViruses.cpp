@@ -5,7 +5,9 @@
 
 namespace {
 
-constexpr int SuperVirusHits = 2;
+int FullHits() {
+    return SepcialDropConfig::Of(TSpecialBlock::SuperVirus).hitCount;
+}
 
 }  // namespace
 
@@ -43,7 +45,7 @@ void GameLogic::EffectSuperVirusRecovery() {
     for (const Position cell : UsedCells()) {
         GameBlock* block = m_blockArea.GetGameBlock(cell);
         if (block == nullptr || block->special != TSpecialBlock::SuperVirus) continue;
-        block->specialHitCount = std::min(block->specialHitCount, SuperVirusHits);
+        block->specialHitCount = std::min(block->specialHitCount, FullHits());
         if (block->specialHitCount != 1) continue;
         if (block->WaitingStep != 1) {
             ++block->WaitingStep;
@@ -62,7 +64,7 @@ void GameLogic::EffectSuperVirusRecovery() {
 void GameLogic::RecoverSuperVirus(Position cell) {
     GameBlock* block = m_blockArea.GetGameBlock(cell);
     if (block == nullptr || block->special != TSpecialBlock::SuperVirus) return;
-    block->specialHitCount = SuperVirusHits;
+    block->specialHitCount = FullHits();
     block->WaitingStep = 0;
     block->RefreshBlockSprite();
     block->Wink();

@@ -27,6 +27,15 @@ constexpr float LiftTime = 0.3f;
 
 constexpr int LowestStepChange = -5;
 
+// What the player's pace tells of how hard the level was; none for an ordinary one.
+std::optional<HardScores> SignalOfPace(double secondsPerMove) {
+    if (secondsPerMove > 3.3) return HardScores::SlowAct2;
+    if (secondsPerMove > 2.3) return HardScores::SlowAct1;
+    if (secondsPerMove < 0.8) return HardScores::FastAct2;
+    if (secondsPerMove < 1.3) return HardScores::FastAct1;
+    return std::nullopt;
+}
+
 }  // namespace
 
 // Analytics follow a stage until the player has won it once.
@@ -55,10 +64,7 @@ void GameLogic::CheckStageFinish() {
     }
     if (GameEnviroment::Instance().OpenCheckFuuu) AICheckFUUU();
     // The cascade and the turns of the last move may still bring what is missing.
-    if (CheckLimit() && IsBoardStill() && !m_blockArea.Dropping) {
-        m_failReason = TGameFailReason::StepLimit;
-        EndGameFailed();
-    }
+    if (CheckLimit() && IsBoardStill() && !m_blockArea.Dropping) EndGameFailed(TGameFailReason::StepLimit);
 }
 
 void GameLogic::WinLevel() {
@@ -87,17 +93,8 @@ void GameLogic::ReportWin(int usedSteps) {
     m_player->AddTotalStep(usedSteps);
 
     if (usedSteps < 3 * run.wrongMoveTotalCount) m_player->ChangeHardScore(HardScores::WrongMoves);
-    if (usedSteps > 0) {
-        const double secondsPerMove = run.thinkTime / usedSteps;
-        if (secondsPerMove > 3.3)
-            m_player->ChangeHardScore(HardScores::SlowAct2);
-        else if (secondsPerMove > 2.3)
-            m_player->ChangeHardScore(HardScores::SlowAct1);
-        else if (secondsPerMove < 0.8)
-            m_player->ChangeHardScore(HardScores::FastAct2);
-        else if (secondsPerMove < 1.3)
-            m_player->ChangeHardScore(HardScores::FastAct1);
-    }
+    if (usedSteps > 0)
+        if (const auto signal = SignalOfPace(run.thinkTime / usedSteps)) m_player->ChangeHardScore(*signal);
     if (GameEnviroment::Instance().OpenAddOneStep) m_gameHeadUI->HideAddStep();
     Head().HideAdsBomb();
     run.endCoins = GameFacts::Coins();
@@ -142,8 +139,7 @@ void GameLogic::EatRemainingSpecials() {
 void GameLogic::FinishEndBonus() {
     if (IsStageFinish()) return EndGameWon();
     Head().Hide();
-    m_failReason = TGameFailReason::StepLimit;
-    EndGameFailed();
+    EndGameFailed(TGameFailReason::StepLimit);
 }
 
 // A rise that no piece on the board stands for.
@@ -248,7 +244,8 @@ float GameLogic::GameEndTweenUp(bool forward) {
     return LiftTime;
 }
 
-void GameLogic::EndGameFailed() {
+void GameLogic::EndGameFailed(TGameFailReason reason) {
+    m_failReason = reason;
     ChangeFlow(TGameFlow::EGameState_End);
     m_inEndBonus = false;
     HideUI(false);

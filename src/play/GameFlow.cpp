@@ -222,11 +222,9 @@ void GameLogic::OnGameDropFinish(bool) {
         else
             engine::Log::Error("AI Wrong result!");
     }
-    if (m_blockArea.m_timeBombIsBombed && !IsStageFinish()) {
-        m_failReason = PlayingStageData.StepLimit == 0 ? TGameFailReason::StepLimitAndTimeBombIsBombed
-                                                       : TGameFailReason::TimeBombIsBombed;
-        EndGameFailed();
-    }
+    if (m_blockArea.m_timeBombIsBombed && !IsStageFinish())
+        EndGameFailed(PlayingStageData.StepLimit == 0 ? TGameFailReason::StepLimitAndTimeBombIsBombed
+                                                      : TGameFailReason::TimeBombIsBombed);
 }
 
 // Moves in a row that bring the targets no nearer tell that the player finds the level hard.

@@ -18,8 +18,8 @@
 
 #include "board/AIBlockArea.h"
 #include "board/BoardHost.h"
-#include "board/GameBlockArea.h"
 #include "board/GameBlock.h"
+#include "board/GameBlockArea.h"
 #include "core/GA.h"
 #include "engine/base/Math.h"
 #include "leveldata/PurchasedItem.h"
@@ -130,7 +130,7 @@ public:
     // The level has a limit of moves, and none is left.
     bool CheckLimit() const;
     bool CheckGetEnoughScore() const;
-    void EndGameFailed();
+    void EndGameFailed(TGameFailReason reason);
     void PlayEndGameAnim(bool win);
     // Lifts the board to make room for a window, or lowers it; answers the seconds that takes.
     float GameEndTweenUp(bool forward);
@@ -282,6 +282,7 @@ private:
     bool HasMatch() const;
     void PlacePresetSpecials();
     void PlaceInitialDrops();
+    void MakeSpecial(Position cell, TSpecialBlock kind, int timeBombMoves);
     void PlaceObstacles();
 
     // StartOfPlay.cpp
@@ -317,9 +318,6 @@ private:
     void LogNewStage(GA::Status status, const std::string& detail = "") const;
 
     // Score.cpp
-    // The particle effect plays on the target's icon; its name must outlive the flight.
-    void AddCollect(Position pos, int slot, std::string_view spriteName, std::string_view destParticle);
-    void PlayCollectTarget(int slot, std::string_view destParticle);
     void AddPetCollect(Position cell, TBlockColor color);
     // Chocolate has grown: its target asks for one more.
     void RefreshChocoCollects();
@@ -369,11 +367,11 @@ private:
     void EffectStateFlame();
     void EffectStateDirBig(double timePast);
     void EffectStateResort();
-    static bool MayResort(const LogicBlock* block);
     void CollectEaten(const GameBlock& block, Position cell);
     void ShowEat(GameBlock& block, Position cell);
 
     // obstacles/: the turns between two moves
+    static constexpr int EmptyBottleHits = 3;  // that fill a jet bottle
     void EffectBubbleChangeColor(int x, int y);
     void EffectProcessRoundDoor();
     void ProcessTimeBombCountDown();
@@ -383,8 +381,6 @@ private:
     void CarryBlock(Position from, Position to);
     void EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool bGap);
     void JetBlock();
-    bool CanJetHit(const LogicBlock& block) const;
-    void ChooseJetTargets(PositionList& candidates);
     void EffectJetBottleCreatBlock();
     void LandJet(Position cell);
     bool CanSpreadTo(Position cell) const;

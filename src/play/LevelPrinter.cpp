@@ -50,6 +50,11 @@ char LetterOf(const StageData& level, int x, int y, std::set<const Symbol*>& use
     return level.TransporterFromMap.Contains(Position::ToInt(x, y)) ? '~' : '.';
 }
 
+char JellyOf(const StageData& level, int x, int y) {
+    if (level.CheckFlag(x, y, GridFlag::JellyDouble)) return '"';
+    return level.CheckFlag(x, y, GridFlag::Jelly) ? '\'' : ' ';
+}
+
 std::string Describe(TSpecialBlock kind) {
     return std::string(NameOf(kind));
 }
@@ -75,13 +80,7 @@ void PrintGrid(std::ostream& out, const StageData& level) {
     out << "\n    0 1 2 3 4 5 6 7 8\n";
     for (int y = 0; y < BoardRows; ++y) {
         out << "  " << y << " ";
-        for (int x = 0; x < BoardColumns; ++x) {
-            const bool isDouble = level.CheckFlag(x, y, GridFlag::JellyDouble);
-            out << LetterOf(level, x, y, used)
-                << (isDouble                                 ? '"'
-                    : level.CheckFlag(x, y, GridFlag::Jelly) ? '\''
-                                                             : ' ');
-        }
+        for (int x = 0; x < BoardColumns; ++x) out << LetterOf(level, x, y, used) << JellyOf(level, x, y);
         out << "\n";
     }
     out << "\n  ' jelly  \" double jelly  ~ belt";
@@ -235,13 +234,8 @@ void LevelPrinter::PrintBoard(std::ostream& out, const GameArea& board) {
     out << "\n";
     for (int y = board.BlockYStart; y <= board.BlockYEnd; ++y) {
         out << "  " << y << " ";
-        for (int x = board.BlockXStart; x <= board.BlockXEnd; ++x) {
-            const StageData& level = *board.PlayingStageData;
-            const char ground = level.CheckFlag(x, y, GridFlag::JellyDouble) ? '"'
-                                : level.CheckFlag(x, y, GridFlag::Jelly)     ? '\''
-                                                                             : ' ';
-            out << PieceText(board, {x, y}) << ground << ' ';
-        }
+        for (int x = board.BlockXStart; x <= board.BlockXEnd; ++x)
+            out << PieceText(board, {x, y}) << JellyOf(*board.PlayingStageData, x, y) << ' ';
         out << "\n";
     }
 }

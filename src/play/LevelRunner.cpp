@@ -7,7 +7,6 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
-#include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
 
@@ -18,10 +17,7 @@ constexpr int MostFrames = 5 * 60 * 60;
 
 // The controller needs the settings and tables when it is made.
 AnimationLengths LoadSettings(const std::filesystem::path& assets) {
-    const auto settings = engine::Files::Read(assets / "titles" / "Dunmarra.json");
-    if (!settings) throw engine::Error("no settings in " + (assets / "titles").string());
-    GameEnviroment::Instance() = {};
-    GameEnviroment::Instance().Load(*settings);
+    GameEnviroment::LoadTitle(assets, "Dunmarra");
     GameEnviroment::Instance().EnableAsyncOperation = false;
     ResourceManager::AddTextFolders(assets);
     CapsConfig::Instance.reset();

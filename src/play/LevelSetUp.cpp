@@ -196,24 +196,11 @@ void GameLogic::PlacePresetSpecials() {
             if (block->nutIndex == 2) --old.nut2;
             block->nutIndex = 0;
         }
-        block->special = kind;
-        block->saveSpecial = TSpecialBlock::Normal;
         // A piece that takes the place of a nut brings its own colour.
         if (block->m_color == TBlockColor::None) block->m_color = m_blockArea.GetRandomColor();
-        block->saveColor = block->m_color;
-
-        SpecialCounter& counter = m_blockArea.GetSpecialCounter(kind);
-        counter.lastDropStep = PlayingStageData.StepLimit;
-        counter.AddCurrentCount(1);
-        ++counter.dropDownCount;
-        if (!counter.Config().hasColor) block->m_color = TBlockColor::None;
-        block->IndirectionEat = counter.Config().needIndirectionEat;
-        block->specialHitCount = kind == TSpecialBlock::SuperVirus ? 2 : counter.Config().hitCount;
-        if (kind == TSpecialBlock::TimeBomb)
-            block->TimeBombCountDown = loaded.SpecialBlockNum.GetOr(key, loaded.TimeBombCountDown);
         if (kind == TSpecialBlock::Flame) block->SetCurState(BlockState::Locked);
-        block->RefreshBlockSprite();
-        block->InitLockState(static_cast<GridFlag>(PlayingStageData.GridData[cell.x][cell.y]));
+        m_blockArea.GetSpecialCounter(kind).lastDropStep = PlayingStageData.StepLimit;
+        MakeSpecial(cell, kind, loaded.SpecialBlockNum.GetOr(key, loaded.TimeBombCountDown));
     }
 }
 
@@ -222,25 +209,32 @@ void GameLogic::PlaceInitialDrops() {
     for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel) {
         const SpecialEditorDropConfig* schedule = PlayingStageData.GetSpecialDrop(kind);
         if (schedule == nullptr) continue;
-        SpecialCounter& counter = m_blockArea.GetSpecialCounter(kind);
+        const SpecialCounter& counter = m_blockArea.GetSpecialCounter(kind);
         while (counter.currentCount() < schedule->initNum) {
             engine::Log::Info(std::string(NameOf(kind)) + " Generated!");
             const Position cell = FindRandomPos();
             if (!cell.IsAvailable()) break;
-            LogicBlock& block = *m_blockArea.GetBlock(cell);
-            block.saveSpecial = TSpecialBlock::Normal;
-            block.saveColor = block.m_color;
-            block.special = kind;
-            if (!counter.Config().hasColor) block.m_color = TBlockColor::None;
-            counter.AddCurrentCount(1);
-            ++counter.dropDownCount;
-            if (kind == TSpecialBlock::TimeBomb) block.TimeBombCountDown = CurStageData().TimeBombCountDown;
-            block.RefreshBlockSprite();
-            block.IndirectionEat = counter.Config().needIndirectionEat;
-            block.specialHitCount = counter.Config().hitCount;
-            block.InitLockState(static_cast<GridFlag>(PlayingStageData.GridData[cell.x][cell.y]));
+            MakeSpecial(cell, kind, CurStageData().TimeBombCountDown);
         }
     }
+}
+
+void GameLogic::MakeSpecial(Position cell, TSpecialBlock kind, int timeBombMoves) {
+    SpecialCounter& counter = m_blockArea.GetSpecialCounter(kind);
+    counter.AddCurrentCount(1);
+    ++counter.dropDownCount;
+
+    const SepcialDropConfig& rules = counter.Config();
+    LogicBlock& block = *m_blockArea.GetBlock(cell);
+    block.saveSpecial = TSpecialBlock::Normal;
+    block.saveColor = block.m_color;
+    block.special = kind;
+    if (!rules.hasColor) block.m_color = TBlockColor::None;
+    block.IndirectionEat = rules.needIndirectionEat;
+    block.specialHitCount = rules.hitCount;
+    if (kind == TSpecialBlock::TimeBomb) block.TimeBombCountDown = timeBombMoves;
+    block.RefreshBlockSprite();
+    block.InitLockState(static_cast<GridFlag>(PlayingStageData.GridData[cell.x][cell.y]));
 }
 
 void GameLogic::PlaceObstacles() {

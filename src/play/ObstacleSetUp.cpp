@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int EmptyBottleHits = 3;
-
 // Sets each entry up on its own: a broken one is logged by its cell, and the others still count.
 template <typename Map, typename Action>
 void SetUpEach(const Map& entries, Action&& action) {

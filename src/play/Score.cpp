@@ -71,12 +71,8 @@ void GameLogic::TriggerCollect(TBlockColor color, std::string_view spriteName, P
     if (const int slot = FindColorCollectIndex(color); slot >= 0) AddCollect(pos, slot, spriteName);
 }
 
-void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName) {
-    AddCollect(pos, slot, spriteName, {});
-}
-
 // The piece counts at once; the head shows it when its picture has arrived.
-void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName, std::string_view destParticle) {
+void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName) {
     if (PlayingStageData.CollectCount[slot] >= CurStageData().CollectCount[slot]) return;
     const double now = engine::Time::SinceStart();
     const bool close = m_lastCollectTime > 0 && now - m_lastCollectTime < CloseCollects;
@@ -84,7 +80,7 @@ void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName, 
     m_lastCollectTime = now;
     ++PlayingStageData.CollectCount[slot];
 
-    const auto arrive = [this, slot, destParticle] { PlayCollectTarget(slot, destParticle); };
+    const auto arrive = [this, slot] { Head().PlayCollectTarget(slot, {}); };
     try {
         switch (PlayingStageData.CollectColors[slot]) {
             case TBlockColor::Nut1:
@@ -106,10 +102,6 @@ void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName, 
         engine::Log::Error(std::to_string(pos.x) + "," + std::to_string(pos.y) + " img " + std::string(spriteName) +
                            " " + failure.what());
     }
-}
-
-void GameLogic::PlayCollectTarget(int slot, std::string_view destParticle) {
-    Head().PlayCollectTarget(slot, destParticle);
 }
 
 void GameLogic::RefreshChocoCollects() {

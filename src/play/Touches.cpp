@@ -63,7 +63,7 @@ bool GameLogic::IsMoveAble() const {
     if (CapsConfig::Instance->GameSpeed == 0 || m_windows->IsBlurred()) return false;
     if (m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE) return false;
     if (IsSwapMoving() || m_blockArea.m_needProcessDropDownEnd || m_blockArea.flamesRising) return false;
-    if (CurStageData().StepLimit >= 1 && PlayingStageData.StepLimit == 0) return false;
+    if (CheckLimit()) return false;
     return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
 }
 

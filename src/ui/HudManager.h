@@ -13,6 +13,18 @@
 
 enum class HudFlyEffect { Gold, PetPoint, Heart };
 
+// Groups of counters and buttons.
+struct HudItems {
+    bool bShowCoins = false;
+    bool bShowHeart = false;
+    bool bShowAddBtn = false;
+    bool bShowCampaionPoint = false;  // pet points
+    bool bShowButtonMenu = false;     // the menus at the sides
+    bool bShowMapBtn = false;
+    bool bShowMainMenu = false;
+    bool bShowTopMenu = false;
+};
+
 class HudManager {
 public:
     using Action = std::function<void()>;
@@ -24,9 +36,8 @@ public:
     HudManager& operator=(const HudManager&) = delete;
     virtual ~HudManager() = default;
 
-    // Asks for these groups of counters and buttons; the others go.
-    virtual void SetShowItem(bool bShowCoins, bool bShowHeart, bool bShowAddBtn, bool bShowCampaionPoint,
-                             bool bShowButtonMenu, bool bShowMapBtn, bool bShowMainMenu, bool bShowTopMenu) {}
+    // Asks for these groups; the others go.
+    virtual void SetShowItem(const HudItems& items) {}
     virtual void ShowMapItems() {}  // what the map shows
     virtual void JustShowMainMenu() {}
     // At once, or a second later unless something is asked for meanwhile.

@@ -70,11 +70,8 @@ void MeshAtlas::OnDisable() {
 
 void MeshAtlas::CopyVertices() {
     if (!mesh) return;
-    for (size_t i = 0; i < mesh->Vertices.size(); ++i) {
-        const engine::Vector3& vertex = originalMesh->Vertices[i];
-        mesh->Vertices[i] = {(vertex.x + pivot.x) * mScale.x, (vertex.y + pivot.y) * mScale.y,
-                             (vertex.z + pivot.z) * mScale.z};
-    }
+    for (size_t i = 0; i < mesh->Vertices.size(); ++i)
+        mesh->Vertices[i] = (originalMesh->Vertices[i] + pivot).Scaled(mScale);
 }
 
 // The whole mesh shows exactly the sprite's rectangle.

@@ -4,14 +4,6 @@
 #include "engine/base/Time.h"
 #include "engine/scene/Panel.h"
 
-namespace {
-
-engine::Vector3 Multiply(const engine::Vector3& a, const engine::Vector3& b) {
-    return {a.x * b.x, a.y * b.y, a.z * b.z};
-}
-
-}  // namespace
-
 void UIEffectPlayer::Enter(EffectState state) {
     m_state = state;
     m_curStateStartTime = Timer::GetSysTimeSinceStartUp();
@@ -132,8 +124,8 @@ void ShowSimpleUIEffect::AddPosition() {
 void ShowSimpleUIEffect::AddScale() {
     if (!mTweenScale) mTweenScale = Owner().Add<engine::TweenScale>();
     const engine::Vector3 scale = Owner().LocalScale();
-    mTweenScale->From = Multiply(scale, startScale);
-    mTweenScale->To = Multiply(scale, endScale);
+    mTweenScale->From = scale.Scaled(startScale);
+    mTweenScale->To = scale.Scaled(endScale);
     Owner().SetLocalScale(mTweenScale->From);
     Take(*mTweenScale);
 }

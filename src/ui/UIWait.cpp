@@ -42,27 +42,25 @@ void UIWait::Arm(float sec, const std::string& textStr, Action timeOutCallBack) 
     m_timeOut = sec;
 }
 
-// In each of these the box goes first: what the action opens must stay open.
-void UIWait::EndWait() {
-    if (!Visible()) return;
-    const Action action = std::exchange(m_finishFunc, nullptr);
+// The box goes first: what the action opens must stay open.
+template <typename... Answer>
+void UIWait::Finish(std::function<void(Answer...)>& waiting, std::type_identity_t<Answer>... answer) {
+    const auto action = std::exchange(waiting, nullptr);
     Close();
-    if (action) action();
+    if (action) action(answer...);
+}
+
+void UIWait::EndWait() {
+    if (Visible()) Finish(m_finishFunc);
 }
 void UIWait::EndWaitWithoutPop() {
-    const Action action = std::exchange(m_finishFunc, nullptr);
-    Close();
-    if (action) action();
+    Finish(m_finishFunc);
 }
 void UIWait::EndWait(KiiLoginState state) {
-    const auto action = std::exchange(m_finishFuncWithParam, nullptr);
-    Close();
-    if (action) action(state);
+    Finish(m_finishFuncWithParam, state);
 }
 void UIWait::EndWait(RewardState state, const CloudReward* reward) {
-    const auto action = std::exchange(m_finishFuncRewardCode, nullptr);
-    Close();
-    if (action) action(state, reward);
+    Finish(m_finishFuncRewardCode, state, reward);
 }
 
 void UIWait::SetString(const std::string& str) {

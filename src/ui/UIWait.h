@@ -51,6 +51,8 @@ private:
     void ShowBusy(bool isBusy);
     void Arm(float sec, const std::string& textStr, Action timeOutCallBack);
     void TimeOut();
+    template <typename... Answer>
+    void Finish(std::function<void(Answer...)>& waiting, std::type_identity_t<Answer>... answer);
 
     engine::Ref<engine::Label> m_msgLabel;
     engine::Object m_CancelBtn, m_timeout, m_loading;

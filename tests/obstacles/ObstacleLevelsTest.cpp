@@ -111,6 +111,19 @@ TEST_F(ObstacleLevels, PairsOfSpecialsClearWhatTheyPromise) {
     }
 }
 
+TEST_F(ObstacleLevels, SyrupOfTheOpeningBoardLooksWhole) {
+    const std::shared_ptr<StageData> level = Read("Syrup");
+    const auto schedule = std::make_shared<SpecialEditorDropConfig>();
+    schedule->initNum = 20;
+    level->SpecialDrops.Set(TSpecialBlock::Syrup, schedule);
+    Game.Start(level, 1);
+    EXPECT_GE(CountPieces(TSpecialBlock::Syrup), 20);
+    for (const Position cell : BoardGeometry::AllCells())
+        if (const GameBlock* block = Game.Logic.m_blockArea.GetGameBlock(cell);
+            block != nullptr && block->special == TSpecialBlock::Syrup)
+            EXPECT_EQ(std::string_view(block->SpriteName), "Syrup_2") << cell.x << " " << cell.y;
+}
+
 TEST_F(ObstacleLevels, ChocolateGrowsAfterMovesThatAteNone) {
     Start("Chocolate");
     int grown = 0, spared = 0;

@@ -24,7 +24,6 @@
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/Tween.h"
-#include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
 #include "ui/UIWindowManager.h"
@@ -151,8 +150,7 @@ public:
         Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
         Scene::CreateRoots();
         m_windows = std::make_unique<UIWindowManager>();
-        GameEnviroment::Instance() = {};
-        GameEnviroment::Instance().Load(*Files::Read(assets / "titles" / "Dunmarra.json"));
+        GameEnviroment::LoadTitle(assets, "Dunmarra");
         GameEnviroment::Instance().EnableAsyncOperation = false;
         ResourceManager::AddTextFolders(assets);
         Localization::SetLanguage("En");

@@ -1,10 +1,10 @@
 // Plays a level in the terminal, by moves that are given or typed, or lets a simple bot play it many times.
-#include <charconv>
 #include <fstream>
 #include <iostream>
 #include <iterator>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "leveldata/StageData.h"
 #include "play/LevelPrinter.h"
 #include "play/LevelRunner.h"
@@ -25,11 +25,9 @@ struct Options {
 };
 
 int ReadNumber(std::string_view text) {
-    int number = 0;
-    const auto [end, failure] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (failure != std::errc() || end != text.data() + text.size())
-        throw std::invalid_argument(std::string(text) + " is no number");
-    return number;
+    const std::optional<int> number = engine::ParseNumber<int>(text);
+    if (!number) throw std::invalid_argument(std::string(text) + " is no number");
+    return *number;
 }
 
 Options ReadOptions(std::span<char* const> words) {
