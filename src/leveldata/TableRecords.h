@@ -158,10 +158,10 @@ struct BigGridData {
     std::vector<Position> PositionArray;  // the covered cells, from its anchor
     int ID = 0;
     int Strenth = 0;
-    std::string SpriteName;
-    Position SpriteSize;
-    Position SpriteOffset;
+    std::string SpriteName{};
+    Position SpriteSize{};
+    Position SpriteOffset{};
     int GenObj = 0;
     int GenType = 0;
-    std::string EditImg;
+    std::string EditImg{};
 };

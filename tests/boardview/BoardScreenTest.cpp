@@ -30,8 +30,7 @@ protected:
         engine::Templates::SetFolder(Assets / "windows");
         engine::Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
         engine::Scene::CreateRoots();
-        GameEnviroment::Instance() = {};
-        GameEnviroment::Instance().Load(*engine::Files::Read(Assets / "titles" / "Dunmarra.json"));
+        GameEnviroment::LoadTitle(Assets, "Dunmarra");
         GameEnviroment::Instance().EnableAsyncOperation = false;
         ResourceManager::AddTextFolders(Assets);
         CapsConfig::Instance.reset();

@@ -89,7 +89,8 @@ TEST_F(LevelWindowsTest, PlayGoesOnWhenTheFirstTargetHasArrived) {
     begins = 0;
     std::vector<int> arrived;
     UIStageTarget& banner = ShowBanner({7, 8, 9, 0});
-    banner.ShowTargetEffect({}, [&](int slot) { arrived.push_back(slot); }, [] { ++begins; });
+    banner.ShowTargetEffect(
+        {}, [&](int slot) { arrived.push_back(slot); }, [] { ++begins; });
     EXPECT_EQ(begins, 0);
     PlayAll(2);
     EXPECT_EQ(begins, 1);
@@ -100,7 +101,8 @@ TEST_F(LevelWindowsTest, PlayGoesOnWhenTheFirstTargetHasArrived) {
 TEST_F(LevelWindowsTest, PlayGoesOnAtOnceWithoutTargets) {
     static bool hasBegun;
     hasBegun = false;
-    ShowBanner({}).ShowTargetEffect({}, [](int) {}, [] { hasBegun = true; });
+    ShowBanner({}).ShowTargetEffect(
+        {}, [](int) {}, [] { hasBegun = true; });
     EXPECT_TRUE(hasBegun);
 }
 

@@ -118,10 +118,11 @@ TEST_F(ObstacleLevels, SyrupOfTheOpeningBoardLooksWhole) {
     level->SpecialDrops.Set(TSpecialBlock::Syrup, schedule);
     Game.Start(level, 1);
     EXPECT_GE(CountPieces(TSpecialBlock::Syrup), 20);
-    for (const Position cell : BoardGeometry::AllCells())
-        if (const GameBlock* block = Game.Logic.m_blockArea.GetGameBlock(cell);
-            block != nullptr && block->special == TSpecialBlock::Syrup)
-            EXPECT_EQ(std::string_view(block->SpriteName), "Syrup_2") << cell.x << " " << cell.y;
+    for (const Position cell : BoardGeometry::AllCells()) {
+        const GameBlock* block = Game.Logic.m_blockArea.GetGameBlock(cell);
+        if (block == nullptr || block->special != TSpecialBlock::Syrup) continue;
+        EXPECT_EQ(std::string_view(block->SpriteName), "Syrup_2") << cell.x << " " << cell.y;
+    }
 }
 
 TEST_F(ObstacleLevels, ChocolateGrowsAfterMovesThatAteNone) {
