@@ -38,6 +38,19 @@ struct MatchResult {
     int scoreKItem = 4;
 };
 
+// A hit on one cell: what its piece shows, plays and does if that eats it, and how far it reaches.
+struct EatHit {
+    std::string_view effect = "";
+    std::string_view audio = "";
+    std::string_view anim = "";
+    float delay = 0;
+    bool onlyChangeGridOnce = false;  // the cell is taken at most once in a cascade
+    bool eatSpecial = true;           // a special that is eaten goes off
+};
+
+// Which way a blast of whole lines clears.
+enum class LineSweep { Both, Columns, Rows };
+
 // A swap of two neighbours.
 struct BoardMove {
     Position from;
@@ -184,15 +197,13 @@ public:
 
     // Hits and blasts.
 
-    // Anything that clears or hits one cell goes through here. With `onlyChangeGridOnce` the cell is taken at most once
-    // in a cascade; with `eatSpecial` a special that is eaten goes off.
-    void EatBlock(Position position, std::string_view eatEffectName, std::string_view audioName,
-                  std::string_view animName, float delay, bool onlyChangeGridOnce, bool eatSpecial);
+    // Anything that clears or hits one cell goes through here.
+    void EatBlock(Position position, const EatHit& hit = {});
     // Every cell within so many steps. The impact range draws only.
     void BombExplode(Position position, int eatRange, int impactRange, float delay, bool onlyChangeGridOnce);
-    // dir: 3 the row, 2 the column, -1 both. With `extraEat` three wide.
+    // With `extraEat` three wide.
     void EatALLDirLine(TBlockColor color, Position startPos, bool extraEat, float startDelay, float intervalTime,
-                       int dir);
+                       LineSweep lines);
     void ProcessExplosive(Position position, float dealy);
     // Collects the nut on the cell.
     void EatNut(int x, int y);

@@ -100,8 +100,10 @@ void GameArea::EatDirLine(TBlockColor color, Position startPos, float startDelay
         if (block != nullptr) block->hitBy = HitType::LineBomb;
         Grid(cell).hitBy = HitType::LineBomb;
         const bool isVirus = block != nullptr && block->IsVirus();
-        EatBlock(cell, isVirus ? "" : CapsConfig::EatEffect, "", isVirus ? "" : CapsConfig::EatAnim, time,
-                 onlyChangeGridOnce, true);
+        EatBlock(cell, {.effect = isVirus ? "" : CapsConfig::EatEffect,
+                        .anim = isVirus ? "" : CapsConfig::EatAnim,
+                        .delay = time,
+                        .onlyChangeGridOnce = onlyChangeGridOnce});
         if (IsGameType()) ShowRayHit(cell, color, static_cast<float>(i) * intervalTime * 1.6f + startDelay, time);
     }
 }
@@ -150,8 +152,9 @@ void GameArea::BombExplode(Position position, int eatRange, int impactRange, flo
         const int distance = Distance(cell, position);
         if (distance > eatRange || !CheckPosAvailable(cell)) continue;
         MarkHit(cell, HitType::Bomb);
-        EatBlock(cell, CapsConfig::EatEffect, "", "",
-                 CapsConfig::BombEffectInterval * static_cast<float>(distance) + delay, onlyChangeGridOnce, true);
+        EatBlock(cell, {.effect = CapsConfig::EatEffect,
+                        .delay = CapsConfig::BombEffectInterval * static_cast<float>(distance) + delay,
+                        .onlyChangeGridOnce = onlyChangeGridOnce});
     }
     GenerateGrass();
 }
@@ -195,7 +198,9 @@ void GameArea::EatNut(int x, int y) {
 void GameArea::ProcessExplosive(Position position, float dealy) {
     StageData& level = *PlayingStageData;
     const auto has = [&](GridFlag flag) { return level.CheckFlag(position.x, position.y, flag); };
-    const auto eat = [&](float delay) { EatBlock(position, CapsConfig::EatEffect, "", "", delay, true, true); };
+    const auto eat = [&](float delay) {
+        EatBlock(position, {.effect = CapsConfig::EatEffect, .delay = delay, .onlyChangeGridOnce = true});
+    };
 
     if (has(GridFlag::Flower)) {
         Grid(position).flowerColor.Clear();

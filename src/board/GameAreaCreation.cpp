@@ -27,8 +27,7 @@ bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine) {
     if (special != TSpecialBlock::Normal) {
         SpecialCounter& counter = GetSpecialCounter(special);
         if (special != TSpecialBlock::Nut && !GameUitil::IsBomb(special)) counter.genLastTime = true;
-        counter.AddCurrentCount(1);
-        ++counter.dropDownCount;
+        counter.AddScheduled(1);
     }
     const bool hasColor = special != TSpecialBlock::Nut && SepcialDropConfig::Of(special).hasColor;
     const TBlockColor color = hasColor ? GetRandomColor() : TBlockColor::None;

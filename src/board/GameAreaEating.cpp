@@ -11,23 +11,22 @@ constexpr float SameTime = 0.05f;
 
 }  // namespace
 
-void GameArea::EatBlock(Position position, std::string_view eatEffectName, std::string_view audioName,
-                        std::string_view animName, float delay, bool onlyChangeGridOnce, bool eatSpecial) {
+void GameArea::EatBlock(Position position, const EatHit& hit) {
     if (!CheckPosAvailable(position)) return;
-    if (onlyChangeGridOnce && std::exchange(Grid(position).hasChangedByEat, true)) return;
+    if (hit.onlyChangeGridOnce && std::exchange(Grid(position).hasChangedByEat, true)) return;
     const HitTarget target = TargetOfHit(position);
     if (target == HitTarget::Nothing) return;
-    const auto changeCell = [&](LogicBlock* with) { AddDelayProceedGrid(position.x, position.y, delay, with); };
+    const auto changeCell = [&](LogicBlock* with) { AddDelayProceedGrid(position.x, position.y, hit.delay, with); };
     if (target == HitTarget::Cell) return changeCell(nullptr);
 
     LogicBlock& block = *GetBlock(position);
     if (block.special == TSpecialBlock::Flame) return changeCell(&block);
 
-    const bool comesTooLate = block.m_eatStartTime <= CurTime + delay + SameTime;
+    const bool comesTooLate = block.m_eatStartTime <= CurTime + hit.delay + SameTime;
     if (SepcialDropConfig::Of(block.special).changeSkin && block.specialHitCount == 0) {
         // It is about to change. What it changes into takes the further hits.
         if (!comesTooLate) {
-            block.Eat(delay);
+            block.Eat(hit.delay);
             ProcessSpecialWhenHit(position);
         }
         ++block.hittingCount;
@@ -37,15 +36,15 @@ void GameArea::EatBlock(Position position, std::string_view eatEffectName, std::
     if (block.m_curState == BlockState::Moving || (!firstEat && comesTooLate)) return changeCell(nullptr);
 
     if (!HitToEatBlock(block)) {
-        block.SetEatEffect(eatEffectName, audioName, animName);
-        if (block.special == TSpecialBlock::SuperVirus) HitSuperVirus(position, delay);
-        if (block.special == TSpecialBlock::Syrup) HitSyrup(position, delay);
+        block.SetEatEffect(hit.effect, hit.audio, hit.anim);
+        if (block.special == TSpecialBlock::SuperVirus) HitSuperVirus(position, hit.delay);
+        if (block.special == TSpecialBlock::Syrup) HitSyrup(position, hit.delay);
         return;
     }
-    if (firstEat) block.SetEatEffect(eatEffectName, audioName, animName);
-    block.Eat(delay);
+    if (firstEat) block.SetEatEffect(hit.effect, hit.audio, hit.anim);
+    block.Eat(hit.delay);
     ProcessSpecialWhenHit(position);
-    if (eatSpecial) Detonate(block, position, delay, onlyChangeGridOnce, firstEat);
+    if (hit.eatSpecial) Detonate(block, position, hit.delay, hit.onlyChangeGridOnce, firstEat);
     changeCell(&block);
 }
 
@@ -208,13 +207,12 @@ void GameArea::FinishEat(const LogicBlock& block, Position p) {
 // A virus or a random box turns into what comes next, and takes the hits that came while it was being eaten.
 void GameArea::ChangeEatenPiece(TSpecialBlock special, Position p) {
     SpecialCounter& counter = GetSpecialCounter(special);
-    counter.AddCurrentCount(-1);
-    --counter.dropDownCount;
+    counter.AddScheduled(-1);
     if (special == TSpecialBlock::FissionVirus) HitFissionVirus(p);
     if (special == TSpecialBlock::Virus) HitVirus(p);
     if (special == TSpecialBlock::RandomBox) HitRandomBox(p);
 
     if (m_host.IsStageFinish()) return MakeBlockFree(p);
     const LogicBlock* block = GetBlock(p);
-    if (block != nullptr && block->hittingCount > 1) EatBlock(p, "", "", "", 0, false, true);
+    if (block != nullptr && block->hittingCount > 1) EatBlock(p);
 }

@@ -71,7 +71,7 @@ void GameArea::LandFlyBomb(Position target, float landing, TSpecialBlock carried
         m_view.AddGridParticleEffect(name, sound, target, landing);
     };
     const auto sendRays = [&] {
-        EatBlock(target, "", "", "", landing, true, false);
+        EatBlock(target, {.delay = landing, .onlyChangeGridOnce = true, .eatSpecial = false});
         EatRays(carried, color, target, landing, false);
     };
     switch (carried) {
@@ -98,7 +98,7 @@ void GameArea::LandFlyBomb(Position target, float landing, TSpecialBlock carried
 void GameArea::FlyBombExplode(Position position, float delay, bool onlyChangeGridOnce) {
     if (!CheckPosAvailable(position)) return;
     MarkHit(position, HitType::FlyBomb);
-    EatBlock(position, CapsConfig::EatEffect, "", "", delay, onlyChangeGridOnce, true);
+    EatBlock(position, {.effect = CapsConfig::EatEffect, .delay = delay, .onlyChangeGridOnce = onlyChangeGridOnce});
 }
 
 void GameArea::AddFlyBombCollect(float dely, std::string_view effectName, Position pos) {

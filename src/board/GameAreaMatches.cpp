@@ -119,9 +119,9 @@ bool GameArea::EatLine(Position position) {
     for (int i = 0; i < match.sameColorCount; ++i) {
         if (cells[i] == match.posToGenSpecial) continue;
         if (makesSpecial)
-            EatBlock(cells[i], "", "", "", 0, false, true);
+            EatBlock(cells[i]);
         else
-            EatBlock(cells[i], CapsConfig::EatEffect, "Eat", CapsConfig::EatAnim, 0, false, true);
+            EatBlock(cells[i], {.effect = CapsConfig::EatEffect, .audio = "Eat", .anim = CapsConfig::EatAnim});
         Grid(cells[i]).hitBy = HitType::Match;
         if (LogicBlock* block = GetBlock(cells[i])) {
             block->hitBy = HitType::Match;
@@ -156,8 +156,7 @@ void GameArea::MakeMatchSpecial(Position position, const MatchCells& cells, cons
     EatAround(cell.x, cell.y, {cell.x, cell.y, CurTime, nullptr});
 
     SpecialCounter& counter = GetSpecialCounter(block.special);
-    counter.AddCurrentCount(-1);
-    --counter.dropDownCount;
+    counter.AddScheduled(-1);
     if (block.CollectIndex >= 0 && GameUitil::GetBlockColor(block.special) != TBlockColor::None)
         m_host.AddCollect(cell, block.CollectIndex, "ColorBubble");
 

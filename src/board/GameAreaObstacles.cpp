@@ -227,8 +227,7 @@ void GameArea::CloseFishBirth(Position pos) {
 // A piece was turned into a special: it is counted, and takes its kind's hits.
 void GameArea::CountAndArm(LogicBlock& block) {
     SpecialCounter& counter = GetSpecialCounter(block.special);
-    counter.AddCurrentCount(1);
-    ++counter.dropDownCount;
+    counter.AddScheduled(1);
     block.IndirectionEat = counter.Config().needIndirectionEat;
     block.specialHitCount = counter.Config().hitCount;
 }

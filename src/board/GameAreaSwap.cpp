@@ -99,7 +99,7 @@ void GameArea::CommitExchange() {
 }
 
 void GameArea::EatPair(Position p, std::string_view effect, std::string_view audio) {
-    EatBlock(p, effect, audio, "", 0, false, false);
+    EatBlock(p, {.effect = effect, .audio = audio, .eatSpecial = false});
 }
 
 // The first row that fits decides.
@@ -124,7 +124,10 @@ void GameArea::ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TS
     if (s0 == TSpecialBlock::Bomb && s1 == TSpecialBlock::Bomb) return ResolveBombPair(p0, p1);
     if (either(TSpecialBlock::Bomb)) {
         EatPair(p0, CapsConfig::EatEffect);
-        EatBlock(p1, CapsConfig::EatEffect, "LineBomb", "", CapsConfig::EffectAllDirBigTime, false, false);
+        EatBlock(p1, {.effect = CapsConfig::EatEffect,
+                      .audio = "LineBomb",
+                      .delay = CapsConfig::EffectAllDirBigTime,
+                      .eatSpecial = false});
         if (!IsGameType()) return;
         m_host.SetSpecialEffectState(TSpecialEffect::EAllDirBig, CapsConfig::EffectAllDirBigTime);
         return m_host.SetSpecialEffectColorAndPos(TBlockColor::Cyan, p1);
@@ -132,7 +135,7 @@ void GameArea::ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TS
     EatPair(p0, CapsConfig::EatEffect);
     EatPair(p1, CapsConfig::EatEffect);
     EatALLDirLine(GetBlock(p1)->m_color, p1, false, CapsConfig::EatLineEffectStartDelay,
-                  CapsConfig::EatLineEffectInterval, -1);
+                  CapsConfig::EatLineEffectInterval, LineSweep::Both);
     FocusCamera(p1);
 }
 
@@ -151,7 +154,7 @@ void GameArea::ResolveRainbowPair(Position p0, Position p1, TSpecialBlock s0, TS
         m_host.SetSpecialEffectState(effect, 0);
         m_host.SetSpecialEffectColorAndPos(partner.m_color, rainbow);
     }
-    EatBlock(rainbow, CapsConfig::EatEffect, "", CapsConfig::Rainbow_Bomb_EatAnim, 0, false, false);
+    EatBlock(rainbow, {.effect = CapsConfig::EatEffect, .anim = CapsConfig::Rainbow_Bomb_EatAnim, .eatSpecial = false});
 }
 
 void GameArea::ResolveBombPair(Position p0, Position p1) {
@@ -204,11 +207,14 @@ void GameArea::WipeColor(TBlockColor color, Position startPos, float delay) {
 
         block->hitBy = Grid(cell).hitBy = HitType::Rainbow;
         m_view.PlayRainbowTarget(cell, block->m_color, Speed, delay);
-        EatBlock(cell, flies ? "" : "RainbowEatEffect", "", "", beam + delay, true, true);
+        EatBlock(cell, {.effect = flies ? "" : "RainbowEatEffect", .delay = beam + delay, .onlyChangeGridOnce = true});
         farthest = std::max(farthest, flash);
         anyHit = true;
     }
-    EatBlock(startPos, CapsConfig::EatEffect, "Bomb", "", (anyHit ? beam : 0) + delay + farthest, false, false);
+    EatBlock(startPos, {.effect = CapsConfig::EatEffect,
+                        .audio = "Bomb",
+                        .delay = (anyHit ? beam : 0) + delay + farthest,
+                        .eatSpecial = false});
     GenerateGrass();
 }
 
@@ -228,10 +234,7 @@ void GameArea::BigXBomb(TBlockColor color, Position pos, bool onlyChangeGridOnce
 }
 
 void GameArea::EatALLDirLine(TBlockColor color, Position startPos, bool extraEat, float startDelay, float intervalTime,
-                             int dir) {
-    constexpr int Both = -1;
-    constexpr int Column = 2;
-    constexpr int Row = 3;
+                             LineSweep lines) {
     using enum TDirection;
     const auto sweep = [&](TDirection ahead, TDirection back, TDirection side, std::string_view effect,
                            TBlockColor tint) {
@@ -243,19 +246,18 @@ void GameArea::EatALLDirLine(TBlockColor color, Position startPos, bool extraEat
         rays(startPos);
         if (extraEat) {
             for (const Position from : sides) {
-                EatBlock(from, CapsConfig::BombEatEffect, "", "", 0, false, true);
+                EatBlock(from, {.effect = CapsConfig::BombEatEffect});
                 if (from == sides[0]) m_view.AddGridFlash(from, color, startDelay);
                 rays(from);
             }
             for (const Position cell : {sides[1], startPos, sides[0]})
                 m_view.AddGridParticleEffect(effect, "LineBomb", cell, startDelay, tint);
-        } else if (dir == Both) {
+        } else if (lines == LineSweep::Both) {
             m_view.AddGridParticleEffect(effect, "LineBomb", startPos, startDelay, tint);
         }
     };
-    if (dir == Row || dir == Both)
+    if (lines != LineSweep::Columns)
         sweep(EDir_Right, EDir_Left, EDir_Down, CapsConfig::LineDir1BombEffect, currentColor);
-    if (dir == Column || dir == Both)
-        sweep(EDir_Up, EDir_Down, EDir_Right, CapsConfig::LineDir0BombEffect, exchangeColor);
+    if (lines != LineSweep::Rows) sweep(EDir_Up, EDir_Down, EDir_Right, CapsConfig::LineDir0BombEffect, exchangeColor);
     GenerateGrass();
 }

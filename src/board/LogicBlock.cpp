@@ -67,8 +67,7 @@ void LogicBlock::Eat(float delay) {
         } else {
             if (special == TSpecialBlock::Nut && nutIndex == 1) --counter.nut1;
             if (special == TSpecialBlock::Nut && nutIndex == 2) --counter.nut2;
-            counter.AddCurrentCount(-1);
-            --counter.dropDownCount;
+            counter.AddScheduled(-1);
             counter.SetDestoryCount(counter.destoryCount() + 1);
         }
     }

@@ -62,6 +62,11 @@ public:
     int currentCount() const { return m_c; }
     void SetCurrentCount(int count);
     void AddCurrentCount(int change) { SetCurrentCount(m_c + change); }
+    // Pieces that the schedule knows of came or went.
+    void AddScheduled(int change) {
+        AddCurrentCount(change);
+        dropDownCount += change;
+    }
     int destoryCount() const { return m_d; }
     void SetDestoryCount(int count);
 

@@ -9,10 +9,6 @@ namespace {
 constexpr float FlameSpreadTime = 0.05f;  // for each cell of distance
 constexpr float ShakeDelay = 0.15f;
 
-// Which way EatALLDirLine clears.
-constexpr int Columns = 2;
-constexpr int Rows = 3;
-
 // How hard a blast pushes the pieces of its outer rings, from the outermost inwards.
 constexpr float ImpactSpeeds[] = {25, 50, 100};
 
@@ -29,7 +25,8 @@ void GameLogic::EffectStateFlame() {
             continue;
         const float distance = std::sqrt(static_cast<float>(Position::GetSqrtDistance(origin, cell)));
         const float delay = FlameSpreadTime * distance;
-        m_blockArea.EatBlock(cell, CapsConfig::RainbowEatEffect, "", "", delay, true, true);
+        m_blockArea.EatBlock(cell,
+                             {.effect = CapsConfig::RainbowEatEffect, .delay = delay, .onlyChangeGridOnce = true});
         RaiseEffectDuration(delay);
     }
     m_effectStep = TSpecialEffectStep::WaittingToEnd;
@@ -38,20 +35,20 @@ void GameLogic::EffectStateFlame() {
 // Three columns after a third of the time, three rows after the second.
 void GameLogic::EffectStateDirBig(double timePast) {
     const Position origin = m_curSpecialEffectPos;
-    const auto eatLines = [&](int direction, float xShake, float yShake) {
+    const auto eatLines = [&](LineSweep lines, float xShake, float yShake) {
         const LogicBlock* block = m_blockArea.GetBlock(origin);
         const TBlockColor color = block != nullptr ? block->m_color : TBlockColor::None;
         m_blockArea.EatALLDirLine(color, origin, true, CapsConfig::Line_Bomb_EffectStartDelay,
-                                  CapsConfig::Line_Bomb_EffectInterval, direction);
+                                  CapsConfig::Line_Bomb_EffectInterval, lines);
         if (GameEnviroment::Instance().UseShaderEffects)
             m_view.AddShakeCameraEffect(xShake, yShake, 15, 0.5f, ShakeDelay);
     };
     if (m_effectStep == TSpecialEffectStep::UnStart && timePast > m_effectStateDuration / 3) {
-        eatLines(Columns, 0.03f, 0.3f);
+        eatLines(LineSweep::Columns, 0.03f, 0.3f);
         m_effectStep = TSpecialEffectStep::Step1;
     }
     if (m_effectStep == TSpecialEffectStep::Step1 && timePast > m_effectStateDuration * 2 / 3) {
-        eatLines(Rows, 0.3f, 0.03f);
+        eatLines(LineSweep::Rows, 0.3f, 0.03f);
         m_effectStep = TSpecialEffectStep::WaittingToEnd;
     }
 }

@@ -33,7 +33,7 @@ constexpr CameraShake Shakes[] = {{TSpecialEffect::EEatAColorNDXBomb, 0.15f, 15,
 void GameLogic::EffectStateRainbow() {
     const Position origin = m_curSpecialEffectPos;
     m_effectStateDuration = 0;
-    m_blockArea.EatBlock(origin, CapsConfig::EatEffect, "Bomb", "", 0, false, false);
+    m_blockArea.EatBlock(origin, {.effect = CapsConfig::EatEffect, .audio = "Bomb", .eatSpecial = false});
     m_view.PlayRainbowEffect(origin, 0, 0);
     if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, m_colorToBomb != TBlockColor::None, FocusDelay);
 
@@ -74,14 +74,16 @@ void GameLogic::WipeCell(Position cell, Position origin, float openTime) {
     const bool flyBomb = block != nullptr && block->special == TSpecialBlock::FlyBomb;
     const bool hasPicture = block != nullptr ? !flyBomb : PlayingStageData.CheckFlag(cell.x, cell.y, ObstacleLayer);
     if (!hasPicture) {
-        m_blockArea.EatBlock(cell, flyBomb ? "" : CapsConfig::RainbowEatEffect, "", "", delay, true, true);
+        m_blockArea.EatBlock(
+            cell, {.effect = flyBomb ? "" : CapsConfig::RainbowEatEffect, .delay = delay, .onlyChangeGridOnce = true});
         return;
     }
     const float speed = everything ? 0 : ColorBeamSpeed;
     const float beamTime = m_view.GetDuration("RainbowNewEffect_Target") / (speed > 0 ? speed : 1);
     const float grip = std::max(beamTime - BeamTail, 0.0f);
     m_view.PlayRainbowTarget(cell, block != nullptr ? block->m_color : TBlockColor::None, speed, delay);
-    m_blockArea.EatBlock(cell, CapsConfig::RainbowEatEffect, "", "", delay + grip, true, true);
+    m_blockArea.EatBlock(cell,
+                         {.effect = CapsConfig::RainbowEatEffect, .delay = delay + grip, .onlyChangeGridOnce = true});
     RaiseEffectDuration(delay + grip);
 }
 
@@ -158,7 +160,7 @@ void GameLogic::EatRainbowSpecial() {
         const bool isMade = block->special == made ||
                             (made == TSpecialBlock::EatLineDir0 && block->special == TSpecialBlock::EatLineDir1);
         if (isMade && block->m_color == m_colorToBomb)
-            m_blockArea.EatBlock(cell, CapsConfig::BombEatEffect, "", "", 0, true, true);
+            m_blockArea.EatBlock(cell, {.effect = CapsConfig::BombEatEffect, .onlyChangeGridOnce = true});
     }
     for (const Position cell : UsedCells()) m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->ResetSpecialHitFlag();

@@ -124,7 +124,7 @@ void GameLogic::EatRemainingSpecials() {
         if (block == nullptr || !GameUitil::IsBomb(block->special) || block->CurState() != BlockState::Normal ||
             m_blockArea.IsBehindClosedDoor(cell) || m_blockArea.IsShielded(cell))
             continue;
-        m_blockArea.EatBlock(cell, CapsConfig::EatEffect, "", "", delay, false, true);
+        m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect, .delay = delay});
         m_lastEndingActTime = Now();
         delay += SpecialInterval;
     }

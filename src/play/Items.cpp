@@ -58,7 +58,7 @@ bool GameLogic::HammerPiece(Position cell) {
     const TSpecialBlock special = block.special;
     block.hitBy = HitType::Item;
     if (special == TSpecialBlock::Flame) return false;
-    m_blockArea.EatBlock(cell, CapsConfig::EatEffect, "", "", 0, false, true);
+    m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect});
     for (const Position other : AllCells()) m_blockArea.Grid(other).hasProcessThingsAround = false;
     if (!m_blockArea.DropDown()) {
         if (special == TSpecialBlock::Syrup) m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
@@ -102,7 +102,7 @@ void GameLogic::ItemEatAColor(TBlockColor color) {
             continue;
         m_view.PlayItemAColor(*block);
         WhenEnded(m_view.GetDuration("ItemAColor"),
-                  [this, cell] { m_blockArea.EatBlock(cell, CapsConfig::EatEffect, "", "", 0, false, true); });
+                  [this, cell] { m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect}); });
     }
 }
 

@@ -44,7 +44,7 @@ TEST(Blast, EachSpecialClearsItsShape) {
         SCOPED_TRACE(it.piece);
         TestBoard board(Quiet);
         board.Put(3, 3, it.piece);
-        board.area->EatBlock({3, 3}, "", "", "", 0, false, true);
+        board.area->EatBlock({3, 3});
         EXPECT_EQ(Eaten(board), it.eaten);
     }
 }
@@ -84,7 +84,8 @@ TEST(Blast, PairsCombine) {
 
 TEST(Blast, TheBigCrossIsThreeWide) {
     TestBoard board(Quiet);
-    for (const int dir : {2, 3}) board.area->EatALLDirLine(TBlockColor::Red, {3, 3}, true, 0, 0.05f, dir);
+    for (const LineSweep lines : {LineSweep::Columns, LineSweep::Rows})
+        board.area->EatALLDirLine(TBlockColor::Red, {3, 3}, true, 0, 0.05f, lines);
     EXPECT_EQ(Eaten(board), std::string(Cross3).replace(27, 1, "-")) << "the cell itself is its owner's business";
 }
 
@@ -92,7 +93,7 @@ TEST(Blast, SpecialsInABlastGoOffInTurn) {
     TestBoard board(Quiet);
     board.Put(3, 3, "R-");
     board.Put(5, 3, "G|");
-    board.area->EatBlock({3, 3}, "", "", "", 0, false, true);
+    board.area->EatBlock({3, 3});
     EXPECT_EQ(Eaten(board), "-----x-\n-----x-\n-----x-\nxxxxxxx\n-----x-\n-----x-\n-----x-\n");
     EXPECT_GT(board.area->GetBlock({5, 0})->m_eatStartTime, board.area->GetBlock({5, 3})->m_eatStartTime);
 }
@@ -103,13 +104,13 @@ TEST(Blast, ARayEndsInAPieceThatAbsorbsIt) {
     board.Put(5, 3, "w");
     board.Put(1, 3, "w");
     board.Flag(1, 3, GridFlag::TreasureBox);
-    board.area->EatBlock({3, 3}, "", "", "", 0, false, true);
+    board.area->EatBlock({3, 3});
     EXPECT_EQ(Eaten(board), "-------\n-------\n-------\nx-xxxx-\n-------\n-------\n-------\n");
 }
 
 TEST(Blast, AColourBombInABlastTakesTheMostFrequentColour) {
     TestBoard board("R G R G\nW B G Y\nR G Y B");
-    board.area->EatBlock({0, 1}, "", "", "", 0, false, true);
+    board.area->EatBlock({0, 1});
     int greens = 0;
     for (const Position cell : BoardGeometry::UsedCells())
         greens += board.area->GetBlock(cell)->IsEating() && board.area->GetBlock(cell)->m_color == TBlockColor::Green;

@@ -7,7 +7,7 @@
 namespace {
 
 void Hit(TestBoard& board, int x, int y) {
-    board.area->EatBlock({x, y}, "", "", "", 0, false, true);
+    board.area->EatBlock({x, y});
 }
 
 TEST(Obstacle, LayersGoOneHitAtATime) {

@@ -116,11 +116,12 @@ TEST(Play, GamesEndAtRestAndRepeat) {
 
 // Boards thrown together from everything there is, hit and swapped at random.
 TEST(Play, AnythingComesToRestWithItsCountsRight) {
-    constexpr const char* Pieces[] = {"R", "G", "B", "Y", "R", "G", "B", "Y", "R|", "G-", "Bx", "Y*", "Rf", "Go", "Bt",
-                                      "Yk", "R?", "W",  "w",  "b",  "v",  "V",  "S",  "s",  "F",  "n",  "m"};
-    constexpr GridFlag Flags[] = {GridFlag::Jelly,     GridFlag::JellyDouble, GridFlag::Cage,      GridFlag::Stone3,
-                                  GridFlag::Chocolate, GridFlag::RoundDoor,   GridFlag::FruitExit, GridFlag::Torch,
-                                  GridFlag::FishBirth, GridFlag::Flower,      GridFlag::JetBottle, GridFlag::CollectBox};
+    constexpr const char* Pieces[] = {"R",  "G",  "B",  "Y", "R", "G", "B", "Y", "R|", "G-", "Bx", "Y*", "Rf", "Go",
+                                      "Bt", "Yk", "R?", "W", "w", "b", "v", "V", "S",  "s",  "F",  "n",  "m"};
+    constexpr GridFlag Flags[] = {GridFlag::Jelly,     GridFlag::JellyDouble, GridFlag::Cage,
+                                  GridFlag::Stone3,    GridFlag::Chocolate,   GridFlag::RoundDoor,
+                                  GridFlag::FruitExit, GridFlag::Torch,       GridFlag::FishBirth,
+                                  GridFlag::Flower,    GridFlag::JetBottle,   GridFlag::CollectBox};
     const auto fillsCell = [](GridFlag flag) {
         return flag == GridFlag::Stone3 || flag == GridFlag::Chocolate || flag == GridFlag::Flower ||
                flag == GridFlag::JetBottle;
@@ -131,7 +132,8 @@ TEST(Play, AnythingComesToRestWithItsCountsRight) {
         auto board = FullBoard(seed, 4);
         board->Target(0, TBlockColor::Red, 500);
         board->Target(1, TBlockColor::Jelly, 500);
-        for (int i = 0; i < 12; ++i) board->Put(random.Next(0, 9), random.Next(0, 9), Pieces[random.Next(0, std::size(Pieces))]);
+        for (int i = 0; i < 12; ++i)
+            board->Put(random.Next(0, 9), random.Next(0, 9), Pieces[random.Next(0, std::size(Pieces))]);
         for (int i = 0; i < 8; ++i) {
             const Position cell{random.Next(0, 9), random.Next(1, 9)};
             const GridFlag flag = Flags[random.Next(0, std::size(Flags))];
@@ -142,7 +144,7 @@ TEST(Play, AnythingComesToRestWithItsCountsRight) {
         board->area->InitFlowers();
         board->Settle();
         for (int i = 0; i < 6; ++i) {
-            board->area->EatBlock({random.Next(0, 9), random.Next(0, 9)}, "", "", "", 0.1f * random.Next(0, 3), false, true);
+            board->area->EatBlock({random.Next(0, 9), random.Next(0, 9)}, {.delay = 0.1f * random.Next(0, 3)});
             std::array<BoardMove, 64> moves;
             const int count = std::min<int>(board->area->FindMoves(moves), moves.size());
             if (count > 0) {
