@@ -1,7 +1,6 @@
 #include "board/AIBlockArea.h"
 
 #include "board/GameUitil.h"
-#include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -109,10 +108,7 @@ bool AIBlockArea::RunToRest(double startTime) {
     m_needProcessDropDownEnd = true;  // where a board effect would settle the board, nothing else asks for it
     for (int step = 0; Dropping; ++step) {
         const double passed = step * Step;
-        if (passed > Longest) {
-            engine::Log::Error("AI time out");
-            return false;
-        }
+        if (passed > Longest) return false;
         CurTime = startTime + passed;
         ProcessDelayProcessGrid();
         ProcessEatUpdate();

@@ -16,6 +16,12 @@ constexpr int GoodRating = 100;
 constexpr int TriedSeeds = 100;
 constexpr double SeedSearchTime = 0.2;
 
+bool Settles(AIBlockArea& board, double startTime) {
+    const bool settled = board.RunToRest(startTime);
+    if (!settled) engine::Log::Error("AI time out");
+    return settled;
+}
+
 }  // namespace
 
 void GameLogic::AICheckFUUU() {
@@ -49,7 +55,7 @@ void GameLogic::AICheckFUUU() {
 bool GameLogic::AICheckFUUU(Position curPos, Position targetPos) {
     m_aiBlockArea.AICopyArea(m_blockArea);
     m_aiBlockArea.ProcessExchange(curPos, targetPos);
-    if (!m_aiBlockArea.RunToRest(Now())) return false;
+    if (!Settles(m_aiBlockArea, Now())) return false;
     const StageData& loaded = CurStageData();
     for (int slot = 0; slot < StageData::CollectSlots; ++slot)
         if (PlayingStageData.CollectCount[slot] + m_aiBlockArea.AICollected()[slot] < loaded.CollectCount[slot])
@@ -65,7 +71,7 @@ void GameLogic::AITest() {
     Timer::StartTicker(Ticker);
     m_aiBlockArea.AICopyArea(m_blockArea);
     AIResultCode = 0;
-    const bool settled = m_aiBlockArea.RunToRest(Now());
+    const bool settled = Settles(m_aiBlockArea, Now());
     AIResultCode = m_aiBlockArea.CalcAICode();
     if (settled) Timer::LogTick(Ticker, "AI work");
 }
@@ -82,7 +88,7 @@ void GameLogic::AICalc() {
     for (int i = 0; i < TriedSeeds; ++i) {
         m_aiBlockArea.AICopyArea(m_blockArea);
         m_aiBlockArea.SetSeed(firstSeed + i);
-        settled = m_aiBlockArea.RunToRest(Now());
+        settled = Settles(m_aiBlockArea, Now());
         const int rating = settled ? m_aiBlockArea.EstimateAIScore() : 0;
         if (rating > best) {
             best = rating;

@@ -1,4 +1,4 @@
-// Plays a level in the terminal, by moves that are given or typed, or lets a simple bot play it many times.
+// Plays a level in the terminal, by moves that are given or typed, or lets a bot play levels many times.
 #include <fstream>
 #include <iostream>
 #include <iterator>
@@ -8,17 +8,23 @@
 #include "leveldata/StageData.h"
 #include "play/LevelPrinter.h"
 #include "play/LevelRunner.h"
+#include "play/LevelTrial.h"
 
 namespace {
 
 constexpr const char* Usage =
-    "play-level FILE [--seed N] [--moves \"3,4 4,4; ...\"] [--bot N]\n"
+    "play-level FILE [--seed N] [--moves \"3,4 4,4; ...\"]\n"
     "  plays a level: the moves that are given, else those typed, each as two cells \"column,row column,row\"\n"
     "  --seed  decides every draw; without it the level's own seed does\n"
-    "  --bot   lets a bot play so many games, the first with that seed, each next one with a seed that is one higher\n";
+    "play-level FILE... --bot N [--seed N]\n"
+    "  lets a bot play each level so often, the first game with that seed, each next one with a seed that is one "
+    "higher\n"
+    "  and prints, a line a level: games won, moves used and left, seconds of the end bonus (of every second win, and "
+    "the\n"
+    "  most), games with a shuffle, what lost games lacked, and the star scores that follow\n";
 
 struct Options {
-    std::string file;
+    std::vector<std::string> files;
     std::optional<int> seed;
     std::optional<std::string> moves;
     int games = 0;
@@ -35,8 +41,7 @@ Options ReadOptions(std::span<char* const> words) {
     for (size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
         if (!word.starts_with("--")) {
-            if (!options.file.empty()) throw std::invalid_argument("more than one level");
-            options.file = word;
+            options.files.emplace_back(word);
             continue;
         }
         if (++i == words.size()) throw std::invalid_argument(std::string(word) + " lacks its value");
@@ -49,7 +54,8 @@ Options ReadOptions(std::span<char* const> words) {
         else
             throw std::invalid_argument("unknown option " + std::string(word));
     }
-    if (options.file.empty()) throw std::invalid_argument("no level");
+    if (options.files.empty()) throw std::invalid_argument("no level");
+    if (options.files.size() > 1 && options.games == 0) throw std::invalid_argument("more than one level");
     return options;
 }
 
@@ -99,29 +105,29 @@ bool PlayMoves(LevelRunner& game, std::istream& moves, char separator) {
     return true;
 }
 
-void PlayByBot(LevelRunner& game, const std::string& file, int firstSeed, int games) {
-    int won = 0;
-    double movesLeft = 0, points = 0, wonPoints = 0;
-    std::array<int, 3> reached{};  // games won with at least so many stars, less one
-    for (int i = 0; i < games; ++i) {
-        game.Start(ReadLevel(file), firstSeed + i);
-        while (game.LevelOutcome() == LevelRunner::Outcome::Running)
-            if (!game.SwapByHint()) throw std::runtime_error("stuck with seed " + std::to_string(firstSeed + i));
-        const int score = game.Logic.GetProgress();
-        points += score;
-        if (game.LevelOutcome() != LevelRunner::Outcome::Won) continue;
-        ++won;
-        movesLeft += game.MovesLeft();
-        wonPoints += score;
-        for (size_t star = 0; star < reached.size(); ++star)
-            reached[star] += score >= game.Logic.LoadedLevel()->StarScore[star];
+void PlayByBot(const Options& options) {
+    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelTrial::PrintHead(std::cout);
+    for (const std::string& file : options.files) {
+        LevelTrial trial(game);
+        trial.Play([&] { return ReadLevel(file); }, options.seed.value_or(1), options.games);
+        trial.Print(std::cout, std::filesystem::path(file).stem());
+        std::cout << std::flush;
     }
-    std::cout << "Won " << won << " of " << games << " games";
-    if (won > 0)
-        std::cout << ", with " << movesLeft / won << " moves left and " << wonPoints / won << " points; "
-                  << reached[0] - reached[1] << " with one star, " << reached[1] - reached[2] << " with two, "
-                  << reached[2] << " with three";
-    std::cout << "; " << points / games << " points in all games\n";
+}
+
+// False after a move that is no move.
+bool PlayByHand(const Options& options) {
+    const std::shared_ptr<StageData> level = ReadLevel(options.files[0]);
+    const int seed = options.seed.value_or(level->Seed != 0 ? level->Seed : 1);
+    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelPrinter::PrintLevel(std::cout, *level);
+    LevelPrinter::PrintLegend(std::cout);
+    std::cout << "\n";
+    game.Start(level, seed);
+    if (!options.moves) return PlayMoves(game, std::cin, '\n');
+    std::istringstream moves(*options.moves);
+    return PlayMoves(game, moves, ';');
 }
 
 }  // namespace
@@ -139,22 +145,11 @@ int main(int argc, char** argv) {
         if (level == engine::Log::Level::Error) std::cerr << message << "\n";
     });
     try {
-        const std::shared_ptr<StageData> level = ReadLevel(options.file);
-        const int seed = options.seed.value_or(level->Seed != 0 ? level->Seed : 1);
-        LevelRunner game(PROJECT_ROOT "/assets");
-        if (options.games > 0) {
-            PlayByBot(game, options.file, seed, options.games);
-            return 0;
-        }
-        LevelPrinter::PrintLevel(std::cout, *level);
-        LevelPrinter::PrintLegend(std::cout);
-        std::cout << "\n";
-        game.Start(level, seed);
-        if (!options.moves) return PlayMoves(game, std::cin, '\n') ? 0 : 1;
-        std::istringstream moves(*options.moves);
-        return PlayMoves(game, moves, ';') ? 0 : 1;
+        if (options.games == 0) return PlayByHand(options) ? 0 : 1;
+        PlayByBot(options);
+        return 0;
     } catch (const std::exception& error) {
-        std::cerr << options.file << ": " << error.what() << "\n";
+        std::cerr << error.what() << "\n";
         return 1;
     }
 }
