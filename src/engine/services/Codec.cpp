@@ -5,6 +5,7 @@
 #include <memory>
 
 #include <openssl/evp.h>
+#include <openssl/rand.h>
 #include <zlib.h>
 
 #include "engine/base/Errors.h"
@@ -102,11 +103,27 @@ std::string Codec::ToHexadecimal(std::string_view bytes) {
     return text;
 }
 
+std::string Codec::ToAddressPart(std::string_view text) {
+    constexpr std::string_view Plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
+    std::string part;
+    for (const char& letter : text)
+        part +=
+            Plain.find(letter) != std::string_view::npos ? std::string(1, letter) : "%" + ToHexadecimal({&letter, 1});
+    return part;
+}
+
 std::string Codec::Md5(std::string_view bytes) {
     return Digest(bytes, EVP_md5());
 }
 std::string Codec::Sha256(std::string_view bytes) {
     return Digest(bytes, EVP_sha256());
+}
+
+std::string Codec::RandomBytes(size_t count) {
+    std::string bytes(count, '\0');
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(count)) != 1)
+        throw Error("no random numbers");
+    return bytes;
 }
 
 }  // namespace engine

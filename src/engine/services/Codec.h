@@ -1,4 +1,4 @@
-// Gzip, Base64, hexadecimal digits and digests. Bytes travel in strings.
+// Gzip, Base64, hexadecimal digits, digests and secrets. Bytes travel in strings.
 #pragma once
 
 #include <cstddef>
@@ -20,9 +20,15 @@ std::string FromBase64(std::string_view text);
 // Two digits a byte, in lower case.
 std::string ToHexadecimal(std::string_view bytes);
 
+// For a part of a web address: everything but letters, digits and "-._~" becomes a percent sign and two digits.
+std::string ToAddressPart(std::string_view text);
+
 // 32 hexadecimal digits. For telling files apart, not for secrets.
 std::string Md5(std::string_view bytes);
 // 64 of them.
 std::string Sha256(std::string_view bytes);
+
+// Bytes that nobody can guess.
+std::string RandomBytes(size_t count);
 
 }  // namespace engine::Codec

@@ -6,9 +6,7 @@
 #include <memory>
 
 #include <SDL.h>
-#include <openssl/rand.h>
 
-#include "engine/base/Errors.h"
 #include "engine/services/Codec.h"
 #include "engine/services/SecretStore.h"
 
@@ -94,10 +92,7 @@ std::string Device::Id() {
     constexpr std::string_view Name = "deviceid";
     std::string id = SecretStore::Get(Name);
     if (!id.empty()) return id;
-    std::string random(16, '\0');
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(random.data()), static_cast<int>(random.size())) != 1)
-        throw Error("no random numbers for the device id");
-    id = Codec::ToHexadecimal(random);
+    id = Codec::ToHexadecimal(Codec::RandomBytes(16));
     SecretStore::Set(Name, id);
     return id;
 }

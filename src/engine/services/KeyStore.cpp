@@ -5,63 +5,21 @@
 #include <mutex>
 #include <thread>
 
-#include <sqlite3.h>
-
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/services/Sqlite.h"
 
 namespace engine {
 
+using namespace Sqlite;
+
 namespace {
 
-struct CloseDatabase {
-    void operator()(sqlite3* database) const { sqlite3_close_v2(database); }
-    void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
-};
-using Database = std::unique_ptr<sqlite3, CloseDatabase>;
-using Statement = std::unique_ptr<sqlite3_stmt, CloseDatabase>;
-
-class DatabaseError : public Error {
-public:
-    DatabaseError(sqlite3* database, int code) : Error(std::string("key store: ") + sqlite3_errmsg(database)) {
-        Damaged = (code & 0xff) == SQLITE_CORRUPT || (code & 0xff) == SQLITE_NOTADB;
-    }
-    bool Damaged;
-};
-
-void Check(sqlite3* database, int code) {
-    if (code != SQLITE_OK && code != SQLITE_DONE && code != SQLITE_ROW) throw DatabaseError(database, code);
-}
-
-void Execute(sqlite3* database, const char* sql) {
-    Check(database, sqlite3_exec(database, sql, nullptr, nullptr, nullptr));
-}
-
-Statement Prepare(sqlite3* database, const char* sql) {
-    sqlite3_stmt* statement = nullptr;
-    Check(database, sqlite3_prepare_v2(database, sql, -1, &statement, nullptr));
-    return Statement(statement);
-}
-
-Database Open(const std::filesystem::path& file) {
-    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-    sqlite3* handle = nullptr;
-    const int code = sqlite3_open(file.c_str(), &handle);
-    Database database(handle);
-    Check(handle, code);
-    sqlite3_busy_timeout(handle, 2000);
-    // With a write-ahead log, a commit is safe from the process's death at once and from the machine's after a flush.
-    Execute(handle, "PRAGMA journal_mode = WAL");
-    Execute(handle, "PRAGMA synchronous = NORMAL");
+Database OpenStore(const std::filesystem::path& file) {
+    Database database = Sqlite::Open(file);
     // The column has no type of its own, so that each value keeps the kind it was written with.
-    Execute(handle, "CREATE TABLE IF NOT EXISTS keys (key TEXT PRIMARY KEY NOT NULL, value) WITHOUT ROWID");
+    Execute(database.get(), "CREATE TABLE IF NOT EXISTS keys (key TEXT PRIMARY KEY NOT NULL, value) WITHOUT ROWID");
     return database;
-}
-
-std::string TextColumn(sqlite3_stmt* row, int column) {
-    const void* text = sqlite3_column_blob(row, column);
-    return {static_cast<const char*>(text),
-            text == nullptr ? 0 : static_cast<size_t>(sqlite3_column_bytes(row, column))};
 }
 
 }  // namespace
@@ -69,7 +27,7 @@ std::string TextColumn(sqlite3_stmt* row, int column) {
 // Owns the database and the thread that commits to it.
 class KeyStore::Writer {
 public:
-    Writer(const std::filesystem::path& file, Values& values) : m_database(engine::Open(file)) {
+    Writer(const std::filesystem::path& file, Values& values) : m_database(OpenStore(file)) {
         Load(values);
         m_set = Prepare(m_database.get(), "INSERT OR REPLACE INTO keys VALUES (?, ?)");
         m_delete = Prepare(m_database.get(), "DELETE FROM keys WHERE key = ?");
@@ -181,11 +139,6 @@ private:
         Check(m_database.get(), code);
     }
 
-    void BindText(sqlite3_stmt* statement, int place, const std::string& text) {
-        Check(m_database.get(),
-              sqlite3_bind_text64(statement, place, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8));
-    }
-
     Database m_database;
     Statement m_set, m_delete;
     std::mutex m_mutex;
@@ -218,7 +171,7 @@ KeyStore::KeyStore() = default;
 KeyStore::KeyStore(const std::filesystem::path& file) {
     try {
         m_writer = std::make_unique<Writer>(file, m_values);
-    } catch (const DatabaseError& error) {
+    } catch (const Failure& error) {
         if (!error.Damaged) throw;
         Log::Error("the key store is damaged and starts anew; the old one is kept beside it: " + file.string());
         SetAside(file);
