@@ -27,7 +27,7 @@ endforeach()
 # All of them as one archive, since a low room may declare what a higher one implements. A program takes from it what it
 # uses.
 add_library(rooms STATIC ${objects})
-target_link_libraries(rooms PUBLIC common)
+target_link_libraries(rooms PUBLIC common microhttpd pq)
 
 # One test program a folder of tests/.
 file(GLOB test_folders CONFIGURE_DEPENDS tests/*)
@@ -44,3 +44,7 @@ foreach(folder ${test_folders})
     endif()
 endforeach()
 add_test(NAME layers COMMAND ${CMAKE_SOURCE_DIR}/tools/check-layers.sh)
+
+# The back end's tests once more, on the other database that it knows.
+add_test(NAME server.on-postgres COMMAND ${CMAKE_SOURCE_DIR}/tools/with-postgres.sh $<TARGET_FILE:server-tests>)
+set_tests_properties(server.on-postgres PROPERTIES WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})

@@ -6,7 +6,8 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 build_dir=${BUILD_DIR:-build}
 
 missing=()
-while read -r package; do
+while read -r package only; do
+  [[ -z $only || $0 == *"$only" ]] || continue
   dpkg-query -W -f='${db:Status-Abbrev}' "$package" 2>/dev/null | grep -q '^ii' || missing+=("$package")
 done < <(grep -v '^#' packages.txt)
 

@@ -103,15 +103,18 @@ bool HttpTransfer::AnswerFromDisk() {
 
 void HttpTransfer::Prepare() {
     const double left = std::chrono::duration<double>(m_deadline - std::chrono::steady_clock::now()).count();
+    const HttpAddress address(m_address);
     m_answer = {};
     Curl.reset(curl_easy_init());
     if (!Curl) throw Error("no HTTP client");
-    Set(CURLOPT_URL, HttpAddress(m_address).Whole.c_str());
+    Set(CURLOPT_URL, address.Whole.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_ACCEPT_ENCODING, "");
     Set(CURLOPT_CONNECTTIMEOUT_MS, Milliseconds(std::min(m_connectTimeout, left)));
     Set(CURLOPT_TIMEOUT_MS, Milliseconds(left));
+    // A proxy knows another machine under these names.
+    if (address.Host == "127.0.0.1" || address.Host == "localhost") Set(CURLOPT_PROXY, "");
     Set(CURLOPT_FORBID_REUSE, m_keepAlive ? 0L : 1L);
     Set(CURLOPT_HEADERFUNCTION, &OnHeader);
     Set(CURLOPT_HEADERDATA, this);

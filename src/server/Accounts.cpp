@@ -1,0 +1,204 @@
+#include "server/Accounts.h"
+
+#include <algorithm>
+#include <array>
+
+#include "server/Ids.h"
+#include "server/Keys.h"
+#include "server/RecordChanges.h"
+#include "server/Request.h"
+
+namespace server {
+
+namespace {
+
+using Reason = Refusal::Reason;
+using enum KeyType;
+
+constexpr size_t AccountLength = 32, ShortestPassword = 32, LargestRecord = 256 << 10;
+constexpr int FirstNumber = 10001, MostTokens = 10;
+constexpr const char* LogInFormat = "MM/dd/yyyy HH:mm:ss";
+
+// What other players see of a record. So it must be what their games expect.
+const std::vector<Key> PublicKeys{{"displayName", Text, 0, 200},   {"AvailabeStage", Number},
+                                  {"FinishedStageCount", Number},  {"Stars", NumberList},
+                                  {"Scores", NumberList},          {"HeadUrl", Head},
+                                  {"ChallengeReputation", Number}, {"ChallengeFriendPoint", Number},
+                                  {"Sentiment", Number},           {"Pets", Text, 0, 32 << 10}};
+
+// What the game sends back with the rest, and only the back end writes.
+bool IsFixed(std::string_view key) {
+    constexpr std::array<std::string_view, 12> Fixed{
+        "_id",      "userID",    "numid",           "emailAddress",   "password", "LoginTime",
+        "_created", "_modified", "ChallengeRoomId", "ChallengeCount", "_time",    "loginName"};
+    return std::ranges::find(Fixed, key) != Fixed.end();
+}
+
+void Apply(engine::Json& record, const engine::Json& keys, const Caller& caller) {
+    for (const auto& [name, value] : keys.items()) {
+        if (IsFixed(name) || record.value(name, engine::Json()) == value) continue;
+        const Key* key = FindKey(PublicKeys, name);
+        record[name] = key == nullptr ? value : CheckValue(*key, value, caller);
+    }
+    if (engine::PrintJson(record).size() > LargestRecord) throw Refusal(Reason::TooLarge, "a record too large");
+}
+
+std::string TextOf(const engine::Json& object, const char* name) {
+    const engine::Json* value = engine::FindMember(object, name);
+    return value == nullptr ? "" : engine::JsonText(*value);
+}
+
+struct AccountRow {
+    std::string Id, Login, Password;
+    int64_t Number = 0, Seen = 0;
+    engine::Json Keys;
+};
+
+// By a column of the table, named in the code.
+std::optional<AccountRow> Find(Connection& connection, const std::string& column, const Parameter& value) {
+    std::optional<AccountRow> found;
+    connection.Run("SELECT id, login, password, number, seen, data FROM users WHERE " + column + " = $1", {value},
+                   [&](const Row& row) {
+                       found = {row.Text(0), row.Text(1), row.Text(2),
+                                row.Int(3),  row.Int(4),  engine::ParseJson(row.Text(5))};
+                       return false;
+                   });
+    return found;
+}
+
+std::optional<AccountRow> FindNamed(Connection& connection, const std::string& who) {
+    constexpr std::string_view ByNumber = "EMAIL:", ByAccount = "LOGIN_NAME:";
+    if (who.starts_with(ByNumber))
+        return Find(connection, "number", ReadPlayerNumber(std::string_view(who).substr(ByNumber.size())).value_or(0));
+    if (who.starts_with(ByAccount)) return Find(connection, "login", std::string_view(who).substr(ByAccount.size()));
+    return Find(connection, "id", ReadPlayerId(who).value_or(""));
+}
+
+engine::DateTime FromSeen(int64_t seen) {
+    return engine::DateTime::FromUnixSeconds(seen);
+}
+
+engine::Json Shown(const AccountRow& row, const Caller& caller) {
+    engine::Json shown = engine::Json::object();
+    WriteIdentity(caller.Speaks, shown, row.Id, row.Number);
+    const bool isOwn = row.Id == caller.Player;
+    if (isOwn) shown["loginName"] = row.Login;
+    for (const auto& [name, value] : row.Keys.items())
+        if (isOwn || FindKey(PublicKeys, name) != nullptr) shown[name] = value;
+    if (row.Seen != 0) shown["LoginTime"] = FromSeen(row.Seen).Format(LogInFormat);
+    return shown;
+}
+
+void NoteLogIn(Connection& connection, const std::string& player, const Caller& caller) {
+    connection.Run("UPDATE users SET seen = $2 WHERE id = $1", {player, caller.Now.ToUnixSeconds()});
+}
+
+// The game sets its clock by this.
+void AddTime(engine::Json& answer, const Caller& caller) {
+    if (caller.Speaks == Dialect::Second) answer["_time"] = caller.Now.ToIso() + "Z";
+}
+
+}  // namespace
+
+std::string Accounts::PlayerOf(const std::string& token) const {
+    std::string player;
+    m_database.Read([&](Connection& connection) {
+        player = connection.Text("SELECT owner FROM tokens WHERE hash = $1", {HashToken(token)});
+    });
+    if (player.empty()) throw Refusal(Reason::Unknown, "nobody has this token");
+    return player;
+}
+
+engine::Json Accounts::Register(const engine::Json& sent, const Caller& caller) {
+    const std::string login = TextOf(sent, "loginName"), password = TextOf(sent, "password");
+    if (!IsHexadecimal(login, AccountLength)) throw Refusal(Reason::Malformed, "no name for an account");
+    if (password.size() < ShortestPassword) throw Refusal(Reason::Malformed, "the password is too short");
+    engine::Json record = engine::Json::object();
+    Apply(record, sent, caller);
+    const std::string hash = HashPassword(password), id = NewId(caller.Now);
+    int64_t number = 0;
+    m_database.Write([&](Connection& connection) {
+        if (Find(connection, "login", login)) throw Refusal(Reason::Taken, "the account exists");
+        number = connection.Number(
+            "INSERT INTO counters VALUES ('players', $1) ON CONFLICT (name) DO UPDATE SET value = counters.value + 1 "
+            "RETURNING value",
+            {int64_t{FirstNumber}});
+        connection.Run("INSERT INTO users (id, number, login, password, seen, data) VALUES ($1, $2, $3, $4, 0, $5)",
+                       {id, number, login, hash, engine::PrintJson(record)});
+        Caller self = caller;
+        self.Player = id;
+        RecordChanges(connection, self).Create("GameUserShareData", {{"DataType", 6}});
+    });
+    engine::Json answer = engine::Json::object();
+    WriteIdentity(caller.Speaks, answer, id, number);
+    return answer;
+}
+
+engine::Json Accounts::LogIn(const engine::Json& account, const Caller& caller) {
+    std::optional<AccountRow> row;
+    m_database.Read([&](Connection& connection) { row = Find(connection, "login", TextOf(account, "username")); });
+    if (!row || !IsPassword(TextOf(account, "password"), row->Password))
+        throw Refusal(Reason::Unknown, "no such account with this password");
+    const std::string token = NewToken();
+    m_database.Write([&](Connection& connection) {
+        connection.Run("INSERT INTO tokens (hash, owner, created) VALUES ($1, $2, $3)",
+                       {HashToken(token), row->Id, caller.Time()});
+        connection.Run(
+            "DELETE FROM tokens WHERE hash IN (SELECT hash FROM tokens WHERE owner = $1 ORDER BY created DESC "
+            "LIMIT 1000 OFFSET $2)",
+            {row->Id, int64_t{MostTokens}});
+        NoteLogIn(connection, row->Id, caller);
+    });
+    engine::Json answer{{"id", PlayerIdFor(caller.Speaks, row->Id)}, {"access_token", token}};
+    AddTime(answer, caller);
+    return answer;
+}
+
+engine::Json Accounts::LogInAgain(const Caller& caller) {
+    m_database.Write([&](Connection& connection) { NoteLogIn(connection, caller.Player, caller); });
+    engine::Json answer = Read(caller.Player, caller);
+    AddTime(answer, caller);
+    return answer;
+}
+
+engine::Json Accounts::Read(const std::string& who, const Caller& caller) const {
+    std::optional<AccountRow> row;
+    m_database.Read([&](Connection& connection) { row = FindNamed(connection, who); });
+    if (!row) throw Refusal(Reason::Missing, "no such player");
+    return Shown(*row, caller);
+}
+
+engine::Json Accounts::Update(const std::string& player, const engine::Json& keys, const Caller& caller) {
+    if (ReadPlayerId(player) != caller.Player) throw Refusal(Reason::Forbidden, "the record of another player");
+    engine::Json answer;
+    m_database.Write([&](Connection& connection) {
+        connection.Hold(caller.Player);
+        std::optional<AccountRow> row = Find(connection, "id", caller.Player);
+        if (!row) throw Refusal(Reason::Missing, "no such player");
+        // An account keeps its name: a new one would have to come with a proof of whose it is.
+        const std::string login = TextOf(keys, "loginName");
+        if (!login.empty() && login != row->Login) throw Refusal(Reason::Forbidden, "an account keeps its name");
+        Apply(row->Keys, keys, caller);
+        Store(connection, caller.Player, row->Keys);
+        const engine::Json shown = Shown(*row, caller);
+        answer = engine::Json::object();
+        for (const auto& [name, value] : shown.items())
+            if (keys.contains(name)) answer[name] = value;
+    });
+    return answer;
+}
+
+engine::Json Accounts::Load(Connection& connection, const std::string& player) {
+    const std::optional<AccountRow> row = Find(connection, "id", player);
+    return row ? row->Keys : engine::Json();
+}
+
+void Accounts::Store(Connection& connection, const std::string& player, const engine::Json& record) {
+    connection.Run("UPDATE users SET data = $2 WHERE id = $1", {player, engine::PrintJson(record)});
+}
+
+engine::DateTime Accounts::LastLogIn(Connection& connection, const std::string& player) {
+    return FromSeen(connection.Number("SELECT seen FROM users WHERE id = $1", {player}));
+}
+
+}  // namespace server

@@ -1,0 +1,51 @@
+#include "server/Bodies.h"
+
+#include <string_view>
+
+#include "server/Request.h"
+
+namespace server {
+
+namespace {
+
+constexpr size_t Largest = 256 << 10;
+
+}  // namespace
+
+std::string Bodies::PictureType(const std::string& bytes) {
+    if (bytes.starts_with("\xff\xd8\xff")) return "image/jpeg";
+    if (bytes.starts_with("\x89PNG\r\n\x1a\n")) return "image/png";
+    if (bytes.starts_with("GIF8")) return "image/gif";
+    return "";
+}
+
+void Bodies::Store(const std::string& record, const std::string& bytes) {
+    if (bytes.size() > Largest) throw Refusal(Refusal::Reason::TooLarge, "a body too large");
+    m_connection.Run(
+        "INSERT INTO bodies (id, published, data) VALUES ($1, 0, $2) "
+        "ON CONFLICT (id) DO UPDATE SET published = 0, data = excluded.data",
+        {record, Bytes(bytes)});
+}
+
+std::optional<std::string> Bodies::Load(const std::string& record) {
+    std::optional<std::string> bytes;
+    m_connection.Run("SELECT data FROM bodies WHERE id = $1", {record}, [&](const Row& row) {
+        bytes = row.Data(0);
+        return false;
+    });
+    return bytes;
+}
+
+void Bodies::Publish(const std::string& record) {
+    const std::optional<std::string> bytes = Load(record);
+    if (!bytes) throw Refusal(Refusal::Reason::Missing, "the record has no body");
+    if (PictureType(*bytes).empty()) throw Refusal(Refusal::Reason::Malformed, "not a picture");
+    m_connection.Run("UPDATE bodies SET published = 1 WHERE id = $1", {record});
+}
+
+std::optional<std::string> Bodies::LoadPublished(const std::string& record) {
+    const bool isPublished = m_connection.Number("SELECT published FROM bodies WHERE id = $1", {record}) == 1;
+    return isPublished ? Load(record) : std::nullopt;
+}
+
+}  // namespace server

@@ -1,0 +1,31 @@
+// The files that records carry: players' pictures. A published one is open to everybody who knows its address.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "server/Caller.h"
+#include "server/Connection.h"
+
+namespace server {
+
+// Of records whose owner has been checked, inside a transaction.
+class Bodies {
+public:
+    explicit Bodies(Connection& connection) : m_connection(connection) {}
+
+    void Store(const std::string& record, const std::string& bytes);
+    std::optional<std::string> Load(const std::string& record);
+
+    // Refuses what is no picture. Published ones are found by the record's id.
+    void Publish(const std::string& record);
+    std::optional<std::string> LoadPublished(const std::string& record);
+
+    // The type of a picture by its first bytes; empty for anything else.
+    static std::string PictureType(const std::string& bytes);
+
+private:
+    Connection& m_connection;
+};
+
+}  // namespace server

@@ -1,0 +1,60 @@
+// What the back end knows of each bucket of records. The table in Bucket.cpp has a row each.
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "server/Keys.h"
+
+namespace server {
+
+// What players may do with the records of others. With their own they do what they like, unless only the back end
+// writes here.
+enum class Others {
+    Nothing,
+    Read,
+    LeaveMessage,  // write one that names them as its sender
+    JoinFriends,   // read, and write one that makes them the owner's friend
+    Raise,         // read, and add one to `Raised`
+    TakePlace,     // read; who means to replace a record writes his own
+    RemoveFull,    // read, and delete that of a player who has all the friends he can have
+    ReadOnlyHere,  // read; nobody but the back end writes, not even his own
+};
+
+// How many records there are for one group.
+enum class Single {
+    No,
+    OfPlayer,  // one of each player
+    OfRank,    // one for each rank, and it belongs to nobody
+};
+
+struct Bucket {
+    std::string_view Name;
+    int DataType = 0;  // where one bucket holds several kinds, they are told apart by this key
+    Others May = Others::Nothing;
+    std::vector<Key> Keys;
+    std::vector<std::string_view> Groups = {};  // records that agree in these keys stand together,
+    std::string_view Rank = {};                 // the highest of this first; without it, the newest
+    Single One = Single::No;
+    std::string_view Raised = {};  // a number that only grows, by one at a time, whatever is sent
+    bool OwnerSets = false;        // but the owner may set it
+    int GroupKeeps = 0;            // the highest of a group; 0: all
+    int OwnerKeeps = 0;            // the highest of an owner, whoever wrote them; 0: no more than he may write
+    int Days = 0;                  // until a record runs out; 0: never
+    size_t Largest = 32 << 10;     // bytes of a record
+    bool IsWhole = false;          // a new record must have every key
+    bool IsDaily = false;          // the name goes on with the year and the day, which are a group, too
+
+    // Under which name its records are stored.
+    std::string StoredName() const;
+};
+
+// A row of the table.
+const Bucket& OneBucket(std::string_view name, int dataType = 0);
+// All kinds of record that a bucket holds; none where there is no such bucket. `day` gets the rest of a daily name.
+std::vector<const Bucket*> FindBuckets(std::string_view name, std::string& day);
+
+}  // namespace server

@@ -1,0 +1,21 @@
+// Who asks, when, and in which form the answer must come.
+#pragma once
+
+#include <string>
+
+#include "engine/base/DateTime.h"
+#include "server/Dialect.h"
+
+namespace server {
+
+struct Caller {
+    std::string Player = {};  // the id
+    Dialect Speaks = Dialect::Second;
+    engine::DateTime Now = {};  // in UTC
+    std::string Pictures = {};  // the address of published pictures, up to their ids
+
+    // Milliseconds since 1970, as records have them.
+    int64_t Time() const { return (Now.Ticks - engine::DateTime::UnixEpochTicks) / 10'000; }
+};
+
+}  // namespace server

@@ -1,0 +1,138 @@
+#include "server/ChallengeResults.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "server/Accounts.h"
+#include "server/ChallengeRooms.h"
+#include "server/Request.h"
+
+namespace server {
+
+namespace {
+
+using Reason = Refusal::Reason;
+
+constexpr int LastLevel = 5;
+constexpr int64_t LevelPoints = 10'000'000;
+// A ranking shows so many players; who is further back sees the best ten and those around himself.
+constexpr int64_t Shown = 20, BestShown = 10, ShownAbove = 5;
+
+const Bucket& ResultBucket() {
+    return OneBucket("GameChallenge");
+}
+
+std::string IsoDay(engine::DateTime day) {
+    return day.Date().ToIso() + "Z";
+}
+
+Record ResultOf(int64_t room, engine::DateTime day) {
+    Record record;
+    record.Keys = {{"RoomId", room}, {"ChallengeDay", IsoDay(day)}};
+    return record;
+}
+
+// The day of a player's last result, whose reward may still wait.
+engine::DateTime DayToRank(const engine::Json& player, const Caller& caller) {
+    std::string day = engine::GetMember<std::string>(player, "ChallengeDay");
+    const bool isOpen = engine::GetMember<int>(player, "ChallengeLevel", -1) >= 0;
+    if (!isOpen || day.empty()) return caller.Now;
+    std::ranges::replace(day, '_', '-');
+    engine::DateTime played = caller.Now;
+    engine::Guard("the day of a result", [&] { played = engine::DateTime::Parse(day); });
+    return played;
+}
+
+}  // namespace
+
+int64_t ChallengeResults::RoomOf(const engine::Json& player) {
+    return engine::GetMember<int64_t>(player, "ChallengeRoomId");
+}
+
+bool ChallengeResults::IsOfToday(const engine::Json& player, const Caller& caller) {
+    return engine::GetMember<std::string>(player, "ChallengeDay") == DayOf(caller.Now);
+}
+
+Selection ChallengeResults::Of(int64_t room, engine::DateTime day) {
+    return {.Buckets = {&ResultBucket()}, .Section = RecordTable::SectionOf(ResultBucket(), ResultOf(room, day))};
+}
+
+engine::Json ChallengeResults::Book(int level, int64_t score) {
+    const int64_t points = score - level * LevelPoints;
+    if (level < 1 || level > LastLevel || points <= 0 || points > LevelPoints)
+        throw Refusal(Reason::Malformed, "no result of a challenge");
+    m_connection.Hold(m_caller.Player);
+    engine::Json player = Accounts::Load(m_connection, m_caller.Player);
+    const int64_t room = RoomOf(player);
+    if (room == 0) throw Refusal(Reason::Taken, "the player has no room");
+    m_connection.Hold("room " + std::to_string(room));
+
+    Selection own = Of(room, m_caller.Now);
+    own.Owner = m_caller.Player;
+    const std::vector<Record> before = m_table.Select(own);
+    Record result = before.empty() ? ResultOf(room, m_caller.Now) : before.front();
+    if (before.empty() || RecordTable::RankOf(ResultBucket(), result) < score) {
+        const std::string head = engine::GetMember<std::string>(player, "HeadUrl");
+        result.Owner = m_caller.Player;
+        result.Keys.update({{"ChallengeLevel", level},
+                            {"ChallengeScore", score},
+                            {"ChallengeName", engine::GetMember<std::string>(player, "displayName")},
+                            {"HeadImg", engine::ParseNumber<int>(head).value_or(1)},
+                            {"HeadUrl", head},
+                            {"UserId", m_caller.Player}});
+        m_table.Store(ResultBucket(), result, m_caller);
+        ChallengeRooms(m_connection, m_caller).Refresh(room);
+    }
+    const int64_t best = RecordTable::RankOf(ResultBucket(), result);
+    const engine::Json changes{
+        {"ChallengeDay", DayOf(m_caller.Now)},
+        {"ChallengeLevel", result.Keys["ChallengeLevel"]},
+        {"ChallengeScore", best - result.Keys["ChallengeLevel"].get<int64_t>() * LevelPoints},
+        {"ChallengeCount", engine::GetMember<int>(player, "ChallengeCount") + (before.empty() ? 1 : 0)}};
+    player.update(changes);
+    Accounts::Store(m_connection, m_caller.Player, player);
+    return changes;
+}
+
+void ChallengeResults::RemoveToday(int64_t room) {
+    m_table.DeleteOf(ResultBucket(), m_caller.Player, *Of(room, m_caller.Now).Section);
+}
+
+engine::Json ChallengeResults::List(Selection selection, int64_t first, int64_t count) {
+    selection.Offset = first;
+    selection.Limit = count;
+    engine::Json list = engine::Json::array();
+    for (Record& record : m_table.Select(selection)) list.push_back(std::move(record.Keys));
+    return list;
+}
+
+// 0 where the caller isn't among them.
+int64_t ChallengeResults::RankIn(const Selection& all) {
+    Selection own = all;
+    own.Owner = m_caller.Player;
+    for (const Record& record : m_table.Select(own)) {
+        Selection better = all, equal = all;
+        equal.LeastRank = equal.MostRank = RecordTable::RankOf(ResultBucket(), record);
+        better.LeastRank = equal.LeastRank + 1;
+        int64_t rank = m_table.Count(better) + 1;
+        for (const Record& other : m_table.Select(equal)) {
+            if (other.Id == record.Id) return rank;
+            ++rank;
+        }
+    }
+    return 0;
+}
+
+engine::Json ChallengeResults::Ranking() {
+    const engine::Json player = Accounts::Load(m_connection, m_caller.Player);
+    const Selection all = Of(RoomOf(player), DayToRank(player, m_caller));
+    const int64_t rank = RankIn(all);
+    engine::Json list = List(all, 0, rank > Shown ? BestShown : Shown);
+    if (rank > Shown)
+        for (engine::Json& entry : List(all, rank - 1 - ShownAbove, Shown - BestShown))
+            list.push_back(std::move(entry));
+    for (engine::Json& entry : list) entry["UserId"] = PlayerIdFor(m_caller.Speaks, entry["UserId"]);
+    return {{"rank", rank}, {"usercount", m_table.Count(all)}, {"list1", std::move(list)}};
+}
+
+}  // namespace server

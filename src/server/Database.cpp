@@ -1,0 +1,99 @@
+#include "server/Database.h"
+
+#include "server/PostgresConnection.h"
+#include "server/SqliteConnection.h"
+
+namespace server {
+
+namespace {
+
+// A record's group and rank are copied out of its text, so that an index answers what players ask for.
+constexpr const char* Tables[] = {
+    "CREATE TABLE IF NOT EXISTS users (id TEXT PRIMARY KEY, number BIGINT NOT NULL UNIQUE, login TEXT NOT NULL UNIQUE, "
+    "password TEXT NOT NULL, seen BIGINT NOT NULL, data TEXT NOT NULL)",
+    "CREATE TABLE IF NOT EXISTS tokens (hash TEXT PRIMARY KEY, owner TEXT NOT NULL, created BIGINT NOT NULL)",
+    "CREATE INDEX IF NOT EXISTS tokens_of_owner ON tokens (owner, created)",
+    "CREATE TABLE IF NOT EXISTS records (id TEXT PRIMARY KEY, bucket TEXT NOT NULL, section TEXT NOT NULL, "
+    "rank BIGINT NOT NULL, owner TEXT NOT NULL, created BIGINT NOT NULL, modified BIGINT NOT NULL, expires BIGINT, "
+    "data TEXT NOT NULL)",
+    "CREATE INDEX IF NOT EXISTS records_by_rank ON records (bucket, section, rank DESC, id)",
+    "CREATE INDEX IF NOT EXISTS records_of_owner ON records (owner, bucket, section, rank)",
+    "CREATE INDEX IF NOT EXISTS records_to_expire ON records (expires) WHERE expires IS NOT NULL",
+    "CREATE TABLE IF NOT EXISTS bodies (id TEXT PRIMARY KEY, published BIGINT NOT NULL, data BYTEA NOT NULL)",
+    "CREATE TABLE IF NOT EXISTS counters (name TEXT PRIMARY KEY, value BIGINT NOT NULL)",
+};
+
+constexpr int MostTries = 20;
+
+}  // namespace
+
+Database::Database(std::string place)
+    : m_place(std::move(place)), m_isFile(!m_place.starts_with("postgresql:") && !m_place.starts_with("postgres:")) {
+    Write([](Connection& connection) {
+        for (const char* table : Tables) connection.Run(table);
+    });
+}
+
+Database::~Database() = default;
+
+std::unique_ptr<Connection> Database::Open() const {
+    if (m_isFile) return std::make_unique<SqliteConnection>(m_place);
+    return std::make_unique<PostgresConnection>(m_place);
+}
+
+std::unique_ptr<Connection> Database::Take() {
+    {
+        std::lock_guard lock(m_poolMutex);
+        if (!m_pool.empty()) {
+            std::unique_ptr<Connection> connection = std::move(m_pool.back());
+            m_pool.pop_back();
+            return connection;
+        }
+    }
+    return Open();
+}
+
+void Database::GiveBack(std::unique_ptr<Connection> connection) {
+    if (!connection->Works()) return;
+    std::lock_guard lock(m_poolMutex);
+    m_pool.push_back(std::move(connection));
+}
+
+void Database::Read(const Work& work) {
+    std::unique_ptr<Connection> connection = Take();
+    try {
+        work(*connection);
+    } catch (...) {
+        GiveBack(std::move(connection));
+        throw;
+    }
+    GiveBack(std::move(connection));
+}
+
+void Database::Write(const Work& work) {
+    for (int attempt = 1;; ++attempt) {
+        try {
+            std::unique_lock lock(m_writing, std::defer_lock);
+            if (m_isFile) lock.lock();
+            Read([&](Connection& connection) { RunTransaction(connection, work); });
+            return;
+        } catch (const Conflict&) {
+            if (attempt == MostTries) throw;
+        }
+    }
+}
+
+void Database::RunTransaction(Connection& connection, const Work& work) {
+    connection.Run(m_isFile ? "BEGIN IMMEDIATE" : "BEGIN");
+    try {
+        work(connection);
+        connection.Run("COMMIT");
+    } catch (...) {
+        engine::Guard("database", [&] {
+            if (connection.Works()) connection.Run("ROLLBACK");
+        });
+        throw;
+    }
+}
+
+}  // namespace server

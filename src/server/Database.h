@@ -1,0 +1,45 @@
+// Where the back end keeps everything: an SQLite file for one server, or PostgreSQL (or what speaks its protocol) for
+// any number of them. What a transaction has changed is safe once Write returns.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "server/Connection.h"
+
+namespace server {
+
+class Database {
+public:
+    using Work = std::function<void(Connection& connection)>;
+
+    // A file, or a connection string such as "postgresql://backend@host/game". Missing tables are made.
+    explicit Database(std::string place);
+    ~Database();
+
+    // Callable from any thread. Work that only reads sees what has been committed.
+    void Read(const Work& work);
+    // Runs the work as one transaction, and again from its start where another one came in between; so it must set its
+    // results anew each time. An exception undoes all of it.
+    void Write(const Work& work);
+
+private:
+    using Pool = std::vector<std::unique_ptr<Connection>>;
+
+    std::unique_ptr<Connection> Open() const;
+    std::unique_ptr<Connection> Take();
+    void GiveBack(std::unique_ptr<Connection> connection);
+    void RunTransaction(Connection& connection, const Work& work);
+
+    const std::string m_place;
+    const bool m_isFile;
+    std::mutex m_poolMutex;
+    Pool m_pool;
+    std::mutex m_writing;  // a file has one writer at a time
+};
+
+}  // namespace server

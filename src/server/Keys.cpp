@@ -1,0 +1,101 @@
+#include "server/Keys.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "engine/services/Json.h"
+#include "server/Dialect.h"
+#include "server/Ids.h"
+#include "server/Request.h"
+
+namespace server {
+
+namespace {
+
+[[noreturn]] void Refuse(const Key& key) {
+    throw Refusal(Refusal::Reason::Malformed, "not a value for " + std::string(key.Name));
+}
+
+bool IsDate(const std::string& text) {
+    try {
+        engine::DateTime::Parse(text);
+        return true;
+    } catch (const engine::Error&) {
+        return false;
+    }
+}
+
+// The game may have changed "https" into "http".
+std::string_view WithoutScheme(std::string_view address) {
+    const size_t colon = address.find("://");
+    return colon == std::string_view::npos ? address : address.substr(colon);
+}
+
+bool IsHead(std::string_view text, std::string_view pictures) {
+    constexpr size_t LongestNumber = 3;
+    if (text.size() <= LongestNumber) return text.find_first_not_of("0123456789") == std::string_view::npos;
+    const std::string_view address = WithoutScheme(text), folder = WithoutScheme(pictures);
+    return text.starts_with("http") && address.starts_with(folder) && IsId(address.substr(folder.size()));
+}
+
+bool IsNumberList(const std::string& text) {
+    std::string_view rest = text;
+    while (!rest.empty()) {
+        const std::string_view part = engine::TakePart(rest, rest.find(',') < rest.find('|') ? ',' : '|');
+        if (!part.empty() && !engine::ParseNumber<int>(part)) return false;
+    }
+    return true;
+}
+
+bool FitsText(const Key& key, const std::string& text, const Caller& caller) {
+    switch (key.Type) {
+        case KeyType::Text:
+            return static_cast<int64_t>(text.size()) <= key.Most;
+        case KeyType::Date:
+            return IsDate(text);
+        case KeyType::Head:
+            return IsHead(text, caller.Pictures);
+        case KeyType::NumberList:
+            return IsNumberList(text);
+        case KeyType::AnyNumber:
+            return engine::ParseNumber<int>(text).has_value();
+        default:
+            return false;
+    }
+}
+
+engine::Json CheckPlayer(const Key& key, const std::string& text, const Caller& caller) {
+    const std::optional<std::string> id = ReadPlayerId(text);
+    if (!id || (key.Type == KeyType::Writer && *id != caller.Player)) Refuse(key);
+    return *id;
+}
+
+}  // namespace
+
+const Key* FindKey(std::span<const Key> keys, std::string_view name) {
+    const auto found = std::ranges::find(keys, name, &Key::Name);
+    return found == keys.end() ? nullptr : &*found;
+}
+
+engine::Json CheckValue(const Key& key, const engine::Json& value, const Caller& caller) {
+    if (key.Type == KeyType::Number || (key.Type == KeyType::AnyNumber && value.is_number_integer())) {
+        const bool fits =
+            value.is_number_integer() && value.get<int64_t>() >= key.Least && value.get<int64_t>() <= key.Most;
+        if (!fits) Refuse(key);
+        return value;
+    }
+    if (!value.is_string()) Refuse(key);
+    const std::string& text = value.get_ref<const std::string&>();
+    if (key.Type == KeyType::Player || key.Type == KeyType::Writer) return CheckPlayer(key, text, caller);
+    if (!FitsText(key, text, caller)) Refuse(key);
+    return value;
+}
+
+std::string PlainText(const Key& key, const engine::Json& value) {
+    const std::string text = engine::JsonText(value);
+    if (key.Type == KeyType::Date && IsDate(text)) return engine::DateTime::Parse(text).ToIso();
+    if (key.Type == KeyType::Player || key.Type == KeyType::Writer) return ReadPlayerId(text).value_or(text);
+    return text;
+}
+
+}  // namespace server

@@ -1,0 +1,183 @@
+#include "server/Query.h"
+
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "server/Request.h"
+
+namespace server {
+
+namespace {
+
+constexpr int64_t MostAnswered = 1000, MostRead = 10'000;
+
+[[noreturn]] void Refuse(const std::string& words) {
+    throw Refusal(Refusal::Reason::Malformed, words);
+}
+
+const engine::Json& Member(const engine::Json& object, const char* name) {
+    const engine::Json* member = engine::FindMember(object, name);
+    if (member == nullptr) Refuse(std::string("a query without ") + name);
+    return *member;
+}
+
+// The whole number at a bound that may not be reached itself.
+int64_t Bound(const engine::Json& clause, const char* limit, const char* included, int step) {
+    const engine::Json& value = Member(clause, limit);
+    if (!value.is_number_integer()) Refuse("a range without whole numbers");
+    const bool reached = engine::GetMember<bool>(clause, included, true);
+    return value.get<int64_t>() + (reached ? 0 : step);
+}
+
+}  // namespace
+
+Query::Query(const std::string& bucket, const engine::Json& document, const Caller& caller) : m_caller(caller) {
+    std::string day;
+    m_selection.Buckets = FindBuckets(bucket, day);
+    const engine::Json& query = Member(document, "bucketQuery");
+    Read(Member(query, "clause"));
+    ReadOrder(query);
+    ReadPage(document);
+    m_counts = query.contains("aggregations");
+    Plan(day);
+}
+
+void Query::Read(const engine::Json& clause) {
+    const std::string type = engine::GetMember<std::string>(clause, "type");
+    if (type == "and") {
+        for (const engine::Json& part : Member(clause, "clauses")) Read(part);
+    } else if (type == "eq") {
+        m_conditions.push_back({engine::JsonText(Member(clause, "field")), Member(clause, "value"), {}, {}});
+    } else if (type == "range") {
+        ReadRange(clause);
+    } else if (type != "all") {
+        Refuse("a clause of an unknown type");
+    }
+}
+
+void Query::ReadRange(const engine::Json& clause) {
+    Condition range{engine::JsonText(Member(clause, "field")), {}, {}, {}};
+    if (clause.contains("lowerLimit")) range.Least = Bound(clause, "lowerLimit", "lowerIncluded", 1);
+    if (clause.contains("upperLimit")) range.Most = Bound(clause, "upperLimit", "upperIncluded", -1);
+    m_conditions.push_back(std::move(range));
+}
+
+void Query::ReadOrder(const engine::Json& query) {
+    if (!query.contains("orderBy")) return;
+    const std::string order = engine::JsonText(query["orderBy"]);
+    const auto isOrdered = [&](const Bucket* bucket) {
+        return order == (bucket->Rank.empty() ? std::string_view("_created") : bucket->Rank);
+    };
+    if (!std::ranges::all_of(m_selection.Buckets, isOrdered)) Refuse("no index has this order");
+    m_selection.LowestFirst = !engine::GetMember<bool>(query, "descending", false);
+}
+
+// The page key is the size of a page, "/", and how many records lie before it.
+void Query::ReadPage(const engine::Json& document) {
+    const auto limit = engine::GetMember<int64_t>(document, "bestEffortLimit", MostAnswered);
+    m_selection.Limit = std::clamp(limit, int64_t{0}, MostAnswered);
+    const std::string page = engine::GetMember<std::string>(document, "paginationKey");
+    if (page.empty()) return;
+    const auto offset = engine::ParseNumber<int64_t>(std::string_view(page).substr(page.find('/') + 1));
+    if (!offset || *offset < 0 || *offset > MostRead) Refuse("no such page");
+    m_selection.Offset = *offset;
+}
+
+void Query::Plan(const std::string& day) {
+    if (const std::optional<std::string> owner = TakeEqual("_owner"))
+        m_selection.Owner = ReadPlayerId(*owner).value_or("nobody");
+    PlanKinds();
+    if (m_selection.Buckets.empty()) return;
+    PlanSection(day);
+    PlanRank();
+}
+
+// Leaves the kinds of record that are asked for and that the player may read.
+void Query::PlanKinds() {
+    const std::optional<std::string> type = TakeEqual("DataType");
+    if (type)
+        std::erase_if(m_selection.Buckets,
+                      [&](const Bucket* bucket) { return std::to_string(bucket->DataType) != *type; });
+    const auto isPrivate = [](const Bucket* bucket) {
+        return bucket->May == Others::Nothing || bucket->May == Others::LeaveMessage;
+    };
+    const auto isKind = [](const Bucket* bucket) { return bucket->DataType != 0; };
+    // Who names nobody means himself, where records are about their owners.
+    if (!m_selection.Owner &&
+        (std::ranges::any_of(m_selection.Buckets, isKind) || std::ranges::any_of(m_selection.Buckets, isPrivate)))
+        m_selection.Owner = m_caller.Player;
+    if (m_selection.Owner && *m_selection.Owner != m_caller.Player) std::erase_if(m_selection.Buckets, isPrivate);
+}
+
+void Query::PlanSection(const std::string& day) {
+    const Bucket& bucket = *m_selection.Buckets.front();
+    const auto isAsked = [&](std::string_view group) {
+        return std::ranges::any_of(m_conditions, [&](const Condition& c) { return c.Field == group && c.Equal; });
+    };
+    if (bucket.DataType != 0 || !std::ranges::all_of(bucket.Groups, isAsked)) {
+        if (!m_selection.Owner) Refuse("no index answers this query");
+        return;
+    }
+    Record example;
+    example.Day = day;
+    for (const std::string_view group : bucket.Groups) example.Keys[std::string(group)] = *TakeEqual(group);
+    m_selection.Section = RecordTable::SectionOf(bucket, example);
+}
+
+void Query::PlanRank() {
+    const std::string_view rank = m_selection.Buckets.front()->Rank;
+    std::erase_if(m_conditions, [&](const Condition& condition) {
+        if (rank.empty() || condition.Field != rank || condition.Equal) return false;
+        m_selection.LeastRank = std::max(m_selection.LeastRank, condition.Least.value_or(m_selection.LeastRank));
+        m_selection.MostRank = std::min(m_selection.MostRank, condition.Most.value_or(m_selection.MostRank));
+        return true;
+    });
+}
+
+std::optional<std::string> Query::TakeEqual(std::string_view field) {
+    const auto found =
+        std::ranges::find_if(m_conditions, [&](const Condition& c) { return c.Field == field && c.Equal; });
+    if (found == m_conditions.end()) return std::nullopt;
+    std::string text = engine::JsonText(*found->Equal);
+    m_conditions.erase(found);
+    return text;
+}
+
+bool Query::Fits(const Bucket& bucket, const Record& record) const {
+    return std::ranges::all_of(m_conditions, [&](const Condition& condition) {
+        const Key* key = FindKey(bucket.Keys, condition.Field);
+        const engine::Json* value = engine::FindMember(record.Keys, condition.Field);
+        if (key == nullptr || value == nullptr) return false;
+        if (condition.Equal) return PlainText(*key, *value) == PlainText(*key, *condition.Equal);
+        if (!value->is_number_integer()) return false;
+        const int64_t number = value->get<int64_t>();
+        return number >= condition.Least.value_or(number) && number <= condition.Most.value_or(number);
+    });
+}
+
+engine::Json Query::Run(Connection& connection) const {
+    RecordTable table(connection);
+    Selection selection = m_selection;
+    int64_t count = 0;
+    engine::Json results = engine::Json::array();
+    if (m_counts || !m_conditions.empty()) {
+        selection.Limit = MostRead;
+        selection.Offset = 0;
+    }
+    if (selection.Buckets.empty()) {
+        // Nothing that the player may see.
+    } else if (m_counts && m_conditions.empty()) {
+        count = table.Count(selection);
+    } else {
+        const int64_t first = m_conditions.empty() ? 0 : m_selection.Offset;
+        table.Select(selection, [&](const Bucket& bucket, const Record& record) {
+            if (!Fits(bucket, record)) return true;
+            if (++count > first && !m_counts) results.push_back(record.ToJson(bucket, m_caller.Speaks));
+            return m_counts || static_cast<int64_t>(results.size()) < m_selection.Limit;
+        });
+    }
+    if (m_counts) return {{"aggregations", {{"count_field", count}}}};
+    return {{"results", std::move(results)}};
+}
+
+}  // namespace server

@@ -1,0 +1,211 @@
+#include "server/RecordChanges.h"
+
+#include <algorithm>
+#include <array>
+
+#include "server/Request.h"
+
+namespace server {
+
+namespace {
+
+using Reason = Refusal::Reason;
+
+constexpr int MostOfPlayer = 1000, MostGameFriends = 20;
+constexpr std::string_view FriendId = "Value5", SenderId = "Value4", PlatformId = "Value14";
+
+// What every record has, and only the back end writes. Some games send it back.
+bool IsFixed(std::string_view key) {
+    constexpr std::array<std::string_view, 6> Fixed{"_id", "_owner", "_created", "_modified", "_version", "coverid"};
+    return std::ranges::find(Fixed, key) != Fixed.end();
+}
+
+// The bucket's kind that these keys name.
+const Bucket& KindOf(const std::string& name, const engine::Json& keys, std::string& day) {
+    const int type = engine::GetMember<int>(keys, "DataType");
+    for (const Bucket* bucket : FindBuckets(name, day))
+        if (bucket->DataType == type) return *bucket;
+    throw Refusal(Reason::Forbidden, "no such bucket for players");
+}
+
+// What the game is told about a record: the keys that it sent, as they are now, and where the record stands.
+engine::Json Told(const Bucket& bucket, const Record& record, const engine::Json& sent, Dialect dialect) {
+    engine::Json all = record.ToJson(bucket, dialect);
+    engine::Json told = engine::Json::object();
+    for (const auto& [name, value] : all.items())
+        if (IsFixed(name) || sent.contains(name)) told[name] = value;
+    return told;
+}
+
+}  // namespace
+
+engine::Json RecordChanges::Create(const std::string& name, const engine::Json& keys) {
+    Record record;
+    const Bucket& bucket = KindOf(name, keys, record.Day);
+    if (bucket.May == Others::ReadOnlyHere) throw Refusal(Reason::Forbidden, "only the back end writes here");
+    record.Owner = m_caller.Player;
+    if (const auto owner = engine::GetMember<std::string>(keys, "_owner"); !owner.empty())
+        record.Owner = ReadPlayerId(owner).value_or("");
+    if (!bucket.Raised.empty()) record.Keys[std::string(bucket.Raised)] = 0;
+    Apply(bucket, record, keys);
+    CheckWhole(bucket, record);
+
+    const bool isOwn = record.Owner == m_caller.Player;
+    if (bucket.One == Single::OfRank) record.Owner.clear();
+    Hold(bucket, record);
+    if (!isOwn) CheckStranger(bucket, record);
+    TakeSinglePlace(bucket, record);
+    if (isOwn && record.Id.empty()) CheckSpace(name);
+    Store(bucket, record);
+
+    engine::Json told = Told(bucket, record, keys, m_caller.Speaks);
+    told["objectID"] = record.Id;
+    told["createdAt"] = record.Created;
+    told["modifiedAt"] = record.Modified;
+    return told;
+}
+
+engine::Json RecordChanges::Change(const std::string& name, const std::string& id, const engine::Json& keys) {
+    Found found = Find(name, id);
+    Hold(*found.Kind, found.Stored);
+    found = Find(name, id);  // as it is now that nobody else changes it
+    const Bucket& bucket = *found.Kind;
+    Record& record = found.Stored;
+    if (bucket.May == Others::ReadOnlyHere) throw Refusal(Reason::Forbidden, "only the back end writes here");
+    if (record.Owner == m_caller.Player) {
+        Apply(bucket, record, keys);
+        if (!bucket.OwnerSets) Raise(bucket, record, keys);
+    } else if (bucket.May == Others::Raise) {
+        Raise(bucket, record, keys);
+    } else if (bucket.May == Others::TakePlace) {
+        // The other player's row stays. What the game left out is the same in both, but for who it is.
+        record.Id.clear();
+        record.Owner = m_caller.Player;
+        record.Keys["UserId"] = m_caller.Player;
+        record.Keys.erase("NumberId");
+        Apply(bucket, record, keys);
+        TakeSinglePlace(bucket, record);
+    } else {
+        throw Refusal(Reason::Forbidden, "the record of another player");
+    }
+    Store(bucket, record);
+    return Told(bucket, record, keys, m_caller.Speaks);
+}
+
+void RecordChanges::Delete(const std::string& name, const std::string& id) {
+    const Found found = Find(name, id);
+    const bool isOwn = found.Stored.Owner == m_caller.Player && found.Kind->May != Others::ReadOnlyHere;
+    const bool isFull =
+        found.Kind->May == Others::RemoveFull && CountGameFriends(found.Stored.Owner) >= MostGameFriends;
+    if (!isOwn && !isFull) throw Refusal(Reason::Forbidden, "the record of another player");
+    m_table.Delete(id);
+    m_connection.Run("DELETE FROM bodies WHERE id = $1", {id});
+}
+
+void RecordChanges::CheckOwn(const std::string& name, const std::string& id) {
+    if (Find(name, id).Stored.Owner != m_caller.Player)
+        throw Refusal(Reason::Forbidden, "the record of another player");
+}
+
+RecordChanges::Found RecordChanges::Find(const std::string& name, const std::string& id) {
+    std::string day;
+    for (const Bucket* bucket : FindBuckets(name, day))
+        if (std::optional<Record> record = m_table.Find(*bucket, id); record && record->Day == day)
+            return {bucket, std::move(*record)};
+    throw Refusal(Reason::Missing, "no such record");
+}
+
+void RecordChanges::Apply(const Bucket& bucket, Record& record, const engine::Json& keys) const {
+    for (const auto& [name, value] : keys.items()) {
+        if (IsFixed(name)) continue;
+        if (name == "DataType") {
+            record.Keys[name] = bucket.DataType;
+            continue;
+        }
+        if (name == bucket.Raised && !bucket.OwnerSets) continue;
+        const Key* key = FindKey(bucket.Keys, name);
+        if (key == nullptr) throw Refusal(Reason::Malformed, "no key of this bucket: " + name.substr(0, 40));
+        if (value.is_null())
+            record.Keys.erase(name);
+        else if (record.Keys.value(name, engine::Json()) != value)
+            record.Keys[name] = CheckValue(*key, value, m_caller);
+    }
+}
+
+// A message names its sender; a friend puts himself, once, among those of a player who has room.
+void RecordChanges::CheckStranger(const Bucket& bucket, const Record& record) {
+    const auto names = [&](std::string_view key) {
+        return engine::GetMember<std::string>(record.Keys, key) == m_caller.Player;
+    };
+    const bool exists = m_connection.Number("SELECT 1 FROM users WHERE id = $1", {record.Owner}) == 1;
+    if (!exists) throw Refusal(Reason::Missing, "no such player");
+    if (bucket.May == Others::LeaveMessage && names(SenderId)) return;
+    if (bucket.May != Others::JoinFriends || !names(FriendId))
+        throw Refusal(Reason::Forbidden, "the record of another player");
+    CheckNewFriend(bucket, record);
+}
+
+void RecordChanges::CheckNewFriend(const Bucket& bucket, const Record& record) {
+    if (!engine::GetMember<std::string>(record.Keys, PlatformId).empty())
+        throw Refusal(Reason::Forbidden, "not a friend of the game");
+    const Selection same{
+        .Buckets = {&bucket}, .Section = RecordTable::SectionOf(bucket, record), .Owner = record.Owner};
+    if (m_table.Count(same) > 0) throw Refusal(Reason::Taken, "a friend already");
+    if (CountGameFriends(record.Owner) >= MostGameFriends) throw Refusal(Reason::Taken, "no room for more friends");
+}
+
+int64_t RecordChanges::CountGameFriends(const std::string& player) {
+    int64_t count = 0;
+    m_table.Select({.Buckets = {&OneBucket("GameUserShareData", 2)}, .Owner = player},
+                   [&](const Bucket&, const Record& record) {
+                       if (engine::GetMember<std::string>(record.Keys, PlatformId).empty()) ++count;
+                       return true;
+                   });
+    return count;
+}
+
+void RecordChanges::CheckWhole(const Bucket& bucket, const Record& record) {
+    for (const Key& key : bucket.Keys) {
+        const bool isGroup = std::ranges::find(bucket.Groups, key.Name) != bucket.Groups.end();
+        if ((bucket.IsWhole || isGroup || key.Name == bucket.Rank) && !record.Keys.contains(std::string(key.Name)))
+            throw Refusal(Reason::Malformed, "a record without " + std::string(key.Name));
+    }
+}
+
+void RecordChanges::CheckSpace(const std::string& name) {
+    std::string day;
+    const Selection all{.Buckets = FindBuckets(name, day), .Owner = m_caller.Player, .Limit = MostOfPlayer};
+    if (m_table.Count(all) >= MostOfPlayer) throw Refusal(Reason::Taken, "too many records");
+}
+
+void RecordChanges::Hold(const Bucket& bucket, const Record& record) {
+    m_connection.Hold(record.Owner);
+    if (bucket.May == Others::TakePlace)
+        m_connection.Hold(bucket.StoredName() + " " + RecordTable::SectionOf(bucket, record));
+}
+
+void RecordChanges::TakeSinglePlace(const Bucket& bucket, Record& record) {
+    if (bucket.One == Single::No) return;
+    Selection place{.Buckets = {&bucket}, .Section = RecordTable::SectionOf(bucket, record), .Limit = 1};
+    if (bucket.One == Single::OfPlayer)
+        place.Owner = record.Owner;
+    else
+        place.LeastRank = place.MostRank = RecordTable::RankOf(bucket, record);
+    for (const Record& old : m_table.Select(place)) {
+        record.Id = old.Id;
+        record.Created = old.Created;
+        if (!bucket.Raised.empty()) record.Keys = old.Keys;
+    }
+}
+
+void RecordChanges::Raise(const Bucket& bucket, Record& record, const engine::Json& keys) {
+    const std::string raised(bucket.Raised);
+    if (!raised.empty() && keys.contains(raised)) record.Keys[raised] = record.Keys.value(raised, int64_t{0}) + 1;
+}
+
+void RecordChanges::Store(const Bucket& bucket, Record& record) {
+    if (engine::PrintJson(record.Keys).size() > bucket.Largest) throw Refusal(Reason::TooLarge, "a record too large");
+    m_table.Store(bucket, record, m_caller);
+}
+
+}  // namespace server

@@ -1,0 +1,54 @@
+// What players write: who may make, change and delete which record, and what the back end makes of it.
+#pragma once
+
+#include <string>
+
+#include "engine/services/Json.h"
+#include "server/Bucket.h"
+#include "server/Caller.h"
+#include "server/RecordTable.h"
+
+namespace server {
+
+class RecordChanges {
+public:
+    // Inside a transaction.
+    RecordChanges(Connection& connection, const Caller& caller)
+        : m_connection(connection), m_table(connection), m_caller(caller) {}
+
+    // Each answers what the game is told. What isn't allowed is refused.
+    engine::Json Create(const std::string& bucket, const engine::Json& keys);
+    engine::Json Change(const std::string& bucket, const std::string& id, const engine::Json& keys);
+    void Delete(const std::string& bucket, const std::string& id);
+
+    // The record of a player's bucket that he may give a body, or nothing but a refusal.
+    void CheckOwn(const std::string& bucket, const std::string& id);
+
+private:
+    struct Found {
+        const Bucket* Kind;
+        Record Stored;
+    };
+    Found Find(const std::string& bucket, const std::string& id);
+
+    // Takes what was sent over into the record; null takes a key away.
+    void Apply(const Bucket& bucket, Record& record, const engine::Json& keys) const;
+    static void Raise(const Bucket& bucket, Record& record, const engine::Json& keys);
+    static void CheckWhole(const Bucket& bucket, const Record& record);
+    void CheckStranger(const Bucket& bucket, const Record& record);
+    void CheckNewFriend(const Bucket& bucket, const Record& record);
+    void CheckSpace(const std::string& bucket);
+    int64_t CountGameFriends(const std::string& player);
+
+    // What the rules count must not change meanwhile, at whichever server.
+    void Hold(const Bucket& bucket, const Record& record);
+    // Where a group has one record of each player, or of each rank, the new one takes the place of the old one.
+    void TakeSinglePlace(const Bucket& bucket, Record& record);
+    void Store(const Bucket& bucket, Record& record);
+
+    Connection& m_connection;
+    RecordTable m_table;
+    const Caller& m_caller;
+};
+
+}  // namespace server

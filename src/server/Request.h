@@ -1,0 +1,45 @@
+// What a player's game asks, and what it gets.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/base/DateTime.h"
+#include "engine/base/Errors.h"
+#include "engine/services/Json.h"
+#include "server/Dialect.h"
+
+namespace server {
+
+struct Request {
+    std::string Method;             // "GET"; a POST that means a change is a "PATCH"
+    std::vector<std::string> Path;  // its parts, without percent signs
+    std::string Body;
+    Dialect Speaks = Dialect::Second;
+    std::string Token;
+    std::string AppKey;
+    engine::DateTime Now;  // in UTC
+
+    // The body as a JSON object; refuses anything else.
+    engine::Json Document() const;
+};
+
+struct Answer {
+    int Code = 200;
+    std::string Body;
+    std::string Type = "application/json;charset=utf-8";
+
+    static Answer Of(const engine::Json& document, int code = 200) { return {code, engine::PrintJson(document)}; }
+};
+
+// Ends a request with a code of HTTP and a few words for whoever reads them.
+class Refusal : public engine::Error {
+public:
+    enum class Reason { Malformed = 400, Unknown = 401, Forbidden = 403, Missing = 404, Taken = 409, TooLarge = 413 };
+    Refusal(Reason reason, const std::string& words) : Error(words), Code(static_cast<int>(reason)) {}
+    int Code;
+};
+
+}  // namespace server

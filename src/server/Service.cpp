@@ -1,0 +1,199 @@
+#include "server/Service.h"
+
+#include "engine/base/Time.h"
+#include "server/Bodies.h"
+#include "server/ChallengeRooms.h"
+#include "server/Query.h"
+#include "server/RecordChanges.h"
+#include "server/ServerFunctions.h"
+
+namespace server {
+
+namespace {
+
+using Reason = Refusal::Reason;
+
+// Games know by the word "kii" that a picture lies on the back end.
+constexpr const char *PictureFolder = "kii-heads", *ClockHeader = "game-clock";
+
+// As the "date" header has it.
+std::string HttpDate(engine::DateTime now) {
+    constexpr const char* Days[] = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
+    constexpr const char* Months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                      "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    return std::string(Days[now.DayOfWeek()]) + now.Format(", dd ") + Months[now.Month() - 1] +
+           now.Format(" yyyy HH:mm:ss ") + "GMT";
+}
+
+// The parts of a path after those that all have: "api", "apps" and the game's id.
+constexpr size_t FirstOwnPart = 3;
+
+const std::string& Part(const Request& request, size_t place) {
+    static const std::string none;
+    return place + FirstOwnPart < request.Path.size() ? request.Path[place + FirstOwnPart] : none;
+}
+
+}  // namespace
+
+Service::Service(Settings settings)
+    : m_settings(std::move(settings)),
+      m_database(m_settings.Database),
+      m_accounts(m_database),
+      m_operator(m_settings.Records),
+      m_cleaner(m_database) {
+    const Caller nobody{.Now = engine::Time::UtcNow()};
+    m_database.Write([&](Connection& connection) { ChallengeRooms(connection, nobody).OpenEnough(); });
+}
+
+HttpReply Service::Handle(const HttpCall& call) {
+    Answer answer;
+    const Request request = Read(call);
+    try {
+        answer = AnswerTo(request);
+    } catch (const Refusal& refusal) {
+        answer = Answer::Of({{"errorCode", refusal.Code}, {"message", refusal.what()}}, refusal.Code);
+    }
+    m_cleaner.Note(request.Now);
+    return {answer.Code,
+            std::move(answer.Body),
+            {{"Content-Type", answer.Type}, {"Date", HttpDate(request.Now)}, {"X-Content-Type-Options", "nosniff"}}};
+}
+
+Request Service::Read(const HttpCall& call) const {
+    Request request;
+    const bool changes = call.Method == "POST" && call.Header("X-HTTP-Method-Override") == "PATCH";
+    request.Method = changes ? "PATCH" : call.Method;
+    request.Path = call.Path;
+    request.Body = call.Body;
+    request.AppKey = call.Header("x-kii-appkey");
+    request.Token = call.Header("hestor-token");
+    if (!call.Header("x-kii-appid").empty()) {
+        constexpr std::string_view Scheme = "Bearer ";
+        request.Speaks = Dialect::First;
+        request.Token = call.Header("Authorization");
+        request.Token.erase(0, request.Token.starts_with(Scheme) ? Scheme.size() : request.Token.size());
+    }
+    request.Now = engine::Time::UtcNow();
+    if (m_settings.TakesClock)
+        engine::Guard("a request's clock", [&] {
+            if (const std::string clock = call.Header(ClockHeader); !clock.empty())
+                request.Now = engine::DateTime::Parse(clock);
+        });
+    return request;
+}
+
+Caller Service::CallerOf(const Request& request) const {
+    return {m_accounts.PlayerOf(request.Token), request.Speaks, request.Now,
+            m_settings.Address + "/" + PictureFolder + "/"};
+}
+
+Answer Service::AnswerTo(const Request& request) {
+    const std::vector<std::string>& path = request.Path;
+    if (path.size() == 2 && path[0] == PictureFolder && request.Method == "GET") return ShowPicture(path[1]);
+    const Caller stranger{"", request.Speaks, request.Now, m_settings.Address + "/" + PictureFolder + "/"};
+    if (path == std::vector<std::string>{"api", "oauth2", "token"} && request.Method == "POST")
+        return Answer::Of(m_accounts.LogIn(request.Document(), stranger));
+    if (path.size() <= FirstOwnPart || path[0] != "api" || path[1] != "apps")
+        throw Refusal(Reason::Missing, "no such address");
+    if (Part(request, 0) == "users" && path.size() == FirstOwnPart + 1 && request.Method == "POST")
+        return Answer::Of(m_accounts.Register(request.Document(), stranger), 201);
+
+    const Caller caller = CallerOf(request);
+    if (Part(request, 0) == "users") return AnswerUsers(request, caller);
+    if (Part(request, 0) == "buckets") return AnswerBucket(request, caller);
+    if (Part(request, 0) == "server-code" && request.Method == "POST")
+        return Answer::Of(
+            {{"returnedValue", ServerFunctions::Call(Part(request, 3),
+                                                     request.Body.empty() ? engine::Json::object() : request.Document(),
+                                                     caller, m_database)}});
+    throw Refusal(Reason::Missing, "no such address");
+}
+
+Answer Service::AnswerUsers(const Request& request, const Caller& caller) {
+    const std::string& who = Part(request, 1);
+    if (request.Method == "GET")
+        return Answer::Of(who == "me" ? m_accounts.LogInAgain(caller) : m_accounts.Read(who, caller));
+    if (request.Method == "POST") return Answer::Of(m_accounts.Update(who, request.Document(), caller));
+    throw Refusal(Reason::Missing, "no such address");
+}
+
+// buckets/NAME/query, buckets/NAME/objects, buckets/NAME/objects/ID, and that record's body
+Answer Service::AnswerBucket(const Request& request, const Caller& caller) {
+    const std::string& what = Part(request, 2);
+    if (what == "query" && request.Method == "POST") return Find(request, caller);
+    if (what != "objects") throw Refusal(Reason::Missing, "no such address");
+    return Part(request, 4) == "body" ? AnswerBody(request, caller) : AnswerRecord(request, caller);
+}
+
+Answer Service::Find(const Request& request, const Caller& caller) {
+    const std::string& bucket = Part(request, 1);
+    if (OperatorRecords::Has(bucket)) return Answer::Of({{"results", OperatorRecordsFor(bucket, request)}});
+    engine::Json found;
+    m_database.Read([&](Connection& connection) {
+        if (bucket == "GameChallengeRooms")
+            found = {{"results", ChallengeRooms(connection, caller).Open()}};
+        else
+            found = Query(bucket, request.Document(), caller).Run(connection);
+    });
+    return Answer::Of(found);
+}
+
+Answer Service::AnswerRecord(const Request& request, const Caller& caller) {
+    const std::string &bucket = Part(request, 1), &id = Part(request, 3);
+    engine::Json told = engine::Json::object();
+    m_database.Write([&](Connection& connection) {
+        RecordChanges changes(connection, caller);
+        if (request.Method == "POST" && id.empty())
+            told = changes.Create(bucket, request.Document());
+        else if (request.Method == "PATCH")
+            told = changes.Change(bucket, id, request.Document());
+        else if (request.Method == "DELETE")
+            changes.Delete(bucket, id);
+        else
+            throw Refusal(Reason::Missing, "no such address");
+    });
+    return Answer::Of(told, request.Method == "POST" ? 201 : 200);
+}
+
+Answer Service::AnswerBody(const Request& request, const Caller& caller) {
+    const std::string &bucket = Part(request, 1), &id = Part(request, 3);
+    std::optional<std::string> body;
+    if (OperatorRecords::Has(bucket)) {
+        if (request.Method == "GET") body = m_operator.Body(bucket, id);
+        if (!body) throw Refusal(Reason::Missing, "no such body");
+        return {200, *body, "text/plain;charset=utf-8"};
+    }
+    const bool isPublishing = Part(request, 5) == "publish" && request.Method == "POST";
+    if (!isPublishing && request.Method != "PUT" && request.Method != "GET")
+        throw Refusal(Reason::Missing, "no such address");
+    m_database.Write([&](Connection& connection) {
+        RecordChanges(connection, caller).CheckOwn(bucket, id);
+        Bodies bodies(connection);
+        if (isPublishing) bodies.Publish(id);
+        if (request.Method == "PUT") bodies.Store(id, request.Body);
+        if (request.Method == "GET") body = bodies.Load(id);
+    });
+    if (isPublishing) return Answer::Of({{"url", caller.Pictures + id}});
+    if (request.Method == "PUT") return Answer::Of(engine::Json::object());
+    if (!body) throw Refusal(Reason::Missing, "no such body");
+    return {200, *body, "application/octet-stream"};
+}
+
+Answer Service::ShowPicture(const std::string& id) {
+    std::optional<std::string> picture;
+    m_database.Read([&](Connection& connection) { picture = Bodies(connection).LoadPublished(id); });
+    if (!picture) throw Refusal(Reason::Missing, "no such picture");
+    return {200, *picture, Bodies::PictureType(*picture)};
+}
+
+engine::Json Service::OperatorRecordsFor(const std::string& bucket, const Request& request) const {
+    if (bucket != "FileServerBucket") return m_operator.All(bucket);
+    // Pictures go to this same server, and each player may put only his own there.
+    return engine::Json::array({{{"_id", "fileserver"},
+                                 {"AppId", request.Path[FirstOwnPart - 1]},
+                                 {"AppKey", request.AppKey},
+                                 {"Token", request.Token},
+                                 {"Url", m_settings.Address}}});
+}
+
+}  // namespace server

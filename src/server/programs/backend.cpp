@@ -1,0 +1,86 @@
+// The back end as a program. It listens on this machine alone.
+#include <csignal>
+#include <thread>
+
+#include <poll.h>
+#include <sys/signalfd.h>
+#include <unistd.h>
+
+#include "engine/Standard.h"
+#include "engine/base/Log.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Text.h"
+#include "engine/services/Files.h"
+#include "server/LoopbackSocket.h"
+#include "server/Service.h"
+
+namespace {
+
+constexpr const char* Usage = R"(backend [KEY=VALUE ...]
+
+data=FILE or postgresql://...   where everything is kept; the file is made
+port=8090                       on this machine
+address=https://play.example    how players reach it, when something stands before it
+records=FOLDER                  what the operator tells all games
+threads=16                      that answer
+socket=N                        a listening socket that the program was started with, in place of a port
+life=N                          a pipe that the program was started with; it ends when nobody holds the other end
+clock=game                      the time is what each request says
+)";
+
+using Options = engine::OrderedMap<std::string, std::string>;
+
+Options ReadOptions(int count, char** words) {
+    Options options{{"data", ""},      {"port", "8090"}, {"address", ""}, {"records", PROJECT_ROOT "/assets/backend"},
+                    {"threads", "16"}, {"socket", ""},   {"life", ""},    {"clock", ""}};
+    for (int i = 1; i < count; ++i) {
+        std::string_view value = words[i];
+        const std::string key(engine::TakePart(value, '='));
+        if (!options.Contains(key)) throw engine::Error("no such option: " + key);
+        options.Set(key, std::string(value));
+    }
+    return options;
+}
+
+int NumberOf(const Options& options, const std::string& key) {
+    const std::optional<int> number = engine::ParseNumber<int>(options.At(key));
+    if (!number) throw engine::Error("not a number: " + key);
+    return *number;
+}
+
+// Until somebody ends the program, or whoever started it is gone.
+void WaitForEnd(const sigset_t& signals, int life) {
+    pollfd ends[] = {{signalfd(-1, &signals, SFD_CLOEXEC), POLLIN, 0}, {life, 0, 0}};
+    while (poll(ends, life < 0 ? 1 : 2, -1) < 0 && errno == EINTR) {
+    }
+}
+
+void Run(const Options& options) {
+    sigset_t signals;
+    sigemptyset(&signals);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&signals, signal);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // for all threads to come
+
+    const bool isGiven = !options.At("socket").empty();
+    const server::LoopbackSocket socket = isGiven ? server::LoopbackSocket::Given(NumberOf(options, "socket"))
+                                                  : server::LoopbackSocket(NumberOf(options, "port"));
+    std::string data = options.At("data"), address = options.At("address");
+    if (data.empty()) data = engine::Files::UserFolder("dunmarra-server") / "backend.db";
+    if (address.empty()) address = "http://127.0.0.1:" + std::to_string(socket.Port());
+
+    server::Service service({data, address, options.At("records"), options.At("clock") == "game"});
+    const server::HttpServer http(socket.Descriptor(), NumberOf(options, "threads"),
+                                  [&](const server::HttpCall& call) { return service.Handle(call); });
+    engine::Log::Info("The back end answers at " + address);
+    WaitForEnd(signals, options.At("life").empty() ? -1 : NumberOf(options, "life"));
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count == 2 && std::string_view(words[1]) == "--help") {
+        std::fputs(Usage, stdout);
+        return 0;
+    }
+    return engine::Guard("backend", [&] { Run(ReadOptions(count, words)); }) ? 0 : 1;
+}

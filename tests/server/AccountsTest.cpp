@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include "server/Backend.h"
+
+using namespace engine;
+using server::Dialect;
+
+namespace {
+
+Json Account(const std::string& name, const std::string& password) {
+    return {{"loginName", name}, {"password", password}};
+}
+
+}  // namespace
+
+TEST(Accounts, RegisterOnceAndLogInWithThePasswordAlone) {
+    Backend backend;
+    const Backend::Player nobody{backend.Address(), "", ""};
+    const std::string name(32, 'a'), password(64, 'p');
+    EXPECT_EQ(nobody.Ask("POST", "users", Account("facebook-17", password)).Code, 400);
+    EXPECT_EQ(nobody.Ask("POST", "users", Account(name, "12345678")).Code, 400);
+    EXPECT_EQ(nobody.Ask("POST", "users", Account(name, password)).Code, 201);
+    EXPECT_EQ(nobody.Ask("POST", "users", Account(name, std::string(64, 'x'))).Code, 409);
+
+    const auto logIn = [&](const std::string& word) {
+        return nobody.Ask("POST", "/api/oauth2/token", {{"username", name}, {"password", word}});
+    };
+    EXPECT_EQ(logIn(std::string(64, 'x')).Code, 401);
+    const Json answer = logIn(password).Body;
+    EXPECT_EQ(answer["access_token"].get<std::string>().size(), 64u);
+    EXPECT_TRUE(answer.contains("_time"));
+
+    const Backend::Player player{backend.Address(), answer["access_token"], answer["id"]};
+    EXPECT_EQ(player.Ask("GET", "users/me").Body["numid"], 10001);
+    EXPECT_EQ(nobody.Ask("GET", "users/me").Code, 401);
+}
+
+TEST(Accounts, OneTokenServesBothDialects) {
+    Backend backend;
+    const Backend::Player second = backend.Join('a');
+    Backend::Player first = second;
+    first.Speaks = Dialect::First;
+    const Json seen = first.Ask("GET", "users/me").Body;
+    EXPECT_EQ(seen["userID"], second.Id.substr(0, 8) + "-" + second.Id.substr(8));
+    EXPECT_EQ(seen["emailAddress"], "10001@number.invalid");
+    EXPECT_FALSE(seen.contains("_time"));
+    EXPECT_EQ(first.Ask("GET", "users/EMAIL:10001@number.invalid").Body["userID"], seen["userID"]);
+    EXPECT_EQ(second.Ask("GET", "users/EMAIL:10001").Body["_id"], second.Id);
+}
+
+TEST(Accounts, OthersSeeAProfileAndChangeNothing) {
+    Backend backend;
+    const Backend::Player ann = backend.Join('a'), bob = backend.Join('b');
+    const Json record{{"AvailabeStage", 12}, {"Gold", 900}, {"HeadUrl", "3"}, {"LoginTime", "01/01/2000 00:00:00"}};
+    const Backend::Reply saved = ann.Ask("POST", "users/" + ann.Id, record);
+    EXPECT_EQ(saved.Code, 200);
+    EXPECT_EQ(saved.Body["Gold"], 900);
+    EXPECT_NE(saved.Body["LoginTime"], record["LoginTime"]);
+
+    const Json seen = bob.Ask("GET", "users/" + ann.Id).Body;
+    EXPECT_EQ(seen["AvailabeStage"], 12);
+    EXPECT_EQ(seen["displayName"], "aaaa");
+    EXPECT_TRUE(seen.contains("LoginTime"));
+    for (const char* secret : {"loginName", "Gold", "password"}) EXPECT_FALSE(seen.contains(secret)) << secret;
+
+    EXPECT_EQ(bob.Ask("POST", "users/" + ann.Id, {{"Gold", 0}}).Code, 403);
+    EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"loginName", std::string(32, 'c')}}).Code, 403);
+    // What would end the log-in of everybody who reads it.
+    for (const Json& bad : {Json{{"AvailabeStage", "many"}}, Json{{"HeadUrl", "http://elsewhere/kii-heads/1"}},
+                            Json{{"Stars", "1,x"}}, Json{{"note", std::string(300 << 10, 'x')}}})
+        EXPECT_GE(ann.Ask("POST", "users/" + ann.Id, bad).Code, 400) << PrintJson(bad).substr(0, 60);
+}
+
+TEST(Accounts, AClearedPlayerLeavesNothingBehind) {
+    Backend backend;
+    const Backend::Player ann = backend.Join('a'), bob = backend.Join('b');
+    const auto befriend = [](const Backend::Player& one, const Backend::Player& other) {
+        return one.Ask("POST", "buckets/GameUserShareData/objects", {{"DataType", 2}, {"Value5", other.Id}}).Code;
+    };
+    EXPECT_EQ(befriend(ann, bob), 201);
+    EXPECT_EQ(befriend(bob, ann), 201);
+    EXPECT_EQ(bob.Call("clear_user", {{"userid", ann.Id}}), 403);
+    EXPECT_TRUE(ann.Call("clear_user", {{"userid", ann.Id}}).is_object());
+    EXPECT_EQ(ann.Ask("GET", "users/me").Code, 401);
+    EXPECT_EQ(bob.Ask("GET", "users/" + ann.Id).Code, 404);
+    EXPECT_EQ(bob.Find("GameUserShareData", Equal("DataType", 2)).size(), 0u);
+    EXPECT_EQ(backend.Join('a').Number, 10003);
+}

@@ -1,0 +1,178 @@
+#include <gtest/gtest.h>
+
+#include "server/Backend.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* Shared = "GameUserShareData";
+
+class Records : public testing::Test {
+protected:
+    static std::string Objects(const std::string& bucket, const std::string& id = "") {
+        return "buckets/" + bucket + "/objects" + (id.empty() ? "" : "/" + id);
+    }
+    static Backend::Reply Make(const Backend::Player& player, const std::string& bucket, const Json& keys) {
+        return player.Ask("POST", Objects(bucket), keys);
+    }
+    static Json Message(const Backend::Player& from, const Backend::Player& to) {
+        return {{"DataType", 1}, {"_owner", to.Id}, {"Value1", 2}, {"Value4", from.Id}};
+    }
+    static Json Comment(int stage) {
+        return {{"DisplayName", "Ann"}, {"HeadUrl", "1"},    {"Comment", "Hard!"},
+                {"Sentiment", 50},      {"CommentState", 0}, {"Level", stage}};
+    }
+
+    Backend backend;
+    const Backend::Player ann = backend.Join('a'), bob = backend.Join('b');
+};
+
+}  // namespace
+
+TEST_F(Records, StrangersGetWhatTheTableAllows) {
+    const std::string suggestions = "GameFriendNomination202645";
+    const Json suggestion{{"UserId", ann.Id}, {"DisplayName", "Ann"}, {"TotalStar", "7"}};
+    const Json row{{"Level", 3}, {"Tag", "Stage"}, {"Score", 10'000'500}, {"UserId", ann.Id}};
+    struct Case {
+        std::string Bucket;
+        Json Keys;
+        bool IsSeen;
+        int Change;  // the code that a stranger's change gets
+    };
+    for (const Case& test : {Case{Shared, {{"DataType", 2}, {"Value5", bob.Id}}, true, 403},
+                             {Shared, {{"DataType", 3}, {"Value1", "CODE"}}, false, 403},
+                             {Shared, {{"DataType", 4}, {"Value2", "{}"}}, false, 403},
+                             {"StageComment", Comment(3), true, 200},
+                             {"NewGameLevel", row, true, 200},
+                             {"AdsSource", {{"source", "campaign"}}, false, 403},
+                             {suggestions, suggestion, true, 403},
+                             {"HeadBucket", Json::object(), false, 403}}) {
+        const Backend::Reply made = Make(ann, test.Bucket, test.Keys);
+        ASSERT_EQ(made.Code, 201) << test.Bucket << made.Text;
+        const std::string id = made.Body["objectID"];
+        const auto sees = [&](const Backend::Player& player) {
+            Json clause = Equal("_owner", ann.Id);
+            if (test.Keys.contains("Level")) clause = Both(clause, Equal("Level", 3));
+            for (const Json& record : player.Find(test.Bucket, clause))
+                if (record["_id"] == id) return true;
+            return false;
+        };
+        EXPECT_TRUE(sees(ann)) << test.Bucket;
+        EXPECT_EQ(sees(bob), test.IsSeen) << test.Bucket;
+        const Json nothing = test.Bucket == "NewGameLevel" ? Json{{"UserId", bob.Id}} : Json::object();
+        EXPECT_EQ(bob.Ask("PATCH", Objects(test.Bucket, id), nothing).Code, test.Change) << test.Bucket;
+        EXPECT_EQ(bob.Ask("DELETE", Objects(test.Bucket, id)).Code, 403) << test.Bucket;
+        EXPECT_EQ(ann.Ask("DELETE", Objects(test.Bucket, id)).Code, 200) << test.Bucket;
+    }
+    for (const char* bucket : {"GameChallenge", "GameChallengeRooms", "GameInfoBucket", "NewGiftBags", "Unknown"})
+        EXPECT_EQ(Make(ann, bucket, Json::object()).Code, 403) << bucket;
+}
+
+TEST_F(Records, WhatAnotherGameCannotReadIsRefused) {
+    for (const Json& bad : {Json{{"DataType", 1}, {"Value1", "two"}, {"Value4", ann.Id}},
+                            {{"DataType", 2}, {"Value5", bob.Id}, {"Value2", "soon"}},
+                            {{"DataType", 2}, {"Value5", bob.Id}, {"Value10", "http://spy.example/kii-heads/1"}},
+                            {{"DataType", 2}, {"Value5", "nobody"}},
+                            {{"DataType", 2}, {"Value5", bob.Id}, {"Value99", 1}},
+                            {{"DataType", 9}}})
+        EXPECT_GE(Make(ann, Shared, bad).Code, 400) << PrintJson(bad);
+    EXPECT_EQ(Make(ann, "NewGameLevel", {{"Level", 1}, {"Tag", "Stage"}, {"Score", 1}, {"UserId", bob.Id}}).Code, 400);
+    EXPECT_EQ(Make(ann, "StageComment", {{"Level", 1}}).Code, 400);
+    EXPECT_EQ(Make(ann, Shared, {{"DataType", 3}, {"Value1", std::string(40 << 10, 'x')}}).Code, 400);
+    EXPECT_EQ(ann.Send("POST", Objects(Shared), "[[[").Code, 400);
+}
+
+TEST_F(Records, MessagesNameTheirSender) {
+    EXPECT_EQ(Make(bob, Shared, Message(ann, ann)).Code, 403);
+    EXPECT_EQ(Make(bob, Shared, Message(bob, ann)).Code, 201);
+    EXPECT_EQ(ann.Find(Shared, Equal("DataType", 1)).size(), 1u);
+    EXPECT_EQ(bob.Find(Shared, Both(Equal("_owner", ann.Id), Equal("DataType", 1))).size(), 0u);
+}
+
+TEST(Inbox, OldMessagesOfASenderMakeRoom) {
+    Backend backend("2026-12-22T10:00:00");
+    const Backend::Player ann = backend.Join('a');
+    Backend::Player bob = backend.Join('b');
+    for (int i = 10; i < 22; ++i) {
+        bob.Clock = "2026-12-22T11:00:" + std::to_string(i);
+        const Json message{{"DataType", 1}, {"_owner", ann.Id}, {"Value2", std::to_string(i)}, {"Value4", bob.Id}};
+        bob.Ask("POST", "buckets/GameUserShareData/objects", message);
+    }
+    const Json inbox = ann.Find(Shared, Equal("DataType", 1));
+    ASSERT_EQ(inbox.size(), 10u);
+    EXPECT_EQ(inbox[0]["Value2"], "21");
+    EXPECT_EQ(inbox[9]["Value2"], "12");
+}
+
+TEST_F(Records, AFriendPutsHimselfThereOnceWhileThereIsRoom) {
+    const auto join = [&](const Json& more) {
+        Json keys{{"DataType", 2}, {"_owner", ann.Id}, {"Value5", bob.Id}};
+        keys.update(more);
+        return Make(bob, Shared, keys).Code;
+    };
+    EXPECT_EQ(join({{"Value5", ann.Id}}), 403);
+    EXPECT_EQ(join({{"Value14", "on a platform"}}), 403);
+    EXPECT_EQ(join(Json::object()), 201);
+    EXPECT_EQ(join(Json::object()), 409);
+
+    EXPECT_TRUE(bob.Call("del_friend", {{"id", ann.Id}}).is_object());
+    const Json suggestion{{"UserId", ann.Id}};
+    const std::string day = "GameFriendNomination202645", id = Make(ann, day, suggestion).Body["objectID"];
+    EXPECT_EQ(bob.Ask("DELETE", Objects(day, id)).Code, 403);
+    for (int i = 0; i < 20; ++i)
+        Make(ann, Shared, {{"DataType", 2}, {"Value5", std::string(22, '0') + std::to_string(10 + i)}});
+    EXPECT_EQ(join(Json::object()), 409);
+    EXPECT_EQ(bob.Ask("DELETE", Objects(day, id)).Code, 200);
+}
+
+TEST_F(Records, LikesAndCountsGrowByOne) {
+    const std::string comment = Make(ann, "StageComment", Comment(3)).Body["objectID"];
+    EXPECT_EQ(bob.Ask("PATCH", Objects("StageComment", comment), {{"Sentiment", 99}}).Body["Sentiment"], 1);
+    EXPECT_EQ(ann.Ask("PATCH", Objects("StageComment", comment), {{"Sentiment", 99}}).Body["Sentiment"], 2);
+
+    const Json likes = bob.Find(Shared, Both(Equal("_owner", ann.Id), Equal("DataType", 6)));
+    ASSERT_EQ(likes.size(), 1u);
+    const std::string id = likes[0]["_id"];
+    EXPECT_EQ(bob.Ask("PATCH", Objects(Shared, id), {{"Value1", 7}, {"Value2", 7}}).Body["Value1"], 1);
+    EXPECT_EQ(ann.Ask("PATCH", Objects(Shared, id), {{"Value1", 7}}).Body["Value1"], 7);
+
+    const Json count{{"Stage", 3}, {"Count", 0}};
+    const std::string first = Make(ann, "StageCommentCount", count).Body["objectID"];
+    EXPECT_EQ(bob.Ask("PATCH", Objects("StageCommentCount", first), {{"Count", 1}}).Body["Count"], 1);
+    EXPECT_EQ(Make(bob, "StageCommentCount", count).Body["objectID"], first);
+    EXPECT_EQ(bob.Find("StageCommentCount", All())[0]["Count"], 1);
+}
+
+TEST_F(Records, WhoReplacesARowWritesHisOwn) {
+    const auto row = [](const Backend::Player& player, int score) {
+        return Json{{"Level", 3}, {"Tag", "Stage"}, {"Score", score}, {"StarNum", 1}, {"UserId", player.Id}};
+    };
+    const std::string anns = Make(ann, "NewGameLevel", row(ann, 100)).Body["objectID"];
+    const Backend::Reply reply = bob.Ask("PATCH", Objects("NewGameLevel", anns), {{"Score", 200}, {"UserId", bob.Id}});
+    EXPECT_NE(reply.Body["_id"], anns);
+    EXPECT_EQ(reply.Body["_owner"], bob.Id);
+    EXPECT_EQ(Make(bob, "NewGameLevel", row(bob, 300)).Body["objectID"], reply.Body["_id"]);
+
+    const Json clause = Both(Equal("Level", 3), Equal("Tag", "Stage"));
+    const Json board = ann.Find("NewGameLevel", clause);
+    ASSERT_EQ(board.size(), 2u);
+    EXPECT_EQ(board[0]["Score"], 300);
+    EXPECT_EQ(board[1]["_id"], anns);
+}
+
+TEST_F(Records, PublishedPicturesAreOpenToAll) {
+    const std::string id = Make(ann, "HeadBucket", Json::object()).Body["objectID"],
+                      body = Objects("HeadBucket", id) + "/body";
+    EXPECT_EQ(bob.Send("PUT", body, "\xff\xd8\xff").Code, 403);
+    EXPECT_EQ(ann.Send("PUT", body, "<script>").Code, 200);
+    EXPECT_EQ(ann.Ask("POST", body + "/publish", {{"expiresAt", 1}}).Code, 400);
+    EXPECT_EQ(ann.Send("PUT", body, std::string("\xff\xd8\xff\0picture", 11)).Code, 200);
+    EXPECT_EQ(ann.Send("PUT", body, std::string(300 << 10, 'x')).Code, 413);
+    const Backend::Player nobody{ann.Address, "", ""};
+    EXPECT_EQ(nobody.Ask("GET", "/kii-heads/" + id).Code, 404);
+    const std::string address = ann.Ask("POST", body + "/publish", {{"expiresAt", 1}}).Body["url"];
+    ASSERT_TRUE(address.starts_with(ann.Address)) << address;
+    EXPECT_EQ(nobody.Ask("GET", address.substr(ann.Address.size())).Text, std::string("\xff\xd8\xff\0picture", 11));
+    EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"HeadUrl", address}}).Code, 200);
+}
