@@ -65,16 +65,24 @@ Wave ReadWave(const std::string& text) {
     return found->second;
 }
 
-// A voice with its repeats: count, seconds between them, semitones from one to the next.
+// A voice with its repeats: count, seconds between them, semitones from one to the next, which take turns.
 struct VoiceLine {
     Voice voice;
     int repeat = 1;
     double every = 0.1;
-    double step = 0;
+    std::vector<double> steps{0};
 };
 
+std::vector<double> Numbers(const std::string& text) {
+    std::vector<double> numbers;
+    std::istringstream parts(text);
+    for (std::string part; std::getline(parts, part, ',');) numbers.push_back(Number(part));
+    if (numbers.empty()) throw RecipeError("a number is missing");
+    return numbers;
+}
+
 VoiceLine ReadVoice(std::istringstream& words) {
-    static const std::map<std::string, double Voice::*> Numbers{
+    static const std::map<std::string, double Voice::*> Values{
         {"at", &Voice::At},           {"length", &Voice::Length},  {"attack", &Voice::Attack}, {"decay", &Voice::Decay},
         {"release", &Voice::Release}, {"volume", &Voice::Volume},  {"pan", &Voice::Pan},       {"ratio", &Voice::Ratio},
         {"depth", &Voice::Depth},     {"vibrato", &Voice::Vibrato}};
@@ -90,8 +98,8 @@ VoiceLine ReadVoice(std::istringstream& words) {
         }
         const std::string name = word.substr(0, equals);
         const std::string value = word.substr(equals + 1);
-        const auto number = Numbers.find(name);
-        if (number != Numbers.end())
+        const auto number = Values.find(name);
+        if (number != Values.end())
             line.voice.*number->second = Number(value);
         else if (name == "low")
             line.voice.Low = ReadGlide(value, Number);
@@ -102,7 +110,7 @@ VoiceLine ReadVoice(std::istringstream& words) {
         else if (name == "every")
             line.every = Number(value);
         else if (name == "step")
-            line.step = Number(value);
+            line.steps = Numbers(value);
         else
             throw RecipeError("no such value: " + name);
     }
@@ -116,11 +124,13 @@ void Transpose(Voice& voice, double semitones) {
 }
 
 void AddRepeats(const VoiceLine& line, std::vector<Voice>& voices) {
+    double semitones = 0;
     for (int i = 0; i < line.repeat; ++i) {
         Voice voice = line.voice;
         voice.At += i * line.every;
-        Transpose(voice, i * line.step);
+        Transpose(voice, semitones);
         voices.push_back(voice);
+        semitones += line.steps[i % line.steps.size()];
     }
 }
 
