@@ -119,10 +119,12 @@ template <typename Slot>
 void NumberDisplay<Slot>::OnUpdate() {
     if (!m_isRolling) return;
     const double now = engine::Time::SinceStart();
+    const double left = double(m_targetNumber) - m_curNumber;
     const double part = m_duration > 0 ? std::min(1.0, (now - m_lastChangeTime) / m_duration) : 1;
-    const int next =
-        part == 1 ? m_targetNumber : static_cast<int>(m_curNumber + part * (double(m_targetNumber) - m_curNumber));
-    if (next != m_curNumber) m_lastChangeTime = now;
+    const int next = part == 1 ? m_targetNumber : static_cast<int>(m_curNumber + part * left);
+    // A step that fell due between two frames counts from then on, so that a roll takes as long at any frame rate.
+    if (next != m_curNumber)
+        m_lastChangeTime += std::min(now - m_lastChangeTime, m_duration * (next - m_curNumber) / left);
     SetNumberRapid(next);
     if (next != m_targetNumber) return;
     m_isRolling = false;

@@ -69,7 +69,10 @@ TEST_F(DisplaysTest, ANumberRollsToItsTargetAndSaysSoOnce) {
     EXPECT_EQ(0, number->GetNumber());
     Play(0.1);
     EXPECT_EQ(1, number->GetNumber());
-    Play(10);
+    // The last steps take a third, a half and the whole of the second; no frame between them is lost.
+    Play(2.72);
+    EXPECT_EQ(9, number->GetNumber());
+    Play(0.05);
     EXPECT_EQ(10, number->GetNumber());
     EXPECT_EQ(1, ends);
 
