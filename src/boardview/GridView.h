@@ -1,5 +1,7 @@
 // What the cells of the running level show: floor, jelly, obstacles, doors, flowers, bottles, ropes, exits, big grids,
 // and the border around them. Pieces and effects are drawn elsewhere.
+//
+// The layers of cells and the border are in GridView.cpp, what stands on cells in GridObjects.cpp.
 #pragma once
 
 #include <array>
@@ -21,7 +23,8 @@ struct GridSprites {
     engine::Ref<engine::Sprite> layer0;  // floor
     engine::Ref<engine::Sprite> layer1;  // jelly, syrup, honey, fish birth
     engine::Ref<engine::Sprite> layer2;  // stones, chocolate, cages, boxes
-    engine::Ref<engine::Sprite> layer4;  // shines over the last jellies
+    engine::Ref<engine::Sprite> layer4;  // shines under the last cells that a target wants
+    engine::Ref<engine::Sprite> lid;     // a piece of floor between jelly and what it hides
     engine::Object layerDoor;
     engine::Object bigGrid;  // at its origin only
     engine::Object specialExit;
@@ -44,6 +47,8 @@ public:
     void DrawGridImg();
     // Brings the cell's layers up to date. `show` decides on its jelly only.
     void ProcessGridSprites(int x, int y, bool show);
+    // Light under a cell that the player must still find.
+    void Shine(Position cell, float alpha);
     // Answers the colour of the petal that has fallen since the last time, if any.
     TBlockColor RefreshFlowers(int x, int y);
     void FillBottle(Position cell, int filled);
@@ -75,7 +80,10 @@ private:
     static bool IsFilled(Position cell);
     engine::Ref<engine::Sprite> Layer(engine::Ref<engine::Sprite>& layer, Position cell, int depth);
     engine::Object Make(const char* element, Position cell) const;
+    static void DestroyIf(engine::Object& object);
     void DrawFloor(Position cell);
+    static std::string_view FloorPicture(Position cell);
+    void DrawLid(Position cell);
     void DrawJelly(Position cell, bool show);
     PieceName PictureOfObstacle(Position cell);
     void DrawObstacle(Position cell);

@@ -53,6 +53,7 @@ constexpr GridFlag operator~(GridFlag flag) {
     return static_cast<GridFlag>(~static_cast<int64_t>(flag));
 }
 
-// Stone of any number of layers.
+// Of any number of layers.
+constexpr GridFlag AnyJelly = GridFlag::Jelly | GridFlag::JellyDouble;
 constexpr GridFlag AnyStone =
     GridFlag::Stone | GridFlag::Stone2 | GridFlag::Stone3 | GridFlag::Stone4 | GridFlag::Stone5 | GridFlag::Stone6;
