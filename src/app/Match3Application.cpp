@@ -33,6 +33,7 @@
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
 #include "levelui/UIHowToPlay.h"
+#include "levelui/UIHurryUp.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "profile/ServerFlag.h"
@@ -99,6 +100,7 @@ void Match3Application::RegisterWindows() {
     BoardScreen::RegisterComponents();
     UIWindowManager::AddClass<UIGameBackground>();
     UIWindowManager::AddClass<UIHowToPlay>();
+    UIWindowManager::AddClass<UIHurryUp>();
     UIWindowManager::AddClass<UIStageTarget>();
 }
 

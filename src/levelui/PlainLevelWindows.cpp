@@ -2,6 +2,7 @@
 
 #include "anim/CameraEffectManager.h"
 #include "core/Timer.h"
+#include "levelui/UIHurryUp.h"
 #include "play/GameLogic.h"
 #include "ui/HudManager.h"
 #include "ui/UIMask.h"
@@ -20,7 +21,7 @@ PlainLevelWindows::PlainLevelWindows(const BoardStage& stage)
       m_banner(*UIWindowManager::Singleton->GetUIWindow<UIStageTarget>()),
       m_bloomingTimeUI(Make("UIBloomingTime", UIAnchor::Center, false)),
       m_showTimeUI(Make("UIShowTime", UIAnchor::Center, false)),
-      m_hurryTimeUI(Make("UIHurryUp", UIAnchor::Right, true)),
+      m_hurryTimeUI(*UIWindowManager::Singleton->GetUIWindow<UIHurryUp>()),
       m_quickEndUI(Make("UIQuickEnd", UIAnchor::Bottom, true)) {
     m_quickEndUI.AddChildComponentMouseClick("SkipBtn", [] { GameLogic::Singleton->QuickEnd(); });
 }
