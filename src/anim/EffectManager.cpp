@@ -27,14 +27,32 @@ void MakeColored(const std::string& path, int color) {
     const auto recolored = [color](const std::string& name) {
         return name.ends_with('1') ? name.substr(0, name.size() - 1) + std::to_string(color) : name;
     };
-    for (const auto& sprite : colored.GetAll<engine::Sprite>()) sprite->SetSprite(recolored(sprite->SpriteName()));
-    for (const auto& system : colored.GetAll<engine::ParticleSystem>())
+    const engine::Color drawn = EffectManager::LightOf(1), wanted = EffectManager::LightOf(color);
+    for (const auto& sprite : colored.GetAll<engine::Sprite>()) {
+        sprite->SetSprite(recolored(sprite->SpriteName()));
+        if (sprite->GetColor().WithAlpha(1) == drawn) sprite->SetColor(wanted.WithAlpha(sprite->Alpha()));
+    }
+    for (const auto& system : colored.GetAll<engine::ParticleSystem>()) {
         system->SpriteName = recolored(system->SpriteName);
+        if (system->StartColor == drawn) system->StartColor = wanted;
+    }
     GameObjectPool::Instance().FreeResource(path);
     GameObjectPool::Instance().PreLoadResource(colored, 0, GameObjectPool::CacheLevel::NoRelease);
 }
 
 }  // namespace
+
+engine::Color EffectManager::LightOf(int color) {
+    using engine::Color;
+    static constexpr Color Lights[] = {Color::White(),
+                                       Color::FromBytes(0xb8, 0x4d, 0xff),
+                                       Color::FromBytes(0x6f, 0xe0, 0x3a),
+                                       Color::FromBytes(0x3d, 0x9b, 0xff),
+                                       Color::FromBytes(0xff, 0xc3, 0x28),
+                                       Color::FromBytes(0xff, 0x4a, 0x3d),
+                                       Color::FromBytes(0x5f, 0xe0, 0xf0)};
+    return Lights[color >= 1 && color <= 6 ? color : 0];
+}
 
 EffectManager::EffectManager() {
     if (Instance != nullptr) throw engine::Error("重复的单例!");

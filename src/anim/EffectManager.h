@@ -2,8 +2,9 @@
 //
 //     EffectManager::Instance->GetEffect<ParticleEffect>("Glow")->SetTarget(icon, false).SetAudio("Stone").Play();
 //
-// "EatEffect-3" is made from EatEffect: pictures that belong to colour 1 there (Crumb1) take colour 3. A cascade starts
-// hundreds of effects, so once their copies are made, playing takes nothing from the heap.
+// "EatEffect-3" is made from EatEffect: pictures that belong to colour 1 there (Crumb1) take colour 3, and so does
+// light that is tinted like LightOf(1). A cascade starts hundreds of effects, so once their copies are made, playing
+// takes nothing from the heap.
 #pragma once
 
 #include <memory>
@@ -32,6 +33,9 @@ public:
         effect->InitEffect(TakeObject(name));
         return effect;
     }
+    // What shines in the colour of a piece, 1 to 6; white for every other number.
+    static engine::Color LightOf(int color);
+
     // Has so many copies ready.
     void Preload(std::string_view name, int copies);
 

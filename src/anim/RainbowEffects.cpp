@@ -46,6 +46,7 @@ RainbowTargetEffect& RainbowTargetEffect::SetSpeed(float speed) {
 
 void RainbowTargetEffect::InitData() {
     ClipEffect::InitData();
+    beam = effectObj.Get<engine::Sprite>("Beam");
     shockWave = effectObj.Get<engine::Sprite>("T-BlockShockWave");
     light = effectObj.Get<engine::Sprite>("T-BlockLight");
     glow = effectObj.Get<engine::Sprite>("T-BlockGlow");
@@ -54,7 +55,7 @@ void RainbowTargetEffect::InitData() {
 }
 
 RainbowTargetEffect& RainbowTargetEffect::SetData(std::string_view icon, const engine::Color& color) {
-    for (const auto& sprite : {shockWave, light, glow})
+    for (const auto& sprite : {beam, shockWave, light, glow})
         if (sprite) sprite->SetColor(color);
     if (block) {
         block->SetSprite(icon);

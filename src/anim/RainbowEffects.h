@@ -42,6 +42,6 @@ protected:
     void InitData() override;
 
 private:
-    engine::Ref<engine::Sprite> shockWave, light, glow, block;
+    engine::Ref<engine::Sprite> beam, shockWave, light, glow, block;
     engine::Ref<engine::ParticleSystem> particle;
 };

@@ -83,6 +83,7 @@ struct TurnLists {
     InlineMap<int, PurchasedItem, BoardCellCount> m_genItems;               // items won, by packed cell
     InlineList<Path, BoardCellCount> flamesPaths;  // the cells each risen flame passed, and its last
     PositionList arriveFlames;                     // the torches that flames have reached
+    float flameFlight = 0;                         // seconds until all that rise stand on their last cells
     bool flamesRising = false;                     // the screen still shows them rise
     std::vector<DelyGen> m_genAreaGrid;            // generations that only the screen still has to show
 };

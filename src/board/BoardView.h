@@ -89,12 +89,13 @@ public:
     virtual void RemoveSpecialBlock(const SpecialBlock& block) {}
 
     virtual void PlayAnimation(const BoardAnimation& animation) {}
-    // The colour bomb on the cell opens; its picture is hidden meanwhile. Speed 0 is the effect's own.
-    virtual void PlayRainbowEffect(Position pos, float speed, float delay) {}
+    // The colour bomb on the cell opens, with a sound that lasts until its beams have faded; its picture is hidden
+    // meanwhile. Speed 0 is the effect's own.
+    virtual void PlayRainbowEffect(Position pos, std::string_view sound, float speed, float delay) {}
     // A beam carries the picture of the cell's piece, or of its obstacle where no piece stands.
     virtual void PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) {}
-    // The flight of a flying bomb.
-    virtual void PlayFlyBomb(Position from, Position to, TBlockColor color, float delay) {}
+    // The flight of a flying bomb, which may carry another special.
+    virtual void PlayFlyBomb(Position from, Position to, TBlockColor color, TSpecialBlock carried, float delay) {}
 
     virtual void AddForcusEffect(Position pos, float startDuration, float endDuration, float intensity, float delay) {}
     virtual void AddShockWavesEffect(Position pos) {}

@@ -194,6 +194,8 @@ public:
     bool ProcessExchange(Position p0, Position p1);
     // Lists the swaps that the player could make; answers how many there are, which may be more than fit.
     int FindMoves(std::span<BoardMove> moves);
+    // Whether the swap of two neighbours would stand.
+    bool IsMove(Position cell, Position neighbour);
 
     // Hits and blasts.
 
@@ -229,6 +231,8 @@ public:
     void OnDropEndResetLogicFlag(int x, int y);
     // Lets the flames that were hit rise. True when one has reached a torch: it burns the board.
     bool ProcessFlamesRise();
+    // How a flame is shown that leaves the cell upwards, or by the portal that ends there.
+    std::string_view FlameFlightFrom(Position cell) const;
     void OnJetBlockEnd(int jetCount);
     // Plans what the piece on the cell leaves around it when it goes.
     void GenAreaElements(Position pos);
@@ -311,7 +315,6 @@ private:
     void PlaceSpecial(const MatchCells& cells, MatchResult& result) const;
     void MakeMatchSpecial(Position position, const MatchCells& cells, const MatchResult& match);
     bool CanSwap(Position cell, Position neighbour, TDirection dir) const;
-    bool IsMove(Position cell, Position neighbour);
 
     // A swap and what two specials do (GameAreaSwap.cpp)
     static bool IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1);
@@ -337,6 +340,7 @@ private:
     void ShowRayHit(Position cell, TBlockColor color, float flashDelay, float pushDelay);
     void MarkHit(Position cell, HitType hit);
     void EatAllByFlame(LogicBlock& block);
+    float RiseTimeOf(const Path& path) const;
     int StoneLayersAt(Position p) const;
 
     // Flying bombs (GameAreaFlyBombs.cpp)

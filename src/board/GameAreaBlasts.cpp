@@ -164,6 +164,7 @@ void GameArea::MarkHit(Position cell, HitType hit) {
     if (LogicBlock* block = GetBlock(cell)) block->hitBy = hit;
 }
 
+// The fire waits until the flame has arrived.
 void GameArea::EatAllByFlame(LogicBlock& block) {
     const Position from = block.Cell();
     const float interval = CapsConfig::Flame_Eat_Duration / static_cast<float>(BlockAreaWidth * BlockAreaHeight);
@@ -171,7 +172,8 @@ void GameArea::EatAllByFlame(LogicBlock& block) {
     for (const Position cell : UsedCells()) {
         Grid(cell).hasProcessThingsAround = true;
         if (PlayingStageData->GridData[cell.x][cell.y] != 0)
-            m_view.AddFlyParticleEffect("FlameFlyEffect", from, cell, interval * static_cast<float>(cells++));
+            m_view.AddFlyParticleEffect("FlameFlyEffect", from, cell,
+                                        flameFlight + interval * static_cast<float>(cells++));
         MarkHit(cell, HitType::Rainbow);
     }
     if (IsGameType()) {
@@ -180,9 +182,9 @@ void GameArea::EatAllByFlame(LogicBlock& block) {
         m_host.SetSpecialEffectColorAndPos(TBlockColor::None, from);
     }
     if (block.m_curState == BlockState::Locked) block.SetCurState(BlockState::Normal);
-    block.Eat(0);
+    block.Eat(flameFlight);
     ProcessSpecialWhenHit(from);
-    m_view.LightTorch(from);
+    m_host.AddDelayFunc(flameFlight, [view = &m_view, from] { view->LightTorch(from); });
 }
 
 void GameArea::EatNut(int x, int y) {

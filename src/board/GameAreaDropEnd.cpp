@@ -99,6 +99,8 @@ bool GameArea::ProcessFlamesRise() {
             !IsCovered(cell))
             RiseFlame(*block, cell);
     }
+    flameFlight = 0;
+    for (const Path& path : flamesPaths) flameFlight = std::max(flameFlight, RiseTimeOf(path));
     if (arriveFlames.Empty()) {
         IdleStateCheckEat();
         return false;
@@ -107,6 +109,16 @@ bool GameArea::ProcessFlamesRise() {
     IdleStateCheckEat();
     m_needProcessDropDownEnd = true;
     return true;
+}
+
+std::string_view GameArea::FlameFlightFrom(Position cell) const {
+    return PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::PortalEnd) ? "FlameRisePortal" : "FlameRiseNew";
+}
+
+float GameArea::RiseTimeOf(const Path& path) const {
+    float seconds = 0;
+    for (int step = 0; step + 1 < path.Count(); ++step) seconds += m_view.GetDuration(FlameFlightFrom(path[step]));
+    return seconds;
 }
 
 void GameArea::RiseFlame(LogicBlock& flame, Position cell) {

@@ -57,7 +57,7 @@ void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpeci
     const LogicBlock* start = GetBlock(starPos);
     const TBlockColor color = start == nullptr ? TBlockColor::None : start->m_color;
     if (IsGameType()) {
-        m_view.PlayFlyBomb(starPos, target, color, dely);
+        m_view.PlayFlyBomb(starPos, target, color, flySpecial, dely);
         m_host.m_effectStateDuration = std::max(m_host.m_effectStateDuration, m_flyBombDuration);
         m_host.m_effectStep = TSpecialEffectStep::WaittingToEnd;
     }

@@ -190,7 +190,7 @@ void GameArea::WipeColor(TBlockColor color, Position startPos, float delay) {
     constexpr float FlashInterval = 0.06f;
     const float beam = std::max(0.0f, m_view.GetDuration("RainbowNewEffect_Target") / Speed - HitBeforeEnd);
 
-    m_view.PlayRainbowEffect(startPos, Speed, delay);
+    m_view.PlayRainbowEffect(startPos, "Bomb", Speed, delay);
     bool anyHit = false;
     float farthest = 0;
     for (const Position cell : UsedCells()) {
@@ -211,10 +211,8 @@ void GameArea::WipeColor(TBlockColor color, Position startPos, float delay) {
         farthest = std::max(farthest, flash);
         anyHit = true;
     }
-    EatBlock(startPos, {.effect = CapsConfig::EatEffect,
-                        .audio = "Bomb",
-                        .delay = (anyHit ? beam : 0) + delay + farthest,
-                        .eatSpecial = false});
+    EatBlock(startPos,
+             {.effect = CapsConfig::EatEffect, .delay = (anyHit ? beam : 0) + delay + farthest, .eatSpecial = false});
     GenerateGrass();
 }
 

@@ -1,5 +1,6 @@
 #include "boardview/BlockView.h"
 
+#include "engine/base/Time.h"
 #include "engine/scene/Tween.h"
 
 namespace {
@@ -12,6 +13,9 @@ constexpr double PushTime = 0.4;
 constexpr double PushDelay = 0.05;
 
 constexpr float PressedFlash = 0.65f;
+constexpr float PressedSize = 1.12f;
+constexpr float SwellTime = 0.06f;
+
 constexpr int LowCountDown = 3;
 
 std::string_view EyeOf(TSpecialBlock special) {
@@ -145,7 +149,9 @@ void BlockView::Reset() {
 
     m_impactStart = 0;
     m_impactMove = m_impactSpeed = {};
-    Root.SetLocalScale(1);
+    m_isPressed = m_isLifted = false;
+    m_swelling = 0;
+    SetScale({1, 1, 1});
     StopAnim();
     StraightenSprite();
     ShowWhole();
@@ -167,8 +173,16 @@ void BlockView::StraightenSprite() {
 
 void BlockView::PlayAnim(std::string_view name) {
     StraightenSprite();
+    m_isLifted = false;
     m_isGone = name == "EatAnim" || name == "BubbleEat" || name == "VirusCome";
     m_animation->Play(name);
+}
+
+void BlockView::LiftOff() {
+    StopAnim();
+    StraightenSprite();
+    SetHidden(true);
+    m_isLifted = m_isGone = true;
 }
 
 void BlockView::AddImpact(engine::Vector2 speed, double start) {
@@ -188,6 +202,7 @@ void BlockView::Wink(const GameBlock& block) {
 
 // The push slows down evenly, so that the piece is back after its time.
 void BlockView::Update(double now) {
+    Swell();
     if (m_impactStart == 0 || now <= m_impactStart) return;
     const float t = static_cast<float>(now - m_impactStart);
     if (t > PushTime) {
@@ -222,8 +237,26 @@ void BlockView::SetFlash(float alpha) {
     if (alpha > 0) m_flash->SetAlpha(alpha);
 }
 
-void BlockView::SetHighLight(bool on) {
-    SetFlash(on ? PressedFlash : 0);
+void BlockView::SetPressed(bool pressed) {
+    m_isPressed = pressed;
+    SetFlash(pressed ? PressedFlash : 0);
+}
+
+void BlockView::Swell() {
+    const float whole = m_isPressed ? 1 : 0;
+    if (m_swelling == whole) return;
+    const float step = static_cast<float>(engine::Time::FrameTime()) / SwellTime;
+    m_swelling = m_isPressed ? std::min(m_swelling + step, whole) : std::max(m_swelling - step, whole);
+    ApplyScale();
+}
+
+void BlockView::SetScale(const engine::Vector3& scale) {
+    m_scale = scale;
+    ApplyScale();
+}
+
+void BlockView::ApplyScale() const {
+    Root.SetLocalScale(m_scale * (1 + (PressedSize - 1) * m_swelling));
 }
 
 // What lies on the picture keeps its distance.

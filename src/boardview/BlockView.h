@@ -46,7 +46,9 @@ public:
     // The bright copy for flashes; 0 hides it.
     void SetFlash(float alpha);
     void SetDepth(int depth);
-    void SetHighLight(bool on);
+    // A pressed piece shines and swells.
+    void SetPressed(bool pressed);
+    void SetScale(const engine::Vector3& scale);
 
     engine::Object Root;
     engine::Ref<engine::Sprite> Picture;
@@ -54,6 +56,10 @@ public:
     engine::Ref<engine::Sprite> Mirror;
     // Rises each time the piece is put to a new use.
     int Use = 0;
+
+    // An eaten piece is gone from its cell at once: something else shows what becomes of it.
+    void LiftOff();
+    bool IsLifted() const { return m_isLifted; }
 
     // The picture with all that is on it, while something flies in its place.
     void SetHidden(bool hidden) { Picture->Owner().SetActive(!hidden); }
@@ -70,6 +76,8 @@ private:
     void LiftColorBomb(int lift);
     void RefreshEye(const GameBlock& block);
     void RefreshCountDown(const GameBlock& block);
+    void Swell();
+    void ApplyScale() const;
 
     std::vector<engine::Ref<engine::Widget>> m_parts;  // all that is drawn of it
     ColorBombs& m_colorBombs;
@@ -80,7 +88,12 @@ private:
     engine::Object m_daze, m_warning;
     engine::Ref<NumberDrawer> m_countDown;
     std::shared_ptr<RainbowTargetEffect> m_standIn;
-    bool m_isGone = false;  // its last clip made the picture vanish
+    bool m_isGone = false;    // its last clip made the picture vanish
+    bool m_isLifted = false;  // until it plays a clip again
+
+    engine::Vector3 m_scale{1, 1, 1};  // without what a press adds
+    bool m_isPressed = false;
+    float m_swelling = 0;  // of a pressed piece, 1 for all
 
     Position m_carriedFrom = Position::UnAvailablePos;
     engine::Vector2 m_impactMove, m_impactSpeed;

@@ -1,5 +1,6 @@
 #include "boardview/BoardScreen.h"
 
+#include "board/GameUitil.h"
 #include "boardview/PortalAnim.h"
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
@@ -20,7 +21,7 @@ constexpr double WaveTime = 2;
 constexpr float WaveFlashTime = 0.2f;
 constexpr float WaveAlpha = 0.65f;
 
-constexpr int FewJellies = 3;
+constexpr int FewCells = 3;
 
 // Pieces that squeeze through the edge of the board are narrow at first.
 constexpr float NarrowScale = 0.7f;
@@ -60,7 +61,7 @@ BlockView* BoardScreen::ViewAt(Position cell) {
 void BoardScreen::OnLevelLoaded() {
     m_stage.GameArea.SetActive(true);
     m_stage.GameArea.SetLocalPosition({});
-    m_flashStart = m_jellyPulseStart = 0;
+    m_flashStart = m_pulseStart = 0;
     PreloadEffects();
 }
 
@@ -69,13 +70,15 @@ void BoardScreen::PreloadEffects() {
         std::string_view name;
         int copies;
     };
-    static constexpr Need OfEachColor[] = {{"EatEffect", 12},    {"AddSpecialEffect", 7}, {"BombEffect", 2},
-                                           {"Dir0Effect", 2},    {"Dir1Effect", 2},       {"XBombEffect", 1},
-                                           {"LineEatEffect", 9}, {"RainbowGridAlpha", 81}};
+    static constexpr Need OfEachColor[] = {{"EatEffect", 12},        {"AddSpecialEffect", 7},  {"BombEffect", 2},
+                                           {"Dir0Effect", 2},        {"Dir1Effect", 2},        {"XBombEffect", 1},
+                                           {"LineEatEffect", 9},     {"RainbowGridAlpha", 81}, {"GridAlpha", 25},
+                                           {"RainbowEatEffect", 16}, {"PlaneBomb", 2}};
     static constexpr Need OfEachLevel[] = {
-        {"GridAlpha", 60},        {"FlightTrail", 16},      {"BombTrail", 4},        {"ExchangeEffect", 2},
-        {"RainbowEatEffect", 24}, {"PlaneBomb", 4},         {"RainbowNewEffect", 1}, {"RainbowNewEffect_Target", 81},
-        {"BigBombEffect", 1},     {"EatEffect-Colorful", 4}};
+        {"GridAlpha", 9},     {"Hovering", 12},         {"FlightTrail", 16},
+        {"BombTrail", 4},     {"ExchangeEffect", 2},    {"RainbowEatEffect", 12},
+        {"PlaneBomb", 1},     {"RainbowNewEffect", 1},  {"RainbowNewEffect_Target", 81},
+        {"BigBombEffect", 1}, {"EatEffect-Colorful", 4}};
     EffectManager& effects = *EffectManager::Instance;
     const StageData& level = *GlobalVars::CurStageData;
     for (int color = 1; color <= std::min(level.ColorCount, BoardGeometry::TotalColorCount); ++color)
@@ -96,6 +99,7 @@ void BoardScreen::PreloadEffects() {
 void BoardScreen::DrawLevel() {
     m_gameTransporter.GeneratePortalGameObject(Logic().PlayingStageData);
     m_grid.DrawGridImg();
+    m_stage.GridPanel.SetActive(false);  // until the intro brings in what stands on the floor
 }
 
 void BoardScreen::PlayMusic() {
@@ -122,7 +126,7 @@ void BoardScreen::DrawGraphics() {
     GameLogic& logic = Logic();
     for (const Position cell : BoardGeometry::UsedCells())
         if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
-    PulseLastJellies();
+    PulseLastCells();
     m_overlays.Draw();
     m_stage.ExtraScoreMark.SetActive(logic.m_gettingExtraScore);
     if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
@@ -228,18 +232,28 @@ void BoardScreen::DrawFlashWave() {
     }
 }
 
-// The last jellies of a level show where they are.
-void BoardScreen::PulseLastJellies() {
+// The last jellies of a level show where they are, and so do the last bare cells of a lawn.
+void BoardScreen::PulseLastCells() {
     const StageData& level = Logic().PlayingStageData;
-    if (level.JellyCount < 1 || level.JellyCount > FewJellies || level.MinBeeCount != 0) return;
-    if (m_jellyPulseStart == 0) m_jellyPulseStart = engine::Time::SinceStart();
-    const double phase = std::fmod(engine::Time::SinceStart() - m_jellyPulseStart, 1.0);
+    const SpecialBlockData* blocks = level.specialBlockData.get();
+    const auto isFew = [](int count) { return count > 0 && count <= FewCells; };
+    const bool fewJellies = isFew(level.JellyCount) && level.MinBeeCount == 0;
+    const bool fewBare = blocks != nullptr && GameUitil::FindCollectSlot(level, TBlockColor::Grass) >= 0 &&
+                         isFew(blocks->GetGrassCollectCount());
+    if (!fewJellies && !fewBare) return;
+    if (m_pulseStart == 0) m_pulseStart = engine::Time::SinceStart();
+    const double phase = std::fmod(engine::Time::SinceStart() - m_pulseStart, 1.0);
     const float alpha = static_cast<float>(1 - std::abs(phase * 2 - 1));
     for (const Position cell : BoardGeometry::UsedCells()) {
-        if (!level.CheckFlag(cell.x, cell.y, GridFlag::Jelly | GridFlag::JellyDouble)) continue;
-        const engine::Ref<engine::Sprite>& tip = m_grid.At(cell).layer4;
-        if (!tip) continue;
-        tip->Owner().SetActive(true);
-        tip->SetAlpha(alpha);
+        const bool isJelly = fewJellies && level.CheckFlag(cell.x, cell.y, AnyJelly);
+        const bool isBare =
+            fewBare && level.GridData[cell.x][cell.y] != 0 && !blocks->HasSameBlock(SpecialType::Grassland, cell);
+        if (isJelly || isBare) m_grid.Shine(cell, alpha);
     }
+}
+
+void BoardScreen::ShowSpecialBlock(const SpecialBlock& block) {
+    m_specialBlocks.Show(block);
+    if (block.GetSpecialType() == SpecialType::Grassland && m_grid.At(block.position).layer4)
+        m_grid.Shine(block.position, 0);
 }

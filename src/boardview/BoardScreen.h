@@ -89,9 +89,10 @@ public:
     void ClearHelp(std::span<const Position> cells) override;
 
     void PlayAnimation(const BoardAnimation& animation) override;
-    void PlayRainbowEffect(Position pos, float speed, float delay) override;
+    void PlayRainbowEffect(Position pos, std::string_view sound, float speed, float delay) override;
     void PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) override;
-    void PlayFlyBomb(Position from, Position to, TBlockColor color, float delay) override;
+    void PlayFlyBomb(Position from, Position to, TBlockColor color, TSpecialBlock carried, float delay) override;
+    void LiftOff(GameBlock& block) override { ViewOf(block).LiftOff(); }
     void PlayCollect(const CollectFlight& flight) override;
     void PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) override;
     void PlayAddStep(int steps) override;
@@ -113,7 +114,7 @@ public:
     void PlayChocolateGrow(Position from, Position to, bool fromMachine) override;
     void DrawHiddenBlock(const HiddenBlock& block) override;
     void TakeHiddenBlock(const HiddenBlock& block, int slot) override;
-    void ShowSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Show(block); }
+    void ShowSpecialBlock(const SpecialBlock& block) override;
     void RefreshSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Refresh(block); }
     void PlaySpecialBlockHit(const SpecialBlock& block) override;
     void RemoveSpecialBlock(const SpecialBlock& block) override { m_specialBlocks.Remove(block); }
@@ -154,9 +155,14 @@ private:
                       engine::Vector3 to) const;
     // A picture that lies on another one that flies, and moves along a stored animation of its own.
     static Flying Part(std::string_view animation, std::string_view picture, float size, int depth = FlightDepth + 1);
-    Flying VirusFlight(std::string_view animation, TSpecialBlock kind, Position from, Position to) const;
+    Flying VirusFlight(std::string_view animation, std::string_view eyes, TSpecialBlock kind, Position from,
+                       Position to) const;
     // The piece is hidden while something flies in its place, unless it is put to another use meanwhile.
     static const Flying& InPlaceOf(BlockView& view, const Flying& flight);
+
+    static bool FliesToTarget(const BlockView& virus, std::string_view leaving);
+    void HoverBefore(const Flying& flying, const CollectFlight& flight) const;
+    void PlayCollectTick();
 
     // The effect's name in the colour that fits the cell.
     PieceName EffectAt(Position pos, std::string_view effect, TBlockColor color) const;
@@ -176,7 +182,7 @@ private:
     void ClipEntering(const GameBlock& block, BlockView& view, Position cell);
     void ShowAtEntrance(const GameBlock& block, engine::Sprite& mirror, Position cell, float left);
     void DrawFlashWave();
-    void PulseLastJellies();
+    void PulseLastCells();
     void RaiseFlames();
     // Answers how long the flame takes.
     float RaiseFlame(Position from, Position to, float delay, bool isLast);
@@ -201,10 +207,11 @@ private:
     Position m_flashFrom;
     float m_flashInterval = 0;
 
-    double m_lastBlast = 0;  // of the engine's time
-    int m_blasts = 0;        // that went off together with it
+    // Of the engine's time, and how many came close together.
+    double m_lastBlast = 0, m_lastCollect = 0;
+    int m_blasts = 0, m_collectTicks = 0;
 
-    double m_jellyPulseStart = 0;    // of the engine's time; 0 for none
+    double m_pulseStart = 0;         // of the engine's time; 0 for none
     Position m_rainbowFrom;          // the colour bomb that opened last; its beams start there
     GameBlock* m_carried = nullptr;  // by the hand of the exchange item
     engine::Object m_exchangeMark;

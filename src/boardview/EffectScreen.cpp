@@ -7,11 +7,16 @@
 #include "boardview/BoardScreen.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
+#include "engine/base/Time.h"
 #include "play/GameLogic.h"
 
 namespace {
 
 constexpr float CellSize = BoardStage::CellSize;
+
+GameLogic& Logic() {
+    return *GameLogic::Singleton;
+}
 
 // Away from the board, where their eyes blink, viruses wear them in their picture.
 AgileAtlas AtlasOf(std::string_view picture) {
@@ -21,6 +26,12 @@ AgileAtlas AtlasOf(std::string_view picture) {
 bool IsLayer(TBlockColor target) {
     return target == TBlockColor::Jelly || target == TBlockColor::Syrup || target == TBlockColor::Bee ||
            target == TBlockColor::Stone || target == TBlockColor::SelfGrowBlock;
+}
+
+// The title's own tint, where it has one.
+engine::Color LightOf(TBlockColor color) {
+    const engine::Color tint = GameUitil::ConvertToColor(color);
+    return tint == engine::Color::White() ? EffectManager::LightOf(ToNumber(color)) : tint;
 }
 
 // From the effect's place along the line.
@@ -82,6 +93,12 @@ void BoardScreen::PlayLater(BlockView& view, std::string_view clip, float delay)
     });
 }
 
+// Whether the virus that leaves this way is shown on its way to a target already.
+bool BoardScreen::FliesToTarget(const BlockView& virus, std::string_view leaving) {
+    if (leaving == "VirusL1Eat") return virus.IsLifted();
+    return leaving == "VirusL3Eat" && Logic().FindUnFinishedColorCollectIndex(TBlockColor::SuperVirus) >= 0;
+}
+
 void BoardScreen::PlayAnimation(const BoardAnimation& animation) {
     using Target = BoardAnimation::Target;
     BlockView* view = ViewAt(animation.cell);
@@ -103,7 +120,10 @@ void BoardScreen::PlayAnimation(const BoardAnimation& animation) {
             PlayLater(*view, animation.name, animation.delay);
             break;
         case Target::Layer2:
+            break;
         case Target::Cell:
+            if (view != nullptr && FliesToTarget(*view, animation.name)) return PlaySound(animation.sound);
+            if (view != nullptr && animation.name == "VirusL3Eat") view->LiftOff();
             break;
     }
     const Flying flight =
@@ -117,11 +137,12 @@ void BoardScreen::PlayAnimation(const BoardAnimation& animation) {
     engine::Guard("animation on the board", [&] { flight->Play(); });
 }
 
-void BoardScreen::PlayRainbowEffect(Position pos, float speed, float delay) {
+void BoardScreen::PlayRainbowEffect(Position pos, std::string_view sound, float speed, float delay) {
     m_rainbowFrom = pos;
     const auto effect = EffectManager::Instance->GetEffect<RainbowEffect>("RainbowNewEffect");
     if (speed > 0) effect->SetSpeed(speed);
     effect->SetTarget(m_stage.CapsPool, true).SetLocalPosition(BoardStage::PlaceOf(pos)).SetDelay(delay);
+    effect->SetAudio(sound);
     if (BlockView* view = ViewAt(pos)) {
         effect->OnStart([view] { view->SetHidden(true); });
         const auto show = [view, use = view->Use] {
@@ -132,43 +153,94 @@ void BoardScreen::PlayRainbowEffect(Position pos, float speed, float delay) {
     effect->Play();
 }
 
-// The picture hangs on the beam until the piece is eaten.
+// The picture hangs on the beam until the piece is eaten, or the obstacle hit. What is locked in stays where it is, and
+// light alone falls on its lock.
 void BoardScreen::PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) {
+    const GameArea& board = Logic().m_blockArea;
+    const StageData& level = Logic().PlayingStageData;
+    // A hit doesn't open these.
+    if (board.IsBehindClosedDoor(pos) || level.CheckFlag(pos.x, pos.y, GridFlag::TreasureBox)) return;
     const auto effect = EffectManager::Instance->GetEffect<RainbowTargetEffect>("RainbowNewEffect_Target");
     if (speed > 0) effect->SetSpeed(speed);
     effect->SetTarget(m_stage.CapsPool, true).SetLocalPosition(BoardStage::PlaceOf(pos)).SetDelay(delay);
     StretchBeam(effect->EffectObj(), BoardStage::PlaceOf(m_rainbowFrom) - BoardStage::PlaceOf(pos));
     std::string_view picture;
-    if (BlockView* view = ViewAt(pos)) {
+    BlockView* view = ViewAt(pos);
+    const engine::Ref<engine::Sprite> layer = m_grid.At(pos).layer2;
+    if (board.IsCovered(pos) || level.CheckFlag(pos.x, pos.y, GridFlag::Cage)) {
+        picture = {};
+    } else if (view != nullptr) {
         picture = view->Picture->SpriteName();
         effect->OnStart([view] { view->SetHidden(true); });
         view->StandIn(effect);
-    } else if (const engine::Ref<engine::Sprite> layer = m_grid.At(pos).layer2) {
+    } else if (layer && layer->Owner().IsActive()) {
+        constexpr float Tail = 0.77f;  // the beam lets go so long before its own end
         picture = layer->SpriteName();
+        effect->OnStart([layer] { layer->Owner().SetActive(false); });
+        effect->SetCallBack(
+            [this, effect, pos] {
+                effect->HideBlock();
+                m_grid.ProcessGridSprites(pos.x, pos.y, true);
+            },
+            std::max(effect->GetDuration() - Tail, 0.0f));
     }
-    effect->SetData(picture, GameUitil::ConvertToColor(tint));
+    effect->SetData(picture, LightOf(tint));
     effect->Play();
 }
 
-void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, float delay) {
+void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, TSpecialBlock carried, float delay) {
     PieceName picture("FlyBomb");
     // One title draws its flying bombs aslant.
     const float drawnAt = GameEnviroment::Instance().CurSkin == SkinName::Fernhollow ? 45 : 0;
     const float angle = AgileManager::angle_360(BoardStage::PlaceOf(from), BoardStage::PlaceOf(to)) + drawnAt;
-    Flight("FlyBombMain", picture += ToNumber(color), from, to)->Dely(delay).RotateFromTo({}, {0, 0, angle}).Play();
+    const Flying flight = Flight("FlyBombMain", picture += ToNumber(color), from, to);
+    if (carried != TSpecialBlock::Normal) {
+        constexpr float Size = 54;
+        LogicBlock rider;
+        rider.special = carried;
+        rider.m_color = color;
+        flight->Merge(Part("CarriedByFlyBomb", GameUitil::GetSpriteName(rider), Size));
+    }
+    flight->Dely(delay).RotateFromTo({}, {0, 0, angle}).Play();
 }
 
 void BoardScreen::PlayCollect(const CollectFlight& flight) {
-    const Flying flying = Flight(flight.animation, flight.picture, BoardStage::PlaceOf(flight.from),
-                                 FromWorld(GameLogic::Singleton->Head().TargetPlace(flight.slot)));
+    const BlockView* piece = ViewAt(flight.from);
+    const bool waits = flight.delay > 0 && piece != nullptr && piece->IsLifted();
+    const Flying flying = Flight(waits ? "JamFlyOn" : flight.animation, flight.picture,
+                                 BoardStage::PlaceOf(flight.from), FromWorld(Logic().Head().TargetPlace(flight.slot)));
     // A layer of a cell must not hide the piece that stays there.
     constexpr float LayerSize = 46;
-    if (IsLayer(GameLogic::Singleton->PlayingStageData.CollectColors[flight.slot]))
+    if (IsLayer(Logic().PlayingStageData.CollectColors[flight.slot]))
         flying->Image(AgileAtlas::GameElement, flight.picture, {LayerSize, LayerSize});
-    flying->Dely(flight.delay).Play();
+    if (waits) HoverBefore(flying, flight);
+    flying->Dely(flight.delay).OnAllComplete([this] { PlayCollectTick(); }).Play();
     constexpr float BasketDelay = 0.2f;
     if (const engine::Object exit = m_grid.At(flight.from).specialExit; exit && flight.animation == "CollectFruit")
         After(BasketDelay, [exit] { PlayClip(exit, "basketTrigger"); });
+}
+
+// A lifted piece that waits for its turn hovers over its cell.
+void BoardScreen::HoverBefore(const Flying& flying, const CollectFlight& flight) const {
+    const auto effect = Effect("Hovering", flight.from);
+    const engine::Ref<engine::Sprite> picture = effect->EffectObj().Get<engine::Sprite>("Piece");
+    picture->SetSprite(flight.picture);
+    picture->Owner().SetActive(true);
+    effect->Play();
+    flying->OnStart([picture](engine::Object) {
+        if (picture) picture->Owner().SetActive(false);
+    });
+}
+
+// Each piece that arrives soon after another ticks a step higher.
+void BoardScreen::PlayCollectTick() {
+    constexpr double Soon = 0.7;
+    constexpr int Ticks = 8;
+    const double now = engine::Time::SinceStart();
+    m_collectTicks = now - m_lastCollect < Soon ? std::min(m_collectTicks + 1, Ticks) : 1;
+    m_lastCollect = now;
+    PieceName sound("Collect");
+    PlaySound(sound += m_collectTicks);
 }
 
 void BoardScreen::PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) {
@@ -184,7 +256,7 @@ void BoardScreen::PlayAddStep(int steps) {
     const std::string_view picture = steps == 3   ? "ItemPreGame_PlusStep"
                                      : steps == 2 ? "JokeAddStep"
                                                   : "ItemAfterGame_PlusStep";
-    const engine::Vector3 counter = FromWorld(GameLogic::Singleton->Head().StepPlace());
+    const engine::Vector3 counter = FromWorld(Logic().Head().StepPlace());
     const Flying shown = AgileManager::Mode1("Add5Agile2");
     shown->Image(AgileAtlas::UISingle, picture, {Size, Size}).Camera(AgileManager::UIType::Game).Depth(ItemDepth);
     Flight("Add5Agile0", "", ScreenCenter(), counter)->Object().Merge(shown).Play();
@@ -195,7 +267,7 @@ void BoardScreen::PlayPetPower(Position from, TBlockColor color) {
     constexpr float Size = 40;
     PieceName picture("CollectColor");
     ItemFlight("PetCollectEnergy", picture += ToNumber(color), Size, BoardStage::PlaceOf(from),
-               FromWorld(GameLogic::Singleton->Head().StepPlace()))
+               FromWorld(Logic().Head().StepPlace()))
         ->Play();
 }
 
@@ -215,7 +287,7 @@ void BoardScreen::PlayItemAColor(GameBlock& block) {
 
 void BoardScreen::PlayStepReward(Position to) {
     constexpr engine::Vector2 Size{70, 110};
-    const engine::Vector3 counter = FromWorld(GameLogic::Singleton->Head().StepPlace());
+    const engine::Vector3 counter = FromWorld(Logic().Head().StepPlace());
     const float angle = AgileManager::angle_360(counter, BoardStage::PlaceOf(to));
     Flight("EndRewardEffect", "", counter, BoardStage::PlaceOf(to), ItemDepth)
         ->Image(AgileAtlas::UISingle, "EndRewardEffect", Size)
@@ -238,7 +310,7 @@ void BoardScreen::PlayShuffle(std::span<const ShuffleFlight> flights) {
 
 void BoardScreen::AddForcusEffect(Position pos, float startDuration, float endDuration, float intensity, float delay) {
     // The pieces must stay readable while the eye is drawn to a point.
-    constexpr float Strength = 0.3f;
+    constexpr float Strength = 0.15f;
     if (CameraEffectManager* camera = CameraEffectManager::Singleton)
         camera->AddForcusEffect(BoardGeometry::GetXPos(pos), BoardGeometry::GetYPos(pos), startDuration, endDuration,
                                 intensity * Strength, delay);

@@ -26,7 +26,7 @@ float BaseDelay() {
     int columns = 0;
     for (int x = BoardGeometry::BlockXStart; x <= BoardGeometry::BlockXEnd; ++x)
         for (int y = BoardGeometry::BlockYStart; y <= BoardGeometry::BlockYEnd; ++y) {
-            if (!Level().CheckFlag(x, y, GridFlag::Jelly | GridFlag::JellyDouble)) continue;
+            if (!Level().CheckFlag(x, y, AnyJelly)) continue;
             ++columns;
             break;
         }
@@ -36,6 +36,7 @@ float BaseDelay() {
 }  // namespace
 
 void BoardScreen::PlayIntro() {
+    m_stage.GridPanel.SetActive(true);
     const float base = BaseDelay();
     for (const Position cell : BoardGeometry::UsedCells()) {
         if (Level().GridData[cell.x][cell.y] == 0) continue;
@@ -75,7 +76,7 @@ void BoardScreen::BringInLayers(Position cell, float delay, float doorDelay) {
     const auto has = [cell](GridFlag flags) { return Level().CheckFlag(cell.x, cell.y, flags); };
     GridSprites& parts = m_grid.At(cell);
     const float late = delay + engine::Random::Range(0.07f, 0.17f);
-    if (has(GridFlag::Jelly | GridFlag::JellyDouble) && parts.layer1)
+    if (has(AnyJelly) && parts.layer1)
         bringIn(parts.layer1->Owner(), "IceInit", JellyColumnDelay * static_cast<float>(cell.x));
     if (has(AnyStone | GridFlag::Chocolate) && parts.layer2)
         bringIn(parts.layer2->Owner(), has(GridFlag::Chocolate) ? "SelfGrownInit" : "stoneInit",

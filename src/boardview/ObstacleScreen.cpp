@@ -16,15 +16,14 @@ GameLogic& Logic() {
 
 struct VirusLooks {
     TSpecialBlock kind;
-    std::string_view flight, body;
-    std::string_view blink, eyes;
+    std::string_view flight, body, eyes;
     float arrival;  // seconds until it touches the piece it takes
 };
 
 constexpr VirusLooks Viruses[] = {
-    {TSpecialBlock::Virus, "VirusL1Move", "Virus", "VirusL1Eyes", "VirusEye1", 0.55f},
-    {TSpecialBlock::FissionVirus, "VirusL2Move", "FissionVirus", "VirusL2Eyes", "FissionVirusEye1", 0.65f},
-    {TSpecialBlock::SuperVirus, "VirusL3Move", "SuperVirus", "VirusL2Eyes", "SuperVirusEye1", 0.65f}};
+    {TSpecialBlock::Virus, "VirusL1Move", "Virus", "VirusEye1", 0.55f},
+    {TSpecialBlock::FissionVirus, "VirusL2Move", "FissionVirus", "FissionVirusEye1", 0.65f},
+    {TSpecialBlock::SuperVirus, "VirusL3Move", "SuperVirus", "SuperVirusEye1", 0.65f}};
 
 const VirusLooks& LooksOf(TSpecialBlock kind) {
     for (const VirusLooks& virus : Viruses)
@@ -74,18 +73,17 @@ void BoardScreen::PlayJets(Position bottle, TBlockColor color, std::span<const P
 }
 
 // Its eyes blink on the way.
-BoardScreen::Flying BoardScreen::VirusFlight(std::string_view animation, TSpecialBlock kind, Position from,
-                                             Position to) const {
+BoardScreen::Flying BoardScreen::VirusFlight(std::string_view animation, std::string_view eyes, TSpecialBlock kind,
+                                             Position from, Position to) const {
     const VirusLooks& looks = LooksOf(kind);
     const Flying flight = Flight(animation, "", from, to);
-    flight->Image(AgileAtlas::GameElement, looks.body, {CellSize, CellSize})
-        .Merge(Part(looks.blink, looks.eyes, CellSize));
+    flight->Image(AgileAtlas::GameElement, looks.body, {CellSize, CellSize}).Merge(Part(eyes, looks.eyes, CellSize));
     return flight;
 }
 
 void BoardScreen::PlayVirusMove(Position from, Position to, TSpecialBlock kind) {
     const VirusLooks& looks = LooksOf(kind);
-    VirusFlight(looks.flight, kind, from, to)->Play();
+    VirusFlight(looks.flight, "VirusMoveEyes", kind, from, to)->Play();
     if (BlockView* taken = ViewAt(to)) PlayLater(*taken, "VirusCome", looks.arrival);
     if (BlockView* left = ViewAt(from)) {
         left->SetHidden(true);
@@ -102,7 +100,7 @@ void BoardScreen::PlayVirusFission(Position from, Position to) {
         PlayLater(*left, "BlockGenerate", 0.2f);
     }
     if (!to.IsAvailable()) return;
-    VirusFlight("VirusL1Clone", TSpecialBlock::Virus, from, to)->Dely(0.2f).Play();
+    VirusFlight("VirusL1Clone", "VirusCloneEyes", TSpecialBlock::Virus, from, to)->Dely(0.2f).Play();
     if (BlockView* taken = ViewAt(to)) PlayLater(*taken, "VirusCome", 0.2f + Viruses[0].arrival);
 }
 
@@ -180,7 +178,7 @@ float BoardScreen::RaiseFlame(Position from, Position to, float delay, bool isLa
     BlockView* passed = ViewAt(from);
     if (flame != nullptr) flame->SetHidden(true);
     const Flying rise =
-        Flight(byPortal ? "FlameRisePortal" : "FlameRiseNew", GameUitil::GetSpecialImgStr(TSpecialBlock::Flame), from,
+        Flight(Logic().m_blockArea.FlameFlightFrom(from), GameUitil::GetSpecialImgStr(TSpecialBlock::Flame), from,
                byPortal ? from : to, FlameDepth);
     if (flame != nullptr && (isLast || byPortal)) rise->OnAllComplete([flame] { flame->SetHidden(false); });
     rise->Dely(delay).Play();

@@ -1,6 +1,7 @@
 // What happens to single pieces and cells, and what the player's fingers do to them.
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
+#include "board/SpecialCounter.h"
 #include "boardview/BoardScreen.h"
 #include "core/GameAudio.h"
 #include "engine/base/Time.h"
@@ -19,11 +20,19 @@ PieceName InColor(std::string_view effect, TBlockColor color) {
 // These exist in the colour of each piece.
 constexpr std::string_view ColouredEffects[] = {CapsConfig::EatEffect,          CapsConfig::AddSpecialEffect,
                                                 CapsConfig::BombEffect,         CapsConfig::LineDir0BombEffect,
-                                                CapsConfig::LineDir1BombEffect, CapsConfig::LineXBombEffect};
+                                                CapsConfig::LineDir1BombEffect, CapsConfig::LineXBombEffect,
+                                                CapsConfig::RainbowEatEffect,   CapsConfig::PlaneBomb};
 
 bool IsRay(std::string_view effect) {
     return effect.starts_with(CapsConfig::LineDir0BombEffect) || effect.starts_with(CapsConfig::LineDir1BombEffect) ||
            effect.starts_with(CapsConfig::LineXBombEffect);
+}
+
+// The end of a single piece.
+bool IsBurst(std::string_view effect) {
+    constexpr std::string_view Bursts[] = {CapsConfig::EatEffect, CapsConfig::BombEatEffect,
+                                           CapsConfig::RainbowEatEffect, CapsConfig::BubbleEatEffect};
+    return std::ranges::any_of(Bursts, [effect](std::string_view burst) { return effect.starts_with(burst); });
 }
 
 // Of many rays at once, the later ones go without the flash in their middle.
@@ -42,9 +51,17 @@ float BlastSize(int blasts) {
 
 }  // namespace
 
-// Whatever is eaten goes, also where no clip was asked for.
+// Whatever is eaten goes, also where no clip was asked for; what only changes stays until it does.
 void BoardScreen::EnableAndPlayAnim(GameBlock& block, std::string_view name) {
-    ViewOf(block).PlayAnim(name.empty() && block.IsEating() ? "EatAnim" : name);
+    BlockView& view = ViewOf(block);
+    if (block.IsEating()) {
+        if (view.IsLifted()) return;
+        if (SepcialDropConfig::Of(block.special).changeSkin)
+            name = {};
+        else if (name.empty())
+            name = "EatAnim";
+    }
+    view.PlayAnim(name);
 }
 
 void BoardScreen::StopAnim(GameBlock& block) {
@@ -61,7 +78,7 @@ void BoardScreen::SetTransPos(GameBlock& block, float x, float y, float z) {
     ViewOf(block).Root.SetLocalPosition({x, y, z});
 }
 void BoardScreen::SetTransScale(GameBlock& block, float x, float y, float z) {
-    ViewOf(block).Root.SetLocalScale({x, y, z});
+    ViewOf(block).SetScale({x, y, z});
 }
 void BoardScreen::SetTransRotations(GameBlock& block, float x, float y, float z) {
     ViewOf(block).Root.SetLocalAngles({x, y, z});
@@ -133,12 +150,12 @@ void BoardScreen::HitBigGrid(Position origin, int id, int life) {
     if (m_grid.At(origin).bigGrid) PlayClip(m_grid.At(origin).bigGrid, clip);
 }
 
-void BoardScreen::AddGridFlash(Position pos, TBlockColor, float delay) {
+void BoardScreen::AddGridFlash(Position pos, TBlockColor color, float delay) {
     if (!pos.IsOnBoard()) return;
     bool& waits = m_grid.At(pos).isFlasing;
     if (!m_grid.At(pos).layer0 || waits) return;
     waits = true;
-    Effect("GridAlpha", pos, delay)->Play();
+    Effect(InColor("GridAlpha", color), pos, delay)->Play();
     After(delay, [&waits] { waits = false; });
 }
 
@@ -151,6 +168,9 @@ void BoardScreen::AddGridParticleEffect(std::string_view effectName, std::string
     // Nothing is left of a time bomb that has run out.
     if (BlockView* bomb = effectName == "TimeBombFinalExplode" ? ViewAt(pos) : nullptr) bomb->SetHidden(true);
     if (effectName.empty()) return;
+    // What flies to its target doesn't burst.
+    if (const BlockView* piece = delay == 0 && IsBurst(effectName) ? ViewAt(pos) : nullptr)
+        if (piece->IsLifted()) return PlaySound(audioName);
     const auto effect = Effect(EffectAt(pos, effectName, color), pos, delay);
     // A new special may fall at once, and takes its light along.
     if (effectName == CapsConfig::AddSpecialEffect)
@@ -188,14 +208,14 @@ void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position sta
 }
 
 void BoardScreen::SetHighLight(bool on, Position cell) {
-    if (BlockView* view = ViewAt(cell)) view->SetHighLight(on);
+    if (BlockView* view = ViewAt(cell)) view->SetPressed(on);
 }
 
 void BoardScreen::SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) {
     if (lightBackground) m_grid.SetHighLight(on, cell);
     BlockView* view = lightBackground || lightBlock ? ViewAt(cell) : nullptr;
     if (view == nullptr) return;
-    view->SetHighLight(false);
+    view->SetPressed(false);
     view->SetDepth(BlockView::NormalDepth + (on ? GridView::HighLightLift : 0));
 }
 

@@ -17,13 +17,17 @@ constexpr const char* Templates[] = {"GameElements/ScrollPaper", "GameElements/G
 
 constexpr float FadeTime = 0.5f;
 
+float LengthOf(const SpecialBlock& scroll) {
+    return static_cast<float>(scroll.points.size()) / BoardRows;
+}
+
 // The paper hangs from its upper bar; the lower bar goes along with its end.
 void RollScroll(engine::Object object, const SpecialBlock& block) {
-    constexpr float FirstTimePerBoard = 1.5f, LaterTime = 0.5f;
+    constexpr float RollTime = 0.5f;
     const engine::Ref<engine::TweenBar> roll = object.GetBelow<engine::TweenBar>();
     roll->From = object.GetBelow<engine::ProgressBar>()->Value();
-    roll->To = static_cast<float>(block.points.size()) / BoardRows;
-    roll->Duration = roll->From == 0 ? roll->To * FirstTimePerBoard : LaterTime;
+    roll->To = LengthOf(block);
+    roll->Duration = RollTime;
     roll->Restart();
 }
 
@@ -51,8 +55,10 @@ void SpecialBlockView::Show(const SpecialBlock& block) {
     if (!object) return;
     object.SetLocalPosition(BoardStage::PlaceOf(block.position));
     m_shown.push_back({&block, object});
-    // A paper unrolls as the level begins.
-    if (block.GetSpecialType() != SpecialType::ScrollPaper) Refresh(block);
+    if (block.GetSpecialType() == SpecialType::ScrollPaper)
+        object.GetBelow<engine::ProgressBar>()->SetValue(LengthOf(block));
+    else
+        Refresh(block);
 }
 
 void SpecialBlockView::Refresh(const SpecialBlock& block) {

@@ -17,14 +17,15 @@ constexpr float ImpactSpeeds[] = {25, 50, 100};
 void GameLogic::EffectStateFlame() {
     const Position origin = m_curSpecialEffectPos;
     m_effectStateDuration = 0;
-    m_view.AddGridParticleEffect("EatColorImpactEffect", "", origin);
-    if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, m_colorToBomb != TBlockColor::None, 0);
+    const float start = m_blockArea.flameFlight;
+    m_view.AddGridParticleEffect("EatColorImpactEffect", "Fire", origin, start);
+    if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, m_colorToBomb != TBlockColor::None, start);
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
         if ((block != nullptr && block->special == TSpecialBlock::Nut) || m_blockArea.arriveFlames.Contains(cell))
             continue;
         const float distance = std::sqrt(static_cast<float>(Position::GetSqrtDistance(origin, cell)));
-        const float delay = FlameSpreadTime * distance;
+        const float delay = start + FlameSpreadTime * distance;
         m_blockArea.EatBlock(cell,
                              {.effect = CapsConfig::RainbowEatEffect, .delay = delay, .onlyChangeGridOnce = true});
         RaiseEffectDuration(delay);

@@ -11,7 +11,7 @@ namespace {
 // Seconds.
 constexpr float BeamTail = 0.8f;  // the beam lets go of the piece so long before its own end
 constexpr float DistanceDelay = 0.06f;
-constexpr float FocusDelay = 1.5f;
+constexpr float FocusDelay = 0.95f;
 constexpr float ColorBeamSpeed = 2;
 
 // Obstacles whose picture a beam takes away where no piece stands.
@@ -33,9 +33,10 @@ constexpr CameraShake Shakes[] = {{TSpecialEffect::EEatAColorNDXBomb, 0.15f, 15,
 void GameLogic::EffectStateRainbow() {
     const Position origin = m_curSpecialEffectPos;
     m_effectStateDuration = 0;
-    m_blockArea.EatBlock(origin, {.effect = CapsConfig::EatEffect, .audio = "Bomb", .eatSpecial = false});
-    m_view.PlayRainbowEffect(origin, 0, 0);
-    if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, m_colorToBomb != TBlockColor::None, FocusDelay);
+    const bool takesAll = m_colorToBomb == TBlockColor::None;
+    m_blockArea.EatBlock(origin, {.effect = CapsConfig::EatEffect, .eatSpecial = false});
+    m_view.PlayRainbowEffect(origin, takesAll ? "AllColors" : "Bomb", 0, 0);
+    if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, !takesAll, FocusDelay);
 
     const float openTime = m_view.GetDuration("RainbowNewEffect");
     for (const Position cell : UsedCells())

@@ -44,7 +44,7 @@ void GameLogic::PlayEatEffect(GameBlock& block, int x, int y) {
         AddProgress(block.CollectIndex >= 0 ? TargetPoints : PlainPoints, cell);
 }
 
-void GameLogic::CollectEaten(const GameBlock& block, Position cell) {
+void GameLogic::CollectEaten(GameBlock& block, Position cell) {
     const int slot = block.CollectIndex;
     if (slot < 0 || block.special == TSpecialBlock::RandomBox ||
         PlayingStageData.CollectCount[slot] >= CurStageData().CollectCount[slot])
@@ -59,6 +59,7 @@ void GameLogic::CollectEaten(const GameBlock& block, Position cell) {
     } else if (block.special == TSpecialBlock::FlyBomb) {
         return;  // it is counted where it lands
     }
+    m_view.LiftOff(block);
     AddCollect(cell, slot, picture);
 }
 

@@ -33,7 +33,7 @@ private:
                 board.ProcessExplosive(cell, CapsConfig::EatBombEffectStartDelay +
                                                  CapsConfig::BombEffectInterval *
                                                      static_cast<float>(BoardGeometry::Distance(cell, position)));
-        board.View().AddGridParticleEffect(CapsConfig::BombEffect, "BlockBomb", position);
+        board.View().AddGridParticleEffect(CapsConfig::BombEffect, "BlockBomb", position, 0, color);
     }
 };
 

@@ -23,7 +23,8 @@ public:
         }
         if (fromColor != TBlockColor::None && fromColor != color) return false;
         Leave();
-        Board().Host().TriggerCollect(TBlockColor::PaintBucket, "PaintBucket", hitPosition);
+        PieceName picture("PaintBucket_0");
+        Board().Host().TriggerCollect(TBlockColor::PaintBucket, picture += ToNumber(color), hitPosition);
         return true;
     }
 

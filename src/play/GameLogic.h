@@ -367,7 +367,7 @@ private:
     void EffectStateFlame();
     void EffectStateDirBig(double timePast);
     void EffectStateResort();
-    void CollectEaten(const GameBlock& block, Position cell);
+    void CollectEaten(GameBlock& block, Position cell);
     void ShowEat(GameBlock& block, Position cell);
 
     // obstacles/: the turns between two moves
@@ -456,6 +456,7 @@ private:
     std::optional<double> timerMoveBlock;  // when the pieces began to slide
     float m_exchangeMoveTime = 0;
     bool m_changeBack = false;
+    bool m_isSwapInVain = false;  // it makes no match, as the board stood when the pieces began to slide
 
     // Hints.
     std::array<Position, 20> m_saveHelpBlocks{};

@@ -59,6 +59,8 @@ public:
     virtual void PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) {}
     // A move counter's worth of moves flies to the head: 3 from a booster, 2 from a pet, else bought ones.
     virtual void PlayAddStep(int steps) {}
+    // The eaten piece flies to a target, which PlayCollect shows, and doesn't burst.
+    virtual void LiftOff(GameBlock& block) {}
     virtual void PlayCollect(const CollectFlight& flight) {}
     virtual void PlayPetPower(Position from, TBlockColor color) {}
     // An item won from a box flies to the booster bar.

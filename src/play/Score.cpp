@@ -17,6 +17,12 @@ constexpr double ComboSoundInterval = 0.3;
 constexpr std::string_view ComboSounds[] = {"Combo1", "Combo2", "Combo3", "Combo4",
                                             "Combo5", "Combo6", "Combo7", "Combo8"};
 
+// From 1. A long cascade goes round in the highest three.
+std::string_view SoundOfCombo(int count) {
+    constexpr int Highest = static_cast<int>(std::size(ComboSounds)), Round = 3;
+    return ComboSounds[count <= Highest ? count - 1 : Highest - Round + (count - Highest - 1) % Round];
+}
+
 // Collected pieces that come close together fly off one after the other.
 constexpr double CloseCollects = 0.05;
 constexpr float CollectStagger = 0.1f;
@@ -38,7 +44,7 @@ void GameLogic::AddCombo(int totalSameCount, Position pos, int kItem) {
     } else if (m_comboSoundCount < m_comboCount && Now() - m_comboSoundPlayTime > ComboSoundInterval) {
         ++m_comboSoundCount;
         m_comboSoundPlayTime = Now();
-        m_view.PlaySound(ComboSounds[std::min<size_t>(m_comboSoundCount, std::size(ComboSounds)) - 1]);
+        m_view.PlaySound(SoundOfCombo(m_comboSoundCount));
     }
 }
 

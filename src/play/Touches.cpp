@@ -5,6 +5,7 @@
 #include "core/GameFacts.h"
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
+#include "engine/scene/Curve.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
@@ -23,6 +24,22 @@ constexpr int RestingDepth = 3;
 constexpr int MovingDepth = 4;
 constexpr int PassingDepth = 5;
 constexpr float PassingScale = 0.6f;
+
+// How far each of two pieces is from the cell where it lies by then, in cells, by the part of the time. They go a
+// little too far and settle. A swap that will be refused stops short, and the pieces come back with a shake.
+float AwayOnSwap(float time) {
+    static const engine::Curve Way{{0, 1, 0, 0}, {0.75f, -4.0f / BoardGeometry::BLOCKWIDTH, 0, 0}, {1, 0, 0, 0}};
+    return Way.At(time);
+}
+float AwayOnRefusedSwap(float time) {
+    static const engine::Curve Way{{0, 1, 0, 0}, {0.8f, 0.6f, 0, 0}, {1, 0.62f, 0, 0}};
+    return Way.At(time);
+}
+float AwayOnWayBack(float time) {
+    static const engine::Curve Way{
+        {0, 0.38f, 0, 0}, {0.4f, -0.11f, 0, 0}, {0.6f, 0.07f, 0, 0}, {0.8f, -0.035f, 0, 0}, {1, 0, 0, 0}};
+    return Way.At(time);
+}
 
 TDirection DirectionOf(int dx, int dy) {
     if (std::abs(dx) > std::abs(dy)) return dx > 0 ? TDirection::EDir_Right : TDirection::EDir_Left;
@@ -248,6 +265,7 @@ void GameLogic::MoveSelected(Position p1, Position p2) {
     m_view.PlayExchangeEffect(p1, p2);
     timerMoveBlock = Now();
     m_exchangeMoveTime = CapsConfig::Instance->MoveTime;
+    m_isSwapInVain = !m_blockArea.IsMove(p1, p2);
     m_blockArea.ExchangeBlock(p1, p2);
     RuntimeStatistics().wrongClickCount = 0;
     EmitBeeParticles(p1, p2);
@@ -304,16 +322,20 @@ void GameLogic::ProcessMoveBlock(Position from, Position to, float remaining) {
     LogicBlock* passing = m_blockArea.GetBlock(to);
     if (moved == nullptr || passing == nullptr) return;
 
-    const float left = remaining / m_exchangeMoveTime;
-    moved->x_move = static_cast<int>((to.x - from.x) * left * BLOCKWIDTH);
-    moved->y_move = static_cast<int>((to.y - from.y) * left * BLOCKHEIGHT);
-    passing->x_move = static_cast<int>((from.x - to.x) * left * BLOCKWIDTH);
-    passing->y_move = static_cast<int>((from.y - to.y) * left * BLOCKHEIGHT);
+    const float time = 1 - remaining / m_exchangeMoveTime;
+    const float away = m_isUsingExchangeItem ? 1 - time
+                       : m_changeBack        ? AwayOnWayBack(time)
+                       : m_isSwapInVain      ? AwayOnRefusedSwap(time)
+                                             : AwayOnSwap(time);
+    moved->x_move = static_cast<int>((to.x - from.x) * away * BLOCKWIDTH);
+    moved->y_move = static_cast<int>((to.y - from.y) * away * BLOCKHEIGHT);
+    passing->x_move = -moved->x_move;
+    passing->y_move = -moved->y_move;
     if (!m_isUsingExchangeItem) {
         moved->SetDepth(MovingDepth);
         passing->SetDepth(PassingDepth);
     }
-    const float change = PassingScale * (left < 0.5f ? left : 1 - left);
+    const float change = PassingScale * std::clamp(std::min(away, 1 - away), 0.0f, 0.5f);
     moved->SetTransScale(1 - change, 1 - change, 1);
     passing->SetTransScale(1 + change, 1 + change, 1);
 }
@@ -322,8 +344,8 @@ void GameLogic::ProcessMoveBlock(Position from, Position to, float remaining) {
 void GameLogic::ChangeBackSelected(Position p0, Position p1) {
     m_view.PlaySound("MoveFailed");
     timerMoveBlock = Now();
-    ProcessMoveBlock(p0, p1, CapsConfig::Instance->MoveTime);
     m_changeBack = true;
+    ProcessMoveBlock(p0, p1, CapsConfig::Instance->MoveTime);
 }
 
 void GameLogic::OnExchanged() {

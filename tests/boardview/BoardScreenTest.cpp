@@ -60,6 +60,7 @@ protected:
         GlobalVars::CurStageData = Level;
         GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
         Logic->Init();
+        Screen->Stage().GridPanel.SetActive(true);  // as the intro does
     }
 
     // The pictures of a kind that are seen at a cell, or anywhere.
