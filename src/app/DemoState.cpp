@@ -29,7 +29,7 @@ public:
 
     void ShowWindow() override { m_object.SetActive(true); }
     void HideWindow(bool bShowEffect) override { m_object.SetActive(false); }
-    void HideWindow(std::function<void()> onHidden) override {
+    void HideWindow(engine::Call onHidden) override {
         HideWindow(true);
         onHidden();
     }
@@ -50,7 +50,7 @@ void DemoState::DoInitState() {
     }
     m_screen.SetActive(true);
     const engine::Ref<engine::Label> delayed = m_screen.Get<engine::Label>("DelayedText");
-    Timer::AddDelayFunc(1.5, [delayed] { delayed->SetText("Here it is!"); });
+    Timer::AddDelayFunc(1.5, engine::Free([delayed] { delayed->SetText("Here it is!"); }));
     StartCounting();
 }
 
@@ -74,5 +74,5 @@ void DemoState::StartCounting() const {
                 for (int multiple = number * 2; multiple <= Last; multiple += number) isComposite[multiple] = true;
             }
         },
-        [text, primes] { text->SetText(std::to_string(*primes) + " primes below 10 000"); });
+        engine::Free([text, primes] { text->SetText(std::to_string(*primes) + " primes below 10 000"); }));
 }

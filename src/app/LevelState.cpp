@@ -81,17 +81,17 @@ LevelState::~LevelState() {
 void LevelState::ConnectTouches() {
     using engine::Input::Gesture;
     engine::Input::GestureEvents& gestures = engine::Input::Gestures();
-    m_gestures[0] = gestures.TouchStart.Add([this](const Gesture& touch) {
+    m_gestures[0] = gestures.TouchStart.Add(Tied([this](const Gesture& touch) {
         if (!touch.StartedOnUi) m_logic.OnTouchBegin(touch.Finger, touch.Position);
-    });
-    m_gestures[1] = gestures.Drag.Add([this](const Gesture& touch) {
+    }));
+    m_gestures[1] = gestures.Drag.Add(Tied([this](const Gesture& touch) {
         if (!touch.StartedOnUi) m_logic.OnTouchMove(touch.Finger, touch.Position);
-    });
-    m_gestures[2] = gestures.TouchUp.Add([this](const Gesture& touch) {
+    }));
+    m_gestures[2] = gestures.TouchUp.Add(Tied([this](const Gesture& touch) {
         if (!touch.StartedOnUi) m_logic.OnTouchEnd(touch.Finger, touch.Position);
-    });
+    }));
     m_gestures[3] = gestures.SimpleTap.Add(
-        [this](const Gesture& touch) { m_logic.OnTap(touch.Finger, touch.Position, touch.StartedOnUi); });
+        Tied([this](const Gesture& touch) { m_logic.OnTap(touch.Finger, touch.Position, touch.StartedOnUi); }));
 }
 
 void LevelState::DoInitState() {
@@ -211,7 +211,8 @@ void LevelState::LeaveLost() {
     m_logic.HideUI(true);
     UIStageTarget* banner = UIWindowManager::Singleton->GetUIWindow<UIStageTarget>();
     banner->Mode = TargetMode::GameFailed;
-    banner->ShowWindow([banner] { Timer::AddDelayFunc(BannerTime, [banner] { banner->HideWindow(true); }); });
+    banner->ShowWindow(banner->Tied(
+        [banner] { Timer::AddDelayFunc(BannerTime, banner->Tied([banner] { banner->HideWindow(true); })); }));
     if (!GlobalVars::UseSFX) return;
     constexpr double SilenceFade = 1, Silence = 2, MusicFade = 2;
     GameAudio::Pause(SilenceFade);

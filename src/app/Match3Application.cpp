@@ -118,18 +118,18 @@ void Match3Application::MakeServices() {
 }
 
 void Match3Application::AddSteps() {
-    WindowSteps.Add([this] { m_windows->Update(); });
-    WindowSteps.Add([this] { m_overlay->Update(); });
-    FrameSteps.Add([this] { m_cameraEffects->Update(); });
+    WindowSteps.Add(Tied([this] { m_windows->Update(); }));
+    WindowSteps.Add(Tied([this] { m_overlay->Update(); }));
+    FrameSteps.Add(Tied([this] { m_cameraEffects->Update(); }));
     FrameSteps.Add(AgileManager::Update);
-    FrameSteps.Add([this] { m_effects->Update(); });
+    FrameSteps.Add(Tied([this] { m_effects->Update(); }));
     FrameSteps.Add(FireBaseDimension::Update);
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add(WindowHelper::Update);
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
     GameFixedSteps.Add([] { GameUserItemManager::Instance->Update(); });
-    GameFixedSteps.Add([this] { m_countDowns->Update(); });
-    GameFixedSteps.Add([this] { SubmitResources(); });
+    GameFixedSteps.Add(Tied([this] { m_countDowns->Update(); }));
+    GameFixedSteps.Add(Tied([this] { SubmitResources(); }));
 }
 
 // What windows and the rooms below them ask of the rooms above.

@@ -21,7 +21,7 @@ namespace {
 
 // A completion that waits for its job, or for the next frame.
 struct ThreadBind {
-    std::function<void()> callback;
+    engine::Call callback;
     std::shared_ptr<bool> isEnd;
 };
 
@@ -111,18 +111,18 @@ void BaseApplication::DoFixedUpdate() {
     if (m_bLoadingFinished) GameFixedSteps.Run();
 }
 
-void BaseApplication::RunAsync(std::function<void()> threadProc, std::function<void()> threadEndCb) {
+void BaseApplication::RunAsync(std::function<void()> threadProc, engine::Call threadEndCb) {
     if (!GameEnviroment::Instance().EnableAsyncOperation) {
         if (threadProc) engine::Guard("job", threadProc);
         if (threadEndCb) engine::Guard("completion of a job", threadEndCb);
         return;
     }
     const auto isEnd = std::make_shared<bool>(false);
-    engine::Jobs::Run(std::move(threadProc), [isEnd] { *isEnd = true; });
+    engine::Jobs::Run(std::move(threadProc), engine::Free([isEnd] { *isEnd = true; }));
     s_threadBinds.push_back({std::move(threadEndCb), isEnd});
 }
 
-void BaseApplication::RunInMainThread(std::function<void()> threadEndCb) {
+void BaseApplication::RunInMainThread(engine::Call threadEndCb) {
     RunAsync({}, std::move(threadEndCb));
 }
 
@@ -130,7 +130,7 @@ void BaseApplication::RunCompletions() {
     // From the end, so that what a completion adds waits for the next frame.
     for (size_t i = s_threadBinds.size(); i-- > 0;) {
         if (!*s_threadBinds[i].isEnd) continue;
-        const std::function<void()> callback = std::move(s_threadBinds[i].callback);
+        const engine::Call callback = std::move(s_threadBinds[i].callback);
         s_threadBinds.erase(s_threadBinds.begin() + static_cast<std::ptrdiff_t>(i));
         if (callback) engine::Guard("completion of a job", callback);
     }

@@ -13,14 +13,12 @@
 
 class State;
 
-class BaseApplication {
+class BaseApplication : public engine::Living {
 public:
     static inline BaseApplication* BaseSingleton = nullptr;
 
     // A second one throws.
     BaseApplication();
-    BaseApplication(const BaseApplication&) = delete;
-    BaseApplication& operator=(const BaseApplication&) = delete;
     virtual ~BaseApplication();
 
     virtual void Init() {}
@@ -54,9 +52,9 @@ public:
     // Runs the work on a thread of its own, and the completion on the main thread in a later frame, also after the work
     // has failed. Either may be empty. With the build setting EnableAsyncOperation off, both run at once. Like all jobs
     // and routines, it needs no application object.
-    static void RunAsync(std::function<void()> threadProc, std::function<void()> threadEndCb = {});
+    static void RunAsync(std::function<void()> threadProc, engine::Call threadEndCb = {});
     // Runs the action on the main thread in a later frame. Call it from the main thread.
-    static void RunInMainThread(std::function<void()> threadEndCb);
+    static void RunInMainThread(engine::Call threadEndCb);
     // Runs the completions of the jobs that have ended, the newest first. The frame does it.
     static void RunCompletions();
 

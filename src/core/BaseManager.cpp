@@ -20,10 +20,12 @@ std::vector<std::unique_ptr<BaseManager>> s_replaced;
 
 void BaseManager::Register(std::type_index type, void (*create)(), std::unique_ptr<BaseManager> manager) {
     const auto slot = std::ranges::find(s_slots, type, &Slot::type);
-    if (slot == s_slots.end())
+    if (slot == s_slots.end()) {
         s_slots.push_back({type, create, std::move(manager)});
-    else
-        s_replaced.push_back(std::exchange(slot->manager, std::move(manager)));
+        return;
+    }
+    slot->manager->EndCalls();
+    s_replaced.push_back(std::exchange(slot->manager, std::move(manager)));
 }
 
 void BaseManager::Reload() {

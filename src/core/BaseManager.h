@@ -9,11 +9,11 @@
 #include <memory>
 #include <typeindex>
 
-class BaseManager {
+#include "engine/base/Life.h"
+
+class BaseManager : public engine::Living {
 public:
     BaseManager() = default;
-    BaseManager(const BaseManager&) = delete;
-    BaseManager& operator=(const BaseManager&) = delete;
     virtual ~BaseManager() = default;
 
     // Makes the manager of type T. Where there is one, the new one takes its place; the old one is destroyed only when

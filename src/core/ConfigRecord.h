@@ -19,7 +19,7 @@ std::optional<Record> ReadAs(const ConfigOperator& config) {
 // The same, parsed on a background job; the callback runs on the main thread. Where there is no such text it runs at
 // once, with none. An unreadable text is logged and gives none.
 template <typename Record>
-void ReadAsyncAs(const ConfigOperator& config, std::function<void(std::optional<Record>)> callback) {
+void ReadAsyncAs(const ConfigOperator& config, engine::Callback<void(std::optional<Record>)> callback) {
     std::optional<std::string> text = config.FindText();
     if (!text) {
         callback(std::nullopt);
@@ -31,5 +31,5 @@ void ReadAsyncAs(const ConfigOperator& config, std::function<void(std::optional<
             engine::Guard("configuration record",
                           [&] { *record = engine::ReadRecord<Record>(engine::ParseJson(text)); });
         },
-        [record, callback = std::move(callback)] { callback(std::move(*record)); });
+        engine::Free([record, callback = std::move(callback)] { callback(std::move(*record)); }));
 }

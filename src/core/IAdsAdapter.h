@@ -3,8 +3,9 @@
 // first one of its kind.
 #pragma once
 
-#include <functional>
 #include <string>
+
+#include "engine/base/Life.h"
 
 class IAdsAdapter {
 public:
@@ -18,9 +19,9 @@ public:
 
     // Rewarded videos, and gift ads: the action grants the reward when the video has been watched.
     virtual bool CanPlayVideo(const std::string& id = "") { return false; }
-    virtual void ShowVideo(std::function<void()> callBack, const std::string& id = "") {}
+    virtual void ShowVideo(engine::Call callBack, const std::string& id = "") {}
     virtual bool IsGiftAdAvailable(const std::string& id = "") { return false; }
-    virtual void ShowGiftAd(std::function<void()> callBack, const std::string& id = "") {}
+    virtual void ShowGiftAd(engine::Call callBack, const std::string& id = "") {}
 
     // Full-screen ads. With interval: only when the last one is long enough ago. Answers whether one is shown.
     virtual bool IsInsertADReady(const std::string& id = "") { return false; }

@@ -2,14 +2,13 @@
 // destroyed while a state still refers to it is forgotten by the state.
 #pragma once
 
-#include <functional>
 #include <string>
 
-class ModalWindow {
+#include "engine/base/Life.h"
+
+class ModalWindow : public engine::Living {
 public:
     ModalWindow() = default;
-    ModalWindow(const ModalWindow&) = delete;
-    ModalWindow& operator=(const ModalWindow&) = delete;
     virtual ~ModalWindow();
 
     // Shows the window with its show effects; nothing while it is shown already.
@@ -17,7 +16,7 @@ public:
     // Hides the window, with its hide effects when asked; nothing while it is hidden already.
     virtual void HideWindow(bool bShowEffect) = 0;
     // Hides the window with its hide effects; the action runs once, when it has hidden.
-    virtual void HideWindow(std::function<void()> onHidden) = 0;
+    virtual void HideWindow(engine::Call onHidden) = 0;
     // The window is closed for good, not only put away.
     virtual void OnCloseWindow() {}
 

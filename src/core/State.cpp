@@ -70,7 +70,7 @@ bool State::ClosePopUpWindow(bool bClose, bool bCloseAfterHide) {
 void State::CloseAllPopUpWindow() {
     ModalWindow* window = std::exchange(m_popUpWindow, nullptr);
     if (window == nullptr) return;
-    window->HideWindow([window] { window->OnCloseWindow(); });
+    window->HideWindow(window->Tied([window] { window->OnCloseWindow(); }));
     m_popUpWindowStack.clear();
 }
 

@@ -10,11 +10,9 @@
 
 enum class StoreTab : int { GIFT, ITEM, COIN, NONE };
 
-class State {
+class State : public engine::Living {
 public:
     State();
-    State(const State&) = delete;
-    State& operator=(const State&) = delete;
     virtual ~State();
 
     // The main loop's calls: once a frame, and once a fixed step.

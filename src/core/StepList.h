@@ -2,17 +2,20 @@
 // feature that is switched off adds nothing.
 #pragma once
 
-#include <functional>
 #include <vector>
+
+#include "engine/base/Errors.h"
+#include "engine/base/Life.h"
 
 class StepList {
 public:
-    void Add(std::function<void()> step) { m_steps.push_back(std::move(step)); }
-    // Runs all steps in order. One that throws ends the walk, and the main loop's guard logs it.
+    // A step ends with the owner that it is tied to.
+    void Add(engine::Call step) { m_steps.push_back(std::move(step)); }
+    // Runs all steps in order. One that throws is logged, and the next ones run all the same.
     void Run() const {
-        for (const std::function<void()>& step : m_steps) step();
+        for (const engine::Call& step : m_steps) engine::Guard("step", step);
     }
 
 private:
-    std::vector<std::function<void()>> m_steps;
+    std::vector<engine::Call> m_steps;
 };

@@ -9,9 +9,9 @@
 namespace {
 
 struct DelayAction {
-    double startTime = 0;             // of a timed call
-    std::function<bool()> condition;  // of a conditional call
-    std::function<void()> action;     // may be missing where the condition does the work
+    double startTime = 0;                // of a timed call
+    engine::Callback<bool()> condition;  // of a conditional call
+    engine::Call action;                 // may be missing where the condition does the work
 };
 
 // A list, since a condition may add calls while it is walked.
@@ -29,7 +29,7 @@ int64_t& Tick(int slot) {
 
 }  // namespace
 
-void Timer::AddDelayFunc(double seconds, std::function<void()> action) {
+void Timer::AddDelayFunc(double seconds, engine::Call action) {
     if (seconds == 0) {
         if (action) action();
         return;
@@ -37,11 +37,11 @@ void Timer::AddDelayFunc(double seconds, std::function<void()> action) {
     s_delayActions.push_back({s_currentTime + seconds, nullptr, std::move(action)});
 }
 
-void Timer::AddDelayFunc(std::function<bool()> condition, std::function<void()> action) {
+void Timer::AddDelayFunc(engine::Callback<bool()> condition, engine::Call action) {
     s_delayActions.push_back({0, std::move(condition), std::move(action)});
 }
 
-void Timer::AddIntervalFunc(std::function<bool()> condition) {
+void Timer::AddIntervalFunc(engine::Callback<bool()> condition) {
     AddDelayFunc(std::move(condition), nullptr);
 }
 
@@ -54,6 +54,10 @@ void Timer::Advance(double seconds) {
 
 void Timer::Update() {
     for (auto entry = s_delayActions.begin(); entry != s_delayActions.end();) {
+        if (entry->condition.Ended() || entry->action.Ended()) {
+            entry = s_delayActions.erase(entry);
+            continue;
+        }
         bool isDue = false;
         if (entry->condition) {
             // A condition that throws would be asked again every frame, so it is dropped.
@@ -68,7 +72,7 @@ void Timer::Update() {
             ++entry;
             continue;
         }
-        const std::function<void()> action = std::move(entry->action);
+        const engine::Call action = std::move(entry->action);
         s_delayActions.erase(entry);
         if (action) engine::Guard("delayed call", action);
         return;

@@ -4,8 +4,9 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <string_view>
+
+#include "engine/base/Life.h"
 
 enum class TimerEnum { ERunning, EStop };
 
@@ -17,13 +18,15 @@ public:
     static inline double s_deltaTime = 0;
     static inline double s_deltaGameTime = 0;
 
+    // A call whose owner is gone does nothing.
+
     // Runs the action once, when so many seconds have passed; 0 runs it at once, inside this call. At most one delayed
     // call runs a frame, in the order in which they were added.
-    static void AddDelayFunc(double seconds, std::function<void()> action);
+    static void AddDelayFunc(double seconds, engine::Call action);
     // Runs the action once, in the first frame in which the condition holds. The condition is asked every frame.
-    static void AddDelayFunc(std::function<bool()> condition, std::function<void()> action);
+    static void AddDelayFunc(engine::Callback<bool()> condition, engine::Call action);
     // Asks the condition every frame until it holds.
-    static void AddIntervalFunc(std::function<bool()> condition);
+    static void AddIntervalFunc(engine::Callback<bool()> condition);
 
     // Advances all clocks by a frame.
     static void Advance(double seconds);

@@ -150,10 +150,10 @@ void LoadInBackground(const char* name, Table (*parse)(const std::string&), std:
     auto table = std::make_shared<std::optional<Table>>();
     BaseApplication::RunAsync(
         [=, text = ResourceManager::LoadTextFile(name)] { engine::Guard(name, [&] { *table = parse(text); }); },
-        [=] {
+        engine::Free([=] {
             if (*table && load == lastLoad) replace(std::move(**table));
             if (completed) completed();
-        });
+        }));
 }
 
 // The template before or after another, in the order of the file.

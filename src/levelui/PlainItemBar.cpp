@@ -40,7 +40,7 @@ void PlainItemBar::Show() {
     m_window.ShowWindow();
 }
 
-void PlainItemBar::Hide(std::function<void()> whenHidden) {
+void PlainItemBar::Hide(engine::Call whenHidden) {
     m_isAtWork = false;
     Aim(PurchasedItem::None);
     m_window.HideWindow(std::move(whenHidden));

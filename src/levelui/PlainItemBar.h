@@ -3,9 +3,9 @@
 #pragma once
 
 #include <array>
-#include <functional>
 
 #include "boardview/BoardStage.h"
+#include "engine/base/Life.h"
 #include "engine/scene/Label.h"
 #include "leveldata/PurchasedItem.h"
 
@@ -18,7 +18,7 @@ public:
 
     void Show();
     // Takes the aim away. The action runs when the bar has gone.
-    void Hide(std::function<void()> whenHidden = {});
+    void Hide(engine::Call whenHidden = {});
     // Without its way out.
     void HideRapid();
     void Reset();

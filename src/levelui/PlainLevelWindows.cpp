@@ -56,13 +56,13 @@ bool PlainLevelWindows::IsBlurred() const {
 
 void PlainLevelWindows::Notice(UIWindow& window, float seconds) {
     window.ShowWindow();
-    Timer::AddDelayFunc(seconds, [&window] { window.HideWindow(true); });
+    Timer::AddDelayFunc(seconds, window.Tied([&window] { window.HideWindow(true); }));
 }
 
 // The windows outlive the level, so their callbacks hold on to nothing else.
 void PlainLevelWindows::ShowEndBonus(float bannerSeconds) {
-    Bar.Hide([&button = m_quickEndUI] { button.ShowWindow(); });
-    m_showTimeUI.ShowWindow([&banner = m_showTimeUI, bannerSeconds] {
-        Timer::AddDelayFunc(bannerSeconds, [&banner] { banner.HideWindow(true); });
-    });
+    Bar.Hide(m_quickEndUI.Tied([this] { m_quickEndUI.ShowWindow(); }));
+    m_showTimeUI.ShowWindow(m_showTimeUI.Tied([this, bannerSeconds] {
+        Timer::AddDelayFunc(bannerSeconds, m_showTimeUI.Tied([this] { m_showTimeUI.HideWindow(true); }));
+    }));
 }

@@ -3,11 +3,11 @@
 #include "core/Timer.h"
 
 // The last one who lets go of the shared nothing runs the action.
-FlightEnd::FlightEnd(std::function<void()> action)
+FlightEnd::FlightEnd(engine::Call action)
     : m_flights(nullptr, [action = std::move(action)](std::nullptr_t) {
           if (action) Timer::AddDelayFunc([] { return true; }, action);
       }) {}
 
-std::function<void()> FlightEnd::Part() const {
-    return [flight = std::make_shared<std::shared_ptr<void>>(m_flights)] { flight->reset(); };
+engine::Call FlightEnd::Part() const {
+    return engine::Free([flight = std::make_shared<std::shared_ptr<void>>(m_flights)] { flight->reset(); });
 }

@@ -7,15 +7,16 @@
 // has gone. It doesn't run any more while the game quits.
 #pragma once
 
-#include <functional>
 #include <memory>
+
+#include "engine/base/Life.h"
 
 class FlightEnd {
 public:
-    explicit FlightEnd(std::function<void()> action);
+    explicit FlightEnd(engine::Call action);
 
     // For one flight; to be called at its end.
-    std::function<void()> Part() const;
+    engine::Call Part() const;
 
 private:
     std::shared_ptr<void> m_flights;

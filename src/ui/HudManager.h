@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Life.h"
 #include "engine/scene/Object.h"
 #include "leveldata/GameRewards.h"
 
@@ -27,7 +28,7 @@ struct HudItems {
 
 class HudManager {
 public:
-    using Action = std::function<void()>;
+    using Action = engine::Call;
 
     static inline std::unique_ptr<HudManager> Instance = std::make_unique<HudManager>();
 

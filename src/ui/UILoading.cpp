@@ -26,8 +26,8 @@ void UILoading::ShowLoading(Action finishEffectFunc, float timeOutTime, Action c
     Get().Begin(std::move(finishEffectFunc), timeOutTime, std::move(callback));
 }
 
-void UILoading::ShowLoadingWaitServer(std::function<LoadingResult()> condition, float timeOutTime, Action loadingFunc,
-                                      Action timeOutFunc) {
+void UILoading::ShowLoadingWaitServer(engine::Callback<LoadingResult()> condition, float timeOutTime,
+                                      Action loadingFunc, Action timeOutFunc) {
     UILoading& cover = Get();
     cover.m_loadingCondition = std::move(condition);
     cover.Begin(std::move(loadingFunc), timeOutTime, std::move(timeOutFunc));
@@ -68,10 +68,10 @@ void UILoading::HideLoading(Action finishEffectFunc) {
     cover.m_loadingCondition = nullptr;
     if (GameFacts::StageAvailableCount() > LastStageWithNativeAd) GlobalVars::Ads->HideNativeAD();
     if (cover.WindowState() == UIWindowStateEnum::PlayingHideEffect && !finishEffectFunc) return;
-    const Action whenGone = [action = std::move(finishEffectFunc)] {
+    const Action whenGone = engine::Free([action = std::move(finishEffectFunc)] {
         GlobalVars::IsLoading = false;
         if (action) action();
-    };
+    });
     // A cover that isn't there has nothing to wait for.
     if (cover.Visible())
         cover.HideWindow(whenGone);

@@ -9,7 +9,7 @@
 
 class UILoading : public UIWindow {
 public:
-    using Action = std::function<void()>;
+    using Action = engine::Call;
 
     enum class LoadingResult { Waiting, Suc, Failed };
 
@@ -18,8 +18,8 @@ public:
     static void ShowLoading(Action finishEffectFunc = {}, float timeOutTime = 0, Action callback = {});
     // Asks the condition every frame once the screen is covered. The cover goes when it no longer waits; a failure runs
     // `timeOutFunc`.
-    static void ShowLoadingWaitServer(std::function<LoadingResult()> condition, float timeOutTime, Action loadingFunc,
-                                      Action timeOutFunc);
+    static void ShowLoadingWaitServer(engine::Callback<LoadingResult()> condition, float timeOutTime,
+                                      Action loadingFunc, Action timeOutFunc);
     // The action runs when the cover has gone.
     static void HideLoading(Action finishEffectFunc = {});
 
@@ -49,5 +49,5 @@ private:
     engine::Object m_helpLoading, m_background;
     double m_timeOutTime = 0;  // on the application clock; 0 for none
     Action m_timeOutCallBack;
-    std::function<LoadingResult()> m_loadingCondition;
+    engine::Callback<LoadingResult()> m_loadingCondition;
 };

@@ -14,7 +14,7 @@
 
 class UIMessageBox : public UIWindow {
 public:
-    using Action = std::function<void()>;
+    using Action = engine::Call;
 
     enum class ButtonMode { LeftOk_RightCancle, LeftCancel_RightOK, JustOK };
 

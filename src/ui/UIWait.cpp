@@ -20,14 +20,14 @@ void UIWait::StartWaitWithoutPop(float sec, const std::string& textStr, Action f
 }
 
 void UIWait::StartWaitWithParam(float sec, const std::string& textStr,
-                                std::function<void(KiiLoginState)> finishCallBack, Action timeOutCallBack) {
+                                engine::Callback<void(KiiLoginState)> finishCallBack, Action timeOutCallBack) {
     PopUp(false);
     m_finishFuncWithParam = std::move(finishCallBack);
     Arm(sec, textStr, std::move(timeOutCallBack));
 }
 
 void UIWait::StartWaitRewardCode(float sec, const std::string& textStr,
-                                 std::function<void(RewardState, const CloudReward*)> finishCallBack,
+                                 engine::Callback<void(RewardState, const CloudReward*)> finishCallBack,
                                  Action timeOutCallBack) {
     ShowWindow();
     m_finishFuncRewardCode = std::move(finishCallBack);
@@ -44,7 +44,7 @@ void UIWait::Arm(float sec, const std::string& textStr, Action timeOutCallBack) 
 
 // The box goes first: what the action opens must stay open.
 template <typename... Answer>
-void UIWait::Finish(std::function<void(Answer...)>& waiting, std::type_identity_t<Answer>... answer) {
+void UIWait::Finish(engine::Callback<void(Answer...)>& waiting, std::type_identity_t<Answer>... answer) {
     const auto action = std::exchange(waiting, nullptr);
     Close();
     if (action) action(answer...);

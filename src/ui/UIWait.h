@@ -13,7 +13,7 @@
 
 class UIWait : public UIWindow {
 public:
-    using Action = std::function<void()>;
+    using Action = engine::Call;
 
     // After `sec` seconds the wait is given up: the box goes, and the time-out action runs in the place of the finish
     // action. A box that stands apart from the pop-ups and has no such action stays, and tells the player.
@@ -24,11 +24,11 @@ public:
     void StartWaitWithoutPop(float sec, const std::string& textStr, Action finishCallBack = {},
                              Action timeOutCallBack = {});
     // In the place of the current pop-up.
-    void StartWaitWithParam(float sec, const std::string& textStr, std::function<void(KiiLoginState)> finishCallBack,
+    void StartWaitWithParam(float sec, const std::string& textStr, engine::Callback<void(KiiLoginState)> finishCallBack,
                             Action timeOutCallBack = {});
     // Apart from the pop-ups. There is no reward where the code is not good for one.
     void StartWaitRewardCode(float sec, const std::string& textStr,
-                             std::function<void(RewardState, const CloudReward*)> finishCallBack,
+                             engine::Callback<void(RewardState, const CloudReward*)> finishCallBack,
                              Action timeOutCallBack = {});
 
     // Each ends the wait of its kind and runs its finish action. The first does nothing while the box is hidden.
@@ -52,7 +52,7 @@ private:
     void Arm(float sec, const std::string& textStr, Action timeOutCallBack);
     void TimeOut();
     template <typename... Answer>
-    void Finish(std::function<void(Answer...)>& waiting, std::type_identity_t<Answer>... answer);
+    void Finish(engine::Callback<void(Answer...)>& waiting, std::type_identity_t<Answer>... answer);
 
     engine::Ref<engine::Label> m_msgLabel;
     engine::Object m_CancelBtn, m_timeout, m_loading;
@@ -60,6 +60,6 @@ private:
     float m_timeOut = 0;
     float m_cancelTime = 0;
     Action m_finishFunc, m_timeOutFunc;
-    std::function<void(KiiLoginState)> m_finishFuncWithParam;
-    std::function<void(RewardState, const CloudReward*)> m_finishFuncRewardCode;
+    engine::Callback<void(KiiLoginState)> m_finishFuncWithParam;
+    engine::Callback<void(RewardState, const CloudReward*)> m_finishFuncRewardCode;
 };

@@ -14,8 +14,8 @@
 
 namespace {
 
-void RunOnce(std::function<void()>& action) {
-    if (const std::function<void()> waiting = std::exchange(action, nullptr)) waiting();
+void RunOnce(engine::Call& action) {
+    if (const engine::Call waiting = std::exchange(action, nullptr)) waiting();
 }
 
 State* CurrentState() {
@@ -82,11 +82,11 @@ void UIWindow::HideWindow(bool bShowEffect) {
     if (uiWindowState == UIWindowStateEnum::Hide) OnHideEffectPlayOver();
 }
 
-void UIWindow::ShowWindow(std::function<void()> finishEffectFunc) {
+void UIWindow::ShowWindow(engine::Call finishEffectFunc) {
     m_showFinishEffect = std::move(finishEffectFunc);
     ShowWindow();
 }
-void UIWindow::HideWindow(std::function<void()> finishEffectFunc) {
+void UIWindow::HideWindow(engine::Call finishEffectFunc) {
     m_hideFinishEffect = std::move(finishEffectFunc);
     HideWindow(true);
 }
@@ -187,6 +187,7 @@ void UIWindow::AfterCreate() {
 }
 
 void UIWindow::ReleaseWindow() {
+    EndCalls();
     LeaveStates();
     uiWindowState = UIWindowStateEnum::Hide;
     mEffectPlayerList.clear();

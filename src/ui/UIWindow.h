@@ -49,14 +49,13 @@ public:
     void ShowWindow() override;
     void HideWindow(bool bShowEffect) override;
     // The action runs once, when the window has been shown or hidden the next time; it replaces one that still waits.
-    void ShowWindow(std::function<void()> finishEffectFunc);
-    void HideWindow(std::function<void()> finishEffectFunc) override;
-    template <std::invocable Action>
-    void HideWindow(Action finishEffectFunc) {
-        HideWindow(std::function<void()>(std::move(finishEffectFunc)));
-    }
-    void SetShowWindowCallback(std::function<void()> action) { m_showFinishEffect = std::move(action); }
-    void SetHideWindowCallback(std::function<void()> action) { m_hideFinishEffect = std::move(action); }
+    void ShowWindow(engine::Call finishEffectFunc);
+    void HideWindow(engine::Call finishEffectFunc) override;
+    template <typename Action>
+    requires std::invocable<Action&>
+    void HideWindow(Action finishEffectFunc) { HideWindow(engine::Call(std::move(finishEffectFunc))); }
+    void SetShowWindowCallback(engine::Call action) { m_showFinishEffect = std::move(action); }
+    void SetHideWindowCallback(engine::Call action) { m_hideFinishEffect = std::move(action); }
 
     // On the screen, also while an effect plays.
     bool Visible() const { return uiWindowState != UIWindowStateEnum::Hide; }
@@ -130,5 +129,5 @@ private:
     UIWindowStateEnum uiWindowState = UIWindowStateEnum::Hide;
     std::vector<engine::Ref<UIEffectPlayer>> mEffectPlayerList;
     std::vector<engine::Ref<engine::BoxCollider>> m_colliders;
-    std::function<void()> m_showFinishEffect, m_hideFinishEffect;
+    engine::Call m_showFinishEffect, m_hideFinishEffect;
 };

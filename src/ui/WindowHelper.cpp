@@ -3,14 +3,13 @@
 #include "core/Timer.h"
 #include "ui/UIWindow.h"
 
-void WindowHelper::LoadingData(const UIWindow& popwindow, bool bShowWindow, std::function<void()> timeOutFunc) {
+void WindowHelper::LoadingData(const UIWindow& popwindow, bool bShowWindow, engine::Call timeOutFunc) {
     Placeholders found;
     if (popwindow.mUIObject) popwindow.mUIObject.GetAll(found);
     LoadingData(found, bShowWindow, std::move(timeOutFunc));
 }
 
-void WindowHelper::LoadingData(const Placeholders& loadingItemList, bool bShowWindow,
-                               std::function<void()> timeOutFunc) {
+void WindowHelper::LoadingData(const Placeholders& loadingItemList, bool bShowWindow, engine::Call timeOutFunc) {
     constexpr double TimeOut = 15;
     const bool isArmed = bShowWindow && timeOutFunc;
     m_timeOutTime = isArmed ? Timer::GetSysTimeSinceStartUp() + TimeOut : 0;

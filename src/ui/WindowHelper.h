@@ -5,9 +5,9 @@
 //     WindowHelper::LoadingData(*this, false);
 #pragma once
 
-#include <functional>
 #include <vector>
 
+#include "engine/base/Life.h"
 #include "engine/scene/Label.h"
 
 class UIWindow;
@@ -32,14 +32,13 @@ public:
 
     // Shows or hides all placeholders of the window, or the given ones. The action runs once if they are still shown
     // after 15 s. There is one such action: a later call takes its place or drops it.
-    static void LoadingData(const UIWindow& popwindow, bool bShowWindow, std::function<void()> timeOutFunc = {});
-    static void LoadingData(const Placeholders& loadingItemList, bool bShowWindow,
-                            std::function<void()> timeOutFunc = {});
+    static void LoadingData(const UIWindow& popwindow, bool bShowWindow, engine::Call timeOutFunc = {});
+    static void LoadingData(const Placeholders& loadingItemList, bool bShowWindow, engine::Call timeOutFunc = {});
 
     // Every fixed step.
     static void Update();
 
 private:
     static inline double m_timeOutTime = 0;  // on the application clock; 0 for none
-    static inline std::function<void()> m_timeOutFunc;
+    static inline engine::Call m_timeOutFunc;
 };

@@ -26,14 +26,14 @@ public:
     explicit TestWindow(std::string name) : m_name(std::move(name)) {}
     void ShowWindow() override { s_log += m_name + "+ "; }
     void HideWindow(bool bShowEffect) override { s_log += m_name + (bShowEffect ? "- " : "-- "); }
-    void HideWindow(std::function<void()> onHidden) override {
+    void HideWindow(engine::Call onHidden) override {
         HideWindow(true);
         OnHidden = std::move(onHidden);
     }
     void OnCloseWindow() override { s_log += m_name + "x "; }
     const std::string& TemplateName() const override { return m_name; }
 
-    std::function<void()> OnHidden;
+    engine::Call OnHidden;
 
 private:
     std::string m_name;
@@ -249,7 +249,7 @@ TEST(Timer, OneDueCallRunsAFrameAndABrokenOneIsNotMetAgain) {
     EXPECT_DOUBLE_EQ(Timer::GetSysTimeSinceStartUp(), 0.2);
     bool isOpen = false;
     Timer::AddDelayFunc(0, [] { s_log += "now "; });
-    Timer::AddDelayFunc([&] { return isOpen; }, [] { s_log += "open "; });
+    Timer::AddDelayFunc(engine::Free([&] { return isOpen; }), [] { s_log += "open "; });
     Timer::AddDelayFunc(0.1, [] { throw engine::Error("broken call"); });
     Timer::AddDelayFunc(0.1, [] { s_log += "second "; });
     EXPECT_EQ(TakeLog(), "now ");

@@ -143,9 +143,9 @@ TEST_F(ConfigurationTest, ReadsListsAndRecordsInTheBackground) {
     EXPECT_ANY_THROW(ReadAs<ConfigFileItem>(ConfigOperator("Broken")));
 
     std::string answers;
-    const auto note = [&](std::optional<ConfigFileItem> item) {
+    const auto note = engine::Free([&](std::optional<ConfigFileItem> item) {
         answers += item ? std::to_string(item->ConfigVersion) : "none";
-    };
+    });
     ReadAsyncAs<ConfigFileItem>(ConfigOperator("None"), note);
     EXPECT_EQ(answers, "none");
     engine::Log::SetSink([](engine::Log::Level, std::string_view) {});

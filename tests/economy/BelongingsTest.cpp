@@ -61,7 +61,7 @@ TEST_F(BelongingsTest, TimedItemsSurviveARestartAndRunOut) {
     EXPECT_EQ(LocalUser::Current.FreeItems, DB::GetString("FreeItems"));
 
     std::vector<GameUserItemManager::GameUserItem> over;
-    const int id = GameUserItemManager::OnItemTimeOut.Add([&](const auto& entries) { over = entries; });
+    const int id = GameUserItemManager::OnItemTimeOut.Add(engine::Free([&](const auto& entries) { over = entries; }));
     Pass(25 * 3600);
     Timer::Advance(61);
     Items().Update();
@@ -93,7 +93,8 @@ TEST_F(BelongingsTest, CoinsAreGrantedRefusedAndStored) {
     EXPECT_FALSE(Wallet().ConsumeCoins(0));
     EXPECT_FALSE(Wallet().ConsumeCoins(201));
     int told = 0;
-    const int id = EconomyEvents::CoinsAreSpent.Add([&](int count) { told = count * 1000 + Wallet().Coins(); });
+    const int id =
+        EconomyEvents::CoinsAreSpent.Add(engine::Free([&](int count) { told = count * 1000 + Wallet().Coins(); }));
     EXPECT_TRUE(Wallet().ConsumeCoins(101));
     EconomyEvents::CoinsAreSpent.Remove(id);
     EXPECT_EQ(told, 101200) << "the daily tasks hear of it before the balance changes";

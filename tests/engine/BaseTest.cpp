@@ -56,22 +56,40 @@ TEST(Event, HandlersMayComeGoAndFailWhileItFires) {
     std::string seen;
     auto event = std::make_unique<Event<int>>();
     int second = 0;
-    const int first = event->Add([&](int) {
+    const int first = event->Add(Free([&](int) {
         seen += "1";
         event->Remove(second);
-        event->Add([&](int) { seen += "n"; });
+        event->Add(Free([&](int) { seen += "n"; }));
         throw Error("broken");
-    });
-    second = event->Add([&](int) { seen += "2"; });
-    event->Add([&](int value) { seen += std::to_string(value); });
+    }));
+    second = event->Add(Free([&](int) { seen += "2"; }));
+    event->Add(Free([&](int value) { seen += std::to_string(value); }));
     (*event)(7);
     EXPECT_EQ(seen, "17");
     event->Remove(first);
-    event->Add([&](int) { event.reset(); });
+    event->Add(Free([&](int) { event.reset(); }));
     (*event)(8);
     EXPECT_EQ(seen, "178n");
     EXPECT_EQ(event, nullptr);
     Log::SetSink({});
+}
+
+TEST(Life, CallsEndWithTheirOwner) {
+    std::string seen;
+    Event<int> event;
+    auto owner = std::make_unique<Living>();
+    const std::function<int()> answer = owner->Tied([] { return 5; });
+    event.Add(owner->Tied([&](int value) { seen += std::to_string(value); }));
+    event(1);
+    EXPECT_EQ(answer(), 5);
+    owner->EndCalls();
+    event.Add(owner->Tied([&](int value) { seen += "n" + std::to_string(value); }));
+    event(2);
+    owner = nullptr;
+    event(3);
+    EXPECT_EQ(seen, "1n2");
+    EXPECT_EQ(answer(), 0);
+    EXPECT_TRUE(event.Empty());
 }
 
 TEST(DateTime, CountsTicksFromYearOne) {

@@ -121,12 +121,12 @@ struct Outcome {
 };
 
 HttpRequest::Completion Into(Outcome& outcome) {
-    return [&outcome](HttpRequest& request, const HttpAnswer* answer) {
+    return Free([&outcome](HttpRequest& request, const HttpAnswer* answer) {
         ++outcome.completions;
         outcome.state = request.State();
         outcome.thread = std::this_thread::get_id();
         if (answer != nullptr) outcome.answer = *answer;
-    };
+    });
 }
 
 void PumpUntilDone() {

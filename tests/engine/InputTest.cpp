@@ -14,10 +14,10 @@ protected:
             {&gestures.SimpleTap, "tap "},    {&gestures.Swipe, "swipe "}, {&gestures.SwipeStart, "swipestart "},
             {&gestures.SwipeEnd, "swipeend "}};
         for (const auto& [event, name] : names)
-            event->Add([this, name](const Input::Gesture& gesture) {
+            event->Add(Free([this, name](const Input::Gesture& gesture) {
                 m_seen += name;
                 m_onUi = gesture.StartedOnUi;
-            });
+            }));
     }
     void TearDown() override { Input::Reset(); }
 

@@ -13,17 +13,16 @@ TEST(Jobs, CompletesOnTheMainThreadAlsoAfterAThrow) {
     std::string order;
     std::atomic<std::thread::id> worker;
     std::thread::id completedOn;
-    Jobs::Run([&] { worker = std::this_thread::get_id(); },
-              [&] {
+    Jobs::Run([&] { worker = std::this_thread::get_id(); }, Free([&] {
                   order += "a";
                   completedOn = std::this_thread::get_id();
-              });
-    Jobs::Run([] { throw std::runtime_error("expected by the test"); }, [&] { order += "b"; });
-    Jobs::Run({}, [&] {
-        order += "c";
-        Jobs::Run({}, [&] { order += "d"; });
-        throw std::runtime_error("expected by the test");
-    });
+              }));
+    Jobs::Run([] { throw std::runtime_error("expected by the test"); }, Free([&] { order += "b"; }));
+    Jobs::Run({}, Free([&] {
+                  order += "c";
+                  Jobs::Run({}, Free([&] { order += "d"; }));
+                  throw std::runtime_error("expected by the test");
+              }));
     ASSERT_TRUE(Jobs::Wait(10));
     EXPECT_EQ(order, "");
     Jobs::Pump();
@@ -48,7 +47,7 @@ TEST(Jobs, ShutdownStopsAndJoinsThem) {
                 innerEnded = true;
             });
         },
-        [&] { completed = true; });
+        Free([&] { completed = true; }));
     EXPECT_FALSE(Jobs::Wait(0.01));
     Jobs::Shutdown();
     EXPECT_TRUE(innerEnded);

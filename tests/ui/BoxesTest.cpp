@@ -11,8 +11,8 @@ namespace {
 
 std::string s_log;
 
-std::function<void()> Note(const char* word) {
-    return [word] { s_log += word; };
+engine::Call Note(const char* word) {
+    return engine::Free([word] { s_log += word; });
 }
 std::string TakeLog() {
     return std::exchange(s_log, "");
@@ -195,10 +195,10 @@ TEST_F(BoxesTest, TheLoadingCoverAsksItsConditionUntilItKnows) {
     UILoading& cover = Get<UILoading>();
     Result answer = Result::Waiting;
     int questions = 0;
-    const auto condition = [&] {
+    const auto condition = engine::Free([&] {
         ++questions;
         return answer;
-    };
+    });
     UILoading::ShowLoadingWaitServer(condition, 20, Note("covered "), Note("failed "));
     Windows->Update();
     EXPECT_EQ(0, questions);

@@ -231,7 +231,7 @@ TEST_F(DisplaysTest, AGridHasARowForEachItem) {
     EXPECT_EQ("Row_4", items[4]->Row().Name());
 
     int selections = 0;
-    grid.OnSelected.Add([&](const std::shared_ptr<Item>&) { ++selections; });
+    grid.OnSelected.Add(engine::Free([&](const std::shared_ptr<Item>&) { ++selections; }));
     grid.SetSelectedItem(items[1]);
     grid.Remove(items[1]);
     EXPECT_EQ(2, selections);
@@ -256,13 +256,13 @@ TEST_F(DisplaysTest, PlaceholdersStandInUntilTheDataComesOrIsLate) {
             WindowHelper::Update();
         }
     };
-    WindowHelper::LoadingData(window, true, [&] { ++timeOuts; });
+    WindowHelper::LoadingData(window, true, engine::Free([&] { ++timeOuts; }));
     EXPECT_FALSE(window.mUIObject.Find("Data").IsActive());
     Play(1.2);
     EXPECT_EQ(". . ", window.GetChildComponent<engine::Label>("Dots")->Text());
     wait(20);
     EXPECT_EQ(1, timeOuts);
-    WindowHelper::LoadingData(window, true, [&] { ++timeOuts; });
+    WindowHelper::LoadingData(window, true, engine::Free([&] { ++timeOuts; }));
     WindowHelper::LoadingData(window, false);
     wait(20);
     EXPECT_EQ(1, timeOuts);

@@ -114,7 +114,7 @@ TEST_F(WindowsTest, ChangingItsMindEndsTheRunningEffectFirst) {
     EXPECT_EQ(UIWindowStateEnum::Show, window.WindowState());
 
     // An action that does the same by itself leaves nothing to do.
-    window.HideWindow([&] { window.ShowWindow([&] { window.HideWindow(true); }); });
+    window.HideWindow(engine::Free([&] { window.ShowWindow(engine::Free([&] { window.HideWindow(true); })); }));
     TakeLog();
     window.ShowWindow();
     EXPECT_EQ("preshow! show hidden ", TakeLog());

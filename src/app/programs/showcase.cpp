@@ -101,12 +101,12 @@ private:
             copy.SetLocalPosition({8 * std::sin(i * 1.1f), 3, i * 8.0f - 30});
             copy.SetActive(true);
         }
-        Input::Gestures().SimpleTap.Add([this](const Input::Gesture& gesture) {
+        Input::Gestures().SimpleTap.Add(Free([this](const Input::Gesture& gesture) {
             if (gesture.StartedOnUi || !m_map.IsActive()) return;
             const RayHit hit = RayCast(*m_map.Get<Camera>("MapCamera"), gesture.Position);
             m_window.Get<Label>("MapText")->SetText(hit.Collider ? "This is " + hit.Collider->Owner().Name() + "."
                                                                  : "Missed.");
-        });
+        }));
     }
 
     void ConnectEffects() {

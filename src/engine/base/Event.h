@@ -1,23 +1,27 @@
-// A list of handlers that are called in the order they were added, each with its own guard.
+// A list of handlers that are called in the order they were added, each with its own guard. A handler ends with the
+// owner that it is tied to:
+//
+//     EconomyEvents::CoinsWereSpent.Add(Tied([this](int coins) { … }));
 #pragma once
 
 #include <algorithm>
-#include <functional>
 #include <memory>
 #include <utility>
 #include <vector>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Life.h"
 
 namespace engine {
 
 template <typename... Args>
 class Event {
 public:
-    using Handler = std::function<void(Args...)>;
+    using Handler = Callback<void(Args...)>;
 
     // Answers an id for Remove. A handler added while the event fires waits for the next time.
     int Add(Handler handler) {
+        m_list->Tidy();
         m_list->entries.push_back(std::make_unique<Entry>(Entry{++m_list->lastId, std::move(handler)}));
         return m_list->lastId;
     }
@@ -31,16 +35,14 @@ public:
         for (const auto& entry : m_list->entries) entry->id = 0;
         m_list->Tidy();
     }
-    bool Empty() const {
-        return std::all_of(m_list->entries.begin(), m_list->entries.end(), [](const auto& e) { return e->id == 0; });
-    }
+    bool Empty() const { return std::ranges::all_of(m_list->entries, List::IsOver); }
 
     void operator()(Args... args) const {
         const std::shared_ptr<List> list = m_list;  // a handler may destroy the event's owner
         ++list->firing;
         for (size_t i = 0, count = list->entries.size(); i < count; ++i) {
             const Entry& entry = *list->entries[i];
-            if (entry.id != 0) Guard("event", [&] { entry.handler(args...); });
+            if (!List::IsOver(list->entries[i])) Guard("event", [&] { entry.handler(args...); });
         }
         --list->firing;
         list->Tidy();
@@ -56,8 +58,9 @@ private:
         int lastId = 0;
         int firing = 0;
 
+        static bool IsOver(const std::unique_ptr<Entry>& entry) { return entry->id == 0 || entry->handler.Ended(); }
         void Tidy() {
-            if (firing == 0) std::erase_if(entries, [](const auto& entry) { return entry->id == 0; });
+            if (firing == 0) std::erase_if(entries, IsOver);
         }
     };
     std::shared_ptr<List> m_list = std::make_shared<List>();

@@ -10,12 +10,13 @@
 #pragma once
 
 #include <cstddef>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "engine/base/Life.h"
 
 namespace engine {
 
@@ -43,7 +44,7 @@ struct HttpTransfer;
 class HttpRequest : public std::enable_shared_from_this<HttpRequest> {
 public:
     // The answer is null unless the state is Finished.
-    using Completion = std::function<void(HttpRequest& request, const HttpAnswer* answer)>;
+    using Completion = Callback<void(HttpRequest& request, const HttpAnswer* answer)>;
 
     // Throws unless the address is a whole http or https one. A request without completion is polled; it can also read
     // a local file, at "file:///" and the file's path as it is.

@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 struct Job {
-    std::function<void()> done;
+    Call done;
     bool ended = false;
     std::jthread thread;
 };
@@ -45,7 +45,7 @@ void Work(std::stop_token stop, const std::function<void()>& work, Job& job) {
 
 }  // namespace
 
-void Jobs::Run(std::function<void()> work, std::function<void()> done) {
+void Jobs::Run(std::function<void()> work, Call done) {
     JobState& state = State();
     std::lock_guard lock(state.mutex);
     Job& job = state.jobs.emplace_back();
@@ -81,7 +81,7 @@ void Jobs::Pump() {
         }
     }
     while (!ended.empty()) {
-        const std::function<void()> done = std::move(ended.front().done);
+        const Call done = std::move(ended.front().done);
         ended.pop_front();
         if (done) Guard("completion of a job", done);
     }

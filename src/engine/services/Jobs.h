@@ -3,12 +3,14 @@
 
 #include <functional>
 
+#include "engine/base/Life.h"
+
 namespace engine::Jobs {
 
 // Starts `work` on a new thread. `done` runs on the main thread, in a later Pump, also after `work` has thrown (the
 // exception is logged). Either may be empty; without work, `done` simply waits for the next Pump. Callable from any
 // thread.
-void Run(std::function<void()> work, std::function<void()> done = {});
+void Run(std::function<void()> work, Call done = {});
 
 // For long or waiting work: whether the program is ending and the work should return soon.
 bool Stopping();

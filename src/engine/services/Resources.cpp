@@ -89,14 +89,14 @@ std::shared_ptr<const ResourceLoad> Resources::LoadInBackground(std::string_view
             reading->changed = ChangeTime(file);
             reading->resource = ReadFile(file);
         },
-        [load, reading, path = std::string(path), extension = std::string(extension)] {
+        Free([load, reading, path = std::string(path), extension = std::string(extension)] {
             if (KnownFile* known = Find(path, extension); known != nullptr && reading->resource) {
                 known->resource = reading->resource;
                 known->changed = reading->changed;
             }
             load->Result = reading->resource;
             load->Done = true;
-        });
+        }));
     return load;
 }
 
