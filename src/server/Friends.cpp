@@ -4,6 +4,7 @@
 #include "server/Accounts.h"
 #include "server/ChallengeRooms.h"
 #include "server/RecordTable.h"
+#include "server/Request.h"
 
 namespace server {
 
@@ -38,8 +39,9 @@ engine::Json Friends::Sync(const engine::Json& ids) {
     m_connection.Hold(m_caller.Player);
     RecordTable table(m_connection);
     engine::Json friends = engine::Json::array();
-    for (size_t i = 0; i < std::min(ids.size(), MostIds); ++i) {
-        const std::optional<std::string> id = ReadPlayerId(engine::JsonText(ids[i]));
+    if (ids.size() > MostIds) throw Refusal(Refusal::Reason::TooLarge, "too many friends");
+    for (const engine::Json& text : ids) {
+        const std::optional<std::string> id = ReadPlayerId(engine::JsonText(text));
         if (!id) continue;
         for (Record& record : table.Select({.Buckets = {&FriendBucket()}, .Section = *id, .Owner = m_caller.Player})) {
             const engine::Json player = Accounts::Load(m_connection, *id);

@@ -55,7 +55,7 @@ engine::Json RecordChanges::Create(const std::string& name, const engine::Json& 
     Hold(bucket, record);
     if (!isOwn) CheckStranger(bucket, record);
     TakeSinglePlace(bucket, record);
-    if (isOwn && record.Id.empty()) CheckSpace(name);
+    if (isOwn && record.Id.empty() && bucket.OwnerKeeps == 0) CheckSpace(name);
     Store(bucket, record);
 
     engine::Json told = Told(bucket, record, keys, m_caller.Speaks);

@@ -3,12 +3,7 @@
 namespace server {
 
 engine::Json Request::Document() const {
-    engine::Json document;
-    try {
-        document = engine::ParseJson(Body);
-    } catch (const engine::Error& error) {
-        throw Refusal(Refusal::Reason::Malformed, error.what());
-    }
+    engine::Json document = engine::ParseJson(Body);
     if (!document.is_object()) throw Refusal(Refusal::Reason::Malformed, "not a JSON object");
     return document;
 }

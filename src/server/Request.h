@@ -26,20 +26,23 @@ struct Request {
     engine::Json Document() const;
 };
 
-struct Answer {
-    int Code = 200;
-    std::string Body;
-    std::string Type = "application/json;charset=utf-8";
-
-    static Answer Of(const engine::Json& document, int code = 200) { return {code, engine::PrintJson(document)}; }
-};
-
 // Ends a request with a code of HTTP and a few words for whoever reads them.
 class Refusal : public engine::Error {
 public:
     enum class Reason { Malformed = 400, Unknown = 401, Forbidden = 403, Missing = 404, Taken = 409, TooLarge = 413 };
     Refusal(Reason reason, const std::string& words) : Error(words), Code(static_cast<int>(reason)) {}
     int Code;
+};
+
+struct Answer {
+    int Code = 200;
+    std::string Body;
+    std::string Type = "application/json;charset=utf-8";
+
+    static Answer Of(const engine::Json& document, int code = 200) { return {code, engine::PrintJson(document)}; }
+    static Answer Of(const Refusal& refusal) {
+        return Of({{"errorCode", refusal.Code}, {"message", refusal.what()}}, refusal.Code);
+    }
 };
 
 }  // namespace server

@@ -51,7 +51,9 @@ HttpReply Service::Handle(const HttpCall& call) {
     try {
         answer = AnswerTo(request);
     } catch (const Refusal& refusal) {
-        answer = Answer::Of({{"errorCode", refusal.Code}, {"message", refusal.what()}}, refusal.Code);
+        answer = Answer::Of(refusal);
+    } catch (const engine::JsonError& error) {
+        answer = Answer::Of(Refusal(Reason::Malformed, error.what()));
     }
     m_cleaner.Note(request.Now);
     return {answer.Code,

@@ -29,7 +29,7 @@ void CheckNesting(std::string_view text) {
         } else if (letter == '"') {
             inText = true;
         } else if (letter == '{' || letter == '[') {
-            if (++depth > DeepestNesting) throw Error("a JSON document is nested too deeply");
+            if (++depth > DeepestNesting) throw JsonError("a JSON document is nested too deeply");
         } else if (letter == '}' || letter == ']') {
             --depth;
         }
@@ -43,7 +43,7 @@ std::string Print(const Json& value, int indent) {
 [[noreturn]] void Misfit(const Json& value, const char* type) {
     std::string text = PrintJson(value);
     if (text.size() > 40) text = text.substr(0, 40) + "...";
-    throw Error("JSON value " + text + " is no " + type);
+    throw JsonError("JSON value " + text + " is no " + type);
 }
 
 // The number that a text holds.
@@ -65,8 +65,8 @@ Json ParseJson(std::string_view text) {
     } catch (const Json::exception& exception) {
         // Only the place: the rest of the message quotes the text, which may hold a secret.
         const auto* failure = dynamic_cast<const Json::parse_error*>(&exception);
-        throw Error("not a JSON document" +
-                    (failure == nullptr ? std::string() : ": error at byte " + std::to_string(failure->byte)));
+        throw JsonError("not a JSON document" +
+                        (failure == nullptr ? std::string() : ": error at byte " + std::to_string(failure->byte)));
     }
 }
 

@@ -9,9 +9,16 @@
 #include <string_view>
 
 #include "engine/base/DateTime.h"
+#include "engine/base/Errors.h"
 #include "engine/services/JsonForward.h"
 
 namespace engine {
+
+// What comes from outside was not what it should be.
+class JsonError : public Error {
+public:
+    using Error::Error;
+};
 
 // Reads a document; throws on anything that is not one JSON value.
 Json ParseJson(std::string_view text);
@@ -32,8 +39,8 @@ std::string JsonText(const Json& value);
 Json JsonValue(float value);
 Json JsonValue(DateTime value);
 
-// Conversions that also read a number from its text. They throw where the value does not fit the type; fractions are
-// rounded to the nearest whole number, halves to the even one.
+// Conversions that also read a number from its text. They throw a JsonError where the value does not fit the type;
+// fractions are rounded to the nearest whole number, halves to the even one.
 template <typename Type>
 Type JsonAs(const Json& value);
 template <>
