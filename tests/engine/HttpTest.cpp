@@ -136,7 +136,8 @@ void PumpUntilDone() {
 
 class HttpTest : public testing::Test {
 protected:
-    static void SetUpTestSuite() { setenv("no_proxy", "127.0.0.1,localhost", 1); }
+    // No proxy gets what is meant for this machine.
+    static void SetUpTestSuite() { setenv("http_proxy", "http://127.0.0.1:1", 1); }
     Outcome Fetch(const std::string& path, const std::function<void(HttpRequest&)>& prepare = {}) {
         Outcome outcome;
         const auto request = std::make_shared<HttpRequest>(server.Address(path), HttpMethod::Get, Into(outcome));
