@@ -45,6 +45,9 @@ foreach(folder ${test_folders})
 endforeach()
 add_test(NAME layers COMMAND ${CMAKE_SOURCE_DIR}/tools/check-layers.sh)
 
-# The back end's tests once more, on the other database that it knows.
-add_test(NAME server.on-postgres COMMAND ${CMAKE_SOURCE_DIR}/tools/with-postgres.sh $<TARGET_FILE:server-tests>)
-set_tests_properties(server.on-postgres PROPERTIES WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+# Players' games are tested with the same back end. What the two do together runs once more on the other database.
+target_sources(cloud-tests PRIVATE tests/server/Backend.cpp)
+add_test(NAME server.on-postgres COMMAND ${CMAKE_SOURCE_DIR}/tools/with-postgres.sh
+    $<TARGET_FILE:server-tests> $<TARGET_FILE:cloud-tests>)
+set_tests_properties(server.on-postgres PROPERTIES WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+    ENVIRONMENT "GTEST_FILTER=-BesideTheGame.*:Requests.*")

@@ -38,3 +38,8 @@ std::string_view NameOf(AdPlatform platform) {
                                                             "toutiao",  "pontar",  "applovin", "Max"};
     return EnumHelper::NameIn(Names, platform);
 }
+
+std::string_view NameOf(CloudServerType type) {
+    static constexpr std::array<std::string_view, 3> Names{"None", "Kii", "Hestor"};
+    return EnumHelper::NameIn(Names, type);
+}

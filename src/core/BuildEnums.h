@@ -96,9 +96,17 @@ enum class AdPlatform : int {
     Max,
 };
 
+// The kind of back end that a title speaks to.
+enum class CloudServerType : int {
+    None,
+    Kii,
+    Hestor,  // the maker's own
+};
+
 // The members' names; empty for a number that is no member.
 std::string_view NameOf(SkinName title);
 std::string_view NameOf(Language language);
 std::string_view NameOf(Channel channel);
 std::string_view NameOf(PlacementID placement);
 std::string_view NameOf(AdPlatform platform);
+std::string_view NameOf(CloudServerType type);

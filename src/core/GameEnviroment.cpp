@@ -13,7 +13,7 @@ namespace {
 
 using Build = GameEnviroment;
 using Member = std::variant<bool Build::*, int Build::*, float Build::*, std::string Build::*, SkinName Build::*,
-                            Language Build::*, Channel Build::*>;
+                            Language Build::*, Channel Build::*, CloudServerType Build::*>;
 
 #define SETTING(name) \
     { #name, &Build::name }
@@ -72,6 +72,13 @@ const engine::OrderedMap<std::string, Member> Settings{
     SETTING(OpenLuckyDrawStage),
     SETTING(ShowTimeDuration),
     SETTING(BlockerSelectorWidth),
+    SETTING(CloudServerType),
+    SETTING(CloudAppID),
+    SETTING(CloudAppKey),
+    SETTING(CloudSite),
+    SETTING(CloudNumberDomain),
+    SETTING(CloudDefaultPassword),
+    SETTING(CloudIsDebug),
     SETTING(AttributionAppToken),
     SETTING(AttributionProductionMode),
     SETTING(Url_TermsofUse),
@@ -139,6 +146,8 @@ void GameEnviroment::Load(const std::string& text) {
             engine::ReadJson(value, changed.AdsPlatform);
         else if (name == "AttributionTokens")
             engine::ReadJson(value, changed.AttributionTokens);
+        else if (name == "CloudAddresses")
+            engine::ReadJson(value, changed.CloudAddresses);
         else
             changed.Set(name, engine::JsonText(value));
     }

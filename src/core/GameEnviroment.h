@@ -129,6 +129,16 @@ public:
     float ShowTimeDuration = 1.2f;  // seconds that a level's end waits before it goes on
     int BlockerSelectorWidth = 0;
 
+    // The back end. A site without an address means the server that runs beside the game.
+    ::CloudServerType CloudServerType = ::CloudServerType::Hestor;
+    std::string CloudAppID = "game";
+    std::string CloudAppKey;
+    std::string CloudSite = "us";
+    engine::OrderedMap<std::string, std::string> CloudAddresses;  // by the names in CloudInitializing.cpp
+    std::string CloudNumberDomain = "@number.invalid";  // behind players' numbers, where these look like mail addresses
+    std::string CloudDefaultPassword;                   // of every account; empty: each has one of its own
+    bool CloudIsDebug = false;
+
     // Outside services.
     std::string AttributionAppToken;
     bool AttributionProductionMode = true;

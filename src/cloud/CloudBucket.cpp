@@ -1,0 +1,81 @@
+#include "cloud/CloudBucket.h"
+
+#include "cloud/CloudInitializing.h"
+#include "cloud/CloudObject.h"
+#include "cloud/CloudRequest.h"
+#include "cloud/HeadLoader.h"
+
+using engine::HttpMethod;
+using engine::Json;
+
+CloudBucket::CloudBucket(std::string name, BucketScope scope)
+    : HeadPars(HeadParameters::Current()), Name(std::move(name)), Scope(scope) {}
+
+const char* CloudBucket::UrlPattern() const {
+    switch (Scope) {
+        case BucketScope::Application:
+            return "{0}/api/apps/{1}/buckets/{2}/{3}";
+        case BucketScope::Group:
+            return "{0}/api/apps/{1}/groups/{2}/buckets/{3}/{4}";
+        case BucketScope::User:
+            return "{0}/api/apps/{1}/users/me/buckets/{2}/{3}";
+    }
+    return "";
+}
+
+std::string CloudBucket::CreateUrl(BucketOpt operation) const {
+    const engine::Ref<CloudInitializing> settings = CloudInitializing::Instance;
+    const bool isKii = settings && settings->ServerType == CloudServerType::Kii;
+    if (isKii && Scope == BucketScope::Group) return "";
+    const bool isWhole = isKii && Scope == BucketScope::Application && operation == BucketOpt::Delete;
+    return CloudRequest::Address(UrlPattern(), {HeadPars.Url, HeadPars.AppId, Name, isWhole ? "" : "query"});
+}
+
+void CloudBucket::Ask(const CloudQuery& query, const ReadResults& read, const FoundCallback& callback) const {
+    CloudRequest request(CreateUrl(BucketOpt::Query), HttpMethod::Post);
+    HeadLoader::Instance().SetQueryHead(request.Http(), HeadPars);
+    if (m_isSecret) request.HideFromLog();
+    const auto objects = std::make_shared<CloudObjects>();
+    request.Send(query.ToString(), CloudRequest::ReadJson([bucket = *this, objects, read](const Json& answer) {
+                     const Json& results = answer.at("results");
+                     for (const Json& result : results) {
+                         if (!result.is_object()) continue;
+                         objects->push_back(bucket.CreateNewObj());
+                         objects->back()->LoadFromJson(result, bucket);
+                     }
+                     if (read) read(results);
+                 }),
+                 [objects, callback](const CloudRequestState& state) {
+                     if (callback) callback(state.ResponseSuccess ? *objects : CloudObjects(), state);
+                 });
+}
+
+void CloudBucket::Query(const CloudQuery& query, const FoundCallback& callback) const {
+    Ask(query, {}, callback);
+}
+
+void CloudBucket::Count(const CloudQuery& query, const CountCallback& callback) const {
+    CloudRequest request(CreateUrl(BucketOpt::Query), HttpMethod::Post);
+    HeadLoader::Instance().SetQueryHead(request.Http(), HeadPars);
+    Json counting = query.toJson();
+    counting["bucketQuery"]["aggregations"] = Json::array({{{"type", "COUNT"}, {"putAggregationInto", "count_field"}}});
+    const auto count = std::make_shared<int>(0);
+    request.Send(engine::PrintJson(counting), CloudRequest::ReadJson([count](const Json& answer) {
+                     *count = engine::JsonAs<int>(answer.at("aggregations").at("count_field"));
+                 }),
+                 [count, callback](const CloudRequestState& state) {
+                     if (callback) callback(state.ResponseSuccess ? *count : 0, state);
+                 });
+}
+
+void CloudBucket::Delete(const DeletedCallback& callback) const {
+    CloudRequest request(CreateUrl(BucketOpt::Delete), HttpMethod::Delete);
+    HeadLoader::Instance().SetQueryHead(request.Http(), HeadPars);
+    request.Send("", {}, [bucket = *this, callback](const CloudRequestState& state) {
+        if (callback) callback(bucket, state);
+    });
+}
+
+std::shared_ptr<CloudObject> CloudBucket::CreateNewObj() const {
+    return CloudObject::Make(UrlPattern(), *this);
+}

@@ -1,0 +1,25 @@
+#include "cloud/CloudConfigs.h"
+
+#include "core/ZipHelper.h"
+
+CloudConfigs::CloudConfigs(std::shared_ptr<CloudObject> data) : m_data(std::move(data)) {
+    Refresh();
+}
+
+void CloudConfigs::Refresh() {
+    for (const auto& [key, member] : {std::pair("ConfigVersion", &CloudConfigs::ConfigVersion),
+                                      {"ConfigGameMinVersion", &CloudConfigs::ConfigGameMinVersion},
+                                      {"ConfigGameMaxVersion", &CloudConfigs::ConfigGameMaxVersion}})
+        if (m_data->Has(key)) this->*member = m_data->Get<int>(key);
+    if (m_data->Has("ChannelName")) ChannelName = m_data->Get<std::string>("ChannelName");
+}
+
+void CloudConfigs::DownLoadBody(const engine::Call& finished) {
+    m_data->Body->DownLoadText(engine::Free(
+        [self = shared_from_this(), finished](CloudObject*, const std::string& text, const CloudRequestState& state) {
+            if (!state.ResponseSuccess) return;
+            const engine::Json body = engine::ParseJson(ZipHelper::GZipDecompressString(text));
+            engine::ReadJson(body.at("ConfigFiles"), self->ConfigFiles);
+            if (finished) finished();
+        }));
+}

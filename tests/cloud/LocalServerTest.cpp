@@ -1,0 +1,74 @@
+// The back end as the program that runs beside the game.
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include "cloud/CloudFixture.h"
+#include "cloud/LocalServer.h"
+#include "engine/TemporaryFolder.h"
+#include "engine/base/Time.h"
+#include "engine/services/Files.h"
+
+namespace {
+
+// The process that this one has started; 0 where there is none.
+pid_t Child() {
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
+        pid_t child = 0;
+        if (std::ifstream(thread.path() / "children") >> child) return child;
+    }
+    return 0;
+}
+
+class BesideTheGame : public testing::Test {
+protected:
+    BesideTheGame() { engine::Files::SetProfile(folder.Path()); }
+    ~BesideTheGame() override { LocalServer::Stop(); }
+    TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_F(BesideTheGame, WhatItHasAcknowledgedSurvivesItsDeath) {
+    Connection connection(CloudServerType::Hestor, "");
+    const std::string address = connection.Settings().Url;
+    Gamer ann(address, 'a');
+    ann.Play();
+    int sent = 0, answered = 0;
+    std::vector<std::shared_ptr<CloudObject>> saved;
+    const auto send = [&] {
+        const auto object = CloudBucket("AdsSource").CreateNewObj();
+        object->Set("source", std::to_string(sent++));
+        object->Save(engine::Free([&, object](CloudObject* made, const CloudRequestState&) {
+            ++answered;
+            if (made != nullptr) saved.push_back(object);
+        }));
+    };
+    for (int deaths = 0; deaths < 3; ++deaths) {
+        for (int i = 0; i < 60; ++i) send();
+        const size_t enough = saved.size() + 15;
+        Answer::Await([&] { return saved.size() >= enough || answered == sent; });
+        kill(Child(), SIGKILL);
+        Answer::Await([&] { return answered == sent; });
+    }
+    EXPECT_EQ(LocalServer::Address(), address);
+    const CloudObjects kept = ann.Find("AdsSource", CloudClause());
+    std::set<std::string> ids;
+    for (const std::shared_ptr<CloudObject>& object : kept) ids.insert(object->Id());
+    EXPECT_GT(saved.size(), 45u);
+    for (const std::shared_ptr<CloudObject>& object : saved) EXPECT_TRUE(ids.contains(object->Id()));
+}
+
+TEST_F(BesideTheGame, ItLivesByTheGamesClockAndEndsWithTheGame) {
+    engine::Time::SetSource({[] { return engine::DateTime::From(2030, 5, 1, 12); }, {}, {}});
+    Connection connection(CloudServerType::Kii, "");
+    const std::string address = connection.Settings().Url;
+    Gamer ann(address, 'a');
+    EXPECT_EQ(ann.Play().ServerTime(), engine::DateTime::From(2030, 5, 1, 12));
+    LocalServer::Stop();
+    EXPECT_EQ(Child(), 0);
+    EXPECT_EQ(LocalServer::Address(), address);
+    engine::Time::SetSource({});
+}

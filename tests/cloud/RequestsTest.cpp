@@ -1,0 +1,217 @@
+// What the game sends, and what it makes of answers, good and bad.
+#include <deque>
+#include <mutex>
+
+#include <gtest/gtest.h>
+
+#include "cloud/CloudFixture.h"
+#include "cloud/CloudServerCodeEntry.h"
+#include "core/TypeExtend.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "server/HttpServer.h"
+#include "server/LoopbackSocket.h"
+
+using engine::DateTime;
+using engine::Free;
+using engine::Json;
+
+namespace {
+
+// Answers as the test says, and keeps what it was asked.
+class Script {
+public:
+    void Say(const std::string& body, int code = 200) { m_answers.push_back({code, body, {}}); }
+    server::HttpCall Asked() {
+        std::lock_guard lock(m_mutex);
+        if (m_asked.empty()) return {};
+        server::HttpCall call = m_asked.front();
+        m_asked.pop_front();
+        return call;
+    }
+    size_t Count() {
+        std::lock_guard lock(m_mutex);
+        return m_asked.size();
+    }
+    std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_socket.Port()); }
+
+private:
+    server::HttpReply Answer(const server::HttpCall& call) {
+        std::lock_guard lock(m_mutex);
+        m_asked.push_back(call);
+        if (m_answers.empty()) return {500, "", {}};
+        server::HttpReply reply = m_answers.front();
+        m_answers.pop_front();
+        return reply;
+    }
+    std::mutex m_mutex;
+    std::deque<server::HttpReply> m_answers;
+    std::deque<server::HttpCall> m_asked;
+    server::LoopbackSocket m_socket{0};
+    server::HttpServer m_server{m_socket.Descriptor(), 1,
+                                [this](const server::HttpCall& call) { return Answer(call); }};
+};
+
+class Requests : public testing::Test {
+protected:
+    // Counts calls, and keeps the last outcome.
+    struct Outcome {
+        int Calls = 0;
+        bool IsGood = false;
+        int Code = 0;
+        void Take(const CloudRequestState& state) {
+            ++Calls;
+            IsGood = state.ResponseSuccess;
+            Code = state.ResponseCode;
+        }
+    };
+    static void Finish() {
+        while (engine::Http::Running() > 0) {
+            engine::Http::Wait(10);
+            engine::Http::Pump();
+        }
+        engine::Http::Pump();
+    }
+
+    Script script;
+    Connection connection{CloudServerType::Hestor, script.Address()};
+};
+
+}  // namespace
+
+TEST_F(Requests, EachCallbackRunsOnceWhateverTheAnswerIs) {
+    for (const auto& [body, code] : {std::pair("no JSON", 200), {"[]", 200}, {"{}", 500}}) {
+        Outcome found, counted, called, saved, refreshed, loggedIn, updated;
+        for (int i = 0; i < 7; ++i) script.Say(body, code);
+        const CloudBucket bucket("StageComment");
+        bucket.Query(CloudQuery(), Free([&](const CloudObjects& objects, const CloudRequestState& state) {
+                         EXPECT_TRUE(objects.empty());
+                         found.Take(state);
+                     }));
+        bucket.Count(CloudQuery(), Free([&](int, const CloudRequestState& state) { counted.Take(state); }));
+        CloudServerCodeEntry().Execute("syncfriends", nullptr,
+                                       Free([&](const Json&, const CloudRequestState& state) { called.Take(state); }));
+        const auto object = bucket.CreateNewObj();
+        object->Set("Level", 1);
+        object->Save(Free([&](CloudObject* made, const CloudRequestState& state) {
+            EXPECT_EQ(made, nullptr);
+            saved.Take(state);
+        }));
+        const auto user = std::make_shared<CloudUser>();
+        user->SetUserId("id");
+        user->Refresh(Free([&](CloudUser*, const CloudRequestState& state) { refreshed.Take(state); }));
+        user->SetPassward("secret");
+        user->Login(Free([&](CloudUser*, const CloudRequestState& state) { loggedIn.Take(state); }));
+        user->LoginWithToken("", Free([&](CloudUser*, const CloudRequestState& state) { updated.Take(state); }));
+        Finish();
+        for (const Outcome& outcome : {found, counted, called, saved, refreshed, loggedIn, updated}) {
+            EXPECT_EQ(outcome.Calls, 1) << body;
+            EXPECT_FALSE(outcome.IsGood) << body;
+        }
+        while (script.Count() > 0) script.Asked();
+    }
+}
+
+TEST_F(Requests, OnlyChangesAreSentAndNewerValuesStay) {
+    const auto object = CloudBucket("StageComment").CreateNewObj();
+    object->Set("Level", 1);
+    object->Set("Comment", "one");
+    script.Say(R"({"objectID":"7","createdAt":1000,"modifiedAt":1000})");
+    Outcome second, nothing;
+    object->Save();
+    // Two saves at once make one record: the second waits for the id.
+    object->Set("Comment", "two");
+    object->Save(Free([&](CloudObject*, const CloudRequestState& state) { second.Take(state); }));
+    script.Say(R"({"Comment":"two"})");
+    Finish();
+    EXPECT_EQ(second.Calls, 1);
+    EXPECT_EQ(object->CreateTime(), DateTime::From(1970, 1, 1, 0, 0, 1));
+    EXPECT_EQ(script.Asked().Body, R"({"Level":1,"Comment":"one"})");
+    const server::HttpCall change = script.Asked();
+    EXPECT_EQ(change.Body, R"({"Comment":"two"})");
+    EXPECT_EQ(change.Path.back(), "7");
+
+    object->Save(Free([&](CloudObject*, const CloudRequestState& state) { nothing.Take(state); }));
+    EXPECT_EQ(nothing.Calls, 1);
+    EXPECT_TRUE(nothing.IsGood);
+
+    object->Set("Comment", "three");
+    script.Say(R"({"Comment":"three"})");
+    object->Save();
+    object->Set("Comment", "four");
+    Finish();
+    EXPECT_EQ(object->Get<std::string>("Comment"), "four");
+    script.Asked();
+    script.Say("{}");
+    object->Save();
+    Finish();
+    EXPECT_EQ(script.Asked().Body, R"({"Comment":"four"})");
+}
+
+TEST_F(Requests, AUserSendsWhatHasChangedSinceTheLastSave) {
+    const auto user = std::make_shared<CloudUser>();
+    EXPECT_THROW(user->Update({}), engine::Error);
+    user->LoadFrom(Json{{"_id", "u"}, {"Gold", 1}, {"LoginTime", "12/22/2026 10:00:00"}});
+    Outcome nothing;
+    user->Update(Free([&](CloudUser*, const CloudRequestState& state) { nothing.Take(state); }));
+    EXPECT_EQ(nothing.Calls, 1);
+    user->Set("Gold", 2);
+    script.Say("{}");
+    user->Update({});
+    user->Set("Gold", 3);
+    Finish();
+    EXPECT_EQ(script.Asked().Body, R"({"Gold":2})");
+    script.Say("{}");
+    user->Update({});
+    Finish();
+    EXPECT_EQ(script.Asked().Body, R"({"Gold":3})");
+    EXPECT_EQ(user->LoginTime(), DateTime::From(2026, 12, 22, 10));
+}
+
+TEST_F(Requests, NamesOfOthersStayInTheirPlace) {
+    const auto user = std::make_shared<CloudUser>();
+    user->SetUserId("../me?a=%2F&b");
+    script.Say("{}");
+    user->Refresh({});
+    Finish();
+    EXPECT_EQ(script.Asked().Path, (std::vector<std::string>{"api", "apps", "game", "users", "../me?a=%2F&b"}));
+}
+
+TEST_F(Requests, WithoutAServerTheOutcomeSaysSo) {
+    connection.Settings().Url = "http://127.0.0.1:1";
+    Outcome outcome;
+    CloudBucket("StageComment").Count(CloudQuery(), Free([&](int count, const CloudRequestState& state) {
+                                          EXPECT_EQ(count, 0);
+                                          outcome.Take(state);
+                                      }));
+    Finish();
+    EXPECT_EQ(outcome.Calls, 1);
+    EXPECT_EQ(outcome.Code, -9999);
+    connection.Settings().Url = "";
+    EXPECT_THROW(CloudBucket("StageComment").Query(CloudQuery(), {}), engine::Error);
+}
+
+TEST(CloudQuery, IsWrittenAsTheBackEndReadsIt) {
+    CloudQuery query(CloudClause::And({CloudClause::Equals("Level", 7), CloudClause::GreaterThan("Score", 5)}));
+    query.SortByDesc("Score");
+    query.SetLimit(10);
+    query.NextPaginationKey = "10/20";
+    EXPECT_EQ(query.ToString(),
+              R"({"bucketQuery":{"clause":{"type":"and","clauses":[{"type":"eq","field":"Level","value":7},)"
+              R"({"type":"range","field":"Score","lowerLimit":5,"lowerIncluded":false}]},)"
+              R"("orderBy":"Score","descending":true},"paginationKey":"10/20","bestEffortLimit":10})");
+    EXPECT_THROW(query.SortByAsc("Level"), engine::Error);
+    EXPECT_THROW(query.SetLimit(0), engine::Error);
+    EXPECT_THROW(CloudClause::And({}), engine::Error);
+    EXPECT_THROW(CloudClause::InWithIntValue("Level", {}), engine::Error);
+    EXPECT_EQ(CloudQuery(CloudClause::And({CloudClause()})).ToString(), R"({"bucketQuery":{"clause":{"type":"all"}}})");
+}
+
+TEST(CloudUser, ReadsTheDateOfAnAnswer) {
+    const DateTime ten = DateTime::From(2026, 12, 22, 10);
+    engine::Time::SetSource({[] { return DateTime::From(2000, 1, 1); }, {}, {}});
+    EXPECT_EQ(CloudUser::GMT2Local("Tue, 22 Dec 2026 10:00:00 GMT"), ten);
+    EXPECT_EQ(CloudUser::GMT2Local("Tue, 22 Dec 2026 18:00:00 GMT+08:00"), ten);
+    EXPECT_EQ(CloudUser::GMT2Local("soon"), DateTime::From(2000, 1, 1));
+    engine::Time::SetSource({});
+}
