@@ -9,7 +9,6 @@ namespace {
 using enum KeyType;
 
 constexpr int64_t Name = 200, Comment = 2000, LongText = 256 << 10;  // lengths of texts
-constexpr int64_t StarPoints = 10'000'000;                           // what a star adds to a stored score
 
 const std::vector<Bucket> Table{
     {.Name = "GameUserShareData",
@@ -55,7 +54,7 @@ const std::vector<Bucket> Table{
 
     {.Name = "NewGameLevel",
      .May = Others::TakePlace,
-     .Keys = {{"Score", Number, 0, 3 * StarPoints + 1'000'000},
+     .Keys = {{"Score", Number, 0, 3 * LevelPoints + 1'000'000},
               {"StarNum", Number, 0, 3},
               {"Head", Head},
               {"DisplayName", Text, 0, Name},
@@ -91,6 +90,7 @@ const std::vector<Bucket> Table{
               {"UserId", Writer}},
      .Groups = {"RoomId", "ChallengeDay"},
      .Rank = "ChallengeScore",
+     .Level = "ChallengeLevel",
      .One = Single::OfPlayer,
      .Days = 366},
 

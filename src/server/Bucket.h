@@ -24,6 +24,8 @@ enum class Others {
     ReadOnlyHere,  // read; nobody but the back end writes, not even his own
 };
 
+constexpr int64_t LevelPoints = 10'000'000;
+
 // How many records there are for one group.
 enum class Single {
     No,
@@ -38,6 +40,7 @@ struct Bucket {
     std::vector<Key> Keys;
     std::vector<std::string_view> Groups = {};  // records that agree in these keys stand together,
     std::string_view Rank = {};                 // the highest of this first; without it, the newest
+    std::string_view Level = {};                // so many times LevelPoints are in the rank, and at most that on top
     Single One = Single::No;
     std::string_view Raised = {};  // a number that only grows, by one at a time, whatever is sent
     bool OwnerSets = false;        // but the owner may set it

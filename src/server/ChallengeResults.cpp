@@ -14,7 +14,6 @@ namespace {
 using Reason = Refusal::Reason;
 
 constexpr int LastLevel = 5;
-constexpr int64_t LevelPoints = 10'000'000;
 // A ranking shows so many players; who is further back sees the best ten and those around himself.
 constexpr int64_t Shown = 20, BestShown = 10, ShownAbove = 5;
 

@@ -7,20 +7,28 @@ namespace server {
 
 namespace {
 
-// A record's group and rank are copied out of its text, so that an index answers what players ask for.
-constexpr const char* Tables[] = {
-    "CREATE TABLE IF NOT EXISTS users (id TEXT PRIMARY KEY, number BIGINT NOT NULL UNIQUE, login TEXT NOT NULL UNIQUE, "
-    "password TEXT NOT NULL, seen BIGINT NOT NULL, data TEXT NOT NULL)",
-    "CREATE TABLE IF NOT EXISTS tokens (hash TEXT PRIMARY KEY, owner TEXT NOT NULL, created BIGINT NOT NULL)",
-    "CREATE INDEX IF NOT EXISTS tokens_of_owner ON tokens (owner, created)",
-    "CREATE TABLE IF NOT EXISTS records (id TEXT PRIMARY KEY, bucket TEXT NOT NULL, section TEXT NOT NULL, "
-    "rank BIGINT NOT NULL, owner TEXT NOT NULL, created BIGINT NOT NULL, modified BIGINT NOT NULL, expires BIGINT, "
-    "data TEXT NOT NULL)",
-    "CREATE INDEX IF NOT EXISTS records_by_rank ON records (bucket, section, rank DESC, id)",
-    "CREATE INDEX IF NOT EXISTS records_of_owner ON records (owner, bucket, section, rank)",
-    "CREATE INDEX IF NOT EXISTS records_to_expire ON records (expires) WHERE expires IS NOT NULL",
-    "CREATE TABLE IF NOT EXISTS bodies (id TEXT PRIMARY KEY, published BIGINT NOT NULL, data BYTEA NOT NULL)",
-    "CREATE TABLE IF NOT EXISTS counters (name TEXT PRIMARY KEY, value BIGINT NOT NULL)",
+struct Table {
+    const char* Sql;
+    // Whether rows lie in the order of their key, so that what is read together lies together. A file has to be told.
+    bool IsSorted = false;
+};
+
+// A record's group and rank are copied out of its text, so that an index answers what players ask for. The highest rank
+// has the lowest place.
+constexpr Table Tables[] = {
+    {"CREATE TABLE IF NOT EXISTS users (id TEXT PRIMARY KEY, number BIGINT NOT NULL UNIQUE, login TEXT NOT NULL "
+     "UNIQUE, "
+     "password TEXT NOT NULL, seen BIGINT NOT NULL, data TEXT NOT NULL)"},
+    {"CREATE TABLE IF NOT EXISTS tokens (hash TEXT PRIMARY KEY, owner TEXT NOT NULL, created BIGINT NOT NULL)", true},
+    {"CREATE INDEX IF NOT EXISTS tokens_of_owner ON tokens (owner, created)"},
+    {"CREATE TABLE IF NOT EXISTS records (bucket TEXT NOT NULL, section TEXT NOT NULL, place BIGINT NOT NULL, "
+     "id TEXT NOT NULL UNIQUE, owner TEXT NOT NULL, created BIGINT NOT NULL, modified BIGINT NOT NULL, expires BIGINT, "
+     "data TEXT NOT NULL, PRIMARY KEY (bucket, section, place, id))",
+     true},
+    {"CREATE INDEX IF NOT EXISTS records_of_owner ON records (owner, bucket, section, place)"},
+    {"CREATE INDEX IF NOT EXISTS records_to_expire ON records (expires) WHERE expires IS NOT NULL"},
+    {"CREATE TABLE IF NOT EXISTS bodies (id TEXT PRIMARY KEY, published BIGINT NOT NULL, data BYTEA NOT NULL)"},
+    {"CREATE TABLE IF NOT EXISTS counters (name TEXT PRIMARY KEY, value BIGINT NOT NULL)", true},
 };
 
 constexpr int MostTries = 20;
@@ -29,8 +37,9 @@ constexpr int MostTries = 20;
 
 Database::Database(std::string place)
     : m_place(std::move(place)), m_isFile(!m_place.starts_with("postgresql:") && !m_place.starts_with("postgres:")) {
-    Write([](Connection& connection) {
-        for (const char* table : Tables) connection.Run(table);
+    Write([this](Connection& connection) {
+        for (const Table& table : Tables)
+            connection.Run(std::string(table.Sql) + (m_isFile && table.IsSorted ? " WITHOUT ROWID" : ""));
     });
 }
 

@@ -21,12 +21,17 @@ const engine::Json& Member(const engine::Json& object, const char* name) {
     return *member;
 }
 
+// Greater ones than any rank are as good as the greatest, and can be calculated with.
+int64_t WholeNumber(const engine::Json& value) {
+    constexpr int64_t Greatest = 100'000'000'000;
+    if (!value.is_number_integer()) Refuse("a range without whole numbers");
+    return std::clamp(value.get<int64_t>(), -Greatest, Greatest);
+}
+
 // The whole number at a bound that may not be reached itself.
 int64_t Bound(const engine::Json& clause, const char* limit, const char* included, int step) {
-    const engine::Json& value = Member(clause, limit);
-    if (!value.is_number_integer()) Refuse("a range without whole numbers");
     const bool reached = engine::GetMember<bool>(clause, included, true);
-    return value.get<int64_t>() + (reached ? 0 : step);
+    return WholeNumber(Member(clause, limit)) + (reached ? 0 : step);
 }
 
 }  // namespace
@@ -125,11 +130,22 @@ void Query::PlanSection(const std::string& day) {
 }
 
 void Query::PlanRank() {
-    const std::string_view rank = m_selection.Buckets.front()->Rank;
+    const Bucket& bucket = *m_selection.Buckets.front();
+    const auto bound = [&](std::optional<int64_t> least, std::optional<int64_t> most) {
+        m_selection.LeastRank = std::max(m_selection.LeastRank, least.value_or(m_selection.LeastRank));
+        m_selection.MostRank = std::min(m_selection.MostRank, most.value_or(m_selection.MostRank));
+    };
     std::erase_if(m_conditions, [&](const Condition& condition) {
-        if (rank.empty() || condition.Field != rank || condition.Equal) return false;
-        m_selection.LeastRank = std::max(m_selection.LeastRank, condition.Least.value_or(m_selection.LeastRank));
-        m_selection.MostRank = std::min(m_selection.MostRank, condition.Most.value_or(m_selection.MostRank));
+        std::optional<int64_t> least = condition.Least, most = condition.Most;
+        if (condition.Equal && !condition.Equal->is_number_integer()) return false;
+        if (condition.Equal) least = most = WholeNumber(*condition.Equal);
+        if (condition.Field == bucket.Rank)
+            bound(least, most);
+        else if (condition.Field == bucket.Level)
+            bound(least ? std::optional(*least * LevelPoints + 1) : least,
+                  most ? std::optional((*most + 1) * LevelPoints) : most);
+        else
+            return false;
         return true;
     });
 }

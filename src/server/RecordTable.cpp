@@ -21,9 +21,9 @@ std::string Where(const Selection& selection, Parameters& parameters) {
     };
     if (selection.Section) add("section =", *selection.Section);
     if (selection.Owner) add("owner =", *selection.Owner);
-    if (selection.LeastRank != Selection().LeastRank) add("rank >=", selection.LeastRank);
-    if (selection.MostRank != Selection().MostRank) add("rank <=", selection.MostRank);
-    sql += selection.LowestFirst ? " ORDER BY rank, id DESC" : " ORDER BY rank DESC, id";
+    if (selection.LeastRank != Selection().LeastRank) add("place <=", -selection.LeastRank);
+    if (selection.MostRank != Selection().MostRank) add("place >=", -selection.MostRank);
+    sql += selection.LowestFirst ? " ORDER BY place DESC, id DESC" : " ORDER BY place, id";
     parameters.push_back(selection.Limit);
     sql += " LIMIT $" + std::to_string(parameters.size());
     parameters.push_back(selection.Offset);
@@ -100,18 +100,18 @@ void RecordTable::Store(const Bucket& bucket, Record& record, const Caller& call
         record.Created = record.Modified;
     }
     const std::string section = SectionOf(bucket, record), data = engine::PrintJson(record.Keys);
-    const int64_t rank = RankOf(bucket, record);
+    const int64_t place = -RankOf(bucket, record);
     if (isNew) {
         const Parameter expires =
             bucket.Days == 0 ? Parameter(nullptr) : Parameter(record.Created + bucket.Days * MillisecondsPerDay);
         m_connection.Run(
-            "INSERT INTO records (id, bucket, section, rank, owner, created, modified, expires, data) VALUES "
+            "INSERT INTO records (id, bucket, section, place, owner, created, modified, expires, data) VALUES "
             "($1, $2, $3, $4, $5, $6, $7, $8, $9)",
-            {record.Id, bucket.StoredName(), section, rank, record.Owner, record.Created, record.Modified, expires,
+            {record.Id, bucket.StoredName(), section, place, record.Owner, record.Created, record.Modified, expires,
              data});
     } else {
-        m_connection.Run("UPDATE records SET section = $2, rank = $3, modified = $4, data = $5 WHERE id = $1",
-                         {record.Id, section, rank, record.Modified, data});
+        m_connection.Run("UPDATE records SET section = $2, place = $3, modified = $4, data = $5 WHERE id = $1",
+                         {record.Id, section, place, record.Modified, data});
     }
     if (bucket.GroupKeeps > 0) Prune(bucket, {.Buckets = {&bucket}, .Section = section}, bucket.GroupKeeps);
     if (bucket.OwnerKeeps > 0) Prune(bucket, {.Buckets = {&bucket}, .Owner = record.Owner}, bucket.OwnerKeeps);
