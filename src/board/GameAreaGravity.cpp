@@ -7,8 +7,15 @@
 
 namespace {
 
-constexpr float BirthInterval = 0.21f;  // seconds between pieces born in the same column
-constexpr int OutOfSight = -1000;       // where a new piece waits for its start
+constexpr int OutOfSight = -1000;  // where a new piece waits for its start
+
+// Seconds between two pieces born in the same column: the time in which the first one falls far enough to make room.
+float BirthInterval() {
+    constexpr float Room = 0.8505f;  // cells
+    const float speed = CapsConfig::Instance->DropSpeed;
+    const float acceleration = CapsConfig::Instance->DropAcc;
+    return 2 * Room / (speed + std::sqrt(speed * speed + 4 * acceleration * Room));
+}
 
 }  // namespace
 
@@ -95,6 +102,7 @@ bool GameArea::DropDownStraight(int x) {
 }
 
 bool GameArea::RefillColumn(int x) {
+    const float interval = BirthInterval();
     bool created = false;
     for (int y = BlockCountY - 1; y >= 0; --y) {
         if (m_blocks[x][y] != nullptr || !PlayingStageData->HasBirth(x, y) || !PlayingStageData->CheckDropAble(x, y))
@@ -106,7 +114,7 @@ bool GameArea::RefillColumn(int x) {
             ++m_dropingCount;
             MoveTo(block, {x, row});
             block.droppingFrom = {x, y - 1};
-            block.DropingStartTime = CurTime + (last - row) * BirthInterval;
+            block.DropingStartTime = CurTime + static_cast<float>(last - row) * interval;
             block.y_move = OutOfSight;
         }
         created = true;

@@ -69,6 +69,24 @@ TEST(Gravity, NewPiecesComeOneAfterAnotherFromAboveTheBirthCell) {
     EXPECT_EQ(board.Text().find('_'), std::string::npos);
 }
 
+TEST(Gravity, AColumnComesInAsAColumnAtAnySpeed) {
+    for (const auto& [speed, acceleration] : {std::pair(3.0f, 5.0f), {5.0f, 20.0f}, {8.0f, 0.0f}}) {
+        TestBoard board("_\n_\n_");
+        CapsConfig& config = *CapsConfig::Instance;
+        const float usualSpeed = std::exchange(config.DropSpeed, speed);
+        const float usualAcceleration = std::exchange(config.DropAcc, acceleration);
+        board.OpenTop();
+        board.area->DropDown();
+        // The next piece follows when the one before it has made room.
+        board.area->CurTime = board.area->GetBlock({0, 1})->DropingStartTime;
+        board.area->ProcessDropDownMove();
+        const float fallen = 3 + board.area->GetBlock({0, 2})->y_move / BoardGeometry::BLOCKHEIGHT;
+        EXPECT_NEAR(fallen, 0.85, 0.02) << speed;
+        config.DropSpeed = usualSpeed;
+        config.DropAcc = usualAcceleration;
+    }
+}
+
 // One cell takes the time t with 3t + 5t^2 = 1, two cells that with 2.
 TEST(Gravity, APieceThatFallsOnKeepsItsSpeed) {
     TestBoard board("R\n_\n_");
