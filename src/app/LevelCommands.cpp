@@ -83,28 +83,42 @@ std::string WaitForRest() {
     throw engine::Error("the board does not come to rest");
 }
 
-// Every piece must be seen on its cell, whole and with its own picture.
-void CheckPicture(const GameBlock& block, Position cell) {
-    const auto fail = [&](const char* fault) {
-        throw engine::Error("the piece on " + std::to_string(cell.x) + " " + std::to_string(cell.y) + " " + fault);
-    };
+// What is wrong with the picture of a piece, which must be seen on its cell, whole and with its own looks.
+const char* FaultOfPicture(const GameBlock& block, Position cell) {
     const engine::Object root = engine::Scene::FindAny("Block" + std::to_string(block.ID));
     const engine::Object picture = root ? root.Child("Block") : engine::Object();
-    if (!picture || !picture.IsActiveInHierarchy() || picture.FinalAlpha() < 0.99f) fail("can't be seen");
-    if (picture.Get<engine::Sprite>()->SpriteName() != std::string_view(block.SpriteName)) fail("shows another one");
+    if (!picture || !picture.IsActiveInHierarchy() || picture.FinalAlpha() < 0.99f) return "can't be seen";
+    if (picture.Get<engine::Sprite>()->SpriteName() != std::string_view(block.SpriteName)) return "shows another one";
     const engine::Vector3 off =
         root.LocalPosition() + engine::Vector3(-BoardGeometry::GetXPos(cell), BoardGeometry::GetYPos(cell));
     constexpr float Swing = 11;  // it may still come back from a push
-    if (off.Length() > Swing) fail("stands elsewhere");
+    if (off.Length() > Swing) return "stands elsewhere";
     const engine::Vector3 scale = picture.LocalScale().Scaled(root.LocalScale());
-    if (std::abs(scale.x - 1) + std::abs(scale.y - 1) > 0.4f) fail("has lost its size");
+    return std::abs(scale.x - 1) + std::abs(scale.y - 1) > 0.4f ? "has lost its size" : nullptr;
+}
+
+std::string FindFaultyPicture() {
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        const GameBlock* block = Logic().m_blockArea.GetGameBlock(cell);
+        const char* fault = block != nullptr ? FaultOfPicture(*block, cell) : nullptr;
+        if (fault != nullptr)
+            return "the piece on " + std::to_string(cell.x) + " " + std::to_string(cell.y) + " " + fault;
+    }
+    return {};
+}
+
+// A piece may still be coming up when the board is at rest.
+void CheckPictures() {
+    constexpr int PatientFrames = 30;
+    std::string fault;
+    for (int frame = 0; frame < PatientFrames && !(fault = FindFaultyPicture()).empty(); ++frame)
+        engine::Driver::RunFrames(Frame);
+    if (!fault.empty()) throw engine::Error(fault);
 }
 
 std::string Rest(Words words) {
     const std::string state = WaitForRest();
-    if (Level().LastOutcome() == LevelState::Outcome::Running)
-        for (const Position cell : BoardGeometry::UsedCells())
-            if (const GameBlock* block = Logic().m_blockArea.GetGameBlock(cell)) CheckPicture(*block, cell);
+    if (Level().LastOutcome() == LevelState::Outcome::Running) CheckPictures();
     if (!words.empty() && words[0] != state) throw engine::Error("it is " + state);
     return state;
 }

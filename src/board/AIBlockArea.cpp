@@ -103,11 +103,11 @@ void AIBlockArea::CopyLevel(const GameArea& area) {
 }
 
 bool AIBlockArea::RunToRest(double startTime) {
-    constexpr double Step = 0.03;
+    constexpr float Step = 0.03f;
     constexpr double Longest = 10;
     m_needProcessDropDownEnd = true;  // where a board effect would settle the board, nothing else asks for it
     for (int step = 0; Dropping; ++step) {
-        const double passed = step * Step;
+        const double passed = step * double{Step};
         if (passed > Longest) return false;
         CurTime = startTime + passed;
         ProcessDelayProcessGrid();

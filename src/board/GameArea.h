@@ -6,10 +6,10 @@
 // live board takes part.
 //
 // A move: its two pieces are exchanged (ExchangeBlock) and the swap resolved (ProcessExchange). Whatever is eaten goes
-// through EatBlock, at once or after a delay. From then on the host pumps the board once a frame: CurTime is set, the
+// through EatBlock, at once or after a delay. From then on the host pumps the board in steps: CurTime is set, the
 // changes of cells that are due are made (ProcessDelayProcessGrid), eaten pieces and falling ones move on
-// (ProcessEatUpdate, ProcessDropDownMove), the screen is drawn with what was generated (ShowGenerated), and
-// ProcessDropDown lets pieces fall into the gaps, where they may match again. Once all is still, the obstacles take
+// (ProcessEatUpdate, ProcessDropDownMove), what was generated is shown (ShowGenerated), and ProcessDropDown lets pieces
+// fall into the gaps, where they may match again. Once all is still, the obstacles take
 // their turns, one by one, and the host is told that the move is closed.
 #pragma once
 
@@ -157,13 +157,15 @@ public:
     // Reports a collected element at a cell.
     virtual void Collect(TBlockColor color, Position collectPos) = 0;
 
-    // The pump, once a frame in this order.
+    // The pump, every step in this order.
 
     void ProcessDelayProcessGrid();
     void ProcessEatUpdate();
     void ProcessDropDownMove();
     void ShowGenerated(bool nothingMoving);
     void ProcessDropDown();
+    // Puts the pictures of falling pieces where they are at that time, which may lie a little ahead of the board's.
+    void PlaceFallingPieces(double time);
 
     // One gravity pass; true when anything moved or was created.
     bool DropDown();
@@ -304,7 +306,7 @@ private:
     void StartFall(LogicBlock& block, Position from);
     void MoveTo(LogicBlock& block, Position to);
     void Transfer(Position source, Position to, Position drawnFrom);
-    void ProcessBlockOffsetMove(LogicBlock& block, Position to);
+    static bool ProcessBlockOffsetMove(LogicBlock& block, double now);
     bool UpdateSlopeLock();
 
     // Matches (GameAreaMatches.cpp)

@@ -233,29 +233,39 @@ void GameArea::ProcessDropDownMove() {
     if (m_dropingCount < 1) return;
     for (const Position cell : UsedCells()) {
         LogicBlock* block = GetBlock(cell);
-        if (block != nullptr && block->m_curState == BlockState::Moving) ProcessBlockOffsetMove(*block, cell);
+        if (block == nullptr || block->m_curState != BlockState::Moving || !ProcessBlockOffsetMove(*block, CurTime))
+            continue;
+        block->SetCurState(BlockState::MovingEnd);
+        m_needProcessDropDownEnd = true;
     }
 }
 
-void GameArea::ProcessBlockOffsetMove(LogicBlock& block, Position to) {
+void GameArea::PlaceFallingPieces(double time) {
+    if (m_dropingCount < 1) return;
+    for (const Position cell : UsedCells()) {
+        LogicBlock* block = GetBlock(cell);
+        if (block != nullptr && block->m_curState == BlockState::Moving) ProcessBlockOffsetMove(*block, time);
+    }
+}
+
+// Draws the piece so far from its cell as it is then. True when it has arrived.
+bool GameArea::ProcessBlockOffsetMove(LogicBlock& block, double now) {
     const Position from = block.droppingFrom;
-    const double time = CurTime - block.DropingStartTime;
-    if (time < 0) return;
+    const double time = now - block.DropingStartTime;
+    if (time < 0) return false;
 
     const CapsConfig& config = *CapsConfig::Instance;
-    if (from.x != to.x) {
+    if (from.x != block.x) {
         const double slid = time * config.SlideSpeed;
-        block.x_move = static_cast<int>((slid * BLOCKWIDTH - BLOCKWIDTH) * (to.x - from.x));
+        block.x_move = static_cast<int>((slid * BLOCKWIDTH - BLOCKWIDTH) * (block.x - from.x));
         block.y_move = static_cast<int>(slid * BLOCKHEIGHT - BLOCKHEIGHT);
     } else {
         const double fallen = time * config.DropSpeed + time * time * config.DropAcc;
-        block.y_move = static_cast<int>(fallen * BLOCKHEIGHT - BLOCKHEIGHT * (to.y - from.y));
+        block.y_move = static_cast<int>(fallen * BLOCKHEIGHT - BLOCKHEIGHT * (block.y - from.y));
     }
-    if (block.y_move < 0) return;
-
+    if (block.y_move < 0) return false;
     block.x_move = block.y_move = 0;
-    block.SetCurState(BlockState::MovingEnd);
-    m_needProcessDropDownEnd = true;
+    return true;
 }
 
 void GameArea::ProcessDropDown() {

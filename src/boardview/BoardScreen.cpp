@@ -135,7 +135,7 @@ void BoardScreen::DrawGraphics() {
 
 void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
     BlockView& view = ViewOf(block);
-    const double now = Logic().Now();
+    const double now = Logic().PictureTime();
     if (GlobalVars::ShowXYInfo) view.Root.SetName("(" + std::to_string(cell.x) + "," + std::to_string(cell.y) + ")");
     if (!block.IsEating()) {
         view.Update(now);
@@ -211,7 +211,7 @@ void BoardScreen::AddBlockFlash(Position start, float interval) {
 }
 
 void BoardScreen::DrawFlashWave() {
-    const double passed = Logic().Now() - m_flashStart;
+    const double passed = Logic().PictureTime() - m_flashStart;
     const bool ends = passed >= WaveTime;
     if (ends) m_flashStart = 0;
     GameArea& board = Logic().m_blockArea;

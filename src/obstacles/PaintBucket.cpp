@@ -1,5 +1,4 @@
 // Paint bucket: the first hit gives it a colour; the next one of that colour, or without colour, collects it.
-#include "engine/base/Random.h"
 #include "obstacles/BoardSpecialBlock.h"
 
 namespace {
@@ -29,9 +28,10 @@ public:
     }
 
 private:
-    // Not one of the board's own draws: a simulation must not move them on.
+    // Follows from where the board's own draws stand, without being one of them.
     static TBlockColor RandomColor() {
-        return static_cast<TBlockColor>(engine::Random::Range(1, Board().PlayingStageData->ColorCount + 1));
+        MyRandom random = Board().m_gameSeed;
+        return static_cast<TBlockColor>(random.Next(1, Board().PlayingStageData->ColorCount + 1));
     }
 };
 

@@ -106,6 +106,7 @@ void GameLogic::StartEndBonus() {
     m_view.PlaySound("ShowTime");
     m_passStageLeftStep = PlayingStageData.StepLimit;
     m_inEndBonus = true;
+    m_bonusStartTime = Now();
     ChangeFlow(TGameFlow::EGameState_SugarDevirAnim);
     m_windows->ShowEndBonus(GameEnviroment::Instance().ShowTimeDuration);
     ClearHelpPoint();

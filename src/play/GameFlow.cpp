@@ -1,5 +1,5 @@
-// The flow of a running level and its two pumps. The frame step moves things on; the fixed step decides: it runs the
-// current flow state, looks at the board when it is idle, ends moves and levels, and starts hints.
+// The flow of a running level. Each step decides first: it runs the current flow state, looks at the board when it is
+// idle, ends moves and levels, and starts hints. Then it moves the board on.
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "core/GameFacts.h"
@@ -25,8 +25,9 @@ constexpr double NutDropSoundInterval = 1;
 constexpr float HurryUpTime = 2.5f;
 constexpr float BloomingTime = 1.2f;
 
-// A long frame makes up for no more than so many.
-constexpr int MostFixedSteps = 5;
+// The clock of the end bonus runs faster by the second, up to twice as fast.
+constexpr double BonusHaste = 0.2;
+constexpr double FastestBonus = 2;
 
 constexpr int HurryUpSteps = 5;
 constexpr int PraisedCombo = 5;
@@ -47,35 +48,40 @@ void Raise(Number& record, Number value) {
 
 void GameLogic::Update() {
     if (!m_bAvailable) return;
-    m_clock.RunDueCalls();
+    // The time of a tutorial step is no play time.
+    if (m_gameFlow == TGameFlow::EGameState_FTUE) m_gameStartTimeReal += engine::Time::FrameTime();
     std::exception_ptr failure;
-    const auto run = [&](void (GameLogic::*step)()) {
+    const auto run = [&](void (GameLogic::*part)()) {
         try {
-            if (m_bAvailable) (this->*step)();
+            if (m_bAvailable) (this->*part)();
         } catch (...) {
             failure = std::current_exception();
         }
     };
-    const int due = m_clock.TakeDueSteps();
-    for (int i = 0; i < std::min(due, MostFixedSteps); ++i) run(&GameLogic::FixedUpdate);
-    run(&GameLogic::FrameUpdate);
+    m_clock.AddFrame(engine::Time::FrameTime());
+    while (m_bAvailable && m_clock.TakeStep()) {
+        m_clock.RunDueCalls();
+        run(&GameLogic::Decide);
+        run(&GameLogic::MoveBoard);
+    }
+    run(&GameLogic::DrawGraphics);
+    engine::Time::SetScale(m_inEndBonus ? std::min(1 + BonusHaste * (Now() - m_bonusStartTime), FastestBonus) : 1);
     if (failure) std::rethrow_exception(failure);
 }
 
-void GameLogic::FrameUpdate() {
-    // The time of a tutorial step is no play time.
-    if (m_gameFlow == TGameFlow::EGameState_FTUE) m_gameStartTimeReal += engine::Time::FrameTime();
+void GameLogic::MoveBoard() {
     EditStopDroping = GlobalVars::EditStopDroping;
     ProcessMoveBlock();
     m_blockArea.CurTime = Now();
     m_blockArea.ProcessDelayProcessGrid();
     m_blockArea.ProcessEatUpdate();
     m_blockArea.ProcessDropDownMove();
-    DrawGraphics();
+    GrantWonItems();
+    m_blockArea.ShowGenerated(IsNothingMoving(true));
     m_blockArea.ProcessDropDown();
 }
 
-void GameLogic::FixedUpdate() {
+void GameLogic::Decide() {
     if (m_bReadyToStart == 1) {
         if (Now() - m_readyToStartTime > IntroTime) {
             m_bReadyToStart = 2;
@@ -99,8 +105,8 @@ void GameLogic::FlashBoard(Position start, float interval) {
 }
 
 void GameLogic::DrawGraphics() {
-    GrantWonItems();
-    m_blockArea.ShowGenerated(IsNothingMoving(true));
+    if (IsSwapMoving()) PlaceSwap();
+    m_blockArea.PlaceFallingPieces(PictureTime());
     m_view.DrawGraphics();
 }
 

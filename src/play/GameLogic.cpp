@@ -8,6 +8,7 @@
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
 #include "obstacles/SpecialBlocks.h"
@@ -121,6 +122,7 @@ void GameLogic::ClearLogic() {
     m_curStateStartTime = 0;
     m_quickEnd = false;
     m_inEndBonus = false;
+    engine::Time::SetScale(1);
     m_canUseColorList.Clear();
 
     m_lastHelpTime = 0;

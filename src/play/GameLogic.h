@@ -77,8 +77,8 @@ public:
     void Init(int seed = -1);
     // Brings the board on screen. Play starts 2.2 s later, or when the player lifts a finger.
     void PlayStartEffect();
-    // Once a frame. It makes the level's fixed steps itself. What fails ends a step and is thrown on at the end of the
-    // frame, for the caller to log.
+    // Once a frame. It makes the level's steps that are due, and draws. What fails ends its part of a step and is
+    // thrown on at the end of the frame, for the caller to log.
     void Update();
     // Leaves the level. Calls that it still waited for are never made.
     void ClearGame();
@@ -226,6 +226,8 @@ public:
 
     // The level's own clock in seconds, on which the board runs too, and calls that wait on it.
     double Now() const { return m_clock.Now(); }
+    // The moment that a frame shows, which may lie between two steps.
+    double PictureTime() const { return m_clock.PictureTime(); }
     void AddDelayFunc(float seconds, LevelCall call) override { m_clock.AddDelayFunc(seconds, call); }
     void WhenEnded(float seconds, LevelCall call) { m_clock.WhenEnded(seconds, call); }
     // A call that a window can keep: it does nothing once this level was left.
@@ -291,8 +293,8 @@ private:
     void PlayStartBlockAnim();
 
     // GameFlow.cpp
-    void FixedUpdate();
-    void FrameUpdate();
+    void Decide();
+    void MoveBoard();
     void ProcessState();
     void CheckIdleBoard();
     void FlashBoard(Position start, float interval);
@@ -333,6 +335,7 @@ private:
     bool CanAimAt(PurchasedItem item, Position cell) const;
     void ClearSelected();
     void ProcessMoveBlock();
+    void PlaceSwap();
     void ProcessMoveBlock(Position from, Position to, float remaining);
     void EmitBeeParticles(Position p1, Position p2);
 
@@ -437,6 +440,7 @@ private:
     TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;
     bool m_quickEnd = false;
     bool m_inEndBonus = false;
+    double m_bonusStartTime = 0;
 
     // Score.
     int m_progress = 0;

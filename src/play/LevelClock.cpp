@@ -1,20 +1,13 @@
 #include "play/LevelClock.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "core/Timer.h"
 #include "engine/base/Errors.h"
-#include "engine/base/Time.h"
 
 namespace {
 
 // No level waits for more calls than this, so asking for one takes nothing from the heap.
 constexpr int WaitingCallRoom = 256;
-
-constexpr double FirstTime = 1;
-// Its times are whole multiples of one part in so many of a second, which hides how the game clock's sums were rounded.
-constexpr double Grid = 1 << 20;
 
 // An animation moves in the frame that starts it, so its picture is a frame ahead of the clock. The call must not come
 // later than the end of the picture, or there would be nothing to see for a moment.
@@ -25,30 +18,20 @@ constexpr float LongestFrame = 0.034f;
 LevelClock::LevelClock() {
     m_delayCalls.reserve(WaitingCallRoom);
     m_endCalls.reserve(WaitingCallRoom);
-}
-
-double LevelClock::Now() const {
-    return std::nearbyint((Timer::s_currentGameTime - m_start) * Grid) / Grid;
-}
-
-void LevelClock::Set(double time) {
-    m_start = Timer::s_currentGameTime - time;
-    m_stepsStart = time;
-    m_steps = 0;
+    Restart();
 }
 
 void LevelClock::Restart() {
-    Set(FirstTime);
+    m_steps = StepsPerSecond;
+    m_ahead = 0;
 }
 
-void LevelClock::RoundUp(double unit) {
-    Set(std::ceil(Now() / unit) * unit);
-}
-
-int LevelClock::TakeDueSteps() {
+bool LevelClock::TakeStep() {
     // The small part makes up for sums of decimal fractions that end just below a whole step.
-    const int steps = static_cast<int>((Now() - m_stepsStart) / engine::Time::FixedStep + 1e-3);
-    return steps - std::exchange(m_steps, steps);
+    if (m_ahead < 1 - 1e-6) return false;
+    m_ahead = std::max(m_ahead - 1, 0.0);
+    ++m_steps;
+    return true;
 }
 
 void LevelClock::AddDelayFunc(float seconds, LevelCall call) {
@@ -63,8 +46,6 @@ void LevelClock::WhenEnded(float seconds, LevelCall call) {
 }
 
 void LevelClock::RunDueCalls() {
-    // The game clock may have stood still.
-    if (std::exchange(m_callsRunAt, Now()) == Now()) return;
     RunFirstDue(m_delayCalls);
     while (RunFirstDue(m_endCalls)) {
     }

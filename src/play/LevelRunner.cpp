@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr double FrameTime = 1.0 / 60;
 constexpr int MostFrames = 5 * 60 * 60;
 
 // The controller needs the settings and tables when it is made.
@@ -57,9 +56,9 @@ void LevelRunner::Start(std::shared_ptr<StageData> level, int seed) {
 }
 
 void LevelRunner::Frame() {
-    engine::Time::Advance(FrameTime);
+    engine::Time::Advance(m_frameTime);
     Logic.Update();
-    Timer::Advance(FrameTime);
+    Timer::Advance(engine::Time::FrameTime());
     Timer::Update();
 }
 

@@ -1,6 +1,6 @@
-// Plays levels without a screen: it steps the game's loop on a clock of its own, 60 frames a second, makes swaps and
-// hears the outcome. For the terminal, for tests and for measurements. While one lives, the game's clocks, settings and
-// level controller are its own.
+// Plays levels without a screen: it steps the game's loop on a clock of its own, makes swaps and hears the outcome. For
+// the terminal, for tests and for measurements. While one lives, the game's clocks, settings and level controller are
+// its own.
 #pragma once
 
 #include <filesystem>
@@ -20,6 +20,8 @@ public:
     // Starts a level and runs it until the player may move. The seed decides every draw; 0 takes 1.
     void Start(std::shared_ptr<StageData> level, int seed);
     void Frame();
+    // 60 at first.
+    void SetFrameRate(int framesPerSecond) { m_frameTime = 1.0 / framesPerSecond; }
     // Runs until nothing changes any more, or the level is over; false when that takes more than five minutes.
     bool RunToRest();
 
@@ -67,6 +69,7 @@ private:
     void OnSpecialMade() override { ++m_events.SpecialsMade; }
     void OnScoreRises(int points) override { m_events.Points += points; }
 
+    double m_frameTime = 1.0 / 60;
     Outcome m_outcome = Outcome::Running;
     Events m_events;
 };

@@ -15,7 +15,6 @@ constexpr int CountedFirstMoves = 3;
 }  // namespace
 
 void GameLogic::PlayStartEffect() {
-    m_clock.RoundUp(1);
     HideUI(true);
     ChangeFlow(TGameFlow::EGameState_EffectTime);
     m_curSpecialEffect = TSpecialEffect::ENone;

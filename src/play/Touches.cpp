@@ -14,7 +14,6 @@ namespace {
 constexpr float DragLength = 0.4f * BoardGeometry::BLOCKWIDTH;  // that makes a swap
 constexpr int TapSlack = 99;                                    // squared distance that a tap may wander
 constexpr float TapFlashInterval = 0.08f;
-constexpr double RoundTime = 1.0 / 64;
 
 constexpr int ForgivenClicks = 2;
 constexpr int ForgivenMoves = 1;
@@ -252,11 +251,8 @@ void GameLogic::ClearSelected() {
 }
 
 void GameLogic::MoveSelected(Position p1, Position p2) {
-    if (IsBoardStill()) {
-        // What follows depends on the swap alone, not on how long the board has rested.
-        m_clock.RoundUp(RoundTime);
-        m_nextCheckGameZoneTime = Now();
-    }
+    // What follows depends on the swap alone, not on when the resting board was looked at.
+    if (IsBoardStill()) m_nextCheckGameZoneTime = Now();
     m_idleBoardChecked = false;
     m_selectedPos = {p1, p2};
     m_view.PlaySound("Move");
@@ -278,16 +274,10 @@ void GameLogic::EmitBeeParticles(Position p1, Position p2) {
     }
 }
 
-// Once a frame, while two pieces slide.
+// Ends the swap when its pieces have arrived.
 void GameLogic::ProcessMoveBlock() {
-    if (!IsSwapMoving()) return;
+    if (!IsSwapMoving() || Now() - *timerMoveBlock <= m_exchangeMoveTime) return;
     const auto [p0, p1] = m_selectedPos;
-    const double elapsed = Now() - *timerMoveBlock;
-    if (elapsed <= m_exchangeMoveTime) {
-        ProcessMoveBlock(p0, p1, static_cast<float>(m_exchangeMoveTime - elapsed));
-        return;
-    }
-
     timerMoveBlock.reset();
     const bool wasUndone = std::exchange(m_changeBack, false);
     if (!p0.IsOnBoard() || !p1.IsOnBoard()) return;
@@ -313,6 +303,12 @@ void GameLogic::ProcessMoveBlock() {
     }
     if (m_blockArea.ProcessExchange(p0, p1) && GameEnviroment::Instance().OpenAITest) AITest();
     m_blockArea.UpdateSwapLock();
+}
+
+void GameLogic::PlaceSwap() {
+    const double elapsed = PictureTime() - *timerMoveBlock;
+    ProcessMoveBlock(m_selectedPos[0], m_selectedPos[1],
+                     std::max(m_exchangeMoveTime - static_cast<float>(elapsed), 0.0f));
 }
 
 // Draws both pieces on their way; `remaining` seconds are left. The one in front grows while they pass.

@@ -37,6 +37,40 @@ TEST_F(RepeatTest, EveryShippedLevel) {
     }
 }
 
+// Drags all over the board, six a second, whatever moves there.
+TEST_F(RepeatTest, TheFrameRateChangesNothing) {
+    constexpr int DragsPerSecond = 6, Drags = 240;
+    const auto centre = [](Position cell) {
+        return engine::Vector2(GameLogic::GetXPos(cell), 1136 - GameLogic::GetYPos(cell));
+    };
+    const auto play = [&](const std::string& level, int framesPerSecond) {
+        std::minstd_rand random(1);
+        const auto draw = [&](int below) { return static_cast<int>(random() % static_cast<unsigned>(below)); };
+        std::ostringstream record;
+        game.SetFrameRate(framesPerSecond);
+        game.Start(Read(level), 1);
+        game.Logic.ClearGame();
+        game.Logic.Init(1);
+        game.Logic.PlayStartEffect();
+        for (int i = 0; i < Drags && game.LevelOutcome() == LevelRunner::Outcome::Running; ++i) {
+            const Position from{draw(9), draw(9)};
+            const Position to = GameLogic::GoTo(from, static_cast<TDirection>(draw(4)));
+            game.Logic.OnTouchBegin(0, centre(from));
+            game.Logic.OnTouchMove(0, centre(to));
+            game.Logic.OnTouchEnd(0, centre(to));
+            Frames(framesPerSecond / DragsPerSecond);
+            LevelPrinter::PrintState(record, game);
+            LevelPrinter::PrintBoard(record, game.Logic.m_blockArea);
+        }
+        return record.str();
+    };
+    for (const std::string level : {"Level5", "Level10", "Level15", "Level20"}) {
+        const std::string record = play(level, 60);
+        for (const int framesPerSecond : {30, 90, 144})
+            EXPECT_EQ(play(level, framesPerSecond), record) << level << " at " << framesPerSecond;
+    }
+}
+
 TEST_F(RepeatTest, OpeningBoardsHaveAMoveAndNoLine) {
     for (int seed = 1; seed <= 200; ++seed) {
         auto level = Draw(CalmBoard);

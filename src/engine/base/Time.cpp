@@ -14,6 +14,7 @@ struct TimeState {
     double frameTime = 0;
     double sinceStart = 0;
     int frameCount = 0;
+    double scale = 1;
     Time::Source source;
 };
 
@@ -59,9 +60,13 @@ DateTime Time::Now() {
 
 void Time::Advance(double seconds) {
     TimeState& state = State();
-    state.frameTime = std::clamp(seconds, 0.0, LongestFrame);
+    state.frameTime = std::clamp(seconds, 0.0, LongestFrame) * state.scale;
     state.sinceStart += state.frameTime;
     ++state.frameCount;
+}
+
+void Time::SetScale(double scale) {
+    State().scale = scale;
 }
 
 void Time::SetSource(Source source) {
@@ -71,6 +76,7 @@ void Time::SetSource(Source source) {
 void Time::Reset() {
     State().frameTime = State().sinceStart = 0;
     State().frameCount = 0;
+    State().scale = 1;
 }
 
 }  // namespace engine

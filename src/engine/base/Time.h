@@ -20,6 +20,8 @@ DateTime UtcNow();  // its wall clock in UTC
 
 // The main loop calls it once a frame. A test does the same.
 void Advance(double seconds);
+// From the next frame on the engine's time runs so many times as fast as the machine's; 1 at the start.
+void SetScale(double scale);
 
 // Replaces the wall clock and the real time. Empty functions restore the machine's own.
 struct Source {
@@ -29,7 +31,7 @@ struct Source {
 };
 void SetSource(Source source);
 
-// Puts frame time, frame count and engine time back to zero.
+// Puts frame time, frame count and engine time back to zero, and the scale to 1.
 void Reset();
 
 }  // namespace engine::Time
