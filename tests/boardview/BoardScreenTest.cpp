@@ -6,7 +6,6 @@
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
-#include "core/Timer.h"
 #include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
 #include "engine/render/Screen.h"
@@ -176,8 +175,7 @@ TEST_F(BoardScreenTest, APushedPieceComesBack) {
     float farthest = 0;
     for (int frame = 0; frame < 40; ++frame) {
         engine::Time::Advance(1.0 / 60);
-        Timer::Advance(1.0 / 60);
-        Screen->DrawGraphics();
+        Logic->Update();
         farthest = std::max(farthest, root.LocalPosition().x - BoardStage::PlaceOf({4, 4}).x);
     }
     EXPECT_NEAR(farthest, 10, 0.1f);
