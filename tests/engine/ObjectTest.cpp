@@ -87,6 +87,16 @@ TEST_F(ObjectTest, StartsBeforeItIsDrawnWhenActivatedLate) {
     EXPECT_EQ(TakeSeen(), "w:create w:enable w:start ");
 }
 
+TEST_F(ObjectTest, MayEndBeforeItStarts) {
+    const Object object = Object::Create("Object");
+    object.Add<Witness>();
+    object.DestroyNow();
+    Scene::EndFrame();
+    TakeSeen();
+    RunFrame();
+    EXPECT_EQ(TakeSeen(), "");
+}
+
 TEST_F(ObjectTest, DestroyedEqualsNone) {
     const Object object = Object::Create("Object");
     const Ref<Witness> witness = object.Add<Witness>();

@@ -107,16 +107,14 @@ void SceneTree::MarkActive(Node& node, bool parentActive) {
     const bool active = node.active && parentActive && !node.dying;
     if (active == node.activeInHierarchy) return;
     node.activeInHierarchy = active;
-    for (const ComponentPtr& component : node.components) m_toSync.push_back({component.get(), component->Id()});
+    for (const ComponentPtr& component : node.components) m_toSync.emplace_back(component.get());
     for (Node* child : node.children) MarkActive(*child, active);
 }
 
 void SceneTree::SyncFrom(size_t first) {
     const size_t end = m_toSync.size();
-    for (size_t i = first; i < end; ++i) {
-        const Listed listed = m_toSync[i];
-        if (IsAlive(listed)) Sync(*listed.component);
-    }
+    for (size_t i = first; i < end; ++i)
+        if (Component* component = m_toSync[i].TryGet()) Sync(*component);
     m_toSync.resize(first);
 }
 
@@ -142,7 +140,7 @@ void SceneTree::Sync(Component& component) {
     if (type.updates) m_updates.Add(component);
     if (type.fixedSteps) m_fixedSteps.Add(component);
     if (type.toDrawable != nullptr || type.toPanel != nullptr) DrawOrder::Get().Started(component);
-    if (type.starts && !component.m_started) m_toStart.push_back({&component, component.Id()});
+    if (type.starts && !component.m_started) m_toStart.emplace_back(&component);
     Call(component, "OnEnable", [&] { component.OnEnable(); });
 }
 
@@ -222,15 +220,13 @@ void SceneTree::Destroy(Node& node) {
     const size_t first = m_toSync.size();
     const auto collect = [&](auto& self, Node& at) -> void {
         for (const ComponentPtr& component : at.components)
-            if (component->m_created) m_toSync.push_back({component.get(), component->Id()});
+            if (component->m_created) m_toSync.emplace_back(component.get());
         for (Node* child : at.children) self(self, *child);
     };
     collect(collect, node);
     const size_t end = m_toSync.size();
-    for (size_t i = first; i < end; ++i) {
-        const Listed listed = m_toSync[i];
-        if (IsAlive(listed)) Call(*listed.component, "OnDestroy", [&] { listed.component->OnDestroy(); });
-    }
+    for (size_t i = first; i < end; ++i)
+        if (Component* component = m_toSync[i].TryGet()) Call(*component, "OnDestroy", [&] { component->OnDestroy(); });
     m_toSync.resize(first);
 
     Detach(node);
@@ -274,13 +270,11 @@ void SceneTree::Free(Node& node) {
 
 void SceneTree::RunStarts() {
     for (size_t i = 0; i < m_toStart.size(); ++i) {
-        const Listed listed = m_toStart[i];
-        if (!IsAlive(listed)) continue;
-        Component& component = *listed.component;
+        Component* component = m_toStart[i].TryGet();
         // One that was switched off again waits until it next runs.
-        if (!component.m_running || component.m_started) continue;
-        component.m_started = true;
-        Call(component, "OnStart", [&] { component.OnStart(); });
+        if (component == nullptr || !component->m_running || component->m_started) continue;
+        component->m_started = true;
+        Call(*component, "OnStart", [&] { component->OnStart(); });
     }
     m_toStart.clear();
 }

@@ -36,16 +36,10 @@ public:
     const std::vector<Node*>& Roots() const { return m_roots; }
 
 private:
-    struct Listed {
-        Component* component;
-        int id;
-    };
-
     void Detach(Node& node);
     void RefreshActive(Node& node);
     void MarkActive(Node& node, bool parentActive);
     void SyncFrom(size_t first);
-    bool IsAlive(const Listed& listed) const { return listed.component->Id() == listed.id; }
     void Sync(Component& component);
     Node* CopyTree(Node& original);
     void CopyFields(Node& original);
@@ -59,8 +53,7 @@ private:
     // A component may still be running when it is destroyed, so both wait for the end of the frame.
     std::vector<ComponentPtr> m_buriedComponents, m_releasedComponents;
     std::vector<Node*> m_roots;
-    std::vector<Listed> m_toSync;
-    std::vector<Listed> m_toStart;
+    std::vector<Ref<Component>> m_toSync, m_toStart;
     RunList<Component, &Component::m_updateIndex> m_updates;
     RunList<Component, &Component::m_fixedStepIndex> m_fixedSteps;
     std::vector<Object> m_doomedObjects;
