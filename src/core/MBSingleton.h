@@ -37,7 +37,10 @@ public:
         component->Owner().KeepAcrossScenes();
     }
 
-    void OnDestroy() override { applicationIsQuitting = true; }
+    void OnDestroy() override {
+        const bool anotherStays = _instance && _instance.TryGet() != this;
+        if (!anotherStays) applicationIsQuitting = true;
+    }
 
 private:
     static engine::Ref<T> FindOrCreate() {

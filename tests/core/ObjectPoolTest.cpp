@@ -155,7 +155,10 @@ TEST_F(ObjectPoolTest, ASceneSingletonIsMadeOnceAndNeverAfterItsEnd) {
     log.clear();
     EXPECT_EQ(OnlyOne::Instance(), one);
     EXPECT_EQ(log, "");
-    OnlyOne::SetInstance(m_source.Add<OnlyOne>());
+    const engine::Ref<OnlyOne> second = m_source.Add<OnlyOne>();
+    OnlyOne::SetInstance(second);
+    engine::Scene::EndFrame();
+    EXPECT_FALSE(second);
     EXPECT_EQ(OnlyOne::Instance(), one);
     one->Owner().DestroyNow();
     EXPECT_FALSE(OnlyOne::Instance());
