@@ -1,10 +1,13 @@
 #include <atomic>
 #include <chrono>
 #include <cstdlib>
+#include <cstring>
 #include <thread>
 
 #include <arpa/inet.h>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <netinet/in.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -21,6 +24,10 @@
 using namespace engine;
 
 namespace {
+
+constexpr const char *SilentHost = "silent.example", *SilentAddress = "http://silent.example";
+constexpr std::chrono::seconds LongestSilence{5};
+std::atomic<bool> s_isNameServerSilent = false;
 
 int ListenOnLoopback(int backlog, int& port) {
     const int listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
@@ -153,6 +160,18 @@ protected:
 
 }  // namespace
 
+// The system's own, but for one host whose name server can be silent.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
+    if (host == nullptr || std::strcmp(host, SilentHost) != 0) {
+        static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+        return real(host, service, wanted, found);
+    }
+    const auto start = std::chrono::steady_clock::now();
+    while (s_isNameServerSilent && std::chrono::steady_clock::now() - start < LongestSilence)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return EAI_AGAIN;
+}
+
 TEST_F(HttpTest, SendsHeadersAndBodies) {
     for (const auto& [method, verb] :
          {std::pair(HttpMethod::Post, "POST"), {HttpMethod::Put, "PUT"}, {HttpMethod::Delete, "DELETE"}}) {
@@ -229,6 +248,34 @@ TEST_F(HttpTest, ConnectionTimeOut) {
     EXPECT_EQ(outcome.state, RequestState::ConnectionTimedOut);
     for (const int filler : fillers) close(filler);
     close(listener);
+}
+
+TEST_F(HttpTest, ASilentNameServerHoldsUpNobody) {
+    const auto start = std::chrono::steady_clock::now();
+    s_isNameServerSilent = true;
+    Outcome lost, near;
+    const auto send = [](const std::string& address, Outcome& outcome) {
+        const auto request = std::make_shared<HttpRequest>(address, HttpMethod::Get, Into(outcome));
+        request->Send();
+        return request;
+    };
+    const auto pumpUntilDone = [](const Outcome& outcome) {
+        while (outcome.completions == 0) {
+            Http::Wait(0.01);
+            Http::Pump();
+        }
+    };
+    const auto request = send(SilentAddress, lost);
+    send(server.Address("/picture"), near);
+    pumpUntilDone(near);
+    EXPECT_EQ(lost.completions, 0);
+    request->Abort();
+    pumpUntilDone(lost);
+    EXPECT_EQ(lost.state, RequestState::Aborted);
+    send(SilentAddress, lost);
+    Http::Shutdown();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, LongestSilence);
+    s_isNameServerSilent = false;
 }
 
 TEST_F(HttpTest, AbortCompletesOnce) {

@@ -110,6 +110,7 @@ void HttpTransfer::Prepare() {
     Set(CURLOPT_URL, address.Whole.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);  // nothing waits for a name server that doesn't answer
     Set(CURLOPT_ACCEPT_ENCODING, "");
     Set(CURLOPT_CONNECTTIMEOUT_MS, Milliseconds(std::min(m_connectTimeout, left)));
     Set(CURLOPT_TIMEOUT_MS, Milliseconds(left));
