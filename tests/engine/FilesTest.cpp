@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include "engine/TemporaryFolder.h"
@@ -32,4 +33,19 @@ TEST(Files, AFailedWriteThrowsAndKeepsTheOldFile) {
     EXPECT_THROW(Files::Write(folder / "taken", "text"), Error);
     EXPECT_TRUE(fs::is_directory(folder / "taken/by"));
     EXPECT_EQ(std::distance(fs::directory_iterator(folder.Path()), {}), 1);
+}
+
+TEST(Files, AProfileIsHeldByOneProgram) {
+    const TemporaryFolder folder;
+    Files::SetProfile(folder / "profile");
+    const auto isFreeForAnother = [] {
+        const pid_t other = fork();
+        if (other == 0) _exit(Files::LockProfile() ? 1 : 0);
+        int status = 0;
+        waitpid(other, &status, 0);
+        return WEXITSTATUS(status) == 1;
+    };
+    EXPECT_TRUE(isFreeForAnother());
+    EXPECT_TRUE(Files::LockProfile());
+    EXPECT_FALSE(isFreeForAnother());
 }

@@ -94,15 +94,76 @@ TEST(KeyStore, DeleteAllComesBeforeWhatFollowsIt) {
     EXPECT_TRUE(store.Has("new"));
 }
 
-TEST(KeyStore, SetsADamagedFileAside) {
+TEST(KeyStore, KeepsEveryDamagedFile) {
     const TemporaryFolder folder;
-    std::ofstream(folder / "keys.db") << std::string(5000, 'x');
-    {
-        KeyStore store(folder / "keys.db");
-        store.SetInt("key", 1);
+    for (const size_t size : {5000, 7000}) {
+        std::ofstream(folder / "keys.db") << std::string(size, 'x');
+        KeyStore(folder / "keys.db").SetInt("key", 1);
+        EXPECT_EQ(KeyStore(folder / "keys.db").GetInt("key"), 1);
     }
-    EXPECT_EQ(KeyStore(folder / "keys.db").GetInt("key"), 1);
     EXPECT_EQ(std::filesystem::file_size(folder / "keys.db.damaged"), 5000u);
+    EXPECT_EQ(std::filesystem::file_size(folder / "keys.db.damaged2"), 7000u);
+}
+
+TEST(KeyStore, ADamagedPageCostsNothing) {
+    constexpr size_t PageSize = 4096;
+    constexpr int Keys = 1000;
+    const TemporaryFolder folder;
+    const std::filesystem::path whole = folder / "whole.db", file = folder / "keys.db";
+    const std::string longText(3 * PageSize, 'x');
+    {
+        KeyStore store(whole);
+        for (int i = 0; i < Keys; ++i) store.SetInt(KeyName(i), i);
+        store.SetString("long", longText);
+    }
+    const auto expectAll = [&](size_t page) {
+        const KeyStore store(file);
+        int found = 0;
+        for (int i = 0; i < Keys; ++i) found += store.GetInt(KeyName(i), -1) == i ? 1 : 0;
+        EXPECT_EQ(found, Keys) << "page " << page;
+        EXPECT_TRUE(store.GetString("long") == longText) << "page " << page;
+    };
+    std::string noise;
+    for (size_t i = 0; i < PageSize; ++i) noise += static_cast<char>(i * i % 251);
+    const size_t pages = std::filesystem::file_size(whole) / PageSize;
+    ASSERT_GT(pages, 10u);
+    for (size_t page = 0; page < pages; ++page) {
+        std::filesystem::copy_file(whole, file, std::filesystem::copy_options::overwrite_existing);
+        std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(page * PageSize)
+            << (page % 2 == 0 ? noise : std::string(PageSize, '\0'));
+        expectAll(page);
+        expectAll(page);  // now from the mended file
+    }
+}
+
+TEST(KeyStore, LivesInMemoryUntilItCanBeWritten) {
+    const TemporaryFolder folder;
+    const std::filesystem::path blocked = folder / "profile", file = blocked / "keys.db";
+    std::ofstream(blocked) << "a file where the folder should be";
+    KeyStore store(file);
+    store.SetInt("early", 1);
+    EXPECT_FALSE(store.Flush());
+    std::filesystem::remove(blocked);
+    store.SetInt("late", 2);
+    EXPECT_TRUE(store.Flush());
+    EXPECT_EQ(KeyStore(file).GetInt("early"), 1);
+    EXPECT_EQ(KeyStore(file).GetInt("late"), 2);
+}
+
+TEST(KeyStore, MendsDamageThatShowsAtWritingFromMemory) {
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder / "profile" / "keys.db";
+    std::ofstream(folder / "profile") << "";
+    KeyStore store(file);
+    store.SetInt("early", 1);
+    EXPECT_FALSE(store.Flush());
+    std::filesystem::remove(folder / "profile");
+    std::filesystem::create_directory(folder / "profile");
+    std::ofstream(file) << std::string(5000, 'x');
+    store.SetInt("late", 2);
+    EXPECT_TRUE(store.Flush());
+    EXPECT_EQ(KeyStore(file).GetInt("early"), 1);
+    EXPECT_EQ(KeyStore(file).GetInt("late"), 2);
 }
 
 // More tries: KILL_TRIES=50.

@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "engine/app/Window.h"
+
 int main(int argc, char** argv) {
     try {
         std::vector<std::string> words(argv + 1, argv + argc);
@@ -19,6 +21,7 @@ int main(int argc, char** argv) {
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
+        engine::Window::Tell("Dunmarra", error.what());
         return 1;
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/app/MainLoop.h"
 #include "engine/app/Sound.h"
 #include "engine/app/Window.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Random.h"
 #include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
@@ -39,6 +40,7 @@ void HookServices() {
     MainLoop::Add(Stage::Routines, 0, "routines", Routines::Step);
     MainLoop::Add(Stage::EndOfFrame, 0, "routines", Routines::EndFrame);
     MainLoop::Add(Stage::EndOfFrame, Late, "key store", [] { KeyStore::Current().Pump(); });
+    MainLoop::Add(Stage::EndOfFrame, Late, "secrets", SecretStore::Pump);
     for (const Stage stage : {Stage::Pause, Stage::Quit})
         MainLoop::Add(stage, Late, "key store", [] { KeyStore::Current().Flush(); });
 }
@@ -47,6 +49,7 @@ void HookServices() {
 
 Program::Program(const Options& options, const Launch& launch) {
     Files::SetProfile(launch.Profile.empty() ? Files::UserFolder(options.Id) : launch.Profile);
+    if (!Files::LockProfile()) throw Error(options.Name + " runs already.");
     KeyStore::SetCurrent(std::make_unique<KeyStore>(Files::ProfileFolder() / "keys.db"));
     SecretStore::Open(Files::ProfileFolder() / "secrets",
                       options.Hidden ? SecretStore::Keyring::None : SecretStore::Keyring::Use, options.Id);

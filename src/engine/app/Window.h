@@ -21,6 +21,9 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
+    // Says something to a player who has no window yet, or no longer. Without a desktop nothing happens.
+    static void Tell(const std::string& title, const std::string& text);
+
     // Frames in real time, until somebody asks to quit. The steps of Quit have run when it returns.
     void Run();
 

@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -14,8 +15,6 @@ namespace engine {
 
 namespace {
 
-Files::Path s_profile;
-
 [[noreturn]] void Fail(const std::string& what, const Files::Path& file) {
     throw Error(what + " " + file.string() + ": " + std::strerror(errno));
 }
@@ -23,8 +22,11 @@ Files::Path s_profile;
 class Descriptor {
 public:
     explicit Descriptor(int number) : m_number(number) {}
-    Descriptor(const Descriptor&) = delete;
-    Descriptor& operator=(const Descriptor&) = delete;
+    Descriptor(Descriptor&& other) : m_number(std::exchange(other.m_number, -1)) {}
+    Descriptor& operator=(Descriptor&& other) {
+        std::swap(m_number, other.m_number);
+        return *this;
+    }
     ~Descriptor() { Close(); }
     operator int() const { return m_number; }
     int Close() { return m_number < 0 ? 0 : close(std::exchange(m_number, -1)); }
@@ -33,9 +35,14 @@ private:
     int m_number;
 };
 
+Files::Path s_profile;
+Descriptor s_profileLock(-1);
+
+// Where it can't be made, only what is written there fails.
 Files::Path Subfolder(const char* name) {
     const Files::Path folder = Files::ProfileFolder() / name;
-    std::filesystem::create_directories(folder);
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
     return folder;
 }
 
@@ -50,10 +57,16 @@ Files::Path Files::UserFolder(std::string_view program) {
 }
 
 void Files::SetProfile(const Path& folder) {
-    const Path profile = std::filesystem::absolute(folder);
-    if (std::filesystem::create_directories(profile))
-        std::filesystem::permissions(profile, std::filesystem::perms::owner_all);
-    s_profile = profile;
+    s_profile = std::filesystem::absolute(folder);
+    std::error_code failure;
+    if (std::filesystem::create_directories(s_profile, failure))
+        std::filesystem::permissions(s_profile, std::filesystem::perms::owner_all, failure);
+}
+
+bool Files::LockProfile() {
+    // The system lets go of it when the program ends, however it ends.
+    s_profileLock = Descriptor(open((ProfileFolder() / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
+    return s_profileLock < 0 || flock(s_profileLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 const Files::Path& Files::ProfileFolder() {
@@ -128,6 +141,14 @@ bool Files::Exists(const Path& file) {
 
 void Files::Delete(const Path& file) {
     if (unlink(file.c_str()) != 0 && errno != ENOENT && errno != ENOTDIR) Fail("can't delete", file);
+}
+
+void Files::SetAside(const Path& file) {
+    if (!Exists(file)) return;
+    const std::string name = file.string() + ".damaged";
+    Path kept = name;
+    for (int number = 2; Exists(kept); ++number) kept = name + std::to_string(number);
+    std::filesystem::rename(file, kept);
 }
 
 }  // namespace engine

@@ -15,6 +15,9 @@ Path UserFolder(std::string_view program);
 
 // Sets the profile folder and makes it where missing, for this user only. It comes before everything that stores.
 void SetProfile(const Path& folder);
+// Answers whether no other program holds the profile, and holds it from now on. One that can't be written is free to
+// all.
+bool LockProfile();
 // The folders below throw until a profile is set, so that a test never touches the user's own.
 const Path& ProfileFolder();
 Path PersistentFolder();  // what the game downloads and keeps
@@ -34,5 +37,8 @@ void Write(const Path& file, std::string_view bytes, Access access = Access::Nor
 bool Exists(const Path& file);
 // Nothing happens where there is no such file.
 void Delete(const Path& file);
+// Keeps a damaged file beside its old place, under a name of its own: "NAME.damaged", "NAME.damaged2" and so on.
+// Nothing happens where there is no such file.
+void SetAside(const Path& file);
 
 }  // namespace engine::Files

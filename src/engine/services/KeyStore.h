@@ -7,16 +7,19 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
-#include <variant>
+
+#include "engine/services/KeyValues.h"
 
 namespace engine {
+
+class KeyStoreWriter;
 
 class KeyStore {
 public:
     // In memory only, for tests.
     KeyStore();
-    // Opens the store's file, or makes it. An unreadable one is set aside beside it, and the store starts empty.
+    // Opens the store's file, or makes it. A damaged one gives what is left in it and is kept beside a new one; where
+    // nothing can be written, the store lives in memory until it can.
     explicit KeyStore(const std::filesystem::path& file);
     ~KeyStore();  // commits everything first
     KeyStore(const KeyStore&) = delete;
@@ -46,27 +49,14 @@ public:
     bool Flush();
 
 private:
-    using Value = std::variant<std::monostate, int, float, std::string>;  // empty: deleted
-    struct Hash {
-        using is_transparent = void;
-        size_t operator()(std::string_view key) const { return std::hash<std::string_view>{}(key); }
-    };
-    using Values = std::unordered_map<std::string, Value, Hash, std::equal_to<>>;
-    struct Changes {
-        Values values;
-        bool deleteAllFirst = false;
-        bool Empty() const { return values.empty() && !deleteAllFirst; }
-    };
-    class Writer;
-
     template <typename Kind>
     const Kind* Find(std::string_view key) const;
     template <typename Kind, typename Argument>
     void Set(std::string_view key, Argument value);
 
-    Values m_values;
-    Changes m_changes;
-    std::unique_ptr<Writer> m_writer;  // none in memory
+    KeyValues m_values;
+    KeyChanges m_changes;
+    std::unique_ptr<KeyStoreWriter> m_writer;  // none in memory
 };
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/services/SecretStore.h"
 
+#include <limits>
 #include <map>
 #include <memory>
 #include <optional>
@@ -9,6 +10,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/services/Files.h"
 #include "engine/services/Json.h"
 
@@ -18,6 +20,9 @@ namespace {
 
 using Secrets = std::map<std::string, std::string, std::less<>>;
 
+constexpr double Never = std::numeric_limits<double>::infinity();
+constexpr double RetryAfter = 1;  // seconds
+
 struct SecretState {
     std::filesystem::path file;
     std::string program;
@@ -25,6 +30,7 @@ struct SecretState {
     Secrets inFile;
     std::map<std::string, std::optional<std::string>, std::less<>> fromKeyring;  // what it answered; it is slow to ask
     std::set<std::string, std::less<>> lockedAway;
+    double writeAt = Never;  // of real time, where the disk has refused the file
 };
 
 SecretState& State() {
@@ -100,25 +106,30 @@ void DeleteFromKeyring(const std::string& name) {
 }
 
 void WriteFile() {
-    const SecretState& state = State();
+    SecretState& state = State();
     if (state.file.empty()) return;
     Json document = Json::object();
     for (const auto& [name, secret] : state.inFile) document[name] = secret;
-    Files::Write(state.file, PrintJsonIndented(document), Files::Access::OwnerOnly);
+    try {
+        Files::Write(state.file, PrintJsonIndented(document), Files::Access::OwnerOnly);
+        state.writeAt = Never;
+    } catch (const std::exception& error) {
+        Log::ErrorOnce(std::string("secrets stay in memory until they can be written: ") + error.what());
+        state.writeAt = Time::RealTime() + RetryAfter;
+    }
 }
 
 }  // namespace
 
 void SecretStore::Open(const std::filesystem::path& file, Keyring keyring, std::string_view program) {
     SecretState& state = State();
-    state = {file, std::string(program), keyring == Keyring::Use, {}, {}, {}};
-    const std::optional<std::string> text = Files::Read(file);
-    if (!text) return;
-    const bool read = Guard("the secrets' file", [&] {
-        const Json document = ParseJson(*text);
+    state = {file, std::string(program), keyring == Keyring::Use, {}, {}, {}, Never};
+    const bool isRead = Guard("the secrets' file", [&] {
+        const std::optional<std::string> text = Files::Read(file);
+        const Json document = text ? ParseJson(*text) : Json::object();
         for (const auto& [name, secret] : document.items()) state.inFile[name] = secret.get<std::string>();
     });
-    if (!read) std::filesystem::rename(file, file.string() + ".damaged");
+    if (!isRead) Guard("the secrets' file", [&] { Files::SetAside(file); });
 }
 
 bool SecretStore::Has(std::string_view name) {
@@ -149,6 +160,10 @@ void SecretStore::Delete(std::string_view name) {
     if (state.inFile.erase(key) != 0) WriteFile();
     DeleteFromKeyring(key);
     state.fromKeyring[key] = std::nullopt;
+}
+
+void SecretStore::Pump() {
+    if (Time::RealTime() >= State().writeAt) WriteFile();
 }
 
 }  // namespace engine

@@ -19,4 +19,7 @@ std::string Get(std::string_view name);  // empty where missing
 void Set(std::string_view name, std::string_view secret);
 void Delete(std::string_view name);
 
+// Tries again what the disk refused. The main loop calls it once a frame.
+void Pump();
+
 }  // namespace engine::SecretStore

@@ -2,33 +2,37 @@
 
 namespace engine {
 
-Sqlite::Failure::Failure(sqlite3* database, int code)
-    : Error(std::string("database: ") + sqlite3_errmsg(database)),
-      Damaged((code & 0xff) == SQLITE_CORRUPT || (code & 0xff) == SQLITE_NOTADB) {}
-
 void Sqlite::Check(sqlite3* database, int code) {
-    if (code != SQLITE_OK && code != SQLITE_DONE && code != SQLITE_ROW) throw Failure(database, code);
+    if (code == SQLITE_OK || code == SQLITE_DONE || code == SQLITE_ROW) return;
+    const int kind = code & 0xff, exactly = sqlite3_extended_errcode(database);
+    throw Failure(sqlite3_errmsg(database), kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB ||
+                                                exactly == SQLITE_IOERR_READ || exactly == SQLITE_IOERR_CORRUPTFS);
 }
 
 Sqlite::Database Sqlite::Open(const std::filesystem::path& file) {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-    sqlite3* handle = nullptr;
-    const int code = sqlite3_open(file.c_str(), &handle);
-    Database database(handle);
-    Check(handle, code);
-    sqlite3_busy_timeout(handle, 2000);
-    Execute(handle, "PRAGMA journal_mode = WAL");
-    Execute(handle, "PRAGMA synchronous = NORMAL");
+    Database database = Open(file, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    sqlite3_busy_timeout(database.get(), 2000);
+    Execute(database.get(), "PRAGMA journal_mode = WAL");
+    Execute(database.get(), "PRAGMA synchronous = NORMAL");
     return database;
 }
 
-void Sqlite::Execute(sqlite3* database, const char* sql) {
-    Check(database, sqlite3_exec(database, sql, nullptr, nullptr, nullptr));
+Sqlite::Database Sqlite::Open(const std::filesystem::path& file, int flags) {
+    sqlite3* handle = nullptr;
+    const int code = sqlite3_open_v2(file.c_str(), &handle, flags, nullptr);
+    Database database(handle);
+    Check(handle, code);
+    return database;
 }
 
-Sqlite::Statement Sqlite::Prepare(sqlite3* database, const char* sql) {
+void Sqlite::Execute(sqlite3* database, const std::string& sql) {
+    Check(database, sqlite3_exec(database, sql.c_str(), nullptr, nullptr, nullptr));
+}
+
+Sqlite::Statement Sqlite::Prepare(sqlite3* database, const std::string& sql) {
     sqlite3_stmt* statement = nullptr;
-    Check(database, sqlite3_prepare_v2(database, sql, -1, &statement, nullptr));
+    Check(database, sqlite3_prepare_v2(database, sql.c_str(), -1, &statement, nullptr));
     return Statement(statement);
 }
 

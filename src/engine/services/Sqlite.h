@@ -21,7 +21,7 @@ using Statement = std::unique_ptr<sqlite3_stmt, Close>;
 
 class Failure : public Error {
 public:
-    Failure(sqlite3* database, int code);
+    Failure(const std::string& what, bool damaged) : Error("database: " + what), Damaged(damaged) {}
     bool Damaged;  // the file is no whole database
 };
 
@@ -31,8 +31,10 @@ void Check(sqlite3* database, int code);
 // Opens the file, or makes it, with a write-ahead log: a commit is safe from the process's death at once and from the
 // machine's after a flush.
 Database Open(const std::filesystem::path& file);
-void Execute(sqlite3* database, const char* sql);
-Statement Prepare(sqlite3* database, const char* sql);
+// Opens it as the library's flags say, and no more.
+Database Open(const std::filesystem::path& file, int flags);
+void Execute(sqlite3* database, const std::string& sql);
+Statement Prepare(sqlite3* database, const std::string& sql);
 
 // The text must live until the statement is reset.
 void BindText(sqlite3_stmt* statement, int place, std::string_view text);
