@@ -108,12 +108,12 @@ int StepsToExit(const StageData& level, Position cell) {
 
 int StepsToTorch(const StageData& level, const LogicBlock& flame) {
     Position cell = flame.Cell();
-    int steps = -flame.flameRiseCount;
-    for (; cell.IsOnBoard() && !level.CheckFlag(cell.x, cell.y, GridFlag::Torch); ++steps) {
+    for (int steps = -flame.flameRiseCount; cell.IsOnBoard(); ++steps) {
+        if (level.CheckFlag(cell.x, cell.y, GridFlag::Torch)) return std::max(steps, 0);
         const auto* portal = level.PortalToMap.TryGet(cell.ToInt());
         cell = portal != nullptr ? (*portal)->from : BoardGeometry::GoTo(cell, TDirection::EDir_Up);
     }
-    return std::max(steps, 0);
+    return NoWayOut;
 }
 
 double RatePiece(const GameLogic& level, const StageData& board, const LogicBlock& block) {

@@ -132,7 +132,9 @@ void GameLogic::FillDesignedColors() {
         if (designed == nullptr || PlayingStageData.GridData[cell.x][cell.y] == 0) continue;
         m_blockArea.GameArea::CreateBlock(cell.x, cell.y, -1, true);
         LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block != nullptr && block->m_color <= TBlockColor::Cyan && *designed <= TBlockColor::Cyan) {
+        // A nut with a colour could be turned into a bomb, and its target never be met.
+        if (block == nullptr || block->special == TSpecialBlock::Nut) continue;
+        if (block->m_color <= TBlockColor::Cyan && *designed <= TBlockColor::Cyan) {
             block->m_color = *designed;
             block->RefreshBlockSprite();
         }

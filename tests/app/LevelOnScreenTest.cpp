@@ -73,13 +73,16 @@ void ExpectSameGame(const std::string& path) {
     EXPECT_EQ(MissingAssets(log), "") << path;
 }
 
-std::vector<std::string> ObstacleLevels() {
+// The names of the levels in a folder of the project.
+std::vector<std::string> LevelsIn(const std::filesystem::path& folder) {
     std::vector<std::string> names;
-    for (const auto& entry : std::filesystem::directory_iterator(PROJECT_ROOT "/tests/levels"))
+    for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::path(PROJECT_ROOT) / folder))
         names.push_back(entry.path().stem());
     std::ranges::sort(names);
     return names;
 }
+
+constexpr auto NameOfLevel = [](const testing::TestParamInfo<std::string>& info) { return info.param; };
 
 class LevelOnScreen : public testing::TestWithParam<std::string> {};
 
@@ -87,21 +90,23 @@ TEST_P(LevelOnScreen, PlaysAsInTheTerminal) {
     ExpectSameGame(PROJECT_ROOT "/tests/levels/" + GetParam() + ".txt");
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, LevelOnScreen, testing::ValuesIn(ObstacleLevels()),
-                         [](const auto& info) { return info.param; });
+INSTANTIATE_TEST_SUITE_P(Levels, LevelOnScreen, testing::ValuesIn(LevelsIn("tests/levels")), NameOfLevel);
+
+class ShippedLevelOnScreen : public testing::TestWithParam<std::string> {};
 
 // To its end, won or lost. A board that is new each time gets a seed here.
-TEST(ShippedLevels, PlayOnTheScreenAsInTheTerminal) {
+TEST_P(ShippedLevelOnScreen, PlaysAsInTheTerminal) {
     const TemporaryFolder folder;
-    for (const auto& entry : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
-        std::ifstream file(entry.path());
-        std::string text(std::istreambuf_iterator<char>(file), {});
-        const size_t seed = text.find("\nSeed");
-        if (seed != std::string::npos) text.replace(seed, text.find('\n', seed + 1) - seed, "\nSeed\t7");
-        const std::filesystem::path copy = folder / entry.path().filename().string();
-        std::ofstream(copy) << text;
-        ExpectSameGame(copy);
-    }
+    const std::string name = GetParam() + ".txt";
+    std::ifstream file(PROJECT_ROOT "/assets/levels/" + name);
+    std::string text(std::istreambuf_iterator<char>(file), {});
+    const size_t seed = text.find("\nSeed");
+    if (seed != std::string::npos) text.replace(seed, text.find('\n', seed + 1) - seed, "\nSeed\t7");
+    const std::filesystem::path copy = folder / name;
+    std::ofstream(copy) << text;
+    ExpectSameGame(copy);
 }
+
+INSTANTIATE_TEST_SUITE_P(Levels, ShippedLevelOnScreen, testing::ValuesIn(LevelsIn("assets/levels")), NameOfLevel);
 
 }  // namespace

@@ -1,0 +1,78 @@
+// Openings that a designer has drawn. The game takes them as they are, so what it ensures for the others is looked
+// after here.
+#include <regex>
+
+#include "engine/services/Files.h"
+#include "play/LevelTest.h"
+
+namespace {
+
+struct ShownSwap {
+    Position from;
+    Position to;
+};
+
+// The first line of a level file tells the swaps that show what is new in it, in their order: "4,3 to 4,4".
+std::vector<ShownSwap> ShownSwaps(const std::filesystem::path& file) {
+    const std::string text = *engine::Files::Read(file);
+    const std::string line = text.substr(0, text.find('\n'));
+    static const std::regex Swap("([0-8]),([0-8]) to ([0-8]),([0-8])");
+    std::vector<ShownSwap> swaps;
+    for (std::sregex_iterator it(line.begin(), line.end(), Swap), end; it != end; ++it) {
+        const auto number = [&](size_t group) { return (*it)[group].str()[0] - '0'; };
+        swaps.push_back({{number(1), number(2)}, {number(3), number(4)}});
+    }
+    return swaps;
+}
+
+class OpeningTest : public LevelTest {
+protected:
+    bool HasMatch() {
+        GameArea::MatchCells cells;
+        MatchResult match;
+        return std::ranges::any_of(
+            PositionsInUse(), [&](Position cell) { return game.Logic.m_blockArea.CheckEatLine(cell, cells, match); });
+    }
+    static std::vector<Position> PositionsInUse() {
+        std::vector<Position> cells;
+        for (const Position cell : GameLogic::UsedCells()) cells.push_back(cell);
+        return cells;
+    }
+};
+
+TEST_F(OpeningTest, DrawnOnesAreCalmAndOfferTheirSwaps) {
+    int drawn = 0;
+    for (const auto& file : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
+        const std::string name = file.path().stem();
+        const std::vector<ShownSwap> swaps = ShownSwaps(file.path());
+        const bool isDrawn = Read(name)->UseColorArray != 0;
+        drawn += isDrawn;
+        EXPECT_TRUE(isDrawn || swaps.empty()) << name << " shows a swap that chance may take away";
+        for (int seed = 1; isDrawn && seed <= 5; ++seed) {
+            SCOPED_TRACE(name + " with seed " + std::to_string(seed));
+            game.Start(Read(name), seed);
+            EXPECT_EQ(game.LastEvents().Points, 0) << "it has a line";
+            EXPECT_FALSE(game.LastEvents().Shuffled) << "it has no move";
+            for (const ShownSwap& swap : swaps) {
+                const int moves = game.MovesLeft();
+                EXPECT_TRUE(game.Swap(swap.from, swap.to));
+                EXPECT_EQ(game.MovesLeft(), moves - 1) << "nothing matches";
+            }
+        }
+    }
+    EXPECT_GT(drawn, 10);
+}
+
+TEST_F(OpeningTest, ADrawnNutHasNoColour) {
+    auto level = Draw(CalmBoard);
+    level->ExtendBirths[0] = {TSpecialBlock::Normal, TSpecialBlock::Nut};
+    level->SpecialDrops.Add(TSpecialBlock::Nut, std::make_shared<SpecialEditorDropConfig>(
+                                                    SpecialEditorDropConfig{.initNum = 1, .minCount = 1}));
+    Target(*level, TBlockColor::Nut1, 1);
+    level->CountNutTargets();
+    game.Start(level, 1);
+    ASSERT_EQ(At(0, 0)->special, TSpecialBlock::Nut);
+    EXPECT_EQ(At(0, 0)->m_color, TBlockColor::None);
+}
+
+}  // namespace
