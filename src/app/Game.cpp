@@ -1,6 +1,8 @@
 #include "app/Game.h"
 
 #include "app/LevelState.h"
+#include "cloud/CloudInitializing.h"
+#include "cloud/LocalServer.h"
 #include "core/GameEnviroment.h"
 #include "core/ResourceManager.h"
 #include "engine/app/MainLoop.h"
@@ -23,11 +25,12 @@ Game::Game(const Folders& folders, const engine::Launch& launch, bool isHidden)
     : m_program({"Dunmarra", "dunmarra", folders.Assets, folders.Built, isHidden}, launch) {
     LoadBuildSettings(folders.Assets, launch);
     ResourceManager::AddTextFolders(folders.Assets);
-    engine::Object::Create("GlobalObject");
+    engine::Object::Create("GlobalObject").Add<CloudInitializing>();
     m_launcher.Launch();
 }
 
 Game::~Game() {
     engine::MainLoop::RunQuit();
+    LocalServer::Stop();
     engine::Resources::RemoveFolders();
 }

@@ -41,11 +41,12 @@ public:
     // The same, also as records of the caller's own type.
     template <typename Item>
     void Query(const CloudQuery& query, const RecordsCallback<Item>& callback) const {
+        if (!callback) return Ask(query, {}, {});
         const auto records = std::make_shared<std::vector<Item>>();
         Ask(
             query, [records](const engine::Json& results) { engine::ReadJson(results, *records); },
             engine::Free([records, callback](const CloudObjects& objects, const CloudRequestState& state) {
-                if (callback) callback(state.ResponseSuccess ? *records : std::vector<Item>(), objects, state);
+                callback(state.ResponseSuccess ? *records : std::vector<Item>(), objects, state);
             }));
     }
     void Count(const CloudQuery& query, const CountCallback& callback) const;

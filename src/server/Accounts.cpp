@@ -17,14 +17,20 @@ using enum KeyType;
 
 constexpr size_t AccountLength = 32, ShortestPassword = 32, LargestRecord = 256 << 10;
 constexpr int FirstNumber = 10001, MostTokens = 10;
+constexpr int64_t LeastNumber = std::numeric_limits<int32_t>::min();
 constexpr const char* LogInFormat = "MM/dd/yyyy HH:mm:ss";
 
 // What other players see of a record. So it must be what their games expect.
-const std::vector<Key> PublicKeys{{"displayName", Text, 0, 200},   {"AvailabeStage", Number},
-                                  {"FinishedStageCount", Number},  {"Stars", NumberList},
-                                  {"Scores", NumberList},          {"HeadUrl", Head},
-                                  {"ChallengeReputation", Number}, {"ChallengeFriendPoint", Number},
-                                  {"Sentiment", Number},           {"Pets", Text, 0, 32 << 10}};
+const std::vector<Key> PublicKeys{{"displayName", Text, 0, 1000},
+                                  {"AvailabeStage", Number, LeastNumber},
+                                  {"FinishedStageCount", Number, LeastNumber},
+                                  {"Stars", NumberList},
+                                  {"Scores", NumberList},
+                                  {"HeadUrl", Head},
+                                  {"ChallengeReputation", Number, LeastNumber},
+                                  {"ChallengeFriendPoint", Number, LeastNumber},
+                                  {"Sentiment", Number, LeastNumber},
+                                  {"Pets", Text, 0, 32 << 10}};
 
 // What the game sends back with the rest, and only the back end writes.
 bool IsFixed(std::string_view key) {

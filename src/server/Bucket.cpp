@@ -8,7 +8,7 @@ namespace {
 
 using enum KeyType;
 
-constexpr int64_t Name = 200, Comment = 2000, LongText = 256 << 10;  // lengths of texts
+constexpr int64_t Name = 1000, Comment = 2000, LongText = 256 << 10;  // lengths of texts
 
 const std::vector<Bucket> Table{
     {.Name = "GameUserShareData",

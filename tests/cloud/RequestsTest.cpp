@@ -4,9 +4,10 @@
 
 #include <gtest/gtest.h>
 
+#include "cloud/CloudConfigs.h"
 #include "cloud/CloudFixture.h"
 #include "cloud/CloudServerCodeEntry.h"
-#include "core/TypeExtend.h"
+#include "core/ZipHelper.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "server/HttpServer.h"
@@ -166,6 +167,52 @@ TEST_F(Requests, AUserSendsWhatHasChangedSinceTheLastSave) {
     Finish();
     EXPECT_EQ(script.Asked().Body, R"({"Gold":3})");
     EXPECT_EQ(user->LoginTime(), DateTime::From(2026, 12, 22, 10));
+}
+
+TEST_F(Requests, WhoeverWaitsHearsWhenASaveOrAClearIsOver) {
+    engine::Living listener;
+    std::string heard;
+    CloudGameUser::SaveEnded.Add(listener.Tied([&](bool isSaved) { heard += isSaved ? "saved " : "unsaved "; }));
+    CloudGameUser::ClearEnded.Add(
+        listener.Tied([&](bool isCleared) { heard += isCleared ? "cleared " : "uncleared "; }));
+    const auto says = [&](const char* word) { return Free([&heard, word] { heard += word; }); };
+    const auto user = std::make_shared<CloudGameUser>();
+    user->LoadFrom(Json{{"_id", "u"}, {"numid", 10234}, {"displayName", "User"}});
+    for (const int code : {200, 500}) {
+        script.Say("{}", code);
+        user->Set("Gold", code);
+        user->Save(says("good "), says("bad "));
+        Finish();
+    }
+    const Json sent = engine::ParseJson(script.Asked().Body);
+    EXPECT_EQ(sent["displayName"], "User10234");
+    EXPECT_EQ(sent["ConfigVersion"], 0);
+    for (const int code : {200, 500}) {
+        script.Say("{}", code);
+        user->Clear(says("good "), says("bad "));
+        Finish();
+    }
+    EXPECT_FALSE(user->Has("Gold"));
+    EXPECT_EQ(heard, "good saved unsaved bad cleared good uncleared bad ");
+}
+
+TEST_F(Requests, ConfigurationTextsComePacked) {
+    const auto record = CloudBucket("NewGameVersionConfigs").CreateNewObj();
+    record->LoadFromJObject(
+        Json{{"_id", "c"}, {"ConfigVersion", "12"}, {"ConfigGameMaxVersion", 5}, {"ChannelName", ""}});
+    const auto configs = std::make_shared<CloudConfigs>(record);
+    EXPECT_EQ(configs->ConfigVersion, 12);
+    EXPECT_EQ(configs->ChannelName, "");
+    int calls = 0;
+    for (const std::string& body :
+         {ZipHelper::GZipCompressString(R"({"ConfigFiles":[{"FileName":"Items"}]})"), std::string("not packed")}) {
+        script.Say(body);
+        configs->DownLoadBody(Free([&] { ++calls; }));
+        Finish();
+    }
+    EXPECT_EQ(calls, 1);
+    ASSERT_EQ(configs->ConfigFiles.size(), 1u);
+    EXPECT_EQ(configs->ConfigFiles[0].FileName, "Items");
 }
 
 TEST_F(Requests, NamesOfOthersStayInTheirPlace) {

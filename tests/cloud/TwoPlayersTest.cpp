@@ -3,10 +3,12 @@
 
 #include <gtest/gtest.h>
 
+#include "cloud/CloudFileBucket.h"
 #include "cloud/CloudFixture.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
+#include "engine/services/Picture.h"
 #include "server/Backend.h"
 
 namespace {
@@ -143,6 +145,31 @@ TEST_P(TwoPlayers, PlayForRanksAndADayOfTheChallenge) {
         CloudClause::And({CloudClause::Equals("RoomId", 10001), CloudClause::GreaterThan("ChallengeScore", 10'000'400),
                           CloudClause::Equals("ChallengeDay", engine::Time::UtcNow().Date())});
     EXPECT_EQ(bob.Count("GameChallenge", better), 1);
+}
+
+TEST_P(TwoPlayers, ShareAPicture) {
+    ann.Play();
+    Answer::Await([] { return engine::Http::Running() == 0; });  // the log-in also asks where pictures go
+    const auto picture = CloudFileBucket("HeadBucket").CreateNewObj();
+    ASSERT_TRUE(ann.Save(picture));
+    std::string url;
+    int answers = 0;
+    picture->Body->UploadImgBody(engine::EncodePng({1, 1, {10, 20, 30, 255}}),
+                                 engine::Free([&](CloudObject* object, const CloudRequestState&) {
+                                     object->Body->Publish(engine::Free([&](const std::string& published) {
+                                         url = published;
+                                         ++answers;
+                                     }));
+                                 }));
+    Answer::Await([&] { return answers > 0; });
+    EXPECT_NE(url.find("kii"), std::string::npos);
+    ann.Play().HeadUrl = url;
+    EXPECT_TRUE(ann.Update());
+
+    const auto request = std::make_shared<engine::HttpRequest>(url);
+    request->Send();
+    Answer::Await([&] { return request->Ended(); });
+    EXPECT_EQ(engine::DecodePicture(request->Answer()->Data).Bytes[1], 20);
 }
 
 TEST_P(TwoPlayers, AThirdOneGetsNowhere) {
