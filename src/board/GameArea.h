@@ -233,6 +233,8 @@ public:
     void OnDropEndResetLogicFlag(int x, int y);
     // Lets the flames that were hit rise. True when one has reached a torch: it burns the board.
     bool ProcessFlamesRise();
+    // Seconds from the arrival of a flame at its torch until its fire sets out for the cell.
+    static float FlameDelay(Position torch, Position cell);
     // How a flame is shown that leaves the cell upwards, or by the portal that ends there.
     std::string_view FlameFlightFrom(Position cell) const;
     void OnJetBlockEnd(int jetCount);

@@ -164,16 +164,13 @@ void GameArea::MarkHit(Position cell, HitType hit) {
     if (LogicBlock* block = GetBlock(cell)) block->hitBy = hit;
 }
 
-// The fire waits until the flame has arrived.
+// Once it has arrived, it sends a flame to every cell, to the near ones first.
 void GameArea::EatAllByFlame(LogicBlock& block) {
     const Position from = block.Cell();
-    const float interval = CapsConfig::Flame_Eat_Duration / static_cast<float>(BlockAreaWidth * BlockAreaHeight);
-    int cells = 0;
     for (const Position cell : UsedCells()) {
         Grid(cell).hasProcessThingsAround = true;
         if (PlayingStageData->GridData[cell.x][cell.y] != 0)
-            m_view.AddFlyParticleEffect("FlameFlyEffect", from, cell,
-                                        flameFlight + interval * static_cast<float>(cells++));
+            m_view.AddFlyParticleEffect("FlameFlyEffect", from, cell, flameFlight + FlameDelay(from, cell));
         MarkHit(cell, HitType::Rainbow);
     }
     if (IsGameType()) {

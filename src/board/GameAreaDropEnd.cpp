@@ -1,6 +1,7 @@
 // The end of a drop: which turn comes next, and what closes a move.
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
+#include "leveldata/CapsConfig.h"
 
 namespace {
 
@@ -109,6 +110,10 @@ bool GameArea::ProcessFlamesRise() {
     IdleStateCheckEat();
     m_needProcessDropDownEnd = true;
     return true;
+}
+
+float GameArea::FlameDelay(Position torch, Position cell) {
+    return CapsConfig::Flame_SpreadTime * std::sqrt(static_cast<float>(Position::GetSqrtDistance(torch, cell)));
 }
 
 std::string_view GameArea::FlameFlightFrom(Position cell) const {

@@ -68,7 +68,7 @@ void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpeci
 
 void GameArea::LandFlyBomb(Position target, float landing, TSpecialBlock carried, TBlockColor color) {
     const auto effect = [&](std::string_view name, std::string_view sound) {
-        m_view.AddGridParticleEffect(name, sound, target, landing);
+        m_view.AddGridParticleEffect(name, sound, target, landing, color);
     };
     const auto sendRays = [&] {
         EatBlock(target, {.delay = landing, .onlyChangeGridOnce = true, .eatSpecial = false});

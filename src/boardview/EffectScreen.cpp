@@ -195,7 +195,7 @@ void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, TSp
     const float angle = AgileManager::angle_360(BoardStage::PlaceOf(from), BoardStage::PlaceOf(to)) + drawnAt;
     const Flying flight = Flight("FlyBombMain", picture += ToNumber(color), from, to);
     if (carried != TSpecialBlock::Normal) {
-        constexpr float Size = 54;
+        constexpr float Size = 46;
         LogicBlock rider;
         rider.special = carried;
         rider.m_color = color;
@@ -224,7 +224,7 @@ void BoardScreen::PlayCollect(const CollectFlight& flight) {
 void BoardScreen::HoverBefore(const Flying& flying, const CollectFlight& flight) const {
     const auto effect = Effect("Hovering", flight.from);
     const engine::Ref<engine::Sprite> picture = effect->EffectObj().Get<engine::Sprite>("Piece");
-    picture->SetSprite(flight.picture);
+    picture->SetSprite(AtlasOf(flight.picture) == AgileAtlas::UISingle ? "UISingle" : "GameElement", flight.picture);
     picture->Owner().SetActive(true);
     effect->Play();
     flying->OnStart([picture](engine::Object) {

@@ -35,11 +35,11 @@ bool IsBurst(std::string_view effect) {
     return std::ranges::any_of(Bursts, [effect](std::string_view burst) { return effect.starts_with(burst); });
 }
 
-// Of many rays at once, the later ones go without the flash in their middle.
+// Of many rays at once, the later ones go without the glow around them.
 constexpr int MostFlashes = 4;
 
 void ShowFlash(engine::Object ray, bool shown) {
-    for (const char* part : {"Flash", "Wave"})
+    for (const char* part : {"Flash", "Wave", "Color", "ColorA", "ColorB"})
         if (const engine::Object light = ray ? ray.Child(part) : engine::Object()) light.SetActive(shown);
 }
 

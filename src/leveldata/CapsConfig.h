@@ -132,6 +132,7 @@ public:
     static constexpr float Flame_StartDelay = 0.3f;
     static constexpr float Flame_EffectFlyDuration = 0.3f;
     static constexpr float Flame_Eat_Duration = 0.5f;
+    static constexpr float Flame_SpreadTime = 0.05f;  // for each cell of distance
     static constexpr float Rainbow_Bomb_EffectAddItemInterval = 0.15f;
     static constexpr float GridFlashTime = 1;
 

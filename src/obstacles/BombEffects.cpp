@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr float FlameSpreadTime = 0.05f;  // for each cell of distance
 constexpr float ShakeDelay = 0.15f;
 
 // How hard a blast pushes the pieces of its outer rings, from the outermost inwards.
@@ -24,8 +23,7 @@ void GameLogic::EffectStateFlame() {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
         if ((block != nullptr && block->special == TSpecialBlock::Nut) || m_blockArea.arriveFlames.Contains(cell))
             continue;
-        const float distance = std::sqrt(static_cast<float>(Position::GetSqrtDistance(origin, cell)));
-        const float delay = start + FlameSpreadTime * distance;
+        const float delay = start + CapsConfig::Flame_EffectFlyDuration + GameArea::FlameDelay(origin, cell);
         m_blockArea.EatBlock(cell,
                              {.effect = CapsConfig::RainbowEatEffect, .delay = delay, .onlyChangeGridOnce = true});
         RaiseEffectDuration(delay);

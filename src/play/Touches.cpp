@@ -36,7 +36,7 @@ float AwayOnRefusedSwap(float time) {
 }
 float AwayOnWayBack(float time) {
     static const engine::Curve Way{
-        {0, 0.38f, 0, 0}, {0.4f, -0.11f, 0, 0}, {0.6f, 0.07f, 0, 0}, {0.8f, -0.035f, 0, 0}, {1, 0, 0, 0}};
+        {0, 0.38f, 0, 0}, {0.4f, -0.14f, 0, 0}, {0.6f, 0.09f, 0, 0}, {0.8f, -0.05f, 0, 0}, {1, 0, 0, 0}};
     return Way.At(time);
 }
 
@@ -327,6 +327,8 @@ void GameLogic::ProcessMoveBlock(Position from, Position to, float remaining) {
     moved->y_move = static_cast<int>((to.y - from.y) * away * BLOCKHEIGHT);
     passing->x_move = -moved->x_move;
     passing->y_move = -moved->y_move;
+    // The same piece stays in front on the way back.
+    if (m_changeBack && !m_isUsingExchangeItem) std::swap(moved, passing);
     if (!m_isUsingExchangeItem) {
         moved->SetDepth(MovingDepth);
         passing->SetDepth(PassingDepth);
