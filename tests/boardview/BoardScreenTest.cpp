@@ -14,6 +14,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/SpecialBlockData.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -200,6 +201,82 @@ TEST_F(BoardScreenTest, ARaisedCellKeepsItsOrderAndComesBack) {
     Screen->SetHighLight(false, {4, 4}, true, true);
     EXPECT_EQ(piece->Depth(), pieceBefore);
     EXPECT_EQ(jellyDepth(), jellyBefore);
+}
+
+TEST_F(BoardScreenTest, JellyHidesWhatLiesUnderIt) {
+    for (int x = 3; x <= 5; ++x) Level->GridData[x][4] = Cell;
+    for (int x = 3; x <= 4; ++x) Level->AddFlag(x, 4, GridFlag::Jelly);
+    Level->HiddenBlocks = std::make_unique<HiddenBlockData>();
+    HiddenBlock rabbit;
+    rabbit.point = {3, 4};
+    rabbit.range = rabbit.size = {2, 1};
+    Level->HiddenBlocks->hiddenBlocks.push_back(rabbit);
+    Start();
+    // The floor itself, and a piece of it under the jelly.
+    EXPECT_EQ(Seen("Grid", Position(3, 4)).size(), 2u);
+    EXPECT_EQ(Seen("Grid", Position(5, 4)).size(), 1u);
+    Logic->PlayingStageData.ClearFlag(3, 4, GridFlag::Jelly);
+    Screen->ProcessGridSprites(3, 4, true);
+    EXPECT_EQ(Seen("Grid", Position(3, 4)).size(), 1u);
+    EXPECT_EQ(Seen("Grid", Position(4, 4)).size(), 2u);
+}
+
+TEST_F(BoardScreenTest, TheLastBareCellsOfALawnShine) {
+    for (int x = 3; x <= 5; ++x) Level->GridData[x][4] = Cell;
+    Level->CollectColors[0] = TBlockColor::Grass;
+    Level->CollectCount[0] = 3;
+    Level->specialBlockData = std::make_unique<SpecialBlockData>();
+    auto grass = SpecialBlockFactory::Create(SpecialType::Grassland);
+    grass->position = {3, 4};
+    Level->specialBlockData->PlaceBlock(std::move(grass));
+    Start();
+    const auto draw = [this] {
+        engine::Time::Advance(0.3);
+        Screen->DrawGraphics();
+    };
+    draw();
+    draw();
+    EXPECT_EQ(Seen("GrassSpark").size(), 2u);
+    auto grown = SpecialBlockFactory::Create(SpecialType::Grassland);
+    grown->position = {4, 4};
+    Logic->PlayingStageData.specialBlockData->AddBlock(std::move(grown));
+    draw();
+    EXPECT_EQ(Seen("GrassSpark", Position(4, 4)).size(), 0u);
+    EXPECT_EQ(Seen("GrassSpark", Position(5, 4)).size(), 1u);
+}
+
+TEST_F(BoardScreenTest, APieceThatFliesToItsTargetDoesNotBurst) {
+    Level->GridData[3][4] = Level->GridData[4][4] = Cell;
+    Start();
+    for (const bool flies : {false, true}) {
+        const Position cell(flies ? 3 : 4, 4);
+        GameBlock& block = *Logic->m_blockArea.GetGameBlock(cell);
+        const engine::Object picture = engine::Scene::FindAny("Block" + std::to_string(block.ID) + "/Block");
+        block.Eat(0);
+        if (flies) Screen->LiftOff(block);
+        Screen->EnableAndPlayAnim(block, "EatAnim");
+        const size_t before = Seen("Halo").size();
+        Screen->AddGridParticleEffect("EatEffect", "Eat", cell, 0, TBlockColor::Red);
+        EXPECT_EQ(Seen("Halo").size() > before, !flies);
+        EXPECT_EQ(picture.IsActive(), !flies);
+    }
+}
+
+TEST_F(BoardScreenTest, ABeamLiftsWhatIsFreeAndLeavesWhatIsLockedIn) {
+    for (int x = 3; x <= 5; ++x) Level->GridData[x][4] = Cell;
+    Level->AddFlag(4, 4, GridFlag::Cage);
+    Start();
+    for (int x = 3; x <= 4; ++x) {
+        const GameBlock& block = *Logic->m_blockArea.GetGameBlock({x, 4});
+        Screen->PlayRainbowTarget({x, 4}, block.m_color, 0, 0);
+        const bool isCaged = x == 4;
+        const engine::Object picture = engine::Scene::FindAny("Block" + std::to_string(block.ID) + "/Block");
+        EXPECT_EQ(picture.IsActive(), isCaged);
+    }
+    int lifted = 0;
+    for (const auto& sprite : engine::Scene::FindAll<engine::Sprite>())
+        lifted += sprite->Owner().Name() == "T-Block" && !sprite->SpriteName().empty();
+    EXPECT_EQ(lifted, 1);
 }
 
 TEST_F(BoardScreenTest, NothingIsLeftOfALevel) {

@@ -3,6 +3,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/services/Files.h"
+#include "leveldata/CapsConfig.h"
 #include "play/LevelRunner.h"
 
 namespace {
@@ -64,6 +65,19 @@ protected:
 private:
     std::vector<std::string> m_errors;
 };
+
+TEST_F(ObstacleLevels, FireBurnsWhatItHasReached) {
+    Start("Flames");
+    Board().ExchangeBlock({4, 7}, {4, 1});
+    static_cast<GameBlock*>(At(4, 1))->flameRiseCount = 2;  // to the torch, and burn there
+    ASSERT_TRUE(Board().ProcessFlamesRise());
+    const double start = Board().CurTime;
+    const float rise = SilentLevelView(AnimationLengths(Root / "assets")).GetDuration("FlameRiseNew");
+    while (At(3, 0) == nullptr || !At(3, 0)->IsEating()) Game.Frame();
+    EXPECT_GT(rise, 0);
+    EXPECT_GE(At(3, 0)->m_eatStartTime - start, rise + CapsConfig::Flame_EffectFlyDuration);
+    EXPECT_GT(At(3, 8)->m_eatStartTime, At(3, 0)->m_eatStartTime);
+}
 
 }  // namespace
 
