@@ -33,6 +33,7 @@ public:
         HideWindow(true);
         onHidden();
     }
+    bool Visible() const override { return m_object.IsActive(); }
     const std::string& TemplateName() const override { return m_name; }
 
 private:

@@ -183,7 +183,7 @@ bool LevelState::ClosePopUpWindow(bool bClose, bool) {
 void LevelState::OnBackKey() {
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || GlobalVars::NeedPlayArearTip == 1) return;
     UIWindowManager& windows = *UIWindowManager::Singleton;
-    if (windows.IsVisible<UIMessageBox>()) return windows.GetUIWindow<UIMessageBox>()->OnBackKey();
+    if (windows.IsVisible<UIMessageBox>() && windows.GetUIWindow<UIMessageBox>()->OnBackKey()) return;
     if (GlobalVars::UsingItem != PurchasedItem::None) return m_windows.Bar.HideUseItemState();
     if (windows.IsVisible<UIStageTarget>()) return;
     if (GetPopUpWindow() == nullptr) return PopUpQuitGameUI(true);

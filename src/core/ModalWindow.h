@@ -19,6 +19,10 @@ public:
     virtual void HideWindow(engine::Call onHidden) = 0;
     // The window is closed for good, not only put away.
     virtual void OnCloseWindow() {}
+    // On the screen, also while it comes or goes.
+    virtual bool Visible() const = 0;
+    // While it is being shown: it comes back from below another pop-up, which has closed.
+    bool ComesBack() const { return m_comesBack; }
 
     // The name of the window's template, which is its key among all windows.
     virtual const std::string& TemplateName() const = 0;
@@ -26,4 +30,8 @@ public:
 protected:
     // Takes the window out of every state, as its destructor does too.
     void LeaveStates() const;
+
+private:
+    friend class State;
+    bool m_comesBack = false;
 };

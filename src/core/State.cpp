@@ -39,8 +39,9 @@ void State::DeInitState() {
 void State::PopUpWindow(ModalWindow* window) {
     if (window == nullptr || window == m_popUpWindow) return;
     if (m_popUpWindow != nullptr) m_popUpWindow->HideWindow(true);
-    window->ShowWindow();
+    // Before it is shown, since it may pop up a window of its own at once.
     m_popUpWindow = window;
+    window->ShowWindow();
 }
 
 void State::PopUpSubWindow(ModalWindow* window) {
@@ -62,9 +63,21 @@ bool State::ClosePopUpWindow(bool bClose, bool bCloseAfterHide) {
     if (m_popUpWindow == nullptr && !m_popUpWindowStack.empty()) {
         ModalWindow* covered = m_popUpWindowStack.back();
         m_popUpWindowStack.pop_back();
+        covered->m_comesBack = true;
         PopUpWindow(covered);
+        covered->m_comesBack = false;
     }
     return true;
+}
+
+bool State::CloseCovered(ModalWindow* window) {
+    if (std::erase(m_popUpWindowStack, window) == 0) return false;
+    window->OnCloseWindow();
+    return true;
+}
+
+void State::LeaveHiddenPopUp() {
+    if (m_popUpWindow != nullptr && !m_popUpWindow->Visible()) ClosePopUpWindow(false, false);
 }
 
 void State::CloseAllPopUpWindow() {

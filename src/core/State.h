@@ -38,6 +38,11 @@ public:
     virtual bool ClosePopUpWindow(bool bClose, bool bCloseAfterHide);
     // Closes the pop-up and forgets all that it covered.
     void CloseAllPopUpWindow();
+    // Closes a window that is covered: it won't come back. False where it isn't.
+    bool CloseCovered(ModalWindow* window);
+    // Lets go of a pop-up that has hidden by itself, as if it had been put away. The registry of windows calls it each
+    // frame, when whoever hid it has had the time to pop up the next one.
+    void LeaveHiddenPopUp();
     ModalWindow* GetPopUpWindow() const { return m_popUpWindow; }
     int SubWindowCount() const { return static_cast<int>(m_popUpWindowStack.size()); }
 

@@ -3,9 +3,11 @@
 // every end action runs.
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/Life.h"
@@ -43,9 +45,24 @@ public:
     virtual void JustShowMainMenu() {}
     // At once, or a second later unless something is asked for meanwhile.
     virtual void HideAllItem(bool immediately) {}
+    // What has been asked for comes and goes with the next fixed step; this does it at once. With `bForce` every group
+    // comes or goes anew.
+    virtual void UpdateItems(bool bForce) {}
+    // The object of that name on the display, for what flies there; none while there is no display.
+    virtual engine::Object GetHudTransform(std::string_view componentName) const { return {}; }
     // Puts the counters to the player's coins and pet points without rolling.
     virtual void ImmediateUpdateCoinPetPoint() {}
     virtual void RefreshHeart() {}
+    // The buttons that tell what a subscriber has.
+    virtual void ShowBuffBoard() {}
+
+    // The hearts show one more than there are: the lost one is still to be seen breaking.
+    bool m_bShowFakeHeart = false;
+    // Coins and pet points that the player owns, and that a counter shows only when they have flown there. Whoever
+    // holds some back gives them back.
+    void HoldBack(HudFlyEffect counter, int amount) { m_heldBack[static_cast<int>(counter)] += amount; }
+    void GiveBack(HudFlyEffect counter, int amount) { HoldBack(counter, -amount); }
+    int HeldBack(HudFlyEffect counter) const { return m_heldBack[static_cast<int>(counter)]; }
 
     // Icons of that kind fly to their counter. Answers the seconds until the last one lands, 0 where none flies.
     virtual float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) { return 0; }
@@ -69,4 +86,7 @@ public:
 
     // Gives the player rewards; the economy fills it.
     static inline std::function<void(const GameRewards&)> Grant = [](const GameRewards&) {};
+
+private:
+    std::array<int, 3> m_heldBack{};
 };

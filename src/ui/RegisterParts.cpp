@@ -1,6 +1,7 @@
 #include "ui/RegisterParts.h"
 
 #include "ui/ButtonFeel.h"
+#include "ui/CountDownLabel.h"
 #include "ui/FramedSprite.h"
 #include "ui/LabelStyles.h"
 #include "ui/LayoutParts.h"
@@ -8,6 +9,7 @@
 #include "ui/MeshAtlas.h"
 #include "ui/NumberDrawer.h"
 #include "ui/PressReceiver.h"
+#include "ui/ScrollingList.h"
 #include "ui/UIEffectPlayer.h"
 #include "ui/UILoading.h"
 #include "ui/UIMask.h"
@@ -20,6 +22,7 @@ void RegisterUIParts() {
     using namespace engine::Components;
     Register<AdaptationBackground>("AdaptationBackground");
     Register<ButtonFeel>("ButtonFeel");
+    Register<CountDownLabel>("CountDownLabel");
     Register<FractionNumber3D>("FractionNumber3D");
     Register<FractionNumber>("FractionNumber");
     Register<Framed3DAtlasSprite>("Framed3DAtlasSprite");
@@ -38,6 +41,7 @@ void RegisterUIParts() {
     Register<NumberDrawer3D>("NumberDrawer3D");
     Register<NumberDrawer>("NumberDrawer");
     Register<PressReceiver>("PressReceiver");
+    Register<ScrollingList>("ScrollingList");
     Register<ShowAnimUIEffect>("ShowAnimUIEffect");
     Register<ShowSimpleUIEffect>("ShowSimpleUIEffect");
     Register<SkinOffset>("SkinOffset");

@@ -65,7 +65,8 @@ void UIEffectPlayer::Describe(engine::Fields& fields) {
         .Add("StateTimeOut", &UIEffectPlayer::StateTimeOut)
         .Add("Delay", &UIEffectPlayer::Delay)
         .Add("PlayWhileShowWindow", &UIEffectPlayer::PlayWhileShowWindow)
-        .Add("PlayWhileHideWindow", &UIEffectPlayer::PlayWhileHideWindow);
+        .Add("PlayWhileHideWindow", &UIEffectPlayer::PlayWhileHideWindow)
+        .Keep(&UIEffectPlayer::m_bCreated);
 }
 
 void ShowAnimUIEffect::CreateEffect() {
@@ -94,7 +95,8 @@ void ShowAnimUIEffect::Describe(engine::Fields& fields) {
     UIEffectPlayer::Describe(fields);
     fields.Add("ShowAnim", &ShowAnimUIEffect::ShowAnim)
         .Add("HideAnim", &ShowAnimUIEffect::HideAnim)
-        .Add("IdleAnim", &ShowAnimUIEffect::IdleAnim);
+        .Add("IdleAnim", &ShowAnimUIEffect::IdleAnim)
+        .Keep(&ShowAnimUIEffect::m_animation);
 }
 
 void ShowSimpleUIEffect::CreateEffect() {
@@ -207,5 +209,8 @@ void ShowSimpleUIEffect::Describe(engine::Fields& fields) {
         .Add("backwardScaleAnimationCurve", &ShowSimpleUIEffect::backwardScaleAnimationCurve)
         .Add("mTweenPos", &ShowSimpleUIEffect::mTweenPos)
         .Add("mTweenAlpha", &ShowSimpleUIEffect::mTweenAlpha)
-        .Add("mTweenScale", &ShowSimpleUIEffect::mTweenScale);
+        .Add("mTweenScale", &ShowSimpleUIEffect::mTweenScale)
+        .Keep(&ShowSimpleUIEffect::m_fromY)
+        .Keep(&ShowSimpleUIEffect::m_animation)
+        .Keep(&ShowSimpleUIEffect::mTweenList);
 }

@@ -1,5 +1,6 @@
 // Plays one object's part of its window's show, idle and hide effect. The window finds the players on its objects,
-// starts them, and advances them every frame until all have finished.
+// starts them, and advances them every frame until all have finished. The copy of an object, such as a row of a list,
+// has what its original's players had made.
 #pragma once
 
 #include <functional>

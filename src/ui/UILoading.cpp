@@ -5,6 +5,7 @@
 #include "core/GlobalVars.h"
 #include "core/LoginState.h"
 #include "core/Timer.h"
+#include "engine/base/Errors.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
@@ -55,10 +56,19 @@ void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callbac
 
     // Last, since a cover that is up already runs the action at once.
     GlobalVars::IsLoading = true;
-    if (WindowState() != UIWindowStateEnum::Show)
-        ShowWindow(std::move(finishEffectFunc));
-    else if (finishEffectFunc)
-        finishEffectFunc();
+    if (finishEffectFunc) m_whenCovered.push_back(std::move(finishEffectFunc));
+    ShowWindow();
+    if (WindowState() == UIWindowStateEnum::Show) RunCoveredActions();
+}
+
+void UILoading::OnShowEffectPlayOver() {
+    UIWindow::OnShowEffectPlayOver();
+    RunCoveredActions();
+}
+
+void UILoading::RunCoveredActions() {
+    for (const Action& action : std::exchange(m_whenCovered, {}))
+        if (!engine::Guard("behind the loading cover", action)) HideLoading();
 }
 
 void UILoading::HideLoading(Action finishEffectFunc) {
@@ -150,7 +160,7 @@ void UILoading::RandChallengeTip() {
 }
 
 void UILoading::RandTip(int count) {
-    const engine::Ref<engine::Label> label = GetChildComponent<engine::Label>("TipText");
+    const engine::Ref<engine::Label> label = mUIObject.Get<engine::Label>("TipText");
     if (!label) return;
     label->SetText(LoadingTips::Random(count));
     label->Owner().SetActive(true);

@@ -13,8 +13,8 @@ public:
 
     enum class LoadingResult { Waiting, Suc, Failed };
 
-    // The first action runs once the screen is covered. After the time-out, in seconds, the cover goes, the player is
-    // told, and the callback runs; 0 waits for ever.
+    // The first action runs once the screen is covered; where it fails, the cover goes. After the time-out, in seconds,
+    // the cover goes, the player is told, and the callback runs; 0 waits for ever.
     static void ShowLoading(Action finishEffectFunc = {}, float timeOutTime = 0, Action callback = {});
     // Asks the condition every frame once the screen is covered. The cover goes when it no longer waits; a failure runs
     // `timeOutFunc`.
@@ -36,6 +36,7 @@ public:
     void OnCreate() override;
     void OnPreShow() override;
     void OnUpdate() override;
+    void OnShowEffectPlayOver() override;
 
 private:
     static UILoading& Get();
@@ -45,9 +46,11 @@ private:
     void Poll();
     void TimeOut();
     void RunTimeOutAction();
+    void RunCoveredActions();
 
     engine::Object m_helpLoading, m_background;
     double m_timeOutTime = 0;  // on the application clock; 0 for none
     Action m_timeOutCallBack;
+    std::vector<Action> m_whenCovered;  // of all who have asked for the cover since it began to come
     engine::Callback<LoadingResult()> m_loadingCondition;
 };

@@ -107,15 +107,16 @@ void UIMessageBox::OnLeftButton() {
 void UIMessageBox::OnRightButton() {
     if (const Action action = m_right) action();
 }
-void UIMessageBox::OnBackKey() {
+bool UIMessageBox::OnBackKey() {
     Close();
+    return true;
 }
 
 void UIMessageBox::OnCreate() {
     UIWindow::OnCreate();
     m_msgLabel = GetChildComponent<engine::Label>("MessageLabel");
-    m_titleLabel = GetChildComponent<engine::Label>("Title");
-    spriteGetItem = GetChildComponent<engine::Sprite>("SpriteGetItem");
+    m_titleLabel = mUIObject.Get<engine::Label>("Title");
+    spriteGetItem = mUIObject.Get<engine::Sprite>("SpriteGetItem");
     m_leftBtn = AddButtonClick("LeftBtn", [this] { OnLeftButton(); })->Owner();
     m_rightBtn = AddButtonClick("RightBtn", [this] { OnRightButton(); })->Owner();
     m_midBtn = AddButtonClick("MidBtn", [this] { OnMidButton(); })->Owner();

@@ -46,8 +46,8 @@ public:
     void OnMidButton();
     void OnLeftButton();
     void OnRightButton();
-    void OnBackKey();
 
+    bool OnBackKey() override;
     void OnCreate() override;
     void OnShow() override;
     void OnHide() override;

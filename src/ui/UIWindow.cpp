@@ -4,9 +4,10 @@
 #include "core/MBSingleton.h"
 #include "core/State.h"
 #include "engine/base/Log.h"
-#include "engine/scene/BoxCollider.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Panel.h"
+#include "engine/scene/TouchLock.h"
 #include "engine/services/Resources.h"
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIToolkits.h"
@@ -36,7 +37,12 @@ void UIWindow::ShowWindow() {
         OnHideEffectPlayOver();
         if (Visible() || !mUIObject) return;  // its action has shown or destroyed it
     }
+    if (!ComesBack()) {
+        if (UIWindowManager::Singleton != nullptr) UIWindowManager::Singleton->PutInFront(*this);
+        OnOpen();
+    }
     OnPreShow();
+    GatherEffects();
     DoShowWindow();
 
     bool hasEffect = false;
@@ -162,10 +168,9 @@ void UIWindow::ClosePopUp() {
 }
 
 void UIWindow::Close() {
-    if (IsPopUp())
-        ClosePopUp();
-    else
-        HideWindow(true);
+    if (IsPopUp()) return ClosePopUp();
+    if (State* state = CurrentState(); state != nullptr && state->CloseCovered(this)) return;
+    HideWindow(true);
 }
 
 bool UIWindow::IsPopUp() const {
@@ -180,10 +185,32 @@ void UIWindow::SetAnchor(engine::Object anchorObject) {
     mUIObject.SetLocalScale({1, 1, 1});
 }
 
-void UIWindow::AfterCreate() {
+void UIWindow::LiftInnerPanels() {
+    m_panel = mUIObject.Get<engine::Panel>();
+    m_templateDepth = Depth();
+    for (const engine::Ref<engine::Panel>& panel : mUIObject.GetAll<engine::Panel>())
+        if (panel != m_panel) panel->SetDepth(panel->Depth() + m_templateDepth);
+}
+
+int UIWindow::Depth() const {
+    return m_panel ? m_panel->Depth() : 0;
+}
+
+void UIWindow::SetDepth(int depth) {
+    if (!m_panel || Depth() == depth) return;
+    const int lift = depth - Depth();
+    for (const engine::Ref<engine::Panel>& panel : mUIObject.GetAll<engine::Panel>())
+        panel->SetDepth(panel->Depth() + lift);
+}
+
+void UIWindow::GatherEffects() {
+    mEffectPlayerList.clear();
     mUIObject.GetAll(mEffectPlayerList);
     for (const engine::Ref<UIEffectPlayer>& player : mEffectPlayerList) player->CreateEffect();
-    mUIObject.GetAll(m_colliders);
+}
+
+void UIWindow::ReportMissing(std::string_view name) const {
+    engine::Log::ErrorOnce("the window " + prefabName + " lacks the control " + std::string(name));
 }
 
 void UIWindow::ReleaseWindow() {
@@ -191,7 +218,6 @@ void UIWindow::ReleaseWindow() {
     LeaveStates();
     uiWindowState = UIWindowStateEnum::Hide;
     mEffectPlayerList.clear();
-    m_colliders.clear();
     if (mUIObject) {
         mUIObject.SetActive(false);
         mUIObject.Destroy();
@@ -209,12 +235,15 @@ void UIWindow::DoHideWindow() {
 }
 
 void UIWindow::EnableColliders(bool val) {
-    for (const engine::Ref<engine::BoxCollider>& collider : m_colliders)
-        if (collider) collider->SetEnabled(val);
+    if (!mUIObject) return;
+    if (!m_touchLock) m_touchLock = mUIObject.GetOrAdd<engine::TouchLock>();
+    m_touchLock->SetEnabled(!val);
 }
 
 bool UIWindow::AddChildComponentMouseClick(std::string_view name, engine::ClickAction callBack) {
-    return mUIObject && UIToolkits::AddChildComponentMouseClick(mUIObject, name, std::move(callBack));
+    const bool isBound = mUIObject && UIToolkits::AddChildComponentMouseClick(mUIObject, name, std::move(callBack));
+    if (!isBound) ReportMissing(name);
+    return isBound;
 }
 
 engine::Ref<engine::Button> UIWindow::AddButtonClick(std::string_view name, engine::ClickAction callBack) {

@@ -5,11 +5,11 @@
 //         void OnCreate() override {
 //             UIWindow::OnCreate();
 //             m_title = GetChildComponent<engine::Label>("Title");
-//             AddButtonClick("CloseBtn", [this] { HideWindow(true); });
+//             AddButtonClick("CloseBtn", [this] { Close(); });
 //         }
 //     };
 //
-// Get one with UIWindowManager::Singleton->GetUIWindow<UIHello>(). Overridden hooks call the base first.
+// Open it with UIWindowManager::Singleton->GetUIWindow<UIHello>()->PopUp(true). Overridden hooks call the base first.
 #pragma once
 
 #include <concepts>
@@ -22,9 +22,10 @@
 #include "engine/scene/Object.h"
 
 namespace engine {
-class BoxCollider;
 class Button;
 class Camera;
+class Panel;
+class TouchLock;
 }  // namespace engine
 
 class UIEffectPlayer;
@@ -57,13 +58,15 @@ public:
     void SetShowWindowCallback(engine::Call action) { m_showFinishEffect = std::move(action); }
     void SetHideWindowCallback(engine::Call action) { m_hideFinishEffect = std::move(action); }
 
-    // On the screen, also while an effect plays.
-    bool Visible() const { return uiWindowState != UIWindowStateEnum::Hide; }
+    bool Visible() const override { return uiWindowState != UIWindowStateEnum::Hide; }
     void SetVisible(bool visible);
     UIWindowStateEnum WindowState() const { return uiWindowState; }
 
     // The hooks of a class of windows; another is OnCloseWindow, when the player closes a pop-up for good.
-    virtual void OnCreate() {}   // once; the root object is there, and inactive
+    virtual void OnCreate() {}  // once; the root object is there, and inactive
+    // Before OnPreShow, once an opening: for what is booked, granted or offered. The two hooks after it come again when
+    // the window returns from below another pop-up.
+    virtual void OnOpen() {}
     virtual void OnPreShow() {}  // before the root object is activated
     virtual void OnShow() {}     // it is active, and its effects have begun
     virtual void OnHide() {}     // its hide effects have begun
@@ -76,6 +79,9 @@ public:
     virtual void OnHideEffectPlayOver(const std::string& effectName) {}
     // Every frame while it isn't hidden. The base advances the effects.
     virtual void OnUpdate();
+    // The back key, while the window is on the screen: true where the window has acted on it, or refuses it. Else the
+    // state goes on, which closes the pop-up.
+    virtual bool OnBackKey() { return false; }
 
     engine::Object mUIObject;  // the root; none where the template is missing
     WindowCamera CurWindowCamera = WindowCamera::UICamera;
@@ -83,10 +89,13 @@ public:
     int mUIFlag = 0;
     bool CheckWindowFlag(int flag) const { return (mUIFlag & flag) != 0; }
 
-    // The component on the descendant of that name, or none.
+    // The component on the descendant of that name, or none, which is logged once. For one that a template may leave
+    // out, ask mUIObject.
     template <typename T>
     engine::Ref<T> GetChildComponent(std::string_view name) const {
-        return mUIObject ? mUIObject.Get<T>(name) : engine::Ref<T>();
+        const engine::Ref<T> found = mUIObject ? mUIObject.Get<T>(name) : engine::Ref<T>();
+        if (!found) ReportMissing(name);
+        return found;
     }
     // Binds the button of that name, in the place of what it did before. False, or none, where there is none.
     bool AddChildComponentMouseClick(std::string_view name, engine::ClickAction callBack);
@@ -103,10 +112,14 @@ public:
     // Closes the current pop-up for good.
     static void ClosePopUp();
     bool IsPopUp() const;
-    // Closes this window: as the pop-up that it is, or else by itself.
+    // Closes this window for good: as the pop-up that it is, from below another one, or else by itself.
     void Close();
 
+    // Whether anything in the window takes touches.
     void EnableColliders(bool val);
+    // Of its panel, and with it of those inside, whose depths in the template count from the window's.
+    int Depth() const;
+    void SetDepth(int depth);
     // The root object's flag alone: no effect, no hook, no change of state.
     void HideWindowWithoutInvoke() { DoHideWindow(); }
 
@@ -117,7 +130,10 @@ private:
     friend class UIWindowManager;
 
     void SetAnchor(engine::Object anchorObject);
-    void AfterCreate();
+    void LiftInnerPanels();
+    // Takes over the effect players that are new on its objects, such as those of rows.
+    void GatherEffects();
+    void ReportMissing(std::string_view name) const;
     void ReleaseWindow();
     void DoShowWindow();
     void DoHideWindow();
@@ -128,6 +144,8 @@ private:
     std::string prefabName;
     UIWindowStateEnum uiWindowState = UIWindowStateEnum::Hide;
     std::vector<engine::Ref<UIEffectPlayer>> mEffectPlayerList;
-    std::vector<engine::Ref<engine::BoxCollider>> m_colliders;
+    engine::Ref<engine::TouchLock> m_touchLock;
+    engine::Ref<engine::Panel> m_panel;  // of the root object; none where it has none
+    int m_templateDepth = 0;
     engine::Call m_showFinishEffect, m_hideFinishEffect;
 };

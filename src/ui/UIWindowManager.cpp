@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "core/BaseApplication.h"
 #include "core/MBSingleton.h"
 #include "core/ResourceManager.h"
+#include "core/State.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Scene.h"
@@ -120,8 +122,21 @@ void UIWindowManager::Build(UIWindow& window, const Place& place) {
         }
     }
     window.DoHideWindow();
+    window.LiftInnerPanels();
     window.OnCreate();
-    window.AfterCreate();
+    window.GatherEffects();
+}
+
+void UIWindowManager::PutInFront(UIWindow& window) {
+    // A window's own panels lie between its depth and the next one.
+    constexpr int DepthOfWindow = 10;
+    int depth = window.m_templateDepth;
+    for (const auto& [key, entry] : mWindowMap) {
+        const UIWindow& other = *entry.window;
+        if (&other == &window || !other.m_panel || !other.Visible()) continue;
+        if (other.m_templateDepth == window.m_templateDepth) depth = std::max(depth, other.Depth() + DepthOfWindow);
+    }
+    window.SetDepth(depth);
 }
 
 engine::Object UIWindowManager::InstancePreb(const std::string& prefabName, engine::Object parent) const {
@@ -181,5 +196,8 @@ void UIWindowManager::Update() {
     }
     mWindowToAdd.clear();
     while (!mWindowToRemove.empty()) DestroyWindow(mWindowToRemove.front());
+    const BaseApplication* application = BaseApplication::BaseSingleton;
+    if (application != nullptr && application->mCurGameState != nullptr)
+        engine::Guard("pop-up", [&] { application->mCurGameState->LeaveHiddenPopUp(); });
     std::exchange(m_destroyed, {}).clear();
 }

@@ -92,10 +92,13 @@ public:
     // Ends all hidden ones but those of the named classes.
     void DestroyInvisibleWindow(const std::set<std::string>& except);
 
+    // Puts a window that opens before those of its depth that are still on the screen.
+    void PutInFront(UIWindow& window);
     // Hangs the window under its default anchor of that root.
     void MoveWindowToCamera(UIWindow* window, UIWindow::WindowCamera camera);
 
-    // Once a frame: runs the visible windows, registers new ones, destroys released ones.
+    // Once a frame: runs the visible windows, registers new ones, destroys released ones, and has the state let go of a
+    // pop-up that has hidden by itself.
     void Update();
 
     // The places of the two roots. An anchor that the game area lacks is none.

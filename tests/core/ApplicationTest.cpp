@@ -31,6 +31,7 @@ public:
         OnHidden = std::move(onHidden);
     }
     void OnCloseWindow() override { s_log += m_name + "x "; }
+    bool Visible() const override { return true; }
     const std::string& TemplateName() const override { return m_name; }
 
     engine::Call OnHidden;

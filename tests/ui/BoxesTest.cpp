@@ -1,4 +1,5 @@
 #include "core/GlobalVars.h"
+#include "engine/base/Errors.h"
 #include "engine/scene/Button.h"
 #include "ui/FlightEnd.h"
 #include "ui/UILoading.h"
@@ -188,6 +189,17 @@ TEST_F(BoxesTest, TheLoadingCoverHidesTheScreenUntilItIsToldToGo) {
     EXPECT_EQ("gone ", TakeLog());
     EXPECT_FALSE(GlobalVars::IsLoading);
     EXPECT_FALSE(cover.Visible());
+}
+
+TEST_F(BoxesTest, WhoeverAsksForTheLoadingCoverIsAnswered) {
+    UILoading::ShowLoading(Note("first "));
+    UILoading::ShowLoading();
+    UILoading::ShowLoading([] { throw engine::Error("no level"); });
+    UILoading::ShowLoading(Note("last "));
+    Play(1);
+    EXPECT_EQ("first last ", TakeLog());
+    Play(1);
+    EXPECT_FALSE(GlobalVars::IsLoading);
 }
 
 TEST_F(BoxesTest, TheLoadingCoverAsksItsConditionUntilItKnows) {

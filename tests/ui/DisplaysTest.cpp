@@ -1,5 +1,7 @@
 #include "core/GameEnviroment.h"
+#include "engine/base/Time.h"
 #include "engine/render/Texture.h"
+#include "ui/CountDownLabel.h"
 #include "ui/FramedSprite.h"
 #include "ui/LabelStyles.h"
 #include "ui/LayoutParts.h"
@@ -34,6 +36,24 @@ protected:
         return text;
     }
 };
+
+TEST_F(DisplaysTest, ALabelFollowsItsCountDown) {
+    engine::DateTime now = engine::DateTime::From(2026, 12, 22, 10);
+    engine::Time::SetSource({[&] { return now; }, [] { return engine::TimeSpan(); }, {}});
+    CountDownManager countDowns;
+    countDowns.Load();
+    countDowns.StartCountDown("FreeSpin", 3661, CountDownManager::CountDownType::Local);
+    countDowns.Update();
+    const engine::Object root = Make(R"(<Label name="Time"><CountDownLabel countDown="FreeSpin"/></Label>)");
+    const engine::Ref<engine::Label> label = root.Get<engine::Label>("Time");
+    Play(0.1);
+    EXPECT_EQ("01:01:01", label->Text());
+    now = now.AddSeconds(3660);
+    countDowns.Update();
+    Play(0.1);
+    EXPECT_EQ("00:00:01", label->Text());
+    engine::Time::SetSource({});
+}
 
 TEST_F(DisplaysTest, NumbersStandWhereTheyShould) {
     struct Case {

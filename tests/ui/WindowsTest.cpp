@@ -1,6 +1,6 @@
 #include "engine/base/Errors.h"
-#include "engine/scene/BoxCollider.h"
 #include "engine/scene/Button.h"
+#include "engine/scene/Panel.h"
 #include "engine/scene/Touch.h"
 #include "ui/MapPopManager.h"
 #include "ui/UIEffectPlayer.h"
@@ -21,6 +21,7 @@ std::string TakeLog() {
 class TestWindow : public UIWindow {
 public:
     void OnCreate() override { s_log += "create "; }
+    void OnOpen() override { ++Openings; }
     void OnPreShow() override { s_log += mUIObject.IsActive() ? "preshow! " : "preshow "; }
     void OnShow() override {
         s_log += "show ";
@@ -42,6 +43,7 @@ public:
         if (InUpdate) InUpdate();
     }
     std::function<void()> InShow, InUpdate;
+    int Openings = 0;
 };
 
 class OtherWindow : public UIWindow {};
@@ -92,14 +94,42 @@ TEST_F(WindowsTest, AWindowWaitsForItsEffects) {
     Play(0.3);
     EXPECT_EQ("event:TestWindow shown ", TakeLog());
 
-    const auto collider = window.GetChildComponent<engine::BoxCollider>("Part");
     window.HideWindow(true);
-    EXPECT_FALSE(collider->IsEnabled());
     EXPECT_TRUE(window.Visible());
     Play(0.3);
     EXPECT_EQ("hide hidden ", TakeLog());
     EXPECT_FALSE(window.mUIObject.IsActive());
-    EXPECT_TRUE(collider->IsEnabled());
+}
+
+TEST_F(WindowsTest, RowsComeInWheneverTheyAreMadeAndTakeNoTapWhileTheWindowHides) {
+    TestWindow& window = Make(R"(<Sprite name="Part" x="-200"><ShowSimpleUIEffect duration="0.1"/></Sprite>
+        <Sprite name="Row" size="100 100" active="false"><Button/>
+        <ShowSimpleUIEffect bTweenPos="false" duration="0.1" startScale="0 0 1" PlayWhileHideWindow="false"/></Sprite>)");
+    const engine::Object row = window.mUIObject.Find("Row");
+    std::vector<engine::Object> rows;
+    const auto addRow = [&] {
+        const engine::Object made = rows.emplace_back(row.CloneInPlace());
+        made.Get<engine::Button>()->SetClick([] { s_log += "bought "; });
+        made.SetActive(true);
+    };
+    addRow();
+    window.InShow = addRow;
+    for (int round = 0; round < 2; ++round) {
+        window.ShowWindow();
+        Play(0.5);
+        addRow();
+        Play(0.5);
+        for (const engine::Object one : rows) EXPECT_FLOAT_EQ(1, one.LocalScale().x);
+        TakeLog();
+        const engine::Vector2 middle{320, 568};
+        EXPECT_TRUE(engine::Touch::Press(0, middle));
+        engine::Touch::Release(0, middle, false);
+        window.HideWindow(true);
+        addRow();
+        EXPECT_FALSE(engine::Touch::Press(0, middle));
+        EXPECT_EQ("bought hide ", TakeLog());
+        Play(0.5);
+    }
 }
 
 TEST_F(WindowsTest, ChangingItsMindEndsTheRunningEffectFirst) {
@@ -211,6 +241,54 @@ TEST_F(WindowsTest, AWindowMayDestroyItselfWhileItRuns) {
     EXPECT_TRUE(Windows->IsVisible<OtherWindow>());
 }
 
+TEST_F(WindowsTest, APopUpLeavesTheStackHoweverItGoes) {
+    TestWindow& window = Make(Effect);
+    OtherWindow& other = *Windows->GetUIWindow<OtherWindow>();
+    window.PopUp(true);
+    other.PopUp(true);
+    Play(0.3);
+    other.HideWindow(true);  // in place of Close
+    Play(0.3);
+    EXPECT_TRUE(window.IsPopUp());
+    EXPECT_TRUE(window.Visible());
+    EXPECT_EQ(1, window.Openings);
+
+    // Closed from below another one, it doesn't come back.
+    other.PopUp(true);
+    TakeLog();
+    window.Close();
+    EXPECT_EQ("close ", TakeLog());
+    other.Close();
+    Play(0.3);
+    EXPECT_FALSE(window.Visible());
+    EXPECT_EQ(nullptr, App->mCurGameState->GetPopUpWindow());
+
+    window.PopUp(true);
+    EXPECT_EQ(2, window.Openings);
+
+    // Nobody can close what can't be seen.
+    UIWindow* missing = Windows->CreateWindow("Nowhere", UIAnchor::Center, false);
+    missing->PopUp(true);
+    Play(0.1);
+    EXPECT_TRUE(window.IsPopUp());
+}
+
+TEST_F(WindowsTest, AWindowThatOpensLiesInFrontWithAllThatIsInIt) {
+    Write("OtherWindow", R"(<Panel name="OtherWindow" depth="100"><Panel name="List" depth="2"/></Panel>)");
+    OtherWindow& other = *Windows->GetUIWindow<OtherWindow>();
+    Write("TestWindow", R"(<Panel name="TestWindow" depth="100"/>)");
+    TestWindow& window = *Windows->GetUIWindow<TestWindow>();
+    const auto list = other.GetChildComponent<engine::Panel>("List");
+    other.ShowWindow();
+    EXPECT_EQ(102, list->Depth());
+    window.ShowWindow();
+    EXPECT_GT(window.Depth(), list->Depth());
+    other.HideWindow(true);
+    other.ShowWindow();
+    EXPECT_GT(other.Depth(), window.Depth());
+    EXPECT_EQ(other.Depth() + 2, list->Depth());
+}
+
 TEST_F(WindowsTest, AFailingWindowLeavesTheOthersAlone) {
     TestWindow& window = Make();
     window.ShowWindow();
@@ -239,6 +317,8 @@ TEST_F(WindowsTest, ControlsAreFoundNearestFirstAndTheirFailuresAreLogged) {
     EXPECT_EQ(1, UIToolkits::FindChild(window.mUIObject, "Box/Btn").LocalPosition().x);
     EXPECT_EQ(window.mUIObject, UIToolkits::FindWindow(window.mUIObject.Find("Box/Btn")));
     EXPECT_FALSE(window.AddChildComponentMouseClick("Box", [] {}));
+    EXPECT_FALSE(window.GetChildComponent<engine::Button>("Bton"));
+    EXPECT_EQ("the window TestWindow lacks the control Bton", Errors.back());
 
     window.AddChildComponentMouseClick("Btn", [] { s_log += "first "; });
     window.AddChildComponentMouseClick("Btn", [] { throw engine::Error("no sweets"); });

@@ -45,7 +45,8 @@ void ReadRotation(const FieldValue& value, Vector3& target) {
 // Everything else inside an element is a field.
 bool IsObjectOrComponent(const pugi::xml_node& element) {
     const std::string_view name = element.name();
-    return name == "Object" || name == "Include" || name == "Change" || Components::Find(name) != nullptr;
+    return name == "Object" || name == "Include" || name == "Change" || name == "Inside" ||
+           Components::Find(name) != nullptr;
 }
 
 // Controls can be touched without further words.
@@ -90,6 +91,8 @@ private:
                 Include(child, object, depth + 1);
             } else if (name == "Change") {
                 m_later.push_back([this, child, object] { Change(child, object); });
+            } else if (name == "Inside") {
+                BuildChildren(child, Named(child, object), depth + 1);
             } else if (!IsObjectOrComponent(child)) {
                 if (isPlain) m_file.Fail(child, "no component is called " + std::string(name));
             } else if (child.attribute("name")) {
@@ -157,16 +160,22 @@ private:
         BuildChildren(element, copy, depth);
     }
 
-    void Change(const pugi::xml_node& element, Object below) {
+    // The object that a change or an addition is for.
+    Object Named(const pugi::xml_node& element, Object below) {
         const std::string path = element.attribute("object").value();
         const Object object = path.empty() ? Object() : below.Find(path);
         if (!object) m_file.Fail(element, "no object \"" + path + "\" to change");
+        return object;
+    }
+
+    void Change(const pugi::xml_node& element, Object below) {
+        const Object object = Named(element, below);
         Place(element, object);
         ChangeFields(element, object);
         for (const pugi::xml_node child : element.children()) {
             const ComponentType* type = child.type() == pugi::node_element ? Components::Find(child.name()) : nullptr;
             if (type == nullptr || child.attribute("name"))
-                m_file.Fail(child, "a change holds components only; objects can be added beside it");
+                m_file.Fail(child, "a change holds components only; <Inside> adds objects");
             Component* component = nullptr;
             for (const Ref<Component>& one : object.Components())
                 if (&one->Type() == type) component = &*one;

@@ -8,6 +8,7 @@
 #include "engine/scene/Panel.h"
 #include "engine/scene/ScrollView.h"
 #include "engine/scene/TextInput.h"
+#include "engine/scene/TouchLock.h"
 #include "engine/scene/Widget.h"
 
 namespace engine {
@@ -59,6 +60,14 @@ const Drawable* LowestBelow(const Node& node) {
     return lowest;
 }
 
+bool IsLocked(const Node* node) {
+    static const ComponentType& lock = Components::TypeOf<TouchLock>();
+    for (; node != nullptr; node = node->parent)
+        for (const ComponentPtr& component : node->components)
+            if (&component->Type() == &lock && component->IsRunning()) return true;
+    return false;
+}
+
 // A hook may destroy the object, or change its components.
 template <typename Hook>
 void Send(Object object, const char* what, Hook hook) {
@@ -95,6 +104,7 @@ Ref<BoxCollider> Touch::At(Vector2 screenPoint) {
         BoxCollider::Running().Each([&](BoxCollider& collider) {
             Node& node = *collider.OwnerNode();
             if (node.FinalLayer() != camera.Draws || node.Alpha() < Invisible || !collider.Contains(world)) return;
+            if (IsLocked(&node)) return;
             const Drawable* drawable = LowestBelow(node);
             const Panel* panel = drawable == nullptr ? DrawOrder::PanelOf(&node) : drawable->GetPanel().TryGet();
             if (panel != nullptr && !panel->Shows(world)) return;
