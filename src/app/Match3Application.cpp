@@ -83,10 +83,10 @@ void Match3Application::Init() {
 }
 
 void Match3Application::ReadRegistration() {
-    const std::string key = "RegDay";
-    if (!DB::HasKey(key)) DB::SetLong(key, GlobalVars::TimeNow().Ticks);
-    const engine::DateTime registered{DB::GetLong(key)};
-    GlobalVars::PlayMinutes = static_cast<int>((GlobalVars::TimeNow() - registered).TotalMinutes());
+    if (GlobalVars::RegDay == engine::DateTime()) GlobalVars::RegDay = GlobalVars::TimeNow();
+    // With a clock that was set wrong, the registration may lie ahead.
+    const double minutes = (GlobalVars::TimeNow() - GlobalVars::RegDay).TotalMinutes();
+    GlobalVars::PlayMinutes = static_cast<int>(std::max(0.0, minutes));
 }
 
 // Texts that the language lacks are shown in English: the later line of a key wins.
@@ -199,19 +199,19 @@ void Match3Application::LoadPlayer() {
 // Tells the rooms below who plays.
 void Match3Application::ConnectPlayer() {
     LocalUser& user = LocalUser::Current;
-    GameFacts::Coins = [&user] { return user.Coins; };
-    GameFacts::StageAvailableCount = [&user] { return user.StageAvailableCount; };
-    GameFacts::FinishedStageCount = [&user] { return user.FinishedStageCount; };
-    GameFacts::PurchaseInTotal = [] { return PaymentManager::PurchaseInTotal; };
+    GameFacts::Coins = [&user] { return user.Coins.Get(); };
+    GameFacts::StageAvailableCount = [&user] { return user.StageAvailableCount.Get(); };
+    GameFacts::FinishedStageCount = [&user] { return user.FinishedStageCount.Get(); };
+    GameFacts::PurchaseInTotal = [] { return PaymentManager::PurchaseInTotal.Get(); };
     GameFacts::GameStatistics = [&user] { return user.GameStatistics.get(); };
     GameFacts::ServerFlag = [](std::string_view flag, int otherwise) {
         return ServerFlag::Instance().GetIntFlag(flag, otherwise);
     };
-    LevelFacts::PurchaseCount = [] { return PaymentManager::PurchaseCount; };
+    LevelFacts::PurchaseCount = [] { return PaymentManager::PurchaseCount.Get(); };
     LevelFacts::HardLevel = [&user] { return user.GetHardLevel(); };
     LevelFacts::PayLevel = [&user] { return user.GetPayLevel(); };
-    LevelFacts::IsInPurchaseTest = [&user] { return user.IAPTest_HideAd; };
-    LevelFacts::TestStepChange = [&user] { return user.IAPTest_StepChange; };
+    LevelFacts::IsInPurchaseTest = [&user] { return user.IAPTest_HideAd.Get(); };
+    LevelFacts::TestStepChange = [&user] { return user.IAPTest_StepChange.Get(); };
 
     EconomyEvents::ItemUsed.Add([](PurchasedItem item, int) { SubmitUseItemData(std::string(NameOf(item))); });
     EconomyEvents::PetItemUsed.Add([](PurchasedItem item) {

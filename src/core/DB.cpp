@@ -4,6 +4,7 @@
 #include <array>
 #include <unordered_set>
 
+#include "core/Stored.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/services/KeyStore.h"
@@ -192,6 +193,7 @@ void DB::DeleteAll() {
     s_gameKeys.clear();
     for (const std::string_view key : SecretKeys) engine::SecretStore::Delete(key);
     Store().DeleteAll();
+    StoredValue::ReadAnew();
 }
 
 void DB::DeleteKey(const std::string& key) {

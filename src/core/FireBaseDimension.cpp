@@ -69,7 +69,7 @@ void FireBaseDimension::StartMessaging() {
 
 void FireBaseDimension::SumbitEvent(const std::string& name, std::vector<Parameter> parameters) {
     const engine::DateTime now = GlobalVars::TimeNow();
-    const engine::DateTime registered{DB::GetLong("RegDay", now.Ticks)};
+    const engine::DateTime registered = GlobalVars::RegDay == engine::DateTime() ? now : GlobalVars::RegDay.Get();
     const int minutes = static_cast<int>((now - registered).TotalMinutes());
     GlobalVars::PlayMinutes = minutes;
     const int payBucket = PayBucket(GameFacts::PurchaseInTotal());

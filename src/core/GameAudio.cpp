@@ -47,14 +47,12 @@ void GameAudio::StopMusic(double fadeOut) {
 void GameAudio::OpenMusic() {
     if (GlobalVars::UseMusic) return;
     GlobalVars::UseMusic = true;
-    DB::SetInt("Music", 1);
     engine::Sound::EnableMusic(true);
 }
 
 void GameAudio::CloseMusic() {
     if (!GlobalVars::UseMusic) return;
     GlobalVars::UseMusic = false;
-    DB::SetInt("Music", 0);
     engine::Sound::EnableMusic(false);
 }
 

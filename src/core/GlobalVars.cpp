@@ -85,13 +85,11 @@ void GlobalVars::InvokeStarterStep(StarterStep step) {
     // The first run of this install.
     ABTest = engine::Random::Range(0, ABTestGroupCount);
     UserCode = engine::Random::Range(0, 100);
-    DB::SetInt("UserCode", UserCode);
     if (!DB::HasKey("GAUserTrack") && DB::HasKey("organic")) {
         UserOrganic = DB::GetInt("organic") == 1 ? 1 : 0;
         GA::LogEvent(UserOrganic == 1 ? "UserType:organic" : "UserType:thirdParty");
         DB::SetInt("GAUserTrack", 1);
     }
-    DB::SetInt(GroupKey, ABTest);
     engine::Log::Info("ABTest = " + std::to_string(ABTest));
     if (isReported) {
         const std::string group = "Starter:ABTest" + std::to_string(ABTest);

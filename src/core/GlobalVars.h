@@ -1,6 +1,6 @@
 // The state that the whole application shares: where the player is, the stage being offered or played, switches, and
-// counters. Every room reads and writes the fields directly, on the main thread only. What persists is loaded and
-// stored key by key by the code that owns it.
+// counters. Every room reads and writes the fields directly, on the main thread only. A Stored one
+// outlives the run.
 #pragma once
 
 #include <array>
@@ -11,6 +11,7 @@
 #include "core/AppFlow.h"
 #include "core/EditorEnums.h"
 #include "core/IAdsAdapter.h"
+#include "core/Stored.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Object.h"
@@ -43,22 +44,23 @@ public:
     static inline int LocalTotalStageCount = 0;
     static inline bool DownloadConfigFinished = false;
     static inline bool HasNewVersion = false;
-    static inline int NeedSaveUserInfo = 0;
+    static inline Stored<int> NeedSaveUserInfo{"NeedSaveUserInfo"};
 
     // The player and the first run.
-    static inline int ABTest = 0;  // the player's group, 0 or 1
+    static inline Stored<int> ABTest{"ABTest"};  // the player's group, 0 or 1
     static inline int ABTestGroupCount = 2;
-    static inline int UserCode = 0;     // 0 to 99
-    static inline int UserOrganic = 1;  // 0: brought by a campaign
-    static inline int PlayMinutes = 0;  // since the registration
-    static inline int TotalFailedCount = 0;
+    static inline Stored<int> UserCode{"UserCode"};           // 0 to 99
+    static inline int UserOrganic = 1;                        // 0: brought by a campaign
+    static inline Stored<engine::DateTime> RegDay{"RegDay"};  // of the first start
+    static inline int PlayMinutes = 0;                        // since then
+    static inline Stored<int> TotalFailedCount{"TotalFailedCount"};
 
     // Settings of the player.
-    static inline bool UseMusic = false;
-    static inline bool UseSFX = false;
-    static inline int UsePush = 1;
+    static inline Stored<bool> UseMusic{"Music", true};
+    static inline Stored<bool> UseSFX{"SFX", true};
+    static inline Stored<int> UsePush{"UsePush", 1};
     static inline bool UseGDPR = false;
-    static inline bool UseLevelCommmet = false;
+    static inline Stored<bool> UseLevelCommmet{"UseLevelCommmet", true};
 
     // Developer switches.
     static inline bool UseFTUE = false;  // tutorials run again
@@ -90,10 +92,10 @@ public:
 
     // Map, windows and friends.
     static inline bool LockBackButton = false;
-    static inline int NeedPlayArearTip = 0;
+    static inline Stored<int> NeedPlayArearTip{"NeedPlayArearTip"};  // 1 while a story is due
     static inline bool InMapFTUE = false;
     static inline bool ArriveNewLevel = true;
-    static inline int HasComment = 0;
+    static inline Stored<int> HasComment{"HasComment"};
     static inline bool NoMoreHeartState = false;
     static inline bool ShutDownSocialConnecting = false;
     static inline int GiveFacebookGold = 0;
@@ -103,8 +105,8 @@ public:
     static inline int LoginTryCount = 0;
     static inline double LoginStartTime = 0;
     static inline double LoginFlowTime = 0;
-    static inline int JoinChallengeDays = 0;
-    static inline int JoinChallengeTimes = 0;
+    static inline Stored<int> JoinChallengeDays{"JoinChallengeDays"};
+    static inline Stored<int> JoinChallengeTimes{"JoinChallengeTimes"};
     static inline double StartLoadingChallenge = 0;
 
     // Level editor.

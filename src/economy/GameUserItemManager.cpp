@@ -15,8 +15,8 @@
 #include "economy/ItemTimeLimitManager.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/TextValues.h"
 #include "profile/LocalUser.h"
-#include "profile/StoredValue.h"
 
 namespace {
 
@@ -210,8 +210,7 @@ std::vector<GameUserItemManager::GameUserItem> GameUserItemManager::GetBagItems(
 void GameUserItemManager::Save() {
     std::vector<int> counts;
     for (const GameUserItem& entry : m_normalItems) counts.push_back(entry.Count);
-    DB::SetIntArray(NormalKey, counts);
-    LocalUser::Current.FreeItems = DB::GetString(NormalKey);
+    LocalUser::Current.FreeItems = Join(counts, "|");
 
     std::string timed;
     for (const GameUserItem& entry : m_timerItems) {
@@ -227,7 +226,7 @@ void GameUserItemManager::Save() {
 }
 
 void GameUserItemManager::ReloadItemData() {
-    const std::vector<int> counts = StoredValue::IntArray(NormalKey, PurchasedItemCount);
+    const StoredList counts(LocalUser::Current.FreeItems.Key(), PurchasedItemCount);
     m_normalItems.clear();
     for (int item = 0; item < PurchasedItemCount; ++item)
         m_normalItems.push_back(

@@ -10,13 +10,8 @@
 #include "economy/EconomyEvents.h"
 #include "economy/ResourceTally.h"
 #include "leveldata/CapsConfig.h"
-#include "profile/StoredValue.h"
 
 namespace {
-
-constexpr const char* GET_HEART_TIME_KEY = "GetHeartTime1";
-constexpr const char* HeartCountKey = "HeartCount";
-constexpr const char* FreeEndKey = "FreeHeartEndTime";
 
 ResourceTally& Tally() {
     static ResourceTally tally({"Heart", "Heart"});
@@ -25,24 +20,10 @@ ResourceTally& Tally() {
 
 }  // namespace
 
-void HeartManager::KeepHeartCount() {
-    DB::SetInt(HeartCountKey, HeartCount);
-}
-void HeartManager::KeepHeartTime() {
-    DB::SetLong(GET_HEART_TIME_KEY, GetHeartTime.Ticks);
-}
-
 void HeartManager::ReadHeart() {
-    freeHeartEndTime = StoredValue::Date(FreeEndKey);
-    HeartCount = MaxHeartCount;
-    GetHeartTime = GlobalVars::TimeUtcNow();
-    if (DB::HasKey(HeartCountKey)) {
-        HeartCount = std::clamp(DB::GetInt(HeartCountKey), 0, MaxHeartCount);
-        if (const int64_t ticks = StoredValue::Long(GET_HEART_TIME_KEY); ticks != 0)
-            GetHeartTime = {ticks};
-        else
-            KeepHeartTime();
-    }
+    HeartCount.Assume(DB::HasKey(HeartCount.Key()) ? std::clamp<int>(HeartCount, 0, MaxHeartCount)
+                                                   : MaxHeartCount.Get());
+    if (GetHeartTime == engine::DateTime() && !IsFullHeart()) GetHeartTime = GlobalVars::TimeUtcNow();
     RefreshHeart();
 }
 
@@ -51,56 +32,49 @@ int HeartManager::GetHeartInterval() {
 }
 
 engine::TimeSpan HeartManager::GetNextHeartSpan() {
-    return GlobalVars::TimeUtcNow() - GetHeartTime;
+    return GlobalVars::TimeUtcNow() - GetHeartTime.Get();
 }
 
 void HeartManager::RefreshHeart() {
     if (HeartCount >= MaxHeartCount) return;
     const double passed = GetNextHeartSpan().TotalSeconds();
     const int interval = GetHeartInterval();
+    // The clock was ahead when the heart was spent. That must not cost more than the hearts take to come back.
+    if (passed < -interval * MaxHeartCount) GetHeartTime = GlobalVars::TimeUtcNow();
     if (passed <= interval) return;
     const int64_t hearts = static_cast<int64_t>(passed) / interval;
-    AddHeart(static_cast<int>(hearts));
-    GetHeartTime = GetHeartTime + engine::TimeSpan{hearts * interval * engine::TimeSpan::PerSecond};
-    KeepHeartTime();
+    AddHeart(static_cast<int>(std::min<int64_t>(hearts, MaxHeartCount)));
+    GetHeartTime = GetHeartTime.Get() + engine::TimeSpan{hearts * interval * engine::TimeSpan::PerSecond};
 }
 
 void HeartManager::AddHeart(int count) {
     GlobalVars::NoMoreHeartState = false;
-    HeartCount = std::min(HeartCount + count, MaxHeartCount);
-    KeepHeartCount();
+    HeartCount = std::min<int>(HeartCount + count, MaxHeartCount);
     Tally().Add(GA::Flow::Source, count);
 }
 
 void HeartManager::UseHeart() {
-    if (IsFullHeart()) {
-        GetHeartTime = GlobalVars::TimeUtcNow();
-        KeepHeartTime();
-    }
+    if (IsFullHeart()) GetHeartTime = GlobalVars::TimeUtcNow();
     --HeartCount;
-    KeepHeartCount();
     if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->TotalUseHeart;
     Tally().Add(GA::Flow::Sink, 1);
 }
 
 void HeartManager::StartFree(double seconds) {
     // An end that has passed unnoticed takes nothing away.
-    freeHeartEndTime = std::max(GlobalVars::TimeUtcNow(), freeHeartEndTime).AddSeconds(seconds);
+    freeHeartEndTime = std::max(GlobalVars::TimeUtcNow(), freeHeartEndTime.Get()).AddSeconds(seconds);
     HeartCount = MaxHeartCount;
-    KeepHeartCount();
-    DB::SetString(FreeEndKey, freeHeartEndTime.ToIso());
 }
 
 bool HeartManager::IsFreeHeart() {
     if (freeHeartEndTime == engine::DateTime()) return false;
     if (GlobalVars::TimeUtcNow() < freeHeartEndTime) return true;
-    DB::DeleteKey(FreeEndKey);
-    freeHeartEndTime = {};
+    freeHeartEndTime = engine::DateTime();
     return false;
 }
 
 std::string HeartManager::GetFreeHeartRestTimeStr() {
-    return StringHelper::GetTimeCountDownString(freeHeartEndTime - GlobalVars::TimeUtcNow());
+    return StringHelper::GetTimeCountDownString(freeHeartEndTime.Get() - GlobalVars::TimeUtcNow());
 }
 
 void HeartManager::EnterStage() {

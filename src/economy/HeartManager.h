@@ -3,16 +3,16 @@
 
 #include <string>
 
-#include "engine/base/DateTime.h"
+#include "core/Stored.h"
 
 class HeartManager {
 public:
-    static inline int HeartCount = 5;
-    static inline int MaxHeartCount = 5;
+    static inline Stored<int> MaxHeartCount{"MaxHeartCount", 5};
+    static inline Stored<int> HeartCount{"HeartCount", 5};
     // From here on the next heart is counted (UTC).
-    static inline engine::DateTime GetHeartTime;
+    static inline Stored<engine::DateTime> GetHeartTime{"GetHeartTime1"};
 
-    // Reads the hearts back. MaxHeartCount must be known.
+    // Puts what was stored in order, and gives the hearts that have come back meanwhile.
     static void ReadHeart();
 
     static bool IsFullHeart() { return HeartCount == MaxHeartCount; }
@@ -43,9 +43,8 @@ public:
 
 private:
     static void StartFree(double seconds);
-    static void KeepHeartCount();
-    static void KeepHeartTime();
 
-    static inline engine::DateTime freeHeartEndTime;     // UTC; the first of all times while hearts cost
+    // UTC; the first of all times while hearts cost.
+    static inline Stored<engine::DateTime> freeHeartEndTime{"FreeHeartEndTime"};
     static inline bool isRedueceHeartTemporary = false;  // the running level's heart may be given back
 };

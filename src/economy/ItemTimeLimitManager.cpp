@@ -2,6 +2,7 @@
 
 #include "core/DB.h"
 #include "core/GlobalVars.h"
+#include "core/Stored.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ std::string LimitKey(PurchasedItem item) {
 }
 
 double MinutesSince(PurchasedItem item) {
-    return (GlobalVars::TimeUtcNow() - engine::DateTime{DB::GetLong(StartKey(item))}).TotalMinutes();
+    return (GlobalVars::TimeUtcNow() - Stored<engine::DateTime>(StartKey(item)).Get()).TotalMinutes();
 }
 
 }  // namespace

@@ -14,11 +14,9 @@
 #include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
 #include "profile/LocalUser.h"
-#include "profile/StoredValue.h"
 
 namespace {
 
-constexpr const char* CoinsKey = "Coins";
 // When the player became poor. The key is there only while the player is.
 constexpr const char* LowCoinsKey = "LowCoinsTime";
 constexpr int PoorBelow = 100;
@@ -55,15 +53,7 @@ PaymentManager& PaymentManager::GetInstance() {
     return instance;
 }
 
-void PaymentManager::LoadTotals() {
-    PurchaseInTotal = DB::GetFloat("PurchaseInTotal");
-    PurchaseCount = DB::GetInt("PurchaseCount");
-    PurchaseTime = {StoredValue::Long("PurchaseTime")};
-    PurchaseStage = DB::GetInt("PurchaseStage");
-}
-
 void PaymentManager::Init(std::unique_ptr<PayImplement> store) {
-    ReloadCoins();
     m_payImplement = std::move(store);
     InitPaymentSDKResult = false;
     for (const auto& item : PaymentItems)
@@ -92,20 +82,11 @@ int PaymentManager::Coins() const {
     return LocalUser::Current.Coins;
 }
 
-void PaymentManager::SetCoins(int coins) {
-    LocalUser::Current.Coins = coins;
-    DB::SetInt(CoinsKey, coins);
-}
-
-void PaymentManager::ReloadCoins() {
-    LocalUser::Current.Coins = DB::GetInt(CoinsKey);
-}
-
 void PaymentManager::AddCoins(int count, bool playSound) {
     if (count < 1) return;
     if (playSound) GameAudio::PlaySound("Purchase");
     const int64_t sum = static_cast<int64_t>(std::max(Coins(), 0)) + count;
-    SetCoins(static_cast<int>(std::min<int64_t>(sum, std::numeric_limits<int>::max())));
+    LocalUser::Current.Coins = static_cast<int>(std::min<int64_t>(sum, std::numeric_limits<int>::max()));
     if (Coins() > PoorBelow) DB::DeleteKey(LowCoinsKey);
     m_tally.Add(GA::Flow::Source, count);
 }
@@ -113,7 +94,7 @@ void PaymentManager::AddCoins(int count, bool playSound) {
 bool PaymentManager::ConsumeCoins(int count) {
     if (count <= 0 || Coins() < count) return false;
     EconomyEvents::CoinsAreSpent(count);
-    SetCoins(Coins() - count);
+    LocalUser::Current.Coins -= count;
     if (StatisticsData* statistics = GameFacts::GameStatistics()) statistics->TotalCostGold += count;
     if (Coins() < PoorBelow && !DB::HasKey(LowCoinsKey)) DB::SetLong(LowCoinsKey, GlobalVars::TimeNow().Ticks);
     Attribution::Track("CoinSpend");

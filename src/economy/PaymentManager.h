@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "core/Stored.h"
 #include "economy/PayImplement.h"
 #include "economy/ResourceTally.h"
 #include "engine/base/DateTime.h"
@@ -76,14 +77,13 @@ public:
 
     static PaymentManager& GetInstance();
 
-    // Purchases so far, kept under keys of their names.
-    static inline float PurchaseInTotal = 0;  // US dollars
-    static inline int PurchaseCount = 0;
-    static inline engine::DateTime PurchaseTime;  // of the last, local
-    static inline int PurchaseStage = 0;          // the highest open stage at the last
-    static void LoadTotals();
+    // Purchases so far.
+    static inline Stored<float> PurchaseInTotal{"PurchaseInTotal"};  // US dollars
+    static inline Stored<int> PurchaseCount{"PurchaseCount"};
+    static inline Stored<engine::DateTime> PurchaseTime{"PurchaseTime"};  // of the last, local
+    static inline Stored<int> PurchaseStage{"PurchaseStage"};             // the highest open stage at the last
 
-    // Reads the wallet, and opens the store with the catalogue's products.
+    // Opens the store with the catalogue's products.
     void Init(std::unique_ptr<PayImplement> store);
     PayImplement& CurremtPayImplement() { return *m_payImplement; }
     bool InitPaymentSDKResult = false;  // the store is ready; it says so itself
@@ -97,8 +97,6 @@ public:
     void AddCoins(int count, bool playSound = false);
     // False, and nothing happens, where there are too few.
     bool ConsumeCoins(int count);
-    // Takes the stored balance.
-    void ReloadCoins();
     void SubmitDataToAnalytics();
 
     // Adds a product, and the entry of its number where there is none yet. The method None is this build's own.
@@ -125,7 +123,6 @@ private:
     PurchaseMethod MethodOr(PurchaseMethod method) const {
         return method == PurchaseMethod::None ? m_payingMethod : method;
     }
-    void SetCoins(int coins);
 
     std::unique_ptr<PayImplement> m_payImplement;
     PurchaseMethod m_payingMethod = PurchaseMethod::None;

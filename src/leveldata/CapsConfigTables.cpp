@@ -3,51 +3,30 @@
 #include "core/ConfigOperator.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
-#include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/ConfigTable.h"
 #include "leveldata/TextValues.h"
 
 namespace {
 
-using Row = std::vector<std::string>;
-
-std::vector<Row> ReadRows(const std::string& text) {
-    return ConfigOperator::ReadTextTable(text, {"\t", " "});
-}
-
-// The fields of a row by number; a missing one throws.
-const std::string& Text(const Row& row, size_t field) {
-    if (field >= row.size()) throw engine::Error("the row of " + row[0] + " has no field " + std::to_string(field));
-    return row[field];
-}
-int Int(const Row& row, size_t field) {
-    return ReadInt(Text(row, field));
-}
-float Float(const Row& row, size_t field) {
-    return TypeExtend::ToSingle(Text(row, field));
-}
-bool Flag(const Row& row, size_t field) {
-    return Int(row, field) > 0;
-}
-
 // Empties the table and fills it row by row, unless there is no text.
-template <typename Table, typename AddRow>
-void ReplaceByFile(const char* name, Table& table, const AddRow& addRow) {
-    const std::string text = ResourceManager::LoadTextFile(name);
-    if (text.empty()) return;
+template <typename Table>
+void ReplaceByFile(const char* name, Table& table, const ConfigTable::Read& read) {
+    const ConfigTable file(name);
+    if (!file.Exists()) return;
     table.Clear();
-    for (const Row& row : ReadRows(text)) addRow(row);
+    file.Each(read);
 }
 
 template <typename Signal>
 void LoadScores(const char* name, engine::OrderedMap<Signal, ScoreItem>& scores) {
-    ReplaceByFile(name, scores, [&](const Row& row) {
+    ReplaceByFile(name, scores, [&](const TableRow& row) {
         ScoreItem item;
-        item.val = Float(row, 2);
-        if (row.size() > 3) item.valWhenRepeat = Float(row, 3);
-        scores.Add(static_cast<Signal>(Int(row, 0)), item);
+        item.val = row.Float(2);
+        if (row.Size() > 3) item.valWhenRepeat = row.Float(3);
+        scores.Add(row.Enum<Signal>(0), item);
     });
 }
 
@@ -66,48 +45,48 @@ Position ReadPair(const std::string& text) {
     return {numbers.at(0), numbers.at(1)};
 }
 
-GiftBag ReadGiftBag(const Row& row) {
+GiftBag ReadGiftBag(const TableRow& row) {
     GiftBag bag;
-    bag.Id = Int(row, 0);
-    bag.PayIndex = Int(row, 1);
-    bag.Name = WithBlanks(Text(row, 2));
-    bag.IsOpen = Flag(row, 3);
-    bag.Price = Float(row, 4);
-    bag.PayPrice = Float(row, 5);
-    bag.Rewards = CapsConfig::TranslateStrToRewards(Text(row, 6));
-    bag.type = Int(row, 7);
-    bag.BuyCount = Int(row, 8);
-    bag.Order = Int(row, 9);
-    bag.PayType = Int(row, 10);
-    bag.ShowInStore = Flag(row, 11);
-    bag.ImgBg = Text(row, 12);
+    bag.Id = row.Int(0);
+    bag.PayIndex = row.Int(1);
+    bag.Name = row.Words(2);
+    bag.IsOpen = row.Flag(3);
+    bag.Price = row.Float(4);
+    bag.PayPrice = row.Float(5);
+    bag.Rewards = row.Rewards(6);
+    bag.type = row.Int(7);
+    bag.BuyCount = row.Int(8);
+    bag.Order = row.Int(9);
+    bag.PayType = row.Int(10);
+    bag.ShowInStore = row.Flag(11);
+    bag.ImgBg = row.Text(12);
     return bag;
 }
 
-GameItem ReadItem(const Row& row) {
+GameItem ReadItem(const TableRow& row) {
     GameItem item;
-    item.Item = static_cast<PurchasedItem>(Int(row, 0));
-    item.IsStore = Flag(row, 2);
-    item.StoreOrder = Int(row, 3);
-    item.UseInBag = Flag(row, 4);
-    item.BagOrder = Int(row, 5);
-    item.Price = Int(row, 6);
-    item.UnLockStage = Int(row, 7);
-    item.UnLockNum = Int(row, 8);
+    item.Item = row.Enum<PurchasedItem>(0);
+    item.IsStore = row.Flag(2);
+    item.StoreOrder = row.Int(3);
+    item.UseInBag = row.Flag(4);
+    item.BagOrder = row.Int(5);
+    item.Price = row.Int(6);
+    item.UnLockStage = row.Int(7);
+    item.UnLockNum = row.Int(8);
     return item;
 }
 
-BigGridData ReadBigGrid(const Row& row) {
+BigGridData ReadBigGrid(const TableRow& row) {
     BigGridData grid;
-    grid.ID = Int(row, 0);
-    const std::vector<std::string_view> cells = Split(Text(row, 1), ",|", Pieces::All);
+    grid.ID = row.Int(0);
+    const std::vector<std::string_view> cells = Split(row.Text(1), ",|", Pieces::All);
     for (size_t i = 0; i + 1 < cells.size(); i += 2)
         grid.PositionArray.emplace_back(ReadInt(cells[i]), ReadInt(cells[i + 1]));
-    grid.SpriteName = Text(row, 2);
-    grid.Strenth = Int(row, 3);
-    grid.SpriteSize = ReadPair(Text(row, 4));
-    grid.SpriteOffset = ReadPair(Text(row, 5));
-    grid.EditImg = Text(row, 6);
+    grid.SpriteName = row.Text(2);
+    grid.Strenth = row.Int(3);
+    grid.SpriteSize = ReadPair(row.Text(4));
+    grid.SpriteOffset = ReadPair(row.Text(5));
+    grid.EditImg = row.Text(6);
     return grid;
 }
 
@@ -115,28 +94,27 @@ BigGridData ReadBigGrid(const Row& row) {
 
 std::vector<GiftBag> ParseGiftBags(const std::string& text) {
     std::vector<GiftBag> bags;
-    for (const Row& row : ReadRows(text)) engine::Guard("a row of GiftBag", [&] { bags.push_back(ReadGiftBag(row)); });
+    ConfigTable("GiftBag", text).Each([&](const TableRow& row) { bags.push_back(ReadGiftBag(row)); });
     return bags;
 }
 
 // The item's number is its place in the table, so one bad row would give every later item the wrong price.
 std::vector<GameItem> ParseItems(const std::string& text) {
     std::vector<GameItem> items;
-    for (const Row& row : ReadRows(text)) {
+    for (const TableRow& row : ConfigTable("Items", text).Rows()) {
         items.push_back(ReadItem(row));
         if (static_cast<size_t>(items.back().Item) + 1 != items.size())
-            throw engine::Error("the items are out of order at " + row[0]);
+            throw engine::Error("the items are out of order at " + row.Text(0));
     }
     return items;
 }
 
 engine::OrderedMap<int, BigGridData> ParseBigGrids(const std::string& text) {
     engine::OrderedMap<int, BigGridData> grids;
-    for (const Row& row : ReadRows(text))
-        engine::Guard("a row of BigGrids", [&] {
-            BigGridData grid = ReadBigGrid(row);
-            grids.Add(grid.ID, std::move(grid));
-        });
+    ConfigTable("BigGrids", text).Each([&](const TableRow& row) {
+        BigGridData grid = ReadBigGrid(row);
+        grids.Add(grid.ID, std::move(grid));
+    });
     return grids;
 }
 
@@ -173,19 +151,19 @@ std::optional<BigGridData> Neighbour(int num, int step) {
 }  // namespace
 
 void CapsConfig::LoadLevelMap() {
-    ReplaceByFile("LevelMap", LevelMap, [this](const Row& row) {
-        const std::string& fileName = Text(row, 1);
+    ReplaceByFile("LevelMap", LevelMap, [this](const TableRow& row) {
+        const std::string& fileName = row.Text(1);
         try {
-            LevelMap.Add(row[0], {fileName, row.size() > 2 ? Int(row, 2) : 0});
+            LevelMap.Add(row.Text(0), {fileName, row.Size() > 2 ? row.Int(2) : 0});
         } catch (const std::exception&) {
-            engine::Log::Error("LevelMap Error:" + row[0] + " " + fileName + " ");
+            engine::Log::Error("LevelMap Error:" + row.Text(0) + " " + fileName + " ");
         }
     });
 }
 
 void CapsConfig::LoadFailedTime() {
     ReplaceByFile("FailedTimesMap", FaiedTimesMap,
-                  [this](const Row& row) { FaiedTimesMap.Add(Int(row, 0), Float(row, 1)); });
+                  [this](const TableRow& row) { FaiedTimesMap.Add(row.Int(0), row.Float(1)); });
 }
 
 void CapsConfig::LoadHardScores() {
@@ -197,21 +175,21 @@ void CapsConfig::LoadPayScores() {
 
 void CapsConfig::LoadVIPRewardsMap() {
     ReplaceByFile("VipRewards", VipRewardsMap,
-                  [this](const Row& row) { VipRewardsMap.Add(Int(row, 0), TranslateStrToRewards(Text(row, 1))); });
+                  [this](const TableRow& row) { VipRewardsMap.Add(row.Int(0), row.Rewards(1)); });
 }
 
 void CapsConfig::LoadPiggyConfig() {
-    ReplaceByFile("PiggyConfig", PiggyConfigMap, [this](const Row& row) {
+    ReplaceByFile("PiggyConfig", PiggyConfigMap, [this](const TableRow& row) {
         PiggyData piggy;
-        piggy.id = Int(row, 0);
-        piggy.openLevel = Int(row, 1);
-        piggy.minOpenCoin = Int(row, 2);
-        piggy.maxCoin = Int(row, 3);
-        piggy.unFullReward = ReadPiggyReward(Text(row, 4));
-        piggy.fullReward = ReadPiggyReward(Text(row, 5));
-        piggy.stars = Int(row, 6);
-        piggy.price = Float(row, 7);
-        piggy.timeLimit = Int(row, 8);
+        piggy.id = row.Int(0);
+        piggy.openLevel = row.Int(1);
+        piggy.minOpenCoin = row.Int(2);
+        piggy.maxCoin = row.Int(3);
+        piggy.unFullReward = ReadPiggyReward(row.Text(4));
+        piggy.fullReward = ReadPiggyReward(row.Text(5));
+        piggy.stars = row.Int(6);
+        piggy.price = row.Float(7);
+        piggy.timeLimit = row.Int(8);
         PiggyConfigMap.Add(static_cast<PiggyType>(piggy.id), std::move(piggy));
     });
 }
@@ -219,42 +197,42 @@ void CapsConfig::LoadPiggyConfig() {
 void CapsConfig::LoadBlockerDatas() {
     Blockers.clear();
     MapBlockers.Clear();
-    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("Blocker"))) {
-        std::string area = row[0];
+    ConfigTable("Blocker").Each([](const TableRow& row) {
+        std::string area = row.Text(0);
         for (size_t at = area.find("Map"); at != std::string::npos; at = area.find("Map")) area.erase(at, 3);
-        const BlockerData blocker{ReadInt(area) - 1, Int(row, 1), Int(row, 2), Int(row, 3)};
+        const BlockerData blocker{ReadInt(area) - 1, row.Int(1), row.Int(2), row.Int(3)};
         Blockers.push_back(blocker);
         MapBlockers[blocker.MapIndex].push_back(blocker);
-    }
+    });
 }
 
 void CapsConfig::LoadGameDifficultys() {
     GameDifficultys.clear();
-    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("GameDifficulty"))) {
-        const std::vector<int> levels = ReadInts(row[0], "-", Pieces::All);
-        for (std::string_view entry : Split(Text(row, 1), "|", Pieces::All)) {
+    ConfigTable("GameDifficulty").Each([](const TableRow& row) {
+        const std::vector<int> levels = ReadInts(row.Text(0), "-", Pieces::All);
+        for (std::string_view entry : Split(row.Text(1), "|", Pieces::All)) {
             const std::vector<int> numbers = ReadInts(entry, ",", Pieces::All);
             GameDifficultys.push_back({levels.at(0), levels.at(1), numbers.at(0), static_cast<float>(numbers.at(1))});
         }
-    }
+    });
 }
 
 void CapsConfig::LoadHardLevel() {
     HardStages.clear();
-    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("HardLevel")))
-        HardStages.push_back({Int(row, 0), TranslateStrToRewards(Text(row, 1))});
+    ConfigTable("HardLevel").Each([](const TableRow& row) { HardStages.push_back({row.Int(0), row.Rewards(1)}); });
 }
 
 void CapsConfig::LoadAreaTips() {
     AreaTips.clear();
-    for (const Row& row : ReadRows(ResourceManager::LoadTextFile("AreaTip")))
-        AreaTips.push_back({Int(row, 0), Text(row, 1), WithBlanks(Text(row, 2))});
+    ConfigTable("AreaTip").Each([](const TableRow& row) {
+        AreaTips.push_back({row.Int(0), row.Text(1), row.Words(2)});
+    });
 }
 
 void CapsConfig::LoadItemPacks() {
     GameItemPacks.clear();
-    LoadConfigFile("ItemPacks", [](const Row& row) {
-        GameItemPacks.push_back({Int(row, 2), Float(row, 3), Int(row, 4), TranslateStrToRewards(Text(row, 5))});
+    ConfigTable("ItemPacks").Each([](const TableRow& row) {
+        GameItemPacks.push_back({row.Int(2), row.Float(3), row.Int(4), row.Rewards(5)});
     });
 }
 
@@ -285,7 +263,7 @@ void CapsConfig::LoadConfigFile(const std::string& name, const RowAction& row, c
             continue;
         }
         const std::vector<std::string_view> fields = Split(line, "\t ", Pieces::Filled);
-        if (!fields.empty()) row(Row(fields.begin(), fields.end()));
+        if (!fields.empty()) row({fields.begin(), fields.end()});
     }
 }
 

@@ -1,7 +1,6 @@
 #include "leveldata/WeightPlus.h"
 
 #include "core/Analytics.h"
-#include "core/DB.h"
 #include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -12,11 +11,6 @@
 #include "leveldata/StageData.h"
 
 namespace {
-
-constexpr const char* KEY_FailDate = "WeightPlusFailDate";
-constexpr const char* Key_FailTimes = "WeightPlusFailTimes";
-constexpr const char* Key_FailStage = "WeightPlusFailStage";
-constexpr const char* Key_FirstPlayDate = "WeightPlusFirstDate";
 
 constexpr int FailuresForHelp = 4;
 constexpr int FewestColors = 4;
@@ -51,30 +45,11 @@ WeightPlus& WeightPlus::Instance() {
     return instance;
 }
 
-void WeightPlus::Init() {
-    SetFails({DB::GetLong(KEY_FailDate, Today().Ticks)}, DB::GetInt(Key_FailTimes), DB::GetInt(Key_FailStage));
-    SetFirstPlayDate({DB::GetLong(Key_FirstPlayDate, 0)});
-}
-
-void WeightPlus::SetFails(engine::DateTime day, int times, int stage) {
-    lastFailDate = day;
-    failTimes = times;
-    failStage = stage;
-    DB::SetLong(KEY_FailDate, day.Ticks);
-    DB::SetInt(Key_FailTimes, times);
-    DB::SetInt(Key_FailStage, stage);
-}
-
-void WeightPlus::SetFirstPlayDate(engine::DateTime day) {
-    firstPlayDate = day;
-    DB::SetLong(Key_FirstPlayDate, day.Ticks);
-}
-
 bool WeightPlus::CanChangeWeight(const StageData& data) {
     usedWeightPlus = false;
     return GameEnviroment::Instance().OpenEasyPlay && GlobalVars::ABTest != 0 &&
            data.LoadedStageNum == GameFacts::StageAvailableCount() && failStage == data.LoadedStageNum &&
-           failTimes >= FailuresForHelp && lastFailDate.Date() != Today() && firstPlayDate.Date() != Today() &&
+           failTimes >= FailuresForHelp && lastFailDate->Date() != Today() && firstPlayDate->Date() != Today() &&
            data.ColorCount >= FewestColors;
 }
 
@@ -96,7 +71,7 @@ std::vector<TBlockColor> WeightPlus::GetEasyWeight(StageData& data) {
     }
     if (hadWeights) data.colorWeight = weights;
 
-    SetFirstPlayDate(Today());
+    firstPlayDate = Today();
     usedWeightPlus = true;
     LogUsed();
     return weights;
@@ -104,8 +79,10 @@ std::vector<TBlockColor> WeightPlus::GetEasyWeight(StageData& data) {
 
 void WeightPlus::SaveFailInfo(int stage) {
     if (!GameEnviroment::Instance().OpenEasyPlay || stage != GameFacts::StageAvailableCount()) return;
-    const bool isCounting = lastFailDate.Date() == Today() && stage == failStage;
-    SetFails(Today(), isCounting ? failTimes + 1 : 1, stage);
+    const bool isCounting = lastFailDate->Date() == Today() && stage == failStage;
+    failTimes = isCounting ? failTimes + 1 : 1;
+    lastFailDate = Today();
+    failStage = stage;
 }
 
 void WeightPlus::LogUsed() {

@@ -4,18 +4,14 @@
 
 #include <vector>
 
-#include "engine/base/DateTime.h"
+#include "core/Stored.h"
 #include "leveldata/PuzzleEnums.h"
 
 class StageData;
 
 class WeightPlus {
 public:
-    // Made on first use, with what the key store holds.
     static WeightPlus& Instance();
-
-    // Reads the stored values again.
-    void Init();
 
     // Whether easy play applies to the level that is about to be played.
     bool CanChangeWeight(const StageData& data);
@@ -28,15 +24,12 @@ public:
     void LogUsed();
 
 private:
-    WeightPlus() { Init(); }
+    WeightPlus() = default;
 
-    // The counted failures: how many of which stage on which day. All three are stored.
-    void SetFails(engine::DateTime day, int times, int stage);
-    void SetFirstPlayDate(engine::DateTime day);
-
-    engine::DateTime lastFailDate;
-    int failTimes = 0;
-    int failStage = 0;
-    engine::DateTime firstPlayDate;  // when it helped last
-    bool usedWeightPlus = false;     // in the level that is played now
+    // The counted failures: how many of which stage on which day.
+    Stored<engine::DateTime> lastFailDate{"WeightPlusFailDate"};
+    Stored<int> failTimes{"WeightPlusFailTimes"};
+    Stored<int> failStage{"WeightPlusFailStage"};
+    Stored<engine::DateTime> firstPlayDate{"WeightPlusFirstDate"};  // when it helped last
+    bool usedWeightPlus = false;                                    // in the level that is played now
 };

@@ -14,15 +14,11 @@
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFacts.h"
 #include "profile/ServerFlag.h"
-#include "profile/StoredValue.h"
 
 LocalUser LocalUser::Current;
 
 namespace {
 
-constexpr int BagCount = 100;
-constexpr int ScoreReasons = 25;
-constexpr int ChallengeStages = 5;
 // Beyond these stages the signals of single moves, and then the whole score, say nothing any more.
 constexpr int LastStageOfMoveSignals = 12;
 constexpr int LastStageOfHardScore = 100;
@@ -35,12 +31,12 @@ constexpr const char* DayFlags = "EveryDayFlag";
 
 // Counts a signal and answers its points: those given, or else its own, which change when it came before.
 template <typename Reason, typename Table>
-float CountSignal(Reason reason, const Table& table, std::vector<int>& counts, const std::string& key, int given = 0) {
-    int& count = counts.at(static_cast<size_t>(ToNumber(reason)));
+float CountSignal(Reason reason, const Table& table, StoredList& counts, int given = 0) {
+    const auto index = static_cast<size_t>(ToNumber(reason));
+    const int count = counts[index];
     float points = static_cast<float>(given);
     if (given == 0) points = count > 0 ? table.At(reason).valWhenRepeat : table.At(reason).val;
-    ++count;
-    DB::SetIntArray(key, counts);
+    counts.Set(index, count + 1);
     return points;
 }
 
@@ -50,59 +46,8 @@ engine::DateTime StartOfDay(int dayNumber) {
 
 }  // namespace
 
-void LocalUser::Load() {
-    const int stages = CapsConfig::TotalStageCount;
-    StageAvailableCount = DB::GetInt("StageAvailableCount");
-    FinishedStageCount = DB::GetInt("FinishedStageCount");
-    StageStars = StoredValue::IntArray("StageStars", stages);
-    StageScores = StoredValue::IntArray("StageScores", stages);
-    RiddleStars = StoredValue::IntArray("RiddleStars", RiddleStages);
-    RiddleScores = StoredValue::IntArray("RiddleScores", RiddleStages);
-    HasBuyGiftBags = StoredValue::IntArray("HasBuyGiftBags", BagCount);
-    HasBuyNewGiftBags = StoredValue::IntArray("HasBuyNewGiftBags", BagCount);
-    NeedMoveHeadToNextStage = DB::GetInt("NeedMoveHeadToNextStage");
-    StageFTUEFinished = DB::GetInt("StageFTUEFinished");
-    Reputation = DB::GetInt("Reputation");
-    Sentiment = DB::GetInt("Sentiment");
-    PetPoint = DB::GetInt("PetPoint");
-    DisplayName = DB::GetString("DisplayName");
-    LocalHead = DB::GetString("LocalHead", "1");
-    LastWatchChallengeVideoTick = StoredValue::Long("LastWatchChallengeVideoTickL");
-    LastWatchGiftTick = StoredValue::Long("LastWatchGiftTickL");
-    LastWatchFreeCoinsVideoTick = StoredValue::Long("LastWatchFreeCoinsVideoTickL");
-    LastWatchHeartVideoTick = StoredValue::Long("LastWatchHeartVideoTickL");
-    RemoveADS = DB::GetInt("RemoveAD");
-    ChallengeTakePetCount = DB::GetInt("ChallengeTakePetCount");
-    SentimentChance = DB::GetInt("SentimentChance");
-    Coins = DB::GetInt("Coins");
-    FreeItems = DB::GetString("FreeItems");
-    LoginGotRewardCount = DB::GetInt("LoginGotRewardCount");
-    VipStartDay = DB::GetInt("VipStartDay");
-    VipRewardedDay = DB::GetInt("VipRewardedDay");
-    VipGetRewardDay = DB::GetInt("VipGetRewardDay");
-    DailyGetRewardDay = DB::GetInt("DailyGetRewardDay");
-    DailyRewardedDay = DB::GetInt("DailyRewardedDay");
-    HardScore = DB::GetFloat("HardScore", 15);
-    TotalStep = DB::GetInt("TotalStep");
-    HardScoresCountArray = StoredValue::IntArray("HardScoresCountArray", ScoreReasons);
-    PayScore = DB::GetFloat("PayScore", 15);
-    PayScoresCountArray = StoredValue::IntArray("PayScoresCountArray", ScoreReasons);
-    HasPassedChallenge = StoredValue::IntArray("HasPassedChallenge", ChallengeStages);
-    LastLoginToServerDay = DB::GetInt("LastLoginToServerDay");
-    LastOpenChallengeUIDay = DB::GetInt("LastOpenChallengeUIDay", -1);
-    LastClickChallengeStartDay = DB::GetInt("LastClickChallengeStartDay", -1);
-    LukyDrawWithGoldCount = DB::GetInt("LukyDrawWithGoldCount");
-    if (GameEnviroment::Instance().ABTestIncreaseIAP) LoadPurchaseTest();
-}
-
-void LocalUser::LoadPurchaseTest() {
-    IAPTest_UseCoinsIn1_15 = DB::GetInt("IAPTest_UseCoinsIn1_15");
-    IAPTest_UseCoinsIn16_30 = DB::GetInt("IAPTest_UseCoinsIn16_30");
-    IAPTest_UseCoinsIn31_40 = DB::GetInt("IAPTest_UseCoinsIn31_40");
-    IAPTest_FailedCount1_15 = DB::GetInt("IAPTest_FailedCount1_15");
-    IAPTest_FailedCount16_30 = DB::GetInt("IAPTest_FailedCount16_30");
-    IAPTest_StepChange = DB::GetInt("IAPTest_StepChange");
-    IAPTest_HideAd = DB::GetInt("IAPTest_HideAd") == 1;
+int LocalUser::StageCount() {
+    return CapsConfig::TotalStageCount;
 }
 
 void LocalUser::InitStatisticsData(const std::string& json) {
@@ -122,13 +67,10 @@ void LocalUser::ChangeHardScore(HardScores reason) {
     const bool fromMoves = reason >= HardScores::WrongCollectColor && reason <= HardScores::FastAct2;
     if (fromMoves && StageAvailableCount > LastStageOfMoveSignals) return;
     try {
-        const float points =
-            CountSignal(reason, CapsConfig::Instance->HardScoresMap, HardScoresCountArray, "HardScoresCountArray");
-        HardScore += points;
+        const float points = CountSignal(reason, CapsConfig::Instance->HardScoresMap, HardScoresCountArray);
         if (points == 0) return;
         if (GameEnviroment::Instance().EnableGA) GA::LogEvent("HardScore:" + std::string(NameOf(reason)), points);
-        HardScore = std::clamp(HardScore, 0.0f, HighestHardScore);
-        DB::SetFloat("HardScore", HardScore);
+        HardScore = std::clamp(HardScore + points, 0.0f, HighestHardScore);
     } catch (const std::exception& error) {
         engine::Log::Error("hard score reason = " + std::string(NameOf(reason)) + "  " + error.what());
     }
@@ -143,13 +85,10 @@ int LocalUser::GetHardLevel() const {
 
 void LocalUser::ChangePayScore(PayScores reason, int points) {
     try {
-        const float change =
-            CountSignal(reason, CapsConfig::Instance->PayScoresMap, PayScoresCountArray, "PayScoresCountArray", points);
-        PayScore += change;
+        const float change = CountSignal(reason, CapsConfig::Instance->PayScoresMap, PayScoresCountArray, points);
         if (change == 0) return;
         if (GameEnviroment::Instance().EnableGA) GA::LogEvent("PayScore:" + std::string(NameOf(reason)), change);
-        PayScore = std::max(PayScore, 0.0f);
-        DB::SetFloat("PayScore", PayScore);
+        PayScore = std::max(PayScore + change, 0.0f);
     } catch (const std::exception& error) {
         engine::Log::Error(error.what());
     }
@@ -173,9 +112,6 @@ void LocalUser::SetVIP(int startDay) {
     VipStartDay = startDay;
     VipRewardedDay = 0;
     VipGetRewardDay = -1;
-    DB::SetInt("VipStartDay", VipStartDay);
-    DB::SetInt("VipRewardedDay", VipRewardedDay);
-    DB::SetInt("VipGetRewardDay", VipGetRewardDay);
 }
 
 void LocalUser::StartVIP() {
@@ -191,7 +127,6 @@ void LocalUser::RestartVIP() {
     int months = 0;
     while (first.AddMonths(months) < GlobalVars::ServerTime()) ++months;
     VipStartDay = DayNumber(first.AddMonths(months - 1));
-    DB::SetInt("VipStartDay", VipStartDay);
 }
 
 int LocalUser::GetVipDays() const {
@@ -211,13 +146,13 @@ bool LocalUser::CanGetDailyReward(int& index) const {
 }
 
 std::string LocalUser::GetDisplayName() {
-    if (DisplayName == "User0" && DB::HasKey("UserShortId")) DisplayName = "User" + DB::GetString("UserShortId");
-    if (DisplayName.empty()) DisplayName = "User0";
+    if (DisplayName == "User0" && DB::HasKey("UserShortId")) DisplayName.Assume("User" + DB::GetString("UserShortId"));
+    if (DisplayName->empty()) DisplayName.Assume("User0");
     return DisplayName;
 }
 
 bool LocalUser::IsDefaultName() const {
-    return DisplayName.empty() || DisplayName.find("User") != std::string::npos;
+    return DisplayName->empty() || DisplayName->find("User") != std::string::npos;
 }
 
 bool LocalUser::CanSentiment(const std::string& account) const {
@@ -230,7 +165,7 @@ bool LocalUser::CanSentiment(const std::string& account) const {
 bool LocalUser::SaveSentimentRecord(const std::string& account) {
     if (SentimentChance == 0) return false;
     const bool isNew = CanSentiment(account);
-    DB::SetInt("SentimentChance", --SentimentChance);
+    --SentimentChance;
     if (!isNew) return false;
     const std::string liked = DB::GetString(LikedAccounts);
     DB::SetString(LikedAccounts, liked.empty() ? account : liked + "," + account);

@@ -1,6 +1,5 @@
 // The player's profile on this device: progress, possessions, names, and how skilled and how willing to pay the player
-// seems. Features read and write the fields directly and store what they change under the key of the same name; all of
-// it is read back at the start of the game.
+// seems. Features read and write the fields directly, which also stores them.
 #pragma once
 
 #include <functional>
@@ -9,6 +8,7 @@
 #include <vector>
 
 #include "core/StatisticsData.h"
+#include "core/Stored.h"
 #include "engine/base/DateTime.h"
 #include "leveldata/TableRecords.h"
 
@@ -19,86 +19,89 @@ public:
 
     static constexpr int RiddleLevels = 30;
     static constexpr int RiddleStages = 3 * RiddleLevels;
+    static constexpr int BagCount = 100;
+    static constexpr int ChallengeStages = 5;
+    static constexpr int ActivityDays = 7;
+    static constexpr int ScoreReasons = 25;
 
-    // Progress. Arrays by stage count from 0.
-    int StageAvailableCount = 1;  // the highest stage that is open
-    int FinishedStageCount = 0;
-    int NeedMoveHeadToNextStage = 0;  // 1: the head on the map has yet to walk
+    // What the cloud keeps too, in the order in which it is merged. Lists by stage count from 0. The services of pets
+    // and achievements own what their texts stand for.
+    Stored<std::string> Pets{"Pets", "", CloudRule::ByOwner("Pets")};
+    Stored<std::string> PetsInChallenge{"PetsInChallenge", "", CloudRule::ByOwner("PetInChallenge")};
+    // A head of the game, 1 to 6, or a picture's address.
+    Stored<std::string> LocalHead{"LocalHead", "1", CloudRule::ByOwner("HeadUrl")};
+    Stored<std::string> ArchivementData{"ArchivementData", "", CloudRule::ByOwner("Archivements")};
+    Stored<int> Sentiment{"Sentiment", 0, CloudRule::ByOwner("Sentiment")};        // likes received
+    Stored<int> TotalStar{"", 0, CloudRule::ByOwner("TotalStar")};                 // see SumStars
+    Stored<int> StageAvailableCount{"StageAvailableCount", 1, {"AvailabeStage"}};  // the highest stage that is open
+    Stored<int> FinishedStageCount{"FinishedStageCount", 0, {"FinishedStageCount"}};
+    // 1: the head on the map has yet to walk.
+    Stored<int> NeedMoveHeadToNextStage{"NeedMoveHeadToNextStage", 0, {"NeedMoveHeadToNextStage"}};
+    StoredList StageStars{"StageStars", StageCount, {"Stars"}};
+    StoredList StageScores{"StageScores", StageCount, {"Scores"}};
+    StoredList RiddleScores{"RiddleScores", RiddleStages, {"RiddleScores"}};
+    StoredList RiddleStars{"RiddleStars", RiddleStages, {"RiddleStars"}};
+    StoredList HasBuyGiftBags{"HasBuyGiftBags", BagCount, {"HasBuyGiftBags"}};
+    StoredList HasBuyNewGiftBags{"HasBuyNewGiftBags", BagCount, {"HasBuyNewGiftBags"}};
+    Stored<int> ChallengeTakePetCount{"ChallengeTakePetCount", 1, {"ChallengeTakePetCount"}};
+    Stored<int> Reputation{"Reputation", 0, {"ChallengeReputation"}};
+    // Pet points and coins are the true numbers; a display holds back what is still flying to it.
+    Stored<int> PetPoint{"PetPoint", 0, CloudRule::OfDevice("ChallengeFriendPoint")};
+    Stored<int> LoginGotRewardCount{"LoginGotRewardCount", 0, {"LoginGotRewardCount"}};
+    // Days are numbers yymmdd, 0 or -1 for none.
+    Stored<int> VipStartDay{"VipStartDay", 0, {"VipStartDay"}};
+    Stored<int> VipRewardedDay{"VipRewardedDay", 0, {"VipRewardedDay"}};
+    Stored<int> VipGetRewardDay{"VipGetRewardDay", 0, {"VipGetRewardDay"}};
+    Stored<int> DailyRewardedDay{"DailyRewardedDay", 0, {"DailyRewardedDay"}};
+    Stored<int> DailyGetRewardDay{"DailyGetRewardDay", 0, {"DailyGetRewardDay"}};
+    Stored<int> RemoveADS{"RemoveAD", 0, {"RemoveAD"}};
+    Stored<std::string> DisplayName{
+        "DisplayName", "User", {"displayName", CloudSyncMode::UseClient, CloudSyncMode::UseServer}};
+    Stored<int> Coins{"Coins", 0, CloudRule::OfDevice("Gold")};
+    Stored<std::string> FreeItems{"FreeItems", "", CloudRule::OfDevice("Items")};
+    StoredList HasPassedChallenge{"HasPassedChallenge", ChallengeStages, {"HasPassedChallenge"}};
+    StoredList RiddleProgress{"RiddleProgress", RiddleLevels, {"RiddleProgress"}};
+    StoredList RiddleRewardProgress{"RiddleRewardProgress", RiddleLevels, {"RiddleRewardProgress"}};
+    StoredList ActivityLevelRewardGet{"ActivityLevelRewardGet", ActivityDays, {"ActivityLevelRewardGet"}};
+    Stored<int> ActivityLevelStartTime{"ActivityLevelStartTime", 0, {"ActivityLevelStartTime"}};
+    Stored<int> ActivityPhoneFareProgress{"ActivityPhoneFareProgress", 0, {"ActivityPhoneFareProgress"}};
+    Stored<int> LukyDrawWithGoldCount{"LukyDrawWithGoldCount", 0, {"LukyDrawWithGoldCount"}};
+
+    // What this device alone keeps.
     int CurStageNum = 0;
-    int StageFTUEFinished = 0;  // tutorials up to this stage count as done
-    int TotalStar = 0;
-    int TotalStep = 0;  // moves used in all levels
-    std::vector<int> StageStars;
-    std::vector<int> StageScores;
-    std::vector<int> RiddleScores;
-    std::vector<int> RiddleStars;
-    std::vector<int> RiddleProgress;
-    std::vector<int> RiddleRewardProgress;
-    std::vector<int> RiddleIsOpening;
-    std::vector<int> RiddleOpenCountDown;
-    std::vector<int> RiddleAskFriendCount;
-    std::string RiddleAskedHelpFriends;
+    Stored<int> StageFTUEFinished{"StageFTUEFinished"};  // tutorials up to this stage count as done
+    Stored<int> TotalStep{"TotalStep"};                  // moves used in all levels
+    StoredList RiddleIsOpening{"RiddleIsOpening", RiddleLevels};
+    StoredList RiddleOpenCountDown{"RiddleOpenCountDown", RiddleLevels};
+    StoredList RiddleAskFriendCount{"RiddleAskFriendCount", RiddleLevels};
+    Stored<std::string> RiddleAskedHelpFriends{"RiddleAskedHelpFriends"};
     // Null until it has been read.
     std::unique_ptr<StatisticsData> GameStatistics;
+    Stored<int> SentimentChance{"SentimentChance", 3};  // likes to give today
+    Stored<int> LastOpenChallengeUIDay{"LastOpenChallengeUIDay", -1};
+    Stored<int> LastClickChallengeStartDay{"LastClickChallengeStartDay", -1};
+    Stored<int> LastLoginToServerDay{"LastLoginToServerDay"};
+    Stored<int> LoginToServerCountToday{"LoginToServerCountToday"};
+    // In ticks.
+    Stored<int64_t> LastWatchChallengeVideoTick{"LastWatchChallengeVideoTickL"};
+    Stored<int64_t> LastWatchGiftTick{"LastWatchGiftTickL"};
+    Stored<int64_t> LastWatchFreeCoinsVideoTick{"LastWatchFreeCoinsVideoTickL"};
+    Stored<int64_t> LastWatchHeartVideoTick{"LastWatchHeartVideoTickL"};
 
-    // Possessions. These are the true numbers; a display holds back what is still flying to it. The services of pets
-    // and achievements own what the three texts stand for.
-    int Coins = 0;
-    int PetPoint = 0;
-    std::string FreeItems;
-    std::string Pets;
-    std::string PetsInChallenge;
-    std::string ArchivementData;
-    std::vector<int> HasBuyGiftBags;
-    std::vector<int> HasBuyNewGiftBags;
-    int RemoveADS = 0;
+    // Scores that the game adapts to, with how often each signal has come.
+    Stored<float> HardScore{"HardScore", 15};  // how skilled, 0 to 100
+    StoredList HardScoresCountArray{"HardScoresCountArray", ScoreReasons};
+    Stored<float> PayScore{"PayScore", 15};
+    StoredList PayScoresCountArray{"PayScoresCountArray", ScoreReasons};
+    // Of the test ABTestIncreaseIAP.
+    Stored<int> IAPTest_UseCoinsIn1_15{"IAPTest_UseCoinsIn1_15"};
+    Stored<int> IAPTest_UseCoinsIn16_30{"IAPTest_UseCoinsIn16_30"};
+    Stored<int> IAPTest_UseCoinsIn31_40{"IAPTest_UseCoinsIn31_40"};
+    Stored<int> IAPTest_FailedCount1_15{"IAPTest_FailedCount1_15"};
+    Stored<int> IAPTest_FailedCount16_30{"IAPTest_FailedCount16_30"};
+    Stored<int> IAPTest_StepChange{"IAPTest_StepChange"};
+    Stored<bool> IAPTest_HideAd{"IAPTest_HideAd"};
 
-    // Name and reputation.
-    std::string DisplayName = "Anonymous User";
-    std::string LocalHead = "1";  // a head of the game, 1 to 6, or a picture's address
-    int Sentiment = 0;            // likes received
-    int SentimentChance = 3;      // likes to give today
-    int Reputation = 0;
-
-    // Challenge and activities.
-    int ChallengeTakePetCount = 1;
-    std::vector<int> HasPassedChallenge;
-    int LastOpenChallengeUIDay = 0;
-    int LastClickChallengeStartDay = 0;
-    std::vector<int> ActivityLevelRewardGet;
-    int ActivityLevelStartTime = 0;
-    int ActivityPhoneFareProgress = 0;
-    int LukyDrawWithGoldCount = 0;
-
-    // Days, as numbers yymmdd, and times in ticks.
-    int LoginGotRewardCount = 0;
-    int VipStartDay = 0;
-    int VipRewardedDay = 0;
-    int VipGetRewardDay = -1;
-    int DailyRewardedDay = 0;
-    int DailyGetRewardDay = -1;
-    int LastLoginToServerDay = 0;
-    int LoginToServerCountToday = 0;
-    int64_t LastWatchChallengeVideoTick = 0;
-    int64_t LastWatchGiftTick = 0;
-    int64_t LastWatchFreeCoinsVideoTick = 0;
-    int64_t LastWatchHeartVideoTick = 0;
-
-    // Scores that the game adapts to.
-    float HardScore = 15;  // how skilled, 0 to 100
-    std::vector<int> HardScoresCountArray;
-    float PayScore = 15;
-    std::vector<int> PayScoresCountArray;
-    int IAPTest_UseCoinsIn1_15 = 0;
-    int IAPTest_UseCoinsIn16_30 = 0;
-    int IAPTest_UseCoinsIn31_40 = 0;
-    int IAPTest_FailedCount1_15 = 0;
-    int IAPTest_FailedCount16_30 = 0;
-    int IAPTest_StepChange = 0;
-    bool IAPTest_HideAd = false;
-
-    // Reads every stored field. One that can't be read takes its default and is logged; the others still come.
-    void Load();
     // Reads the lifetime statistics back; an empty text begins new ones.
     void InitStatisticsData(const std::string& json);
     void SumStars();
@@ -141,7 +144,7 @@ public:
     static int DayNumber(engine::DateTime date);
 
 private:
-    void LoadPurchaseTest();
+    static int StageCount();
     // Begins a period on the day, without rewards yet; 0 for no period.
     void SetVIP(int startDay);
 

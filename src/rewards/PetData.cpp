@@ -2,12 +2,10 @@
 
 #include <array>
 
-#include "core/ConfigOperator.h"
 #include "core/EnumHelper.h"
-#include "core/ResourceManager.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Localization.h"
-#include "leveldata/TextValues.h"
+#include "leveldata/ConfigTable.h"
 
 namespace {
 
@@ -36,28 +34,28 @@ void ReadOpening(const std::string& text, PetData& pet) {
     pet.openStage = text.starts_with("stage") ? numberAfter("stage") : ReadInt(text);
 }
 
-PetData ReadRow(const std::vector<std::string>& fields) {
-    const auto number = [&](size_t field) { return ReadInt(fields.at(field)); };
+PetData ReadRow(const TableRow& row) {
     PetData pet;
-    pet.id = static_cast<PetEnum>(number(0));
-    pet.exps = ReadInts(fields.at(2), ",", Pieces::Filled);
-    pet.golds = ReadInts(fields.at(3), ",", Pieces::Filled);
-    pet.type = static_cast<PetType>(number(4));
-    pet.rarity = number(5);
-    ReadOpening(fields.at(6), pet);
-    pet.needPowerPoint = number(7);
-    pet.collectColor = static_cast<TBlockColor>(number(8));
-    pet.canUseInChallenge = number(9);
-    pet.weight = std::max(number(10), 0);
-    pet.name = engine::Localization::Get("PetName" + fields[0]);
+    pet.id = row.Enum<PetEnum>(0);
+    pet.exps = row.Ints(2);
+    pet.golds = row.Ints(3);
+    pet.type = row.Enum<PetType>(4);
+    pet.rarity = row.Int(5);
+    ReadOpening(row.Text(6), pet);
+    pet.needPowerPoint = row.Int(7);
+    pet.collectColor = row.Enum<TBlockColor>(8);
+    pet.canUseInChallenge = row.Int(9);
+    pet.weight = std::max(row.Int(10), 0);
+    pet.name = engine::Localization::Get("PetName" + row.Text(0));
     if (pet.exps.size() + 1 < PetData::MAX_LEVEL) throw engine::Error("a pet lacks the price of a level");
     return pet;
 }
 
-std::vector<PetData> ParseTable(const std::string& text) {
+// A pet is found by its place, so the table counts whole.
+std::vector<PetData> ReadTable() {
     std::vector<PetData> pets;
-    for (const std::vector<std::string>& fields : ConfigOperator::ReadTextTable(text, {"\t", " "})) {
-        pets.push_back(ReadRow(fields));
+    for (const TableRow& row : ConfigTable("PetData").Rows()) {
+        pets.push_back(ReadRow(row));
         if (static_cast<size_t>(pets.back().id) != pets.size()) throw engine::Error("the pets are out of order");
     }
     return pets;
@@ -71,6 +69,6 @@ std::string_view NameOf(PetEnum pet) {
 
 std::vector<PetData> PetData::LoadTable() {
     static std::vector<PetData> table;
-    engine::Guard("PetData", [] { table = ParseTable(ResourceManager::LoadTextFile("PetData")); });
+    engine::Guard("PetData", [] { table = ReadTable(); });
     return table;
 }

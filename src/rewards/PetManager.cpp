@@ -14,7 +14,6 @@
 #include "leveldata/CapsConfig.h"
 #include "leveldata/TextValues.h"
 #include "profile/LocalUser.h"
-#include "profile/StoredValue.h"
 
 namespace {
 
@@ -39,7 +38,7 @@ PetManager::PetManager() : PetsList(PetData::LoadTable()), m_tally({"PetPoint", 
         if (!first.empty()) DB::SetString(PetsKey, first);
     }
     LoadSaved();
-    for (const int pet : StoredValue::IntArray(NewPetsKey, 0))
+    for (const int pet : StoredList(NewPetsKey, 0).Get())
         if (pet != 0) NewPets.insert(static_cast<PetEnum>(pet));
     UnlockNormalPet();
 }
@@ -230,7 +229,6 @@ float PetManager::GetLevelUpRate(int total, int current) {
 
 void PetManager::AddPetPoint(int points) {
     LocalUser::Current.PetPoint += points;
-    DB::SetInt("PetPoint", LocalUser::Current.PetPoint);
     m_tally.Add(GA::Flow::Source, points);
 }
 
@@ -238,7 +236,6 @@ bool PetManager::UsePetPoint(int points) {
     LocalUser& user = LocalUser::Current;
     if (user.PetPoint < points) return false;
     user.PetPoint -= points;
-    DB::SetInt("PetPoint", user.PetPoint);
     if (StatisticsData* statistics = GameFacts::GameStatistics()) statistics->TotalusePetPoint += points;
     // Spends are counted, not their points.
     m_tally.Add(GA::Flow::Sink, 1);
@@ -246,5 +243,5 @@ bool PetManager::UsePetPoint(int points) {
 }
 
 void PetManager::UnlockPetPosition() {
-    DB::SetInt("ChallengeTakePetCount", ++LocalUser::Current.ChallengeTakePetCount);
+    ++LocalUser::Current.ChallengeTakePetCount;
 }

@@ -36,9 +36,7 @@ void PlayerInLevel::CollectPowerInGame(TBlockColor color, int power) {
 }
 
 int PlayerInLevel::StageStars(int stage) const {
-    const std::vector<int>& stars = LocalUser::Current.StageStars;
-    const size_t place = static_cast<size_t>(stage) - 1;
-    return place < stars.size() ? stars[place] : 0;
+    return LocalUser::Current.StageStars[static_cast<size_t>(stage) - 1];
 }
 int PlayerInLevel::StageFTUEFinished() const {
     return LocalUser::Current.StageFTUEFinished;
@@ -47,8 +45,8 @@ void PlayerInLevel::ChangeHardScore(HardScores signal) {
     LocalUser::Current.ChangeHardScore(signal);
 }
 void PlayerInLevel::AddTotalStep(int steps) {
-    DB::SetInt("TotalStep", LocalUser::Current.TotalStep += steps);
+    LocalUser::Current.TotalStep += steps;
 }
 void PlayerInLevel::SetTestStepChange(int change) {
-    DB::SetInt("IAPTest_StepChange", LocalUser::Current.IAPTest_StepChange = change);
+    LocalUser::Current.IAPTest_StepChange = change;
 }

@@ -1,7 +1,6 @@
 #include <set>
 
 #include "economy/PlayerFixture.h"
-#include "profile/CloudSyncFlag.h"
 #include "profile/ServerFlag.h"
 
 namespace {
@@ -30,16 +29,36 @@ TEST_F(ProfileTest, OneUnreadableKeyTakesItsDefaultAlone) {
     EXPECT_FALSE(HeartManager::IsFreeHeart());
 }
 
-TEST_F(ProfileTest, NoTwoSyncedFieldsMeet) {
-    std::set<std::string_view> names, cloudKeys;
-    std::vector<CloudSyncFlag::Field> fields;
-    for (const CloudSyncFlag& flag : CloudSyncFlag::All()) {
-        EXPECT_TRUE(names.insert(flag.Name).second) << flag.Name;
-        EXPECT_TRUE(cloudKeys.insert(flag.CloudKey).second) << flag.CloudKey;
-        EXPECT_EQ(std::ranges::count(fields, flag.Property), 0) << flag.Name;
-        fields.push_back(flag.Property);
+TEST_F(ProfileTest, NoTwoValuesMeetInTheCloud) {
+    std::set<std::string_view> keys, cloudKeys;
+    for (const StoredValue* value : StoredValue::InCloud()) {
+        EXPECT_TRUE(keys.insert(value->Key()).second) << value->Key();
+        EXPECT_TRUE(cloudKeys.insert(value->Cloud().Key).second) << value->Cloud().Key;
     }
-    EXPECT_EQ(fields.size(), 35u);
+    EXPECT_EQ(cloudKeys.size(), 35u);
+}
+
+TEST_F(ProfileTest, WhatChangesIsStored) {
+    LocalUser& user = LocalUser::Current;
+    user.Coins += 7;
+    user.StageStars.Set(4, 3);
+    user.HardScore = 20;
+    user.StageAvailableCount.Assume(9);
+    Start();
+    EXPECT_EQ(user.Coins, 7);
+    EXPECT_EQ(user.StageStars[4], 3);
+    EXPECT_EQ(user.HardScore, 20);
+    EXPECT_EQ(user.StageAvailableCount, 1);
+}
+
+TEST_F(ProfileTest, ProgressOutlivesAListOfLevelsThatIsMissing) {
+    LocalUser::Current.StageAvailableCount = 12;
+    LocalUser::Current.FinishedStageCount = 11;
+    const int stages = std::exchange(CapsConfig::TotalStageCount, 0);
+    Start();
+    EXPECT_EQ(LocalUser::Current.StageAvailableCount, 12);
+    EXPECT_EQ(LocalUser::Current.FinishedStageCount, 11);
+    CapsConfig::TotalStageCount = stages;
 }
 
 TEST_F(ProfileTest, OldProfilesKnowTheirProgressByTheirScores) {

@@ -21,11 +21,10 @@ protected:
         engine::Time::SetSource(
             {.UtcNow = [this] { return Now; }, .LocalOffset = [] { return engine::TimeSpan(); }, .RealTime = {}});
         GameEnviroment::Instance().OpenEasyPlay = true;
-        GlobalVars::ABTest = 1;
         GameFacts::StageAvailableCount = [] { return Stage; };
         Analytics::Events = std::make_unique<EventWatch>(Events);
         DB::DeleteAll();
-        Help.Init();
+        GlobalVars::ABTest = 1;
         Level->LoadedStageNum = Stage;
     }
     ~WeightPlusTest() override {
@@ -56,7 +55,7 @@ TEST_F(WeightPlusTest, HelpsOnceOnALaterDay) {
     Lose(4);
     EXPECT_FALSE(Help.CanChangeWeight(*Level)) << "not on the same day";
     Now = Now.AddDays(1);
-    Help.Init();  // as after a restart
+    StoredValue::ReadAnew();  // as after a restart
     ASSERT_TRUE(Help.CanChangeWeight(*Level));
     Help.GetEasyWeight(*Level);
     Help.LogWin();

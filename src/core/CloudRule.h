@@ -1,0 +1,26 @@
+// How the cloud keeps a stored value of the player, and which of the two holds when they differ.
+#pragma once
+
+#include <string_view>
+
+enum class CloudSyncMode : int {
+    UseBetter,  // the higher; of lists, number by number
+    UseLower,
+    UseServer,
+    UseClient,
+    Customer,  // the services that own the value merge it
+    Mix,       // the device's, when it is the server's with the changes made meanwhile
+};
+
+struct CloudRule {
+    std::string_view Key;  // in the player's record; empty: the cloud doesn't keep it
+    CloudSyncMode UploadMode = CloudSyncMode::UseBetter;
+    CloudSyncMode DownloadMode = CloudSyncMode::UseBetter;
+
+    static constexpr CloudRule ByOwner(std::string_view key) {
+        return {key, CloudSyncMode::Customer, CloudSyncMode::Customer};
+    }
+    static constexpr CloudRule OfDevice(std::string_view key) {
+        return {key, CloudSyncMode::UseClient, CloudSyncMode::UseClient};
+    }
+};

@@ -1,0 +1,47 @@
+#include "leveldata/ConfigTable.h"
+
+#include "core/ConfigOperator.h"
+#include "core/GameFacts.h"
+#include "core/ResourceManager.h"
+#include "engine/base/Errors.h"
+#include "leveldata/CapsConfig.h"
+
+namespace {
+
+std::vector<TableRow> RowsOf(const std::string& text) {
+    std::vector<TableRow> rows;
+    for (std::vector<std::string>& fields : ConfigOperator::ReadTextTable(text, {"\t", " "}))
+        rows.emplace_back(std::move(fields));
+    return rows;
+}
+
+int ReadRows(const std::string& name, const std::string& text, const ConfigTable::Read& read) {
+    int count = 0;
+    for (const TableRow& row : RowsOf(text))
+        if (engine::Guard("a row of " + name + ", " + row.Text(0), [&] { read(row); })) ++count;
+    return count;
+}
+
+}  // namespace
+
+const std::string& TableRow::Text(size_t field) const {
+    if (field >= m_fields.size()) throw engine::Error("there is no field " + std::to_string(field));
+    return m_fields[field];
+}
+
+GameRewards TableRow::Rewards(size_t field) const {
+    return CapsConfig::TranslateStrToRewards(Text(field));
+}
+
+ConfigTable::ConfigTable(const std::string& name) : m_name(name), m_text(ResourceManager::LoadTextFile(name)) {
+    if (GameFacts::DownloadedText(name))
+        m_builtIn = ResourceManager::FindBuiltInText(name, ResourceManager::LanguageFolder()).value_or("");
+}
+
+void ConfigTable::Each(const Read& read) const {
+    if (ReadRows(m_name, m_text, read) == 0 && !m_builtIn.empty()) ReadRows(m_name, m_builtIn, read);
+}
+
+std::vector<TableRow> ConfigTable::Rows() const {
+    return RowsOf(m_text);
+}

@@ -1,0 +1,59 @@
+// A table of assets/config/: a row a line, its fields apart by blanks or tabs, without the lines that hold a comment.
+//
+//     ConfigTable("DailyTasks").Each([this](const TableRow& row) {
+//         m_tasks.push_back({.Id = row.Int(0), .Title = row.Words(1), .Rewards = row.Rewards(2)});
+//     });
+//
+// A text that the back end has sent takes the place of the built-in one, unless no row of it can be read.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "leveldata/GameRewards.h"
+#include "leveldata/TextValues.h"
+
+// The fields of a row, by number. One that is missing, or isn't what is asked for, throws.
+class TableRow {
+public:
+    explicit TableRow(std::vector<std::string> fields) : m_fields(std::move(fields)) {}
+
+    size_t Size() const { return m_fields.size(); }
+    const std::string& Text(size_t field) const;
+    std::string Words(size_t field) const { return WithBlanks(Text(field)); }  // with blanks for '_'
+    int Int(size_t field) const { return ReadInt(Text(field)); }
+    float Float(size_t field) const { return ReadFloat(Text(field)); }
+    bool Flag(size_t field) const { return Int(field) > 0; }
+    template <typename T>
+    T Enum(size_t field) const {
+        return static_cast<T>(Int(field));
+    }
+    // "3,5,8", or with other separators.
+    std::vector<int> Ints(size_t field, std::string_view separators = ",") const {
+        return ReadInts(Text(field), separators, Pieces::Filled);
+    }
+    GameRewards Rewards(size_t field) const;
+
+private:
+    std::vector<std::string> m_fields;
+};
+
+class ConfigTable {
+public:
+    using Read = std::function<void(const TableRow&)>;
+
+    explicit ConfigTable(const std::string& name);
+    // Of a text that was loaded before, for a thread in the background.
+    ConfigTable(const std::string& name, std::string text) : m_name(name), m_text(std::move(text)) {}
+
+    bool Exists() const { return !m_text.empty(); }
+    // Hands over every row. One that can't be read is logged and skipped.
+    void Each(const Read& read) const;
+    // For a table that only counts whole.
+    std::vector<TableRow> Rows() const;
+
+private:
+    std::string m_name, m_text;
+    std::string m_builtIn;  // where the text was sent by the back end
+};
