@@ -19,16 +19,16 @@
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
 
-class PlayerFixture : public testing::Test {
-protected:
-    void SetUp() override {
+class TestProfile {
+public:
+    TestProfile() {
         engine::Time::SetSource({[this] { return Now; }, [] { return engine::TimeSpan(); }, {}});
         ResourceManager::AddTextFolders(std::filesystem::path(PROJECT_ROOT) / "assets");
         DB::DeleteAll();
         CapsConfig::Create();
         Start();
     }
-    void TearDown() override {
+    ~TestProfile() {
         BaseManager::DestroyAll();
         CapsConfig::Instance.reset();
         GameFacts::GameStatistics = [] { return nullptr; };
@@ -36,6 +36,8 @@ protected:
         engine::Resources::RemoveFolders();
         engine::Time::SetSource({});
     }
+    TestProfile(const TestProfile&) = delete;
+    TestProfile& operator=(const TestProfile&) = delete;
 
     // What a start of the game reads back.
     void Start() {
@@ -43,7 +45,6 @@ protected:
         LocalData::Load();
         LocalUser::Current.InitStatisticsData("");
         GameFacts::GameStatistics = [] { return LocalUser::Current.GameStatistics.get(); };
-        PaymentManager::GetInstance().ReloadCoins();
         BaseManager::Create<ItemTimeLimitManager>();
         BaseManager::Create<GameUserItemManager>();
     }
@@ -52,3 +53,5 @@ protected:
 
     engine::DateTime Now = engine::DateTime::From(2026, 12, 22, 10);
 };
+
+class PlayerFixture : public testing::Test, public TestProfile {};

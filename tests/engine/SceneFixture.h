@@ -10,11 +10,12 @@
 
 namespace engine {
 
-class SceneTest : public testing::Test {
-protected:
+// What a test takes as a member, or a fixture as a base.
+class TestScene {
+public:
     static constexpr double Frame = 1.0 / 60;
 
-    void SetUp() override {
+    TestScene() {
         Scene::Reset();
         Time::Reset();
         Screen::SetSize(640, 1136);
@@ -22,10 +23,12 @@ protected:
             if (level == Log::Level::Error) Errors.emplace_back(message);
         });
     }
-    void TearDown() override {
+    ~TestScene() {
         Scene::Reset();
         Log::SetSink({});
     }
+    TestScene(const TestScene&) = delete;
+    TestScene& operator=(const TestScene&) = delete;
 
     static void Run(double seconds) {
         for (double time = 0; time < seconds - Frame / 2; time += Frame) {
@@ -39,6 +42,11 @@ protected:
     static void RunFrame() { Run(Frame); }
 
     std::vector<std::string> Errors;
+};
+
+class SceneTest : public testing::Test, public TestScene {
+public:
+    using TestScene::Run;
 };
 
 }  // namespace engine

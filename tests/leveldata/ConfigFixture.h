@@ -9,9 +9,9 @@
 #include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
 
-class ConfigTest : public testing::Test {
-protected:
-    ConfigTest() {
+class TestTexts {
+public:
+    TestTexts() {
         GameEnviroment::Instance() = {};
         GameEnviroment::Instance().EnableAsyncOperation = false;
         CapsConfig::Instance.reset();
@@ -20,11 +20,16 @@ protected:
             return text == Texts.end() ? std::nullopt : std::optional(text->second);
         };
     }
-    ~ConfigTest() override {
+    ~TestTexts() {
         GameEnviroment::Instance() = {};
         CapsConfig::Instance.reset();
         GameFacts::DownloadedText = [](const std::string&) { return std::nullopt; };
     }
 
+    TestTexts(const TestTexts&) = delete;
+    TestTexts& operator=(const TestTexts&) = delete;
+
     std::map<std::string, std::string> Texts;
 };
+
+class ConfigTest : public testing::Test, public TestTexts {};

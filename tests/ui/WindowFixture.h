@@ -11,15 +11,9 @@
 #include "engine/scene/Templates.h"
 #include "ui/UIWindowManager.h"
 
-class WindowTest : public engine::SceneTest {
-protected:
-    class Application : public BaseApplication {
-    protected:
-        std::unique_ptr<::State> DoCreateState(StateEnum) override { return std::make_unique<::State>(); }
-    };
-
-    void SetUp() override {
-        SceneTest::SetUp();
+class TestWindows : public engine::TestScene {
+public:
+    TestWindows() {
         Timer::Reset();
         engine::Templates::SetFolder(PROJECT_ROOT "/assets/windows");
         engine::Scene::CreateRoots();
@@ -27,11 +21,10 @@ protected:
         App = std::make_unique<Application>();
         App->ChangeState(StateEnum::Login);
     }
-    void TearDown() override {
+    ~TestWindows() {
         Windows = nullptr;
         App = nullptr;
         engine::Templates::ReleaseAll();
-        SceneTest::TearDown();
     }
 
     // Frames as the game runs them: the windows first, then the scene.
@@ -51,8 +44,15 @@ protected:
     }
 
     std::unique_ptr<UIWindowManager> Windows;
-    std::unique_ptr<Application> App;
+    std::unique_ptr<BaseApplication> App;
 
 private:
+    class Application : public BaseApplication {
+    protected:
+        std::unique_ptr<::State> DoCreateState(StateEnum) override { return std::make_unique<::State>(); }
+    };
+
     TemporaryFolder m_folder;
 };
+
+class WindowTest : public testing::Test, public TestWindows {};

@@ -4,6 +4,7 @@
 
 #include "app/Game.h"
 #include "app/LevelCommands.h"
+#include "app/PlayerCommands.h"
 #include "app/WindowCommands.h"
 #include "engine/app/Driver.h"
 #include "engine/app/DriverCommands.h"
@@ -11,6 +12,7 @@
 int main(int argc, char** argv) {
     engine::RegisterDriverCommands();
     RegisterLevelCommands();
+    RegisterPlayerCommands();
     RegisterWindowCommands();
     if (argc != 2) {
         std::cout << engine::Driver::Usage();

@@ -27,7 +27,8 @@ struct Command {
 struct Registry {
     OrderedMap<std::string, Command> commands;
     std::vector<std::function<bool()>> waiting;
-    double clock = 0;  // virtual seconds since the program's start
+    DateTime start;    // of the program, by its wall clock
+    double clock = 0;  // virtual seconds since then
 };
 
 Registry& TheRegistry() {
@@ -77,10 +78,10 @@ constexpr const char *QuitLine = "\nquit", *TimeLine = "\ntime";
 
 // The program's process: makes the program, then does what each line says.
 void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
-    const DateTime start = launch.Now.value_or(DateTime::Parse("2026-01-01T12:00:00"));
+    TheRegistry().start = launch.Now.value_or(DateTime::Parse("2026-01-01T12:00:00"));
     launch.Now.reset();  // the program would take the machine's clock to go on from there
-    Time::SetSource({[start] { return start + TimeSpan::FromSeconds(TheRegistry().clock); }, [] { return TimeSpan{}; },
-                     [] { return TheRegistry().clock; }});
+    Time::SetSource({[] { return TheRegistry().start + TimeSpan::FromSeconds(TheRegistry().clock); },
+                     [] { return TimeSpan{}; }, [] { return TheRegistry().clock; }});
     std::string answer;
     const auto attempt = [&](auto&& action) {
         try {
@@ -236,6 +237,10 @@ void Driver::Register(const std::string& name, const std::string& usage, std::fu
 
 void Driver::AddWaiting(std::function<bool()> isBusy) {
     TheRegistry().waiting.push_back(std::move(isBusy));
+}
+
+void Driver::SetNow(DateTime now) {
+    TheRegistry().start = now - TimeSpan::FromSeconds(TheRegistry().clock);
 }
 
 void Driver::RunFrames(double seconds) {

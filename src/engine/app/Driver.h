@@ -16,6 +16,7 @@
 #include <string>
 
 #include "engine/app/Launch.h"
+#include "engine/base/DateTime.h"
 
 namespace engine::Driver {
 
@@ -31,6 +32,9 @@ void AddWaiting(std::function<bool()> isBusy);
 constexpr double FrameLength = 1.0 / 60;
 // One frame, or as many as the engine time needs; for commands that wait.
 void RunFrames(double seconds = FrameLength);
+
+// Puts the program's wall clock to that moment; it goes on from there, also in the next run.
+void SetNow(DateTime now);
 
 // The words of a line; "quoted words" may hold blanks, \" and \n. A # begins a comment.
 std::vector<std::string> SplitLine(const std::string& line);

@@ -195,6 +195,12 @@ std::string PrintObject(Words words) {
     return text;
 }
 
+std::string Now(Words words) {
+    if (!words.empty()) Driver::SetNow(DateTime::Parse(words[0]));
+    Driver::RunFrames();
+    return Time::Now().ToIso();
+}
+
 std::string Shot(Words words) {
     const std::filesystem::path file = Word(words, 0, "FILE.png");
     if (Renderer::Current() == nullptr) throw Error("nothing draws");
@@ -244,6 +250,7 @@ void RegisterDriverCommands() {
     });
     add("text", "text NAME \"TEXT\"                fails unless its label says this", CheckText);
     add("print", "print [NAME]                    an object and what is below it, or all", PrintObject);
+    add("now", "now [2026-12-24T18:00:00]       puts the clock to that moment, or tells the time", Now);
     add("shot", "shot FILE.png", Shot);
 }
 

@@ -1,0 +1,126 @@
+#include "app/PlayerCommands.h"
+
+#include <limits>
+
+#include "core/BaseManager.h"
+#include "core/DB.h"
+#include "core/GlobalVars.h"
+#include "core/Stored.h"
+#include "core/TypeExtend.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
+#include "engine/app/Driver.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Text.h"
+#include "engine/base/Time.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
+
+namespace {
+
+using engine::Driver::Words;
+
+int Number(Words words, size_t index) {
+    const std::optional<int> number = index < words.size() ? engine::ParseNumber<int>(words[index]) : std::nullopt;
+    if (!number) throw engine::Error("expected a whole number");
+    return *number;
+}
+
+// With a number, the value takes it; the answer is what it is then.
+std::string SetOrTell(Words words, Stored<int>& value) {
+    if (!words.empty()) value = Number(words, 0);
+    return std::to_string(value.Get());
+}
+
+PurchasedItem ItemOf(Words words) {
+    for (int item = 0; item < PurchasedItemCount; ++item)
+        if (!words.empty() && NameOf(static_cast<PurchasedItem>(item)) == words[0])
+            return static_cast<PurchasedItem>(item);
+    throw engine::Error("expected an item, such as ItemInGame_Hammer");
+}
+
+std::string Item(Words words) {
+    const PurchasedItem item = ItemOf(words);
+    if (words.size() > 1) {
+        StoredList counts(LocalUser::Current.FreeItems.Key(), PurchasedItemCount);
+        counts.Set(static_cast<size_t>(item), Number(words, 1));
+        LocalUser::Current.FreeItems = DB::GetString(counts.Key());
+        GameUserItemManager::Instance->ReloadItemData();
+    }
+    return std::to_string(GameUserItemManager::Instance->GetItemCount(item));
+}
+
+std::string Hearts(Words words) {
+    if (!words.empty()) HeartManager::GetHeartTime = engine::Time::UtcNow();
+    return SetOrTell(words, HeartManager::HeartCount);
+}
+
+// All stages before this one are won, with so many stars each.
+std::string Stage(Words words) {
+    LocalUser& user = LocalUser::Current;
+    if (!words.empty()) {
+        const int stage = Number(words, 0), stars = words.size() > 1 ? Number(words, 1) : 3;
+        if (stage < 1 || stage > CapsConfig::TotalStageCount) throw engine::Error("there is no such stage");
+        user.StageAvailableCount = stage;
+        user.FinishedStageCount = stage - 1;
+        std::vector<int> all = user.StageStars;
+        for (size_t i = 0; i < all.size(); ++i) all[i] = static_cast<int>(i) + 1 < stage ? stars : 0;
+        user.StageStars = all;
+        user.SumStars();
+        user.CurStageNum = GlobalVars::CurStageNum = stage;
+    }
+    return std::to_string(user.StageAvailableCount.Get()) + ", " + std::to_string(user.TotalStar.Get()) + " stars";
+}
+
+// A stored value has one of three forms, and answers only as what it is.
+std::string Read(const std::string& key) {
+    constexpr int NoInt = std::numeric_limits<int>::min();
+    const float noFloat = std::numeric_limits<float>::lowest();
+    if (!DB::HasKey(key)) throw engine::Error("nothing is stored as " + key);
+    if (const int number = DB::GetInt(key, NoInt); number != NoInt) return std::to_string(number);
+    if (const float number = DB::GetFloat(key, noFloat); number != noFloat) return TypeExtend::ToString(number);
+    return DB::GetString(key);
+}
+
+void Write(const std::string& key, const std::string& text) {
+    const std::optional<int> whole = engine::ParseNumber<int>(text);
+    const bool isText = DB::GetString(key, "?") != "?";
+    const std::optional<float> number = engine::ParseNumber<float>(text);
+    const float noFloat = std::numeric_limits<float>::lowest();
+    if (isText || !number)
+        DB::SetString(key, text);
+    else if (whole && DB::GetFloat(key, noFloat) == noFloat)
+        DB::SetInt(key, *whole);
+    else
+        DB::SetFloat(key, *number);
+}
+
+// Whatever the game has read before is read again.
+std::string Value(Words words) {
+    if (words.empty()) throw engine::Error("expected a key");
+    if (words.size() > 1) {
+        Write(words[0], words[1]);
+        StoredValue::ReadAnew();
+        BaseManager::ReloadAll();
+    }
+    return Read(words[0]);
+}
+
+std::string Holds(Words words) {
+    if (words.size() != 2) throw engine::Error("expected a key and its value");
+    if (const std::string value = Read(words[0]); value != words[1]) throw engine::Error("it is \"" + value + "\"");
+    return {};
+}
+
+}  // namespace
+
+void RegisterPlayerCommands() {
+    const auto add = engine::Driver::Register;
+    add("coins", "coins [N]                       the player's coins",
+        [](Words words) { return SetOrTell(words, LocalUser::Current.Coins); });
+    add("hearts", "hearts [N]", Hearts);
+    add("item", "item NAME [N]                   how many of them, such as ItemInGame_Hammer", Item);
+    add("stage", "stage [N] [STARS]               the newest open stage, and the stars of those before it", Stage);
+    add("value", "value KEY [VALUE]               anything that is stored", Value);
+    add("holds", "holds KEY VALUE                 fails unless this is stored", Holds);
+}
