@@ -43,7 +43,7 @@ foreach(folder ${test_folders})
         gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. DISCOVERY_TIMEOUT 60 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     endif()
 endforeach()
-add_test(NAME layers COMMAND ${CMAKE_SOURCE_DIR}/tools/check-layers.sh)
+add_test(NAME layers COMMAND ${CMAKE_SOURCE_DIR}/tools/check-layers.sh ${CMAKE_BINARY_DIR})
 
 # Players' games are tested with the same back end. What the two do together runs once more on the other database.
 target_sources(cloud-tests PRIVATE tests/server/Backend.cpp)

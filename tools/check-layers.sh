@@ -1,7 +1,12 @@
 #!/usr/bin/env bash
-# Fails when a file in src/ includes a folder of a floor above its own (src/LAYERS), naming each such line.
+# Fails when a room of src/ reaches for one on a floor above its own (src/LAYERS): by an include, or by a symbol that its
+# objects in the build folder need and only a higher room has. Names each such line.
+#
+#     tools/check-layers.sh [BUILD-FOLDER]
 cd "$(dirname "$0")/.."
-grep -rnoE --include='*.h' --include='*.cpp' '^#include "[a-z]+/' src | awk -F'[:/"]' '
+build=${1:-build}
+
+read_floors='
     BEGIN {
         while ((getline line < "src/LAYERS") > 0) {
             if (line ~ /^#/) continue
@@ -9,12 +14,49 @@ grep -rnoE --include='*.h' --include='*.cpp' '^#include "[a-z]+/' src | awk -F'[
             count = split(line, rooms, " ")
             for (i = 1; i <= count; ++i) floors[rooms[i]] = floor
         }
-    }
-    {
-        from = $2
-        to = $(NF - 1)
-        if (from in floors && to in floors && floors[to] <= floors[from]) next
-        print "breaks src/LAYERS: " $0
-        bad = 1
-    }
-    END { exit bad }'
+    }'
+
+check_includes() {
+    grep -rnoE --include='*.h' --include='*.cpp' '^#include "[a-z]+/' src | awk -F'[:/"]' "$read_floors"'
+        {
+            from = $2
+            to = $(NF - 1)
+            if (from in floors && to in floors && floors[to] <= floors[from]) next
+            print "breaks src/LAYERS: " $0
+            bad = 1
+        }
+        END { exit bad }'
+}
+
+# Lines of nm: CMakeFiles/ROOM.dir/src/ROOM/File.cpp.o: [ADDRESS] TYPE SYMBOL
+check_symbols() {
+    local objects=()
+    for room in $(grep '^[a-z]' src/LAYERS); do
+        [ -d "$build/CMakeFiles/$room.dir/src" ] && objects+=("CMakeFiles/$room.dir/src")
+    done
+    (cd "$build" && find "${objects[@]}" -name '*.o' -print0 | xargs -0 nm -A) | awk "$read_floors"'
+        {
+            split($1, path, "/")
+            room = substr(path[2], 1, index(path[2], ".") - 1)
+            symbol = $NF
+            if ($(NF - 1) == "U") {
+                needed[symbol, room] = $1
+            } else if ($(NF - 1) ~ /[A-Zuvw]/ && (!(symbol in lowest) || floors[room] < floors[lowest[symbol]])) {
+                lowest[symbol] = room
+            }
+        }
+        END {
+            for (key in needed) {
+                split(key, pair, SUBSEP)
+                if (!(pair[1] in lowest) || floors[lowest[pair[1]]] <= floors[pair[2]]) continue
+                print "breaks src/LAYERS: " needed[key] " needs " pair[1] " of " lowest[pair[1]]
+                bad = 1
+            }
+            exit bad
+        }' | c++filt
+    return "${PIPESTATUS[1]}"
+}
+
+check_includes
+includes=$?
+check_symbols && exit $includes

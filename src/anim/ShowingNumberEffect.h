@@ -1,9 +1,9 @@
 // A number that rises from a place and fades.
 #pragma once
 
+#include "core/PuzzleEnums.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Tween.h"
-#include "leveldata/PuzzleEnums.h"
 
 struct ShowingNumberEffect {
     engine::Ref<engine::Label> label;

@@ -41,8 +41,8 @@ constexpr std::string_view ClearWindows[] = {"UIPiggyEffect", "UIGameEndConfirm"
 
 void ShowCountersOf(std::string_view window) {
     for (const auto& [name, items] : CountersOf)
-        if (name == window) return HudManager::Instance->SetShowItem(items);
-    HudManager::Instance->HideAllItem(false);
+        if (name == window) return HudManager::Current().SetShowItem(items);
+    HudManager::Current().HideAllItem(false);
 }
 
 bool IsNumber(const std::string& text) {
@@ -149,7 +149,7 @@ void LevelState::Update() {
 void LevelState::StartIntro() {
     if (++m_waitLoadingCount < FramesBeforeIntro || GameObjectPool::Instance().TimerLoadCount() > 0) return;
     m_waitLoadingCount = -1;
-    HudManager::Instance->HideAllItem(false);
+    HudManager::Current().HideAllItem(false);
     m_logic.PlayStartEffect();
     m_bGameLogicStarted = true;
     UILoading::HideLoading();
@@ -170,7 +170,7 @@ void LevelState::PopUpWindow(ModalWindow* window) {
 bool LevelState::ClosePopUpWindow(bool bClose, bool) {
     if (ModalWindow* window = GetPopUpWindow()) {
         if (SubWindowCount() == 0 && m_logic.PlayingStageData.StepLimit != 0) {
-            HudManager::Instance->JustShowMainMenu();
+            HudManager::Current().JustShowMainMenu();
             m_logic.ResumeGame(true);
         }
         CameraEffectManager::Singleton->BlurGameArea(false, false, false);

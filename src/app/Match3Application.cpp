@@ -3,25 +3,25 @@
 #include "anim/AgileManager.h"
 #include "app/DemoState.h"
 #include "app/LevelState.h"
+#include "boardview/BoardViewRoom.h"
 #include "core/Attribution.h"
 #include "core/CrashTracker.h"
 #include "core/DB.h"
 #include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "core/Timer.h"
 #include "economy/CurSkinPaymentInitor.h"
 #include "economy/EconomyEvents.h"
+#include "economy/EconomyRoom.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
 #include "economy/ItemTimeLimitManager.h"
 #include "economy/LocalData.h"
 #include "economy/PaymentManager.h"
-#include "economy/RewardGranter.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -31,15 +31,11 @@
 #include "engine/scene/Templates.h"
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/LevelFacts.h"
-#include "levelui/UIHowToPlay.h"
-#include "levelui/UIHurryUp.h"
-#include "play/GameLogic.h"
+#include "levelui/LevelUiRoom.h"
 #include "profile/LocalUser.h"
-#include "profile/ServerFlag.h"
+#include "profile/ProfileRoom.h"
 #include "rewards/PetManager.h"
-#include "ui/HudManager.h"
-#include "ui/UILoading.h"
+#include "rewards/RewardsRoom.h"
 #include "ui/WindowHelper.h"
 
 namespace {
@@ -62,21 +58,18 @@ Match3Application::Match3Application() {
 
 Match3Application::~Match3Application() {
     AgileManager::Reset();
-    GameFacts::GameStatistics = [] { return nullptr; };
-    GameFacts::IsWindowVisible = [](std::string_view) { return false; };
     Singleton = nullptr;
 }
 
 void Match3Application::Init() {
-    CrashTracker::SetUserId(GlobalVars::GetDeviceDigest());
+    CrashTracker::SetUserId(GlobalVars::GetDeviceDigest);
     ReadRegistration();
     GlobalVars::cameraGame = CameraOf(engine::ScreenRoot::GameName);
     GlobalVars::cameraUI = CameraOf(engine::ScreenRoot::UiName);
     LoadTexts();
-    RegisterWindows();
+    StartRooms();
     MakeServices();
     AddSteps();
-    ConnectWindows();
     GameEnviroment::Instance().ChannelName = GameEnviroment::Instance().GetChannelName();
     LogBuild();
     Load();
@@ -96,12 +89,13 @@ void Match3Application::LoadTexts() {
                                english + "\n" + ResourceManager::LoadTextFile("Localization"));
 }
 
-void Match3Application::RegisterWindows() {
-    BoardScreen::RegisterComponents();
-    UIWindowManager::AddClass<UIGameBackground>();
-    UIWindowManager::AddClass<UIHowToPlay>();
-    UIWindowManager::AddClass<UIHurryUp>();
-    UIWindowManager::AddClass<UIStageTarget>();
+void Match3Application::StartRooms() {
+    // In the order of the floors.
+    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartEconomy, StartBoardView, StartRewards,
+                                                     StartLevelUi};
+    for (const auto start : Starts) m_rooms.push_back(start());
+    m_flow.Take();
+    EconomyEvents::ItemUsed.Add(Tied([](PurchasedItem item, int) { SubmitUseItemData(std::string(NameOf(item))); }));
 }
 
 void Match3Application::MakeServices() {
@@ -130,13 +124,6 @@ void Match3Application::AddSteps() {
     GameFixedSteps.Add([] { GameUserItemManager::Instance->Update(); });
     GameFixedSteps.Add(Tied([this] { m_countDowns->Update(); }));
     GameFixedSteps.Add(Tied([this] { SubmitResources(); }));
-}
-
-// What windows and the rooms below them ask of the rooms above.
-void Match3Application::ConnectWindows() {
-    GameFacts::IsWindowVisible = [this](std::string_view window) { return m_windows->IsVisible(window); };
-    UILoading::HasLevel = [] { return GameLogic::Singleton != nullptr; };
-    HudManager::Grant = [](const GameRewards& rewards) { RewardGranter::Grant(rewards); };
 }
 
 void Match3Application::LogBuild() const {
@@ -183,7 +170,6 @@ void Match3Application::LoadTables() {
 
 void Match3Application::LoadPlayer() {
     CrashTracker::Track("LoadLocalData");
-    ConnectPlayer();
     engine::Guard("stored profile", LocalData::Load);
     LocalData::CheckFirstRun();
     // A record that can't be read must not keep the player out.
@@ -194,34 +180,6 @@ void Match3Application::LoadPlayer() {
     BaseManager::Create<ItemTimeLimitManager>();
     BaseManager::Create<GameUserItemManager>();
     BaseManager::Create<PetManager>().InitStage2();
-}
-
-// Tells the rooms below who plays.
-void Match3Application::ConnectPlayer() {
-    LocalUser& user = LocalUser::Current;
-    GameFacts::Coins = [&user] { return user.Coins.Get(); };
-    GameFacts::StageAvailableCount = [&user] { return user.StageAvailableCount.Get(); };
-    GameFacts::FinishedStageCount = [&user] { return user.FinishedStageCount.Get(); };
-    GameFacts::PurchaseInTotal = [] { return PaymentManager::PurchaseInTotal.Get(); };
-    GameFacts::GameStatistics = [&user] { return user.GameStatistics.get(); };
-    GameFacts::ServerFlag = [](std::string_view flag, int otherwise) {
-        return ServerFlag::Instance().GetIntFlag(flag, otherwise);
-    };
-    LevelFacts::PurchaseCount = [] { return PaymentManager::PurchaseCount.Get(); };
-    LevelFacts::HardLevel = [&user] { return user.GetHardLevel(); };
-    LevelFacts::PayLevel = [&user] { return user.GetPayLevel(); };
-    LevelFacts::IsInPurchaseTest = [&user] { return user.IAPTest_HideAd.Get(); };
-    LevelFacts::TestStepChange = [&user] { return user.IAPTest_StepChange.Get(); };
-
-    EconomyEvents::ItemUsed.Add([](PurchasedItem item, int) { SubmitUseItemData(std::string(NameOf(item))); });
-    EconomyEvents::PetItemUsed.Add([](PurchasedItem item) {
-        PetObj* pet = PetManager::Instance == nullptr ? nullptr : PetManager::Instance->GetPetByItem(item);
-        if (pet != nullptr) pet->collectPower = 0;
-    });
-    EconomyEvents::HeartIntervalReduction = [] {
-        return PetManager::Instance == nullptr ? 0 : PetManager::Instance->GetReduceHeartInterval();
-    };
-    RewardGranter::AddPetPoint = [](int points) { PetManager::Instance->AddPetPoint(points); };
 }
 
 void Match3Application::PrepareEffects() {

@@ -3,11 +3,14 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "anim/CameraEffectManager.h"
 #include "anim/EffectManager.h"
+#include "app/FlowOperations.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
+#include "core/Room.h"
 #include "core/TextTable.h"
 #include "engine/scene/Object.h"
 #include "ui/UIDrawer.h"
@@ -42,21 +45,21 @@ private:
     // Init, in this order.
     void ReadRegistration();
     void LoadTexts();
-    void RegisterWindows();
+    void StartRooms();
     void MakeServices();
     void AddSteps();
-    void ConnectWindows();
     void LogBuild() const;
     void Load();
 
     // Load.
     void LoadTables();
     void LoadPlayer();
-    void ConnectPlayer();
     void PrepareEffects();
 
     void SubmitResources();
 
+    std::vector<std::unique_ptr<Room>> m_rooms;
+    FlowOperations m_flow;
     std::unique_ptr<UIWindowManager> m_windows;
     std::unique_ptr<TextTable> m_textTable;
     std::unique_ptr<UIDrawer> m_overlay;

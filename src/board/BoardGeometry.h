@@ -3,8 +3,8 @@
 #pragma once
 
 #include "board/InlineList.h"
+#include "core/PuzzleEnums.h"
 #include "leveldata/Position.h"
-#include "leveldata/PuzzleEnums.h"
 
 class StageData;
 

@@ -8,7 +8,7 @@
 
 #include "board/BoardGeometry.h"
 #include "board/LevelCall.h"
-#include "leveldata/PuzzleEnums.h"
+#include "core/PuzzleEnums.h"
 
 class GameBlock;
 class StageData;

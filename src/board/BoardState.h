@@ -9,8 +9,8 @@
 #include "board/GridData.h"
 #include "board/InlineList.h"
 #include "board/MyRandom.h"
+#include "core/PurchasedItem.h"
 #include "leveldata/GridFlag.h"
-#include "leveldata/PurchasedItem.h"
 
 class LogicBlock;
 

@@ -8,8 +8,8 @@
 #include <string_view>
 
 #include "anim/AnimationLengths.h"
+#include "core/PuzzleEnums.h"
 #include "leveldata/Position.h"
-#include "leveldata/PuzzleEnums.h"
 
 class GameBlock;
 class SpecialBlock;

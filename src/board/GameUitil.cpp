@@ -1,8 +1,8 @@
 #include "board/GameUitil.h"
 
 #include "board/GameBlock.h"
-#include "core/CustomConfig.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/CustomConfig.h"
 #include "leveldata/StageData.h"
 
 namespace {

@@ -6,10 +6,10 @@
 #include <functional>
 #include <string_view>
 
+#include "core/PuzzleEnums.h"
 #include "engine/base/Math.h"
 #include "leveldata/GridFlag.h"
 #include "leveldata/Position.h"
-#include "leveldata/PuzzleEnums.h"
 
 class LogicBlock;
 class PieceName;

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "board/InlineList.h"
+#include "core/PuzzleEnums.h"
 #include "leveldata/Position.h"
-#include "leveldata/PuzzleEnums.h"
 
 struct BigGridData;
 

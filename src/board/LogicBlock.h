@@ -5,9 +5,9 @@
 
 #include <string_view>
 
+#include "core/PuzzleEnums.h"
 #include "leveldata/GridFlag.h"
 #include "leveldata/Position.h"
-#include "leveldata/PuzzleEnums.h"
 
 class GameArea;
 

@@ -2,7 +2,7 @@
 // special pieces drop.
 #pragma once
 
-#include "leveldata/PuzzleEnums.h"
+#include "core/PuzzleEnums.h"
 
 class GameArea;
 struct SpecialEditorDropConfig;

@@ -44,7 +44,8 @@ public:
                                 std::function<void()> onToken) {}
 
     virtual void SetCrashKey(const std::string& key, const std::string& value) {}
-    virtual void SetCrashUserId(const std::string& id) {}
+    // Ask for the id only where it is used: the device may have to unlock it.
+    virtual void SetCrashUserId(const std::function<std::string()>& id) {}
 };
 
 // The engine's own analytics: named events with texts.

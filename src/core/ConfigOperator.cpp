@@ -1,7 +1,7 @@
 #include "core/ConfigOperator.h"
 
+#include "core/BackEnd.h"
 #include "core/BaseApplication.h"
-#include "core/GameFacts.h"
 #include "core/ResourceManager.h"
 #include "core/StringHelper.h"
 #include "core/TypeExtend.h"
@@ -38,7 +38,7 @@ std::vector<std::string_view> ConfigOperator::SplitLines(std::string_view conten
 }
 
 std::optional<std::string> ConfigOperator::FindText() const {
-    if (std::optional<std::string> downloaded = GameFacts::DownloadedText(_path)) return downloaded;
+    if (std::optional<std::string> downloaded = BackEnd::Current().DownloadedText(_path)) return downloaded;
     return ResourceManager::FindBuiltInText(_path, ResourceManager::LanguageFolder());
 }
 

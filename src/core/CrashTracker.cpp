@@ -26,6 +26,6 @@ void CrashTracker::Track(const std::string& key) {
     });
 }
 
-void CrashTracker::SetUserId(const std::string& id) {
+void CrashTracker::SetUserId(const std::function<std::string()>& id) {
     engine::Guard("crash user", [&] { Analytics::App->SetCrashUserId(id); });
 }

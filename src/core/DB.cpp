@@ -5,11 +5,11 @@
 #include <unordered_set>
 
 #include "core/Stored.h"
+#include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/services/KeyStore.h"
 #include "engine/services/SecretStore.h"
-#include "leveldata/TextValues.h"
 
 namespace {
 

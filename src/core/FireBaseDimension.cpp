@@ -4,8 +4,9 @@
 #include <cmath>
 
 #include "core/DB.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
+#include "core/PurchaseFacts.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -72,7 +73,7 @@ void FireBaseDimension::SumbitEvent(const std::string& name, std::vector<Paramet
     const engine::DateTime registered = GlobalVars::RegDay == engine::DateTime() ? now : GlobalVars::RegDay.Get();
     const int minutes = static_cast<int>((now - registered).TotalMinutes());
     GlobalVars::PlayMinutes = minutes;
-    const int payBucket = PayBucket(GameFacts::PurchaseInTotal());
+    const int payBucket = PayBucket(PurchaseFacts::Current().InTotal());
 
     engine::Guard("analytics event", [&] {
         if (!std::exchange(m_hastSetUserType, true)) {
@@ -83,7 +84,7 @@ void FireBaseDimension::SumbitEvent(const std::string& name, std::vector<Paramet
         parameters.push_back({"dimension", std::to_string(GlobalVars::ABTest) + "_" + std::to_string(payBucket)});
         // In minutes, whatever its name says: reports rely on it.
         parameters.push_back({"playdays", int64_t{minutes}});
-        parameters.push_back({"stage", int64_t{GameFacts::FinishedStageCount()}});
+        parameters.push_back({"stage", int64_t{PlayerFacts::Current().FinishedStageCount()}});
         Analytics::App->LogEvent(name, parameters);
     });
 }

@@ -1,8 +1,8 @@
 #include "core/GA.h"
 
 #include "core/Analytics.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 
 namespace {
 
@@ -85,7 +85,7 @@ void GA::LogStage(Status status, const std::string& progression01, const std::st
 
 void GA::ResetCustomDimensions() {
     Analytics::Events->SetCustomDimension(1, GlobalVars::ABTest != 0 ? "UserB" : "UserA");
-    Analytics::Events->SetCustomDimension(2, CoinDimension(GameFacts::Coins()));
-    const std::string stage = StageDimension(GameFacts::StageAvailableCount());
+    Analytics::Events->SetCustomDimension(2, CoinDimension(PlayerFacts::Current().Coins()));
+    const std::string stage = StageDimension(PlayerFacts::Current().StageAvailableCount());
     if (!stage.empty()) Analytics::Events->SetCustomDimension(3, stage);
 }

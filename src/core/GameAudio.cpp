@@ -1,8 +1,8 @@
 #include "core/GameAudio.h"
 
 #include "core/DB.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/ScreenFlow.h"
 #include "engine/app/Sound.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Time.h"
@@ -36,7 +36,7 @@ void GameAudio::AutoPlayMusic() {
         case TAppFlow::GameMode_Riddle:
             return PlayMusic("GameMusicJelly");
         default:
-            return PlayMusic(GameFacts::IsWindowVisible("UIComic") ? "StartComic" : "MapMusic");
+            return PlayMusic(ScreenFlow::Current().IsComicVisible() ? "StartComic" : "MapMusic");
     }
 }
 
@@ -54,6 +54,22 @@ void GameAudio::CloseMusic() {
     if (!GlobalVars::UseMusic) return;
     GlobalVars::UseMusic = false;
     engine::Sound::EnableMusic(false);
+}
+
+bool GameAudio::SwitchMusic() {
+    if (GlobalVars::UseMusic) {
+        CloseMusic();
+    } else {
+        OpenMusic();
+        AutoPlayMusic();
+    }
+    return GlobalVars::UseMusic;
+}
+
+bool GameAudio::SwitchSounds() {
+    GlobalVars::UseSFX = !GlobalVars::UseSFX;
+    DB::SetInt("SFX", GlobalVars::UseSFX ? 1 : 0);
+    return GlobalVars::UseSFX;
 }
 
 void GameAudio::Pause(double fadeOut) {

@@ -17,6 +17,10 @@ public:
     // The player's music switch, which is stored.
     static void OpenMusic();
     static void CloseMusic();
+    // Each turns the player's switch over and answers whether it is on now. With the music comes the track of the
+    // screen.
+    static bool SwitchMusic();
+    static bool SwitchSounds();
 
     // Everything that sounds, while music is on.
     static void Pause(double fadeOut);

@@ -84,6 +84,7 @@ const engine::OrderedMap<std::string, Member> Settings{
     SETTING(Url_TermsofUse),
     SETTING(Url_PrivacyPolicy),
     SETTING(RateUrl),
+    SETTING(ProbeAddresses),
     SETTING(EnableGA),
     SETTING(OpenCaldrixCloud),
     SETTING(DisableRewardedVideoIntervalControll),

@@ -146,7 +146,8 @@ public:
     std::string Url_TermsofUse;
     std::string Url_PrivacyPolicy;
     std::string RateUrl;
-    bool EnableGA = false;  // most callers report an event only while this is on
+    std::string ProbeAddresses;  // of well-known web sites, with blanks between them; one that answers proves a network
+    bool EnableGA = false;       // most callers report an event only while this is on
 
     // Ads.
     std::vector<AdParameters> AdsPlatform;

@@ -3,15 +3,15 @@
 #include <cstdio>
 
 #include "core/Analytics.h"
+#include "core/BackEnd.h"
 #include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
+#include "core/ServerFlag.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/services/Codec.h"
 #include "engine/services/Device.h"
-#include "leveldata/CapsConfig.h"
 
 namespace {
 
@@ -43,7 +43,7 @@ engine::DateTime GlobalVars::TimeUtcNow() {
     return engine::Time::UtcNow();
 }
 engine::DateTime GlobalVars::ServerTime() {
-    return GameFacts::ServerTime ? GameFacts::ServerTime() : TimeNow();
+    return BackEnd::Current().ServerTime();
 }
 
 bool GlobalVars::IsFestival(engine::DateTime& festivalDate) {
@@ -52,9 +52,8 @@ bool GlobalVars::IsFestival(engine::DateTime& festivalDate) {
 }
 
 void GlobalVars::RefreshADInterval() {
-    int interval = GameFacts::ServerFlag("InsertAdSpace",
-                                         CapsConfig::Instance ? CapsConfig::Instance->ShowFullScreenADInterval : 0);
-    if (CapsConfig::Instance) CapsConfig::Instance->ShowFullScreenADInterval = interval;
+    ConfiguredADInterval = ServerFlag::Instance().GetIntFlag("InsertAdSpace", ConfiguredADInterval);
+    int interval = ConfiguredADInterval;
 
     const GameEnviroment& build = GameEnviroment::Instance();
     constexpr int CloudInterval = 5;

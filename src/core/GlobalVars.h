@@ -11,12 +11,12 @@
 #include "core/AppFlow.h"
 #include "core/EditorEnums.h"
 #include "core/IAdsAdapter.h"
+#include "core/PurchasedItem.h"
+#include "core/PuzzleEnums.h"
 #include "core/Stored.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Object.h"
-#include "leveldata/PurchasedItem.h"
-#include "leveldata/PuzzleEnums.h"
 
 class StageData;
 struct Portal;
@@ -76,8 +76,8 @@ public:
     static inline int CurBlockerIndex = 0;
     static inline int JumpStageNum = 0;
 
-    // Never null: until the ads room sets its own, there are no ads.
-    static inline std::unique_ptr<IAdsAdapter> Ads = std::make_unique<IAdsAdapter>();
+    static IAdsAdapter& Ads() { return IAdsAdapter::Current(); }
+    static inline int ConfiguredADInterval = 0;         // of the configuration, or of the operator
     static inline double ShowFullScreenADInterval = 0;  // seconds between two full-screen ads
     static inline std::string ADS_Event_Reason;
     // Where the next grant or spend of coins, items, hearts or pet points comes from.

@@ -1,16 +1,15 @@
-// The one object through which the game deals with advertising. This base answers as if there were no ads at all; the
-// ads room puts its own in its place. A placement is named by GameEnviroment::GetAdsId; the empty name asks for the
+// The one object through which the game deals with advertising. This base answers as if there were no ads at all,
+// until the ads take the role. A placement is named by GameEnviroment::GetAdsId; the empty name asks for the
 // first one of its kind.
 #pragma once
 
 #include <string>
 
 #include "engine/base/Life.h"
+#include "engine/base/Role.h"
 
-class IAdsAdapter {
+class IAdsAdapter : public engine::Role<IAdsAdapter> {
 public:
-    virtual ~IAdsAdapter() = default;
-
     virtual void Init() {}
 
     virtual void ShowBanner(const std::string& id = "") {}

@@ -1,7 +1,7 @@
 #include "core/ResourceManager.h"
 
+#include "core/BackEnd.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Templates.h"
 #include "engine/services/Device.h"
@@ -57,7 +57,7 @@ std::string ResourceManager::LanguageFolder() {
 }
 
 std::string ResourceManager::LoadTextFile(const std::string& fileName) {
-    if (const std::optional<std::string> downloaded = GameFacts::DownloadedText(fileName)) return *downloaded;
+    if (const std::optional<std::string> downloaded = BackEnd::Current().DownloadedText(fileName)) return *downloaded;
     const bool isThai = GameEnviroment::Instance().CurLanguage == Language::Thailand;
     return FindBuiltInText(fileName, isThai ? "Th_Config/" : LanguageFolder()).value_or("");
 }

@@ -6,9 +6,8 @@
 #include <vector>
 
 #include "core/ModalWindow.h"
+#include "core/StoreFront.h"
 #include "engine/scene/Object.h"
-
-enum class StoreTab : int { GIFT, ITEM, COIN, NONE };
 
 class State : public engine::Living {
 public:
@@ -48,7 +47,7 @@ public:
 
     virtual void PopUpStageInfo() {}
     virtual void PopUpStageInfoToAviliableStage() {}
-    virtual void PopUpStoreUI(StoreTab tab, bool popsub) {}
+    void PopUpStoreUI(StoreTab tab, bool popsub) { StoreFront::Current().PopUp(tab, popsub); }
 
     // Finds the mask that colours the screen behind a pop-up, and hides it; once it is found this does nothing.
     void RefreshColorMask();

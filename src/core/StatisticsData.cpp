@@ -1,8 +1,9 @@
 #include "core/StatisticsData.h"
 
 #include "core/DB.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
+#include "core/RiddleFacts.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/services/JsonRecord.h"
@@ -47,8 +48,8 @@ void StatisticsData::Init() {
     Lengthen(UsedItems, 29);
     Lengthen(ChallengeStageFinished, 6);
     Lengthen(PayGolds, 15);
-    Lengthen(OpenBoxUseGold, BoxesOfRiddle * GameFacts::RiddleCount());
-    Lengthen(UnLockBoxHelpCount, BoxesOfRiddle * GameFacts::RiddleCount());
+    Lengthen(OpenBoxUseGold, BoxesOfRiddle * RiddleFacts::Current().Count());
+    Lengthen(UnLockBoxHelpCount, BoxesOfRiddle * RiddleFacts::Current().Count());
 }
 
 StatisticsData::StageStatistics& StatisticsData::GetStageStatistics() {
@@ -87,6 +88,6 @@ std::string StatisticsData::ToJson() const {
 }
 
 void StatisticsData::Save() {
-    if (const StatisticsData* statistics = GameFacts::GameStatistics())
+    if (const StatisticsData* statistics = PlayerFacts::Current().Statistics())
         DB::SetString("GameStatistics", statistics->ToJson());
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/GameFacts.h"
+#include "core/PlayerFacts.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Localization.h"
@@ -105,7 +105,7 @@ std::vector<int> StringHelper::TransStringToIntArray(std::string_view text, int 
 }
 
 std::string StringHelper::TransArrayIntToString(const std::vector<int>& numbers) {
-    if (numbers.empty() || GameFacts::StageAvailableCount() <= 0) return "0";
+    if (numbers.empty() || PlayerFacts::Current().StageAvailableCount() <= 0) return "0";
     std::string text;
     for (const int number : numbers) text += (text.empty() ? "" : ",") + std::to_string(number);
     return text;

@@ -4,8 +4,8 @@
 #include <array>
 
 #include "core/DB.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
@@ -108,7 +108,7 @@ bool GameUserItemManager::UseItem(PurchasedItem item, int count) {
     if (entry == nullptr || entry->Count < count) return false;
     entry->Count -= count;
     if (entry->Type == UserItemType::Normal || entry->Type == UserItemType::Time) {
-        if (StatisticsData* statistics = GameFacts::GameStatistics())
+        if (StatisticsData* statistics = PlayerFacts::Current().Statistics())
             statistics->AddUsedItem(static_cast<int>(item), count);
         m_tally.Add(GA::Flow::Sink, count, static_cast<int>(item));
         Save();

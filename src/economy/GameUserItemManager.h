@@ -6,10 +6,10 @@
 #include <vector>
 
 #include "core/BaseManager.h"
+#include "core/PurchasedItem.h"
 #include "economy/ResourceTally.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Event.h"
-#include "leveldata/PurchasedItem.h"
 
 struct GameItem;
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "core/DB.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/StringHelper.h"
-#include "economy/EconomyEvents.h"
 #include "economy/ResourceTally.h"
+#include "economy/RewardFeatures.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -28,7 +28,7 @@ void HeartManager::ReadHeart() {
 }
 
 int HeartManager::GetHeartInterval() {
-    return CapsConfig::GetHeartInterval - EconomyEvents::HeartIntervalReduction();
+    return CapsConfig::GetHeartInterval - RewardFeatures::Current().HeartIntervalReduction();
 }
 
 engine::TimeSpan HeartManager::GetNextHeartSpan() {
@@ -56,7 +56,7 @@ void HeartManager::AddHeart(int count) {
 void HeartManager::UseHeart() {
     if (IsFullHeart()) GetHeartTime = GlobalVars::TimeUtcNow();
     --HeartCount;
-    if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->TotalUseHeart;
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->TotalUseHeart;
     Tally().Add(GA::Flow::Sink, 1);
 }
 

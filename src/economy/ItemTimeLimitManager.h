@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/BaseManager.h"
-#include "leveldata/PurchasedItem.h"
+#include "core/PurchasedItem.h"
 
 class ItemTimeLimitManager : public Manager<ItemTimeLimitManager> {
 public:

@@ -6,12 +6,12 @@
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/ServerFlag.h"
 #include "core/TypeExtend.h"
 #include "economy/HeartManager.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
-#include "profile/ServerFlag.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "core/DB.h"
 #include "core/EnumHelper.h"
 #include "core/GameAudio.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
@@ -95,7 +95,7 @@ bool PaymentManager::ConsumeCoins(int count) {
     if (count <= 0 || Coins() < count) return false;
     EconomyEvents::CoinsAreSpent(count);
     LocalUser::Current.Coins -= count;
-    if (StatisticsData* statistics = GameFacts::GameStatistics()) statistics->TotalCostGold += count;
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) statistics->TotalCostGold += count;
     if (Coins() < PoorBelow && !DB::HasKey(LowCoinsKey)) DB::SetLong(LowCoinsKey, GlobalVars::TimeNow().Ticks);
     Attribution::Track("CoinSpend");
     EconomyEvents::CoinsWereSpent(count);

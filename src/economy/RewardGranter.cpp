@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
+#include "economy/RewardFeatures.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 
@@ -30,7 +30,7 @@ void RewardGranter::Grant(const GameRewards& rewards, std::vector<int>& opened) 
                 PaymentManager::GetInstance().AddCoins(reward.Value);
                 break;
             case GameRewardType::PetPoint:
-                AddPetPoint(reward.Value);
+                RewardFeatures::Current().AddPetPoint(reward.Value);
                 break;
             case GameRewardType::Item:
                 GameUserItemManager::Instance->AddItem(reward.ItemId, reward.Value, reward.TimeLimit);
@@ -39,7 +39,7 @@ void RewardGranter::Grant(const GameRewards& rewards, std::vector<int>& opened) 
                 OpenBag(reward.Value, opened);
                 break;
             case GameRewardType::Star:
-                AddStars(reward.Value);
+                RewardFeatures::Current().AddStars(reward.Value);
                 break;
         }
     }
@@ -57,5 +57,5 @@ void RewardGranter::OpenBag(int id, std::vector<int>& opened) {
 
 GameRewards RewardGranter::RewardsOf(const GiftBag& bag) {
     const bool isPiggyBank = bag.Id >= FirstPiggyBag && bag.Id <= LastPiggyBag;
-    return isPiggyBank ? EconomyEvents::PiggyRewards() : bag.Rewards;
+    return isPiggyBank ? RewardFeatures::Current().PiggyRewards() : bag.Rewards;
 }

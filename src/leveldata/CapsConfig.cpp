@@ -1,11 +1,12 @@
 #include "leveldata/CapsConfig.h"
 
 #include "core/ConfigOperator.h"
-#include "core/CustomConfig.h"
 #include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
-#include "leveldata/TextValues.h"
+#include "leveldata/CustomConfig.h"
 
 std::unique_ptr<CapsConfig> CapsConfig::Instance;
 
@@ -82,7 +83,7 @@ void CapsConfig::InitData() {
 
     ReadMapSettings();
     ReadChallengeSettings();
-    ShowFullScreenADInterval = _config->GetIntValue("ShowFullScreenADInterval");
+    GlobalVars::ConfiguredADInterval = _config->GetIntValue("ShowFullScreenADInterval");
 }
 
 void CapsConfig::ReadMapSettings() {

@@ -43,7 +43,6 @@ public:
     int ChallengePetOpenLevel = 0;
     int OpenMapStory = 0;
     int NewPlayerGiftReduceGetHeartTime = 300;
-    int ShowFullScreenADInterval = 0;
     std::vector<std::vector<int>> ChallengeLeve;
     std::vector<std::vector<int>> ChallengeStageNormal;
     std::vector<std::vector<int>> ChallengeStageNewUser;
@@ -191,6 +190,8 @@ public:
     static void LoadOldGiftBag(std::function<void()> completed = {});
     static void LoadItems();
     static void LoadBigGridsData();
+    // Whether one of these is still on its way. A table that can't be read isn't.
+    static bool IsLoading();
 
     // Reads a table line by line: lines that begin with "//" go to `comment`, the fields of all others to `row`.
     using RowAction = std::function<void(const std::vector<std::string>&)>;

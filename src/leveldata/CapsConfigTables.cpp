@@ -3,11 +3,11 @@
 #include "core/ConfigOperator.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
+#include "core/TextValues.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/ConfigTable.h"
-#include "leveldata/TextValues.h"
 
 namespace {
 
@@ -118,6 +118,9 @@ engine::OrderedMap<int, BigGridData> ParseBigGrids(const std::string& text) {
     return grids;
 }
 
+// Each table on its way holds a copy.
+const std::shared_ptr<char> s_onTheWay = std::make_shared<char>();
+
 // Parses a text in the background and hands the table over on the main thread. A text that can't be parsed is logged,
 // and nothing is handed over. Of two loads of one table at the same time the later one counts.
 template <typename Table>
@@ -128,7 +131,7 @@ void LoadInBackground(const char* name, Table (*parse)(const std::string&), std:
     auto table = std::make_shared<std::optional<Table>>();
     BaseApplication::RunAsync(
         [=, text = ResourceManager::LoadTextFile(name)] { engine::Guard(name, [&] { *table = parse(text); }); },
-        engine::Free([=] {
+        engine::Free([=, onTheWay = s_onTheWay] {
             if (*table && load == lastLoad) replace(std::move(**table));
             if (completed) completed();
         }));
@@ -149,6 +152,10 @@ std::optional<BigGridData> Neighbour(int num, int step) {
 }
 
 }  // namespace
+
+bool CapsConfig::IsLoading() {
+    return s_onTheWay.use_count() > 1;
+}
 
 void CapsConfig::LoadLevelMap() {
     ReplaceByFile("LevelMap", LevelMap, [this](const TableRow& row) {

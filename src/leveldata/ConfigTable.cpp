@@ -1,7 +1,7 @@
 #include "leveldata/ConfigTable.h"
 
 #include "core/ConfigOperator.h"
-#include "core/GameFacts.h"
+#include "core/BackEnd.h"
 #include "core/ResourceManager.h"
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
@@ -34,7 +34,7 @@ GameRewards TableRow::Rewards(size_t field) const {
 }
 
 ConfigTable::ConfigTable(const std::string& name) : m_name(name), m_text(ResourceManager::LoadTextFile(name)) {
-    if (GameFacts::DownloadedText(name))
+    if (BackEnd::Current().DownloadedText(name))
         m_builtIn = ResourceManager::FindBuiltInText(name, ResourceManager::LanguageFolder()).value_or("");
 }
 

@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "leveldata/GameRewards.h"
-#include "leveldata/TextValues.h"
+#include "core/TextValues.h"
 
 // The fields of a row, by number. One that is missing, or isn't what is asked for, throws.
 class TableRow {

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "leveldata/PurchasedItem.h"
+#include "core/PurchasedItem.h"
 
 enum class GameRewardType : int {
     None,

@@ -1,11 +1,11 @@
 #include "leveldata/LevelReader.h"
 
 #include "core/ConfigOperator.h"
+#include "core/PurchasedItem.h"
+#include "core/TextValues.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/LevelJson.h"
-#include "leveldata/PurchasedItem.h"
-#include "leveldata/TextValues.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // The small records of which a level's tables are made.
 #pragma once
 
+#include "core/PuzzleEnums.h"
 #include "engine/base/OrderedMap.h"
 #include "leveldata/Position.h"
-#include "leveldata/PuzzleEnums.h"
 
 // A portal or a link of a conveyor belt. A level lists each one twice, by the cell it leaves and by the cell it enters.
 struct Portal {

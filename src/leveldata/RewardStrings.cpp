@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "core/GameEnviroment.h"
+#include "core/TextValues.h"
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/TextValues.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
+#include "core/PuzzleEnums.h"
 #include "leveldata/Position.h"
-#include "leveldata/PuzzleEnums.h"
 
 enum class SpecialType : int { ScrollPaper, Grassland, Explosive, PaintBucket };
 

@@ -13,12 +13,12 @@
 #include <string>
 #include <vector>
 
+#include "core/PuzzleEnums.h"
 #include "engine/base/OrderedMap.h"
 #include "leveldata/GridFlag.h"
 #include "leveldata/HiddenBlockData.h"
 #include "leveldata/LevelRecords.h"
 #include "leveldata/Position.h"
-#include "leveldata/PuzzleEnums.h"
 #include "leveldata/SpecialBlockData.h"
 
 class ConfigOperator;

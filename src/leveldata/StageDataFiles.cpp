@@ -2,13 +2,15 @@
 #include "core/ConfigOperator.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
+#include "core/PurchaseFacts.h"
+#include "core/RiddleFacts.h"
 #include "core/StatisticsData.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/LevelFacts.h"
+#include "leveldata/FestivalFacts.h"
 #include "leveldata/LevelReader.h"
 #include "leveldata/StageData.h"
 
@@ -38,12 +40,12 @@ int StepChangeForPlayer(int levelStepChange, int stepLimit) {
     if (levelStepChange != 0) {
         change = levelStepChange;
         ReportStepChange("LevelConfig", change);
-    } else if (LevelFacts::HardLevel() >= 2) {
+    } else if (PlayerFacts::Current().HardLevel() >= 2) {
         change = -2;
         ReportStepChange("Hard", change);
     }
 
-    const int payLevel = LevelFacts::PayLevel();
+    const int payLevel = PlayerFacts::Current().PayLevel();
     if (payLevel == 3) {
         engine::Log::Info("Payer Reduce Step 4");
         change -= 4;
@@ -53,12 +55,12 @@ int StepChangeForPlayer(int levelStepChange, int stepLimit) {
         change -= 2;
     }
 
-    if (StatisticsData* statistics = GameFacts::GameStatistics()) {
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) {
         const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
         if (stage.FaileCount >= 6 && stage.WinCount == 0) change += stage.FaileCount / 4;
     }
-    if (GameEnviroment::Instance().ABTestIncreaseIAP && LevelFacts::IsInPurchaseTest())
-        change += LevelFacts::TestStepChange();
+    if (GameEnviroment::Instance().ABTestIncreaseIAP && PlayerFacts::Current().IsInPurchaseTest())
+        change += PlayerFacts::Current().TestStepChange();
 
     const int floor = stepLimit < 20 ? -2 : stepLimit < 30 ? -3 : -5;
     return std::max(change, floor);
@@ -107,7 +109,8 @@ void StageData::LoadStageData(int levelNum, bool isRiddle) {
     } else {
         const LevelMapItem& level = FindLevel(levelNum);
         stepChange = level.stepChange;
-        fileName = LevelFacts::IsFestivalMode() ? LevelFacts::FestivalFile(levelNum - 1) : level.fileName;
+        fileName = FestivalFacts::Current().IsFestivalMode() ? FestivalFacts::Current().StageFile(levelNum - 1)
+                                                             : level.fileName;
     }
 
     auto file = std::make_unique<ConfigOperator>(fileName);
@@ -118,7 +121,7 @@ void StageData::LoadStageData(int levelNum, bool isRiddle) {
     const int change = StepChangeForPlayer(stepChange, StepLimit);
     engine::Log::Info("Level " + std::to_string(levelNum) + "Change Step" + std::to_string(change));
     // A level without a limit keeps none, and one with a limit never loses it.
-    if (LevelFacts::PurchaseCount() >= 1 && StepLimit > 0) StepLimit = std::max(StepLimit + change, 1);
+    if (PurchaseFacts::Current().Count() >= 1 && StepLimit > 0) StepLimit = std::max(StepLimit + change, 1);
     ConstStepLimit = StepLimit;
 }
 
@@ -139,8 +142,10 @@ bool StageData::LoadCurrentStage() {
         "stage", [] { return GlobalVars::CurStageNum; }, false);
 }
 bool StageData::LoadCurrentRiddleStage() {
-    return LoadCurrent("riddle", LevelFacts::RiddleId, true);
+    return LoadCurrent(
+        "riddle", [] { return RiddleFacts::Current().LevelId(); }, true);
 }
 bool StageData::LoadCurrentFestivalStage() {
-    return LoadCurrent("Festival", LevelFacts::FestivalStageId, false);
+    return LoadCurrent(
+        "Festival", [] { return FestivalFacts::Current().StageId(); }, false);
 }

@@ -1,12 +1,12 @@
 // The level editor's writer: the level's own values, and the pieces and obstacles as the board shows them.
 #include "core/ConfigOperator.h"
 #include "core/GlobalVars.h"
+#include "core/TextValues.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelJson.h"
 #include "leveldata/StageData.h"
-#include "leveldata/TextValues.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include <string_view>
 #include <vector>
 
+#include "core/PurchasedItem.h"
 #include "engine/base/OrderedMap.h"
 #include "leveldata/GameRewards.h"
 #include "leveldata/Position.h"
-#include "leveldata/PurchasedItem.h"
 
 // The signals that raise or lower how skilled the game takes a player to be.
 enum class HardScores : int {

@@ -4,8 +4,8 @@
 
 #include <vector>
 
+#include "core/PuzzleEnums.h"
 #include "core/Stored.h"
-#include "leveldata/PuzzleEnums.h"
 
 class StageData;
 

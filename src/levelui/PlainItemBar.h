@@ -5,9 +5,9 @@
 #include <array>
 
 #include "boardview/BoardStage.h"
+#include "core/PurchasedItem.h"
 #include "engine/base/Life.h"
 #include "engine/scene/Label.h"
-#include "leveldata/PurchasedItem.h"
 
 class UIWindow;
 

@@ -28,12 +28,12 @@ PlainLevelWindows::PlainLevelWindows(const BoardStage& stage)
 
 void PlainLevelWindows::ShowUI() {
     Bar.Show();
-    HudManager::Instance->JustShowMainMenu();
+    HudManager::Current().JustShowMainMenu();
 }
 
 void PlainLevelWindows::HideUI() {
     Bar.Hide();
-    HudManager::Instance->HideAllItem(false);
+    HudManager::Current().HideAllItem(false);
     m_quickEndUI.HideWindow(true);
 }
 

@@ -2,13 +2,13 @@
 // hand-over to the level state, which shows the result or the offer to go on.
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
+#include "core/PurchaseFacts.h"
 #include "core/StatisticsData.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/LevelFacts.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -82,13 +82,13 @@ void GameLogic::WinLevel() {
         StartEndBonus();
         return;
     }
-    if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->LeftZeroStepInGame;
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->LeftZeroStepInGame;
     EndGameWon();
 }
 
 void GameLogic::ReportWin(int usedSteps) {
     GameRuntimeStatistics& run = RuntimeStatistics();
-    StatisticsData* statistics = GameFacts::GameStatistics();
+    StatisticsData* statistics = PlayerFacts::Current().Statistics();
     if (!GlobalVars::AutoJumpStage && statistics != nullptr) statistics->GetStageStatistics().UseSteps = usedSteps;
     m_player->AddTotalStep(usedSteps);
 
@@ -97,9 +97,9 @@ void GameLogic::ReportWin(int usedSteps) {
         if (const auto signal = SignalOfPace(run.thinkTime / usedSteps)) m_player->ChangeHardScore(*signal);
     if (GameEnviroment::Instance().OpenAddOneStep) m_gameHeadUI->HideAddStep();
     Head().HideAdsBomb();
-    run.endCoins = GameFacts::Coins();
-    run.endPaymentCount = LevelFacts::PurchaseCount();
-    run.endPayments = GameFacts::PurchaseInTotal();
+    run.endCoins = PlayerFacts::Current().Coins();
+    run.endPaymentCount = PurchaseFacts::Current().Count();
+    run.endPayments = PurchaseFacts::Current().InTotal();
 }
 
 void GameLogic::StartEndBonus() {
@@ -159,7 +159,8 @@ void GameLogic::StartStepRewards() {
 
     const int stepsLeft = PlayingStageData.StepLimit;
     if (GameEnviroment::Instance().ABTestIncreaseIAP && RuntimeStatistics().addStepCount == 0 && stepsLeft >= 3)
-        m_player->SetTestStepChange(std::max(LevelFacts::TestStepChange() - (stepsLeft > 5 ? 2 : 1), LowestStepChange));
+        m_player->SetTestStepChange(
+            std::max(PlayerFacts::Current().TestStepChange() - (stepsLeft > 5 ? 2 : 1), LowestStepChange));
 }
 
 // Sends off one left-over move after the other; each turns a plain piece into a line bomb.

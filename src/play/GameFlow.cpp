@@ -2,8 +2,8 @@
 // idle, ends moves and levels, and starts hints. Then it moves the board on.
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/Timer.h"
 #include "engine/base/Log.h"
@@ -258,7 +258,7 @@ void GameLogic::ReportProgressSignals() {
 }
 
 void GameLogic::KeepRecords() {
-    StatisticsData* statistics = GameFacts::GameStatistics();
+    StatisticsData* statistics = PlayerFacts::Current().Statistics();
     if (statistics == nullptr) return;
     Raise(statistics->MaxOneStepEatIce, m_eatIceCount);
     Raise(statistics->MaxOneStepEatBottle, m_eatBootleCount);

@@ -2,15 +2,15 @@
 
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/LevelFacts.h"
+#include "leveldata/FestivalFacts.h"
 #include "obstacles/SpecialBlocks.h"
 
 GameLogic::GameLogic(LevelView& view)
@@ -50,7 +50,7 @@ StageData& GameLogic::CurStageData() {
 }
 
 void GameLogic::Init(int seed) {
-    if (GameFacts::StageAvailableCount() == 1 && DB::GetInt("Track_Registation") == 0) {
+    if (PlayerFacts::Current().StageAvailableCount() == 1 && DB::GetInt("Track_Registation") == 0) {
         DB::SetInt("Track_Registation", 1);
         m_player->LogRegistration();
     }
@@ -88,7 +88,8 @@ void GameLogic::InitRes() {
 }
 
 bool GameLogic::CheckNeedFTUE() const {
-    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || LevelFacts::IsFestivalMode()) return false;
+    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || FestivalFacts::Current().IsFestivalMode())
+        return false;
     if (GlobalVars::DeveloperMode || GlobalVars::UseFTUE) return GlobalVars::UseFTUE;
     return m_player->StageFTUEFinished() < GlobalVars::CurStageNum;
 }

@@ -1,6 +1,6 @@
 // The boosters that the player aims at the board while a level runs. None of them takes a move.
 #include "board/GameUitil.h"
-#include "core/GameFacts.h"
+#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
@@ -49,7 +49,7 @@ bool GameLogic::HammerEat(Position cell) {
 
 void GameLogic::CountHammer() {
     ++m_useHammerCount;
-    if (StatisticsData* statistics = GameFacts::GameStatistics())
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics())
         statistics->MaxUseHammerInGame = std::max(statistics->MaxUseHammerInGame, m_useHammerCount);
 }
 

@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "board/LevelCall.h"
+#include "core/PuzzleEnums.h"
 #include "engine/base/Math.h"
-#include "leveldata/PuzzleEnums.h"
 
 class LevelHead {
 public:

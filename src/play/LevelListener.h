@@ -2,8 +2,8 @@
 // the order in which they were added. Nothing that happens on the simulated board is told.
 #pragma once
 
-#include "leveldata/PurchasedItem.h"
-#include "leveldata/PuzzleEnums.h"
+#include "core/PurchasedItem.h"
+#include "core/PuzzleEnums.h"
 
 class LevelListener {
 public:

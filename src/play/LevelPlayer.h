@@ -4,8 +4,8 @@
 
 #include <optional>
 
-#include "leveldata/PurchasedItem.h"
-#include "leveldata/PuzzleEnums.h"
+#include "core/PurchasedItem.h"
+#include "core/PuzzleEnums.h"
 #include "leveldata/TableRecords.h"
 
 class LevelPlayer {

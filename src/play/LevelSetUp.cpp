@@ -2,13 +2,13 @@
 // which is what makes a seed give the same board again.
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
+#include "core/PurchaseFacts.h"
 #include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/LevelFacts.h"
 #include "leveldata/WeightPlus.h"
 #include "play/GameLogic.h"
 
@@ -64,9 +64,9 @@ void GameLogic::ResetBoard() {
 
     GameRuntimeStatistics& run = RuntimeStatistics();
     run.dropEndTime = Now();
-    run.startCoins = GameFacts::Coins();
-    run.startPayments = GameFacts::PurchaseInTotal();
-    run.startPaymentCount = LevelFacts::PurchaseCount();
+    run.startCoins = PlayerFacts::Current().Coins();
+    run.startPayments = PurchaseFacts::Current().InTotal();
+    run.startPaymentCount = PurchaseFacts::Current().Count();
     run.startPlayTime = Timer::GetSysTimeSinceStartUp();
 }
 

@@ -5,8 +5,8 @@
 #include <span>
 
 #include "board/BoardView.h"
+#include "core/PurchasedItem.h"
 #include "leveldata/HiddenBlockData.h"
-#include "leveldata/PurchasedItem.h"
 
 // One piece of the shuffle: the picture flies from where the piece stood to where it stands now.
 struct ShuffleFlight {

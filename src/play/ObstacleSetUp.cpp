@@ -1,5 +1,5 @@
 // Gives each obstacle of a level its state on the board. The level editor repeats these steps after an edit.
-#include "core/GameFacts.h"
+#include "core/PlayerFacts.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "play/GameLogic.h"
@@ -66,8 +66,8 @@ void GameLogic::InitRopes() {
     for (const auto& [key, sides] : PlayingStageData.Ropes) {
         const Position cell = Position::CreatePosition(key);
         if (!cell.IsOnBoard() || PlayingStageData.GridData[cell.x][cell.y] == 0) {
-            engine::Log::Error(std::to_string(GameFacts::StageAvailableCount()) + "关(" + std::to_string(cell.x) + "," +
-                               std::to_string(cell.y) + ")的绳子配置错误!");
+            engine::Log::Error(std::to_string(PlayerFacts::Current().StageAvailableCount()) + "关(" +
+                               std::to_string(cell.x) + "," + std::to_string(cell.y) + ")的绳子配置错误!");
             continue;
         }
         for (const TDirection side : *sides)

@@ -1,6 +1,6 @@
 // Points, combos and collect targets, and what they tell of the player's skill.
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -157,8 +157,9 @@ void GameLogic::TriggerMatchWithoutBomb() {
 }
 
 float GameLogic::GetDifficultyAmplification() const {
-    StatisticsData* statistics = GameFacts::GameStatistics();
-    if (IsChallenge() || statistics == nullptr || GameFacts::StageAvailableCount() != PlayingStageData.LoadedStageNum)
+    StatisticsData* statistics = PlayerFacts::Current().Statistics();
+    if (IsChallenge() || statistics == nullptr ||
+        PlayerFacts::Current().StageAvailableCount() != PlayingStageData.LoadedStageNum)
         return 0;
     const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
     const int fails = stage.FaileCount + stage.FaileCount1 + stage.FaileCount2 + stage.FaileCount3 + stage.FaileCount4;

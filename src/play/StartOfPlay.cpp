@@ -1,6 +1,6 @@
 // The intro, the start of play, and the tutorial steps that belong to moves.
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/Timer.h"
 #include "play/GameLogic.h"
@@ -32,7 +32,7 @@ void GameLogic::PlayStartEffect() {
 }
 
 void GameLogic::StartGame() {
-    if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->PlayCount;
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->PlayCount;
     Tell(&LevelListener::OnLevelBegins);
     if (!bHaveFtue) m_windows->ShowTutorialMask(false);
     if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal) {

@@ -2,8 +2,8 @@
 // or by a tap on a piece and another on a neighbour. The pieces change places in the grid at once and slide there; then
 // the board decides whether the swap stands.
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "engine/scene/Curve.h"
 #include "leveldata/CapsConfig.h"
@@ -351,7 +351,7 @@ void GameLogic::OnExchanged() {
     GameRuntimeStatistics& run = RuntimeStatistics();
     run.thinkTime += Now() - run.dropEndTime;
     run.wrongMoveCount = 0;
-    if (StatisticsData* statistics = GameFacts::GameStatistics()) ++statistics->TotalMoveSteps;
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->TotalMoveSteps;
     Head().OnChangeStep(PlayingStageData.StepLimit);
     ClearSelected();
 }

@@ -7,13 +7,13 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PurchaseFacts.h"
 #include "core/RealTime.h"
+#include "core/ServerFlag.h"
 #include "core/StringHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/LevelFacts.h"
-#include "profile/ServerFlag.h"
 
 LocalUser LocalUser::Current;
 
@@ -182,7 +182,7 @@ bool LocalUser::CheckEveryDayFlag(const std::string& flag) {
 }
 
 bool LocalUser::IsHighRoiUser() {
-    return LevelFacts::PurchaseCount() > 0 || DB::GetInt("organic") == 1;
+    return PurchaseFacts::Current().Count() > 0 || DB::GetInt("organic") == 1;
 }
 
 int LocalUser::GetUserType() {

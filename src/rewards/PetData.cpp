@@ -3,6 +3,7 @@
 #include <array>
 
 #include "core/EnumHelper.h"
+#include "core/TextValues.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/ConfigTable.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "leveldata/PuzzleEnums.h"
+#include "core/PuzzleEnums.h"
 
 enum class PetEnum : int {
     None,

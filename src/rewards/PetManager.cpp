@@ -5,14 +5,14 @@
 
 #include "board/MyRandom.h"
 #include "core/DB.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/TextValues.h"
 #include "profile/LocalUser.h"
 
 namespace {
@@ -44,7 +44,8 @@ PetManager::PetManager() : PetsList(PetData::LoadTable()), m_tally({"PetPoint", 
 }
 
 void PetManager::InitStage2() {
-    if (const StatisticsData* statistics = GameFacts::GameStatistics(); statistics && statistics->PetTotalLevel == 0)
+    if (const StatisticsData* statistics = PlayerFacts::Current().Statistics();
+        statistics && statistics->PetTotalLevel == 0)
         SumPetLevel();
 }
 
@@ -118,7 +119,7 @@ void PetManager::LoadServerPets(const std::string& text) {
 }
 
 void PetManager::SumPetLevel() const {
-    StatisticsData* statistics = GameFacts::GameStatistics();
+    StatisticsData* statistics = PlayerFacts::Current().Statistics();
     if (statistics == nullptr) return;
     statistics->PetTotalLevel = 0;
     for (const auto& [id, pet] : MyPets) statistics->PetTotalLevel += pet.level;
@@ -236,7 +237,7 @@ bool PetManager::UsePetPoint(int points) {
     LocalUser& user = LocalUser::Current;
     if (user.PetPoint < points) return false;
     user.PetPoint -= points;
-    if (StatisticsData* statistics = GameFacts::GameStatistics()) statistics->TotalusePetPoint += points;
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) statistics->TotalusePetPoint += points;
     // Spends are counted, not their points.
     m_tally.Add(GA::Flow::Sink, 1);
     return true;

@@ -8,9 +8,9 @@
 #include <vector>
 
 #include "core/BaseManager.h"
+#include "core/PurchasedItem.h"
 #include "economy/ResourceTally.h"
 #include "engine/base/OrderedMap.h"
-#include "leveldata/PurchasedItem.h"
 #include "rewards/PetData.h"
 
 class PetManager : public Manager<PetManager> {

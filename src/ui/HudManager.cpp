@@ -1,10 +1,11 @@
 #include "ui/HudManager.h"
 
 #include "ui/FlightEnd.h"
+#include "ui/RewardReceiver.h"
 
 void HudManager::PlayFlyRewards(const GameRewards& rewards, const std::vector<engine::Object>&, Action endCb, float) {
     const FlightEnd end(std::move(endCb));
-    Grant(rewards);
+    RewardReceiver::Current().Grant(rewards);
 }
 void HudManager::PlayFlyItem(PurchasedItem, engine::Object, int, Action endCb) {
     const FlightEnd end(std::move(endCb));

@@ -1,16 +1,14 @@
 // The heads-up display, as rooms below it call it: counters of coins, hearts and pet points, and the rewards that fly
-// to them. This base stands in until the map puts its own in its place: it shows nothing, but rewards are granted and
-// every end action runs.
+// to them. Until the map takes the role, nothing is shown, but rewards are granted and every end action runs.
 #pragma once
 
 #include <array>
-#include <functional>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/base/Life.h"
+#include "engine/base/Role.h"
 #include "engine/scene/Object.h"
 #include "leveldata/GameRewards.h"
 
@@ -28,16 +26,9 @@ struct HudItems {
     bool bShowTopMenu = false;
 };
 
-class HudManager {
+class HudManager : public engine::Role<HudManager> {
 public:
     using Action = engine::Call;
-
-    static inline std::unique_ptr<HudManager> Instance = std::make_unique<HudManager>();
-
-    HudManager() = default;
-    HudManager(const HudManager&) = delete;
-    HudManager& operator=(const HudManager&) = delete;
-    virtual ~HudManager() = default;
 
     // Asks for these groups; the others go.
     virtual void SetShowItem(const HudItems& items) {}
@@ -83,9 +74,6 @@ public:
 
     // Where the button of the daily tasks is.
     virtual engine::Vector3 GetTaskBtnPos() const { return {}; }
-
-    // Gives the player rewards; the economy fills it.
-    static inline std::function<void(const GameRewards&)> Grant = [](const GameRewards&) {};
 
 private:
     std::array<int, 3> m_heldBack{};

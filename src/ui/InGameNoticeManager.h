@@ -1,21 +1,15 @@
-// Short notices that come and go by themselves, one at a time: messages, achievements, tasks. This base shows nothing;
-// the room of the notices puts its own in its place.
+// Short notices that come and go by themselves, one at a time: messages, achievements, tasks. Nothing is
+// shown until the room of the notices takes the role.
 #pragma once
 
-#include <memory>
 #include <string>
+
+#include "engine/base/Role.h"
 
 class ArchivementData;
 
-class InGameNoticeManager {
+class InGameNoticeManager : public engine::Role<InGameNoticeManager> {
 public:
-    static inline std::unique_ptr<InGameNoticeManager> Instance = std::make_unique<InGameNoticeManager>();
-
-    InGameNoticeManager() = default;
-    InGameNoticeManager(const InGameNoticeManager&) = delete;
-    InGameNoticeManager& operator=(const InGameNoticeManager&) = delete;
-    virtual ~InGameNoticeManager() = default;
-
     // The text, in the player's language, stands for so many seconds. It replaces one that still waits.
     virtual void AddNotice(const std::string& text, float displayTime) {}
     virtual void AddAchivement(const ArchivementData& data) {}

@@ -1,15 +1,17 @@
 #include "ui/UILoading.h"
 
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
 #include "core/LoginState.h"
+#include "core/PlayerFacts.h"
+#include "core/ScreenFlow.h"
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "ui/LoadingAnim.h"
+#include "ui/RankFacts.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
 
@@ -38,7 +40,7 @@ void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callbac
     m_timeOutCallBack = std::move(callback);
     if (timeOutTime > ShortestTimeOut) {
         m_timeOutTime = Timer::GetSysTimeSinceStartUp() + timeOutTime;
-        if (IsRankCached()) {
+        if (RankFacts::Current().IsCached()) {
             HideTips();
         } else {
             RandChallengeTip();
@@ -46,7 +48,8 @@ void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callbac
         }
     } else {
         m_timeOutTime = 0;
-        if (HasMap() && HasLevel()) {
+        // Where both have been built, there is no time to read a tip.
+        if (ScreenFlow::Current().HasMap() && ScreenFlow::Current().HasLevel()) {
             HideTips();
         } else {
             RandTip(LoadingTips::Count);
@@ -76,7 +79,7 @@ void UILoading::HideLoading(Action finishEffectFunc) {
     UILoading& cover = Get();
     cover.m_timeOutTime = 0;
     cover.m_loadingCondition = nullptr;
-    if (GameFacts::StageAvailableCount() > LastStageWithNativeAd) GlobalVars::Ads->HideNativeAD();
+    if (PlayerFacts::Current().StageAvailableCount() > LastStageWithNativeAd) GlobalVars::Ads().HideNativeAD();
     if (cover.WindowState() == UIWindowStateEnum::PlayingHideEffect && !finishEffectFunc) return;
     const Action whenGone = engine::Free([action = std::move(finishEffectFunc)] {
         GlobalVars::IsLoading = false;

@@ -28,11 +28,6 @@ public:
     // Any tip, those for challenges among them.
     void RandChallengeTip();
 
-    // What the cover asks of higher rooms, to know whether there is time to read a tip.
-    static inline std::function<bool()> HasMap = [] { return false; };
-    static inline std::function<bool()> HasLevel = [] { return false; };
-    static inline std::function<bool()> IsRankCached = [] { return false; };
-
     void OnCreate() override;
     void OnPreShow() override;
     void OnUpdate() override;

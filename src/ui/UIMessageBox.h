@@ -7,9 +7,9 @@
 // The box closes itself after OK. After the two buttons, their actions close it.
 #pragma once
 
+#include "core/PurchasedItem.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
-#include "leveldata/PurchasedItem.h"
 #include "ui/UIWindow.h"
 
 class UIMessageBox : public UIWindow {

@@ -7,6 +7,7 @@
 //     wait->EndWait();
 #pragma once
 
+#include "core/BackEnd.h"
 #include "engine/scene/Label.h"
 #include "ui/CloudAnswers.h"
 #include "ui/UIWindow.h"

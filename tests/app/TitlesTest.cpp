@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "core/ConfigOperator.h"
-#include "core/CustomConfig.h"
 #include "core/GameEnviroment.h"
 #include "core/ResourceManager.h"
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/CustomConfig.h"
 
 // Each title's settings can be read, carry its version numbers, and count the stages that there are.
 TEST(Titles, SettingsAreComplete) {

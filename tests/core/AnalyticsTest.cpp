@@ -7,14 +7,14 @@
 #include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/RiddleFacts.h"
 #include "core/StatisticsData.h"
+#include "core/TestFacts.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
-#include "leveldata/CapsConfig.h"
 
 namespace {
 
@@ -87,21 +87,22 @@ protected:
         engine::Log::SetSink({});
         engine::Time::SetSource({});
         GameEnviroment::Instance() = {};
-        GameFacts::Coins = [] { return 0; };
-        GameFacts::StageAvailableCount = [] { return 1; };
-        GameFacts::PurchaseInTotal = [] { return 0.0f; };
         GlobalVars::ABTest = 0;
     }
 
     std::vector<std::string> m_log;
+    TestPlayer m_player;
+    TestPurchases m_purchases;
+};
+
+struct TwoRiddles : RiddleFacts {
+    TwoRiddles() { Take(); }
+    int Count() const override { return 2; }
 };
 
 }  // namespace
 
 TEST_F(AnalyticsTest, DimensionsNameThePlayersRanges) {
-    int coins = 0, stage = 1;
-    GameFacts::Coins = [&] { return coins; };
-    GameFacts::StageAvailableCount = [&] { return stage; };
     const std::pair<int, const char*> coinRanges[] = {{0, "Coins0"},
                                                       {90, "Coins1-89"},
                                                       {91, "Coins90-150"},
@@ -111,7 +112,7 @@ TEST_F(AnalyticsTest, DimensionsNameThePlayersRanges) {
                                                       {3001, "Coins3001-99999"},
                                                       {-5, "Coins3001-99999"}};
     for (const auto& [number, name] : coinRanges) {
-        coins = number;
+        m_player.CoinCount = number;
         GA::ResetCustomDimensions();
         EXPECT_EQ(TakeTold().at(1), std::string("2 ") + name);
     }
@@ -120,13 +121,13 @@ TEST_F(AnalyticsTest, DimensionsNameThePlayersRanges) {
         {640, "Stage601-640"}, {680, "Stage641-720"}, {681, "Stage721-760"},
         {760, "Stage721-760"}, {761, "Stage761-800"}, {1320, "Stage1281-1320"}};
     for (const auto& [number, name] : stageRanges) {
-        stage = number;
+        m_player.Stage = number;
         GA::ResetCustomDimensions();
         EXPECT_EQ(TakeTold().at(2), std::string("3 ") + name);
     }
     GlobalVars::ABTest = 2;
     for (const int none : {0, 1321}) {
-        stage = none;
+        m_player.Stage = none;
         GA::ResetCustomDimensions();
         EXPECT_EQ(TakeTold(), (std::vector<std::string>{"1 UserB", "2 Coins3001-99999"}));
     }
@@ -136,7 +137,7 @@ TEST_F(AnalyticsTest, QueuedEventsLeaveOneByOne) {
     const engine::DateTime now = engine::DateTime::From(2026, 12, 22, 10);
     engine::Time::SetSource({[=] { return now; }, [] { return engine::TimeSpan(); }, {}});
     DB::SetLong("RegDay", now.AddHours(-51).Ticks);
-    GameFacts::PurchaseInTotal = [] { return 5.0f; };
+    m_purchases.Sum = 5;
     FireBaseDimension::state = 0;
     std::vector<std::pair<int, std::string>> sent;
     for (int tenth = 1; tenth <= 230; ++tenth) {
@@ -206,8 +207,7 @@ TEST_F(AnalyticsTest, ATitleCountsTheInstallEventsThatItHasTokensFor) {
 }
 
 TEST_F(AnalyticsTest, AdsComeFasterInLateStages) {
-    CapsConfig::Instance = std::make_unique<CapsConfig>();
-    CapsConfig::Instance->ShowFullScreenADInterval = 30;
+    GlobalVars::ConfiguredADInterval = 30;
     const auto intervalAt = [](int stage) {
         GlobalVars::CurStageNum = stage;
         GlobalVars::RefreshADInterval();
@@ -221,15 +221,14 @@ TEST_F(AnalyticsTest, AdsComeFasterInLateStages) {
     EXPECT_EQ(intervalAt(121), 30);
     GameEnviroment::Instance().OpenCaldrixCloud = true;
     EXPECT_EQ(intervalAt(121), 5);
-    CapsConfig::Instance.reset();
+    GlobalVars::ConfiguredADInterval = 0;
     GlobalVars::CurStageNum = 1;
 }
 
 TEST_F(AnalyticsTest, StatisticsKeepTheirStoredForm) {
     StatisticsData statistics = StatisticsData::FromJson("");
-    GameFacts::RiddleCount = [] { return 2; };
+    const TwoRiddles riddles;
     statistics.Init();
-    GameFacts::RiddleCount = [] { return 0; };
     EXPECT_EQ(statistics.TotalEatSomeBlocks.size(), 57u);
     EXPECT_EQ(statistics.UnLockBoxHelpCount.size(), 8u);
     statistics.AddEatBlock(TBlockColor::Purple, 3);
@@ -249,9 +248,8 @@ TEST_F(AnalyticsTest, StatisticsKeepTheirStoredForm) {
     statistics.GetStageStatistics().CostItem = 2;
     statistics.GetStageStatistics().FaileCount5 = 1;
 
-    GameFacts::GameStatistics = [&] { return &statistics; };
+    m_player.Counters = &statistics;
     StatisticsData::Save();
-    GameFacts::GameStatistics = [] { return nullptr; };
     const std::string stored = DB::GetString("GameStatistics");
     EXPECT_TRUE(stored.starts_with(R"({"MaxCombo":0,"MaxOneStepEatIce":0,)")) << stored;
     EXPECT_NE(stored.find(

@@ -4,10 +4,9 @@
 
 #include "core/ConfigFileItem.h"
 #include "core/ConfigRecord.h"
-#include "core/CustomConfig.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/ResourceManager.h"
+#include "core/TestFacts.h"
 #include "core/TextTable.h"
 #include "core/ZipHelper.h"
 #include "engine/TemporaryFolder.h"
@@ -16,6 +15,7 @@
 #include "engine/services/Files.h"
 #include "engine/services/Jobs.h"
 #include "engine/services/Resources.h"
+#include "leveldata/CustomConfig.h"
 
 namespace {
 
@@ -112,12 +112,11 @@ TEST_F(ConfigurationTest, TheDownloadedTextComesFirstThenTheBuiltInThenTheLangua
     EXPECT_EQ(ResourceManager::LoadTextFile("7"), "level");
     EXPECT_EQ(ResourceManager::LoadTextFile("None"), "");
     EXPECT_EQ(ResourceManager::LoadTextFile("../config/Items"), "");
-    GameFacts::DownloadedText = [](const std::string& name) {
-        return name == "Items" ? std::optional<std::string>("") : std::nullopt;
-    };
+    auto backEnd = std::make_unique<TestTexts>();
+    backEnd->Texts["Items"] = "";
     EXPECT_EQ(ResourceManager::LoadTextFile("Items"), "");
     EXPECT_TRUE(ConfigOperator("Items").Read());
-    GameFacts::DownloadedText = [](const std::string&) { return std::nullopt; };
+    backEnd = nullptr;
 
     GameEnviroment::Instance() = {};
     GameEnviroment::Instance().CurLanguage = Language::Thailand;
@@ -143,9 +142,8 @@ TEST_F(ConfigurationTest, ReadsListsAndRecordsInTheBackground) {
     EXPECT_ANY_THROW(ReadAs<ConfigFileItem>(ConfigOperator("Broken")));
 
     std::string answers;
-    const auto note = engine::Free([&](std::optional<ConfigFileItem> item) {
-        answers += item ? std::to_string(item->ConfigVersion) : "none";
-    });
+    const auto note = engine::Free(
+        [&](std::optional<ConfigFileItem> item) { answers += item ? std::to_string(item->ConfigVersion) : "none"; });
     ReadAsyncAs<ConfigFileItem>(ConfigOperator("None"), note);
     EXPECT_EQ(answers, "none");
     engine::Log::SetSink([](engine::Log::Level, std::string_view) {});

@@ -2,11 +2,11 @@
 
 #include "core/EnumHelper.h"
 #include "core/GameEnviroment.h"
+#include "core/PurchasedItem.h"
 #include "core/RegexHelper.h"
 #include "core/StringHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
-#include "leveldata/PurchasedItem.h"
 
 using engine::DateTime;
 using engine::TimeSpan;

@@ -2,6 +2,7 @@
 #include "economy/CurSkinPaymentInitor.h"
 #include "economy/EconomyEvents.h"
 #include "economy/PlayerFixture.h"
+#include "economy/RewardFeatures.h"
 #include "economy/RewardGranter.h"
 
 namespace {
@@ -26,6 +27,14 @@ public:
 
 private:
     std::vector<std::string>& m_reports;
+};
+
+struct TestFeatures : RewardFeatures {
+    TestFeatures() { Take(); }
+    GameRewards PiggyRewards() const override { return CapsConfig::TranslateStrToRewards("gold:100"); }
+    void AddPetPoint(int points) override { PetPoints += points; }
+
+    int PetPoints = 0;
 };
 
 }  // namespace
@@ -122,12 +131,10 @@ TEST_F(BelongingsTest, TheCatalogueListsTheCoinPacks) {
 
 TEST_F(BelongingsTest, RewardListsAreGrantedEntryByEntry) {
     const int before = Wallet().Coins();
-    int petPoints = 0;
-    RewardGranter::AddPetPoint = [&](int points) { petPoints += points; };
+    TestFeatures features;
     RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gold:30,item:5-2,petpoint:7,item:5-1-24"));
-    RewardGranter::AddPetPoint = [](int) {};
     EXPECT_EQ(Wallet().Coins(), before + 30);
-    EXPECT_EQ(petPoints, 7);
+    EXPECT_EQ(features.PetPoints, 7);
     EXPECT_EQ(Items().GetItemCountByItemType(ItemInGame_Hammer, Kind::Normal), 2);
     EXPECT_EQ(Items().GetItemCountByItemType(ItemInGame_Hammer, Kind::Time), 1);
 }
@@ -140,11 +147,10 @@ TEST_F(BelongingsTest, BagsMayHoldBags) {
         CapsConfig::GiftBags.emplace_back().Id = id;
         CapsConfig::GiftBags.back().Rewards = CapsConfig::TranslateStrToRewards(rewards);
     }
-    EconomyEvents::PiggyRewards = [] { return CapsConfig::TranslateStrToRewards("gold:100"); };
+    const TestFeatures features;
     const int before = Wallet().Coins();
     RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gift:1"));
     EXPECT_EQ(Wallet().Coins(), before + 111) << "each bag once, and of a piggy bank what was saved in it";
-    EconomyEvents::PiggyRewards = [] { return GameRewards(); };
     CapsConfig::GiftBags = shipped;
 }
 

@@ -5,10 +5,10 @@
 
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "core/Timer.h"
+#include "economy/EconomyRoom.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
 #include "economy/ItemTimeLimitManager.h"
@@ -18,6 +18,7 @@
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+#include "profile/ProfileRoom.h"
 
 class TestProfile {
 public:
@@ -31,7 +32,6 @@ public:
     ~TestProfile() {
         BaseManager::DestroyAll();
         CapsConfig::Instance.reset();
-        GameFacts::GameStatistics = [] { return nullptr; };
         GlobalVars::SetCurAppFlow(TAppFlow::Map);
         engine::Resources::RemoveFolders();
         engine::Time::SetSource({});
@@ -44,13 +44,13 @@ public:
         BaseManager::DestroyAll();
         LocalData::Load();
         LocalUser::Current.InitStatisticsData("");
-        GameFacts::GameStatistics = [] { return LocalUser::Current.GameStatistics.get(); };
         BaseManager::Create<ItemTimeLimitManager>();
         BaseManager::Create<GameUserItemManager>();
     }
     void Pass(double seconds) { Now = Now.AddSeconds(seconds); }
     GameUserItemManager& Items() { return *GameUserItemManager::Instance; }
 
+    const std::unique_ptr<Room> Profile = StartProfile(), Economy = StartEconomy();
     engine::DateTime Now = engine::DateTime::From(2026, 12, 22, 10);
 };
 

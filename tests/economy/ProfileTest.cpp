@@ -1,7 +1,7 @@
 #include <set>
 
+#include "core/ServerFlag.h"
 #include "economy/PlayerFixture.h"
-#include "profile/ServerFlag.h"
 
 namespace {
 

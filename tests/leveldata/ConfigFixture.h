@@ -3,33 +3,32 @@
 
 #include <gtest/gtest.h>
 
-#include "core/CustomConfig.h"
 #include "core/GameEnviroment.h"
-#include "core/GameFacts.h"
 #include "core/GlobalVars.h"
+#include "core/TestFacts.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/CustomConfig.h"
 
-class TestTexts {
+class TestConfig {
 public:
-    TestTexts() {
+    TestConfig() {
         GameEnviroment::Instance() = {};
         GameEnviroment::Instance().EnableAsyncOperation = false;
         CapsConfig::Instance.reset();
-        GameFacts::DownloadedText = [this](const std::string& name) -> std::optional<std::string> {
-            const auto text = Texts.find(name);
-            return text == Texts.end() ? std::nullopt : std::optional(text->second);
-        };
     }
-    ~TestTexts() {
+    ~TestConfig() {
         GameEnviroment::Instance() = {};
         CapsConfig::Instance.reset();
-        GameFacts::DownloadedText = [](const std::string&) { return std::nullopt; };
     }
 
-    TestTexts(const TestTexts&) = delete;
-    TestTexts& operator=(const TestTexts&) = delete;
+    TestConfig(const TestConfig&) = delete;
+    TestConfig& operator=(const TestConfig&) = delete;
 
-    std::map<std::string, std::string> Texts;
+private:
+    TestTexts m_backEnd;
+
+public:
+    std::map<std::string, std::string>& Texts = m_backEnd.Texts;
 };
 
-class ConfigTest : public testing::Test, public TestTexts {};
+class ConfigTest : public testing::Test, public TestConfig {};

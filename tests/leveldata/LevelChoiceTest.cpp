@@ -1,7 +1,8 @@
 #include "ConfigFixture.h"
 #include "LevelFixture.h"
 #include "core/StatisticsData.h"
-#include "leveldata/LevelFacts.h"
+#include "core/TestFacts.h"
+#include "leveldata/FestivalFacts.h"
 
 namespace {
 
@@ -12,14 +13,9 @@ protected:
         CapsConfig::Create().LoadLevelMap();
         for (const char* name : {"First", "Second", "Plain", "ForC", "Third", "Snow", "RiddleLevel27", "RiddleLevel28"})
             Texts[name] = LevelText().Set("StepLimit", "25").Text();
-        GameFacts::GameStatistics = [this] { return &Statistics; };
+        Player.Counters = &Statistics;
     }
     ~LevelChoiceTest() override {
-        LevelFacts::IsFestivalMode = LevelFacts::IsInPurchaseTest = [] { return false; };
-        LevelFacts::TestStepChange = [] { return 0; };
-        LevelFacts::FestivalStageId = [] { return -1; };
-        LevelFacts::PurchaseCount = LevelFacts::HardLevel = LevelFacts::PayLevel = [] { return 0; };
-        GameFacts::GameStatistics = [] { return nullptr; };
         GlobalVars::ABTest = 0;
         GlobalVars::CurStageNum = 1;
         GlobalVars::SetCurAppFlow(TAppFlow::Map);
@@ -32,6 +28,15 @@ protected:
     }
 
     StatisticsData Statistics;
+    TestPlayer Player;
+    TestPurchases Purchases;
+};
+
+struct Snow : FestivalFacts {
+    Snow() { Take(); }
+    bool IsFestivalMode() const override { return true; }
+    int StageId() const override { return 3; }
+    std::string StageFile(int stage) const override { return stage == 2 ? "Snow" : "none"; }
 };
 
 }  // namespace
@@ -49,9 +54,7 @@ TEST_F(LevelChoiceTest, RiddlesAndFestivals) {
     EXPECT_EQ(Load(28, true)->LoadedStageNum, 228);
     EXPECT_EQ(Load(28, true)->fileName, "RiddleLevel28");
 
-    LevelFacts::IsFestivalMode = [] { return true; };
-    LevelFacts::FestivalStageId = [] { return 3; };
-    LevelFacts::FestivalFile = [](int stage) { return stage == 2 ? "Snow" : "none"; };
+    const Snow festival;
     const auto level = StageData::CreateStageData();
     EXPECT_TRUE(level->LoadCurrentFestivalStage());
     EXPECT_EQ(level->fileName, "Snow");
@@ -88,9 +91,9 @@ TEST_F(LevelChoiceTest, MovesFollowThePlayer) {
     };
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
     for (const Case& test : cases) {
-        LevelFacts::PurchaseCount = [&] { return test.purchases; };
-        LevelFacts::HardLevel = [&] { return test.hardLevel; };
-        LevelFacts::PayLevel = [&] { return test.payLevel; };
+        Purchases.Purchases = test.purchases;
+        Player.Skill = test.hardLevel;
+        Player.Pay = test.payLevel;
         Statistics.Stage.FaileCount = test.failures;
         const auto level = Load(test.stage);
         EXPECT_EQ(level->StepLimit, test.moves) << test.what;
@@ -98,10 +101,10 @@ TEST_F(LevelChoiceTest, MovesFollowThePlayer) {
     }
     Statistics.Stage.FaileCount = 0;
     GameEnviroment::Instance().ABTestIncreaseIAP = true;
-    LevelFacts::PayLevel = [] { return 0; };
-    LevelFacts::TestStepChange = [] { return -1; };
+    Player.Pay = 0;
+    Player.StepChange = -1;
     EXPECT_EQ(Load(1)->StepLimit, 25) << "outside the purchase test";
-    LevelFacts::IsInPurchaseTest = [] { return true; };
+    Player.InPurchaseTest = true;
     EXPECT_EQ(Load(1)->StepLimit, 24) << "in the purchase test";
 
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Challenge);

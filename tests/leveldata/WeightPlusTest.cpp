@@ -2,6 +2,7 @@
 #include "LevelFixture.h"
 #include "core/Analytics.h"
 #include "core/DB.h"
+#include "core/TestFacts.h"
 #include "engine/base/Time.h"
 #include "leveldata/WeightPlus.h"
 
@@ -21,7 +22,7 @@ protected:
         engine::Time::SetSource(
             {.UtcNow = [this] { return Now; }, .LocalOffset = [] { return engine::TimeSpan(); }, .RealTime = {}});
         GameEnviroment::Instance().OpenEasyPlay = true;
-        GameFacts::StageAvailableCount = [] { return Stage; };
+        Player.Stage = Stage;
         Analytics::Events = std::make_unique<EventWatch>(Events);
         DB::DeleteAll();
         GlobalVars::ABTest = 1;
@@ -30,7 +31,6 @@ protected:
     ~WeightPlusTest() override {
         engine::Time::SetSource({});
         GlobalVars::ABTest = 0;
-        GameFacts::StageAvailableCount = [] { return 1; };
         Analytics::Events = std::make_unique<EventAnalytics>();
         DB::DeleteAll();
     }
@@ -40,6 +40,7 @@ protected:
     }
 
     engine::DateTime Now = engine::DateTime::From(2026, 3, 5, 20);
+    TestPlayer Player;
     WeightPlus& Help = WeightPlus::Instance();
     std::unique_ptr<StageData> Level = LevelText().Read();
     std::vector<std::string> Events;

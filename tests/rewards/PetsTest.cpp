@@ -1,3 +1,4 @@
+#include "core/TestFacts.h"
 #include "economy/PlayerFixture.h"
 #include "engine/scene/Localization.h"
 #include "rewards/PetManager.h"
@@ -36,14 +37,12 @@ TEST_F(PetsTest, ComeWithStagesAndRanksAndSurvive) {
 TEST_F(PetsTest, ABrokenTableCostsNoPets) {
     Pets(15);
     const std::string stored = DB::GetString("Pets");
+    TestTexts backEnd;
     for (const char* text : {"1 Pet_Goat 60", "2 Pet_Bear 80,180,320,500 1 0 1 15 120 5 1 0", "// none"}) {
-        GameFacts::DownloadedText = [=](const std::string& name) {
-            return name == "PetData" ? std::optional<std::string>(text) : std::nullopt;
-        };
+        backEnd.Texts["PetData"] = text;
         Pets(15).LoadServerPets("1,1,");
         EXPECT_EQ(DB::GetString("Pets"), stored) << text;
     }
-    GameFacts::DownloadedText = [](const std::string&) { return std::nullopt; };
 }
 
 TEST_F(PetsTest, MissingPointsArePaidWithCoins) {

@@ -1,4 +1,4 @@
-#include "leveldata/TextValues.h"
+#include "core/TextValues.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "profile/ServerFlag.h"
+#include "core/ServerFlag.h"
 
 #include "core/DB.h"
 #include "core/StringHelper.h"

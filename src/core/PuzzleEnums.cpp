@@ -1,10 +1,9 @@
-#include "leveldata/PuzzleEnums.h"
+#include "core/PuzzleEnums.h"
 
 #include <array>
 
 #include "core/EnumHelper.h"
-#include "leveldata/PurchasedItem.h"
-#include "leveldata/TableRecords.h"
+#include "core/PurchasedItem.h"
 
 namespace {
 
@@ -110,20 +109,6 @@ constexpr std::array<std::string_view, PurchasedItemCount + 1> ItemNames{
     "None",
 };
 
-constexpr std::array<std::string_view, 25> HardScoreNames{
-    "EasyScore",     "HardScore",        "WrongCollectColor", "WrongCollectIce", "WrongCollectNut",
-    "WrongMove",     "NoBomb",           "WrongClick",        "NoMoreMove",      "SlowAct1",
-    "SlowAct2",      "MissBomb",         "WrongMoves",        "SkipFTUE",        "FastPassLevel",
-    "FoundBombs",    "KeepGettingBombs", "FastAct1",          "FastAct2",        "PassLevelUp",
-    "PassLevelDown", "Challenge20",      "Challenge100",      "HaveyUser",       "LightUser",
-};
-
-constexpr std::array<std::string_view, 15> PayScoreNames{
-    "MiserScore",     "NormalScore",        "PayTrendScore", "CloseMallIn2Sec", "CloseGiftIn2Sec",
-    "WatchGiftVideo", "WatchRewardedVideo", "NoHeartQuit",   "StayInGift5Sec",  "ClickGiftInStore",
-    "OpenMall",       "TryToBuy",           "Challenger",    "PetUser",         "Buy",
-};
-
 }  // namespace
 
 std::string_view NameOf(TBlockColor color) {
@@ -134,10 +119,4 @@ std::string_view NameOf(TSpecialBlock special) {
 }
 std::string_view NameOf(PurchasedItem item) {
     return EnumHelper::NameIn(ItemNames, item);
-}
-std::string_view NameOf(HardScores signal) {
-    return EnumHelper::NameIn(HardScoreNames, signal);
-}
-std::string_view NameOf(PayScores signal) {
-    return EnumHelper::NameIn(PayScoreNames, signal);
 }

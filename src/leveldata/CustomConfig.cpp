@@ -1,4 +1,4 @@
-#include "core/CustomConfig.h"
+#include "leveldata/CustomConfig.h"
 
 #include <optional>
 

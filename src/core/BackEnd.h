@@ -1,0 +1,31 @@
+// The back end as every room may ask it. The cloud answers; until it is there, nobody is logged in, nothing has been
+// downloaded, and the device's clock counts.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/DateTime.h"
+#include "engine/base/Life.h"
+#include "engine/base/Role.h"
+#include "engine/base/Time.h"
+
+// How far the log-in to the back end has come.
+enum class KiiLoginState : int { UnLogin, LoginFailed, Logining, LoginSuccess, OffLine };
+
+class BackEnd : public engine::Role<BackEnd> {
+public:
+    virtual KiiLoginState CurrLoginState() const { return KiiLoginState::OffLine; }
+    // The network has answered: the log-in begins.
+    virtual void AutoLogin() {}
+    virtual void RetryAutoLogin() {}
+    // There is no back end in this run.
+    virtual void OffLineMode() {}
+    // Sends the player's record, if the player is logged in and it isn't under way already.
+    virtual void UploadUserData(engine::Call onSuccess, engine::Call onError) {}
+    void UploadUserData() { UploadUserData({}, {}); }
+
+    // A configuration text that takes the place of the built-in one.
+    virtual std::optional<std::string> DownloadedText(const std::string& fileName) const { return std::nullopt; }
+    virtual engine::DateTime ServerTime() const { return engine::Time::Now(); }
+};

@@ -1,0 +1,15 @@
+// The pets and the piggy bank, as the player's belongings ask them.
+#pragma once
+
+#include "engine/base/Role.h"
+#include "leveldata/GameRewards.h"
+
+class RewardFeatures : public engine::Role<RewardFeatures> {
+public:
+    // Seconds by which the player's pets shorten the wait for a heart.
+    virtual int HeartIntervalReduction() const { return 0; }
+    // What the present piggy bank holds.
+    virtual GameRewards PiggyRewards() const { return {}; }
+    virtual void AddPetPoint(int points) {}
+    virtual void AddStars(int stars) {}
+};

@@ -1,0 +1,14 @@
+// The festival whose map the player may be on, as the choice of a level's file asks.
+#pragma once
+
+#include <string>
+
+#include "engine/base/Role.h"
+
+class FestivalFacts : public engine::Role<FestivalFacts> {
+public:
+    virtual bool IsFestivalMode() const { return false; }
+    virtual int StageId() const { return -1; }  // from 1; -1 without a festival
+    // The level file of a stage, counted from 0; throws where there is none.
+    virtual std::string StageFile(int stage) const { return {}; }
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "core/Room.h"
+
+// The pets.
+std::unique_ptr<Room> StartRewards();

@@ -1,0 +1,10 @@
+// Whoever gives the player rewards, for rooms below the economy.
+#pragma once
+
+#include "engine/base/Role.h"
+#include "leveldata/GameRewards.h"
+
+class RewardReceiver : public engine::Role<RewardReceiver> {
+public:
+    virtual void Grant(const GameRewards& rewards) {}
+};
