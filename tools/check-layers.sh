@@ -34,7 +34,11 @@ check_symbols() {
     for room in $(grep '^[a-z]' src/LAYERS); do
         [ -d "$build/CMakeFiles/$room.dir/src" ] && objects+=("CMakeFiles/$room.dir/src")
     done
-    (cd "$build" && find "${objects[@]}" -name '*.o' -print0 | xargs -0 nm -A) | awk "$read_floors"'
+    # An object whose source has moved away counts no more.
+    (cd "$build" && find "${objects[@]}" -name '*.o' | while read -r object; do
+        source=${object#CMakeFiles/*.dir/}
+        [ -f "$OLDPWD/${source%.o}" ] && echo "$object"
+    done | xargs nm -A) | awk "$read_floors"'
         {
             split($1, path, "/")
             room = substr(path[2], 1, index(path[2], ".") - 1)

@@ -8,6 +8,7 @@
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
 #include "economy/EconomyEvents.h"
@@ -15,7 +16,6 @@
 #include "economy/ItemTimeLimitManager.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/TextValues.h"
 #include "profile/LocalUser.h"
 
 namespace {

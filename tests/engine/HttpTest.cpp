@@ -143,8 +143,11 @@ void PumpUntilDone() {
 
 class HttpTest : public testing::Test {
 protected:
-    // No proxy gets what is meant for this machine.
-    static void SetUpTestSuite() { setenv("http_proxy", "http://127.0.0.1:1", 1); }
+    // One that nothing answers: no proxy gets what is meant for this machine.
+    static void SetUpTestSuite() {
+        setenv("http_proxy", "http://127.0.0.1:1", 1);
+        setenv("no_proxy", SilentHost, 1);
+    }
     Outcome Fetch(const std::string& path, const std::function<void(HttpRequest&)>& prepare = {}) {
         Outcome outcome;
         const auto request = std::make_shared<HttpRequest>(server.Address(path), HttpMethod::Get, Into(outcome));
