@@ -1,30 +1,29 @@
-// Stands for the map: a screen on which panels pop up, stack, and close under the back key, while a delayed call and a
-// background job come home.
+// The map as the player finds it after the start: the road, the heads-up display over it, and the way into a level.
 #pragma once
 
 #include <memory>
-#include <vector>
 
-#include "core/State.h"
-#include "engine/scene/Object.h"
+#include "core/LoginState.h"
+#include "map/MapController.h"
+#include "map/VornicHudManager.h"
 
-class DemoState : public State {
+class DemoState : public LoginState {
 public:
-    DemoState();
-    ~DemoState() override;
-
+    void Update() override { m_map->Update(); }
+    bool ClosePopUpWindow(bool bClose, bool bCloseAfterHide) override;
+    void PopUpWindow(ModalWindow* window) override;
     void OnBackKey() override { ClosePopUpWindow(true, false); }
+
+    void PopUpStageInfo() override;
+    void PopChallengeListUI() override {}
+    void PopUpInviteFriend() override {}
+    void RemoveLoadingPanel() override {}
 
 protected:
     void DoInitState() override;
-    void DoDeInitState() override { m_screen.SetActive(false); }
+    void DoDeInitState() override;
 
 private:
-    class Panel;
-
-    void OpenPanel();
-    void StartCounting() const;
-
-    engine::Object m_screen;
-    std::vector<std::unique_ptr<Panel>> m_panels;
+    std::unique_ptr<VornicHudManager> m_hud;
+    std::unique_ptr<MapController> m_map;
 };

@@ -32,6 +32,8 @@
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/LevelUiRoom.h"
+#include "map/MapRoom.h"
+#include "map/VornicHudManager.h"
 #include "profile/LocalUser.h"
 #include "profile/ProfileRoom.h"
 #include "rewards/PetManager.h"
@@ -91,8 +93,8 @@ void Match3Application::LoadTexts() {
 
 void Match3Application::StartRooms() {
     // In the order of the floors.
-    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartEconomy, StartBoardView, StartRewards,
-                                                     StartLevelUi};
+    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartEconomy, StartBoardView,
+                                                     StartMap,     StartRewards, StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
     m_flow.Take();
     EconomyEvents::ItemUsed.Add(Tied([](PurchasedItem item, int) { SubmitUseItemData(std::string(NameOf(item))); }));
@@ -122,6 +124,9 @@ void Match3Application::AddSteps() {
     FixedSteps.Add(WindowHelper::Update);
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
     GameFixedSteps.Add([] { GameUserItemManager::Instance->Update(); });
+    GameFixedSteps.Add([] {
+        if (VornicHudManager::Instance != nullptr) VornicHudManager::Instance->FixedUpdate();
+    });
     GameFixedSteps.Add(Tied([this] { m_countDowns->Update(); }));
     GameFixedSteps.Add(Tied([this] { SubmitResources(); }));
 }
@@ -162,6 +167,7 @@ void Match3Application::LoadTables() {
     CapsConfig::LoadBigGridsData();
     CapsConfig::LoadGameDifficultys();
     CapsConfig::LoadHardLevel();
+    CapsConfig::Instance->LoadBlockerDatas();
     CapsConfig::Instance->LoadLevelMap();
     CapsConfig::Instance->LoadFailedTime();
     CapsConfig::Instance->LoadHardScores();

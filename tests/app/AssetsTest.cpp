@@ -7,6 +7,7 @@
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
 #include "engine/services/Files.h"
+#include "map/MapRoom.h"
 #include "ui/RegisterParts.h"
 
 using namespace engine;
@@ -18,11 +19,15 @@ protected:
         RegisterAnimComponents();
         RegisterUIParts();
         BoardScreen::RegisterComponents();
+        m_map = StartMap();
         Templates::SetFolder(PROJECT_ROOT "/assets/windows");
         Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
         Localization::Load("English", Files::Read(PROJECT_ROOT "/assets/config/En_Config/Localization.txt").value());
         Localization::SetLanguage("English");
     }
+
+private:
+    std::unique_ptr<Room> m_map;
 };
 
 TEST_F(AssetsTest, TemplatesNameWhatThereIs) {

@@ -34,6 +34,10 @@ std::shared_ptr<Atlas> Atlas::Get(const std::string& family) {
     return atlas;
 }
 
+void Atlas::Release(const std::string& family) {
+    TheShelf().atlases.erase(family);
+}
+
 const AtlasSprite* Atlas::Find(std::string_view name) const {
     const auto found = m_byName.find(name);
     return found == m_byName.end() ? nullptr : found->second;

@@ -27,6 +27,8 @@ public:
 
     // The family's atlas, read at the first call and kept. A missing or broken one is empty and logged once.
     static std::shared_ptr<Atlas> Get(const std::string& family);
+    // Lets a family go that isn't needed for now: its pages are free once nobody shows it. The next call reads it again.
+    static void Release(const std::string& family);
     // Where the families' files lie.
     static void SetFolder(std::filesystem::path folder);
 

@@ -21,6 +21,7 @@ void MeshPicture::Describe(Fields& fields) {
     Drawable::Describe(fields);
     fields.Add("size", &MeshPicture::m_quadSize)
         .Add("lying", &MeshPicture::m_lying)
+        .Add("standing", &MeshPicture::m_standing)
         .Add("atlas", &MeshPicture::m_atlas)
         .Add("sprite", &MeshPicture::m_sprite)
         .Add("tint", &MeshPicture::m_tint)
@@ -30,8 +31,11 @@ void MeshPicture::Describe(Fields& fields) {
 }
 
 void MeshPicture::OnCreate() {
-    if (!Shape && m_quadSize != Vector2{})
+    if (!Shape && m_quadSize != Vector2{}) {
         Shape = std::make_shared<Mesh>(Mesh::Quad(m_quadSize.x, m_quadSize.y, m_lying));
+        if (m_standing)
+            for (Vector3& corner : Shape->Vertices) corner.y += m_quadSize.y / 2;
+    }
     if (Look || !m_atlas) return;
     const AtlasSprite* sprite = m_atlas->Find(m_sprite);
     if (sprite == nullptr) return;

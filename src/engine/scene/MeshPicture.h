@@ -46,6 +46,7 @@ public:
 private:
     Vector2 m_quadSize;
     bool m_lying = false;
+    bool m_standing = false;  // on its place, not around it
     std::shared_ptr<Atlas> m_atlas;
     std::string m_sprite;
     Color m_tint;

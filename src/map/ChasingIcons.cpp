@@ -1,0 +1,54 @@
+#include "map/ChasingIcons.h"
+
+#include "core/Timer.h"
+#include "engine/scene/Tween.h"
+#include "map/MapAreas.h"
+
+ChasingIcons::ChasingIcons(engine::Object map) {
+    m_icons[0].Original = map.Find("ChasingBox");
+    m_icons[1].Original = map.Find("ChasingKey");
+}
+
+std::optional<ChasingEvent::Icon> ChasingIcons::Wanted(Kind kind) {
+    return kind == Kind::Box ? ChasingEvent::Current().Box() : ChasingEvent::Current().Key();
+}
+
+int ChasingIcons::StageOf(Kind kind) {
+    const std::optional<ChasingEvent::Icon> icon = Wanted(kind);
+    return icon ? icon->Stage : 0;
+}
+
+void ChasingIcons::Refresh(const MapArea& area) {
+    for (const Kind kind : {Kind::Box, Kind::Key}) {
+        Place& place = m_icons[static_cast<int>(kind)];
+        const std::optional<ChasingEvent::Icon> wanted = Wanted(kind);
+        const engine::Object at = wanted ? PlaceOf(area, wanted->Stage) : engine::Object();
+        if (!at || !place.Original) {
+            if (place.Icon) place.Icon.DestroyNow();
+            continue;
+        }
+        if (!place.Icon) {
+            place.Icon = place.Original.Clone(area.Root());
+            place.Icon.SetName(place.Original.Name());
+        }
+        place.Icon.SetPosition(at.Position());
+        place.Icon.SetActive(!wanted->IsNew);
+    }
+}
+
+// A stage beyond the area is marked at the area's last gate.
+engine::Object ChasingIcons::PlaceOf(const MapArea& area, int stage) {
+    if (stage > area.LastStage()) return area.Gate(static_cast<int>(MapAreas::Gates(area.Index()).size()));
+    return area.Button(stage);
+}
+
+void ChasingIcons::Play(Kind kind, engine::Call shown) const {
+    constexpr double Pause = 0.3;
+    const engine::Object icon = m_icons[static_cast<int>(kind)].Icon;
+    if (!icon) return;
+    icon.SetActive(true);
+    const engine::Ref<engine::TweenScale> tween = icon.GetBelow<engine::TweenScale>();
+    if (!tween) return;
+    tween->SetFinished([shown = std::move(shown)] { Timer::AddDelayFunc(Pause, shown); });
+    tween->PlayForward();
+}

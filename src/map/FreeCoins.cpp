@@ -1,0 +1,62 @@
+#include "map/FreeCoins.h"
+
+#include <charconv>
+
+#include "core/Analytics.h"
+#include "core/Attribution.h"
+#include "core/CountDownManager.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/Localization.h"
+#include "profile/LocalUser.h"
+#include "ui/HudManager.h"
+#include "ui/SideBoard.h"
+
+namespace {
+
+constexpr const char* BoardName = "VideoADBoard";
+
+}  // namespace
+
+FreeCoins::FreeCoins() : goldVideoId(GameEnviroment::Instance().GetAdsId(PlacementID::freeCoins)) {
+    SideBoard::Of(BoardName) = {
+        .IsShown = Tied([this] { return IsReady(); }),
+        .IsCollectable = engine::Free([] { return true; }),
+        .Text = Tied([this] {
+            return engine::Localization::Format(engine::Localization::Get("TextFreeCoins"), {std::to_string(Amount())});
+        }),
+        .OnTap = Tied([this] { GlobalVars::Ads().ShowVideo(Tied([this] { OnWatched(); }), goldVideoId); }),
+    };
+}
+
+bool FreeCoins::IsReady() const {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    if (!GlobalVars::Ads().IsGiftAdAvailable(goldVideoId)) return false;
+    return build.DisableRewardedVideoIntervalControll || build.TestAD ||
+           !CountDownManager::Instance->CountDown(m_countDown, CountDownManager::CountDownType::Local);
+}
+
+// The mediation service may name another amount.
+int FreeCoins::Amount() const {
+    int amount = GameEnviroment::Instance().AdsCoins;
+    const std::string text = GlobalVars::Ads().GetAdData(goldVideoId, std::to_string(amount), "number");
+    std::from_chars(text.data(), text.data() + text.size(), amount);
+    return amount;
+}
+
+void FreeCoins::OnWatched() const {
+    constexpr int Pause = 600;
+    Attribution::Track("HudVideo");
+    if (GameEnviroment::Instance().EnableGA) {
+        GA::LogEvent("Ads:GetCoinsFromHudVideo");
+        Analytics::Engine->CustomEvent("Ads:GetCoinsFromHudVideo");
+    }
+    GlobalVars::ResourceSource = "WatchVideo";
+    PaymentManager::GetInstance().AddCoins(Amount(), true);
+    HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, HudManager::Current().GetHudTransform(BoardName), Amount());
+    LocalUser::Current.ChangePayScore(PayScores::WatchRewardedVideo);
+    LocalUser::Current.LastWatchFreeCoinsVideoTick = GlobalVars::TimeNow().Ticks;
+    CountDownManager::Instance->StartCountDown(m_countDown, Pause, CountDownManager::CountDownType::Local);
+}

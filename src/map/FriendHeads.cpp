@@ -1,0 +1,90 @@
+#include "map/FriendHeads.h"
+
+#include "engine/scene/Localization.h"
+#include "engine/scene/MeshPicture.h"
+#include "engine/scene/Tween.h"
+#include "map/PlayerHead.h"
+#include "profile/LocalUser.h"
+#include "ui/InGameNoticeManager.h"
+#include "ui/MeshAtlas.h"
+
+namespace {
+
+constexpr float SpreadX = 0.3f;
+
+engine::Object HeadOf(engine::Object group, int slot) {
+    return group.Child("SocialHead" + std::to_string(slot));
+}
+
+}  // namespace
+
+void FriendHeads::Clear(engine::Object area) {
+    EndCalls();  // pictures that are still on their way
+    m_SocialHeadsMap.clear();
+    m_area = area;
+}
+
+void FriendHeads::Refresh(int stage, engine::Object button) {
+    std::vector<MapFriend> friends = MapFriends::Current().Friends();
+    if (friends.empty()) return;
+    std::erase_if(friends, [stage](const MapFriend& one) { return one.AvailabeStage != stage; });
+    if (stage == LocalUser::Current.StageAvailableCount || friends.empty()) {
+        const auto group = m_SocialHeadsMap.find(stage);
+        if (group != m_SocialHeadsMap.end()) group->second.Heads.SetActive(false);
+        return;
+    }
+    if (friends.size() > Most) friends.resize(Most);
+    Group& group = m_SocialHeadsMap[stage];
+    if (!group.Heads) group.Heads = m_socialHeadItem.Clone(m_area);
+    group.Friends = std::move(friends);
+    group.Heads.SetActive(true);
+    group.Heads.SetPosition(button.Position() + PlayerHead::Offset);
+    for (int i = 0; i < Most; ++i) {
+        const engine::Object head = HeadOf(group.Heads, i);
+        const bool isTaken = i < static_cast<int>(group.Friends.size());
+        head.SetActive(isTaken);
+        if (!isTaken) continue;
+        head.SetLocalX(HeadOf(m_socialHeadItem, i).LocalPosition().x + SpreadX * static_cast<float>(i));
+        ShowHead(head, group.Friends[i]);
+    }
+}
+
+void FriendHeads::ShowHead(engine::Object head, const MapFriend& who) const {
+    const engine::Object builtIn = head.Find("CloudHead"), picture = head.Find("SocialHead3d");
+    const engine::Object loading = head.Find("HeadLoading");
+    const bool isDownloaded = who.HeadUrl.find("http") != std::string::npos;
+    builtIn.SetActive(!isDownloaded);
+    picture.SetActive(isDownloaded);
+    loading.SetActive(isDownloaded);
+    if (!isDownloaded)
+        return builtIn.Get<MeshAtlas>()->SetSpriteName("Head" + (who.HeadUrl.empty() ? "1" : who.HeadUrl));
+    MapFriends::Current().LoadPicture(who.HeadUrl, Tied([picture, loading](engine::TexturePtr loaded) {
+                                          if (!picture) return;
+                                          loading.SetActive(false);
+                                          PlayerHead::SetPicture(picture, std::move(loaded));
+                                      }));
+}
+
+const MapFriend* FriendHeads::FriendAt(engine::Object head) const {
+    for (const auto& [stage, group] : m_SocialHeadsMap)
+        for (size_t i = 0; i < group.Friends.size(); ++i)
+            if (HeadOf(group.Heads, static_cast<int>(i)) == head) return &group.Friends[i];
+    return nullptr;
+}
+
+void FriendHeads::OnTap(engine::Object head) const {
+    if (head.Name() == "SocialHead0") {
+        for (int i = 1; i < Most; ++i) {
+            const engine::Object other = HeadOf(head.Parent(), i);
+            if (!other.IsActive()) continue;
+            if (const auto tween = other.Get<engine::TweenPosition>()) tween->Restart();
+        }
+    }
+    constexpr float NoticeTime = 3;
+    const MapFriend* who = FriendAt(head);
+    if (who == nullptr) return;
+    const std::string text =
+        engine::Localization::Format(engine::Localization::Get("NoticeFriendInMap"),
+                                     {who->Name, std::to_string(who->AvailabeStage), std::to_string(who->Stars)});
+    InGameNoticeManager::Current().AddNotice(text, NoticeTime);
+}

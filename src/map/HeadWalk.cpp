@@ -1,0 +1,37 @@
+#include "map/HeadWalk.h"
+
+#include "core/Timer.h"
+#include "engine/base/Time.h"
+
+void HeadWalk::Prepare(MoveFlow flow, int stage, engine::Object from, engine::Object to) {
+    End();
+    Flow = flow;
+    NewStageNumber = stage;
+    From = from;
+    To = to;
+}
+
+void HeadWalk::Start() {
+    m_startTime = Timer::GetSysTimeSinceStartUp();
+}
+double HeadWalk::Passed() const {
+    return Timer::GetSysTimeSinceStartUp() - *m_startTime;
+}
+
+bool HeadWalk::TakeStageEffect() {
+    constexpr double PartOfTheWay = 0.7;
+    const bool leadsToStage = Flow == MoveFlow::MoveToStage || Flow == MoveFlow::StartMapFtue;
+    if (!leadsToStage || m_hasplayStageEffect || Passed() <= PartOfTheWay * HeadMoveTime) return false;
+    return m_hasplayStageEffect = true;
+}
+
+void HeadWalk::Arrive(double pause) {
+    m_startTime.reset();
+    if (!m_conclusion) m_conclusion = engine::Time::SinceStart() + pause;
+}
+
+bool HeadWalk::TakeConclusion() {
+    if (!m_conclusion || engine::Time::SinceStart() <= *m_conclusion) return false;
+    m_conclusion.reset();
+    return true;
+}

@@ -1,0 +1,100 @@
+#include "map/HudCounters.h"
+
+#include <cstdio>
+
+#include "core/BaseApplication.h"
+#include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/State.h"
+#include "core/Timer.h"
+#include "economy/HeartManager.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Tween.h"
+#include "map/MapWindows.h"
+#include "profile/LocalUser.h"
+#include "ui/UIMessageBox.h"
+#include "ui/UIToolkits.h"
+
+HudCounters::HudCounters(engine::Object hud, HudManager& manager)
+    : m_manager(manager),
+      m_coinNumber(hud.Get<NumberDrawer>("MoneyNumber")),
+      m_campaionPointNumber(hud.Get<NumberDrawer>("CampaionPointCount")),
+      Heart(hud.Get<engine::Sprite>("HeartBtn")),
+      m_heartNum(hud.Get<engine::Label>("HeartNum")),
+      m_heartTime(hud.Get<engine::Label>("HeartTime")),
+      m_maxHeart(hud.Find("HeartMax")),
+      m_addHeartBtn(hud.Find("AddHeartBtn")) {
+    UIToolkits::AddChildComponentMouseClick(hud, "AddHeartBtn", [this] { OnAddHeart(); });
+    UIToolkits::AddChildComponentMouseClick(hud, "AddCoinBtn", [this] { OnAddCoins(); });
+    ShowAtOnce();
+}
+
+int HudCounters::ShownCoins() const {
+    return LocalUser::Current.Coins - m_manager.HeldBack(HudFlyEffect::Gold);
+}
+int HudCounters::ShownPetPoints() const {
+    return LocalUser::Current.PetPoint - m_manager.HeldBack(HudFlyEffect::PetPoint);
+}
+
+void HudCounters::ShowAtOnce() {
+    m_coinNumber->SetNumberRapid(ShownCoins());
+    m_campaionPointNumber->SetNumberRapid(ShownPetPoints());
+}
+
+void HudCounters::ShowLater(HudFlyEffect counter, int amount, float delay) {
+    m_manager.HoldBack(counter, amount);
+    Timer::AddDelayFunc(delay, Tied([this, counter, amount] {
+                            m_manager.GiveBack(counter, amount);
+                            if (counter == HudFlyEffect::Gold) GameAudio::PlaySound("Purchase");
+                        }));
+}
+
+void HudCounters::RefreshHeart(bool showFakeHeart) {
+    HeartManager::RefreshHeart();
+    if (HeartManager::IsFreeHeart())
+        ShowFreeHearts();
+    else
+        ShowHearts(HeartManager::HeartCount + (showFakeHeart ? 1 : 0));
+}
+
+void HudCounters::ShowFreeHearts() {
+    Heart->SetSprite("HeartLimit");
+    m_heartNum->SetText("");
+    m_heartTime->Owner().SetActive(true);
+    m_heartTime->SetText(HeartManager::GetFreeHeartRestTimeStr());
+    m_maxHeart.SetActive(false);
+    m_addHeartBtn.SetActive(false);
+}
+
+void HudCounters::ShowHearts(int count) {
+    char text[16];
+    Heart->SetSprite("IconHeart");
+    std::snprintf(text, sizeof text, "%d/%d", count, HeartManager::MaxHeartCount.Get());
+    m_heartNum->SetText(text);
+    const bool isWaiting = count < HeartManager::MaxHeartCount;
+    m_heartTime->Owner().SetActive(isWaiting);
+    m_maxHeart.SetActive(!isWaiting);
+    if (!isWaiting) return;
+    const int passed = static_cast<int>(HeartManager::GetNextHeartSpan().TotalSeconds());
+    const int rest = std::max(0, HeartManager::GetHeartInterval() - passed);
+    std::snprintf(text, sizeof text, "%02d:%02d", rest / 60, rest % 60);
+    m_heartTime->SetText(text);
+}
+
+void HudCounters::OnAddHeart() {
+    if (MapWindows::IsPopUpOpen()) return;
+    if (HeartManager::IsFullHeart())
+        m_maxHeart.Get<engine::TweenColor>()->Restart();
+    else
+        MapWindows::PopUp("UINoMoreHearts", true);
+}
+
+void HudCounters::OnAddCoins() {
+    if (GameEnviroment::Instance().HideStore != 0)
+        return UIMessageBox::Show(engine::Localization::Get("StoreHided"), false);
+    if (MapWindows::IsPopUpOpen()) return;
+    GlobalVars::ResourceSource = "HudCoins";
+    BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true);
+    LocalUser::Current.ChangePayScore(PayScores::OpenMall);
+}

@@ -1,0 +1,196 @@
+#include "map/HudMainMenu.h"
+
+#include "anim/CameraEffectManager.h"
+#include "core/BaseApplication.h"
+#include "core/GameAudio.h"
+#include "core/GameState.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "engine/scene/Sprite.h"
+#include "map/HudTween.h"
+#include "map/MapController.h"
+#include "map/MapWindows.h"
+#include "play/GameLogic.h"
+#include "profile/LocalUser.h"
+#include "ui/UIToolkits.h"
+
+namespace {
+
+// The buttons from the lowest up, and the window that each opens; a button without its window stays hidden.
+struct MenuButton {
+    const char* Name;
+    const char* Window = nullptr;
+};
+constexpr MenuButton LevelButtons[] = {{"SoundBtn"}, {"MusicBtn"}, {"HelpBtn", "UIHowToPlay"}, {"OutBtn"}};
+constexpr MenuButton MapButtons[] = {{"SettingBtn", "UISetting"},
+                                     {"BagBtn", "UIBaggage"},
+                                     {"ArchivementBtn", "UIArchivement"},
+                                     {"OutBtn", "UIQuitConfirm"}};
+
+bool IsInLevel() {
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    return flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Challenge ||
+           flow == TAppFlow::GameMode_Riddle;
+}
+
+// Something is under way that the menu would interrupt.
+bool IsBusy() {
+    if (MapWindows::IsVisible("UIFTUENew") || GlobalVars::InMapFTUE) return true;
+    if (!IsInLevel()) return MapController::Instance != nullptr && MapController::Instance->IsMoving();
+    return GameLogic::Singleton != nullptr && GameLogic::Singleton->GetGameFlow() != TGameFlow::EGameState_Playing;
+}
+
+}  // namespace
+
+HudMainMenu::HudMainMenu(engine::Object hud)
+    : m_hud(hud),
+      m_menu(hud.Find("MainMenu")),
+      m_flyBag(hud.Find("FlyBag")),
+      m_mainMask(hud.Get<engine::TweenAlpha>("BlockerBtn")) {
+    const auto collect = [&](const MenuButton& button, Buttons& buttons) {
+        if (button.Window == nullptr || MapWindows::Exists(button.Window))
+            buttons.push_back(hud.Get<engine::TweenPosition>(button.Name));
+    };
+    for (const MenuButton& button : LevelButtons) collect(button, m_inLevel);
+    for (const MenuButton& button : MapButtons) collect(button, m_onMap);
+    BindButtons(hud);
+    Prepare(true);
+}
+
+void HudMainMenu::BindButtons(engine::Object hud) {
+    const auto bind = [hud](const char* name, engine::ClickAction action) {
+        UIToolkits::AddChildComponentMouseClick(hud, name, std::move(action));
+    };
+    bind("MainBtn", [this] { OnMainBtn(); });
+    bind("BlockerBtn", [this] { OnMainBtn(); });
+    bind("OutBtn", [this] { OnQuitClicked(); });
+    for (const MenuButton& button : {LevelButtons[2], MapButtons[0], MapButtons[1], MapButtons[2]})
+        bind(button.Name, [window = button.Window] { MapWindows::PopUp(window); });
+    bind("MapBtn", [] {
+        GameAudio::PlaySound("BoardIn");
+        MapWindows::PopUp("UIBlockerSelector");
+    });
+    bind("MusicBtn", [this] {
+        if (GlobalVars::UseMusic)
+            GameAudio::CloseMusic();
+        else
+            GameAudio::OpenMusic();
+        GameAudio::AutoPlayMusic();
+        RefreshIcons();
+    });
+    bind("SoundBtn", [this] {
+        GlobalVars::UseSFX = !GlobalVars::UseSFX;
+        RefreshIcons();
+    });
+}
+
+const HudMainMenu::Buttons& HudMainMenu::Shown() const {
+    return IsInLevel() ? m_inLevel : m_onMap;
+}
+
+void HudMainMenu::Prepare(bool isShown) {
+    constexpr float Place = 58, AboveBoosters = 126;
+    if (!isShown) {
+        if (m_isUnfolded) Unfold(false);
+        return;
+    }
+    m_isUnfolded = false;
+    m_isInLevel = IsInLevel();
+    for (const Buttons* buttons : {&m_inLevel, &m_onMap})
+        for (const auto& button : *buttons) button->Owner().SetActive(false);
+    m_mainMask->Owner().SetActive(false);
+    m_flyBag.SetActive(false);
+    RefreshIcons();
+    const float y = IsInLevel() ? Place + AboveBoosters : Place;
+    const auto way = m_menu.Get<engine::TweenPosition>();
+    way->To.y = y;
+    way->From.y = y;
+}
+
+bool HudMainMenu::HasOtherScreen() const {
+    return m_isInLevel != IsInLevel();
+}
+
+void HudMainMenu::RefreshIcons() const {
+    const auto show = [this](const char* button, const char* sprite) {
+        m_hud.Get<engine::Button>(button)->SetSprites(sprite);
+    };
+    show("MainBtn", IsInLevel() ? "settings-Pause" : "settings-Main");
+    show("MusicBtn", GlobalVars::UseMusic ? "OptionMusic" : "OptionMusic_Close");
+    show("SoundBtn", GlobalVars::UseSFX ? "OptionSound" : "OptionSound_Close");
+}
+
+void HudMainMenu::OnMainBtn() {
+    if (IsBusy()) return;
+    GameAudio::PlaySound(m_isUnfolded ? "BoardOut" : "BoardIn");
+    Unfold(!m_isUnfolded);
+    CameraEffectManager::Singleton->BlurGameArea(m_isUnfolded, false, m_isUnfolded);
+    if (!IsInLevel() || GameLogic::Singleton == nullptr) return;
+    if (m_isUnfolded)
+        GameLogic::Singleton->PauseGame();
+    else
+        GameLogic::Singleton->ResumeGame(true);
+}
+
+void HudMainMenu::Unfold(bool isUnfolded) {
+    constexpr int NativeAdStage = 40;
+    m_isUnfolded = isUnfolded;
+    if (LocalUser::Current.StageAvailableCount > NativeAdStage) {
+        if (isUnfolded)
+            GlobalVars::Ads().ShowNativeAD();
+        else
+            GlobalVars::Ads().HideNativeAD();
+    }
+    ShowButtons(Shown(), isUnfolded);
+    m_mainMask->Owner().SetActive(true);
+    m_mainMask->SetFinished([mask = m_mainMask->Owner(), isUnfolded] { mask.SetActive(isUnfolded); });
+    m_mainMask->Play(isUnfolded);
+    RefreshIcons();
+}
+
+void HudMainMenu::ShowButtons(const Buttons& buttons, bool isShown) {
+    constexpr float Step = 88;
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        buttons[i]->To.y = Step * static_cast<float>(i + 1);
+        if (isShown)
+            HudTween::Show(buttons[i]);
+        else
+            HudTween::Hide(buttons[i]);
+    }
+}
+
+void HudMainMenu::OnQuitClicked() {
+    if (m_isUnfolded) OnMainBtn();
+    if (!IsInLevel()) {
+        MapWindows::PopUp("UIQuitConfirm");
+        return;
+    }
+    if (GlobalVars::IsLoading || GlobalVars::LockBackButton || MapWindows::IsVisible("UIStageTarget")) return;
+    if (GameState::Instance != nullptr) GameState::Instance->PopUpQuitGameUI(true);
+}
+
+void HudMainMenu::EnableButtons(bool enabled) const {
+    for (const char* name : {"ArchivementBtn", "BagBtn", "SettingBtn", "MainBtn", "OutBtn", "BlockerBtn"})
+        m_hud.Get<engine::Button>(name)->SetTakesTaps(enabled);
+}
+
+double HudMainMenu::OpenForBag() {
+    const auto way = m_menu.Get<engine::TweenPosition>();
+    HudTween::Show(way);
+    ShowButtons(m_onMap, true);
+    m_flyBag.SetActive(true);
+    EnableButtons(false);
+    return HudTween::LengthOf(way) + HudTween::LengthOf(m_hud.Get<engine::TweenPosition>("BagBtn"));
+}
+
+void HudMainMenu::CloseBag(int mostItems, engine::Call closed) {
+    constexpr double Pause = 1.1, PauseOfItem = 0.08, FoldTime = 0.4;
+    const double pause = Pause + PauseOfItem * mostItems;
+    Timer::AddDelayFunc(pause, Tied([this] { ShowButtons(m_onMap, false); }));
+    Timer::AddDelayFunc(pause + FoldTime, Tied([this, closed = std::move(closed)] {
+                            m_flyBag.SetActive(false);
+                            EnableButtons(true);
+                            m_menu.SetActive(false);
+                            closed();
+                        }));
+}

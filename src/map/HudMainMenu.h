@@ -1,0 +1,46 @@
+// The main menu of the heads-up display: one button that unfolds the others. On the map they lead to settings, bag and
+// achievements; in a level, which pauses meanwhile, they switch sound and music, help, and lead out.
+#pragma once
+
+#include <vector>
+
+#include "engine/base/Life.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Tween.h"
+
+class HudMainMenu : public engine::Living {
+public:
+    explicit HudMainMenu(engine::Object hud);
+
+    // The group comes, folded, or goes.
+    void Prepare(bool isShown);
+    // True once after the player has come from the map into a level, or back: it comes anew then.
+    bool HasOtherScreen() const;
+    bool IsUnfolded() const { return m_isUnfolded; }
+    // Unfolds it, or folds it again. Refused while the board or the head on the map moves.
+    void OnMainBtn();
+    // Asks whether to leave the level, or the game.
+    void OnQuitClicked();
+
+    // The menu shows the bag, into which items fly. Answers the seconds until it is open.
+    double OpenForBag();
+    // It stays open a little longer for many items.
+    void CloseBag(int mostItems, engine::Call closed);
+
+    void RefreshIcons() const;
+
+private:
+    using Buttons = std::vector<engine::Ref<engine::TweenPosition>>;
+
+    const Buttons& Shown() const;
+    void Unfold(bool isUnfolded);
+    static void ShowButtons(const Buttons& buttons, bool isShown);
+    void EnableButtons(bool enabled) const;
+    void BindButtons(engine::Object hud);
+
+    engine::Object m_hud, m_menu, m_flyBag;
+    engine::Ref<engine::TweenAlpha> m_mainMask;
+    Buttons m_inLevel, m_onMap;
+    bool m_isUnfolded = false;
+    bool m_isInLevel = false;  // what it was prepared for
+};

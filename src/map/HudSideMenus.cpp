@@ -1,0 +1,123 @@
+#include "map/HudSideMenus.h"
+
+#include "core/StringHelper.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "map/MapRoles.h"
+#include "profile/LocalUser.h"
+#include "ui/UIToolkits.h"
+
+namespace {
+
+// In this order they may pulse.
+constexpr const char* Names[] = {"VideoADBoard",   "DailyRewardBoard", "MissionBoard",   "SocialBoard",
+                                 "ChallengeBoard", "RiddleBoard",      "LuckyDrawBoard", "GiftBagBoard",
+                                 "PiggyBoard",     "HalloweenBoard",   "ChristmasBoard", "CollectionBoard",
+                                 "ChasingBoard",   "WinningBoard",     "SubscribeBoard", "RemoveAds"};
+
+}  // namespace
+
+HudSideMenus::HudSideMenus(engine::Object hud) : m_hud(hud) {
+    for (const char* name : Names) {
+        const engine::Object object = hud.Find(name);
+        if (!object) continue;
+        const SideBoard& record = SideBoard::Of(name);
+        m_boards.push_back({.object = object,
+                            .record = &record,
+                            .badge = object.GetBelow<NumberDrawer>(),
+                            .aim = object.Find("Aim"),
+                            .pulse = object.Get<engine::TweenScale>(),
+                            .time = object.Get<engine::Label>("Time"),
+                            .text = object.Get<engine::Label>("Text"),
+                            .icon = object.Get<engine::Sprite>("Icon")});
+        object.GetBelow<engine::Button>()->SetClick([&record] {
+            if (record.OnTap) record.OnTap();
+        });
+        object.SetActive(false);
+    }
+}
+
+void HudSideMenus::Refresh() {
+    bool isPulseTaken = false;
+    for (Board& board : m_boards) {
+        const bool isShown = SideBoard::Ask(board.record->IsShown);
+        board.object.SetActive(isShown);
+        if (isShown) Fill(board, isPulseTaken);
+    }
+    RefreshTotalStar();
+    PlaceInOrder();
+}
+
+void HudSideMenus::Fill(Board& board, bool& isPulseTaken) const {
+    const SideBoard& record = *board.record;
+    const int count = SideBoard::Ask(record.Badge);
+    const bool isCollectable = SideBoard::Ask(record.IsCollectable);
+    board.badge->Owner().Parent().SetActive(count > 0);
+    if (count > 0) board.badge->SetNumberRapid(count);
+    board.aim.SetActive(isCollectable);
+    if (isCollectable && !isPulseTaken) {
+        isPulseTaken = true;
+        board.pulse->Restart();
+    } else if (!isCollectable) {
+        board.pulse->ResetToBeginning();
+        board.pulse->Stop();
+    }
+    if (record.Text) board.text->SetText(record.Text());
+    if (record.Icon) board.icon->SetSprite(record.Icon());
+    board.time->Owner().Parent().SetActive(false);
+    board.shownSeconds = -1;
+    CountDown(board);
+}
+
+bool HudSideMenus::CountDown(Board& board) {
+    constexpr int64_t Day = 24 * 3600, ShownAsDays = 3 * Day;
+    if (!board.record->TimeLeft) return true;
+    const auto seconds = static_cast<int64_t>(board.record->TimeLeft().TotalSeconds());
+    const bool isOver = seconds <= 0 && board.shownSeconds > 0;
+    if (seconds == board.shownSeconds) return true;
+    board.shownSeconds = seconds;
+    board.time->Owner().Parent().SetActive(seconds > 0);
+    if (seconds > ShownAsDays)
+        board.time->SetText(
+            engine::Localization::Format(engine::Localization::Get("HudDays"), {std::to_string(seconds / Day)}));
+    else if (seconds > 0)
+        board.time->SetText(StringHelper::GetTimeCountDownString(engine::TimeSpan::FromSeconds(seconds)));
+    return !isOver;
+}
+
+void HudSideMenus::Update() {
+    bool isCurrent = true;
+    for (Board& board : m_boards) {
+        const bool isShown = board.object.IsActive();
+        isCurrent = isCurrent && isShown == SideBoard::Ask(board.record->IsShown) && (!isShown || CountDown(board));
+    }
+    if (!isCurrent) Refresh();
+}
+
+void HudSideMenus::ShowBuffBoard() const {
+    const engine::Object board = m_hud.Find("BuffBoard");
+    if (!board) return;
+    board.SetActive(true);
+    for (const engine::Object button : board.Children()) button.SetActive(true);
+}
+
+// Hidden ones leave no gap.
+void HudSideMenus::PlaceInOrder() const {
+    constexpr float X = 53, First = -150, Step = -120;
+    for (const auto& [menu, x] : {std::pair("LeftMenu", X), std::pair("RightMenu", -X)}) {
+        int count = 0;
+        for (const engine::Object board : m_hud.Find(menu).Children())
+            if (board.IsActive()) board.SetLocalPosition({x, First + Step * static_cast<float>(count++), 0});
+    }
+}
+
+// Of all stages up to the next gate.
+void HudSideMenus::RefreshTotalStar() const {
+    const LocalUser& user = LocalUser::Current;
+    int limit = CapsConfig::TotalStageCount;
+    for (const BlockerData& gate : CapsConfig::Blockers)
+        if (gate.Stage >= user.FinishedStageCount) limit = std::min(limit, gate.Stage);
+    const auto label = m_hud.Get<engine::Label>("TotalStarTxt");
+    if (label) label->SetText(std::to_string(user.TotalStar) + "/" + std::to_string(3 * limit));
+}

@@ -1,0 +1,42 @@
+// The buttons of the features at the sides of the map. Each feature fills a record (ui/SideBoard.h); here the buttons
+// stand in their order without gaps, the first one that has something to take pulses, and times count down.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Label.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Tween.h"
+#include "ui/NumberDrawer.h"
+#include "ui/SideBoard.h"
+
+class HudSideMenus {
+public:
+    explicit HudSideMenus(engine::Object hud);
+
+    // Asks every feature what its button shows.
+    void Refresh();
+    // Every fixed step while they are shown.
+    void Update();
+    void ShowBuffBoard() const;
+
+private:
+    struct Board {
+        engine::Object object;
+        const SideBoard* record = nullptr;
+        engine::Ref<NumberDrawer> badge;
+        engine::Object aim;  // marks that there is something to take
+        engine::Ref<engine::TweenScale> pulse;
+        engine::Ref<engine::Label> time, text;
+        engine::Ref<engine::Sprite> icon;
+        int64_t shownSeconds = -1;
+    };
+    void Fill(Board& board, bool& isPulseTaken) const;
+    // False when the time has run out.
+    static bool CountDown(Board& board);
+    void PlaceInOrder() const;
+    void RefreshTotalStar() const;
+
+    engine::Object m_hud;
+    std::vector<Board> m_boards;
+};

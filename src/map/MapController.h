@@ -1,0 +1,163 @@
+// The level map: a road from stage to stage, one area at a time. The player scrolls it, taps a stage to play it, and
+// after a won level sees the head walk on to the next one.
+//
+// There is one, made when the map is first shown. The map state calls Update once a frame.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+
+#include "engine/app/Input.h"
+#include "engine/base/Event.h"
+#include "engine/base/Life.h"
+#include "engine/scene/ParticleSystem.h"
+#include "map/AreaGates.h"
+#include "map/BirdFlight.h"
+#include "map/ChasingIcons.h"
+#include "map/FriendHeads.h"
+#include "map/HeadWalk.h"
+#include "map/LevelRewards.h"
+#include "map/MapArea.h"
+#include "map/MapCamera.h"
+#include "map/MapFog.h"
+#include "map/MapUI.h"
+#include "map/PlayerHead.h"
+#include "map/RewardBoards.h"
+#include "map/StageButtons.h"
+
+class MapController : public engine::Living {
+public:
+    static inline MapController* Instance = nullptr;
+
+    // Builds the map and loads the area of the newest stage. Throws where the assets have no map.
+    MapController();
+    ~MapController();
+
+    void Update();
+
+    // Brings the map back after a screen that covered it.
+    void Show();
+    void ShowMapObj() const { m_map3DObj.SetActive(true); }
+    void HideMapObj() const { m_map3DObj.SetActive(false); }
+    // The map takes touches, and the head goes where it has to.
+    void ActiveMap();
+    void DeActiveMap();
+    void OpenFog(bool open, bool playAnim) const { m_fog.Open(open, playAnim); }
+
+    // The loaded area, from 0. With `bforce` it is built anew where it is loaded already.
+    int CurrentMapIndex() const { return m_area->Index(); }
+    void ChangeMapArea(int index, bool bforce = false);
+    // The same behind the loading cover. The camera stands at that stage then, or where one comes into the area; the
+    // action runs when the cover has gone.
+    void TravelTo(int index, int stage = 0, engine::Call arrived = {});
+
+    // Draws again what the player's progress has changed.
+    void RefreshPortals() const;
+    void RefreshMapStages() const;
+    void RefreshStage(int stageNum) const { m_stages.Refresh(*m_area, stageNum); }
+    void RefreshMyHead();
+    void RefreshMySocialHead() const { m_head.RefreshMySocialHead(); }
+    void RefreshChasingIcon() { m_chasing.Refresh(*m_area); }
+    // The cloud has brought other progress.
+    void Instace_OnDownloadData();
+
+    // The player chose a stage; 0 is the newest.
+    void OnStageClicked(int stageNum);
+    // Another window opens a stage, wherever it lies.
+    void ClickStage(int stageNumber);
+    // The camera goes there, and the action runs when it has arrived.
+    void MoveToStage(int stageNum, engine::Call arrived = {});
+
+    // The head walks to the stage, or to what holds it back.
+    void HeadMoveToStage(int stageNum);
+    bool IsMoving() const { return m_walk.IsMoving(); }
+    HeadWalk::MoveFlow HeadMoveFlow() const { return m_walk.Flow; }
+
+    // The head waits at a gate of the loaded area.
+    bool IsHeadStopInBlocker() const { return static_cast<bool>(AreaGates::WaitingIn(*m_area)); }
+    // Opens that gate's window.
+    void OnBlockerClicked();
+    // Opens that gate, and the next stage. False, and nothing happens, where the head waits at none.
+    bool UnlockBlocker();
+    // Told with the stage that a gate has opened.
+    engine::Event<int> BlockerUnlocked;
+
+    // The newest stage is one that a story goes before.
+    bool IsAreaFirstStage() const;
+    // Before the first story: only the first stage is to be seen.
+    void HideAreaStages() const;
+    // Tells the area's story where it is due.
+    void ShowMapStory();
+    void StartMapFtue();
+
+    // The box or the key of the chasing event appears.
+    void PlayChasing(ChasingIcons::Kind kind);
+
+private:
+    // Building.
+    static engine::Object MakeMap();
+    void ConnectCamera() const;
+    void RefreshArea();
+    void SetStageHelp(bool vis) const;
+    void ApplyVersionUp() const;
+
+    // A frame.
+    void UpdateCamera();
+    void UpdateWalk();
+    void UpdateIdle();
+    void OfferNextArea();
+
+    // Where a walk leads, and its end.
+    void LoadAreaOfWalk(int stageNum);
+    void PrepareWalk(int stageNum);
+    void StartWalk();
+    void OnMoveHeadEnd(int stageNum);
+    void OnMoveHeadRealEnd(int stageNum);
+    void KeepArrival() const;
+    bool StartTutorial(int newStage);
+    bool LoadTutorial(const std::string& file) const;
+    void OpenNewStage(int stageNum);
+    void PlayStageDisplayEffect(int stageNum);
+    void EndWalk();
+    void LockTouches(bool locked) const;
+    void BirdFly();
+    void BirdFlyFinished();
+
+    // Touches.
+    using Gesture = engine::Input::Gesture;
+    void ConnectTouches();
+    void DisconnectTouches();
+    bool TakesTouches() const;
+    void OnTap(const Gesture& gesture);
+    void OnTapObject(engine::Object tapped);
+    void OnClickReward(int key) const;
+    void OnRiddleClicked(int button) const;
+    void OnDragStart(const Gesture& gesture);
+    void OnDrag(const Gesture& gesture);
+    void On_DragEnd(const Gesture& gesture);
+    void OnPortalToNextArea();
+    void OnPortalToLastArea();
+
+    engine::Object m_map3DObj, cameraTarget;
+    LevelRewardTable m_rewards;
+    MapFog m_fog;
+    MapCamera m_camera;
+    PlayerHead m_head;
+    BirdFlight m_bird;
+    RewardBoards m_boards;
+    FriendHeads m_friends;
+    ChasingIcons m_chasing;
+    StageButtons m_stages;
+    AreaGates m_gates;
+    MapUI m_mapUI;
+    HeadWalk m_walk;
+    std::unique_ptr<MapArea> m_area;
+    engine::Ref<engine::ParticleSystem> m_helpParticle;  // over the newest stage
+
+    bool bActive = false;  // it takes touches
+    bool m_hasBeenActive = false;
+    bool m_cancelTouchEvent = false;  // an area was loaded in the middle of this swipe
+    bool m_startFtue = false;
+    std::array<int, 4> m_gestures{};
+};

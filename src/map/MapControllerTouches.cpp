@@ -1,0 +1,160 @@
+// The player's finger on the map: what it drags, and what it taps.
+#include <charconv>
+
+#include "anim/CameraEffectManager.h"
+#include "core/BaseApplication.h"
+#include "core/GameAudio.h"
+#include "core/GlobalVars.h"
+#include "core/State.h"
+#include "economy/HeartManager.h"
+#include "engine/scene/BoxCollider.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "map/MapAreas.h"
+#include "map/MapController.h"
+#include "map/MapRoles.h"
+#include "map/MapWindows.h"
+#include "map/UIChangeMapProgress.h"
+#include "profile/LocalUser.h"
+#include "ui/InGameNoticeManager.h"
+
+using engine::Localization::Format;
+using engine::Localization::Get;
+
+namespace {
+
+// The number of "Stage12" after "Stage"; 0 for other names.
+int NumberAfter(std::string_view prefix, std::string_view name) {
+    int number = 0;
+    if (name.starts_with(prefix)) std::from_chars(name.data() + prefix.size(), name.data() + name.size(), number);
+    return number;
+}
+
+}  // namespace
+
+void MapController::ConnectTouches() {
+    engine::Input::GestureEvents& gestures = engine::Input::Gestures();
+    m_gestures[0] = gestures.SimpleTap.Add(Tied([this](const Gesture& gesture) { OnTap(gesture); }));
+    m_gestures[1] = gestures.SwipeStart.Add(Tied([this](const Gesture& gesture) { OnDragStart(gesture); }));
+    m_gestures[2] = gestures.Swipe.Add(Tied([this](const Gesture& gesture) { OnDrag(gesture); }));
+    m_gestures[3] = gestures.SwipeEnd.Add(Tied([this](const Gesture& gesture) { On_DragEnd(gesture); }));
+}
+
+void MapController::DisconnectTouches() {
+    engine::Input::GestureEvents& gestures = engine::Input::Gestures();
+    gestures.SimpleTap.Remove(m_gestures[0]);
+    gestures.SwipeStart.Remove(m_gestures[1]);
+    gestures.Swipe.Remove(m_gestures[2]);
+    gestures.SwipeEnd.Remove(m_gestures[3]);
+}
+
+bool MapController::TakesTouches() const {
+    return !m_camera.IsFlying() && !CameraEffectManager::Singleton->Blured() && !GlobalVars::IsLoading &&
+           m_walk.Flow == HeadWalk::MoveFlow::None;
+}
+
+void MapController::OnDragStart(const Gesture& gesture) {
+    m_cancelTouchEvent = gesture.StartedOnUi;
+    m_camera.BeginDrag(gesture.Position.y);
+}
+
+void MapController::OnDrag(const Gesture& gesture) {
+    if (m_cancelTouchEvent || !TakesTouches()) return;
+    if (!m_camera.IsAtEnd() && !m_camera.IsAtStart() && m_camera.IsPulled()) UIChangeMapProgress::Hide();
+    m_camera.Drag(gesture.Position.y);
+}
+
+void MapController::On_DragEnd(const Gesture&) {
+    m_cancelTouchEvent = false;
+    m_camera.EndDrag();
+    UIChangeMapProgress::Hide();
+}
+
+void MapController::OnTap(const Gesture& gesture) {
+    m_cancelTouchEvent = false;
+    if (gesture.StartedOnUi || !TakesTouches()) return;
+    const auto camera = GlobalVars::cameraMap.Get<engine::Camera>();
+    if (const engine::RayHit hit = engine::RayCast(*camera, gesture.Position); hit.Collider)
+        OnTapObject(hit.Collider->Owner());
+}
+
+void MapController::OnTapObject(engine::Object tapped) {
+    const std::string& name = tapped.Name();
+    if (name == "StageRewardBoard") return OnClickReward(NumberAfter("Reward", tapped.Parent().Name()));
+    if (const int button = NumberAfter("Stage", name))
+        return OnStageClicked(MapAreas::GetStageNumFromIndex(CurrentMapIndex(), button - 1));
+    if (const int button = NumberAfter("Riddle", name)) return OnRiddleClicked(button);
+    if (NumberAfter("Blocker", name) > 0) return OnBlockerClicked();
+    if (name == "PortalToNextArea") return OnPortalToNextArea();
+    if (name == "PortalToLastArea") return OnPortalToLastArea();
+    if (name.starts_with("SocialHead")) m_friends.OnTap(tapped);
+}
+
+void MapController::OnClickReward(int key) const {
+    if (TimeStages::Current().IsTimeStage(key)) return TimeStages::Current().ShowInfo(key);
+    constexpr float NoticeTime = 1.5f;
+    const LevelRewards* row = m_rewards.Find(key);
+    if (row == nullptr) return;
+    const std::string text = key > LevelRewardTable::GateKey
+                                 ? Get("RewardDescribeBlocker") + Get(row->describe)
+                                 : Format(Get("RewardDescribeStage"), {std::to_string(key)}) + " " + Get(row->describe);
+    InGameNoticeManager::Current().AddNotice(text, NoticeTime);
+}
+
+void MapController::OnRiddleClicked(int button) const {
+    const std::vector<int> levels = MapRiddles::Current().LevelsIn(CurrentMapIndex());
+    if (button > static_cast<int>(levels.size())) return;
+    GameAudio::PlaySound("Button");
+    MapRiddles::Current().OnStageClicked(levels[button - 1]);
+}
+
+void MapController::OnStageClicked(int stageNum) {
+    GameAudio::PlaySound("Button");
+    if (stageNum == 0) stageNum = LocalUser::Current.StageAvailableCount;
+    GlobalVars::CurStageNum = stageNum;
+    if (!HeartManager::CanUseHeart()) {
+        MapWindows::PopUp("UINoMoreHearts", true);
+        return;
+    }
+    MoveToStage(stageNum);
+    BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfo();
+}
+
+void MapController::ClickStage(int stageNumber) {
+    ChangeMapArea(MapAreas::GetMapAreaIndex(stageNumber));
+    OnStageClicked(stageNumber);
+}
+
+void MapController::MoveToStage(int stageNum, engine::Call arrived) {
+    constexpr float ViewOffset = 25;  // the stage stands a little below the middle
+    m_camera.SetArrival(std::move(arrived));
+    if (const engine::Object button = m_area->Button(stageNum))
+        m_camera.MoveTo(button.LocalPosition().z + ViewOffset);
+    else
+        TravelTo(MapAreas::GetMapAreaIndex(stageNum), stageNum);
+}
+
+void MapController::OnBlockerClicked() {
+    const BlockerData* row = AreaGates::Waiting();
+    const engine::Object gate = AreaGates::WaitingIn(*m_area);
+    if (!gate) return;
+    GlobalVars::CurBlockerIndex = static_cast<int>(row - CapsConfig::Blockers.data());
+    GlobalVars::CurStageNum = row->Stage;
+    GameAudio::PlaySound("Button");
+    m_camera.MoveTo(gate.LocalPosition().z);
+    MapWindows::PopUp(AreaGates::StarsWon() < row->UnLockStar ? "UIBlocker" : "UIBlockComplete");
+}
+
+void MapController::OnPortalToNextArea() {
+    GameAudio::PlaySound("Button");
+    const int next = CurrentMapIndex() + 1;
+    TravelTo(next, MapAreas::GetStageNumFromIndex(next, 0), Tied([this] {
+                 StartMapFtue();
+                 ShowMapStory();
+             }));
+}
+
+void MapController::OnPortalToLastArea() {
+    GameAudio::PlaySound("Button");
+    TravelTo(CurrentMapIndex() - 1);
+}

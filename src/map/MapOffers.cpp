@@ -1,0 +1,149 @@
+#include "map/MapOffers.h"
+
+#include "core/DB.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/PaymentManager.h"
+#include "engine/base/Time.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/CustomConfig.h"
+#include "map/MapRoles.h"
+#include "map/MapWindows.h"
+#include "profile/LocalUser.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+constexpr int VersionSlot = 0, NoticeSlot = 2, DailySlot = 3;
+constexpr int ChallengeStage = 30;  // opens the challenge
+
+bool IsHeadOnItsWay() {
+    return LocalUser::Current.NeedMoveHeadToNextStage == 1;
+}
+bool HasPaid() {
+    return PaymentManager::PurchaseCount > 0;
+}
+
+// Developers don't wait.
+double Space(double seconds) {
+    return GameEnviroment::Instance().OpenDevModeOnMobile ? 1 : seconds;
+}
+bool IsTooSoon(double last, double space) {
+    return last > 0 && engine::Time::SinceStart() - last < space;
+}
+
+void Report(const char* event) {
+    if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
+}
+
+}  // namespace
+
+void MapOffers::PopNewVersion() {
+    const std::string versionKey = "NewVersion", dayKey = "LastShowNewVersionDay";
+    if (MapWindows::IsVisible("UIMessageBox") || !DB::HasKey(versionKey)) return;
+    if (GameEnviroment::Instance().clientVersionNumber >= DB::GetInt(versionKey)) return;
+    GlobalVars::HasNewVersion = true;
+    const bool isForced = DB::GetInt("ForceUpdate") > 0;
+    const bool isShownToday = DB::GetInt(dayKey, -1) == GlobalVars::TimeNow().DayOfYear();
+    if (isForced || (GameEnviroment::Instance().NetReachAble && !isShownToday))
+        MapWindows::Queue("UINewVersion", VersionSlot);
+}
+
+bool MapOffers::PopActivite() {
+    constexpr double Interval = 720;
+    if (IsHeadOnItsWay() || IsTooSoon(m_lastPopActivity, Space(Interval))) return false;
+    m_lastPopActivity = engine::Time::SinceStart();
+    return FestivalOffer::Current().LoginPush();
+}
+
+void MapOffers::PopNewNotice() {
+    if (NoticeOffer::Current().UnreadCount() > 0) MapWindows::Queue("UIServerNotice", NoticeSlot);
+}
+
+bool MapOffers::PopDailyReward() {
+    const LocalUser& user = LocalUser::Current;
+    int index = 0;
+    if (HasPaid() || user.StageAvailableCount < GameEnviroment::Instance().OpenDailyRewardsStageNum ||
+        !user.CanGetDailyReward(index) || !MapWindows::Queue("UIDailyRewards", DailySlot))
+        return false;
+    Report("DailyRewards:NormalPop");
+    return true;
+}
+
+void MapOffers::PopDailyTasks(bool popOnce) {
+    const DailyTasksOffer& tasks = DailyTasksOffer::Current();
+    if (popOnce && (!tasks.Active() || !tasks.CheckCollectAble() || !LocalUser::CheckEveryDayFlag("DailyTasks")))
+        return;
+    MapWindows::Queue("UIDailyTasks", MapWindows::OfferSlot);
+}
+
+void MapOffers::PopNoticaions() {
+    NoticeOffer::Current().PopNotification();
+}
+
+void MapOffers::PopGiftBag(bool withSpace) {
+    constexpr double Interval = 300, IntervalOfPayers = 180;
+    GiftOffers& gifts = GiftOffers::Current();
+    const double space = LocalUser::IsHighRoiUser() ? IntervalOfPayers : Space(Interval);
+    if (!gifts.Active() || gifts.IsPending() || (withSpace && IsTooSoon(m_lastPopGiftPackTime, space)) ||
+        IsHeadOnItsWay() || MapTutorials::Current().HasFtue())
+        return;
+    m_lastPopGiftPackTime = engine::Time::SinceStart();
+    gifts.PopGift(
+        [] {
+            GiftOffers::Current().SetPending(true);
+            MapWindows::Queue("UIGift", MapWindows::OfferSlot);
+        },
+        false);
+}
+
+void MapOffers::PopStartChallenge() {
+    const ChallengeOffer& challenge = ChallengeOffer::Current();
+    if (!GameEnviroment::Instance().UseChallenge || LocalUser::Current.StageAvailableCount < ChallengeStage) return;
+    if (challenge.HasChallengeBeforeNow() && challenge.CanGetChallengeReward())
+        MapWindows::Queue("UIChallengeReward", MapWindows::OfferSlot);
+    else if (!challenge.HasChallengeToday())
+        MapWindows::Queue("UIChallengeNotice", MapWindows::OfferSlot);
+}
+
+bool MapOffers::PopStartChallengeFromNormalGame() {
+    constexpr double Interval = 480;
+    const int newest = LocalUser::Current.StageAvailableCount;
+    const double now = engine::Time::SinceStart();
+    if (!GameEnviroment::Instance().UseChallenge || IsHeadOnItsWay() || newest < ChallengeStage ||
+        newest > CapsConfig::TotalStageCount || ChallengeOffer::Current().HasChallengeToday() ||
+        now <= m_challengePopSpace)
+        return false;
+    m_challengePopSpace = now + Space(Interval);
+    return MapWindows::Queue("UIChallengeNotice", MapWindows::OfferSlot);
+}
+
+void MapOffers::PopLuckyDraw() {
+    if (HasPaid() || LocalUser::Current.FinishedStageCount < CustomConfig::OpenLuckyDrawStage || IsHeadOnItsWay())
+        return;
+    if (!LuckyDrawOffer::Current().CanWatchVideo() &&
+        GameUserItemManager::Instance->GetItemCount(PurchasedItem::ItemDrawChance) < 1)
+        return;
+    if (MapWindows::Queue("UIActivityDraw", DailySlot)) Report("Gamb:Pop");
+}
+
+void MapOffers::AfterLevel(bool wasNormalLevel) {
+    const auto toss = [] { return GlobalVars::Seed.Next(0, 2) == 1; };
+    if (FestivalOffer::Current().IsFestivalMode()) return;
+    if (wasNormalLevel) {
+        PopGiftBag(true);
+        if (!HasPaid()) {
+            if (toss())
+                PopDailyReward();
+            else
+                PopLuckyDraw();
+        }
+    }
+    if (ChallengeOffer::Current().HasChallengeToday() || !toss()) {
+        if (!PopActivite()) PopStartChallengeFromNormalGame();
+    } else if (!PopStartChallengeFromNormalGame()) {
+        PopActivite();
+    }
+}

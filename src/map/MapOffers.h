@@ -1,0 +1,26 @@
+// Decides which offer, reward or notice is due for a player who comes to the map, and lets its window wait in the
+// queue (ui/MapPopManager.h). Each kind keeps some time between two offers; those times are forgotten at the end of a
+// run.
+#pragma once
+
+class MapOffers {
+public:
+    // Those that answer tell whether something was queued.
+    static void PopNewVersion();
+    static bool PopActivite();
+    static void PopNewNotice();
+    static bool PopDailyReward();
+    // Once a day by itself, or because the player asks.
+    static void PopDailyTasks(bool popOnce);
+    static void PopNoticaions();
+    static void PopGiftBag(bool withSpace);
+    static void PopStartChallenge();
+    static bool PopStartChallengeFromNormalGame();
+    static void PopLuckyDraw();
+
+    // What a level is followed by, when the player has left it.
+    static void AfterLevel(bool wasNormalLevel);
+
+private:
+    static inline double m_lastPopActivity = 0, m_lastPopGiftPackTime = 0, m_challengePopSpace = 0;
+};

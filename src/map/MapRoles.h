@@ -1,0 +1,136 @@
+// What the map asks of the features around it. The room that brings a feature takes its role; until then the answers
+// below hold, as if the feature weren't in the game.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Life.h"
+#include "engine/base/Role.h"
+#include "engine/render/Texture.h"
+
+// Stages that give a reward when they are won in time.
+class TimeStages : public engine::Role<TimeStages> {
+public:
+    virtual bool IsTimeStage(int /*stage*/) const { return false; }
+    // The player asks what waits there.
+    virtual void ShowInfo(int /*stage*/) {}
+    // The head has arrived at a new stage; then the event may begin.
+    virtual void Finished(int /*newStage*/) {}
+    virtual void StartTimeStage() {}
+};
+
+// The chasing event, whose box and key stand on the map.
+class ChasingEvent : public engine::Role<ChasingEvent> {
+public:
+    struct Icon {
+        int Stage = 0;
+        bool IsNew = false;  // its appearance has yet to be played; until then it is hidden
+    };
+    virtual std::optional<Icon> Box() const { return std::nullopt; }
+    virtual std::optional<Icon> Key() const { return std::nullopt; }
+};
+
+// Tutorials on the map.
+class MapTutorials : public engine::Role<MapTutorials> {
+public:
+    // Loads one by its file; false where nothing of it is due.
+    virtual bool Load(const std::string& /*file*/) { return false; }
+    // Shows what was loaded, from its beginning and without a button to skip it.
+    virtual void Show() {}
+    // Before the screen is given to one.
+    virtual void MoveToUi() {}
+
+    // Those that are told step by step: one is due now; the map's own is loaded, and has steps; it is shown.
+    virtual bool HasFtue() const { return false; }
+    virtual bool LoadMapFtue() { return false; }
+    virtual void PopMapFtue() {}
+};
+
+struct MapFriend {
+    std::string Name;
+    std::string HeadUrl;  // a picture's address, the number of a head of the game, or empty
+    int AvailabeStage = 0;
+    int Stars = 0;
+};
+
+// Friends, and the player's own picture.
+class MapFriends : public engine::Role<MapFriends> {
+public:
+    // In their order; none while nobody is logged in.
+    virtual std::vector<MapFriend> Friends() const { return {}; }
+    virtual void LoadPicture(const std::string& /*url*/, engine::Callback<void(engine::TexturePtr)> /*loaded*/) {}
+    virtual engine::TexturePtr MyPicture() const { return nullptr; }
+    virtual void SyncFriends() {}
+    virtual void RefreshSuggestions() {}
+};
+
+// The side levels, whose buttons stand beside the road.
+class MapRiddles : public engine::Role<MapRiddles> {
+public:
+    // The stage that opens the first one; 0 without riddles.
+    virtual int OpenStage() const { return 0; }
+    // The levels of an area, in the order of their buttons.
+    virtual std::vector<int> LevelsIn(int /*area*/) const { return {}; }
+    virtual void OnStageClicked(int /*level*/) {}
+    // So many levels open behind that stage.
+    virtual int UnlockedBy(int /*finishedStage*/) const { return 0; }
+};
+
+class MapPiggy : public engine::Role<MapPiggy> {
+public:
+    virtual bool IsPiggyOpen() const { return false; }
+    // The first bank, which is a gift: the stage that opens it, and whether it is the present one and full.
+    virtual int FreeOpenLevel() const { return 0; }
+    virtual bool IsFreeAndFull() const { return false; }
+    virtual void ShowBreak() {}
+};
+
+// Gift packs, as they are offered to a player who comes to the map.
+class GiftOffers : public engine::Role<GiftOffers> {
+public:
+    virtual bool Active() const { return false; }
+    // One waits for its window already, or not any more.
+    virtual bool IsPending() const { return false; }
+    virtual void SetPending(bool /*pending*/) {}
+    // Chooses a pack; the action runs when there is one to be shown.
+    virtual void PopGift(engine::Call /*show*/, bool /*fromHud*/) {}
+    virtual void CachePictures() {}
+};
+
+class DailyTasksOffer : public engine::Role<DailyTasksOffer> {
+public:
+    virtual bool Active() const { return false; }
+    virtual bool CheckCollectAble() const { return false; }
+};
+
+class ChallengeOffer : public engine::Role<ChallengeOffer> {
+public:
+    virtual bool HasChallengeBeforeNow() const { return false; }
+    virtual bool CanGetChallengeReward() const { return false; }
+    virtual bool HasChallengeToday() const { return false; }
+    virtual void SetHasOpenChallenge() {}
+};
+
+class FestivalOffer : public engine::Role<FestivalOffer> {
+public:
+    // A festival's own map is on the screen.
+    virtual bool IsFestivalMode() const { return false; }
+    // Queues the announcement of the one that runs; false without one.
+    virtual bool LoginPush() { return false; }
+};
+
+class LuckyDrawOffer : public engine::Role<LuckyDrawOffer> {
+public:
+    // A draw can be had for a video.
+    virtual bool CanWatchVideo() const { return false; }
+};
+
+class NoticeOffer : public engine::Role<NoticeOffer> {
+public:
+    // Notices of the server that nobody has read.
+    virtual int UnreadCount() const { return 0; }
+    // The one for players who come back.
+    virtual void PopNotification() {}
+};

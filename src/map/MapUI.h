@@ -1,0 +1,45 @@
+// What the map does by itself while the player stands still: it opens the windows that wait, one at a time, announces
+// what a new stage brings, tells an area's story, and opens a gate with a flash.
+#pragma once
+
+#include "core/Stored.h"
+#include "engine/base/Life.h"
+#include "map/LevelRewards.h"
+
+class MapUI : public engine::Living {
+public:
+    explicit MapUI(const LevelRewardTable& rewards) : m_rewards(rewards) {}
+
+    // Once a frame while the map is idle: opens the next window that waits.
+    void CheckPopUpWindow();
+
+    // The head has arrived at a stage with a reward; it stays due until it has been granted, also over a restart.
+    void PromiseReward(int stage);
+
+    // Each queues its window where it is due.
+    bool CheckMapRewardPop();
+    bool CheckChallengeNoticePop() const;
+    bool CheckRiddleStagePop() const;
+    bool CheckRatePop(int newStageNumber) const;
+    // Asks for a rating.
+    bool PopRate() const;
+
+    // The story of the area that the player has reached, where it is due. The action is its end.
+    void ShowMapStory(engine::Call afterStory);
+
+    // A gate opens: its sign goes, the screen flashes, the gate is gone, and the head may go on. The first action runs
+    // behind the flash, the second one at the end.
+    void OpenGate(engine::Call behindFlash, engine::Call opened);
+    // Advances that; true while it runs.
+    bool UpdateBlocker();
+
+private:
+    enum class GatePhase { None, HidePoint, FlashIn, FlashOut };
+    void BeginPhase(GatePhase phase);
+
+    const LevelRewardTable& m_rewards;
+    Stored<int> m_dueReward{"DueLevelReward"};  // the stage that promised it; 0 for none
+    GatePhase m_phase = GatePhase::None;
+    double m_phaseStartTime = 0;  // on the application clock
+    engine::Call m_behindFlash, m_opened;
+};

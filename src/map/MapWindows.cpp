@@ -1,0 +1,31 @@
+#include "map/MapWindows.h"
+
+#include "core/BaseApplication.h"
+#include "core/State.h"
+#include "engine/scene/Templates.h"
+#include "ui/MapPopManager.h"
+#include "ui/UIWindowManager.h"
+
+bool MapWindows::Exists(const std::string& name) {
+    return engine::Templates::Exists("UIPrefab/" + name);
+}
+
+bool MapWindows::IsVisible(const std::string& name) {
+    return UIWindowManager::Singleton->IsVisible(name);
+}
+
+bool MapWindows::IsPopUpOpen() {
+    const BaseApplication* application = BaseApplication::BaseSingleton;
+    return application != nullptr && application->mCurGameState != nullptr &&
+           application->mCurGameState->GetPopUpWindow() != nullptr;
+}
+
+bool MapWindows::Queue(const std::string& name, int slot) {
+    return Exists(name) && MapPopManager::SetPopWindowInMap(UIWindowManager::Singleton->OpenByName(name), slot);
+}
+
+bool MapWindows::PopUp(const std::string& name, bool isSubWindow) {
+    if (!Exists(name)) return false;
+    UIWindowManager::Singleton->OpenByName(name)->PopUp(isSubWindow);
+    return true;
+}

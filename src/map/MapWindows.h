@@ -1,0 +1,21 @@
+// Windows that the map opens by name, because they belong to rooms that may come later. Where there is no such window,
+// nothing is queued and nothing opens.
+#pragma once
+
+#include <string>
+
+namespace MapWindows {
+
+// The usual place in the queue (see MapPopManager).
+inline constexpr int OfferSlot = 5;
+
+bool Exists(const std::string& name);
+bool IsVisible(const std::string& name);
+// A pop-up is open, whichever.
+bool IsPopUpOpen();
+// Lets it wait until the map is idle; false where there is none.
+bool Queue(const std::string& name, int slot);
+// Opens it now, through the current state; false where there is none.
+bool PopUp(const std::string& name, bool isSubWindow = false);
+
+}  // namespace MapWindows

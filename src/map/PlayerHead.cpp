@@ -1,0 +1,26 @@
+#include "map/PlayerHead.h"
+
+#include "engine/scene/MeshPicture.h"
+#include "map/MapRoles.h"
+#include "profile/LocalUser.h"
+#include "ui/MeshAtlas.h"
+
+PlayerHead::PlayerHead(engine::Object head) : m_headTrans(head), m_hops(head.GetBelow<engine::ClipPlayer>()) {}
+
+void PlayerHead::PutBetween(engine::Object from, engine::Object to, float part) const {
+    m_headTrans.SetPosition(engine::Lerp(from.Position(), to.Position(), part) + Offset);
+}
+
+void PlayerHead::RefreshMySocialHead() const {
+    const engine::TexturePtr picture = MapFriends::Current().MyPicture();
+    const engine::Object chosen = m_headTrans.Find("CloudHeadPlayer");
+    m_headTrans.Find("MySocialHead").SetActive(picture != nullptr);
+    chosen.SetActive(picture == nullptr);
+    if (picture == nullptr) return chosen.Get<MeshAtlas>()->SetSpriteName("Head" + LocalUser::Current.LocalHead.Get());
+    SetPicture(m_headTrans.Find("SocialHead3d"), picture);
+}
+
+void PlayerHead::SetPicture(engine::Object mesh, engine::TexturePtr picture) {
+    mesh.Get<engine::MeshPicture>()->Look =
+        std::make_shared<engine::Material>(engine::Material{"Head", std::move(picture), {}, false});
+}

@@ -1,0 +1,109 @@
+#include "map/UIBlocker.h"
+
+#include "core/Analytics.h"
+#include "core/BackEnd.h"
+#include "core/BaseApplication.h"
+#include "core/GA.h"
+#include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/State.h"
+#include "core/Stored.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "map/MapController.h"
+#include "map/MapWindows.h"
+#include "profile/LocalUser.h"
+#include "ui/NumberDrawer.h"
+#include "ui/UIToolkits.h"
+
+namespace {
+
+std::string TextOf(const char* key, int number) {
+    return engine::Localization::Format(engine::Localization::Get(key), {std::to_string(number)});
+}
+
+// Videos for that gate.
+Stored<int> Watched() {
+    return Stored<int>("BlockerStage_" + std::to_string(CurrentGate().Stage));
+}
+int VideosLeft() {
+    const int watched = Watched(), needed = CurrentGate().UnLockUser;
+    return watched < needed ? needed - watched : needed;
+}
+
+}  // namespace
+
+const BlockerData& CurrentGate() {
+    return CapsConfig::Blockers.at(GlobalVars::CurBlockerIndex);
+}
+void OpenCurrentGate() {
+    MapController::Instance->UnlockBlocker();
+    UIWindow::ClosePopUp();
+}
+
+void UIBlocker::OnCreate() {
+    UIWindow::OnCreate();
+    m_leftStar = GetChildComponent<engine::Label>("CollectLeftLabel");
+    m_starCount = GetChildComponent<engine::Label>("StarCountLabel");
+    m_watchTip = GetChildComponent<engine::Label>("WatchTip");
+    m_videoId = GameEnviroment::Instance().GetAdsId(PlacementID::freeCoins);
+    AddButtonClick("CollectMoreStar", [] { MapWindows::PopUp("UIGetMoreStar"); });
+    AddButtonClick("CloseBtn", [] { ClosePopUp(); });
+    AddButtonClick("AskBtn", [this] { OnWatch(); });
+    AddButtonClick("BuyBtn", [this] { OnBuy(); });
+}
+
+void UIBlocker::OnShow() {
+    UIWindow::OnShow();
+    RefreshBlocker();
+}
+
+void UIBlocker::RefreshBlocker() {
+    const BlockerData& gate = CurrentGate();
+    const int price = CapsConfig::GetItemPrice(PurchasedItem::ItemPreGame_UnlockLevel);
+    m_leftStar->SetText(TextOf("UIUnlockCollectStars", gate.UnLockStar));
+    GetChildComponent<engine::Label>("CostGoldLabel")->SetText(TextOf("UIUnlockCostGold", price));
+    GetChildComponent<NumberDrawer>("GoldCost")->SetNumberRapid(price);
+    m_starCount->SetText(std::to_string(LocalUser::Current.TotalStar) + "/" + std::to_string(gate.UnLockStar));
+    m_watchTip->SetText(TextOf("WatchUnlock", VideosLeft()));
+
+    const bool hasAds = !GameEnviroment::Instance().AdsPlatform.empty();
+    UIToolkits::SetActive(mUIObject.Find("Watch"), hasAds);
+    GetChildComponent<engine::Button>("AskBtn")->SetEnabled(GlobalVars::Ads().CanPlayVideo(m_videoId));
+}
+
+void UIBlocker::OnWatch() {
+    if (GameEnviroment::Instance().EnableGA) {
+        GA::LogEvent("Ads:Blocker");
+        Analytics::Engine->CustomEvent("Ads:Blocker");
+    }
+    GlobalVars::Ads().ShowVideo(Tied([this] { OnVideoWatched(); }), m_videoId);
+}
+
+void UIBlocker::OnVideoWatched() {
+    const int needed = CurrentGate().UnLockUser, watched = Watched() + 1;
+    Watched() = watched > needed ? 0 : watched;
+    if (watched == needed) return UnlockLevelAndGoToMap();
+    m_watchTip->SetText(TextOf("WatchUnlock", VideosLeft()));
+}
+
+void UIBlocker::OnBuy() {
+    if (!MapController::Instance->IsHeadStopInBlocker()) return ClosePopUp();
+    GlobalVars::ResourceSource = "Blocker";
+    if (!GameUserItemManager::Instance->UseItem(PurchasedItem::ItemPreGame_UnlockLevel, 1)) {
+        const int price = CapsConfig::GetItemPrice(PurchasedItem::ItemPreGame_UnlockLevel);
+        if (!PaymentManager::GetInstance().ConsumeCoins(price))
+            return BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true);
+        GameAudio::PlaySound("Purchase");
+    }
+    UnlockLevelAndGoToMap();
+}
+
+void UIBlocker::UnlockLevelAndGoToMap() {
+    OpenCurrentGate();
+    BackEnd::Current().UploadUserData();
+}

@@ -1,0 +1,157 @@
+#include "map/UIBlockerSelector.h"
+
+#include <numeric>
+
+#include "core/GameEnviroment.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "leveldata/CapsConfig.h"
+#include "map/MapAreas.h"
+#include "map/MapController.h"
+#include "profile/LocalUser.h"
+#include "ui/UIToolkits.h"
+
+namespace {
+
+constexpr int StagesBeforeGate = 20, StarsBeforeGate = 60;
+
+int Reached() {
+    return MapAreas::GetMapAreaIndex(LocalUser::Current.StageAvailableCount);
+}
+
+// Of the stages that the gate of that place, from 0, ends.
+int StarsBefore(int area, int gate) {
+    const std::vector<int>& stars = LocalUser::Current.StageStars;
+    const size_t first = std::min<size_t>(stars.size(), MapAreas::FirstStage(area) - 1 + StagesBeforeGate * gate);
+    const size_t end = std::min(stars.size(), first + StagesBeforeGate);
+    return std::accumulate(stars.begin() + static_cast<long>(first), stars.begin() + static_cast<long>(end), 0);
+}
+
+// The friends, and the player behind them, by the stage that each has reached.
+std::vector<MapFriend> People() {
+    LocalUser& user = LocalUser::Current;
+    std::vector<MapFriend> people = MapFriends::Current().Friends();
+    people.push_back({user.GetDisplayName(), user.LocalHead, user.StageAvailableCount, user.TotalStar});
+    std::ranges::stable_sort(people, {}, &MapFriend::AvailabeStage);
+    return people;
+}
+
+// Heads of the game are known by their numbers.
+void ShowHead(engine::Object head, const std::string& picture) {
+    const bool isDownloaded = picture.find("http") != std::string::npos;
+    const auto builtIn = head.Get<engine::Sprite>("Head");
+    builtIn->SetSprite("Head" + (isDownloaded || picture.empty() ? "1" : picture));
+    if (!isDownloaded) return;
+    MapFriends::Current().LoadPicture(
+        picture, engine::Free([place = head.Get<engine::Picture>("Picture")](engine::TexturePtr loaded) {
+            if (place) place->SetTexture(std::move(loaded));
+        }));
+}
+
+}  // namespace
+
+void UIBlockerSelector::OnCreate() {
+    UIWindow::OnCreate();
+    const engine::Object original = mUIObject.Find("MapItem");
+    m_headStartX = original.Find("SocialHead").LocalPosition().x;
+    m_scrollView = GetChildComponent<engine::ScrollView>("BlockerList");
+    const auto width = static_cast<float>(GameEnviroment::Instance().BlockerSelectorWidth);
+    for (int area = 0; area < MapAreas::Count(); ++area) {
+        if (MapAreas::LastStage(area) > CapsConfig::TotalStageCount) continue;
+        const engine::Object item = area == 0 ? original : UIToolkits::Instantiate(original);
+        item.SetName("Map" + std::to_string(area + 1));
+        item.SetLocalX(original.LocalPosition().x + width * static_cast<float>(area));
+        item.Child("Map").Get<engine::Button>()->SetClick([this, area] { OnGoToMap(area); });
+        m_maps.push_back(item);
+    }
+    AddButtonClick("BackGroundClick", [] { ClosePopUp(); });
+}
+
+void UIBlockerSelector::OnShow() {
+    UIWindow::OnShow();
+    RefreshMaps();
+}
+
+void UIBlockerSelector::RefreshMaps() {
+    constexpr engine::Color Unreached{0.3764706f, 0.3764706f, 0.3764706f};
+    const int reached = Reached(), current = MapController::Instance->CurrentMapIndex();
+    const std::vector<MapFriend> people = People();
+    for (int area = 0; area < static_cast<int>(m_maps.size()); ++area) {
+        const engine::Object item = m_maps[area];
+        const bool isReached = area <= reached;
+        UIToolkits::SetActive(item.Child("StartAnimation"), area == 0 && GameEnviroment::Instance().useComic);
+        UIToolkits::SetActive(item.Child("Riddle"), false);
+        const auto picture = item.Child("Map").Get<engine::Sprite>();
+        picture->SetSprite("bg" + std::to_string(area + 1));
+        picture->SetColor(isReached ? engine::Color() : Unreached);
+        RefreshGates(item, area, isReached);
+        RefreshHeads(item, area, people);
+    }
+    // Two areas are in view: the last one stands at the right.
+    const int first = std::max(0, std::min(current, static_cast<int>(m_maps.size()) - 2));
+    m_scrollView->ResetPosition();
+    m_scrollView->MoveTo({static_cast<float>(first * GameEnviroment::Instance().BlockerSelectorWidth), 0});
+}
+
+void UIBlockerSelector::RefreshGates(engine::Object item, int area, bool isReached) const {
+    const std::vector<BlockerData>& gates = MapAreas::Gates(area);
+    for (int i = 0; i < static_cast<int>(gates.size()); ++i) {
+        const engine::Object gate = item.Child("BlockerItem" + std::to_string(i + 1));
+        if (!gate) continue;
+        const int stage = gates[i].Stage;
+        const auto row = std::ranges::find(CapsConfig::Blockers, stage, &BlockerData::Stage);
+        const auto button = gate.Get<engine::Button>("SelectBtn");
+        button->SetSprites("Block" + std::to_string(row - CapsConfig::Blockers.begin() + 1));
+        button->SetEnabled(isReached);
+        button->SetClick([stage] {
+            ClosePopUp();
+            MapController::Instance->MoveToStage(stage);
+        });
+        const auto label = gate.Get<engine::Label>("Level");
+        label->Owner().SetActive(isReached);
+        label->SetText(
+            engine::Localization::Format(engine::Localization::Get("BlockerGetStar"),
+                                         {std::to_string(StarsBefore(area, i)), std::to_string(StarsBeforeGate)}));
+    }
+}
+
+void UIBlockerSelector::RefreshHeads(engine::Object item, int area, const std::vector<MapFriend>& people) const {
+    constexpr int DepthStep = 10;
+    constexpr float HeadMiddle = 60;
+    const engine::Object road = item.Find("Road"), original = item.Find("SocialHead");
+    original.SetActive(false);
+    const int step = GameEnviroment::Instance().BlockerSelectorWidth / MapAreas::StageCount(area);
+    int count = 0;
+    for (const MapFriend& who : people) {
+        if (MapAreas::GetMapAreaIndex(who.AvailabeStage) != area) continue;
+        const engine::Object head = count < road.ChildCount() ? road.Child(count) : original.Clone(road);
+        if (!head.IsActive())
+            for (const auto& widget : head.GetAll<engine::Widget>()) widget->SetDepth(widget->Depth() + DepthStep);
+        ++count;
+        head.SetActive(true);
+        const int place = MapAreas::GetIndexFromStageNum(who.AvailabeStage) * step;
+        head.SetLocalX(m_headStartX + static_cast<float>(place) - HeadMiddle);
+        ShowHead(head, who.HeadUrl);
+    }
+    while (road.ChildCount() > count) road.Child(count).DestroyNow();
+}
+
+void UIBlockerSelector::OnGoToMap(int area) const {
+    ClosePopUp();
+    if (area != MapController::Instance->CurrentMapIndex() && area <= Reached())
+        MapController::Instance->TravelTo(area);
+}
+
+void blockerSelectorLayer::Describe(engine::Fields& fields) {
+    fields.Add("factor", &blockerSelectorLayer::factor)
+        .Add("range", &blockerSelectorLayer::range)
+        .Add("baseTrans", &blockerSelectorLayer::baseTrans)
+        .Add("basePosX", &blockerSelectorLayer::basePosX)
+        .Add("SelfPosX", &blockerSelectorLayer::SelfPosX);
+}
+
+void blockerSelectorLayer::OnUpdate() {
+    const float offset = (baseTrans.LocalPosition().x - basePosX) * factor;
+    Owner().SetLocalX(SelfPosX - std::clamp(offset, -range, range));
+}

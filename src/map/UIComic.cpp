@@ -1,0 +1,76 @@
+#include "map/UIComic.h"
+
+#include "core/BaseApplication.h"
+#include "core/GameAudio.h"
+#include "core/GlobalVars.h"
+#include "core/ScreenFlow.h"
+#include "core/Timer.h"
+#include "economy/HeartManager.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/StageData.h"
+#include "map/VornicHudManager.h"
+#include "profile/LocalUser.h"
+#include "ui/UILoading.h"
+#include "ui/UIWindowManager.h"
+
+using engine::Localization::Get;
+
+void UIComic::OnCreate() {
+    UIWindow::OnCreate();
+    m_ani = GetChildComponent<engine::ClipPlayer>("ComicBody");
+    m_skipLbl = GetChildComponent<engine::Label>("SkipLabel");
+    m_box = GetChildComponent<engine::BoxCollider>("BtSkip");
+    AddButtonClick("BtSkip", [this] { Finish(); });
+}
+
+void UIComic::OnShow() {
+    constexpr float Size = 200;
+    UIWindow::OnShow();
+    GameAudio::AutoPlayMusic();
+    m_skipLbl->SetText(Get("UISkip"));
+    m_box->Size = {Size, Size, 0};
+    finishTime = 0;
+    m_isLeft = false;
+}
+
+void UIComic::OnUpdate() {
+    constexpr float WholeScreen = 2048;
+    constexpr double Pause = 2;
+    UIWindow::OnUpdate();
+    const double now = Timer::GetSysTimeSinceStartUp();
+    if (finishTime == 0 && !m_ani->IsPlaying() && WindowState() == UIWindowStateEnum::Show) {
+        m_skipLbl->SetText(Get("UIComicComplete"));
+        m_box->Size = {WholeScreen, WholeScreen, 0};
+        finishTime = now;
+    }
+    if (finishTime > 0 && now - finishTime > Pause) Finish();
+}
+
+void UIComic::Finish() {
+    constexpr double FadeTime = 1;
+    if (std::exchange(m_isLeft, true)) return;
+    // Seen again from the map.
+    if (VornicHudManager::Instance != nullptr) return Close();
+    GameAudio::StopMusic(FadeTime);
+    UILoading::ShowLoading(Tied([this] {
+        Close();
+        UIWindowManager::Singleton->DestroyWindow(this, false);
+        EnterGame();
+    }));
+}
+
+void UIComic::EnterGame() {
+    Stored<int>("TheFirstLogin") = 1;
+    ScreenFlow::Current().EnterLoading();
+    GlobalVars::CurStageNum = 1;
+    GlobalVars::CurStageData = StageData::CreateStageData();
+    GlobalVars::CurStageData->LoadCurrentStage();
+    GlobalVars::InvokeStarterStep(StarterStep::FinishComic);
+    HudManager::Current().HideAllItem(false);
+    HeartManager::EnterStage();
+    if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get())
+        statistics->GetStageStatistics().StartPlay();
+    BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Game);
+    ScreenFlow::Current().EnterGame();
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+}

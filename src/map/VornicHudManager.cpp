@@ -1,0 +1,180 @@
+#include "map/VornicHudManager.h"
+
+#include "core/GameEnviroment.h"
+#include "core/Timer.h"
+#include "engine/scene/Templates.h"
+#include "engine/scene/TouchLock.h"
+#include "map/HudTween.h"
+#include "ui/FlightEnd.h"
+#include "ui/UIToolkits.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+engine::Object MakeDisplay() {
+    return engine::Templates::Instantiate("UIPrefab/UIHud",
+                                          UIWindowManager::Singleton->UIAnchorObject(UIAnchor::Center));
+}
+
+}  // namespace
+
+VornicHudManager::VornicHudManager()
+    : mUIObject(MakeDisplay()),
+      m_counters(mUIObject, *this),
+      m_sideMenus(mUIObject),
+      m_mainMenu(mUIObject),
+      m_flights(mUIObject) {
+    const auto addParts = [this](Group group, std::initializer_list<const char*> names) {
+        for (const char* name : names)
+            if (const auto tween = mUIObject.Get<engine::TweenPosition>(name)) StateOf(group).Parts.push_back(tween);
+    };
+    addParts(Group::Hearts, {"HeartBoard"});
+    addParts(Group::Coins, {"CoinsBoard"});
+    addParts(Group::PetPoints, {"CompaionBoard"});
+    addParts(Group::ButtonMenu, {"LeftMenu", "RightMenu", "TopMenu"});
+    addParts(Group::MapButton, {"MapBtn"});
+    addParts(Group::MainMenu, {"MainMenu"});
+    mUIObject.Add<engine::TouchLock>()->SetEnabled(false);
+    for (const GroupState& group : m_groups)
+        for (const auto& part : group.Parts) part->Owner().SetActive(false);
+    Instance = this;
+    Take();
+}
+
+void VornicHudManager::SetShowItem(const HudItems& items) {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    mUIObject.SetActive(true);
+    m_hideAllTime = 0;
+    Want(Group::Hearts, items.bShowHeart);
+    Want(Group::Coins, items.bShowCoins);
+    Want(Group::AddButtons, items.bShowAddBtn);
+    Want(Group::PetPoints, items.bShowCampaionPoint && !build.OffLineMode);
+    Want(Group::ButtonMenu, items.bShowButtonMenu);
+    Want(Group::MapButton, items.bShowMapBtn && build.useMiniMap);
+    Want(Group::MainMenu, items.bShowMainMenu);
+    if (items.bShowHeart) UIToolkits::SetActive(GetHudTransform("BuffBoard"), false);
+}
+
+void VornicHudManager::ShowMapItems() {
+    SetShowItem({.bShowCoins = true,
+                 .bShowHeart = true,
+                 .bShowAddBtn = true,
+                 .bShowButtonMenu = true,
+                 .bShowMapBtn = true,
+                 .bShowMainMenu = true});
+}
+void VornicHudManager::JustShowMainMenu() {
+    SetShowItem({.bShowMainMenu = true});
+}
+
+void VornicHudManager::HideAllItem(bool immediately) {
+    for (GroupState& group : m_groups)
+        if (&group != &StateOf(Group::AddButtons)) group.IsWanted = false;
+    m_hideAllTime = immediately ? 0 : Timer::GetSysTimeSinceStartUp();
+    if (immediately) mUIObject.SetActive(false);
+}
+
+void VornicHudManager::UpdateItems(bool bForce) {
+    for (int i = 0; i < static_cast<int>(Group::Count); ++i)
+        if (bForce || m_groups[i].IsWanted != m_groups[i].IsShown) Show(static_cast<Group>(i), m_groups[i].IsWanted);
+}
+
+void VornicHudManager::Show(Group group, bool isShown) {
+    GroupState& state = StateOf(group);
+    state.IsShown = isShown;
+    if (group == Group::ButtonMenu) m_sideMenus.Refresh();
+    if (group == Group::MainMenu) m_mainMenu.Prepare(isShown);
+    if (group == Group::AddButtons)
+        for (const char* button : {"AddHeartBtn", "AddCoinBtn"})
+            UIToolkits::SetActive(GetHudTransform(button), isShown);
+    for (const auto& part : state.Parts) {
+        if (isShown)
+            HudTween::Show(part);
+        else
+            HudTween::Hide(part);
+    }
+}
+
+void VornicHudManager::FixedUpdate() {
+    constexpr double HideDelay = 1;
+    if (!mUIObject.IsActive()) return;
+    if (IsShown(Group::ButtonMenu)) m_sideMenus.Update();
+    UpdateItems(false);
+    if (IsShown(Group::MainMenu) && m_mainMenu.HasOtherScreen()) Show(Group::MainMenu, true);
+    if (IsShown(Group::Hearts)) RefreshHeart();
+    if (IsShown(Group::Coins)) m_counters.RollCoins();
+    if (IsShown(Group::PetPoints)) m_counters.RollPetPoints();
+    if (m_hideAllTime > 0 && Timer::GetSysTimeSinceStartUp() > m_hideAllTime + HideDelay) {
+        m_hideAllTime = 0;
+        mUIObject.SetActive(false);
+    }
+}
+
+void VornicHudManager::TakeTouches(bool taken) const {
+    mUIObject.Get<engine::TouchLock>()->SetEnabled(!taken);
+}
+
+float VornicHudManager::PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) {
+    return from ? m_flights.FlyIcons(effect, from.Position(), addnum) : 0;
+}
+
+void VornicHudManager::PlayFlyRewards(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb,
+                                      float goldDelayTime) {
+    constexpr double Pause = 1;  // without an item
+    std::vector<PurchasedItem> items;
+    std::vector<engine::Object> starts;
+    std::vector<int> counts;
+    for (size_t i = 0; i < rewards.Items.size(); ++i) {
+        const GameRewards::RewardValue& reward = rewards.Items[i];
+        const engine::Object start = from.at(i);
+        m_flights.Grant(reward);
+        if (reward.Type == GameRewardType::Item) {
+            items.push_back(reward.ItemId);
+            starts.push_back(start);
+            counts.push_back(reward.Value);
+        } else if (reward.Type == GameRewardType::Gold || reward.Type == GameRewardType::PetPoint) {
+            const auto kind = reward.Type == GameRewardType::Gold ? HudFlyEffect::Gold : HudFlyEffect::PetPoint;
+            PlayFlyEffect(kind, start, reward.Value);
+            m_counters.ShowLater(kind, reward.Value, goldDelayTime);
+        }
+    }
+    if (!items.empty())
+        PlayFlyItems(items, starts, counts, std::move(endCb));
+    else if (endCb)
+        Timer::AddDelayFunc(Pause, std::move(endCb));
+}
+
+void VornicHudManager::PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb) {
+    PlayFlyItems({item}, {from}, {num}, std::move(endCb));
+}
+
+void VornicHudManager::PlayFlyItems(const std::vector<PurchasedItem>& items, const std::vector<engine::Object>& froms,
+                                    const std::vector<int>& nums, Action endCb) {
+    mUIObject.SetActive(true);
+    m_hideAllTime = 0;
+    // Free hearts are no thing for the bag.
+    const bool isForBag =
+        std::ranges::any_of(items, [](PurchasedItem item) { return item != PurchasedItem::Item_InfiniteHeart; });
+    if (!isForBag) {
+        const FlightEnd end(std::move(endCb));
+        return;
+    }
+    const double delay = m_mainMenu.OpenForBag();
+    const int most = std::ranges::max(nums);
+    const FlightEnd end(Tied([this, most, endCb = std::move(endCb)] {
+        m_mainMenu.CloseBag(most, Tied([this, endCb] {
+                                StateOf(Group::MainMenu).IsShown =
+                                    false;  // whoever still wants it sees it come in again
+                                if (endCb) endCb();
+                            }));
+    }));
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (items[i] == PurchasedItem::Item_InfiniteHeart) continue;
+        Timer::AddDelayFunc(delay, Tied([this, item = items[i], from = froms[i].Position(), count = nums[i],
+                                         part = end.Part()] { m_flights.FlyItems(item, from, count, part); }));
+    }
+}
+
+void VornicHudManager::FlyItem(PurchasedItem item, engine::Object from, int num, Action endCb) {
+    m_flights.FlyItems(item, from.Position(), num, std::move(endCb));
+}
