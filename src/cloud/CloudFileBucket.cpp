@@ -23,12 +23,15 @@ void CloudFileBucket::LoadFileServerInfo() {
     const FileServerBucket bucket;
     if (m_fileServer && m_askedWith == bucket.HeadPars.Token) return;
     m_askedWith = bucket.HeadPars.Token;
-    bucket.Query(CloudQuery(), [](const CloudObjects& objects, const CloudRequestState& state) {
-        if (!state.ResponseSuccess)
-            CloudLog::Log("load file server faile!");
-        else if (objects.empty())
-            CloudLog::LogError("you didn't config file server!");
-        else
-            m_fileServer = objects.front();
-    });
+    m_fileServer.reset();
+    bucket.Query(CloudQuery(),
+                 engine::Free([token = m_askedWith](const CloudObjects& objects, const CloudRequestState& state) {
+                     if (token != m_askedWith) return;  // another account has logged in meanwhile
+                     if (!state.ResponseSuccess)
+                         CloudLog::Log("load file server faile!");
+                     else if (objects.empty())
+                         CloudLog::LogError("you didn't config file server!");
+                     else
+                         m_fileServer = objects.front();
+                 }));
 }

@@ -11,6 +11,11 @@
 #include "engine/services/Picture.h"
 #include "server/Backend.h"
 
+// In the names of the tests.
+void PrintTo(CloudServerType type, std::ostream* out) {
+    *out << NameOf(type);
+}
+
 namespace {
 
 constexpr const char* Shared = "GameUserShareData";
@@ -149,7 +154,9 @@ TEST_P(TwoPlayers, PlayForRanksAndADayOfTheChallenge) {
 
 TEST_P(TwoPlayers, ShareAPicture) {
     ann.Play();
-    Answer::Await([] { return engine::Http::Running() == 0; });  // the log-in also asks where pictures go
+    CloudFileBucket::LoadFileServerInfo();  // as her log-in did, before Bob's
+    Answer::Await([] { return engine::Http::Running() == 0; });
+    engine::Http::Pump();
     const auto picture = CloudFileBucket("HeadBucket").CreateNewObj();
     ASSERT_TRUE(ann.Save(picture));
     std::string url;
