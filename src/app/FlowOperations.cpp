@@ -1,7 +1,137 @@
 #include "app/FlowOperations.h"
 
+#include "app/LevelState.h"
+#include "app/UILogin.h"
+#include "core/BaseApplication.h"
+#include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "engine/base/Errors.h"
+#include "engine/scene/Camera.h"
 #include "play/GameLogic.h"
+#include "profile/LocalUser.h"
+#include "ui/UILoading.h"
 #include "ui/UIWindowManager.h"
+
+namespace {
+
+// The game's camera draws over the map, or over nothing.
+void ClearGameCamera(engine::ClearMode mode) {
+    GlobalVars::cameraGame.Get<engine::Camera>()->Clear = mode;
+}
+
+void EnableMapCamera(bool enabled) {
+    if (GlobalVars::cameraMap) GlobalVars::cameraMap.Get<engine::Camera>()->SetEnabled(enabled);
+}
+
+}  // namespace
+
+void FlowOperations::ShowFirstScreen() {
+    GlobalVars::SetCurAppFlow(TAppFlow::LoginScreen);
+    if (LevelState::HasChoice()) {
+        GlobalVars::InitFinished = true;
+        EnterLoading();
+        EnterGame();
+        return BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Game);
+    }
+    const GameEnviroment& build = GameEnviroment::Instance();
+    const bool isNew = LocalUser::Current.StageAvailableCount == 1;
+    if (!isNew && !LocalUser::HasSocialLogin() && build.EffectLevel != 0 && build.useLoginUI) {
+        UIWindowManager::Singleton->GetUIWindow<UILogin>()->ShowWindow();
+        return GameAudio::AutoPlayMusic();
+    }
+    GlobalVars::InitFinished = true;
+    UILogin::EnterGame({});
+}
+
+void FlowOperations::EnterLoading() {
+    if (m_hud == nullptr) m_hud = std::make_unique<VornicHudManager>();
+}
+
+MapController* FlowOperations::CheckMapInit() {
+    if (m_map != nullptr) return m_map.get();
+    engine::Guard("map", [this] {
+        m_map = std::make_unique<MapController>();
+        m_map->ShowMapObj();
+        for (const char* window : {"UIStageInfo", "UIInGameNotice"}) UIWindowManager::Singleton->OpenByName(window);
+        if (m_map->IsAreaFirstStage()) m_map->HideAreaStages();
+    });
+    return m_map.get();
+}
+
+void FlowOperations::ShowDueStory() const {
+    if (m_map != nullptr && m_map->IsAreaFirstStage()) m_map->ShowMapStory();
+}
+
+void FlowOperations::HideMap(bool fades) const {
+    if (m_map == nullptr) return;
+    m_map->DeActiveMap();
+    if (!fades) m_map->HideMapObj();
+    m_map->OpenFog(false, fades);
+}
+
+void FlowOperations::EnterGame() {
+    GlobalVars::cameraGame.SetActive(true);
+    ClearGameCamera(engine::ClearMode::Color);
+    HideMap(false);
+}
+
+void FlowOperations::EnterToMapStep1() {
+    if (GlobalVars::cameraMap) GlobalVars::cameraMap.SetActive(true);
+    EnableMapCamera(true);
+    ClearGameCamera(engine::ClearMode::DepthOnly);
+    if (m_map != nullptr) {
+        m_map->ShowMapObj();
+        m_map->ActiveMap();
+        m_map->OpenFog(true, true);
+    }
+    GameAudio::AutoPlayMusic();
+}
+
+void FlowOperations::EnterToMapStep2() {
+    GlobalVars::cameraGame.SetActive(false);
+}
+
+void FlowOperations::BackToLoginUIStep1() {
+    ClearGameCamera(engine::ClearMode::DepthOnly);
+    GlobalVars::cameraGame.SetActive(true);
+    HideMap(true);
+}
+
+void FlowOperations::BackToLoginUIStep2() {
+    ClearGameCamera(engine::ClearMode::Color);
+    EnableMapCamera(false);
+}
+
+void FlowOperations::EnterChallengeScreen() {
+    GlobalVars::SetCurAppFlow(TAppFlow::ChallengeScreen);
+    EnableMapCamera(false);
+    HideMap(false);
+}
+
+// Without a cover the map must be there, and no story must be due.
+void FlowOperations::BackToMap() {
+    if (m_map == nullptr || m_map->IsAreaFirstStage()) return GotoMap();
+    SwitchToMap();
+}
+
+void FlowOperations::GotoMap() {
+    constexpr double CoverTime = 0.2;
+    UILoading::ShowLoading(Tied([this] {
+        GlobalVars::SetCurAppFlow(TAppFlow::Map);
+        CheckMapInit();
+        SwitchToMap();
+        Timer::AddDelayFunc(CoverTime, Tied([this] { UILoading::HideLoading(Tied([this] { ShowDueStory(); })); }));
+    }));
+}
+
+void FlowOperations::SwitchToMap() {
+    BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Login);
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    GameAudio::AutoPlayMusic();
+    if (m_map != nullptr && m_map->IsAreaFirstStage()) m_map->HideAreaStages();
+}
 
 bool FlowOperations::HasLevel() const {
     return GameLogic::Singleton != nullptr;
@@ -9,4 +139,20 @@ bool FlowOperations::HasLevel() const {
 
 bool FlowOperations::IsComicVisible() const {
     return UIWindowManager::Singleton != nullptr && UIWindowManager::Singleton->IsVisible("UIComic");
+}
+
+void FlowOperations::BackToTitle() {
+    GlobalVars::SetCurAppFlow(TAppFlow::LoginScreen);
+    BackToLoginUIStep1();
+    BackToLoginUIStep2();
+    UIWindowManager::Singleton->GetUIWindow<UILogin>()->ShowWindow();
+    GameAudio::AutoPlayMusic();
+}
+
+void FlowOperations::StartStage() {
+    UILoading::ShowLoading([] {
+        ScreenFlow::Current().EnterGame();
+        GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+        BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Game);
+    });
 }

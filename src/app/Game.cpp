@@ -5,6 +5,7 @@
 #include "cloud/LocalServer.h"
 #include "core/GameEnviroment.h"
 #include "core/ResourceManager.h"
+#include "engine/app/Driver.h"
 #include "engine/app/MainLoop.h"
 #include "engine/scene/Object.h"
 #include "engine/services/Resources.h"
@@ -27,6 +28,14 @@ Game::Game(const Folders& folders, const engine::Launch& launch, bool isHidden)
     ResourceManager::AddTextFolders(folders.Assets);
     engine::Object::Create("GlobalObject").Add<CloudInitializing>();
     m_launcher.Launch();
+}
+
+std::shared_ptr<Game> Game::ForScript(const Folders& folders, const engine::Launch& launch) {
+    constexpr double FirstFrames = 0.1;
+    auto game = std::make_shared<Game>(folders, launch, true);
+    while (!BaseApplication::BaseSingleton->LoadingFinished()) engine::Driver::RunFrames();
+    engine::Driver::RunFrames(FirstFrames);
+    return game;
 }
 
 Game::~Game() {

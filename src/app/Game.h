@@ -18,6 +18,9 @@ public:
     Game(const Folders& folders, const engine::Launch& launch, bool isHidden);
     ~Game();
 
+    // For a script of the driver: hidden, and with its first screen up.
+    static std::shared_ptr<Game> ForScript(const Folders& folders, const engine::Launch& launch);
+
     // Until the player quits.
     void Run() { m_program.Run(); }
 

@@ -1,9 +1,12 @@
 #include "app/LevelState.h"
 
 #include "anim/CameraEffectManager.h"
+#include "app/BackKey.h"
+#include "app/PopUpLook.h"
 #include "core/GameAudio.h"
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
+#include "core/ScreenFlow.h"
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/app/Input.h"
@@ -13,9 +16,11 @@
 #include "engine/scene/Scene.h"
 #include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/FestivalFacts.h"
+#include "map/MapOffers.h"
+#include "map/VornicHudManager.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
-#include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -24,26 +29,6 @@ namespace {
 constexpr int FramesBeforeIntro = 3;
 constexpr double PauseAfterLevel = 2;
 constexpr float BannerTime = 0.3f;  // it stays so long once it is open
-
-// What the heads-up display shows while a window is up. With any other window it shows nothing.
-constexpr std::pair<std::string_view, HudItems> CountersOf[] = {
-    {"UIGetItem", {.bShowCoins = true}},
-    {"UIGameEnd", {.bShowCoins = true}},
-    {"UIStore", {.bShowCoins = true}},
-    {"UINoMoreHearts", {.bShowHeart = true}},
-    {"UIRetry", {.bShowHeart = true}},
-    {"UIDevilRewards", {.bShowCoins = true, .bShowCampaionPoint = true}},
-    {"UINewItem", {.bShowCoins = true, .bShowCampaionPoint = true}},
-};
-
-// These leave the board to be seen.
-constexpr std::string_view ClearWindows[] = {"UIPiggyEffect", "UIGameEndConfirm"};
-
-void ShowCountersOf(std::string_view window) {
-    for (const auto& [name, items] : CountersOf)
-        if (name == window) return HudManager::Current().SetShowItem(items);
-    HudManager::Current().HideAllItem(false);
-}
 
 bool IsNumber(const std::string& text) {
     return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
@@ -96,8 +81,8 @@ void LevelState::ConnectTouches() {
 
 void LevelState::DoInitState() {
     engine::Log::Info("DoInitGameState");
-    // Update sets the level up: its tables may still be coming in.
     m_waitLoadingCount = -1;
+    m_isUnplayable = false;
 }
 
 void LevelState::StartLevel() {
@@ -131,9 +116,10 @@ void LevelState::LoadChosenLevel() {
 }
 
 void LevelState::Update() {
-    if (!m_logic.m_bAvailable) {
-        if (CapsConfig::Instance->m_bigGridDataMap.Empty()) return;
-        StartLevel();
+    if (m_isUnplayable) return;
+    if (!m_logic.m_bAvailable && !engine::Guard("start of a level", [this] { StartLevel(); })) {
+        m_isUnplayable = true;
+        return ScreenFlow::Current().GotoMap();
     }
     if (m_endTime > 0 && engine::Time::SinceStart() - m_endTime > PauseAfterLevel) {
         if (m_outcome == Outcome::Won && GlobalVars::CurStageNum > 0)
@@ -157,14 +143,10 @@ void LevelState::StartIntro() {
 
 void LevelState::PopUpWindow(ModalWindow* window) {
     if (window == nullptr) return;
-    if (auto* shown = dynamic_cast<UIWindow*>(window)) shown->SetShowWindowCallback({});
+    PopUpLook::ForgetShowAction(*window);
     State::PopUpWindow(window);
     m_logic.PauseGame();
-    const std::string& name = window->TemplateName();
-    CameraEffectManager& camera = *CameraEffectManager::Singleton;
-    camera.BlurGameArea(name != "UIGameEnd", false, true);
-    if (std::ranges::find(ClearWindows, name) != std::end(ClearWindows)) camera.BlurGameArea(false, false, false);
-    ShowCountersOf(name);
+    PopUpLook::Show(window->TemplateName(), PopUpLook::Screen::Level, false);
 }
 
 bool LevelState::ClosePopUpWindow(bool bClose, bool) {
@@ -173,8 +155,8 @@ bool LevelState::ClosePopUpWindow(bool bClose, bool) {
             HudManager::Current().JustShowMainMenu();
             m_logic.ResumeGame(true);
         }
-        CameraEffectManager::Singleton->BlurGameArea(false, false, false);
-        if (auto* hidden = dynamic_cast<UIWindow*>(window)) hidden->SetHideWindowCallback({});
+        PopUpLook::Clear();
+        PopUpLook::ForgetHideAction(*window);
     }
     return State::ClosePopUpWindow(bClose, false);
 }
@@ -182,12 +164,29 @@ bool LevelState::ClosePopUpWindow(bool bClose, bool) {
 // The first thing that can be left is left: a message, a booster's aim, a pop-up, the level.
 void LevelState::OnBackKey() {
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || GlobalVars::NeedPlayArearTip == 1) return;
-    UIWindowManager& windows = *UIWindowManager::Singleton;
-    if (windows.IsVisible<UIMessageBox>() && windows.GetUIWindow<UIMessageBox>()->OnBackKey()) return;
+    if (TakesBackKey({"UIMessageBox", "UIChallengeMap", "UIGift", "UIGiftGuide", "UIDevilRewards"})) return;
     if (GlobalVars::UsingItem != PurchasedItem::None) return m_windows.Bar.HideUseItemState();
-    if (windows.IsVisible<UIStageTarget>()) return;
+    if (TakesBackKey({"UIGameEnd", "UIGameEndConfirm"})) return;
+    UIWindowManager& windows = *UIWindowManager::Singleton;
+    for (const char* window : {"UIFTUE", "UIFTUENew", "UINewItem", "UIStageTarget"})
+        if (windows.IsVisible(window)) return;
+    VornicHudManager* const hud = VornicHudManager::Instance;
+    if (hud != nullptr && hud->IsMainMenuShown()) return hud->OnQuitClicked();
+    if (windows.IsVisible("UIGetItem") && !windows.GetUIWindow("UIGetItem")->IsPopUp())
+        windows.GetUIWindow("UIGetItem")->HideWindow(true);
+    if (TakesBackKey({"UIChallengeStage"})) return;
     if (GetPopUpWindow() == nullptr) return PopUpQuitGameUI(true);
     ClosePopUpWindow(true, true);
+}
+
+void LevelState::BackToMap() {
+    ScreenFlow::Current().BackToMap();
+}
+
+// The challenge can't be entered yet.
+void LevelState::QuitChallenge(bool) {
+    GameUserItemManager::Instance->ClearTemporaryPetItem();
+    ScreenFlow::Current().GotoMap();
 }
 
 void LevelState::QuitGame() {
@@ -230,5 +229,8 @@ void LevelState::DoDeInitState() {
     m_windows.Bar.HideRapid();
     m_background.HideWindow(false);
     m_logic.ClearGame();
+    s_chosen.clear();
     GlobalVars::JumpStageNum = 0;
+    if (!FestivalFacts::Current().IsFestivalMode())
+        MapOffers::AfterLevel(GlobalVars::LastFlow() == TAppFlow::GameMode_Normal);
 }

@@ -34,14 +34,14 @@ public:
     // Begins the chosen level, in the place of the running one.
     void StartLevel();
 
-    void PopUpQuitGameUI(bool confirm) override {}
-    void QuitChallenge(bool submitData) override {}
+    void PopUpQuitGameUI(bool confirm) override { BackToMap(); }
+    void QuitChallenge(bool submitData) override;
     void QuitGame() override;
     void PopUpGameEndUI() override;
     void PopUpGameEndSpecialUI() override { LeaveLost(); }
     void PopUpRetryUI(bool) override { EndLevel(m_logic.IsStageFinish() ? Outcome::Won : Outcome::Lost); }
     void PopUpChallengeStageUI(bool) override { EndLevel(Outcome::Won); }
-    void BackToMap() override {}
+    void BackToMap() override;
 
 protected:
     void DoInitState() override;
@@ -64,6 +64,7 @@ private:
     PlainLevelWindows m_windows{m_screen.Stage()};
     PlainHead m_head;
     bool m_bGameLogicStarted = false;  // the intro has begun
+    bool m_isUnplayable = false;       // it can't be set up; the way leads back to the map
     int m_waitLoadingCount = -1;       // frames since the level was set up; -1 once the intro has begun
     Outcome m_outcome = Outcome::Running;
     double m_endTime = 0;  // of the level, on the engine's clock

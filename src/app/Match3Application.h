@@ -1,5 +1,6 @@
-// The application of this game: it makes the services that every room uses, puts the rooms' steps into the main loop in
-// their order, and stores what must not get lost when the game pauses or ends.
+// The application of this game: it makes the services that every room uses, starts the rooms, loads the game behind the
+// loading panel, puts the rooms' steps into the main loop in their order, and stores what must not get lost when the
+// game pauses or ends.
 #pragma once
 
 #include <memory>
@@ -8,6 +9,9 @@
 #include "anim/CameraEffectManager.h"
 #include "anim/EffectManager.h"
 #include "app/FlowOperations.h"
+#include "app/LoadingPanel.h"
+#include "app/LoadingSequence.h"
+#include "app/NetworkProbe.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
 #include "core/Room.h"
@@ -19,7 +23,6 @@
 class Match3Application : public BaseApplication {
 public:
     static inline Match3Application* Singleton = nullptr;
-    static inline float LoadingProgress = 0;  // of the loading bar, 0 to 100
 
     Match3Application();
     ~Match3Application() override;
@@ -28,6 +31,18 @@ public:
     void OnApplicationPause(bool bPause) override;
     void OnApplicationQuit() override;
 
+    // Moves the loading bar, from 0 to 100.
+    void SetLoadingProgress(float progress);
+    // The first screen comes, and the game begins to run.
+    void FinishLoading();
+    // Fades the loading panel out. Nothing happens when it is gone.
+    void RemoveLoadingPanel();
+
+    FlowOperations& Flow() { return m_flow; }
+
+    // Looks for a network, and logs in to the back end when there is one.
+    void TryToLogin() { m_network.TryToLogin(); }
+
     // Logs a failure of the application, for those who catch one themselves.
     static void ExceptionProcessor(const std::exception& exception);
     // Counts an item that was used.
@@ -35,11 +50,10 @@ public:
 
 protected:
     std::unique_ptr<State> DoCreateState(StateEnum state) override;
+    void DoUpdate() override;
     void OnLoginDayChange(int sapceDays) override;
     void OnTodayLogin() override;
     void OnContinuousLogin(bool interrupt) override;
-
-    engine::Object m_loadingHead;  // turns while the game loads
 
 private:
     // Init, in this order.
@@ -47,19 +61,20 @@ private:
     void LoadTexts();
     void StartRooms();
     void MakeServices();
+    void MakeColorMask();
     void AddSteps();
     void LogBuild() const;
-    void Load();
-
-    // Load.
-    void LoadTables();
-    void LoadPlayer();
-    void PrepareEffects();
 
     void SubmitResources();
+    void StartAds();
+    void CountUnusedHearts() const;
 
+    std::unique_ptr<LoadingPanel> m_loadingPanel;
+    bool m_panelFades = false;
     std::vector<std::unique_ptr<Room>> m_rooms;
     FlowOperations m_flow;
+    NetworkProbe m_network;
+    LoadingSequence m_loading{*this};
     std::unique_ptr<UIWindowManager> m_windows;
     std::unique_ptr<TextTable> m_textTable;
     std::unique_ptr<UIDrawer> m_overlay;
@@ -67,4 +82,5 @@ private:
     std::unique_ptr<EffectManager> m_effects;
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;
+    bool m_initAds = false;
 };

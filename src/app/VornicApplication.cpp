@@ -1,25 +1,32 @@
 #include "app/VornicApplication.h"
 
 #include "core/Attribution.h"
+#include "core/FireBaseDimension.h"
 #include "core/GA.h"
+#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "engine/base/Time.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Widget.h"
 
 void VornicApplication::Init() {
     GA::Init();
     Attribution::Start();
     Match3Application::Init();
+    FireBaseDimension::LogEvent("login");
+    if (GameEnviroment::Instance().HoldingBannerInGame) ShowBannerBar();
+}
+
+void VornicApplication::ShowBannerBar() {
+    constexpr float PartOfScreen = 0.07f;
+    const engine::Object bar = engine::Scene::FindAny("UIRoot/BottomAnchor/BannerBar");
+    if (!bar) return;
+    const float height = static_cast<float>(engine::Screen::Height()) * PartOfScreen;
+    bar.SetActive(true);
+    bar.Get<engine::Widget>()->SetHeight(height);
+    bar.SetLocalPosition({bar.LocalPosition().x, -height, bar.LocalPosition().z});
 }
 
 void VornicApplication::OnApplicationPause(bool bPause) {
     if (GlobalVars::InitFinished) Match3Application::OnApplicationPause(bPause);
-}
-
-void VornicApplication::DoUpdate() {
-    if (LoadingFinished()) {
-        Match3Application::DoUpdate();
-        return;
-    }
-    const double angle = (LoadingProgress * -720 - engine::Time::SinceStart() * 3000) / 100;
-    if (m_loadingHead) m_loadingHead.SetLocalAngles({0, 0, static_cast<float>(angle)});
 }

@@ -9,6 +9,7 @@ public:
     // Nothing happens before the player has entered the game.
     void OnApplicationPause(bool bPause) override;
 
-protected:
-    void DoUpdate() override;
+private:
+    // The place of the advertisement below the screen, in builds that hold one there.
+    static void ShowBannerBar();
 };

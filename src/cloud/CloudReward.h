@@ -29,6 +29,11 @@ struct CloudReward {
     engine::DateTime EndTime;
     std::vector<std::string> UserIds;  // the numbers of those who may use it; empty: everybody
 
+    // A missing date is no limit.
+    bool IsOpenAt(engine::DateTime now) const {
+        return (StartTime.Ticks == 0 || now >= StartTime) && (EndTime.Ticks == 0 || now <= EndTime);
+    }
+
     template <typename Fields>
     void DescribeJson(Fields& fields) {
         fields("RewardCode", RewardCode);

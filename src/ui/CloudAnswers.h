@@ -5,4 +5,4 @@
 enum class RewardState : int { CodeHasBeenUsed, GetRewardSuccess, CodeNotExist, SeverError, UnLogin };
 
 // The rule of a reward code.
-class CloudReward;
+struct CloudReward;

@@ -66,7 +66,7 @@ void ExpectSameGame(const std::string& path) {
     std::istringstream script(ScriptOf(path, 60));
     testing::internal::CaptureStderr();
     const bool same = engine::Driver::Run(script, path, [](const engine::Launch& launch) {
-        return std::make_shared<Game>(Game::Folders{PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, launch, true);
+        return Game::ForScript({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, launch);
     });
     const std::string log = testing::internal::GetCapturedStderr();
     EXPECT_TRUE(same) << path << "\n" << log;

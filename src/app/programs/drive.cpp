@@ -25,7 +25,7 @@ int main(int argc, char** argv) {
     }
     const auto makeGame = [](const engine::Launch& launch) {
         const Game::Folders folders{PROJECT_ROOT "/assets", BINARY_ROOT "/assets"};
-        return std::make_shared<Game>(folders, launch, true);
+        return Game::ForScript(folders, launch);
     };
     return engine::Driver::Run(script, argv[1], makeGame) ? 0 : 1;
 }

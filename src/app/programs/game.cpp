@@ -1,7 +1,6 @@
 // The game. Arguments are words as "size=1080x1920", any build setting by its name, and "--level 7" (or level=7).
 #include "app/Game.h"
 
-#include <algorithm>
 #include <cstdio>
 
 #include "engine/app/Window.h"
@@ -14,9 +13,6 @@ int main(int argc, char** argv) {
             words[i] = "level=" + words[i + 1];
             words.erase(words.begin() + static_cast<std::ptrdiff_t>(i) + 1);
         }
-        if (std::none_of(words.begin(), words.end(),
-                         [](const std::string& word) { return word.starts_with("level="); }))
-            words.push_back("level=1");
         Game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, engine::Launch::Read(words), false).Run();
         return 0;
     } catch (const std::exception& error) {

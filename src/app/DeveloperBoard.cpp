@@ -1,0 +1,65 @@
+#include "app/DeveloperBoard.h"
+
+#include "core/BackEnd.h"
+#include "core/DB.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/TypeExtend.h"
+#include "economy/HeartManager.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/TextInput.h"
+#include "engine/scene/Toggle.h"
+#include "profile/LocalUser.h"
+#include "rewards/PetManager.h"
+#include "ui/UIToolkits.h"
+
+namespace {
+
+constexpr const char* Switches[] = {"DeveloperCheck", "JumpStageCheck", "FTUECheck"};
+
+void AddCoins() {
+    constexpr int Coins = 100;
+    PaymentManager::GetInstance().AddCoins(Coins, true);
+    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GetFreeCoins:Debug", static_cast<float>(Coins));
+}
+
+}  // namespace
+
+DeveloperBoard::DeveloperBoard(engine::Object board) : m_board(board) {
+    const auto bind = [&](const char* button, auto action) {
+        UIToolkits::AddChildComponentMouseClick(board, button, action);
+    };
+    constexpr int Hearts = 5, PetPoints = 100;
+    bind("ClearBtn", [] { DB::DeleteAll(); });
+    bind("RecoverHeartBtn", [] { HeartManager::AddHeart(Hearts); });
+    bind("JumpToBtn", [this] { JumpToStage(); });
+    bind("ChangePayScoreBtn", [this] { LocalUser::Current.PayScore = static_cast<float>(Number()); });
+    bind("AddCoinBtn", AddCoins);
+    bind("AddCPBtn", [] {
+        PetManager::Instance->AddPetPoint(PetPoints);
+        AddCoins();
+    });
+    for (const char* name : Switches)
+        if (const auto toggle = board.Get<engine::Toggle>(name)) toggle->SetQuietly(false);
+}
+
+void DeveloperBoard::TakeSwitches() const {
+    bool* const values[] = {&GlobalVars::DeveloperMode, &GlobalVars::AutoJumpStage, &GlobalVars::UseFTUE};
+    for (size_t i = 0; i < std::size(Switches); ++i)
+        if (const auto toggle = m_board.Get<engine::Toggle>(Switches[i])) *values[i] = toggle->IsOn();
+}
+
+int DeveloperBoard::Number() const {
+    return TypeExtend::ToInt(m_board.Get<engine::TextInput>("JumpToInput")->Text());
+}
+
+void DeveloperBoard::JumpToStage() const {
+    LocalUser& user = LocalUser::Current;
+    const int stage = Number();
+    user.StageFTUEFinished = stage - 1;
+    user.FinishedStageCount = stage - 1;
+    user.StageAvailableCount = stage;
+    PetManager::Instance->UnlockNormalPet();
+    BackEnd::Current().UploadUserData();
+}

@@ -1,0 +1,178 @@
+#include "app/LoadingSequence.h"
+
+#include "anim/CameraEffectManager.h"
+#include "app/Match3Application.h"
+#include "core/BaseManager.h"
+#include "core/CrashTracker.h"
+#include "core/DB.h"
+#include "core/FireBaseDimension.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "economy/CurSkinPaymentInitor.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/ItemTimeLimitManager.h"
+#include "economy/LocalData.h"
+#include "economy/PaymentManager.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/services/Device.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
+#include "rewards/PetManager.h"
+
+namespace {
+
+// In the background. A record that can't be read begins anew, so that there always is one.
+void ReadStatistics() {
+    const auto statistics = std::make_shared<StatisticsData>();
+    BaseApplication::RunAsync(
+        [statistics, text = DB::GetString("GameStatistics")] { *statistics = StatisticsData::FromJson(text); },
+        engine::Free([statistics] {
+            LocalUser::Current.GameStatistics = std::make_unique<StatisticsData>(std::move(*statistics));
+        }));
+}
+
+void StartAnalytics() {
+    CrashTracker::Track("InitAnalytics");
+    FireBaseDimension::state = 0;
+}
+
+void FitToMemory() {
+    constexpr int SmallMemory = 600;  // MB
+    GameEnviroment& build = GameEnviroment::Instance();
+    const int memory = engine::Device::MemoryMegabytes();
+    engine::Log::Info("Sys Mem = " + std::to_string(memory));
+    build.EffectLevel = memory < SmallMemory ? 0 : 1;
+    engine::Log::Info("GameEnviroment.Instance.EffectLevel = " + std::to_string(build.EffectLevel));
+    if (build.EffectLevel > 0) return;
+    GlobalVars::LowMemMode = true;
+    CrashTracker::Track("LowMemory");
+    if (build.EnableGA) GA::LogEvent("Application:MemoryLow");
+    FireBaseDimension::LogEvent("LowMemory");
+}
+
+void StartPayment() {
+    CrashTracker::Track("InitPayment");
+    CurSkinPaymentInitor::InitPayment();
+    PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
+}
+
+// A new version begins without what an older one has downloaded.
+void KeepClientVersion() {
+    const std::string current = "ClientVersion", last = "LastClientVersion";
+    const int version = GameEnviroment::Instance().clientVersionNumber;
+    engine::Log::Info("Cur client version = " + std::to_string(version) +
+                      " Last client version = " + std::to_string(DB::GetInt(last)));
+    const int stored = DB::GetInt(current);
+    if (stored == version) {
+        GlobalVars::LastClientVersionNumber = DB::GetInt(last);
+        return;
+    }
+    GlobalVars::LastClientVersionNumber = stored == 0 ? version : stored;
+    DB::SetInt(last, GlobalVars::LastClientVersionNumber);
+    DB::SetInt("RollbackVersion", stored);
+    DB::SetInt(current, version);
+    for (const char* key : {"DownloadedConfigVersion", "DownloadedConfigContent", "DownloadedNetResource"})
+        DB::DeleteKey(key);
+}
+
+void LoadSettings() {
+    CrashTracker::Track("LoadDownloadConfig");
+    CapsConfig::Create();
+}
+
+void LoadProfile() {
+    CrashTracker::Track("LoadLocalData");
+    LocalData::Load();
+}
+
+// Where nobody sees them, so that the first blast of a level doesn't wait for the graphics card.
+void WarmUpEffects() {
+    constexpr float OffScreen = 10000;
+    if (!GameEnviroment::Instance().UseShaderEffects) return;
+    engine::Log::Info("Cache shader effects...");
+    CameraEffectManager::Singleton->AddShpereEffect(OffScreen, OffScreen);
+    CameraEffectManager::Singleton->AddShockWavesEffect(OffScreen, OffScreen);
+}
+
+}  // namespace
+
+std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
+    Match3Application* const application = &m_application;
+    // A fast start does without the back end and most features.
+    const bool isFast = GameEnviroment::Instance().FastEnter;
+    const auto table = [](void (CapsConfig::*load)()) {
+        return engine::Free([load] { (CapsConfig::Instance.get()->*load)(); });
+    };
+    return {
+        {1, {{"stored statistics", ReadStatistics}}},
+        {5, {{"analytics", StartAnalytics}}},
+        {7, {{"memory", FitToMemory}, {"payment", StartPayment}}},
+        {15, {}},
+        {20, {}, isFast},
+        {26,
+         {{"client version", KeepClientVersion},
+          {"settings", LoadSettings},
+          {"gift bags", [] { CapsConfig::LoadOldGiftBag(); }},
+          {"items", CapsConfig::LoadItems}}},
+        {30,
+         {{"profile", LoadProfile},
+          {"hard scores", table(&CapsConfig::LoadHardScores)},
+          {"first run", LocalData::CheckFirstRun},
+          {"play time", engine::Free([=] { application->StartPlayTime(); })},
+          {"login days", engine::Free([=] { application->RefreshAppLoginInfo(); })}}},
+        {40, {{"network", engine::Free([=] { application->TryToLogin(); })}}, isFast},
+        {48, {{"first run's steps", [] { GlobalVars::InvokeStarterStep(StarterStep::GameInited); }}}},
+        {None,
+         {{"big grids", CapsConfig::LoadBigGridsData},
+          {"hard levels", CapsConfig::LoadHardLevel},
+          {"difficulties", CapsConfig::LoadGameDifficultys},
+          {"level list", table(&CapsConfig::LoadLevelMap)},
+          {"pay scores", table(&CapsConfig::LoadPayScores)},
+          {"failed times", table(&CapsConfig::LoadFailedTime)}}},
+        {60,
+         {{"start of managers", [] { CrashTracker::Track("InitManager"); }},
+          {"timed items", [] { BaseManager::Create<ItemTimeLimitManager>(); }}},
+         isFast},
+        {64, {{"items of the player", [] { BaseManager::Create<GameUserItemManager>(); }}}},
+        {72, {{"pets", [] { BaseManager::Create<PetManager>(); }}}, isFast},
+        {80, {}},
+        {82, {}},
+        {84, {{"effects", WarmUpEffects}}},
+        {90, {{"gates of the map", CapsConfig::LoadBlockerDatas}}},
+    };
+}
+
+engine::Routine LoadingSequence::Run() {
+    CrashTracker::Track("LoadingRes");
+    m_application.SetLoadingProgress(0);
+    co_await engine::NextFrame();
+    // One that fails costs only its own work.
+    for (const Step& step : Steps()) {
+        if (step.isLeftOut) continue;
+        for (const Work& work : step.works) engine::Guard(work.name, work.run);
+        if (step.progress == None) continue;
+        m_application.SetLoadingProgress(static_cast<float>(step.progress));
+        co_await engine::NextFrame();
+    }
+    while (!IsReady()) co_await engine::NextFrame();
+    engine::Guard("statistics", [this] { FinishStatistics(); });
+    m_application.SetLoadingProgress(98);
+    co_await engine::NextFrame();
+    engine::Guard("map state", [this] { m_application.ChangeState(StateEnum::Login); });
+    m_application.SetLoadingProgress(100);
+    co_await engine::NextFrame();
+    m_application.FinishLoading();
+    CrashTracker::Track("LoadingResEnd");
+}
+
+bool LoadingSequence::IsReady() const {
+    return LocalUser::Current.GameStatistics != nullptr && !CapsConfig::IsLoading();
+}
+
+void LoadingSequence::FinishStatistics() const {
+    StatisticsData& statistics = *LocalUser::Current.GameStatistics;
+    if (statistics.FinishedStage == 0) statistics.FinishedStage = LocalUser::Current.FinishedStageCount;
+    statistics.Init();
+}

@@ -1,0 +1,151 @@
+#include "app/MapState.h"
+
+#include <cstdio>
+
+#include "anim/CameraEffectManager.h"
+#include "app/BackKey.h"
+#include "app/FlowOperations.h"
+#include "app/Match3Application.h"
+#include "app/PopUpLook.h"
+#include "core/DB.h"
+#include "core/GA.h"
+#include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "engine/base/Errors.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
+#include "ui/HudManager.h"
+#include "ui/UIQuitConfirm.h"
+
+namespace {
+
+constexpr const char* StageInfo = "UIStageInfo";
+
+FlowOperations& Flow() {
+    return Match3Application::Singleton->Flow();
+}
+
+}  // namespace
+
+void MapState::DoInitState() {
+    GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
+    if (GlobalVars::CurAppFlow() == TAppFlow::Map)
+        if (MapController* map = Flow().CheckMapInit()) map->Show();
+    ShowHud();
+    CameraEffectManager::Singleton->EndBlurRapid();
+    CapsConfig::Instance->GameSpeed = 1;
+    m_bFocus = m_isStageOffered = false;
+}
+
+void MapState::DoDeInitState() {
+    RemoveLoadingPanel();
+}
+
+// What the screen shows while no pop-up is up.
+void MapState::ShowHud() {
+    HudManager& hud = HudManager::Current();
+    switch (GlobalVars::CurAppFlow()) {
+        case TAppFlow::Map:
+            return hud.ShowMapItems();
+        case TAppFlow::LoginScreen:
+        case TAppFlow::ChallengeScreen:
+        case TAppFlow::RiddleScreen:
+            return hud.HideAllItem(false);
+        case TAppFlow::TreeScreen:
+            return hud.SetShowItem({});
+        default:
+            return hud.JustShowMainMenu();
+    }
+}
+
+void MapState::Update() {
+    constexpr int FramesWithPanel = 4;
+    if (GlobalVars::CurAppFlow() == TAppFlow::Map) engine::Guard("map", [this] { UpdateMap(); });
+    if (m_updateCount < FramesWithPanel && ++m_updateCount == FramesWithPanel) RemoveLoadingPanel();
+}
+
+void MapState::UpdateMap() {
+    if (MapController::Instance != nullptr)
+        MapController::Instance->Update();
+    else if (!GlobalVars::IsLoading && GetPopUpWindow() == nullptr)
+        OfferStage();
+}
+
+void MapState::OfferStage() {
+    if (std::exchange(m_isStageOffered, !m_isStageOffered)) return Flow().BackToTitle();
+    PopUpStageInfoToAviliableStage();
+}
+
+void MapState::RemoveLoadingPanel() {
+    Match3Application::Singleton->RemoveLoadingPanel();
+}
+
+void MapState::PopUpWindow(ModalWindow* window) {
+    if (window == nullptr) return;
+    PopUpLook::ForgetShowAction(*window);
+    State::PopUpWindow(window);
+    if (window->TemplateName() == StageInfo) m_bFocus = true;
+    PopUpLook::Show(window->TemplateName(), PopUpLook::Screen::Map, m_bFocus);
+}
+
+bool MapState::ClosePopUpWindow(bool bClose, bool) {
+    if (ModalWindow* window = GetPopUpWindow()) {
+        const std::string& name = window->TemplateName();
+        PopUpLook::ForgetHideAction(*window);
+        PopUpLook::Clear();
+        if (GlobalVars::CurAppFlow() != TAppFlow::Map || SubWindowCount() == 0) ShowHud();
+        if (name == StageInfo) m_bFocus = false;
+        if (name == "UIBlockerSelector" || name == "UIComment") {
+            CameraEffectManager::Singleton->EndBlurRapid();
+            GameAudio::PlaySound("BoardOut");
+        }
+    }
+    return State::ClosePopUpWindow(bClose, false);
+}
+
+void MapState::PopUpStageInfo() {
+    if (UIWindow* window = UIWindowManager::Singleton->OpenByName(StageInfo))
+        window->PopUp(false);
+    else
+        FlowOperations::StartStage();
+}
+
+void MapState::PopUpStageInfoToAviliableStage() {
+    GlobalVars::CurStageNum = LocalUser::Current.StageAvailableCount;
+    PopUpStageInfo();
+}
+
+// The first rule that holds ends the way of the key.
+void MapState::OnBackKey() {
+    if (GlobalVars::IsLoading || !Match3Application::Singleton->LoadingFinished() || GlobalVars::LockBackButton) return;
+    if (GlobalVars::CurAppFlow() == TAppFlow::Map) {
+        if (GlobalVars::InMapFTUE) return;
+        for (const char* window : {"UIFTUENew", "UINoticeAlert", "UINewItem"})
+            if (UIWindowManager::Singleton->IsVisible(window)) return;
+    }
+    if (VornicHudManager* hud = VornicHudManager::Instance; hud != nullptr && hud->IsMainMuneShowingExtend())
+        return hud->OnMainBtn();
+    if (TakesBackKey({"UIGift", "UISocialLoginConnect", "UIStory", "UIChangeName", "UIGiftGuide"})) return;
+    if (UIWindowManager::Singleton->IsVisible("UIStore") && UIWindowManager::Singleton->IsVisible("UIGetItem"))
+        UIWindowManager::Singleton->GetUIWindow("UIGetItem")->HideWindow(true);
+    if (TakesBackKey({"UIUserInfo", "UIMessageBox", "UIChallengeMap"})) return;
+    if (ClosesPopUp()) return;
+    if (TakesBackKey({"UIChallengeList", "UIHalloweenMap", "UIChristmasMap", "UIRiddle"})) return;
+    AskToQuit();
+}
+
+bool MapState::ClosesPopUp() {
+    const ModalWindow* popUp = GetPopUpWindow();
+    if (popUp != nullptr && popUp->TemplateName().find("UIDownloadProgress") != std::string::npos) return true;
+    return TakesBackKey({"UITimeStage", "UINewVersion", "UIComic"}) || ClosePopUpWindow(true, true);
+}
+
+void MapState::AskToQuit() {
+    DB::Save();
+    UIWindowManager::Singleton->GetUIWindow<UIQuitConfirm>()->PopUp(false);
+    if (GlobalVars::CurStarterStep() != StarterStep::ShowLogin || !GameEnviroment::Instance().EnableGA) return;
+    char event[32];
+    std::snprintf(event, sizeof event, "Starter_%03d_ClickBack", static_cast<int>(StarterStep::ShowLogin) + 1);
+    GA::LogEvent(event);
+}

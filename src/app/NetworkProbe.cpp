@@ -1,0 +1,41 @@
+#include "app/NetworkProbe.h"
+
+#include "core/BackEnd.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/StringHelper.h"
+#include "core/Timer.h"
+#include "core/TypeExtend.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/services/Http.h"
+
+void NetworkProbe::TryToLogin() {
+    engine::Log::Info("NetState:TryToLogin");
+    GameEnviroment& build = GameEnviroment::Instance();
+    if (build.OffLineMode) return BackEnd::Current().OffLineMode();
+    const double start = Timer::GetSysTimeSinceStartUp();
+    for (const std::string_view site : StringHelper::Split(build.ProbeAddresses, " ")) {
+        const auto answered = [this, start, name = std::string(site)](engine::HttpRequest&,
+                                                                      const engine::HttpAnswer* answer) {
+            if (answer == nullptr || !answer->Success()) return engine::Log::Info("NetState:Fail");
+            const double seconds = Timer::GetSysTimeSinceStartUp() - start;
+            engine::Log::Info("NetState:" + name + " " + TypeExtend::ToString(static_cast<float>(seconds)));
+            GameEnviroment::Instance().NetReachAble = true;
+            StartConnectGameServer();
+        };
+        // A wrong address must not keep the others from being asked.
+        engine::Guard("Can't connect to Kii Cloud", [&] {
+            std::make_shared<engine::HttpRequest>(std::string(site), engine::HttpMethod::Get, Tied(answered))->Send();
+        });
+    }
+}
+
+void NetworkProbe::StartConnectGameServer() {
+    if (std::exchange(m_startToConnect, true)) return;
+    ++GlobalVars::LoginTryCount;
+    GlobalVars::LoginStartTime = Timer::GetSysTimeSinceStartUp();
+    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("LoginTrack:TryTo Login");
+    BackEnd::Current().AutoLogin();
+}

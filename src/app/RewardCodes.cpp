@@ -1,0 +1,89 @@
+#include "app/RewardCodes.h"
+
+#include "cloud/CloudReward.h"
+#include "core/BackEnd.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/TypeExtend.h"
+#include "economy/HeartManager.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
+#include "rewards/PetManager.h"
+#include "ui/UIMessageBox.h"
+#include "ui/UIWait.h"
+#include "ui/UIWindowManager.h"
+
+using engine::Localization::Format;
+using engine::Localization::Get;
+
+namespace {
+
+void Tell(const char* key, const std::vector<std::string>& values) {
+    UIMessageBox::Show(Format(Get(key), values), false);
+}
+
+// Finishes all stages up to that one. Those after it keep their scores.
+void JumpToStage(int finished) {
+    constexpr int Score = 99999, Stars = 3;
+    LocalUser& user = LocalUser::Current;
+    const int stages = CapsConfig::TotalStageCount;
+    user.FinishedStageCount = std::clamp<int>(finished, 0, stages);
+    user.StageAvailableCount = std::min<int>(user.FinishedStageCount + 1, stages);
+    std::vector<int> stars(stages), scores = user.StageScores;
+    scores.resize(stages);
+    std::fill_n(stars.begin(), user.FinishedStageCount.Get(), Stars);
+    std::fill_n(scores.begin(), user.FinishedStageCount.Get(), Score);
+    user.StageStars = stars;
+    user.StageScores = scores;
+    BackEnd::Current().UploadUserData();
+}
+
+void Grant(const CloudReward& reward) {
+    const auto amount = [&] { return TypeExtend::ToInt(reward.Value1); };
+    switch (reward.RewardType) {
+        case RewardCodeGives::Gold:
+            PaymentManager::GetInstance().AddCoins(amount(), true);
+            if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GetFreeCoins:CloudRewardCode", amount());
+            return Tell("RewardCodeGold", {reward.Value1});
+        case RewardCodeGives::Heart:
+            HeartManager::AddHeart(amount());
+            return Tell("RewardCodeHeart", {reward.Value1, std::to_string(HeartManager::HeartCount)});
+        case RewardCodeGives::Prop:
+            return;
+        case RewardCodeGives::JumpStage:
+            JumpToStage(amount());
+            return Tell("JumpStageSuccess", {std::to_string(LocalUser::Current.StageAvailableCount)});
+        case RewardCodeGives::CP:
+            PetManager::Instance->AddPetPoint(amount());
+            return Tell("RewardCodeCP", {reward.Value1});
+        case RewardCodeGives::OpenDev:
+            GameEnviroment::Instance().OpenDevModeOnMobile = true;
+    }
+}
+
+}  // namespace
+
+void RewardCodes::Send(const std::string& code) {
+    constexpr float Patience = 30;
+    UIWait& wait = *UIWindowManager::Singleton->GetUIWindow<UIWait>();
+    wait.StartWaitRewardCode(Patience, Get("WaitForRewardCode"), {}, wait.Tied([&wait] { wait.HideWindow(true); }));
+    // An answer that comes when the box has given up counts all the same: the code is spent.
+    const auto answer = [&wait](RewardState state, const CloudReward* reward) {
+        wait.EndWait(state, reward);
+        OnAnswer(state, reward);
+    };
+    answer(RewardState::UnLogin, nullptr);
+}
+
+void RewardCodes::OnAnswer(RewardState state, const CloudReward* reward) {
+    const auto refuse = [](const char* key) { UIMessageBox::Show(Get(key), true); };
+    if (state == RewardState::SeverError || state == RewardState::UnLogin) return refuse("Can't connect server!");
+    if (reward == nullptr || state == RewardState::CodeNotExist || !reward->IsOpenAt(GlobalVars::TimeNow()))
+        return refuse("RewardCodeNotExist");
+    if (state == RewardState::CodeHasBeenUsed) return refuse("RewardHasBeenUsed");
+    GlobalVars::ResourceSource = "CloudRewardCode";
+    Grant(*reward);
+}

@@ -1,0 +1,120 @@
+#include "app/UISetting.h"
+
+#include "app/RewardCodes.h"
+#include "core/BackEnd.h"
+#include "core/DB.h"
+#include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/LoginState.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Localization.h"
+#include "levelui/UIHowToPlay.h"
+#include "ui/UIToolkits.h"
+#include "ui/UIWindowManager.h"
+
+using engine::Localization::Get;
+
+namespace {
+
+bool SwitchPush() {
+    GlobalVars::UsePush = GlobalVars::UsePush == 1 ? 0 : 1;
+    DB::SetInt("UsePush", GlobalVars::UsePush);
+    return GlobalVars::UsePush == 1;
+}
+
+bool SwitchEffects() {
+    bool& isOn = GameEnviroment::Instance().UseShaderEffects;
+    isOn = !isOn;
+    DB::SetInt("MoreEffect", isOn ? 1 : 0);
+    return isOn;
+}
+
+bool SwitchConsent() {
+    GlobalVars::UseGDPR = !GlobalVars::UseGDPR;
+    return GlobalVars::UseGDPR;
+}
+
+void ShowVideo(const char* logged) {
+    if (!GlobalVars::Ads().CanPlayVideo()) engine::Log::Info(logged);
+    GlobalVars::Ads().ShowVideo([] { engine::Log::Info("VideoAD reward"); });
+}
+
+}  // namespace
+
+void UISetting::OnCreate() {
+    UIWindow::OnCreate();
+    mUIObject.Find("Android").SetActive(true);
+    m_openPush = BindSwitch("OpenPushBtn", SwitchPush);
+    m_openEffect = BindSwitch("OpenEffectBtn", SwitchEffects);
+    m_music = BindSwitch("MusicBtn", GameAudio::SwitchMusic);
+    m_sound = BindSwitch("SoundBtn", GameAudio::SwitchSounds);
+    m_gdprBtn = BindSwitch("GDPRBtn", SwitchConsent);
+    m_rewordCodeTxt = mUIObject.Get<engine::TextInput>("RewordCodeTxt");
+    m_rewordCodeBtn = mUIObject.Find("RewordCodeBtn");
+    mUIObject.Get<engine::Label>("Version")->SetText(
+        engine::Localization::Format(Get("VersionInfo"), {GameEnviroment::Instance().VersionString}));
+    AddButtonClick("Version", [this] { OpenDev(); });
+    AddButtonClick("HelpBtn", [] { UIWindowManager::Singleton->GetUIWindow<UIHowToPlay>()->PopUp(true); });
+    AddButtonClick("RewordCodeBtn", [this] { SendRewardCode(); });
+    AddButtonClick("CloseBtn", [this] {
+        Close();
+        if (GameEnviroment::Instance().TestAD) ShowVideo("Video Not Ready");
+    });
+    BindTestButtons();
+}
+
+void UISetting::BindTestButtons() {
+    const auto bind = [this](const char* name, void (*action)()) {
+        if (mUIObject.Find(name)) AddButtonClick(name, action);
+    };
+    bind("VideoADBtn", [] { ShowVideo("VideoAD Not Ready"); });
+    bind("InsAdBtn", [] {
+        if (!GlobalVars::Ads().IsInsertADReady()) engine::Log::Info("InsertAD Not Ready");
+        GlobalVars::Ads().ShowInsertAD(false, "");
+    });
+    bind("GiftAdBtn", [] {
+        if (!GlobalVars::Ads().IsGiftAdAvailable()) engine::Log::Info("GiftAD Not Ready");
+        GlobalVars::Ads().ShowGiftAd([] { engine::Log::Info("GiftAD reward"); });
+    });
+}
+
+engine::Ref<engine::Sprite> UISetting::BindSwitch(const char* name, bool (*turn)()) {
+    const engine::Object button = mUIObject.Find(name);
+    if (!button) return {};
+    const engine::Ref<engine::Sprite> sprite = button.Get<engine::Sprite>();
+    UIToolkits::AddChildComponentMouseClick(button, [sprite, turn] { ShowSwitch(sprite, turn()); });
+    return sprite;
+}
+
+void UISetting::ShowSwitch(const engine::Ref<engine::Sprite>& button, bool isOn) {
+    if (button) button->SetSprite(isOn ? "switch-on" : "switch-off");
+}
+
+void UISetting::OnShow() {
+    UIWindow::OnShow();
+    GameEnviroment& build = GameEnviroment::Instance();
+    build.UseShaderEffects = DB::GetInt("MoreEffect") > 0;
+    ShowSwitch(m_openPush, GlobalVars::UsePush == 1);
+    ShowSwitch(m_openEffect, build.UseShaderEffects);
+    ShowSwitch(m_music, GlobalVars::UseMusic);
+    ShowSwitch(m_sound, GlobalVars::UseSFX);
+    ShowSwitch(m_gdprBtn, GlobalVars::UseGDPR);
+    UIToolkits::SetActive(m_rewordCodeTxt, build.UseRewardCode);
+    UIToolkits::SetActive(m_rewordCodeBtn, build.UseRewardCode);
+    m_rewordCodeTxt->Hint = Get("UITitleRewardCode");
+    m_rewordCodeTxt->SetText("");
+}
+
+void UISetting::OpenDev() const {
+    if (!GameEnviroment::Instance().OpenDevModeOnMobile) return;
+    if (UIWindow* panel = UIWindowManager::Singleton->OpenByName("UIDevelopControl"))
+        LoginState::Instance->PopUpWindow(panel);
+}
+
+void UISetting::SendRewardCode() const {
+    std::string code = m_rewordCodeTxt->Text();
+    std::ranges::transform(code, code.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    ClosePopUp();
+    RewardCodes::Send(code);
+}
