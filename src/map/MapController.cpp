@@ -194,8 +194,7 @@ bool MapController::IsAreaFirstStage() const {
 }
 
 void MapController::ShowMapStory() {
-    if (GlobalVars::NeedPlayArearTip == 1) m_bird.BeginStory();
-    m_mapUI.ShowMapStory(Tied([this] { BirdFly(); }));
+    if (m_mapUI.ShowMapStory(Tied([this] { BirdFly(); }))) m_bird.BeginStory();
 }
 
 void MapController::PlayChasing(ChasingIcons::Kind kind) {

@@ -10,6 +10,7 @@
 #include "economy/PaymentManager.h"
 #include "engine/scene/Localization.h"
 #include "engine/services/Device.h"
+#include "map/MapController.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "map/UIStory.h"
@@ -68,7 +69,7 @@ void MapUI::CheckPopUpWindow() {
     if (InGameNoticeManager::Current().IsPopTasks() || GlobalVars::CurAppFlow() != TAppFlow::Map ||
         FestivalOffer::Current().IsFestivalMode() || MapTutorials::Current().HasFtue())
         return;
-    if (!MapPopManager::HasMapPopWindow() && !CheckMapRewardPop()) return;
+    if (!MapPopManager::HasMapPopWindow() && CheckMapRewardPop()) return;
     UIWindow* window = MapPopManager::GetMapPopWindow();
     if (window == nullptr) return;
     window->PopUp(false);
@@ -79,14 +80,19 @@ void MapUI::PromiseReward(int stage) {
     if (row != nullptr && !row->rewards.Items.empty()) m_dueReward = stage;
 }
 
-// The player sees it fly to its place, and goes on.
+// The player sees it fly into the bag, and goes on to the new stage.
 bool MapUI::CheckMapRewardPop() {
     const LevelRewards* row = m_rewards.Find(m_dueReward);
     if (row == nullptr) return false;
     m_dueReward = 0;
     GlobalVars::ResourceSource = "UnLock";
-    HudManager::Current().PlayFlyRewards(row->rewards, UIWindowManager::Singleton->UIAnchorObject(UIAnchor::Center));
-    return false;
+    const engine::Object middle = UIWindowManager::Singleton->UIAnchorObject(UIAnchor::Center);
+    HudManager::Current().PlayFlyRewards(row->rewards, middle, engine::Free([] {
+                                             const bool isBusy = MapWindows::IsPopUpOpen() || GlobalVars::IsLoading;
+                                             if (GlobalVars::CurAppFlow() == TAppFlow::Map && !isBusy)
+                                                 MapController::Instance->OnStageClicked(0);
+                                         }));
+    return true;
 }
 
 bool MapUI::CheckChallengeNoticePop() const {
@@ -118,14 +124,15 @@ bool MapUI::PopRate() const {
     return true;
 }
 
-void MapUI::ShowMapStory(engine::Call afterStory) {
-    if (MapWindows::IsVisible("UIFTUENew")) return;
+bool MapUI::ShowMapStory(engine::Call afterStory) {
+    if (MapWindows::IsVisible("UIFTUENew")) return false;
     if (LocalUser::Current.StageAvailableCount == 2) GlobalVars::InvokeStarterStep(StarterStep::SawMap);
-    if (GlobalVars::NeedPlayArearTip == 0) return;
+    if (GlobalVars::NeedPlayArearTip == 0) return false;
     GlobalVars::NeedPlayArearTip = 0;
     UIStory* story = UIWindowManager::Singleton->GetUIWindow<UIStory>();
     story->PopUp(false);
     story->ShowAreaText(std::move(afterStory));
+    return true;
 }
 
 void MapUI::OpenGate(engine::Call behindFlash, engine::Call opened) {

@@ -24,8 +24,8 @@ public:
     // Asks for a rating.
     bool PopRate() const;
 
-    // The story of the area that the player has reached, where it is due. The action is its end.
-    void ShowMapStory(engine::Call afterStory);
+    // The story of the area that the player has reached; false where none is due. The action is its end.
+    bool ShowMapStory(engine::Call afterStory);
 
     // A gate opens: its sign goes, the screen flashes, the gate is gone, and the head may go on. The first action runs
     // behind the flash, the second one at the end.

@@ -71,6 +71,7 @@ void UIBlocker::RefreshBlocker() {
     m_starCount->SetText(std::to_string(LocalUser::Current.TotalStar) + "/" + std::to_string(gate.UnLockStar));
     m_watchTip->SetText(TextOf("WatchUnlock", VideosLeft()));
 
+    UIToolkits::SetActive(mUIObject.Find("CollectMoreStar"), MapWindows::Exists("UIGetMoreStar"));
     const bool hasAds = !GameEnviroment::Instance().AdsPlatform.empty();
     UIToolkits::SetActive(mUIObject.Find("Watch"), hasAds);
     GetChildComponent<engine::Button>("AskBtn")->SetEnabled(GlobalVars::Ads().CanPlayVideo(m_videoId));

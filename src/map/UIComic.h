@@ -14,6 +14,8 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnUpdate() override;
+    // There is nothing behind it yet.
+    bool OnBackKey() override { return true; }
 
 private:
     void Finish();

@@ -19,6 +19,11 @@ void UIStory::OnHide() {
     m_afterDialogFunc = {};
 }
 
+bool UIStory::OnBackKey() {
+    OnTouchBegin();
+    return true;
+}
+
 void UIStory::ShowAreaText(engine::Call afterDialog) {
     const int area = MapAreas::GetMapAreaIndex(LocalUser::Current.StageAvailableCount) + 1;
     m_Tips.clear();

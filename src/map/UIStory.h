@@ -19,6 +19,8 @@ public:
 
     void OnCreate() override;
     void OnHide() override;
+    // It turns the page, too: a story is heard to its end.
+    bool OnBackKey() override;
 
 private:
     void Begin(engine::Call afterDialog);

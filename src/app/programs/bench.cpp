@@ -4,13 +4,16 @@
 #include <benchmark/benchmark.h>
 
 #include "anim/AgileManager.h"
+#include "anim/CameraEffectManager.h"
 #include "anim/EffectManager.h"
 #include "app/LevelState.h"
 #include "core/GameEnviroment.h"
 #include "core/GameObjectPool.h"
+#include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "core/Timer.h"
 #include "engine/Standard.h"
+#include "engine/app/Input.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Allocations.h"
 #include "engine/base/Time.h"
@@ -26,6 +29,9 @@
 #include "engine/scene/Tween.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "map/MapController.h"
+#include "map/MapRoom.h"
+#include "map/VornicHudManager.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -204,6 +210,51 @@ private:
 };
 
 using Clock = std::chrono::steady_clock;
+
+// The map under the finger, with the heads-up display over it.
+void MapDrag(benchmark::State& state) {
+    const std::filesystem::path assets = PROJECT_ROOT "/assets";
+    Scene::Reset();
+    Screen::SetSize(1080, 1920);
+    Templates::SetFolder(assets / "windows");
+    Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
+    Scene::CreateRoots();
+    GlobalVars::cameraGame = Scene::Find(ScreenRoot::GameName).Get<ScreenRoot>()->ViewCamera->Owner();
+    GameEnviroment::LoadTitle(assets, "Dunmarra");
+    ResourceManager::AddTextFolders(assets);
+    CapsConfig::Instance.reset();
+    CapsConfig::Create();
+    CapsConfig::LoadBlockerDatas();
+    UIWindowManager windows;
+    CameraEffectManager cameraEffects;
+    const std::unique_ptr<Room> room = StartMap();
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    {
+        VornicHudManager hud;
+        MapController map;
+        map.Show();
+        float way = 0;
+        const auto frame = [&] {
+            way += 0.02f;
+            Input::PostTouch(0, {540, 960 + 500 * std::sin(way)}, true);
+            Input::Update();
+            Timer::Advance(FrameTime);
+            map.Update();
+            windows.Update();
+            hud.FixedUpdate();
+            return RunBusyFrame();
+        };
+        for (int i = 0; i < 700; ++i) frame();  // all of the road has been seen
+        const size_t before = AllocationCount;
+        for (auto _ : state) state.counters["vertices"] = frame();
+        state.counters["allocations"] = static_cast<double>(AllocationCount - before) / state.iterations();
+    }
+    Input::Reset();
+    Timer::Reset();
+    Resources::RemoveFolders();
+    Scene::Reset();
+}
+BENCHMARK(MapDrag)->Unit(benchmark::kMicrosecond)->Iterations(1200);
 
 // Plays by hints; the counters are of single frames.
 void LevelFrame(benchmark::State& state) {
