@@ -71,15 +71,11 @@ void HudMainMenu::BindButtons(engine::Object hud) {
         MapWindows::PopUp("UIBlockerSelector");
     });
     bind("MusicBtn", [this] {
-        if (GlobalVars::UseMusic)
-            GameAudio::CloseMusic();
-        else
-            GameAudio::OpenMusic();
-        GameAudio::AutoPlayMusic();
+        GameAudio::SwitchMusic();
         RefreshIcons();
     });
     bind("SoundBtn", [this] {
-        GlobalVars::UseSFX = !GlobalVars::UseSFX;
+        GameAudio::SwitchSounds();
         RefreshIcons();
     });
 }

@@ -112,10 +112,7 @@ void MapController::OnStageClicked(int stageNum) {
     GameAudio::PlaySound("Button");
     if (stageNum == 0) stageNum = LocalUser::Current.StageAvailableCount;
     GlobalVars::CurStageNum = stageNum;
-    if (!HeartManager::CanUseHeart()) {
-        MapWindows::PopUp("UINoMoreHearts", true);
-        return;
-    }
+    if (!HeartManager::CanUseHeart()) return MapWindows::PopUpNoMoreHearts();
     MoveToStage(stageNum);
     BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfo();
 }
