@@ -26,6 +26,9 @@ std::string_view SoundOfCombo(int count) {
 // Collected pieces that come close together fly off one after the other.
 constexpr double CloseCollects = 0.05;
 constexpr float CollectStagger = 0.1f;
+// Of a crowd the last ones hurry: nothing hangs over the board for long.
+constexpr float LongWait = 0.8f;
+constexpr float CrowdStagger = 0.02f;
 constexpr float HiddenBlockArrival = 1.5f;
 
 }  // namespace
@@ -82,7 +85,7 @@ void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName) 
     if (PlayingStageData.CollectCount[slot] >= CurStageData().CollectCount[slot]) return;
     const double now = engine::Time::SinceStart();
     const bool close = m_lastCollectTime > 0 && now - m_lastCollectTime < CloseCollects;
-    m_defaultDely = close ? m_defaultDely + CollectStagger : 0;
+    m_defaultDely = !close ? 0 : m_defaultDely + (m_defaultDely < LongWait ? CollectStagger : CrowdStagger);
     m_lastCollectTime = now;
     ++PlayingStageData.CollectCount[slot];
 
