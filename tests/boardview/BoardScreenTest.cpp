@@ -183,6 +183,21 @@ TEST_F(BoardScreenTest, APushedPieceComesBack) {
     EXPECT_NEAR(root.LocalPosition().x, BoardStage::PlaceOf({4, 4}).x, 0.01f);
 }
 
+TEST_F(BoardScreenTest, APressedPieceSwells) {
+    Level->GridData[4][4] = Level->GridData[4][5] = Cell;
+    Start();
+    const GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
+    const engine::Object root = engine::Scene::FindAny("Block" + std::to_string(block.ID));
+    for (const bool pressed : {true, false}) {
+        Screen->SetHighLight(pressed, {4, 4});
+        for (int frame = 0; frame < 4; ++frame) {
+            engine::Time::Advance(1.0 / 60);
+            Screen->DrawGraphics();
+        }
+        EXPECT_NEAR(root.LocalScale().x, pressed ? 1.12f : 1, 0.001f);
+    }
+}
+
 TEST_F(BoardScreenTest, ARaisedCellKeepsItsOrderAndComesBack) {
     Level->GridData[4][4] = Level->GridData[4][5] = Cell;
     Level->AddFlag(4, 4, GridFlag::Jelly);

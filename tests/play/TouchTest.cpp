@@ -100,6 +100,27 @@ TEST_F(TouchTest, NothingMovesWhileAnItemIsAimedOrTheGameIsPaused) {
     EXPECT_TRUE(game.Logic.IsSwapMoving());
 }
 
+// A swap goes a little too far and settles; one that makes no match stops short and comes back.
+TEST_F(TouchTest, ASwapShowsWhetherItStands) {
+    struct Case {
+        int x, y, dx, dy;
+        float farthest;  // in cells
+    };
+    for (const Case& swap : {Case{3, 4, 0, 1, 1 + 4.0f / 68}, Case{0, 0, 1, 0, 0.4f}}) {
+        Start();
+        const LogicBlock& block = *game.Logic.m_blockArea.GetBlock({swap.x, swap.y});
+        Drag(swap.x, swap.y, 40 * swap.dx, 40 * swap.dy);
+        ASSERT_TRUE(game.Logic.IsSwapMoving());
+        float farthest = 0;
+        while (game.Logic.IsSwapMoving()) {
+            Frames(1);
+            const float x = block.x + block.x_move / 68.0f - swap.x, y = block.y + block.y_move / 68.0f - swap.y;
+            farthest = std::max(farthest, x * swap.dx + y * swap.dy);
+        }
+        EXPECT_NEAR(farthest, swap.farthest, 0.03f);
+    }
+}
+
 TEST_F(TouchTest, ATouchEndsTheIntro) {
     auto level = Draw(CalmBoard);
     Target(*level, TBlockColor::Red, 99);
