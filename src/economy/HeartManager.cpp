@@ -21,6 +21,8 @@ ResourceTally& Tally() {
 }  // namespace
 
 void HeartManager::ReadHeart() {
+    constexpr int FirstMaximum = 5, HighestMaximum = 99;
+    if (MaxHeartCount < FirstMaximum || MaxHeartCount > HighestMaximum) MaxHeartCount = FirstMaximum;
     HeartCount.Assume(DB::HasKey(HeartCount.Key()) ? std::clamp<int>(HeartCount, 0, MaxHeartCount)
                                                    : MaxHeartCount.Get());
     if (GetHeartTime == engine::DateTime() && !IsFullHeart()) GetHeartTime = GlobalVars::TimeUtcNow();

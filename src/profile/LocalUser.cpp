@@ -12,6 +12,7 @@
 #include "core/ServerFlag.h"
 #include "core/StringHelper.h"
 #include "core/TypeExtend.h"
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 
@@ -40,8 +41,14 @@ float CountSignal(Reason reason, const Table& table, StoredList& counts, int giv
     return points;
 }
 
-engine::DateTime StartOfDay(int dayNumber) {
-    return engine::DateTime::From(2000 + dayNumber / 10000, dayNumber / 100 % 100, dayNumber % 100);
+// None for 0, and for a day that there never was.
+std::optional<engine::DateTime> StartOfDay(int dayNumber) {
+    std::optional<engine::DateTime> day;
+    if (dayNumber != 0)
+        engine::Guard("stored day", [&] {
+            day = engine::DateTime::From(2000 + dayNumber / 10000, dayNumber / 100 % 100, dayNumber % 100);
+        });
+    return day;
 }
 
 }  // namespace
@@ -122,16 +129,17 @@ void LocalUser::EndVIP() {
 }
 
 void LocalUser::RestartVIP() {
-    if (VipStartDay == 0) return;
-    const engine::DateTime first = StartOfDay(VipStartDay);
+    const std::optional<engine::DateTime> first = StartOfDay(VipStartDay);
+    if (!first) return;
     int months = 0;
-    while (first.AddMonths(months) < GlobalVars::ServerTime()) ++months;
-    VipStartDay = DayNumber(first.AddMonths(months - 1));
+    while (first->AddMonths(months) < GlobalVars::ServerTime()) ++months;
+    VipStartDay = DayNumber(first->AddMonths(months - 1));
 }
 
 int LocalUser::GetVipDays() const {
-    if (VipStartDay == 0) return -1;
-    const int days = (GlobalVars::ServerTime() - StartOfDay(VipStartDay)).Days();
+    const std::optional<engine::DateTime> first = StartOfDay(VipStartDay);
+    if (!first) return -1;
+    const int days = (GlobalVars::ServerTime() - *first).Days();
     return days > LongestVip ? -2 : days;
 }
 

@@ -28,12 +28,12 @@ TEST_F(HeartsTest, ComeBackWithTimeAndKeepWhatIsLeftOver) {
     EXPECT_EQ(Hearts::HeartCount, 5);
 }
 
-TEST_F(HeartsTest, AClockSetBackLosesNothing) {
+TEST_F(HeartsTest, AClockThatWasYearsAheadLosesNothing) {
     Hearts::UseHeart();
-    Pass(-86400);
+    Pass(-3 * 365 * 86400.0);
     Hearts::RefreshHeart();
     EXPECT_EQ(Hearts::HeartCount, 4);
-    Pass(86400 + Interval + 1);
+    Pass(Interval + 1);
     Hearts::RefreshHeart();
     EXPECT_EQ(Hearts::HeartCount, 5);
 }

@@ -1,3 +1,5 @@
+#include <functional>
+#include <limits>
 #include <set>
 
 #include "core/ServerFlag.h"
@@ -27,6 +29,35 @@ TEST_F(ProfileTest, OneUnreadableKeyTakesItsDefaultAlone) {
     EXPECT_EQ(user.LocalHead, "6");
     EXPECT_EQ(Items().GetNormalItemCount(), 0);
     EXPECT_FALSE(HeartManager::IsFreeHeart());
+}
+
+TEST_F(ProfileTest, NothingThatIsStoredKeepsThePlayerOut) {
+    LocalUser& user = LocalUser::Current;
+    HeartManager::UseHeart();
+    HeartManager::StartFreeHeart(5);
+    user.ChangePayScore(PayScores::OpenMall);
+    std::set<std::string> keys;
+    for (const std::string& key : DB::GetStringArray("_GameKeys", ',')) keys.insert(key);
+    for (const StoredValue* value : StoredValue::InCloud())
+        if (!value->Key().empty()) keys.insert(value->Key());
+    const std::function<void(const std::string&)> faults[] = {
+        [](const std::string& key) { DB::SetString(key, "x|,-"); },
+        [](const std::string& key) { DB::SetString(key, "-9223372036854775808"); },
+        [](const std::string& key) { DB::SetInt(key, std::numeric_limits<int>::max()); },
+        [](const std::string& key) { DB::SetInt(key, std::numeric_limits<int>::min()); },
+        [](const std::string& key) { DB::SetFloat(key, std::numeric_limits<float>::quiet_NaN()); },
+    };
+    for (const auto& spoil : faults) {
+        for (const std::string& key : keys) spoil(key);
+        ASSERT_NO_THROW(Start());
+        EXPECT_GE(user.StageAvailableCount, 1);
+        EXPECT_LE(user.StageAvailableCount, CapsConfig::TotalStageCount);
+        int index = 0;
+        EXPECT_NO_THROW(user.GetVipDays(); user.CanGetDailyReward(index); user.GetHardLevel(); user.GetPayLevel();
+                        HeartManager::RefreshHeart(); Items().Update());
+        EXPECT_GE(HeartManager::HeartCount, 0);
+        EXPECT_LE(HeartManager::HeartCount, HeartManager::MaxHeartCount);
+    }
 }
 
 TEST_F(ProfileTest, NoTwoValuesMeetInTheCloud) {
