@@ -2,6 +2,13 @@
 
 #include "core/Timer.h"
 #include "engine/base/Time.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
+
+bool HeadWalk::IsDue() {
+    const LocalUser& user = LocalUser::Current;
+    return user.NeedMoveHeadToNextStage == 1 && user.FinishedStageCount < CapsConfig::TotalStageCount;
+}
 
 void HeadWalk::Prepare(MoveFlow flow, int stage, engine::Object from, engine::Object to) {
     End();

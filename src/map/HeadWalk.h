@@ -10,6 +10,9 @@ class HeadWalk {
 public:
     static constexpr double HeadMoveTime = 1;
 
+    // The player has won a stage, and the head has yet to go on. At the end of the road it stays.
+    static bool IsDue();
+
     // What the head walks to, or that the bird flies; taps, swipes and windows wait meanwhile.
     enum class MoveFlow { None, MoveToStage, MoveToBlocker, MoveToPortal, StartMapFtue, FlyBird };
     MoveFlow Flow = MoveFlow::None;

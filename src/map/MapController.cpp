@@ -120,7 +120,7 @@ void MapController::ActiveMap() {
     CameraEffectManager::Singleton->EndBlurRapid();
     HudManager::Current().ShowMapItems();
     if (std::exchange(GlobalVars::VersionUp, false)) ApplyVersionUp();
-    const bool isWalkDue = LocalUser::Current.NeedMoveHeadToNextStage == 1;
+    const bool isWalkDue = HeadWalk::IsDue();
     if (isWalkDue) HeadMoveToStage(LocalUser::Current.StageAvailableCount);
     // Behind the cover: the player finds the head at once.
     if (!std::exchange(m_hasBeenActive, true) || isWalkDue) m_camera.PutTo(m_head.Position().z);
@@ -160,7 +160,7 @@ void MapController::RefreshMyHead() {
     m_head.Show(static_cast<bool>(button));
     if (!button) return;
     m_head.PutAt(gate ? gate : button);
-    if (user.NeedMoveHeadToNextStage == 1) HeadMoveToStage(user.StageAvailableCount);
+    if (HeadWalk::IsDue()) HeadMoveToStage(user.StageAvailableCount);
     m_camera.PutTo(m_head.Position().z);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/CustomConfig.h"
+#include "map/HeadWalk.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
@@ -19,9 +20,6 @@ namespace {
 constexpr int VersionSlot = 0, NoticeSlot = 2, DailySlot = 3;
 constexpr int ChallengeStage = 30;  // opens the challenge
 
-bool IsHeadOnItsWay() {
-    return LocalUser::Current.NeedMoveHeadToNextStage == 1;
-}
 bool HasPaid() {
     return PaymentManager::PurchaseCount > 0;
 }
@@ -53,7 +51,7 @@ void MapOffers::PopNewVersion() {
 
 bool MapOffers::PopActivite() {
     constexpr double Interval = 720;
-    if (IsHeadOnItsWay() || IsTooSoon(m_lastPopActivity, Space(Interval))) return false;
+    if (HeadWalk::IsDue() || IsTooSoon(m_lastPopActivity, Space(Interval))) return false;
     m_lastPopActivity = engine::Time::SinceStart();
     return FestivalOffer::Current().LoginPush();
 }
@@ -88,7 +86,7 @@ void MapOffers::PopGiftBag(bool withSpace) {
     GiftOffers& gifts = GiftOffers::Current();
     const double space = LocalUser::IsHighRoiUser() ? IntervalOfPayers : Space(Interval);
     if (!gifts.Active() || gifts.IsPending() || (withSpace && IsTooSoon(m_lastPopGiftPackTime, space)) ||
-        IsHeadOnItsWay() || MapTutorials::Current().HasFtue())
+        HeadWalk::IsDue() || MapTutorials::Current().HasFtue())
         return;
     m_lastPopGiftPackTime = engine::Time::SinceStart();
     gifts.PopGift(
@@ -112,7 +110,7 @@ bool MapOffers::PopStartChallengeFromNormalGame() {
     constexpr double Interval = 480;
     const int newest = LocalUser::Current.StageAvailableCount;
     const double now = engine::Time::SinceStart();
-    if (!GameEnviroment::Instance().UseChallenge || IsHeadOnItsWay() || newest < ChallengeStage ||
+    if (!GameEnviroment::Instance().UseChallenge || HeadWalk::IsDue() || newest < ChallengeStage ||
         newest > CapsConfig::TotalStageCount || ChallengeOffer::Current().HasChallengeToday() ||
         now <= m_challengePopSpace)
         return false;
@@ -121,7 +119,7 @@ bool MapOffers::PopStartChallengeFromNormalGame() {
 }
 
 void MapOffers::PopLuckyDraw() {
-    if (HasPaid() || LocalUser::Current.FinishedStageCount < CustomConfig::OpenLuckyDrawStage || IsHeadOnItsWay())
+    if (HasPaid() || LocalUser::Current.FinishedStageCount < CustomConfig::OpenLuckyDrawStage || HeadWalk::IsDue())
         return;
     if (!LuckyDrawOffer::Current().CanWatchVideo() &&
         GameUserItemManager::Instance->GetItemCount(PurchasedItem::ItemDrawChance) < 1)

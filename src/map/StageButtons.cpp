@@ -6,6 +6,7 @@
 #include "engine/scene/Tween.h"
 #include "leveldata/CapsConfig.h"
 #include "map/AreaGates.h"
+#include "map/HeadWalk.h"
 #include "map/MapAreas.h"
 #include "profile/LocalUser.h"
 #include "ui/NumberDrawer.h"
@@ -29,7 +30,7 @@ engine::Curve PopInCurve() {
 bool StageButtons::IsOpen(int stage) const {
     const LocalUser& user = LocalUser::Current;
     // A new stage lights up when the head has come to it.
-    const bool isAwaited = user.NeedMoveHeadToNextStage == 1 && AreaGates::Waiting() == nullptr;
+    const bool isAwaited = HeadWalk::IsDue() && AreaGates::Waiting() == nullptr;
     const int newest = m_bird.IsDue() ? 1 : user.StageAvailableCount - (isAwaited ? 1 : 0);
     return stage <= newest || GlobalVars::DeveloperMode;
 }
