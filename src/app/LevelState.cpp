@@ -3,10 +3,12 @@
 #include "anim/CameraEffectManager.h"
 #include "app/BackKey.h"
 #include "app/PopUpLook.h"
+#include "core/BaseApplication.h"
 #include "core/GameAudio.h"
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
+#include "core/StatisticsData.h"
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/app/Input.h"
@@ -222,6 +224,9 @@ void LevelState::LeaveLost() {
 void LevelState::EndLevel(Outcome outcome) {
     m_outcome = outcome;
     m_endTime = engine::Time::SinceStart();
+    // A game that is killed keeps what has been counted.
+    StatisticsData::Save();
+    BaseApplication::BaseSingleton->StorePlayTime();
 }
 
 void LevelState::DoDeInitState() {

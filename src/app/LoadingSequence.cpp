@@ -113,6 +113,7 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
         {20, {}, isFast},
         {26,
          {{"client version", KeepClientVersion},
+          {"texts", engine::Free([=] { application->LoadTexts(); })},
           {"settings", LoadSettings},
           {"gift bags", [] { CapsConfig::LoadOldGiftBag(); }},
           {"items", CapsConfig::LoadItems}}},

@@ -14,7 +14,6 @@
 #include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
-#include "map/MapOffers.h"
 #include "profile/LocalUser.h"
 #include "ui/HudManager.h"
 #include "ui/UIQuitConfirm.h"
@@ -37,9 +36,6 @@ void MapState::DoInitState() {
     CameraEffectManager::Singleton->EndBlurRapid();
     CapsConfig::Instance->GameSpeed = 1;
     m_bFocus = m_isStageOffered = false;
-    const TAppFlow last = GlobalVars::LastFlow();
-    if (last == TAppFlow::GameMode_Normal || last == TAppFlow::GameMode_Challenge || last == TAppFlow::GameMode_Riddle)
-        MapOffers::AfterLevel(last == TAppFlow::GameMode_Normal);
 }
 
 void MapState::DoDeInitState() {

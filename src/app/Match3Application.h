@@ -31,6 +31,8 @@ public:
     void OnApplicationPause(bool bPause) override;
     void OnApplicationQuit() override;
 
+    // The texts of the language, with those of the back end over the built-in ones.
+    void LoadTexts();
     // Moves the loading bar, from 0 to 100.
     void SetLoadingProgress(float progress);
     // The first screen comes, and the game begins to run.
@@ -58,13 +60,13 @@ protected:
 private:
     // Init, in this order.
     void ReadRegistration();
-    void LoadTexts();
     void StartRooms();
     void MakeServices();
     void MakeColorMask();
     void AddSteps();
     void LogBuild() const;
 
+    void TellOfFullDisk() const;
     void SubmitResources();
     void StartAds();
     void CountUnusedHearts() const;

@@ -10,6 +10,7 @@
 #include "core/Timer.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
+#include "engine/scene/Templates.h"
 #include "engine/services/Device.h"
 #include "map/UIComic.h"
 #include "profile/LocalUser.h"
@@ -50,6 +51,8 @@ void UILogin::ShowLogo() const {
 void UILogin::OnShowEffectPlayOver() {
     UIWindow::OnShowEffectPlayOver();
     GlobalVars::InitFinished = true;
+    // While the player looks at the title, so that the way to the map is short.
+    engine::Templates::Get("StartObjects/Map3D");
 }
 
 void UILogin::CountTap() {

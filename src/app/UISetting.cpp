@@ -19,7 +19,6 @@ namespace {
 
 bool SwitchPush() {
     GlobalVars::UsePush = GlobalVars::UsePush == 1 ? 0 : 1;
-    DB::SetInt("UsePush", GlobalVars::UsePush);
     return GlobalVars::UsePush == 1;
 }
 

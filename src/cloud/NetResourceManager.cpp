@@ -27,7 +27,14 @@ bool IsWebAddress(const std::string& url) {
     return url.starts_with("http://") || url.starts_with("https://");
 }
 
-// Runs the work on a thread of its own, and waits for its end.
+// What a job knows of a file.
+struct File {
+    std::string path, md5;
+    bool isRight = false;
+};
+
+// Runs the work on a thread of its own, and waits for its end. Hand over a variable: the compiler destroys what is made
+// inside a co_await twice.
 engine::Routine InBackground(std::function<void()> work) {
     const auto isOver = std::make_shared<bool>(false);
     BaseApplication::RunAsync(std::move(work), engine::Free([isOver] { *isOver = true; }));
@@ -100,21 +107,23 @@ void NetResourceManager::StartDownload() {
 // One file after the other. One that fails leaves the others alone, and makes the next run try again.
 engine::Routine NetResourceManager::DownloadAll(int configVersion) {
     bool success = true;
-    // A copy: the list may be read again meanwhile.
-    for (const auto& [key, resource] : engine::OrderedMap(m_urls)) {
-        const std::string file = GetLocalPath(key);
-        const auto isRight = std::make_shared<bool>(false);
-        co_await InBackground(
-            [=, md5 = resource.md5] { *isRight = engine::Codec::Md5(engine::Files::Read(file).value_or("")) == md5; });
-        if (*isRight) continue;
+    const engine::OrderedMap<std::string, NetResource> list = m_urls;  // it may be read again meanwhile
+    for (const auto& [key, resource] : list) {
+        const auto file = std::make_shared<File>(File{GetLocalPath(key), resource.md5});
+        const std::function<void()> check = [file] {
+            file->isRight = engine::Codec::Md5(engine::Files::Read(file->path).value_or("")) == file->md5;
+        };
+        co_await InBackground(check);
+        if (file->isRight) continue;
         const auto content = std::make_shared<std::string>();
         co_await Fetch(resource.url, content);
-        co_await InBackground([=, md5 = resource.md5] {
-            if (content->empty() || engine::Codec::Md5(*content) != md5) return;
-            engine::Files::Write(file, *content);
-            *isRight = true;
-        });
-        success = success && *isRight;
+        const std::function<void()> keep = [file, content] {
+            if (content->empty() || engine::Codec::Md5(*content) != file->md5) return;
+            engine::Files::Write(file->path, *content);
+            file->isRight = true;
+        };
+        co_await InBackground(keep);
+        success = success && file->isRight;
     }
     if (success) DB::SetInt(DoneVersion, configVersion);
     m_isDownloading = false;
@@ -131,7 +140,10 @@ engine::Routine NetResourceManager::ShowImage(engine::Ref<engine::Picture> pictu
                                               engine::Call finishCb) const {
     while (m_isDownloading) co_await engine::NextFrame();
     const auto pixels = std::make_shared<std::optional<engine::Pixels>>();
-    co_await InBackground([=] { *pixels = engine::DecodePicture(engine::Files::ReadExisting(file)); });
+    const std::function<void()> decode = [pixels, file] {
+        *pixels = engine::DecodePicture(engine::Files::ReadExisting(file));
+    };
+    co_await InBackground(decode);
     if (*pixels && picture) picture->SetTexture(std::make_shared<engine::Texture>(std::move(**pixels)));
     if (finishCb) finishCb();
 }
@@ -147,7 +159,8 @@ void NetResourceManager::UpdateMD5() {
 
 engine::Routine NetResourceManager::WriteDigests() {
     std::string text = commentLine + "\n";
-    for (const auto& [key, resource] : engine::OrderedMap(m_urls)) {
+    const engine::OrderedMap<std::string, NetResource> list = m_urls;
+    for (const auto& [key, resource] : list) {
         engine::Log::Info("正在更新" + resource.url);
         const auto content = std::make_shared<std::string>();
         co_await Fetch(resource.url, content);

@@ -74,6 +74,7 @@ public:
     void RefreshAppLoginInfo();
     // Reads the play time of earlier runs, from where it goes on.
     void StartPlayTime();
+    void StorePlayTime() const;
     // Whole seconds in all runs, and since the start or the last pause.
     float GetPlayTime() const;
     float GetSinglePlayTime() const;
@@ -102,7 +103,6 @@ protected:
 
 private:
     void CalcWH();
-    void StorePlayTime() const;
 
     std::map<StateEnum, std::unique_ptr<State>> m_stageMap;
     State* mOldGameState = nullptr;

@@ -68,7 +68,6 @@ bool GameAudio::SwitchMusic() {
 
 bool GameAudio::SwitchSounds() {
     GlobalVars::UseSFX = !GlobalVars::UseSFX;
-    DB::SetInt("SFX", GlobalVars::UseSFX ? 1 : 0);
     return GlobalVars::UseSFX;
 }
 

@@ -3,6 +3,7 @@
 #include "core/ConfigOperator.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/ResourceManager.h"
 #include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
@@ -64,6 +65,10 @@ void CapsConfig::Reload() {
 
 void CapsConfig::InitData() {
     _config->Read();
+    // One that the back end has sent must at least know how many stages there are.
+    if (_config->GetIntValue("TotalStageCount") <= 0)
+        if (const auto builtIn = ResourceManager::FindBuiltInText("GameConfig", ResourceManager::LanguageFolder()))
+            _config->Read(*builtIn, true);
     CustomConfig::Init(*_config);
 
     TotalStageCount = _config->GetIntValue("TotalStageCount");

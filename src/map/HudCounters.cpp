@@ -2,13 +2,18 @@
 
 #include <cstdio>
 
+#include "core/BaseApplication.h"
 #include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/State.h"
 #include "core/Timer.h"
 #include "economy/HeartManager.h"
+#include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
+#include "ui/UIMessageBox.h"
 #include "ui/UIToolkits.h"
 
 HudCounters::HudCounters(engine::Object hud, HudManager& manager)
@@ -82,12 +87,14 @@ void HudCounters::OnAddHeart() {
     if (HeartManager::IsFullHeart())
         m_maxHeart.Get<engine::TweenColor>()->Restart();
     else
-        MapWindows::PopUpNoMoreHearts();
+        MapWindows::PopUp("UINoMoreHearts", true);
 }
 
 void HudCounters::OnAddCoins() {
+    if (GameEnviroment::Instance().HideStore != 0)
+        return UIMessageBox::Show(engine::Localization::Get("StoreHided"), false);
     if (MapWindows::IsPopUpOpen()) return;
     GlobalVars::ResourceSource = "HudCoins";
-    MapWindows::PopUpCoins();
+    BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true);
     LocalUser::Current.ChangePayScore(PayScores::OpenMall);
 }

@@ -112,7 +112,10 @@ void MapController::OnStageClicked(int stageNum) {
     GameAudio::PlaySound("Button");
     if (stageNum == 0) stageNum = LocalUser::Current.StageAvailableCount;
     GlobalVars::CurStageNum = stageNum;
-    if (!HeartManager::CanUseHeart()) return MapWindows::PopUpNoMoreHearts();
+    if (!HeartManager::CanUseHeart()) {
+        MapWindows::PopUp("UINoMoreHearts", true);
+        return;
+    }
     MoveToStage(stageNum);
     BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfo();
 }

@@ -221,7 +221,6 @@ void MapController::BirdFly() {
     UIWindow::ClosePopUp();
     if (CurrentMapIndex() != 0) return;
     m_walk.Prepare(MoveFlow::FlyBird, -1, {}, {});
-    LockTouches(true);
     m_bird.Fly(m_camera.EndPos(), Tied([this] { BirdFlyFinished(); }));
     m_stages.PopIn(*m_area);
 }
@@ -246,7 +245,6 @@ bool MapController::UnlockBlocker() {
     if (endsArea && CapsConfig::Instance->OpenMapStory == 1) GlobalVars::NeedPlayArearTip = 1;
     user.StageAvailableCount = next;
     BlockerUnlocked(passed);
-    LockTouches(true);
     RefreshPortals();
     m_walk.Prepare(endsArea ? MoveFlow::MoveToPortal : MoveFlow::MoveToStage, next, gate,
                    endsArea ? m_area->PortalToNextArea() : m_area->Button(next));

@@ -1,12 +1,9 @@
 #include "map/MapWindows.h"
 
 #include "core/BaseApplication.h"
-#include "core/GameEnviroment.h"
 #include "core/State.h"
-#include "engine/scene/Localization.h"
 #include "engine/scene/Templates.h"
 #include "ui/MapPopManager.h"
-#include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
 
 bool MapWindows::Exists(const std::string& name) {
@@ -31,15 +28,4 @@ bool MapWindows::PopUp(const std::string& name, bool isSubWindow) {
     if (!Exists(name)) return false;
     UIWindowManager::Singleton->OpenByName(name)->PopUp(isSubWindow);
     return true;
-}
-
-void MapWindows::PopUpNoMoreHearts() {
-    if (!PopUp("UINoMoreHearts", true)) UIMessageBox::Show(engine::Localization::Get("MapNoHearts"), true);
-}
-
-void MapWindows::PopUpCoins() {
-    if (GameEnviroment::Instance().HideStore != 0)
-        UIMessageBox::Show(engine::Localization::Get("StoreHided"), true);
-    else
-        BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true);
 }

@@ -17,9 +17,5 @@ bool IsPopUpOpen();
 bool Queue(const std::string& name, int slot);
 // Opens it now, through the current state; false where there is none.
 bool PopUp(const std::string& name, bool isSubWindow = false);
-// Offers hearts to a player without any, or at least says so.
-void PopUpNoMoreHearts();
-// Leads to the coins of the store, or says that it is closed.
-void PopUpCoins();
 
 }  // namespace MapWindows

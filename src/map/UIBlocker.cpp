@@ -2,10 +2,12 @@
 
 #include "core/Analytics.h"
 #include "core/BackEnd.h"
+#include "core/BaseApplication.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/State.h"
 #include "core/Stored.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
@@ -95,7 +97,8 @@ void UIBlocker::OnBuy() {
     GlobalVars::ResourceSource = "Blocker";
     if (!GameUserItemManager::Instance->UseItem(PurchasedItem::ItemPreGame_UnlockLevel, 1)) {
         const int price = CapsConfig::GetItemPrice(PurchasedItem::ItemPreGame_UnlockLevel);
-        if (!PaymentManager::GetInstance().ConsumeCoins(price)) return MapWindows::PopUpCoins();
+        if (!PaymentManager::GetInstance().ConsumeCoins(price))
+            return BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true);
         GameAudio::PlaySound("Purchase");
     }
     UnlockLevelAndGoToMap();

@@ -2,6 +2,7 @@
 
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
+#include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
 #include "engine/base/Time.h"
@@ -240,6 +241,14 @@ void RegisterDriverCommands() {
         Driver::RunFrames();
         Input::PostKey(Input::Key::Back, false);
         Driver::RunFrames();
+        return std::string();
+    });
+    add("pause", "pause                           the player leaves the game for something else", [](Words) {
+        MainLoop::SetPaused(true);
+        return std::string();
+    });
+    add("resume", "resume                          and comes back", [](Words) {
+        MainLoop::SetPaused(false);
         return std::string();
     });
     add("see", "see NAME                        fails unless it is visible",
