@@ -1,3 +1,5 @@
+#include <random>
+
 #include <gtest/gtest.h>
 
 #include "TemporaryFolder.h"
@@ -184,6 +186,54 @@ TEST_F(DrawingTest, EveryEffectDrawsAndKeepsAnEvenPicture) {
     const Rgb seen = At({0, 0});
     EXPECT_EQ(seen[0], 0);
     EXPECT_GE(seen[1], 252);
+}
+
+// Small things move, change, come, go and pass each other before a large one.
+TEST_F(DrawingTest, OnlyWhatHasChangedIsDrawnAgain) {
+    struct Thing {
+        int depth;
+        Rect area;
+        Color color;
+    };
+    std::mt19937 random(7);
+    const auto draw = [&](int end) { return static_cast<int>(random() % end); };
+    const auto makeThing = [&] {
+        return Thing{draw(3), {draw(56) - 32.0f, draw(56) - 32.0f, 8, 8}, {draw(2) * 1.0f, draw(2) * 1.0f, 1, 0.5f}};
+    };
+    std::vector<Thing> things;
+    for (int i = 0; i < 12; ++i) things.push_back(makeThing());
+    const std::vector<std::function<void(Thing&)>> changes{
+        [](Thing& thing) { thing.area.x += 1; },
+        [](Thing& thing) { thing.color.g = 1 - thing.color.g; },
+        [&](Thing& thing) { std::swap(thing, things.back()); },
+        [&](Thing& thing) { thing = makeThing(); },
+        [&](Thing&) { things.pop_back(); },
+        [&](Thing&) { things.insert(things.begin(), makeThing()); },
+    };
+    CameraView view;
+    view.Height = Size;
+    const auto show = [&](std::span<const CameraEffect> effects) {
+        m_list.Clear();
+        Fill(Red);
+        for (const Thing& thing : things) {
+            m_list.SetDepth(1, thing.depth);
+            Fill(thing.color, thing.area);
+        }
+        Renderer::Current()->BeginFrame();
+        Renderer::Current()->Draw(view, m_list, effects);
+        return Renderer::Current()->ReadScreen();
+    };
+    const CameraEffect nothing[]{BlurEffect{0}};  // it takes the whole picture, and leaves it as it is
+    for (int round = 0; round < 50; ++round) {
+        Pixels picture = show({});
+        for (int frame = 0; frame < 5; ++frame) {
+            changes[draw(6)](things[draw(things.size())]);
+            picture = show({});
+            EXPECT_LT(Renderer::Current()->PaintedPixels(), Size * Size);
+        }
+        EXPECT_EQ(picture.Bytes, show(nothing).Bytes) << "round " << round;
+        while (things.size() < 12) things.push_back(makeThing());
+    }
 }
 
 TEST_F(DrawingTest, MeshIndicesAreChecked) {

@@ -66,6 +66,7 @@ TEST_F(DrawOrderTest, ACameraDrawsOnceIntoAPicture) {
     camera->Draws = Layer::Capture;
     camera->Drawn = [holder] { holder.SetActive(false); };
     EXPECT_EQ(Draw(), "captured | | | ");
+    Scene::EndFrame();
     EXPECT_EQ(Draw(), "| | ");
 }
 

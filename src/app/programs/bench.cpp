@@ -1,11 +1,13 @@
 // Measures what has to be fast.
 #include <chrono>
 
+#include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
 #include "anim/AgileManager.h"
 #include "anim/CameraEffectManager.h"
 #include "anim/EffectManager.h"
+#include "app/Game.h"
 #include "app/LevelState.h"
 #include "core/GameEnviroment.h"
 #include "core/GameObjectPool.h"
@@ -18,6 +20,7 @@
 #include "engine/base/Allocations.h"
 #include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Label.h"
@@ -283,6 +286,35 @@ void LevelFrame(benchmark::State& state) {
     state.counters["worst_us"] = worst;
 }
 BENCHMARK(LevelFrame)->Unit(benchmark::kMicrosecond)->Iterations(1200);
+
+// The game while its player thinks, on a computer without a graphics card: the time is that of all cores together, and
+// the fragments are the pixels painted.
+void QuietFrame(benchmark::State& state) {
+    const std::filesystem::path profile = std::filesystem::temp_directory_path() / "bench-profile";
+    std::filesystem::remove_all(profile);
+    const std::vector<std::string> words{"level=1", "seed=7", "size=1080x1920", "profile=" + profile.string()};
+    CapsConfig::Instance.reset();  // of the levels above
+    const Game game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, Launch::Read(words), true);
+    Renderer& renderer = *Renderer::Current();
+    const auto frame = [&] {
+        MainLoop::RunFrame(FrameTime);
+        renderer.BeginFrame();
+        Scene::Draw([&](Camera& camera, const DrawList& list) {
+            renderer.Draw(camera.View(), list, camera.Effects, camera.Target.get());
+        });
+        renderer.EndFrame();
+        glFinish();
+    };
+    for (int i = 0; i < 600; ++i) MainLoop::RunFrame(FrameTime);
+    for (int i = 0; i < 10; ++i) frame();
+    double fragments = 0;
+    for (auto _ : state) {
+        frame();
+        fragments += renderer.PaintedPixels();
+    }
+    state.counters["fragments"] = fragments / static_cast<double>(state.iterations());
+}
+BENCHMARK(QuietFrame)->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime()->Iterations(200);
 
 // The wildest that can happen: two colour bombs meet on a full board.
 void TwoColorBombs(benchmark::State& state) {

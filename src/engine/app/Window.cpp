@@ -178,6 +178,7 @@ Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) 
     m_drawsFrames = !options.Hidden;
     m_drawSteps[0] =
         MainLoop::Add(MainLoop::Stage::Draw, First, "begin frame", [this] { m_renderer->BeginFrame(m_drawsFrames); });
+    m_drawSteps[1] = MainLoop::Add(MainLoop::Stage::Draw, Last, "end frame", [this] { m_renderer->EndFrame(); });
     if (options.Hidden) {
         m_renderer->SetRedraw([this] {
             m_drawsFrames = true;
@@ -187,7 +188,7 @@ Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) 
         return;
     }
     Texture::SetReadAhead(true);
-    m_drawSteps[1] = MainLoop::Add(MainLoop::Stage::EndOfFrame, Last, "show frame", [this] {
+    m_drawSteps[2] = MainLoop::Add(MainLoop::Stage::EndOfFrame, Last, "show frame", [this] {
         int width = 0, height = 0;
         SDL_GL_GetDrawableSize(m_handles->window, &width, &height);
         m_renderer->Present(width, height);

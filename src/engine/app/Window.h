@@ -38,7 +38,7 @@ private:
     std::unique_ptr<Renderer> m_renderer;
     bool m_textShown = false;
     bool m_drawsFrames = true;
-    int m_drawSteps[2] = {};
+    int m_drawSteps[3] = {};
 };
 
 }  // namespace engine

@@ -100,6 +100,7 @@ constexpr float ToDegrees(float radians) {
 struct Transform3 {
     Vector3 x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, origin;
 
+    constexpr bool operator==(const Transform3&) const = default;
     constexpr Vector3 Apply(const Vector3& p) const { return x * p.x + y * p.y + z * p.z + origin; }
     constexpr Vector3 ApplyDirection(const Vector3& d) const { return x * d.x + y * d.y + z * d.z; }
     // First the child's, then this one's.

@@ -16,12 +16,18 @@ Vector2 HalfView(const CameraView& view, float pixelWidth, float pixelHeight) {
     return {half * pixelWidth / pixelHeight, half};
 }
 
-Rect PixelArea(const CameraView& view) {
+Rect ScreenArea(const CameraView& view) {
     const float width = Screen::PixelWidth(), height = Screen::PixelHeight();
     return {view.Region.x * width, view.Region.y * height, view.Region.width * width, view.Region.height * height};
 }
 
 }  // namespace
+
+PixelArea CameraView::AreaIn(int pictureWidth, int pictureHeight) const {
+    const auto round = [](float pixels) { return static_cast<int>(std::lround(pixels)); };
+    return {round(Region.x * pictureWidth), round(Region.y * pictureHeight), round(Region.width * pictureWidth),
+            round(Region.height * pictureHeight)};
+}
 
 std::array<float, 16> CameraView::Matrix(float pixelWidth, float pixelHeight) const {
     const Transform3 toCamera = Place.Inverse();
@@ -42,7 +48,7 @@ std::array<float, 16> CameraView::Matrix(float pixelWidth, float pixelHeight) co
 }
 
 Vector2 CameraView::WorldToPixel(const Vector3& world) const {
-    const Rect area = PixelArea(*this);
+    const Rect area = ScreenArea(*this);
     const Vector2 half = HalfView(*this, area.width, area.height);
     const Vector3 seen = Place.Inverse().Apply(world);
     const float distance = Perspective ? std::max(seen.z, 1e-4f) : 1;
@@ -51,7 +57,7 @@ Vector2 CameraView::WorldToPixel(const Vector3& world) const {
 }
 
 CameraView::Ray CameraView::PixelToRay(Vector2 pixel) const {
-    const Rect area = PixelArea(*this);
+    const Rect area = ScreenArea(*this);
     const Vector2 half = HalfView(*this, area.width, area.height);
     const Vector3 seen{((pixel.x - area.x) / area.width * 2 - 1) * half.x,
                        ((pixel.y - area.y) / area.height * 2 - 1) * half.y, 1};

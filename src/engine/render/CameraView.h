@@ -9,6 +9,11 @@ namespace engine {
 
 enum class ClearMode { Color, DepthOnly };
 
+// A part of a picture in pixels, from the bottom left.
+struct PixelArea {
+    int x = 0, y = 0, width = 0, height = 0;
+};
+
 struct CameraView {
     Transform3 Place;  // looks along its z axis, y up, x to the right
     bool Perspective = false;
@@ -19,6 +24,9 @@ struct CameraView {
     ClearMode Clear = ClearMode::DepthOnly;
     Color Background{0, 0, 0, 1};
 
+    bool operator==(const CameraView&) const = default;
+    // What it fills of a picture of that size.
+    PixelArea AreaIn(int pictureWidth, int pictureHeight) const;
     // The world to the graphics card's space, column by column.
     std::array<float, 16> Matrix(float pixelWidth, float pixelHeight) const;
     // A world point in device pixels from the bottom left, and the ray from the camera through a pixel.

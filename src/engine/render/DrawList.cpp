@@ -10,8 +10,6 @@ namespace engine {
 
 namespace {
 
-constexpr uint32_t AdditiveBit = 1 << 8;
-constexpr int ClipShift = 16;
 constexpr float HardEdge = 1e6f;
 
 uint64_t Order(int panelDepth, int widgetDepth) {
@@ -153,7 +151,7 @@ VertexWriter DrawList::Add(const Texture& texture, int vertices, int quads, std:
     }
 
     VertexWriter writer{m_vertices.get() + m_vertexCount,
-                        slot % TextureUnits | (blend == Blend::Additive ? AdditiveBit : 0) | m_clip << ClipShift};
+                        (blend == Blend::Additive ? AdditiveBit : 0) | m_clip << ClipShift};
     m_vertexCount += vertices;
     return writer;
 }
@@ -192,12 +190,9 @@ int DrawList::Finish() const {
     uint32_t* next = m_indices.data();
     for (const Place& place : m_sorted) {
         const Run& run = m_runs[place.run];
-        const uint32_t unit = run.texture % TextureUnits;
-        if (m_batches.empty() ||
-            (m_batches.back().textures[unit] != nullptr && m_batches.back().textures[unit] != m_textures[run.texture]))
-            m_batches.push_back({uint32_t(next - m_indices.data()), 0, {}});
+        if (m_batches.empty() || m_batches.back().texture != m_textures[run.texture])
+            m_batches.push_back({uint32_t(next - m_indices.data()), 0, m_textures[run.texture]});
         Batch& batch = m_batches.back();
-        batch.textures[unit] = m_textures[run.texture];
         for (uint32_t corner = run.firstVertex, end = corner + run.quads * 4; corner < end; corner += 4, next += 6) {
             next[0] = next[3] = corner;
             next[1] = corner + 1;

@@ -28,7 +28,7 @@ struct Vertex {
     float x, y, z;   // in the world
     float u, v;      // 0 to 1 from the texture's top left
     uint32_t color;  // PackColor
-    uint32_t style;  // texture unit, blending and clip; the writer fills it in
+    uint32_t style;  // blending and clip; the writer fills it in
 };
 
 // Writes the vertices of one AddQuads or AddMesh, which must all be written before the list is used again.
@@ -80,6 +80,7 @@ public:
 
 private:
     friend class Renderer;
+    friend class ScreenChanges;
     // Vertices that follow each other with one texture and one place.
     struct Run {
         uint64_t order;
@@ -107,10 +108,12 @@ private:
         void CutTo(const Clip& outer);
     };
     static constexpr size_t MostClips = 256;
-    static constexpr uint32_t TextureUnits = 4;
+    // A vertex's style: its first bit makes it additive, the others are the number of its clip.
+    static constexpr uint32_t AdditiveBit = 1;
+    static constexpr int ClipShift = 1;
     struct Batch {
         uint32_t firstIndex, indexCount;
-        std::array<const Texture*, TextureUnits> textures;
+        const Texture* texture;
     };
 
     VertexWriter Add(const Texture& texture, int vertices, int quads, std::span<const uint16_t> indices, Blend blend);

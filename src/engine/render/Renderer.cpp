@@ -14,19 +14,6 @@ namespace {
 
 Renderer* current = nullptr;
 
-// Textures may die where no context is, or after it. As a global, this outlives those that others keep as statics.
-struct Garbage {
-    std::vector<uint32_t> textures, framebuffers;
-
-    void Add(uint32_t texture, uint32_t framebuffer) {
-        if (texture != 0) textures.push_back(texture);
-        if (framebuffer != 0) framebuffers.push_back(framebuffer);
-    }
-};
-Garbage garbage;
-
-int context = 0;  // counts the graphics contexts of this run
-
 constexpr const char* VertexShader = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 place;
@@ -39,16 +26,14 @@ out vec2 texturePlace;
 out vec4 tint;
 out vec2 clipPlace;
 flat out vec4 clipFade;
-flat out int unit;
 
 void main() {
     gl_Position = camera * vec4(position, 1.0);
     texturePlace = place;
     // Colours are multiplied by their alpha; one that is to be added to the picture then covers nothing.
-    bool additive = (style & 256u) != 0u;
+    bool additive = (style & 1u) != 0u;
     tint = vec4(color.rgb * color.a, additive ? 0.0 : color.a);
-    unit = int(style & 255u);
-    Clip clip = clips[style >> 16];
+    Clip clip = clips[style >> 1];
     clipPlace = vec2(dot(clip.x.xyz, vec3(position.xy, 1.0)), dot(clip.y.xyz, vec3(position.xy, 1.0)));
     clipFade = clip.fade;
 }
@@ -56,26 +41,26 @@ void main() {
 
 // The bias keeps pictures crisp that are drawn a little smaller than they are.
 constexpr const char* FragmentShader = R"(
-uniform sampler2D pictures[4];
+uniform sampler2D picture;
 in vec2 texturePlace;
 in vec4 tint;
 in vec2 clipPlace;
 flat in vec4 clipFade;
-flat in int unit;
 out vec4 result;
 const float sharper = -0.6;
 
 void main() {
-    vec4 texel;
-    if (unit == 0) texel = texture(pictures[0], texturePlace, sharper);
-    else if (unit == 1) texel = texture(pictures[1], texturePlace, sharper);
-    else if (unit == 2) texel = texture(pictures[2], texturePlace, sharper);
-    else texel = texture(pictures[3], texturePlace, sharper);
     vec2 low = clamp((1.0 + clipPlace) * clipFade.xz, 0.0, 1.0);
     vec2 high = clamp((1.0 - clipPlace) * clipFade.yw, 0.0, 1.0);
-    result = texel * tint * (low.x * low.y * high.x * high.y);
+    result = texture(picture, texturePlace, sharper) * tint * (low.x * low.y * high.x * high.y);
 }
 )";
+
+PixelArea Common(const PixelArea& one, const PixelArea& other) {
+    const int x = std::max(one.x, other.x), y = std::max(one.y, other.y);
+    return {x, y, std::max(std::min(one.x + one.width, other.x + other.width) - x, 0),
+            std::max(std::min(one.y + one.height, other.y + other.height) - y, 0)};
+}
 
 Pixels ReadBound(int width, int height, bool topFirst) {
     Pixels pixels{width, height, std::vector<uint8_t>(size_t(width) * height * 4)};
@@ -97,13 +82,10 @@ Renderer* Renderer::Current() {
 
 Renderer::Renderer() {
     if (current != nullptr) throw Error("there is a renderer already");
-    ++context;
-    garbage = {};
+    StartContext();
     m_program = MakeProgram(VertexShader, FragmentShader);
     glUseProgram(m_program);
     m_matrixPlace = glGetUniformLocation(m_program, "camera");
-    const int units[4] = {0, 1, 2, 3};
-    glUniform1iv(glGetUniformLocation(m_program, "pictures"), 4, units);
     glUniformBlockBinding(m_program, glGetUniformBlockIndex(m_program, "Clips"), 0);
 
     glGenVertexArrays(1, &m_vertexArray);
@@ -139,108 +121,106 @@ Renderer::~Renderer() {
     for (const uint32_t buffer : {m_vertexBuffer, m_indexBuffer, m_clipBuffer}) glDeleteBuffers(1, &buffer);
 }
 
-void Renderer::Release(const Texture& texture) {
-    ForgetLostContext(texture);
-    garbage.Add(texture.m_name, texture.m_framebuffer);
-}
-
-void Renderer::ForgetLostContext(const Texture& texture) {
-    if (texture.m_context == context) return;
-    texture.m_context = context;
-    texture.m_name = texture.m_framebuffer = 0;
-}
-
-Renderer::Picture Renderer::MakePicture(int width, int height) {
-    Picture picture{0, 0, width, height};
-    glActiveTexture(GL_TEXTURE0);
-    glGenTextures(1, &picture.texture);
-    glBindTexture(GL_TEXTURE_2D, picture.texture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
-    for (const auto& [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR),
-                                      {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
-                                      {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
-                                      {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE}})
-        glTexParameteri(GL_TEXTURE_2D, name, value);
-    glGenFramebuffers(1, &picture.framebuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture, 0);
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw Error("no picture to draw into");
-    return picture;
-}
-
-void Renderer::FreePicture(Picture& picture) {
-    garbage.Add(picture.texture, picture.framebuffer);
-    picture = {};
-}
-
 void Renderer::BeginFrame(bool visible) {
     m_visible = visible;
-    glDeleteTextures(garbage.textures.size(), garbage.textures.data());
-    glDeleteFramebuffers(garbage.framebuffers.size(), garbage.framebuffers.data());
-    garbage.textures.clear();
-    garbage.framebuffers.clear();
+    m_isDrawn = false;
+    m_shown.clear();
+    DeleteReleased();
     if (!visible) return;
     // One a frame, so that none of them takes long.
     if (const TexturePtr texture = Texture::NextReadAhead()) Upload(*texture);
-
-    if (m_front.width != Screen::PixelWidth() || m_front.height != Screen::PixelHeight()) {
-        FreePicture(m_front);
-        FreePicture(m_back);
-        m_front = MakePicture(Screen::PixelWidth(), Screen::PixelHeight());
-    }
-    glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    if (m_front.width == Screen::PixelWidth() && m_front.height == Screen::PixelHeight()) return;
+    FreePicture(m_front);
+    FreePicture(m_back);
+    m_front = MakePicture(Screen::PixelWidth(), Screen::PixelHeight());
+    m_changes.Forget();
 }
 
 void Renderer::Draw(const CameraView& view, const DrawList& list, std::span<const CameraEffect> effects,
                     const Texture* target) {
-    if (!m_visible && target == nullptr) return;
+    if (target == nullptr) {
+        m_shown.push_back({view, &list, effects});
+        return;
+    }
+    Prepare(list);
+    UseTarget(*target);
+    const PixelArea region = view.AreaIn(target->Width(), target->Height());
+    if (view.Clear == ClearMode::Color) Clear(view.Background, region);
+    Look(view, region, true);
+    Send(list, list.m_indices);
+    for (const DrawList::Batch& batch : list.m_batches)
+        DrawTriangles(*batch.texture, batch.firstIndex, batch.indexCount);
+}
+
+void Renderer::EndFrame() {
+    if (!m_visible || std::exchange(m_isDrawn, true)) return;
+    m_changes.Begin(m_front.width, m_front.height);
+    bool hasEffects = false;
+    for (const Shown& shown : m_shown) {
+        Prepare(*shown.list);
+        m_changes.Add(shown.view, *shown.list);
+        hasEffects |= !shown.effects.empty();
+    }
+    // Effects take the whole picture, and leave none on which the next frame can build.
+    if (hasEffects) m_changes.Forget();
+    glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
+    m_changes.Find();
+    for (const PixelArea& area : m_changes.Areas()) Clear(Color::Black(), area);
+    for (size_t camera = 0; camera < m_shown.size(); ++camera) {
+        DrawChanges(m_shown[camera], camera);
+        if (!m_shown[camera].effects.empty()) Apply(m_shown[camera].effects);
+    }
+    if (hasEffects) m_changes.Forget();
+}
+
+void Renderer::DrawChanges(const Shown& shown, size_t camera) {
+    const CameraView& view = shown.view;
+    const PixelArea region = view.AreaIn(m_front.width, m_front.height);
+    if (region.width <= 0 || region.height <= 0) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
+    if (view.Clear == ClearMode::Color)
+        for (const PixelArea& area : m_changes.Areas()) Clear(view.Background, Common(region, area));
+    const std::vector<ScreenChanges::Piece>& pieces = m_changes.Cut(camera);
+    if (pieces.empty()) return;
+    Look(view, region, false);
+    Send(*shown.list, m_changes.Indices());
+    glEnable(GL_SCISSOR_TEST);
+    for (const auto& [area, texture, firstIndex, indexCount] : pieces) {
+        glScissor(area.x, area.y, area.width, area.height);
+        DrawTriangles(*texture, firstIndex, indexCount);
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::Clear(const Color& color, const PixelArea& area) {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(area.x, area.y, area.width, area.height);
+    glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::Prepare(const DrawList& list) {
     list.Finish();
     // Uploading binds textures, so it comes before anything is set up for drawing.
     for (const Texture* texture : list.m_textures) Upload(*texture);
+}
 
-    int width = m_front.width, height = m_front.height;
-    if (target != nullptr) {
-        width = target->Width();
-        height = target->Height();
-        UseTarget(*target);
-    } else {
-        glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
-    }
-    const int left = std::lround(view.Region.x * width), bottom = std::lround(view.Region.y * height);
-    width = std::lround(view.Region.width * width);
-    height = std::lround(view.Region.height * height);
-    if (width <= 0 || height <= 0) return;
-    glViewport(left, bottom, width, height);
-    if (view.Clear == ClearMode::Color) {
-        const Color& c = view.Background;
-        glEnable(GL_SCISSOR_TEST);
-        glScissor(left, bottom, width, height);
-        glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
-        glClear(GL_COLOR_BUFFER_BIT);
-        glDisable(GL_SCISSOR_TEST);
-    }
-
-    std::array<float, 16> matrix = view.Matrix(width, height);
+void Renderer::Look(const CameraView& view, const PixelArea& region, bool isTarget) const {
+    glViewport(region.x, region.y, region.width, region.height);
+    std::array<float, 16> matrix = view.Matrix(region.width, region.height);
     // Textures begin with their top row, the screen with its lowest.
-    if (target != nullptr)
+    if (isTarget)
         for (int column = 0; column < 4; ++column) matrix[column * 4 + 1] *= -1;
     glUseProgram(m_program);
     glUniformMatrix4fv(m_matrixPlace, 1, false, matrix.data());
-    DrawBatches(list);
-
-    if (target == nullptr && !effects.empty()) Apply(effects);
 }
 
-void Renderer::DrawBatches(const DrawList& list) {
-    if (list.m_batches.empty()) return;
+void Renderer::Send(const DrawList& list, std::span<const uint32_t> indices) {
     glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertexBuffer);
     glBufferData(GL_ARRAY_BUFFER, list.m_vertexCount * sizeof(Vertex), list.m_vertices.get(), GL_STREAM_DRAW);
-    const DrawList::Batch& lastBatch = list.m_batches.back();
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, (lastBatch.firstIndex + lastBatch.indexCount) * sizeof(uint32_t),
-                 list.m_indices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size_bytes(), indices.data(), GL_STREAM_DRAW);
 
     float* numbers = m_clipNumbers.data();
     for (const DrawList::Clip& clip : list.m_clips)
@@ -248,82 +228,15 @@ void Renderer::DrawBatches(const DrawList& list) {
     glBindBuffer(GL_UNIFORM_BUFFER, m_clipBuffer);
     glBufferSubData(GL_UNIFORM_BUFFER, 0, (numbers - m_clipNumbers.data()) * sizeof(float), m_clipNumbers.data());
 
+    glActiveTexture(GL_TEXTURE0);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    for (const DrawList::Batch& batch : list.m_batches) {
-        for (uint32_t unit = 0; unit < DrawList::TextureUnits; ++unit) {
-            // An unused unit gets a picture too: some drivers read them all.
-            const Texture* texture = batch.textures[unit] != nullptr ? batch.textures[unit] : list.m_textures[0];
-            glActiveTexture(GL_TEXTURE0 + unit);
-            glBindTexture(GL_TEXTURE_2D, texture->m_name);
-        }
-        glDrawElements(GL_TRIANGLES, batch.indexCount, GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(batch.firstIndex * sizeof(uint32_t)));
-    }
-    glDisable(GL_BLEND);
 }
 
-void Renderer::Upload(const Texture& texture) {
-    ForgetLostContext(texture);
-    if (texture.m_isTarget) {
-        if (texture.m_name == 0) UseTarget(texture);
-        return;
-    }
-    if (texture.m_name != 0 && texture.m_change.width == 0) return;
-    glActiveTexture(GL_TEXTURE0);
-    if (texture.m_name == 0)
-        MakeTexture(texture);
-    else
-        glBindTexture(GL_TEXTURE_2D, texture.m_name);
-
-    const bool isColor = texture.m_format == Texture::Format::Color;
-    const Texture::Change change = std::exchange(texture.m_change, {});
-    const auto send = [&](const std::vector<uint8_t>& bytes) {
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, change.height, isColor ? GL_RGBA : GL_RED,
-                        GL_UNSIGNED_BYTE,
-                        &bytes[(size_t(change.y) * texture.m_width + change.x) * texture.BytesPerPixel()]);
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    };
-    if (isColor) {
-        send(texture.BytesToDraw());
-        glGenerateMipmap(GL_TEXTURE_2D);
-    } else {
-        send(texture.m_bytes);
-    }
-    if (!texture.m_file.empty()) texture.m_bytes = {};
-}
-
-void Renderer::MakeTexture(const Texture& texture) {
-    const bool isColor = texture.m_format == Texture::Format::Color;
-    texture.m_change = {0, 0, texture.m_width, texture.m_height};
-    glGenTextures(1, &texture.m_name);
+void Renderer::DrawTriangles(const Texture& texture, uint32_t firstIndex, uint32_t indexCount) {
     glBindTexture(GL_TEXTURE_2D, texture.m_name);
-    const int levels = isColor ? std::bit_width(unsigned(std::max(texture.m_width, texture.m_height))) : 1;
-    glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, texture.m_width, texture.m_height);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isColor ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    const GLint edge = texture.m_edge == Texture::Edge::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
-    if (isColor) return;
-    // Coverage reads as white, multiplied by itself.
-    for (const GLenum channel :
-         {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
-        glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
-}
-
-void Renderer::UseTarget(const Texture& target) {
-    ForgetLostContext(target);
-    if (target.m_name == 0) {
-        const Picture picture = MakePicture(target.m_width, target.m_height);
-        target.m_name = picture.texture;
-        target.m_framebuffer = picture.framebuffer;
-        glClearColor(0, 0, 0, 0);
-        glClear(GL_COLOR_BUFFER_BIT);
-    }
-    glBindFramebuffer(GL_FRAMEBUFFER, target.m_framebuffer);
+    glDrawElements(GL_TRIANGLES, indexCount, GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));
 }
 
 void Renderer::Apply(std::span<const CameraEffect> effects) {
@@ -333,6 +246,7 @@ void Renderer::Apply(std::span<const CameraEffect> effects) {
         picture = MakePicture(width, height);
     };
     // Each pass reads one picture and writes another.
+    glDisable(GL_BLEND);
     const auto draw = [this](const Picture& from, const Picture& to) {
         glBindFramebuffer(GL_FRAMEBUFFER, to.framebuffer);
         glViewport(0, 0, to.width, to.height);
@@ -373,7 +287,7 @@ void Renderer::Present(int windowWidth, int windowHeight) {
     glClear(GL_COLOR_BUFFER_BIT);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_front.framebuffer);
     glBlitFramebuffer(0, 0, m_front.width, m_front.height, left, bottom, left + width, bottom + height,
-                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+                      GL_COLOR_BUFFER_BIT, scale == 1 ? GL_NEAREST : GL_LINEAR);
 }
 
 Pixels Renderer::ReadScreen() {
@@ -381,6 +295,7 @@ Pixels Renderer::ReadScreen() {
         if (!m_redraw) throw Error("the frame was not drawn");
         m_redraw();
     }
+    EndFrame();
     glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
     Pixels pixels = ReadBound(m_front.width, m_front.height, false);
     for (size_t i = 3; i < pixels.Bytes.size(); i += 4) pixels.Bytes[i] = 255;

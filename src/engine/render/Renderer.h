@@ -8,6 +8,7 @@
 #include "engine/render/CameraEffect.h"
 #include "engine/render/CameraView.h"
 #include "engine/render/DrawList.h"
+#include "engine/render/ScreenChanges.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
@@ -28,10 +29,14 @@ public:
     // then only cameras with a target draw.
     void BeginFrame(bool visible = true);
 
-    // Draws what a camera sees on top of what is there, then applies its effects to all of it. With a target, draws
-    // into that picture instead, without effects.
+    // Shows what a camera sees on top of what is there, then applies its effects to all of it. The list and effects
+    // must stay as they are until EndFrame. With a target, draws into that picture at once, without effects.
     void Draw(const CameraView& view, const DrawList& list, std::span<const CameraEffect> effects = {},
               const Texture* target = nullptr);
+    // Draws the frame's picture: where nothing has changed, it is the one of the last frame.
+    void EndFrame();
+    // How many pixels that painted, each counted as often as something was painted over it.
+    double PaintedPixels() const { return m_changes.PixelCount(); }
 
     // Puts the frame's picture into the middle of the window, as large as it fits.
     void Present(int windowWidth, int windowHeight);
@@ -52,15 +57,33 @@ private:
         int width = 0, height = 0;
     };
 
+    // What one camera shows.
+    struct Shown {
+        CameraView view;
+        const DrawList* list;
+        std::span<const CameraEffect> effects;
+    };
+
     static Picture MakePicture(int width, int height);
     static void FreePicture(Picture& picture);
+    static void StartContext();
+    static void DeleteReleased();
     // Forgets what a texture had in a graphics context that is gone.
     static void ForgetLostContext(const Texture& texture);
     // Sends what the graphics card doesn't have yet, the texture itself included.
     static void Upload(const Texture& texture);
     static void MakeTexture(const Texture& texture);
     static void UseTarget(const Texture& target);
-    void DrawBatches(const DrawList& list);
+
+    static void Clear(const Color& color, const PixelArea& area);
+    // Puts the list into order and its textures onto the graphics card.
+    static void Prepare(const DrawList& list);
+    // What follows is seen so, in that part of the picture.
+    void Look(const CameraView& view, const PixelArea& region, bool isTarget) const;
+    // Sends a list's vertices and clips, and the indices between them that will be drawn.
+    void Send(const DrawList& list, std::span<const uint32_t> indices);
+    static void DrawTriangles(const Texture& texture, uint32_t firstIndex, uint32_t indexCount);
+    void DrawChanges(const Shown& shown, size_t camera);
     void Apply(std::span<const CameraEffect> effects);
 
     uint32_t m_program = 0, m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0, m_clipBuffer = 0;
@@ -71,6 +94,9 @@ private:
     std::vector<float> m_clipNumbers;
     std::function<void()> m_redraw;
     bool m_visible = true;
+    bool m_isDrawn = false;
+    std::vector<Shown> m_shown;  // in this frame
+    ScreenChanges m_changes;
 };
 
 }  // namespace engine

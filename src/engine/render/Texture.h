@@ -43,6 +43,7 @@ public:
 
 private:
     friend class Renderer;
+    friend class ScreenChanges;
     int BytesPerPixel() const { return m_format == Format::Color ? 4 : 1; }
     void LoadBytes() const;
     // All colours multiplied by their alpha, as the graphics card wants them.
@@ -66,6 +67,7 @@ private:
     mutable uint32_t m_name = 0;                 // the graphics card's name for it; 0 until it is there
     mutable uint32_t m_framebuffer = 0;          // of a target
     mutable int m_context = 0;                   // where these two are valid
+    mutable uint64_t m_content = 0;              // a new number whenever the graphics card gets other pixels
 };
 
 }  // namespace engine

@@ -27,7 +27,7 @@ public:
     std::vector<CameraEffect> Effects;
     // What it draws into; none for the screen.
     TexturePtr Target;
-    // Runs each time it has drawn; it may switch the camera off again.
+    // Runs at the end of each frame in which it has drawn; it may switch the camera off again.
     std::function<void()> Drawn;
 
     static void Describe(Fields& fields);

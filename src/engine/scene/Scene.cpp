@@ -20,6 +20,8 @@ namespace engine {
 
 namespace {
 
+std::vector<Ref<Camera>> s_haveDrawn;  // in this frame, those who want to know
+
 Node* FindNamed(Node* node, std::string_view first, std::string_view rest, bool activeOnly) {
     if (activeOnly && !node->activeInHierarchy) return nullptr;
     if (node->name == first) {
@@ -133,6 +135,7 @@ void Scene::TweenStep() {
 
 void Scene::Draw(const std::function<void(Camera&, const DrawList&)>& show) {
     SceneTree::Get().RunStarts();
+    s_haveDrawn.clear();
     static std::vector<Camera*> cameras;
     cameras.clear();
     Camera::Running().Each([](Camera& camera) { cameras.push_back(&camera); });
@@ -150,11 +153,14 @@ void Scene::Draw(const std::function<void(Camera&, const DrawList&)>& show) {
         }
         DrawOrder::Get().Fill(*camera, list);
         show(*camera, list);
-        if (const std::function<void()> drawn = camera->Drawn) Guard("camera", drawn);
+        if (camera->Drawn) s_haveDrawn.push_back(camera);
     }
 }
 
 void Scene::EndFrame() {
+    // Only now, since these may let go of pictures that other cameras have shown in this frame.
+    for (const Ref<Camera>& camera : std::exchange(s_haveDrawn, {}))
+        if (const std::function<void()> drawn = camera ? camera->Drawn : nullptr) Guard("camera", drawn);
     SceneTree::Get().EndFrame();
 }
 

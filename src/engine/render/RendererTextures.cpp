@@ -1,0 +1,137 @@
+#include <GLES3/gl3.h>
+
+#include "engine/base/Errors.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+namespace {
+
+// Textures may die where no context is, or after it. As a global, this outlives those that others keep as statics.
+struct Garbage {
+    std::vector<uint32_t> textures, framebuffers;
+
+    void Add(uint32_t texture, uint32_t framebuffer) {
+        if (texture != 0) textures.push_back(texture);
+        if (framebuffer != 0) framebuffers.push_back(framebuffer);
+    }
+};
+Garbage garbage;
+
+int context = 0;        // counts the graphics contexts of this run
+uint64_t contents = 0;  // counts what textures were given to show
+
+}  // namespace
+
+void Renderer::StartContext() {
+    ++context;
+    garbage = {};
+}
+
+void Renderer::DeleteReleased() {
+    glDeleteTextures(garbage.textures.size(), garbage.textures.data());
+    glDeleteFramebuffers(garbage.framebuffers.size(), garbage.framebuffers.data());
+    garbage.textures.clear();
+    garbage.framebuffers.clear();
+}
+
+void Renderer::Release(const Texture& texture) {
+    ForgetLostContext(texture);
+    garbage.Add(texture.m_name, texture.m_framebuffer);
+}
+
+void Renderer::ForgetLostContext(const Texture& texture) {
+    if (texture.m_context == context) return;
+    texture.m_context = context;
+    texture.m_name = texture.m_framebuffer = 0;
+}
+
+Renderer::Picture Renderer::MakePicture(int width, int height) {
+    Picture picture{0, 0, width, height};
+    glActiveTexture(GL_TEXTURE0);
+    glGenTextures(1, &picture.texture);
+    glBindTexture(GL_TEXTURE_2D, picture.texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+    for (const auto& [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR),
+                                      {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
+                                      {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
+                                      {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE}})
+        glTexParameteri(GL_TEXTURE_2D, name, value);
+    glGenFramebuffers(1, &picture.framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture, 0);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw Error("no picture to draw into");
+    return picture;
+}
+
+void Renderer::FreePicture(Picture& picture) {
+    garbage.Add(picture.texture, picture.framebuffer);
+    picture = {};
+}
+
+void Renderer::Upload(const Texture& texture) {
+    ForgetLostContext(texture);
+    if (texture.m_isTarget) {
+        if (texture.m_name == 0) UseTarget(texture);
+        return;
+    }
+    if (texture.m_name != 0 && texture.m_change.width == 0) return;
+    glActiveTexture(GL_TEXTURE0);
+    if (texture.m_name == 0)
+        MakeTexture(texture);
+    else
+        glBindTexture(GL_TEXTURE_2D, texture.m_name);
+
+    const bool isColor = texture.m_format == Texture::Format::Color;
+    const Texture::Change change = std::exchange(texture.m_change, {});
+    texture.m_content = ++contents;
+    const auto send = [&](const std::vector<uint8_t>& bytes) {
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, change.height, isColor ? GL_RGBA : GL_RED,
+                        GL_UNSIGNED_BYTE,
+                        &bytes[(size_t(change.y) * texture.m_width + change.x) * texture.BytesPerPixel()]);
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    };
+    if (isColor) {
+        send(texture.BytesToDraw());
+        glGenerateMipmap(GL_TEXTURE_2D);
+    } else {
+        send(texture.m_bytes);
+    }
+    if (!texture.m_file.empty()) texture.m_bytes = {};
+}
+
+void Renderer::MakeTexture(const Texture& texture) {
+    const bool isColor = texture.m_format == Texture::Format::Color;
+    texture.m_change = {0, 0, texture.m_width, texture.m_height};
+    glGenTextures(1, &texture.m_name);
+    glBindTexture(GL_TEXTURE_2D, texture.m_name);
+    const int levels = isColor ? std::bit_width(unsigned(std::max(texture.m_width, texture.m_height))) : 1;
+    glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, texture.m_width, texture.m_height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isColor ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    const GLint edge = texture.m_edge == Texture::Edge::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+    if (isColor) return;
+    // Coverage reads as white, multiplied by itself.
+    for (const GLenum channel :
+         {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+        glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+}
+
+void Renderer::UseTarget(const Texture& target) {
+    ForgetLostContext(target);
+    if (target.m_name == 0) {
+        const Picture picture = MakePicture(target.m_width, target.m_height);
+        target.m_name = picture.texture;
+        target.m_framebuffer = picture.framebuffer;
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    target.m_content = ++contents;
+    glBindFramebuffer(GL_FRAMEBUFFER, target.m_framebuffer);
+}
+
+}  // namespace engine
