@@ -17,7 +17,7 @@ function(add_tool name folder)
 endfunction()
 
 add_tool(atlas atlas PkgConfig::ART_LIBS)
-add_tool(sounds sound)
+add_tool(sounds sound PkgConfig::SOUND_LIBS)
 
 # Each family that assets/art/<Family>.pictures lists becomes an atlas in build/assets/atlas/.
 file(GLOB families CONFIGURE_DEPENDS assets/art/*.pictures)
@@ -36,7 +36,7 @@ foreach(family ${families})
 endforeach()
 add_custom_target(pictures ALL DEPENDS ${atlases})
 
-# Each recipe in assets/sound/ becomes one or more WAV files in build/assets/sound/.
+# Each recipe in assets/sound/ becomes one or more files in build/assets/sound/.
 file(GLOB recipes CONFIGURE_DEPENDS assets/sound/*.recipe)
 set(sound_folder ${CMAKE_BINARY_DIR}/assets/sound)
 set(rendered "")

@@ -20,6 +20,11 @@ protected:
         const uint32_t rate = 88200;
         std::memcpy(&wav[28], &rate, sizeof rate);
         for (const char* name : {"Pop.wav", "Map.wav", "Level.wav"}) std::ofstream(m_folder / name) << wav;
+        // Two seconds, compressed: the last page counts the samples.
+        std::string ogg = "OggS-first page-OggS\0\4";
+        const int64_t samples = 2 * 44100;
+        ogg.resize(ogg.rfind("OggS") + 6);
+        std::ofstream(m_folder / "Long.ogg") << ogg.append(reinterpret_cast<const char*>(&samples), sizeof samples);
         Sound::SetFolder(m_folder.Path());
         Sound::Update();
     }
@@ -52,6 +57,14 @@ TEST_F(SoundTest, EffectsEndAndPausedOnesWait) {
     EXPECT_TRUE(Sound::IsPlaying("Pop"));
     Pass(0.3);
     EXPECT_FALSE(Sound::IsPlaying("Pop"));
+}
+
+TEST_F(SoundTest, CompressedOnesLastAsLong) {
+    Sound::Play("Long");
+    Pass(1.9);
+    EXPECT_TRUE(Sound::IsPlaying("Long"));
+    Pass(0.2);
+    EXPECT_FALSE(Sound::IsPlaying("Long"));
 }
 
 TEST_F(SoundTest, MusicFadesOutAndTheNextTrackIsNotHurt) {

@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 #include <cstdint>
-#include <fstream>
 #include <numbers>
 #include <span>
 
@@ -248,11 +247,6 @@ void SetLoudness(Recording& recording, double loudness, bool loop) {
     recording = std::move(result);
 }
 
-template <typename Number>
-void Put(std::ofstream& stream, Number number) {
-    stream.write(reinterpret_cast<const char*>(&number), sizeof number);
-}
-
 }  // namespace
 
 double MeasureLoudness(const Recording& recording, bool loop) {
@@ -281,27 +275,4 @@ Recording Render(const Score& score) {
     }
     SetLoudness(recording, score.Loudness, loop);
     return recording;
-}
-
-void WriteWav(const Recording& recording, const std::filesystem::path& file) {
-    const uint16_t channels = recording.Left == recording.Right ? 1 : 2;
-    const auto bytes = static_cast<uint32_t>(recording.Left.size() * channels * 2);
-    std::ofstream stream(file, std::ios::binary);
-    stream.write("RIFF", 4);
-    Put<uint32_t>(stream, 36 + bytes);
-    stream.write("WAVEfmt ", 8);
-    Put<uint32_t>(stream, 16);
-    Put<uint16_t>(stream, 1);
-    Put<uint16_t>(stream, channels);
-    Put<uint32_t>(stream, SampleRate);
-    Put<uint32_t>(stream, SampleRate * channels * 2);
-    Put<uint16_t>(stream, channels * 2);
-    Put<uint16_t>(stream, 16);
-    stream.write("data", 4);
-    Put<uint32_t>(stream, bytes);
-    for (size_t i = 0; i < recording.Left.size(); ++i) {
-        Put(stream, static_cast<int16_t>(std::lround(recording.Left[i] * 32767)));
-        if (channels == 2) Put(stream, static_cast<int16_t>(std::lround(recording.Right[i] * 32767)));
-    }
-    if (!stream) throw std::runtime_error(file.string() + ": can't be written");
 }

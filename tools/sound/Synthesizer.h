@@ -17,6 +17,3 @@ Recording Render(const Score& score);
 
 // Loudness in dB: of the loudest tenth of a second, or of the whole loop.
 double MeasureLoudness(const Recording& recording, bool loop);
-
-// Writes a WAV file of 16 bits; one channel where both are the same.
-void WriteWav(const Recording& recording, const std::filesystem::path& file);

@@ -1,9 +1,9 @@
-// Renders recipes into WAV files: sounds RECIPE FOLDER
+// Plays recipes into sound files: sounds RECIPE FOLDER
 
 #include <cstdio>
 #include <exception>
 
-#include "Synthesizer.h"
+#include "SoundFile.h"
 
 int main(int count, char** arguments) {
     if (count != 3) {
@@ -13,7 +13,7 @@ int main(int count, char** arguments) {
     try {
         const std::filesystem::path folder = arguments[2];
         std::filesystem::create_directories(folder);
-        for (const Score& score : ReadRecipe(arguments[1])) WriteWav(Render(score), folder / (score.Name + ".wav"));
+        for (const Score& score : ReadRecipe(arguments[1])) WriteSound(Render(score), folder, score.Name);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

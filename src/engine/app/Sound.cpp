@@ -1,6 +1,7 @@
 #include "engine/app/Sound.h"
 
 #include <fstream>
+#include <future>
 #include <unordered_map>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
+#include "engine/services/Files.h"
 
 namespace engine {
 
@@ -24,8 +26,11 @@ struct MusicDeleter {
     void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
 };
 
+using Chunk = std::unique_ptr<Mix_Chunk, ChunkDeleter>;
+
 struct Effect {
-    std::unique_ptr<Mix_Chunk, ChunkDeleter> chunk;
+    Chunk chunk;
+    std::future<Chunk> unpacked;  // of a compressed one, by another thread
     double length = 0;
     bool found = false;
 };
@@ -61,6 +66,7 @@ struct SoundState {
     bool effectsEnabled = true, musicEnabled = true;
     std::unordered_map<std::string, Effect> effects;
     std::vector<PlayingEffect> playing;
+    std::vector<std::string> unpacking;  // start as soon as they can
 
     std::string music;  // empty: none
     std::unique_ptr<Mix_Music, MusicDeleter> track;
@@ -86,16 +92,32 @@ std::filesystem::path FindFile(const std::string& name) {
     return {};
 }
 
-// Of a WAV file, from its header; of others a second, near enough for what only keeps time.
-double Length(const std::filesystem::path& file) {
+// In seconds, from a WAV file's head.
+double LengthOfWav(const std::filesystem::path& file) {
     constexpr int HeaderSize = 44, RatePlace = 28;
     char header[HeaderSize] = "";
     std::ifstream(file, std::ios::binary).read(header, HeaderSize);
     uint32_t bytesPerSecond = 0;
     std::memcpy(&bytesPerSecond, header + RatePlace, sizeof bytesPerSecond);
-    if (file.extension() != ".wav" || bytesPerSecond == 0) return 1;
     std::error_code ignored;
-    return double(std::filesystem::file_size(file, ignored) - HeaderSize) / bytesPerSecond;
+    return double(std::filesystem::file_size(file, ignored) - HeaderSize) / std::max(bytesPerSecond, 1u);
+}
+
+// The last page of a compressed one counts the samples up to its end.
+double LengthOfOgg(const std::filesystem::path& file) {
+    constexpr size_t CountPlace = 6;
+    const std::string bytes = Files::ReadExisting(file);
+    const size_t page = bytes.rfind("OggS");
+    int64_t samples = 0;
+    if (page != bytes.npos && page + CountPlace + sizeof samples <= bytes.size())
+        std::memcpy(&samples, &bytes[page + CountPlace], sizeof samples);
+    return double(samples) / SampleRate;
+}
+
+Chunk Unpack(const std::filesystem::path& file) {
+    Chunk chunk(Mix_LoadWAV(file.c_str()));
+    if (!chunk) Log::Error(std::string("sound: ") + Mix_GetError());
+    return chunk;
 }
 
 Effect& Load(const std::string& name) {
@@ -108,14 +130,39 @@ Effect& Load(const std::string& name) {
         return effect;
     }
     effect.found = true;
-    effect.length = Length(file);
+    const bool isCompressed = file.extension() == ".ogg";
+    effect.length = isCompressed ? LengthOfOgg(file) : LengthOfWav(file);
     if (!State().device) return effect;
-    effect.chunk.reset(Mix_LoadWAV(file.c_str()));
-    if (effect.chunk)
-        effect.length = effect.chunk->alen / (SampleRate * 2 * 2.0);
+    if (isCompressed)
+        effect.unpacked = std::async(std::launch::async, Unpack, file);  // longer than a frame may wait
     else
-        Log::Error(std::string("sound: ") + Mix_GetError());
+        effect.chunk = Unpack(file);
     return effect;
+}
+
+void Start(const std::string& name, const Effect& effect) {
+    SoundState& state = State();
+    int channel = -1;
+    if (state.device) {
+        if (!effect.chunk) return;
+        channel = Mix_PlayChannel(-1, effect.chunk.get(), 0);
+        if (channel < 0) return;  // so many sounds at once that nobody misses one
+        Mix_Volume(channel, MIX_MAX_VOLUME);
+        std::erase_if(state.playing, [&](const PlayingEffect& other) { return other.channel == channel; });
+    }
+    state.playing.push_back({name, channel, effect.length, false});
+}
+
+void StartUnpacked() {
+    SoundState& state = State();
+    if (state.pauseFade.wanted == 0) return;
+    std::erase_if(state.unpacking, [&](const std::string& name) {
+        Effect& effect = state.effects.at(name);
+        if (effect.unpacked.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+        effect.chunk = effect.unpacked.get();
+        Start(name, effect);
+        return true;
+    });
 }
 
 void SetMusicLevel() {
@@ -144,11 +191,13 @@ void HoldPaused() {
 
 void Sound::SetFolder(std::filesystem::path folder) {
     State().folder = std::move(folder);
+    State().unpacking.clear();
     State().effects.clear();
 }
 
 void Sound::OpenDevice() {
     if (State().device) return;
+    Mix_Init(MIX_INIT_OGG);  // before another thread needs it
     if (Mix_OpenAudio(SampleRate, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
         Log::Info(std::string("no sound device: ") + Mix_GetError());
         return;
@@ -164,6 +213,7 @@ void Sound::CloseDevice() {
     EndMusic();
     Mix_HaltChannel(-1);
     state.playing.clear();
+    state.unpacking.clear();
     state.effects.clear();
     state.device = false;
     Mix_CloseAudio();
@@ -177,15 +227,11 @@ void Sound::Play(const std::string& name) {
     // Two at the same moment would only be louder.
     for (const PlayingEffect& other : state.playing)
         if (other.name == name && other.left == effect.length && !other.paused) return;
-    int channel = -1;
-    if (state.device) {
-        if (!effect.chunk) return;
-        channel = Mix_PlayChannel(-1, effect.chunk.get(), 0);
-        if (channel < 0) return;  // so many sounds at once that nobody misses one
-        Mix_Volume(channel, MIX_MAX_VOLUME);
-        std::erase_if(state.playing, [&](const PlayingEffect& other) { return other.channel == channel; });
-    }
-    state.playing.push_back({name, channel, effect.length, false});
+    if (std::ranges::find(state.unpacking, name) != state.unpacking.end()) return;
+    if (effect.unpacked.valid())
+        state.unpacking.push_back(name);
+    else
+        Start(name, effect);
 }
 
 void Sound::PlayMusic(const std::string& name) {
@@ -247,6 +293,7 @@ bool Sound::IsMusicPaused() {
 bool Sound::IsPlaying(std::string_view name) {
     const SoundState& state = State();
     if (!state.music.empty() && state.music == name) return !state.musicPaused && !state.stopping;
+    if (std::ranges::find(state.unpacking, name) != state.unpacking.end()) return state.pauseFade.wanted != 0;
     return std::any_of(state.playing.begin(), state.playing.end(),
                        [&](const PlayingEffect& effect) { return effect.name == name && !effect.paused; });
 }
@@ -261,6 +308,7 @@ void Sound::EnableEffects(bool enabled) {
     if (enabled) return;
     if (state.device) Mix_HaltChannel(-1);
     state.playing.clear();
+    state.unpacking.clear();
 }
 
 void Sound::EnableMusic(bool enabled) {
@@ -281,6 +329,7 @@ void Sound::Update() {
     for (PlayingEffect& effect : state.playing)
         if (!effect.paused) effect.left -= passed;
     std::erase_if(state.playing, [](const PlayingEffect& effect) { return effect.left <= 0; });
+    StartUnpacked();
 
     if (state.musicFade.level == state.musicFade.wanted && state.pauseFade.level == state.pauseFade.wanted) return;
     const bool stopped = state.musicFade.Advance(passed) && state.stopping;
