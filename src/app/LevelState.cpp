@@ -4,21 +4,26 @@
 #include "app/BackKey.h"
 #include "app/PopUpLook.h"
 #include "core/BaseApplication.h"
-#include "core/GameAudio.h"
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
 #include "core/StatisticsData.h"
-#include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
 #include "engine/app/Input.h"
 #include "engine/base/Log.h"
-#include "engine/base/Time.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
+#include "levelui/LevelResult.h"
+#include "levelui/LostLevel.h"
+#include "levelui/UIGameEnd.h"
+#include "levelui/UIGameEndSpecial.h"
+#include "levelui/UIQuitGame.h"
+#include "levelui/UIRetry.h"
+#include "levelui/UIStageInfo.h"
 #include "map/MapOffers.h"
 #include "map/VornicHudManager.h"
 #include "ui/HudManager.h"
@@ -29,8 +34,6 @@ namespace {
 
 // The first frames of a level are slow; the intro waits until they are over.
 constexpr int FramesBeforeIntro = 3;
-constexpr double PauseAfterLevel = 2;
-constexpr float BannerTime = 0.3f;  // it stays so long once it is open
 
 bool IsNumber(const std::string& text) {
     return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
@@ -84,14 +87,19 @@ void LevelState::ConnectTouches() {
 void LevelState::DoInitState() {
     engine::Log::Info("DoInitGameState");
     m_waitLoadingCount = -1;
-    m_isUnplayable = false;
+    m_isEntered = false;
 }
 
 void LevelState::StartLevel() {
-    if (m_logic.m_bAvailable) m_logic.ClearGame();
     LoadChosenLevel();
+    OnLoadLevel();
+}
+
+void LevelState::OnLoadLevel() {
+    m_isEntered = true;
+    if (m_logic.m_bAvailable) m_logic.ClearGame();
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
     m_outcome = Outcome::Running;
-    m_endTime = 0;
     m_logic.Init();
     m_bGameLogicStarted = false;
     m_background.ShowGameBackground();
@@ -101,7 +109,6 @@ void LevelState::StartLevel() {
 }
 
 void LevelState::LoadChosenLevel() {
-    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
     GlobalVars::CurStageData = StageData::CreateStageData();
     if (s_chosen.empty() || IsNumber(s_chosen)) {
         if (!s_chosen.empty()) GlobalVars::CurStageNum = std::stoi(s_chosen);
@@ -110,24 +117,24 @@ void LevelState::LoadChosenLevel() {
         GlobalVars::CurStageNum = 0;
         GlobalVars::CurStageData->ReadText(engine::Files::Read(s_chosen).value_or(""));
     }
-    if (GlobalVars::CurStageData->IsPlayable()) return;
-    if (GlobalVars::CurStageNum <= 1) throw engine::Error("the level has no cells: " + s_chosen);
-    // After the last one it begins again.
-    Choose("1");
-    LoadChosenLevel();
+    if (!GlobalVars::CurStageData->IsPlayable()) throw engine::Error("the level has no cells: " + s_chosen);
+}
+
+// The level that was asked for, or the one that the window before it has loaded.
+void LevelState::EnterLevel() {
+    m_isEntered = true;
+    const StageData* loaded = GlobalVars::CurStageData.get();
+    if (!HasChoice() && loaded != nullptr && loaded->IsPlayable() && loaded->LoadedStageNum == GlobalVars::CurStageNum)
+        OnLoadLevel();
+    else
+        StartLevel();
 }
 
 void LevelState::Update() {
-    if (m_isUnplayable) return;
-    if (!m_logic.m_bAvailable && !engine::Guard("start of a level", [this] { StartLevel(); })) {
-        m_isUnplayable = true;
+    // A level that can't be set up leads back to the map.
+    if (!m_isEntered && !engine::Guard("start of a level", [this] { EnterLevel(); }))
         return ScreenFlow::Current().GotoMap();
-    }
-    if (m_endTime > 0 && engine::Time::SinceStart() - m_endTime > PauseAfterLevel) {
-        if (m_outcome == Outcome::Won && GlobalVars::CurStageNum > 0)
-            s_chosen = std::to_string(GlobalVars::CurStageNum + 1);
-        StartLevel();
-    }
+    if (!m_logic.m_bAvailable) return;
     engine::Guard("level", [this] {
         if (!m_bGameLogicStarted) StartIntro();
         if (m_bGameLogicStarted) m_logic.Update();
@@ -165,7 +172,9 @@ bool LevelState::ClosePopUpWindow(bool bClose, bool) {
 
 // The first thing that can be left is left: a message, a booster's aim, a pop-up, the level.
 void LevelState::OnBackKey() {
-    if (GlobalVars::IsLoading || GlobalVars::LockBackButton || GlobalVars::NeedPlayArearTip == 1) return;
+    // A story that is due waits for the end of the level.
+    const bool isStoryNext = GlobalVars::NeedPlayArearTip == 1 && m_outcome != Outcome::Running;
+    if (GlobalVars::IsLoading || GlobalVars::LockBackButton || isStoryNext) return;
     if (TakesBackKey({"UIMessageBox", "UIChallengeMap", "UIGift", "UIGiftGuide", "UIDevilRewards"})) return;
     if (GlobalVars::UsingItem != PurchasedItem::None) return m_windows.Bar.HideUseItemState();
     if (TakesBackKey({"UIGameEnd", "UIGameEndConfirm"})) return;
@@ -191,42 +200,50 @@ void LevelState::QuitChallenge(bool) {
     ScreenFlow::Current().GotoMap();
 }
 
+LevelState::Outcome LevelState::LastOutcome() const {
+    if (m_outcome != Outcome::Running || !m_logic.m_bAvailable) return m_outcome;
+    // The offer to play on is up.
+    return m_logic.GetFailReason() == TGameFailReason::None ? Outcome::Running : Outcome::Lost;
+}
+
+// Before the first move the player simply leaves, and has his heart back.
+void LevelState::PopUpQuitGameUI(bool) {
+    if (!m_logic.m_bAvailable || m_outcome != Outcome::Running || m_logic.IsStageFinish()) return;
+    if (m_logic.RuntimeStatistics().useStep > 0)
+        return PopUpWindow(UIWindowManager::Singleton->GetUIWindow<UIQuitGame>());
+    HeartManager::ExitStageRecoverHeart();
+    ScreenFlow::Current().GotoMap();
+}
+
 void LevelState::QuitGame() {
     ClosePopUpWindow(true, false);
+    if (m_logic.IsStageFinish()) return;
     m_logic.SetGameFailReason(TGameFailReason::QuitBySelf);
-    LeaveLost();
+    LostLevel::Leave();
 }
 
-// Nobody can take the offer yet. A time bomb that has run out goes off before the board leaves.
 void LevelState::PopUpGameEndUI() {
-    const TGameFailReason reason = m_logic.GetFailReason();
-    const bool isBombed =
-        reason == TGameFailReason::TimeBombIsBombed || reason == TGameFailReason::StepLimitAndTimeBombIsBombed;
-    if (!isBombed) return LeaveLost();
-    m_logic.AddDelayFunc(m_logic.PlayTimeBombBombedAnimation(), [this] { LeaveLost(); });
+    PopUpWindow(UIWindowManager::Singleton->GetUIWindow<UIGameEnd>());
+}
+void LevelState::PopUpGameEndSpecialUI() {
+    PopUpWindow(UIWindowManager::Singleton->GetUIWindow<UIGameEndSpecial>());
 }
 
-void LevelState::LeaveLost() {
-    EndLevel(Outcome::Lost);
-    m_logic.PlayEndGameAnim(false);
-    m_logic.HideUI(true);
-    UIStageTarget* banner = UIWindowManager::Singleton->GetUIWindow<UIStageTarget>();
-    banner->Mode = TargetMode::GameFailed;
-    banner->ShowWindow(banner->Tied(
-        [banner] { Timer::AddDelayFunc(BannerTime, banner->Tied([banner] { banner->HideWindow(true); })); }));
-    if (!GlobalVars::UseSFX) return;
-    constexpr double SilenceFade = 1, Silence = 2, MusicFade = 2;
-    GameAudio::Pause(SilenceFade);
-    GameAudio::PlaySound("GameFailed");
-    Timer::AddDelayFunc(Silence, [] { GameAudio::UnPause(MusicFade); });
-}
-
-void LevelState::EndLevel(Outcome outcome) {
-    m_outcome = outcome;
-    m_endTime = engine::Time::SinceStart();
+// What was won is booked and stored before anything is shown.
+void LevelState::PopUpRetryUI(bool bShowReduceHeart) {
+    if (m_outcome != Outcome::Running) return;
+    const LevelResult result = LevelResult::Book();
+    m_outcome = result.IsWon ? Outcome::Won : Outcome::Lost;
     // A game that is killed keeps what has been counted.
     StatisticsData::Save();
     BaseApplication::BaseSingleton->StorePlayTime();
+    UIRetry* window = UIWindowManager::Singleton->GetUIWindow<UIRetry>();
+    window->SetResult(result, bShowReduceHeart);
+    PopUpWindow(window);
+}
+
+void LevelState::PopUpStageInfo() {
+    PopUpWindow(UIWindowManager::Singleton->GetUIWindow<UIStageInfo>());
 }
 
 void LevelState::DoDeInitState() {

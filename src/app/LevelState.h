@@ -1,5 +1,5 @@
 // The state in which a level is played. It owns the level controller and all that shows it, pumps the controller once a
-// frame, hands it the player's touches, and goes on to the next level after a win and to the same one after a loss.
+// frame, hands it the player's touches, and pops up the windows before, within and after a level.
 #pragma once
 
 #include <string>
@@ -30,17 +30,20 @@ public:
     void OnBackKey() override;
 
     // Of the level that was played last, until the next one has begun.
-    Outcome LastOutcome() const { return m_outcome; }
+    Outcome LastOutcome() const;
     // Begins the chosen level, in the place of the running one.
     void StartLevel();
+    // Begins the level that is loaded.
+    void OnLoadLevel() override;
 
-    void PopUpQuitGameUI(bool confirm) override { BackToMap(); }
+    void PopUpQuitGameUI(bool confirm) override;
     void QuitChallenge(bool submitData) override;
     void QuitGame() override;
     void PopUpGameEndUI() override;
-    void PopUpGameEndSpecialUI() override { LeaveLost(); }
-    void PopUpRetryUI(bool) override { EndLevel(m_logic.IsStageFinish() ? Outcome::Won : Outcome::Lost); }
-    void PopUpChallengeStageUI(bool) override { EndLevel(Outcome::Won); }
+    void PopUpGameEndSpecialUI() override;
+    void PopUpRetryUI(bool bShowReduceHeart) override;
+    void PopUpChallengeStageUI(bool) override {}
+    void PopUpStageInfo() override;
     void BackToMap() override;
 
 protected:
@@ -48,9 +51,7 @@ protected:
     void DoDeInitState() override;
 
 private:
-    void EndLevel(Outcome outcome);
-    // The board leaves under the banner of a loss.
-    void LeaveLost();
+    void EnterLevel();
     void LoadChosenLevel();
     void StartIntro();
     void ConnectTouches();
@@ -64,9 +65,8 @@ private:
     PlainLevelWindows m_windows{m_screen.Stage()};
     PlainHead m_head;
     bool m_bGameLogicStarted = false;  // the intro has begun
-    bool m_isUnplayable = false;       // it can't be set up; the way leads back to the map
+    bool m_isEntered = false;          // the level of this entry was begun
     int m_waitLoadingCount = -1;       // frames since the level was set up; -1 once the intro has begun
     Outcome m_outcome = Outcome::Running;
-    double m_endTime = 0;  // of the level, on the engine's clock
     std::array<int, 4> m_gestures{};
 };

@@ -1,0 +1,40 @@
+#include "levelui/UIQuitGame.h"
+
+#include "anim/AgileManager.h"
+#include "core/GameAudio.h"
+#include "core/GameState.h"
+#include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
+#include "core/StatisticsData.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "play/GameLogic.h"
+
+void UIQuitGame::OnCreate() {
+    UIWindow::OnCreate();
+    AddButtonClick("QuitBtn", Quit);
+    AddButtonClick("GoBackBtn", [this] { Close(); });
+}
+
+void UIQuitGame::OnShow() {
+    UIWindow::OnShow();
+    // It comes in with a tremble once the board is there.
+    mUIObject.Find("HeartIcon").SetActive(false);
+    GetChildComponent<engine::Label>("LevelBoardText")
+        ->SetText(engine::Localization::Format(engine::Localization::Get("UILevel"),
+                                               {std::to_string(GlobalVars::CurStageNum)}));
+}
+
+void UIQuitGame::OnShowEffectPlayOver() {
+    UIWindow::OnShowEffectPlayOver();
+    AgileManager::Mode2("HeartShake", mUIObject.Find("HeartIcon"))->Play();
+}
+
+void UIQuitGame::Quit() {
+    GameAudio::PlaySound("Button");
+    StatisticsData* statistics = PlayerFacts::Current().Statistics();
+    const bool hasPlayed = GameLogic::Singleton != nullptr && GameLogic::Singleton->RuntimeStatistics().useStep > 0;
+    if (statistics != nullptr && hasPlayed && GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal)
+        ++statistics->GetStageStatistics().QuitCount;
+    if (GameState::Instance != nullptr) GameState::Instance->QuitGame();
+}

@@ -1,0 +1,15 @@
+// Asks whether to give a running level up. Giving up costs the heart that the level took.
+#pragma once
+
+#include "ui/UIWindow.h"
+
+class UIQuitGame : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+    using UIWindow::OnShowEffectPlayOver;
+    void OnShowEffectPlayOver() override;
+
+private:
+    static void Quit();
+};

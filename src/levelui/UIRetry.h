@@ -1,0 +1,49 @@
+// The result of a level: stars and points after a win, what was missing and a hint after a loss. It leads on to the
+// next level, to the same one again, or to the map. The level was booked before; see LevelResult.
+#pragma once
+
+#include <array>
+
+#include "engine/scene/Sprite.h"
+#include "levelui/LevelResult.h"
+#include "ui/NumberDrawer.h"
+#include "ui/UIWindow.h"
+
+class UIRetry : public UIWindow {
+public:
+    // What to show; and whether a heart was lost, which is to be seen.
+    void SetResult(const LevelResult& result, bool bShowReduceHeart);
+
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+    void OnCloseWindow() override;
+    using UIWindow::OnShowEffectPlayOver;
+    void OnShowEffectPlayOver(const std::string& effectName) override;
+
+    void OnRetryClicked();
+    void OnNextLevelClicked();
+
+private:
+    struct Target {
+        engine::Object slot;
+        bool isMissed = false;
+    };
+
+    void ShowLook();
+    void ShowWin();
+    void ShowLoss();
+    void ShowMissedTargets();
+    void ShowStarEffect();
+    void LandStar(int star);
+    void BreakHeart();
+    // The level is over and gone.
+    static void ClearLevel();
+
+    LevelResult m_result;
+    int m_score = 0;
+    bool m_bShowReduceHeart = false;
+    std::array<Target, 4> m_collectTargets;
+    int collectcount = 0;
+    engine::Ref<NumberDrawer> m_scoreDrawer;
+};

@@ -1,0 +1,216 @@
+#include "levelui/UIStageInfo.h"
+
+#include "anim/AgileManager.h"
+#include "anim/CameraEffectManager.h"
+#include "board/GameBlock.h"
+#include "board/GameUitil.h"
+#include "core/BaseApplication.h"
+#include "core/GameAudio.h"
+#include "core/GameState.h"
+#include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
+#include "core/ScreenFlow.h"
+#include "core/StatisticsData.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
+#include "economy/ItemTimeLimitManager.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/StageData.h"
+#include "profile/LocalUser.h"
+#include "ui/HudManager.h"
+#include "ui/UILoading.h"
+#include "ui/UIMessageBox.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+constexpr PurchasedItem Boosters[] = {PurchasedItem::ItemPreGame_PlusStep, PurchasedItem::ItemPreGame_AddEatColor,
+                                      PurchasedItem::ItemPreGame_AddBomb};
+
+// Where the targets stand, by their number.
+constexpr std::array<float, 4> PlacesOf[] = {{0}, {-35, 35}, {-70, 0, 70}, {-100, -35, 35, 100}};
+
+bool IsUnlocked(PurchasedItem item) {
+    const auto row = static_cast<size_t>(item);
+    return GlobalVars::DeveloperMode ||
+           (row < CapsConfig::GameItems.size() &&
+            CapsConfig::GameItems[row].UnLockStage < LocalUser::Current.StageAvailableCount);
+}
+
+bool IsFree(PurchasedItem item) {
+    if (GlobalVars::FreeStartStageItem == item) return true;
+    return item == PurchasedItem::ItemPreGame_AddEatColor && ItemTimeLimitManager::Instance != nullptr &&
+           ItemTimeLimitManager::Instance->IsItemLimitActive(item);
+}
+
+int Owned(PurchasedItem item) {
+    return GameUserItemManager::Instance == nullptr ? 0 : GameUserItemManager::Instance->GetItemCount(item);
+}
+
+bool IsInLevel() {
+    const BaseApplication* application = BaseApplication::BaseSingleton;
+    return application != nullptr && application->CurStateEnum == StateEnum::Game;
+}
+
+std::string Name(int place, const char* before, const char* after = "") {
+    return before + std::to_string(place + 1) + after;
+}
+
+}  // namespace
+
+void UIStageInfo::OnCreate() {
+    UIWindow::OnCreate();
+    for (int i = 0; i < 3; ++i) {
+        m_slots[i] = {Boosters[i], GetChildComponent<engine::Button>(Name(i, "Item", "Btn")),
+                      GetChildComponent<engine::Label>(Name(i, "Item", "Cost")),
+                      GetChildComponent<engine::Sprite>(Name(i, "State"))};
+        AddButtonClick(Name(i, "Item", "Btn"), [this, i] { OnUseItem(i); });
+    }
+    for (int i = 0; i < 4; ++i) m_collectTarget[i] = mUIObject.Find(Name(i, "TargetItem"));
+    AddButtonClick("PlayBtn", [this] { OnPlayClicked(); });
+    AddButtonClick("CloseBtn", [this] {
+        if (m_hasClickPlay) return;
+        GlobalVars::StartStageItem.fill(PurchasedItem::None);
+        Close();
+    });
+}
+
+void UIStageInfo::OnShow() {
+    UIWindow::OnShow();
+    m_hasClickPlay = false;
+    LoadLevel();
+    if (LocalUser::Current.StageAvailableCount == 2) GlobalVars::InvokeStarterStep(StarterStep::Stage2Clicked);
+    GetChildComponent<engine::Label>("StageLabel")
+        ->SetText(engine::Localization::Format(engine::Localization::Get("UILevel"),
+                                               {std::to_string(GlobalVars::CurStageNum)}));
+    ShowLook();
+    ShowStars();
+    ShowTargets();
+    for (int i = 0; i < 3; ++i) RefrushItems(i);
+}
+
+// The one that is loaded already stays, as long as it is this stage's.
+void UIStageInfo::LoadLevel() {
+    if (GlobalVars::CurStageData && GlobalVars::CurStageData->LoadedStageNum == GlobalVars::CurStageNum) return;
+    GlobalVars::CurStageData = StageData::CreateStageData();
+    GlobalVars::CurStageData->LoadCurrentStage();
+}
+
+void UIStageInfo::ShowLook() {
+    const bool isHard = CapsConfig::GetHardStage(GlobalVars::CurStageNum) != nullptr;
+    mUIObject.Find("StarBoard").SetActive(!isHard);
+    mUIObject.Find("StarBoard1").SetActive(isHard);
+    GetChildComponent<engine::Sprite>("WindowTitle")->SetSprite(isHard ? "title-difficult" : "BoardTitleLevel");
+    GetChildComponent<engine::Button>("PlayBtn")->SetSprites(isHard ? "btn-play-devil" : "BtnPlay");
+}
+
+void UIStageInfo::ShowStars() {
+    m_starCount = GlobalVars::CurStageNum < 1
+                      ? 0
+                      : LocalUser::Current.StageStars[static_cast<size_t>(GlobalVars::CurStageNum - 1)];
+    mUIObject.Find("StarFlash").SetActive(false);
+    for (int i = 0; i < 3; ++i) {
+        mUIObject.Find(Name(i, "Star")).SetActive(i < m_starCount);
+        mUIObject.Find(Name(i, "Horn")).SetActive(i >= m_starCount);
+    }
+}
+
+// They can't be seen yet: each pops up once the board is there.
+void UIStageInfo::ShowTargets() {
+    const StageData& level = *GlobalVars::CurStageData;
+    m_collectcount = 0;
+    for (int i = 0; i < 4; ++i) {
+        m_collectTarget[i].SetActive(false);
+        if (level.CollectCount[i] == 0) continue;
+        ++m_collectcount;
+        m_collectTarget[i].Get<engine::Sprite>()->SetSprite(
+            GameUitil::CollectColorToIcon(level.CollectColors[i], false));
+    }
+    for (int i = 0; i < m_collectcount; ++i) m_collectTarget[i].SetLocalPosition({PlacesOf[m_collectcount - 1][i], 0});
+}
+
+void UIStageInfo::OnShowEffectPlayOver(const std::string& effectName) {
+    UIWindow::OnShowEffectPlayOver(effectName);
+    if (effectName != "StageBoard") return;
+    for (int i = 0; i < m_collectcount; ++i) AgileManager::Mode2("UICollectTarget", m_collectTarget[i])->Play();
+    constexpr float Interval = 0.15f;
+    for (int i = 0; i < m_starCount; ++i)
+        AgileManager::Mode2("StageInfoStar1", mUIObject.Find(Name(i, "Star")))
+            ->Dely(static_cast<float>(i) * Interval)
+            .OnAllComplete([flash = m_starCount > 2 ? mUIObject.Find("StarFlash") : engine::Object()] {
+                if (flash) flash.SetActive(true);
+            })
+            .Play();
+}
+
+void UIStageInfo::RefrushItems(int slot) {
+    const auto& [item, button, count, state] = m_slots[slot];
+    const bool isFree = IsFree(item), isUnlocked = IsUnlocked(item);
+    const bool isChosen = GlobalVars::StartStageItem[slot] != PurchasedItem::None;
+    const int owned = Owned(item);
+    button->SetEnabled(isFree || isUnlocked);
+    button->SetSprites(isFree || isUnlocked ? std::string(NameOf(item)) : "ItemPreGame_Locked");
+    state->Owner().SetActive(isFree || isUnlocked);
+    state->SetSprite(isFree ? "CheckSelectFree" : isChosen ? "CheckSelect" : "CheckBg");
+    count->Owner().SetActive(!isFree && isUnlocked && !isChosen);
+    if (owned > 0)
+        count->SetText(owned);
+    else
+        count->SetText("+");
+}
+
+void UIStageInfo::OnUseItem(int slot) {
+    const PurchasedItem item = m_slots[slot].item;
+    if (m_hasClickPlay || !IsUnlocked(item) || IsFree(item)) return;
+    PurchasedItem& chosen = GlobalVars::StartStageItem[slot];
+    if (Owned(item) == 0) {
+        UIWindow* shop = UIWindowManager::Singleton->OpenByName("UIGetItem");
+        if (shop == nullptr) return;
+        GlobalVars::UsingItem = item;
+        GlobalVars::ResourceSource = "PreGame";
+        return shop->PopUp(true);
+    }
+    const bool isChosen = chosen == PurchasedItem::None;
+    chosen = isChosen ? item : PurchasedItem::None;
+    RefrushItems(slot);
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics())
+        statistics->GetStageStatistics().CostItem += isChosen ? 1 : -1;
+}
+
+void UIStageInfo::OnPlayClicked() {
+    if (m_hasClickPlay) return;
+    if (!GlobalVars::CurStageData->IsPlayable())
+        return UIMessageBox::Show(engine::Localization::Get("LevelUnreadable"), true);
+    if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart()) {
+        // Where nobody can sell a heart, the player plays on.
+        if (UIWindow* hearts = UIWindowManager::Singleton->OpenByName("UINoMoreHearts")) return hearts->PopUp(true);
+    } else {
+        HeartManager::EnterStage();
+    }
+    m_hasClickPlay = true;
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) statistics->GetStageStatistics().StartPlay();
+    GlobalVars::UsingItem = PurchasedItem::None;
+    if (!IsInLevel()) return StartFromMap();
+    BaseApplication::BaseSingleton->mCurGameState->ClosePopUpWindow(false, false);
+    GameState::Instance->OnLoadLevel();
+}
+
+void UIStageInfo::StartFromMap() {
+    constexpr double MusicFade = 1;
+    EnableColliders(false);
+    GameAudio::StopMusic(MusicFade);
+    HudManager::Current().HideAllItem(false);
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    UILoading::ShowLoading([] {
+        BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Game);
+        if (CameraEffectManager::Singleton != nullptr) CameraEffectManager::Singleton->EndBlurRapid();
+        ScreenFlow::Current().EnterGame();
+    });
+}
+
+void UIStageInfo::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    if (IsInLevel()) GameState::Instance->BackToMap();
+}

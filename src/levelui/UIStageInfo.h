@@ -1,0 +1,46 @@
+// The window before a level: its number, what it asks for, the stars won so far, and the boosters that the player may
+// take along. Play costs a heart.
+//
+//     GlobalVars::CurStageNum = 12;
+//     State::PopUpStageInfo();
+#pragma once
+
+#include <array>
+
+#include "core/PurchasedItem.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Sprite.h"
+#include "ui/UIWindow.h"
+
+class UIStageInfo : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+    using UIWindow::OnShowEffectPlayOver;
+    void OnShowEffectPlayOver(const std::string& effectName) override;
+    void OnCloseWindow() override;
+
+private:
+    struct Slot {
+        PurchasedItem item;
+        engine::Ref<engine::Button> button;
+        engine::Ref<engine::Label> count;
+        engine::Ref<engine::Sprite> state;
+    };
+
+    static void LoadLevel();
+    void ShowLook();
+    void ShowStars();
+    void ShowTargets();
+    void RefrushItems(int slot);
+    void OnUseItem(int slot);
+    void OnPlayClicked();
+    void StartFromMap();
+
+    std::array<Slot, 3> m_slots;
+    std::array<engine::Object, 4> m_collectTarget;
+    bool m_hasClickPlay = false;
+    int m_collectcount = 0;
+    int m_starCount = 0;
+};
