@@ -9,6 +9,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
+#include "play/HastyPlayer.h"
 #include "play/LevelPrinter.h"
 
 namespace {
@@ -150,6 +151,23 @@ std::string Hint(Words) {
     return cells[0] + " " + cells[1] + " " + cells[2] + " " + cells[3];
 }
 
+std::string Rush(Words words) {
+    constexpr int Pause = 6;  // frames
+    int numbers[] = {0, 1};
+    for (size_t i = 0; i < std::min(words.size(), std::size(numbers)); ++i)
+        numbers[i] = engine::ParseNumber<int>(words[i]).value_or(0);
+    const auto [gestures, seed] = numbers;
+    if (gestures <= 0) throw engine::Error("expected a number of gestures");
+    HastyPlayer player(Logic(), seed, [](HastyPlayer::Finger finger, Position cell) {
+        Touch(PixelOf(cell), finger != HastyPlayer::Finger::Up);
+    });
+    for (int i = 0; i < gestures && Level().LastOutcome() == LevelState::Outcome::Running; ++i) {
+        player.Act();
+        for (int frame = 0; frame < Pause; ++frame) engine::Driver::RunFrames(Frame);
+    }
+    return {};
+}
+
 }  // namespace
 
 void RegisterLevelCommands() {
@@ -159,6 +177,7 @@ void RegisterLevelCommands() {
     add("swap", "swap X Y X2 Y2                  two pieces of a level; start level=N begins one", Swap);
     add("hint", "hint                            makes the swap that the game would hint at", Hint);
     add("cell", "cell X Y                        taps a cell", Tap);
+    add("rush", "rush N [SEED]                   lets a hasty player make so many gestures, with boosters", Rush);
     add("rest", "rest [\"14 moves left, 3350 points\"]  until the board is still or the level over, and then so", Rest);
     add("board", "board                           prints it", Print);
     add("moves", "moves                           prints all swaps that make a match", Moves);

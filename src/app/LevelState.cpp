@@ -112,6 +112,9 @@ void LevelState::LoadChosenLevel() {
     GlobalVars::CurStageData = StageData::CreateStageData();
     if (s_chosen.empty() || IsNumber(s_chosen)) {
         if (!s_chosen.empty()) GlobalVars::CurStageNum = std::stoi(s_chosen);
+        // After the last one it begins again.
+        if (!CapsConfig::Instance->LevelMap.Contains(std::to_string(GlobalVars::CurStageNum)))
+            GlobalVars::CurStageNum = 1;
         GlobalVars::CurStageData->LoadCurrentStage();
     } else {
         GlobalVars::CurStageNum = 0;
@@ -160,7 +163,7 @@ void LevelState::PopUpWindow(ModalWindow* window) {
 
 bool LevelState::ClosePopUpWindow(bool bClose, bool) {
     if (ModalWindow* window = GetPopUpWindow()) {
-        if (SubWindowCount() == 0 && m_logic.PlayingStageData.StepLimit != 0) {
+        if (SubWindowCount() == 0 && !m_logic.CheckLimit()) {
             HudManager::Current().JustShowMainMenu();
             m_logic.ResumeGame(true);
         }

@@ -92,7 +92,7 @@ public:
     // The colour bomb on the cell opens, with a sound that lasts until its beams have faded; its picture is hidden
     // meanwhile. Speed 0 is the effect's own.
     virtual void PlayRainbowEffect(Position pos, std::string_view sound, float speed, float delay) {}
-    // A beam carries the picture of the cell's piece, or of its obstacle where no piece stands.
+    // A beam carries the picture of the cell's piece if that is being eaten, or of its obstacle where no piece stands.
     virtual void PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) {}
     // The flight of a flying bomb, which may carry another special.
     virtual void PlayFlyBomb(Position from, Position to, TBlockColor color, TSpecialBlock carried, float delay) {}

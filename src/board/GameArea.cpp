@@ -191,6 +191,12 @@ bool GameArea::IsIndirectionEatGrid(int x, int y) const {
     return count > 0 || count == -1;
 }
 
+bool GameArea::HasPiece(BlockState state) const {
+    for (const Position cell : UsedCells())
+        if (GetBlock(cell) != nullptr && GetBlock(cell)->m_curState == state) return true;
+    return false;
+}
+
 bool GameArea::IsShielded(Position p) const {
     const auto& blocks = PlayingStageData->specialBlockData;
     return blocks != nullptr && !blocks->CanHitOtherBlock(p);
@@ -232,6 +238,22 @@ void GameArea::MakeBlockFree(int x, int y) {
     block->SetTransPos(2000, 2000, 0);
     block->Reset();
     m_blocks[x][y] = nullptr;
+}
+
+void GameArea::DisplaceBlock(Position p) {
+    if (const LogicBlock* block = GetBlock(p)) CountOff(*block);
+    MakeBlockFree(p);
+}
+
+void GameArea::CountOff(const LogicBlock& block) {
+    if (block.special == TSpecialBlock::Normal) {
+        --GetGameCounter(block.m_color).currentCount;
+        return;
+    }
+    SpecialCounter& counter = GetSpecialCounter(block.special);
+    counter.AddScheduled(-1);
+    if (block.special == TSpecialBlock::Nut && block.nutIndex == 1) --counter.nut1;
+    if (block.special == TSpecialBlock::Nut && block.nutIndex == 2) --counter.nut2;
 }
 
 void GameArea::CopyState(const GameArea& area) {

@@ -126,6 +126,9 @@ public:
         return shows ? block->m_color : TBlockColor::None;
     }
 
+    // Whether any piece is in that state.
+    bool HasPiece(BlockState state) const;
+
     // What covers a cell. A shielded cell lets no hit through to its piece and obstacles; a held one has a treasure box
     // or a collect box.
     bool IsShielded(Position p) const;
@@ -147,6 +150,10 @@ public:
     // Gives the cell's piece back to the pool.
     void MakeBlockFree(int x, int y);
     void MakeBlockFree(Position p) { MakeBlockFree(p.x, p.y); }
+    // The same when something else takes the cell: the piece no longer counts among those on the board.
+    void DisplaceBlock(Position p);
+    // The piece leaves, or turns into something else: it no longer counts as what it is.
+    void CountOff(const LogicBlock& block);
 
     GameCounter& GetGameCounter(TBlockColor color) { return m_gameCounter[ToNumber(color)]; }
     SpecialCounter& GetSpecialCounter(TSpecialBlock special);
@@ -317,6 +324,8 @@ private:
     bool FindSquare(Position position, TBlockColor color, bool runIsVertical, MatchCells& cells,
                     MatchResult& result) const;
     void PlaceSpecial(const MatchCells& cells, MatchResult& result) const;
+    bool EatLineOnce(Position position, PositionList& made);
+    bool EatLine(Position position, MatchResult& match);
     void MakeMatchSpecial(Position position, const MatchCells& cells, const MatchResult& match);
     bool CanSwap(Position cell, Position neighbour, TDirection dir) const;
 

@@ -78,7 +78,7 @@ void GameArea::AddDelayProceedGrid(int x, int y, float delay, LogicBlock* block)
     const DelayProceedGrid change{x, y, CurTime + delay, block};
     if (delay == 0)
         ProcessEatChanges(change);
-    else
+    else if (PlayingStageData->GridData[x][y] != 0)
         m_delayProcessGridSet.Push(change);
 }
 

@@ -166,7 +166,7 @@ void GameArea::GenAreaBlockWhenDropEnd() {
             PlayingStageData->AddFlag(cell.x, cell.y, generation.genFlag | GridFlag::NotGenerateCap);
             PlayingStageData->ClearFlag(cell.x, cell.y, GridFlag::GenerateCap);
             if (IsGameType()) m_view.CoverPiece(*GetGameBlock(cell));
-            MakeBlockFree(cell);
+            DisplaceBlock(cell);
             RefreshGridData(cell.x, cell.y);
         }
     }

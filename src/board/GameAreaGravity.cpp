@@ -280,8 +280,8 @@ void GameArea::ProcessDropDown() {
 
     if (UpdateSlopeLock() || m_dropingCount != 0 || EatingBlockCount != 0 || m_bSlopeLocked || m_isEatingBigBlock)
         return;
-    if (m_host.IsSwapMoving()) {
-        // The drop end waits for the swap; should the swap be refused, nothing else would ask for it again.
+    if (m_host.IsSwapMoving() || !m_delayProcessGridSet.Empty()) {
+        // The drop end waits for the swap and for the hits that are under way; nothing else would ask for it again.
         m_needProcessDropDownEnd = true;
         return;
     }

@@ -93,11 +93,13 @@ bool GameArea::FindSquare(Position position, TBlockColor color, bool runIsVertic
     return false;
 }
 
-// The special takes the place of the first piece that may be replaced, the searched cell's before all others.
+// The special takes the place of the first piece that may be replaced, the searched cell's before all others. One that
+// is being eaten already can't become it.
 void GameArea::PlaceSpecial(const MatchCells& cells, MatchResult& result) const {
     for (int i = 0; i < result.sameColorCount; ++i) {
-        const TSpecialBlock special = GetBlock(cells[i])->special;
-        if (special == TSpecialBlock::Normal || SepcialDropConfig::Of(special).genBombOriginalPlace) {
+        const LogicBlock& block = *GetBlock(cells[i]);
+        if (block.IsEating()) continue;
+        if (block.special == TSpecialBlock::Normal || SepcialDropConfig::Of(block.special).genBombOriginalPlace) {
             result.posToGenSpecial = cells[i];
             return;
         }
@@ -106,8 +108,22 @@ void GameArea::PlaceSpecial(const MatchCells& cells, MatchResult& result) const 
 }
 
 bool GameArea::EatLine(Position position) {
-    MatchCells cells;
     MatchResult match;
+    return EatLine(position, match);
+}
+
+// For a search through many cells, in which each match counts once: pieces that are being eaten and specials that were
+// just made don't start another.
+bool GameArea::EatLineOnce(Position position, PositionList& made) {
+    const LogicBlock* block = GetBlock(position);
+    MatchResult match;
+    if (block == nullptr || block->IsEating() || made.Contains(position) || !EatLine(position, match)) return false;
+    if (match.posToGenSpecial.IsAvailable()) made.Add(match.posToGenSpecial);
+    return true;
+}
+
+bool GameArea::EatLine(Position position, MatchResult& match) {
+    MatchCells cells;
     if (!CheckEatLine(position, cells, match)) return false;
 
     const bool makesSpecial = match.genSpecial != TSpecialBlock::Normal;
@@ -168,8 +184,8 @@ void GameArea::MakeMatchSpecial(Position position, const MatchCells& cells, cons
 
 bool GameArea::Match3GameZone() {
     bool eaten = false;
-    for (const Position cell : UsedCells())
-        if (GetBlock(cell) != nullptr) eaten |= EatLine(cell);
+    PositionList made;
+    for (const Position cell : UsedCells()) eaten |= EatLineOnce(cell, made);
     return eaten;
 }
 
@@ -179,10 +195,10 @@ void GameArea::SetIdleStateEatPos(Position pos) {
 
 bool GameArea::IdleStateCheckEat() {
     bool eaten = false;
+    PositionList made;
     while (!m_idleStateCheckList.Empty()) {
         const Position cell = m_idleStateCheckList.Last();
-        const LogicBlock* block = GetBlock(cell);
-        if (block != nullptr && !block->IsEating()) eaten |= EatLine(cell);
+        eaten |= EatLineOnce(cell, made);
         m_idleStateCheckList.Remove(cell);
     }
     return eaten;

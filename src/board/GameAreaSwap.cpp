@@ -1,6 +1,7 @@
 // What a swap does: two specials combine, a colour bomb wipes a colour, a plain swap must make a line.
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
+#include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -69,8 +70,9 @@ bool GameArea::ProcessExchange(Position p0, Position p1) {
 }
 
 bool GameArea::ResolvePlainSwap(Position p0, Position p1) {
-    const bool eaten0 = EatLine(p0);
-    const bool eaten1 = EatLine(p1);
+    PositionList made;
+    const bool eaten0 = EatLineOnce(p0, made);
+    const bool eaten1 = EatLineOnce(p1, made);
     if (!eaten0 && !eaten1) return false;
 
     LeaveByExit(p0);
@@ -166,13 +168,14 @@ void GameArea::ResolveBombPair(Position p0, Position p1) {
     if (IsGameType()) m_host.BombExplodeEffect(p1, EatRange, ImpactRange, true);
     m_host.TriggerCollect(TBlockColor::Bomb_Bomb, "Ex_BombToBomb", p1);
 
+    if (!GameEnviroment::Instance().UseShaderEffects) return;
     m_view.AddShockWavesEffect(p1);
     m_view.AddForcusEffect(p1, 0.2f, 0.7f, 0.13f, 0.2f);
     m_view.AddShakeCameraEffect(0.15f, 0.15f, 15, 1, 0.2f);
 }
 
 void GameArea::FocusCamera(Position p) {
-    m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
+    if (GameEnviroment::Instance().UseShaderEffects) m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
 }
 
 void GameArea::EatAColor(TBlockColor color, Position startPos, bool bExchange, float delay) {
@@ -206,8 +209,8 @@ void GameArea::WipeColor(TBlockColor color, Position startPos, float delay) {
         if (!inReach) continue;
 
         block->hitBy = Grid(cell).hitBy = HitType::Rainbow;
-        m_view.PlayRainbowTarget(cell, block->m_color, Speed, delay);
         EatBlock(cell, {.effect = flies ? "" : "RainbowEatEffect", .delay = beam + delay, .onlyChangeGridOnce = true});
+        m_view.PlayRainbowTarget(cell, block->m_color, Speed, delay);
         farthest = std::max(farthest, flash);
         anyHit = true;
     }

@@ -60,14 +60,11 @@ void LogicBlock::Eat(float delay) {
 
     SpecialCounter& counter = area.GetSpecialCounter(special);
     if (m_curState != BlockState::Locked && !counter.Config().changeSkin) {
+        area.CountOff(*this);
         if (special == TSpecialBlock::Normal) {
             GameCounter& pieces = area.GetGameCounter(m_color);
-            --pieces.currentCount;
             pieces.SetTotalDestoryCount(pieces.totalDestoryCount() + 1);
         } else {
-            if (special == TSpecialBlock::Nut && nutIndex == 1) --counter.nut1;
-            if (special == TSpecialBlock::Nut && nutIndex == 2) --counter.nut2;
-            counter.AddScheduled(-1);
             counter.SetDestoryCount(counter.destoryCount() + 1);
         }
     }

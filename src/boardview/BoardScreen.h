@@ -38,6 +38,7 @@ public:
     void DrawLevel() override;
     void DrawRope(Position cell, TDirection side) override { m_grid.DrawRope(cell, side); }
     void PlayIntro() override;
+    void HurryIntro(float seconds) override;
     void DrawGraphics() override;
     void PlayMusic() override;
     void OnLevelLeft() override;

@@ -144,11 +144,12 @@ void BoardScreen::PlayRainbowEffect(Position pos, std::string_view sound, float 
     effect->SetTarget(m_stage.CapsPool, true).SetLocalPosition(BoardStage::PlaceOf(pos)).SetDelay(delay);
     effect->SetAudio(sound);
     if (BlockView* view = ViewAt(pos)) {
-        effect->OnStart([view] { view->SetHidden(true); });
-        const auto show = [view, use = view->Use] {
-            if (view->Use == use) view->SetHidden(false);
+        // The piece may be put to another use meanwhile.
+        const auto hide = [view, use = view->Use](bool hidden) {
+            if (view->Use == use) view->SetHidden(hidden);
         };
-        effect->SetCallBack(show, effect->GetDuration());
+        effect->OnStart([hide] { hide(true); });
+        effect->SetCallBack([hide] { hide(false); }, effect->GetDuration());
     }
     effect->Play();
 }
@@ -170,9 +171,13 @@ void BoardScreen::PlayRainbowTarget(Position pos, TBlockColor tint, float speed,
     if (board.IsCovered(pos) || level.CheckFlag(pos.x, pos.y, GridFlag::Cage)) {
         picture = {};
     } else if (view != nullptr) {
-        picture = view->Picture->SpriteName();
-        effect->OnStart([view] { view->SetHidden(true); });
-        view->StandIn(effect);
+        if (board.GetBlock(pos)->IsEating()) {
+            picture = view->Picture->SpriteName();
+            effect->OnStart([view, use = view->Use] {
+                if (view->Use == use) view->SetHidden(true);
+            });
+            view->StandIn(effect);
+        }
     } else if (layer && layer->Owner().IsActive()) {
         constexpr float Tail = 0.77f;  // the beam lets go so long before its own end
         picture = layer->SpriteName();

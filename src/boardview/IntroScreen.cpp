@@ -54,6 +54,12 @@ void BoardScreen::PlayIntro() {
     PlaySound("BlocksIn");
 }
 
+void BoardScreen::HurryIntro(float seconds) {
+    float longest = seconds;
+    for (const Waiting& call : m_calls) longest = std::max(longest, call.seconds);
+    for (Waiting& call : m_calls) call.seconds *= seconds / longest;
+}
+
 void BoardScreen::BringInBlock(GameBlock& block, Position cell, float delay) {
     BlockView& view = ViewOf(block);
     view.SetHidden(true);

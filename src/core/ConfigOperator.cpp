@@ -6,6 +6,7 @@
 #include "core/StringHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 
 namespace {
 
@@ -66,6 +67,9 @@ void ConfigOperator::Read(std::string_view content, bool clearExist) {
             }
         }
         const std::vector<std::string_view> pieces = StringHelper::Split(line, " \t");
+        if (pieces.size() > 2)
+            engine::Log::Error(_path + ": " + std::string(pieces[0]) +
+                               " has a value with a blank in it and is left out");
         if (pieces.size() != 2) continue;
         const std::string key(pieces[0]);
         if (!_dictValues.Contains(key)) _dictValues.Add(key, {std::string(pieces[1]), std::string(description)});
@@ -124,6 +128,13 @@ bool ConfigOperator::GetBoolValue(const std::string& key) const {
     bool value;
     GetBoolValue(key, value);
     return value;
+}
+
+void ConfigOperator::ReadSetting(const std::string& key, int& setting) const {
+    engine::Guard(_path + " " + key, [&] { setting = GetIntValue(key); });
+}
+void ConfigOperator::ReadSetting(const std::string& key, float& setting) const {
+    engine::Guard(_path + " " + key, [&] { setting = GetFloatValue(key); });
 }
 
 void ConfigOperator::Write(const std::string& key, const std::string& value) {

@@ -39,6 +39,10 @@ public:
     bool GetStringValue(const std::string& key, std::string& value) const;
     bool GetFloatValue(const std::string& key, float& value) const;
     bool GetBoolValue(const std::string& key, bool& value) const;
+    // Puts the number into a setting, which becomes 0 without its key. What isn't a number is logged, and the setting
+    // stays as it is.
+    void ReadSetting(const std::string& key, int& setting) const;
+    void ReadSetting(const std::string& key, float& setting) const;
 
     void Write(const std::string& key, const std::string& value);
     void Remove(const std::string& key) { _dictValues.Remove(key); }

@@ -11,7 +11,7 @@ struct GameRuntimeStatistics {
     int getBombCount = 0;         // matches that made a special piece
     int getBombKeepCount = 0;     // the same, in a row
     double thinkTime = 0;         // seconds between a still board and the next swap, summed up
-    double dropEndTime = 0;       // game clock when the board last came to rest
+    double dropEndTime = 0;       // when the player began to think: the board came to rest, or was swapped on
     int addStepCount = 0;         // times that the player bought or won more moves after losing
     int startStep = 0;
     int useStep = 0;       // swaps made

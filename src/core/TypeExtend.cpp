@@ -56,6 +56,11 @@ int TypeExtend::RoundToInt(double value) {
     return static_cast<int>(rounded);
 }
 
+int TypeExtend::AddWithinRange(int a, int b) {
+    const int64_t sum = int64_t{a} + b;
+    return static_cast<int>(std::clamp<int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
 int TypeExtend::WholeToInt(int64_t value) {
     if (value != static_cast<int>(value)) throw engine::Error("too large for a whole number");
     return static_cast<int>(value);

@@ -40,6 +40,8 @@ public:
     static int WeekOfYear(engine::DateTime date);
 
     static int Sum(const std::vector<int>& numbers);
+    // Stops at the largest and the smallest number instead of running over.
+    static int AddWithinRange(int a, int b);
     // Whether the object has a value that isn't null under the key.
     static bool Has(const engine::Json& object, const std::string& key);
     // The first letter in upper case; an empty text throws.

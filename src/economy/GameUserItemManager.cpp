@@ -46,7 +46,7 @@ auto FindFilled(Entries& entries, PurchasedItem item) {
 int SumOf(const std::vector<GameUserItemManager::GameUserItem>& entries, PurchasedItem item) {
     int sum = 0;
     for (const auto& entry : entries)
-        if (entry.Item == item) sum += entry.Count;
+        if (entry.Item == item) sum = TypeExtend::AddWithinRange(sum, entry.Count);
     return sum;
 }
 
@@ -54,7 +54,7 @@ void AddTemporary(std::vector<GameUserItemManager::GameUserItem>& entries, Purch
                   GameUserItemManager::UserItemType type) {
     for (auto& entry : entries)
         if (entry.Item == item) {
-            entry.Count += count;
+            entry.Count = TypeExtend::AddWithinRange(entry.Count, count);
             return;
         }
     entries.push_back({item, count, type, {}});
@@ -94,10 +94,12 @@ void GameUserItemManager::AddItem(PurchasedItem item, int count, int timeLimit) 
     engine::Log::Info("AddItem Item = " + std::string(NameOf(item)) + " count = " + std::to_string(count) +
                       " timelimit=" + std::to_string(timeLimit));
     if (!IsItem(item)) return engine::Log::Error("there is no such item to add");
-    if (timeLimit < 1)
-        m_normalItems[static_cast<size_t>(item)].Count += count;
-    else
+    if (timeLimit < 1) {
+        int& owned = m_normalItems[static_cast<size_t>(item)].Count;
+        owned = TypeExtend::AddWithinRange(owned, count);
+    } else {
         m_timerItems.push_back({item, count, UserItemType::Time, GlobalVars::TimeUtcNow().AddHours(timeLimit)});
+    }
     m_tally.Add(GA::Flow::Source, count, static_cast<int>(item));
     Save();
 }
@@ -137,9 +139,11 @@ GameUserItemManager::GameUserItem* GameUserItemManager::GetTimeItem(PurchasedIte
 }
 
 int GameUserItemManager::GetItemCount(PurchasedItem item) const {
-    int count = SumOf(m_normalItems, item) + SumOf(m_timerItems, item);
-    if (IsInLevel()) count += SumOf(m_temporaryFreeboxItem, item) + SumOf(m_temporaryPetItem, item);
-    return count;
+    const auto sum = [item](const Entries& first, const Entries& second) {
+        return TypeExtend::AddWithinRange(SumOf(first, item), SumOf(second, item));
+    };
+    const int owned = sum(m_normalItems, m_timerItems);
+    return IsInLevel() ? TypeExtend::AddWithinRange(owned, sum(m_temporaryFreeboxItem, m_temporaryPetItem)) : owned;
 }
 
 const GameUserItemManager::Entries& GameUserItemManager::EntriesOf(UserItemType type) const {
@@ -163,7 +167,7 @@ int GameUserItemManager::GetItemCountByItemType(PurchasedItem item, UserItemType
 
 int GameUserItemManager::GetItemCountByItemType(UserItemType type) const {
     int sum = 0;
-    for (const GameUserItem& entry : EntriesOf(type)) sum += entry.Count;
+    for (const GameUserItem& entry : EntriesOf(type)) sum = TypeExtend::AddWithinRange(sum, entry.Count);
     return sum;
 }
 

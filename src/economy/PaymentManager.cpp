@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <limits>
 
 #include "core/Attribution.h"
 #include "core/DB.h"
@@ -11,6 +10,7 @@
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
+#include "core/TypeExtend.h"
 #include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
 #include "profile/LocalUser.h"
@@ -85,8 +85,7 @@ int PaymentManager::Coins() const {
 void PaymentManager::AddCoins(int count, bool playSound) {
     if (count < 1) return;
     if (playSound) GameAudio::PlaySound("Purchase");
-    const int64_t sum = static_cast<int64_t>(std::max(Coins(), 0)) + count;
-    LocalUser::Current.Coins = static_cast<int>(std::min<int64_t>(sum, std::numeric_limits<int>::max()));
+    LocalUser::Current.Coins = TypeExtend::AddWithinRange(std::max(Coins(), 0), count);
     if (Coins() > PoorBelow) DB::DeleteKey(LowCoinsKey);
     m_tally.Add(GA::Flow::Source, count);
 }

@@ -29,12 +29,21 @@ constexpr std::array MotionSettings{
 // "Gold_Coin-coins,Hi-Hello": words and what replaces them.
 void ReadReplacements(const std::string& text, engine::OrderedMap<std::string, std::string>& words) {
     words.Clear();
-    for (std::string_view entry : Split(text, ",", Pieces::Filled)) {
-        const std::vector<std::string_view> parts = Split(entry, "-", Pieces::All);
-        if (parts.size() < 2 || parts[0].empty())
-            throw engine::Error("a word without its replacement: " + std::string(entry));
-        words.Add(WithBlanks(std::string(parts[0])), std::string(parts[1]));
-    }
+    for (std::string_view entry : Split(text, ",", Pieces::Filled))
+        engine::Guard("an entry of Translate", [&] {
+            const std::vector<std::string_view> parts = Split(entry, "-", Pieces::All);
+            if (parts.size() < 2 || parts[0].empty())
+                throw engine::Error("a word without its replacement: " + std::string(entry));
+            words.Add(WithBlanks(std::string(parts[0])), std::string(parts[1]));
+        });
+}
+
+// A list that the settings leave out, or that holds more than numbers, stays as it is.
+template <typename Number>
+void ReadList(const ConfigOperator& config, const std::string& key,
+              std::vector<Number> (*read)(std::string_view, std::string_view, Pieces), std::vector<Number>& numbers) {
+    if (const std::string text = config.GetStringValue(key); !text.empty())
+        engine::Guard("GameConfig " + key, [&] { numbers = read(text, ",|", Pieces::All); });
 }
 
 std::string Replace(std::string content, const engine::OrderedMap<std::string, std::string>& words) {
@@ -71,16 +80,16 @@ void CapsConfig::InitData() {
             _config->Read(*builtIn, true);
     CustomConfig::Init(*_config);
 
-    TotalStageCount = _config->GetIntValue("TotalStageCount");
-    for (const FloatSetting& setting : MotionSettings) this->*setting.field = _config->GetFloatValue(setting.key);
-    ExchangeItemMoveTimePerBlock = _config->GetFloatValue("ExchangeItemMoveTimePerBlock");
-    PetSpinNeedPoint = _config->GetIntValue("PetSpinNeedPoint");
-    OpenGiftBagState = _config->GetIntValue("GiftBagOpenStage");
-    ChallengePetOpenLevel = _config->GetIntValue("ChallengePetOpenLevel");
-    OpenMapStory = _config->GetIntValue("OpenMapStory");
-    EatLineEffectInterval = _config->GetFloatValue("EatLineEffectInterval");
-    EatLineEffectStartDelay = _config->GetFloatValue("EatLineEffectStartDelay");
-    NewPlayerGiftReduceGetHeartTime = _config->GetIntValue("NewPlayerGiftReduceGetHeartTime");
+    _config->ReadSetting("TotalStageCount", TotalStageCount);
+    for (const FloatSetting& setting : MotionSettings) _config->ReadSetting(setting.key, this->*setting.field);
+    _config->ReadSetting("ExchangeItemMoveTimePerBlock", ExchangeItemMoveTimePerBlock);
+    _config->ReadSetting("PetSpinNeedPoint", PetSpinNeedPoint);
+    _config->ReadSetting("GiftBagOpenStage", OpenGiftBagState);
+    _config->ReadSetting("ChallengePetOpenLevel", ChallengePetOpenLevel);
+    _config->ReadSetting("OpenMapStory", OpenMapStory);
+    _config->ReadSetting("EatLineEffectInterval", EatLineEffectInterval);
+    _config->ReadSetting("EatLineEffectStartDelay", EatLineEffectStartDelay);
+    _config->ReadSetting("NewPlayerGiftReduceGetHeartTime", NewPlayerGiftReduceGetHeartTime);
 
     _translate->Read();
     ReadReplacements(_translate->GetStringValue("En"), TranslateMap);
@@ -88,30 +97,23 @@ void CapsConfig::InitData() {
 
     ReadMapSettings();
     ReadChallengeSettings();
-    GlobalVars::ConfiguredADInterval = _config->GetIntValue("ShowFullScreenADInterval");
+    _config->ReadSetting("ShowFullScreenADInterval", GlobalVars::ConfiguredADInterval);
 }
 
 void CapsConfig::ReadMapSettings() {
-    // A list that the file leaves out keeps what it holds.
-    const auto readInts = [this](const char* key, std::vector<int>& numbers) {
-        if (const std::string text = _config->GetStringValue(key); !text.empty())
-            numbers = ReadInts(text, ",", Pieces::All);
-    };
-    const auto readFloats = [this](const char* key, std::vector<float>& numbers) {
-        if (const std::string text = _config->GetStringValue(key); !text.empty())
-            numbers = ReadFloats(text, ",", Pieces::All);
-    };
-    readInts("CoinBase", CustomConfig::CoinBase);
-    readInts("CoinExtra", CustomConfig::CoinExtra);
-    readFloats("MapAreaEndPosZ", MapAreaEndPoszArray);
-    const std::string stageTypes = _config->GetStringValue("StageTypeArray");
-    StageTypeArray = stageTypes.empty() ? std::vector<int>() : ReadInts(stageTypes, "|", Pieces::All);
-    readInts("MapAreaEndStage", MapAreaEndStageArray);
-    if (std::vector<float> color; readFloats("Map2FogColor", color), !color.empty()) {
+    ReadList(*_config, "CoinBase", &ReadInts, CustomConfig::CoinBase);
+    ReadList(*_config, "CoinExtra", &ReadInts, CustomConfig::CoinExtra);
+    ReadList(*_config, "MapAreaEndPosZ", &ReadFloats, MapAreaEndPoszArray);
+    StageTypeArray.clear();
+    ReadList(*_config, "StageTypeArray", &ReadInts, StageTypeArray);
+    ReadList(*_config, "MapAreaEndStage", &ReadInts, MapAreaEndStageArray);
+    std::vector<float> color;
+    ReadList(*_config, "Map2FogColor", &ReadFloats, color);
+    if (!color.empty()) {
         for (float& part : color) part /= 255;
         Map2FogColor = std::move(color);
     }
-    MapStartPosZ = _config->GetIntValue("MapStartPosZ");
+    _config->ReadSetting("MapStartPosZ", MapStartPosZ);
 }
 
 void CapsConfig::ReadChallengeSettings() {
@@ -176,5 +178,7 @@ std::vector<int> CapsConfig::ParseStringToIntArray(std::string_view text) {
     return ReadInts(text, ",", Pieces::Filled);
 }
 std::vector<int> CapsConfig::LoadConfigArray(const ConfigOperator& config, const std::string& key) {
-    return ParseStringToIntArray(config.GetStringValue(key));
+    std::vector<int> numbers;
+    engine::Guard("GameConfig " + key, [&] { numbers = ParseStringToIntArray(config.GetStringValue(key)); });
+    return numbers;
 }

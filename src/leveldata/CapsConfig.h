@@ -168,13 +168,13 @@ public:
     static constexpr const char* Rainbow_Bomb_EatAnim = "Rainbow_Bomb_EatAnim";
     static constexpr const char* Rainbow_Rainbow_EatAnim = "Rainbow_Rainbow_EatAnim";
 
-    // Reads the settings and the word replacements.
+    // Reads the settings and the word replacements. A setting that can't be read is logged and stays as it is.
     void InitData();
     // Writes the motion settings and the stage types back into the settings file.
     void Save();
 
-    // Each reads the table of its name. A table that can't be read throws; one parsed in the background logs instead,
-    // keeps its last good rows, and is put in place on the main thread.
+    // Each reads the table of its name. A row that can't be read is logged and left out; of the items, that leaves the
+    // last good table. What is parsed in the background is put in place on the main thread.
     void LoadLevelMap();
     void LoadFailedTime();
     void LoadHardScores();
@@ -222,6 +222,7 @@ public:
     static int OfflineModePetpointToGold(int points);
 
     static std::vector<int> ParseStringToIntArray(std::string_view text);
+    // A setting that isn't a list of numbers is logged and reads as empty.
     static std::vector<int> LoadConfigArray(const ConfigOperator& config, const std::string& key);
 
 private:

@@ -98,7 +98,8 @@ std::vector<GiftBag> ParseGiftBags(const std::string& text) {
     return bags;
 }
 
-// The item's number is its place in the table, so one bad row would give every later item the wrong price.
+// The item's number is its place in the table, and every item has a price. So this table is good as a whole or not at
+// all.
 std::vector<GameItem> ParseItems(const std::string& text) {
     std::vector<GameItem> items;
     for (const TableRow& row : ConfigTable("Items", text).Rows()) {
@@ -106,6 +107,7 @@ std::vector<GameItem> ParseItems(const std::string& text) {
         if (static_cast<size_t>(items.back().Item) + 1 != items.size())
             throw engine::Error("the items are out of order at " + row.Text(0));
     }
+    if (!items.empty() && items.size() != PurchasedItemCount) throw engine::Error("some items are missing");
     return items;
 }
 
@@ -270,7 +272,7 @@ void CapsConfig::LoadConfigFile(const std::string& name, const RowAction& row, c
             continue;
         }
         const std::vector<std::string_view> fields = Split(line, "\t ", Pieces::Filled);
-        if (!fields.empty()) row({fields.begin(), fields.end()});
+        if (!fields.empty()) engine::Guard("a row of " + name, [&] { row({fields.begin(), fields.end()}); });
     }
 }
 

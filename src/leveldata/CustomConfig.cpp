@@ -5,6 +5,7 @@
 #include "core/ConfigOperator.h"
 #include "core/GameEnviroment.h"
 #include "core/StringHelper.h"
+#include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -50,10 +51,11 @@ constexpr TitleVersion TitleVersions[] = {
 void CustomConfig::Init(const ConfigOperator& config) {
     const std::string rewards = config.GetStringValue("GuideRewards");
     for (const std::string_view reward : StringHelper::Split(rewards, "|"))
-        GuideRewards.push_back(CapsConfig::TranslateStrToRewards(reward));
-    OpenLuckyDrawStage = config.GetIntValue("OpenLuckyDrawStage");
-    OpenGiftStage = config.GetIntValue("OpenGiftStage");
-    OpenFailWatchVideoStage = config.GetIntValue("OpenFailWatchVideoStage");
+        engine::Guard("GameConfig GuideRewards",
+                      [&] { GuideRewards.push_back(CapsConfig::TranslateStrToRewards(reward)); });
+    config.ReadSetting("OpenLuckyDrawStage", OpenLuckyDrawStage);
+    config.ReadSetting("OpenGiftStage", OpenGiftStage);
+    config.ReadSetting("OpenFailWatchVideoStage", OpenFailWatchVideoStage);
 }
 
 void CustomConfig::InitVersionCode() {

@@ -49,7 +49,7 @@ bool Fits(const HiddenBlock& block) {
            block.size.x * block.size.y <= HiddenBlock::MaxCovers;
 }
 
-std::unique_ptr<SpecialBlock> ReadSpecialBlock(const Json& value, int lastRow) {
+std::unique_ptr<SpecialBlock> ReadSpecialBlock(const Json& value) {
     const std::string tag = engine::GetMember<std::string>(value, TypeTag);
     std::unique_ptr<SpecialBlock> block = SpecialBlockFactory::Create(std::string_view(tag).substr(0, tag.find(',')));
     if (block == nullptr) throw engine::Error("no special block is called '" + tag + "'");
@@ -58,8 +58,15 @@ std::unique_ptr<SpecialBlock> ReadSpecialBlock(const Json& value, int lastRow) {
     const int color = engine::GetMember<int>(value, "color");
     if (color < 0 || color > ToNumber(TBlockColor::Cyan)) throw engine::Error("no colour: " + std::to_string(color));
     block->color = static_cast<TBlockColor>(color);
-    if (block->GetSpecialType() == SpecialType::ScrollPaper) block->CoverDownTo(lastRow);
     return block;
+}
+
+// Cuts a scroll paper to the board. False for a block that lies off the board or would never go.
+bool FitToBoard(SpecialBlock& block, int lastRow) {
+    if (!block.position.IsOnBoard()) return false;
+    const SpecialType type = block.GetSpecialType();
+    if (type == SpecialType::ScrollPaper) block.CoverDownTo(lastRow);
+    return block.hp > 0 || (type != SpecialType::ScrollPaper && type != SpecialType::Explosive);
 }
 
 Json ToJson(const SpecialBlock& block) {
@@ -116,10 +123,10 @@ std::unique_ptr<SpecialBlockData> LevelJson::ReadSpecialBlocks(std::string_view 
     for (const Json& column : Array(document, "specialBlocks"))
         for (const Json& cell : column)
             for (const Json& value : cell) {
-                std::unique_ptr<SpecialBlock> block = ReadSpecialBlock(value, lastRow);
+                std::unique_ptr<SpecialBlock> block = ReadSpecialBlock(value);
                 const Position position = block->position;
-                const bool hasCells = block->GetSpecialType() != SpecialType::ScrollPaper || block->hp > 0;
-                if (!hasCells || !data->PlaceBlock(std::move(block))) LogLeftOut("special block", position);
+                if (!FitToBoard(*block, lastRow) || !data->PlaceBlock(std::move(block)))
+                    LogLeftOut("special block", position);
             }
     return data;
 }

@@ -19,7 +19,11 @@ constexpr std::array Limits{
     NumberKey{"ColorCount", &StageData::ColorCount},   NumberKey{"TimeBombCountDown", &StageData::TimeBombCountDown},
     NumberKey{"RandItemID", &StageData::RandItemID},   NumberKey{"UseColorArray", &StageData::UseColorArray},
     NumberKey{"DisableFTUE", &StageData::DisableFTUE}, NumberKey{"Seed", &StageData::Seed},
+    NumberKey{"BeeCount", &StageData::MinBeeCount},
 };
+
+// With fewer colours the board would match for ever.
+constexpr int FewestColors = 3;
 
 // Only files of the old form have these.
 constexpr std::array OldCounts{
@@ -27,7 +31,6 @@ constexpr std::array OldCounts{
     NumberKey{"VirusMinCount", &StageData::VirusMinCount},
     NumberKey{"FissionVirusMinCount", &StageData::FissionVirusMinCount},
     NumberKey{"SuperVirusMinCount", &StageData::SuperVirusMinCount},
-    NumberKey{"BeeCount", &StageData::MinBeeCount},
     NumberKey{"NutInitCount", &StageData::NutInitCount},
     NumberKey{"NutMaxCount", &StageData::NutMaxCount},
     NumberKey{"NutMinCount", &StageData::NutMinCount},
@@ -88,7 +91,7 @@ void LevelReader::ReadLimits() {
         for (const NumberKey& count : OldCounts) m_level.*count.field = Number(count.key);
     ReadStory();
     if (m_level.ColorCount == 0) m_level.ColorCount = StageData::DefaultColorCount;
-    if (m_level.ColorCount < 0 || m_level.ColorCount > StageData::DefaultColorCount)
+    if (m_level.ColorCount < FewestColors || m_level.ColorCount > StageData::DefaultColorCount)
         throw engine::Error("a level can't have " + std::to_string(m_level.ColorCount) + " colours");
     if (m_level.RandItemID < 0 || m_level.RandItemID > PurchasedItemCount)
         throw engine::Error("no item has the number " + std::to_string(m_level.RandItemID));
@@ -211,6 +214,11 @@ void LevelReader::ReadRopesAndBirths() {
                               std::make_shared<std::vector<TDirection>>(ToMembers<TDirection>("Ropes", rope, 1)));
     for (const std::vector<int>& birth : Records("ExtendBirth")) {
         if (!IsCell("ExtendBirth", birth[0])) continue;
+        const Position cell = Position::CreatePosition(birth[0]);
+        if (m_level.GridData[cell.x][cell.y] == 0) {
+            LogLeftOut("ExtendBirth", cell, "a hole");
+            continue;
+        }
         auto& kinds = m_level.ExtendBirths[birth[0]];
         kinds.reset();
         if (birth.size() > 1) kinds = ToMembers<TSpecialBlock>("ExtendBirth", birth, 1);
@@ -269,7 +277,13 @@ void LevelReader::ReadBlocks() {
         }
     }
 
+    ReadColorWeight();
+}
+
+void LevelReader::ReadColorWeight() {
     m_level.colorWeight = ToMembers<TBlockColor>("ColorWeight", ReadInts(Text("ColorWeight"), ",", Pieces::Filled), 0);
+    const std::set<TBlockColor> colors(m_level.colorWeight.begin(), m_level.colorWeight.end());
+    if (!colors.empty() && colors.size() < FewestColors) throw engine::Error("ColorWeight has too few colours");
 }
 
 int LevelReader::Number(const char* key) const {
@@ -320,9 +334,13 @@ std::vector<std::vector<int>> LevelReader::Records(const char* key) const {
 
 bool LevelReader::IsCell(const char* key, Position cell) const {
     if (cell.IsOnBoard()) return true;
-    engine::Log::Error(std::string(key) + " names a cell off the board: " + std::to_string(cell.x) + ", " +
-                       std::to_string(cell.y));
+    LogLeftOut(key, cell, "a cell off the board");
     return false;
+}
+
+void LevelReader::LogLeftOut(const char* key, Position cell, const char* what) {
+    engine::Log::Error(std::string(key) + " names " + what + ": " + std::to_string(cell.x) + ", " +
+                       std::to_string(cell.y));
 }
 
 bool LevelReader::IsCell(const char* key, int cell) const {

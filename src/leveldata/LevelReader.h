@@ -27,6 +27,7 @@ private:
     void ReadDrops();
     void ReadAreaGenTypes();
     void ReadBlocks();
+    void ReadColorWeight();
 
     // The file's values.
     int Number(const char* key) const;
@@ -43,6 +44,7 @@ private:
     // Entries by cell; one off the board is logged and answered with false.
     bool IsCell(const char* key, Position cell) const;
     bool IsCell(const char* key, int cell) const;
+    static void LogLeftOut(const char* key, Position cell, const char* what);
     void ReadLinks(const char* key, StageData::CellMap<std::shared_ptr<Portal>>& to,
                    StageData::CellMap<std::shared_ptr<Portal>>& from);
     void ReadCellNumbers(const char* key, StageData::CellMap<int>& numbers);

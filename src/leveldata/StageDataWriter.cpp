@@ -111,6 +111,7 @@ void StageData::WriteLimits(ConfigOperator& file) const {
             const SpecialEditorDropConfig* config = GetSpecialDrop(count.kind);
             write(count.key, config == nullptr ? 0 : config->*count.field);
         }
+    if (MinBeeCount > 0) write("BeeCount", MinBeeCount);
     write("RandItemID", RandItemID);
     write("StoryStage", IsStoryStage);
     file.Write("StoryStage_Name", StoryName);

@@ -78,8 +78,10 @@ void GameLogic::EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool
     RaiseEffectDuration(m_view.GetDuration(bGap ? "SuperVirus" : "OnPortalMoveX"));
 }
 
-// Every cell of a ring gets what stood on the cell before it, be it nothing.
+// Every cell of a ring gets what stands on the cell before it by now, be it nothing: a booster may have taken pieces
+// away while the belt ran.
 void GameLogic::ProcessPortalMoveEnd() {
+    for (AutoMoveBlock& move : m_blockArea.m_autoMoveList) move.block = m_blockArea.GetBlock(move.from);
     for (const AutoMoveBlock& move : m_blockArea.m_autoMoveList) {
         m_blockArea.SetBlock(move.to, move.block);
         if (move.block != nullptr) move.block->ResetMove();

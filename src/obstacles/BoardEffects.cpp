@@ -22,11 +22,25 @@ void GameLogic::ProcessEffectTime(double timePast) {
         EndGameFailed(TGameFailReason::CanNotRestore);
         return;
     }
-    if (timePast > m_effectStateDuration) EndEffect();
+    if (timePast <= m_effectStateDuration) return;
+    // The specials that a colour bomb has made go off together, on a board that stands.
+    const bool waits = SpecialOfEffect() != TSpecialBlock::Normal &&
+                       (m_blockArea.HasPiece(BlockState::Moving) || m_blockArea.HasPiece(BlockState::Eating));
+    if (!waits) EndEffect();
+}
+
+// A colour bomb may be swapped while pieces still fall. It waits for them, since it takes every one of its colour.
+bool GameLogic::WaitsForFalls() {
+    const bool isColorBomb =
+        m_curSpecialEffect == TSpecialEffect::EEatAColor || SpecialOfEffect() != TSpecialBlock::Normal;
+    if (!isColorBomb || !m_blockArea.HasPiece(BlockState::Moving)) return false;
+    m_curStateStartTime = Now();
+    return true;
 }
 
 // Most effects do all their work in the first tick and then only wait.
 void GameLogic::RunEffect(double timePast) {
+    if (WaitsForFalls()) return;
     switch (m_curSpecialEffect) {
         case TSpecialEffect::EAllDirBig:
             EffectStateDirBig(timePast);

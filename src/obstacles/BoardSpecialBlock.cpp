@@ -26,5 +26,5 @@ void BoardSpecialBlock::Leave() {
 }
 
 void BoardSpecialBlock::EmptyCell() {
-    if (Board().GetBlock(position) != nullptr) Board().MakeBlockFree(position);
+    Board().DisplaceBlock(position);
 }

@@ -57,7 +57,7 @@ void GameLogic::GenChocolate() {
 
 void GameLogic::GrowChocolate(Position source, Position target) {
     if (GameBlock* covered = m_blockArea.GetGameBlock(target)) m_view.CoverPiece(*covered);
-    m_blockArea.MakeBlockFree(target);
+    m_blockArea.DisplaceBlock(target);
     PlayingStageData.ClearFlag(target.x, target.y, GridFlag::GenerateCap);
     PlayingStageData.AddFlag(target.x, target.y, GridFlag::Chocolate | GridFlag::NotGenerateCap);
     m_blockArea.RefreshGridData(target.x, target.y);

@@ -63,9 +63,9 @@ void GameLogic::WipeCell(Position cell, Position origin, float openTime) {
         if (block != nullptr && block->special == TSpecialBlock::Nut) return;
         grid.hasProcessThingsAround = true;
     } else {
-        const bool within =
-            block != nullptr && block->m_color == m_colorToBomb && block->special != TSpecialBlock::Rainbow &&
-            (block->CurState() == BlockState::Normal || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage));
+        const bool within = block != nullptr && block->m_color == m_colorToBomb &&
+                            block->special != TSpecialBlock::Rainbow &&
+                            (block->IsDropDownAble() || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage));
         if (!within) return;
     }
     if (block != nullptr) block->hitBy = HitType::Rainbow;
@@ -82,9 +82,9 @@ void GameLogic::WipeCell(Position cell, Position origin, float openTime) {
     const float speed = everything ? 0 : ColorBeamSpeed;
     const float beamTime = m_view.GetDuration("RainbowNewEffect_Target") / (speed > 0 ? speed : 1);
     const float grip = std::max(beamTime - BeamTail, 0.0f);
-    m_view.PlayRainbowTarget(cell, block != nullptr ? block->m_color : TBlockColor::None, speed, delay);
     m_blockArea.EatBlock(cell,
                          {.effect = CapsConfig::RainbowEatEffect, .delay = delay + grip, .onlyChangeGridOnce = true});
+    m_view.PlayRainbowTarget(cell, block != nullptr ? block->m_color : TBlockColor::None, speed, delay);
     RaiseEffectDuration(delay + grip);
 }
 
@@ -110,8 +110,8 @@ void GameLogic::EffectStateRainbowWithSpecial() {
     int count = 0;
     for (const Position cell : UsedCells()) {
         LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || block->m_color != m_colorToBomb || GameUitil::IsBomb(block->special) ||
-            block->special == TSpecialBlock::RandomBox ||
+        if (block == nullptr || block->m_color != m_colorToBomb || block->IsEating() ||
+            GameUitil::IsBomb(block->special) || block->special == TSpecialBlock::RandomBox ||
             (block->special != TSpecialBlock::Normal && block->m_color == TBlockColor::None))
             continue;
         if (PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage)) BreakCage(cell);
@@ -119,9 +119,7 @@ void GameLogic::EffectStateRainbowWithSpecial() {
         if (block->CurState() == BlockState::Locked) block->SetCurState(BlockState::Normal);
 
         if (block->special != TSpecialBlock::Normal) {
-            SpecialCounter& counter = m_blockArea.GetSpecialCounter(block->special);
-            counter.AddCurrentCount(-1);
-            --counter.dropDownCount;
+            m_blockArea.CountOff(*block);
             if (block->special == TSpecialBlock::Key) m_blockArea.HitTreasureBox();
         }
         block->special = made;
@@ -151,7 +149,6 @@ void GameLogic::BreakCage(Position cell) {
 }
 
 void GameLogic::EatRainbowSpecial() {
-    if (!IsBoardStill()) return;
     const TSpecialBlock made = SpecialOfEffect();
     for (const Position cell : UsedCells()) {
         LogicBlock* block = m_blockArea.GetBlock(cell);

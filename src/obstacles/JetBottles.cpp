@@ -68,7 +68,7 @@ void GameLogic::EffectJetBottleCreatBlock() {
             block.m_color = grid.gridColor;
             block.IsJetBlock = true;
             m_blockArea.SetIdleStateEatPos(cell);
-            WhenEnded(landing, [this, cell] { LandJet(cell); });
+            WhenEnded(landing, [this, &block] { LandJet(block); });
         }
         grid.hp = EmptyBottleHits;
         targetCount += targets.Count();
@@ -84,8 +84,11 @@ void GameLogic::EffectJetBottleCreatBlock() {
     m_blockArea.m_jetMap.Clear();
 }
 
-void GameLogic::LandJet(Position cell) {
+// The piece may have been shuffled elsewhere, or be gone.
+void GameLogic::LandJet(LogicBlock& block) {
     m_view.PlaySound("CreateBombLineX");
+    const Position cell = block.Cell();
+    if (m_blockArea.GetBlock(cell) != &block || !block.IsJetBlock) return;
     BombExplodeEffect(cell, 1, 1, false);
-    if (GameBlock* block = m_blockArea.GetGameBlock(cell)) block->RefreshBlockSprite();
+    block.RefreshBlockSprite();
 }

@@ -20,7 +20,10 @@ void GameLogic::EffectProcessRoundDoor() {
         m_view.ProcessGridSprites(cell.x, cell.y, true);
 
         LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || PlayingStageData.CheckFlag(cell.x, cell.y, Held)) continue;
+        // One that is being eaten, or falls, stays with that.
+        if (block == nullptr || block->IsEating() || block->IsDroping() ||
+            PlayingStageData.CheckFlag(cell.x, cell.y, Held))
+            continue;
         block->SetCurState(grid.doorOpen ? BlockState::Normal : BlockState::Locked);
         if (grid.doorOpen) m_blockArea.SetIdleStateEatPos(cell);
     }

@@ -38,8 +38,9 @@ bool GameLogic::AutoResort() {
             chosen = (chosen + 1) % pieces.Count();
             m_blockArea.SetBlock(cell, pieces[chosen]);
             if (chosen == drawn) {
-                // Every piece that is left makes a line here; it will be matched.
+                // Every piece that is left makes a line here. It is matched before anybody looks for a move.
                 forcedLine = true;
+                m_blockArea.SetIdleStateEatPos(cell);
                 break;
             }
         }

@@ -30,11 +30,7 @@ void GameLogic::JumpSuperVirus(Position cell) {
     m_blockArea.MakeBlockFree(cell);
 
     LogicBlock& taken = *m_blockArea.GetBlock(target);
-    if (taken.special != TSpecialBlock::Normal) {
-        SpecialCounter& destroyed = m_blockArea.GetSpecialCounter(taken.special);
-        destroyed.AddCurrentCount(-1);
-        --destroyed.dropDownCount;
-    }
+    m_blockArea.CountOff(taken);
     taken.saveSpecial = TSpecialBlock::Normal;
     VirusPiece::Become(taken, TSpecialBlock::SuperVirus);
     EffectVirusInfect(cell, target);

@@ -64,13 +64,18 @@ bool GameLogic::AddPregameItem(PurchasedItem item, bool isAds) {
             name += ToNumber(block.m_color);
             m_blockArea.GetSpecialCounter(special).AddCurrentCount(1);
         }
-        m_pregameItemHintBlocks.push_back({cell, name});
+        // It counts toward its target from now on; its new picture comes later.
+        block.LogicBlock::RefreshBlockSprite();
+        m_pregameItemHintBlocks.push_back({&block, special, name});
     };
 
     const Position cell = takeCell();
     bool placed = true;
     switch (item) {
         case PurchasedItem::ItemPreGame_PlusStep:
+            // Who has no limit of moves gets none.
+            placed = CurStageData().StepLimit > 0;
+            if (!placed) break;
             m_extraStepAdded = BoosterSteps;
             Head().OnChangeStep(PlayingStageData.StepLimit);
             AddStep(BoosterSteps);
@@ -101,11 +106,15 @@ void GameLogic::PlayPreItemAnim() {
         const float duration = m_view.GetDuration("PreGameItem");
         float delay = 0;
         for (const PreGameItems& booster : m_pregameItemHintBlocks) {
-            const Position cell = booster.pos;
-            if (GameBlock* block = m_blockArea.GetGameBlock(cell)) m_view.PlayPreGameItem(*block, booster.img, delay);
+            LogicBlock* block = booster.block;
+            const auto isThere = [this, block, special = booster.special] {
+                return m_blockArea.GetBlock(block->Cell()) == block && block->special == special && !block->IsEating();
+            };
+            if (!isThere()) continue;
+            m_view.PlayPreGameItem(*m_blockArea.GetGameBlock(block->Cell()), booster.img, delay);
             // The piece shows its new kind when the icon has arrived.
-            WhenEnded(delay + duration, [this, cell] {
-                if (LogicBlock* block = m_blockArea.GetBlock(cell)) block->RefreshBlockSprite();
+            WhenEnded(delay + duration, [isThere, block] {
+                if (isThere()) block->RefreshBlockSprite();
             });
             delay += FlyInInterval;
         }

@@ -280,6 +280,7 @@ void GameLogic::PopUpResult() {
 }
 
 void GameLogic::AddStep(int steps) {
+    if (CurStageData().StepLimit < 1) return;  // there is no limit to raise
     CurStageData().StepLimit += steps;
     PlayingStageData.StepLimit += steps;
     RuntimeStatistics().addStep += steps;

@@ -215,6 +215,7 @@ void GameLogic::OnGameDropFinish(bool) {
     RuntimeStatistics().dropEndTime = Now();
     m_saveHelpBlocksCount = 0;
     m_lastHelpTime = Now();
+    m_idleBoardChecked = false;
     CheckFTUE();
     ReportProgressSignals();
     KeepRecords();

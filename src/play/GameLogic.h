@@ -352,10 +352,12 @@ private:
     bool HammerPiece(Position cell);
     bool HammerObstacle(Position cell);
     void FissionByHammer(LogicBlock& block, Position cell);
+    void EatSwept(LogicBlock& block, TBlockColor color);
     void InGameItemExchangeUse(Position second);
 
     // obstacles/: board effects
     void ProcessEffectTime(double timePast);
+    bool WaitsForFalls();
     void RunEffect(double timePast);
     void EndEffect();
     // The running effect lasts at least so long.
@@ -385,7 +387,7 @@ private:
     void EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool bGap);
     void JetBlock();
     void EffectJetBottleCreatBlock();
-    void LandJet(Position cell);
+    void LandJet(LogicBlock& block);
     bool CanSpreadTo(Position cell) const;
     void FillUsableCells();
     void ClearUsableCells();
@@ -423,6 +425,7 @@ private:
     // Flow. Times are on the level's clock.
     double m_curStateStartTime = 0;
     double m_readyToStartTime = 0;
+    double m_boardSeenTime = 0;  // from then on the player may swap
     double m_gameStartTimeReal = 0;
     double m_nextCheckGameZoneTime = 0;
     bool m_idleBoardChecked = false;     // the last look at the idle board changed nothing
@@ -456,6 +459,7 @@ private:
     Position m_clickMoveSelectPos = Position::UnAvailablePos;
     Position touchBeginPos = Position::UnAvailablePos;  // in logical units
     Position touchBeginGrid = Position::UnAvailablePos;
+    Position m_refusedTarget = Position::UnAvailablePos;  // the last cell that this drag could not swap with
     std::array<Position, 2> m_selectedPos{};
     std::optional<double> timerMoveBlock;  // when the pieces began to slide
     float m_exchangeMoveTime = 0;
@@ -471,7 +475,8 @@ private:
 
     // Boosters and items.
     struct PreGameItems {
-        Position pos;
+        LogicBlock* block = nullptr;
+        TSpecialBlock special = TSpecialBlock::Normal;  // that it has become
         PieceName img;
     };
     std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in

@@ -93,7 +93,7 @@ void GameLogic::ProcessHelp() {
             m_lastHelpTime = now;
             ShowHelpAnim();
         }
-    } else if (m_lastHelpTime < now && !Help()) {
+    } else if (m_idleBoardChecked && m_lastHelpTime < now && !Help()) {
         m_windows->ShowTargetBanner(TargetMode::AutoResort);
         AddDelayFunc(NoMoveNoticeTime, [this] { m_windows->HideTargetBanner(); });
         ChangeFlow(TGameFlow::EGameState_ResortAnim);

@@ -101,9 +101,20 @@ void GameLogic::ItemEatAColor(TBlockColor color) {
             m_blockArea.IsCovered(cell) || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage))
             continue;
         m_view.PlayItemAColor(*block);
-        WhenEnded(m_view.GetDuration("ItemAColor"),
-                  [this, cell] { m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect}); });
+        WhenEnded(m_view.GetDuration("ItemAColor"), [this, block, color] { EatSwept(*block, color); });
     }
+}
+
+// The piece that the sweep aimed at goes wherever it is by now, once it has landed.
+void GameLogic::EatSwept(LogicBlock& block, TBlockColor color) {
+    const Position cell = block.Cell();
+    if (m_blockArea.GetBlock(cell) != &block || block.m_color != color || block.IsEating()) return;
+    if (block.CurState() == BlockState::Moving) {
+        WhenEnded(0, [this, &block, color] { EatSwept(block, color); });
+        return;
+    }
+    m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect});
+    if (!block.IsEating()) block.StopAnim();  // it stays, and is seen again
 }
 
 void GameLogic::SelectFirstExchangeBlock(Position cell) {

@@ -39,6 +39,11 @@ LevelRunner::~LevelRunner() {
 }
 
 void LevelRunner::Start(std::shared_ptr<StageData> level, int seed) {
+    Begin(std::move(level), seed);
+    RunToRest();
+}
+
+void LevelRunner::Begin(std::shared_ptr<StageData> level, int seed) {
     if (Logic.m_bAvailable) Logic.ClearGame();
     if (seed == 0) seed = 1;
     Timer::Reset();
@@ -52,7 +57,6 @@ void LevelRunner::Start(std::shared_ptr<StageData> level, int seed) {
     m_events = {};
     Logic.Init(seed);
     Logic.PlayStartEffect();
-    RunToRest();
 }
 
 void LevelRunner::Frame() {

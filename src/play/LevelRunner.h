@@ -17,7 +17,9 @@ public:
     explicit LevelRunner(const std::filesystem::path& assets);
     ~LevelRunner() override;
 
-    // Starts a level and runs it until the player may move. The seed decides every draw; 0 takes 1.
+    // Starts a level, whose pieces now come in. The seed decides every draw; 0 takes 1.
+    void Begin(std::shared_ptr<StageData> level, int seed);
+    // The same, and runs it until the player may move.
     void Start(std::shared_ptr<StageData> level, int seed);
     void Frame();
     // 60 at first.

@@ -34,10 +34,11 @@ void GameLogic::InitLogic(int seed) {
     Head().Reset();
     if (GlobalVars::CurStageNum != ChallengeRiddleStage) LogNewStage(GA::Status::Start);
     m_gate->Reset();
-    if (!bHaveFtue) AddPreGameItems();
+    // The boosters keep to the cells that these leave free.
     for (const auto& [key, id] : CurStageData().BigGridsMap)
         if (const std::optional<BigGridData> data = CapsConfig::GetBigGridData(id))
             AddBigGrid(*data, Position::CreatePosition(key));
+    if (!bHaveFtue) AddPreGameItems();
     // What was placed since the fill may have taken its moves away.
     Help();
 
@@ -75,6 +76,8 @@ void GameLogic::CopyLevel() {
     StageData& loaded = CurStageData();
     loaded.StepLimit = loaded.ConstStepLimit;
     PlayingStageData.CopyStageData(loaded, false);
+    // A file that names no colours asks for seven, and the seventh has no picture.
+    PlayingStageData.ColorCount = std::min(PlayingStageData.ColorCount, TotalColorCount);
     if (WeightPlus::Instance().CanChangeWeight(PlayingStageData))
         PlayingStageData.colorWeight = WeightPlus::Instance().GetEasyWeight(PlayingStageData);
     engine::Log::Info("WeightCount:" + std::to_string(PlayingStageData.colorWeight.size()));
@@ -101,7 +104,7 @@ void GameLogic::SeedBoard(int seed) {
 void GameLogic::FillBoard() {
     if (PlayingStageData.IsNutStage()) PlayingStageData.Nut1Count = PlayingStageData.Nut2Count = 0;
     const int firstColumn = ChooseFirstColumn();
-    if (PlayingStageData.UseColorArray != 0)
+    if (PlayingStageData.UseColorArray != 0 && !PlayingStageData.ColorArray.Empty())
         FillDesignedColors();
     else
         FillRandomly(firstColumn);
@@ -191,11 +194,7 @@ void GameLogic::PlacePresetSpecials() {
         if (block == nullptr) continue;
 
         if (block->special != TSpecialBlock::Normal) {
-            SpecialCounter& old = m_blockArea.GetSpecialCounter(block->special);
-            old.AddCurrentCount(-1);
-            --old.dropDownCount;
-            if (block->nutIndex == 1) --old.nut1;
-            if (block->nutIndex == 2) --old.nut2;
+            m_blockArea.CountOff(*block);
             block->nutIndex = 0;
         }
         // A piece that takes the place of a nut brings its own colour.

@@ -33,6 +33,8 @@ public:
     virtual void DrawRope(Position cell, TDirection side) {}
     // Shows the pieces and layers one after the other; play starts by itself.
     virtual void PlayIntro() {}
+    // Play starts: what has not come in yet begins to do so within so many seconds.
+    virtual void HurryIntro(float seconds) {}
     // Once a frame: puts every piece where it belongs.
     virtual void DrawGraphics() {}
     // Every fixed step, for each piece.

@@ -91,7 +91,7 @@ void GameLogic::AddBigGrid(BigGridData data, Position origin) {
         m_blockArea.Grid(cell).bigGridData = kept;
         m_blockArea.Grid(cell).bigGridAttachTo = origin;
         m_blockArea.RefreshGridData(cell.x, cell.y);
-        m_blockArea.MakeBlockFree(cell);
+        m_blockArea.DisplaceBlock(cell);
         m_view.ProcessGridSprites(cell.x, cell.y, true);
     }
     m_blockArea.Grid(origin).hp = kept->Strenth;

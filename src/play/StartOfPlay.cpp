@@ -12,6 +12,10 @@ constexpr int FailedTutorialSteps = 1000;
 // The first run counts the start of stage 1 and its first moves.
 constexpr int CountedFirstMoves = 3;
 
+// Seconds until every piece has begun to come in, and until it can be seen and swapped.
+constexpr float LastArrival = 0.05f;
+constexpr double SeenTime = 0.15;
+
 }  // namespace
 
 void GameLogic::PlayStartEffect() {
@@ -47,6 +51,8 @@ void GameLogic::StartGame() {
     ChangeFlow(TGameFlow::EGameState_Playing);
     m_blockArea.CurTime = Now();
     m_blockArea.DropDown();
+    m_view.HurryIntro(LastArrival);
+    m_boardSeenTime = Now() + SeenTime;
 
     Head().ShowTarget(OfThisLevel(&GameLogic::OnTargetsShown));
     if (IsChallenge()) Head().ShowChallengeRun();

@@ -79,7 +79,7 @@ bool GameLogic::IsMoveAble() const {
     if (CapsConfig::Instance->GameSpeed == 0 || m_windows->IsBlurred()) return false;
     if (m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE) return false;
     if (IsSwapMoving() || m_blockArea.m_needProcessDropDownEnd || m_blockArea.flamesRising) return false;
-    if (CheckLimit()) return false;
+    if (CheckLimit() || Now() < m_boardSeenTime) return false;
     return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
 }
 
@@ -114,6 +114,7 @@ void GameLogic::OnTouchBegin(int finger, engine::Vector2 pixel) {
     if (IsStageFinish()) return;
     touchBeginPos.MakeItUnAvailable();
     m_touchMoveSelectPos.MakeItUnAvailable();
+    m_refusedTarget.MakeItUnAvailable();
     const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
     const Position cell = GetBlockByTouch(x, y);
     if (!cell.IsAvailable()) return;
@@ -158,7 +159,8 @@ void GameLogic::OnTouchMove(int finger, engine::Vector2 pixel) {
     const Position target = GoTo(picked, direction);
     if (m_blockArea.HasRopes(picked.x, picked.y, direction) || !target.IsOnBoard()) return;
     if (!IsPickable(target)) {
-        CountWrongClick();
+        // The finger may rest there; that is still one mistake.
+        if (std::exchange(m_refusedTarget, target) != target) CountWrongClick();
         return;
     }
     if (tutorial) {
@@ -350,6 +352,7 @@ void GameLogic::OnExchanged() {
     if (m_blockArea.GetSpecialCounter(TSpecialBlock::TimeBomb).currentCount() > 0) ProcessTimeBombCountDown();
     GameRuntimeStatistics& run = RuntimeStatistics();
     run.thinkTime += Now() - run.dropEndTime;
+    run.dropEndTime = Now();
     run.wrongMoveCount = 0;
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->TotalMoveSteps;
     Head().OnChangeStep(PlayingStageData.StepLimit);

@@ -1,5 +1,6 @@
 #include "rewards/PetData.h"
 
+#include <algorithm>
 #include <array>
 
 #include "core/EnumHelper.h"
@@ -11,6 +12,7 @@
 namespace {
 
 constexpr int NeverOpens = 9999;
+constexpr int MostWeight = 1000;
 
 constexpr std::array<std::string_view, 16> PetNames{
     "None",       "Pet_Goat",   "Pet_Bear",           "Pet_Joke",      "Pet_Rabbit", "Pet_Octopus",
@@ -46,7 +48,7 @@ PetData ReadRow(const TableRow& row) {
     pet.needPowerPoint = row.Int(7);
     pet.collectColor = row.Enum<TBlockColor>(8);
     pet.canUseInChallenge = row.Int(9);
-    pet.weight = std::max(row.Int(10), 0);
+    pet.weight = std::clamp(row.Int(10), 0, MostWeight);
     pet.name = engine::Localization::Get("PetName" + row.Text(0));
     if (pet.exps.size() + 1 < PetData::MAX_LEVEL) throw engine::Error("a pet lacks the price of a level");
     return pet;

@@ -113,6 +113,17 @@ TEST(Gravity, TheDropEndWaitsForASwapThatIsUnderWay) {
     EXPECT_EQ(board.movesClosed, 1);
 }
 
+TEST(Gravity, AMoveStaysOpenWhileHitsAreUnderWay) {
+    TestBoard board("R _");
+    board.Flag(1, 0, GridFlag::Stone);
+    board.area->EatBlock({1, 0}, {.delay = 0.5f});
+    board.area->m_needProcessDropDownEnd = true;
+    for (int frame = 0; frame < 25; ++frame) board.Step();
+    EXPECT_EQ(board.movesClosed, 0);
+    for (int frame = 0; frame < 10; ++frame) board.Step();
+    EXPECT_EQ(board.movesClosed, 1);
+}
+
 TEST(Gravity, NutsLeaveByTheirExit) {
     TestBoard board("n\n_\n_");
     board.Flag(0, 2, GridFlag::FruitExit);

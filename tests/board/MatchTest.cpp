@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "board/TestBoard.h"
+#include "core/GameEnviroment.h"
 
 namespace {
 
@@ -68,6 +69,23 @@ TEST(Match, WhatCoversACellBreaksTheLine) {
     EXPECT_FALSE(squareOnly.area->EatLine({0, 0}));
 }
 
+// The exchange item may leave a square on a board at rest.
+TEST(Match, ALookAtTheRestingBoardMakesEachMatchOnce) {
+    TestBoard board("G B\nR R\nR R");
+    EXPECT_TRUE(board.area->Match3GameZone());
+    board.Settle();
+    EXPECT_EQ(board.Text(), Tidy("_ _\nG _\nRf B"));
+}
+
+TEST(Match, ASpecialIsNotLaidOnAPieceThatIsBeingEaten) {
+    TestBoard board("R R R R");
+    board.area->EatBlock({1, 0}, {.delay = 0.2f});
+    ASSERT_TRUE(board.area->GetBlock({1, 0})->IsEating());
+    ASSERT_TRUE(board.area->EatLine({1, 0}));
+    board.Settle();
+    EXPECT_EQ(board.Text(), Tidy("_ _ R| _"));
+}
+
 TEST(Match, AMatchLeavesItsSpecialAndTheRestGoes) {
     TestBoard board(R"(
         G R Y B
@@ -94,6 +112,18 @@ TEST(Swap, ARefusedSwapIsUndoneAndCostsNothing) {
 
     TestBoard virus("R v R R");
     EXPECT_FALSE(virus.Swap({0, 0}, {1, 0})) << "a virus can't be swapped, even into a line";
+}
+
+TEST(Swap, WithoutShaderEffectsNoPairMovesTheCamera) {
+    for (const bool usesEffects : {true, false}) {
+        GameEnviroment::Instance().UseShaderEffects = usesEffects;
+        for (const char* pair : {"R- G-", "R* G*", "R- G*", "Rx G-", "Rx Gx", "Rf G*", "W W"}) {
+            TestBoard board(pair);
+            board.Swap({0, 0}, {1, 0});
+            EXPECT_TRUE(usesEffects || board.view.cameraMoves == 0) << pair;
+        }
+    }
+    GameEnviroment::Instance() = {};
 }
 
 // A swap may be tried while the last cascade still runs.

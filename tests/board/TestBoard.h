@@ -20,7 +20,13 @@ public:
     ~TestBoard() override;
 
     std::unique_ptr<StageData> loaded;  // change it before Start, or both levels after
-    SilentBoardView view;
+    struct View : SilentBoardView {
+        using SilentBoardView::SilentBoardView;
+        void AddForcusEffect(Position, float, float, float, float) override { ++cameraMoves; }
+        void AddShakeCameraEffect(float, float, float, float, float) override { ++cameraMoves; }
+        void AddShockWavesEffect(Position) override { ++cameraMoves; }
+        int cameraMoves = 0;
+    } view;
     std::unique_ptr<GameBlockArea> area;
     std::vector<TBlockColor> collected;  // in the order in which the board reported them
     std::vector<TSpecialEffect> effects;

@@ -283,6 +283,7 @@ TEST_F(BoardScreenTest, ABeamLiftsWhatIsFreeAndLeavesWhatIsLockedIn) {
     Start();
     for (int x = 3; x <= 4; ++x) {
         const GameBlock& block = *Logic->m_blockArea.GetGameBlock({x, 4});
+        Logic->m_blockArea.EatBlock({x, 4}, {.delay = 1});
         Screen->PlayRainbowTarget({x, 4}, block.m_color, 0, 0);
         const bool isCaged = x == 4;
         const engine::Object picture = engine::Scene::FindAny("Block" + std::to_string(block.ID) + "/Block");

@@ -62,6 +62,15 @@ TEST_F(BelongingsTest, ItemsAreTakenFromWhatEndsFirst) {
     EXPECT_FALSE(DB::HasKey("TimerItems"));
 }
 
+TEST_F(BelongingsTest, CountsStopAtTheLargestNumber) {
+    constexpr int Most = std::numeric_limits<int>::max();
+    for (const int hours : {0, 24}) {
+        Items().AddItem(ItemInGame_Hammer, Most, hours);
+        Items().AddItem(ItemInGame_Hammer, 5, hours);
+        EXPECT_EQ(Items().GetItemCount(ItemInGame_Hammer), Most);
+    }
+}
+
 TEST_F(BelongingsTest, TimedItemsSurviveARestartAndRunOut) {
     Items().AddItem(ItemInGame_Resort, 2, 24);
     Items().AddItem(ItemInGame_Resort, 3);

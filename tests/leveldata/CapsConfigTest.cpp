@@ -51,9 +51,26 @@ TEST_F(ConfigTest, SettingsAndWhatTheyBecomeWithoutTheirKeys) {
     EXPECT_THROW(CapsConfig::Create(), engine::Error);
     EXPECT_EQ(&config, CapsConfig::Instance.get());
 
-    Texts["GameConfig"] = "CoinBase 10,,20";
-    EXPECT_ANY_THROW(CapsConfig::Reload());
+    Texts["GameConfig"] = "CoinBase 10,20";
+    CapsConfig::Reload();
     EXPECT_EQ(CapsConfig::MapAreaEndStageArray, (std::vector{20, 40})) << "a missing list keeps its values";
+}
+
+TEST_F(ConfigTest, AWordInPlaceOfANumberCostsThatNumberAlone) {
+    const float usualSpeed = CapsConfig().DropSpeed;
+    LogWatch log;
+    Texts["GameConfig"] =
+        "DropSpeed fast\nDropAccelarate 12.5\nCoinBase 10,,20\nCoinExtra 1,2\nOpenGiftStage soon\n"
+        "ChallengeReward 10,many\nChallengeFirstReward 5\nGuideRewards gold:some|gold:5";
+    CustomConfig::GuideRewards.clear();
+    CapsConfig::Create();
+    EXPECT_EQ(CapsConfig::Instance->DropSpeed, usualSpeed);
+    EXPECT_EQ(CapsConfig::Instance->DropAcc, 12.5f);
+    EXPECT_EQ(CustomConfig::CoinExtra, (std::vector{1, 2}));
+    EXPECT_EQ(CapsConfig::ChallengeFirstReward, std::vector{5});
+    EXPECT_EQ(CustomConfig::GuideRewards.size(), 1u);
+    ASSERT_EQ(log.Errors.size(), 5u);
+    for (const std::string& error : log.Errors) EXPECT_NE(error.find("GameConfig"), std::string::npos) << error;
 }
 
 TEST_F(ConfigTest, TheNewChallengeNeedsAllItsSteps) {
@@ -117,6 +134,40 @@ TEST_F(ConfigTest, TablesOnTheMainThread) {
     EXPECT_EQ(CapsConfig::AreaTips.at(0).Content, "Go to the castle");
 }
 
+TEST_F(ConfigTest, ABadRowCostsThatRowAlone) {
+    CapsConfig& config = CapsConfig::Create();
+    const auto expect = [&](const char* table, const std::string& rows, const auto& load, const auto& count) {
+        LogWatch log;
+        Texts[table] = rows;
+        load();
+        EXPECT_EQ(count(), 2) << table;
+        ASSERT_EQ(log.Errors.size(), 1u) << table;
+        EXPECT_NE(log.Errors[0].find(table), std::string::npos) << log.Errors[0];
+    };
+    expect(
+        "FailedTimesMap", "1 0.5\n2 x\n3 0.7", [&] { config.LoadFailedTime(); },
+        [&] { return config.FaiedTimesMap.Count(); });
+    expect(
+        "HardScores", "3 a 1\n4 b\n5 c 1", [&] { config.LoadHardScores(); },
+        [&] { return config.HardScoresMap.Count(); });
+    expect(
+        "VipRewards", "1 gold:5\n2 gold:x\n3 gold:7", [&] { config.LoadVIPRewardsMap(); },
+        [&] { return config.VipRewardsMap.Count(); });
+    expect(
+        "PiggyConfig", "1 20 150 400 5:2 5:3 5 5.99 7\n2 20 150 400 5 5:3 5 5.99 7\n3 20 150 400 5:2 5:3 5 5.99 7",
+        [&] { config.LoadPiggyConfig(); }, [&] { return config.PiggyConfigMap.Count(); });
+    expect("Blocker", "Map3 50 3 100\nMap1 20 1\nMap3 60 3 120", &CapsConfig::LoadBlockerDatas,
+           [] { return static_cast<int>(CapsConfig::Blockers.size()); });
+    expect("GameDifficulty", "10-30 3,10\n40 3,10\n50-60 3,10", &CapsConfig::LoadGameDifficultys,
+           [] { return static_cast<int>(CapsConfig::GameDifficultys.size()); });
+    expect("HardLevel", "15 gold:5\nx gold:5\n17 gold:5", &CapsConfig::LoadHardLevel,
+           [] { return static_cast<int>(CapsConfig::HardStages.size()); });
+    expect("AreaTip", "1 Head1 Go\n2 Head2\n3 Head3 Stay", &CapsConfig::LoadAreaTips,
+           [] { return static_cast<int>(CapsConfig::AreaTips.size()); });
+    expect("BigGrids", "3 0,0 A 1 1,1 0,0 a\n4 0,0 A 1 1 0,0 a\n5 0,0 A 1 1,1 0,0 a", &CapsConfig::LoadBigGridsData,
+           [&] { return config.m_bigGridDataMap.Count(); });
+}
+
 TEST_F(ConfigTest, HardStagesCountOutsideRiddlesOnly) {
     Texts["HardLevel"] = "15 gold:5\n";
     CapsConfig::LoadHardLevel();
@@ -148,16 +199,19 @@ TEST_F(ConfigTest, BackgroundTablesSurviveBadRows) {
     EXPECT_EQ(log.Errors.size(), 1u);
 
     // Items are found by their row, so a bad row must not move the others.
-    Texts["Items"] = "0 a 1 1 1 1 40 5 3\n1 b 1 1 1 1 60 5 3\n";
+    std::string items;
+    for (int item = 0; item < PurchasedItemCount; ++item) items += std::to_string(item) + " a 1 1 1 1 60 5 3\n";
+    Texts["Items"] = items;
     CapsConfig::LoadItems();
     EXPECT_EQ(CapsConfig::GetItemPrice(PurchasedItem::ItemPreGame_AddEatColor), 60);
-    for (const char* bad : {"0 a 1 1 1 1 x 5 3\n1 b 1 1 1 1 70 5 3\n", "1 b 1 1 1 1 70 5 3\n0 a 1 1 1 1 70 5 3\n"}) {
+    const std::string last = std::to_string(PurchasedItemCount - 1) + " a 1 1 1 1 ";
+    const std::string allButLast = items.substr(0, items.rfind(last));
+    for (const std::string& bad : {allButLast, allButLast + last + "x 5 3", last + "70 5 3\n" + allButLast}) {
         Texts["Items"] = bad;
         CapsConfig::LoadItems();
         EXPECT_EQ(CapsConfig::GetItemPrice(PurchasedItem::ItemPreGame_AddEatColor), 60);
     }
     EXPECT_EQ(CapsConfig::GetItemPrice(PurchasedItem::None), 0);
-    EXPECT_ANY_THROW(CapsConfig::GetItemPrice(PurchasedItem::Item_Egg));
     Texts["Items"] = "";
     CapsConfig::LoadItems();
     EXPECT_TRUE(CapsConfig::GameItems.empty());

@@ -44,7 +44,7 @@ TEST(LevelFile, ReadsEveryTable) {
                            .Set("ExtendBirth", "0,0,16|12,7,16|12")
                            .Set("SpecialDrops", "8,2,1,3,5,0,4/6/1#5/0/2,0,0,|8,9,9,9,9,9,0,0,0,|99,1,1,1,1,1,0,")
                            .Set("SpecialAreaGenTypes", "15,3,4,1,0,0,0,")
-                           .Set("ColorWeight", "1,1,2,")
+                           .Set("ColorWeight", "1,1,2,3,")
                            .Read();
 
     EXPECT_EQ(level->StoneCount, 9);
@@ -70,7 +70,7 @@ TEST(LevelFile, ReadsEveryTable) {
     EXPECT_EQ(drop.relation.At(TBlockColor::Yellow).destoryCount, 6);
     EXPECT_EQ(drop.relation.At(TBlockColor::Red).leftCount, 2);
     EXPECT_EQ(level->SpecialAreaGenTypes.At(TSpecialBlock::Syrup)->actionType, 4);
-    EXPECT_EQ(level->colorWeight.size(), 3u);
+    EXPECT_EQ(level->colorWeight.size(), 4u);
 }
 
 TEST(LevelFile, ColorsAreReadOnlyWhereTheLevelUsesThem) {
@@ -128,7 +128,8 @@ TEST(LevelFile, RefusesWhatCannotBePlayed) {
         {"too few cells", LevelText().Set("GridDataArray", "1,1,1,")},
         {"no number", LevelText().Set("StepLimit", "many")},
         {"too many colours", LevelText().Set("ColorCount", "8")},
-        {"fewer than no colours", LevelText().Set("ColorCount", "-1")},
+        {"two colours, whose board never rests", LevelText().Set("ColorCount", "2")},
+        {"two colours by weight", LevelText().Set("ColorWeight", "1,1,2,")},
         {"an unknown target", LevelText().Set("CollectColors", "58,0,0,0,")},
         {"an unknown piece", LevelText().Set("SpecialArray", "0,0,23,")},
         {"a cell twice", LevelText().Set("BigGridsArray", "5,1,5,2,")},
@@ -156,13 +157,44 @@ TEST(LevelFile, LeavesOutWhatLiesOffTheBoard) {
                            .Set("PortalArray", "0,0,9,0,1,0,1,0,2,1,")
                            .Set("SpecialArray", "-1,0,5,1,1,5,")
                            .Set("TreasureBox", "-7,1,99,1,11,2,")
-                           .Set("ExtendBirth", "120,0|9,0|0,0")
+                           .Set("ExtendBirth", "120,0|9,0|0,0|3,0")
+                           .Cells({{{3, 0}, GridFlag::None}})
                            .Read();
     EXPECT_EQ(Keys(level->PortalToMap), (std::vector{20}));
     EXPECT_EQ(Keys(level->SpecialBlock), (std::vector{11}));
     EXPECT_EQ(Keys(level->TreasureBoxes), (std::vector{11}));
     EXPECT_TRUE(level->HasBirth(0, 0));
-    EXPECT_EQ(log.Errors.size(), 6u);
+    EXPECT_FALSE(level->HasBirth(3, 0)) << "nothing can fall out of a hole";
+    EXPECT_EQ(log.Errors.size(), 7u);
+}
+
+TEST(LevelFile, ABlockThatLiesFarOffOrWouldNeverGoIsSkipped) {
+    LogWatch log;
+    const auto level =
+        LevelText()
+            .Set(
+                "specialBlockData",
+                R"({"specialBlocks":[[[{"$type":"ScrollPaper,Any","position":{"x":2,"y":-2000000000},"hp":2000000000},)"
+                R"({"$type":"ScrollPaper,Any","position":{"x":3,"y":2},"hp":2000000000},)"
+                R"({"$type":"Explosive,Any","color":2,"position":{"x":4,"y":4}}]]]})")
+            .Read();
+    EXPECT_EQ(log.Errors.size(), 2u);
+    EXPECT_EQ(level->specialBlockData->GetSpecialBlock({3, 2})->hp, BoardRows - 2);
+    EXPECT_EQ(level->specialBlockData->GetSpecialBlock({4, 4}), nullptr);
+}
+
+TEST(LevelFile, AValueWithABlankIsLogged) {
+    LogWatch log;
+    EXPECT_TRUE(LevelText().Set("ColorWeight", "1, 2, 3,").Read()->colorWeight.empty());
+    ASSERT_EQ(log.Errors.size(), 1u);
+    EXPECT_NE(log.Errors[0].find("ColorWeight"), std::string::npos) << log.Errors[0];
+}
+
+TEST(LevelFile, AnOldLevelsBeesSurviveBeingWritten) {
+    const auto level = LevelText().Remove("version").Set("BeeCount", "3").Read();
+    const auto again = StageData::CreateStageData();
+    again->ReadText(Written(*level));
+    EXPECT_EQ(again->MinBeeCount, 3);
 }
 
 TEST(LevelFile, HiddenAndSpecialBlocksFitTheLevel) {
@@ -225,7 +257,7 @@ TEST(LevelFile, IsWrittenAsItWasRead) {
             .Set("ExtendBirth", "0,0,16|5,0")
             .Set("SpecialDrops", "8,2,1,3,5,0,4/6/1,0,0,|16,1,1,2,3,0,0,0,")
             .Set("SpecialAreaGenTypes", "15,3,4,1,0,0,0,")
-            .Set("ColorWeight", "1,1,2,")
+            .Set("ColorWeight", "1,1,2,3,")
             .Set("HiddenBlocks",
                  R"({"hiddenBlocks":[{"point":{"x":1,"y":1},"range":{"x":3,"y":3},"size":{"x":2,"y":1}}]})")
             .Set("specialBlockData",

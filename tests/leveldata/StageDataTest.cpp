@@ -59,7 +59,7 @@ TEST(StageData, ACopyPlaysWithoutTouchingItsSource) {
                            .Set("CollectBoxes", "3,2,")
                            .Set("CollectCount", "2,6,0,0,")
                            .Set("CollectColors", "9,20,0,0,")
-                           .Set("ColorWeight", "1,")
+                           .Set("ColorWeight", "1,2,3,")
                            .Read();
     const auto copy = StageData::CreateStageData();
     copy->PortalToMap.Add(1, nullptr);
@@ -82,7 +82,7 @@ TEST(StageData, ACopyPlaysWithoutTouchingItsSource) {
     EXPECT_EQ(level->CollectBoxes.At(3), 2);
     EXPECT_TRUE(level->PortalToMap.Contains(80));
     EXPECT_TRUE(level->HasBirth(0, 0));
-    EXPECT_EQ(level->colorWeight.size(), 1u);
+    EXPECT_EQ(level->colorWeight.size(), 3u);
     EXPECT_FALSE(level->CheckFlag(0, 0, GridFlag::Stone));
 }
 

@@ -56,6 +56,51 @@ TEST_F(BoosterTest, WhatFindsNoPlaceComesBack) {
     EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_AddEatColor], 1);
 }
 
+TEST_F(BoosterTest, ALevelWithoutAMoveLimitGetsNone) {
+    player.items = {{PurchasedItem::ItemPreGame_PlusStep, 1}};
+    Start({PurchasedItem::ItemPreGame_PlusStep}, CalmBoard,
+          [](StageData& level) { level.StepLimit = level.ConstStepLimit = 0; });
+    EXPECT_EQ(game.Logic.PlayingStageData.StepLimit, 0);
+    EXPECT_FALSE(game.Logic.CheckLimit());
+    EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_PlusStep], 1);
+}
+
+// A big grid leaves few cells for them.
+TEST_F(BoosterTest, BigGridsSwallowNone) {
+    for (int seed = 1; seed <= 10; ++seed) {
+        player.items = {{PurchasedItem::ItemPreGame_AddBomb, 1}};
+        GlobalVars::StartStageItem[0] = PurchasedItem::ItemPreGame_AddBomb;
+        auto level = Draw("P G B\nG B Y\nB Y P");
+        Target(*level, TBlockColor::Red, 99);
+        level->BigGridsMap.Add(0, 0);
+        game.Start(level, seed);
+        EXPECT_EQ(Count(TSpecialBlock::Bomb), 1) << seed;
+        EXPECT_EQ(Count(TSpecialBlock::XBomb), 1) << seed;
+    }
+}
+
+TEST_F(BoosterTest, AChosenOneShowsItselfWhereItsPieceIsByThen) {
+    player.items = {{PurchasedItem::ItemPreGame_AddBomb, 1}};
+    GlobalVars::StartStageItem[0] = PurchasedItem::ItemPreGame_AddBomb;
+    auto level = Draw(CalmBoard);
+    Target(*level, TBlockColor::Red, 99);
+    game.Begin(level, 1);
+    game.Logic.OnTouchEnd(0, {});
+    GameBlockArea& board = game.Logic.m_blockArea;
+    for (const Position cell : GameLogic::UsedCells())
+        if (board.GetBlock(cell)->special == TSpecialBlock::Bomb) {
+            board.ExchangeBlock(cell, {cell.x == 0 ? 6 : 0, cell.y});
+            break;
+        }
+    Frames(180);  // their icons come in
+    for (const Position cell : GameLogic::UsedCells()) {
+        GameBlock& block = *board.GetGameBlock(cell);
+        const PieceName shown = block.SpriteName;
+        block.RefreshBlockSprite();
+        EXPECT_EQ(std::string_view(shown), std::string_view(block.SpriteName)) << cell.x << " " << cell.y;
+    }
+}
+
 TEST_F(BoosterTest, TheHammerTellsWhetherItHit) {
     Start({}, CalmBoard, [](StageData& level) {
         level.AddFlag(1, 1, GridFlag::Stone2 | GridFlag::NotGenerateCap);

@@ -122,16 +122,46 @@ TEST_F(TouchTest, ASwapShowsWhetherItStands) {
 }
 
 TEST_F(TouchTest, ATouchEndsTheIntro) {
-    auto level = Draw(CalmBoard);
-    Target(*level, TBlockColor::Red, 99);
-    GlobalVars::CurStageData = level;
-    game.Logic.ClearGame();
-    game.Logic.Init(1);
-    game.Logic.PlayStartEffect();
+    Start();
+    game.Begin(GlobalVars::CurStageData, 1);
     Frames(5);
     EXPECT_EQ(game.Logic.GetGameFlow(), TGameFlow::EGameState_EffectTime);
     game.Logic.OnTouchEnd(3, {});
     EXPECT_EQ(game.Logic.GetGameFlow(), TGameFlow::EGameState_Playing);
+    // Nobody swaps what can't be seen yet.
+    Drag(3, 4, 0, 40);
+    EXPECT_FALSE(game.Logic.IsSwapMoving());
+    Frames(10);
+    Drag(3, 4, 0, 40);
+    EXPECT_TRUE(game.Logic.IsSwapMoving());
+}
+
+TEST_F(TouchTest, AFingerThatRestsOnAStoneMakesOneMistake) {
+    Start([](StageData& level) { level.AddFlag(3, 5, GridFlag::Cage); });
+    game.Logic.OnTouchBegin(0, Centre(3, 4));
+    for (int frame = 0; frame < 60; ++frame) game.Logic.OnTouchMove(0, Centre(3, 4, 0, 40));
+    EXPECT_EQ(game.Logic.RuntimeStatistics().wrongClickCount, 1);
+}
+
+TEST_F(TouchTest, ThinkingBeginsWithTheLastSwapWhileTheBoardMoves) {
+    const auto level = Draw(R"(
+        P G B Y P G B
+        P B Y P G B Y
+        B P Y G B Y P
+        Y P G B Y P G
+        P G B R P G B
+        G B R Y R B Y)");
+    Target(*level, TBlockColor::Red, 99);
+    game.Start(level, 1);
+    Frames(60);
+    const GameRuntimeStatistics& run = game.Logic.RuntimeStatistics();
+    const double atRest = run.dropEndTime;
+    game.Logic.MoveSelected({3, 4}, {3, 5});
+    Frames(20);
+    game.Logic.MoveSelected({0, 2}, {1, 2});
+    Frames(20);
+    ASSERT_EQ(game.MovesLeft(), 18);
+    EXPECT_LE(run.thinkTime, game.Logic.Now() - atRest);
 }
 
 TEST_F(TouchTest, ManyWrongTouchesTellThatTheLevelIsHard) {

@@ -45,6 +45,12 @@ TEST_F(PetsTest, ABrokenTableCostsNoPets) {
     }
 }
 
+TEST_F(PetsTest, AHugeWeightIsBounded) {
+    TestTexts backEnd;
+    backEnd.Texts["PetData"] = "1 Goat 60,140,260,420 60,140,260,420 1 1 8 0 0 1 2000000000";
+    EXPECT_EQ(PetData::LoadTable().at(0).weight, 1000);
+}
+
 TEST_F(PetsTest, MissingPointsArePaidWithCoins) {
     PetManager& pets = Pets(15);
     pets.MyPets.At(Pet_Bear).level = 2;  // the next level costs 180

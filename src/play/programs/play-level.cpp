@@ -8,6 +8,7 @@
 #include "leveldata/StageData.h"
 #include "play/LevelPrinter.h"
 #include "play/LevelRunner.h"
+#include "play/LevelRush.h"
 #include "play/LevelTrial.h"
 
 namespace {
@@ -27,7 +28,8 @@ struct Options {
     std::vector<std::string> files;
     std::optional<int> seed;
     std::optional<std::string> moves;
-    int games = 0;
+    int games = 0;   // of the bot
+    int rushes = 0;  // of the hasty player
 };
 
 int ReadNumber(std::string_view text) {
@@ -51,11 +53,14 @@ Options ReadOptions(std::span<char* const> words) {
             options.moves = words[i];
         else if (word == "--bot")
             options.games = ReadNumber(words[i]);
+        else if (word == "--rush")
+            options.rushes = ReadNumber(words[i]);
         else
             throw std::invalid_argument("unknown option " + std::string(word));
     }
     if (options.files.empty()) throw std::invalid_argument("no level");
-    if (options.files.size() > 1 && options.games == 0) throw std::invalid_argument("more than one level");
+    if (options.files.size() > 1 && options.games + options.rushes == 0)
+        throw std::invalid_argument("more than one level");
     return options;
 }
 
@@ -116,6 +121,29 @@ void PlayByBot(const Options& options) {
     }
 }
 
+// False when something went wrong.
+bool Rush(const Options& options) {
+    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelRush rush(game);
+    int faults = 0;
+    for (const std::string& file : options.files) {
+        const int firstSeed = options.seed.value_or(1);
+        const int faultsBefore = faults;
+        for (int seed = firstSeed; seed < firstSeed + options.rushes; ++seed) {
+            const auto pace = static_cast<LevelRush::Pace>(seed % 3);
+            try {
+                rush.Play([&] { return ReadLevel(file); }, seed, pace);
+            } catch (const std::exception& error) {
+                std::cout << file << " with seed " << seed << ": " << error.what() << "\n";
+                ++faults;
+            }
+        }
+        std::cout << file << ": " << options.rushes - (faults - faultsBefore) << " of " << options.rushes
+                  << " games were sound" << std::endl;
+    }
+    return faults == 0;
+}
+
 // False after a move that is no move.
 bool PlayByHand(const Options& options) {
     const std::shared_ptr<StageData> level = ReadLevel(options.files[0]);
@@ -145,6 +173,7 @@ int main(int argc, char** argv) {
         if (level == engine::Log::Level::Error) std::cerr << message << "\n";
     });
     try {
+        if (options.rushes > 0) return Rush(options) ? 0 : 1;
         if (options.games == 0) return PlayByHand(options) ? 0 : 1;
         PlayByBot(options);
         return 0;

@@ -1,0 +1,164 @@
+#include "play/LevelRush.h"
+
+#include <set>
+
+#include "core/GlobalVars.h"
+#include "engine/base/Errors.h"
+
+namespace {
+
+constexpr std::array FrameRates{60, 30, 90, 144};
+// A beat is a whole number of frames at each of them.
+constexpr int BeatsPerSecond = 6;
+constexpr int MostBeats = 60 * 60 * BeatsPerSecond;
+
+constexpr int ScreenWidth = 640, ScreenHeight = 1136;
+constexpr float HammerFallTime = 0.5f;
+
+int BeatsPerTouch(LevelRush::Pace pace) {
+    switch (pace) {
+        case LevelRush::Pace::Calm:
+            return 9;
+        case LevelRush::Pace::Quick:
+            return 3;
+        default:
+            return 1;
+    }
+}
+
+std::string TimeOf(size_t beat) {
+    return std::to_string(beat / BeatsPerSecond) + " s";
+}
+
+}  // namespace
+
+LevelRush::LevelRush(LevelRunner& game) : m_game(game) {
+    m_game.Logic.SetWindows(this);
+    m_game.Logic.SetScreen(ScreenWidth, ScreenHeight, ScreenHeight);
+}
+
+LevelRush::~LevelRush() {
+    EndItem();
+    m_game.Logic.SetWindows(nullptr);
+}
+
+void LevelRush::Play(const std::function<std::shared_ptr<StageData>()>& read, int seed, Pace pace) {
+    Record first;
+    for (const int frameRate : FrameRates) {
+        const Record record = PlayGame(read(), seed, pace, frameRate);
+        if (first.empty()) first = record;
+        const auto [end, other] = std::ranges::mismatch(record, first);
+        if (end != record.end() || other != first.end())
+            throw engine::Error("another game at " + std::to_string(frameRate) + " frames a second, from " +
+                                TimeOf(static_cast<size_t>(end - record.begin())) + " on");
+    }
+}
+
+LevelRush::Record LevelRush::PlayGame(std::shared_ptr<StageData> level, int seed, Pace pace, int frameRate) {
+    EndItem();
+    m_isBonus = false;
+    m_game.SetFrameRate(frameRate);
+    m_game.Begin(std::move(level), seed);
+    HastyPlayer player(m_game.Logic, seed, [this](HastyPlayer::Finger finger, Position cell) { Touch(finger, cell); });
+    Record record;
+    for (int beat = 0; m_game.LevelOutcome() == LevelRunner::Outcome::Running; ++beat) {
+        if (beat == MostBeats) throw engine::Error("no end");
+        if (beat % BeatsPerTouch(pace) == 0) player.Act();
+        for (int frame = 0; frame < frameRate / BeatsPerSecond; ++frame) m_game.Frame();
+        if (!m_isBonus) record.push_back(Fingerprint());
+        CheckBoard();
+    }
+    return record;
+}
+
+void LevelRush::Touch(HastyPlayer::Finger finger, Position cell) {
+    GameLogic& logic = m_game.Logic;
+    const engine::Vector2 pixel{GameLogic::GetXPos(cell), ScreenHeight - GameLogic::GetYPos(cell)};
+    switch (finger) {
+        case HastyPlayer::Finger::Down:
+            m_touched = cell;
+            return logic.OnTouchBegin(0, pixel);
+        case HastyPlayer::Finger::Moves:
+            return logic.OnTouchMove(0, pixel);
+        case HastyPlayer::Finger::Up:
+            logic.OnTouchEnd(0, pixel);
+            if (m_touched == cell) logic.OnTap(0, pixel, false);
+    }
+}
+
+void LevelRush::SelectTarget(Position cell) {
+    if (m_isItemAtWork) return;
+    GameLogic& logic = m_game.Logic;
+    switch (GlobalVars::UsingItem) {
+        case PurchasedItem::ItemInGame_Hammer:
+            if (!logic.CanHammerEat(cell)) return;
+            m_isItemAtWork = true;
+            return logic.AddDelayFunc(HammerFallTime, [this, cell] {
+                m_game.Logic.HammerEat(cell);
+                EndItem();
+            });
+        case PurchasedItem::ItemInGame_Rainbow:
+            logic.ItemEatAColor(logic.m_blockArea.GetBlock(cell)->m_color);
+            return EndItem();
+        case PurchasedItem::ItemInGame_Exchange:
+            if (!m_exchangeFrom.IsAvailable()) {
+                m_exchangeFrom = cell;
+                return logic.SelectFirstExchangeBlock(cell);
+            }
+            if (m_exchangeFrom == cell) {
+                logic.CancelExchangeBlock();
+                return EndItem();
+            }
+            m_isItemAtWork = true;
+            return logic.SelectSecondExchangeBlock(cell, [this] { EndItem(); });
+        default:
+            return;
+    }
+}
+
+void LevelRush::EndItem() {
+    m_exchangeFrom.MakeItUnAvailable();
+    m_isItemAtWork = false;
+    GlobalVars::UsingItem = PurchasedItem::None;
+}
+
+uint64_t LevelRush::Fingerprint() const {
+    const GameArea& board = m_game.Logic.m_blockArea;
+    uint64_t print = 0;
+    const auto add = [&print](int value) {
+        constexpr uint64_t Prime = 1099511628211u;
+        print = (print ^ static_cast<uint32_t>(value)) * Prime;
+    };
+    add(m_game.Logic.GetProgress());
+    add(m_game.Logic.PlayingStageData.StepLimit);
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        const LogicBlock* block = board.GetBlock(cell);
+        add(block == nullptr ? -1 : ToNumber(block->special));
+        add(block == nullptr ? -1 : ToNumber(block->m_color));
+        add(block == nullptr ? -1 : static_cast<int>(block->CurState()));
+        const auto flags = static_cast<uint64_t>(m_game.Logic.PlayingStageData.GridData[cell.x][cell.y]);
+        add(static_cast<int>(flags));
+        add(static_cast<int>(flags >> 32));
+    }
+    return print;
+}
+
+void LevelRush::CheckBoard() const {
+    const GameArea& board = m_game.Logic.m_blockArea;
+    const auto fail = [](const char* what, Position cell) {
+        throw engine::Error(std::string(what) + " " + std::to_string(cell.x) + "," + std::to_string(cell.y));
+    };
+    int eaten = 0, falling = 0;
+    std::set<const LogicBlock*> pieces;
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        const LogicBlock* block = board.GetBlock(cell);
+        if (block == nullptr) continue;
+        eaten += block->IsEating();
+        falling += block->IsDroping();
+        if (!pieces.insert(block).second) fail("a piece lies twice on the board, also at", cell);
+        if (block->Cell() != cell) fail("a piece has lost its place", cell);
+    }
+    if (eaten != board.EatingBlockCount) fail("a wrong count of eaten pieces", {eaten, board.EatingBlockCount});
+    // The targets of jet bottles count as falling, too.
+    if (falling > board.m_dropingCount) fail("a wrong count of falling pieces", {falling, board.m_dropingCount});
+}
