@@ -1,8 +1,6 @@
 #include "app/Game.h"
 
 #include "app/LevelState.h"
-#include "cloud/CloudInitializing.h"
-#include "cloud/LocalServer.h"
 #include "core/GameEnviroment.h"
 #include "core/ResourceManager.h"
 #include "engine/app/Driver.h"
@@ -26,7 +24,7 @@ Game::Game(const Folders& folders, const engine::Launch& launch, bool isHidden)
     : m_program({"Dunmarra", "dunmarra", folders.Assets, folders.Built, isHidden}, launch) {
     LoadBuildSettings(folders.Assets, launch);
     ResourceManager::AddTextFolders(folders.Assets);
-    engine::Object::Create("GlobalObject").Add<CloudInitializing>();
+    engine::Object::Create("GlobalObject");
     m_launcher.Launch();
 }
 
@@ -40,6 +38,5 @@ std::shared_ptr<Game> Game::ForScript(const Folders& folders, const engine::Laun
 
 Game::~Game() {
     engine::MainLoop::RunQuit();
-    LocalServer::Stop();
     engine::Resources::RemoveFolders();
 }

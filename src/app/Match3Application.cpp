@@ -6,6 +6,7 @@
 #include "app/UILogin.h"
 #include "app/UISetting.h"
 #include "boardview/BoardViewRoom.h"
+#include "cloud/CloudRoom.h"
 #include "core/Attribution.h"
 #include "core/BackEnd.h"
 #include "core/CrashTracker.h"
@@ -104,7 +105,7 @@ void Match3Application::LoadTexts() {
 
 void Match3Application::StartRooms() {
     // In the order of the floors.
-    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartEconomy, StartBoardView,
+    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartCloud,   StartEconomy, StartBoardView,
                                                      StartMap,     StartRewards, StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
     UIWindowManager::AddClass<UILogin>();
