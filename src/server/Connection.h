@@ -31,7 +31,8 @@ protected:
     ~Row() = default;
 };
 
-// Another server, or another thread, changed the same rows first: the whole transaction must run again.
+// Another server, or another thread, changed the same rows first, or the connection broke: the whole work must run
+// again.
 class Conflict : public engine::Error {
 public:
     using Error::Error;

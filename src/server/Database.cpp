@@ -31,7 +31,19 @@ constexpr Table Tables[] = {
     {"CREATE TABLE IF NOT EXISTS counters (name TEXT PRIMARY KEY, value BIGINT NOT NULL)", true},
 };
 
-constexpr int MostTries = 20;
+// Until no conflict comes in between.
+template <typename Work>
+void Repeat(const Work& work) {
+    constexpr int MostTries = 20;
+    for (int attempt = 1;; ++attempt) {
+        try {
+            work();
+            return;
+        } catch (const Conflict&) {
+            if (attempt == MostTries) throw;
+        }
+    }
+}
 
 }  // namespace
 
@@ -68,7 +80,8 @@ void Database::GiveBack(std::unique_ptr<Connection> connection) {
     m_pool.push_back(std::move(connection));
 }
 
-void Database::Read(const Work& work) {
+// A connection for the work, and back.
+void Database::Lend(const Work& work) {
     std::unique_ptr<Connection> connection = Take();
     try {
         work(*connection);
@@ -79,20 +92,19 @@ void Database::Read(const Work& work) {
     GiveBack(std::move(connection));
 }
 
-void Database::Write(const Work& work) {
-    for (int attempt = 1;; ++attempt) {
-        try {
-            std::unique_lock lock(m_writing, std::defer_lock);
-            if (m_isFile) lock.lock();
-            Read([&](Connection& connection) { RunTransaction(connection, work); });
-            return;
-        } catch (const Conflict&) {
-            if (attempt == MostTries) throw;
-        }
-    }
+void Database::Read(const Work& work) {
+    Repeat([&] { Lend(work); });
 }
 
-void Database::RunTransaction(Connection& connection, const Work& work) {
+void Database::Write(const Work& work) {
+    Repeat([&] {
+        std::unique_lock lock(m_writing, std::defer_lock);
+        if (m_isFile) lock.lock();
+        Lend([&](Connection& connection) { RunTransaction(connection, work); });
+    });
+}
+
+void Database::RunTransaction(Connection& connection, const Work& work) const {
     connection.Run(m_isFile ? "BEGIN IMMEDIATE" : "BEGIN");
     try {
         work(connection);

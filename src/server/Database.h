@@ -21,10 +21,12 @@ public:
     explicit Database(std::string place);
     ~Database();
 
-    // Callable from any thread. Work that only reads sees what has been committed.
+    // Both are callable from any thread. They run the work again from its start where another transaction came in
+    // between or the connection broke; so it must set its results anew each time.
+
+    // Work that only reads sees what has been committed.
     void Read(const Work& work);
-    // Runs the work as one transaction, and again from its start where another one came in between; so it must set its
-    // results anew each time. An exception undoes all of it.
+    // Runs the work as one transaction. An exception undoes all of it.
     void Write(const Work& work);
 
 private:
@@ -33,7 +35,8 @@ private:
     std::unique_ptr<Connection> Open() const;
     std::unique_ptr<Connection> Take();
     void GiveBack(std::unique_ptr<Connection> connection);
-    void RunTransaction(Connection& connection, const Work& work);
+    void Lend(const Work& work);
+    void RunTransaction(Connection& connection, const Work& work) const;
 
     const std::string m_place;
     const bool m_isFile;

@@ -66,15 +66,17 @@ bool PostgresConnection::Works() const {
     return PQstatus(m_connection.get()) == CONNECTION_OK;
 }
 
-PostgresConnection::Result PostgresConnection::Checked(PGresult* answer) {
+PostgresConnection::Result PostgresConnection::Checked(PGresult* answer) const {
     Result result(answer, PQclear);
     const ExecStatusType status = PQresultStatus(result.get());
     if (status == PGRES_COMMAND_OK || status == PGRES_TUPLES_OK) return result;
+    // Another connection can do all of it: the server has started anew, or another one has taken its place.
+    if (!Works()) throw Conflict("database: the connection is lost");
     const char* state = PQresultErrorField(result.get(), PG_DIAG_SQLSTATE);
     const std::string code = state == nullptr ? "" : state;
     // Only the message's first part: the rest can quote values.
     const char* message = PQresultErrorField(result.get(), PG_DIAG_MESSAGE_PRIMARY);
-    const std::string text = std::string("database: ") + (message == nullptr ? "the connection is lost" : message);
+    const std::string text = std::string("database: ") + (message == nullptr ? "no answer" : message);
     constexpr const char *NotSerializable = "40001", *Deadlock = "40P01", *Unique = "23505";
     if (code == NotSerializable || code == Deadlock || code == Unique) throw Conflict(text);
     throw engine::Error(text);
@@ -90,7 +92,12 @@ const std::string& PostgresConnection::NameOf(const std::string& sql) {
 
 PostgresConnection::Result PostgresConnection::Execute(const std::string& sql, const Parameters& parameters) {
     // What makes tables or begins and ends transactions runs seldom, or even when nothing else may.
-    if (parameters.empty()) return Checked(PQexec(m_connection.get(), sql.c_str()));
+    if (parameters.empty()) {
+        PGresult* const answer = PQexec(m_connection.get(), sql.c_str());
+        // Nobody knows whether the changes were kept, so they must not be made again.
+        if (sql == "COMMIT" && !Works()) throw engine::Error("database: the connection was lost at the end");
+        return Checked(answer);
+    }
     const Packed packed(parameters);
     return Checked(PQexecPrepared(m_connection.get(), NameOf(sql).c_str(), static_cast<int>(parameters.size()),
                                   packed.Values.data(), packed.Lengths.data(), packed.Formats.data(), 0));

@@ -26,7 +26,7 @@ private:
     const std::string& NameOf(const std::string& sql);
     Result Execute(const std::string& sql, const Parameters& parameters);
     // Throws unless the database did what it was asked.
-    static Result Checked(PGresult* answer);
+    Result Checked(PGresult* answer) const;
 
     std::unique_ptr<PGconn, decltype(&PQfinish)> m_connection;
     std::unordered_map<std::string, std::string> m_names;

@@ -10,6 +10,7 @@ namespace server {
 namespace {
 
 constexpr int64_t MostAnswered = 1000, MostRead = 10'000;
+constexpr size_t MostConditions = 10;
 
 [[noreturn]] void Refuse(const std::string& words) {
     throw Refusal(Refusal::Reason::Malformed, words);
@@ -48,6 +49,7 @@ Query::Query(const std::string& bucket, const engine::Json& document, const Call
 }
 
 void Query::Read(const engine::Json& clause) {
+    if (m_conditions.size() > MostConditions) Refuse("too many conditions");
     const std::string type = engine::GetMember<std::string>(clause, "type");
     if (type == "and") {
         for (const engine::Json& part : Member(clause, "clauses")) Read(part);

@@ -72,6 +72,7 @@ engine::Json RecordChanges::Change(const std::string& name, const std::string& i
     const Bucket& bucket = *found.Kind;
     Record& record = found.Stored;
     if (bucket.May == Others::ReadOnlyHere) throw Refusal(Reason::Forbidden, "only the back end writes here");
+    const std::string section = RecordTable::SectionOf(bucket, record);
     if (record.Owner == m_caller.Player) {
         Apply(bucket, record, keys);
         if (!bucket.OwnerSets) Raise(bucket, record, keys);
@@ -88,6 +89,8 @@ engine::Json RecordChanges::Change(const std::string& name, const std::string& i
     } else {
         throw Refusal(Reason::Forbidden, "the record of another player");
     }
+    if (RecordTable::SectionOf(bucket, record) != section)
+        throw Refusal(Reason::Malformed, "a record stays in its group");
     Store(bucket, record);
     return Told(bucket, record, keys, m_caller.Speaks);
 }

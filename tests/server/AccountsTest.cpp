@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include <gtest/gtest.h>
 
 #include "server/Backend.h"
@@ -85,4 +87,15 @@ TEST(Accounts, AClearedPlayerLeavesNothingBehind) {
     EXPECT_EQ(bob.Ask("GET", "users/" + ann.Id).Code, 404);
     EXPECT_EQ(bob.Find("GameUserShareData", Equal("DataType", 2)).size(), 0u);
     EXPECT_EQ(backend.Join('a').Number, 10003);
+}
+
+TEST(Accounts, ARestartedDatabaseIsNotNoticed) {
+    if (std::getenv("PGHOST") == nullptr) GTEST_SKIP() << "a file has no connections";
+    Backend backend;
+    const Backend::Player ann = backend.Join('a');
+    server::Database(backend.Place()).Read([](server::Connection& connection) {
+        connection.Run("SELECT pg_terminate_backend(pid) FROM pg_stat_activity WHERE pid <> pg_backend_pid()");
+    });
+    EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"Gold", 7}}).Code, 200);
+    EXPECT_EQ(ann.Ask("GET", "users/" + ann.Id).Body["Gold"], 7);
 }

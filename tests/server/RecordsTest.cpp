@@ -153,6 +153,7 @@ TEST_F(Records, WhoReplacesARowWritesHisOwn) {
     EXPECT_NE(reply.Body["_id"], anns);
     EXPECT_EQ(reply.Body["_owner"], bob.Id);
     EXPECT_EQ(Make(bob, "NewGameLevel", row(bob, 300)).Body["objectID"], reply.Body["_id"]);
+    EXPECT_EQ(ann.Ask("PATCH", Objects("NewGameLevel", anns), {{"Level", 4}}).Code, 400);
 
     const Json clause = Both(Equal("Level", 3), Equal("Tag", "Stage"));
     const Json board = ann.Find("NewGameLevel", clause);
