@@ -143,7 +143,8 @@ void UIRetry::ShowStarEffect() {
     mUIObject.Find("StarFlash").SetActive(false);
     for (int i = 0; i < 3; ++i) {
         mUIObject.Find(Name(i, "Horn")).SetActive(true);
-        mUIObject.Find(Name(i, "Star")).SetActive(i < m_result.Stars);
+        // Its effect switches the object on when its turn comes, so the picture says whether it was won.
+        GetChildComponent<engine::Sprite>(Name(i, "Star"))->SetEnabled(i < m_result.Stars);
         // Whoever leaves early hears nothing of it any more.
         if (i < m_result.Stars)
             Timer::AddDelayFunc(Landings[i].time, Tied([this, i] {
