@@ -1,0 +1,24 @@
+// A hasty player rushes through every level; `play-level FILE --rush 300` does so longer.
+#include <gtest/gtest.h>
+
+#include "engine/services/Files.h"
+#include "play/LevelRush.h"
+
+TEST(LevelRush, NoLevelBreaksUnderAHastyPlayer) {
+    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelRush rush(game);
+    int levels = 0;
+    for (const char* folder : {"/tests/levels", "/assets/levels"})
+        for (const auto& file : std::filesystem::directory_iterator(std::string(PROJECT_ROOT) + folder)) {
+            if (file.path().stem() == "Endless") continue;
+            ++levels;
+            const auto read = [&] {
+                std::shared_ptr<StageData> level = StageData::CreateStageData();
+                level->ReadText(*engine::Files::Read(file.path()));
+                return level;
+            };
+            for (const LevelRush::Pace pace : {LevelRush::Pace::Calm, LevelRush::Pace::Quick, LevelRush::Pace::Frantic})
+                EXPECT_NO_THROW(rush.Play(read, levels, pace)) << file.path();
+        }
+    EXPECT_GT(levels, 50);
+}
