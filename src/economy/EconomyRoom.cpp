@@ -1,9 +1,13 @@
 #include "economy/EconomyRoom.h"
 
+#include "core/GameEnviroment.h"
 #include "core/PurchaseFacts.h"
+#include "core/StoreFront.h"
 #include "economy/PaymentManager.h"
 #include "economy/RewardGranter.h"
+#include "engine/scene/Localization.h"
 #include "ui/RewardReceiver.h"
+#include "ui/UIMessageBox.h"
 
 namespace {
 
@@ -18,16 +22,26 @@ public:
     void Grant(const GameRewards& rewards) override { RewardGranter::Grant(rewards); }
 };
 
+class Store : public StoreFront {
+public:
+    void PopUp(StoreTab, bool) override {
+        if (GameEnviroment::Instance().HideStore != 0)
+            UIMessageBox::Show(engine::Localization::Get("StoreHided"), true);
+    }
+};
+
 class EconomyRoom : public Room {
 public:
     EconomyRoom() {
         m_purchases.Take();
         m_granter.Take();
+        m_store.Take();
     }
 
 private:
     Purchases m_purchases;
     Granter m_granter;
+    Store m_store;
 };
 
 }  // namespace

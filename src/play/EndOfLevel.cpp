@@ -256,12 +256,10 @@ void GameLogic::EndGameFailed(TGameFailReason reason) {
 
 void GameLogic::PopUpFailure() {
     if (GameState::Instance == nullptr) return;
-    if (m_failReason == TGameFailReason::CanNotRestore || m_failReason == TGameFailReason::ScoreNotEnough) {
+    if (m_failReason == TGameFailReason::CanNotRestore || m_failReason == TGameFailReason::ScoreNotEnough)
         GameState::Instance->PopUpGameEndSpecialUI();
-    } else {
-        m_windows->RenewContinueOffer();
+    else
         GameState::Instance->PopUpGameEndUI();
-    }
 }
 
 void GameLogic::PopUpStory() {

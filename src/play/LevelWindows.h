@@ -31,8 +31,6 @@ public:
     virtual void ShowBlooming(float seconds) {}
     // The level is won and has a bonus to play: the banner, and the skip button in place of the booster bar.
     virtual void ShowEndBonus(float bannerSeconds) {}
-    // The offer to go on after a loss follows; the player has not refused this one yet.
-    virtual void RenewContinueOffer() {}
     // Plays the story that ends a stage, then makes the call.
     virtual void ShowStageEndStory(int stage, const LevelCall& whenOver) { whenOver(); }
 
