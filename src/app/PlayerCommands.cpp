@@ -9,6 +9,7 @@
 #include "core/TypeExtend.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
+#include "economy/UINewItem.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
@@ -53,6 +54,13 @@ std::string Item(Words words) {
 std::string Hearts(Words words) {
     if (!words.empty()) HeartManager::GetHeartTime = engine::Time::UtcNow();
     return SetOrTell(words, HeartManager::HeartCount);
+}
+
+std::string Reward(Words words) {
+    if (words.empty()) throw engine::Error("expected rewards, such as gold:100,item:5-2");
+    UINewItem::Grant(CapsConfig::TranslateStrToRewards(words[0]));
+    UINewItem::ShowItems();
+    return {};
 }
 
 // All stages before this one are won, with so many stars each.
@@ -120,6 +128,7 @@ void RegisterPlayerCommands() {
         [](Words words) { return SetOrTell(words, LocalUser::Current.Coins); });
     add("hearts", "hearts [N]", Hearts);
     add("item", "item NAME [N]                   how many of them, such as ItemInGame_Hammer", Item);
+    add("reward", "reward LIST                     gives and shows them, such as gold:100,item:5-2", Reward);
     add("stage", "stage [N] [STARS]               the newest open stage, and the stars of those before it", Stage);
     add("value", "value KEY [VALUE]               anything that is stored", Value);
     add("holds", "holds KEY VALUE                 fails unless this is stored", Holds);

@@ -1,5 +1,5 @@
-// What the player's belongings tell the rooms above. Handlers are called in the order in which
-// they were added.
+// What the player's belongings and their windows tell the rooms above. Handlers are called in the order in which they
+// were added.
 #pragma once
 
 #include "core/PurchasedItem.h"
@@ -15,4 +15,15 @@ struct EconomyEvents {
     static inline engine::Event<PurchasedItem, int> ItemSpent;
     // The item that a pet had lent.
     static inline engine::Event<PurchasedItem> PetItemUsed;
+
+    // A booster was bought while a level runs: it can be aimed at once.
+    static inline engine::Event<PurchasedItem> BoosterBought;
+    // A purchase came to nothing: a running level goes on where it was.
+    static inline engine::Event<> PurchaseIsOff;
+    // The player wants to play that stage of the map; 0 is the newest.
+    static inline engine::Event<int> StageWanted;
+    // The window of a player without hearts has hidden on the map: offers may follow.
+    static inline engine::Event<> HeartsWindowHid;
+    // The player has seen what was in a riddle's box, and takes it.
+    static inline engine::Event<> RiddleBoxTaken;
 };

@@ -5,9 +5,11 @@
 #include "core/StoreFront.h"
 #include "economy/PaymentManager.h"
 #include "economy/RewardGranter.h"
+#include "economy/UINewItem.h"
 #include "engine/scene/Localization.h"
 #include "ui/RewardReceiver.h"
 #include "ui/UIMessageBox.h"
+#include "ui/UIWindowManager.h"
 
 namespace {
 
@@ -36,6 +38,7 @@ public:
         m_purchases.Take();
         m_granter.Take();
         m_store.Take();
+        UIWindowManager::AddClass<UINewItem>();
     }
 
 private:

@@ -17,41 +17,48 @@ constexpr int LastPiggyBag = 18;
 }  // namespace
 
 void RewardGranter::Grant(const GameRewards& rewards) {
-    std::vector<int> opened;
-    Grant(rewards, opened);
+    for (const GameRewards::RewardValue& reward : Unpacked(rewards).Items) Grant(reward);
 }
 
-void RewardGranter::Grant(const GameRewards& rewards, std::vector<int>& opened) {
-    for (const GameRewards::RewardValue& reward : rewards.Items) {
-        switch (reward.Type) {
-            case GameRewardType::None:
-                break;
-            case GameRewardType::Gold:
-                PaymentManager::GetInstance().AddCoins(reward.Value);
-                break;
-            case GameRewardType::PetPoint:
-                RewardFeatures::Current().AddPetPoint(reward.Value);
-                break;
-            case GameRewardType::Item:
-                GameUserItemManager::Instance->AddItem(reward.ItemId, reward.Value, reward.TimeLimit);
-                break;
-            case GameRewardType::Gift:
-                OpenBag(reward.Value, opened);
-                break;
-            case GameRewardType::Star:
-                RewardFeatures::Current().AddStars(reward.Value);
-                break;
-        }
+void RewardGranter::Grant(const GameRewards::RewardValue& reward) {
+    switch (reward.Type) {
+        case GameRewardType::None:
+        case GameRewardType::Gift:
+            break;
+        case GameRewardType::Gold:
+            return PaymentManager::GetInstance().AddCoins(reward.Value);
+        case GameRewardType::PetPoint:
+            return RewardFeatures::Current().AddPetPoint(reward.Value);
+        case GameRewardType::Item:
+            return GameUserItemManager::Instance->AddItem(reward.ItemId, reward.Value, reward.TimeLimit);
+        case GameRewardType::Star:
+            return RewardFeatures::Current().AddStars(reward.Value);
     }
 }
 
-void RewardGranter::OpenBag(int id, std::vector<int>& opened) {
+GameRewards RewardGranter::Unpacked(const GameRewards& rewards) {
+    GameRewards all;
+    std::vector<int> opened;
+    Unpack(rewards, opened, all);
+    return all;
+}
+
+void RewardGranter::Unpack(const GameRewards& rewards, std::vector<int>& opened, GameRewards& all) {
+    for (const GameRewards::RewardValue& reward : rewards.Items) {
+        if (reward.Type == GameRewardType::Gift)
+            UnpackBag(reward.Value, opened, all);
+        else
+            all.Items.push_back(reward);
+    }
+}
+
+void RewardGranter::UnpackBag(int id, std::vector<int>& opened, GameRewards& all) {
     const auto bag = std::ranges::find(CapsConfig::GiftBags, id, &GiftBag::Id);
     if (bag == CapsConfig::GiftBags.end()) return engine::Log::Error("no gift bag " + std::to_string(id));
     if (std::ranges::find(opened, id) != opened.end())
         return engine::Log::Error("gift bag " + std::to_string(id) + " holds itself");
     opened.push_back(id);
-    Grant(RewardsOf(*bag), opened);
+    Unpack(RewardsOf(*bag), opened, all);
     opened.pop_back();
 }
 

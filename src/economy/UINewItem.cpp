@@ -1,0 +1,169 @@
+#include "economy/UINewItem.h"
+
+#include <algorithm>
+
+#include "core/Timer.h"
+#include "economy/RewardGranter.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Sprite.h"
+#include "ui/UIToolkits.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+constexpr int SlotCount = 12;
+
+UINewItem& Window() {
+    return *UIWindowManager::Singleton->GetUIWindow<UINewItem>();
+}
+
+// The two items that give a time instead of a thing.
+bool IsTime(const GameRewards::RewardValue& reward) {
+    return reward.TimeLimit > 0 && (reward.ItemId == PurchasedItem::ItemPreGame_AddEatColor ||
+                                    reward.ItemId == PurchasedItem::Item_InfiniteHeart);
+}
+
+std::string PictureOf(const GameRewards::RewardValue& reward) {
+    if (reward.Type == GameRewardType::Gold) return "BoxGold";
+    if (reward.Type == GameRewardType::PetPoint) return "BoxPetPoint";
+    const std::string name(NameOf(reward.ItemId));
+    if (!IsTime(reward)) return name;
+    return name + (reward.ItemId == PurchasedItem::Item_InfiniteHeart ? "_3" : "_1");
+}
+
+}  // namespace
+
+void UINewItem::Grant(const GameRewards& rewards) {
+    const GameRewards all = RewardGranter::Unpacked(rewards);
+    RewardGranter::Grant(all);
+    for (const Reward& reward : all.Items) {
+        if (reward.Type == GameRewardType::Gold) AppendGold(reward.Value);
+        if (reward.Type == GameRewardType::PetPoint) AppendPetPoint(reward.Value);
+        if (reward.Type == GameRewardType::Item) AppendItem(reward.ItemId, reward.Value, reward.TimeLimit);
+    }
+}
+
+void UINewItem::AppendGold(int amount) {
+    if (amount < 1) return;
+    Window().Append({GameRewardType::Gold, amount});
+    Window().HoldBack(HudFlyEffect::Gold, amount);
+}
+void UINewItem::AppendPetPoint(int amount) {
+    if (amount < 1) return;
+    Window().Append({GameRewardType::PetPoint, amount});
+    Window().HoldBack(HudFlyEffect::PetPoint, amount);
+}
+void UINewItem::AppendItem(PurchasedItem item, int count, int timeLimit) {
+    Window().Append({GameRewardType::Item, count, item, timeLimit});
+}
+
+void UINewItem::Append(const Reward& reward) {
+    if (std::exchange(m_isTaken, false)) m_rewards.clear();
+    const auto known = std::ranges::find_if(
+        m_rewards, [&](const Reward& other) { return other.Type == reward.Type && other.ItemId == reward.ItemId; });
+    if (known == m_rewards.end()) return m_rewards.push_back(reward);
+    known->Value += reward.Value;
+    known->TimeLimit = reward.TimeLimit;
+}
+
+void UINewItem::HoldBack(HudFlyEffect counter, int amount) {
+    m_heldBack[static_cast<int>(counter)] += amount;
+    HudManager::Current().HoldBack(counter, amount);
+}
+void UINewItem::GiveBack() {
+    for (const HudFlyEffect counter : {HudFlyEffect::Gold, HudFlyEffect::PetPoint})
+        HudManager::Current().GiveBack(counter, std::exchange(m_heldBack[static_cast<int>(counter)], 0));
+}
+
+void UINewItem::ShowItems(engine::Call callback, bool popSub) {
+    UINewItem& window = Window();
+    // What is still flying leaves its place to the next.
+    if (const engine::Call before = std::exchange(window.m_callback, std::move(callback))) before();
+    window.m_okBtn->SetEnabled(true);
+    window.Arrange();
+    window.PopUp(popSub);
+}
+
+void UINewItem::OnCreate() {
+    UIWindow::OnCreate();
+    m_okBtn = AddButtonClick("OKBtn", [this] { OnBack(); });
+    m_items = {mUIObject.Find("Item1")};
+    while (m_items.size() < SlotCount) {
+        m_items.push_back(UIToolkits::Instantiate(m_items[0]));
+        m_items.back().SetName("Item" + std::to_string(m_items.size()));
+    }
+}
+
+void UINewItem::OnShow() {
+    UIWindow::OnShow();
+    m_okBtn->SetEnabled(true);
+}
+
+// Rows of equal length, or one more in the upper ones. Few rewards are shown larger.
+void UINewItem::Arrange() {
+    constexpr float Pitch = 100, Width = 500, Height = 290, Largest = 1.5f;
+    const int count = std::min(static_cast<int>(m_rewards.size()), SlotCount);
+    const int rows = count < 3 ? 1 : count < 9 ? 2 : 3;
+    const int longest = std::max(1, (count + rows - 1) / rows);
+    for (const engine::Object& slot : m_items) slot.SetActive(false);
+    for (int row = 0, first = 0; row < rows; ++row) {
+        const int length = (count - first + rows - row - 1) / (rows - row);
+        for (int i = 0; i < length; ++i) {
+            const engine::Object slot = m_items[first + i];
+            slot.SetActive(true);
+            slot.SetLocalPosition({Pitch * (static_cast<float>(i) - static_cast<float>(length - 1) / 2),
+                                   Pitch * (static_cast<float>(rows - 1) / 2 - static_cast<float>(row))});
+            Fill(slot, m_rewards[first + i]);
+        }
+        first += length;
+    }
+    const float scale =
+        std::min({Largest, Width / (Pitch * static_cast<float>(longest)), Height / (Pitch * static_cast<float>(rows))});
+    mUIObject.Find("Items").SetLocalScale({scale, scale, 1});
+}
+
+void UINewItem::Fill(engine::Object slot, const Reward& reward) {
+    slot.Get<engine::Sprite>("Icon")->SetSprite(PictureOf(reward));
+    slot.Get<engine::Label>("ItemNum")->SetText("x" + std::to_string(reward.Value));
+    const auto time = slot.Get<engine::Label>("BuffTime");
+    time->Owner().SetActive(IsTime(reward));
+    time->SetText(std::to_string(reward.TimeLimit) + "h");
+}
+
+void UINewItem::OnBack() {
+    constexpr double CountersWait = 0.5, PauseAfterItems = 0.3, Pause = 1;
+    m_okBtn->SetEnabled(false);
+    m_isTaken = true;
+    HudManager& hud = HudManager::Current();
+    std::vector<PurchasedItem> items;
+    std::vector<engine::Object> starts;
+    std::vector<int> counts;
+    for (size_t i = 0; i < std::min(m_rewards.size(), m_items.size()); ++i) {
+        const Reward& reward = m_rewards[i];
+        if (reward.Type == GameRewardType::Item) {
+            items.push_back(reward.ItemId);
+            starts.push_back(m_items[i]);
+            counts.push_back(reward.Value);
+        } else {
+            const bool isGold = reward.Type == GameRewardType::Gold;
+            hud.PlayFlyEffect(isGold ? HudFlyEffect::Gold : HudFlyEffect::PetPoint, m_items[i], reward.Value);
+        }
+    }
+    Timer::AddDelayFunc(CountersWait, Tied([this] { GiveBack(); }));
+    if (items.empty()) return CloseAfter(Pause);
+    hud.PlayFlyItems(items, starts, counts, Tied([this] { CloseAfter(PauseAfterItems); }));
+}
+
+// Unless it shows something new by then.
+void UINewItem::CloseAfter(double seconds) {
+    Timer::AddDelayFunc(seconds, Tied([this] {
+                            if (m_isTaken) Close();
+                        }));
+}
+
+void UINewItem::OnHide() {
+    UIWindow::OnHide();
+    GiveBack();
+    m_isTaken = true;
+    if (const engine::Call callback = std::exchange(m_callback, nullptr)) callback();
+}

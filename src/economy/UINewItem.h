@@ -1,0 +1,53 @@
+// The pop-up that shows what the player has just been given, and lets it fly to its place. Whoever gives something
+// names the source first:
+//
+//     GlobalVars::ResourceSource = "DailyReward";
+//     UINewItem::Grant(rewards);
+//     UINewItem::ShowItems();
+//
+// The counters of the heads-up display show the coins and pet points only when they have flown there.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/scene/Button.h"
+#include "leveldata/GameRewards.h"
+#include "ui/HudManager.h"
+#include "ui/UIWindow.h"
+
+class UINewItem : public UIWindow {
+public:
+    // Gives the player the rewards, what lies in bags too, and collects them for the pop-up.
+    static void Grant(const GameRewards& rewards);
+
+    // Collect what the player has been given already. Each kind has one slot.
+    static void AppendGold(int amount);
+    static void AppendPetPoint(int amount);
+    static void AppendItem(PurchasedItem item, int count, int timeLimit);
+
+    // Shows what was collected, over the present pop-up or in its place. The action runs once, when the pop-up hides.
+    static void ShowItems(engine::Call callback = {}, bool popSub = false);
+
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    using Reward = GameRewards::RewardValue;
+
+    void Append(const Reward& reward);
+    void HoldBack(HudFlyEffect counter, int amount);
+    void GiveBack();
+    void Arrange();
+    static void Fill(engine::Object slot, const Reward& reward);
+    void OnBack();
+    void CloseAfter(double seconds);
+
+    std::vector<engine::Object> m_items;  // the slots
+    engine::Ref<engine::Button> m_okBtn;
+    std::vector<Reward> m_rewards;  // in the order of their slots
+    bool m_isTaken = false;         // by the player: the next reward begins a new list
+    std::array<int, 2> m_heldBack{};
+    engine::Call m_callback;
+};
