@@ -34,6 +34,7 @@
 #include "engine/services/Device.h"
 #include "engine/services/KeyStore.h"
 #include "engine/services/Resources.h"
+#include "events/EventsRoom.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/LevelUiRoom.h"
 #include "map/MapRoom.h"
@@ -106,7 +107,7 @@ void Match3Application::LoadTexts() {
 void Match3Application::StartRooms() {
     // In the order of the floors.
     constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartCloud,   StartEconomy, StartBoardView,
-                                                     StartMap,     StartRewards, StartLevelUi};
+                                                     StartMap,     StartRewards, StartEvents,  StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
     UIWindowManager::AddClass<UILogin>();
     UIWindowManager::AddClass<UIQuitConfirm>();

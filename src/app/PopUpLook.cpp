@@ -17,7 +17,6 @@ constexpr Items Hearts = HudItems{.bShowHeart = true};
 constexpr Items PetPoints = HudItems{.bShowCampaionPoint = true};
 constexpr Items CoinsAndHearts = HudItems{.bShowCoins = true, .bShowHeart = true};
 constexpr Items CoinsAndPetPoints = HudItems{.bShowCoins = true, .bShowCampaionPoint = true};
-constexpr Items HeartsAndMenu = HudItems{.bShowHeart = true, .bShowMainMenu = true};
 constexpr Items CoinsHeartsAndMenu = HudItems{.bShowCoins = true, .bShowHeart = true, .bShowMainMenu = true};
 
 struct Row {
@@ -34,7 +33,7 @@ constexpr Row Counters[] = {
     {"UIPiggyBreak", Coins, Hidden},
     {"UISubscribeReward", Hearts, Hidden},
     {"UIChasingReward", CoinsHeartsAndMenu, Hidden},
-    {"UICollectionReward", HeartsAndMenu, Hidden},
+    {"UICollectionReward", CoinsHeartsAndMenu, Hidden},
     {"UIChristmasReward", CoinsHeartsAndMenu, Hidden},
     {"UIBuyPetPosition", CoinsAndPetPoints, Hidden},
     {"UIArchivement", CoinsAndPetPoints, Hidden},

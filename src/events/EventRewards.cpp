@@ -1,0 +1,94 @@
+#include "events/EventRewards.h"
+
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "ui/FlightEnd.h"
+#include "ui/HudManager.h"
+
+namespace {
+
+std::string SlotName(size_t index) {
+    return "Item" + std::to_string(index + 1);
+}
+
+std::string PictureOf(const GameRewards::RewardValue& reward) {
+    if (reward.Type == GameRewardType::Gold) return "BoxGold";
+    const std::string item(NameOf(reward.ItemId));
+    if (!EventRewards::IsFreeTime(reward)) return item;
+    return item + (reward.ItemId == PurchasedItem::Item_InfiniteHeart ? "_3" : "_1");
+}
+
+void Fill(engine::Object slot, const GameRewards::RewardValue& reward) {
+    const bool isFreeTime = EventRewards::IsFreeTime(reward);
+    slot.Get<engine::Sprite>("Icon")->SetSprite(PictureOf(reward));
+    slot.Get<engine::Label>("Label")->SetText(isFreeTime ? "+" + std::to_string(reward.TimeLimit) +
+                                                               engine::Localization::Get("Minute")
+                                                         : "x" + std::to_string(reward.Value));
+    slot.Find("SpriteLimit").SetActive(!isFreeTime && reward.TimeLimit > 0);
+}
+
+// The counter grows when the coins have flown there.
+void FlyCoins(engine::Object from, int amount, engine::Call landed) {
+    HudManager::Current().HoldBack(HudFlyEffect::Gold, amount);
+    const float duration = HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, from, amount);
+    Timer::AddDelayFunc(duration, engine::Free([amount, landed = std::move(landed)] {
+                            HudManager::Current().GiveBack(HudFlyEffect::Gold, amount);
+                            landed();
+                        }));
+}
+
+}  // namespace
+
+bool EventRewards::IsFreeTime(const GameRewards::RewardValue& reward) {
+    return reward.Type == GameRewardType::Item &&
+           (reward.ItemId == PurchasedItem::Item_InfiniteHeart ||
+            (reward.ItemId == PurchasedItem::ItemPreGame_AddEatColor && reward.TimeLimit > 0));
+}
+
+void EventRewards::Grant(const GameRewards& rewards, const std::string& source) {
+    GlobalVars::ResourceSource = source;
+    for (const GameRewards::RewardValue& reward : rewards.Items) {
+        if (reward.Type == GameRewardType::Gold)
+            PaymentManager::GetInstance().AddCoins(reward.Value, true);
+        else if (reward.Type == GameRewardType::Item && reward.ItemId == PurchasedItem::Item_InfiniteHeart)
+            HeartManager::StartFreeHeart(reward.TimeLimit);
+        else if (reward.Type == GameRewardType::Item)
+            GameUserItemManager::Instance->AddItem(reward.ItemId, reward.Value, reward.TimeLimit);
+    }
+}
+
+void EventRewards::Show(engine::Object window, const GameRewards& rewards) {
+    for (size_t i = 0; const engine::Object slot = window.Find(SlotName(i)); ++i) {
+        slot.SetActive(i < rewards.Items.size());
+        if (i < rewards.Items.size()) Fill(slot, rewards.Items[i]);
+    }
+    window.Get<engine::Grid>("Table")->Reposition();
+}
+
+void EventRewards::Fly(engine::Object window, const GameRewards& rewards, engine::Call landed) {
+    const FlightEnd end(std::move(landed));
+    std::vector<PurchasedItem> items;
+    std::vector<engine::Object> starts;
+    std::vector<int> counts;
+    for (size_t i = 0; i < rewards.Items.size(); ++i) {
+        const GameRewards::RewardValue& reward = rewards.Items[i];
+        const engine::Object slot = window.Find(SlotName(i));
+        if (reward.Type == GameRewardType::Gold) {
+            FlyCoins(slot, reward.Value, end.Part());
+        } else if (reward.ItemId == PurchasedItem::Item_InfiniteHeart) {
+            HudManager::Current().FlyItem(reward.ItemId, slot, 1, end.Part());
+        } else {
+            items.push_back(reward.ItemId);
+            starts.push_back(slot);
+            counts.push_back(reward.Value);
+        }
+    }
+    if (!items.empty()) HudManager::Current().PlayFlyItems(items, starts, counts, end.Part());
+}

@@ -1,0 +1,27 @@
+// What the timed events pay: granted in one step, seen to arrive in another, so that nothing is lost when the game ends
+// in between. A window that shows such a list has a slot for each of its entries: "Item1", "Item2" and so on, made of
+// Parts/EventReward.xml, in a grid named "Table".
+//
+//     EventRewards::Show(mUIObject, rewards);
+//     EventRewards::Grant(rewards, "Chasing");
+//     EventRewards::Fly(mUIObject, rewards, Tied([this] { Close(); }));
+#pragma once
+
+#include <string>
+
+#include "engine/base/Life.h"
+#include "engine/scene/Object.h"
+#include "leveldata/GameRewards.h"
+
+struct EventRewards {
+    // Gives coins and items; events give nothing else. The source is what reports name.
+    static void Grant(const GameRewards& rewards, const std::string& source);
+    // Fills the window's slots and hides those that are left over.
+    static void Show(engine::Object window, const GameRewards& rewards);
+    // Flies what has been granted from the slots to the heads-up display. The action runs once, when all has landed,
+    // and also where the list is empty.
+    static void Fly(engine::Object window, const GameRewards& rewards, engine::Call landed);
+
+    // Hearts or colour bombs that are free for some minutes.
+    static bool IsFreeTime(const GameRewards::RewardValue& reward);
+};
