@@ -12,6 +12,7 @@
 #include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Time.h"
+#include "engine/services/KeyStore.h"
 
 namespace engine {
 
@@ -108,7 +109,11 @@ void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
             break;
         }
         attempt([&] {
-            if (*line == TimeLine) return Time::Now().ToIso();
+            if (*line == TimeLine) {
+                // A second of a script passes in an instant, so the disk gets the time here that it has on a real clock.
+                KeyStore::Current().Flush();
+                return Time::Now().ToIso();
+            }
             const std::vector<std::string> words = Driver::SplitLine(*line);
             const Command* command = TheRegistry().commands.TryGet(words.at(0));
             if (command == nullptr) throw Error("no such command: " + words[0]);
