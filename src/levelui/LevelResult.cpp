@@ -19,6 +19,7 @@
 #include "map/MapController.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
+#include "rewards/UIGiftGuide.h"
 
 namespace {
 
@@ -150,6 +151,7 @@ void Booking::OpenNextStage() {
     m_user.StageAvailableCount += 1;
     s_passStageTime = GlobalVars::TimeUtcNow();
     m_user.NeedMoveHeadToNextStage = 1;
+    if (UIGiftGuide::IsRunning()) UIGiftGuide::SetGiftGuidProgress();
     if (!GameEnviroment::Instance().BirdFlyAnimation) return;
     const MapController* map = MapController::Instance;
     const bool isNewArea = map != nullptr ? map->IsAreaFirstStage() : m_user.StageAvailableCount == 2;

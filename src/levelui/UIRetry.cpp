@@ -22,6 +22,7 @@
 #include "leveldata/StageData.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
+#include "rewards/UIGiftGuide.h"
 #include "ui/HudManager.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
@@ -108,10 +109,23 @@ void UIRetry::OnShow() {
         ShowWin();
     else
         ShowLoss();
+    SetUpBottomUI();
+}
+
+void UIRetry::SetUpBottomUI() {
+    const bool isStage = GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal && GlobalVars::CurStageNum > 0;
+    m_popBottom =
+        isStage && UIGiftGuide::IsRunning() ? UIWindowManager::Singleton->GetUIWindow<UIGiftGuide>() : nullptr;
+    if (m_popBottom != nullptr) m_popBottom->ShowWindow();
+}
+
+bool UIRetry::IsHeldBack() const {
+    return m_popBottom != nullptr && m_popBottom->Visible() && UIGiftGuide::NeedGetReward();
 }
 
 void UIRetry::OnHide() {
     UIWindow::OnHide();
+    if (m_popBottom != nullptr) m_popBottom->HideWindow(true);
     HudManager::Current().m_bShowFakeHeart = false;
 }
 
@@ -223,6 +237,7 @@ void UIRetry::ClearLevel() {
 }
 
 void UIRetry::OnRetryClicked() {
+    if (IsHeldBack()) return;
     HeartManager::RefreshHeart();
     if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
         if (UIWindow* hearts = UIWindowManager::Singleton->OpenByName("UINoMoreHearts")) return hearts->PopUp(true);
@@ -233,6 +248,7 @@ void UIRetry::OnRetryClicked() {
 void UIRetry::OnNextLevelClicked() {
     if (GlobalVars::CurStageNum >= CapsConfig::TotalStageCount)
         return UIMessageBox::Show(engine::Localization::Get("FinishAllStages"), true);
+    if (IsHeldBack()) return;
     // With a new stage open, the head on the map walks there first.
     if (LocalUser::Current.NeedMoveHeadToNextStage == 1) {
         HoldFirstWalk();

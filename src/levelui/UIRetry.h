@@ -31,6 +31,10 @@ private:
     };
 
     void ShowLook();
+    // What stands below the result.
+    void SetUpBottomUI();
+    // A box has to be opened before the player goes on.
+    bool IsHeldBack() const;
     void ShowWin();
     void ShowLoss();
     void ShowMissedTargets();
@@ -46,4 +50,5 @@ private:
     std::array<Target, 4> m_collectTargets;
     int collectcount = 0;
     engine::Ref<NumberDrawer> m_scoreDrawer;
+    UIWindow* m_popBottom = nullptr;
 };

@@ -3,6 +3,8 @@
 #include "economy/EconomyEvents.h"
 #include "economy/RewardFeatures.h"
 #include "rewards/PetManager.h"
+#include "rewards/UIGiftGuide.h"
+#include "ui/UIWindowManager.h"
 
 namespace {
 
@@ -21,6 +23,7 @@ class RewardsRoom : public Room {
 public:
     RewardsRoom() {
         m_features.Take();
+        UIWindowManager::AddClass<UIGiftGuide>();
         EconomyEvents::PetItemUsed.Add(Tied([](PurchasedItem item) {
             PetObj* pet = PetManager::Instance == nullptr ? nullptr : PetManager::Instance->GetPetByItem(item);
             if (pet != nullptr) pet->collectPower = 0;

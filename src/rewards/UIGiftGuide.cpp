@@ -1,0 +1,216 @@
+#include "rewards/UIGiftGuide.h"
+
+#include <algorithm>
+
+#include "anim/AgileManager.h"
+#include "core/DB.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "leveldata/CustomConfig.h"
+#include "profile/LocalUser.h"
+#include "rewards/BoxIcon.h"
+#include "ui/HudManager.h"
+
+namespace {
+
+constexpr float PartOfPoint = 1.0f / UIGiftGuide::GroupSize;  // of the bar
+
+Stored<int> s_guidStage{"GiftGuidStage", UIGiftGuide::GroupSize};
+Stored<bool> s_isProgressNew{"GiftGuidProgress"};
+Stored<bool> s_hasReward{"GetGiftGuidReward"};
+
+void ShowCounters() {
+    HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
+}
+
+}  // namespace
+
+// Whoever took over the progress of another device has had the boxes there.
+bool UIGiftGuide::IsRunning() {
+    return GameEnviroment::Instance().OpenGiftGuide && !DB::HasKey("JumpGiftGuide") && s_guidStage <= LastStage;
+}
+bool UIGiftGuide::NeedGetReward() {
+    return GameEnviroment::Instance().OpenGiftGuide && s_hasReward;
+}
+void UIGiftGuide::SetGiftGuidProgress() {
+    s_isProgressNew = true;
+}
+
+GameRewards UIGiftGuide::RewardsOf(int stage) {
+    const auto row = static_cast<size_t>(stage / GroupSize - 1);
+    if (row >= CustomConfig::GuideRewards.size()) return {};
+    GameRewards rewards = CustomConfig::GuideRewards[row];
+    for (GameRewards::RewardValue& reward : rewards.Items) reward.Value /= 2;
+    return rewards;
+}
+
+void UIGiftGuide::OnCreate() {
+    UIWindow::OnCreate();
+    for (int i = 0; i < GroupSize; ++i) {
+        const engine::Object point = mUIObject.Find("Level" + std::to_string(i + 1));
+        m_points[i] = {point, point.Get<engine::Label>("Num"), point.Get<engine::Sprite>("Bg")};
+    }
+    m_center = mUIObject.Find("Center");
+    m_bottom = mUIObject.Find("Bottom");
+    m_bigBox = mUIObject.Find("BoxBoard");
+    m_itemBoard = mUIObject.Find("ItemAnimBoard");
+    m_bar = GetChildComponent<engine::ProgressBar>("GiftBoard");
+    m_smallBox = GetChildComponent<engine::Sprite>("GiftBox");
+    m_boxButton = AddButtonClick("BackroundBox", [this] { OpenBox(); });
+    m_takeButton = AddButtonClick("BtOK", [this] { TakeReward(); });
+}
+
+void UIGiftGuide::OnShow() {
+    UIWindow::OnShow();
+    m_guidStage = s_guidStage;
+    m_refreshProgress = false;
+    m_smallBox->Owner().Get<engine::TweenScale>()->Stop();
+    m_smallBox->Owner().SetLocalScale(1);
+    m_center.SetActive(false);
+    m_bottom.SetActive(true);
+    m_bigBox.SetActive(false);
+    m_itemBoard.SetActive(false);
+    m_boxButton->SetEnabled(true);
+    m_takeButton->SetEnabled(true);
+    ShowPoints();
+    if (NeedGetReward()) ShowCounters();
+}
+
+// All flights and delays belong to this showing.
+void UIGiftGuide::OnHide() {
+    UIWindow::OnHide();
+    EndCalls();
+}
+
+// The stage that was just won keeps its old face until it is taken into the bar.
+void UIGiftGuide::ShowPoints() {
+    const int finished = LocalUser::Current.FinishedStageCount;
+    const bool isNewestHere = finished <= m_guidStage && s_isProgressNew;
+    const int won = std::clamp(finished - (m_guidStage - GroupSize), 0, GroupSize);
+    const int shown = isNewestHere && won > 0 ? won - 1 : won;
+    for (int i = 0; i < GroupSize; ++i) {
+        m_points[i].number->SetText(m_guidStage - GroupSize + 1 + i);
+        if (i < shown)
+            ShowStars(i);
+        else
+            m_points[i].picture->SetSprite("MapPoint_NotOpen");
+    }
+    m_targetProgress = PartOfPoint * static_cast<float>(shown);
+    m_bar->SetValue(m_targetProgress);
+    // It was earned while nobody looked.
+    if (shown == GroupSize) s_hasReward = true;
+}
+
+void UIGiftGuide::ShowStars(int place) {
+    const int stage = m_guidStage - GroupSize + place;
+    m_points[place].picture->SetSprite("MapPointStar" +
+                                       std::to_string(LocalUser::Current.StageStars[static_cast<size_t>(stage)]));
+}
+
+void UIGiftGuide::OnShowEffectPlayOver() {
+    UIWindow::OnShowEffectPlayOver();
+    const int place = LocalUser::Current.FinishedStageCount - (m_guidStage - GroupSize) - 1;
+    if (s_isProgressNew && place >= 0 && place < GroupSize)
+        PlayNewPoint(place);
+    else
+        m_refreshProgress = NeedGetReward();
+}
+
+void UIGiftGuide::PlayNewPoint(int place) {
+    if (place == GroupSize - 1) {
+        s_hasReward = true;
+        ShowCounters();
+    }
+    AgileManager::Mode2("GiftGuidChange", m_points[place].object)
+        ->OnSubItemComplete(Tied([this, place](int) { ShowStars(place); }))
+        .OnAllComplete(Tied([this, place] { FlyToBox(place); }))
+        .Play();
+}
+
+void UIGiftGuide::FlyToBox(int place) {
+    AgileManager::Mode1("GiftGuidFly")
+        ->Image(AgileAtlas::UISingle, "EndRewardEffect")
+        .FromTo(m_points[place].object.Position(), m_smallBox->Owner().Position())
+        .OnAllComplete(Tied([this, place] {
+            s_isProgressNew = false;
+            m_targetProgress = PartOfPoint * static_cast<float>(place + 1);
+            const auto swell = m_smallBox->Owner().Get<engine::TweenScale>();
+            swell->SetFinished(Tied([this] { m_refreshProgress = true; }));
+            swell->Restart();
+        }))
+        .Play();
+}
+
+void UIGiftGuide::OnUpdate() {
+    constexpr float Speed = 2;  // bars a second
+    UIWindow::OnUpdate();
+    if (!m_refreshProgress) return;
+    const float value = m_bar->Value() + Speed * static_cast<float>(Timer::s_deltaTime);
+    m_bar->SetValue(std::min(value, m_targetProgress));
+    if (value < m_targetProgress) return;
+    m_refreshProgress = false;
+    if (NeedGetReward()) BringBox();
+}
+
+void UIGiftGuide::BringBox() {
+    m_center.SetActive(true);
+    m_center.Get<engine::TweenAlpha>("Dark")->Restart();
+    AgileManager::Mode1("GiftBoxFly")
+        ->Image(AgileAtlas::UIBoard, "Pic-GuideBox-GiftBox")
+        .FromTo(m_smallBox->Owner().Position(), m_boxButton->Owner().Position())
+        .OnAllComplete(Tied([this] {
+            m_bigBox.SetLocalScale(1);
+            m_bigBox.SetActive(true);
+        }))
+        .Play();
+    m_bottom.SetActive(false);
+}
+
+void UIGiftGuide::OpenBox() {
+    m_boxButton->SetEnabled(false);
+    const auto burst = m_bigBox.Get<engine::TweenScale>();
+    burst->SetFinished(Tied([this] { m_bigBox.SetActive(false); }));
+    burst->Restart();
+    LayOutRewards();
+    m_itemBoard.SetActive(true);
+    m_itemBoard.Get<engine::TweenAlpha>()->Restart();
+}
+
+void UIGiftGuide::LayOutRewards() {
+    constexpr int Most = 4;
+    constexpr std::array<float, Most + 1> PlacesOf{0, 0, -65, -125, -190};
+    m_rewards = RewardsOf(m_guidStage);
+    const int count = std::min<int>(Most, static_cast<int>(m_rewards.Items.size()));
+    const engine::Object board = mUIObject.Find("ItemPosBoard");
+    board.SetLocalX(PlacesOf[count]);
+    for (int i = 0; i < Most; ++i) {
+        const std::string number = std::to_string(i + 1);
+        const engine::Object slot = board.Child("Slot" + number);
+        slot.SetActive(i < count);
+        if (i >= count) continue;
+        const GameRewards::RewardValue& reward = m_rewards.Items[i];
+        slot.Get<engine::Sprite>("Item" + number)->SetSprite(BoxIconOf(reward));
+        slot.Get<engine::Label>("Num" + number)->SetText("x" + std::to_string(reward.Value));
+    }
+}
+
+void UIGiftGuide::TakeReward() {
+    m_takeButton->SetEnabled(false);
+    s_guidStage = m_guidStage + GroupSize;
+    s_hasReward = false;
+    GetReward();
+}
+
+void UIGiftGuide::GetReward() {
+    constexpr float CoinsLand = 0.9f;
+    constexpr double Farewell = 1.5;
+    GlobalVars::ResourceSource = "GiftGuide";
+    std::vector<engine::Object> starts;
+    for (size_t i = 1; i <= m_rewards.Items.size(); ++i) {
+        const engine::Object slot = mUIObject.Find("Item" + std::to_string(i));
+        starts.push_back(slot ? slot : m_itemBoard);
+    }
+    HudManager::Current().PlayFlyRewards(m_rewards, starts, {}, CoinsLand);
+    Timer::AddDelayFunc(Farewell, Tied([this] { HideWindow(false); }));
+}
