@@ -1,6 +1,7 @@
 #include "core/GA.h"
 
 #include "core/Analytics.h"
+#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 
@@ -71,6 +72,12 @@ void GA::LogEvent(const std::string& name, int value) {
 }
 void GA::LogEvent(const std::string& name, float value) {
     Analytics::Events->DesignEvent(name, value);
+}
+
+void GA::LogBoth(const std::string& name) {
+    if (!GameEnviroment::Instance().EnableGA) return;
+    LogEvent(name);
+    Analytics::Engine->CustomEvent(name);
 }
 
 void GA::LogResource(Flow flow, const std::string& currency, float amount, const std::string& itemType,

@@ -13,6 +13,8 @@ public:
     static void LogEvent(const std::string& name);
     static void LogEvent(const std::string& name, int value);
     static void LogEvent(const std::string& name, float value);
+    // To the engine's own analytics too, under the same name. Nothing where the build doesn't report.
+    static void LogBoth(const std::string& name);
     static void LogResource(Flow flow, const std::string& currency, float amount, const std::string& itemType,
                             const std::string& itemId);
     // Levels of progress that aren't needed stay empty.

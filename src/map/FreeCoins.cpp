@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "core/Analytics.h"
 #include "core/Attribution.h"
 #include "core/CountDownManager.h"
 #include "core/GA.h"
@@ -49,10 +48,7 @@ int FreeCoins::Amount() const {
 void FreeCoins::OnWatched() const {
     constexpr int Pause = 600;
     Attribution::Track("HudVideo");
-    if (GameEnviroment::Instance().EnableGA) {
-        GA::LogEvent("Ads:GetCoinsFromHudVideo");
-        Analytics::Engine->CustomEvent("Ads:GetCoinsFromHudVideo");
-    }
+    GA::LogBoth("Ads:GetCoinsFromHudVideo");
     GlobalVars::ResourceSource = "WatchVideo";
     PaymentManager::GetInstance().AddCoins(Amount(), true);
     HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, HudManager::Current().GetHudTransform(BoardName), Amount());

@@ -1,6 +1,5 @@
 #include "map/MapUI.h"
 
-#include "core/Analytics.h"
 #include "core/Attribution.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -31,12 +30,6 @@ Stored<int>& NeedPopRate() {
     return value;
 }
 
-void LogBoth(const char* event) {
-    if (!GameEnviroment::Instance().EnableGA) return;
-    GA::LogEvent(event);
-    Analytics::Engine->CustomEvent(event);
-}
-
 // Nobody is asked again.
 void EndRating() {
     GlobalVars::HasComment = 1;
@@ -50,7 +43,7 @@ void Decline() {
 
 void Rate() {
     constexpr int Reward = 100;
-    LogBoth("Social:RateUS");
+    GA::LogBoth("Social:RateUS");
     Attribution::Track("RateUS");
     GlobalVars::Ads().SetResumeAdOff(true);
     engine::Device::OpenAddress(GameEnviroment::Instance().RateUrl);
@@ -118,7 +111,7 @@ bool MapUI::CheckRatePop(int newStageNumber) const {
 bool MapUI::PopRate() const {
     const bool isRewarded = ServerFlag::Instance().GetIntFlag("OpenGoldRate") != 0;
     if ((!isRewarded && NeedPopRate() != 1) || GlobalVars::HasComment != 0) return false;
-    LogBoth("Social:Rate Start");
+    GA::LogBoth("Social:Rate Start");
     UIMessageBox::ShowConfirm(Get(isRewarded ? "MsgRateUs1" : "MsgRateUs"), false, Decline, Rate, Get("RateUSNo"),
                               Get("RateUSOK"));
     return true;

@@ -1,6 +1,5 @@
 #include "map/UIBlocker.h"
 
-#include "core/Analytics.h"
 #include "core/BackEnd.h"
 #include "core/BaseApplication.h"
 #include "core/GA.h"
@@ -78,10 +77,7 @@ void UIBlocker::RefreshBlocker() {
 }
 
 void UIBlocker::OnWatch() {
-    if (GameEnviroment::Instance().EnableGA) {
-        GA::LogEvent("Ads:Blocker");
-        Analytics::Engine->CustomEvent("Ads:Blocker");
-    }
+    GA::LogBoth("Ads:Blocker");
     GlobalVars::Ads().ShowVideo(Tied([this] { OnVideoWatched(); }), m_videoId);
 }
 
