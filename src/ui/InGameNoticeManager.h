@@ -1,24 +1,47 @@
-// Short notices that come and go by themselves, one at a time: messages, achievements, tasks. Nothing is
-// shown until the room of the notices takes the role.
+// The queue of short notices that slide in at the top of the screen while play goes on below: messages, achievements,
+// the collection event, and finished tasks. One comes after the other. Whoever has news hands it over:
+//
+//     InGameNoticeManager::Current().AddNotice(Localization::Get("NoticeNeedInternet"), 1.5f);
+//
+// What waits is lost with the game's end.
 #pragma once
 
+#include <deque>
 #include <string>
+#include <vector>
 
+#include "engine/base/Life.h"
 #include "engine/base/Role.h"
 
-class ArchivementData;
+class UIInGameNotice;
 
-class InGameNoticeManager : public engine::Role<InGameNoticeManager> {
+class InGameNoticeManager : public engine::Role<InGameNoticeManager>, public engine::Living {
 public:
     // The text, in the player's language, stands for so many seconds. It replaces one that still waits.
-    virtual void AddNotice(const std::string& text, float displayTime) {}
-    virtual void AddAchivement(const ArchivementData& data) {}
+    void AddNotice(const std::string& text, float displayTime);
+    // An achievement, by its number, that can be claimed. It is told on the map.
+    void AddAchivement(int id) { m_finishedArchivement.push_back(id); }
     // The collection event's count has grown.
-    virtual void AddCollect() {}
-    virtual void AddTaskNotice(int taskIndex) {}
+    void AddCollect() { m_needPopCollect = true; }
+    // A daily task is done. All that are done by then are told on the map, once nothing else happens there.
+    void AddTaskNotice(int taskIndex) { m_taskNum.push_back(taskIndex); }
     // Notices of daily tasks are playing; the map opens no window meanwhile.
-    virtual bool IsPopTasks() const { return false; }
+    bool IsPopTasks() const { return m_isPopTasks; }
 
-    // Every fixed step.
-    virtual void Update() {}
+    // Every fixed step: starts the next notice when nothing is shown.
+    void Update();
+
+private:
+    void PopArchivement();
+    void PopNotice();
+    void PopTasks();
+    void CloseTasks();
+    void HideLater(UIInGameNotice& window, double seconds) const;
+    static bool IsMapQuiet();
+
+    std::deque<int> m_finishedArchivement;
+    std::vector<int> m_taskNum;
+    bool m_needPopNotice = false, m_needPopCollect = false, m_isPopTasks = false;
+    std::string m_popNoticeString;
+    float m_noticeDisplayTime = 0;
 };

@@ -11,6 +11,7 @@
 #include "ui/PressReceiver.h"
 #include "ui/ScrollingList.h"
 #include "ui/UIEffectPlayer.h"
+#include "ui/UIInGameNotice.h"
 #include "ui/UILoading.h"
 #include "ui/UIMask.h"
 #include "ui/UIMessageBox.h"
@@ -56,6 +57,7 @@ void RegisterUIParts() {
     Register<UILocalizeSprite>("UILocalizeSprite");
     Register<UniIcon>("UniIcon");
 
+    UIWindowManager::AddClass<UIInGameNotice>();
     UIWindowManager::AddClass<UILoading>();
     UIWindowManager::AddClass<UIMask>();
     UIWindowManager::AddClass<UIMessageBox>();

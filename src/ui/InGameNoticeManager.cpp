@@ -1,0 +1,94 @@
+#include "ui/InGameNoticeManager.h"
+
+#include <algorithm>
+
+#include "core/BaseApplication.h"
+#include "core/GlobalVars.h"
+#include "core/State.h"
+#include "core/Timer.h"
+#include "ui/MapPopManager.h"
+#include "ui/NoticeContents.h"
+#include "ui/UIInGameNotice.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+bool IsPopUpOpen() {
+    const State* state = BaseApplication::BaseSingleton->mCurGameState;
+    return state != nullptr && state->GetPopUpWindow() != nullptr;
+}
+
+UIInGameNotice& Window() {
+    return *UIWindowManager::Singleton->GetUIWindow<UIInGameNotice>();
+}
+
+}  // namespace
+
+void InGameNoticeManager::AddNotice(const std::string& text, float displayTime) {
+    m_needPopNotice = true;
+    m_popNoticeString = text;
+    m_noticeDisplayTime = displayTime;
+}
+
+void InGameNoticeManager::Update() {
+    constexpr double CollectionTime = 3;
+    const UIWindow* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIInGameNotice>();
+    if (window != nullptr && window->Visible()) return;
+
+    if (!m_finishedArchivement.empty() && GlobalVars::CurAppFlow() == TAppFlow::Map) {
+        PopArchivement();
+    } else if (std::exchange(m_needPopNotice, false)) {
+        PopNotice();
+    } else if (std::exchange(m_needPopCollect, false)) {
+        Window().PopCollectBoard();
+        HideLater(Window(), CollectionTime);
+    } else if (!m_taskNum.empty() && IsMapQuiet()) {
+        PopTasks();
+    }
+}
+
+void InGameNoticeManager::PopArchivement() {
+    constexpr double DisplayTime = 1.5;
+    const int id = m_finishedArchivement.front();
+    m_finishedArchivement.pop_front();
+    const std::optional<std::string> text = RewardNotices::Current().AchievementText(id);
+    if (!text) return;
+    Window().PopArchivement(*text);
+    HideLater(Window(), DisplayTime);
+}
+
+void InGameNoticeManager::PopNotice() {
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    const bool isMapFree = (flow == TAppFlow::Map || flow == TAppFlow::RiddleScreen) && !IsPopUpOpen();
+    if (isMapFree)
+        Window().PopNoticeInMap(m_popNoticeString);
+    else
+        Window().PopNotice(m_popNoticeString);
+    HideLater(Window(), m_noticeDisplayTime);
+}
+
+void InGameNoticeManager::HideLater(UIInGameNotice& window, double seconds) const {
+    Timer::AddDelayFunc(seconds, window.Tied([&window] { window.HideWindow(true); }));
+}
+
+bool InGameNoticeManager::IsMapQuiet() {
+    constexpr const char* Busy[] = {"UINewItem",   "UIActivityDraw",    "UIStageInfo",
+                                    "UIGift",      "UIChallengeNotice", "UIDailyTasks",
+                                    "UISubscribe", "UIDailyRewards",    "UINoticeAlert"};
+    return GlobalVars::CurAppFlow() == TAppFlow::Map && !MapPopManager::HasMapPopWindow() && !IsPopUpOpen() &&
+           std::ranges::none_of(Busy, [](const char* key) { return UIWindowManager::Singleton->IsVisible(key); });
+}
+
+void InGameNoticeManager::PopTasks() {
+    m_isPopTasks = true;
+    Window().PopTaskNotice(std::exchange(m_taskNum, {}), Tied([this] { CloseTasks(); }));
+}
+
+void InGameNoticeManager::CloseTasks() {
+    constexpr double Pause = 0.5;
+    Timer::AddDelayFunc(Pause, Tied([this] {
+                            Window().HideWindow(true);
+                            m_isPopTasks = false;
+                            RewardNotices::Current().TasksShown();
+                        }));
+}
