@@ -8,6 +8,7 @@
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
 #include "core/StatisticsData.h"
+#include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
 #include "engine/app/Input.h"
@@ -58,6 +59,7 @@ LevelState::LevelState()
         return icon ? std::optional(icon.Position()) : std::nullopt;
     });
     ConnectTouches();
+    EconomyEvents::PurchaseIsOff.Add(Tied([this] { ReturnToLevel(); }));
 }
 
 LevelState::~LevelState() {
@@ -195,6 +197,15 @@ void LevelState::OnBackKey() {
 
 void LevelState::BackToMap() {
     ScreenFlow::Current().BackToMap();
+}
+
+void LevelState::ReturnToLevel() {
+    if (!m_logic.m_bAvailable || m_outcome != Outcome::Running || GetPopUpWindow() != nullptr || SubWindowCount() > 0)
+        return;
+    if (m_logic.PlayingStageData.StepLimit != 0 || m_logic.GetFailReason() != TGameFailReason::StepLimit)
+        m_logic.ResumeGame(true);
+    else
+        PopUpGameEndUI();
 }
 
 // The challenge can't be entered yet.

@@ -55,7 +55,7 @@ void FitToMemory() {
 void StartPayment() {
     CrashTracker::Track("InitPayment");
     CurSkinPaymentInitor::InitPayment();
-    PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
+    PaymentManager::GetInstance().Init(MakeStore(PurchaseMethod::Platform_IAP));
 }
 
 // A new version begins without what an older one has downloaded.

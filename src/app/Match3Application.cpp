@@ -145,6 +145,7 @@ void Match3Application::AddSteps() {
     FrameSteps.Add(FireBaseDimension::Update);
 
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
+    FixedSteps.Add([] { PaymentManager::GetInstance().Update(); });
     FixedSteps.Add(WindowHelper::Update);
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
 

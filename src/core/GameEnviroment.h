@@ -76,7 +76,9 @@ public:
     std::string ChannelName;  // the start replaces it with GetChannelName()
     Channel EditorChannel = Channel::None;
     std::string Currency = "CNY";
-    int HideStore = 0;  // 1 hides every way into the store
+    int HideStore = 0;                                  // 1 hides every way into the store
+    std::string StorePayload;                           // goes with each purchase to the platform's store
+    std::string CloudMoolahAppKey, CloudMoolahHashKey;  // the game's account with that store
 
     // Versions and content.
     int clientVersionNumber = 0;

@@ -42,8 +42,8 @@ public:
     virtual void OnResume() {}
     virtual void SDKExit() {}
 
-    // Ads are removed, by a purchase or for watched videos.
-    virtual bool HasBuyRemoveAds() { return false; }
+    // Ads are removed, by a purchase or for watched videos. Where there are none, nothing promises to remove them.
+    virtual bool HasBuyRemoveAds() { return true; }
     virtual void SetHasBuyRemoveAds(bool removed) {}
 
     // A full-screen ad was shown at the end of a level.

@@ -6,6 +6,7 @@
 #include "economy/PaymentManager.h"
 #include "economy/RewardGranter.h"
 #include "economy/UINewItem.h"
+#include "economy/UIStore.h"
 #include "engine/scene/Localization.h"
 #include "ui/RewardReceiver.h"
 #include "ui/UIMessageBox.h"
@@ -26,9 +27,12 @@ public:
 
 class Store : public StoreFront {
 public:
-    void PopUp(StoreTab, bool) override {
+    void PopUp(StoreTab tab, bool isSubWindow) override {
         if (GameEnviroment::Instance().HideStore != 0)
-            UIMessageBox::Show(engine::Localization::Get("StoreHided"), true);
+            return UIMessageBox::Show(engine::Localization::Get("StoreHided"), true);
+        UIStore& store = *UIWindowManager::Singleton->GetUIWindow<UIStore>();
+        store.SetTab(tab);
+        store.PopUp(isSubWindow);
     }
 };
 
@@ -39,6 +43,7 @@ public:
         m_granter.Take();
         m_store.Take();
         UIWindowManager::AddClass<UINewItem>();
+        UIWindowManager::AddClass<UIStore>();
     }
 
 private:

@@ -2,6 +2,7 @@
 // answers with PaymentManager's On… operations, on the main thread.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -48,4 +49,9 @@ public:
     virtual void RestorePurchases() {}
     virtual void RenewSubscriptions() {}
     virtual PayImplementState GetInitState() { return PayImplementState::None; }
+    // The goods of that transaction are granted and stored. Until then the store reports it again after each start.
+    virtual void Complete(const std::string& transactionId) {}
 };
+
+// The store of a channel; one that never gets ready where the game has none for it.
+std::unique_ptr<PayImplement> MakeStore(PurchaseMethod method);

@@ -55,7 +55,7 @@ PaymentManager& PaymentManager::GetInstance() {
 
 void PaymentManager::Init(std::unique_ptr<PayImplement> store) {
     m_payImplement = std::move(store);
-    InitPaymentSDKResult = false;
+    InitPaymentSDKResult = m_isPurchasingUnavailable = false;
     for (const auto& item : PaymentItems)
         for (const auto& [method, product] : item->SubItems) {
             if (item->isSubscription)
@@ -67,6 +67,7 @@ void PaymentManager::Init(std::unique_ptr<PayImplement> store) {
 }
 
 void PaymentManager::OnInitSucceed() {
+    m_isPurchasingUnavailable = false;
     for (const auto& item : PaymentItems)
         for (auto& [method, product] : item->SubItems)
             if (const std::string price = m_payImplement->GetProductPrice(product.ProductId); !price.empty())
@@ -114,7 +115,7 @@ PaymentManager::PaymentSubItem& PaymentManager::PaymentItem::AddPaymentSubItem(c
     product.PriceStr = priceStr;
     product.Price = price;
     product.PayType = method;
-    product.GiveCoins = coins;
+    product.GiveCoins = product.BaseCoins = coins;
     product.PayItem = this;
     return product;
 }

@@ -1,7 +1,14 @@
 // The wallet and the shop's catalogue: the coins that the player has, the products sold for real money, and the store
 // they are sold through.
+//
+//     PaymentManager::GetInstance().BuyItem(19, Tied([this] { OpenPiggyBank(); }));
+//
+// The store reports a purchase when it is paid, which may be after the next start of the game. So the goods are granted
+// by the callback where it is still there, and by the product's default one where not. What was granted is stored
+// together with the transaction, and only then the store hears that it is complete: nothing is granted twice or lost.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -10,6 +17,7 @@
 #include "economy/PayImplement.h"
 #include "economy/ResourceTally.h"
 #include "engine/base/DateTime.h"
+#include "engine/base/Life.h"
 #include "engine/base/OrderedMap.h"
 
 // The numbers by which products are asked for.
@@ -52,6 +60,7 @@ public:
         float Price = 0;       // in US dollars
         PurchaseMethod PayType = PurchaseMethod::None;
         int GiveCoins = 0;
+        int BaseCoins = 0;         // of these, without a bonus
         int AddMaxHeartCount = 0;  // the number of hearts that the purchase raises the player to; 0 for none
         PaymentItem* PayItem = nullptr;
         int Order = 0;  // among offers
@@ -89,6 +98,10 @@ public:
     bool InitPaymentSDKResult = false;  // the store is ready; it says so itself
     // The store is ready: takes the prices as it writes them.
     void OnInitSucceed();
+    // Nothing can be bought for money on this device.
+    void OnPurchasingUnavailable() { m_isPurchasingUnavailable = true; }
+    // Whether to offer what only money can buy.
+    bool CanPay() const;
     PurchaseMethod PayingMethod() const { return m_payingMethod; }
     void SetPayingMethod(PurchaseMethod method);
 
@@ -118,13 +131,84 @@ public:
     void RefreshAvailableProducts(const engine::OrderedMap<std::string, int>& orders);
     void ClearCatalogue() { PaymentItems.clear(); }
 
+    // Each buys the product of a number for money, and tells the player where that can't be done. The callback grants
+    // the goods; a coin pack without one grants its coins.
+    void BuyCoins(int payIndex, PurchaseMethod method = PurchaseMethod::None, engine::Call callback = {});
+    void BuyItem(int payIndex, engine::Call callback, PurchaseMethod method = PurchaseMethod::None);
+    void BuyGiftBag(int payIndex, engine::Call callback, PurchaseMethod method = PurchaseMethod::None) {
+        BuyItem(payIndex, std::move(callback), method);
+    }
+    void BuySubscribe(int payIndex, engine::Call callback, PurchaseMethod method = PurchaseMethod::None);
+    // Without these messages. Throws where there is no such number.
+    void Pay(int payIndex, engine::Call callback, PurchaseMethod method = PurchaseMethod::None);
+    // Grants the product of that number to a player who has paid for it in an earlier run.
+    void RegisterDefaultCallBack(int payIndex, engine::Call callback) {
+        m_defaultCallBack[payIndex] = std::move(callback);
+    }
+    bool CheckBook(int /*payIndex*/, const engine::Call&) { return false; }
+
+    // The product that is being paid, or granted; null without one.
+    PaymentSubItem* GetCurrentPaymentSubItem() const { return m_currentPayingSubItem; }
+    PaymentItem* GetCurrentPaymentItem() const {
+        return m_currentPayingSubItem == nullptr ? nullptr : m_currentPayingSubItem->PayItem;
+    }
+    // Grants the coins of the current product, and the larger number of hearts.
+    void OnBuyCoinPackageSuccess(bool showMessage = true);
+
+    // The store's reports.
+    void OnPurchased(const std::string& productId, const std::string& receipt, const std::string& transactionId);
+    void OnPurchaseFailed(const std::string& productId, const std::string& receipt);
+    void OnPurchaseCanceled();
+    void OnRestore(const std::string& productId, const std::string& receipt, const std::string& transactionId);
+    // Answers whether the subscription has begun or ended.
+    bool OnUpdateSubscriptionDate(engine::DateTime expires, engine::DateTime cancelled);
+    // Each fixed step: grants what was paid.
+    void Update();
+
+    // Subscriptions, by their numbers.
+    bool IsSubscribe(int payIndex);
+    int64_t SubscribeLeftTime(int payIndex);  // seconds; -1 without one
+    bool IsFreeTrial(int payIndex);
+    void Restore(engine::Call callback);
+    void RenewSubscriptions() { m_payImplement->RenewSubscriptions(); }
+    void RegisterSubscriptionCallBack(engine::Call begun, engine::Call ended);
+    void Reconnect() { m_payImplement->InitPayment(); }
+
 private:
+    // What the store has reported as paid.
+    struct PaidProduct {
+        std::string ProductId, Receipt, TransactionId;
+        bool operator==(const PaidProduct& other) const {
+            return ProductId == other.ProductId && TransactionId == other.TransactionId;
+        }
+    };
+
     PaymentManager();
     PurchaseMethod MethodOr(PurchaseMethod method) const {
         return method == PurchaseMethod::None ? m_payingMethod : method;
     }
 
+    PaymentSubItem& ChooseProduct(PaymentItem& item, PurchaseMethod method);
+    void StartWait(const std::string& text);
+    void EndWait();
+    void ForgetBuyer();
+    bool HasBuyer(const std::string& productId) const;
+    bool IsDue(const PaidProduct& paid) const;
+    void Deliver(const PaidProduct& paid);
+    void CountPurchase(const PaymentSubItem& product, const std::string& receipt);
+    void PaymentSuccessStatistics(const std::string& receipt);
+    void GrantByDefault(const PaymentSubItem& product);
+    void Complete(const std::string& transactionId);
+
     std::unique_ptr<PayImplement> m_payImplement;
+    bool m_isPurchasingUnavailable = false;
+    bool m_isWaiting = false;  // the wait box covers the screen for a purchase
+    PaymentSubItem* m_currentPayingSubItem = nullptr;
+    std::vector<PaidProduct> m_purchaseSucceedList;
+    std::map<std::string, engine::Call> m_buyCallback;  // by product id
+    std::map<int, engine::Call> m_defaultCallBack;
+    engine::Call m_subscriptionCallback, m_subscriptionCancelCallback;
+
     PurchaseMethod m_payingMethod = PurchaseMethod::None;
     std::vector<std::unique_ptr<PaymentItem>> PaymentItems;
     ResourceTally m_tally;

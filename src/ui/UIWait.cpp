@@ -36,6 +36,7 @@ void UIWait::StartWaitRewardCode(float sec, const std::string& textStr,
 
 void UIWait::Arm(float sec, const std::string& textStr, Action timeOutCallBack) {
     m_timeOutFunc = std::move(timeOutCallBack);
+    m_cancelFunc = nullptr;
     ShowBusy(true);  // the box may still stand there since a time-out
     SetString(textStr);
     m_waitStartTime = Timer::GetSysTimeSinceStartUp();
@@ -46,6 +47,7 @@ void UIWait::Arm(float sec, const std::string& textStr, Action timeOutCallBack) 
 template <typename... Answer>
 void UIWait::Finish(engine::Callback<void(Answer...)>& waiting, std::type_identity_t<Answer>... answer) {
     const auto action = std::exchange(waiting, nullptr);
+    m_cancelFunc = nullptr;
     Close();
     if (action) action(answer...);
 }
@@ -92,6 +94,11 @@ void UIWait::OnHide() {
     m_cancelTime = 0;
 }
 
+void UIWait::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    if (const Action action = std::exchange(m_cancelFunc, nullptr)) action();
+}
+
 void UIWait::OnUpdate() {
     UIWindow::OnUpdate();
     if (!Visible() || WindowState() == UIWindowStateEnum::PlayingHideEffect) return;
@@ -106,6 +113,7 @@ void UIWait::TimeOut() {
     m_finishFunc = nullptr;
     m_finishFuncWithParam = nullptr;
     m_finishFuncRewardCode = nullptr;
+    m_cancelFunc = nullptr;
     const Action action = std::exchange(m_timeOutFunc, nullptr);
     if (action || IsPopUp()) Close();
     if (action) return action();

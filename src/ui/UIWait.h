@@ -41,11 +41,14 @@ public:
     void SetString(const std::string& str);
     // Seconds after which the player can cancel; 0 for never.
     void SetCancelDisplayTime(float second) { m_cancelTime = second; }
+    // Runs where the player closes the box before this wait is over.
+    void SetCancelAction(Action action) { m_cancelFunc = std::move(action); }
     void OnCancel() { Close(); }
 
     void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
+    void OnCloseWindow() override;
     void OnUpdate() override;
 
 private:
@@ -60,7 +63,7 @@ private:
     double m_waitStartTime = 0;  // 0: no time-out is armed
     float m_timeOut = 0;
     float m_cancelTime = 0;
-    Action m_finishFunc, m_timeOutFunc;
+    Action m_finishFunc, m_timeOutFunc, m_cancelFunc;
     engine::Callback<void(KiiLoginState)> m_finishFuncWithParam;
     engine::Callback<void(RewardState, const CloudReward*)> m_finishFuncRewardCode;
 };

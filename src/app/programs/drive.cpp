@@ -5,6 +5,7 @@
 #include "app/Game.h"
 #include "app/LevelCommands.h"
 #include "app/PlayerCommands.h"
+#include "app/StoreCommands.h"
 #include "app/WindowCommands.h"
 #include "engine/app/Driver.h"
 #include "engine/app/DriverCommands.h"
@@ -13,6 +14,7 @@ int main(int argc, char** argv) {
     engine::RegisterDriverCommands();
     RegisterLevelCommands();
     RegisterPlayerCommands();
+    RegisterStoreCommands();
     RegisterWindowCommands();
     if (argc != 2) {
         std::cout << engine::Driver::Usage();
@@ -24,6 +26,7 @@ int main(int argc, char** argv) {
         return 2;
     }
     const auto makeGame = [](const engine::Launch& launch) {
+        ReopenStore(launch.Profile);
         const Game::Folders folders{PROJECT_ROOT "/assets", BINARY_ROOT "/assets"};
         return Game::ForScript(folders, launch);
     };

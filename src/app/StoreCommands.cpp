@@ -1,0 +1,47 @@
+#include "app/StoreCommands.h"
+
+#include "economy/LocalStore.h"
+#include "economy/PaymentManager.h"
+#include "engine/app/Driver.h"
+#include "engine/services/Files.h"
+
+namespace {
+
+constexpr const char* FileName = "store.json";
+std::unique_ptr<LocalStore> s_store;
+
+void Open(const std::filesystem::path& profile) {
+    s_store = std::make_unique<LocalStore>(profile / FileName);
+    s_store->Take();
+}
+
+std::string Store(engine::Driver::Words words) {
+    using Outcome = LocalStore::Outcome;
+    constexpr std::pair<std::string_view, Outcome> Outcomes[] = {{"succeeds", Outcome::Succeeds},
+                                                                 {"fails", Outcome::Fails},
+                                                                 {"cancelled", Outcome::Cancelled},
+                                                                 {"late", Outcome::Late},
+                                                                 {"unheard", Outcome::Unheard}};
+    const auto* outcome =
+        std::ranges::find_if(Outcomes, [&](const auto& each) { return words.size() == 1 && each.first == words[0]; });
+    if (outcome == std::end(Outcomes)) throw engine::Error("expected succeeds, fails, cancelled, late or unheard");
+    if (s_store == nullptr) {
+        Open(engine::Files::ProfileFolder());
+        PaymentManager::GetInstance().Reconnect();
+    }
+    s_store->SetOutcome(outcome->second);
+    return {};
+}
+
+}  // namespace
+
+void RegisterStoreCommands() {
+    engine::Driver::Register("store",
+                             "store OUTCOME                   sells without money: succeeds, fails, cancelled, late "
+                             "(after the next start), unheard (that it was granted)",
+                             Store);
+}
+
+void ReopenStore(const std::filesystem::path& profile) {
+    if (engine::Files::Exists(profile / FileName)) Open(profile);
+}

@@ -1,0 +1,246 @@
+// From the tap on a price to the goods.
+#include <algorithm>
+
+#include "core/BaseApplication.h"
+#include "core/DB.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/State.h"
+#include "core/StatisticsData.h"
+#include "core/Timer.h"
+#include "economy/EconomyEvents.h"
+#include "economy/HeartManager.h"
+#include "economy/PaymentManager.h"
+#include "economy/UIStore.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Localization.h"
+#include "engine/services/KeyStore.h"
+#include "leveldata/CustomConfig.h"
+#include "profile/LocalUser.h"
+#include "ui/UIMessageBox.h"
+#include "ui/UIWait.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+using engine::Localization::Get;
+using engine::Log::Info;
+
+constexpr double MessageDelay = 0.2;
+
+// The transactions whose goods the player has. One comes again only where the game ended before the store heard that
+// it is complete, so the last ones are enough.
+constexpr const char* GrantedKey = "GrantedPurchases";
+constexpr size_t MostGranted = 100;
+
+void BackToLevel() {
+    EconomyEvents::PurchaseIsOff();
+}
+
+void NoteFailure() {
+    constexpr int PointsOfTheSignal = 0;
+    LocalUser::Current.ChangePayScore(PayScores::TryToBuy, PointsOfTheSignal);
+}
+
+bool WasGranted(const std::string& transactionId) {
+    return !transactionId.empty() && std::ranges::count(DB::GetStringArray(GrantedKey), transactionId) > 0;
+}
+
+void NoteGranted(const std::string& transactionId) {
+    if (transactionId.empty()) return;
+    std::vector<std::string> granted = DB::GetStringArray(GrantedKey);
+    granted.push_back(transactionId);
+    if (granted.size() > MostGranted) granted.erase(granted.begin());
+    DB::SetStringArray(GrantedKey, granted);
+}
+
+}  // namespace
+
+bool PaymentManager::CanPay() const {
+    return GameEnviroment::Instance().HideStore == 0 && !m_isPurchasingUnavailable;
+}
+
+void PaymentManager::BuyCoins(int payIndex, PurchaseMethod method, engine::Call callback) {
+    if (!callback) callback = [] { GetInstance().OnBuyCoinPackageSuccess(); };
+    BuyItem(payIndex, std::move(callback), method);
+}
+
+void PaymentManager::BuyItem(int payIndex, engine::Call callback, PurchaseMethod method) {
+    if (GameEnviroment::Instance().HideStore != 0) return UIMessageBox::Show(Get("StoreHided"), true);
+    if (!InitPaymentSDKResult) return UIMessageBox::Show(Get("PaymentNotReady"), true, BackToLevel);
+    Pay(payIndex, std::move(callback), method);
+}
+
+void PaymentManager::BuySubscribe(int payIndex, engine::Call callback, PurchaseMethod method) {
+    if (GameEnviroment::Instance().HideStore != 0) return UIMessageBox::Show(Get("StoreHided"), true);
+    Pay(payIndex, std::move(callback), method);
+}
+
+void PaymentManager::Pay(int payIndex, engine::Call callback, PurchaseMethod method) {
+    const PayImplementState state = m_payImplement->GetInitState();
+    if (state == PayImplementState::InitFailue) return m_payImplement->InitPayment();
+    if (state == PayImplementState::Initing) return;
+    PaymentItem* item = GetPaymentItemByIndex(payIndex);
+    if (item == nullptr)
+        throw engine::Error("Payment method =" + std::string(NameOf(m_payingMethod)) +
+                            " index=" + std::to_string(payIndex) + "  not found");
+    if (item->SubItems.Empty()) return Info(item->ItemName + " has no product");
+    PaymentSubItem& product = ChooseProduct(*item, MethodOr(method));
+    Info("[Payment] index = " + std::to_string(payIndex) + "  itemName = " + item->ItemName +
+         "  payindex = " + std::to_string(item->PayIndex));
+
+    m_currentPayingSubItem = &product;
+    m_buyCallback[product.ProductId] = std::move(callback);
+    if (m_payImplement->IsShowWaitUI()) StartWait(Get("UIPayWait"));
+    GlobalVars::Ads().SetResumeAdOff(true);
+    m_payImplement->Purchase(product.ProductId, product.PayType, "");
+}
+
+// One title adds a bonus to each coin pack that wasn't bought before.
+PaymentManager::PaymentSubItem& PaymentManager::ChooseProduct(PaymentItem& item, PurchaseMethod method) {
+    PaymentSubItem* product = item.SubItems.TryGet(method);
+    if (product == nullptr) {
+        Info("PayingMethod " + std::string(NameOf(method)) + "  in " + item.ItemName + "  is not available!");
+        product = &(*item.SubItems.begin()).second;
+        Info("Change to " + std::string(NameOf(product->PayType)));
+    }
+    constexpr int FirstWithBonus = 2, LastWithBonus = 6;
+    const int pack = item.PayIndex - 1;
+    if (GameEnviroment::Instance().CurSkin == SkinName::Velloran && item.PayIndex >= FirstWithBonus &&
+        item.PayIndex <= LastWithBonus && DB::GetInt("have Bought index" + std::to_string(pack)) != 1)
+        product->GiveCoins = product->BaseCoins + CustomConfig::CoinExtra.at(static_cast<size_t>(pack));
+    return *product;
+}
+
+// Whoever no longer waits must find the level going on.
+void PaymentManager::StartWait(const std::string& text) {
+    constexpr float LongestWait = 60;
+    const auto giveUp = [] {
+        GetInstance().m_isWaiting = false;
+        BackToLevel();
+    };
+    UIWait& wait = *UIWindowManager::Singleton->GetUIWindow<UIWait>();
+    wait.StartWait(LongestWait, text, {}, giveUp);
+    wait.SetCancelAction(giveUp);
+    m_isWaiting = true;
+}
+void PaymentManager::EndWait() {
+    if (std::exchange(m_isWaiting, false)) UIWindowManager::Singleton->GetUIWindow<UIWait>()->EndWait();
+}
+
+void PaymentManager::OnPurchased(const std::string& productId, const std::string& receipt,
+                                 const std::string& transactionId) {
+    Info("payment productID:" + productId);
+    GlobalVars::Ads().SetResumeAdOff(false);
+    const PaidProduct paid{productId, receipt, transactionId};
+    if (std::ranges::find(m_purchaseSucceedList, paid) == m_purchaseSucceedList.end())
+        m_purchaseSucceedList.push_back(paid);
+}
+
+void PaymentManager::OnPurchaseFailed(const std::string&, const std::string&) {
+    ForgetBuyer();
+    Timer::AddDelayFunc(MessageDelay, [] {
+        UIMessageBox::Show(Get("PurchaseFailed"), true, [] {
+            BackToLevel();
+            NoteFailure();
+        });
+    });
+}
+
+void PaymentManager::OnPurchaseCanceled() {
+    ForgetBuyer();
+    Timer::AddDelayFunc(MessageDelay, [] { UIMessageBox::Show(Get("PurchaseCancelled"), true); });
+    BackToLevel();
+    NoteFailure();
+}
+
+void PaymentManager::ForgetBuyer() {
+    EndWait();
+    GlobalVars::Ads().SetResumeAdOff(false);
+    if (m_currentPayingSubItem != nullptr) m_buyCallback.erase(m_currentPayingSubItem->ProductId);
+}
+
+bool PaymentManager::HasBuyer(const std::string& productId) const {
+    const auto found = m_buyCallback.find(productId);
+    return found != m_buyCallback.end() && found->second && !found->second.Ended();
+}
+
+// What nobody waits for any more comes when it is in nobody's way.
+bool PaymentManager::IsDue(const PaidProduct& paid) const {
+    return HasBuyer(paid.ProductId) || (!GlobalVars::IsLoading && GlobalVars::CurAppFlow() != TAppFlow::LoginScreen &&
+                                        BaseApplication::BaseSingleton->mCurGameState->GetPopUpWindow() == nullptr);
+}
+
+void PaymentManager::Update() {
+    if (m_purchaseSucceedList.empty() || !GlobalVars::InitFinished) return;
+    std::vector<PaidProduct> waiting;
+    for (const PaidProduct& paid : std::exchange(m_purchaseSucceedList, {}))
+        if (IsDue(paid))
+            engine::Guard("purchase", [&] { Deliver(paid); });
+        else
+            waiting.push_back(paid);
+    m_purchaseSucceedList.insert(m_purchaseSucceedList.begin(), waiting.begin(), waiting.end());
+}
+
+// Each step has a guard of its own: whatever fails, who has paid gets the goods.
+void PaymentManager::Deliver(const PaidProduct& paid) {
+    if (WasGranted(paid.TransactionId)) return Complete(paid.TransactionId);
+    PaymentSubItem* product = GetPaymentItemProductID(paid.ProductId);
+    if (product == nullptr) return engine::Log::Error("a purchase of an unknown product: " + paid.ProductId);
+    PaymentSubItem* const inProgress = std::exchange(m_currentPayingSubItem, product);
+    if (inProgress == product) EndWait();
+
+    engine::Guard("statistics of a purchase", [&] {
+        StatisticsData* statistics = LocalUser::Current.GameStatistics.get();
+        if (statistics == nullptr) return;
+        statistics->HasPayment = true;
+        statistics->PayGetGolds(product->PayItem->PayIndex, product->GiveCoins);
+        statistics->MaxPurchase = std::max(statistics->MaxPurchase, product->Price);
+    });
+    const engine::Call buyer = HasBuyer(paid.ProductId) ? m_buyCallback[paid.ProductId] : engine::Call();
+    m_buyCallback.erase(paid.ProductId);
+    if (buyer) engine::Guard("count of a purchase", [&] { CountPurchase(*product, paid.Receipt); });
+    const bool isGranted = engine::Guard("goods of a purchase", [&] { buyer ? buyer() : GrantByDefault(*product); });
+    engine::Guard("score of a purchase",
+                  [&] { LocalUser::Current.ChangePayScore(PayScores::Buy, static_cast<int>(product->Price)); });
+    m_currentPayingSubItem = inProgress == product ? nullptr : inProgress;
+    if (!isGranted) return;
+    NoteGranted(paid.TransactionId);
+    Complete(paid.TransactionId);
+}
+
+void PaymentManager::Complete(const std::string& transactionId) {
+    StatisticsData::Save();
+    if (engine::KeyStore::Current().Flush()) m_payImplement->Complete(transactionId);
+}
+
+void PaymentManager::CountPurchase(const PaymentSubItem& product, const std::string& receipt) {
+    constexpr float Never = 0.1f;
+    PurchaseInTotal += product.Price;
+    ++PurchaseCount;
+    PurchaseTime = GlobalVars::TimeNow();
+    PurchaseStage = LocalUser::Current.StageAvailableCount;
+    const float removesAds = GameEnviroment::Instance().PurchaseRemoveAds;
+    if (removesAds >= Never && PurchaseInTotal >= removesAds) GlobalVars::Ads().SetHasBuyRemoveAds(true);
+    PaymentSuccessStatistics(receipt);
+}
+
+void PaymentManager::GrantByDefault(const PaymentSubItem& product) {
+    const int payIndex = product.PayItem->PayIndex;
+    if (const auto known = m_defaultCallBack.find(payIndex); known != m_defaultCallBack.end() && !known->second.Ended())
+        return known->second();
+    if (product.PayItem->CoinPackage) return OnBuyCoinPackageSuccess();
+    UIStore::GrantPaidBag(payIndex);
+}
+
+void PaymentManager::OnBuyCoinPackageSuccess(bool showMessage) {
+    const PaymentSubItem& product = *m_currentPayingSubItem;
+    AddCoins(product.GiveCoins, true);
+    const bool addsHeart =
+        GameEnviroment::Instance().PurchaseExtraHeart && HeartManager::MaxHeartCount < product.AddMaxHeartCount;
+    if (addsHeart) HeartManager::MaxHeartCount = product.AddMaxHeartCount;
+    if (!showMessage) return;
+    const std::string text = engine::Localization::Format(
+        Get(addsHeart ? "PurchaseSucceedAndAddHeardTo6" : "PurchaseSucceed"), {std::to_string(product.GiveCoins)});
+    Timer::AddDelayFunc(MessageDelay, engine::Free([text] { UIMessageBox::Show(text, false); }));
+}

@@ -1,0 +1,64 @@
+// What the outside services hear of a purchase.
+#include <cmath>
+
+#include "core/Analytics.h"
+#include "core/Attribution.h"
+#include "core/DB.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "economy/PaymentManager.h"
+#include "engine/services/Json.h"
+
+namespace {
+
+void CountBusiness(const PaymentManager::PaymentSubItem& product, const std::string& receipt) {
+    const PaymentManager::PaymentItem& item = *product.PayItem;
+    std::string json, signature;
+    // One that can't be read costs no more than itself.
+    if (!receipt.empty())
+        engine::Guard("receipt of a purchase", [&] {
+            const engine::Json payload =
+                engine::ParseJson(engine::GetMember<std::string>(engine::ParseJson(receipt), "Payload"));
+            json = engine::GetMember<std::string>(payload, "json");
+            signature = engine::GetMember<std::string>(payload, "signature");
+        });
+    Analytics::Events->BusinessEvent(
+        GameEnviroment::Instance().Currency, static_cast<int>(std::lround(product.Price * 100)),
+        item.CoinPackage ? "CoinPack" : "GiftBag", item.ItemName, GlobalVars::ResourceSource, json, signature);
+}
+
+// One title wants to know who pays often, and who pays much.
+void CountPayer(float price, float inTotal) {
+    Attribution::TrackRevenue("Purchase", price);
+    if (const std::string first = "FirstPurchase"; DB::GetInt(first) == 0) {
+        Attribution::Track(first);
+        DB::SetInt(first, 1);
+    }
+    const std::string timesKey = "USER_PAY_TIMES";
+    const int times = DB::GetInt(timesKey);
+    if (times == 2) Attribution::Track("ThirdPurchase");
+    if (times == 4) Attribution::Track("FifthPurchase");
+    DB::SetInt(timesKey, times + 1);
+    for (const int level : {1000, 500, 100})
+        if (inTotal >= static_cast<float>(level)) return Attribution::Track("Spent" + std::to_string(level));
+}
+
+}  // namespace
+
+void PaymentManager::PaymentSuccessStatistics(const std::string& receipt) {
+    const PaymentSubItem& product = *m_currentPayingSubItem;
+    const PaymentItem& item = *product.PayItem;
+    DB::SetInt("PaymentCount", DB::GetInt("PaymentCount") + 1);
+    if (GameEnviroment::Instance().EnableGA) {
+        if (!item.isSubscription) CountBusiness(product, receipt);
+        if (PurchaseCount == 1) {
+            GA::LogEvent("FirstPay:" + GlobalVars::ResourceSource);
+            Analytics::Social->LogEvent("FirstPayment");
+        }
+    }
+    Analytics::Social->LogEvent("fb_mobile_purchase", product.Price);
+    const PaymentSubItem* own = item.SubItems.TryGet(m_payingMethod);
+    Attribution::TrackRevenue(item.ItemName, own == nullptr ? product.Price : own->Price);
+    if (GameEnviroment::Instance().CurSkin == SkinName::Marisquo) CountPayer(product.Price, PurchaseInTotal);
+}

@@ -1,0 +1,209 @@
+#include "economy/UIStore.h"
+
+#include <algorithm>
+
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "economy/HeartManager.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Tween.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/CustomConfig.h"
+#include "profile/LocalUser.h"
+#include "ui/HudManager.h"
+#include "ui/UIMessageBox.h"
+#include "ui/UIToolkits.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+using engine::Localization::Format;
+using engine::Localization::Get;
+
+// The boosters that are sold for coins, in their order.
+std::vector<const GameItem*> StoreItems() {
+    std::vector<const GameItem*> items;
+    for (const GameItem& item : CapsConfig::GameItems)
+        if (item.IsStore && item.StoreOrder > 0) items.push_back(&item);
+    std::ranges::stable_sort(items, {}, &GameItem::StoreOrder);
+    return items;
+}
+
+std::string Name(const char* before, int number, const char* after = "") {
+    return before + std::to_string(number) + after;
+}
+
+// The largest purchase so far.
+float MaxPurchase() {
+    const StatisticsData* statistics = LocalUser::Current.GameStatistics.get();
+    return statistics == nullptr ? 0 : statistics->MaxPurchase;
+}
+
+// Of a coin pack: the base, and the bonus.
+std::pair<int, int> CoinsOf(int payIndex) {
+    const auto pack = static_cast<size_t>(payIndex - 1);
+    const auto at = [&](const std::vector<int>& list) { return pack < list.size() ? list[pack] : 0; };
+    return {at(CustomConfig::CoinBase), at(CustomConfig::CoinExtra)};
+}
+
+}  // namespace
+
+void UIStore::OnCreate() {
+    UIWindow::OnCreate();
+    const auto tab = [this](const char* name, const char* panel, void (UIStore::*refresh)()) {
+        const engine::Object object = mUIObject.Find(panel);
+        return Tab{GetChildComponent<engine::Button>(name), object, object.GetBelow<engine::ScrollView>(), refresh};
+    };
+    m_tabs = {tab("TabBtn1", "GiftBagTrans", &UIStore::RefreshGifts),
+              tab("TabBtn2", "StoreItemTrans", &UIStore::RefreshItems),
+              tab("TabBtn3", "GoldTrans", &UIStore::RefreshCoins)};
+    m_giftBagList = {mUIObject.Find("GiftItem1")};
+    m_items = {mUIObject.Find("Item")};
+    AddButtonClick("CloseBtn", [this] { Close(); });
+    AddButtonClick("TabBtn1", [this] {
+        SetTab(StoreTab::GIFT);
+        LocalUser::Current.ChangePayScore(PayScores::ClickGiftInStore);
+    });
+    AddButtonClick("TabBtn2", [this] { SetTab(StoreTab::ITEM); });
+    AddButtonClick("TabBtn3", [this] { SetTab(StoreTab::COIN); });
+    for (int pack = 1; pack <= PaymentManager::GetInstance().GetShopStoreCoinsPackageCount(); ++pack)
+        AddButtonClick(Name("CoinBtn", pack), [pack] { PaymentManager::GetInstance().BuyCoins(pack); });
+}
+
+void UIStore::OnShow() {
+    UIWindow::OnShow();
+    if (m_selectTabIndex == StoreTab::NONE) SetTab(StoreTab::COIN);
+    m_tabs[static_cast<size_t>(m_selectTabIndex)].scrollview->ResetPosition();
+    m_showTime = Timer::GetSysTimeSinceStartUp();
+    m_usingItem = GlobalVars::UsingItem;
+}
+
+void UIStore::OnHide() {
+    UIWindow::OnHide();
+    constexpr double AtOnce = 2;
+    GlobalVars::UsingItem = m_usingItem;
+    if (Timer::GetSysTimeSinceStartUp() - m_showTime < AtOnce)
+        LocalUser::Current.ChangePayScore(PayScores::CloseMallIn2Sec);
+}
+
+void UIStore::SetTab(StoreTab tab) {
+    const StoreTab before = std::exchange(m_selectTabIndex, std::min(tab, StoreTab::COIN));
+    const Tab& now = m_tabs[static_cast<size_t>(m_selectTabIndex)];
+    for (const Tab& each : m_tabs) each.panel.SetActive(&each == &now);
+    (this->*now.refresh)();
+    ShowHint();
+    if (before == m_selectTabIndex) return;
+    now.scrollview->ResetPosition();
+    MarkTab(before == StoreTab::NONE ? nullptr : &m_tabs[static_cast<size_t>(before)], now);
+}
+
+// The mark slides to the tab, which then grows; the one before shrinks, and can be tapped again.
+void UIStore::MarkTab(const Tab* before, const Tab& now) {
+    if (before != nullptr) {
+        const auto shrink = before->button->Owner().Get<engine::TweenScale>();
+        shrink->SetFinished([button = before->button] { button->SetTakesTaps(true); });
+        shrink->PlayReverse();
+    }
+    now.button->SetTakesTaps(false);
+    const auto slide = GetChildComponent<engine::TweenPosition>("SlideBtn");
+    constexpr float Height = 65;
+    const engine::Vector3 place = now.button->Owner().LocalPosition();
+    slide->From = slide->To;
+    slide->To = {place.x, Height, place.z};
+    slide->SetFinished([button = now.button->Owner()] { button.Get<engine::TweenScale>()->PlayForward(); });
+    slide->Restart();
+}
+
+// What the player should know before a tap.
+void UIStore::ShowHint() {
+    const bool costsMoney = m_selectTabIndex != StoreTab::ITEM;
+    constexpr const char* Hints[] = {"StoreHintGifts", "StoreHintItems", "StoreHintCoins"};
+    const bool canPay = PaymentManager::GetInstance().CanPay();
+    GetChildComponent<engine::Label>("Hint")->SetText(
+        Get(costsMoney && !canPay ? "PaymentNotReady" : Hints[static_cast<int>(m_selectTabIndex)]));
+}
+
+void UIStore::RefreshItems() {
+    constexpr int Columns = 4;
+    constexpr float StepX = 140, StepY = 200;
+    const std::vector<const GameItem*> items = StoreItems();
+    const engine::Vector3 first = m_items[0].LocalPosition();
+    while (m_items.size() < items.size()) m_items.push_back(UIToolkits::Instantiate(m_items[0]));
+    for (size_t i = 0; i < items.size(); ++i) {
+        const GameItem& item = *items[i];
+        const engine::Object row = m_items[i];
+        const int place = static_cast<int>(i);
+        row.SetName(Name("Item", place));
+        row.SetLocalPosition(first + engine::Vector3(StepX * static_cast<float>(place % Columns),
+                                                     -StepY * static_cast<float>(place / Columns)));
+        row.Get<engine::Label>("ItemName")->SetText(Get(Name("ItemName", static_cast<int>(item.Item))));
+        row.Get<engine::Sprite>("ItemIcon")->SetSprite(std::string(NameOf(item.Item)));
+        row.Get<engine::Label>("ItemPrice")->SetText(item.Price);
+        row.Get<engine::Button>("ItemBtn")->SetClick([this, item] { OnItemClicked(item); });
+    }
+}
+
+void UIStore::OnItemClicked(const GameItem& item) {
+    if (PaymentManager::GetInstance().Coins() < item.Price) return AskForCoins();
+    GlobalVars::UsingItem = item.Item;
+    if (UIWindow* seller = UIWindowManager::Singleton->OpenByName("UIGetItem")) seller->ShowWindow();
+}
+
+// Whoever has too few coins is asked before the tab changes.
+void UIStore::AskForCoins() {
+    UIMessageBox::ShowConfirm(
+        Get("BuyGoldConfirm"), true, [] { ClosePopUp(); }, Tied([this] {
+            ClosePopUp();
+            SetTab(StoreTab::COIN);
+        }),
+        Get("Cancel"), Get("Confirm"));
+}
+
+void UIStore::RefreshCoins() {
+    if (const StoreSetting::StoreSettingItem* setting = m_configs.Find(MaxPurchase())) ShowPacks(*setting);
+    constexpr float Never = 0.1f;
+    if (GlobalVars::Ads().HasBuyRemoveAds() || GameEnviroment::Instance().PurchaseRemoveAds < Never)
+        for (const engine::Ref<engine::Sprite>& sprite : mUIObject.GetAll<engine::Sprite>())
+            if (sprite->Owner().Name() == "RemoveAds") sprite->Owner().SetActive(false);
+}
+
+void UIStore::ShowPacks(const StoreSetting::StoreSettingItem& setting) {
+    constexpr int Columns = 2, FirstMaximum = 5;
+    constexpr float Left = -150, Top = 270, StepX = 300, StepY = 285;
+    PaymentManager& payments = PaymentManager::GetInstance();
+    const size_t count = std::min(payments.GetShopStoreCoinsPackage().size(), setting.displays.size());
+    int place = 0;
+    for (size_t i = 0; i < count; ++i) {
+        const int payIndex = setting.displays[i];
+        const engine::Object row = mUIObject.Find(Name("BuyItem", payIndex, "Btn"));
+        const bool isSold = payIndex > 0 && payments.GetPaymentSubItem(payIndex) != nullptr;
+        UIToolkits::SetActive(row, isSold);
+        if (!row || !isSold) continue;
+        row.SetLocalPosition(
+            {Left + StepX * static_cast<float>(place % Columns), Top - StepY * static_cast<float>(place / Columns)});
+        ShowPack(row, payIndex, payIndex == setting.special);
+        ++place;
+    }
+    const bool addsHeart = HeartManager::MaxHeartCount == FirstMaximum &&
+                           GameEnviroment::Instance().PurchaseExtraHeart && payments.CanPay();
+    for (const engine::Ref<engine::Sprite>& sprite : m_tabs[2].panel.GetAll<engine::Sprite>())
+        if (sprite->Owner().Name() == "HeartIcon") sprite->Owner().SetActive(addsHeart);
+}
+
+void UIStore::ShowPack(engine::Object row, int payIndex, bool isSpecial) {
+    constexpr float Never = 0.1f;
+    const auto [base, bonus] = CoinsOf(payIndex);
+    row.Get<engine::Label>(Name("PriceBtnText", payIndex))
+        ->SetText(PaymentManager::GetInstance().GetPaymentSubItem(payIndex)->PriceStr);
+    row.Get<engine::Button>(Name("CoinBtn", payIndex))->SetSprites(isSpecial ? "BtnMidOrange" : "BtnMid");
+    if (const auto coins = row.Get<engine::Label>("LabelCoin")) coins->SetText(Name("x", base + bonus));
+    if (const auto extra = row.Get<engine::Label>("ExtraLabel")) {
+        const int percent = static_cast<int>(static_cast<double>(bonus) / std::max(base + bonus, 1) * 100);
+        extra->SetText(GameEnviroment::Instance().PurchaseRemoveAds > Never
+                           ? Format(Get("CoinDiscount"), {std::to_string(percent)})
+                           : "");
+    }
+}

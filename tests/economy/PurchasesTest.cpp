@@ -1,0 +1,102 @@
+// Purchases with money, in a store that takes none.
+#include "economy/CurSkinPaymentInitor.h"
+#include "economy/LocalStore.h"
+#include "economy/PlayerFixture.h"
+#include "ui/WindowFixture.h"
+
+namespace {
+
+using Outcome = LocalStore::Outcome;
+
+constexpr int Coins700 = 2, Coins1450 = 3, HeartPack = 9;
+
+class PurchasesTest : public testing::Test {
+protected:
+    PurchasesTest() {
+        GameEnviroment::Instance().CurSkin = SkinName::Dunmarra;
+        GameEnviroment::Instance().ChannelName = "GooglePlay";
+        CurSkinPaymentInitor::InitPayment();
+        GlobalVars::InitFinished = true;
+        StartGame();
+    }
+    ~PurchasesTest() override {
+        Payments().Init(std::make_unique<PayImplement>());
+        Payments().ClearCatalogue();
+        GlobalVars::InitFinished = false;
+        GameEnviroment::Instance() = {};
+    }
+
+    PaymentManager& Payments() { return PaymentManager::GetInstance(); }
+    // The store's books are opened anew, and the game hears of what it has not delivered.
+    void StartGame() {
+        Store = std::make_unique<LocalStore>(m_folder.Path() / "store.json");
+        Store->Take();
+        Payments().Init(MakeStore(PurchaseMethod::Platform_IAP));
+    }
+    void Play(double seconds) {
+        for (double time = 0; time < seconds; time += Screen.Frame) {
+            Payments().Update();
+            Screen.Play(Screen.Frame);
+        }
+    }
+    void Buy(Outcome outcome, int payIndex, engine::Call callback = {}) {
+        Store->SetOutcome(outcome);
+        Payments().BuyCoins(payIndex, PurchaseMethod::None, std::move(callback));
+        Play(2);
+        UIWindow::ClosePopUp();
+        Play(1);
+    }
+
+    TestProfile Player;
+    TestWindows Screen;
+    std::unique_ptr<LocalStore> Store;
+
+private:
+    TemporaryFolder m_folder;
+};
+
+}  // namespace
+
+TEST_F(PurchasesTest, WhatIsPaidIsGrantedOnce) {
+    Buy(Outcome::Fails, Coins700);
+    Buy(Outcome::Cancelled, Coins700);
+    EXPECT_EQ(Payments().Coins(), 0);
+    Buy(Outcome::Succeeds, Coins1450);
+    EXPECT_EQ(Payments().Coins(), 1450);
+    EXPECT_EQ(HeartManager::MaxHeartCount, 6);
+    EXPECT_EQ(LocalUser::Current.GameStatistics->MaxPurchase, 9.99f);
+
+    // The game ends before the store hears that the goods are there, and before the game hears that they are paid.
+    Buy(Outcome::Unheard, Coins700);
+    Buy(Outcome::Late, Coins700);
+    EXPECT_EQ(Payments().Coins(), 2150);
+    for (int start = 0; start < 2; ++start) {
+        StartGame();
+        Play(2);
+        UIWindow::ClosePopUp();
+        EXPECT_EQ(Payments().Coins(), 2850);
+    }
+}
+
+TEST_F(PurchasesTest, ABuyerGetsWhatWasBoughtAndNothingElse) {
+    int bags = 0, others = 0;
+    Buy(Outcome::Late, HeartPack, engine::Free([&] { ++bags; }));
+    Buy(Outcome::Cancelled, Coins700, engine::Free([&] { ++others; }));
+    const PaymentManager::PaymentSubItem& pack = *Payments().GetPaymentSubItem(HeartPack);
+    Payments().OnPurchased(pack.ProductId, "no receipt", "a");
+    Payments().OnPurchased(pack.ProductId, "no receipt", "a");
+    Play(1);
+    EXPECT_EQ(bags, 1);
+    EXPECT_EQ(others, 0);
+    EXPECT_EQ(PaymentManager::PurchaseCount, 1);
+}
+
+TEST_F(PurchasesTest, WithoutPurchasesTheGameOffersNone) {
+    EXPECT_TRUE(Payments().CanPay());
+    Store = nullptr;
+    Payments().Init(MakeStore(PurchaseMethod::Platform_IAP));
+    EXPECT_FALSE(Payments().CanPay());
+    Payments().BuyCoins(Coins700);
+    Play(0.5);
+    EXPECT_TRUE(Screen.Windows->IsVisible("UIMessageBox"));
+}
