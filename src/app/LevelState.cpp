@@ -20,6 +20,7 @@
 #include "leveldata/FestivalFacts.h"
 #include "levelui/LevelResult.h"
 #include "levelui/LostLevel.h"
+#include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndSpecial.h"
 #include "levelui/UIQuitGame.h"
@@ -49,15 +50,14 @@ void LevelState::Choose(const std::string& level) {
 }
 
 LevelState::LevelState()
-    : m_logic(m_screen), m_background(*UIWindowManager::Singleton->GetUIWindow<UIGameBackground>()) {
+    : m_logic(m_screen),
+      m_background(*UIWindowManager::Singleton->GetUIWindow<UIGameBackground>()),
+      m_head(*UIWindowManager::Singleton->GetUIWindow<UIGameHead>()) {
     m_logic.SetHead(&m_head);
+    m_logic.SetChallengeHead(UIWindowManager::Singleton->GetUIWindow<UIGameChallengeHead>());
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
     m_logic.SetWindows(&m_windows);
     if (GameUserItemManager::Instance != nullptr) m_logic.SetPlayer(&m_player);
-    m_screen.SetItemPlace([this](PurchasedItem item) -> std::optional<engine::Vector3> {
-        const engine::Object icon = m_windows.Bar.GetItemTransByItem(item);
-        return icon ? std::optional(icon.Position()) : std::nullopt;
-    });
     ConnectTouches();
     EconomyEvents::PurchaseIsOff.Add(Tied([this] { ReturnToLevel(); }));
 }
@@ -181,7 +181,10 @@ void LevelState::OnBackKey() {
     const bool isStoryNext = GlobalVars::NeedPlayArearTip == 1 && m_outcome != Outcome::Running;
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || isStoryNext) return;
     if (TakesBackKey({"UIMessageBox", "UIChallengeMap", "UIGift", "UIGiftGuide", "UIDevilRewards"})) return;
-    if (GlobalVars::UsingItem != PurchasedItem::None) return m_windows.Bar.HideUseItemState();
+    if (m_windows.Bar.IsItemShown()) {
+        m_windows.Bar.HideUseItemState();
+        return;
+    }
     if (TakesBackKey({"UIGameEnd", "UIGameEndConfirm"})) return;
     UIWindowManager& windows = *UIWindowManager::Singleton;
     for (const char* window : {"UIFTUE", "UIFTUENew", "UINewItem", "UIStageTarget"})
@@ -261,8 +264,8 @@ void LevelState::PopUpStageInfo() {
 }
 
 void LevelState::DoDeInitState() {
-    m_head.HideRapid();
-    m_windows.Bar.HideRapid();
+    m_windows.Bar.HideWindow(false);
+    m_head.HideWindow(false);
     m_background.HideWindow(false);
     m_logic.ClearGame();
     s_chosen.clear();

@@ -6,9 +6,9 @@
 
 #include "boardview/BoardScreen.h"
 #include "core/GameState.h"
-#include "levelui/PlainHead.h"
-#include "levelui/PlainLevelWindows.h"
 #include "levelui/UIGameBackground.h"
+#include "levelui/UIGameHead.h"
+#include "levelui/WindowsInLevel.h"
 #include "play/GameLogic.h"
 #include "rewards/PlayerInLevel.h"
 
@@ -65,8 +65,8 @@ private:
     GameLogic m_logic;
     PlayerInLevel m_player;
     UIGameBackground& m_background;
-    PlainLevelWindows m_windows{m_screen.Stage()};
-    PlainHead m_head;
+    WindowsInLevel m_windows;
+    UIGameHead& m_head;
     bool m_bGameLogicStarted = false;  // the intro has begun
     bool m_isEntered = false;          // the level of this entry was begun
     int m_waitLoadingCount = -1;       // frames since the level was set up; -1 once the intro has begun

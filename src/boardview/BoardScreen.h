@@ -21,21 +21,18 @@
 
 class BoardScreen : public LevelView {
 public:
-    // Where an item that was won on the board flies to; none where the booster bar has no place for it.
-    using ItemPlace = std::function<std::optional<engine::Vector3>(PurchasedItem)>;
-
     // Makes the components that the board's templates use known. Before the first of them is loaded.
     static void RegisterComponents();
     // Makes the scene. The managers of animations and effects are there already.
     BoardScreen();
 
-    void SetItemPlace(ItemPlace place) { m_itemPlace = std::move(place); }
     const BoardStage& Stage() const { return m_stage; }
 
     float GetDuration(std::string_view name) const override { return m_lengths.Of(name); }
 
     void OnLevelLoaded() override;
     void DrawLevel() override;
+    engine::Vector3 WorldOf(Position cell) const override { return m_stage.WorldOf(cell); }
     void DrawRope(Position cell, TDirection side) override { m_grid.DrawRope(cell, side); }
     void PlayIntro() override;
     void HurryIntro(float seconds) override;
@@ -151,9 +148,6 @@ private:
                   int depth = FlightDepth) const {
         return Flight(animation, picture, BoardStage::PlaceOf(from), BoardStage::PlaceOf(to), depth);
     }
-    // The same with a picture of the user interface, in front of the board.
-    Flying ItemFlight(std::string_view animation, std::string_view picture, float size, engine::Vector3 from,
-                      engine::Vector3 to) const;
     // A picture that lies on another one that flies, and moves along a stored animation of its own.
     static Flying Part(std::string_view animation, std::string_view picture, float size, int depth = FlightDepth + 1);
     Flying VirusFlight(std::string_view animation, std::string_view eyes, TSpecialBlock kind, Position from,
@@ -198,7 +192,6 @@ private:
     SpecialBlockView m_specialBlocks;
     BoardOverlays m_overlays;
     std::vector<Waiting> m_calls;
-    ItemPlace m_itemPlace = [](PurchasedItem) { return std::nullopt; };
     engine::Object m_blockTemplate;
     ColorBombs m_colorBombs{engine::Templates::Get("Effects/Rainbow"), m_stage.CapsPool};
     std::deque<BlockView> m_blocks;  // by the piece's ID

@@ -66,13 +66,6 @@ BoardScreen::Flying BoardScreen::Flight(std::string_view animation, std::string_
     return flight;
 }
 
-BoardScreen::Flying BoardScreen::ItemFlight(std::string_view animation, std::string_view picture, float size,
-                                            engine::Vector3 from, engine::Vector3 to) const {
-    const Flying flight = Flight(animation, picture, from, to, ItemDepth);
-    flight->Image(AgileAtlas::UISingle, picture, {size, size});
-    return flight;
-}
-
 BoardScreen::Flying BoardScreen::Part(std::string_view animation, std::string_view picture, float size, int depth) {
     const Flying part = AgileManager::Mode1(animation);
     part->Image(AgileAtlas::GameElement, picture, {size, size}).Camera(AgileManager::UIType::Game).Depth(depth);
@@ -258,29 +251,29 @@ void BoardScreen::PlayPreGameItem(GameBlock& block, std::string_view picture, fl
 
 void BoardScreen::PlayAddStep(int steps) {
     constexpr float Size = 130;
-    const std::string_view picture = steps == 3   ? "ItemPreGame_PlusStep"
-                                     : steps == 2 ? "JokeAddStep"
-                                                  : "ItemAfterGame_PlusStep";
+    constexpr int BoosterSteps = 3, PetSteps = 2;
+    const std::string_view picture = steps == BoosterSteps ? "ItemPreGame_PlusStep"
+                                     : steps == PetSteps   ? "JokeAddStep"
+                                                           : "ItemAfterGame_PlusStep";
+    const bool isBought = steps != BoosterSteps && steps != PetSteps;
+    const engine::Vector3 from = isBought ? FromWorld(Logic().Windows().OfferPlace()) : ScreenCenter();
     const engine::Vector3 counter = FromWorld(Logic().Head().StepPlace());
     const Flying shown = AgileManager::Mode1("Add5Agile2");
     shown->Image(AgileAtlas::UISingle, picture, {Size, Size}).Camera(AgileManager::UIType::Game).Depth(ItemDepth);
-    Flight("Add5Agile0", "", ScreenCenter(), counter)->Object().Merge(shown).Play();
+    Flight("Add5Agile0", "", from, counter)->Object().Merge(shown).Play();
     Effect("GlowTarget", counter, GetDuration("Add5Agile0"))->Play();
 }
 
 void BoardScreen::PlayPetPower(Position from, TBlockColor color) {
     constexpr float Size = 40;
     PieceName picture("CollectColor");
-    ItemFlight("PetCollectEnergy", picture += ToNumber(color), Size, BoardStage::PlaceOf(from),
-               FromWorld(Logic().Head().StepPlace()))
-        ->Play();
+    const Flying flight =
+        Flight("PetCollectEnergy", "", BoardStage::PlaceOf(from), FromWorld(Logic().Head().PetPlace(color)), ItemDepth);
+    flight->Image(AgileAtlas::UISingle, picture += ToNumber(color), {Size, Size}).Play();
 }
 
 void BoardScreen::PlayGetItem(Position from, PurchasedItem item) {
-    constexpr float Size = 90;
-    const std::optional<engine::Vector3> place = m_itemPlace(item);
-    if (!place) return;
-    ItemFlight("GetItem", NameOf(item), Size, BoardStage::PlaceOf(from), FromWorld(*place))->Sound("GetDiamond").Play();
+    Logic().Windows().AddGetItemParticle(item, WorldOf(from));
 }
 
 // The pieces shrink away, and the colour wand's ball in the middle of the screen throws them back.

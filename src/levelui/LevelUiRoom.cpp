@@ -1,27 +1,35 @@
 #include "levelui/LevelUiRoom.h"
 
 #include "levelui/UIGameBackground.h"
+#include "levelui/UIGameBottom.h"
+#include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndConfirm.h"
 #include "levelui/UIGameEndSpecial.h"
+#include "levelui/UIGameHead.h"
 #include "levelui/UIHowToPlay.h"
 #include "levelui/UIHurryUp.h"
 #include "levelui/UIQuitGame.h"
 #include "levelui/UIRetry.h"
 #include "levelui/UIStageInfo.h"
 #include "levelui/UIStageTarget.h"
+#include "levelui/UITargetHelp.h"
 #include "ui/UIWindowManager.h"
 
 std::unique_ptr<Room> StartLevelUi() {
     UIWindowManager::AddClass<UIGameBackground>();
+    UIWindowManager::AddClass<UIGameBottom>();
+    UIWindowManager::AddClass<UIGameChallengeHead>();
     UIWindowManager::AddClass<UIGameEnd>();
     UIWindowManager::AddClass<UIGameEndConfirm>();
     UIWindowManager::AddClass<UIGameEndSpecial>();
+    UIWindowManager::AddClass<UIGameHead>();
     UIWindowManager::AddClass<UIHowToPlay>();
     UIWindowManager::AddClass<UIHurryUp>();
     UIWindowManager::AddClass<UIQuitGame>();
     UIWindowManager::AddClass<UIRetry>();
     UIWindowManager::AddClass<UIStageInfo>();
     UIWindowManager::AddClass<UIStageTarget>();
+    UIWindowManager::AddClass<UITargetHelp>();
     return std::make_unique<Room>();
 }

@@ -19,6 +19,8 @@ public:
 
     // Pays, with the item before coins, and plays on. Without enough coins the store opens.
     void OnPlayWithGold();
+    // Bought moves fly from there.
+    engine::Vector3 ItemPlace() const { return m_itemimg->Owner().Position(); }
 
 private:
     static constexpr int MoreSteps = 5;

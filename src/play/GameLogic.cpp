@@ -172,8 +172,9 @@ void GameLogic::ShowUI() {
 
 void GameLogic::HideUI(bool hideHead) {
     if (GameState::Instance != nullptr) GameState::Instance->ClosePopUpWindow(true, false);
-    if (hideHead) Head().Hide();
+    // The booster bar brings the head back where it had sent it away.
     m_windows->HideUI();
+    if (hideHead) Head().Hide();
 }
 
 int GameLogic::GetStagePlayTime() const {

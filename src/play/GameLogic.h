@@ -65,6 +65,7 @@ public:
     LevelView& View() const { return m_view; }
     // The head of the mode that is played.
     LevelHead& Head() const;
+    LevelWindows& Windows() const { return *m_windows; }
     // The logical size of the screen, and its height in device pixels. Touches and the place of the board follow it.
     void SetScreen(int width, int height, int pixelHeight);
     // Seeds the choice of cells for boosters, which is otherwise different in every run.

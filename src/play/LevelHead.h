@@ -2,9 +2,10 @@
 // or that of a challenge. Without a head, whatever would wait for it goes on at once.
 #pragma once
 
-#include <string_view>
+#include <array>
 
 #include "board/LevelCall.h"
+#include "core/PurchasedItem.h"
 #include "core/PuzzleEnums.h"
 #include "engine/base/Math.h"
 
@@ -22,14 +23,18 @@ public:
     virtual void OnChangeProgress(int delta) {}
     // The required counts have changed.
     virtual void RefreshTarget() {}
-    // A collected piece has arrived at the icon of its slot. The particle effect, if one is named, plays on the icon.
-    virtual void PlayCollectTarget(int slot, std::string_view destParticle) {}
+    // A collected piece has arrived at the icon of its slot.
+    virtual void PlayCollectTarget(int slot) {}
     // Flies the level's targets from the banner to the head, then makes the call.
     virtual void ShowTarget(const LevelCall& whenShown) { whenShown(); }
 
     // Where collected pieces fly to, and where extra moves do.
     virtual engine::Vector3 TargetPlace(int slot) const { return {}; }
     virtual engine::Vector3 StepPlace() const { return {}; }
+    // The marks of the three stars, from which won ones fly on.
+    virtual std::array<engine::Vector3, 3> GetStarsPosition() const { return {}; }
+    // For tutorials: lifts a part of the head above their mask, or puts it back. Number 3 is the collect targets.
+    virtual void SetHighLight(int highLightUI, bool bHighLight) {}
 
     // The button that gives a bomb for a video.
     virtual void HideAdsBomb() {}
@@ -40,6 +45,9 @@ public:
     virtual bool HideTip() { return false; }
     // The run goes on with this level: its score, and what the player's pets bring.
     virtual void ShowChallengeRun() {}
-    // One unit of power for the pet of a colour has arrived.
+    // One unit of power for the pet of a colour has arrived; and where it flies to.
     virtual void OnPetPower(TBlockColor color) {}
+    virtual engine::Vector3 PetPlace(TBlockColor color) const { return {}; }
+    // The booster that a pet had lent was used: the pet's power begins anew.
+    virtual void RefreshPetCollectPorgress(PurchasedItem lent) {}
 };

@@ -6,6 +6,7 @@
 
 #include "board/BoardView.h"
 #include "core/PurchasedItem.h"
+#include "engine/base/Math.h"
 #include "leveldata/HiddenBlockData.h"
 
 // One piece of the shuffle: the picture flies from where the piece stood to where it stands now.
@@ -31,6 +32,8 @@ public:
     virtual void DrawLevel() {}
     // A rope on the right or lower side of the cell, unless it is drawn already.
     virtual void DrawRope(Position cell, TDirection side) {}
+    // Where the cell is in the world, for what flies from there or to it.
+    virtual engine::Vector3 WorldOf(Position cell) const { return {}; }
     // Shows the pieces and layers one after the other; play starts by itself.
     virtual void PlayIntro() {}
     // Play starts: what has not come in yet begins to do so within so many seconds.

@@ -3,6 +3,8 @@
 #pragma once
 
 #include "board/LevelCall.h"
+#include "core/PurchasedItem.h"
+#include "engine/base/Math.h"
 #include "leveldata/Position.h"
 
 // What the target banner shows.
@@ -38,6 +40,10 @@ public:
     virtual void ResetItemBar() {}
     // The player aims a booster and has tapped a cell that it may be used on.
     virtual void SelectTarget(Position cell) {}
+    // A booster that was won on the board flies from there to its button.
+    virtual void AddGetItemParticle(PurchasedItem item, const engine::Vector3& from) {}
+    // Where moves that were bought after a loss fly from.
+    virtual engine::Vector3 OfferPlace() const { return {}; }
 
     // The game area is blurred behind a window.
     virtual bool IsBlurred() const { return false; }

@@ -89,7 +89,7 @@ void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName) 
     m_lastCollectTime = now;
     ++PlayingStageData.CollectCount[slot];
 
-    const auto arrive = [this, slot] { Head().PlayCollectTarget(slot, {}); };
+    const auto arrive = [this, slot] { Head().PlayCollectTarget(slot); };
     try {
         switch (PlayingStageData.CollectColors[slot]) {
             case TBlockColor::Nut1:

@@ -2,13 +2,13 @@
 // skips the end bonus.
 #pragma once
 
-#include "levelui/PlainItemBar.h"
+#include "levelui/UIGameBottom.h"
 #include "levelui/UIStageTarget.h"
 #include "play/LevelWindows.h"
 
-class PlainLevelWindows : public LevelWindows {
+class WindowsInLevel : public LevelWindows {
 public:
-    explicit PlainLevelWindows(const BoardStage& stage);
+    WindowsInLevel();
 
     void ShowUI() override;
     void HideUI() override;
@@ -21,8 +21,12 @@ public:
     void ResetItemBar() override { Bar.Reset(); }
     bool IsBlurred() const override;
     void SelectTarget(Position cell) override { Bar.SelectTarget(cell); }
+    void AddGetItemParticle(PurchasedItem item, const engine::Vector3& from) override {
+        Bar.AddGetItemParticle(item, from);
+    }
+    engine::Vector3 OfferPlace() const override;
 
-    PlainItemBar Bar;
+    UIGameBottom& Bar;
 
 private:
     static void Notice(UIWindow& window, float seconds);

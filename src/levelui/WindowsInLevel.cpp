@@ -1,7 +1,8 @@
-#include "levelui/PlainLevelWindows.h"
+#include "levelui/WindowsInLevel.h"
 
 #include "anim/CameraEffectManager.h"
 #include "core/Timer.h"
+#include "levelui/UIGameEnd.h"
 #include "levelui/UIHurryUp.h"
 #include "play/GameLogic.h"
 #include "ui/HudManager.h"
@@ -16,8 +17,8 @@ UIWindow& Make(const char* name, UIAnchor anchor, bool onGameCamera) {
 
 }  // namespace
 
-PlainLevelWindows::PlainLevelWindows(const BoardStage& stage)
-    : Bar(stage),
+WindowsInLevel::WindowsInLevel()
+    : Bar(*UIWindowManager::Singleton->GetUIWindow<UIGameBottom>()),
       m_banner(*UIWindowManager::Singleton->GetUIWindow<UIStageTarget>()),
       m_bloomingTimeUI(Make("UIBloomingTime", UIAnchor::Center, false)),
       m_showTimeUI(Make("UIShowTime", UIAnchor::Center, false)),
@@ -26,23 +27,23 @@ PlainLevelWindows::PlainLevelWindows(const BoardStage& stage)
     m_quickEndUI.AddChildComponentMouseClick("SkipBtn", [] { GameLogic::Singleton->QuickEnd(); });
 }
 
-void PlainLevelWindows::ShowUI() {
-    Bar.Show();
+void WindowsInLevel::ShowUI() {
+    Bar.ShowWindow();
     HudManager::Current().JustShowMainMenu();
 }
 
-void PlainLevelWindows::HideUI() {
-    Bar.Hide();
+void WindowsInLevel::HideUI() {
+    Bar.HideWindow(true);
     HudManager::Current().HideAllItem(false);
     m_quickEndUI.HideWindow(true);
 }
 
-void PlainLevelWindows::ShowTargetBanner(TargetMode mode) {
+void WindowsInLevel::ShowTargetBanner(TargetMode mode) {
     m_banner.Mode = mode;
     m_banner.ShowWindow();
 }
 
-void PlainLevelWindows::ShowTutorialMask(bool visible) {
+void WindowsInLevel::ShowTutorialMask(bool visible) {
     UIWindowManager& windows = *UIWindowManager::Singleton;
     if (visible)
         windows.GetUIWindow<UIMask>()->ShowWindow();
@@ -50,18 +51,22 @@ void PlainLevelWindows::ShowTutorialMask(bool visible) {
         mask->HideWindow(true);
 }
 
-bool PlainLevelWindows::IsBlurred() const {
+engine::Vector3 WindowsInLevel::OfferPlace() const {
+    return UIWindowManager::Singleton->GetUIWindow<UIGameEnd>()->ItemPlace();
+}
+
+bool WindowsInLevel::IsBlurred() const {
     return CameraEffectManager::Singleton != nullptr && CameraEffectManager::Singleton->Blured();
 }
 
-void PlainLevelWindows::Notice(UIWindow& window, float seconds) {
+void WindowsInLevel::Notice(UIWindow& window, float seconds) {
     window.ShowWindow();
     Timer::AddDelayFunc(seconds, window.Tied([&window] { window.HideWindow(true); }));
 }
 
 // The windows outlive the level, so their callbacks hold on to nothing else.
-void PlainLevelWindows::ShowEndBonus(float bannerSeconds) {
-    Bar.Hide(m_quickEndUI.Tied([this] { m_quickEndUI.ShowWindow(); }));
+void WindowsInLevel::ShowEndBonus(float bannerSeconds) {
+    Bar.HideWindow(m_quickEndUI.Tied([this] { m_quickEndUI.ShowWindow(); }));
     m_showTimeUI.ShowWindow(m_showTimeUI.Tied([this, bannerSeconds] {
         Timer::AddDelayFunc(bannerSeconds, m_showTimeUI.Tied([this] { m_showTimeUI.HideWindow(true); }));
     }));

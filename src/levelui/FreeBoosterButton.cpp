@@ -1,0 +1,40 @@
+#include "levelui/FreeBoosterButton.h"
+
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "engine/scene/Button.h"
+#include "play/GameLogic.h"
+#include "ui/UIWindowManager.h"
+
+FreeBoosterButton::FreeBoosterButton(const UIWindow& head)
+    : m_tween(head.GetChildComponent<engine::TweenPosition>("VideoADBtn")),
+      freeGame(GameEnviroment::Instance().GetAdsId(PlacementID::freeGame)) {
+    m_tween->Owner().Get<engine::Button>()->SetClick(
+        Tied([this] { GlobalVars::Ads().ShowVideo(Tied([this] { GiveBooster(); }), freeGame); }));
+}
+
+void FreeBoosterButton::Prepare() {
+    m_tween->Owner().SetActive(false);
+    if (m_adsItem == PurchasedItem::None)
+        m_adsItem = GlobalVars::Seed.Next(0, 2) == 1 ? PurchasedItem::ItemPreGame_AddEatColor
+                                                     : PurchasedItem::ItemPreGame_AddBomb;
+    m_tween->Owner().Get<engine::Button>()->SetSprites(m_adsItem == PurchasedItem::ItemPreGame_AddBomb ? "Bomb1"
+                                                                                                       : "Rainbow");
+}
+
+void FreeBoosterButton::RefreshVideoADBtn() {
+    if (!GlobalVars::Ads().IsGiftAdAvailable(freeGame)) return;
+    if (UIWindowManager::Singleton->IsVisible("UIPiggyEffect")) return m_tween->Owner().SetActive(false);
+    if (GameLogic::Singleton->RuntimeStatistics().useStep != 0) return;
+    m_tween->Owner().SetActive(true);
+    m_tween->Restart();
+}
+
+void FreeBoosterButton::GiveBooster() {
+    Hide();
+    GA::LogBoth("Ads:PreGameBomb");
+    GameLogic& logic = *GameLogic::Singleton;
+    ++logic.RuntimeStatistics().watchAdsCount;
+    if (logic.AddPregameItem(m_adsItem, true)) logic.PlayPreItemAnim();
+}

@@ -1,0 +1,35 @@
+#include "levelui/LevelLook.h"
+
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/RiddleFacts.h"
+#include "core/StringHelper.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/FestivalFacts.h"
+
+using engine::Localization::Get;
+
+std::string LevelLook::Name() {
+    constexpr int LevelsOfRiddle = 3;
+    if (IsRiddle()) {
+        const int level = std::max(RiddleFacts::Current().LevelId(), 1);
+        return Get("RiddleLevel" + std::to_string((level - 1) % LevelsOfRiddle + 1));
+    }
+    const FestivalFacts& festival = FestivalFacts::Current();
+    if (festival.IsFestivalMode())
+        return engine::Localization::Format(Get("UILevel"), {std::to_string(festival.StageId())});
+    const int stage = GlobalVars::CurStageNum;
+    const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
+    return engine::Localization::Format(Get("UILevel"),
+                                        {isChinese ? StringHelper::GetChineseNumber(stage) : std::to_string(stage)});
+}
+
+bool LevelLook::IsRiddle() {
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    return flow == TAppFlow::GameMode_Riddle || flow == TAppFlow::RiddleScreen;
+}
+
+bool LevelLook::IsHard() {
+    return !IsRiddle() && CapsConfig::GetHardStage(GlobalVars::CurStageNum) != nullptr;
+}

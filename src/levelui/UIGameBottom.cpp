@@ -1,0 +1,303 @@
+#include "levelui/UIGameBottom.h"
+
+#include "anim/AgileManager.h"
+#include "anim/EffectManager.h"
+#include "anim/ParticleEffect.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
+#include "core/StatisticsData.h"
+#include "economy/GameUserItemManager.h"
+#include "engine/scene/Localization.h"
+#include "levelui/UIGameBackground.h"
+#include "levelui/UIGameChallengeHead.h"
+#include "levelui/UIGameHead.h"
+#include "play/GameLogic.h"
+#include "ui/HudManager.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+constexpr PurchasedItem Boosters[] = {PurchasedItem::ItemInGame_Hammer, PurchasedItem::ItemInGame_Resort,
+                                      PurchasedItem::ItemInGame_Rainbow, PurchasedItem::ItemInGame_Exchange};
+
+bool IsChallenge() {
+    return GlobalVars::CurAppFlow() == TAppFlow::GameMode_Challenge;
+}
+
+// The level's head, as a window.
+UIWindow& Head() {
+    UIWindowManager& windows = *UIWindowManager::Singleton;
+    if (IsChallenge()) return *windows.GetUIWindow<UIGameChallengeHead>();
+    return *windows.GetUIWindow<UIGameHead>();
+}
+
+// Where the aimed booster stands, beside its instruction.
+float AimedX(int slot, float startX) {
+    constexpr float SlotWidth = 120;
+    switch (GameEnviroment::Instance().CurSkin) {
+        case SkinName::Lumenvale:
+        case SkinName::Nimbrel:
+        case SkinName::Pennarow:
+        case SkinName::Quillane:
+        case SkinName::Rosmarel:
+        case SkinName::Tamberlo:
+        case SkinName::Velloran:
+            return -172;
+        case SkinName::Elmshade:
+            return -210;
+        case SkinName::Juniperel:
+            return -188;
+        case SkinName::Marisquo:
+            return -186;
+        case SkinName::Opaliss:
+        case SkinName::Saffrel:
+            return -170;
+        case SkinName::Ivoryn:
+            return -200;
+        case SkinName::Dunmarra2:
+            return -181;
+        default:
+            return startX - SlotWidth * static_cast<float>(slot);
+    }
+}
+
+}  // namespace
+
+void UIGameBottom::OnCreate() {
+    UIWindow::OnCreate();
+    for (int i = 0; i < 4; ++i) {
+        const std::string name = "UseItem" + std::to_string(i + 1) + "Btn";
+        m_slots[i] = {Boosters[i], mUIObject.Find(name)};
+        AddButtonClick(name, [this, i] { ChooseUseItem(Boosters[i]); });
+    }
+    m_hints.emplace(*this, m_slots);
+    m_textBoard = GetChildComponent<engine::TweenPosition>("ItemAlertBoard");
+    m_itemBoard = GetChildComponent<engine::TweenPosition>("ItemBoardSprite");
+    m_ItemText = GetChildComponent<engine::Label>("ItemText");
+    m_itemConfirmBtn = mUIObject.Find("BtnUseItem");
+    AddButtonClick("CancelBtn", [this] { HideUseItemState(); });
+    AddButtonClick("BtnUseItem", [this] { OnUseItemConfirm(); });
+}
+
+void UIGameBottom::OnShow() {
+    UIWindow::OnShow();
+    UpdateItemButtons();
+    for (const BoosterSlot& slot : m_slots) {
+        slot.Way->Stop();
+        slot.Button.SetLocalPosition(slot.Place);
+    }
+    m_itemBoard->Stop();
+    m_itemBoard->SetFactor(0);
+    const auto isSeen = [](const BoosterSlot& slot) { return slot.Button.IsActive(); };
+    m_itemBoard->Owner().SetActive(std::ranges::any_of(m_slots, isSeen));
+    m_textBoard->Owner().SetActive(false);
+}
+
+void UIGameBottom::OnShowEffectPlayOver() {
+    UIWindow::OnShowEffectPlayOver();
+    if (GameUserItemManager::Instance != nullptr) m_hints->AlertTimeOutItem();
+}
+
+void UIGameBottom::OnHide() {
+    UIWindow::OnHide();
+    m_isAtWork = false;
+    HideUseItemState();
+    GlobalVars::UsingItem = PurchasedItem::None;
+}
+
+void UIGameBottom::Reset() {
+    m_isAtWork = m_isFreeItemUsed = false;
+    m_hints->Reset();
+}
+
+void UIGameBottom::UpdateItemButtons() {
+    for (int i = 0; i < 4; ++i) m_slots[i].Refresh(m_hints->PointsAt(i));
+    m_hints->Hide();
+}
+
+UIGameBottom::UseItemResult UIGameBottom::CheckUseItemState(PurchasedItem item) const {
+    const GameLogic& logic = *GameLogic::Singleton;
+    if (logic.GetGameFlow() != TGameFlow::EGameState_Playing || !logic.IsMoveAble()) return UseItemResult::BlockMoving;
+    return GameUserItemManager::Instance->GetItemCount(item) > 0 ? UseItemResult::Success : UseItemResult::BuyItem;
+}
+
+void UIGameBottom::ChooseUseItem(PurchasedItem item) {
+    if (m_isItemShown || Head().WindowState() != UIWindowStateEnum::Show) return;
+    switch (CheckUseItemState(item)) {
+        case UseItemResult::Success:
+            GlobalVars::UsingItem = item;
+            return ChangeToUseItemState();
+        case UseItemResult::BuyItem:
+            return OfferItem(item);
+        default:
+            return;
+    }
+}
+
+void UIGameBottom::OfferItem(PurchasedItem item) {
+    UIWindow* shop = UIWindowManager::Singleton->OpenByName("UIGetItem");
+    if (shop == nullptr) return;
+    GameLogic::Singleton->HideUI(true);
+    GlobalVars::UsingItem = item;
+    GlobalVars::ResourceSource = IsChallenge()                                           ? "InChallenge"
+                                 : GlobalVars::CurAppFlow() == TAppFlow::GameMode_Riddle ? "InRiddle"
+                                                                                         : "InNormalGame";
+    shop->PopUp(true);
+}
+
+// The booster moves aside for the instruction, and the others sink.
+void UIGameBottom::ChangeToUseItemState() {
+    constexpr float Step = 0.06f, Pause = 0.1f, Sinking = 0.1f, Depth = 150;
+    m_isItemShown = true;
+    m_exchangeFirstPos.MakeItUnAvailable();
+    ShowInstruction();
+    m_itemConfirmBtn.SetActive(GlobalVars::UsingItem == PurchasedItem::ItemInGame_Resort);
+    for (int i = 0; i < 4; ++i) {
+        const BoosterSlot& slot = m_slots[i];
+        const auto [x, y, z] = slot.Place;
+        const bool isChosen = slot.Item == GlobalVars::UsingItem;
+        if (isChosen)
+            slot.Way->Set(slot.Place, {AimedX(i, x), y, z}, static_cast<float>(i + 1) * Step);
+        else
+            slot.Way->Set(slot.Place, {x, y - Depth, z}, Sinking);
+        slot.Way->Delay = isChosen ? Pause : 0;
+        slot.Way->ClearFinished();
+        if (isChosen) slot.Way->SetFinished([this] { ShowInstructionBoard(); });
+        slot.Way->Restart();
+    }
+    UIWindowManager::Singleton->GetUIWindow<UIGameBackground>()->ShowDark();
+    Head().HideWindow(false);
+    HudManager::Current().HideAllItem(false);
+}
+
+void UIGameBottom::ShowInstructionBoard() {
+    m_textBoard->Owner().SetActive(true);
+    m_textBoard->Restart();
+    m_itemBoard->PlayForward();
+}
+
+void UIGameBottom::ShowInstruction(const char* step) {
+    m_ItemText->SetText(engine::Localization::Get("Use_" + std::string(NameOf(GlobalVars::UsingItem)) + step));
+}
+
+bool UIGameBottom::HideUseItemState() {
+    constexpr float Pause = 0.1f;
+    if (m_isAtWork || !m_isItemShown) return false;
+    if (GlobalVars::UsingItem == PurchasedItem::ItemInGame_Exchange) GameLogic::Singleton->CancelExchangeBlock();
+    m_textBoard->PlayReverse();
+    m_itemBoard->PlayReverse();
+    for (const BoosterSlot& slot : m_slots) {
+        slot.Way->ClearFinished();
+        slot.Way->Delay = slot.Item == GlobalVars::UsingItem ? 0 : Pause;
+        slot.Way->PlayReverse();
+    }
+    GlobalVars::UsingItem = PurchasedItem::None;
+    m_isItemShown = false;
+    Head().ShowWindow();
+    UIWindowManager::Singleton->GetUIWindow<UIGameBackground>()->ShowDark(false);
+    HudManager::Current().JustShowMainMenu();
+    return true;
+}
+
+void UIGameBottom::SelectTarget(Position pos) {
+    if (m_isAtWork) return;
+    if (GameUserItemManager::Instance->GetItemCount(GlobalVars::UsingItem) < 1) {
+        HideUseItemState();
+        return;
+    }
+    GameLogic& logic = *GameLogic::Singleton;
+    logic.ClearHelpPoint();
+    switch (GlobalVars::UsingItem) {
+        case PurchasedItem::ItemInGame_Hammer:
+            return Strike(pos);
+        case PurchasedItem::ItemInGame_Rainbow:
+            AddEffect("VornicboxEffect", {});
+            logic.ItemEatAColor(logic.m_blockArea.GetBlock(pos)->m_color);
+            return UseItem();
+        case PurchasedItem::ItemInGame_Exchange:
+            return Exchange(pos);
+        default:
+            return;
+    }
+}
+
+void UIGameBottom::Strike(Position pos) {
+    constexpr float HammerFalls = 0.5f;
+    GameLogic& logic = *GameLogic::Singleton;
+    if (!logic.CanHammerEat(pos)) return;
+    m_isAtWork = true;
+    AddEffect("itemhammer", logic.View().WorldOf(pos));
+    // A blow that does nothing costs nothing.
+    logic.AddDelayFunc(HammerFalls, [this, pos] {
+        if (GameLogic::Singleton->HammerEat(pos)) return UseItem();
+        m_isAtWork = false;
+        HideUseItemState();
+    });
+}
+
+void UIGameBottom::Exchange(Position pos) {
+    GameLogic& logic = *GameLogic::Singleton;
+    if (!m_exchangeFirstPos.IsAvailable()) {
+        m_exchangeFirstPos = pos;
+        ShowInstruction("Step2");
+        return logic.SelectFirstExchangeBlock(pos);
+    }
+    if (m_exchangeFirstPos == pos) {
+        HideUseItemState();
+        return;
+    }
+    m_isAtWork = true;
+    logic.SelectSecondExchangeBlock(pos, [this] { UseItem(); });
+}
+
+// The booster has done its work.
+void UIGameBottom::UseItem() {
+    GameUserItemManager& items = *GameUserItemManager::Instance;
+    const PurchasedItem item = GlobalVars::UsingItem;
+    const GameUserItemManager::GameUserItem* entry = items.GetItem(item);
+    const bool isLent = entry != nullptr && entry->Type == GameUserItemManager::UserItemType::PetItem;
+    m_isFreeItemUsed |= items.GetItemCountByItemType(item, GameUserItemManager::UserItemType::FreeBox) > 0;
+    GlobalVars::ResourceSource = "InNormalGame";
+    items.UseItem(item, 1);
+    if (isLent) GameLogic::Singleton->Head().RefreshPetCollectPorgress(item);
+    m_isAtWork = false;
+    UpdateItemButtons();
+    HideUseItemState();
+}
+
+void UIGameBottom::OnUseItemConfirm() {
+    if (!m_isItemShown || GlobalVars::UsingItem != PurchasedItem::ItemInGame_Resort) return;
+    GlobalVars::ResourceSource = "InNormalGame";
+    const bool isTaken = GameUserItemManager::Instance->UseItem(GlobalVars::UsingItem, 1);
+    UpdateItemButtons();
+    HideUseItemState();
+    if (!isTaken) return;
+    GameLogic::Singleton->PlayAutoResortEffect();
+    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->GetStageStatistics().CostItem;
+}
+
+void UIGameBottom::AddEffect(std::string_view name, const engine::Vector3& place) const {
+    EffectManager::Instance->GetEffect<ParticleEffect>(name)->SetTarget(mUIObject, true).SetPosition(place).Play();
+}
+
+engine::Object UIGameBottom::GetItemTransByItem(PurchasedItem item) const {
+    const auto slot = std::ranges::find(m_slots, item, &BoosterSlot::Item);
+    return slot == m_slots.end() ? engine::Object() : slot->Button.Find("ItemIcon");
+}
+
+void UIGameBottom::AddGetItemParticle(PurchasedItem item, const engine::Vector3& fromPos) {
+    constexpr engine::Vector2 Size{90, 90};
+    const engine::Object target = GetItemTransByItem(item);
+    if (!target) return;
+    AgileManager::Mode1("FlyGameItem")
+        ->Image(AgileAtlas::UISingle, NameOf(item), Size)
+        .Camera(AgileManager::UIType::Game)
+        .Sound("GetDiamond")
+        .FromTo(fromPos, target.Position())
+        .OnAllComplete(Tied([this] {
+            UpdateItemButtons();
+            if (!m_isFreeItemUsed) m_hints->UpdateFreeItemHint();
+        }))
+        .Play();
+}

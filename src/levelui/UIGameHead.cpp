@@ -1,0 +1,96 @@
+#include "levelui/UIGameHead.h"
+
+#include "anim/AgileManager.h"
+#include "anim/ReplayTweener.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Label.h"
+#include "levelui/LevelLook.h"
+#include "levelui/UITargetHelp.h"
+#include "play/GameLogic.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+// Plays what is on the object from the beginning.
+void PlayAnew(engine::Object object) {
+    object.SetActive(true);
+    object.Get<ReplayTweener>()->SetEnabled(true);
+}
+
+}  // namespace
+
+void UIGameHead::OnCreate() {
+    LevelHeadWindow::OnCreate();
+    m_scoreBar.emplace(mUIObject);
+    m_addStarStepBtn = mUIObject.Find("+1StepBtn");
+    m_hideStep = mUIObject.Find("+1StepBtnOut");
+    m_Add1StepClick = mUIObject.Find("+1StepBtnClick");
+    videoId = GameEnviroment::Instance().GetAdsId(PlacementID::oneMove);
+    AddButtonClick("+1StepBtn", [this] { OnAddStepByStar(); });
+    AddButtonClick("TargetHelpBtn", [] { UIWindowManager::Singleton->GetUIWindow<UITargetHelp>()->PopUp(false); });
+    Reset();
+}
+
+void UIGameHead::Reset() {
+    LevelHeadWindow::Reset();
+    for (const engine::Object button : {m_addStarStepBtn, m_hideStep, m_Add1StepClick}) button.SetActive(false);
+    m_scoreBar->Reset();
+}
+
+void UIGameHead::OnShow() {
+    LevelHeadWindow::OnShow();
+    GetChildComponent<engine::Label>("StageLabel")->SetText(LevelLook::Name());
+    mUIObject.Find("TargetHelpBtn").SetActive(false);
+}
+
+CollectBoard::Ways UIGameHead::WaysOfTargets() const {
+    const SkinName title = GameEnviroment::Instance().CurSkin;
+    return {.Appears = "UICollectTarget",
+            .GlowsWithEachNut = true,
+            .Swings = title == SkinName::Ambertide || title == SkinName::Corallume};
+}
+
+void UIGameHead::OnScoreRuns(int from, int to) {
+    if (!m_scoreBar->Rise(from, to, Tied([this] { OfferStep(); }))) return;
+    if (GameEnviroment::Instance().OpenAddOneStep && !GameLogic::Singleton->IsStageFinish()) HideAddStep();
+}
+
+void UIGameHead::HideAddStep() {
+    if (!m_addStarStepBtn.IsActive()) return;
+    m_addStarStepBtn.SetActive(false);
+    PlayAnew(m_hideStep);
+}
+
+// A bubble rises beside the star that was won, where a video can be watched for it.
+void UIGameHead::OfferStep() {
+    constexpr int LastStageWithout = 20;
+    constexpr engine::Vector2 Size{120, 120};
+    if (GlobalVars::CurStageNum <= LastStageWithout || GameLogic::Singleton->IsStageFinish() ||
+        !GlobalVars::Ads().CanPlayVideo(videoId))
+        return;
+    AgileManager::Mode4("+1StepInMerge")
+        ->Image(AgileAtlas::UISingle, "StarBubble", Size)
+        .SetStartPos(m_addStarStepBtn.Position())
+        .OnAllComplete(Tied([this] {
+            m_addStarStepBtn.SetActive(true);
+            m_addStarStepBtn.Get<engine::Button>()->SetTakesTaps(true);
+        }))
+        .Play();
+}
+
+void UIGameHead::OnAddStepByStar() {
+    if (!GameLogic::Singleton->IsStageFinish()) GlobalVars::Ads().ShowVideo(Tied([this] { GiveStep(); }), videoId);
+}
+
+void UIGameHead::GiveStep() {
+    constexpr double CountedIn = 0.5;
+    GameLogic::Singleton->AddStep(1);
+    m_addStarStepBtn.SetActive(false);
+    PlayAnew(m_Add1StepClick);
+    Timer::AddDelayFunc(CountedIn, Tied([this] { OnChangeStep(GameLogic::Singleton->PlayingStageData.StepLimit); }));
+    GA::LogBoth("Ads:AddOneStep");
+}
