@@ -38,7 +38,9 @@ BoosterSlot::BoosterSlot(PurchasedItem item, engine::Object button)
 }
 
 bool BoosterSlot::IsItemUnlocked(PurchasedItem item) {
-    return PlayerFacts::Current().FinishedStageCount() >= CapsConfig::GameItems[static_cast<size_t>(item)].UnLockStage;
+    const auto row = static_cast<size_t>(item);
+    return row < CapsConfig::GameItems.size() &&
+           PlayerFacts::Current().FinishedStageCount() >= CapsConfig::GameItems[row].UnLockStage;
 }
 
 bool BoosterSlot::Refresh(bool isPointedAt) const {
