@@ -1,5 +1,6 @@
 // Measures what has to be fast.
 #include <chrono>
+#include <thread>
 
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
@@ -9,6 +10,7 @@
 #include "anim/EffectManager.h"
 #include "app/Game.h"
 #include "app/LevelState.h"
+#include "app/UILogin.h"
 #include "core/GameEnviroment.h"
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
@@ -30,6 +32,7 @@
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/Tween.h"
+#include "engine/services/KeyStore.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapController.h"
@@ -43,6 +46,42 @@ using namespace engine;
 
 constexpr int Panels = 40, SpritesPerPanel = 50, LabelsPerPanel = 5, Tweens = 500;
 constexpr double FrameTime = 1.0 / 60;
+
+using Clock = std::chrono::steady_clock;
+
+double SecondsSince(Clock::time_point start) {
+    return std::chrono::duration<double>(Clock::now() - start).count();
+}
+
+// What a player waits for: from the icon to a title screen that answers, and from Play to the map that does. Frames
+// come as on a screen, at most 60 a second. It is the first, because it wants a process that has loaded nothing yet.
+void StartOfTheGame(benchmark::State& state) {
+    const std::filesystem::path profile = std::filesystem::temp_directory_path() / "bench-start";
+    std::filesystem::remove_all(profile);
+    std::filesystem::create_directories(profile);
+    KeyStore(profile / "keys.db").SetInt("StageAvailableCount", 12);
+    const std::vector<std::string> words{"seed=7", "size=1080x1920", "profile=" + profile.string()};
+    const auto runUntil = [](auto isOver) {
+        while (!isOver()) {
+            const auto next =
+                Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(FrameTime));
+            MainLoop::RunFrame(FrameTime);
+            std::this_thread::sleep_until(next);
+        }
+    };
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        const Game game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, Launch::Read(words), true);
+        runUntil([] { return GlobalVars::InitFinished; });
+        state.SetIterationTime(SecondsSince(start));
+
+        const auto play = Clock::now();
+        UIWindowManager::Singleton->GetUIWindow<UILogin>()->OnPlayBtnClick();
+        runUntil([] { return GlobalVars::CurAppFlow() == TAppFlow::Map && !GlobalVars::IsLoading; });
+        state.counters["play_to_map_s"] = SecondsSince(play);
+    }
+}
+BENCHMARK(StartOfTheGame)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1);
 
 // Moves without a tween, as the game's own code would.
 class Drifter : public Component {
@@ -211,8 +250,6 @@ private:
     mutable EffectManager m_effects;
     std::unique_ptr<LevelState> m_state;
 };
-
-using Clock = std::chrono::steady_clock;
 
 // The map under the finger, with the heads-up display over it.
 void MapDrag(benchmark::State& state) {
