@@ -57,6 +57,13 @@ engine::Object CameraOf(const char* root) {
     return object ? object.Get<engine::ScreenRoot>()->ViewCamera->Owner() : engine::Object();
 }
 
+engine::Routine ReadLevel(std::string levelName) {
+    co_await engine::NextFrame();
+    engine::Templates::Get(levelName);
+    engine::Log::Info("Loading complete");
+    BaseApplication::BaseSingleton->mCurGameState->OnLoadLevel();
+}
+
 }  // namespace
 
 Match3Application::Match3Application() {
@@ -275,6 +282,17 @@ void Match3Application::OnTodayLogin() {
 void Match3Application::OnContinuousLogin(bool interrupt) {
     // Titles count the third and the seventh day.
     Attribution::Track("ContinuousLogin" + std::to_string(ContinuousLoginCount));
+}
+
+void Match3Application::LoadLevel(const std::string& levelName) {
+    StartCoroutine(ReadLevel(levelName));
+}
+
+std::string Match3Application::GetStreamingAssetsPath() {
+    const std::string path =
+        "jar:file://" + engine::Templates::Folder().parent_path().parent_path().string() + "!/assets";
+    engine::Log::Info("**************base_path=" + path);
+    return path;
 }
 
 void Match3Application::ExceptionProcessor(const std::exception& exception) {

@@ -46,6 +46,11 @@ public:
     // Looks for a network, and logs in to the back end when there is one.
     void TryToLogin() { m_network.TryToLogin(); }
 
+    // Reads a template in one of the next frames, and tells the current state when it is there.
+    static void LoadLevel(const std::string& levelName);
+    // Where a package holds its assets, as its system names it.
+    static std::string GetStreamingAssetsPath();
+
     // Logs a failure of the application, for those who catch one themselves.
     static void ExceptionProcessor(const std::exception& exception);
     // Counts an item that was used.

@@ -10,6 +10,7 @@
 #include "economy/PaymentManager.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
+#include "map/MapController.h"
 #include "profile/LocalUser.h"
 #include "rewards/PetManager.h"
 #include "ui/UIMessageBox.h"
@@ -39,6 +40,7 @@ void JumpToStage(int finished) {
     user.StageStars = stars;
     user.StageScores = scores;
     BackEnd::Current().UploadUserData();
+    if (MapController::Instance != nullptr) MapController::Instance->ChangeMapArea(0, true);
 }
 
 void Grant(const CloudReward& reward) {

@@ -36,6 +36,7 @@ bool SwitchConsent() {
 
 void ShowVideo(const char* logged) {
     if (!GlobalVars::Ads().CanPlayVideo()) engine::Log::Info(logged);
+    engine::Log::Info("Show Video AD");
     GlobalVars::Ads().ShowVideo([] { engine::Log::Info("VideoAD reward"); });
 }
 
@@ -70,10 +71,12 @@ void UISetting::BindTestButtons() {
     bind("VideoADBtn", [] { ShowVideo("VideoAD Not Ready"); });
     bind("InsAdBtn", [] {
         if (!GlobalVars::Ads().IsInsertADReady()) engine::Log::Info("InsertAD Not Ready");
+        engine::Log::Info("Show InsertAD");
         GlobalVars::Ads().ShowInsertAD(false, "");
     });
     bind("GiftAdBtn", [] {
         if (!GlobalVars::Ads().IsGiftAdAvailable()) engine::Log::Info("GiftAD Not Ready");
+        engine::Log::Info("Show Gift AD");
         GlobalVars::Ads().ShowGiftAd([] { engine::Log::Info("GiftAD reward"); });
     });
 }

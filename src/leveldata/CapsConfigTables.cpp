@@ -92,28 +92,31 @@ BigGridData ReadBigGrid(const TableRow& row) {
 
 // None of these may touch a table that is in use: they run on background threads.
 
-std::vector<GiftBag> ParseGiftBags(const std::string& text) {
+std::vector<GiftBag> ParseGiftBags(const ConfigTable& table) {
     std::vector<GiftBag> bags;
-    ConfigTable("GiftBag", text).Each([&](const TableRow& row) { bags.push_back(ReadGiftBag(row)); });
+    table.Each([&](const TableRow& row) { bags.push_back(ReadGiftBag(row)); });
     return bags;
 }
 
 // The item's number is its place in the table, and every item has a price. So this table is good as a whole or not at
 // all.
-std::vector<GameItem> ParseItems(const std::string& text) {
+std::vector<GameItem> ParseItems(const ConfigTable& table) {
     std::vector<GameItem> items;
-    for (const TableRow& row : ConfigTable("Items", text).Rows()) {
-        items.push_back(ReadItem(row));
-        if (static_cast<size_t>(items.back().Item) + 1 != items.size())
-            throw engine::Error("the items are out of order at " + row.Text(0));
-    }
-    if (!items.empty() && items.size() != PurchasedItemCount) throw engine::Error("some items are missing");
+    table.Whole([&](const std::vector<TableRow>& rows) {
+        items.clear();
+        for (const TableRow& row : rows) {
+            items.push_back(ReadItem(row));
+            if (static_cast<size_t>(items.back().Item) + 1 != items.size())
+                throw engine::Error("the items are out of order at " + row.Text(0));
+        }
+        if (!items.empty() && items.size() != PurchasedItemCount) throw engine::Error("some items are missing");
+    });
     return items;
 }
 
-engine::OrderedMap<int, BigGridData> ParseBigGrids(const std::string& text) {
+engine::OrderedMap<int, BigGridData> ParseBigGrids(const ConfigTable& table) {
     engine::OrderedMap<int, BigGridData> grids;
-    ConfigTable("BigGrids", text).Each([&](const TableRow& row) {
+    table.Each([&](const TableRow& row) {
         BigGridData grid = ReadBigGrid(row);
         grids.Add(grid.ID, std::move(grid));
     });
@@ -126,17 +129,16 @@ const std::shared_ptr<char> s_onTheWay = std::make_shared<char>();
 // Parses a text in the background and hands the table over on the main thread. A text that can't be parsed is logged,
 // and nothing is handed over. Of two loads of one table at the same time the later one counts.
 template <typename Table>
-void LoadInBackground(const char* name, Table (*parse)(const std::string&), std::function<void(Table&&)> replace,
+void LoadInBackground(const char* name, Table (*parse)(const ConfigTable&), std::function<void(Table&&)> replace,
                       std::function<void()> completed = {}) {
     static int lastLoad = 0;
     const int load = ++lastLoad;
     auto table = std::make_shared<std::optional<Table>>();
-    BaseApplication::RunAsync(
-        [=, text = ResourceManager::LoadTextFile(name)] { engine::Guard(name, [&] { *table = parse(text); }); },
-        engine::Free([=, onTheWay = s_onTheWay] {
-            if (*table && load == lastLoad) replace(std::move(**table));
-            if (completed) completed();
-        }));
+    BaseApplication::RunAsync([=, source = ConfigTable(name)] { engine::Guard(name, [&] { *table = parse(source); }); },
+                              engine::Free([=, onTheWay = s_onTheWay] {
+                                  if (*table && load == lastLoad) replace(std::move(**table));
+                                  if (completed) completed();
+                              }));
 }
 
 // The template before or after another, in the order of the file.
@@ -162,6 +164,8 @@ bool CapsConfig::IsLoading() {
 void CapsConfig::LoadLevelMap() {
     ReplaceByFile("LevelMap", LevelMap, [this](const TableRow& row) {
         const std::string& fileName = row.Text(1);
+        if (!std::isdigit(static_cast<unsigned char>(row.Text(0).front())))
+            throw engine::Error("no stage has that name");
         try {
             LevelMap.Add(row.Text(0), {fileName, row.Size() > 2 ? row.Int(2) : 0});
         } catch (const std::exception&) {

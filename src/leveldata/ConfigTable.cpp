@@ -1,7 +1,7 @@
 #include "leveldata/ConfigTable.h"
 
-#include "core/ConfigOperator.h"
 #include "core/BackEnd.h"
+#include "core/ConfigOperator.h"
 #include "core/ResourceManager.h"
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
@@ -42,6 +42,8 @@ void ConfigTable::Each(const Read& read) const {
     if (ReadRows(m_name, m_text, read) == 0 && !m_builtIn.empty()) ReadRows(m_name, m_builtIn, read);
 }
 
-std::vector<TableRow> ConfigTable::Rows() const {
-    return RowsOf(m_text);
+void ConfigTable::Whole(const std::function<void(const std::vector<TableRow>&)>& read) const {
+    const std::vector<TableRow> rows = RowsOf(m_text);
+    if (m_builtIn.empty()) return read(rows);
+    if (rows.empty() || !engine::Guard(m_name, [&] { read(rows); })) read(RowsOf(m_builtIn));
 }

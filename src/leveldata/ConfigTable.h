@@ -11,8 +11,8 @@
 #include <string>
 #include <vector>
 
-#include "leveldata/GameRewards.h"
 #include "core/TextValues.h"
+#include "leveldata/GameRewards.h"
 
 // The fields of a row, by number. One that is missing, or isn't what is asked for, throws.
 class TableRow {
@@ -43,15 +43,14 @@ class ConfigTable {
 public:
     using Read = std::function<void(const TableRow&)>;
 
+    // Loads the text, on the main thread. Its rows can be read on any.
     explicit ConfigTable(const std::string& name);
-    // Of a text that was loaded before, for a thread in the background.
-    ConfigTable(const std::string& name, std::string text) : m_name(name), m_text(std::move(text)) {}
 
     bool Exists() const { return !m_text.empty(); }
     // Hands over every row. One that can't be read is logged and skipped.
     void Each(const Read& read) const;
-    // For a table that only counts whole.
-    std::vector<TableRow> Rows() const;
+    // For a table that only counts whole: hands over all rows at once, and refuses the text when that throws.
+    void Whole(const std::function<void(const std::vector<TableRow>&)>& read) const;
 
 private:
     std::string m_name, m_text;

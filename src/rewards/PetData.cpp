@@ -57,10 +57,13 @@ PetData ReadRow(const TableRow& row) {
 // A pet is found by its place, so the table counts whole.
 std::vector<PetData> ReadTable() {
     std::vector<PetData> pets;
-    for (const TableRow& row : ConfigTable("PetData").Rows()) {
-        pets.push_back(ReadRow(row));
-        if (static_cast<size_t>(pets.back().id) != pets.size()) throw engine::Error("the pets are out of order");
-    }
+    ConfigTable("PetData").Whole([&](const std::vector<TableRow>& rows) {
+        pets.clear();
+        for (const TableRow& row : rows) {
+            pets.push_back(ReadRow(row));
+            if (static_cast<size_t>(pets.back().id) != pets.size()) throw engine::Error("the pets are out of order");
+        }
+    });
     return pets;
 }
 

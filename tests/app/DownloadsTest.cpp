@@ -1,0 +1,43 @@
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "app/Game.h"
+#include "core/BackEnd.h"
+#include "core/BaseApplication.h"
+#include "engine/app/MainLoop.h"
+#include "engine/services/Files.h"
+#include "leveldata/CapsConfig.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+// A back end that has sent nothing but damaged texts.
+struct DamagedTexts : BackEnd {
+    DamagedTexts() { Take(); }
+    std::optional<std::string> DownloadedText(const std::string&) const override { return "{\"half\": [\n- ?? x\n"; }
+};
+
+}  // namespace
+
+TEST(Downloads, DamagedTextsGiveWayToThoseOfTheGame) {
+    const std::filesystem::path profile = std::filesystem::temp_directory_path() / "damaged-downloads";
+    std::filesystem::remove_all(profile);
+    const DamagedTexts backEnd;
+    const std::vector<std::string> words{"profile=" + profile.string(), "size=640x1136"};
+    const Game game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, engine::Launch::Read(words), true);
+    const auto isComicUp = [] { return UIWindowManager::Singleton->IsVisible("UIComic"); };
+    // The tables are read on threads of their own, so the frames take their time.
+    for (int frame = 0; frame < 1000 && !isComicUp(); ++frame) {
+        engine::MainLoop::RunFrame(1.0 / 60);
+        std::this_thread::sleep_for(
+            std::chrono::milliseconds(BaseApplication::BaseSingleton->LoadingFinished() ? 0 : 10));
+    }
+    EXPECT_TRUE(isComicUp());
+    EXPECT_EQ(CapsConfig::TotalStageCount, 60);
+    EXPECT_EQ(CapsConfig::GameItems.size(), PurchasedItemCount);
+    EXPECT_FALSE(CapsConfig::GiftBags.empty());
+    EXPECT_FALSE(CapsConfig::Blockers.empty());
+    EXPECT_FALSE(CapsConfig::HardStages.empty());
+    EXPECT_EQ(CapsConfig::Instance->LevelMap.Count(), 60);
+}
