@@ -73,18 +73,26 @@ void UIStore::OnCreate() {
         AddButtonClick(Name("CoinBtn", pack), [pack] { PaymentManager::GetInstance().BuyCoins(pack); });
 }
 
-void UIStore::OnShow() {
-    UIWindow::OnShow();
-    if (m_selectTabIndex == StoreTab::NONE) SetTab(StoreTab::COIN);
-    m_tabs[static_cast<size_t>(m_selectTabIndex)].scrollview->ResetPosition();
+void UIStore::OnOpen() {
+    UIWindow::OnOpen();
     m_showTime = Timer::GetSysTimeSinceStartUp();
     m_usingItem = GlobalVars::UsingItem;
 }
 
+void UIStore::OnShow() {
+    UIWindow::OnShow();
+    if (m_selectTabIndex == StoreTab::NONE) SetTab(StoreTab::COIN);
+    m_tabs[static_cast<size_t>(m_selectTabIndex)].scrollview->ResetPosition();
+}
+
 void UIStore::OnHide() {
     UIWindow::OnHide();
-    constexpr double AtOnce = 2;
     GlobalVars::UsingItem = m_usingItem;
+}
+
+void UIStore::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    constexpr double AtOnce = 2;
     if (Timer::GetSysTimeSinceStartUp() - m_showTime < AtOnce)
         LocalUser::Current.ChangePayScore(PayScores::CloseMallIn2Sec);
 }
@@ -100,10 +108,10 @@ void UIStore::SetTab(StoreTab tab) {
     MarkTab(before == StoreTab::NONE ? nullptr : &m_tabs[static_cast<size_t>(before)], now);
 }
 
-// The mark slides to the tab, which then grows; the one before shrinks, and can be tapped again.
+// The mark slides to the tab, whose icon then grows; the one before shrinks, and can be tapped again.
 void UIStore::MarkTab(const Tab* before, const Tab& now) {
     if (before != nullptr) {
-        const auto shrink = before->button->Owner().Get<engine::TweenScale>();
+        const auto shrink = before->button->Owner().Get<engine::TweenScale>("Icon");
         shrink->SetFinished([button = before->button] { button->SetTakesTaps(true); });
         shrink->PlayReverse();
     }
@@ -113,17 +121,24 @@ void UIStore::MarkTab(const Tab* before, const Tab& now) {
     const engine::Vector3 place = now.button->Owner().LocalPosition();
     slide->From = slide->To;
     slide->To = {place.x, Height, place.z};
-    slide->SetFinished([button = now.button->Owner()] { button.Get<engine::TweenScale>()->PlayForward(); });
+    slide->SetFinished([button = now.button->Owner()] { button.Get<engine::TweenScale>("Icon")->PlayForward(); });
     slide->Restart();
 }
 
 // What the player should know before a tap.
 void UIStore::ShowHint() {
-    const bool costsMoney = m_selectTabIndex != StoreTab::ITEM;
-    constexpr const char* Hints[] = {"StoreHintGifts", "StoreHintItems", "StoreHintCoins"};
-    const bool canPay = PaymentManager::GetInstance().CanPay();
-    GetChildComponent<engine::Label>("Hint")->SetText(
-        Get(costsMoney && !canPay ? "PaymentNotReady" : Hints[static_cast<int>(m_selectTabIndex)]));
+    const char* hint = "StoreHintItems";
+    if (m_selectTabIndex == StoreTab::GIFT) hint = "StoreHintGifts";
+    if (m_selectTabIndex == StoreTab::COIN) hint = AddsHeart() ? "StoreHintHearts" : "StoreHintCoins";
+    if (m_selectTabIndex != StoreTab::ITEM && !PaymentManager::GetInstance().CanPay()) hint = "PaymentNotReady";
+    GetChildComponent<engine::Label>("Hint")->SetText(Get(hint));
+}
+
+// The large packs raise the first maximum of hearts.
+bool UIStore::AddsHeart() {
+    constexpr int FirstMaximum = 5;
+    return HeartManager::MaxHeartCount == FirstMaximum && GameEnviroment::Instance().PurchaseExtraHeart &&
+           PaymentManager::GetInstance().CanPay();
 }
 
 void UIStore::RefreshItems() {
@@ -171,7 +186,7 @@ void UIStore::RefreshCoins() {
 }
 
 void UIStore::ShowPacks(const StoreSetting::StoreSettingItem& setting) {
-    constexpr int Columns = 2, FirstMaximum = 5;
+    constexpr int Columns = 2;
     constexpr float Left = -150, Top = 270, StepX = 300, StepY = 285;
     PaymentManager& payments = PaymentManager::GetInstance();
     const size_t count = std::min(payments.GetShopStoreCoinsPackage().size(), setting.displays.size());
@@ -187,10 +202,8 @@ void UIStore::ShowPacks(const StoreSetting::StoreSettingItem& setting) {
         ShowPack(row, payIndex, payIndex == setting.special);
         ++place;
     }
-    const bool addsHeart = HeartManager::MaxHeartCount == FirstMaximum &&
-                           GameEnviroment::Instance().PurchaseExtraHeart && payments.CanPay();
     for (const engine::Ref<engine::Sprite>& sprite : m_tabs[2].panel.GetAll<engine::Sprite>())
-        if (sprite->Owner().Name() == "HeartIcon") sprite->Owner().SetActive(addsHeart);
+        if (sprite->Owner().Name() == "HeartIcon") sprite->Owner().SetActive(AddsHeart());
 }
 
 void UIStore::ShowPack(engine::Object row, int payIndex, bool isSpecial) {

@@ -28,8 +28,10 @@ public:
     static void GrantPaidBag(int payIndex);
 
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     void OnHide() override;
+    void OnCloseWindow() override;
 
 private:
     struct Tab {
@@ -49,6 +51,7 @@ private:
     void RefreshItems();
     void OnItemClicked(const GameItem& item);
     void RefreshCoins();
+    static bool AddsHeart();
     void ShowPacks(const StoreSetting::StoreSettingItem& setting);
     void ShowPack(engine::Object row, int payIndex, bool isSpecial);
     void AskForCoins();

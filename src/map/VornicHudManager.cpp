@@ -37,6 +37,7 @@ VornicHudManager::VornicHudManager()
     mUIObject.Add<engine::TouchLock>()->SetEnabled(false);
     for (const GroupState& group : m_groups)
         for (const auto& part : group.Parts) part->Owner().SetActive(false);
+    Show(Group::AddButtons, false);
     Instance = this;
     Take();
 }

@@ -1,7 +1,10 @@
 // Purchases with money, in a store that takes none.
+#include "core/Analytics.h"
+#include "core/TestFacts.h"
 #include "economy/CurSkinPaymentInitor.h"
 #include "economy/LocalStore.h"
 #include "economy/PlayerFixture.h"
+#include "economy/StoreSetting.h"
 #include "ui/WindowFixture.h"
 
 namespace {
@@ -9,6 +12,19 @@ namespace {
 using Outcome = LocalStore::Outcome;
 
 constexpr int Coins700 = 2, Coins1450 = 3, HeartPack = 9;
+
+// Adds up the purchases that are reported.
+class Accountant : public EventAnalytics {
+public:
+    explicit Accountant(int& cents) : m_cents(cents) {}
+    void BusinessEvent(const std::string&, int amount, const std::string&, const std::string&, const std::string&,
+                       const std::string&, const std::string&) override {
+        m_cents += amount;
+    }
+
+private:
+    int& m_cents;
+};
 
 class PurchasesTest : public testing::Test {
 protected:
@@ -79,7 +95,9 @@ TEST_F(PurchasesTest, WhatIsPaidIsGrantedOnce) {
 }
 
 TEST_F(PurchasesTest, ABuyerGetsWhatWasBoughtAndNothingElse) {
-    int bags = 0, others = 0;
+    int bags = 0, others = 0, cents = 0;
+    GameEnviroment::Instance().EnableGA = true;
+    Analytics::Events = std::make_unique<Accountant>(cents);
     Buy(Outcome::Late, HeartPack, engine::Free([&] { ++bags; }));
     Buy(Outcome::Cancelled, Coins700, engine::Free([&] { ++others; }));
     const PaymentManager::PaymentSubItem& pack = *Payments().GetPaymentSubItem(HeartPack);
@@ -88,6 +106,8 @@ TEST_F(PurchasesTest, ABuyerGetsWhatWasBoughtAndNothingElse) {
     Play(1);
     EXPECT_EQ(bags, 1);
     EXPECT_EQ(others, 0);
+    EXPECT_EQ(cents, 999);
+    Analytics::Events = std::make_unique<EventAnalytics>();
     EXPECT_EQ(PaymentManager::PurchaseCount, 1);
 }
 
@@ -99,4 +119,16 @@ TEST_F(PurchasesTest, WithoutPurchasesTheGameOffersNone) {
     Payments().BuyCoins(Coins700);
     Play(0.5);
     EXPECT_TRUE(Screen.Windows->IsVisible("UIMessageBox"));
+}
+
+// The first row wins whose range holds the largest purchase; what isn't whole is left out.
+TEST_F(PurchasesTest, WhoHasPaidMoreSeesOtherPacks) {
+    TestTexts sent;
+    sent.Texts["StoreSetting"] =
+        "1 1 payment:0 money:1:2:3:4:5:6 money:1\n2 2 payment:0:9 money:1:2:3:4:5:6 money:1\n"
+        "3 1 payment:0:5 money:1:2:3:4:5:6 money:3\n4 1 payment:0:20 money:6:5:4:3:2:0 money:4\n";
+    const StoreSetting setting;
+    for (const auto& [payment, row] : {std::pair(0.0f, 3), {4.99f, 3}, {5.0f, 4}})
+        EXPECT_EQ(setting.Find(payment)->id, row);
+    EXPECT_EQ(setting.Find(20), nullptr);
 }
