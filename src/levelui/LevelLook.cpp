@@ -7,6 +7,7 @@
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
+#include "ui/UIWindowManager.h"
 
 using engine::Localization::Get;
 
@@ -32,4 +33,10 @@ bool LevelLook::IsRiddle() {
 
 bool LevelLook::IsHard() {
     return !IsRiddle() && CapsConfig::GetHardStage(GlobalVars::CurStageNum) != nullptr;
+}
+
+void LevelLook::Decorate(engine::Object board, const std::string& riddleTemplate) {
+    engine::Object decoration = board.Child(riddleTemplate);
+    if (!decoration && IsRiddle()) decoration = UIWindowManager::Singleton->InstancePreb(riddleTemplate, board);
+    if (decoration) decoration.SetActive(IsRiddle());
 }

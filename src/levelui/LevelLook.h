@@ -3,10 +3,16 @@
 
 #include <string>
 
+#include "engine/scene/Object.h"
+
 struct LevelLook {
     // "Level 12"; a riddle's levels have names of their own.
     static std::string Name();
     static bool IsRiddle();
     // A stage that is marked on the map as a hard one.
     static bool IsHard();
+    // The ribbon behind its name.
+    static const char* TitleBoard() { return IsHard() ? "title-difficult" : "BoardTitleLevel"; }
+    // Puts a template on the board of a window while the level is a riddle's.
+    static void Decorate(engine::Object board, const std::string& riddleTemplate);
 };

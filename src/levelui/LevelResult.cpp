@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/Analytics.h"
+#include "core/Attribution.h"
+#include "core/BackEnd.h"
 #include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -58,6 +60,7 @@ public:
             BookWin(result.Stars);
         else
             BookLoss();
+        BackEnd::Current().UploadUserData();
         return result;
     }
 
@@ -202,6 +205,7 @@ void Booking::ReportFirstClear() const {
     FireBaseDimension::LogEvent("NormalStage_Complete", Details(tries, m_statistics.CostCoins, m_run.addStepCount));
     FireBaseDimension::LogEvent("level_up", {{"character", plain}, {"level", int64_t{m_stage}}});
     if (m_stage == 1 || m_stage == 8 || (m_stage % 10 == 0 && m_stage <= 100)) FireBaseDimension::LogEvent(plain);
+    Attribution::Track(plain);
     if (m_stage == 8) Analytics::Social->LogEvent("fb_mobile_tutorial_completion");
     if (m_stage == 20) Analytics::Social->LogEvent("fb_mobile_level_achieved", {{"fb_level", int64_t{m_stage}}});
 }

@@ -6,7 +6,10 @@
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndConfirm.h"
 #include "levelui/UIGameEndSpecial.h"
+#include "levelui/UIGameEndWatchVideo.h"
 #include "levelui/UIGameHead.h"
+#include "levelui/UIGameHeadRank.h"
+#include "levelui/UIGetMoreStar.h"
 #include "levelui/UIHowToPlay.h"
 #include "levelui/UIHurryUp.h"
 #include "levelui/UIQuitGame.h"
@@ -23,7 +26,10 @@ std::unique_ptr<Room> StartLevelUi() {
     UIWindowManager::AddClass<UIGameEnd>();
     UIWindowManager::AddClass<UIGameEndConfirm>();
     UIWindowManager::AddClass<UIGameEndSpecial>();
+    UIWindowManager::AddClass<UIGameEndWatchVideo>();
     UIWindowManager::AddClass<UIGameHead>();
+    UIWindowManager::AddClass<UIGameHeadRank>();
+    UIWindowManager::AddClass<UIGetMoreStar>();
     UIWindowManager::AddClass<UIHowToPlay>();
     UIWindowManager::AddClass<UIHurryUp>();
     UIWindowManager::AddClass<UIQuitGame>();

@@ -155,7 +155,7 @@ bool UIGameEnd::AskOnceMore() {
     if (missing == 0 || missing > MostMissing) return false;
     auto* confirm = UIWindowManager::Singleton->GetUIWindow<UIGameEndConfirm>();
     confirm->ShowNormal(color, missing);
-    confirm->SetButtonEvent(Tied([this] { GiveUp(); }), Tied([this] { OnPlayWithGold(); }));
+    confirm->SetButtonEvent(Tied([this] { GiveUp(); }), Tied([this] { OnPlayWithGold(); }), {});
     confirm->PopUp(false);
     return true;
 }

@@ -2,30 +2,94 @@
 
 #include "board/GameBlock.h"
 #include "board/GameUitil.h"
-#include "engine/scene/Label.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/ServerFlag.h"
+#include "core/StringHelper.h"
+#include "core/Timer.h"
+#include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 
+using engine::Localization::Get;
+
 void UIGameEndConfirm::OnCreate() {
     UIWindow::OnCreate();
+    buttonPlayWithVideo = AddButtonClick("PlayOnWithVideo", [this] { OnClickPlayWithVideo(); });
+    labelVideo = GetChildComponent<engine::Label>("LabelVideo");
+    labelWatch = mUIObject.Find("LabelWatch");
     AddButtonClick("ButtonClose", [this] { OnClickClose(); });
     AddButtonClick("PlayOnWithPayBtn", [this] { OnClickPlayWithPay(); });
 }
 
-void UIGameEndConfirm::OnShow() {
-    UIWindow::OnShow();
-    isClickPay = false;
+void UIGameEndConfirm::SetVideoState(double last, int pause, const std::string& placement) {
+    lastWatchVideoTime = last;
+    watchVideoCD = pause;
+    videoId = placement;
+}
+
+void UIGameEndConfirm::SetButtonEvent(engine::Call close, engine::Call pay, engine::Call video) {
+    onClickClose = std::move(close);
+    onClickPay = std::move(pay);
+    onClickVideo = std::move(video);
+}
+
+void UIGameEndConfirm::ShowPage(const char* name) {
+    for (const char* page : {"NormalBoard", "CollectionBoard", "FestivalBoard"})
+        mUIObject.Find(page).SetActive(std::string_view(page) == name);
 }
 
 void UIGameEndConfirm::ShowNormal(TBlockColor color, int count) {
+    ShowPage("NormalBoard");
     GetChildComponent<engine::Sprite>("NormalItemIcon")->SetSprite(GameUitil::CollectColorToIcon(color, false));
     GetChildComponent<engine::Label>("NormalItemCount")
-        ->SetText(engine::Localization::Format(engine::Localization::Get("UITargetCount"), {std::to_string(count)}));
+        ->SetText(engine::Localization::Format(Get("UITargetCount"), {std::to_string(count)}));
 }
 
-void UIGameEndConfirm::SetButtonEvent(engine::Call onClose, engine::Call onPay) {
-    onClickClose = std::move(onClose);
-    onClickPay = std::move(onPay);
+void UIGameEndConfirm::ShowCollection(TBlockColor color, int count) {
+    ShowPage("CollectionBoard");
+    GetChildComponent<engine::Sprite>("CollectItemIcon")->SetSprite(GameUitil::CollectColorToIcon(color, false));
+    GetChildComponent<engine::Label>("CollectItemCount")->SetText(count);
+}
+
+// The sweets that stay after this loss are lit.
+void UIGameEndConfirm::ShowFestival(int energy) {
+    ShowPage("FestivalBoard");
+    GetChildComponent<engine::Label>("LabelFestivalDes")
+        ->SetText(Get(energy > 1 ? "Christmas_Quit_Des1" : "Christmas_Quit_Des2"));
+    for (int i = 0; i < 3; ++i)
+        GetChildComponent<engine::Sprite>("SpriteEnergy" + std::to_string(i + 1))
+            ->SetSprite(i < energy - 1 ? "christmas_candy_big" : "christmas_candy_big_gray");
+}
+
+void UIGameEndConfirm::OnShow() {
+    UIWindow::OnShow();
+    isClickPay = isClickVideo = false;
+    buttonPlayWithVideo->Owner().SetActive(!GameEnviroment::Instance().AdsPlatform.empty());
+    GetChildComponent<engine::Grid>("Buttons")->Reposition();
+    buttonPlayWithVideo->SetEnabled(false);
+    labelVideo->Owner().SetActive(false);
+}
+
+void UIGameEndConfirm::OnShowEffectPlayOver() {
+    UIWindow::OnShowEffectPlayOver();
+    watchVideoCD = ServerFlag::Instance().GetIntFlag("WatchDownInterval");
+}
+
+void UIGameEndConfirm::OnUpdate() {
+    UIWindow::OnUpdate();
+    if (WindowState() == UIWindowStateEnum::Show) RefreshVideo();
+}
+
+void UIGameEndConfirm::RefreshVideo() {
+    constexpr double Minute = 60;
+    const double waited = Timer::GetSysTimeSinceStartUp() - lastWatchVideoTime;
+    const double left = lastWatchVideoTime == 0 ? 0 : watchVideoCD * Minute - waited;
+    const bool canPlay = GlobalVars::Ads().CanPlayVideo(videoId);
+    buttonPlayWithVideo->SetEnabled(canPlay && left <= 0);
+    labelVideo->Owner().SetActive(canPlay && left > 0);
+    labelWatch.SetActive(!canPlay || left <= 0);
+    if (left > 0) labelVideo->SetText(StringHelper::GetTimeCountDownString(static_cast<int64_t>(left), false));
 }
 
 bool UIGameEndConfirm::OnBackKey() {
@@ -35,6 +99,10 @@ bool UIGameEndConfirm::OnBackKey() {
 
 void UIGameEndConfirm::OnClickPlayWithPay() {
     if (!std::exchange(isClickPay, true) && onClickPay) onClickPay();
+}
+
+void UIGameEndConfirm::OnClickPlayWithVideo() {
+    if (!std::exchange(isClickVideo, true) && onClickVideo) onClickVideo();
 }
 
 void UIGameEndConfirm::OnClickClose() {

@@ -1,23 +1,51 @@
-// Before a level is given up that lacks only a few pieces: what would be lost, and the same offer once more.
+// Before a level is given up: what would be lost with it, and the offer to play on once more, for coins or a video. It
+// has a page for a target that is nearly reached, one for the pieces of the collection, and one for a festival's
+// sweets.
+//
+//     confirm->SetVideoState(lastVideo, minutes, placement);
+//     confirm->SetButtonEvent(giveUp, pay, watch);
+//     confirm->ShowNormal(color, 3);
+//     confirm->PopUp(false);
 #pragma once
 
+#include <string>
+
 #include "core/PuzzleEnums.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Label.h"
 #include "ui/UIWindow.h"
 
 class UIGameEndConfirm : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    using UIWindow::OnShowEffectPlayOver;
+    void OnShowEffectPlayOver() override;
+    void OnUpdate() override;
     bool OnBackKey() override;
 
-    // The target that is still open. Before the window is popped up.
+    // When the last video was watched, on the application clock (0 for never), and how many minutes must pass.
+    void SetVideoState(double last, int pause, const std::string& placement);
+    void SetButtonEvent(engine::Call close, engine::Call pay, engine::Call video);
+
     void ShowNormal(TBlockColor color, int count);
-    void SetButtonEvent(engine::Call onClose, engine::Call onPay);
+    void ShowCollection(TBlockColor color, int count);
+    // What the festival leaves the player, before this loss.
+    void ShowFestival(int energy);
 
 private:
+    void ShowPage(const char* name);
+    void RefreshVideo();
     void OnClickPlayWithPay();
+    void OnClickPlayWithVideo();
     void OnClickClose();
 
-    engine::Call onClickPay, onClickClose;
-    bool isClickPay = false;  // in this showing
+    engine::Ref<engine::Button> buttonPlayWithVideo;
+    engine::Ref<engine::Label> labelVideo;  // counts the pause down
+    engine::Object labelWatch;
+    engine::Call onClickPay, onClickVideo, onClickClose;
+    bool isClickPay = false, isClickVideo = false;  // in this showing
+    int watchVideoCD = 0;                           // minutes
+    double lastWatchVideoTime = 0;
+    std::string videoId;
 };

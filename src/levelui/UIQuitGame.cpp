@@ -7,7 +7,7 @@
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "engine/scene/Label.h"
-#include "engine/scene/Localization.h"
+#include "levelui/LevelLook.h"
 #include "play/GameLogic.h"
 
 void UIQuitGame::OnCreate() {
@@ -20,9 +20,8 @@ void UIQuitGame::OnShow() {
     UIWindow::OnShow();
     // It comes in with a tremble once the board is there.
     mUIObject.Find("HeartIcon").SetActive(false);
-    GetChildComponent<engine::Label>("LevelBoardText")
-        ->SetText(engine::Localization::Format(engine::Localization::Get("UILevel"),
-                                               {std::to_string(GlobalVars::CurStageNum)}));
+    GetChildComponent<engine::Label>("LevelBoardText")->SetText(LevelLook::Name());
+    LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIQuitGameRiddle");
 }
 
 void UIQuitGame::OnShowEffectPlayOver() {

@@ -2,10 +2,12 @@
 // next level, to the same one again, or to the map. The level was booked before; see LevelResult.
 #pragma once
 
-#include <array>
+#include <optional>
 
 #include "engine/scene/Sprite.h"
 #include "levelui/LevelResult.h"
+#include "levelui/LossBoard.h"
+#include "levelui/ResultAds.h"
 #include "ui/NumberDrawer.h"
 #include "ui/UIWindow.h"
 
@@ -15,6 +17,7 @@ public:
     void SetResult(const LevelResult& result, bool bShowReduceHeart);
 
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     void OnHide() override;
     void OnCloseWindow() override;
@@ -25,30 +28,22 @@ public:
     void OnNextLevelClicked();
 
 private:
-    struct Target {
-        engine::Object slot;
-        bool isMissed = false;
-    };
-
     void ShowLook();
     // What stands below the result.
     void SetUpBottomUI();
     // A box has to be opened before the player goes on.
     bool IsHeldBack() const;
     void ShowWin();
-    void ShowLoss();
-    void ShowMissedTargets();
     void ShowStarEffect();
     void LandStar(int star);
-    void BreakHeart();
     // The level is over and gone.
     static void ClearLevel();
 
     LevelResult m_result;
     int m_score = 0;
     bool m_bShowReduceHeart = false;
-    std::array<Target, 4> m_collectTargets;
-    int collectcount = 0;
+    std::optional<LossBoard> m_lossBoard;
+    std::optional<ResultAds> m_ads;
     engine::Ref<NumberDrawer> m_scoreDrawer;
     UIWindow* m_popBottom = nullptr;
 };

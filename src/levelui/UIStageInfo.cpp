@@ -18,6 +18,7 @@
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/StageData.h"
+#include "levelui/LevelLook.h"
 #include "profile/LocalUser.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
@@ -69,6 +70,10 @@ void UIStageInfo::OnCreate() {
         AddButtonClick(Name(i, "Item", "Btn"), [this, i] { OnUseItem(i); });
     }
     for (int i = 0; i < 4; ++i) m_collectTarget[i] = mUIObject.Find(Name(i, "TargetItem"));
+    m_freeItem.emplace(*this, Tied([this] {
+        for (int i = 0; i < 3; ++i) RefrushItems(i);
+        m_freeItem->RefreshGiftAD();
+    }));
     AddButtonClick("PlayBtn", [this] { OnPlayClicked(); });
     AddButtonClick("CloseBtn", [this] {
         if (m_hasClickPlay) return;
@@ -82,13 +87,17 @@ void UIStageInfo::OnShow() {
     m_hasClickPlay = false;
     LoadLevel();
     if (LocalUser::Current.StageAvailableCount == 2) GlobalVars::InvokeStarterStep(StarterStep::Stage2Clicked);
-    GetChildComponent<engine::Label>("StageLabel")
-        ->SetText(engine::Localization::Format(engine::Localization::Get("UILevel"),
-                                               {std::to_string(GlobalVars::CurStageNum)}));
+    m_freeItem->RefreshGiftAD();
+    GetChildComponent<engine::Label>("StageLabel")->SetText(LevelLook::Name());
     ShowLook();
     ShowStars();
     ShowTargets();
     for (int i = 0; i < 3; ++i) RefrushItems(i);
+}
+
+void UIStageInfo::OnUpdate() {
+    UIWindow::OnUpdate();
+    m_freeItem->Update();
 }
 
 // The one that is loaded already stays, as long as it is this stage's.
@@ -99,10 +108,11 @@ void UIStageInfo::LoadLevel() {
 }
 
 void UIStageInfo::ShowLook() {
-    const bool isHard = CapsConfig::GetHardStage(GlobalVars::CurStageNum) != nullptr;
+    const bool isHard = LevelLook::IsHard();
     mUIObject.Find("StarBoard").SetActive(!isHard);
     mUIObject.Find("StarBoard1").SetActive(isHard);
-    GetChildComponent<engine::Sprite>("WindowTitle")->SetSprite(isHard ? "title-difficult" : "BoardTitleLevel");
+    GetChildComponent<engine::Sprite>("WindowTitle")->SetSprite(LevelLook::TitleBoard());
+    LevelLook::Decorate(mUIObject.Find("StageBoard"), "UIStageInfoRiddle");
     GetChildComponent<engine::Button>("PlayBtn")->SetSprites(isHard ? "btn-play-devil" : "BtnPlay");
 }
 

@@ -6,11 +6,13 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "core/PurchasedItem.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
+#include "levelui/FreeItemOffer.h"
 #include "ui/UIWindow.h"
 
 class UIStageInfo : public UIWindow {
@@ -19,6 +21,7 @@ public:
     void OnShow() override;
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver(const std::string& effectName) override;
+    void OnUpdate() override;
     void OnCloseWindow() override;
 
 private:
@@ -40,6 +43,7 @@ private:
 
     std::array<Slot, 3> m_slots;
     std::array<engine::Object, 4> m_collectTarget;
+    std::optional<FreeItemOffer> m_freeItem;
     bool m_hasClickPlay = false;
     int m_collectcount = 0;
     int m_starCount = 0;

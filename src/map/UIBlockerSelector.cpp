@@ -9,6 +9,7 @@
 #include "leveldata/CapsConfig.h"
 #include "map/MapAreas.h"
 #include "map/MapController.h"
+#include "map/SocialHead.h"
 #include "profile/LocalUser.h"
 #include "ui/UIToolkits.h"
 
@@ -35,18 +36,6 @@ std::vector<MapFriend> People() {
     people.push_back({user.GetDisplayName(), user.LocalHead, user.StageAvailableCount, user.TotalStar});
     std::ranges::stable_sort(people, {}, &MapFriend::AvailabeStage);
     return people;
-}
-
-// Heads of the game are known by their numbers.
-void ShowHead(engine::Object head, const std::string& picture) {
-    const bool isDownloaded = picture.find("http") != std::string::npos;
-    const auto builtIn = head.Get<engine::Sprite>("Head");
-    builtIn->SetSprite("Head" + (isDownloaded || picture.empty() ? "1" : picture));
-    if (!isDownloaded) return;
-    MapFriends::Current().LoadPicture(
-        picture, engine::Free([place = head.Get<engine::Picture>("Picture")](engine::TexturePtr loaded) {
-            if (place) place->SetTexture(std::move(loaded));
-        }));
 }
 
 }  // namespace
@@ -132,7 +121,7 @@ void UIBlockerSelector::RefreshHeads(engine::Object item, int area, const std::v
         head.SetActive(true);
         const int place = MapAreas::GetIndexFromStageNum(who.AvailabeStage) * step;
         head.SetLocalX(m_headStartX + static_cast<float>(place) - HeadMiddle);
-        ShowHead(head, who.HeadUrl);
+        SocialHead::Show(head, who.HeadUrl);
     }
     while (road.ChildCount() > count) road.Child(count).DestroyNow();
 }

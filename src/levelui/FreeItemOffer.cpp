@@ -1,0 +1,103 @@
+#include "levelui/FreeItemOffer.h"
+
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/StringHelper.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/ItemTimeLimitManager.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
+#include "ui/UIMessageBox.h"
+
+namespace {
+
+constexpr PurchasedItem Items[] = {PurchasedItem::ItemPreGame_PlusStep, PurchasedItem::ItemPreGame_AddEatColor,
+                                   PurchasedItem::ItemPreGame_AddBomb};
+
+// One that the player doesn't have for free already, and that the stage allows.
+PurchasedItem DrawItem() {
+    const auto& random = GlobalVars::Seed;
+    PurchasedItem item = Items[random.Next(0, 3)];
+    const ItemTimeLimitManager* limits = ItemTimeLimitManager::Instance;
+    if (item == PurchasedItem::ItemPreGame_AddEatColor && limits != nullptr && limits->IsItemLimitActive(item))
+        item = Items[random.Next(0, 2) * 2];
+    const bool isLocked = GlobalVars::CurStageNum <= CapsConfig::GameItems[static_cast<size_t>(item)].UnLockStage;
+    return isLocked ? Items[0] : item;
+}
+
+}  // namespace
+
+FreeItemOffer::FreeItemOffer(UIWindow& window, engine::Call whenWon)
+    : m_adBtn(window.mUIObject.Find("AdBtn")),
+      m_targetBoard(window.mUIObject.Find("TargetBoard")),
+      m_giftTips(window.mUIObject.Find("GiftTips")),
+      m_giftCountDown(window.GetChildComponent<engine::Label>("GiftCountDown")),
+      m_whenWon(std::move(whenWon)),
+      videoId(GameEnviroment::Instance().GetAdsId(PlacementID::freeItem)) {
+    window.AddButtonClick("AdBtn", [this] { AdBtnClicked(); });
+}
+
+// On the road, the first stages do without.
+bool FreeItemOffer::IsOffered(const std::string& videoId) {
+    constexpr int LastStageWithout = 40;
+    const GameEnviroment& build = GameEnviroment::Instance();
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    const bool isOnRoad = flow == TAppFlow::Map || flow == TAppFlow::GameMode_Normal;
+    const bool isOpen =
+        GlobalVars::CurStageNum > LastStageWithout || build.TestAD || build.DisableRewardedVideoIntervalControll;
+    if ((isOnRoad || flow == TAppFlow::RiddleScreen) && GlobalVars::FreeStartStageItem != PurchasedItem::None)
+        return false;
+    return (isOpen || !isOnRoad) && GlobalVars::Ads().CanPlayVideo(videoId);
+}
+
+void FreeItemOffer::RefreshGiftAD() {
+    constexpr int IntervalOf[] = {180, 0, 1800, 3600};  // by how likely the player is to pay
+    const LocalUser& user = LocalUser::Current;
+    m_adInterval = IntervalOf[user.GetPayLevel()];
+    const bool isOffered = IsOffered(videoId);
+    const bool isReady =
+        isOffered && (GameEnviroment::Instance().DisableRewardedVideoIntervalControll || SecondsLeft() < 0);
+    m_adBtn.SetActive(isReady);
+    m_targetBoard.SetActive(!isReady);
+    const float patient = static_cast<float>(CapsConfig::Instance->PayScoresMap.GetOr(PayScores::NormalScore).val);
+    m_giftTips.SetActive(isOffered && !isReady && user.PayScore <= patient);
+}
+
+int FreeItemOffer::SecondsLeft() const {
+    const int64_t now = GlobalVars::TimeNow().Ticks;
+    Stored<int64_t>& last = LocalUser::Current.LastWatchGiftTick;
+    // The clock was put back.
+    if (last > now) last = now;
+    return m_adInterval - static_cast<int>((now - last) / engine::TimeSpan::PerSecond);
+}
+
+void FreeItemOffer::Update() {
+    if (!m_giftTips.IsActive()) return;
+    const int left = SecondsLeft();
+    if (left < 0) return RefreshGiftAD();
+    m_giftCountDown->SetText(StringHelper::GetTimeCountDownString(left, false));
+}
+
+// The time counts from the start of the video, so that a broken one can't be had again at once.
+void FreeItemOffer::AdBtnClicked() {
+    LocalUser::Current.LastWatchGiftTick = GlobalVars::TimeNow().Ticks;
+    GlobalVars::Ads().ShowVideo(Tied([this] { GiveItem(); }), videoId);
+}
+
+void FreeItemOffer::GiveItem() {
+    using engine::Localization::Get;
+    const PurchasedItem item = DrawItem();
+    const std::string name = Get(GameUserItemManager::GetItemString(item));
+    UIMessageBox::Show(engine::Localization::Format(Get("TxtGetFreeItemByAD"), {name}), true, Tied([this, item] {
+                           const bool isOnMap = GlobalVars::CurAppFlow() == TAppFlow::Map;
+                           GA::LogBoth(isOnMap ? "Ads:Watch GiftVideo" : "Ads:Watch GiftVideo Riddle");
+                           GlobalVars::FreeStartStageItem = item;
+                           for (PurchasedItem& chosen : GlobalVars::StartStageItem)
+                               if (chosen == item) chosen = PurchasedItem::None;
+                           LocalUser::Current.ChangePayScore(PayScores::WatchGiftVideo);
+                           m_whenWon();
+                       }));
+    UIMessageBox::SetItemIcon(item);
+}

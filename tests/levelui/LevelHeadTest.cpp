@@ -1,0 +1,178 @@
+// The heads of a level, on a scene without a board.
+#include <gtest/gtest.h>
+
+#include "anim/AgileManager.h"
+#include "anim/AnimComponents.h"
+#include "anim/EffectManager.h"
+#include "core/GameEnviroment.h"
+#include "core/GameObjectPool.h"
+#include "core/GlobalVars.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/StageData.h"
+#include "levelui/UIGameChallengeHead.h"
+#include "levelui/UIGameHead.h"
+#include "levelui/UIGameHeadRank.h"
+#include "play/ChallengeRun.h"
+#include "play/GameLogic.h"
+#include "ui/RegisterParts.h"
+#include "ui/WindowFixture.h"
+
+namespace {
+
+class LevelHeadTest : public WindowTest {
+protected:
+    void SetUp() override {
+        WindowTest::SetUp();
+        RegisterUIParts();
+        RegisterAnimComponents();
+        GameEnviroment::Instance() = {};
+        GameEnviroment::Instance().CurSkin = SkinName::Dunmarra;
+        CapsConfig::Create();
+        AgileManager::Init();
+        GlobalVars::CurStageData = StageData::CreateStageData();
+        GlobalVars::CurStageData->StepLimit = 20;
+        GlobalVars::CurStageData->StarScore = {1000, 2000, 4000};
+        GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+        Logic = std::make_unique<GameLogic>(View);
+    }
+    void TearDown() override {
+        Logic = nullptr;
+        ChallengeRun::Current() = {};
+        GlobalVars::CurStageData.reset();
+        CapsConfig::Instance.reset();
+        GlobalVars::SetCurAppFlow(TAppFlow::LoginScreen);
+        GameEnviroment::Instance() = {};
+        AgileManager::Reset();
+        GameObjectPool::Instance().Reset();
+        WindowTest::TearDown();
+    }
+
+    void PlayAll(double seconds) {
+        for (double time = 0; time < seconds; time += Frame) {
+            Play(Frame);
+            AgileManager::Update();
+            Effects.Update();
+        }
+    }
+
+    UIGameHead& ShowHead(const std::array<int, 4>& counts = {}) {
+        for (int i = 0; i < 4; ++i) {
+            GlobalVars::CurStageData->CollectColors[i] = static_cast<TBlockColor>(i + 1);
+            GlobalVars::CurStageData->CollectCount[i] = counts[i];
+        }
+        auto& head = *Windows->GetUIWindow<UIGameHead>();
+        head.Reset();
+        head.ShowWindow();
+        PlayAll(0.5);
+        return head;
+    }
+
+    static std::string StarsOf(const UIGameHead& head) {
+        std::string stars;
+        for (const char* mark : {"Star1", "Star2", "Star3"})
+            stars += head.mUIObject.Get<engine::Sprite>(mark)->SpriteName() == "slot-star-star-big" ? '*' : '-';
+        return stars;
+    }
+    static std::string TextOf(const UIWindow& window, const char* label) {
+        return window.mUIObject.Get<engine::Label>(label)->Text();
+    }
+
+    SilentLevelView View;
+    EffectManager Effects;
+    std::unique_ptr<GameLogic> Logic;
+};
+
+TEST_F(LevelHeadTest, TargetsStandInARowAroundTheMiddle) {
+    const std::pair<std::array<int, 4>, std::vector<float>> cases[] = {{{7, 0, 0, 0}, {0}},
+                                                                       {{7, 8, 0, 0}, {-30, 30}},
+                                                                       {{7, 8, 9, 0}, {-60, 0, 60}},
+                                                                       {{7, 8, 9, 1}, {-90, -30, 30, 90}}};
+    for (const auto& [counts, places] : cases) {
+        UIGameHead& head = ShowHead(counts);
+        std::vector<float> seen;
+        for (int i = 0; i < 4; ++i)
+            if (const engine::Object target = head.mUIObject.Find("Collect" + std::to_string(i) + "Num");
+                target.IsActive())
+                seen.push_back(target.LocalPosition().x);
+        EXPECT_EQ(seen, places);
+        head.HideWindow(false);
+    }
+}
+
+TEST_F(LevelHeadTest, ATargetCountsDownAndIsTickedOff) {
+    UIGameHead& head = ShowHead({2, 0, 0, 0});
+    head.PlayCollectTarget(0);
+    EXPECT_EQ(TextOf(head, "Collect0Num/Body/Count"), "1");
+    EXPECT_FALSE(head.mUIObject.Find("Collect0State").IsActive());
+    head.PlayCollectTarget(0);
+    PlayAll(1.5);
+    EXPECT_EQ(TextOf(head, "Collect0Num/Body/Count"), "");
+    EXPECT_TRUE(head.mUIObject.Find("Collect0State").IsActive());
+    // It stays so when the head comes back.
+    head.HideWindow(false);
+    head.ShowWindow();
+    EXPECT_TRUE(head.mUIObject.Find("Collect0State").IsActive());
+}
+
+TEST_F(LevelHeadTest, EachStarLightsUpOnceItsScoreIsShown) {
+    UIGameHead& head = ShowHead();
+    EXPECT_EQ(StarsOf(head), "---");
+    head.OnChangeProgress(1200);
+    PlayAll(4);
+    EXPECT_EQ(StarsOf(head), "*--");
+    // A leap over two scores wins both.
+    head.OnChangeProgress(20000);
+    PlayAll(4);
+    EXPECT_EQ(StarsOf(head), "***");
+    head.Reset();
+    EXPECT_EQ(StarsOf(head), "---");
+}
+
+TEST_F(LevelHeadTest, StarsStandWhereTheirScoresAreOnTheBar) {
+    UIGameHead& head = ShowHead();
+    const float width = head.mUIObject.Get<engine::Sprite>("ScoreProgress")->Width();
+    const auto placeOf = [&](const char* mark) { return head.mUIObject.Find(mark).LocalPosition().x; };
+    EXPECT_FLOAT_EQ(placeOf("Star1"), width / 4 - width / 2);
+    EXPECT_FLOAT_EQ(placeOf("Star2"), 0);
+    EXPECT_FLOAT_EQ(placeOf("Star3"), width / 2);
+}
+
+TEST_F(LevelHeadTest, TheRankFollowsTheScoreOfTheRun) {
+    ChallengeRun& run = ChallengeRun::Current();
+    run.CurrChallengeProgress = 1;
+    run.CurrChallengeRank = 10;
+    run.CurrChallengeUserCount = 50;
+    run.LevelScores = {20'005'001, 20'005'000, 20'000'100};
+    auto& head = *Windows->GetUIWindow<UIGameChallengeHead>();
+    head.Reset();
+    head.ShowWindow();
+    EXPECT_EQ(TextOf(head, "RoundLabel"), "UIChallengeRound");
+    head.OnChangeProgress(5000);
+    EXPECT_EQ(TextOf(head, "RankChange"), "8");
+    head.OnChangeProgress(1);
+    EXPECT_EQ(TextOf(head, "RankChange"), "7");
+}
+
+TEST_F(LevelHeadTest, OnTheRulerThePlayerPassesWhoHasAsMany) {
+    ChallengeRun& run = ChallengeRun::Current();
+    run.m_rankList = {{20'009'000, "Ann", "2"}, {10'004'000, "Ben", "3"}};
+    run.MyRank = -1;  // still loading: not on the list
+    auto& ruler = *Windows->GetUIWindow<UIGameHeadRank>();
+    ruler.ShowWindow();
+    ruler.Init();
+    const auto rows = [&](const char* panel) {
+        const engine::Object place = ruler.mUIObject.Find(panel);
+        int count = 0;
+        for (const engine::Object row : place.Children()) count += row.Find("MyRankBg") ? 1 : 0;
+        return count;
+    };
+    EXPECT_EQ(rows("RankPanel"), 3);
+    ruler.OnChangeProgress(4000);
+    EXPECT_EQ(rows("RankBottomPanel"), 1);
+    ruler.OnChangeProgress(5000);
+    EXPECT_EQ(rows("RankBottomPanel"), 2);
+    ruler.Release();
+    EXPECT_EQ(rows("RankPanel"), 0);
+}
+
+}  // namespace
