@@ -134,24 +134,10 @@ void UINewItem::OnBack() {
     constexpr double CountersWait = 0.5, PauseAfterItems = 0.3, Pause = 1;
     m_okBtn->SetEnabled(false);
     m_isTaken = true;
-    HudManager& hud = HudManager::Current();
-    std::vector<PurchasedItem> items;
-    std::vector<engine::Object> starts;
-    std::vector<int> counts;
-    for (size_t i = 0; i < std::min(m_rewards.size(), m_items.size()); ++i) {
-        const Reward& reward = m_rewards[i];
-        if (reward.Type == GameRewardType::Item) {
-            items.push_back(reward.ItemId);
-            starts.push_back(m_items[i]);
-            counts.push_back(reward.Value);
-        } else {
-            const bool isGold = reward.Type == GameRewardType::Gold;
-            hud.PlayFlyEffect(isGold ? HudFlyEffect::Gold : HudFlyEffect::PetPoint, m_items[i], reward.Value);
-        }
-    }
+    const bool hasItems =
+        HudManager::Current().FlyOwned({m_rewards}, m_items, Tied([this] { CloseAfter(PauseAfterItems); }));
     Timer::AddDelayFunc(CountersWait, Tied([this] { GiveBack(); }));
-    if (items.empty()) return CloseAfter(Pause);
-    hud.PlayFlyItems(items, starts, counts, Tied([this] { CloseAfter(PauseAfterItems); }));
+    if (!hasItems) CloseAfter(Pause);
 }
 
 // Unless it shows something new by then.

@@ -122,27 +122,13 @@ float VornicHudManager::PlayFlyEffect(HudFlyEffect effect, engine::Object from, 
 void VornicHudManager::PlayFlyRewards(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb,
                                       float goldDelayTime) {
     constexpr double Pause = 1;  // without an item
-    std::vector<PurchasedItem> items;
-    std::vector<engine::Object> starts;
-    std::vector<int> counts;
-    for (size_t i = 0; i < rewards.Items.size(); ++i) {
-        const GameRewards::RewardValue& reward = rewards.Items[i];
-        const engine::Object start = from.at(i);
+    for (const GameRewards::RewardValue& reward : rewards.Items) {
         m_flights.Grant(reward);
-        if (reward.Type == GameRewardType::Item) {
-            items.push_back(reward.ItemId);
-            starts.push_back(start);
-            counts.push_back(reward.Value);
-        } else if (reward.Type == GameRewardType::Gold || reward.Type == GameRewardType::PetPoint) {
-            const auto kind = reward.Type == GameRewardType::Gold ? HudFlyEffect::Gold : HudFlyEffect::PetPoint;
-            PlayFlyEffect(kind, start, reward.Value);
-            m_counters.ShowLater(kind, reward.Value, goldDelayTime);
-        }
+        if (reward.Type == GameRewardType::Gold) m_counters.ShowLater(HudFlyEffect::Gold, reward.Value, goldDelayTime);
+        if (reward.Type == GameRewardType::PetPoint)
+            m_counters.ShowLater(HudFlyEffect::PetPoint, reward.Value, goldDelayTime);
     }
-    if (!items.empty())
-        PlayFlyItems(items, starts, counts, std::move(endCb));
-    else if (endCb)
-        Timer::AddDelayFunc(Pause, std::move(endCb));
+    if (!FlyOwned(rewards, from, endCb) && endCb) Timer::AddDelayFunc(Pause, std::move(endCb));
 }
 
 void VornicHudManager::PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb) {

@@ -65,6 +65,9 @@ public:
         PlayFlyRewards(rewards, std::vector<engine::Object>(rewards.Items.size(), from), std::move(endCb),
                        goldDelayTime);
     }
+    // Rewards that the player has already fly to their places. The action runs once the items have landed; the answer
+    // is false where there is none, and then it never runs.
+    bool FlyOwned(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb);
     // Items that the player has already fly into the menu, which opens for them; the action runs once, when they have
     // landed. FlyItem leaves the menu as it is.
     virtual void PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb);

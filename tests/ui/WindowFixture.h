@@ -25,6 +25,7 @@ public:
         Windows = nullptr;
         App = nullptr;
         engine::Templates::ReleaseAll();
+        engine::Templates::SetFolder({});
     }
 
     // Frames as the game runs them: the windows first, then the scene.
