@@ -4,12 +4,15 @@
 
 #include "anim/AgileManager.h"
 #include "core/DB.h"
+#include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "core/VideoTip.h"
+#include "engine/scene/Localization.h"
 #include "leveldata/CustomConfig.h"
 #include "profile/LocalUser.h"
-#include "rewards/BoxIcon.h"
+#include "rewards/BoxReward.h"
 #include "ui/HudManager.h"
 
 namespace {
@@ -20,8 +23,8 @@ Stored<int> s_guidStage{"GiftGuidStage", UIGiftGuide::GroupSize};
 Stored<bool> s_isProgressNew{"GiftGuidProgress"};
 Stored<bool> s_hasReward{"GetGiftGuidReward"};
 
-void ShowCounters() {
-    HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
+std::string VideoOfGuide() {
+    return GameEnviroment::Instance().GetAdsId(PlacementID::giftBox);
 }
 
 }  // namespace
@@ -59,6 +62,16 @@ void UIGiftGuide::OnCreate() {
     m_smallBox = GetChildComponent<engine::Sprite>("GiftBox");
     m_boxButton = AddButtonClick("BackroundBox", [this] { OpenBox(); });
     m_takeButton = AddButtonClick("BtOK", [this] { TakeReward(); });
+    m_videoButton = AddButtonClick("BtVideo", [this] { WatchVideo(); });
+    m_closeButton = AddButtonClick("BtClose", [this] {
+        if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GiftGuid:Close");
+        HideWindow(false);
+    });
+    // Titles that show this one give the box for a video alone.
+    AddButtonClick("BtnDouble", [this] {
+        GA::LogBoth("Ads:GiftBox");
+        GlobalVars::Ads().ShowGiftAd(Tied([this] { TakeReward(); }), VideoOfGuide());
+    });
 }
 
 void UIGiftGuide::OnShow() {
@@ -72,9 +85,11 @@ void UIGiftGuide::OnShow() {
     m_bigBox.SetActive(false);
     m_itemBoard.SetActive(false);
     m_boxButton->SetEnabled(true);
-    m_takeButton->SetEnabled(true);
+    for (const auto& button : {m_takeButton, m_videoButton}) button->SetEnabled(true);
+    m_takeButton->Owner().SetActive(true);
+    m_videoButton->Owner().SetActive(false);
+    m_closeButton->Owner().SetActive(false);
     ShowPoints();
-    if (NeedGetReward()) ShowCounters();
 }
 
 // All flights and delays belong to this showing.
@@ -118,10 +133,7 @@ void UIGiftGuide::OnShowEffectPlayOver() {
 }
 
 void UIGiftGuide::PlayNewPoint(int place) {
-    if (place == GroupSize - 1) {
-        s_hasReward = true;
-        ShowCounters();
-    }
+    if (place == GroupSize - 1) s_hasReward = true;
     AgileManager::Mode2("GiftGuidChange", m_points[place].object)
         ->OnSubItemComplete(Tied([this, place](int) { ShowStars(place); }))
         .OnAllComplete(Tied([this, place] { FlyToBox(place); }))
@@ -154,6 +166,7 @@ void UIGiftGuide::OnUpdate() {
 }
 
 void UIGiftGuide::BringBox() {
+    HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
     m_center.SetActive(true);
     m_center.Get<engine::TweenAlpha>("Dark")->Restart();
     AgileManager::Mode1("GiftBoxFly")
@@ -190,7 +203,7 @@ void UIGiftGuide::LayOutRewards() {
         slot.SetActive(i < count);
         if (i >= count) continue;
         const GameRewards::RewardValue& reward = m_rewards.Items[i];
-        slot.Get<engine::Sprite>("Item" + number)->SetSprite(BoxIconOf(reward));
+        slot.Get<engine::Sprite>("Item" + number)->SetSprite(BoxReward::IconOf(reward));
         slot.Get<engine::Label>("Num" + number)->SetText("x" + std::to_string(reward.Value));
     }
 }
@@ -212,5 +225,27 @@ void UIGiftGuide::GetReward() {
         starts.push_back(slot ? slot : m_itemBoard);
     }
     HudManager::Current().PlayFlyRewards(m_rewards, starts, {}, CoinsLand);
-    Timer::AddDelayFunc(Farewell, Tied([this] { HideWindow(false); }));
+    Timer::AddDelayFunc(Farewell, Tied([this] { OfferVideo(); }));
+}
+
+// The same once more, where a video can be played.
+void UIGiftGuide::OfferVideo() {
+    const bool isWatched = !m_videoButton->IsEnabled();
+    const bool hasVideo = GlobalVars::Ads().IsGiftAdAvailable(VideoOfGuide());
+    if (isWatched || !hasVideo) {
+        if (!isWatched && GameEnviroment::Instance().EnableGA) GA::LogEvent("GiftGuid:NoAd");
+        return HideWindow(false);
+    }
+    m_takeButton->Owner().SetActive(false);
+    m_videoButton->Owner().SetActive(true);
+    m_closeButton->Owner().SetActive(true);
+}
+
+void UIGiftGuide::WatchVideo() {
+    const VideoTip::Offer offer{engine::Localization::Get("TitleFreeGift"), engine::Localization::Get("WatchGetGift")};
+    VideoTip::Current().ShowADTip(offer, Tied([this] {
+                                      m_videoButton->SetEnabled(false);
+                                      GA::LogBoth("Ads:GiftBox");
+                                      GlobalVars::Ads().ShowVideo(Tied([this] { GetReward(); }), VideoOfGuide());
+                                  }));
 }

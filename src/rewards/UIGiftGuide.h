@@ -51,12 +51,14 @@ private:
     void LayOutRewards();
     void TakeReward();
     void GetReward();
+    void OfferVideo();
+    void WatchVideo();
 
     std::array<Point, GroupSize> m_points;
     engine::Object m_center, m_bottom, m_bigBox, m_itemBoard;
     engine::Ref<engine::ProgressBar> m_bar;
     engine::Ref<engine::Sprite> m_smallBox;
-    engine::Ref<engine::Button> m_boxButton, m_takeButton;
+    engine::Ref<engine::Button> m_boxButton, m_takeButton, m_videoButton, m_closeButton;
     int m_guidStage = GroupSize;  // the last stage of the group that is shown
     GameRewards m_rewards;
     bool m_refreshProgress = false;  // the bar fills

@@ -1,0 +1,86 @@
+// How a gift pack is paid for, with money or with videos, and what its buyer gets.
+#include <algorithm>
+
+#include "core/Analytics.h"
+#include "core/BackEnd.h"
+#include "core/DB.h"
+#include "core/GA.h"
+#include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "economy/PaymentManager.h"
+#include "economy/UINewItem.h"
+#include "economy/UIStore.h"
+#include "profile/LocalUser.h"
+#include "rewards/GiftBagManager.h"
+#include "rewards/GiftKeys.h"
+
+namespace {
+
+std::string VideoOfPacks() {
+    return GameEnviroment::Instance().GetAdsId(PlacementID::discount);
+}
+
+}  // namespace
+
+void GiftBagManager::BuyGiftBag(engine::Call callback) {
+    if (const CloudGiftBag* bag = CurrentGift()) BuyGiftBag(*bag, std::move(callback));
+}
+
+void GiftBagManager::BuyGiftBag(const CloudGiftBag& bag, engine::Call callback) {
+    GlobalVars::ResourceSource = "NewGiftBag";
+    if (bag.IsForVideos()) return WatchVideo(bag, callback);
+    PaymentManager::GetInstance().BuyGiftBag(bag.PayIndex,
+                                             Tied([this, bag, callback] { ProcessBuyGiftBag(bag, callback); }));
+}
+
+void GiftBagManager::WatchVideo(const CloudGiftBag& bag, const engine::Call& callback) {
+    const auto popPos = static_cast<PopPos>(bag.PopPosition);
+    const auto watched = [this, bag, popPos, callback] {
+        const int count = DB::GetInt(GiftKeys::VideoCount.Of(popPos)) + 1;
+        DB::SetInt(GiftKeys::VideoCount.Of(popPos), count);
+        if (static_cast<float>(count) >= bag.Sale) return ProcessBuyGiftBag(bag, callback);
+        const engine::DateTime now = GlobalVars::TimeNow();
+        DB::SetLong(GiftKeys::VideoTime.Of(popPos), now.Ticks);
+        const auto pack = std::ranges::find(GiftBags, bag.Id, &CloudGiftBag::Id);
+        if (pack != GiftBags.end()) pack->watchAdsTime = now;
+        if (callback) callback();
+    };
+    GlobalVars::Ads().ShowVideo(Tied(watched), VideoOfPacks());
+}
+
+void GiftBagManager::ProcessBuyGiftBag(const CloudGiftBag& bag, const engine::Call& callback) {
+    constexpr double PopUpDelay = 0.2;
+    GlobalVars::ResourceSource = "NewGiftBag";
+    UINewItem::Grant(bag.Rewards);
+    StoredList& bought = LocalUser::Current.HasBuyNewGiftBags;
+    const auto place = static_cast<size_t>(bag.Id);
+    bought.Set(place, bought[place] + 1);
+    BackEnd::Current().UploadUserData();
+    Timer::AddDelayFunc(PopUpDelay, engine::Free([callback] { UINewItem::ShowItems(callback); }));
+    GameAudio::PlaySound("Purchase");
+    const std::string event = EventOf(static_cast<PopPos>(bag.PopPosition), bag.IsForVideos() ? "Watch" : "Buy", bag);
+    GA::LogEvent(event, bag.Price);
+    Analytics::Engine->CustomEvent(event);
+}
+
+void GiftBagManager::GrantPaid(int payIndex) {
+    for (const CloudGiftBag* bag : m_currentGiftBags)
+        if (bag != nullptr && bag->PayIndex == payIndex && !HasBought(*bag)) return ProcessBuyGiftBag(*bag, {});
+    UIStore::GrantPaidBag(payIndex);
+}
+
+int GiftBagManager::WatchCount() const {
+    return CurrentGift() == nullptr ? 0 : DB::GetInt(GiftKeys::VideoCount.Of(m_currentPopPos), -1);
+}
+
+engine::TimeSpan GiftBagManager::AdsCDTime() const {
+    const CloudGiftBag* bag = CurrentGift();
+    if (bag == nullptr || bag->watchAdsTime == engine::DateTime{}) return {};
+    return bag->watchAdsTime.AddMinutes(bag->Price) - GlobalVars::TimeNow();
+}
+
+bool GiftBagManager::IsGiftPackAdsReady() const {
+    return GlobalVars::Ads().CanPlayVideo(VideoOfPacks());
+}

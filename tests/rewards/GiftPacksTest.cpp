@@ -1,0 +1,140 @@
+#include "core/BackEnd.h"
+#include "economy/PlayerFixture.h"
+#include "economy/UINewItem.h"
+#include "engine/services/Json.h"
+#include "rewards/GiftBagManager.h"
+#include "ui/WindowFixture.h"
+
+namespace {
+
+using PopPos = GiftBagManager::PopPos;
+
+struct LoggedIn : BackEnd {
+    LoggedIn() { Take(); }
+    KiiLoginState CurrLoginState() const override { return KiiLoginState::LoginSuccess; }
+};
+
+// Each video is watched to its end at once.
+struct Videos : IAdsAdapter {
+    Videos() { Take(); }
+    bool CanPlayVideo(const std::string&) override { return true; }
+    void ShowVideo(engine::Call callBack, const std::string&) override { callBack(); }
+};
+
+// A pack for everybody, for the map.
+std::string Pack(int id, const std::string& more = "") {
+    return R"({"Id":)" + std::to_string(id) +
+           R"(,"Content":"gold:500,item:5-2","Active":true,"PayIndex":7,"Duration":24,"CD":24,"PopPosition":1,)"
+           R"("PopMaxcount":5,"UIPopCount":2,"PayCount":-1,"HeartCount":-1)" +
+           more + "}";
+}
+
+class GiftPacksTest : public PlayerFixture, public TestWindows {
+protected:
+    GiftPacksTest() {
+        GlobalVars::RegDay = Now;
+        GlobalVars::VersionUp = false;
+    }
+
+    GiftBagManager& Table(const std::string& packs, int64_t version = 0) {
+        GiftBagManager& manager = BaseManager::Create<GiftBagManager>();
+        manager.ApplyTable(engine::ParseJson("[" + packs + "]"), version);
+        return manager;
+    }
+    // The pack that comes to the player; -1 for none.
+    static int Pop(bool fromHud = false) {
+        int shown = -1;
+        GiftBagManager& manager = *GiftBagManager::Instance;
+        manager.PopGift(PopPos::Login, engine::Free([&] { shown = manager.CurrentGift()->Id; }), fromHud);
+        return shown;
+    }
+    bool IsFor(const std::string& bounds) {
+        const GiftBagManager& manager = Table(Pack(1, bounds));
+        return manager.MatchCondition(manager.Packs()[0], false);
+    }
+
+    LoggedIn Server;
+    Videos Ads;
+};
+
+}  // namespace
+
+TEST_F(GiftPacksTest, AreMeantForSomePlayers) {
+    LocalUser::Current.StageAvailableCount = 20;
+    LocalUser::Current.Coins = 100;
+    Pass(3.5 * 86400);  // a Friday
+    const std::pair<const char*, bool> cases[] = {
+        {R"(,"StageFrom":19)", true},
+        {R"(,"StageFrom":20)", false},
+        {R"(,"StageTo":20)", false},
+        {R"(,"GoldFrom":99,"GoldTo":101)", true},
+        {R"(,"GoldFrom":100)", false},
+        {R"(,"PayCount":0)", true},
+        {R"(,"PayCount":1)", false},
+        {R"(,"HeartCount":0)", false},
+        {R"(,"RegDay":3,"StopDay":3)", true},
+        {R"(,"RegDay":4)", false},
+        {R"(,"Week":6)", true},
+        {R"(,"Week":1)", false},
+        {R"(,"SpecialDate":"2026-12-25T18:00:00")", true},
+        {R"(,"SpecialDate":"2026-12-24")", false},
+        {R"(,"SpecialDate":"2000-12-24")", true},
+    };
+    for (const auto& [bounds, expected] : cases) EXPECT_EQ(IsFor(bounds), expected) << bounds;
+}
+
+TEST_F(GiftPacksTest, StayOnOfferForTheirTime) {
+    Table(Pack(3));
+    EXPECT_EQ(Pop(), 3);
+    EXPECT_EQ(Pop(), 3);
+    EXPECT_EQ(Pop(), -1) << "it came often enough by itself";
+    EXPECT_EQ(Pop(true), 3);
+    Pass(30 * 3600);
+    Table(Pack(3) + "," + Pack(4));
+    EXPECT_EQ(Pop(), 3) << "after a new start the same one is there";
+    Pass(20 * 3600);
+    GiftBagManager::Instance->Update();
+    EXPECT_EQ(GiftBagManager::Instance->GetCurrent(PopPos::Login), nullptr);
+}
+
+TEST_F(GiftPacksTest, ThoseThatNobodyWantsRetire) {
+    const std::string once = R"(,"PopMaxcount":1)";
+    Table(Pack(3, once));
+    EXPECT_EQ(Pop(), 3);
+    Pass(25 * 3600);
+    GiftBagManager::Instance->Update();
+    EXPECT_EQ(Pop(), -1);
+    Table(Pack(3, once) + "," + Pack(4));
+    EXPECT_EQ(Pop(), 4);
+}
+
+TEST_F(GiftPacksTest, ANewerTableEndsAllOffers) {
+    Table(Pack(3), 5);
+    EXPECT_EQ(Pop(), 3);
+    Table(Pack(3), 5);
+    EXPECT_NE(GiftBagManager::Instance->GetCurrent(PopPos::Login), nullptr);
+    Table(Pack(3), 6);
+    EXPECT_EQ(GiftBagManager::Instance->GetCurrent(PopPos::Login), nullptr);
+}
+
+TEST_F(GiftPacksTest, ABadRowCostsOnlyItself) {
+    Table(Pack(100) + "," + Pack(2, R"(,"Duration":"long")") + "," + Pack(4));
+    ASSERT_EQ(GiftBagManager::Instance->Packs().size(), 1u);
+    EXPECT_EQ(Pop(), 4);
+}
+
+TEST_F(GiftPacksTest, TheLastVideoWinsThePack) {
+    Table(Pack(3, R"(,"PayIndex":-1,"Sale":3,"Price":10)"));
+    Pop();
+    GiftBagManager& packs = *GiftBagManager::Instance;
+    for (int watched = 1; watched <= 2; ++watched) {
+        packs.BuyGiftBag();
+        EXPECT_EQ(packs.WatchCount(), watched);
+        EXPECT_EQ(packs.AdsCDTime().TotalMinutes(), 10);
+        EXPECT_EQ(LocalUser::Current.Coins, 0);
+    }
+    packs.BuyGiftBag();
+    EXPECT_EQ(LocalUser::Current.Coins, 500);
+    EXPECT_EQ(Items().GetItemCount(PurchasedItem::ItemInGame_Hammer), 2);
+    EXPECT_EQ(Pop(true), -1) << "it isn't sold twice";
+}
