@@ -24,7 +24,6 @@
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndSpecial.h"
 #include "levelui/UIQuitGame.h"
-#include "levelui/UIRetry.h"
 #include "levelui/UIStageInfo.h"
 #include "map/MapOffers.h"
 #include "map/VornicHudManager.h"
@@ -249,14 +248,11 @@ void LevelState::PopUpGameEndSpecialUI() {
 // What was won is booked and stored before anything is shown.
 void LevelState::PopUpRetryUI(bool bShowReduceHeart) {
     if (m_outcome != Outcome::Running) return;
-    const LevelResult result = LevelResult::Book();
-    m_outcome = result.IsWon ? Outcome::Won : Outcome::Lost;
+    m_outcome = m_after.Book(bShowReduceHeart).IsWon ? Outcome::Won : Outcome::Lost;
     // A game that is killed keeps what has been counted.
     StatisticsData::Save();
     BaseApplication::BaseSingleton->StorePlayTime();
-    UIRetry* window = UIWindowManager::Singleton->GetUIWindow<UIRetry>();
-    window->SetResult(result, bShowReduceHeart);
-    PopUpWindow(window);
+    m_after.ShowNext();
 }
 
 void LevelState::PopUpStageInfo() {

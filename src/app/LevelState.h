@@ -6,6 +6,7 @@
 
 #include "boardview/BoardScreen.h"
 #include "core/GameState.h"
+#include "levelui/AfterLevel.h"
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameHead.h"
 #include "levelui/WindowsInLevel.h"
@@ -67,6 +68,7 @@ private:
     UIGameBackground& m_background;
     WindowsInLevel m_windows;
     UIGameHead& m_head;
+    AfterLevel m_after{m_head, m_windows};
     bool m_bGameLogicStarted = false;  // the intro has begun
     bool m_isEntered = false;          // the level of this entry was begun
     int m_waitLoadingCount = -1;       // frames since the level was set up; -1 once the intro has begun

@@ -19,7 +19,9 @@
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+#include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
+#include "rewards/PiggyManager.h"
 
 namespace {
 
@@ -110,7 +112,7 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
         {5, {{"analytics", StartAnalytics}}},
         {7, {{"memory", FitToMemory}, {"payment", StartPayment}}},
         {15, {}},
-        {20, {}, isFast},
+        {20, {{"gift packs", [] { BaseManager::Create<GiftBagManager>(); }}}, isFast},
         {26,
          {{"client version", KeepClientVersion},
           {"texts", engine::Free([=] { application->LoadTexts(); })},
@@ -134,6 +136,7 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
           {"failed times", table(&CapsConfig::LoadFailedTime)}}},
         {60,
          {{"start of managers", [] { CrashTracker::Track("InitManager"); }},
+          {"piggy bank", [] { BaseManager::Create<PiggyManager>(); }},
           {"timed items", [] { BaseManager::Create<ItemTimeLimitManager>(); }}},
          isFast},
         {64, {{"items of the player", [] { BaseManager::Create<GameUserItemManager>(); }}}},

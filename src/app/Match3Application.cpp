@@ -41,6 +41,7 @@
 #include "profile/LocalUser.h"
 #include "profile/ProfileRoom.h"
 #include "rewards/PetManager.h"
+#include "rewards/GiftBagManager.h"
 #include "rewards/RewardsRoom.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIQuitConfirm.h"
@@ -160,6 +161,9 @@ void Match3Application::AddSteps() {
     GameFixedSteps.Add(Tied([this] { m_notices.Update(); }));
     GameFixedSteps.Add([] {
         if (VornicHudManager::Instance != nullptr) VornicHudManager::Instance->FixedUpdate();
+    });
+    GameFixedSteps.Add([] {
+        if (GiftBagManager::Instance != nullptr && GiftBagManager::Active()) GiftBagManager::Instance->Update();
     });
     GameFixedSteps.Add(Tied([this] { m_countDowns->Update(); }));
     GameFixedSteps.Add(Tied([this] { SubmitResources(); }));

@@ -10,6 +10,8 @@ public:
     virtual int HeartIntervalReduction() const { return 0; }
     // What the present piggy bank holds.
     virtual GameRewards PiggyRewards() const { return {}; }
+    // It has paid: the next one takes its place.
+    virtual void OpenPiggy() {}
     virtual void AddPetPoint(int points) {}
     virtual void AddStars(int stars) {}
 };

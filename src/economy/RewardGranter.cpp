@@ -62,7 +62,9 @@ void RewardGranter::UnpackBag(int id, std::vector<int>& opened, GameRewards& all
     opened.pop_back();
 }
 
+bool RewardGranter::IsPiggyBank(const GiftBag& bag) {
+    return bag.Id >= FirstPiggyBag && bag.Id <= LastPiggyBag;
+}
 GameRewards RewardGranter::RewardsOf(const GiftBag& bag) {
-    const bool isPiggyBank = bag.Id >= FirstPiggyBag && bag.Id <= LastPiggyBag;
-    return isPiggyBank ? RewardFeatures::Current().PiggyRewards() : bag.Rewards;
+    return IsPiggyBank(bag) ? RewardFeatures::Current().PiggyRewards() : bag.Rewards;
 }

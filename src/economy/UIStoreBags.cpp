@@ -9,6 +9,7 @@
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "economy/PaymentManager.h"
+#include "economy/RewardFeatures.h"
 #include "economy/RewardGranter.h"
 #include "economy/UINewItem.h"
 #include "economy/UIStore.h"
@@ -142,6 +143,7 @@ void UIStore::ProcessBuyGiftBag(const GiftBag& bag, engine::Call callback) {
     constexpr double PopUpDelay = 0.2;
     GlobalVars::ResourceSource = "OldGiftPack";
     UINewItem::Grant(bag.Rewards);
+    if (RewardGranter::IsPiggyBank(bag)) RewardFeatures::Current().OpenPiggy();
     StoredList& bought = LocalUser::Current.HasBuyGiftBags;
     if (bag.Id >= 0 && static_cast<size_t>(bag.Id) < bought.size())
         bought.Set(static_cast<size_t>(bag.Id), bought[static_cast<size_t>(bag.Id)] + 1);

@@ -212,11 +212,13 @@ void Booking::ReportFirstClear() const {
 
 }  // namespace
 
+bool LevelResult::IsStage() {
+    return GlobalVars::CurStageNum > 0 && GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal &&
+           !FestivalFacts::Current().IsFestivalMode();
+}
+
 LevelResult LevelResult::Book() {
-    // A level from a file, or of a festival, is no stage of the road.
-    const bool isStage = GlobalVars::CurStageNum > 0 && GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal &&
-                         !FestivalFacts::Current().IsFestivalMode();
-    if (!isStage) return Booking::Outcome();
+    if (!IsStage()) return Booking::Outcome();
     if (LocalUser::Current.GameStatistics == nullptr) {
         engine::Log::Error("LocalUser.Current.GameStatistics == null");
         return Booking::Outcome();

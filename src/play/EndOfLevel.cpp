@@ -218,7 +218,7 @@ void GameLogic::EndGameWon() {
     HideUI(true);
     RaiseProgress(PlayingStageData.StarScore[0] - m_progress);
     PlayEndGameAnim(true);
-    AddDelayFunc(PopUpDelay, [this] { PopUpStory(); });
+    AddDelayFunc(PopUpDelay, [this] { PopUpResult(); });
 }
 
 void GameLogic::PlayEndGameAnim(bool win) {
@@ -260,13 +260,6 @@ void GameLogic::PopUpFailure() {
         GameState::Instance->PopUpGameEndSpecialUI();
     else
         GameState::Instance->PopUpGameEndUI();
-}
-
-void GameLogic::PopUpStory() {
-    if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal)
-        m_windows->ShowStageEndStory(GlobalVars::CurStageNum, OfThisLevel(&GameLogic::PopUpResult));
-    else
-        PopUpResult();
 }
 
 void GameLogic::PopUpResult() {

@@ -315,7 +315,6 @@ private:
     void LandStepReward(Position cell);
     void RaiseProgress(int points);
     void EndGameWon();
-    void PopUpStory();
     void PopUpResult();
     void PopUpFailure();
     void LogNewStage(GA::Status status, const std::string& detail = "") const;

@@ -2,8 +2,21 @@
 
 #include "economy/EconomyEvents.h"
 #include "economy/RewardFeatures.h"
+#include "rewards/GiftsOnMap.h"
 #include "rewards/PetManager.h"
+#include "rewards/PiggyManager.h"
+#include "rewards/PiggyOnMap.h"
+#include "rewards/UIDevilRewards.h"
+#include "rewards/UIGift.h"
+#include "rewards/UIGiftBag.h"
 #include "rewards/UIGiftGuide.h"
+#include "rewards/UIGiftTime.h"
+#include "rewards/UIPiggyBreak.h"
+#include "rewards/UIPiggyClear.h"
+#include "rewards/UIPiggyEffect.h"
+#include "rewards/UIPiggyInfo.h"
+#include "rewards/UIPiggyPush.h"
+#include "rewards/UIPiggyRule.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -14,6 +27,13 @@ public:
     int HeartIntervalReduction() const override {
         return PetManager::Instance == nullptr ? 0 : PetManager::Instance->GetReduceHeartInterval();
     }
+    GameRewards PiggyRewards() const override {
+        const PiggyManager* piggy = PiggyManager::Instance;
+        return piggy == nullptr || piggy->GiftBagId() == 0 ? GameRewards() : piggy->GetPiggyRewards();
+    }
+    void OpenPiggy() override {
+        if (PiggyManager::Instance != nullptr) PiggyManager::Instance->OpenPiggy();
+    }
     void AddPetPoint(int points) override {
         if (PetManager::Instance != nullptr) PetManager::Instance->AddPetPoint(points);
     }
@@ -23,7 +43,17 @@ class RewardsRoom : public Room {
 public:
     RewardsRoom() {
         m_features.Take();
+        UIWindowManager::AddClass<UIDevilRewards>();
+        UIWindowManager::AddClass<UIGift>();
+        UIWindowManager::AddClass<UIGiftBag>();
         UIWindowManager::AddClass<UIGiftGuide>();
+        UIWindowManager::AddClass<UIGiftTime>();
+        UIWindowManager::AddClass<UIPiggyBreak>();
+        UIWindowManager::AddClass<UIPiggyClear>();
+        UIWindowManager::AddClass<UIPiggyEffect>();
+        UIWindowManager::AddClass<UIPiggyInfo>();
+        UIWindowManager::AddClass<UIPiggyPush>();
+        UIWindowManager::AddClass<UIPiggyRule>();
         EconomyEvents::PetItemUsed.Add(Tied([](PurchasedItem item) {
             PetObj* pet = PetManager::Instance == nullptr ? nullptr : PetManager::Instance->GetPetByItem(item);
             if (pet != nullptr) pet->collectPower = 0;
@@ -32,6 +62,8 @@ public:
 
 private:
     Features m_features;
+    PiggyOnMap m_piggy;
+    GiftsOnMap m_gifts;
 };
 
 }  // namespace

@@ -1,0 +1,214 @@
+#include "rewards/PiggyManager.h"
+
+#include <algorithm>
+
+#include "core/Attribution.h"
+#include "core/DB.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/ServerFlag.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "map/MapWindows.h"
+#include "profile/LocalUser.h"
+
+namespace {
+
+constexpr PiggyType Banks[] = {PiggyType::Free, PiggyType::Level1, PiggyType::Level2, PiggyType::Level3};
+
+// The banks that cost money: their bags in the store, and the prices that reports name.
+struct PaidBank {
+    PiggyType type;
+    int giftBag;
+    const char* price;
+};
+constexpr PaidBank PaidBanks[] = {
+    {PiggyType::Level1, 16, "5.99"}, {PiggyType::Level2, 17, "14.99"}, {PiggyType::Level3, 18, "49.99"}};
+
+const PaidBank* FindPaid(PiggyType type) {
+    const PaidBank* found = std::ranges::find(PaidBanks, type, &PaidBank::type);
+    return found == std::end(PaidBanks) ? nullptr : found;
+}
+
+std::string NumberOf(PiggyType type) {
+    return std::to_string(static_cast<int>(type) - static_cast<int>(PiggyType::Free));
+}
+
+}  // namespace
+
+PiggyManager::PiggyManager() {
+    if (GameEnviroment::Instance().OpenPiggy) CapsConfig::Instance->LoadPiggyConfig();
+}
+
+bool PiggyManager::HasTable() {
+    return std::ranges::all_of(Banks,
+                               [](PiggyType type) { return CapsConfig::Instance->PiggyConfigMap.Contains(type); });
+}
+// Where there is no bank, the first one answers.
+const PiggyData& PiggyManager::Row() const {
+    const auto& banks = CapsConfig::Instance->PiggyConfigMap;
+    const PiggyData* row = banks.TryGet(CurrType);
+    return row == nullptr ? banks.At(PiggyType::Free) : *row;
+}
+int PiggyManager::GateOf(PiggyType type) {
+    return CapsConfig::Instance->PiggyConfigMap.At(type).openLevel - 1;
+}
+
+void PiggyManager::IsCanOpenPiggy() {
+    isPiggyOpen = false;
+    if (!GameEnviroment::Instance().OpenPiggy || !HasTable()) return;
+    const int finished = LocalUser::Current.FinishedStageCount;
+    const bool isAnyOpen = finished >= GateOf(PiggyType::Free);
+    if (isAnyOpen && CurrType == PiggyType::Null) {
+        CurrType = PiggyType::Free;
+        Empty();
+    }
+    if (!isAnyOpen && CurrType != PiggyType::Null) CurrType = PiggyType::Null;
+    // One that waits for its stage holds no coins.
+    if (!isAnyOpen || CurrType == PiggyType::Finish || finished < GateOf(CurrType)) return Empty();
+    isPiggyOpen = true;
+    CheckCountDown();
+}
+
+void PiggyManager::CheckCountDown() {
+    if (!IsPiggyFull()) return ForgetOpenTime();
+    const engine::DateTime now = GlobalVars::TimeUtcNow();
+    if (OpenTime == engine::DateTime{} || OpenTime.Get() > now) OpenTime = now;
+    if (GetCountDown() > engine::TimeSpan{}) return;
+    Empty();
+    MapWindows::Queue("UIPiggyClear", MapWindows::OfferSlot);
+}
+
+void PiggyManager::Empty() {
+    if (CurrCoin != 0) CurrCoin = 0;
+    ForgetOpenTime();
+}
+
+void PiggyManager::ForgetOpenTime() {
+    if (OpenTime == engine::DateTime{}) return;
+    OpenTime.Assume({});
+    DB::DeleteKey(OpenTime.Key());
+}
+
+bool PiggyManager::IsPiggyOpen() const {
+    return isPiggyOpen && ServerFlag::Instance().GetIntFlag("OpenPiggy", 1) == 1 &&
+           (IsFree() || PaymentManager::GetInstance().CanPay());
+}
+
+bool PiggyManager::GetOpenState(int stage) const {
+    return GameEnviroment::Instance().OpenPiggy && HasPaidType() && HasTable() && Row().openLevel == stage + 1 &&
+           OpenTime == engine::DateTime{} && PaymentManager::GetInstance().CanPay();
+}
+
+void PiggyManager::AddCoinToPiggy(int stars) {
+    CurrCoin = std::min(CurrCoin + GetStarsToCoin(stars), GetMaxCoin());
+    IsCoinAdd = true;
+    if (!IsPiggyFull()) return;
+    GA::LogBoth("Piggy:Full_stock");
+    GA::LogBoth("Piggy:full_level" + NumberOf(CurrType));
+}
+
+PiggyManager::Win PiggyManager::AddStars(int stars) {
+    Win win{.coinsBefore = CurrCoin, .coins = CurrCoin, .stars = stars, .wasFull = IsPiggyFull()};
+    if (win.wasFull) return win;
+    for (; win.starsTaken < stars && !IsPiggyFull(); ++win.starsTaken) AddCoinToPiggy(1);
+    win.coins = CurrCoin;
+    if (IsCanOpen() && !AlreadyMinCoin) {
+        AlreadyMinCoin = true;
+        win.items = GetRewardItem();
+    } else if (IsPiggyFull()) {
+        for (const auto& [item, count] : GetRewardItem()) win.items[item] = count - GetCanOpenRewardItem().GetOr(item);
+        if (!IsFree()) {
+            PushOnFull = true;
+            QueuePush();
+        }
+    }
+    return win;
+}
+
+bool PiggyManager::IsWinShown() {
+    constexpr int Interval = 5;
+    if (!IsPiggyFull()) return true;
+    FinishLevelTimes = (FinishLevelTimes + 1) % Interval;
+    return FinishLevelTimes == 0;
+}
+
+float PiggyManager::GetCanOpenSlider() const {
+    return static_cast<float>(GetMinOpenCoin()) / static_cast<float>(GetMaxCoin());
+}
+
+std::string PiggyManager::GetCoinText() const {
+    return IsPiggyFull() ? engine::Localization::Get("Piggy_CoinFull") : std::to_string(CurrCoin);
+}
+
+engine::TimeSpan PiggyManager::GetCountDown() const {
+    if (!IsPiggyFull()) return {};
+    const engine::TimeSpan left =
+        engine::TimeSpan::FromDays(Row().timeLimit) - (GlobalVars::TimeUtcNow() - OpenTime.Get());
+    return std::max(left, engine::TimeSpan{});
+}
+
+GameRewards PiggyManager::GetPiggyRewards() const {
+    GameRewards rewards{{{.Type = GameRewardType::Gold, .Value = CurrCoin}}};
+    for (const auto& [item, count] : GetRewardItem())
+        rewards.Items.push_back({.Type = GameRewardType::Item, .Value = count, .ItemId = item});
+    return rewards;
+}
+
+int PiggyManager::GiftBagId() const {
+    const PaidBank* paid = FindPaid(CurrType);
+    return paid == nullptr ? 0 : paid->giftBag;
+}
+
+void PiggyManager::OpenPiggy() {
+    LogOpening();
+    TrackFirstOpening();
+    Empty();
+    CurrType = static_cast<PiggyType>(static_cast<int>(CurrType.Get()) + 1);
+    AlreadyMinCoin = false;
+    PiggyResetTimes = 0;
+    PushOnLogin = PushOnFull = false;
+    IsCanOpenPiggy();
+}
+
+void PiggyManager::LogOpening() const {
+    const PaidBank* paid = FindPaid(CurrType);
+    const std::string opened = IsPiggyFull() ? "Piggy:Full_open" : "Piggy:Not_full_open";
+    GA::LogBoth("Piggy:Open_piggy");
+    if (paid != nullptr) {
+        if (!PushOnLogin && !PushOnFull) GA::LogBoth("Piggy:window_purchase");
+        if (PushOnLogin) GA::LogBoth("Piggy:Login_purchase");
+        if (PushOnFull) GA::LogBoth("Piggy:mainscreen_purchase");
+    }
+    GA::LogEvent(opened);
+    GA::LogBoth("Piggy:Open_piggy_level" + NumberOf(CurrType));
+    if (paid == nullptr) return GA::LogBoth(opened + "_level0");
+    GA::LogBoth(std::string("Piggy:purchase:") + paid->price);
+    GA::LogBoth("Piggy:purchase_level" + NumberOf(CurrType) + ":" + paid->price);
+}
+
+// Once a player. The key is the event's token.
+void PiggyManager::TrackFirstOpening() const {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    const std::string event = "OpenPiggy";
+    const std::string* token = build.AttributionTokens.TryGet(event);
+    if (build.CurSkin != SkinName::Marisquo || token == nullptr || DB::GetInt(*token) != 0) return;
+    Attribution::Track(event);
+    DB::SetInt(*token, 1);
+}
+
+void PiggyManager::ClearPiggy() {
+    PiggyResetTimes += 1;
+    FinishLevelTimes = 0;
+    AlreadyMinCoin = false;
+}
+
+void PiggyManager::QueuePush() {
+    MapWindows::Queue("UIPiggyPush", MapWindows::OfferSlot);
+}
+void PiggyManager::PushPiggyMessage() {
+    PushOnLogin = true;
+    QueuePush();
+}

@@ -1,0 +1,130 @@
+#include "rewards/UIDevilRewards.h"
+
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "core/VideoTip.h"
+#include "economy/RewardGranter.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "rewards/RefreshReward.h"
+#include "ui/HudManager.h"
+
+namespace {
+
+using engine::Localization::Get;
+
+std::string VideoOfHardLevel() {
+    return GameEnviroment::Instance().GetAdsId(PlacementID::hardLevelReward);
+}
+
+}  // namespace
+
+void UIDevilRewards::Grant(const GameRewards& rewards, engine::Call over) {
+    m_rewards = rewards;
+    m_over = std::move(over);
+    GrantRewards();
+}
+
+void UIDevilRewards::GrantRewards() {
+    GlobalVars::ResourceSource = "HardLevel";
+    HoldBack(1);
+    m_isHeldBack = true;
+    RewardGranter::Grant(m_rewards);
+}
+
+void UIDevilRewards::HoldBack(int sign) {
+    for (const GameRewards::RewardValue& reward : m_rewards.Items) {
+        if (reward.Type == GameRewardType::Gold)
+            HudManager::Current().HoldBack(HudFlyEffect::Gold, sign * reward.Value);
+        if (reward.Type == GameRewardType::PetPoint)
+            HudManager::Current().HoldBack(HudFlyEffect::PetPoint, sign * reward.Value);
+    }
+}
+
+void UIDevilRewards::OnCreate() {
+    UIWindow::OnCreate();
+    m_slots = {mUIObject.Find("Reward0"), mUIObject.Find("Reward1")};
+    m_nextLevelBtn = AddButtonClick("NextLevelBtn", [this] { FlyRewards(); });
+    m_doubleBtn = AddButtonClick("DoubleBtn", [this] { OnDoubleReward(); });
+    m_closeBtn = AddButtonClick("CloseBtn", [this] { OnBackKey(); });
+}
+
+void UIDevilRewards::OnShow() {
+    constexpr float PlaceOfOne = 123;
+    UIWindow::OnShow();
+    if (ComesBack()) return;
+    for (size_t i = 0; i < m_slots.size(); ++i) {
+        m_slots[i].SetActive(i < m_rewards.Items.size());
+        if (i >= m_rewards.Items.size()) continue;
+        const GameRewards::RewardValue& reward = m_rewards.Items[i];
+        RefreshReward(m_slots[i], reward);
+        const auto name = m_slots[i].Get<engine::Label>("ItemName");
+        if (reward.Type == GameRewardType::Item)
+            name->SetText(Get("ItemName" + std::to_string(static_cast<int>(reward.ItemId))));
+        else
+            name->SetText(reward.Type == GameRewardType::Gold ? Get("TxtGold") : "");
+    }
+    mUIObject.Find("RewardTrans").SetLocalX(m_rewards.Items.size() == 1 ? PlaceOfOne : 0);
+    m_hasVideo = GlobalVars::Ads().IsGiftAdAvailable(VideoOfHardLevel());
+    m_nextLevelBtn->SetEnabled(true);
+    m_nextLevelBtn->Owner().SetActive(true);
+    m_doubleBtn->Owner().SetActive(false);
+    m_closeBtn->Owner().SetActive(false);
+}
+
+void UIDevilRewards::FlyRewards() {
+    constexpr double Landing = 1, Pause = 1.5;
+    m_nextLevelBtn->SetEnabled(false);
+    m_doubleBtn->SetEnabled(false);
+    const engine::Call landed = Tied([this] { RefreshVideoBtn(); });
+    if (!HudManager::Current().FlyOwned(m_rewards, {m_slots.begin(), m_slots.end()}, landed))
+        Timer::AddDelayFunc(Pause, landed);
+    Timer::AddDelayFunc(Landing, Tied([this] {
+                            if (std::exchange(m_isHeldBack, false)) HoldBack(-1);
+                        }));
+}
+
+void UIDevilRewards::RefreshVideoBtn() {
+    if (!m_hasVideo) return LeadOn();
+    m_nextLevelBtn->Owner().SetActive(false);
+    m_closeBtn->Owner().SetActive(true);
+    m_doubleBtn->Owner().SetActive(true);
+    m_doubleBtn->SetEnabled(true);
+}
+
+void UIDevilRewards::OnDoubleReward() {
+    VideoTip::Current().ShowADTip({Get("TitleFreeReward"), Get("WatchGetReward")}, Tied([this] { WatchVideo(); }),
+                                  Tied([this] { LeadOn(); }));
+}
+
+void UIDevilRewards::WatchVideo() {
+    GA::LogBoth("Ads:DevilLevelReward");
+    if (!GlobalVars::Ads().IsGiftAdAvailable(VideoOfHardLevel())) return;
+    GlobalVars::Ads().ShowGiftAd(Tied([this] {
+                                     m_hasVideo = false;
+                                     GrantRewards();
+                                     FlyRewards();
+                                 }),
+                                 VideoOfHardLevel());
+}
+
+bool UIDevilRewards::OnBackKey() {
+    if (m_doubleBtn->Owner().IsActive()) LeadOn();
+    return true;
+}
+
+void UIDevilRewards::OnHide() {
+    UIWindow::OnHide();
+    if (std::exchange(m_isHeldBack, false)) HoldBack(-1);
+}
+
+void UIDevilRewards::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    LeadOn();
+}
+
+void UIDevilRewards::LeadOn() {
+    if (const engine::Call over = std::exchange(m_over, {})) over();
+}

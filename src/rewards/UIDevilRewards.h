@@ -1,0 +1,38 @@
+// The reward for the first win of a hard stage. The player has it before the window shows; a tap lets it fly, and a
+// video may bring the same once more.
+#pragma once
+
+#include <array>
+
+#include "engine/scene/Button.h"
+#include "leveldata/GameRewards.h"
+#include "ui/UIWindow.h"
+
+class UIDevilRewards : public UIWindow {
+public:
+    // Gives the player the reward. The next showing tells of it; the action runs once it is over.
+    void Grant(const GameRewards& rewards, engine::Call over);
+
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+    void OnCloseWindow() override;
+    // The player can leave once the reward has flown.
+    bool OnBackKey() override;
+
+private:
+    void GrantRewards();
+    void HoldBack(int sign);
+    void FlyRewards();
+    void RefreshVideoBtn();
+    void OnDoubleReward();
+    void WatchVideo();
+    void LeadOn();
+
+    GameRewards m_rewards;
+    engine::Call m_over;
+    std::array<engine::Object, 2> m_slots;
+    engine::Ref<engine::Button> m_nextLevelBtn, m_doubleBtn, m_closeBtn;
+    bool m_isHeldBack = false;  // the counters don't show the reward yet
+    bool m_hasVideo = false;    // for this showing, and not watched
+};

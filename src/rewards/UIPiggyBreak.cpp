@@ -1,0 +1,122 @@
+#include "rewards/UIPiggyBreak.h"
+
+#include <algorithm>
+
+#include "core/GA.h"
+#include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "economy/PaymentManager.h"
+#include "economy/UIStore.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "rewards/PiggyManager.h"
+#include "ui/HudManager.h"
+
+namespace {
+
+using engine::Localization::Get;
+
+std::string VideoOfPiggy() {
+    return GameEnviroment::Instance().GetAdsId(PlacementID::piggy);
+}
+
+bool HasVideo() {
+    return PiggyManager::Instance->IsFree() && GlobalVars::Ads().CanPlayVideo(VideoOfPiggy());
+}
+
+// Of the bag that stands for the bank in the store.
+std::string PriceOfBag(int id) {
+    const auto bag = std::ranges::find(CapsConfig::GiftBags, id, &GiftBag::Id);
+    if (bag == CapsConfig::GiftBags.end()) return "";
+    const auto* product = PaymentManager::GetInstance().GetPaymentSubItem(bag->PayIndex);
+    return product == nullptr ? "" : product->PriceStr;
+}
+
+}  // namespace
+
+void UIPiggyBreak::OnCreate() {
+    UIWindow::OnCreate();
+    for (size_t i = 0; i < spritesReward.size(); ++i) {
+        const auto item = GetChildComponent<engine::Sprite>("GiftItem" + std::to_string(i + 1));
+        spritesReward[i] = {item, item->Owner().Get<engine::Label>("LabelGiftCount")};
+    }
+    m_pig = mUIObject.Find("Pig");
+    m_broken = mUIObject.Find("Broken");
+    m_openButton = AddButtonClick("OpenBtn", [this] { OnOpenClicked(); });
+    AddButtonClick("CloseBtn", [this] { Close(); });
+}
+
+void UIPiggyBreak::OnShow() {
+    UIWindow::OnShow();
+    const PiggyManager& piggy = *PiggyManager::Instance;
+    isOpenClick = false;
+    m_pig.SetActive(true);
+    m_broken.SetActive(false);
+    m_openButton->SetEnabled(true);
+    GetChildComponent<engine::Label>("Des")->SetText(Get(piggy.IsPiggyFull() ? "Piggy_Open_2" : "Piggy_Open_1"));
+    GetChildComponent<engine::Label>("LabelCoin")->SetText(piggy.CurrCoin.Get());
+    ShowPrice();
+    ShowRewards();
+}
+
+void UIPiggyBreak::ShowPrice() {
+    const PiggyManager& piggy = *PiggyManager::Instance;
+    const bool hasVideo = HasVideo();
+    std::string price = PriceOfBag(piggy.GiftBagId()), button = hasVideo ? "VideoRewardBtn" : "Piggy_Btn_Green";
+    if (piggy.IsFree()) price = hasVideo ? "" : Get("Piggy_Open_Free");
+    if (GameEnviroment::Instance().CurSkin == SkinName::Velloran) {
+        button = "BtnMid";
+        if (piggy.IsFree()) price = hasVideo ? "观看广告免费打开" : "免费打开!";
+    }
+    GetChildComponent<engine::Label>("Price")->SetText(price);
+    mUIObject.Find("VideoSign").SetActive(button == "VideoRewardBtn");
+    m_openButton->SetSprites(button, {}, "ButtonDisabled");
+}
+
+void UIPiggyBreak::ShowRewards() {
+    const PiggyManager::Items& items = PiggyManager::Instance->GetRewardItem();
+    auto next = items.begin();
+    for (const Slot& slot : spritesReward) {
+        const bool isFilled = next != items.end();
+        slot.item->Owner().Parent().SetActive(isFilled);
+        if (!isFilled) continue;
+        slot.item->SetSprite(NameOf(next->first));
+        slot.count->SetText("x" + std::to_string(next->second));
+        ++next;
+    }
+    GetChildComponent<engine::Grid>("RewardBoard")->Reposition();
+}
+
+void UIPiggyBreak::OnOpenClicked() {
+    if (std::exchange(isOpenClick, true)) return;
+    PiggyManager& piggy = *PiggyManager::Instance;
+    GlobalVars::ResourceSource = "Piggy";
+    if (!piggy.IsFree()) return UIStore::BuyGiftBag(piggy.GiftBagId());
+    if (HasVideo()) {
+        GA::LogBoth("Ads:PiggyFree");
+        return GlobalVars::Ads().ShowVideo(Tied([this] { Break(); }), VideoOfPiggy());
+    }
+    Break();
+    GA::LogEvent("Piggy:FreeNoVideo");
+}
+
+// The player has everything at once; the window stays until it has flown.
+void UIPiggyBreak::Break() {
+    constexpr float CoinsLand = 0.9f;
+    constexpr double Farewell = 2;
+    PiggyManager& piggy = *PiggyManager::Instance;
+    const GameRewards rewards = piggy.GetPiggyRewards();
+    std::vector<engine::Object> starts(rewards.Items.size(), mUIObject.Find("Reward"));
+    starts.front() = mUIObject.Find("Coin");
+    m_pig.SetActive(false);
+    m_broken.SetActive(true);
+    m_openButton->SetEnabled(false);
+    GameAudio::PlaySound("Stone");
+    GlobalVars::ResourceSource = "Piggy";
+    HudManager::Current().PlayFlyRewards(rewards, starts, {}, CoinsLand);
+    piggy.OpenPiggy();
+    Timer::AddDelayFunc(Farewell, Tied([this] { Close(); }));
+}
