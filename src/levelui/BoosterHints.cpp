@@ -28,6 +28,14 @@ bool IsPlainColor(TBlockColor target) {
     return target >= TBlockColor::Purple && target <= TBlockColor::Cyan;
 }
 
+// The bubble keeps off the button at the left edge; its arrow does not.
+void PointAt(engine::Object bubble, const BoosterSlot& slot) {
+    constexpr float Leftmost = -76;
+    bubble.SetActive(true);
+    bubble.SetLocalX(std::max(slot.Place.x, Leftmost));
+    bubble.Find("Arrow").SetLocalX(slot.Place.x - bubble.LocalPosition().x);
+}
+
 }  // namespace
 
 BoosterHints::BoosterHints(const UIWindow& bar, std::span<const BoosterSlot> slots)
@@ -56,8 +64,7 @@ void BoosterHints::ShowTip(int id) {
     constexpr double ReadingTime = 3;
     m_showingTip = id;
     if (std::ranges::any_of(m_slots, &BoosterSlot::IsHighlighted)) return;
-    m_tipBoard.SetActive(true);
-    m_tipBoard.SetLocalX(m_slots[id].Place.x);
+    PointAt(m_tipBoard, m_slots[id]);
     m_tipBoard.Get<engine::Label>("ItemTip")->SetText(
         engine::Localization::Format(Get("UIGameBottomItemTip"), {NameOfItem(m_slots[id].Item)}));
     m_slots[id].Highlight(true);
@@ -86,8 +93,7 @@ void BoosterHints::AlertTimeOutItem() {
 void BoosterHints::ShowIntro(const BoosterSlot& slot, const std::string& text) {
     constexpr double ReadingTime = 5;
     const engine::Object bubble = m_introScale->Owner();
-    bubble.SetActive(true);
-    bubble.SetLocalX(slot.Place.x);
+    PointAt(bubble, slot);
     bubble.Get<engine::Label>("ItemIntro")->SetText(text);
     m_introScale->ClearFinished();
     m_introScale->Restart();

@@ -7,6 +7,7 @@
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
+#include "rewards/UIGiftGuide.h"
 #include "ui/UIWindowManager.h"
 
 using engine::Localization::Get;
@@ -33,6 +34,13 @@ bool LevelLook::IsRiddle() {
 
 bool LevelLook::IsHard() {
     return !IsRiddle() && CapsConfig::GetHardStage(GlobalVars::CurStageNum) != nullptr;
+}
+
+UIWindow* LevelLook::GiftGuide() {
+    const bool isStage = !IsRiddle() && GlobalVars::CurStageNum > 0 &&
+                         GlobalVars::CurStageNum <= UIGiftGuide::LastStage &&
+                         !FestivalFacts::Current().IsFestivalMode();
+    return isStage && UIGiftGuide::IsRunning() ? UIWindowManager::Singleton->GetUIWindow<UIGiftGuide>() : nullptr;
 }
 
 void LevelLook::Decorate(engine::Object board, const std::string& riddleTemplate) {

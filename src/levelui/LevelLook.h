@@ -5,6 +5,8 @@
 
 #include "engine/scene/Object.h"
 
+class UIWindow;
+
 struct LevelLook {
     // "Level 12"; a riddle's levels have names of their own.
     static std::string Name();
@@ -13,6 +15,8 @@ struct LevelLook {
     static bool IsHard();
     // The ribbon behind its name.
     static const char* TitleBoard() { return IsHard() ? "title-difficult" : "BoardTitleLevel"; }
+    // The new player's way to the next box, which stands below the windows before and after a level; null without one.
+    static UIWindow* GiftGuide();
     // Puts a template on the board of a window while the level is a riddle's.
     static void Decorate(engine::Object board, const std::string& riddleTemplate);
 };

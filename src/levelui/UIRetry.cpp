@@ -85,9 +85,7 @@ void UIRetry::OnShow() {
 }
 
 void UIRetry::SetUpBottomUI() {
-    const bool isStage = GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal && GlobalVars::CurStageNum > 0;
-    m_popBottom =
-        isStage && UIGiftGuide::IsRunning() ? UIWindowManager::Singleton->GetUIWindow<UIGiftGuide>() : nullptr;
+    m_popBottom = LevelLook::GiftGuide();
     if (m_popBottom != nullptr) m_popBottom->ShowWindow();
     m_ads->ShowAdsBoard(m_popBottom == nullptr);
 }

@@ -93,6 +93,13 @@ void UIStageInfo::OnShow() {
     ShowStars();
     ShowTargets();
     for (int i = 0; i < 3; ++i) RefrushItems(i);
+    m_popBottom = LevelLook::GiftGuide();
+    if (m_popBottom != nullptr) m_popBottom->ShowWindow();
+}
+
+void UIStageInfo::OnHide() {
+    UIWindow::OnHide();
+    if (m_popBottom != nullptr) m_popBottom->HideWindow(true);
 }
 
 void UIStageInfo::OnUpdate() {

@@ -21,6 +21,7 @@ public:
     void OnShow() override;
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver(const std::string& effectName) override;
+    void OnHide() override;
     void OnUpdate() override;
     void OnCloseWindow() override;
 
@@ -44,6 +45,7 @@ private:
     std::array<Slot, 3> m_slots;
     std::array<engine::Object, 4> m_collectTarget;
     std::optional<FreeItemOffer> m_freeItem;
+    UIWindow* m_popBottom = nullptr;
     bool m_hasClickPlay = false;
     int m_collectcount = 0;
     int m_starCount = 0;

@@ -1,35 +1,23 @@
 // The heads of a level, on a scene without a board.
-#include <gtest/gtest.h>
-
-#include "anim/AgileManager.h"
 #include "anim/AnimComponents.h"
-#include "anim/EffectManager.h"
-#include "core/GameEnviroment.h"
-#include "core/GameObjectPool.h"
-#include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/StageData.h"
+#include "levelui/LevelScene.h"
 #include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameHead.h"
 #include "levelui/UIGameHeadRank.h"
 #include "play/ChallengeRun.h"
 #include "play/GameLogic.h"
 #include "ui/RegisterParts.h"
-#include "ui/WindowFixture.h"
 
 namespace {
 
-class LevelHeadTest : public WindowTest {
+class LevelHeadTest : public LevelScene {
 protected:
     void SetUp() override {
-        WindowTest::SetUp();
+        LevelScene::SetUp();
         RegisterUIParts();
         RegisterAnimComponents();
-        GameEnviroment::Instance() = {};
-        GameEnviroment::Instance().CurSkin = SkinName::Dunmarra;
         CapsConfig::Create();
-        AgileManager::Init();
-        GlobalVars::CurStageData = StageData::CreateStageData();
         GlobalVars::CurStageData->StepLimit = 20;
         GlobalVars::CurStageData->StarScore = {1000, 2000, 4000};
         GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
@@ -38,28 +26,12 @@ protected:
     void TearDown() override {
         Logic = nullptr;
         ChallengeRun::Current() = {};
-        GlobalVars::CurStageData.reset();
         CapsConfig::Instance.reset();
-        GlobalVars::SetCurAppFlow(TAppFlow::LoginScreen);
-        GameEnviroment::Instance() = {};
-        AgileManager::Reset();
-        GameObjectPool::Instance().Reset();
-        WindowTest::TearDown();
-    }
-
-    void PlayAll(double seconds) {
-        for (double time = 0; time < seconds; time += Frame) {
-            Play(Frame);
-            AgileManager::Update();
-            Effects.Update();
-        }
+        LevelScene::TearDown();
     }
 
     UIGameHead& ShowHead(const std::array<int, 4>& counts = {}) {
-        for (int i = 0; i < 4; ++i) {
-            GlobalVars::CurStageData->CollectColors[i] = static_cast<TBlockColor>(i + 1);
-            GlobalVars::CurStageData->CollectCount[i] = counts[i];
-        }
+        AskFor(counts);
         auto& head = *Windows->GetUIWindow<UIGameHead>();
         head.Reset();
         head.ShowWindow();
@@ -78,7 +50,6 @@ protected:
     }
 
     SilentLevelView View;
-    EffectManager Effects;
     std::unique_ptr<GameLogic> Logic;
 };
 

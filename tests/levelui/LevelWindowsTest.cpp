@@ -1,48 +1,14 @@
 // The windows around a level, on a scene without a level.
-#include <gtest/gtest.h>
-
-#include "anim/AgileManager.h"
-#include "anim/EffectManager.h"
-#include "core/GameEnviroment.h"
-#include "core/GameObjectPool.h"
-#include "core/GlobalVars.h"
-#include "leveldata/StageData.h"
+#include "levelui/LevelScene.h"
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIStageTarget.h"
-#include "ui/WindowFixture.h"
 
 namespace {
 
-class LevelWindowsTest : public WindowTest {
+class LevelWindowsTest : public LevelScene {
 protected:
-    void SetUp() override {
-        WindowTest::SetUp();
-        GameEnviroment::Instance() = {};
-        GameEnviroment::Instance().CurSkin = SkinName::Dunmarra;
-        AgileManager::Init();
-        GlobalVars::CurStageData = StageData::CreateStageData();
-    }
-    void TearDown() override {
-        GlobalVars::CurStageData.reset();
-        GlobalVars::SetCurAppFlow(TAppFlow::LoginScreen);
-        GameEnviroment::Instance() = {};
-        AgileManager::Reset();
-        GameObjectPool::Instance().Reset();
-        WindowTest::TearDown();
-    }
-
-    void PlayAll(double seconds) {
-        for (double time = 0; time < seconds; time += Frame) {
-            Play(Frame);
-            AgileManager::Update();
-        }
-    }
-
     UIStageTarget& ShowBanner(const std::array<int, 4>& counts) {
-        for (int i = 0; i < 4; ++i) {
-            GlobalVars::CurStageData->CollectColors[i] = static_cast<TBlockColor>(i + 1);
-            GlobalVars::CurStageData->CollectCount[i] = counts[i];
-        }
+        AskFor(counts);
         auto& banner = *Windows->GetUIWindow<UIStageTarget>();
         banner.Mode = TargetMode::StageTarget;
         banner.ShowWindow();
@@ -58,8 +24,6 @@ protected:
         }
         return places;
     }
-
-    EffectManager Effects;
 };
 
 TEST_F(LevelWindowsTest, TheBannerPlacesAsManyTargetsAsTheLevelHas) {
