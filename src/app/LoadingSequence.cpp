@@ -14,6 +14,7 @@
 #include "economy/ItemTimeLimitManager.h"
 #include "economy/LocalData.h"
 #include "economy/PaymentManager.h"
+#include "economy/SubscribeManager.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/services/Device.h"
@@ -139,7 +140,9 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
           {"piggy bank", [] { BaseManager::Create<PiggyManager>(); }},
           {"timed items", [] { BaseManager::Create<ItemTimeLimitManager>(); }}},
          isFast},
-        {64, {{"items of the player", [] { BaseManager::Create<GameUserItemManager>(); }}}},
+        {64,
+         {{"items of the player", [] { BaseManager::Create<GameUserItemManager>(); }},
+          {"subscription", [] { BaseManager::Create<SubscribeManager>(); }}}},
         {72, {{"pets", [] { BaseManager::Create<PetManager>(); }}}, isFast},
         {80, {}},
         {82, {}},

@@ -22,6 +22,8 @@ struct EconomyEvents {
     static inline engine::Event<> PurchaseIsOff;
     // The player wants to play that stage of the map; 0 is the newest.
     static inline engine::Event<int> StageWanted;
+    // A player without hearts asks friends for some.
+    static inline engine::Event<> HeartsWanted;
     // The window of a player without hearts has hidden on the map: offers may follow.
     static inline engine::Event<> HeartsWindowHid;
     // The player has seen what was in a riddle's box, and takes it.

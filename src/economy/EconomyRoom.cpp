@@ -5,8 +5,15 @@
 #include "core/StoreFront.h"
 #include "economy/PaymentManager.h"
 #include "economy/RewardGranter.h"
+#include "economy/UIBaggage.h"
+#include "economy/UIGetItem.h"
+#include "economy/UIHeartFull.h"
 #include "economy/UINewItem.h"
+#include "economy/UINoMoreHearts.h"
 #include "economy/UIStore.h"
+#include "economy/UISubscribe.h"
+#include "economy/UISubscribeReward.h"
+#include "economy/UIUnlockItem.h"
 #include "engine/scene/Localization.h"
 #include "ui/RewardReceiver.h"
 #include "ui/UIMessageBox.h"
@@ -42,8 +49,15 @@ public:
         m_purchases.Take();
         m_granter.Take();
         m_store.Take();
+        UIWindowManager::AddClass<UIBaggage>();
+        UIWindowManager::AddClass<UIGetItem>();
+        UIWindowManager::AddClass<UIHeartFull>();
         UIWindowManager::AddClass<UINewItem>();
+        UIWindowManager::AddClass<UINoMoreHearts>();
         UIWindowManager::AddClass<UIStore>();
+        UIWindowManager::AddClass<UISubscribe>();
+        UIWindowManager::AddClass<UISubscribeReward>();
+        UIWindowManager::AddClass<UIUnlockItem>();
     }
 
 private:

@@ -7,6 +7,8 @@
 #include "core/Timer.h"
 #include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
+#include "economy/SubscribeManager.h"
+#include "economy/UIGetItem.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
@@ -62,7 +64,10 @@ void UIStore::OnCreate() {
               tab("TabBtn3", "GoldTrans", &UIStore::RefreshCoins)};
     m_giftBagList = {mUIObject.Find("GiftItem1")};
     m_items = {mUIObject.Find("Item")};
-    AddButtonClick("CloseBtn", [this] { Close(); });
+    AddButtonClick("CloseBtn", [this] {
+        Close();
+        if (PaymentManager::GetInstance().Coins() == m_coinsAtFirst) SubscribeManager::Instance->PushSubscribeOnStore();
+    });
     AddButtonClick("TabBtn1", [this] {
         SetTab(StoreTab::GIFT);
         LocalUser::Current.ChangePayScore(PayScores::ClickGiftInStore);
@@ -76,6 +81,7 @@ void UIStore::OnCreate() {
 void UIStore::OnOpen() {
     UIWindow::OnOpen();
     m_showTime = Timer::GetSysTimeSinceStartUp();
+    m_coinsAtFirst = PaymentManager::GetInstance().Coins();
     m_usingItem = GlobalVars::UsingItem;
 }
 
@@ -164,16 +170,16 @@ void UIStore::RefreshItems() {
 void UIStore::OnItemClicked(const GameItem& item) {
     if (PaymentManager::GetInstance().Coins() < item.Price) return AskForCoins();
     GlobalVars::UsingItem = item.Item;
-    if (UIWindow* seller = UIWindowManager::Singleton->OpenByName("UIGetItem")) seller->ShowWindow();
+    UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->ShowItems();
 }
 
-// Whoever has too few coins is asked before the tab changes.
 void UIStore::AskForCoins() {
     UIMessageBox::ShowConfirm(
-        Get("BuyGoldConfirm"), true, [] { ClosePopUp(); }, Tied([this] {
+        Get("BuyGoldConfirm"), true, [] { ClosePopUp(); },
+        [] {
             ClosePopUp();
-            SetTab(StoreTab::COIN);
-        }),
+            UIWindowManager::Singleton->GetUIWindow<UIStore>()->SetTab(StoreTab::COIN);
+        },
         Get("Cancel"), Get("Confirm"));
 }
 

@@ -24,6 +24,8 @@ public:
     // Sells a bag for what it costs, coins or money, and grants it when it is paid. The action runs when the player has
     // seen what was in it.
     static void BuyGiftBag(int id, engine::Call callback = {});
+    // Whoever has too few coins is asked before the store shows its coins.
+    static void AskForCoins();
     // Grants the bag that is sold for money under that number. Throws where there is none.
     static void GrantPaidBag(int payIndex);
 
@@ -54,12 +56,12 @@ private:
     static bool AddsHeart();
     void ShowPacks(const StoreSetting::StoreSettingItem& setting);
     void ShowPack(engine::Object row, int payIndex, bool isSpecial);
-    void AskForCoins();
 
     StoreSetting m_configs;
     std::array<Tab, 3> m_tabs;  // by StoreTab
     StoreTab m_selectTabIndex = StoreTab::NONE;
     std::vector<engine::Object> m_giftBagList, m_items;  // the rows, from the template's one
     double m_showTime = 0;
+    int m_coinsAtFirst = 0;
     PurchasedItem m_usingItem = PurchasedItem::None;  // what was aimed before the store opened
 };

@@ -13,6 +13,7 @@
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
+#include "economy/SubscribeManager.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
@@ -97,6 +98,8 @@ void Booking::BookLoss() {
     s_continuousFailCount += 1;
     CountFailure(m_logic.GetFailReason());
     WeightPlus::Instance().SaveFailInfo(m_stage);
+    if (HeartManager::HeartCount < 1) SubscribeManager::Instance->PushWhenNoHeart();
+    SubscribeManager::Instance->PushWhenFail(m_stage);
     if (m_run.useStep == 0) return;
     Tell([this] {
         FireBaseDimension::LogEvent("NormalStage_Faile",
@@ -123,6 +126,7 @@ void Booking::CountFailure(TGameFailReason reason) {
 
 void Booking::BookWin(int stars) {
     s_continuousFailCount = 0;
+    SubscribeManager::Instance->StageFailNumber = 0;
     ++m_statistics.WinCount;
     HeartManager::ExitStageRecoverHeart();
     WeightPlus::Instance().LogWin();

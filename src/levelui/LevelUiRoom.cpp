@@ -1,5 +1,6 @@
 #include "levelui/LevelUiRoom.h"
 
+#include "economy/EconomyEvents.h"
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameBottom.h"
 #include "levelui/UIGameChallengeHead.h"
@@ -19,6 +20,16 @@
 #include "levelui/UITargetHelp.h"
 #include "ui/UIWindowManager.h"
 
+namespace {
+
+void OnBoosterBought(PurchasedItem item) {
+    UIGameBottom* bar = UIWindowManager::Singleton->GetUIWindow<UIGameBottom>();
+    bar->UpdateItemButtons();
+    bar->ChooseUseItem(item);
+}
+
+}  // namespace
+
 std::unique_ptr<Room> StartLevelUi() {
     UIWindowManager::AddClass<UIGameBackground>();
     UIWindowManager::AddClass<UIGameBottom>();
@@ -37,5 +48,7 @@ std::unique_ptr<Room> StartLevelUi() {
     UIWindowManager::AddClass<UIStageInfo>();
     UIWindowManager::AddClass<UIStageTarget>();
     UIWindowManager::AddClass<UITargetHelp>();
-    return std::make_unique<Room>();
+    auto room = std::make_unique<Room>();
+    EconomyEvents::BoosterBought.Add(room->Tied(OnBoosterBought));
+    return room;
 }

@@ -8,6 +8,7 @@
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "economy/GameUserItemManager.h"
+#include "economy/UIGetItem.h"
 #include "engine/scene/Localization.h"
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameChallengeHead.h"
@@ -136,14 +137,12 @@ void UIGameBottom::ChooseUseItem(PurchasedItem item) {
 }
 
 void UIGameBottom::OfferItem(PurchasedItem item) {
-    UIWindow* shop = UIWindowManager::Singleton->OpenByName("UIGetItem");
-    if (shop == nullptr) return;
     GameLogic::Singleton->HideUI(true);
     GlobalVars::UsingItem = item;
     GlobalVars::ResourceSource = IsChallenge()                                           ? "InChallenge"
                                  : GlobalVars::CurAppFlow() == TAppFlow::GameMode_Riddle ? "InRiddle"
                                                                                          : "InNormalGame";
-    shop->PopUp(true);
+    UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
 }
 
 // The booster moves aside for the instruction, and the others sink.

@@ -9,6 +9,8 @@
 #include "core/ScreenFlow.h"
 #include "core/Timer.h"
 #include "economy/HeartManager.h"
+#include "economy/SubscribeManager.h"
+#include "economy/UINoMoreHearts.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
@@ -160,7 +162,7 @@ void UIRetry::OnRetryClicked() {
     if (IsHeldBack()) return;
     HeartManager::RefreshHeart();
     if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
-        if (UIWindow* hearts = UIWindowManager::Singleton->OpenByName("UINoMoreHearts")) return hearts->PopUp(true);
+        return UINoMoreHearts::Open(UINoMoreHearts::NoStage);
     ClearLevel();
     GameState::Instance->PopUpStageInfo();
 }
@@ -181,6 +183,7 @@ void UIRetry::OnNextLevelClicked() {
 
 void UIRetry::OnCloseWindow() {
     UIWindow::OnCloseWindow();
+    SubscribeManager::Instance->StageFailNumber = 0;
     ClearLevel();
     ScreenFlow::Current().GotoMap();
 }

@@ -14,6 +14,9 @@
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
 #include "economy/ItemTimeLimitManager.h"
+#include "economy/SubscribeManager.h"
+#include "economy/UIGetItem.h"
+#include "economy/UINoMoreHearts.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
@@ -42,6 +45,7 @@ bool IsUnlocked(PurchasedItem item) {
 
 bool IsFree(PurchasedItem item) {
     if (GlobalVars::FreeStartStageItem == item) return true;
+    if (SubscribeManager::Instance->IsRewardItem() && item == SubscribeManager::RewardStageItem) return true;
     return item == PurchasedItem::ItemPreGame_AddEatColor && ItemTimeLimitManager::Instance != nullptr &&
            ItemTimeLimitManager::Instance->IsItemLimitActive(item);
 }
@@ -183,11 +187,9 @@ void UIStageInfo::OnUseItem(int slot) {
     if (m_hasClickPlay || !IsUnlocked(item) || IsFree(item)) return;
     PurchasedItem& chosen = GlobalVars::StartStageItem[slot];
     if (Owned(item) == 0) {
-        UIWindow* shop = UIWindowManager::Singleton->OpenByName("UIGetItem");
-        if (shop == nullptr) return;
         GlobalVars::UsingItem = item;
         GlobalVars::ResourceSource = "PreGame";
-        return shop->PopUp(true);
+        return UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
     }
     const bool isChosen = chosen == PurchasedItem::None;
     chosen = isChosen ? item : PurchasedItem::None;
@@ -200,12 +202,9 @@ void UIStageInfo::OnPlayClicked() {
     if (m_hasClickPlay) return;
     if (!GlobalVars::CurStageData->IsPlayable())
         return UIMessageBox::Show(engine::Localization::Get("LevelUnreadable"), true);
-    if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart()) {
-        // Where nobody can sell a heart, the player plays on.
-        if (UIWindow* hearts = UIWindowManager::Singleton->OpenByName("UINoMoreHearts")) return hearts->PopUp(true);
-    } else {
-        HeartManager::EnterStage();
-    }
+    if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
+        return UINoMoreHearts::Open(GlobalVars::CurStageNum);
+    HeartManager::EnterStage();
     m_hasClickPlay = true;
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) statistics->GetStageStatistics().StartPlay();
     GlobalVars::UsingItem = PurchasedItem::None;

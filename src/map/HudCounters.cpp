@@ -9,6 +9,7 @@
 #include "core/State.h"
 #include "core/Timer.h"
 #include "economy/HeartManager.h"
+#include "economy/UINoMoreHearts.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "map/MapWindows.h"
@@ -87,7 +88,7 @@ void HudCounters::OnAddHeart() {
     if (HeartManager::IsFullHeart())
         m_maxHeart.Get<engine::TweenColor>()->Restart();
     else
-        MapWindows::PopUp("UINoMoreHearts", true);
+        UINoMoreHearts::Open(UINoMoreHearts::NoStage);
 }
 
 void HudCounters::OnAddCoins() {

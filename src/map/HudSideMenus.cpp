@@ -95,13 +95,6 @@ void HudSideMenus::Update() {
     if (!isCurrent) Refresh();
 }
 
-void HudSideMenus::ShowBuffBoard() const {
-    const engine::Object board = m_hud.Find("BuffBoard");
-    if (!board) return;
-    board.SetActive(true);
-    for (const engine::Object button : board.Children()) button.SetActive(true);
-}
-
 // Hidden ones leave no gap.
 void HudSideMenus::PlaceInOrder() const {
     constexpr float X = 53, First = -150, Step = -120;

@@ -18,7 +18,6 @@ public:
     void Refresh();
     // Every fixed step while they are shown.
     void Update();
-    void ShowBuffBoard() const;
 
 private:
     struct Board {

@@ -7,6 +7,7 @@
 #include "core/GlobalVars.h"
 #include "core/State.h"
 #include "economy/HeartManager.h"
+#include "economy/UINoMoreHearts.h"
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
@@ -112,10 +113,7 @@ void MapController::OnStageClicked(int stageNum) {
     GameAudio::PlaySound("Button");
     if (stageNum == 0) stageNum = LocalUser::Current.StageAvailableCount;
     GlobalVars::CurStageNum = stageNum;
-    if (!HeartManager::CanUseHeart()) {
-        MapWindows::PopUp("UINoMoreHearts", true);
-        return;
-    }
+    if (!HeartManager::CanUseHeart()) return UINoMoreHearts::Open(stageNum);
     MoveToStage(stageNum);
     BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfo();
 }

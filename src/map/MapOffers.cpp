@@ -5,6 +5,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
@@ -144,4 +145,12 @@ void MapOffers::AfterLevel(bool wasNormalLevel) {
     } else if (!PopStartChallengeFromNormalGame()) {
         PopActivite();
     }
+}
+
+void MapOffers::AfterHearts() {
+    if (HeartManager::HeartCount < 1) {
+        PopGiftBag(true);
+        if (PopStartChallengeFromNormalGame()) return;
+    }
+    PopActivite();
 }

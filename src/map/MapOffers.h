@@ -20,6 +20,8 @@ public:
 
     // What a level is followed by, when the player has left it.
     static void AfterLevel(bool wasNormalLevel);
+    // The same for the window of a player without hearts.
+    static void AfterHearts();
 
 private:
     static inline double m_lastPopActivity = 0, m_lastPopGiftPackTime = 0, m_challengePopSpace = 0;

@@ -1,7 +1,12 @@
 #include "map/MapRoom.h"
 
+#include "core/GlobalVars.h"
+#include "economy/EconomyEvents.h"
 #include "map/CloudMovement.h"
 #include "map/FreeCoins.h"
+#include "map/MapController.h"
+#include "map/MapOffers.h"
+#include "map/MapWindows.h"
 #include "map/UIBlockComplete.h"
 #include "map/UIBlocker.h"
 #include "map/UIBlockerSelector.h"
@@ -9,11 +14,25 @@
 #include "map/UIComeingSoon.h"
 #include "map/UIComic.h"
 #include "map/UIStory.h"
+#include "profile/LocalUser.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
 
 class MapRoom : public Room {
+public:
+    MapRoom() {
+        EconomyEvents::StageWanted.Add(Tied(OpenStage));
+        EconomyEvents::HeartsWindowHid.Add(Tied(MapOffers::AfterHearts));
+    }
+
+private:
+    // Unless the player is somewhere else by now.
+    static void OpenStage(int stage) {
+        if (GlobalVars::CurAppFlow() != TAppFlow::Map || GlobalVars::IsLoading || MapWindows::IsPopUpOpen()) return;
+        MapController::Instance->ClickStage(stage == 0 ? LocalUser::Current.StageAvailableCount.Get() : stage);
+    }
+
     FreeCoins m_freeCoins;
 };
 

@@ -7,6 +7,7 @@
 #include "core/ServerFlag.h"
 #include "core/Timer.h"
 #include "economy/PaymentManager.h"
+#include "economy/UIUnlockItem.h"
 #include "engine/scene/Localization.h"
 #include "engine/services/Device.h"
 #include "map/MapController.h"
@@ -73,19 +74,13 @@ void MapUI::PromiseReward(int stage) {
     if (row != nullptr && !row->rewards.Items.empty()) m_dueReward = stage;
 }
 
-// The player sees it fly into the bag, and goes on to the new stage.
+// It stays due until the player has it.
 bool MapUI::CheckMapRewardPop() {
     const LevelRewards* row = m_rewards.Find(m_dueReward);
     if (row == nullptr) return false;
-    m_dueReward = 0;
-    GlobalVars::ResourceSource = "UnLock";
-    const engine::Object middle = UIWindowManager::Singleton->UIAnchorObject(UIAnchor::Center);
-    HudManager::Current().PlayFlyRewards(row->rewards, middle, engine::Free([] {
-                                             const bool isBusy = MapWindows::IsPopUpOpen() || GlobalVars::IsLoading;
-                                             if (GlobalVars::CurAppFlow() == TAppFlow::Map && !isBusy)
-                                                 MapController::Instance->OnStageClicked(0);
-                                         }));
-    return true;
+    UIUnlockItem* window = UIWindowManager::Singleton->GetUIWindow<UIUnlockItem>();
+    window->SetRewards(row->rewards, Tied([this] { m_dueReward = 0; }));
+    return MapPopManager::SetPopWindowInMap(window, MapWindows::OfferSlot);
 }
 
 bool MapUI::CheckChallengeNoticePop() const {

@@ -23,6 +23,7 @@ VornicHudManager::VornicHudManager()
       m_counters(mUIObject, *this),
       m_sideMenus(mUIObject),
       m_mainMenu(mUIObject),
+      m_buffs(mUIObject),
       m_flights(mUIObject) {
     const auto addParts = [this](Group group, std::initializer_list<const char*> names) {
         for (const char* name : names)
@@ -83,7 +84,10 @@ void VornicHudManager::UpdateItems(bool bForce) {
 void VornicHudManager::Show(Group group, bool isShown) {
     GroupState& state = StateOf(group);
     state.IsShown = isShown;
-    if (group == Group::ButtonMenu) m_sideMenus.Refresh();
+    if (group == Group::ButtonMenu) {
+        m_sideMenus.Refresh();
+        m_buffs.Refresh();
+    }
     if (group == Group::MainMenu) m_mainMenu.Prepare(isShown);
     if (group == Group::AddButtons)
         for (const char* button : {"AddHeartBtn", "AddCoinBtn"})

@@ -6,6 +6,7 @@
 #include <array>
 
 #include "engine/scene/Tween.h"
+#include "map/HudBuffs.h"
 #include "map/HudCounters.h"
 #include "map/HudFlights.h"
 #include "map/HudMainMenu.h"
@@ -36,7 +37,7 @@ public:
 
     void ImmediateUpdateCoinPetPoint() override { m_counters.ShowAtOnce(); }
     void RefreshHeart() override { m_counters.RefreshHeart(m_bShowFakeHeart); }
-    void ShowBuffBoard() override { m_sideMenus.ShowBuffBoard(); }
+    void ShowBuffBoard() override { m_buffs.ShowAll(); }
     // Asks every feature anew what its button shows.
     void RefreshLeftOrRightMenu() { m_sideMenus.Refresh(); }
 
@@ -73,6 +74,7 @@ private:
     HudCounters m_counters;
     HudSideMenus m_sideMenus;
     HudMainMenu m_mainMenu;
+    HudBuffs m_buffs;
     HudFlights m_flights;
     double m_hideAllTime = 0;  // a hide that waits, on the application clock; 0 for none
 };

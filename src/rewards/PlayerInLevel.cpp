@@ -3,6 +3,7 @@
 #include "core/DB.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/ItemTimeLimitManager.h"
+#include "economy/SubscribeManager.h"
 #include "profile/LocalUser.h"
 #include "rewards/PetManager.h"
 
@@ -23,6 +24,12 @@ void PlayerInLevel::ClearTemporaryItems() {
 }
 bool PlayerInLevel::IsItemLimitActive(PurchasedItem item) const {
     return ItemTimeLimitManager::Instance->IsItemLimitActive(item);
+}
+std::optional<PurchasedItem> PlayerInLevel::RewardStageItem() const {
+    return SubscribeManager::Instance->IsRewardItem() ? std::optional(SubscribeManager::RewardStageItem) : std::nullopt;
+}
+bool PlayerInLevel::SubscribeValidity() const {
+    return SubscribeManager::Instance->SubscribeValidity();
 }
 
 int PlayerInLevel::AddPetScore(TBlockColor color, int score) const {

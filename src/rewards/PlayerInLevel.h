@@ -11,6 +11,8 @@ public:
     void AddTemporaryItem(PurchasedItem item) override;
     void ClearTemporaryItems() override;
     bool IsItemLimitActive(PurchasedItem item) const override;
+    std::optional<PurchasedItem> RewardStageItem() const override;
+    bool SubscribeValidity() const override;
 
     int AddPetScore(TBlockColor color, int score) const override;
     bool NeedCollectPower(TBlockColor color) const override;

@@ -1,22 +1,19 @@
-#include "economy/PlayerFixture.h"
+#include "economy/ShopWindowFixture.h"
 #include "economy/UINewItem.h"
-#include "engine/scene/Label.h"
-#include "ui/WindowFixture.h"
 
 namespace {
 
-class NewItemsTest : public PlayerFixture, public TestWindows {
+class NewItemsTest : public ShopWindowTest {
 protected:
     static void Give(const char* rewards) { UINewItem::Grant(CapsConfig::TranslateStrToRewards(rewards)); }
-    UINewItem& Window() { return *Windows->GetUIWindow<UINewItem>(); }
-    void PressOk() { Window().GetChildComponent<engine::Button>("OKBtn")->Click(); }
+    void PressOk() { Tap<UINewItem>("OKBtn"); }
     static int HeldBack() { return HudManager::Current().HeldBack(HudFlyEffect::Gold); }
 
     // The places and counts of all slots that are seen.
     std::string Slots() {
         std::string slots;
         for (int i = 1; i <= 12; ++i) {
-            const engine::Object slot = Window().mUIObject.Find("Item" + std::to_string(i));
+            const engine::Object slot = Window<UINewItem>().mUIObject.Find("Item" + std::to_string(i));
             if (!slot.IsActive()) continue;
             const engine::Vector3 place = slot.LocalPosition();
             slots += slot.Get<engine::Label>("ItemNum")->Text() + " " + std::to_string(static_cast<int>(place.x)) +
@@ -30,7 +27,7 @@ protected:
 
 TEST_F(NewItemsTest, CountersWaitForWhatFliesToThem) {
     int closed = 0;
-    PaymentManager::GetInstance().AddCoins(1000 - PaymentManager::GetInstance().Coins());
+    SetCoins(1000);
     Give("gold:50");
     Give("gold:70");
     UINewItem::ShowItems(engine::Free([&] { ++closed; }));
@@ -46,7 +43,7 @@ TEST_F(NewItemsTest, CountersWaitForWhatFliesToThem) {
     EXPECT_EQ(HeldBack(), 0);
     EXPECT_EQ(closed, 0);
     Play(1);
-    EXPECT_FALSE(Window().Visible());
+    EXPECT_FALSE(Window<UINewItem>().Visible());
     EXPECT_EQ(closed, 1);
 
     Give("item:5-1");
@@ -74,5 +71,5 @@ TEST_F(NewItemsTest, EachKindHasItsPlaceAndTheRestIsGrantedUnseen) {
     EXPECT_EQ(Slots(), "x5 0,0 ");
     PressOk();
     Play(2);
-    EXPECT_FALSE(Window().Visible());
+    EXPECT_FALSE(Window<UINewItem>().Visible());
 }

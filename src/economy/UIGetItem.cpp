@@ -1,0 +1,100 @@
+#include "economy/UIGetItem.h"
+
+#include <algorithm>
+
+#include "core/GameAudio.h"
+#include "core/GlobalVars.h"
+#include "core/StatisticsData.h"
+#include "core/StoreFront.h"
+#include "economy/EconomyEvents.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/PaymentManager.h"
+#include "economy/UIStore.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
+
+namespace {
+
+using engine::Localization::Get;
+
+int PriceOfOne() {
+    return CapsConfig::GetItemPrice(GlobalVars::UsingItem);
+}
+int PriceOfThree() {
+    return PriceOfOne() * 255 / 100;
+}
+
+bool IsForBoard(PurchasedItem item) {
+    using enum PurchasedItem;
+    constexpr PurchasedItem Boosters[] = {ItemInGame_Resort,     ItemInGame_Hammer,   ItemInGame_ChocoStoper,
+                                          ItemInGame_TimeStoper, ItemInGame_Exchange, ItemInGame_Rainbow};
+    return std::ranges::find(Boosters, item) != std::end(Boosters);
+}
+
+bool IsInLevel() {
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    return flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Challenge ||
+           flow == TAppFlow::GameMode_Riddle;
+}
+
+}  // namespace
+
+void UIGetItem::OnCreate() {
+    UIWindow::OnCreate();
+    AddButtonClick("Buy1Btn", [this] { OnBuy(1, PriceOfOne()); });
+    AddButtonClick("Buy3Btn", [this] { OnBuy(3, PriceOfThree()); });
+    AddButtonClick("CloseBtn", [this] { Leave(); });
+}
+
+void UIGetItem::OnShow() {
+    UIWindow::OnShow();
+    RefreshItem();
+}
+
+void UIGetItem::RefreshItem() {
+    const PurchasedItem item = GlobalVars::UsingItem;
+    const std::string name(NameOf(item));
+    const auto write = [this](const char* label, const std::string& text) {
+        GetChildComponent<engine::Label>(label)->SetText(text);
+    };
+    GetChildComponent<engine::Sprite>("ItemIcon")->SetSprite(name);
+    write("ItemName", Get("ItemName" + std::to_string(static_cast<int>(item))));
+    write("ItemDes", Get("Intro_" + name));
+    write("NeedGold", std::to_string(PriceOfOne()));
+    write("PriceOld", std::to_string(3 * PriceOfOne()));
+    write("PriceNow", std::to_string(PriceOfThree()));
+}
+
+void UIGetItem::OnBuy(int count, int price) {
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    GlobalVars::ResourceSource = flow == TAppFlow::GameMode_Normal   ? "InNormalGame"
+                                 : flow == TAppFlow::GameMode_Riddle ? "InRiddle"
+                                                                     : "PreGame";
+    if (!PaymentManager::GetInstance().ConsumeCoins(price)) return OnTooFewCoins();
+    const PurchasedItem item = GlobalVars::UsingItem;
+    GameAudio::PlaySound("Purchase");
+    GameUserItemManager::Instance->AddItem(item, count);
+    LocalUser::Current.GameStatistics->GetStageStatistics().CostCoins += price;
+    if (IsInLevel() && IsForBoard(item)) EconomyEvents::BoosterBought(item);
+    Leave();
+}
+
+void UIGetItem::OnTooFewCoins() {
+    if (IsPopUp()) return StoreFront::Current().PopUp(StoreTab::COIN, true);
+    HideWindow(engine::Call(UIStore::AskForCoins));
+}
+
+void UIGetItem::Leave() {
+    if (IsPopUp())
+        ClosePopUp();
+    else
+        HideWindow(true);
+}
+
+void UIGetItem::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    GlobalVars::UsingItem = PurchasedItem::None;
+}

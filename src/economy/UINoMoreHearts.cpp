@@ -1,0 +1,229 @@
+#include "economy/UINoMoreHearts.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "core/BackEnd.h"
+#include "core/BaseApplication.h"
+#include "core/GA.h"
+#include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
+#include "core/GameState.h"
+#include "core/GlobalVars.h"
+#include "core/VideoTip.h"
+#include "economy/EconomyEvents.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
+#include "economy/UIGetItem.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
+#include "ui/HudManager.h"
+#include "ui/UIMessageBox.h"
+#include "ui/UIToolkits.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+using engine::Localization::Get;
+
+constexpr PurchasedItem OneHeart = PurchasedItem::Item_AddOneHeart;
+constexpr PurchasedItem AllHearts = PurchasedItem::Item_Hearts;
+
+int Owned(PurchasedItem item) {
+    return GameUserItemManager::Instance->GetItemCount(item);
+}
+bool HasHeartItem() {
+    return Owned(OneHeart) > 0 || Owned(AllHearts) > 0;
+}
+bool IsInLevel() {
+    return BaseApplication::BaseSingleton->CurStateEnum == StateEnum::Game;
+}
+
+}  // namespace
+
+void UINoMoreHearts::Open(int stage) {
+    ClickedStageNumber = stage;
+    UIWindowManager::Singleton->GetUIWindow<UINoMoreHearts>()->PopUp(true);
+}
+
+void UINoMoreHearts::OnCreate() {
+    UIWindow::OnCreate();
+    const auto heartItem = [this](PurchasedItem item, const char* button, const char* owned) {
+        const auto control = AddButtonClick(button, [this, item] { OnHeartItem(item); });
+        return HeartItem{item, control, control->Owner().Get<engine::Label>("Label"),
+                         GetChildComponent<engine::Label>(owned)};
+    };
+    m_items = {heartItem(OneHeart, "Heart1Btn", "FreeItem1"), heartItem(AllHearts, "Heart5Btn", "FreeItem5")};
+    m_CountDown = GetChildComponent<engine::Label>("CountLabel");
+    m_heartNum = GetChildComponent<engine::Label>("HeartNum");
+    m_mapHeartFront = GetChildComponent<engine::Sprite>("HeartFront");
+    m_heartLine = GetChildComponent<engine::Sprite>("HeartLine");
+    m_getHeartParticle = GetChildComponent<engine::ParticleSystem>("HeartFullEffect");
+    m_playBtn = mUIObject.Find("PlayGameBtn");
+    m_askFriendHeartBtn = mUIObject.Find("AskFriendHeartBtn");
+    m_watchVideoBtn = mUIObject.Find("WatchVideoBtn");
+    m_adBoard = mUIObject.Find("AdBoard");
+    m_heartRecoveringBoard = mUIObject.Find("HeartRecovering");
+    m_heartMaxBoard = mUIObject.Find("HeartMax");
+    heartVideoId = GameEnviroment::Instance().GetAdsId(PlacementID::freeLife);
+
+    AddButtonClick("PlayGameBtn", [this] { OnPlay(); });
+    AddButtonClick("WatchVideoBtn", [this] { OnWatchVideo(); });
+    AddButtonClick("AskFriendHeartBtn", [] { EconomyEvents::HeartsWanted(); });
+    AddButtonClick("GotoStoreBtn", [] {
+        GlobalVars::ResourceSource = "NoMoreHeart";
+        BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true);
+    });
+    AddButtonClick("CloseBtn", [this] {
+        Close();
+        if (IsInLevel()) GameState::Instance->BackToMap();
+    });
+}
+
+void UINoMoreHearts::OnShow() {
+    UIWindow::OnShow();
+    m_getHeartParticle->Owner().SetActive(false);
+    HeartManager::RefreshHeart();
+    RefreshHeartDisplay();
+    if (HeartManager::HeartCount == 0) CountOutOfHearts();
+}
+
+// Once for each time that the hearts have run out.
+void UINoMoreHearts::CountOutOfHearts() const {
+    const int price = CapsConfig::GetItemPrice(OneHeart), coins = LocalUser::Current.Coins;
+    if (!std::exchange(GlobalVars::NoMoreHeartState, true)) {
+        StatisticsData& statistics = *LocalUser::Current.GameStatistics;
+        if (HasHeartItem())
+            ++statistics.NoHeartWithItemCount;
+        else if (price < coins)
+            ++statistics.NoHeartWithCoinsCount;
+    }
+    GA::LogBoth("UI:NoMoreHeart Pop");
+    if (!m_watchVideoBtn.IsActive() && coins < price && !HasHeartItem())
+        GA::LogBoth("UI:MoreHeart Pop and No Coins and Items");
+}
+
+void UINoMoreHearts::RefreshHeartDisplay() {
+    m_shownHearts = HeartManager::HeartCount;
+    RefreshADBtn();
+    const bool canPlay = m_shownHearts > 0 && (IsInLevel() || ClickedStageNumber >= 0);
+    m_playBtn.SetActive(canPlay);
+    m_askFriendHeartBtn.SetActive(!canPlay && BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess);
+    m_heartMaxBoard.SetActive(HeartManager::IsFullHeart());
+    m_heartRecoveringBoard.SetActive(!HeartManager::IsFullHeart());
+    m_heartNum->SetText(m_shownHearts);
+    for (const HeartItem& offer : m_items) RefreshHeartItem(offer);
+    GetChildComponent<engine::Grid>("Actions")->Reposition();
+}
+
+void UINoMoreHearts::RefreshHeartItem(const HeartItem& offer) const {
+    const int owned = Owned(offer.item);
+    offer.caption->SetText(Get(owned > 0 ? "UIUse" : "UIBuy"));
+    const char* use = GameEnviroment::Instance().CurSkin == SkinName::Fernhollow ? "BtnMid1" : "BtnMid";
+    offer.button->SetSprites(owned > 0 ? use : "BtnMidOrange", owned > 0 ? "ButtonGreenPressed" : "ButtonOrangePressed",
+                             "ButtonDisabled");
+    offer.button->SetEnabled(owned == 0 || !HeartManager::IsFullHeart());
+    offer.owned->Owner().Parent().SetActive(owned > 0);
+    offer.owned->SetText(owned);
+}
+
+// Without hearts, items and many coins, a player who hardly pays may watch a few.
+bool UINoMoreHearts::CanOfferVideo() const {
+    constexpr int FewCoins = 400, MostVideos = 6, Payer = 3;
+    return !HeartManager::IsFullHeart() && !HasHeartItem() && LocalUser::Current.Coins <= FewCoins &&
+           WatchVideoCount < MostVideos && GlobalVars::Ads().CanPlayVideo(heartVideoId) &&
+           LocalUser::Current.GetPayLevel() != Payer && HeartManager::HeartCount == 0;
+}
+
+void UINoMoreHearts::RefreshADBtn() {
+    const bool isOffered = CanOfferVideo();
+    m_watchVideoBtn.SetActive(isOffered);
+    m_adBoard.SetActive(HeartManager::IsFullHeart());
+    if (!isOffered || !GameEnviroment::Instance().OpenCaldrixCloud) return;
+    if (m_firstView == engine::DateTime()) m_firstView = GlobalVars::TimeNow();
+    const auto text = GetChildComponent<engine::Label>("WatchVideoText");
+    text->SetText(Get(IsHourDue() ? "UIWatchVideoClick1" : "UIWatchVideoClick"));
+    if (!IsHourDue()) GetChildComponent<engine::Label>("VideoBtnTxt")->SetText(Get("UIWatchAdToGetHeart"));
+}
+
+// Once a day a video gives an hour of free hearts.
+bool UINoMoreHearts::IsHourDue() {
+    return GameEnviroment::Instance().OpenCaldrixCloud && m_firstView != engine::DateTime() &&
+           (GlobalVars::TimeNow() - m_firstView.Get()).TotalDays() >= 1;
+}
+
+void UINoMoreHearts::OnUpdate() {
+    UIWindow::OnUpdate();
+    HeartManager::RefreshHeart();
+    if (!HeartManager::IsFullHeart()) ShowRecovery();
+    if (m_shownHearts != HeartManager::HeartCount || m_heartMaxBoard.IsActive() != HeartManager::IsFullHeart())
+        RefreshHeartDisplay();
+}
+
+// The heart fills until the next one has come; a line lies on what is in it, up to where the heart parts.
+void UINoMoreHearts::ShowRecovery() {
+    constexpr float Tip = 0.1f, Widest = 0.48f, Parting = 0.78f;
+    const int interval = HeartManager::GetHeartInterval();
+    // With a clock that was set back, the next heart is one interval away.
+    const int passed = std::clamp(static_cast<int>(HeartManager::GetNextHeartSpan().TotalSeconds()), 0, interval);
+    const int rest = interval - passed;
+    char text[16];
+    std::snprintf(text, sizeof text, "00:%02d:%02d", rest / 60, rest % 60);
+    m_CountDown->SetText(text);
+    const float filled = static_cast<float>(passed) / static_cast<float>(std::max(1, interval));
+    m_mapHeartFront->FillAmount = filled;
+    const engine::Object line = m_heartLine->Owner();
+    line.SetActive(filled > Tip && filled < Parting);
+    line.SetLocalY((filled - 0.5f) * m_mapHeartFront->Height());
+    line.SetLocalScale({std::min(1.0f, (filled - Tip) / (Widest - Tip)), 1, 1});
+}
+
+void UINoMoreHearts::OnPlay() {
+    Close();
+    if (IsInLevel()) return BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfo();
+    if (ClickedStageNumber >= 0) EconomyEvents::StageWanted(ClickedStageNumber);
+}
+
+void UINoMoreHearts::OnHeartItem(PurchasedItem item) {
+    GlobalVars::ResourceSource = "NoMoreHeart";
+    if (!GameUserItemManager::Instance->UseItem(item, 1)) {
+        GlobalVars::UsingItem = item;
+        return UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
+    }
+    GameAudio::PlaySound("Purchase");
+    HeartManager::AddHeart(item == OneHeart ? 1 : HeartManager::MaxHeartCount.Get());
+    ClickedStageNumber = GlobalVars::CurStageNum;
+    m_getHeartParticle->Owner().SetActive(true);
+    m_getHeartParticle->Play();
+    RefreshHeartDisplay();
+}
+
+void UINoMoreHearts::OnWatchVideo() {
+    GlobalVars::ResourceSource = "WatchVideo";
+    VideoTip::Current().ShowADTip(
+        {Get("TitleFreeHeart"), Get("WatchGetHeart"), "Item_AddOneHeart", false},
+        Tied([this] { GlobalVars::Ads().ShowVideo(Tied([this] { OnVideoWatched(); }), heartVideoId); }));
+}
+
+void UINoMoreHearts::OnVideoWatched() {
+    ++WatchVideoCount;
+    const bool givesHour = IsHourDue();
+    if (givesHour) {
+        m_firstView = GlobalVars::TimeNow();
+        GameUserItemManager::Instance->AddItem(PurchasedItem::Item_InfiniteHeart, 1, 1);
+        GA::LogBoth("Ads:GetLimitHeart");
+        HudManager::Current().FlyItem(PurchasedItem::Item_InfiniteHeart, m_mapHeartFront->Owner(), 1, {});
+    } else {
+        HeartManager::AddHeart(1);
+        GA::LogBoth("Ads:GetHeart");
+    }
+    UIMessageBox::Show(Get(givesHour ? "UIGotHeartLimit" : "UIGotHeart"), true);
+    LocalUser::Current.LastWatchHeartVideoTick = GlobalVars::TimeNow().Ticks;
+}
+
+void UINoMoreHearts::OnHideEffectPlayOver() {
+    UIWindow::OnHideEffectPlayOver();
+    if (GlobalVars::CurAppFlow() == TAppFlow::Map) EconomyEvents::HeartsWindowHid();
+}

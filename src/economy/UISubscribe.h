@@ -1,0 +1,15 @@
+// Offers the subscription, with its terms.
+#pragma once
+
+#include "ui/UIWindow.h"
+
+class UISubscribe : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+
+private:
+    void OnSubscribe();
+
+    bool clickSubscribe = false;  // the button acts once an opening
+};

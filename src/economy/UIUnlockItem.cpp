@@ -1,0 +1,94 @@
+#include "economy/UIUnlockItem.h"
+
+#include <algorithm>
+
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "economy/EconomyEvents.h"
+#include "economy/GameUserItemManager.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "ui/HudManager.h"
+#include "ui/UIToolkits.h"
+
+namespace {
+
+using engine::Localization::Get;
+
+// Where the rewards stand, by their number.
+constexpr std::array<float, 3> PlacesOf[] = {{0}, {-100, 100}, {-185, 0, 185}};
+
+bool IsRiddle() {
+    return GlobalVars::CurAppFlow() == TAppFlow::RiddleScreen;
+}
+
+}  // namespace
+
+void UIUnlockItem::SetRewards(const GameRewards& rewards, engine::Call given) {
+    m_rewards = rewards.Items;
+    m_given = std::move(given);
+}
+
+void UIUnlockItem::OnCreate() {
+    UIWindow::OnCreate();
+    m_titleLabel = GetChildComponent<engine::Label>("TitleLabel");
+    m_msgLabel = GetChildComponent<engine::Label>("MessageLabel");
+    m_okBtn = AddButtonClick("OKBtn", [this] { OnOk(); });
+    m_items[0] = mUIObject.Find("Item");
+    for (size_t i = 1; i < m_items.size(); ++i) m_items[i] = UIToolkits::Instantiate(m_items[0]);
+}
+
+void UIUnlockItem::OnShow() {
+    UIWindow::OnShow();
+    m_titleLabel->SetText(Get(IsRiddle() ? "UIRiddleGetItemTitle" : "UITitleunBoosterLock"));
+    m_msgLabel->Owner().SetActive(!IsRiddle());
+    if (!m_rewards.empty())
+        m_msgLabel->SetText(Get("UnlockItem" + std::to_string(static_cast<int>(m_rewards[0].ItemId))));
+    m_okBtn->SetEnabled(true);
+    for (const engine::Object& slot : m_items) slot.SetActive(false);
+    for (size_t i = 0; i < std::min(m_rewards.size(), m_items.size()); ++i) RefreshItem(i);
+}
+
+void UIUnlockItem::RefreshItem(size_t slot) {
+    const GameRewards::RewardValue& reward = m_rewards[slot];
+    const engine::Object item = m_items[slot];
+    item.SetActive(true);
+    item.SetLocalPosition({PlacesOf[std::min(m_rewards.size(), m_items.size()) - 1][slot], 0});
+    const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
+    item.Get<engine::Label>("UnlockitemCount")->SetText((isChinese ? " x " : " X ") + std::to_string(reward.Value));
+    const auto picture = item.Get<engine::Sprite>("UnlockitemImg");
+    if (!IsRiddle() || reward.Type == GameRewardType::Item)
+        picture->SetSprite(NameOf(reward.ItemId));
+    else if (reward.Type == GameRewardType::PetPoint)
+        picture->SetSprite("BoxPetPoint");
+    else if (reward.Type == GameRewardType::Gold)
+        picture->SetSprite("BoxGold");
+}
+
+void UIUnlockItem::OnOk() {
+    constexpr double BoxIsTakenAfter = 1, Pause = 2;
+    m_okBtn->SetEnabled(false);
+    if (IsRiddle()) {
+        const auto close = Tied([this] { Close(); });
+        if (!HudManager::Current().FlyOwned({m_rewards}, {m_items.begin(), m_items.end()}, close))
+            Timer::AddDelayFunc(Pause, close);
+        Timer::AddDelayFunc(BoxIsTakenAfter, [] { EconomyEvents::RiddleBoxTaken(); });
+        return;
+    }
+    if (m_rewards.empty()) return Close();
+    HudManager::Current().PlayFlyItem(m_rewards[0].ItemId, m_items[0], m_rewards[0].Value, Tied([this] {
+                                          Close();
+                                          EconomyEvents::StageWanted(0);
+                                      }));
+}
+
+void UIUnlockItem::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    if (!m_rewards.empty() && !IsRiddle()) {
+        GlobalVars::ResourceSource = "UnLock";
+        GameUserItemManager::Instance->AddItem(m_rewards[0].ItemId, m_rewards[0].Value);
+    }
+    m_rewards.clear();
+    if (const engine::Call given = std::exchange(m_given, nullptr)) given();
+}

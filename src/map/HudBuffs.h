@@ -1,0 +1,20 @@
+// What a subscriber has for a time, as buttons of the heads-up display that tell of it.
+#pragma once
+
+#include "engine/base/Life.h"
+#include "engine/scene/Tween.h"
+
+class HudBuffs : public engine::Living {
+public:
+    explicit HudBuffs(engine::Object hud);
+
+    void Refresh() const;
+    // Both, while their icons fly there.
+    void ShowAll() const;
+
+private:
+    void ShowTip(engine::Object button, const char* text);
+
+    engine::Object m_board, m_score, m_color;
+    engine::Ref<engine::TweenScale> m_tip;
+};
