@@ -57,6 +57,7 @@ LevelState::LevelState()
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
     m_logic.SetWindows(&m_windows);
     if (GameUserItemManager::Instance != nullptr) m_logic.SetPlayer(&m_player);
+    m_logic.AddListener(&m_counter);
     ConnectTouches();
     EconomyEvents::PurchaseIsOff.Add(Tied([this] { ReturnToLevel(); }));
 }

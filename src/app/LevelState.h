@@ -11,6 +11,7 @@
 #include "levelui/UIGameHead.h"
 #include "levelui/WindowsInLevel.h"
 #include "play/GameLogic.h"
+#include "rewards/LevelCounter.h"
 #include "rewards/PlayerInLevel.h"
 
 class LevelState : public GameState {
@@ -65,6 +66,7 @@ private:
     BoardScreen m_screen;
     GameLogic m_logic;
     PlayerInLevel m_player;
+    LevelCounter m_counter;
     UIGameBackground& m_background;
     WindowsInLevel m_windows;
     UIGameHead& m_head;

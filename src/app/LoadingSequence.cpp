@@ -20,6 +20,8 @@
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+#include "rewards/ArchivementManager.h"
+#include "rewards/DailyTasksManager.h"
 #include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
 #include "rewards/PiggyManager.h"
@@ -113,7 +115,10 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
         {5, {{"analytics", StartAnalytics}}},
         {7, {{"memory", FitToMemory}, {"payment", StartPayment}}},
         {15, {}},
-        {20, {{"gift packs", [] { BaseManager::Create<GiftBagManager>(); }}}, isFast},
+        {20,
+         {{"gift packs", [] { BaseManager::Create<GiftBagManager>(); }},
+          {"daily tasks", [] { BaseManager::Create<DailyTasksManager>(); }}},
+         isFast},
         {26,
          {{"client version", KeepClientVersion},
           {"texts", engine::Free([=] { application->LoadTexts(); })},
@@ -137,6 +142,7 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
           {"failed times", table(&CapsConfig::LoadFailedTime)}}},
         {60,
          {{"start of managers", [] { CrashTracker::Track("InitManager"); }},
+          {"achievements", [] { BaseManager::Create<ArchivementManager>(); }},
           {"piggy bank", [] { BaseManager::Create<PiggyManager>(); }},
           {"timed items", [] { BaseManager::Create<ItemTimeLimitManager>(); }}},
          isFast},
@@ -182,4 +188,5 @@ void LoadingSequence::FinishStatistics() const {
     StatisticsData& statistics = *LocalUser::Current.GameStatistics;
     if (statistics.FinishedStage == 0) statistics.FinishedStage = LocalUser::Current.FinishedStageCount;
     statistics.Init();
+    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
 }

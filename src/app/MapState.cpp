@@ -15,6 +15,7 @@
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+#include "rewards/ArchivementManager.h"
 #include "ui/HudManager.h"
 #include "ui/UIQuitConfirm.h"
 
@@ -34,6 +35,8 @@ void MapState::DoInitState() {
         if (MapController* map = Flow().CheckMapInit()) map->Show();
     ShowHud();
     CameraEffectManager::Singleton->EndBlurRapid();
+    if (ArchivementManager::Instance != nullptr && LocalUser::Current.StageAvailableCount > 1)
+        ArchivementManager::Instance->RefreshArchivement();
     CapsConfig::Instance->GameSpeed = 1;
     m_bFocus = m_isStageOffered = false;
 }

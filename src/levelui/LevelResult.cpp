@@ -22,6 +22,7 @@
 #include "map/MapController.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
+#include "rewards/DailyTasksManager.h"
 #include "rewards/UIGiftGuide.h"
 
 namespace {
@@ -131,6 +132,9 @@ void Booking::BookWin(int stars) {
     HeartManager::ExitStageRecoverHeart();
     WeightPlus::Instance().LogWin();
     if (m_stage == 1) GlobalVars::InvokeStarterStep(StarterStep::Stage1Win);
+    const int newest = m_user.StageAvailableCount;
+    if (m_stage == newest || newest == CapsConfig::TotalStageCount)
+        DailyTasksManager::CheckTask(DailyTask::CompleteLevels2Times);
     OpenNextStage();
 
     const auto place = static_cast<size_t>(m_stage - 1);

@@ -15,6 +15,7 @@
 #include "levelui/UIGameEndConfirm.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
+#include "rewards/DailyTasksManager.h"
 #include "ui/HudManager.h"
 #include "ui/UIWindowManager.h"
 
@@ -97,6 +98,7 @@ void UIGameEnd::OnPlayWithGold() {
 }
 
 void UIGameEnd::CountUse(bool withItem) const {
+    DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
     if (GameEnviroment::Instance().EnableGA && !withItem)
         GA::LogEvent("NormalStage:BuyItem:" + std::string(NameOf(m_needToBuyItem)) + ":" +
                          std::to_string(GlobalVars::CurStageNum),

@@ -6,12 +6,14 @@
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
 #include "map/HudTween.h"
 #include "map/MapController.h"
 #include "map/MapWindows.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
+#include "ui/SideBoard.h"
 #include "ui/UIToolkits.h"
 
 namespace {
@@ -114,6 +116,16 @@ void HudMainMenu::RefreshIcons() const {
     show("MainBtn", IsInLevel() ? "settings-Pause" : "settings-Main");
     show("MusicBtn", GlobalVars::UseMusic ? "OptionMusic" : "OptionMusic_Close");
     show("SoundBtn", GlobalVars::UseSFX ? "OptionSound" : "OptionSound_Close");
+}
+
+void HudMainMenu::RefreshBadge() {
+    const int count = IsInLevel() ? 0 : SideBoard::Ask(SideBoard::Of("ArchivementBtn").Badge);
+    if (std::exchange(m_badge, count) == count) return;
+    for (const char* label : {"ArchivementCount", "ArchivementBtnCount"}) {
+        const auto number = m_hud.Get<engine::Label>(label);
+        number->SetText(count);
+        number->Owner().Parent().SetActive(count > 0);
+    }
 }
 
 void HudMainMenu::OnMainBtn() {

@@ -28,6 +28,8 @@ public:
     void CloseBag(int mostItems, engine::Call closed);
 
     void RefreshIcons() const;
+    // Every fixed step while it is shown: how many achievements can be claimed.
+    void RefreshBadge();
 
 private:
     using Buttons = std::vector<engine::Ref<engine::TweenPosition>>;
@@ -43,4 +45,5 @@ private:
     Buttons m_inLevel, m_onMap;
     bool m_isUnfolded = false;
     bool m_isInLevel = false;  // what it was prepared for
+    int m_badge = -1;          // the number that is shown
 };

@@ -72,9 +72,7 @@ bool MapOffers::PopDailyReward() {
 }
 
 void MapOffers::PopDailyTasks(bool popOnce) {
-    const DailyTasksOffer& tasks = DailyTasksOffer::Current();
-    if (popOnce && (!tasks.Active() || !tasks.CheckCollectAble() || !LocalUser::CheckEveryDayFlag("DailyTasks")))
-        return;
+    if (popOnce && !DailyTasksOffer::Current().TakeTodaysShowing()) return;
     MapWindows::Queue("UIDailyTasks", MapWindows::OfferSlot);
 }
 

@@ -101,8 +101,8 @@ public:
 
 class DailyTasksOffer : public engine::Role<DailyTasksOffer> {
 public:
-    virtual bool Active() const { return false; }
-    virtual bool CheckCollectAble() const { return false; }
+    // Whether they come up by themselves now, as they do once a day.
+    virtual bool TakeTodaysShowing() { return false; }
 };
 
 class ChallengeOffer : public engine::Role<ChallengeOffer> {
@@ -110,6 +110,7 @@ public:
     virtual bool HasChallengeBeforeNow() const { return false; }
     virtual bool CanGetChallengeReward() const { return false; }
     virtual bool HasChallengeToday() const { return false; }
+    virtual bool HasOpenChallenge() const { return false; }
     virtual void SetHasOpenChallenge() {}
 };
 

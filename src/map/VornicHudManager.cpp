@@ -105,6 +105,7 @@ void VornicHudManager::FixedUpdate() {
     if (!mUIObject.IsActive()) return;
     if (IsShown(Group::ButtonMenu)) m_sideMenus.Update();
     UpdateItems(false);
+    if (IsShown(Group::MainMenu)) m_mainMenu.RefreshBadge();
     if (IsShown(Group::MainMenu) && m_mainMenu.HasOtherScreen()) Show(Group::MainMenu, true);
     if (IsShown(Group::Hearts)) RefreshHeart();
     if (IsShown(Group::Coins)) m_counters.RollCoins();

@@ -222,6 +222,7 @@ void GameLogic::OnGameDropFinish(bool) {
     Tell(&LevelListener::OnMoveClosed);
     m_comboCount = 0;
     m_eatIceCount = m_eatCreameCount = m_eatCageCount = m_eatBootleCount = 0;
+    m_eatColorBombCount = m_eatOneStepTimeBomb = 0;
 
     if (GameEnviroment::Instance().OpenAITest && AIResultCode != 0) {
         if (AIResultCode == m_blockArea.CalcAICode())
@@ -265,5 +266,7 @@ void GameLogic::KeepRecords() {
     Raise(statistics->MaxOneStepEatBottle, m_eatBootleCount);
     Raise(statistics->MaxOneStepEatCage, m_eatCageCount);
     Raise(statistics->MaxOneStepEatCream, m_eatCreameCount);
+    Raise(statistics->MaxOneStepEatColorBomb, m_eatColorBombCount);
+    Raise(statistics->MaxOneStepEatTimeBomb, m_eatOneStepTimeBomb);
     Raise(statistics->MaxCombo, m_comboCount);
 }

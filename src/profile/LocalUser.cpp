@@ -51,6 +51,11 @@ std::optional<engine::DateTime> StartOfDay(int dayNumber) {
     return day;
 }
 
+// The clock that the rewards of the day go by.
+engine::DateTime TimeOfRewards() {
+    return GameEnviroment::Instance().OffLineMode ? GlobalVars::TimeNow() : GlobalVars::ServerTime();
+}
+
 }  // namespace
 
 int LocalUser::StageCount() {
@@ -144,13 +149,18 @@ int LocalUser::GetVipDays() const {
 }
 
 bool LocalUser::CanGetDailyReward(int& index) const {
-    const engine::DateTime now =
-        GameEnviroment::Instance().OffLineMode ? GlobalVars::TimeNow() : GlobalVars::ServerTime();
-    const int yesterday = DayNumber(now.AddDays(-1));
+    const engine::DateTime now = TimeOfRewards();
+    const int yesterday = DayNumber(now.AddDays(-1)), tomorrow = DayNumber(now.AddDays(1));
     index = DailyRewardedDay;
-    if (DailyGetRewardDay > yesterday) return false;
+    // With a clock that was set wrong, the last one may lie far ahead.
+    if (DailyGetRewardDay > yesterday && DailyGetRewardDay <= tomorrow) return false;
     index += DailyGetRewardDay == yesterday ? 1 : 7 - DailyRewardedDay % 7;
     return true;
+}
+
+void LocalUser::TakeDailyReward(int index) {
+    DailyGetRewardDay = DayNumber(TimeOfRewards());
+    DailyRewardedDay = index;
 }
 
 std::string LocalUser::GetDisplayName() {

@@ -122,6 +122,8 @@ public:
 
     // Whether today's login reward waits. `index` counts the rewards on; its place in the week is the rest by 7.
     bool CanGetDailyReward(int& index) const;
+    // It was taken, with the index from above.
+    void TakeDailyReward(int index);
 
     std::string GetDisplayName();
     bool IsDefaultName() const;

@@ -2,6 +2,7 @@
 
 #include "economy/EconomyEvents.h"
 #include "economy/RewardFeatures.h"
+#include "rewards/DailyPresents.h"
 #include "rewards/GiftsOnMap.h"
 #include "rewards/PetManager.h"
 #include "rewards/PiggyManager.h"
@@ -64,6 +65,7 @@ private:
     Features m_features;
     PiggyOnMap m_piggy;
     GiftsOnMap m_gifts;
+    const std::unique_ptr<Room> m_dailyPresents = StartDailyPresents();
 };
 
 }  // namespace

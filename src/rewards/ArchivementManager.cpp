@@ -1,0 +1,206 @@
+#include "rewards/ArchivementManager.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "core/BackEnd.h"
+#include "core/BaseApplication.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/TextValues.h"
+#include "economy/PaymentManager.h"
+#include "engine/base/Errors.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/ConfigTable.h"
+#include "profile/LocalUser.h"
+#include "ui/HudManager.h"
+#include "ui/InGameNoticeManager.h"
+
+namespace {
+
+using enum ArchivementIDEnum;
+using enum ArchivementState;
+
+int HasPaid(const StatisticsData&) {
+    return PaymentManager::PurchaseCount > 0 ? 1 : 0;
+}
+// Of all runs whose result has counted.
+int ChallengeRuns(const StatisticsData& statistics) {
+    const std::vector<int>& runs = statistics.ChallengeStageFinished;
+    return std::accumulate(runs.begin(), runs.end(), 0);
+}
+int HighestScore(const StatisticsData&) {
+    return std::ranges::max(LocalUser::Current.StageScores.Get());
+}
+
+// What each of them counts, in the order in which the player is told.
+struct Measure {
+    ArchivementIDEnum id;
+    int (*count)(const StatisticsData&);
+};
+constexpr Measure Measures[] = {
+    {PassLevelNum, [](const StatisticsData&) { return LocalUser::Current.FinishedStageCount.Get(); }},
+    {GetStarNum, [](const StatisticsData&) { return LocalUser::Current.TotalStar.Get(); }},
+    {LoginCount, [](const StatisticsData&) { return BaseApplication::ContinuousLoginCount; }},
+    {PassChallengeCount, [](const StatisticsData& all) { return all.ChallengeStageFinished.back(); }},
+    {PetTotalLevelUp, [](const StatisticsData& all) { return all.PetTotalLevel; }},
+    {SentimentCount, [](const StatisticsData& all) { return all.TotalSentiment; }},
+    {StartChallengeCount, ChallengeRuns},
+    {HighScore, HighestScore},
+    {HighCombo, [](const StatisticsData& all) { return all.MaxCombo; }},
+    {GiveMoneyToDevelopor, HasPaid},
+    {FirstPayment, HasPaid},
+    {RichMan, [](const StatisticsData& all) { return all.TotalCostGold; }},
+    {OnecGameUse5MoreStep, [](const StatisticsData& all) { return all.MaxUse5MoreStepInGame; }},
+    {OneStepCollectBottle, [](const StatisticsData& all) { return all.MaxOneStepEatBottle; }},
+    {OneStepEatCage, [](const StatisticsData& all) { return all.MaxOneStepEatCage; }},
+    {OneStepEatColor, [](const StatisticsData& all) { return all.MaxOneStepEatColorBomb; }},
+    {OneStepEatCream, [](const StatisticsData& all) { return all.MaxOneStepEatCream; }},
+    {OneStepEatIce, [](const StatisticsData& all) { return all.MaxOneStepEatIce; }},
+    {OneStepEatTimeBomb, [](const StatisticsData& all) { return all.MaxOneStepEatTimeBomb; }},
+    {ZeroStepPass, [](const StatisticsData& all) { return all.LeftZeroStepInGame; }},
+};
+
+// True when its present tier has just been reached.
+bool Take(ArchivementData& achievement, int count) {
+    achievement.getNum = count;
+    if (count < achievement.Target() || achievement.state != Collecting) return false;
+    achievement.state = CanGetReward;
+    return true;
+}
+
+}  // namespace
+
+void ArchivementData::SetTier(int tier) {
+    currentProgress = std::clamp(tier, 0, LastTier());
+    if (tier > LastTier()) state = Finished;
+}
+
+std::string ArchivementData::Text() const {
+    return engine::Localization::Format(engine::Localization::Get("Archivement" + std::to_string(static_cast<int>(id))),
+                                        {std::to_string(Target())});
+}
+
+ArchivementManager::ArchivementManager() {
+    ReadTable();
+    Apply(LocalUser::Current.ArchivementData, [](ArchivementData& achievement, const Progress& stored) {
+        const bool hasMoreTiers = stored.tier < achievement.LastTier();
+        achievement.state = stored.state == Finished && hasMoreTiers ? Collecting : stored.state;
+        achievement.SetTier(stored.tier);
+        achievement.getNum = stored.count;
+    });
+}
+
+void ArchivementManager::ReadTable() {
+    ConfigTable("Archivement").Each([this](const TableRow& row) { AddRow(row); });
+}
+
+void ArchivementManager::AddRow(const TableRow& row) {
+    const ArchivementData achievement{.id = row.Enum<ArchivementIDEnum>(1),
+                                      .targets = row.Ints(2),
+                                      .showProgress = row.Int(3) == 1,
+                                      .rewards = row.Rewards(4),
+                                      .targetImg = row.Text(5),
+                                      .type = row.Enum<ArchivementType>(6),
+                                      .Color = row.Enum<TBlockColor>(8)};
+    // Without a back end there is nobody to compete with.
+    const bool isOfOthers = achievement.id >= StartChallengeCount && achievement.id <= PetTotalLevelUp;
+    if (isOfOthers && GameEnviroment::Instance().OffLineMode) return;
+    if (achievement.id < PassLevelNum || achievement.id >= None) throw engine::Error("no such achievement");
+    if (achievement.targets.empty() || achievement.rewards.Items.size() < achievement.targets.size())
+        throw engine::Error("expected a reward for each tier");
+    for (const ArchivementData& other : ArchivementList)
+        if (other.id == achievement.id || (other.Color == achievement.Color && other.Color != TBlockColor::None))
+            throw engine::Error("there is one for that already");
+    ArchivementList.push_back(achievement);
+}
+
+void ArchivementManager::RefreshArchivement() {
+    const StatisticsData* const statistics = LocalUser::Current.GameStatistics.get();
+    const bool isOnline = BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess;
+    if (statistics == nullptr || !(isOnline || GameEnviroment::Instance().OffLineMode)) return;
+    bool isChanged = false;
+    const std::vector<int>& cleared = statistics->TotalEatSomeBlocks;
+    for (ArchivementData& achievement : ArchivementList) {
+        const size_t place = static_cast<size_t>(achievement.Color) - 1;
+        if (achievement.Color != TBlockColor::None && place < cleared.size())
+            isChanged |= Take(achievement, cleared[place]);
+    }
+    for (const Measure& measure : Measures) {
+        const auto found = std::ranges::find(ArchivementList, measure.id, &ArchivementData::id);
+        if (found == ArchivementList.end() || !Take(*found, measure.count(*statistics))) continue;
+        isChanged = true;
+        InGameNoticeManager::Current().AddAchivement(static_cast<int>(measure.id));
+    }
+    if (isChanged) Save();
+}
+
+int ArchivementManager::CanGetRewardAchivementCount() const {
+    return static_cast<int>(std::ranges::count(ArchivementList, CanGetReward, &ArchivementData::state));
+}
+
+const ArchivementData* ArchivementManager::GetArchivementById(ArchivementIDEnum id) const {
+    const auto found = std::ranges::find(ArchivementList, id, &ArchivementData::id);
+    return found == ArchivementList.end() ? nullptr : &*found;
+}
+
+bool ArchivementManager::GetArchivementReward(ArchivementIDEnum id, engine::Object from) {
+    constexpr float FlightTime = 0.6f;
+    const auto claimed = std::ranges::find(ArchivementList, id, &ArchivementData::id);
+    if (claimed == ArchivementList.end() || claimed->state != CanGetReward) return false;
+    const GameRewards::RewardValue reward = claimed->Reward();
+    claimed->state = Collecting;
+    claimed->SetTier(claimed->currentProgress + 1);
+    // The next tier may be reached already.
+    RefreshArchivement();
+    GlobalVars::ResourceSource = "Achievement";
+    HudManager::Current().PlayFlyRewards({{reward}}, from, {}, FlightTime);
+    Save();
+    BackEnd::Current().UploadUserData();
+    return true;
+}
+
+std::string ArchivementManager::GetArchivementStr() const {
+    std::string text;
+    for (const ArchivementData& one : ArchivementList) {
+        const std::array numbers{static_cast<int>(one.id), one.currentProgress, one.getNum,
+                                 static_cast<int>(one.state)};
+        text += (text.empty() ? "" : "/") + Join(numbers, ",");
+    }
+    return text;
+}
+
+void ArchivementManager::Save() const {
+    LocalUser::Current.ArchivementData = GetArchivementStr();
+}
+
+// A record of the text that can't be read, or that the game doesn't know, is left out.
+void ArchivementManager::Apply(const std::string& text, void (*merge)(ArchivementData&, const Progress&)) {
+    constexpr size_t FieldCount = 4;
+    for (const std::string_view record : Split(text, "/", Pieces::Filled)) {
+        engine::Guard("an achievement's progress", [&] {
+            const std::vector<int> fields = ReadInts(record, ",", Pieces::Filled);
+            if (fields.size() != FieldCount) throw engine::Error("expected four numbers");
+            const auto known =
+                std::ranges::find(ArchivementList, static_cast<ArchivementIDEnum>(fields[0]), &ArchivementData::id);
+            if (known == ArchivementList.end()) return;
+            const int state = std::clamp(fields[3], static_cast<int>(Collecting), static_cast<int>(Finished));
+            merge(*known, {fields[1], fields[2], static_cast<ArchivementState>(state)});
+        });
+    }
+}
+
+void ArchivementManager::LoadServerData(const std::string& text) {
+    if (text.empty()) return;
+    Apply(text, [](ArchivementData& own, const Progress& cloud) {
+        if (own.currentProgress == cloud.tier && own.state == cloud.state)
+            own.getNum = std::max(own.getNum, cloud.count);
+        else if (own.currentProgress == cloud.tier)
+            own.state = std::max(own.state, cloud.state);
+        else if (own.currentProgress < cloud.tier)
+            own.state = cloud.state;
+        own.SetTier(std::max(own.currentProgress, cloud.tier));
+    });
+    RefreshArchivement();
+    Save();
+}

@@ -1,0 +1,42 @@
+// The long-term goals of a player. What they count stands in the profile and in the statistics; a refresh compares it
+// with the present tier of each, and tells of those that can be claimed.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/BaseManager.h"
+#include "engine/scene/Object.h"
+#include "rewards/ArchivementData.h"
+
+class ArchivementManager : public Manager<ArchivementManager> {
+public:
+    ArchivementManager();
+
+    std::vector<ArchivementData> ArchivementList;  // as the table has them
+
+    // Counts anew. Nothing while the player is neither logged in nor offline.
+    void RefreshArchivement();
+    int CanGetRewardAchivementCount() const;
+
+    // Null where the game has no such achievement.
+    const ArchivementData* GetArchivementById(ArchivementIDEnum id) const;
+    // Claims the present tier: its reward is granted and flies from that object, and the next tier begins. False where
+    // it isn't reached.
+    bool GetArchivementReward(ArchivementIDEnum id, engine::Object from);
+
+    // The player's progress as a text, for the cloud, and the merge with the cloud's copy.
+    std::string GetArchivementStr() const;
+    void LoadServerData(const std::string& text);
+
+private:
+    struct Progress {
+        int tier = 0, count = 0;
+        ArchivementState state = ArchivementState::Collecting;
+    };
+
+    void ReadTable();
+    void AddRow(const class TableRow& row);
+    void Apply(const std::string& text, void (*merge)(ArchivementData& achievement, const Progress& progress));
+    void Save() const;
+};

@@ -1,0 +1,29 @@
+#include "rewards/ClaimRules.h"
+
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "engine/scene/Localization.h"
+#include "ui/InGameNoticeManager.h"
+
+namespace {
+
+bool HasBanner() {
+    return GameEnviroment::Instance().CurSkin == SkinName::Pennarow && !GlobalVars::Ads().HasBuyRemoveAds();
+}
+
+}  // namespace
+
+bool ClaimRules::CanClaim() {
+    constexpr float NoticeTime = 1.5f;
+    const GameEnviroment& build = GameEnviroment::Instance();
+    if (build.NetReachAble || build.OffLineMode) return true;
+    InGameNoticeManager::Current().AddNotice(engine::Localization::Get("NoticeNeedInternet"), NoticeTime);
+    return false;
+}
+
+void ClaimRules::ShowBanner() {
+    if (HasBanner()) GlobalVars::Ads().ShowBanner(GameEnviroment::Instance().GetAdsId(PlacementID::ProfileScreen));
+}
+void ClaimRules::HideBanner() {
+    if (HasBanner()) GlobalVars::Ads().HideBanner();
+}

@@ -1,0 +1,124 @@
+#include "rewards/UIWelcomeBack.h"
+
+#include <algorithm>
+
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "economy/RewardGranter.h"
+#include "economy/UINewItem.h"
+#include "engine/scene/Label.h"
+#include "rewards/RefreshReward.h"
+#include "ui/MapPopManager.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+using enum PurchasedItem;
+
+}  // namespace
+
+struct UIWelcomeBack::Gifts {
+    int coins;
+    int boosters;  // of each that is taken into a level
+    int helpers;   // of each that is used in one
+    int freeColourBombHours, freeHeartHours;
+};
+
+struct UIWelcomeBack::Greeting {
+    int days;  // from so many on
+    const char* text;
+    Gifts gifts;
+};
+
+int UIWelcomeBack::DaysSince(int lastLoginDay) {
+    constexpr int NewYear = 180;
+    const int days = GlobalVars::TimeNow().DayOfYear() - lastLoginDay;
+    return days < 0 ? NewYear : days;
+}
+
+const UIWelcomeBack::Greeting* UIWelcomeBack::GreetingAfter(int days) {
+    static constexpr Gifts Few{200, 1, 0, 1, 2}, More{500, 1, 0, 2, 4}, Many{1000, 2, 2, 6, 24};
+    static constexpr Greeting Greetings[] = {
+        {60, "I know you won't let me go, thank you for coming back!", Many},
+        {40, "Hi, these are my gifts for you , and my heart is in it, did you see that?", Many},
+        {30, "Today is the 30th day that you leave me. Thank you for coming back!", Many},
+        {15, "Thank you for your coming. I won't sleep bad anymore. Here are my gifs for you!", More},
+        {10, "A B C...U N I. It's success cause you came back. Here are my gifts for you!", Few},
+        {7, "This time I'm so happy cause you not only look at me but also play me. Here are my gifts for you!", Few},
+        {5, "You're back for me , so that's mean you don't forgot me. Here are my gifts for you!", Few},
+    };
+    const Greeting* found = std::ranges::find_if(Greetings, [&](const Greeting& one) { return days >= one.days; });
+    return found == std::end(Greetings) ? nullptr : found;
+}
+
+void UIWelcomeBack::Offer(int lastLoginDay) {
+    if (!GameEnviroment::Instance().OpenWelcomeBack || lastLoginDay < 1) return;
+    const Greeting* greeting = GreetingAfter(DaysSince(lastLoginDay));
+    if (greeting == nullptr) return;
+    constexpr int OfferSlot = 5;
+    UIWelcomeBack* window = UIWindowManager::Singleton->GetUIWindow<UIWelcomeBack>();
+    window->m_greeting = greeting;
+    MapPopManager::SetPopWindowInMap(window, OfferSlot);
+}
+
+void UIWelcomeBack::OnCreate() {
+    UIWindow::OnCreate();
+    AddButtonClick("ClaimBtn", [] { UINewItem::ShowItems(); });
+}
+
+// Leaving takes the presents too.
+bool UIWelcomeBack::OnBackKey() {
+    UINewItem::ShowItems();
+    return true;
+}
+
+void UIWelcomeBack::OnOpen() {
+    UIWindow::OnOpen();
+    if (const Greeting* greeting = std::exchange(m_greeting, nullptr)) {
+        GetChildComponent<engine::Label>("MainLabel")->SetText(greeting->text);
+        Give(greeting->gifts);
+    }
+}
+
+void UIWelcomeBack::Give(const Gifts& gifts) {
+    const auto item = [](PurchasedItem kind, int count, int hours = 0) {
+        return GameRewards::RewardValue{GameRewardType::Item, count, kind, hours};
+    };
+    std::vector<GameRewards::RewardValue> presents{item(Item_InfiniteHeart, 1, gifts.freeHeartHours),
+                                                   item(ItemPreGame_AddEatColor, 1, gifts.freeColourBombHours),
+                                                   {GameRewardType::Gold, gifts.coins},
+                                                   item(ItemPreGame_AddEatColor, gifts.boosters),
+                                                   item(ItemPreGame_AddBomb, gifts.boosters),
+                                                   item(ItemPreGame_PlusStep, gifts.boosters)};
+    const bool isBig = gifts.helpers > 0;
+    if (isBig)
+        for (const PurchasedItem helper :
+             {ItemInGame_Exchange, ItemInGame_Hammer, ItemInGame_Rainbow, ItemInGame_Resort})
+            presents.push_back(item(helper, gifts.helpers));
+
+    mUIObject.Find("GiftBoard").SetActive(!isBig);
+    mUIObject.Find("GiftBoard0").SetActive(isBig);
+    const engine::Object board = mUIObject.Find(isBig ? "GiftBoard0" : "GiftBoard");
+    for (size_t i = 0; i < presents.size(); ++i) {
+        Grant(presents[i]);
+        Show(board.Find("Gift" + std::to_string(i)), presents[i]);
+    }
+}
+
+// The time that is written in hours is granted in minutes.
+void UIWelcomeBack::Grant(GameRewards::RewardValue present) {
+    constexpr int MinutesOfHour = 60;
+    if (present.Type == GameRewardType::Gold)
+        UINewItem::AppendGold(present.Value);
+    else
+        UINewItem::AppendItem(present.ItemId, present.Value, present.TimeLimit);
+    present.TimeLimit *= MinutesOfHour;
+    RewardGranter::Grant({{present}});
+}
+
+void UIWelcomeBack::Show(engine::Object cell, GameRewards::RewardValue present) {
+    constexpr int PictureOfHearts = 3;
+    const int hours = std::exchange(present.TimeLimit, present.TimeLimit > 0 ? PictureOfHearts : 0);
+    RefreshReward(cell, present);
+    if (hours > 0) cell.Get<engine::Label>("CountLabel")->SetText(std::to_string(hours) + "h");
+}

@@ -1,0 +1,29 @@
+// Greets a player who has been away for five days or more. The longer it was, the more there is.
+#pragma once
+
+#include "engine/scene/Object.h"
+#include "leveldata/GameRewards.h"
+#include "ui/UIWindow.h"
+
+class UIWelcomeBack : public UIWindow {
+public:
+    // A log-in on a new day tells the day of the year of the last one, 0 for none. The window waits for the map, if the
+    // player was away long enough.
+    static void Offer(int lastLoginDay);
+
+    void OnCreate() override;
+    void OnOpen() override;
+    bool OnBackKey() override;
+
+private:
+    struct Gifts;
+    struct Greeting;
+
+    static int DaysSince(int lastLoginDay);
+    static const Greeting* GreetingAfter(int days);
+    void Give(const Gifts& gifts);
+    static void Grant(GameRewards::RewardValue present);
+    static void Show(engine::Object cell, GameRewards::RewardValue present);
+
+    const Greeting* m_greeting = nullptr;
+};
