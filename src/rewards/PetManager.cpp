@@ -166,6 +166,15 @@ PetObj* PetManager::DrawHidenPet() {
     return GetPetObj(drawn);
 }
 
+PetObj* PetManager::BuyHidenPet() {
+    const auto isToBeDrawn = [this](const PetData& pet) { return pet.weight > 0 && !MyPets.Contains(pet.id); };
+    if (std::ranges::none_of(PetsList, isToBeDrawn)) return nullptr;
+    const Price price = GetSpinPetNeed();
+    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold)) return nullptr;
+    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint);
+    return DrawHidenPet();
+}
+
 PetManager::Price PetManager::PriceOf(int points) {
     const int missing = points - LocalUser::Current.PetPoint;
     if (missing > 0) return {missing, missing, points};

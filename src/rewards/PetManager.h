@@ -53,6 +53,8 @@ public:
     void OnChallengeRankChanged(int rank);
     // Null when all hidden pets are owned.
     PetObj* DrawHidenPet();
+    // The same, paid for; null too where the player has too little.
+    PetObj* BuyHidenPet();
 
     // Levels and pet points.
     // A price in pet points. Where the player has too few, coins make up for those missing, and all points go.

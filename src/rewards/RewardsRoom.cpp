@@ -7,17 +7,20 @@
 #include "rewards/PetManager.h"
 #include "rewards/PiggyManager.h"
 #include "rewards/PiggyOnMap.h"
+#include "rewards/UIBuyPetPosition.h"
 #include "rewards/UIDevilRewards.h"
 #include "rewards/UIGift.h"
 #include "rewards/UIGiftBag.h"
 #include "rewards/UIGiftGuide.h"
 #include "rewards/UIGiftTime.h"
+#include "rewards/UIPetList.h"
 #include "rewards/UIPiggyBreak.h"
 #include "rewards/UIPiggyClear.h"
 #include "rewards/UIPiggyEffect.h"
 #include "rewards/UIPiggyInfo.h"
 #include "rewards/UIPiggyPush.h"
 #include "rewards/UIPiggyRule.h"
+#include "rewards/UIUnlockPet.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -44,17 +47,20 @@ class RewardsRoom : public Room {
 public:
     RewardsRoom() {
         m_features.Take();
+        UIWindowManager::AddClass<UIBuyPetPosition>();
         UIWindowManager::AddClass<UIDevilRewards>();
         UIWindowManager::AddClass<UIGift>();
         UIWindowManager::AddClass<UIGiftBag>();
         UIWindowManager::AddClass<UIGiftGuide>();
         UIWindowManager::AddClass<UIGiftTime>();
+        UIWindowManager::AddClass<UIPetList>();
         UIWindowManager::AddClass<UIPiggyBreak>();
         UIWindowManager::AddClass<UIPiggyClear>();
         UIWindowManager::AddClass<UIPiggyEffect>();
         UIWindowManager::AddClass<UIPiggyInfo>();
         UIWindowManager::AddClass<UIPiggyPush>();
         UIWindowManager::AddClass<UIPiggyRule>();
+        UIWindowManager::AddClass<UIUnlockPet>();
         EconomyEvents::PetItemUsed.Add(Tied([](PurchasedItem item) {
             PetObj* pet = PetManager::Instance == nullptr ? nullptr : PetManager::Instance->GetPetByItem(item);
             if (pet != nullptr) pet->collectPower = 0;

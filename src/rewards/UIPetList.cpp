@@ -1,0 +1,243 @@
+#include "rewards/UIPetList.h"
+
+#include <algorithm>
+
+#include "core/BackEnd.h"
+#include "core/GlobalVars.h"
+#include "core/StoreFront.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/ScrollView.h"
+#include "profile/LocalUser.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+const std::string& Text(const std::string& key) {
+    return engine::Localization::Get(key);
+}
+std::string Format(const char* key, int value) {
+    return engine::Localization::Format(Text(key), {std::to_string(value)});
+}
+
+std::string PictureOf(const PetData& pet) {
+    return "Block" + std::to_string(static_cast<int>(pet.id));
+}
+
+// Of the board behind a pet, by the pieces that it collects.
+engine::Color BoardColorOf(TBlockColor color) {
+    constexpr float Opacity = 178;
+    const auto tone = [](float red, float green, float blue) {
+        return engine::Color{red / 255, green / 255, blue / 255, Opacity / 255};
+    };
+    switch (color) {
+        case TBlockColor::Purple:
+            return tone(224, 62, 224);
+        case TBlockColor::Green:
+            return tone(116, 200, 54);
+        case TBlockColor::Blue:
+            return tone(29, 175, 229);
+        case TBlockColor::Yellow:
+            return tone(236, 181, 0);
+        default:
+            return tone(221, 218, 200);
+    }
+}
+
+}  // namespace
+
+void UIPetList::SetShowPet(PetEnum pet) {
+    UIWindowManager::Singleton->GetUIWindow<UIPetList>()->m_selectPet = PetManager::Instance->GetPetData(pet);
+}
+
+bool UIPetList::IsHidden(const PetData& pet) const {
+    return pet.weight > 0 && PetManager::Instance->GetPetObj(pet.id) == nullptr;
+}
+
+void UIPetList::OnCreate() {
+    UIWindow::OnCreate();
+    AddButtonClick("CancelBtn", [this] { Close(); });
+    m_levelUpBtn = AddButtonClick("LevelUpBtn", [this] { OnPay(); });
+    m_levelUpGoldBtn = AddButtonClick("LevelUpGoldBtn", [this] { OnPay(); });
+    m_bodyImg = GetChildComponent<engine::Sprite>("BodyImg");
+    m_bigimg1 = GetChildComponent<engine::Sprite>("LevelUpImg");
+    m_cookiePic = GetChildComponent<engine::Sprite>("Cookie");
+    m_colorBoard = GetChildComponent<engine::TweenColor>("ColorBoard");
+    m_gold = GetChildComponent<NumberDrawer>("GoldNum");
+    for (const auto& [button, help] :
+         {std::pair("PetTypeHelp", "PetTypeTips"), std::pair("BuyPetPointHelp", "PetLevelUpTip")}) {
+        const engine::Object panel = mUIObject.Find(help);
+        AddButtonClick(button, [panel] { panel.SetActive(true); });
+        AddButtonClick(help, [panel] { panel.SetActive(false); });
+    }
+
+    m_grid = GetChildComponent<engine::Grid>("Rows");
+    m_pets = {m_grid->Owner().Child("Pet")};
+    while (m_pets.size() < PetManager::Instance->PetsList.size()) m_pets.push_back(m_pets[0].CloneInPlace());
+    for (size_t i = 0; i < m_pets.size(); ++i)
+        m_pets[i].Get<engine::Button>()->SetClick([this, i] { Select(*m_showPets[i]); });
+    m_grid->Reposition();
+}
+
+void UIPetList::OnShow() {
+    UIWindow::OnShow();
+    EnableButtons(true);
+    RefreshPetList();
+    if (m_showPets.empty()) return;
+    if (m_selectPet == nullptr) m_selectPet = m_showPets[0];
+    ScrollTo(*m_selectPet);
+    Select(*m_selectPet);
+}
+
+// Hidden pets come last, and the last ones are those still to be drawn.
+void UIPetList::RefreshPetList() {
+    m_showPets.clear();
+    for (const PetData& pet : PetManager::Instance->PetsList) m_showPets.push_back(&pet);
+    std::ranges::stable_partition(m_showPets, [](const PetData* pet) { return pet->weight == 0; });
+    std::ranges::stable_partition(m_showPets, [this](const PetData* pet) { return !IsHidden(*pet); });
+    for (size_t i = 0; i < m_showPets.size(); ++i) ShowPet(i);
+}
+
+void UIPetList::ShowPet(size_t place) {
+    const PetData& pet = *m_showPets[place];
+    const PetObj* owned = PetManager::Instance->GetPetObj(pet.id);
+    const engine::Object& button = m_pets[place];
+    const std::string stranger = pet.weight > 0 ? "None" : PictureOf(pet) + "_1";
+    button.Get<engine::Sprite>("Picture")->SetSprite(owned != nullptr ? PictureOf(pet) : stranger);
+    button.Find("State").SetActive(owned == nullptr);
+    button.Get<engine::Label>("LevelTxt")->SetText(owned == nullptr ? "" : "Lv" + std::to_string(owned->level));
+}
+
+void UIPetList::ScrollTo(const PetData& pet) const {
+    const auto place = std::ranges::find(m_showPets, &pet) - m_showPets.begin();
+    m_grid->Owner().Parent().Get<engine::ScrollView>()->MoveTo(
+        {m_grid->CellWidth * static_cast<float>(place / m_grid->PerLine), 0});
+}
+
+void UIPetList::Select(const PetData& pet) {
+    m_selectPet = &pet;
+    for (const char* help : {"PetTypeTips", "PetLevelUpTip"}) mUIObject.Find(help).SetActive(false);
+    for (size_t i = 0; i < m_pets.size(); ++i) {
+        const bool isChosen = m_showPets[i] == &pet;
+        m_pets[i].Find("Select").SetActive(isChosen);
+        m_pets[i].Get<engine::TweenScale>()->Play(isChosen);
+    }
+    const char* caption = CurrentOffer() == Offer::Draw ? "GetHidePet" : "PetLevelUp";
+    for (const char* label : {"PetLevelUpTxt1", "PetLevelUpTxt2"})
+        GetChildComponent<engine::Label>(label)->SetText(Text(caption));
+    ShowColor();
+    ShowDetails();
+}
+
+void UIPetList::ShowColor() const {
+    const bool isHidden = IsHidden(*m_selectPet);
+    const TBlockColor color = m_selectPet->collectColor;
+    const bool isCollector = color >= TBlockColor::Purple && color <= TBlockColor::Yellow;
+    const std::string piece = isCollector ? "Item" + std::to_string(static_cast<int>(color)) : "slot-star-star-big";
+    m_cookiePic->SetSprite(isHidden ? "" : piece);
+    m_colorBoard->From = m_colorBoard->Owner().Get<engine::Widget>()->GetColor();
+    m_colorBoard->To = isHidden ? engine::Color{} : BoardColorOf(color);
+    m_colorBoard->Restart();
+}
+
+UIPetList::Offer UIPetList::CurrentOffer() const {
+    const PetObj* owned = PetManager::Instance->GetPetObj(m_selectPet->id);
+    if (owned == nullptr) return m_selectPet->weight > 0 ? Offer::Draw : Offer::Nothing;
+    return owned->level < PetManager::MAX_LEVEL ? Offer::LevelUp : Offer::Nothing;
+}
+
+void UIPetList::ShowDetails() {
+    const PetManager& pets = *PetManager::Instance;
+    const PetData& pet = *m_selectPet;
+    const PetObj* owned = pets.GetPetObj(pet.id);
+    const bool isHidden = IsHidden(pet);
+    const Offer offer = CurrentOffer();
+    const auto show = [this](const char* label, const std::string& text) {
+        GetChildComponent<engine::Label>(label)->SetText(text);
+        mUIObject.Find(label).SetActive(!text.empty());
+    };
+    const PetManager::SkillDescription skill =
+        isHidden ? PetManager::SkillDescription{"????", ""} : pets.GetPetSkillDescription(pet.id);
+
+    m_bodyImg->SetSprite(isHidden ? "BlockBigNone" : "BlockBig" + std::to_string(static_cast<int>(pet.id)));
+    m_bodyImg->Owner().Get<engine::TweenAlpha>()->Restart();
+    show("PetName", isHidden ? Text("HidePet") : pet.name);
+    show("PetType", isHidden ? "????" : Text("PetType" + std::to_string(static_cast<int>(pet.type))));
+    show("PetLevel", owned == nullptr ? "Lv ?" : "Lv " + std::to_string(owned->level));
+    show("PetSkill", skill.current);
+    show("PetSkilleNext", offer == Offer::LevelUp ? skill.next : "");
+    mUIObject.Find("PetSkilleNext1").SetActive(offer == Offer::LevelUp);
+    mUIObject.Find("Price").SetActive(offer != Offer::Nothing);
+    show("Unlock", "");
+    if (offer == Offer::Nothing)
+        show("Unlock", owned == nullptr ? Format("UnLockPetList", pet.openStage) : Text("PetMaxLevel"));
+    if (offer == Offer::LevelUp) ShowPrice(pets.GetLevelUpNeed(pet.id), "PetLevelNeedPoint");
+    if (offer == Offer::Draw) ShowPrice(pets.GetSpinPetNeed(), "GetHidePetPoint");
+}
+
+// The more points the player has, the fewer coins make up for the rest.
+void UIPetList::ShowPrice(const PetManager::Price& price, const char* text) {
+    constexpr float Nearly = 0.9f;
+    const bool isEnough = price.needGold == 0;
+    GetChildComponent<engine::Label>("NeedPointText")->SetText(Text(text));
+    GetChildComponent<engine::Label>("PetPoint")->SetText(price.basePoint);
+    mUIObject.Find("Enough").SetActive(isEnough);
+    mUIObject.Find("NotEnough").SetActive(!isEnough);
+    const auto part = [&](double share) { return std::to_string(static_cast<int>(price.basePoint * share)); };
+    GetChildComponent<engine::Label>("CurPetDiscount")
+        ->SetText(engine::Localization::Format(Text("LevelUpWithCoinHelp3"), {part(0.25), part(0.5), part(0.75)}));
+    if (isEnough) return;
+    m_gold->SetNumberRapid(price.needGold);
+    GetChildComponent<engine::Label>("PetPoint1")->SetText(price.needPoint);
+    const float rate = PetManager::GetLevelUpRate(price.basePoint, LocalUser::Current.PetPoint);
+    GetChildComponent<engine::Label>("NotEnoughTxt3")
+        ->SetText(rate > Nearly ? Text("PetLevelNeedPoint4")
+                                : Format("PetLevelNeedPoint3", static_cast<int>((1 - rate) * 100)));
+}
+
+void UIPetList::OnPay() {
+    GlobalVars::ResourceSource = "Pet";
+    const Offer offer = CurrentOffer();
+    const PetManager& pets = *PetManager::Instance;
+    const int gold = (offer == Offer::Draw ? pets.GetSpinPetNeed() : pets.GetLevelUpNeed(m_selectPet->id)).needGold;
+    if (gold > LocalUser::Current.Coins) return StoreFront::Current().PopUp(StoreTab::COIN, true);
+    if (offer == Offer::LevelUp) LevelUp();
+    if (offer == Offer::Draw) Draw();
+}
+
+// What was paid for is there at once; the effect only shows it.
+void UIPetList::LevelUp() {
+    PetManager::Instance->LevelUp(m_selectPet->id);
+    LocalUser::Current.ChangePayScore(PayScores::PetUser);
+    BackEnd::Current().UploadUserData();
+    PlayEffect(m_bodyImg->SpriteName());
+}
+
+void UIPetList::Draw() {
+    const PetObj* drawn = PetManager::Instance->BuyHidenPet();
+    if (drawn == nullptr) return;
+    BackEnd::Current().UploadUserData();
+    m_selectPet = drawn->petData;
+    PlayEffect("BlockBigNone");
+}
+
+void UIPetList::PlayEffect(const std::string& picture) {
+    EnableButtons(false);
+    m_bigimg1->SetSprite(picture);
+    m_bigimg1->UseNaturalSize();
+    m_bigimg1->Owner().SetActive(true);
+    m_bigimg1->Owner().Get<engine::TweenAlpha>()->Restart();
+    const auto scale = m_bigimg1->Owner().Get<engine::TweenScale>();
+    scale->SetFinished([this] {
+        m_bigimg1->Owner().SetActive(false);
+        EnableButtons(true);
+        RefreshPetList();
+        Select(*m_selectPet);
+    });
+    scale->Restart();
+}
+
+void UIPetList::EnableButtons(bool isEnabled) const {
+    m_levelUpBtn->SetEnabled(isEnabled);
+    m_levelUpGoldBtn->SetEnabled(isEnabled);
+}

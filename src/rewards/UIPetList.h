@@ -1,0 +1,55 @@
+// All pets of the game: those that the player owns, with their levels and what the next one costs, and those still to
+// be won. Hidden pets are drawn here.
+//
+//     UIPetList::SetShowPet(PetEnum::Pet_Bear);
+//     UIWindowManager::Singleton->GetUIWindow<UIPetList>()->PopUp(true);
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Button.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Tween.h"
+#include "rewards/PetManager.h"
+#include "ui/NumberDrawer.h"
+#include "ui/UIWindow.h"
+
+class UIPetList : public UIWindow {
+public:
+    // The next showing begins with this pet.
+    static void SetShowPet(PetEnum pet);
+
+    void OnCreate() override;
+    void OnShow() override;
+
+private:
+    // What the two buttons do with the chosen pet.
+    enum class Offer { Nothing, LevelUp, Draw };
+
+    void RefreshPetList();
+    void ShowPet(size_t place);
+    void Select(const PetData& pet);
+    void ScrollTo(const PetData& pet) const;
+    void ShowDetails();
+    void ShowColor() const;
+    void ShowPrice(const PetManager::Price& price, const char* text);
+    void OnPay();
+    void LevelUp();
+    void Draw();
+    // The big picture shows what has happened.
+    void PlayEffect(const std::string& picture);
+    void EnableButtons(bool isEnabled) const;
+    Offer CurrentOffer() const;
+    bool IsHidden(const PetData& pet) const;
+
+    std::vector<engine::Object> m_pets;      // the buttons
+    std::vector<const PetData*> m_showPets;  // what each of them shows
+    const PetData* m_selectPet = nullptr;
+    engine::Ref<engine::Grid> m_grid;
+    engine::Ref<engine::Button> m_levelUpBtn, m_levelUpGoldBtn;
+    engine::Ref<engine::Sprite> m_bodyImg, m_bigimg1, m_cookiePic;
+    engine::Ref<engine::TweenColor> m_colorBoard;
+    engine::Ref<NumberDrawer> m_gold;
+};

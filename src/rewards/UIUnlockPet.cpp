@@ -1,0 +1,58 @@
+#include "rewards/UIUnlockPet.h"
+
+#include <algorithm>
+
+#include "core/GameEnviroment.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "map/MapRoles.h"
+#include "map/MapWindows.h"
+#include "profile/LocalUser.h"
+#include "rewards/ArchivementManager.h"
+#include "rewards/PetManager.h"
+
+const PetData* UIUnlockPet::PetOf(int finishedStages) {
+    const auto& pets = PetManager::Instance->PetsList;
+    const auto found = std::ranges::find(pets, finishedStages, &PetData::openStage);
+    return found == pets.end() ? nullptr : &*found;
+}
+
+void UIUnlockPet::Offer() {
+    if (!GameEnviroment::Instance().UseChallenge || PetManager::Instance == nullptr) return;
+    const PetData* pet = PetOf(LocalUser::Current.FinishedStageCount);
+    if (pet != nullptr && PetManager::Instance->GetPetObj(pet->id) == nullptr)
+        MapWindows::Queue("UIUnlockPet", MapWindows::OfferSlot);
+}
+
+void UIUnlockPet::OnCreate() {
+    UIWindow::OnCreate();
+    AddButtonClick("OKBtn", [this] { Close(); });
+    AddButtonClick("CancelBtn", [this] { Close(); });
+}
+
+void UIUnlockPet::OnOpen() {
+    constexpr float Large = 1, Small = 0.8f;
+    UIWindow::OnOpen();
+    PetManager::Instance->UnlockNormalPet();
+    m_pet = PetOf(LocalUser::Current.FinishedStageCount);
+    if (m_pet == nullptr) return;
+    const auto text = [](const char* key, const std::vector<std::string>& values) {
+        return engine::Localization::Format(engine::Localization::Get(key), values);
+    };
+    const bool waitsForChallenge = m_pet->id == PetEnum::Pet_Goat && !ChallengeOffer::Current().HasOpenChallenge();
+    GetChildComponent<engine::Label>("MessageLabel")
+        ->SetText(waitsForChallenge
+                      ? text("PetUnlock", {std::to_string(GameEnviroment::Instance().OpenChallengeStageNum)})
+                      : PetManager::Instance->GetPetSkillDescription(m_pet->id).current);
+    GetChildComponent<engine::Label>("PetLevel")->SetText(text("PetUnlockLevel", {"1", m_pet->name}));
+    const auto picture = GetChildComponent<engine::Sprite>("UnlockitemImg");
+    picture->SetSprite("BlockBig" + std::to_string(static_cast<int>(m_pet->id)));
+    const bool isLarge = m_pet->id == PetEnum::Pet_Bear || m_pet->id == PetEnum::Pet_Pirate;
+    picture->Owner().SetLocalScale(isLarge ? Small : Large);
+}
+
+void UIUnlockPet::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+}

@@ -1,0 +1,21 @@
+// Announces the pet that has come with the last stage.
+#pragma once
+
+#include "ui/UIWindow.h"
+
+struct PetData;
+
+class UIUnlockPet : public UIWindow {
+public:
+    // A stage was won that was never won before: where it brings a pet, the window waits for the map.
+    static void Offer();
+
+    void OnCreate() override;
+    void OnOpen() override;
+    void OnCloseWindow() override;
+
+private:
+    static const PetData* PetOf(int finishedStages);
+
+    const PetData* m_pet = nullptr;
+};
