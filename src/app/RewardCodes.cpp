@@ -12,6 +12,7 @@
 #include "leveldata/CapsConfig.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
+#include "rewards/ArchivementManager.h"
 #include "rewards/PetManager.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWait.h"
@@ -40,6 +41,7 @@ void JumpToStage(int finished) {
     user.StageStars = stars;
     user.StageScores = scores;
     BackEnd::Current().UploadUserData();
+    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
     if (MapController::Instance != nullptr) MapController::Instance->ChangeMapArea(0, true);
 }
 

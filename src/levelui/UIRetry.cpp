@@ -19,6 +19,7 @@
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "rewards/UIGiftGuide.h"
+#include "rewards/UIUnlockPet.h"
 #include "ui/HudManager.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
@@ -186,4 +187,5 @@ void UIRetry::OnCloseWindow() {
     SubscribeManager::Instance->StageFailNumber = 0;
     ClearLevel();
     ScreenFlow::Current().GotoMap();
+    UIUnlockPet::Offer();
 }

@@ -35,8 +35,6 @@ void UIArchivement::OnCreate() {
     m_slidePos = GetChildComponent<engine::TweenPosition>("SlideBtn");
     m_grid = GetChildComponent<engine::Grid>("Rows");
     m_list = {m_grid->Owner().Child("Item")};
-    while (m_list.size() < ArchivementManager::Instance->ArchivementList.size())
-        m_list.push_back(m_list[0].CloneInPlace());
 }
 
 void UIArchivement::OnShow() {
@@ -73,6 +71,7 @@ void UIArchivement::SelectTab(int tab) {
 void UIArchivement::ShowList() {
     for (const Tab& tab : m_tabs) ShowBadge(tab);
     const std::vector<const ArchivementData*> shown = ShownOf(m_tabs[m_tab].type);
+    while (m_list.size() < shown.size()) m_list.push_back(m_list[0].CloneInPlace());
     for (size_t i = 0; i < m_list.size(); ++i) {
         m_list[i].SetActive(i < shown.size());
         if (i < shown.size()) FillRow(m_list[i], *shown[i]);

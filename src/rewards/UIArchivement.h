@@ -35,7 +35,7 @@ private:
 
     std::array<Tab, 2> m_tabs;
     int m_tab = -1;
-    std::vector<engine::Object> m_list;  // as many rows as there are achievements
+    std::vector<engine::Object> m_list;  // the rows
     engine::Ref<engine::Grid> m_grid;
     engine::Ref<engine::TweenPosition> m_slidePos;  // under the chosen tab
     bool m_needRefreshList = false;

@@ -19,7 +19,7 @@ private:
     void OnBuyWithPetPoint();
     void OpenPosition();
 
-    PurchasedItem m_item = PurchasedItem::None;
+    PurchasedItem m_item = PurchasedItem::Item_PetPosition1;
     int m_price = 0, m_petPoint = 0;
     engine::Ref<NumberDrawer> m_needGoldNum, m_needPetPoint;
     engine::Ref<engine::Button> m_petPointBtn;

@@ -20,6 +20,14 @@ std::string Format(const char* key, int value) {
     return engine::Localization::Format(Text(key), {std::to_string(value)});
 }
 
+const PetData& DataOf(PetEnum pet) {
+    return *PetManager::Instance->GetPetData(pet);
+}
+// It can be drawn, and has not been yet.
+bool IsHidden(PetEnum pet) {
+    return DataOf(pet).weight > 0 && PetManager::Instance->GetPetObj(pet) == nullptr;
+}
+
 std::string PictureOf(const PetData& pet) {
     return "Block" + std::to_string(static_cast<int>(pet.id));
 }
@@ -47,11 +55,7 @@ engine::Color BoardColorOf(TBlockColor color) {
 }  // namespace
 
 void UIPetList::SetShowPet(PetEnum pet) {
-    UIWindowManager::Singleton->GetUIWindow<UIPetList>()->m_selectPet = PetManager::Instance->GetPetData(pet);
-}
-
-bool UIPetList::IsHidden(const PetData& pet) const {
-    return pet.weight > 0 && PetManager::Instance->GetPetObj(pet.id) == nullptr;
+    UIWindowManager::Singleton->GetUIWindow<UIPetList>()->m_selectPet = pet;
 }
 
 void UIPetList::OnCreate() {
@@ -75,7 +79,7 @@ void UIPetList::OnCreate() {
     m_pets = {m_grid->Owner().Child("Pet")};
     while (m_pets.size() < PetManager::Instance->PetsList.size()) m_pets.push_back(m_pets[0].CloneInPlace());
     for (size_t i = 0; i < m_pets.size(); ++i)
-        m_pets[i].Get<engine::Button>()->SetClick([this, i] { Select(*m_showPets[i]); });
+        m_pets[i].Get<engine::Button>()->SetClick([this, i] { Select(m_showPets[i]); });
     m_grid->Reposition();
 }
 
@@ -84,22 +88,29 @@ void UIPetList::OnShow() {
     EnableButtons(true);
     RefreshPetList();
     if (m_showPets.empty()) return;
-    if (m_selectPet == nullptr) m_selectPet = m_showPets[0];
-    ScrollTo(*m_selectPet);
-    Select(*m_selectPet);
+    if (m_selectPet == PetEnum::None) m_selectPet = m_showPets[0];
+    ScrollTo(m_selectPet);
+    Select(m_selectPet);
+}
+
+void UIPetList::OnUpdate() {
+    UIWindow::OnUpdate();
+    if (m_refreshForCloud || BackEnd::Current().CurrLoginState() != KiiLoginState::LoginSuccess) return;
+    m_refreshForCloud = true;
+    RefreshPetList();
 }
 
 // Hidden pets come last, and the last ones are those still to be drawn.
 void UIPetList::RefreshPetList() {
     m_showPets.clear();
-    for (const PetData& pet : PetManager::Instance->PetsList) m_showPets.push_back(&pet);
-    std::ranges::stable_partition(m_showPets, [](const PetData* pet) { return pet->weight == 0; });
-    std::ranges::stable_partition(m_showPets, [this](const PetData* pet) { return !IsHidden(*pet); });
+    for (const PetData& pet : PetManager::Instance->PetsList) m_showPets.push_back(pet.id);
+    std::ranges::stable_partition(m_showPets, [](PetEnum pet) { return DataOf(pet).weight == 0; });
+    std::ranges::stable_partition(m_showPets, [](PetEnum pet) { return !IsHidden(pet); });
     for (size_t i = 0; i < m_showPets.size(); ++i) ShowPet(i);
 }
 
 void UIPetList::ShowPet(size_t place) {
-    const PetData& pet = *m_showPets[place];
+    const PetData& pet = DataOf(m_showPets[place]);
     const PetObj* owned = PetManager::Instance->GetPetObj(pet.id);
     const engine::Object& button = m_pets[place];
     const std::string stranger = pet.weight > 0 ? "None" : PictureOf(pet) + "_1";
@@ -108,17 +119,17 @@ void UIPetList::ShowPet(size_t place) {
     button.Get<engine::Label>("LevelTxt")->SetText(owned == nullptr ? "" : "Lv" + std::to_string(owned->level));
 }
 
-void UIPetList::ScrollTo(const PetData& pet) const {
-    const auto place = std::ranges::find(m_showPets, &pet) - m_showPets.begin();
+void UIPetList::ScrollTo(PetEnum pet) const {
+    const auto place = std::ranges::find(m_showPets, pet) - m_showPets.begin();
     m_grid->Owner().Parent().Get<engine::ScrollView>()->MoveTo(
         {m_grid->CellWidth * static_cast<float>(place / m_grid->PerLine), 0});
 }
 
-void UIPetList::Select(const PetData& pet) {
-    m_selectPet = &pet;
+void UIPetList::Select(PetEnum pet) {
+    m_selectPet = pet;
     for (const char* help : {"PetTypeTips", "PetLevelUpTip"}) mUIObject.Find(help).SetActive(false);
     for (size_t i = 0; i < m_pets.size(); ++i) {
-        const bool isChosen = m_showPets[i] == &pet;
+        const bool isChosen = m_showPets[i] == pet;
         m_pets[i].Find("Select").SetActive(isChosen);
         m_pets[i].Get<engine::TweenScale>()->Play(isChosen);
     }
@@ -130,8 +141,8 @@ void UIPetList::Select(const PetData& pet) {
 }
 
 void UIPetList::ShowColor() const {
-    const bool isHidden = IsHidden(*m_selectPet);
-    const TBlockColor color = m_selectPet->collectColor;
+    const bool isHidden = IsHidden(m_selectPet);
+    const TBlockColor color = DataOf(m_selectPet).collectColor;
     const bool isCollector = color >= TBlockColor::Purple && color <= TBlockColor::Yellow;
     const std::string piece = isCollector ? "Item" + std::to_string(static_cast<int>(color)) : "slot-star-star-big";
     m_cookiePic->SetSprite(isHidden ? "" : piece);
@@ -141,16 +152,16 @@ void UIPetList::ShowColor() const {
 }
 
 UIPetList::Offer UIPetList::CurrentOffer() const {
-    const PetObj* owned = PetManager::Instance->GetPetObj(m_selectPet->id);
-    if (owned == nullptr) return m_selectPet->weight > 0 ? Offer::Draw : Offer::Nothing;
+    const PetObj* owned = PetManager::Instance->GetPetObj(m_selectPet);
+    if (owned == nullptr) return DataOf(m_selectPet).weight > 0 ? Offer::Draw : Offer::Nothing;
     return owned->level < PetManager::MAX_LEVEL ? Offer::LevelUp : Offer::Nothing;
 }
 
 void UIPetList::ShowDetails() {
     const PetManager& pets = *PetManager::Instance;
-    const PetData& pet = *m_selectPet;
+    const PetData& pet = DataOf(m_selectPet);
     const PetObj* owned = pets.GetPetObj(pet.id);
-    const bool isHidden = IsHidden(pet);
+    const bool isHidden = IsHidden(pet.id);
     const Offer offer = CurrentOffer();
     const auto show = [this](const char* label, const std::string& text) {
         GetChildComponent<engine::Label>(label)->SetText(text);
@@ -199,7 +210,7 @@ void UIPetList::OnPay() {
     GlobalVars::ResourceSource = "Pet";
     const Offer offer = CurrentOffer();
     const PetManager& pets = *PetManager::Instance;
-    const int gold = (offer == Offer::Draw ? pets.GetSpinPetNeed() : pets.GetLevelUpNeed(m_selectPet->id)).needGold;
+    const int gold = (offer == Offer::Draw ? pets.GetSpinPetNeed() : pets.GetLevelUpNeed(m_selectPet)).needGold;
     if (gold > LocalUser::Current.Coins) return StoreFront::Current().PopUp(StoreTab::COIN, true);
     if (offer == Offer::LevelUp) LevelUp();
     if (offer == Offer::Draw) Draw();
@@ -207,7 +218,7 @@ void UIPetList::OnPay() {
 
 // What was paid for is there at once; the effect only shows it.
 void UIPetList::LevelUp() {
-    PetManager::Instance->LevelUp(m_selectPet->id);
+    PetManager::Instance->LevelUp(m_selectPet);
     LocalUser::Current.ChangePayScore(PayScores::PetUser);
     BackEnd::Current().UploadUserData();
     PlayEffect(m_bodyImg->SpriteName());
@@ -217,7 +228,7 @@ void UIPetList::Draw() {
     const PetObj* drawn = PetManager::Instance->BuyHidenPet();
     if (drawn == nullptr) return;
     BackEnd::Current().UploadUserData();
-    m_selectPet = drawn->petData;
+    m_selectPet = drawn->petData->id;
     PlayEffect("BlockBigNone");
 }
 
@@ -232,7 +243,7 @@ void UIPetList::PlayEffect(const std::string& picture) {
         m_bigimg1->Owner().SetActive(false);
         EnableButtons(true);
         RefreshPetList();
-        Select(*m_selectPet);
+        Select(m_selectPet);
     });
     scale->Restart();
 }

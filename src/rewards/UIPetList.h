@@ -23,6 +23,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnUpdate() override;
 
 private:
     // What the two buttons do with the chosen pet.
@@ -30,8 +31,8 @@ private:
 
     void RefreshPetList();
     void ShowPet(size_t place);
-    void Select(const PetData& pet);
-    void ScrollTo(const PetData& pet) const;
+    void Select(PetEnum pet);
+    void ScrollTo(PetEnum pet) const;
     void ShowDetails();
     void ShowColor() const;
     void ShowPrice(const PetManager::Price& price, const char* text);
@@ -42,14 +43,14 @@ private:
     void PlayEffect(const std::string& picture);
     void EnableButtons(bool isEnabled) const;
     Offer CurrentOffer() const;
-    bool IsHidden(const PetData& pet) const;
 
-    std::vector<engine::Object> m_pets;      // the buttons
-    std::vector<const PetData*> m_showPets;  // what each of them shows
-    const PetData* m_selectPet = nullptr;
+    std::vector<engine::Object> m_pets;  // the buttons
+    std::vector<PetEnum> m_showPets;     // what each of them shows
+    PetEnum m_selectPet = PetEnum::None;
     engine::Ref<engine::Grid> m_grid;
     engine::Ref<engine::Button> m_levelUpBtn, m_levelUpGoldBtn;
     engine::Ref<engine::Sprite> m_bodyImg, m_bigimg1, m_cookiePic;
     engine::Ref<engine::TweenColor> m_colorBoard;
     engine::Ref<NumberDrawer> m_gold;
+    bool m_refreshForCloud = false;  // the pets of the cloud are shown
 };

@@ -17,13 +17,13 @@
 #include "engine/base/Life.h"
 
 struct SideBoard {
-    engine::Callback<bool()> IsShown;
-    engine::Callback<int()> Badge;                  // the number on it, where above 0
-    engine::Callback<bool()> IsCollectable;         // something can be taken: it may pulse
-    engine::Callback<engine::TimeSpan()> TimeLeft;  // counted down while above zero
-    engine::Callback<std::string()> Text;           // its caption, where it changes
-    engine::Callback<std::string()> Icon;           // its picture, where it changes
-    engine::Call OnTap;
+    engine::Callback<bool()> IsShown{};
+    engine::Callback<int()> Badge{};                  // the number on it, where above 0
+    engine::Callback<bool()> IsCollectable{};         // something can be taken: it may pulse
+    engine::Callback<engine::TimeSpan()> TimeLeft{};  // counted down while above zero
+    engine::Callback<std::string()> Text{};           // its caption, where it changes
+    engine::Callback<std::string()> Icon{};           // its picture, where it changes
+    engine::Call OnTap{};
 
     static SideBoard& Of(const std::string& object) { return All()[object]; }
     // All that were filled, by the names of their objects.

@@ -65,6 +65,24 @@ TEST_F(PetsTest, MissingPointsArePaidWithCoins) {
     EXPECT_EQ(LocalUser::Current.Coins, 10);
 }
 
+TEST_F(PetsTest, ADrawIsPaidWhereThereIsAPetLeft) {
+    PetManager& pets = Pets(15);
+    EXPECT_EQ(pets.BuyHidenPet(), nullptr) << "there is nothing to pay with";
+    const int price = pets.GetSpinPetNeed().basePoint;
+    pets.AddPetPoint(price + 5);
+    EXPECT_NE(pets.BuyHidenPet(), nullptr);
+    EXPECT_EQ(LocalUser::Current.PetPoint, 5);
+    PaymentManager::GetInstance().AddCoins(price - 5);
+    EXPECT_NE(pets.BuyHidenPet(), nullptr);
+    EXPECT_EQ(LocalUser::Current.PetPoint, 0);
+    EXPECT_EQ(LocalUser::Current.Coins, 0);
+    while (pets.DrawHidenPet() != nullptr) {
+    }
+    pets.AddPetPoint(price);
+    EXPECT_EQ(pets.BuyHidenPet(), nullptr);
+    EXPECT_EQ(LocalUser::Current.PetPoint, price);
+}
+
 TEST_F(PetsTest, AFullPetLendsItsBooster) {
     PetManager& pets = Pets(50);
     pets.UseInChallenge(Pet_Bear);

@@ -17,6 +17,22 @@ protected:
 
 }  // namespace
 
+TEST_F(WeekTest, AMissedDayBeginsANewWeekOfRewards) {
+    constexpr int MissedDay = 4, Day = 24 * 3600;
+    std::vector<int> taken;
+    for (int day = 1; day <= 13; ++day, Pass(Day)) {
+        Restart();
+        int count = 0;
+        ASSERT_TRUE(LocalUser::Current.CanGetDailyReward(count));
+        if (day == MissedDay) continue;
+        taken.push_back(count % 7 + 1);
+        LocalUser::Current.TakeDailyReward(count);
+        Restart();
+        EXPECT_FALSE(LocalUser::Current.CanGetDailyReward(count));
+    }
+    EXPECT_EQ(taken, (std::vector{1, 2, 3, 1, 2, 3, 4, 5, 6, 7, 1, 2}));
+}
+
 // Every hour the player starts the game anew and loses levels until no heart is left. Each day brings presents and a
 // new stage; the eighth stage, on the fourth day, brings the goat.
 TEST_F(WeekTest, NothingIsLostOrGivenTwice) {
