@@ -70,13 +70,23 @@ void UIDailyTasks::MakeBox(int box) {
     m_boxes[box] = {mUIObject.Find(Name("Reward", box)), mUIObject.Find(Name("BoxCollected", box)),
                     mUIObject.Find(Name("SeeReward", box))};
     AddButtonClick(Name("Reward", box), [this, box] { OpenView(m_boxes[box].view.IsActive() ? -1 : box); });
-    const GameRewards rewards = DailyTasksManager::RewardsOf(box);
-    for (int i = 0; const engine::Object& cell : m_boxes[box].view.Find("Cells").Children()) {
-        const bool isUsed = i < static_cast<int>(rewards.Items.size());
-        cell.SetActive(isUsed);
-        if (isUsed) RefreshReward(cell, rewards.Items[i]);
-        ++i;
+    FillView(m_boxes[box].view, DailyTasksManager::RewardsOf(box));
+}
+
+// The board is as wide as what lies on it, and stays within the window.
+void UIDailyTasks::FillView(engine::Object view, const GameRewards& rewards) {
+    constexpr float Frame = 52, RightEdge = 290;
+    const auto grid = view.Get<engine::Grid>("Cells");
+    const int count = static_cast<int>(rewards.Items.size());
+    for (int i = 0; i < grid->Owner().ChildCount(); ++i) {
+        const engine::Object cell = grid->Owner().Child(i);
+        cell.SetActive(i < count);
+        if (i < count) RefreshReward(cell, rewards.Items[i]);
     }
+    const float width = grid->CellWidth * static_cast<float>(count) + Frame;
+    view.Get<engine::Widget>()->SetWidth(width);
+    view.SetLocalX(std::min(view.LocalPosition().x, RightEdge - width / 2));
+    grid->Reposition();
 }
 
 void UIDailyTasks::OnShow() {
