@@ -110,7 +110,8 @@ void UINoMoreHearts::RefreshHeartDisplay() {
     RefreshADBtn();
     const bool canPlay = m_shownHearts > 0 && (IsInLevel() || ClickedStageNumber >= 0);
     m_playBtn.SetActive(canPlay);
-    m_askFriendHeartBtn.SetActive(!canPlay && BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess);
+    m_askFriendHeartBtn.SetActive(!canPlay && !EconomyEvents::HeartsWanted.Empty() &&
+                                  BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess);
     m_heartMaxBoard.SetActive(HeartManager::IsFullHeart());
     m_heartRecoveringBoard.SetActive(!HeartManager::IsFullHeart());
     m_heartNum->SetText(m_shownHearts);
@@ -149,7 +150,7 @@ void UINoMoreHearts::RefreshADBtn() {
 }
 
 // Once a day a video gives an hour of free hearts.
-bool UINoMoreHearts::IsHourDue() {
+bool UINoMoreHearts::IsHourDue() const {
     return GameEnviroment::Instance().OpenCaldrixCloud && m_firstView != engine::DateTime() &&
            (GlobalVars::TimeNow() - m_firstView.Get()).TotalDays() >= 1;
 }

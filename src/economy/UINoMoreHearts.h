@@ -39,7 +39,7 @@ private:
     void ShowRecovery();
     bool CanOfferVideo() const;
     void RefreshADBtn();
-    bool IsHourDue();
+    bool IsHourDue() const;
     void OnPlay();
     void OnHeartItem(PurchasedItem item);
     void OnWatchVideo();
