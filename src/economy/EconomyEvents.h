@@ -16,8 +16,6 @@ struct EconomyEvents {
     // The item that a pet had lent.
     static inline engine::Event<PurchasedItem> PetItemUsed;
 
-    // A booster was bought while a level runs: it can be aimed at once.
-    static inline engine::Event<PurchasedItem> BoosterBought;
     // A purchase came to nothing: a running level goes on where it was.
     static inline engine::Event<> PurchaseIsOff;
     // The player wants to play that stage of the map; 0 is the newest.

@@ -1,12 +1,9 @@
 #include "economy/UIGetItem.h"
 
-#include <algorithm>
-
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
 #include "core/StoreFront.h"
-#include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "economy/UIStore.h"
@@ -25,19 +22,6 @@ int PriceOfOne() {
 }
 int PriceOfThree() {
     return PriceOfOne() * 255 / 100;
-}
-
-bool IsForBoard(PurchasedItem item) {
-    using enum PurchasedItem;
-    constexpr PurchasedItem Boosters[] = {ItemInGame_Resort,     ItemInGame_Hammer,   ItemInGame_ChocoStoper,
-                                          ItemInGame_TimeStoper, ItemInGame_Exchange, ItemInGame_Rainbow};
-    return std::ranges::find(Boosters, item) != std::end(Boosters);
-}
-
-bool IsInLevel() {
-    const TAppFlow flow = GlobalVars::CurAppFlow();
-    return flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Challenge ||
-           flow == TAppFlow::GameMode_Riddle;
 }
 
 }  // namespace
@@ -74,11 +58,9 @@ void UIGetItem::OnBuy(int count, int price) {
                                  : flow == TAppFlow::GameMode_Riddle ? "InRiddle"
                                                                      : "PreGame";
     if (!PaymentManager::GetInstance().ConsumeCoins(price)) return OnTooFewCoins();
-    const PurchasedItem item = GlobalVars::UsingItem;
     GameAudio::PlaySound("Purchase");
-    GameUserItemManager::Instance->AddItem(item, count);
+    GameUserItemManager::Instance->AddItem(GlobalVars::UsingItem, count);
     LocalUser::Current.GameStatistics->GetStageStatistics().CostCoins += price;
-    if (IsInLevel() && IsForBoard(item)) EconomyEvents::BoosterBought(item);
     Leave();
 }
 

@@ -1,6 +1,5 @@
 #include "levelui/LevelUiRoom.h"
 
-#include "economy/EconomyEvents.h"
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameBottom.h"
 #include "levelui/UIGameChallengeHead.h"
@@ -20,16 +19,6 @@
 #include "levelui/UITargetHelp.h"
 #include "ui/UIWindowManager.h"
 
-namespace {
-
-void OnBoosterBought(PurchasedItem item) {
-    UIGameBottom* bar = UIWindowManager::Singleton->GetUIWindow<UIGameBottom>();
-    bar->UpdateItemButtons();
-    bar->ChooseUseItem(item);
-}
-
-}  // namespace
-
 std::unique_ptr<Room> StartLevelUi() {
     UIWindowManager::AddClass<UIGameBackground>();
     UIWindowManager::AddClass<UIGameBottom>();
@@ -48,7 +37,5 @@ std::unique_ptr<Room> StartLevelUi() {
     UIWindowManager::AddClass<UIStageInfo>();
     UIWindowManager::AddClass<UIStageTarget>();
     UIWindowManager::AddClass<UITargetHelp>();
-    auto room = std::make_unique<Room>();
-    EconomyEvents::BoosterBought.Add(room->Tied(OnBoosterBought));
-    return room;
+    return std::make_unique<Room>();
 }

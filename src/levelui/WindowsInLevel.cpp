@@ -29,6 +29,8 @@ WindowsInLevel::WindowsInLevel()
 
 void WindowsInLevel::ShowUI() {
     Bar.ShowWindow();
+    // What was bought or won meanwhile is there.
+    Bar.UpdateItemButtons();
     HudManager::Current().JustShowMainMenu();
 }
 

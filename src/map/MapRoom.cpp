@@ -27,9 +27,10 @@ public:
     }
 
 private:
-    // Unless the player is somewhere else by now.
+    // A new stage offers itself only where the player has nothing else open by now.
     static void OpenStage(int stage) {
-        if (GlobalVars::CurAppFlow() != TAppFlow::Map || GlobalVars::IsLoading || MapWindows::IsPopUpOpen()) return;
+        const bool isInTheWay = stage == 0 && MapWindows::IsPopUpOpen();
+        if (GlobalVars::CurAppFlow() != TAppFlow::Map || GlobalVars::IsLoading || isInTheWay) return;
         MapController::Instance->ClickStage(stage == 0 ? LocalUser::Current.StageAvailableCount.Get() : stage);
     }
 
