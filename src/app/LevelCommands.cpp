@@ -153,13 +153,6 @@ std::string Hint(Words) {
     return cells[0] + " " + cells[1] + " " + cells[2] + " " + cells[3];
 }
 
-// While the move plays out, all targets are met.
-std::string Win(Words) {
-    Hint({});
-    Logic().PlayingStageData.CollectCount = GlobalVars::CurStageData->CollectCount;
-    return WaitForRest();
-}
-
 std::string Rush(Words words) {
     constexpr int Pause = 6;  // frames
     int numbers[] = {0, 1};
@@ -179,6 +172,13 @@ std::string Rush(Words words) {
 
 }  // namespace
 
+// While the move plays out, all targets are met.
+std::string WinLevel() {
+    Hint({});
+    Logic().PlayingStageData.CollectCount = GlobalVars::CurStageData->CollectCount;
+    return WaitForRest();
+}
+
 void RegisterLevelCommands() {
     static bool done = false;
     if (std::exchange(done, true)) return;
@@ -188,7 +188,8 @@ void RegisterLevelCommands() {
     add("cell", "cell X Y                        taps a cell", Tap);
     add("rush", "rush N [SEED]                   lets a hasty player make so many gestures, with boosters", Rush);
     add("rest", "rest [\"14 moves left, 3350 points\"]  until the board is still or the level over, and then so", Rest);
-    add("win", "win                             ends the level as won, after one more move", Win);
+    add("win", "win                             ends the level as won, after one more move",
+        [](Words) { return WinLevel(); });
     add("board", "board                           prints it", Print);
     add("moves", "moves                           prints all swaps that make a match", Moves);
 }

@@ -76,10 +76,13 @@ private:
         SideBoard::Of("DailyRewardBoard") = {.IsShown = IsRewardWaiting,
                                              .IsCollectable = [] { return true; },
                                              .OnTap = [] { MapWindows::PopUp("UIDailyRewards"); }};
-        SideBoard::Of("MissionBoard") = {
-            .IsShown = HasTasks,
-            .IsCollectable = [] { return DailyTasksManager::Instance->CheckCollectAble(); },
-            .OnTap = [] { MapWindows::PopUp("UIDailyTasks"); }};
+        SideBoard::Of("MissionBoard") = {.IsShown = HasTasks,
+                                         .IsCollectable =
+                                             [] {
+                                                 DailyTasksManager& tasks = *DailyTasksManager::Instance;
+                                                 return tasks.CheckCollectAble() || tasks.EnergyEnough();
+                                             },
+                                         .OnTap = [] { MapWindows::PopUp("UIDailyTasks"); }};
         SideBoard::Of("ArchivementBtn") = {.Badge = [] {
             return ArchivementManager::Instance == nullptr
                        ? 0

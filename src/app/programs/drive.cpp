@@ -2,6 +2,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "app/ClimbCommand.h"
 #include "app/Game.h"
 #include "app/LevelCommands.h"
 #include "app/PlayerCommands.h"
@@ -12,6 +13,7 @@
 
 int main(int argc, char** argv) {
     engine::RegisterDriverCommands();
+    RegisterClimbCommand();
     RegisterLevelCommands();
     RegisterPlayerCommands();
     RegisterStoreCommands();

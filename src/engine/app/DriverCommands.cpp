@@ -211,6 +211,12 @@ std::string Shot(Words words) {
 
 }  // namespace
 
+bool TapIfVisible(const std::string& name) {
+    const Object object = FindVisible(name);
+    if (object) TouchPoint(PixelOf(object).value());
+    return static_cast<bool>(object);
+}
+
 void RegisterDriverCommands() {
     static bool done = false;
     if (std::exchange(done, true)) return;

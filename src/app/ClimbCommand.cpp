@@ -1,0 +1,71 @@
+#include "app/ClimbCommand.h"
+
+#include "app/LevelCommands.h"
+#include "app/LevelState.h"
+#include "core/BaseApplication.h"
+#include "core/GlobalVars.h"
+#include "engine/app/Driver.h"
+#include "engine/app/DriverCommands.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Text.h"
+#include "profile/LocalUser.h"
+
+namespace {
+
+// Presents come first, then the way on.
+constexpr const char* Taps[] = {"BackroundBox",
+                                "BtOK",
+                                "BoxBtn",
+                                "UINewItem/Body/OKBtn",
+                                "UIUnlockItem/Body/OKBtn",
+                                "UIDailyRewards/Body/OKBtn",
+                                "UIDevilRewards/Body/NextLevelBtn",
+                                "UIRetry/BackBoard/WinBoard/NextLevelBtn",
+                                "UIStageInfo/StageBoard/PlayBtn"};
+
+bool IsLevelToBeWon() {
+    const auto* level = dynamic_cast<LevelState*>(GameState::Instance);
+    const GameLogic* logic = GameLogic::Singleton;
+    return level != nullptr && BaseApplication::BaseSingleton->CurStateEnum == StateEnum::Game && logic != nullptr &&
+           logic->m_bAvailable && level->LastOutcome() == LevelState::Outcome::Running && logic->IsMoveAble() &&
+           !logic->HelpCells().empty() && level->GetPopUpWindow() == nullptr;
+}
+
+bool TapWhatComes() {
+    for (const char* name : Taps)
+        if (engine::TapIfVisible(name)) return true;
+    return false;
+}
+
+// Where nothing asks for a tap, the player closes what is open, or goes to the newest stage.
+void GoOn() {
+    State& state = *BaseApplication::BaseSingleton->mCurGameState;
+    if (state.GetPopUpWindow() != nullptr)
+        state.OnBackKey();
+    else if (GlobalVars::CurAppFlow() == TAppFlow::Map)
+        engine::TapIfVisible("Stage" + std::to_string(LocalUser::Current.StageAvailableCount.Get()));
+}
+
+std::string Climb(engine::Driver::Words words) {
+    constexpr double Pause = 0.8, Patience = 8, Longest = 3600;
+    const LocalUser& user = LocalUser::Current;
+    const int goal = words.empty() ? 0 : engine::ParseNumber<int>(words[0]).value_or(0);
+    if (goal <= user.StageAvailableCount) throw engine::Error("expected a stage that is still to be opened");
+    double idleTime = 0;
+    for (double time = 0; time < Longest; time += Pause) {
+        if (user.StageAvailableCount >= goal && GlobalVars::CurAppFlow() == TAppFlow::Map) return {};
+        engine::Driver::RunFrames(Pause);
+        if (IsLevelToBeWon()) WinLevel();
+        idleTime = TapWhatComes() ? 0 : idleTime + Pause;
+        if (idleTime < Patience) continue;
+        GoOn();
+        idleTime = 0;
+    }
+    throw engine::Error("the way ends at stage " + std::to_string(user.StageAvailableCount.Get()));
+}
+
+}  // namespace
+
+void RegisterClimbCommand() {
+    engine::Driver::Register("climb", "climb N                         wins stage after stage, up to that one", Climb);
+}
