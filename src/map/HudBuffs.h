@@ -1,4 +1,5 @@
-// What a subscriber has for a time, as buttons of the heads-up display that tell of it.
+// What a subscriber has for a time, as buttons of the heads-up display that tell of it. They come and go with the menus
+// at the sides.
 #pragma once
 
 #include "engine/base/Life.h"
@@ -9,6 +10,7 @@ public:
     explicit HudBuffs(engine::Object hud);
 
     void Refresh() const;
+    void Hide() const { m_board.SetActive(false); }
     // Both, while their icons fly there.
     void ShowAll() const;
 

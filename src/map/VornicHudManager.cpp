@@ -54,7 +54,7 @@ void VornicHudManager::SetShowItem(const HudItems& items) {
     Want(Group::ButtonMenu, items.bShowButtonMenu);
     Want(Group::MapButton, items.bShowMapBtn && build.useMiniMap);
     Want(Group::MainMenu, items.bShowMainMenu);
-    if (items.bShowHeart) UIToolkits::SetActive(GetHudTransform("BuffBoard"), false);
+    if (!items.bShowButtonMenu) m_buffs.Hide();
 }
 
 void VornicHudManager::ShowMapItems() {
@@ -72,6 +72,7 @@ void VornicHudManager::JustShowMainMenu() {
 void VornicHudManager::HideAllItem(bool immediately) {
     for (GroupState& group : m_groups)
         if (&group != &StateOf(Group::AddButtons)) group.IsWanted = false;
+    m_buffs.Hide();
     m_hideAllTime = immediately ? 0 : Timer::GetSysTimeSinceStartUp();
     if (immediately) mUIObject.SetActive(false);
 }
@@ -84,10 +85,8 @@ void VornicHudManager::UpdateItems(bool bForce) {
 void VornicHudManager::Show(Group group, bool isShown) {
     GroupState& state = StateOf(group);
     state.IsShown = isShown;
-    if (group == Group::ButtonMenu) {
-        m_sideMenus.Refresh();
-        m_buffs.Refresh();
-    }
+    if (group == Group::ButtonMenu) m_sideMenus.Refresh();
+    if (group == Group::ButtonMenu && isShown) m_buffs.Refresh();
     if (group == Group::MainMenu) m_mainMenu.Prepare(isShown);
     if (group == Group::AddButtons)
         for (const char* button : {"AddHeartBtn", "AddCoinBtn"})
