@@ -14,6 +14,7 @@
 #include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameHead.h"
 #include "play/GameLogic.h"
+#include "rewards/DailyTasksManager.h"
 #include "ui/HudManager.h"
 #include "ui/UIWindowManager.h"
 
@@ -200,6 +201,7 @@ bool UIGameBottom::HideUseItemState() {
 }
 
 void UIGameBottom::SelectTarget(Position pos) {
+    DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
     if (m_isAtWork) return;
     if (GameUserItemManager::Instance->GetItemCount(GlobalVars::UsingItem) < 1) {
         HideUseItemState();
@@ -273,6 +275,7 @@ void UIGameBottom::OnUseItemConfirm() {
     HideUseItemState();
     if (!isTaken) return;
     GameLogic::Singleton->PlayAutoResortEffect();
+    DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->GetStageStatistics().CostItem;
 }
 

@@ -1,18 +1,20 @@
 #include "levelui/UIGameEnd.h"
 
+#include "core/Analytics.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
-#include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
+#include "core/ServerFlag.h"
 #include "core/StatisticsData.h"
 #include "core/StoreFront.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
+#include "economy/UIStore.h"
 #include "engine/scene/Localization.h"
-#include "levelui/LostLevel.h"
-#include "levelui/UIGameEndConfirm.h"
+#include "levelui/SecondChance.h"
+#include "levelui/UIGameBottom.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "rewards/DailyTasksManager.h"
@@ -21,25 +23,43 @@
 
 namespace {
 
-bool IsBombed(TGameFailReason reason) {
-    return reason == TGameFailReason::TimeBombIsBombed || reason == TGameFailReason::StepLimitAndTimeBombIsBombed;
-}
+using engine::Localization::Get;
 
 int Owned(PurchasedItem item) {
     return GameUserItemManager::Instance == nullptr ? 0 : GameUserItemManager::Instance->GetItemCount(item);
 }
 
-// The first target that is still open, and how much it lacks; a count of 0 where none, or more than one, is open.
-std::pair<TBlockColor, int> OnlyOpenTarget() {
-    std::pair<TBlockColor, int> open{TBlockColor::None, 0};
-    const StageData& level = *GlobalVars::CurStageData;
-    for (int i = 0; i < 4; ++i) {
-        const int missing = level.CollectCount[i] - GameLogic::Singleton->PlayingStageData.CollectCount[i];
-        if (level.CollectCount[i] == 0 || missing <= 0) continue;
-        if (open.second > 0) return {};
-        open = {level.CollectColors[i], missing};
+// What a player needs to go on, and what the window says to it.
+struct Offer {
+    PurchasedItem item;
+    const char* text;
+    const char* picture;
+};
+Offer OfferFor(TGameFailReason reason) {
+    switch (reason) {
+        case TGameFailReason::TimeBombIsBombed:
+            return {PurchasedItem::ItemAfterGame_PlusBombTime, "UIBombisBomb", "5MoreMoveBomb"};
+        case TGameFailReason::StepLimitAndTimeBombIsBombed:
+            return {PurchasedItem::ItemAfterGame_PlusBombTimeAndStep, "UIBombisBomb", "ItemAfterGame_PlusStep"};
+        default:
+            return {PurchasedItem::ItemAfterGame_PlusStep, "UINoMoreMoves", "ItemAfterGame_PlusStep"};
     }
-    return open;
+}
+// While the window is only looked at, the moves are spent.
+Offer CurrentOffer() {
+    const GameLogic* logic = GameLogic::Singleton;
+    return OfferFor(logic == nullptr ? TGameFailReason::StepLimit : logic->GetFailReason());
+}
+
+const char* SourceOfFlow() {
+    switch (GlobalVars::CurAppFlow()) {
+        case TAppFlow::GameMode_Challenge:
+            return "ChallengeGameEnd";
+        case TAppFlow::GameMode_Riddle:
+            return "RiddleGameEnd";
+        default:
+            return "GameEnd";
+    }
 }
 
 }  // namespace
@@ -49,44 +69,79 @@ void UIGameEnd::OnCreate() {
     m_itemimg = GetChildComponent<engine::Sprite>("Item");
     AddButtonClick("PlayOnWithPayBtn", [this] { OnPlayWithGold(); });
     AddButtonClick("PlayOnWithItem", [this] { OnPlayWithGold(); });
-    AddButtonClick("GiveUpBtn", [this] {
-        GameAudio::PlaySound("Button");
-        OnGameEndLogic();
-    });
+    AddButtonClick("PlayOnWithBuy1", [this] { OnPlayWithBuy1(); });
+    AddButtonClick("GiveUpBtn", [this] { OnEndGameClicked(); });
+}
+
+void UIGameEnd::OnOpen() {
+    UIWindow::OnOpen();
+    m_needToBuyItem = CurrentOffer().item;
+    m_buy1Mode = IsPackOffered();
+    if (m_buy1Mode) Analytics::Engine->CustomEvent("NewGiftBag:GameFaile:ShowGift_Pop_gameEnd_31");
+    CountOffer();
+}
+
+// For whoever has neither paid yet, nor the coins or the item to play on.
+bool UIGameEnd::IsPackOffered() const {
+    const int openStage = ServerFlag::Instance().GetIntFlag("TestGameEndGiftStage");
+    const bool isTested = GlobalVars::ABTest == 0 && LocalUser::Current.StageAvailableCount >= openStage;
+    return m_needToBuyItem == PurchasedItem::ItemAfterGame_PlusStep && PaymentManager::GetInstance().CanPay() &&
+           PaymentManager::PurchaseCount == 0 && Owned(m_needToBuyItem) == 0 && (openStage < 1 || isTested) &&
+           PaymentManager::GetInstance().Coins() < Price;
+}
+
+// Players who have failed often, and could go on.
+void UIGameEnd::CountOffer() const {
+    constexpr int Often = 3;
+    StatisticsData* statistics = PlayerFacts::Current().Statistics();
+    if (statistics == nullptr) return;
+    const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
+    if (stage.GetFailCount() < Often || stage.WinCount > 0) return;
+    if (Owned(m_needToBuyItem) > 0)
+        ++statistics->Failed3TimesWithItemCount;
+    else if (PaymentManager::GetInstance().Coins() > Price)
+        ++statistics->Failed3TimesWithGoldCount;
 }
 
 void UIGameEnd::OnShow() {
     UIWindow::OnShow();
-    if (GameLogic::Singleton == nullptr)
-        return ShowOffer("UINoMoreMoves", "ItemAfterGame_PlusStep", PurchasedItem::None);
-    switch (GameLogic::Singleton->GetFailReason()) {
-        case TGameFailReason::TimeBombIsBombed:
-            return ShowOffer("UIBombisBomb", "5MoreMoveBomb", PurchasedItem::ItemAfterGame_PlusBombTime);
-        case TGameFailReason::StepLimitAndTimeBombIsBombed:
-            return ShowOffer("UIBombisBomb", "5MoreMoveBomb", PurchasedItem::ItemAfterGame_PlusBombTimeAndStep);
-        default:
-            return ShowOffer("UINoMoreMoves", "ItemAfterGame_PlusStep", PurchasedItem::ItemAfterGame_PlusStep);
-    }
+    RefreshBoard();
 }
 
-void UIGameEnd::ShowOffer(const char* text, const char* picture, PurchasedItem item) {
-    m_needToBuyItem = item;
-    m_itemimg->SetSprite(picture);
-    m_itemimg->Owner().SetActive(true);
-    GetChildComponent<engine::Label>("AlertInfo")->SetText(engine::Localization::Get(text));
-    const int owned = Owned(item);
+void UIGameEnd::RefreshBoard() {
+    const Offer offer = CurrentOffer();
+    const bool isBoth = offer.item == PurchasedItem::ItemAfterGame_PlusBombTimeAndStep;
+    GetChildComponent<engine::Label>("AlertInfo")->SetText(Get(offer.text));
+    m_itemimg->SetSprite(offer.picture);
+    m_itemimg->Owner().SetActive(!isBoth);
+    mUIObject.Find("BombAndStep").SetActive(isBoth);
+    mUIObject.Find("Buy1Board").SetActive(m_buy1Mode);
+    mUIObject.Find("NormalBoard").SetActive(!m_buy1Mode);
+    if (m_buy1Mode)
+        ShowPack();
+    else
+        ShowNormalBoard();
+}
+
+void UIGameEnd::ShowNormalBoard() {
+    const int owned = Owned(m_needToBuyItem);
     mUIObject.Find("PlayOnWithItem").SetActive(owned > 0);
     mUIObject.Find("PlayOnWithPayBtn").SetActive(owned == 0);
-    const auto count = GetChildComponent<engine::Label>("ItemNum");
-    count->SetText(owned);
-    count->Owner().SetActive(owned > 0);
+    GetChildComponent<engine::Label>("ItemNum")->SetText(owned);
+}
+
+void UIGameEnd::ShowPack() {
+    constexpr int PackIndex = 15;
+    PaymentManager::PaymentItem* pack = PaymentManager::GetInstance().GetPaymentItemByIndex(PackIndex);
+    const std::string price = pack == nullptr ? "1.00" : pack->GetDefaultSubItem().PriceStr;
+    GetChildComponent<engine::Label>("Buy1Price")->SetText(engine::Localization::Format(Get("ContinueWith1"), {price}));
 }
 
 void UIGameEnd::OnPlayWithGold() {
     const GameLogic* logic = GameLogic::Singleton;
     // A second tap finds the level running again.
     if (logic == nullptr || logic->GetFailReason() == TGameFailReason::None) return ClosePopUp();
-    GlobalVars::ResourceSource = "GameEnd";
+    GlobalVars::ResourceSource = SourceOfFlow();
     const bool withItem = Owned(m_needToBuyItem) > 0 && GameUserItemManager::Instance->UseItem(m_needToBuyItem, 1);
     if (!withItem) {
         if (!PaymentManager::GetInstance().ConsumeCoins(Price))
@@ -94,14 +149,27 @@ void UIGameEnd::OnPlayWithGold() {
         GameAudio::PlaySound("Purchase");
     }
     CountUse(withItem);
-    PlayOn();
+    Add5StepAndResumeGame();
+}
+
+// The level goes on when the player has seen what was in the pack. A purchase that comes to nothing brings the offer
+// back.
+void UIGameEnd::OnPlayWithBuy1() {
+    constexpr int PackId = 11;
+    Close();
+    GlobalVars::ResourceSource = SourceOfFlow();
+    UIStore::BuyGiftBag(PackId, Tied([this] {
+                            Add5StepAndResumeGame();
+                            UIWindowManager::Singleton->GetUIWindow<UIGameBottom>()->UpdateItemButtons();
+                        }));
 }
 
 void UIGameEnd::CountUse(bool withItem) const {
     DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
+    const std::string stageNumber = std::to_string(GlobalVars::CurStageNum);
     if (GameEnviroment::Instance().EnableGA && !withItem)
         GA::LogEvent("NormalStage:BuyItem:" + std::string(NameOf(m_needToBuyItem)) + ":" +
-                         std::to_string(GlobalVars::CurStageNum),
+                         std::string(stageNumber.size() < 3 ? 3 - stageNumber.size() : 0, '0') + stageNumber,
                      Price);
     StatisticsData* statistics = PlayerFacts::Current().Statistics();
     if (statistics == nullptr) return;
@@ -114,7 +182,7 @@ void UIGameEnd::CountUse(bool withItem) const {
     if (!withItem) stage.CostCoins += Price;
 }
 
-void UIGameEnd::PlayOn() {
+void UIGameEnd::Add5StepAndResumeGame() {
     GameLogic& logic = *GameLogic::Singleton;
     ++logic.RuntimeStatistics().addStepCount;
     const bool addsMoves = m_needToBuyItem != PurchasedItem::ItemAfterGame_PlusBombTime;
@@ -140,29 +208,7 @@ void UIGameEnd::PlayOn() {
         }
 }
 
-// A time bomb goes off before the board leaves. Whoever lacks only a little of one target is asked once more.
-void UIGameEnd::OnGameEndLogic() {
-    GameLogic* logic = GameLogic::Singleton;
-    if (logic == nullptr) return Close();
-    if (IsBombed(logic->GetFailReason())) {
-        Close();
-        return logic->AddDelayFunc(logic->PlayTimeBombBombedAnimation(), [] { LostLevel::Leave(); });
-    }
-    if (!AskOnceMore()) GiveUp();
-}
-
-bool UIGameEnd::AskOnceMore() {
-    constexpr int MostMissing = 3;
-    const auto [color, missing] = OnlyOpenTarget();
-    if (missing == 0 || missing > MostMissing) return false;
-    auto* confirm = UIWindowManager::Singleton->GetUIWindow<UIGameEndConfirm>();
-    confirm->ShowNormal(color, missing);
-    confirm->SetButtonEvent(Tied([this] { GiveUp(); }), Tied([this] { OnPlayWithGold(); }), {});
-    confirm->PopUp(false);
-    return true;
-}
-
-void UIGameEnd::GiveUp() {
-    if (IsPopUp()) Close();
-    LostLevel::Leave();
+void UIGameEnd::OnEndGameClicked() {
+    GameAudio::PlaySound("Button");
+    SecondChance::Ask(*this);
 }

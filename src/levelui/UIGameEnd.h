@@ -1,9 +1,9 @@
 // The offer to play a lost level on: five more moves, or five more turns for the time bombs, for an item that the
-// player has or for coins. Whoever declines may be asked once more; see UIGameEndConfirm.
+// player has, for coins, or, for whoever never paid, in a first small pack. Whoever declines may be asked once more;
+// see SecondChance.
 #pragma once
 
 #include "core/PurchasedItem.h"
-#include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
 #include "ui/UIWindow.h"
 
@@ -13,26 +13,32 @@ public:
 
     UIAnchor GetDefaultAnchor() const override { return UIAnchor::Bottom; }
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     // The offer is taken or declined by its buttons alone.
     bool OnBackKey() override { return true; }
 
     // Pays, with the item before coins, and plays on. Without enough coins the store opens.
     void OnPlayWithGold();
+
     // Bought moves fly from there.
     engine::Vector3 ItemPlace() const { return m_itemimg->Owner().Position(); }
 
 private:
     static constexpr int MoreSteps = 5;
 
-    void ShowOffer(const char* text, const char* picture, PurchasedItem item);
+    void RefreshBoard();
+    bool IsPackOffered() const;
+    void ShowNormalBoard();
+    void ShowPack();
+    void CountOffer() const;
+    void OnPlayWithBuy1();
     // The player declines.
-    void OnGameEndLogic();
-    void GiveUp();
-    bool AskOnceMore();
-    void PlayOn();
+    void OnEndGameClicked();
+    void Add5StepAndResumeGame();
     void CountUse(bool withItem) const;
 
     PurchasedItem m_needToBuyItem = PurchasedItem::None;
+    bool m_buy1Mode = false;  // the small pack is offered in the place of moves for coins
     engine::Ref<engine::Sprite> m_itemimg;
 };

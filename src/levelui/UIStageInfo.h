@@ -15,6 +15,8 @@
 #include "levelui/FreeItemOffer.h"
 #include "ui/UIWindow.h"
 
+class StageData;
+
 class UIStageInfo : public UIWindow {
 public:
     void OnCreate() override;
@@ -33,7 +35,7 @@ private:
         engine::Ref<engine::Sprite> state;
     };
 
-    static void LoadLevel();
+    void LoadLevel();
     void ShowLook();
     void ShowStars();
     void ShowTargets();
@@ -45,6 +47,7 @@ private:
     std::array<Slot, 3> m_slots;
     std::array<engine::Object, 4> m_collectTarget;
     std::optional<FreeItemOffer> m_freeItem;
+    std::weak_ptr<StageData> m_loadedStage;  // the last one of the road that this window has loaded
     UIWindow* m_popBottom = nullptr;
     bool m_hasClickPlay = false;
     int m_collectcount = 0;

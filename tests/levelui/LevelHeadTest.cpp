@@ -11,6 +11,15 @@
 
 namespace {
 
+// Every video can be played, and is watched at once.
+class Videos : public IAdsAdapter {
+public:
+    Videos() { Take(); }
+    bool CanPlayVideo(const std::string&) override { return true; }
+    bool IsGiftAdAvailable(const std::string&) override { return true; }
+    void ShowVideo(engine::Call callBack, const std::string&) override { callBack(); }
+};
+
 class LevelHeadTest : public LevelScene {
 protected:
     void SetUp() override {
@@ -106,6 +115,35 @@ TEST_F(LevelHeadTest, StarsStandWhereTheirScoresAreOnTheBar) {
     EXPECT_FLOAT_EQ(placeOf("Star1"), width / 4 - width / 2);
     EXPECT_FLOAT_EQ(placeOf("Star2"), 0);
     EXPECT_FLOAT_EQ(placeOf("Star3"), width / 2);
+}
+
+TEST_F(LevelHeadTest, AStarMayBringOneMoreMoveForAVideo) {
+    const Videos videos;
+    GlobalVars::CurStageNum = 21;
+    UIGameHead& head = ShowHead({5, 0, 0, 0});
+    Logic->PlayingStageData.StepLimit = 7;
+    const engine::Object offer = head.mUIObject.Find("+1StepBtn");
+    head.OnChangeProgress(1200);
+    PlayAll(1);
+    EXPECT_FALSE(offer.IsActive());
+    PlayAll(3);
+    ASSERT_TRUE(offer.IsActive());
+    offer.Get<engine::Button>()->Click();
+    EXPECT_EQ(Logic->PlayingStageData.StepLimit, 8);
+    EXPECT_FALSE(offer.IsActive());
+    GlobalVars::CurStageNum = 1;
+}
+
+TEST_F(LevelHeadTest, ABoosterForAVideoIsOfferedUntilTheFirstMove) {
+    const Videos videos;
+    const engine::Object offer = ShowHead().mUIObject.Find("VideoADBtn");
+    EXPECT_TRUE(offer.IsActive());
+    Logic->RuntimeStatistics().useStep = 1;
+    auto& head = *Windows->GetUIWindow<UIGameHead>();
+    head.HideWindow(false);
+    head.ShowWindow();
+    PlayAll(0.5);
+    EXPECT_FALSE(offer.IsActive());
 }
 
 TEST_F(LevelHeadTest, TheRankFollowsTheScoreOfTheRun) {

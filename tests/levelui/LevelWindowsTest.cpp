@@ -1,6 +1,7 @@
 // The windows around a level, on a scene without a level.
 #include "levelui/LevelScene.h"
 #include "levelui/UIGameBackground.h"
+#include "levelui/UIGameEndConfirm.h"
 #include "levelui/UIStageTarget.h"
 
 namespace {
@@ -68,6 +69,33 @@ TEST_F(LevelWindowsTest, PlayGoesOnAtOnceWithoutTargets) {
     ShowBanner({}).ShowTargetEffect(
         {}, [](int) {}, [] { hasBegun = true; });
     EXPECT_TRUE(hasBegun);
+}
+
+TEST_F(LevelWindowsTest, AQuestionIsAnsweredOnce) {
+    static int paid;
+    paid = 0;
+    auto& question = *Windows->GetUIWindow<UIGameEndConfirm>();
+    question.SetButtonEvent({}, [] { ++paid; }, {});
+    question.ShowNormal(TBlockColor::Red, 3);
+    question.ShowWindow();
+    PlayAll(1);
+    const auto pay = question.mUIObject.Get<engine::Button>("PlayOnWithPayBtn");
+    pay->Click();
+    pay->Click();
+    EXPECT_EQ(paid, 1);
+}
+
+TEST_F(LevelWindowsTest, SweetsThatStayAfterALossAreLit) {
+    auto& question = *Windows->GetUIWindow<UIGameEndConfirm>();
+    const auto lit = [&](int energy) {
+        question.ShowFestival(energy);
+        int count = 0;
+        for (const char* sweet : {"SpriteEnergy1", "SpriteEnergy2", "SpriteEnergy3"})
+            count += question.mUIObject.Get<engine::Sprite>(sweet)->SpriteName() == "christmas_candy_big" ? 1 : 0;
+        return count;
+    };
+    EXPECT_EQ(lit(3), 2);
+    EXPECT_EQ(lit(1), 0);
 }
 
 TEST_F(LevelWindowsTest, EachModeHasItsBackground) {

@@ -1,0 +1,64 @@
+#include "levelui/SecondChance.h"
+
+#include "core/GlobalVars.h"
+#include "levelui/LostLevel.h"
+#include "levelui/UIGameEnd.h"
+#include "levelui/UIGameEndConfirm.h"
+#include "play/GameLogic.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+bool IsBombed(TGameFailReason reason) {
+    return reason == TGameFailReason::TimeBombIsBombed || reason == TGameFailReason::StepLimitAndTimeBombIsBombed;
+}
+
+void GiveUp(UIGameEnd& offer) {
+    if (offer.IsPopUp()) offer.Close();
+    LostLevel::Leave();
+}
+
+// The first target that is still open, and how much it lacks; a count of 0 where none, or more than one, is open.
+std::pair<TBlockColor, int> OnlyOpenTarget() {
+    std::pair<TBlockColor, int> open{TBlockColor::None, 0};
+    const StageData& level = *GlobalVars::CurStageData;
+    for (int i = 0; i < 4; ++i) {
+        const int missing = level.CollectCount[i] - GameLogic::Singleton->PlayingStageData.CollectCount[i];
+        if (level.CollectCount[i] == 0 || missing <= 0) continue;
+        if (open.second > 0) return {};
+        open = {level.CollectColors[i], missing};
+    }
+    return open;
+}
+
+// The question, with the offer's own answers; its page is still to be chosen.
+UIGameEndConfirm& Question(UIGameEnd& offer) {
+    auto* confirm = UIWindowManager::Singleton->GetUIWindow<UIGameEndConfirm>();
+    confirm->SetButtonEvent(offer.Tied([&offer] { GiveUp(offer); }), offer.Tied([&offer] { offer.OnPlayWithGold(); }),
+                            {});
+    return *confirm;
+}
+
+bool AskForTarget(UIGameEnd& offer) {
+    constexpr int MostMissing = 3;
+    const auto [color, missing] = OnlyOpenTarget();
+    if (missing == 0 || missing > MostMissing) return false;
+    UIGameEndConfirm& question = Question(offer);
+    question.ShowNormal(color, missing);
+    question.PopUp(false);
+    return true;
+}
+
+}  // namespace
+
+void SecondChance::Ask(UIGameEnd& offer) {
+    GameLogic* logic = GameLogic::Singleton;
+    if (logic == nullptr) return offer.Close();
+    // A time bomb goes off before the board leaves.
+    if (IsBombed(logic->GetFailReason())) {
+        offer.Close();
+        return logic->AddDelayFunc(logic->PlayTimeBombBombedAnimation(), [] { LostLevel::Leave(); });
+    }
+    if (AskForTarget(offer)) return;
+    GiveUp(offer);
+}
