@@ -139,9 +139,9 @@ void MapState::OnBackKey() {
 }
 
 bool MapState::ClosesPopUp() {
-    const ModalWindow* popUp = GetPopUpWindow();
-    if (popUp != nullptr && popUp->TemplateName().find("UIDownloadProgress") != std::string::npos) return true;
-    return TakesBackKey({"UITimeStage", "UINewVersion", "UIComic"}) || ClosePopUpWindow(true, true);
+    const std::string popUp = GetPopUpWindow() == nullptr ? "" : GetPopUpWindow()->TemplateName();
+    if (popUp.find("UIDownloadProgress") != std::string::npos) return true;
+    return TakesBackKey({"UITimeStage", "UINewVersion", "UIComic", popUp}) || ClosePopUpWindow(true, true);
 }
 
 void MapState::AskToQuit() {

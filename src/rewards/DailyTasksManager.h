@@ -51,6 +51,8 @@ public:
     int RewardIndex = -1;  // the box, or the last one that was taken
 
     int GetCurrentEnergy() const { return currentEnergy; }
+    // Until the end of this run.
+    void AddEnergy(int energy) { currentEnergy.Assume(currentEnergy + energy); }
     int Threshold(int box) const;
     bool GetFinished(int task) const { return m_tasks[task].isFinished; }
     bool GetRewardCollected(int box) const { return m_boxes[box]; }

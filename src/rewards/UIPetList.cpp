@@ -8,6 +8,7 @@
 #include "economy/PaymentManager.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/ScrollView.h"
+#include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
 #include "ui/UIWindowManager.h"
 
@@ -26,6 +27,13 @@ const PetData& DataOf(PetEnum pet) {
 // It can be drawn, and has not been yet.
 bool IsHidden(PetEnum pet) {
     return DataOf(pet).weight > 0 && PetManager::Instance->GetPetObj(pet) == nullptr;
+}
+
+// How a pet that has no price can be won.
+std::string WayTo(const PetData& pet) {
+    if (pet.unlock && pet.unlock->condition == PetUnlock::PetUnlockCondition::ChallengeRank)
+        return Format("PetForRank", pet.unlock->param);
+    return pet.openStage > CapsConfig::TotalStageCount ? Text("PetComesLater") : Format("UnLockPetList", pet.openStage);
 }
 
 std::string PictureOf(const PetData& pet) {
@@ -180,8 +188,7 @@ void UIPetList::ShowDetails() {
     mUIObject.Find("PetSkilleNext1").SetActive(offer == Offer::LevelUp);
     mUIObject.Find("Price").SetActive(offer != Offer::Nothing);
     show("Unlock", "");
-    if (offer == Offer::Nothing)
-        show("Unlock", owned == nullptr ? Format("UnLockPetList", pet.openStage) : Text("PetMaxLevel"));
+    if (offer == Offer::Nothing) show("Unlock", owned == nullptr ? WayTo(pet) : Text("PetMaxLevel"));
     if (offer == Offer::LevelUp) ShowPrice(pets.GetLevelUpNeed(pet.id), "PetLevelNeedPoint");
     if (offer == Offer::Draw) ShowPrice(pets.GetSpinPetNeed(), "GetHidePetPoint");
 }
