@@ -61,6 +61,7 @@ void LevelRunner::Begin(std::shared_ptr<StageData> level, int seed) {
 
 void LevelRunner::Frame() {
     engine::Time::Advance(m_frameTime);
+    m_playedTime += m_frameTime;
     Logic.Update();
     Timer::Advance(engine::Time::FrameTime());
     Timer::Update();

@@ -48,6 +48,8 @@ public:
         bool Shuffled = false;
     };
     const Events& LastEvents() const { return m_events; }
+    // Seconds that a player would have watched, all games together.
+    double PlayedTime() const { return m_playedTime; }
 
 private:
     SilentLevelView m_view;
@@ -72,6 +74,7 @@ private:
     void OnScoreRises(int points) override { m_events.Points += points; }
 
     double m_frameTime = 1.0 / 60;
+    double m_playedTime = 0;
     Outcome m_outcome = Outcome::Running;
     Events m_events;
 };
