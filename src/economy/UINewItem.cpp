@@ -6,6 +6,7 @@
 #include "economy/RewardGranter.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
+#include "ui/RewardPicture.h"
 #include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
 
@@ -15,20 +16,6 @@ constexpr int SlotCount = 12;
 
 UINewItem& Window() {
     return *UIWindowManager::Singleton->GetUIWindow<UINewItem>();
-}
-
-// The two items that give a time instead of a thing.
-bool IsTime(const GameRewards::RewardValue& reward) {
-    return reward.TimeLimit > 0 && (reward.ItemId == PurchasedItem::ItemPreGame_AddEatColor ||
-                                    reward.ItemId == PurchasedItem::Item_InfiniteHeart);
-}
-
-std::string PictureOf(const GameRewards::RewardValue& reward) {
-    if (reward.Type == GameRewardType::Gold) return "BoxGold";
-    if (reward.Type == GameRewardType::PetPoint) return "BoxPetPoint";
-    const std::string name(NameOf(reward.ItemId));
-    if (!IsTime(reward)) return name;
-    return name + (reward.ItemId == PurchasedItem::Item_InfiniteHeart ? "_3" : "_1");
 }
 
 }  // namespace
@@ -123,10 +110,10 @@ void UINewItem::Arrange() {
 }
 
 void UINewItem::Fill(engine::Object slot, const Reward& reward) {
-    slot.Get<engine::Sprite>("Icon")->SetSprite(PictureOf(reward));
+    slot.Get<engine::Sprite>("Icon")->SetSprite(RewardPicture::Of(reward));
     slot.Get<engine::Label>("ItemNum")->SetText("x" + std::to_string(reward.Value));
     const auto time = slot.Get<engine::Label>("BuffTime");
-    time->Owner().SetActive(IsTime(reward));
+    time->Owner().SetActive(RewardPicture::IsTime(reward));
     time->SetText(std::to_string(reward.TimeLimit) + "h");
 }
 

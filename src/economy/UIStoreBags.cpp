@@ -19,6 +19,7 @@
 #include "engine/scene/Sprite.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+#include "ui/RewardPicture.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
@@ -60,8 +61,7 @@ std::vector<const GiftBag*> BagsOnSale() {
 
 void ShowReward(engine::Object slot, const GameRewards::RewardValue& reward) {
     const auto icon = slot.Get<engine::Sprite>();
-    if (reward.Type == GameRewardType::Gold) icon->SetSprite("BoxGold");
-    if (reward.Type == GameRewardType::Item) icon->SetSprite(std::string(NameOf(reward.ItemId)));
+    icon->SetSprite(RewardPicture::Of(reward));
     slot.Get<engine::Label>("ItemNum")->SetText("x" + std::to_string(reward.Value));
 }
 

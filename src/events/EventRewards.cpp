@@ -11,6 +11,7 @@
 #include "engine/scene/Sprite.h"
 #include "ui/FlightEnd.h"
 #include "ui/HudManager.h"
+#include "ui/RewardPicture.h"
 
 namespace {
 
@@ -18,16 +19,9 @@ std::string SlotName(size_t index) {
     return "Item" + std::to_string(index + 1);
 }
 
-std::string PictureOf(const GameRewards::RewardValue& reward) {
-    if (reward.Type == GameRewardType::Gold) return "BoxGold";
-    const std::string item(NameOf(reward.ItemId));
-    if (!EventRewards::IsFreeTime(reward)) return item;
-    return item + (reward.ItemId == PurchasedItem::Item_InfiniteHeart ? "_3" : "_1");
-}
-
 void Fill(engine::Object slot, const GameRewards::RewardValue& reward) {
     const bool isFreeTime = EventRewards::IsFreeTime(reward);
-    slot.Get<engine::Sprite>("Icon")->SetSprite(PictureOf(reward));
+    slot.Get<engine::Sprite>("Icon")->SetSprite(RewardPicture::Of(reward));
     slot.Get<engine::Label>("Label")->SetText(isFreeTime ? "+" + std::to_string(reward.TimeLimit) +
                                                                engine::Localization::Get("Minute")
                                                          : "x" + std::to_string(reward.Value));

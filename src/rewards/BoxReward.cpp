@@ -2,18 +2,11 @@
 
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
-
-std::string BoxReward::IconOf(const GameRewards::RewardValue& reward) {
-    if (reward.Type == GameRewardType::Gold) return "BoxGold";
-    if (reward.Type == GameRewardType::PetPoint) return "BoxPetPoint";
-    if (reward.Type != GameRewardType::Item) return "";
-    if (reward.ItemId == PurchasedItem::Item_InfiniteHeart) return "Item_InfiniteHeart_3";
-    return std::string(NameOf(reward.ItemId));
-}
+#include "ui/RewardPicture.h"
 
 void BoxReward::Show(engine::Object cell, const GameRewards::RewardValue& reward) {
     const bool isHearts = reward.Type == GameRewardType::Item && reward.ItemId == PurchasedItem::Item_InfiniteHeart;
-    cell.Get<engine::Sprite>("RewardIcon")->SetSprite(IconOf(reward));
+    cell.Get<engine::Sprite>("RewardIcon")->SetSprite(RewardPicture::Of(reward));
     cell.Get<engine::Label>("Num")->SetText("x" + std::to_string(reward.Value));
     cell.Find("LimitTimeImg").SetActive(!isHearts && reward.TimeLimit > 0);
     const auto hours = cell.Get<engine::Label>("BuffTime");

@@ -16,6 +16,7 @@
 #include "engine/scene/Localization.h"
 #include "profile/LocalUser.h"
 #include "rewards/BoxReward.h"
+#include "ui/RewardPicture.h"
 
 namespace {
 
@@ -114,7 +115,8 @@ void UIGift::ShowPrices(const CloudGiftBag& bag) {
     const std::string price = product == nullptr ? PriceText(bag.Price) : product->PriceStr;
     GetChildComponent<engine::Label>("PriceNow")->SetText(price);
     GetChildComponent<engine::Label>("OKText")->SetText(price);
-    GetChildComponent<engine::Label>("PriceOld")->SetText(Get("UIGiftOriginPrice") + PriceText(bag.OriginalPrice));
+    GetChildComponent<engine::Label>("PriceOld")
+        ->SetText(Get("UIGiftOriginPrice") + " " + PriceText(bag.OriginalPrice));
     GetChildComponent<engine::Label>("PriceSale")->SetText(Percent(bag.Sale));
     const float removesAds = GameEnviroment::Instance().PurchaseRemoveAds;
     mUIObject.Find("AdsBoard")
@@ -140,7 +142,7 @@ void UIGift::OpenBox() {
 void UIGift::FlyReward(size_t index, engine::Object item) {
     constexpr float Interval = 0.12f;
     AgileManager::Mode1("GiftPackFlyItem")
-        ->Image(AgileAtlas::UISingle, BoxReward::IconOf(m_bag->Rewards.Items[index]))
+        ->Image(AgileAtlas::UISingle, RewardPicture::Of(m_bag->Rewards.Items[index]))
         .FromTo(m_giftBox->Owner().Position(), item.Position())
         .Dely(Interval * static_cast<float>(index))
         .OnAllComplete(Tied([this, index, item] { LandReward(index, item); }))

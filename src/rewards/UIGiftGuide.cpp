@@ -12,8 +12,8 @@
 #include "engine/scene/Localization.h"
 #include "leveldata/CustomConfig.h"
 #include "profile/LocalUser.h"
-#include "rewards/BoxReward.h"
 #include "ui/HudManager.h"
+#include "ui/RewardPicture.h"
 
 namespace {
 
@@ -203,7 +203,7 @@ void UIGiftGuide::LayOutRewards() {
         slot.SetActive(i < count);
         if (i >= count) continue;
         const GameRewards::RewardValue& reward = m_rewards.Items[i];
-        slot.Get<engine::Sprite>("Item" + number)->SetSprite(BoxReward::IconOf(reward));
+        slot.Get<engine::Sprite>("Item" + number)->SetSprite(RewardPicture::Of(reward));
         slot.Get<engine::Label>("Num" + number)->SetText("x" + std::to_string(reward.Value));
     }
 }

@@ -1,11 +1,8 @@
 // Purchases with money, in a store that takes none.
 #include "core/Analytics.h"
 #include "core/TestFacts.h"
-#include "economy/CurSkinPaymentInitor.h"
-#include "economy/LocalStore.h"
-#include "economy/PlayerFixture.h"
+#include "economy/StoreFixture.h"
 #include "economy/StoreSetting.h"
-#include "ui/WindowFixture.h"
 
 namespace {
 
@@ -26,50 +23,7 @@ private:
     int& m_cents;
 };
 
-class PurchasesTest : public testing::Test {
-protected:
-    PurchasesTest() {
-        GameEnviroment::Instance().CurSkin = SkinName::Dunmarra;
-        GameEnviroment::Instance().ChannelName = "GooglePlay";
-        CurSkinPaymentInitor::InitPayment();
-        GlobalVars::InitFinished = true;
-        StartGame();
-    }
-    ~PurchasesTest() override {
-        Payments().Init(std::make_unique<PayImplement>());
-        Payments().ClearCatalogue();
-        GlobalVars::InitFinished = false;
-        GameEnviroment::Instance() = {};
-    }
-
-    PaymentManager& Payments() { return PaymentManager::GetInstance(); }
-    // The store's books are opened anew, and the game hears of what it has not delivered.
-    void StartGame() {
-        Store = std::make_unique<LocalStore>(m_folder.Path() / "store.json");
-        Store->Take();
-        Payments().Init(MakeStore(PurchaseMethod::Platform_IAP));
-    }
-    void Play(double seconds) {
-        for (double time = 0; time < seconds; time += Screen.Frame) {
-            Payments().Update();
-            Screen.Play(Screen.Frame);
-        }
-    }
-    void Buy(Outcome outcome, int payIndex, engine::Call callback = {}) {
-        Store->SetOutcome(outcome);
-        Payments().BuyCoins(payIndex, PurchaseMethod::None, std::move(callback));
-        Play(2);
-        UIWindow::ClosePopUp();
-        Play(1);
-    }
-
-    TestProfile Player;
-    TestWindows Screen;
-    std::unique_ptr<LocalStore> Store;
-
-private:
-    TemporaryFolder m_folder;
-};
+using PurchasesTest = StoreTest;
 
 }  // namespace
 

@@ -1,5 +1,5 @@
 #include "core/BackEnd.h"
-#include "economy/PlayerFixture.h"
+#include "economy/StoreFixture.h"
 #include "economy/UINewItem.h"
 #include "engine/services/Json.h"
 #include "rewards/GiftBagManager.h"
@@ -137,4 +137,33 @@ TEST_F(GiftPacksTest, TheLastVideoWinsThePack) {
     EXPECT_EQ(LocalUser::Current.Coins, 500);
     EXPECT_EQ(Items().GetItemCount(PurchasedItem::ItemInGame_Hammer), 2);
     EXPECT_EQ(Pop(true), -1) << "it isn't sold twice";
+}
+
+// Whoever pays gets the pack that he has paid for, also when the game ends before the goods come.
+TEST_F(StoreTest, GiftPacksAreGrantedOnce) {
+    const LoggedIn server;
+    const auto offer = [] {
+        BaseManager::Create<GiftBagManager>().ApplyTable(engine::ParseJson("[" + Pack(3) + "," + Pack(4) + "]"), 0);
+        BaseManager::ReleaseReplaced();
+    };
+    GlobalVars::VersionUp = false;
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    offer();
+    const auto buy = [this](LocalStore::Outcome outcome) {
+        GiftBagManager::Instance->PopGift(PopPos::Login, {}, true);
+        Store->SetOutcome(outcome);
+        GiftBagManager::Instance->BuyGiftBag();
+        Play(2);
+        UIWindow::ClosePopUp();
+    };
+    buy(LocalStore::Outcome::Cancelled);
+    EXPECT_EQ(LocalUser::Current.Coins, 0);
+    buy(LocalStore::Outcome::Late);
+    EXPECT_EQ(LocalUser::Current.Coins, 0);
+    offer();
+    StartGame();
+    Play(2);
+    EXPECT_EQ(LocalUser::Current.Coins, 500);
+    const StoredList& bought = LocalUser::Current.HasBuyNewGiftBags;
+    EXPECT_EQ(bought[3] + bought[4], 1);
 }
