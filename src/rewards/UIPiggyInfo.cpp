@@ -127,7 +127,7 @@ void UIPiggyInfo::ShowCountDown() {
 }
 
 void UIPiggyInfo::ShowItemTip(const Slot& slot) {
-    constexpr double Stay = 1.6;
+    constexpr double Stay = 0.5;
     constexpr float Above = 58;
     const engine::Object tip = m_tip->Owner();
     tip.SetParent(slot.item->Owner());
