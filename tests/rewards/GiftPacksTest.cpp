@@ -3,6 +3,7 @@
 #include "economy/UINewItem.h"
 #include "engine/services/Json.h"
 #include "rewards/GiftBagManager.h"
+#include "rewards/Videos.h"
 #include "ui/WindowFixture.h"
 
 namespace {
@@ -12,13 +13,6 @@ using PopPos = GiftBagManager::PopPos;
 struct LoggedIn : BackEnd {
     LoggedIn() { Take(); }
     KiiLoginState CurrLoginState() const override { return KiiLoginState::LoginSuccess; }
-};
-
-// Each video is watched to its end at once.
-struct Videos : IAdsAdapter {
-    Videos() { Take(); }
-    bool CanPlayVideo(const std::string&) override { return true; }
-    void ShowVideo(engine::Call callBack, const std::string&) override { callBack(); }
 };
 
 // A pack for everybody, for the map.
