@@ -210,7 +210,13 @@ PaymentManager::PaymentItem* PaymentManager::GetMinOrderItem(const std::vector<i
     return first;
 }
 
+void PaymentManager::ClearCatalogue() {
+    m_currentPayingSubItem = nullptr;
+    PaymentItems.clear();
+}
+
 void PaymentManager::RefreshAvailableProducts(const engine::OrderedMap<std::string, int>& orders) {
+    m_currentPayingSubItem = nullptr;
     for (const auto& item : PaymentItems) {
         std::vector<PurchaseMethod> gone;
         for (auto& [method, product] : item->SubItems) {

@@ -129,7 +129,7 @@ public:
     PaymentItem* GetMinOrderItem(const std::vector<int>& payIndices);
     // Keeps the products that the map names, and takes their order from it.
     void RefreshAvailableProducts(const engine::OrderedMap<std::string, int>& orders);
-    void ClearCatalogue() { PaymentItems.clear(); }
+    void ClearCatalogue();
 
     // Each buys the product of a number for money, and tells the player where that can't be done. The callback grants
     // the goods; a coin pack without one grants its coins.

@@ -66,7 +66,8 @@ void UIStore::OnCreate() {
     m_items = {mUIObject.Find("Item")};
     AddButtonClick("CloseBtn", [this] {
         Close();
-        if (PaymentManager::GetInstance().Coins() == m_coinsAtFirst) SubscribeManager::Instance->PushSubscribeOnStore();
+        if (SubscribeManager::Instance != nullptr && PaymentManager::GetInstance().Coins() == m_coinsAtFirst)
+            SubscribeManager::Instance->PushSubscribeOnStore();
     });
     AddButtonClick("TabBtn1", [this] {
         SetTab(StoreTab::GIFT);
