@@ -34,6 +34,7 @@ void PlaySound() {
 
 void LostLevel::Leave() {
     if (GameState::Instance == nullptr || std::exchange(s_isLeaving, true)) return;
+    ++s_count;
     GameLogic& logic = *GameLogic::Singleton;
     logic.ResumeGame(true);
     logic.PlayEndGameAnim(false);

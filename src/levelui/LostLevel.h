@@ -5,7 +5,10 @@
 struct LostLevel {
     // While it leaves, a second call does nothing.
     static void Leave();
+    // How many have left so far: whoever waits for something in a lost level knows by it whether that is over.
+    static int Count() { return s_count; }
 
 private:
     static inline bool s_isLeaving = false;
+    static inline int s_count = 0;
 };

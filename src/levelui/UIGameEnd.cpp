@@ -13,6 +13,7 @@
 #include "economy/PaymentManager.h"
 #include "economy/UIStore.h"
 #include "engine/scene/Localization.h"
+#include "levelui/LostLevel.h"
 #include "levelui/SecondChance.h"
 #include "levelui/UIGameBottom.h"
 #include "play/GameLogic.h"
@@ -152,13 +153,14 @@ void UIGameEnd::OnPlayWithGold() {
     Add5StepAndResumeGame();
 }
 
-// The level goes on when the player has seen what was in the pack. A purchase that comes to nothing brings the offer
-// back.
+// The level goes on when the player has seen what was in the pack, unless it was given up meanwhile. A purchase that
+// comes to nothing brings the offer back.
 void UIGameEnd::OnPlayWithBuy1() {
     constexpr int PackId = 11;
     Close();
     GlobalVars::ResourceSource = SourceOfFlow();
-    UIStore::BuyGiftBag(PackId, Tied([this] {
+    UIStore::BuyGiftBag(PackId, Tied([this, left = LostLevel::Count()] {
+                            if (LostLevel::Count() != left) return;
                             Add5StepAndResumeGame();
                             UIWindowManager::Singleton->GetUIWindow<UIGameBottom>()->UpdateItemButtons();
                         }));
