@@ -95,6 +95,9 @@ void UIStore::OnShow() {
 void UIStore::OnHide() {
     UIWindow::OnHide();
     GlobalVars::UsingItem = m_usingItem;
+    // What sells an item over the store goes with it.
+    UIGetItem* seller = UIWindowManager::Singleton->GetUIWindowIfExist<UIGetItem>();
+    if (seller != nullptr && !seller->IsPopUp()) seller->HideWindow(true);
 }
 
 void UIStore::OnCloseWindow() {
