@@ -153,6 +153,12 @@ std::string Hint(Words) {
     return cells[0] + " " + cells[1] + " " + cells[2] + " " + cells[3];
 }
 
+std::string LoseLevel(Words) {
+    Logic().PlayingStageData.StepLimit = 1;
+    Hint({});
+    return WaitForRest();
+}
+
 std::string Rush(Words words) {
     constexpr int Pause = 6;  // frames
     int numbers[] = {0, 1};
@@ -190,6 +196,7 @@ void RegisterLevelCommands() {
     add("rest", "rest [\"14 moves left, 3350 points\"]  until the board is still or the level over, and then so", Rest);
     add("win", "win                             ends the level as won, after one more move",
         [](Words) { return WinLevel(); });
+    add("lose", "lose                            leaves one move, and makes it", LoseLevel);
     add("board", "board                           prints it", Print);
     add("moves", "moves                           prints all swaps that make a match", Moves);
 }

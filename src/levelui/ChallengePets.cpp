@@ -136,8 +136,8 @@ void ChallengePets::PlayAddPetJokeStepAnim(const engine::Vector3& counter) const
 
 void ChallengePets::ShowTip(int slot, const std::string& what, const std::string& more) {
     constexpr float Below = 100;
-    const engine::Object bubble = m_tipScale->Owner(), pet = m_slots[slot].pet->Owner().Parent();
-    const engine::Vector3 place = pet.LocalPosition() + pet.Parent().LocalPosition();
+    const engine::Object bubble = m_tipScale->Owner();
+    const engine::Vector3 place = bubble.Parent().ToLocal(m_slots[slot].pet->Owner().Position());
     bubble.SetActive(true);
     bubble.SetLocalPosition({place.x, place.y - Below, place.z});
     bubble.Get<engine::Label>("TipContent1")->SetText(what);

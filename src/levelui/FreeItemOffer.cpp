@@ -6,6 +6,7 @@
 #include "core/StringHelper.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/ItemTimeLimitManager.h"
+#include "economy/SubscribeManager.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
@@ -18,11 +19,14 @@ constexpr PurchasedItem Items[] = {PurchasedItem::ItemPreGame_PlusStep, Purchase
 
 // One that the player doesn't have for free already, and that the stage allows.
 PurchasedItem DrawItem() {
+    constexpr PurchasedItem Colour = PurchasedItem::ItemPreGame_AddEatColor;
     const auto& random = GlobalVars::Seed;
     PurchasedItem item = Items[random.Next(0, 3)];
     const ItemTimeLimitManager* limits = ItemTimeLimitManager::Instance;
-    if (item == PurchasedItem::ItemPreGame_AddEatColor && limits != nullptr && limits->IsItemLimitActive(item))
-        item = Items[random.Next(0, 2) * 2];
+    const bool hasColour =
+        SubscribeManager::Instance->IsRewardItem() || (limits != nullptr && limits->IsItemLimitActive(Colour));
+    static_assert(SubscribeManager::RewardStageItem == Colour);
+    if (item == Colour && hasColour) item = Items[random.Next(0, 2) * 2];
     const bool isLocked = GlobalVars::CurStageNum <= CapsConfig::GameItems[static_cast<size_t>(item)].UnLockStage;
     return isLocked ? Items[0] : item;
 }

@@ -103,9 +103,10 @@ void Booking::BookLoss() {
     SubscribeManager::Instance->PushWhenFail(m_stage);
     if (m_run.useStep == 0) return;
     Tell([this] {
-        FireBaseDimension::LogEvent("NormalStage_Faile",
-                                    Details(m_statistics.QuitCount + m_statistics.GetFailCount(),
-                                            std::abs(m_run.startCoins - m_run.endCoins), m_run.useItemCount));
+        auto details = Details(m_statistics.QuitCount + m_statistics.GetFailCount(),
+                               std::abs(m_run.startCoins - m_run.endCoins), m_run.useItemCount);
+        std::ranges::rotate(details.begin() + 1, details.begin() + 2, details.end());  // the tries come last here
+        FireBaseDimension::LogEvent("NormalStage_Faile", details);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "levelui/UIRetry.h"
 
+#include "anim/AgileManager.h"
 #include "anim/EffectManager.h"
 #include "anim/ParticleEffect.h"
 #include "anim/Shakers.h"
@@ -21,17 +22,22 @@
 #include "rewards/UIGiftGuide.h"
 #include "rewards/UIUnlockPet.h"
 #include "ui/HudManager.h"
+#include "ui/UIEffectPlayer.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
 
-// How each star lands: when, and how the board takes it.
+// How each star lands: when it comes, when it bursts, when the board feels it, and how.
 struct Landing {
-    double time;
+    float delay;
+    double burst, hit;
     float shake, seconds, frequency;
 };
-constexpr Landing Landings[] = {{0.8, 0.3f, 0.15f, 25}, {1.1, 0.4f, 0.2f, 25}, {1.7, 0.6f, 0.35f, 35}};
+constexpr Landing Landings[] = {
+    {0.5f, 0.6, 0.8, 0.3f, 0.15f, 25}, {0.8f, 0.9, 1.1, 0.4f, 0.2f, 25}, {1.4f, 1.5, 1.7, 0.6f, 0.35f, 35}};
+// A subscriber sees the bonus first.
+constexpr float AfterBonus = 1;
 
 std::string Name(int place, const char* before) {
     return before + std::to_string(place + 1);
@@ -114,7 +120,11 @@ void UIRetry::ShowWin() {
     const LocalUser& user = LocalUser::Current;
     const int stage = GlobalVars::CurStageNum;
     const int best = stage > 0 ? user.StageScores[static_cast<size_t>(stage - 1)] : 0;
-    m_scoreDrawer->SetNumberRapid(m_score);
+    const bool hasBonus = SubscribeManager::Instance->SubscribeValidity();
+    if (hasBonus)
+        ShowVipScoreEffect();
+    else
+        m_scoreDrawer->SetNumberRapid(m_score);
     GetChildComponent<engine::Label>("MaxScoreValue")
         ->SetText(engine::Localization::Format(engine::Localization::Get("BestScore"),
                                                {std::to_string(std::max(best, m_score))}));
@@ -123,30 +133,60 @@ void UIRetry::ShowWin() {
     if (stage == LastFirstStage && user.StageAvailableCount == LastFirstStage &&
         user.TotalStep / static_cast<double>(LastFirstStage) < FewMoves)
         LocalUser::Current.ChangeHardScore(HardScores::FastPassLevel);
-    ShowStarEffect();
+    ShowStarEffect(hasBonus ? AfterBonus : 0);
 }
 
-void UIRetry::ShowStarEffect() {
+// The score counts a fifth more for a subscriber: first it shows without, then the bonus goes into it.
+void UIRetry::ShowVipScoreEffect() {
+    constexpr double Factor = 1.2, Comes = 0.5;
+    const int plain = static_cast<int>(m_score / Factor);
+    m_scoreDrawer->SetNumberRapid(plain);
+    GetChildComponent<engine::Label>("VipScoreValue")->SetText("+" + std::to_string(m_score - plain));
+    Timer::AddDelayFunc(Comes, Tied([this] {
+                            if (!IsStaying()) return;
+                            AgileManager::Mode2("VipScoreEffect", mUIObject.Find("VipScoreEffect"))
+                                ->OnAllComplete(Tied([this] {
+                                    constexpr float Roll = 0.1f;
+                                    m_scoreDrawer->SetNumber(m_score, Roll);
+                                }))
+                                .Play();
+                        }));
+}
+
+bool UIRetry::IsStaying() const {
+    return Visible() && WindowState() != UIWindowStateEnum::PlayingHideEffect;
+}
+
+void UIRetry::ShowStarEffect(float delay) {
     mUIObject.Find("StarFlash").SetActive(false);
     for (int i = 0; i < 3; ++i) {
         mUIObject.Find(Name(i, "Horn")).SetActive(true);
         // Its effect switches the object on when its turn comes, so the picture says whether it was won.
         GetChildComponent<engine::Sprite>(Name(i, "Star"))->SetEnabled(i < m_result.Stars);
         // Whoever leaves early hears nothing of it any more.
-        if (i < m_result.Stars)
-            Timer::AddDelayFunc(Landings[i].time, Tied([this, i] {
-                                    if (Visible() && WindowState() != UIWindowStateEnum::PlayingHideEffect) LandStar(i);
-                                }));
+        if (i >= m_result.Stars) continue;
+        const Landing& landing = Landings[i];
+        GetChildComponent<UIEffectPlayer>(Name(i, "Star"))->Delay = delay + landing.delay;
+        Timer::AddDelayFunc(delay + landing.burst, Tied([this, i] {
+                                if (IsStaying()) BurstStar(i);
+                            }));
+        Timer::AddDelayFunc(delay + landing.hit, Tied([this, i] {
+                                if (IsStaying()) LandStar(i);
+                            }));
     }
+}
+
+void UIRetry::BurstStar(int star) {
+    if (EffectManager::Instance == nullptr) return;
+    EffectManager::Instance->GetEffect<ParticleEffect>("StarTarget")
+        ->SetTarget(mUIObject.Find(Name(star, "Star")), true)
+        .Play();
 }
 
 void UIRetry::LandStar(int star) {
     const Landing& landing = Landings[star];
-    const engine::Object place = mUIObject.Find(Name(star, "Star"));
     GetChildComponent<UIShaker>("BackBoard")->AddAShake(landing.shake, landing.seconds, landing.frequency);
     GameAudio::PlaySound(Name(star, "GetBigStar"));
-    if (EffectManager::Instance != nullptr)
-        EffectManager::Instance->GetEffect<ParticleEffect>("StarTarget")->SetTarget(place, true).Play();
     if (star == 2) mUIObject.Find("StarFlash").SetActive(true);
 }
 

@@ -34,8 +34,12 @@ private:
     // A box has to be opened before the player goes on.
     bool IsHeldBack() const;
     void ShowWin();
-    void ShowStarEffect();
+    void ShowVipScoreEffect();
+    void ShowStarEffect(float delay);
+    void BurstStar(int star);
     void LandStar(int star);
+    // Whoever leaves early hears nothing of the stars any more.
+    bool IsStaying() const;
     // The level is over and gone.
     static void ClearLevel();
 
