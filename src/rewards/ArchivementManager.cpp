@@ -29,8 +29,12 @@ int ChallengeRuns(const StatisticsData& statistics) {
     const std::vector<int>& runs = statistics.ChallengeStageFinished;
     return std::accumulate(runs.begin(), runs.end(), 0);
 }
+int WonChallenges(const StatisticsData& statistics) {
+    return statistics.ChallengeStageFinished.empty() ? 0 : statistics.ChallengeStageFinished.back();
+}
 int HighestScore(const StatisticsData&) {
-    return std::ranges::max(LocalUser::Current.StageScores.Get());
+    const StoredList& scores = LocalUser::Current.StageScores;
+    return std::accumulate(scores.begin(), scores.end(), 0, [](int best, int score) { return std::max(best, score); });
 }
 
 // What each of them counts, in the order in which the player is told.
@@ -42,7 +46,7 @@ constexpr Measure Measures[] = {
     {PassLevelNum, [](const StatisticsData&) { return LocalUser::Current.FinishedStageCount.Get(); }},
     {GetStarNum, [](const StatisticsData&) { return LocalUser::Current.TotalStar.Get(); }},
     {LoginCount, [](const StatisticsData&) { return BaseApplication::ContinuousLoginCount; }},
-    {PassChallengeCount, [](const StatisticsData& all) { return all.ChallengeStageFinished.back(); }},
+    {PassChallengeCount, WonChallenges},
     {PetTotalLevelUp, [](const StatisticsData& all) { return all.PetTotalLevel; }},
     {SentimentCount, [](const StatisticsData& all) { return all.TotalSentiment; }},
     {StartChallengeCount, ChallengeRuns},

@@ -6,7 +6,7 @@
 // start of the game.
 #pragma once
 
-#include <array>
+#include <deque>
 #include <string>
 
 #include "core/BaseManager.h"
@@ -32,6 +32,7 @@ enum class DailyTask : int {
 class DailyTasksManager : public Manager<DailyTasksManager> {
 public:
     static constexpr int TaskCount = 12, BoxCount = 3;
+    static constexpr int TaskScore = 10;  // the energy of a finished task
 
     DailyTasksManager();
 
@@ -56,7 +57,6 @@ public:
     int Threshold(int box) const;
     bool GetFinished(int task) const { return m_tasks[task].isFinished; }
     bool GetRewardCollected(int box) const { return m_boxes[box]; }
-    int GetScore(int task) const;
     const std::string& GetTaskLabel(int task) const { return m_tasks[task].count.Key(); }
     std::string GetTaskProgress(int task) const;  // "3 / 15"
     // Of the atlas UIActivity.
@@ -78,15 +78,10 @@ private:
     static void Count(DailyTask task, int steps);
     void AddSteps(int task, int steps);
     void RefreshEveryDay();
-    template <size_t... Index>
-    static std::array<Task, TaskCount> MakeTasks(std::index_sequence<Index...>) {
-        return {Task(static_cast<int>(Index))...};
-    }
 
     Stored<engine::DateTime> m_day{"DailyTaskTimeNow"};  // of the last start
     Stored<bool> shownDailyTasksToday{"shownDailyTasksToday"};
     Stored<int> currentEnergy{"Current_Energy"};
-    std::array<Task, TaskCount> m_tasks = MakeTasks(std::make_index_sequence<TaskCount>());
-    std::array<Stored<bool>, BoxCount> m_boxes{Stored<bool>{"Reward0Collected"}, Stored<bool>{"Reward1Collected"},
-                                               Stored<bool>{"Reward2Collected"}};
+    std::deque<Task> m_tasks;
+    std::deque<Stored<bool>> m_boxes;  // taken today
 };

@@ -56,7 +56,7 @@ void UIDailyTasks::OnCreate() {
 
 void UIDailyTasks::MakeRow(int task, engine::Object object) {
     object.SetName(Name("Tasks", task));
-    object.Get<engine::Label>("TaskScore")->SetText("+" + std::to_string(Tasks().GetScore(task)));
+    object.Get<engine::Label>("TaskScore")->SetText("+" + std::to_string(DailyTasksManager::TaskScore));
     object.Get<engine::Label>("TaskLabel")->SetText(Tasks().GetTaskLabel(task));
     object.Get<engine::Sprite>("TaskSprite")->SetSprite(DailyTasksManager::TaskSpriteName(task));
     const Row row{object, object.Find("CollectFinish"), object.Get<engine::Button>("UnFinish"),
