@@ -9,6 +9,7 @@
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Camera.h"
+#include "map/MapOffers.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "ui/UILoading.h"
@@ -91,6 +92,7 @@ void FlowOperations::EnterToMapStep1() {
 
 void FlowOperations::EnterToMapStep2() {
     GlobalVars::cameraGame.SetActive(false);
+    if (GameEnviroment::Instance().OffLineMode) MapOffers::AfterLogin();
 }
 
 void FlowOperations::BackToLoginUIStep1() {

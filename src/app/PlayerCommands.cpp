@@ -16,6 +16,7 @@
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+#include "rewards/DailyTasksManager.h"
 
 namespace {
 
@@ -63,6 +64,13 @@ std::string Reward(Words words) {
     return {};
 }
 
+// What greets the player on the map each day has been there.
+void TakeTodaysPresents() {
+    int index = 0;
+    if (LocalUser::Current.CanGetDailyReward(index)) LocalUser::Current.TakeDailyReward(index);
+    if (DailyTasksManager::Instance != nullptr) DailyTasksManager::Instance->TakeTodaysShowing();
+}
+
 // All stages before this one are won, with so many stars each.
 std::string Stage(Words words) {
     LocalUser& user = LocalUser::Current;
@@ -76,6 +84,7 @@ std::string Stage(Words words) {
         user.StageStars = all;
         user.SumStars();
         user.CurStageNum = GlobalVars::CurStageNum = stage;
+        TakeTodaysPresents();
     }
     return std::to_string(user.StageAvailableCount.Get()) + ", " + std::to_string(user.TotalStar.Get()) + " stars";
 }

@@ -126,6 +126,16 @@ void MapOffers::PopLuckyDraw() {
     if (MapWindows::Queue("UIActivityDraw", DailySlot)) Report("Gamb:Pop");
 }
 
+void MapOffers::AfterLogin() {
+    if (HasPaid()) {
+        PopGiftBag(true);
+    } else {
+        if (!PopDailyReward()) PopLuckyDraw();
+        PopDailyTasks(true);
+    }
+    PopNewNotice();
+}
+
 void MapOffers::AfterLevel(bool wasNormalLevel) {
     const auto toss = [] { return GlobalVars::Seed.Next(0, 2) == 1; };
     if (FestivalOffer::Current().IsFestivalMode()) return;

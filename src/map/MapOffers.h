@@ -18,6 +18,8 @@ public:
     static bool PopStartChallengeFromNormalGame();
     static void PopLuckyDraw();
 
+    // What greets a player whose record is known: after the log-in, or, without a back end, on the way from the title.
+    static void AfterLogin();
     // What a level is followed by, when the player has left it.
     static void AfterLevel(bool wasNormalLevel);
     // The same for the window of a player without hearts.
