@@ -4,6 +4,7 @@
 
 #include "rewards/ArchivementManager.h"
 #include "rewards/ClaimRules.h"
+#include "ui/RewardPicture.h"
 #include "ui/ScrollingList.h"
 
 namespace {
@@ -17,12 +18,6 @@ std::vector<const ArchivementData*> ShownOf(ArchivementType type) {
         if (one.type == type) shown.push_back(&one);
     std::ranges::stable_partition(shown, [](const auto* one) { return one->state == ArchivementState::CanGetReward; });
     return shown;
-}
-
-std::string PictureOf(const GameRewards::RewardValue& reward) {
-    if (reward.Type == GameRewardType::Gold) return "IconCoin";
-    if (reward.Type == GameRewardType::PetPoint) return "IconCP";
-    return std::string(NameOf(reward.ItemId));
 }
 
 }  // namespace
@@ -98,7 +93,7 @@ void UIArchivement::FillRow(engine::Object row, const ArchivementData& achieveme
     row.Find("shadow").SetActive(hasPicture);
     row.Get<engine::Sprite>("CollectImg")->SetSprite(hasPicture ? achievement.targetImg : "");
     const auto picture = row.Get<engine::Sprite>("RewardImg");
-    picture->SetSprite(PictureOf(achievement.Reward()));
+    picture->SetSprite(RewardPicture::Of(achievement.Reward()));
     row.Get<engine::Label>("RewardCount")->SetText("x" + std::to_string(achievement.Reward().Value));
     claim->SetClick([this, id = achievement.id, from = picture->Owner()] { OnClaim(id, from); });
     ShowStars(row, achievement);

@@ -9,6 +9,7 @@
 #include "engine/scene/Label.h"
 #include "rewards/RefreshReward.h"
 #include "ui/MapPopManager.h"
+#include "ui/RewardPicture.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -116,9 +117,8 @@ void UIWelcomeBack::Grant(GameRewards::RewardValue present) {
     RewardGranter::Grant({{present}});
 }
 
-void UIWelcomeBack::Show(engine::Object cell, GameRewards::RewardValue present) {
-    constexpr int PictureOfHearts = 3;
-    const int hours = std::exchange(present.TimeLimit, present.TimeLimit > 0 ? PictureOfHearts : 0);
+void UIWelcomeBack::Show(engine::Object cell, const GameRewards::RewardValue& present) {
     RefreshReward(cell, present);
-    if (hours > 0) cell.Get<engine::Label>("CountLabel")->SetText(std::to_string(hours) + "h");
+    if (RewardPicture::IsTime(present))
+        cell.Get<engine::Label>("CountLabel")->SetText(std::to_string(present.TimeLimit) + "h");
 }

@@ -23,7 +23,7 @@ private:
     static const Greeting* GreetingAfter(int days);
     void Give(const Gifts& gifts);
     static void Grant(GameRewards::RewardValue present);
-    static void Show(engine::Object cell, GameRewards::RewardValue present);
+    static void Show(engine::Object cell, const GameRewards::RewardValue& present);
 
     const Greeting* m_greeting = nullptr;
 };
