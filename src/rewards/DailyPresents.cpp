@@ -51,10 +51,6 @@ public:
     }
 };
 
-bool IsUsedInLevels(PurchasedItem item) {
-    return NameOf(item).starts_with("ItemInGame_");
-}
-
 class DailyPresents : public Room {
 public:
     DailyPresents() {
@@ -65,9 +61,6 @@ public:
         m_tasks.Take();
         m_notices.Take();
         EconomyEvents::CoinsAreSpent.Add(Tied([](int count) { DailyTasksManager::CheckTask9(count); }));
-        EconomyEvents::ItemSpent.Add(Tied([](PurchasedItem item, int) {
-            if (IsUsedInLevels(item)) DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
-        }));
         FillButtons();
     }
 
