@@ -102,6 +102,9 @@ void GameLogic::SeedBoard(int seed) {
 }
 
 void GameLogic::FillBoard() {
+    // What stands in an open door can match, so the fill has to know which ones are open.
+    for (const auto& [cell, schedule] : PlayingStageData.RoundDoors)
+        m_blockArea.Grid(Position::CreatePosition(cell)).doorOpen = schedule->at(0) == 1;
     if (PlayingStageData.IsNutStage()) PlayingStageData.Nut1Count = PlayingStageData.Nut2Count = 0;
     const int firstColumn = ChooseFirstColumn();
     if (PlayingStageData.UseColorArray != 0 && !PlayingStageData.ColorArray.Empty())

@@ -51,7 +51,6 @@ void GameLogic::InitRoundDoor() {
     m_roundDoorPos.Clear();
     SetUpEach(PlayingStageData.RoundDoors, [this](Position cell, const auto& schedule) {
         GridData& grid = m_blockArea.Grid(cell);
-        grid.doorOpen = schedule->at(0) == 1;
         grid.doorOpenRound = schedule->at(1);
         grid.doorCloseRound = schedule->at(2);
         if (const auto* rounds = PlayingStageData.DoorsData.TryGet(cell.ToInt())) grid.doorRound = (*rounds)->at(0);

@@ -63,6 +63,22 @@ TEST_F(OpeningTest, DrawnOnesAreCalmAndOfferTheirSwaps) {
     EXPECT_GT(drawn, 10);
 }
 
+TEST_F(OpeningTest, NothingMatchesInOpenDoors) {
+    for (int seed = 1; seed <= 20; ++seed) {
+        auto level = Draw(CalmBoard);
+        level->UseColorArray = 0;
+        level->ColorCount = 4;
+        Target(*level, TBlockColor::Red, 99);
+        for (const int cell : {11, 12, 21, 22, 14, 15, 24, 25}) {
+            const Position door = Position::CreatePosition(cell);
+            level->AddFlag(door.x, door.y, GridFlag::RoundDoor);
+            level->RoundDoors.Add(cell, std::make_shared<std::vector<int>>(std::initializer_list<int>{1, 2, 2}));
+        }
+        game.Start(level, seed);
+        EXPECT_EQ(game.LastEvents().Points, 0) << seed;
+    }
+}
+
 TEST_F(OpeningTest, ADrawnNutHasNoColour) {
     auto level = Draw(CalmBoard);
     level->ExtendBirths[0] = {TSpecialBlock::Normal, TSpecialBlock::Nut};
