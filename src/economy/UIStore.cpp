@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
@@ -51,6 +52,11 @@ std::pair<int, int> CoinsOf(int payIndex) {
     return {at(CustomConfig::CoinBase), at(CustomConfig::CoinExtra)};
 }
 
+// From the first place, to the right and down.
+engine::Vector3 PlaceInGrid(int place, int columns, engine::Vector2 step) {
+    return {step.x * static_cast<float>(place % columns), -step.y * static_cast<float>(place / columns)};
+}
+
 }  // namespace
 
 void UIStore::OnCreate() {
@@ -77,6 +83,8 @@ void UIStore::OnCreate() {
     AddButtonClick("TabBtn3", [this] { SetTab(StoreTab::COIN); });
     for (int pack = 1; pack <= PaymentManager::GetInstance().GetShopStoreCoinsPackageCount(); ++pack)
         AddButtonClick(Name("CoinBtn", pack), [pack] { PaymentManager::GetInstance().BuyCoins(pack); });
+    AddButtonClick("AdsGoldBtn", [this] { OnWatchVideo(); });
+    AddButtonClick("CloseWifiBtn", [this] { CloseNotice(); });
 }
 
 void UIStore::OnOpen() {
@@ -90,6 +98,7 @@ void UIStore::OnShow() {
     UIWindow::OnShow();
     if (m_selectTabIndex == StoreTab::NONE) SetTab(StoreTab::COIN);
     m_tabs[static_cast<size_t>(m_selectTabIndex)].scrollview->ResetPosition();
+    mUIObject.Find("AdsGoldBoard").SetActive(false);
 }
 
 void UIStore::OnHide() {
@@ -115,7 +124,11 @@ void UIStore::SetTab(StoreTab tab) {
     ShowHint();
     if (before == m_selectTabIndex) return;
     now.scrollview->ResetPosition();
-    MarkTab(before == StoreTab::NONE ? nullptr : &m_tabs[static_cast<size_t>(before)], now);
+    if (m_layout.HasSlidingMark)
+        return MarkTab(before == StoreTab::NONE ? nullptr : &m_tabs[static_cast<size_t>(before)], now);
+    for (int i = 0; i < static_cast<int>(m_tabs.size()); ++i)
+        m_tabs[static_cast<size_t>(i)].button->SetSprites(
+            StoreLayout::TabPicture(i, i == static_cast<int>(m_selectTabIndex)));
 }
 
 // The mark slides to the tab, whose icon then grows; the one before shrinks, and can be tapped again.
@@ -151,9 +164,26 @@ bool UIStore::AddsHeart() {
            PaymentManager::GetInstance().CanPay();
 }
 
+// Coins for a video. Its board stays hidden until somebody shows it.
+void UIStore::OnWatchVideo() {
+    constexpr int Icons = 10;
+    GlobalVars::ResourceSource = "WatchVideo";
+    GlobalVars::Ads().ShowGiftAd(Tied([this, coins = GameEnviroment::Instance().AdsCoins] {
+        GA::LogBoth("Ads:GetCoinsFromStore");
+        PaymentManager::GetInstance().AddCoins(coins, true);
+        HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("AdsGoldBtn"), Icons);
+    }));
+}
+
+// The notice that there is no network fades away.
+void UIStore::CloseNotice() {
+    const auto fade = GetChildComponent<engine::TweenAlpha>("WifiTrans");
+    if (!fade->Owner().IsActive()) return;
+    fade->SetFinished([notice = fade->Owner()] { notice.SetActive(false); });
+    fade->PlayReverse();
+}
+
 void UIStore::RefreshItems() {
-    constexpr int Columns = 4;
-    constexpr float StepX = 140, StepY = 200;
     const std::vector<const GameItem*> items = StoreItems();
     const engine::Vector3 first = m_items[0].LocalPosition();
     while (m_items.size() < items.size()) m_items.push_back(UIToolkits::Instantiate(m_items[0]));
@@ -162,8 +192,7 @@ void UIStore::RefreshItems() {
         const engine::Object row = m_items[i];
         const int place = static_cast<int>(i);
         row.SetName(Name("Item", place));
-        row.SetLocalPosition(first + engine::Vector3(StepX * static_cast<float>(place % Columns),
-                                                     -StepY * static_cast<float>(place / Columns)));
+        row.SetLocalPosition(first + PlaceInGrid(place, m_layout.ItemColumns, m_layout.ItemStep));
         row.Get<engine::Label>("ItemName")->SetText(Get(Name("ItemName", static_cast<int>(item.Item))));
         row.Get<engine::Sprite>("ItemIcon")->SetSprite(std::string(NameOf(item.Item)));
         row.Get<engine::Label>("ItemPrice")->SetText(item.Price);
@@ -197,20 +226,23 @@ void UIStore::RefreshCoins() {
 
 void UIStore::ShowPacks(const StoreSetting::StoreSettingItem& setting) {
     constexpr int Columns = 2;
-    constexpr float Left = -150, Top = 270, StepX = 300, StepY = 285;
+    const engine::Vector3 first(m_layout.FirstPack.x, m_layout.FirstPack.y);
     PaymentManager& payments = PaymentManager::GetInstance();
-    const size_t count = std::min(payments.GetShopStoreCoinsPackage().size(), setting.displays.size());
+    const GameEnviroment& build = GameEnviroment::Instance();
+    const bool hasOnePack = build.CurSkin == SkinName::Belvista && build.EditorChannel == Channel::oppo_India;
+    const size_t sold = hasOnePack ? 1 : payments.GetShopStoreCoinsPackage().size();
+    const size_t count = std::min(sold, setting.displays.size());
+    for (int pack = 1; pack <= payments.GetShopStoreCoinsPackageCount(); ++pack)
+        UIToolkits::SetActive(mUIObject.Find(Name("BuyItem", pack, "Btn")), false);
     int place = 0;
     for (size_t i = 0; i < count; ++i) {
         const int payIndex = setting.displays[i];
         const engine::Object row = mUIObject.Find(Name("BuyItem", payIndex, "Btn"));
         const bool isSold = payIndex > 0 && payments.GetPaymentSubItem(payIndex) != nullptr;
-        UIToolkits::SetActive(row, isSold);
         if (!row || !isSold) continue;
-        row.SetLocalPosition(
-            {Left + StepX * static_cast<float>(place % Columns), Top - StepY * static_cast<float>(place / Columns)});
+        row.SetActive(true);
+        row.SetLocalPosition(first + PlaceInGrid(place++, Columns, m_layout.PackStep));
         ShowPack(row, payIndex, payIndex == setting.special);
-        ++place;
     }
     for (const engine::Ref<engine::Sprite>& sprite : m_tabs[2].panel.GetAll<engine::Sprite>())
         if (sprite->Owner().Name() == "HeartIcon") sprite->Owner().SetActive(AddsHeart());
@@ -221,7 +253,7 @@ void UIStore::ShowPack(engine::Object row, int payIndex, bool isSpecial) {
     const auto [base, bonus] = CoinsOf(payIndex);
     row.Get<engine::Label>(Name("PriceBtnText", payIndex))
         ->SetText(PaymentManager::GetInstance().GetPaymentSubItem(payIndex)->PriceStr);
-    row.Get<engine::Button>(Name("CoinBtn", payIndex))->SetSprites(isSpecial ? "BtnMidOrange" : "BtnMid");
+    row.Get<engine::Button>(Name("CoinBtn", payIndex))->SetSprites(isSpecial ? "BtnMidOrange" : m_layout.PackButton);
     if (const auto coins = row.Get<engine::Label>("LabelCoin")) coins->SetText(Name("x", base + bonus));
     if (const auto extra = row.Get<engine::Label>("ExtraLabel")) {
         const int percent = static_cast<int>(static_cast<double>(bonus) / std::max(base + bonus, 1) * 100);

@@ -9,6 +9,7 @@
 
 #include "core/PurchasedItem.h"
 #include "core/StoreFront.h"
+#include "economy/StoreLayout.h"
 #include "economy/StoreSetting.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/ScrollView.h"
@@ -47,6 +48,8 @@ private:
 
     void MarkTab(const Tab* before, const Tab& now);
     void ShowHint();
+    void OnWatchVideo();
+    void CloseNotice();
     void RefreshGifts();
     void ShowBag(engine::Object row, const GiftBag& bag);
     void OnBagClicked(const GiftBag& bag);
@@ -57,6 +60,7 @@ private:
     void ShowPacks(const StoreSetting::StoreSettingItem& setting);
     void ShowPack(engine::Object row, int payIndex, bool isSpecial);
 
+    const StoreLayout m_layout = StoreLayout::Current();
     StoreSetting m_configs;
     std::array<Tab, 3> m_tabs;  // by StoreTab
     StoreTab m_selectTabIndex = StoreTab::NONE;

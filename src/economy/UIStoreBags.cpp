@@ -68,14 +68,14 @@ void ShowReward(engine::Object slot, const GameRewards::RewardValue& reward) {
 }  // namespace
 
 void UIStore::RefreshGifts() {
-    constexpr float Top = 320, Step = 220;
+    constexpr float Top = 320;
     const std::vector<const GiftBag*> bags = BagsOnSale();
     while (m_giftBagList.size() < bags.size()) m_giftBagList.push_back(UIToolkits::Instantiate(m_giftBagList[0]));
     for (size_t i = 0; i < m_giftBagList.size(); ++i) {
         m_giftBagList[i].SetActive(i < bags.size());
         if (i >= bags.size()) continue;
         m_giftBagList[i].SetName("GiftItem" + std::to_string(i + 1));
-        m_giftBagList[i].SetLocalY(Top - Step * static_cast<float>(i));
+        m_giftBagList[i].SetLocalY(Top - m_layout.BagStep * static_cast<float>(i));
         ShowBag(m_giftBagList[i], *bags[i]);
     }
 }
