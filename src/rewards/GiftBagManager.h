@@ -41,7 +41,6 @@ public:
     CloudGiftBag* CurrentGift() const { return GetCurrent(m_currentPopPos); }
     // It is on offer, and wasn't bought.
     bool CheckCanPop(PopPos popPos) const;
-    bool HasBuyCurrent() const { return HasBought(*CurrentGift()); }
     // Both are negative when the time is over, and zero without a pack.
     engine::TimeSpan GetLeftActiveTime(PopPos popPos) const;
     engine::TimeSpan GetLeftCDTime(PopPos popPos) const;
@@ -66,7 +65,6 @@ public:
 private:
     void TakePacks(const engine::Json& content);
     void RestorePosition(PopPos popPos, bool evenIfOver);
-    void FreeAllPositions();
     static void RemovePopGift();
     static void RemoveKeys(PopPos popPos);
     static bool HasBought(const CloudGiftBag& bag);

@@ -27,6 +27,10 @@ std::string VideoOfGuide() {
     return GameEnviroment::Instance().GetAdsId(PlacementID::giftBox);
 }
 
+void ShowCounters() {
+    HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
+}
+
 }  // namespace
 
 // Whoever took over the progress of another device has had the boxes there.
@@ -166,7 +170,7 @@ void UIGiftGuide::OnUpdate() {
 }
 
 void UIGiftGuide::BringBox() {
-    HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
+    ShowCounters();
     m_center.SetActive(true);
     m_center.Get<engine::TweenAlpha>("Dark")->Restart();
     AgileManager::Mode1("GiftBoxFly")
@@ -180,7 +184,9 @@ void UIGiftGuide::BringBox() {
     m_bottom.SetActive(false);
 }
 
+// A window that came back below may have hidden the counters.
 void UIGiftGuide::OpenBox() {
+    ShowCounters();
     m_boxButton->SetEnabled(false);
     const auto burst = m_bigBox.Get<engine::TweenScale>();
     burst->SetFinished(Tied([this] { m_bigBox.SetActive(false); }));

@@ -91,6 +91,13 @@ TEST_F(GiftPacksTest, StayOnOfferForTheirTime) {
     EXPECT_EQ(GiftBagManager::Instance->GetCurrent(PopPos::Login), nullptr);
 }
 
+TEST_F(GiftPacksTest, TheStoreListsItsOwnAndTheOneOnOffer) {
+    Table(Pack(3) + "," + Pack(4, R"(,"StoreGift":true)"));
+    EXPECT_EQ(GiftBagManager::Instance->GetStoreGifts().size(), 1u);
+    EXPECT_EQ(Pop(), 3);
+    EXPECT_EQ(GiftBagManager::Instance->GetStoreGifts().size(), 2u);
+}
+
 TEST_F(GiftPacksTest, ThoseThatNobodyWantsRetire) {
     const std::string once = R"(,"PopMaxcount":1)";
     Table(Pack(3, once));
