@@ -16,6 +16,7 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Files.h"
+#include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
 #include "levelui/LevelResult.h"
@@ -23,7 +24,6 @@
 #include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndSpecial.h"
-#include "levelui/UIQuitGame.h"
 #include "levelui/UIStageInfo.h"
 #include "map/MapOffers.h"
 #include "map/VornicHudManager.h"
@@ -58,6 +58,7 @@ LevelState::LevelState()
     m_logic.SetWindows(&m_windows);
     if (GameUserItemManager::Instance != nullptr) m_logic.SetPlayer(&m_player);
     m_logic.AddListener(&m_counter);
+    m_logic.AddListener(&m_events);
     ConnectTouches();
     EconomyEvents::PurchaseIsOff.Add(Tied([this] { ReturnToLevel(); }));
 }
@@ -223,12 +224,16 @@ LevelState::Outcome LevelState::LastOutcome() const {
     return m_logic.GetFailReason() == TGameFailReason::None ? Outcome::Running : Outcome::Lost;
 }
 
-// Before the first move the player simply leaves, and has his heart back.
+// Before the first move the player simply leaves, and has back what the level took.
 void LevelState::PopUpQuitGameUI(bool) {
     if (!m_logic.m_bAvailable || m_outcome != Outcome::Running || m_logic.IsStageFinish()) return;
+    WinningStreak* const streak = WinningStreak::Instance;
+    const bool hasStake = streak != nullptr && streak->HasStake();
+    UIWindowManager& windows = *UIWindowManager::Singleton;
     if (m_logic.RuntimeStatistics().useStep > 0)
-        return PopUpWindow(UIWindowManager::Singleton->GetUIWindow<UIQuitGame>());
+        return PopUpWindow(windows.OpenByName(hasStake ? "UIWinningBreak" : "UIQuitGame"));
     HeartManager::ExitStageRecoverHeart();
+    if (hasStake) streak->ReturnStake();
     ScreenFlow::Current().GotoMap();
 }
 

@@ -6,6 +6,7 @@
 
 #include "boardview/BoardScreen.h"
 #include "core/GameState.h"
+#include "events/EventsInLevel.h"
 #include "levelui/AfterLevel.h"
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameHead.h"
@@ -67,6 +68,7 @@ private:
     GameLogic m_logic;
     PlayerInLevel m_player;
     LevelCounter m_counter;
+    EventsInLevel m_events;
     UIGameBackground& m_background;
     WindowsInLevel m_windows;
     UIGameHead& m_head;

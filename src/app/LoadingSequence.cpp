@@ -18,6 +18,10 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/services/Device.h"
+#include "events/ActivityManager.h"
+#include "events/ChasingManager.h"
+#include "events/CollectionManager.h"
+#include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
@@ -142,8 +146,12 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
           {"failed times", table(&CapsConfig::LoadFailedTime)}}},
         {60,
          {{"start of managers", [] { CrashTracker::Track("InitManager"); }},
+          {"activities", [] { BaseManager::Create<ActivityManager>(); }},
           {"achievements", [] { BaseManager::Create<ArchivementManager>(); }},
           {"piggy bank", [] { BaseManager::Create<PiggyManager>(); }},
+          {"collection", [] { BaseManager::Create<CollectionManager>(); }},
+          {"treasure hunt", [] { BaseManager::Create<ChasingManager>(); }},
+          {"winning streak", [] { BaseManager::Create<WinningStreak>(); }},
           {"timed items", [] { BaseManager::Create<ItemTimeLimitManager>(); }}},
          isFast},
         {64,

@@ -20,7 +20,7 @@ std::string SlotName(size_t index) {
 }
 
 void Fill(engine::Object slot, const GameRewards::RewardValue& reward) {
-    const bool isFreeTime = EventRewards::IsFreeTime(reward);
+    const bool isFreeTime = RewardPicture::IsTime(reward);
     slot.Get<engine::Sprite>("Icon")->SetSprite(RewardPicture::Of(reward));
     slot.Get<engine::Label>("Label")->SetText(isFreeTime ? "+" + std::to_string(reward.TimeLimit) +
                                                                engine::Localization::Get("Minute")
@@ -39,12 +39,6 @@ void FlyCoins(engine::Object from, int amount, engine::Call landed) {
 }
 
 }  // namespace
-
-bool EventRewards::IsFreeTime(const GameRewards::RewardValue& reward) {
-    return reward.Type == GameRewardType::Item &&
-           (reward.ItemId == PurchasedItem::Item_InfiniteHeart ||
-            (reward.ItemId == PurchasedItem::ItemPreGame_AddEatColor && reward.TimeLimit > 0));
-}
 
 void EventRewards::Grant(const GameRewards& rewards, const std::string& source) {
     GlobalVars::ResourceSource = source;

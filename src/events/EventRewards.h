@@ -21,7 +21,4 @@ struct EventRewards {
     // Flies what has been granted from the slots to the heads-up display. The action runs once, when all has landed,
     // and also where the list is empty.
     static void Fly(engine::Object window, const GameRewards& rewards, engine::Call landed);
-
-    // Hearts or colour bombs that are free for some minutes.
-    static bool IsFreeTime(const GameRewards::RewardValue& reward);
 };

@@ -1,11 +1,69 @@
 #include "events/EventsRoom.h"
 
+#include "economy/GameUserItemManager.h"
+#include "engine/scene/Localization.h"
+#include "events/ActivityManager.h"
+#include "events/EventsInLevel.h"
+#include "events/UIActivityDraw.h"
+#include "events/UIChasingInfo.h"
+#include "events/UIChasingReward.h"
+#include "events/UIChasingTip.h"
+#include "events/UICollectionInfo.h"
+#include "events/UICollectionReward.h"
+#include "events/UIWinningStreak.h"
+#include "leveldata/CustomConfig.h"
+#include "map/MapController.h"
+#include "map/MapWindows.h"
+#include "profile/LocalUser.h"
+#include "ui/SideBoard.h"
+#include "ui/UIWindowManager.h"
+
 namespace {
 
-class EventsRoom : public Room {};
+class DrawOffer : public LuckyDrawOffer {
+public:
+    bool IsOpen() const override {
+        return ActivityManager::Instance != nullptr &&
+               !ActivityManager::Instance->Draw.GetLuckyDrawRewardData().empty() &&
+               LocalUser::Current.FinishedStageCount >= CustomConfig::OpenLuckyDrawStage;
+    }
+    bool CanWatchVideo() const override { return UIActivityDraw::CanWatchVideo(); }
+};
+
+class EventsRoom : public Room {
+public:
+    EventsRoom() {
+        m_drawOffer.Take();
+        ShowDrawBoard();
+        // Whoever waits at a gate has won the stage before it already.
+        MapController::BlockerUnlocked.Add(Tied([](int) { EventsInLevel::RaiseStreak(); }));
+    }
+
+private:
+    void ShowDrawBoard() {
+        SideBoard::Of("LuckyDrawBoard") = {
+            .IsShown = Tied([this] { return m_drawOffer.IsOpen(); }),
+            .Badge = Tied([this] {
+                return GameUserItemManager::Instance->GetItemCount(PurchasedItem::ItemDrawChance) +
+                       (m_drawOffer.CanWatchVideo() ? 1 : 0);
+            }),
+            .Text = engine::Free([] { return engine::Localization::Get("UIActivityDrawTitle"); }),
+            .OnTap = engine::Free([] { MapWindows::PopUp("UIActivityDraw"); }),
+        };
+    }
+
+    DrawOffer m_drawOffer;
+};
 
 }  // namespace
 
 std::unique_ptr<Room> StartEvents() {
+    UIWindowManager::AddClass<UIActivityDraw>();
+    UIWindowManager::AddClass<UIChasingInfo>();
+    UIWindowManager::AddClass<UIChasingReward>();
+    UIWindowManager::AddClass<UIChasingTip>();
+    UIWindowManager::AddClass<UICollectionInfo>();
+    UIWindowManager::AddClass<UICollectionReward>();
+    UIWindowManager::AddClass<UIWinningStreak>();
     return std::make_unique<EventsRoom>();
 }

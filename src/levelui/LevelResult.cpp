@@ -16,6 +16,7 @@
 #include "economy/SubscribeManager.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "events/EventsInLevel.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
 #include "leveldata/WeightPlus.h"
@@ -131,6 +132,7 @@ void Booking::BookWin(int stars) {
     SubscribeManager::Instance->StageFailNumber = 0;
     ++m_statistics.WinCount;
     HeartManager::ExitStageRecoverHeart();
+    EventsInLevel::BookWin(m_stage);
     WeightPlus::Instance().LogWin();
     if (m_stage == 1) GlobalVars::InvokeStarterStep(StarterStep::Stage1Win);
     const int newest = m_user.StageAvailableCount;
@@ -155,7 +157,7 @@ void Booking::OpenNextStage() {
     if (m_stage != m_user.StageAvailableCount) return;
     if (GameEnviroment::Instance().ABTestIncreaseIAP && m_user.IAPTest_HideAd) EndPurchaseTest();
     m_user.FinishedStageCount = m_stage;
-    if (m_stage >= CapsConfig::TotalStageCount) return;
+    if (m_stage >= CapsConfig::TotalStageCount) return EventsInLevel::RaiseStreak();
     if (CapsConfig::IsNextToBlocker(m_stage)) {
         m_user.NeedMoveHeadToNextStage.Assume(1);
         return;
@@ -164,6 +166,7 @@ void Booking::OpenNextStage() {
     s_passStageTime = GlobalVars::TimeUtcNow();
     m_user.NeedMoveHeadToNextStage = 1;
     if (UIGiftGuide::IsRunning()) UIGiftGuide::SetGiftGuidProgress();
+    EventsInLevel::RaiseStreak();
     if (!GameEnviroment::Instance().BirdFlyAnimation) return;
     const MapController* map = MapController::Instance;
     const bool isNewArea = map != nullptr ? map->IsAreaFirstStage() : m_user.StageAvailableCount == 2;

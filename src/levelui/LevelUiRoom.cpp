@@ -17,6 +17,7 @@
 #include "levelui/UIStageInfo.h"
 #include "levelui/UIStageTarget.h"
 #include "levelui/UITargetHelp.h"
+#include "levelui/UIWinningBreak.h"
 #include "ui/UIWindowManager.h"
 
 std::unique_ptr<Room> StartLevelUi() {
@@ -37,5 +38,6 @@ std::unique_ptr<Room> StartLevelUi() {
     UIWindowManager::AddClass<UIStageInfo>();
     UIWindowManager::AddClass<UIStageTarget>();
     UIWindowManager::AddClass<UITargetHelp>();
+    UIWindowManager::AddClass<UIWinningBreak>();
     return std::make_unique<Room>();
 }

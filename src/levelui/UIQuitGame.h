@@ -10,6 +10,6 @@ public:
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
 
-private:
+    // Gives the running level up.
     static void Quit();
 };

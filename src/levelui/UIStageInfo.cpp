@@ -20,6 +20,7 @@
 #include "economy/UINoMoreHearts.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Localization.h"
+#include "events/UIChasingTip.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/StageData.h"
 #include "levelui/LevelLook.h"
@@ -100,11 +101,14 @@ void UIStageInfo::OnShow() {
     for (int i = 0; i < 3; ++i) RefrushItems(i);
     m_popBottom = LevelLook::GiftGuide();
     if (m_popBottom != nullptr) m_popBottom->ShowWindow();
+    if (UIChasingTip::IsDue(GlobalVars::CurStageNum))
+        UIWindowManager::Singleton->GetUIWindow<UIChasingTip>()->ShowWindow();
 }
 
 void UIStageInfo::OnHide() {
     UIWindow::OnHide();
     if (m_popBottom != nullptr) m_popBottom->HideWindow(true);
+    if (auto* tip = UIWindowManager::Singleton->GetUIWindowIfExist<UIChasingTip>()) tip->HideWindow(true);
 }
 
 void UIStageInfo::OnUpdate() {

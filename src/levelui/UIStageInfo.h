@@ -21,6 +21,7 @@ class UIStageInfo : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnHide() override;
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver(const std::string& effectName) override;
     void OnHide() override;

@@ -81,7 +81,7 @@ public:
     // Opens that gate, and the next stage. False, and nothing happens, where the head waits at none.
     bool UnlockBlocker();
     // Told with the stage that a gate has opened.
-    engine::Event<int> BlockerUnlocked;
+    static inline engine::Event<int> BlockerUnlocked;
 
     // The newest stage is one that a story goes before.
     bool IsAreaFirstStage() const;

@@ -9,7 +9,6 @@
 #include "economy/PaymentManager.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/CustomConfig.h"
 #include "map/HeadWalk.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
@@ -118,8 +117,7 @@ bool MapOffers::PopStartChallengeFromNormalGame() {
 }
 
 void MapOffers::PopLuckyDraw() {
-    if (HasPaid() || LocalUser::Current.FinishedStageCount < CustomConfig::OpenLuckyDrawStage || HeadWalk::IsDue())
-        return;
+    if (HasPaid() || !LuckyDrawOffer::Current().IsOpen() || HeadWalk::IsDue()) return;
     if (!LuckyDrawOffer::Current().CanWatchVideo() &&
         GameUserItemManager::Instance->GetItemCount(PurchasedItem::ItemDrawChance) < 1)
         return;

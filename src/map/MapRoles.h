@@ -124,6 +124,7 @@ public:
 
 class LuckyDrawOffer : public engine::Role<LuckyDrawOffer> {
 public:
+    virtual bool IsOpen() const { return false; }
     // A draw can be had for a video.
     virtual bool CanWatchVideo() const { return false; }
 };

@@ -1,5 +1,6 @@
 // Boosters that change the opening board before the first move. Their cells are drawn from the controller's own
 // generator, so that they don't change the board that a seed makes.
+#include "board/GameUitil.h"
 #include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
@@ -41,35 +42,48 @@ void GameLogic::AddPreGameItems() {
     }
 }
 
-bool GameLogic::AddPregameItem(PurchasedItem item, bool isAds) {
+// Pieces that may become special ones.
+PositionList GameLogic::PlainPieces() const {
     PositionList cells;
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block != nullptr && block->special == TSpecialBlock::Normal && block->CurState() != BlockState::Locked)
+        if (block != nullptr && block->special == TSpecialBlock::Normal && block->CurState() != BlockState::Locked &&
+            !block->IsEating())
             cells.Add(cell);
     }
-    if (cells.Empty()) return false;
-    // Draws a cell also for the boosters that need none.
-    const auto takeCell = [&] {
-        const int index = static_cast<int>(m_uirandom() % static_cast<unsigned>(cells.Count()));
-        const Position cell = cells[index];
-        cells.RemoveAt(index);
-        return cell;
-    };
-    const auto place = [&](Position cell, TSpecialBlock special, std::string_view picture) {
-        LogicBlock& block = *m_blockArea.GetBlock(cell);
-        block.special = special;
-        PieceName name(picture);
-        if (special != TSpecialBlock::Rainbow) {
-            name += ToNumber(block.m_color);
-            m_blockArea.GetSpecialCounter(special).AddCurrentCount(1);
-        }
-        // It counts toward its target from now on; its new picture comes later.
-        block.LogicBlock::RefreshBlockSprite();
-        m_pregameItemHintBlocks.push_back({&block, special, name});
-    };
+    return cells;
+}
 
-    const Position cell = takeCell();
+Position GameLogic::TakeAny(PositionList& cells) {
+    const int index = static_cast<int>(m_uirandom() % static_cast<unsigned>(cells.Count()));
+    const Position cell = cells[index];
+    cells.RemoveAt(index);
+    return cell;
+}
+
+// It counts toward its target from now on; its new picture flies in later.
+void GameLogic::PlaceStartPiece(Position cell, TSpecialBlock special) {
+    LogicBlock& block = *m_blockArea.GetBlock(cell);
+    block.special = special;
+    if (special != TSpecialBlock::Rainbow) m_blockArea.GetSpecialCounter(special).AddCurrentCount(1);
+    block.LogicBlock::RefreshBlockSprite();
+    m_pregameItemHintBlocks.push_back({&block, special, GameUitil::GetSpriteName(block)});
+}
+
+void GameLogic::AddStartPieces(const std::vector<TSpecialBlock>& kinds) {
+    constexpr int FewPieces = 8;
+    PositionList cells = PlainPieces();
+    if (!m_bStopFTUE || cells.Count() <= FewPieces) return;
+    for (const TSpecialBlock kind : kinds)
+        if (!cells.Empty()) PlaceStartPiece(TakeAny(cells), kind);
+    PlayPreItemAnim();
+}
+
+bool GameLogic::AddPregameItem(PurchasedItem item, bool isAds) {
+    PositionList cells = PlainPieces();
+    if (cells.Empty()) return false;
+    // Boosters that need no cell draw one too.
+    const Position cell = TakeAny(cells);
     bool placed = true;
     switch (item) {
         case PurchasedItem::ItemPreGame_PlusStep:
@@ -81,11 +95,11 @@ bool GameLogic::AddPregameItem(PurchasedItem item, bool isAds) {
             AddStep(BoosterSteps);
             break;
         case PurchasedItem::ItemPreGame_AddEatColor:
-            place(cell, TSpecialBlock::Rainbow, "Rainbow");
+            PlaceStartPiece(cell, TSpecialBlock::Rainbow);
             break;
         case PurchasedItem::ItemPreGame_AddBomb:
-            place(cell, TSpecialBlock::Bomb, "Bomb");
-            if (!isAds && !cells.Empty()) place(takeCell(), TSpecialBlock::XBomb, "XBomb");
+            PlaceStartPiece(cell, TSpecialBlock::Bomb);
+            if (!isAds && !cells.Empty()) PlaceStartPiece(TakeAny(cells), TSpecialBlock::XBomb);
             break;
         case PurchasedItem::ItemPreGame_ExtraScore:
             m_gettingExtraScore = true;

@@ -81,6 +81,9 @@ public:
     // Once a frame. It makes the level's steps that are due, and draws. What fails ends its part of a step and is
     // thrown on at the end of the frame, for the caller to log.
     void Update();
+    // Turns plain pieces into special ones before the first move; they fly in as boosters do. Nothing happens where a
+    // tutorial is still to run, or where hardly any piece is plain.
+    void AddStartPieces(const std::vector<TSpecialBlock>& kinds);
     // Leaves the level. Calls that it still waited for are never made.
     void ClearGame();
     void PauseGame();
@@ -186,6 +189,9 @@ public:
     void AddPreGameItems();
     // Places one booster; false when it can't be. `isAds`: it costs the player nothing.
     bool AddPregameItem(PurchasedItem item, bool isAds);
+    PositionList PlainPieces() const;
+    Position TakeAny(PositionList& cells);
+    void PlaceStartPiece(Position cell, TSpecialBlock special);
     // Flies the placed boosters in.
     void PlayPreItemAnim();
 

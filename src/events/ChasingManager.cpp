@@ -1,0 +1,203 @@
+#include "events/ChasingManager.h"
+
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "engine/base/Random.h"
+#include "events/EventRewards.h"
+#include "events/EventSwitch.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/ConfigTable.h"
+#include "leveldata/FestivalFacts.h"
+#include "map/MapController.h"
+#include "map/MapWindows.h"
+#include "profile/LocalUser.h"
+#include "ui/SideBoard.h"
+
+namespace {
+
+using enum ChasingManager::ChasingState;
+using View = ChasingManager::ChasingViewState;
+
+constexpr const char* Window = "UIChasingInfo";
+constexpr int OpenWeekDay = 1, CloseWeekDay = 4;  // Monday to Thursday
+constexpr int KeysADay = 2, WinsForNextKey = 2;
+constexpr int StagesWithout = 30;  // at the end of the road
+
+}  // namespace
+
+ChasingManager::ChasingManager() {
+    LoadChasingConfig();
+    RefreshChasingData();
+    // A reward that was won comes before the player until it is taken.
+    if (m_state == GetKey) m_viewState = View::GetKey;
+    m_isActive = IsOpen();
+    ShowBoard();
+    Take();
+}
+
+void ChasingManager::LoadChasingConfig() {
+    ConfigTable("ChasingConfig").Each([this](const TableRow& row) {
+        if (m_config.activeLimit > 0) return;
+        const std::vector<int> open = row.Ints(0, "-"), close = row.Ints(1, "-");
+        const int year = GlobalVars::TimeNow().Year();
+        m_config = {
+            .openDate = engine::DateTime::From(year, open.at(0), open.at(1)),
+            .closeDate = engine::DateTime::From(close.at(0) < open.at(0) ? year + 1 : year, close.at(0), close.at(1)),
+            .openLevel = row.Int(2),
+            .activeLimit = row.Int(4),
+            .rewardInterval = row.Int(5),
+            .keyInterval = row.Int(6),
+            .rewards = row.Rewards(7),
+            .randomRewards = row.Rewards(8)};
+    });
+}
+
+void ChasingManager::ShowBoard() {
+    SideBoard::Of("ChasingBoard") = {
+        .IsShown = Tied([this] {
+            if (m_checks.IsDue()) CheckActive();
+            return IsActive();
+        }),
+        .IsCollectable = Tied([this] { return m_state == GetKey; }),
+        .TimeLeft = Tied([this] { return GetKeyActiveCountDown(); }),
+        .OnTap = engine::Free([] { MapWindows::PopUp(Window); }),
+    };
+}
+
+bool ChasingManager::IsActive() const {
+    return m_isActive && EventSwitch::IsOn("OpenChasing");
+}
+
+bool ChasingManager::IsFinishOrFail() const {
+    return m_state == Finish || m_state == Fail;
+}
+
+// Whoever has begun goes on, however far he gets meanwhile.
+bool ChasingManager::IsOpen() {
+    if (!GameEnviroment::Instance().OpenChasing || m_config.activeLimit == 0) return false;
+    const int stage = LocalUser::Current.StageAvailableCount;
+    const bool hasBegun = m_state != UnStart || m_hadBox;
+    if (stage < m_config.openLevel || (stage > CapsConfig::TotalStageCount - StagesWithout && !hasBegun)) return false;
+    const int day = GlobalVars::TimeNow().DayOfWeek();
+    return GetActivityCountDown() > engine::TimeSpan() && day >= OpenWeekDay && day <= CloseWeekDay;
+}
+
+engine::TimeSpan ChasingManager::GetActivityCountDown() {
+    const engine::DateTime now = GlobalVars::TimeNow(), none;
+    // After a clock that was ahead.
+    if (m_userOpenDate.Get() > now) m_userOpenDate = none;
+    if (m_userOpenDate == none) {
+        if (now < m_config.openDate || now > m_config.closeDate) return {};
+        m_userOpenDate = now;
+    }
+    const engine::TimeSpan left = m_userOpenDate.Get() + (m_config.closeDate - m_config.openDate) - now;
+    if (left >= engine::TimeSpan()) return left;
+    m_userOpenDate = none;
+    return {};
+}
+
+void ChasingManager::CheckActive() {
+    RefreshChasingData();
+    m_isActive = IsOpen();
+    if (IsActive()) CheckKeyActive();
+    if (IsActive() || m_state == GetKey) CheckViewState();
+}
+
+// Each day begins anew, but for a reward that still waits.
+void ChasingManager::RefreshChasingData() {
+    const engine::DateTime today = GlobalVars::TimeNow().Date();
+    if (m_lastStartDate == today || m_state == GetKey) return;
+    m_lastStartDate = today;
+    Reach(UnStart, View::None);
+    m_startStage = m_keyCount = m_winsSinceKey = 0;
+    m_keyStart = engine::DateTime();
+    m_hadBox = showBoxCreate = showKeyCreate = false;
+}
+
+void ChasingManager::Reach(ChasingState state, ChasingViewState view) {
+    m_state = state;
+    m_viewState = view;
+}
+
+void ChasingManager::CheckKeyActive() {
+    if (m_state != GetBox || GetKeyActiveCountDown() > engine::TimeSpan()) return;
+    const bool comesAgain = m_keyCount < KeysADay;
+    Reach(comesAgain ? UnStart : Fail, View::KeyDestroy);
+    if (comesAgain) GA::LogBoth("reindeer:reset_count");
+}
+
+void ChasingManager::CheckViewState() {
+    const ChasingViewState view = m_viewState;
+    if (view == View::None) return;
+    m_viewState = View::None;
+    if (view == View::StartChasing) showBoxCreate = true;
+    if (view == View::GetBox) {
+        showKeyCreate = true;
+        GA::LogBoth("reindeer:find_chest");
+    }
+    MapWindows::Queue(view == View::GetKey ? "UIChasingReward" : Window, MapWindows::OfferSlot);
+    if (view == View::KeyDestroy && MapController::Instance != nullptr) MapController::Instance->RefreshChasingIcon();
+}
+
+// The chest and the key are reached with the win of the stage before theirs, which opens theirs.
+void ChasingManager::ChangeStateWhenWin(int stage) {
+    if (!IsActive() || GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal ||
+        stage != LocalUser::Current.StageAvailableCount || FestivalFacts::Current().IsFestivalMode())
+        return;
+    if (m_state == GetBox) {
+        if (GetKeyActiveCountDown() > engine::TimeSpan() && stage >= GetKeyStageId() - 1) Reach(GetKey, View::GetKey);
+    } else if (m_state == StartChasing) {
+        if (stage < GetBoxStageId() - 1) return;
+        Reach(GetBox, View::GetBox);
+        m_hadBox = true;
+        StartKey();
+    } else if (m_state == UnStart && !m_hadBox) {
+        Reach(StartChasing, View::StartChasing);
+        m_startStage = stage;
+    } else if (m_state == UnStart && ++m_winsSinceKey >= WinsForNextKey) {
+        m_state = GetBox;
+        m_startStage = stage;
+        m_winsSinceKey = 0;
+        StartKey();
+    }
+}
+
+void ChasingManager::StartKey() {
+    ++m_keyCount;
+    m_keyStart = GlobalVars::TimeNow();
+}
+
+int ChasingManager::GetKeyStageId() const {
+    return (m_keyCount > 1 ? m_startStage : GetBoxStageId()) + m_config.keyInterval;
+}
+
+engine::TimeSpan ChasingManager::GetKeyActiveCountDown() const {
+    if (m_state != GetBox) return {};
+    const engine::DateTime end = m_keyStart.Get().AddMinutes(m_config.activeLimit);
+    return std::max(end - GlobalVars::TimeNow(), engine::TimeSpan());
+}
+
+GameRewards ChasingManager::GetRewardItems() const {
+    GameRewards items = m_config.rewards;
+    const auto& others = m_config.randomRewards.Items;
+    if (!others.empty())
+        items.Items.push_back(others[static_cast<size_t>(engine::Random::Range(0, static_cast<int>(others.size())))]);
+    return items;
+}
+
+void ChasingManager::SendRewards(const GameRewards& rewards) {
+    if (m_state != GetKey) return;
+    Reach(Finish, View::None);
+    EventRewards::Grant(rewards, "Chasing");
+    GA::LogBoth("reindeer:find_reindeer");
+}
+
+std::optional<ChasingEvent::Icon> ChasingManager::Box() const {
+    if (!IsActive() || m_state != StartChasing) return std::nullopt;
+    return Icon{GetBoxStageId(), showBoxCreate};
+}
+std::optional<ChasingEvent::Icon> ChasingManager::Key() const {
+    if (!IsActive() || m_state != GetBox) return std::nullopt;
+    return Icon{GetKeyStageId(), showKeyCreate};
+}

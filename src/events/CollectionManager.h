@@ -1,0 +1,88 @@
+// The weekend's collection: pieces of some colours, cleared in won levels of the newest stage, add up to a total whose
+// tiers pay one after the other.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/BaseManager.h"
+#include "core/PuzzleEnums.h"
+#include "core/Stored.h"
+#include "events/SecondClock.h"
+#include "leveldata/GameRewards.h"
+
+// A row of its table. The first one is for most of the year, the second one for the time of the Christmas festival.
+struct CollectionInfo {
+    int openDayOfWeek = 0;  // on which it begins at midnight; Monday is 1, Sunday 7
+    int duration = 0;       // hours
+    std::vector<TBlockColor> collectColor;
+    std::string rewardPath;  // the table of its tiers
+    int openLevel = 0;
+    std::string icon;
+};
+
+struct CollectionReward {
+    int count = 0;  // the total that it takes
+    GameRewards rewards;
+    std::string icon;
+};
+
+class CollectionManager : public Manager<CollectionManager> {
+public:
+    CollectionManager();
+
+    bool IsActive() const;
+    void CheckActive();
+    engine::TimeSpan GetActiveCountDown() const;
+    // The first one is that of its pictures.
+    const std::vector<TBlockColor>& CollectColor() const { return currentInfo.collectColor; }
+
+    // In the running level; what counts there is kept only when it is won.
+    void AddTempCollect(TBlockColor kind);
+    void ClearTempCollect() { tempCount = 0; }
+    int TempCount() const { return tempCount; }
+    // The level was won.
+    void AddCollectCount();
+
+    int CollectCount() const { return m_collectCount; }
+    // What the next tier takes, or the last one.
+    int GetRweardNeedCount() const;
+    // The part of it that is there, or was there before the last win. It may be more than 1.
+    float GetCollectProcess(bool isLast) const;
+    // The next tier can be taken.
+    bool CheckRewardState() const;
+    bool IsLastTier() const { return RewardState + 1 >= static_cast<int>(rewards.size()); }
+    // What the next tier pays; nothing after the last one.
+    GameRewards GetRewardItems() const;
+    // Gives that, and goes on to the tier after it.
+    void TakeReward();
+
+    // Tells of it on the map.
+    void LoginPush() const;
+    std::string GetCollectionIcon() const;
+    std::string GetRewardIcon() const;
+    std::string GetCurrentIcon() const;
+
+private:
+    static bool IsChristmas();
+    void LoadCollectionConfig();
+    void LoadCollectionReward(const CollectionInfo& info);
+    void ShowBoard();
+    // Takes the row of the season; false where the table has none.
+    bool ChooseInfo();
+    engine::DateTime StartOfWindow() const;
+    void BeginAnew(engine::DateTime window);
+
+    std::vector<CollectionInfo> infos;
+    std::vector<CollectionReward> rewards;
+    CollectionInfo currentInfo;
+    int m_season = -1;  // its row
+    Stored<int> m_collectCount{"Key_Collect_Count"};
+    Stored<int> RewardState{"Key_Collect_Reward_State"};  // the next tier
+    Stored<int> LastCollectColor{"Key_Last_Collect_Color", -1};
+    Stored<engine::DateTime> m_window{"Key_Collect_Window_Long"};  // to which these belong
+    int tempCount = 0;
+    int lastCollectCount = 0;
+    bool isActive = false;
+    SecondClock m_checks;
+};

@@ -1,0 +1,17 @@
+// The week's events as a level tells them: what is cleared counts for the collection, the winning streak brings its
+// pieces, and a won level takes each of them on.
+#pragma once
+
+#include "play/LevelListener.h"
+
+class EventsInLevel : public LevelListener {
+public:
+    void OnLevelSetUp() override;
+    void OnPieceEaten(TBlockColor kind) override;
+    void OnTargetsShown() override;
+
+    // A level was won; what it opens isn't open yet.
+    static void BookWin(int stage);
+    // The newest stage was won, and nothing holds the next one back.
+    static void RaiseStreak();
+};

@@ -1,0 +1,222 @@
+#include "events/UIActivityDraw.h"
+
+#include "core/Attribution.h"
+#include "core/BackEnd.h"
+#include "core/CountDownManager.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/StoreFront.h"
+#include "economy/GameUserItemManager.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Localization.h"
+#include "events/ActivityManager.h"
+#include "profile/LocalUser.h"
+#include "ui/HudManager.h"
+
+namespace {
+
+using Clock = CountDownManager::CountDownType;
+
+constexpr PurchasedItem Ticket = PurchasedItem::ItemDrawChance;
+constexpr const char* VideoPause = "LuckyDrawCountDown";  // between two draws for a video
+constexpr int NoPrize = -1;
+
+// The sector of a prize that was paid for and not taken yet.
+Stored<int> s_prize{"LuckyDrawPrize", NoPrize};
+Stored<int> s_freeTimes{"LukyDrawFreeTimes"};         // draws for tickets and videos
+Stored<int> s_freeTickets{"LuckyDrawItemFreeCount"};  // presents that were not used yet
+
+const LuckyDraw& Draw() {
+    return ActivityManager::Instance->Draw;
+}
+
+std::string AdsOf(PlacementID placement) {
+    return GameEnviroment::Instance().GetAdsId(placement);
+}
+
+bool IsVideoPaused() {
+    return CountDownManager::Instance->CountDown(VideoPause, Clock::Local);
+}
+
+void Report(const std::string& event, int value) {
+    if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event, value);
+}
+
+void ReportTicket(int draws) {
+    const bool isFree = s_freeTickets > 0;
+    if (isFree) {
+        --s_freeTickets;
+        Report("Gamb:StartWithFreeTicket", 1);
+    }
+    if (draws > (isFree ? 1 : 0)) Report("Gamb:StartWithTicket", draws - (isFree ? 1 : 0));
+}
+
+// Every draw at first, later only round numbers of them.
+void ReportCoins(int before, int draws) {
+    int step = 1;
+    while (step < 1000 && before >= step * 10) step *= 10;
+    if (before % step == 0) Report("Gamb:CoinStartCount:" + std::to_string(before), draws);
+    Report(draws == 1 ? "Gamb:CoinDraw1Start" : "Gamb:CoinDraw3Start", draws);
+}
+
+void ShowInterstitial(PlacementID placement, bool withInterval, const char* event) {
+    if (GlobalVars::Ads().HasBuyRemoveAds()) return;
+    if (GlobalVars::Ads().ShowInsertAD(withInterval, AdsOf(placement)) && GameEnviroment::Instance().EnableGA)
+        GA::LogBoth(event);
+}
+
+}  // namespace
+
+bool UIActivityDraw::CanWatchVideo() {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    const bool hasPauses = !build.DisableRewardedVideoIntervalControll && build.CurSkin != SkinName::Juniperel;
+    return !(hasPauses && IsVideoPaused()) && GlobalVars::Ads().IsGiftAdAvailable(AdsOf(PlacementID::freeSpin));
+}
+
+void UIActivityDraw::OnCreate() {
+    UIWindow::OnCreate();
+    m_spinDraw.emplace(mUIObject, Draw().GetLuckyDrawRewardData(), "Body", Tied([this] { OnGet(); }));
+    m_countDown = GetChildComponent<engine::Label>("CountDown");
+    AddButtonClick("DrawBtn", [this] { OnDraw(); });
+    AddButtonClick("WatchBtn", [this] { OnWatchVideo(); });
+    AddButtonClick("SellBtn", [this] { OnSell(); });
+    AddButtonClick("CancelBtn", [this] { Close(); });
+    // A build without ads has no videos.
+    mUIObject.Find("WatchBtn").SetActive(!GameEnviroment::Instance().AdsPlatform.empty());
+}
+
+void UIActivityDraw::OnShow() {
+    UIWindow::OnShow();
+    m_spinDraw->HideReward();
+    GetChildComponent<engine::Label>("DrawCoin")->SetText(m_spinDraw->GetDarwCoin());
+    m_spinDraw->RefreshDrawCoin();
+    // Of another table.
+    if (s_prize < 0 || s_prize >= static_cast<int>(Draw().GetLuckyDrawRewardData().size())) s_prize = NoPrize;
+    RefreshDrawTrans();
+    if (s_prize != NoPrize) m_spinDraw->ShowReward(s_prize);
+    if (GameEnviroment::Instance().OpenCaldrixCloud) ShowInterstitial(PlacementID::spin, true, "Ads:GambOnShow");
+    ShowBanner(true);
+}
+
+void UIActivityDraw::OnHide() {
+    UIWindow::OnHide();
+    ShowBanner(false);
+}
+
+void UIActivityDraw::ShowBanner(bool isShown) const {
+    if (GameEnviroment::Instance().CurSkin != SkinName::Pennarow || GlobalVars::Ads().HasBuyRemoveAds()) return;
+    const std::string banner = AdsOf(PlacementID::ProfileScreen);
+    isShown ? GlobalVars::Ads().ShowBanner(banner) : GlobalVars::Ads().HideBanner();
+}
+
+void UIActivityDraw::OnUpdate() {
+    UIWindow::OnUpdate();
+    m_spinDraw->Update();
+    RefreshWatchVideoCountDown();
+}
+
+bool UIActivityDraw::IsBusy() const {
+    return s_prize != NoPrize || m_isFlying;
+}
+
+void UIActivityDraw::RefreshDrawTrans() {
+    const int tickets = GameUserItemManager::Instance->GetItemCount(Ticket);
+    const bool hasTicket = tickets >= m_spinDraw->drawMultipleTime;
+    GetChildComponent<engine::Label>("ItemNum")->SetText("x" + std::to_string(tickets));
+    mUIObject.Find("ByItem").SetActive(hasTicket);
+    mUIObject.Find("ByCoin").SetActive(!hasTicket);
+    m_spinDraw->Stop();
+    EnableButtons(!IsBusy());
+    RefreshWatchVideoCountDown();
+}
+
+void UIActivityDraw::RefreshWatchVideoCountDown() {
+    const bool isPaused = IsVideoPaused();
+    m_countDown->Owner().SetActive(isPaused);
+    if (isPaused)
+        m_countDown->SetText(engine::Localization::Get("WheelFreeIn") +
+                             CountDownManager::Instance->GetCountDownStr(VideoPause, Clock::Local));
+    GetChildComponent<engine::Button>("WatchBtn")
+        ->SetEnabled(!IsBusy() && !isPaused && m_spinDraw->drawMultipleTime == 1 && CanWatchVideo());
+}
+
+void UIActivityDraw::EnableButtons(bool enabled) const {
+    for (const char* button : {"DrawBtn", "CancelBtn"}) GetChildComponent<engine::Button>(button)->SetEnabled(enabled);
+}
+
+void UIActivityDraw::OnDraw() {
+    if (IsBusy() || Draw().GetLuckyDrawRewardData().empty()) return;
+    const int draws = m_spinDraw->drawMultipleTime;
+    GlobalVars::ResourceSource = "Spin";
+    if (GameUserItemManager::Instance->UseItem(Ticket, draws)) {
+        ReportTicket(draws);
+        return DrawFree();
+    }
+    if (!PaymentManager::GetInstance().ConsumeCoins(m_spinDraw->GetDarwCoin()))
+        return StoreFront::Current().PopUp(StoreTab::COIN, true);
+    Stored<int>& paidDraws = LocalUser::Current.LukyDrawWithGoldCount;
+    ReportCoins(paidDraws, draws);
+    Turn(Draw().DrawSectorForCoins(paidDraws));
+    paidDraws += draws;
+    BackEnd::Current().UploadUserData();
+}
+
+void UIActivityDraw::DrawFree() {
+    Turn(Draw().DrawSector());
+    s_freeTimes += m_spinDraw->drawMultipleTime;
+}
+
+void UIActivityDraw::Turn(int sector) {
+    s_prize = sector;
+    m_spinDraw->StartDraw(sector);
+    EnableButtons(false);
+}
+
+void UIActivityDraw::OnWatchVideo() {
+    if (IsBusy() || !CanWatchVideo()) return;
+    GlobalVars::Ads().ShowGiftAd(Tied([this] {
+                                     constexpr int Hour = 3600;
+                                     if (GameEnviroment::Instance().EnableGA) GA::LogBoth("Ads:StartGambling");
+                                     Report("Gamb:StartWithAds", 1);
+                                     Attribution::Track("SpinVideo");
+                                     CountDownManager::Instance->StartCountDown(VideoPause, Hour, Clock::Local);
+                                     DrawFree();
+                                 }),
+                                 AdsOf(PlacementID::freeSpin));
+}
+
+void UIActivityDraw::OnGet() {
+    GameRewards prize = m_spinDraw->Won().rewards;
+    prize.Items.at(0).Value *= m_spinDraw->drawMultipleTime;
+    Take(prize, &UIActivityDraw::AfterReward);
+}
+
+void UIActivityDraw::OnSell() {
+    const int price = m_spinDraw->Won().sellPrice;
+    Report("Gamb:SellItem", price);
+    Take({{{.Type = GameRewardType::Gold, .Value = price * m_spinDraw->drawMultipleTime}}}, &UIActivityDraw::OnTaken);
+}
+
+void UIActivityDraw::Take(const GameRewards& rewards, void (UIActivityDraw::*taken)()) {
+    constexpr float CoinTime = 0.6f;
+    if (m_isFlying || s_prize == NoPrize) return;
+    m_isFlying = true;
+    s_prize = NoPrize;
+    GlobalVars::ResourceSource = "Spin";
+    HudManager::Current().PlayFlyRewards(rewards, m_spinDraw->PrizeIcon(), Tied([this, taken] { (this->*taken)(); }),
+                                         CoinTime);
+}
+
+void UIActivityDraw::OnTaken() {
+    m_isFlying = false;
+    m_spinDraw->HideReward();
+    RefreshDrawTrans();
+}
+
+void UIActivityDraw::AfterReward() {
+    OnTaken();
+    GetChildComponent<engine::Label>("WorthGold")->SetText(m_spinDraw->GetRewardWorth());
+    ShowInterstitial(PlacementID::spinReward, false, "Ads:GambPop");
+}

@@ -1,0 +1,91 @@
+#include "events/UIChasingInfo.h"
+
+#include "core/StringHelper.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/ProgressBar.h"
+#include "events/ChasingManager.h"
+#include "events/NewestStage.h"
+#include "map/MapController.h"
+#include "map/MapWindows.h"
+
+namespace {
+
+using State = ChasingManager::ChasingState;
+
+// What a state shows; texts that it hasn't stay away.
+struct Look {
+    const char* picture;
+    const char* text;
+    bool isKeyTimed;  // the time for the key is shown, in the place of the bar
+    const char* button;
+};
+
+Look LookOf(const ChasingManager& hunt) {
+    switch (hunt.State()) {
+        case State::GetBox:
+            return {"IconChasing", "Chasing_Des2", true, "GO"};
+        case State::GetKey:
+        case State::Finish:
+            return {"IconFinish", "Chasing_Des3", false, "OK"};
+        case State::Fail:
+            return {"IconFailed", "Chasing_Des5", true, "OK"};
+        default:
+            if (hunt.IsHadBox()) return {"IconFailed", "Chasing_Des4", true, "GO"};
+            return {"IconNormal", "Chasing_Des1", false, "GO"};
+    }
+}
+
+}  // namespace
+
+void UIChasingInfo::OnCreate() {
+    UIWindow::OnCreate();
+    labelKeyCountDown = GetChildComponent<engine::Label>("LabelKeyCountDown");
+    AddButtonClick("ButtonClose", [this] { Close(); });
+    AddButtonClick("ButtonChasing", [this] { ButtonChasing(); });
+}
+
+void UIChasingInfo::OnShow() {
+    UIWindow::OnShow();
+    RefreshView();
+}
+
+void UIChasingInfo::RefreshView() {
+    const ChasingManager& hunt = *ChasingManager::Instance;
+    const Look look = LookOf(hunt);
+    const bool isFound = hunt.State() == State::GetKey || hunt.State() == State::Finish;
+    for (const std::string_view picture : {"IconNormal", "IconChasing", "IconFinish", "IconFailed"})
+        mUIObject.Find(picture).SetActive(picture == look.picture);
+    mUIObject.Find("KeyCountDown").SetActive(look.isKeyTimed);
+    mUIObject.Find("SliderTarget").SetActive(!look.isKeyTimed);
+    mUIObject.Find("SpriteSliderFinish").SetActive(isFound);
+    GetChildComponent<engine::ProgressBar>("SliderTarget")->SetValue(isFound ? 1 : 0);
+    GetChildComponent<engine::Label>("LabelTargetCount")
+        ->SetText(isFound ? engine::Localization::Get("ChasingFinish") : "0/1");
+    GetChildComponent<engine::Label>("LabelDesFailed")->SetText(engine::Localization::Get(look.text));
+    GetChildComponent<engine::Label>("ButtonChasing/Label")->SetText(engine::Localization::Get(look.button));
+}
+
+void UIChasingInfo::OnUpdate() {
+    UIWindow::OnUpdate();
+    labelKeyCountDown->SetText(StringHelper::GetTimeCountDownString(ChasingManager::Instance->GetKeyActiveCountDown()));
+}
+
+void UIChasingInfo::ButtonChasing() {
+    const ChasingManager& hunt = *ChasingManager::Instance;
+    const State state = hunt.State();
+    const bool isNewOnMap = hunt.showBoxCreate || hunt.showKeyCreate;
+    if (state == State::GetKey)
+        MapWindows::PopUp("UIChasingReward");
+    else if (isNewOnMap || hunt.IsFinishOrFail())
+        Close();
+    else
+        NewestStage::Offer();
+}
+
+void UIChasingInfo::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    ChasingManager& hunt = *ChasingManager::Instance;
+    const bool isBoxNew = std::exchange(hunt.showBoxCreate, false), isKeyNew = std::exchange(hunt.showKeyCreate, false);
+    if (MapController::Instance == nullptr || (!isBoxNew && !isKeyNew)) return;
+    MapController::Instance->PlayChasing(isKeyNew ? ChasingIcons::Kind::Key : ChasingIcons::Kind::Box);
+}

@@ -1,0 +1,20 @@
+// How far the treasure hunt has come: the chest that waits on the road, the key and the time for it, or that it is
+// over. Whichever way the window is left, the map then shows what is new there.
+#pragma once
+
+#include "engine/scene/Label.h"
+#include "ui/UIWindow.h"
+
+class UIChasingInfo : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+    void OnUpdate() override;
+    void OnCloseWindow() override;
+
+private:
+    void RefreshView();
+    void ButtonChasing();
+
+    engine::Ref<engine::Label> labelKeyCountDown;
+};

@@ -1,0 +1,31 @@
+#include "events/UIChasingTip.h"
+
+#include "core/StringHelper.h"
+#include "engine/scene/Localization.h"
+#include "events/ChasingManager.h"
+#include "leveldata/FestivalFacts.h"
+#include "profile/LocalUser.h"
+
+bool UIChasingTip::IsDue(int stage) {
+    const ChasingManager* hunt = ChasingManager::Instance;
+    return hunt != nullptr && hunt->IsActive() && hunt->State() == ChasingManager::ChasingState::GetBox &&
+           stage == LocalUser::Current.StageAvailableCount && !FestivalFacts::Current().IsFestivalMode();
+}
+
+void UIChasingTip::OnCreate() {
+    UIWindow::OnCreate();
+    labelCountDown = GetChildComponent<engine::Label>("LabelCountDown");
+}
+
+void UIChasingTip::OnShow() {
+    UIWindow::OnShow();
+    const int levels = ChasingManager::Instance->GetKeyStageId() - LocalUser::Current.StageAvailableCount;
+    GetChildComponent<engine::Label>("LabelStageCount")->SetText(levels);
+    GetChildComponent<engine::Label>("LabelDes")
+        ->SetText(engine::Localization::Get(levels > 1 ? "ChasingLevelsLeft" : "ChasingLevelLeft"));
+}
+
+void UIChasingTip::OnUpdate() {
+    UIWindow::OnUpdate();
+    labelCountDown->SetText(StringHelper::GetTimeCountDownString(ChasingManager::Instance->GetKeyActiveCountDown()));
+}

@@ -1,0 +1,19 @@
+// Beside the window before a level, while the key of the treasure hunt waits: how many levels are left to it, and how
+// long it waits.
+#pragma once
+
+#include "engine/scene/Label.h"
+#include "ui/UIWindow.h"
+
+class UIChasingTip : public UIWindow {
+public:
+    // Whether the key waits behind that stage.
+    static bool IsDue(int stage);
+
+    void OnCreate() override;
+    void OnShow() override;
+    void OnUpdate() override;
+
+private:
+    engine::Ref<engine::Label> labelCountDown;
+};

@@ -1,0 +1,85 @@
+#include "events/UICollectionInfo.h"
+
+#include "anim/AgileManager.h"
+#include "core/GameEnviroment.h"
+#include "core/StringHelper.h"
+#include "core/Timer.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Tween.h"
+#include "events/CollectionManager.h"
+#include "events/EventRewards.h"
+#include "events/NewestStage.h"
+#include "events/UICollectionReward.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+constexpr double Pause = 0.5;
+
+}  // namespace
+
+void UICollectionInfo::OnCreate() {
+    UIWindow::OnCreate();
+    sliderCollect = GetChildComponent<engine::ProgressBar>("SliderCollect");
+    sliderCollect->SetValue(0);
+    labelCountDown = GetChildComponent<engine::Label>("LabelCountDown");
+    AddButtonClick("ButtonClose", [this] { Close(); });
+    AddButtonClick("ButtonGo", [] { NewestStage::Offer(); });
+}
+
+void UICollectionInfo::OnShow() {
+    UIWindow::OnShow();
+    const CollectionManager& collection = *CollectionManager::Instance;
+    const bool isDue = collection.CheckRewardState();
+    mUIObject.Find("DesNew").SetActive(GameEnviroment::Instance().CurLanguage != Language::Chinese);
+    mUIObject.Find("SpriteFinish").SetActive(false);
+    EventRewards::Show(mUIObject, collection.GetRewardItems());
+    for (const char* icon : {"SpriteSliderIcon", "SpriteItemIcon"})
+        GetChildComponent<engine::Sprite>(icon)->SetSprite(collection.GetCollectionIcon());
+    for (const char* button : {"ButtonClose", "ButtonGo"})
+        GetChildComponent<engine::Button>(button)->SetEnabled(!isDue);
+    GetChildComponent<engine::Label>("LabelCount")
+        ->SetText(std::to_string(collection.CollectCount()) + "/" + std::to_string(collection.GetRweardNeedCount()));
+    MoveBar();
+}
+
+// From the total before the last win to the present one.
+void UICollectionInfo::MoveBar() {
+    constexpr float MoveTime = 0.8f;
+    const CollectionManager& collection = *CollectionManager::Instance;
+    const float from = std::min(1.0f, collection.GetCollectProcess(true));
+    const float to = std::min(1.0f, collection.GetCollectProcess(false));
+    const bool moves = sliderCollect->Value() != to;
+    if (moves) sliderCollect->SetValue(from);
+    Timer::AddDelayFunc(Pause, Tied([this, from, to, moves] {
+                            if (!Visible()) return;
+                            if (!moves) return PlayGiftEffect();
+                            const auto tween = sliderCollect->Owner().GetOrAdd<engine::TweenBar>();
+                            tween->Set(from, to, MoveTime);
+                            tween->SetFinished(Tied([this] { PlayGiftEffect(); }));
+                            tween->Restart();
+                        }));
+}
+
+void UICollectionInfo::PlayGiftEffect() {
+    if (!CollectionManager::Instance->CheckRewardState()) return;
+    mUIObject.Find("SpriteFinish").SetActive(true);
+    AgileManager::Mode2("CollectGiftBtn", mUIObject.Find("SpriteFinish"))
+        ->OnAllComplete(Tied([this] {
+            if (!IsPopUp()) return;
+            // After the last tier there is nothing to come back to.
+            const bool comesBack = !CollectionManager::Instance->IsLastTier();
+            UIWindowManager::Singleton->GetUIWindow<UICollectionReward>()->PopUp(comesBack);
+        }))
+        .Play();
+}
+
+void UICollectionInfo::OnUpdate() {
+    UIWindow::OnUpdate();
+    labelCountDown->SetText(StringHelper::GetTimeCountDownString(CollectionManager::Instance->GetActiveCountDown()));
+}
+
+bool UICollectionInfo::OnBackKey() {
+    return CollectionManager::Instance->CheckRewardState();
+}

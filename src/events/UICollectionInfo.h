@@ -1,0 +1,23 @@
+// How far the weekend's collection has come, and what its next tier pays. A tier that was reached leads on to its
+// reward by itself.
+#pragma once
+
+#include "engine/scene/Label.h"
+#include "engine/scene/ProgressBar.h"
+#include "ui/UIWindow.h"
+
+class UICollectionInfo : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+    void OnUpdate() override;
+    // The reward that is due comes first.
+    bool OnBackKey() override;
+
+private:
+    void MoveBar();
+    void PlayGiftEffect();
+
+    engine::Ref<engine::ProgressBar> sliderCollect;
+    engine::Ref<engine::Label> labelCountDown;
+};

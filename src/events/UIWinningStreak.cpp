@@ -1,0 +1,60 @@
+#include "events/UIWinningStreak.h"
+
+#include "core/StringHelper.h"
+#include "engine/scene/Tween.h"
+#include "events/WinningStreak.h"
+#include "map/MapController.h"
+#include "profile/LocalUser.h"
+
+namespace {
+
+constexpr int Levels = 3;
+
+float AngleOf(int level) {
+    return -60.0f * static_cast<float>(level);
+}
+
+std::string Name(const char* part, int level) {
+    return part + std::to_string(level);
+}
+
+}  // namespace
+
+void UIWinningStreak::OnCreate() {
+    UIWindow::OnCreate();
+    arrow = mUIObject.Find("Arrow");
+    labelCountDown = GetChildComponent<engine::Label>("LabelCountDown");
+    AddButtonClick("ButtonClose", [this] { Close(); });
+    AddButtonClick("ButtonContinue", [this] { OnClickContinue(); });
+    lastLevel = WinningStreak::Instance->CurrentLevel;
+    arrow.SetLocalAngleZ(AngleOf(lastLevel));
+}
+
+void UIWinningStreak::OnShow() {
+    UIWindow::OnShow();
+    for (int level = 1; level <= Levels; ++level)
+        mUIObject.Find(Name("Light", level)).SetActive(level == WinningStreak::Instance->CurrentLevel);
+}
+
+void UIWinningStreak::OnShowEffectPlayOver() {
+    UIWindow::OnShowEffectPlayOver();
+    const int before = std::exchange(lastLevel, WinningStreak::Instance->CurrentLevel);
+    if (before < lastLevel) GetChildComponent<engine::TweenScale>(Name("SpriteReward", lastLevel))->Restart();
+    const auto turn = arrow.Get<engine::TweenRotation>();
+    turn->From.z = AngleOf(before);
+    turn->To.z = AngleOf(lastLevel);
+    turn->Restart();
+}
+
+void UIWinningStreak::OnUpdate() {
+    UIWindow::OnUpdate();
+    labelCountDown->SetText(StringHelper::GetTimeCountDownString(
+        std::max(WinningStreak::Instance->GetActiveCountDown(), engine::TimeSpan())));
+}
+
+void UIWinningStreak::OnClickContinue() {
+    Close();
+    const int stage = LocalUser::Current.StageAvailableCount;
+    MapController* map = MapController::Instance;
+    if (map != nullptr) map->MoveToStage(stage, map->Tied([map, stage] { map->ClickStage(stage); }));
+}

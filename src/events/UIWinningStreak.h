@@ -1,0 +1,21 @@
+// The winning streak on the map: its arrow turns to the level that was reached, whose pieces wait for the next stage.
+#pragma once
+
+#include "engine/scene/Label.h"
+#include "ui/UIWindow.h"
+
+class UIWinningStreak : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+    using UIWindow::OnShowEffectPlayOver;
+    void OnShowEffectPlayOver() override;
+    void OnUpdate() override;
+
+private:
+    void OnClickContinue();
+
+    engine::Object arrow;
+    engine::Ref<engine::Label> labelCountDown;
+    int lastLevel = 0;  // shown the last time
+};

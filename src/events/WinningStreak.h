@@ -1,0 +1,55 @@
+// Wins in a row of new stages. On the days on which it runs, a level of the newest stage begins with special pieces,
+// more of them after each win. The streak is staked when such a level begins: a win gives it back, raised, and
+// everything else loses it.
+#pragma once
+
+#include <vector>
+
+#include "core/BaseManager.h"
+#include "core/PuzzleEnums.h"
+#include "core/Stored.h"
+
+class WinningStreak : public Manager<WinningStreak> {
+public:
+    struct RewardData {
+        TBlockColor color = TBlockColor::None;  // the target that stands for a kind of special piece
+        int count = 0;
+    };
+    struct WinningStreakData {
+        int openLevel = 0;
+        std::vector<int> activeDays;                       // on which it begins; Sunday is 0
+        int activeDuration = 0;                            // hours from the midnight of such a day
+        std::vector<std::vector<RewardData>> rewardDatas;  // by level - 1
+    };
+
+    WinningStreak();
+
+    bool IsActive() const { return isActive; }
+    // Whether it runs now; that changes at midnight.
+    void CheckActive();
+    engine::TimeSpan GetActiveCountDown() const;
+
+    // 0 to as many as there are rewards.
+    Stored<int> CurrentLevel{"Win_Key_Current_Level"};
+    // What the running level has at stake; 0 for nothing.
+    int TempLevel = 0;
+    bool HasStake() const { return isActive && TempLevel > 0; }
+    // The player has left before his first move.
+    void ReturnStake() { CurrentLevel = TempLevel; }
+
+    // A level begins: places its special pieces, and takes the stake.
+    void AddRewards();
+    // The newest stage was won.
+    void RweardLevelUp();
+
+private:
+    void LoadConfig();
+    void ShowBoard();
+    void FillBoard() const;
+    engine::DateTime EndOf(engine::DateTime start) const { return start.AddHours(data.activeDuration); }
+
+    WinningStreakData data;  // without rewards where there is no table
+    bool isActive = false;
+    Stored<engine::DateTime> LastActiveDate{"Win_Key_Last_Active_Long"};  // the midnight on which it began
+    engine::DateTime currentDate;                                         // of the last check
+};

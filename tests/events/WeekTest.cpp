@@ -1,0 +1,185 @@
+// A week of events, day by day, on a player who wins new stages.
+#include "core/TestFacts.h"
+#include "economy/PlayerFixture.h"
+#include "engine/scene/Templates.h"
+#include "events/ChasingManager.h"
+#include "events/CollectionManager.h"
+#include "events/WinningStreak.h"
+
+namespace {
+
+using ChasingState = ChasingManager::ChasingState;
+
+class EventWeekTest : public PlayerFixture {
+protected:
+    void SetUp() override {
+        engine::Templates::SetFolder({});
+        GameEnviroment& build = GameEnviroment::Instance();
+        build.OffLineMode = build.OpenCollection = build.OpenChasing = build.OpenWinningStreak = true;
+        CapsConfig::TotalStageCount = 60;
+        GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    }
+    void TearDown() override { GameEnviroment::Instance() = {}; }
+
+    // The 21st of December 2026 is a Monday.
+    void GoTo(int day, int hour, int minute = 0) { Now = engine::DateTime::From(2026, 12, day, hour, minute); }
+    void Restart() {
+        Start();
+        BaseManager::Create<CollectionManager>();
+        BaseManager::Create<ChasingManager>();
+        BaseManager::Create<WinningStreak>();
+    }
+    static void Win() {
+        const int stage = GlobalVars::CurStageNum = LocalUser::Current.StageAvailableCount;
+        CollectionManager::Instance->AddCollectCount();
+        ChasingManager::Instance->ChangeStateWhenWin(stage);
+        ChasingManager::Instance->CheckActive();
+        LocalUser::Current.StageAvailableCount += 1;
+        if (WinningStreak::Instance->IsActive()) WinningStreak::Instance->RweardLevelUp();
+    }
+    static void Collect(TBlockColor color, int count) {
+        GlobalVars::CurStageNum = LocalUser::Current.StageAvailableCount;
+        for (int i = 0; i < count; ++i) CollectionManager::Instance->AddTempCollect(color);
+    }
+};
+
+}  // namespace
+
+TEST_F(EventWeekTest, TheStreakRunsFromMondayToThursday) {
+    LocalUser::Current.StageAvailableCount = 12;
+    const std::pair<int, bool> days[] = {{20, false}, {21, true}, {22, true}, {24, true}, {25, false}, {28, true}};
+    for (const auto& [day, isOpen] : days) {
+        GoTo(day, 0);
+        Restart();
+        EXPECT_EQ(WinningStreak::Instance->IsActive(), isOpen) << day;
+        if (!isOpen) EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 0);
+        if (isOpen) Win();
+    }
+    EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 1) << "another week begins anew";
+    // Midnight passes without a restart.
+    GoTo(31, 23, 59);
+    WinningStreak::Instance->CheckActive();
+    EXPECT_TRUE(WinningStreak::Instance->IsActive());
+    Pass(120);
+    WinningStreak::Instance->CheckActive();
+    EXPECT_FALSE(WinningStreak::Instance->IsActive());
+}
+
+TEST_F(EventWeekTest, TheHuntLeadsToTheChestAndToItsKey) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(21, 9);
+    Restart();
+    ChasingManager* hunt = ChasingManager::Instance;
+    ASSERT_TRUE(hunt->IsActive());
+    Win();  // 12
+    EXPECT_EQ(hunt->State(), ChasingState::StartChasing);
+    EXPECT_EQ(hunt->Box()->Stage, 14);
+    Win();  // 13 opens the stage of the chest
+    EXPECT_EQ(hunt->State(), ChasingState::GetBox);
+    EXPECT_EQ(hunt->Key()->Stage, 16);
+    Pass(3600);
+    Restart();
+    hunt = ChasingManager::Instance;
+    EXPECT_EQ(hunt->GetKeyActiveCountDown().TotalMinutes(), 60);
+    Win();
+    Win();
+    EXPECT_EQ(hunt->State(), ChasingState::GetKey);
+    // It waits over midnight and the weekend, and is given once.
+    GoTo(26, 9);
+    Restart();
+    hunt = ChasingManager::Instance;
+    ASSERT_EQ(hunt->State(), ChasingState::GetKey);
+    const int coins = LocalUser::Current.Coins;
+    hunt->SendRewards(hunt->GetRewardItems());
+    hunt->SendRewards(hunt->GetRewardItems());
+    EXPECT_EQ(LocalUser::Current.Coins, coins + 30);
+    GoTo(28, 9);
+    hunt->CheckActive();
+    EXPECT_EQ(hunt->State(), ChasingState::UnStart);
+    EXPECT_TRUE(hunt->IsActive());
+}
+
+TEST_F(EventWeekTest, AKeyThatWasMissedComesBackOnce) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(21, 9);
+    Restart();
+    ChasingManager& hunt = *ChasingManager::Instance;
+    Win();
+    Win();
+    Pass(121 * 60);
+    hunt.CheckActive();
+    EXPECT_EQ(hunt.State(), ChasingState::UnStart);
+    Win();
+    EXPECT_EQ(hunt.State(), ChasingState::UnStart);
+    Win();  // 15
+    EXPECT_EQ(hunt.State(), ChasingState::GetBox);
+    EXPECT_EQ(hunt.Key()->Stage, 17);
+    Pass(121 * 60);
+    hunt.CheckActive();
+    EXPECT_EQ(hunt.State(), ChasingState::Fail);
+    Win();
+    EXPECT_EQ(hunt.State(), ChasingState::Fail);
+    // Who is on the way may pass the last stage in which one can begin.
+    GoTo(22, 9);
+    LocalUser::Current.StageAvailableCount = 30;
+    hunt.CheckActive();
+    Win();
+    Restart();
+    EXPECT_TRUE(ChasingManager::Instance->IsActive());
+    GoTo(23, 9);
+    ChasingManager::Instance->CheckActive();
+    EXPECT_FALSE(ChasingManager::Instance->IsActive());
+}
+
+TEST_F(EventWeekTest, TheCollectionCountsWonLevelsOfTheWeekend) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(25, 0, 1);
+    Restart();
+    CollectionManager* collection = CollectionManager::Instance;
+    ASSERT_TRUE(collection->IsActive());
+    const TBlockColor color = collection->CollectColor()[0];
+    Collect(color, 130);
+    collection->ClearTempCollect();  // it was lost
+    Collect(TBlockColor::Purple, 30);
+    Collect(color, 130);
+    Win();
+    EXPECT_EQ(collection->CollectCount(), 130);
+    GoTo(27, 23);
+    Restart();
+    collection = CollectionManager::Instance;
+    EXPECT_TRUE(collection->CheckRewardState());
+    collection->TakeReward();
+    EXPECT_TRUE(collection->CheckRewardState()) << "two tiers were passed at once";
+    collection->TakeReward();
+    EXPECT_FALSE(collection->CheckRewardState());
+    EXPECT_EQ(LocalUser::Current.Coins, 50);
+    GoTo(28, 9);
+    collection->CheckActive();
+    EXPECT_FALSE(collection->IsActive());
+    // Who plays only at weekends begins anew at the next one.
+    Now = engine::DateTime::From(2027, 1, 1, 9);
+    Restart();
+    EXPECT_TRUE(CollectionManager::Instance->IsActive());
+    EXPECT_EQ(CollectionManager::Instance->CollectCount(), 0);
+}
+
+TEST_F(EventWeekTest, AClockThatWasAheadLeavesNoEndlessEvent) {
+    LocalUser::Current.StageAvailableCount = 30;
+    Now = engine::DateTime::From(2036, 1, 5, 9);  // a Saturday
+    Restart();
+    GoTo(23, 9);
+    Restart();
+    EXPECT_TRUE(WinningStreak::Instance->IsActive());
+    EXPECT_LT(WinningStreak::Instance->GetActiveCountDown().TotalDays(), 4);
+    EXPECT_TRUE(ChasingManager::Instance->IsActive());
+}
+
+TEST_F(EventWeekTest, ABadTableClosesItsEventAlone) {
+    LocalUser::Current.StageAvailableCount = 12;
+    TestTexts backEnd;
+    for (const char* table : {"CollectionActivity", "ChasingConfig", "WinningStreakConfig"})
+        backEnd.Texts[table] = "1 2";
+    GoTo(21, 9);
+    Restart();
+    EXPECT_TRUE(WinningStreak::Instance->IsActive()) << "the one of the game takes its place";
+}
