@@ -21,6 +21,7 @@
 #include "events/ActivityManager.h"
 #include "events/ChasingManager.h"
 #include "events/CollectionManager.h"
+#include "events/TimeStageManager.h"
 #include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
@@ -148,6 +149,7 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
          {{"start of managers", [] { CrashTracker::Track("InitManager"); }},
           {"activities", [] { BaseManager::Create<ActivityManager>(); }},
           {"achievements", [] { BaseManager::Create<ArchivementManager>(); }},
+          {"stages that pay", [] { BaseManager::Create<TimeStageManager>(); }},
           {"piggy bank", [] { BaseManager::Create<PiggyManager>(); }},
           {"collection", [] { BaseManager::Create<CollectionManager>(); }},
           {"treasure hunt", [] { BaseManager::Create<ChasingManager>(); }},

@@ -10,6 +10,8 @@
 #include "events/UIChasingTip.h"
 #include "events/UICollectionInfo.h"
 #include "events/UICollectionReward.h"
+#include "events/UITimeStage.h"
+#include "events/UITimeStageInfo.h"
 #include "events/UIWinningStreak.h"
 #include "leveldata/CustomConfig.h"
 #include "map/MapController.h"
@@ -64,6 +66,8 @@ std::unique_ptr<Room> StartEvents() {
     UIWindowManager::AddClass<UIChasingTip>();
     UIWindowManager::AddClass<UICollectionInfo>();
     UIWindowManager::AddClass<UICollectionReward>();
+    UIWindowManager::AddClass<UITimeStage>();
+    UIWindowManager::AddClass<UITimeStageInfo>();
     UIWindowManager::AddClass<UIWinningStreak>();
     return std::make_unique<EventsRoom>();
 }

@@ -64,6 +64,20 @@ int LuckyDraw::LuckyDrawGameEndGold() const {
     return Draw(m_gameEndluckyDrawRewards, &ActivityLuckyDrawReward::goldWeight);
 }
 
+int LuckyDraw::LuckyDrawRand() {
+    if (m_luckyDrawRand.empty()) return DrawSector();
+    const int rows = static_cast<int>(m_luckyDrawRand.size());
+    if (m_luckyDrawRandIndex < 0 || m_luckyDrawRandIndex >= rows) {
+        m_luckyDrawRandIndex = engine::Random::Range(0, rows);
+        m_luckyDrawRandSecIndex = 0;
+    }
+    const std::vector<int>& sectors = m_luckyDrawRand[static_cast<size_t>(m_luckyDrawRandIndex)];
+    const auto place = static_cast<size_t>(m_luckyDrawRandSecIndex);
+    ++m_luckyDrawRandSecIndex;
+    if (place + 1 >= sectors.size()) m_luckyDrawRandIndex = -1;
+    return place < sectors.size() ? sectors[place] - 1 : DrawSector();
+}
+
 int LuckyDraw::DrawSector() const {
     return PaymentManager::PurchaseInTotal > 0 ? LuckyDrawRandVornicGold() : LuckyDrawRandVornic();
 }

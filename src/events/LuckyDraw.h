@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "core/Stored.h"
 #include "leveldata/GameRewards.h"
 
 struct ActivityLuckyDrawReward {
@@ -33,10 +34,14 @@ public:
     int DrawSector() const;
     // For coins, of which so many draws were paid before.
     int DrawSectorForCoins(int drawsBefore) const;
+    // The next sector of some written sequence, whose sectors count from 1. At its end another one begins.
+    int LuckyDrawRand();
     // A sector of the wheel that may save a lost level.
     int LuckyDrawGameEndGold() const;
 
 private:
     Wheel m_luckyDrawRewards, m_gameEndluckyDrawRewards;
     std::vector<std::vector<int>> m_luckyDrawRand;
+    Stored<int> m_luckyDrawRandIndex{"ActivityLukyDrawRandIndex", -1};
+    Stored<int> m_luckyDrawRandSecIndex{"ActivityLukyDrawRandSecIndex", -1};
 };

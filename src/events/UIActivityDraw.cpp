@@ -92,6 +92,7 @@ void UIActivityDraw::OnShow() {
     m_spinDraw->HideReward();
     GetChildComponent<engine::Label>("DrawCoin")->SetText(m_spinDraw->GetDarwCoin());
     m_spinDraw->RefreshDrawCoin();
+    ActivityManager::Instance->Gifts.CheckLuckyDrawActivityDate();
     // Of another table.
     if (s_prize < 0 || s_prize >= static_cast<int>(Draw().GetLuckyDrawRewardData().size())) s_prize = NoPrize;
     RefreshDrawTrans();

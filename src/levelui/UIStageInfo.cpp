@@ -21,6 +21,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Localization.h"
 #include "events/UIChasingTip.h"
+#include "events/UITimeStage.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/StageData.h"
 #include "levelui/LevelLook.h"
@@ -100,6 +101,8 @@ void UIStageInfo::OnShow() {
     ShowTargets();
     for (int i = 0; i < 3; ++i) RefrushItems(i);
     m_popBottom = LevelLook::GiftGuide();
+    if (m_popBottom == nullptr && UITimeStage::IsDue())
+        m_popBottom = UIWindowManager::Singleton->GetUIWindow<UITimeStage>();
     if (m_popBottom != nullptr) m_popBottom->ShowWindow();
     if (UIChasingTip::IsDue(GlobalVars::CurStageNum))
         UIWindowManager::Singleton->GetUIWindow<UIChasingTip>()->ShowWindow();
@@ -221,6 +224,7 @@ void UIStageInfo::OnPlayClicked() {
         return UINoMoreHearts::Open(GlobalVars::CurStageNum);
     HeartManager::EnterStage();
     m_hasClickPlay = true;
+    UITimeStage::ReportPlay();
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) statistics->GetStageStatistics().StartPlay();
     GlobalVars::UsingItem = PurchasedItem::None;
     if (!IsInLevel()) return StartFromMap();

@@ -24,7 +24,6 @@ public:
     void OnHide() override;
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver(const std::string& effectName) override;
-    void OnHide() override;
     void OnUpdate() override;
     void OnCloseWindow() override;
 

@@ -1,0 +1,59 @@
+// The stages that pay at weekends.
+#include "economy/PlayerFixture.h"
+#include "engine/scene/Templates.h"
+#include "events/TimeStageManager.h"
+
+namespace {
+
+class TimeStagesTest : public PlayerFixture {
+protected:
+    void SetUp() override {
+        GameEnviroment::Instance().OpenTimeStage = true;
+        CapsConfig::TotalStageCount = 60;
+    }
+    void TearDown() override { GameEnviroment::Instance() = {}; }
+
+    // The 25th of December 2026 is a Friday.
+    void GoTo(int day, int hour) { Now = engine::DateTime::From(2026, 12, day, hour); }
+    TimeStageManager& Restart() {
+        Start();
+        LocalUser::Current.PayScore = 0;
+        return BaseManager::Create<TimeStageManager>();
+    }
+};
+
+}  // namespace
+
+TEST_F(TimeStagesTest, StagesPayAtTheWeekend) {
+    LocalUser::Current.StageAvailableCount = 40;
+    const std::tuple<int, int, bool> moments[] = {
+        {24, 20, false}, {25, 14, false}, {25, 15, true}, {27, 15, true}, {27, 16, false}};
+    for (const auto& [day, hour, isOpen] : moments) {
+        DB::DeleteKey("TimeStageEndTime");
+        GoTo(day, hour);
+        EXPECT_EQ(Restart().Active(), isOpen) << day << ", " << hour;
+    }
+    GoTo(26, 9);
+    TimeStageManager* event = &Restart();
+    const int first = event->TargetStages().at(0).Stage, second = event->TargetStages().at(1).Stage;
+    EXPECT_TRUE(event->IsTimeStage(first));
+    EXPECT_FALSE(event->CanCollect());
+    event->Finished(second);
+    GoTo(27, 9);
+    event = &Restart();
+    EXPECT_EQ(event->TargetStages().at(0).Stage, first);
+    EXPECT_TRUE(event->CollectRewards({}, {}));
+    EXPECT_TRUE(event->CollectRewards({}, {}));
+    EXPECT_FALSE(event->CollectRewards({}, {}));
+    EXPECT_EQ(LocalUser::Current.Coins, 35);
+    GoTo(28, 10);
+    EXPECT_FALSE(Restart().Active());
+}
+
+TEST_F(TimeStagesTest, AClockThatWasAheadLeavesNoEndlessEvent) {
+    LocalUser::Current.StageAvailableCount = 40;
+    Now = engine::DateTime::From(2036, 1, 5, 9);  // a Saturday
+    EXPECT_TRUE(Restart().Active());
+    GoTo(23, 9);
+    EXPECT_FALSE(Restart().Active());
+}
