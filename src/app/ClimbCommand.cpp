@@ -16,6 +16,7 @@ namespace {
 constexpr const char* Taps[] = {"BackroundBox",
                                 "BtOK",
                                 "BoxBtn",
+                                "ButtonClaim",
                                 "UINewItem/Body/OKBtn",
                                 "UIUnlockItem/Body/OKBtn",
                                 "UIDailyRewards/Body/OKBtn",
