@@ -6,7 +6,6 @@
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "engine/scene/Localization.h"
-#include "events/EventRewards.h"
 #include "events/TimeStageManager.h"
 #include "events/UITimeStageInfo.h"
 #include "leveldata/FestivalFacts.h"
@@ -14,6 +13,7 @@
 #include "profile/LocalUser.h"
 #include "rewards/RefreshReward.h"
 #include "ui/HudManager.h"
+#include "ui/RewardPicture.h"
 
 namespace {
 
@@ -194,7 +194,7 @@ void UITimeStage::FlyRewards() {
         const engine::Object slot = m_rewardItems[i];
         RefreshReward(slot, rewards[i]);
         const auto flight = AgileManager::Mode1("TimeStageBoxRewardShow" + std::to_string(m_currentIndex));
-        flight->Image(AgileAtlas::UISingle, EventRewards::PictureOf(rewards[i]))
+        flight->Image(AgileAtlas::UISingle, RewardPicture::Of(rewards[i]))
             .FromTo(m_boxes[m_currentIndex].closed.Position(), slot.Position())
             .Dely(Interval * static_cast<float>(i))
             .OnAllComplete(Tied([this, slot] {
