@@ -56,7 +56,10 @@ void CollectionManager::LoadCollectionReward(const CollectionInfo& info) {
 void CollectionManager::ShowBoard() {
     SideBoard::Of("CollectionBoard") = {
         .IsShown = Tied([this] {
-            if (m_checks.IsDue()) CheckActive();
+            if (m_checks.IsDue()) {
+                CheckActive();
+                if (IsActive() && LocalUser::CheckEveryDayFlag("Collection")) LoginPush();
+            }
             return IsActive();
         }),
         .IsCollectable = Tied([this] { return CheckRewardState(); }),
@@ -157,6 +160,11 @@ void CollectionManager::TakeReward() {
     EventRewards::Grant(items, "Collection");
     GA::LogBoth("devirtime:finish_level" + std::to_string(RewardState));
     CheckActive();
+}
+
+void CollectionManager::AddForTest() {
+    constexpr int Step = 50;
+    if (!rewards.empty()) m_collectCount = std::min(m_collectCount + Step, rewards.back().count);
 }
 
 void CollectionManager::LoginPush() const {

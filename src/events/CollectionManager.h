@@ -57,6 +57,9 @@ public:
     // Gives that, and goes on to the tier after it.
     void TakeReward();
 
+    // For developers: gathers as if by hand, up to the last tier.
+    void AddForTest();
+
     // Tells of it on the map.
     void LoginPush() const;
     std::string GetCollectionIcon() const;

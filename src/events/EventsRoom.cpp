@@ -4,6 +4,7 @@
 #include "engine/scene/Localization.h"
 #include "events/ActivityManager.h"
 #include "events/EventsInLevel.h"
+#include "events/UIActivity.h"
 #include "events/UIActivityDraw.h"
 #include "events/UIChasingInfo.h"
 #include "events/UIChasingReward.h"
@@ -60,6 +61,7 @@ private:
 }  // namespace
 
 std::unique_ptr<Room> StartEvents() {
+    UIWindowManager::AddClass<UIActivity>();
     UIWindowManager::AddClass<UIActivityDraw>();
     UIWindowManager::AddClass<UIChasingInfo>();
     UIWindowManager::AddClass<UIChasingReward>();

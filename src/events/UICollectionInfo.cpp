@@ -26,6 +26,11 @@ void UICollectionInfo::OnCreate() {
     labelCountDown = GetChildComponent<engine::Label>("LabelCountDown");
     AddButtonClick("ButtonClose", [this] { Close(); });
     AddButtonClick("ButtonGo", [] { NewestStage::Offer(); });
+    AddButtonClick("ButtonTest", [this] {
+        CollectionManager::Instance->AddForTest();
+        OnShow();
+    });
+    mUIObject.Find("ButtonTest").SetActive(GameEnviroment::Instance().OpenDevModeOnMobile);
 }
 
 void UICollectionInfo::OnShow() {

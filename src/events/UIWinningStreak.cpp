@@ -1,5 +1,9 @@
 #include "events/UIWinningStreak.h"
 
+#include <algorithm>
+#include <array>
+
+#include "core/GameEnviroment.h"
 #include "core/StringHelper.h"
 #include "engine/scene/Tween.h"
 #include "events/WinningStreak.h"
@@ -11,7 +15,9 @@ namespace {
 constexpr int Levels = 3;
 
 float AngleOf(int level) {
-    return -60.0f * static_cast<float>(level);
+    constexpr std::array<float, Levels + 1> Dial{0, -60, -120, -180}, OldDial{0, -36, -88, -142};
+    const auto place = static_cast<size_t>(std::clamp(level, 0, Levels));
+    return (GameEnviroment::Instance().CurSkin == SkinName::Marisquo ? OldDial : Dial)[place];
 }
 
 std::string Name(const char* part, int level) {

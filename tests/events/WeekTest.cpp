@@ -138,12 +138,12 @@ TEST_F(EventWeekTest, TheCollectionCountsWonLevelsOfTheWeekend) {
     CollectionManager* collection = CollectionManager::Instance;
     ASSERT_TRUE(collection->IsActive());
     const TBlockColor color = collection->CollectColor()[0];
-    Collect(color, 130);
+    Collect(color, 310);
     collection->ClearTempCollect();  // it was lost
     Collect(TBlockColor::Purple, 30);
-    Collect(color, 130);
+    Collect(color, 310);
     Win();
-    EXPECT_EQ(collection->CollectCount(), 130);
+    EXPECT_EQ(collection->CollectCount(), 310);
     GoTo(27, 23);
     Restart();
     collection = CollectionManager::Instance;
