@@ -86,7 +86,7 @@ bool CollectionManager::ChooseInfo() {
 }
 
 bool CollectionManager::IsActive() const {
-    return isActive && EventSwitch::IsOn("OpenCollection");
+    return isActive && EventSwitch::IsOn("OpenCollection", true);
 }
 
 engine::DateTime CollectionManager::StartOfWindow() const {
@@ -179,7 +179,4 @@ std::string CollectionManager::GetCollectionIcon() const {
 std::string CollectionManager::GetRewardIcon() const {
     const auto tier = static_cast<size_t>(RewardState);
     return tier < rewards.size() ? rewards[tier].icon : "";
-}
-std::string CollectionManager::GetCurrentIcon() const {
-    return IsChristmas() ? "btn_collect_christmas" : "collect_btn";
 }

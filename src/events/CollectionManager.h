@@ -64,7 +64,7 @@ public:
     void LoginPush() const;
     std::string GetCollectionIcon() const;
     std::string GetRewardIcon() const;
-    std::string GetCurrentIcon() const;
+    const std::string& GetCurrentIcon() const { return currentInfo.icon; }
 
 private:
     static bool IsChristmas();

@@ -9,6 +9,7 @@
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "leveldata/CustomConfig.h"
+#include "rewards/DailyTasksManager.h"
 #include "ui/RewardPicture.h"
 #include "ui/UIToolkits.h"
 
@@ -105,6 +106,7 @@ int SpinDraw::GetDarwCoin() const {
 }
 
 void SpinDraw::StartDraw(int sector) {
+    DailyTasksManager::CheckTask(DailyTask::SpinWheel2Times);
     spinTrans.SetActive(true);
     const float v = CustomConfig::LukyDrawStartSpeed;
     a = SlowingDown();

@@ -80,6 +80,7 @@ void UITimeStage::OnShow() {
         for (const engine::Object& part : {box.closed, box.opened, box.stageInfo, box.state}) part.SetActive(false);
         box.pulse->Stop();
         box.closed.SetLocalScale(1);
+        box.stage->Owner().SetActive(true);
         box.stage->SetText(Event().TargetStages().at(static_cast<size_t>(i)).Stage);
     }
     mUIObject.Find("TimeImg").SetActive(!Event().FirstActivite);
@@ -136,6 +137,7 @@ void UITimeStage::PlayBox(int index) {
         .Play();
     box.state.SetActive(true);
     box.stageInfo.SetActive(true);
+    if (GameEnviroment::Instance().CurSkin == SkinName::Dunmarra2) box.stage->Owner().SetActive(false);
     AgileManager::Mode2("TimeBoxFinished", box.state)->Dely(delay).Play();
 }
 
