@@ -90,6 +90,7 @@ void UIActivityDraw::OnCreate() {
 void UIActivityDraw::OnShow() {
     UIWindow::OnShow();
     m_spinDraw->HideReward();
+    mUIObject.Find("Worth").SetActive(false);
     GetChildComponent<engine::Label>("DrawCoin")->SetText(m_spinDraw->GetDarwCoin());
     m_spinDraw->RefreshDrawCoin();
     ActivityManager::Instance->Gifts.CheckLuckyDrawActivityDate();
@@ -218,6 +219,7 @@ void UIActivityDraw::OnTaken() {
 
 void UIActivityDraw::AfterReward() {
     OnTaken();
+    mUIObject.Find("Worth").SetActive(true);
     GetChildComponent<engine::Label>("WorthGold")->SetText(m_spinDraw->GetRewardWorth());
     ShowInterstitial(PlacementID::spinReward, false, "Ads:GambPop");
 }
