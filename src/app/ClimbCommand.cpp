@@ -8,6 +8,7 @@
 #include "engine/app/DriverCommands.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
+#include "map/MapController.h"
 #include "profile/LocalUser.h"
 
 namespace {
@@ -44,7 +45,7 @@ void GoOn() {
     if (state.GetPopUpWindow() != nullptr)
         state.OnBackKey();
     else if (GlobalVars::CurAppFlow() == TAppFlow::Map)
-        engine::TapIfVisible("Stage" + std::to_string(LocalUser::Current.StageAvailableCount.Get()));
+        MapController::Instance->OnStageClicked(0);
 }
 
 std::string Climb(engine::Driver::Words words) {
