@@ -17,6 +17,7 @@
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
 #include "rewards/DailyTasksManager.h"
+#include "rewards/UIGiftGuide.h"
 
 namespace {
 
@@ -71,6 +72,13 @@ void TakeTodaysPresents() {
     if (DailyTasksManager::Instance != nullptr) DailyTasksManager::Instance->TakeTodaysShowing();
 }
 
+// The boxes of the stages before this one were opened.
+void TakeBoxes(int stage) {
+    constexpr int Group = UIGiftGuide::GroupSize;
+    DB::SetInt("GiftGuidStage", ((stage - 1) / Group + 1) * Group);
+    StoredValue::ReadAnew();
+}
+
 // All stages before this one are won, with so many stars each.
 std::string Stage(Words words) {
     LocalUser& user = LocalUser::Current;
@@ -85,6 +93,7 @@ std::string Stage(Words words) {
         user.SumStars();
         user.CurStageNum = GlobalVars::CurStageNum = stage;
         TakeTodaysPresents();
+        TakeBoxes(stage);
     }
     return std::to_string(user.StageAvailableCount.Get()) + ", " + std::to_string(user.TotalStar.Get()) + " stars";
 }

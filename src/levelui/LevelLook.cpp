@@ -37,9 +37,7 @@ bool LevelLook::IsHard() {
 }
 
 UIWindow* LevelLook::GiftGuide() {
-    const bool isStage = !IsRiddle() && GlobalVars::CurStageNum > 0 &&
-                         GlobalVars::CurStageNum <= UIGiftGuide::LastStage &&
-                         !FestivalFacts::Current().IsFestivalMode();
+    const bool isStage = !IsRiddle() && GlobalVars::CurStageNum > 0 && !FestivalFacts::Current().IsFestivalMode();
     return isStage && UIGiftGuide::IsRunning() ? UIWindowManager::Singleton->GetUIWindow<UIGiftGuide>() : nullptr;
 }
 
