@@ -28,7 +28,9 @@ void GiftBagManager::BuyGiftBag(engine::Call callback) {
     if (const CloudGiftBag* bag = CurrentGift()) BuyGiftBag(*bag, std::move(callback));
 }
 
+// Nobody gets a pack twice, however fast he taps.
 void GiftBagManager::BuyGiftBag(const CloudGiftBag& bag, engine::Call callback) {
+    if (HasBought(bag)) return;
     GlobalVars::ResourceSource = "NewGiftBag";
     if (bag.IsForVideos()) return WatchVideo(bag, callback);
     PaymentManager::GetInstance().BuyGiftBag(bag.PayIndex,

@@ -3,6 +3,7 @@
 #include "core/BackEnd.h"
 #include "rewards/GiftBagManager.h"
 #include "rewards/UIGift.h"
+#include "ui/MapPopManager.h"
 #include "ui/SideBoard.h"
 #include "ui/UIWindowManager.h"
 
@@ -27,6 +28,9 @@ GiftsOnMap::GiftsOnMap() {
     });
     board.TimeLeft = Tied([] { return GiftBagManager::Instance->GetLeftActiveTime(Login); });
     board.OnTap = Tied([this] { PopGift(ShowPack, true); });
+    MapPopManager::Dropped.Add(Tied([this](const UIWindow* window) {
+        if (window->TemplateName() == "UIGift") SetPending(false);
+    }));
 }
 
 bool GiftsOnMap::Active() const {

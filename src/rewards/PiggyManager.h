@@ -19,8 +19,7 @@ public:
     Stored<bool> AlreadyMinCoin{"KEY_ALREADY_MIN_COIN"};   // the player has seen that the bank can be opened
     Stored<int> PiggyResetTimes{"KEY_PIGGY_RESET_TIMES"};  // full banks lost since the last one that was opened
 
-    bool IsCoinAdd = false;         // its button on the map has yet to bounce
-    bool IsClearCountDown = false;  // a full bank was lost, and the player hasn't been told
+    bool IsCoinAdd = false;  // its button on the map has yet to bounce
     // What has led the player to the bank.
     bool PushOnLogin = false, PushOnFull = false;
 

@@ -97,7 +97,12 @@ void UIPiggyBreak::OnOpenClicked() {
     if (!piggy.IsFree()) return UIStore::BuyGiftBag(piggy.GiftBagId());
     if (HasVideo()) {
         GA::LogBoth("Ads:PiggyFree");
-        return GlobalVars::Ads().ShowVideo(Tied([this] { Break(); }), VideoOfPiggy());
+        // Whoever doesn't watch to the end can try again.
+        isOpenClick = false;
+        return GlobalVars::Ads().ShowVideo(Tied([this] {
+                                               if (PiggyManager::Instance->IsFree()) Break();
+                                           }),
+                                           VideoOfPiggy());
     }
     Break();
     GA::LogEvent("Piggy:FreeNoVideo");

@@ -2,7 +2,6 @@
 
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/RegexHelper.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
@@ -10,6 +9,7 @@
 #include "engine/scene/Localization.h"
 #include "engine/scene/ProgressBar.h"
 #include "engine/scene/TextInput.h"
+#include "rewards/ClaimRules.h"
 #include "rewards/PiggyManager.h"
 #include "rewards/UIPiggyBreak.h"
 #include "rewards/UIPiggyRule.h"
@@ -19,11 +19,6 @@
 namespace {
 
 using engine::Localization::Get;
-
-// Of one title, on this window.
-bool HasBanner() {
-    return GameEnviroment::Instance().CurSkin == SkinName::Pennarow && !GlobalVars::Ads().HasBuyRemoveAds();
-}
 
 }  // namespace
 
@@ -56,12 +51,12 @@ void UIPiggyInfo::OnShow() {
         mUIObject.Find(aid).SetActive(GameEnviroment::Instance().OpenDevModeOnMobile);
     RefreshView();
     GA::LogBoth("Piggy:window_emerge");
-    if (HasBanner()) GlobalVars::Ads().ShowBanner(GameEnviroment::Instance().GetAdsId(PlacementID::ProfileScreen));
+    ClaimRules::ShowBanner();
 }
 
 void UIPiggyInfo::OnHide() {
     UIWindow::OnHide();
-    if (HasBanner()) GlobalVars::Ads().HideBanner();
+    ClaimRules::HideBanner();
 }
 
 void UIPiggyInfo::RefreshView() {

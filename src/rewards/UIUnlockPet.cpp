@@ -1,8 +1,7 @@
 #include "rewards/UIUnlockPet.h"
 
-#include <algorithm>
-
 #include "core/GameEnviroment.h"
+#include "core/LoginState.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
@@ -12,15 +11,18 @@
 #include "rewards/ArchivementManager.h"
 #include "rewards/PetManager.h"
 
-const PetData* UIUnlockPet::PetOf(int finishedStages) {
-    const auto& pets = PetManager::Instance->PetsList;
-    const auto found = std::ranges::find(pets, finishedStages, &PetData::openStage);
-    return found == pets.end() ? nullptr : &*found;
+const PetData* UIUnlockPet::NewestPet() {
+    const PetData* newest = nullptr;
+    for (const PetData& pet : PetManager::Instance->PetsList) {
+        const bool isReached = pet.openStage <= LocalUser::Current.FinishedStageCount;
+        if (isReached && (newest == nullptr || pet.openStage > newest->openStage)) newest = &pet;
+    }
+    return newest;
 }
 
 void UIUnlockPet::Offer() {
     if (!GameEnviroment::Instance().UseChallenge || PetManager::Instance == nullptr) return;
-    const PetData* pet = PetOf(LocalUser::Current.FinishedStageCount);
+    const PetData* pet = NewestPet();
     if (pet != nullptr && PetManager::Instance->GetPetObj(pet->id) == nullptr)
         MapWindows::Queue("UIUnlockPet", MapWindows::OfferSlot);
 }
@@ -35,7 +37,7 @@ void UIUnlockPet::OnOpen() {
     constexpr float Large = 1, Small = 0.8f;
     UIWindow::OnOpen();
     PetManager::Instance->UnlockNormalPet();
-    m_pet = PetOf(LocalUser::Current.FinishedStageCount);
+    m_pet = NewestPet();
     if (m_pet == nullptr) return;
     const auto text = [](const char* key, const std::vector<std::string>& values) {
         return engine::Localization::Format(engine::Localization::Get(key), values);
@@ -55,4 +57,6 @@ void UIUnlockPet::OnOpen() {
 void UIUnlockPet::OnCloseWindow() {
     UIWindow::OnCloseWindow();
     if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+    const bool bringsChallenge = m_pet != nullptr && m_pet->id == PetEnum::Pet_Goat;
+    if (bringsChallenge && ChallengeOffer::Current().HasOpenChallenge()) LoginState::Instance->PopChallengeListUI();
 }

@@ -15,7 +15,8 @@ public:
     void OnCloseWindow() override;
 
 private:
-    static const PetData* PetOf(int finishedStages);
+    // Of those that stages bring, the one that the player has come to last.
+    static const PetData* NewestPet();
 
     const PetData* m_pet = nullptr;
 };

@@ -4,9 +4,11 @@
 
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/Stored.h"
 #include "economy/RewardGranter.h"
 #include "economy/UINewItem.h"
 #include "engine/scene/Label.h"
+#include "map/MapWindows.h"
 #include "rewards/RefreshReward.h"
 #include "ui/MapPopManager.h"
 #include "ui/RewardPicture.h"
@@ -15,6 +17,9 @@
 namespace {
 
 using enum PurchasedItem;
+
+// Until the player has been greeted, also when the game ends before.
+Stored<int> s_daysAway{"WelcomeBackDays"};
 
 }  // namespace
 
@@ -53,13 +58,10 @@ const UIWelcomeBack::Greeting* UIWelcomeBack::GreetingAfter(int days) {
 }
 
 void UIWelcomeBack::Offer(int lastLoginDay) {
-    if (!GameEnviroment::Instance().OpenWelcomeBack || lastLoginDay < 1) return;
-    const Greeting* greeting = GreetingAfter(DaysSince(lastLoginDay));
-    if (greeting == nullptr) return;
-    constexpr int OfferSlot = 5;
-    UIWelcomeBack* window = UIWindowManager::Singleton->GetUIWindow<UIWelcomeBack>();
-    window->m_greeting = greeting;
-    MapPopManager::SetPopWindowInMap(window, OfferSlot);
+    if (!GameEnviroment::Instance().OpenWelcomeBack) return;
+    if (lastLoginDay > 0) s_daysAway = std::max(s_daysAway.Get(), DaysSince(lastLoginDay));
+    if (GreetingAfter(s_daysAway) == nullptr) return;
+    MapPopManager::SetPopWindowInMap(UIWindowManager::Singleton->GetUIWindow<UIWelcomeBack>(), MapWindows::OfferSlot);
 }
 
 void UIWelcomeBack::OnCreate() {
@@ -75,10 +77,11 @@ bool UIWelcomeBack::OnBackKey() {
 
 void UIWelcomeBack::OnOpen() {
     UIWindow::OnOpen();
-    if (const Greeting* greeting = std::exchange(m_greeting, nullptr)) {
-        GetChildComponent<engine::Label>("MainLabel")->SetText(greeting->text);
-        Give(greeting->gifts);
-    }
+    const Greeting* greeting = GreetingAfter(s_daysAway);
+    if (greeting == nullptr) return;
+    s_daysAway = 0;
+    GetChildComponent<engine::Label>("MainLabel")->SetText(greeting->text);
+    Give(greeting->gifts);
 }
 
 void UIWelcomeBack::Give(const Gifts& gifts) {

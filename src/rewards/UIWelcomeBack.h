@@ -24,6 +24,4 @@ private:
     void Give(const Gifts& gifts);
     static void Grant(GameRewards::RewardValue present);
     static void Show(engine::Object cell, const GameRewards::RewardValue& present);
-
-    const Greeting* m_greeting = nullptr;
 };

@@ -3,7 +3,10 @@
 #include "economy/UINewItem.h"
 #include "engine/services/Json.h"
 #include "rewards/GiftBagManager.h"
+#include "rewards/GiftsOnMap.h"
+#include "rewards/UIGift.h"
 #include "rewards/Videos.h"
+#include "ui/MapPopManager.h"
 #include "ui/WindowFixture.h"
 
 namespace {
@@ -118,6 +121,14 @@ TEST_F(GiftPacksTest, ANewerTableEndsAllOffers) {
     EXPECT_EQ(GiftBagManager::Instance->GetCurrent(PopPos::Login), nullptr);
 }
 
+TEST_F(GiftPacksTest, OneThatTheMapDropsMakesRoomForTheNext) {
+    GiftsOnMap map;
+    map.SetPending(true);
+    MapPopManager::SetPopWindowInMap(Windows->GetUIWindow<UIGift>(), 5);
+    MapPopManager::ClearMapPopWindow();
+    EXPECT_FALSE(map.IsPending());
+}
+
 TEST_F(GiftPacksTest, ABadRowCostsOnlyItself) {
     Table(Pack(100) + "," + Pack(2, R"(,"Duration":"long")") + "," + Pack(4));
     ASSERT_EQ(GiftBagManager::Instance->Packs().size(), 1u);
@@ -135,7 +146,8 @@ TEST_F(GiftPacksTest, TheLastVideoWinsThePack) {
         EXPECT_EQ(LocalUser::Current.Coins, 0);
     }
     packs.BuyGiftBag();
-    EXPECT_EQ(LocalUser::Current.Coins, 500);
+    packs.BuyGiftBag();
+    EXPECT_EQ(LocalUser::Current.Coins, 500) << "a second tap wins nothing";
     EXPECT_EQ(Items().GetItemCount(PurchasedItem::ItemInGame_Hammer), 2);
     EXPECT_EQ(Pop(true), -1) << "it isn't sold twice";
 }

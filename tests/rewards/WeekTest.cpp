@@ -1,16 +1,22 @@
 #include "economy/EconomyEvents.h"
 #include "economy/PlayerFixture.h"
+#include "rewards/DailyTasksManager.h"
 #include "rewards/PetManager.h"
+#include "ui/WindowFixture.h"
 
 namespace {
 
 constexpr PetEnum Goat = PetEnum::Pet_Goat;
 constexpr PurchasedItem Hammer = PurchasedItem::ItemInGame_Hammer;
 
-class WeekTest : public PlayerFixture {
+class WeekTest : public PlayerFixture, public TestWindows {
 protected:
+    WeekTest() { GameEnviroment::Instance().OpenDailyTasks = true; }
+    ~WeekTest() override { GameEnviroment::Instance().OpenDailyTasks = false; }
+
     void Restart() {
         Start();
+        BaseManager::Create<DailyTasksManager>();
         BaseManager::Create<PetManager>();
     }
 };
@@ -31,6 +37,26 @@ TEST_F(WeekTest, AMissedDayBeginsANewWeekOfRewards) {
         EXPECT_FALSE(LocalUser::Current.CanGetDailyReward(count));
     }
     EXPECT_EQ(taken, (std::vector{1, 2, 3, 1, 2, 3, 4, 5, 6, 7, 1, 2}));
+}
+
+// Fifteen levels and the reward of the day win the first box.
+TEST_F(WeekTest, EachDayHasTasksOfItsOwnAndABoxForThem) {
+    constexpr int Days = 7, Day = 24 * 3600, CoinsInBox = 15;
+    LocalUser::Current.StageAvailableCount = GameEnviroment::Instance().OpenDailyTaskNum;
+    for (int day = 1; day <= Days; ++day, Pass(Day)) {
+        for (int level = 0; level < 15; ++level) {
+            Restart();
+            EXPECT_FALSE(DailyTasksManager::Instance->EnergyEnough());
+            DailyTasksManager::CheckTask(DailyTask::PlayLevel15Times);
+        }
+        DailyTasksManager::CheckTask(DailyTask::ClaimDailyBonus);
+        for (int start = 0; start < 2; ++start) {
+            Restart();
+            DailyTasksManager& tasks = *DailyTasksManager::Instance;
+            if (tasks.EnergyEnough()) tasks.CollectedReward(tasks.RewardIndex);
+        }
+        EXPECT_EQ(LocalUser::Current.Coins, day * CoinsInBox);
+    }
 }
 
 // Every hour the player starts the game anew and loses levels until no heart is left. Each day brings presents and a

@@ -64,3 +64,11 @@ TEST_F(WelcomeBackTest, PresentsGrowWithTheDaysAwayAndComeOnce) {
         EXPECT_EQ(HeartManager::GetFreeHeartRestTimeStr(), one.heartsUntil);
     }
 }
+
+TEST_F(WelcomeBackTest, AGreetingThatNobodySawComesWithTheNextLogIn) {
+    const int today = Player.Now.DayOfYear();
+    UIWelcomeBack::Offer(today - 30);
+    MapPopManager::GetMapPopWindow();  // the game ends before it shows
+    UIWelcomeBack::Offer(today - 1);
+    EXPECT_NE(MapPopManager::GetMapPopWindow(), nullptr);
+}
