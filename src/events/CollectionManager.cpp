@@ -30,6 +30,7 @@ CollectionManager::CollectionManager() {
     CheckActive();
     lastCollectCount = m_collectCount;
     ShowBoard();
+    Take();
 }
 
 void CollectionManager::LoadCollectionConfig() {
@@ -155,6 +156,7 @@ GameRewards CollectionManager::GetRewardItems() const {
 }
 
 void CollectionManager::TakeReward() {
+    if (!CheckRewardState()) return;
     const GameRewards items = GetRewardItems();
     ++RewardState;
     EventRewards::Grant(items, "Collection");
@@ -171,6 +173,11 @@ void CollectionManager::LoginPush() const {
     if (!IsActive()) return;
     MapWindows::Queue(Window, MapWindows::OfferSlot);
     GA::LogBoth("devirtime:devirtime_popup");
+}
+
+CollectionNotices::State CollectionManager::GetState() const {
+    return {GetCollectionIcon(), m_collectCount, GetRweardNeedCount(), std::min(1.0f, GetCollectProcess(true)),
+            std::min(1.0f, GetCollectProcess(false))};
 }
 
 std::string CollectionManager::GetCollectionIcon() const {

@@ -10,6 +10,7 @@
 #include "core/Stored.h"
 #include "events/SecondClock.h"
 #include "leveldata/GameRewards.h"
+#include "ui/NoticeContents.h"
 
 // A row of its table. The first one is for most of the year, the second one for the time of the Christmas festival.
 struct CollectionInfo {
@@ -27,7 +28,7 @@ struct CollectionReward {
     std::string icon;
 };
 
-class CollectionManager : public Manager<CollectionManager> {
+class CollectionManager : public Manager<CollectionManager>, public CollectionNotices {
 public:
     CollectionManager();
 
@@ -62,6 +63,7 @@ public:
 
     // Tells of it on the map.
     void LoginPush() const;
+    State GetState() const override;
     std::string GetCollectionIcon() const;
     std::string GetRewardIcon() const;
     const std::string& GetCurrentIcon() const { return currentInfo.icon; }
