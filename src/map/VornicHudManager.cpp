@@ -143,27 +143,24 @@ void VornicHudManager::PlayFlyItems(const std::vector<PurchasedItem>& items, con
                                     const std::vector<int>& nums, Action endCb) {
     mUIObject.SetActive(true);
     m_hideAllTime = 0;
-    // Free hearts are no thing for the bag.
+    // Free hearts fly to the other hearts; all else goes into the bag.
     const bool isForBag =
         std::ranges::any_of(items, [](PurchasedItem item) { return item != PurchasedItem::Item_InfiniteHeart; });
-    if (!isForBag) {
-        const FlightEnd end(std::move(endCb));
-        return;
-    }
-    const double delay = m_mainMenu.OpenForBag();
-    const int most = std::ranges::max(nums);
-    const FlightEnd end(Tied([this, most, endCb = std::move(endCb)] {
-        m_mainMenu.CloseBag(most, Tied([this, endCb] {
-                                StateOf(Group::MainMenu).IsShown =
-                                    false;  // whoever still wants it sees it come in again
-                                if (endCb) endCb();
-                            }));
-    }));
-    for (size_t i = 0; i < items.size(); ++i) {
-        if (items[i] == PurchasedItem::Item_InfiniteHeart) continue;
+    const double delay = isForBag ? m_mainMenu.OpenForBag() : 0;
+    const FlightEnd end(isForBag ? ClosingBag(std::ranges::max(nums), std::move(endCb)) : std::move(endCb));
+    for (size_t i = 0; i < items.size(); ++i)
         Timer::AddDelayFunc(delay, Tied([this, item = items[i], from = froms[i].Position(), count = nums[i],
                                          part = end.Part()] { m_flights.FlyItems(item, from, count, part); }));
-    }
+}
+
+HudManager::Action VornicHudManager::ClosingBag(int mostItems, Action endCb) {
+    return Tied([this, mostItems, endCb = std::move(endCb)] {
+        m_mainMenu.CloseBag(mostItems, Tied([this, endCb] {
+                                // Whoever still wants the menu sees it come in again.
+                                StateOf(Group::MainMenu).IsShown = false;
+                                if (endCb) endCb();
+                            }));
+    });
 }
 
 void VornicHudManager::FlyItem(PurchasedItem item, engine::Object from, int num, Action endCb) {

@@ -68,6 +68,8 @@ private:
     bool IsShown(Group group) const { return m_groups[static_cast<int>(group)].IsShown; }
     void Want(Group group, bool isWanted) { StateOf(group).IsWanted = isWanted; }
     void Show(Group group, bool isShown);
+    // What follows when so many items have landed in the bag.
+    Action ClosingBag(int mostItems, Action endCb);
 
     engine::Object mUIObject;
     std::array<GroupState, static_cast<int>(Group::Count)> m_groups;
