@@ -7,26 +7,25 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/VideoTip.h"
 #include "economy/PaymentManager.h"
+#include "economy/UINewItem.h"
 #include "engine/scene/Localization.h"
 #include "profile/LocalUser.h"
-#include "ui/HudManager.h"
 #include "ui/SideBoard.h"
 
-namespace {
-
-constexpr const char* BoardName = "VideoADBoard";
-
-}  // namespace
-
 FreeCoins::FreeCoins() : goldVideoId(GameEnviroment::Instance().GetAdsId(PlacementID::freeCoins)) {
-    SideBoard::Of(BoardName) = {
+    SideBoard::Of("VideoADBoard") = {
         .IsShown = Tied([this] { return IsReady(); }),
         .IsCollectable = engine::Free([] { return true; }),
         .Text = Tied([this] {
             return engine::Localization::Format(engine::Localization::Get("TextFreeCoins"), {std::to_string(Amount())});
         }),
-        .OnTap = Tied([this] { GlobalVars::Ads().ShowVideo(Tied([this] { OnWatched(); }), goldVideoId); }),
+        .OnTap = Tied([this] {
+            VideoTip::Current().ShowADTip({.IsSubWindow = false}, Tied([this] {
+                                              GlobalVars::Ads().ShowVideo(Tied([this] { OnWatched(); }), goldVideoId);
+                                          }));
+        }),
     };
 }
 
@@ -50,8 +49,10 @@ void FreeCoins::OnWatched() const {
     Attribution::Track("HudVideo");
     GA::LogBoth("Ads:GetCoinsFromHudVideo");
     GlobalVars::ResourceSource = "WatchVideo";
-    PaymentManager::GetInstance().AddCoins(Amount(), true);
-    HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, HudManager::Current().GetHudTransform(BoardName), Amount());
+    const int coins = Amount();
+    PaymentManager::GetInstance().AddCoins(coins, true);
+    UINewItem::AppendGold(coins);
+    UINewItem::ShowItems();
     LocalUser::Current.ChangePayScore(PayScores::WatchRewardedVideo);
     LocalUser::Current.LastWatchFreeCoinsVideoTick = GlobalVars::TimeNow().Ticks;
     CountDownManager::Instance->StartCountDown(m_countDown, Pause, CountDownManager::CountDownType::Local);

@@ -82,8 +82,9 @@ void UIBlocker::OnWatch() {
 }
 
 void UIBlocker::OnVideoWatched() {
-    const int needed = CurrentGate().UnLockUser, watched = Watched() + 1;
-    Watched() = watched > needed ? 0 : watched;
+    const int needed = CurrentGate().UnLockUser, before = Watched();
+    const int watched = before < needed ? before + 1 : 0;
+    Watched() = watched;
     if (watched == needed) return UnlockLevelAndGoToMap();
     m_watchTip->SetText(TextOf("WatchUnlock", VideosLeft()));
 }
