@@ -97,6 +97,7 @@ void UIBlockerSelector::RefreshGates(engine::Object item, int area, bool isReach
             ClosePopUp();
             MapController::Instance->MoveToStage(stage);
         });
+        gate.Child("StarBack").SetActive(isReached);
         const auto label = gate.Get<engine::Label>("Level");
         label->Owner().SetActive(isReached);
         label->SetText(
@@ -115,9 +116,11 @@ void UIBlockerSelector::RefreshHeads(engine::Object item, int area, const std::v
     for (const MapFriend& who : people) {
         if (MapAreas::GetMapAreaIndex(who.AvailabeStage) != area) continue;
         const engine::Object head = count < road.ChildCount() ? road.Child(count) : original.Clone(road);
-        if (!head.IsActive())
-            for (const auto& widget : head.GetAll<engine::Widget>()) widget->SetDepth(widget->Depth() + DepthStep);
         ++count;
+        // A new one stands before all that are there.
+        if (!head.IsActive())
+            for (const auto& widget : head.GetAll<engine::Widget>())
+                widget->SetDepth(widget->Depth() + DepthStep * count);
         head.SetActive(true);
         const int place = MapAreas::GetIndexFromStageNum(who.AvailabeStage) * step;
         head.SetLocalX(m_headStartX + static_cast<float>(place) - HeadMiddle);
