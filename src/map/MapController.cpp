@@ -11,6 +11,8 @@
 #include "leveldata/CapsConfig.h"
 #include "map/MapAreas.h"
 #include "map/MapRoles.h"
+#include "map/MapWindows.h"
+#include "map/UIBlocker.h"
 #include "map/UIChangeMapProgress.h"
 #include "profile/LocalUser.h"
 #include "ui/HudManager.h"
@@ -168,6 +170,7 @@ void MapController::Instace_OnDownloadData() {
     RefreshMySocialHead();
     RefreshMapStages();
     RefreshMyHead();
+    if (MapWindows::IsVisible("UIBlocker")) UIWindowManager::Singleton->GetUIWindow<UIBlocker>()->RefreshBlocker();
     if (m_walk.Flow != HeadWalk::MoveFlow::None || !IsHeadStopInBlocker()) return;
     LocalUser::Current.NeedMoveHeadToNextStage = 1;
     if (GlobalVars::CurAppFlow() == TAppFlow::Map) HeadMoveToStage(LocalUser::Current.StageAvailableCount);
@@ -175,7 +178,7 @@ void MapController::Instace_OnDownloadData() {
 
 void MapController::SetStageHelp(bool vis) const {
     const engine::Object button = m_area->Button(LocalUser::Current.StageAvailableCount);
-    const bool isShown = vis && button && !m_bird.IsDue() && !IsHeadStopInBlocker();
+    const bool isShown = vis && button && !IsMoving() && !m_bird.IsDue() && !IsHeadStopInBlocker();
     m_helpParticle->Owner().SetActive(isShown);
     if (!isShown) return;
     m_helpParticle->Owner().SetPosition(button.Position());

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr int VersionSlot = 0, NoticeSlot = 2, DailySlot = 3;
+constexpr int VersionSlot = 0, PrivacySlot = 1, NoticeSlot = 2, DailySlot = 3;
 constexpr int ChallengeStage = 30;  // opens the challenge
 
 bool HasPaid() {
@@ -122,6 +122,10 @@ void MapOffers::PopLuckyDraw() {
         GameUserItemManager::Instance->GetItemCount(PurchasedItem::ItemDrawChance) < 1)
         return;
     if (MapWindows::Queue("UIActivityDraw", DailySlot)) Report("Gamb:Pop");
+}
+
+void MapOffers::PopGdprWindow() {
+    MapWindows::Queue("UIPrivacyPolicy", PrivacySlot);
 }
 
 void MapOffers::AfterLogin() {

@@ -17,6 +17,8 @@ public:
     static void PopStartChallenge();
     static bool PopStartChallengeFromNormalGame();
     static void PopLuckyDraw();
+    // The ads want to know whether the player agrees to their data being used.
+    static void PopGdprWindow();
 
     // What greets a player whose record is known: after the log-in, or, without a back end, on the way from the title.
     static void AfterLogin();
