@@ -7,6 +7,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/StoreFront.h"
+#include "core/VideoTip.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "engine/scene/Button.h"
@@ -63,8 +64,7 @@ void ReportCoins(int before, int draws) {
 
 void ShowInterstitial(PlacementID placement, bool withInterval, const char* event) {
     if (GlobalVars::Ads().HasBuyRemoveAds()) return;
-    if (GlobalVars::Ads().ShowInsertAD(withInterval, AdsOf(placement)) && GameEnviroment::Instance().EnableGA)
-        GA::LogBoth(event);
+    if (GlobalVars::Ads().ShowInsertAD(withInterval, AdsOf(placement))) GA::LogBoth(event);
 }
 
 }  // namespace
@@ -177,16 +177,23 @@ void UIActivityDraw::Turn(int sector) {
 }
 
 void UIActivityDraw::OnWatchVideo() {
-    if (IsBusy() || !CanWatchVideo()) return;
-    GlobalVars::Ads().ShowGiftAd(Tied([this] {
-                                     constexpr int Hour = 3600;
-                                     if (GameEnviroment::Instance().EnableGA) GA::LogBoth("Ads:StartGambling");
-                                     Report("Gamb:StartWithAds", 1);
-                                     Attribution::Track("SpinVideo");
-                                     CountDownManager::Instance->StartCountDown(VideoPause, Hour, Clock::Local);
-                                     DrawFree();
-                                 }),
-                                 AdsOf(PlacementID::freeSpin));
+    const VideoTip::Offer offer{.Title = engine::Localization::Get("TitleFreeDraw"),
+                                .Text = engine::Localization::Get("WatchGetDraw"),
+                                .Icon = "ItemDrawChance"};
+    VideoTip::Current().ShowADTip(offer, Tied([this] {
+                                      if (!IsBusy() && CanWatchVideo())
+                                          GlobalVars::Ads().ShowGiftAd(Tied([this] { OnWatched(); }),
+                                                                       AdsOf(PlacementID::freeSpin));
+                                  }));
+}
+
+void UIActivityDraw::OnWatched() {
+    constexpr int Hour = 3600;
+    GA::LogBoth("Ads:StartGambling");
+    Report("Gamb:StartWithAds", 1);
+    Attribution::Track("SpinVideo");
+    CountDownManager::Instance->StartCountDown(VideoPause, Hour, Clock::Local);
+    DrawFree();
 }
 
 void UIActivityDraw::OnGet() {
