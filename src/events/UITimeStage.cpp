@@ -132,7 +132,7 @@ void UITimeStage::PlayBox(int index) {
     AgileManager::Mode2("TimeBoxFinished", shown)
         ->Dely(delay)
         .OnAllComplete(Tied([this, isNext] {
-            if (isNext) ShowRewardsInfo();
+            if (isNext && IsBoxShown()) ShowRewardsInfo();
         }))
         .Play();
     box.state.SetActive(true);
@@ -184,6 +184,7 @@ void UITimeStage::ShowRewardsInfo() {
 }
 
 void UITimeStage::FlyRewards() {
+    if (!IsBoxShown()) return;
     const TimeStageManager::TimeStage& target = Event().TargetStages().at(static_cast<size_t>(m_currentIndex));
     const auto& rewards = target.Rewards.Items;
     UITimeStageInfo::PlaceRow(mUIObject, rewards.size());
@@ -228,6 +229,7 @@ void UITimeStage::OnCollectRewards() {
 }
 
 void UITimeStage::OnCollected() {
+    if (!IsBoxShown()) return;
     HudManager::Current().HideAllItem(false);
     const int stage = Event().TargetStages().at(static_cast<size_t>(m_currentIndex)).Stage;
     m_collectReward = false;

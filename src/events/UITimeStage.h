@@ -32,6 +32,7 @@ private:
         engine::Ref<engine::TweenScale> pulse;
     };
 
+    bool IsBoxShown() const { return m_currentIndex >= 0; }
     void ShowFirstTime();
     void PlayBoxAnim();
     void PlayBox(int index);
@@ -52,7 +53,7 @@ private:
     engine::Ref<engine::Label> m_timelbl;
     engine::Object m_mask;
     engine::Ref<engine::TweenAlpha> m_alpha;  // of the dark overlay
-    int m_currentIndex = -1;                  // the box whose rewards are shown
+    int m_currentIndex = -1;                  // the box whose rewards are shown; -1 once the window has gone
     bool m_openCountDown = false;
     bool m_openBackKey = true;
     bool m_collectReward = false;  // what was reached waits to be taken
