@@ -1,9 +1,12 @@
 #include "levelui/SecondChance.h"
 
 #include "core/GlobalVars.h"
+#include "events/CollectionManager.h"
+#include "events/WinningStreak.h"
 #include "levelui/LostLevel.h"
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndConfirm.h"
+#include "levelui/UIWinningBreak.h"
 #include "play/GameLogic.h"
 #include "ui/UIWindowManager.h"
 
@@ -34,9 +37,28 @@ std::pair<TBlockColor, int> OnlyOpenTarget() {
 // The question, with the offer's own answers; its page is still to be chosen.
 UIGameEndConfirm& Question(UIGameEnd& offer) {
     auto* confirm = UIWindowManager::Singleton->GetUIWindow<UIGameEndConfirm>();
+    const SpinOffer& spin = offer.Spin();
+    confirm->SetVideoState(spin.LastWatchVideoTime(), spin.WatchVideoCD(), spin.VideoId());
     confirm->SetButtonEvent(offer.Tied([&offer] { GiveUp(offer); }), offer.Tied([&offer] { offer.OnPlayWithGold(); }),
-                            {});
+                            offer.Tied([&offer] { offer.OnPlaySpinAds(); }));
     return *confirm;
+}
+
+bool AskForCollection(UIGameEnd& offer) {
+    const CollectionManager* collection = CollectionManager::Instance;
+    if (collection == nullptr || collection->TempCount() < 1 || collection->CollectColor().empty()) return false;
+    UIGameEndConfirm& question = Question(offer);
+    question.ShowCollection(collection->CollectColor().front(), collection->TempCount());
+    question.PopUp(false);
+    return true;
+}
+
+// The offer waits below.
+bool AskForStreak() {
+    const WinningStreak* streak = WinningStreak::Instance;
+    if (streak == nullptr || !streak->HasStake()) return false;
+    UIWindowManager::Singleton->GetUIWindow<UIWinningBreak>()->PopUp(true);
+    return true;
 }
 
 bool AskForTarget(UIGameEnd& offer) {
@@ -59,6 +81,6 @@ void SecondChance::Ask(UIGameEnd& offer) {
         offer.Close();
         return logic->AddDelayFunc(logic->PlayTimeBombBombedAnimation(), [] { LostLevel::Leave(); });
     }
-    if (AskForTarget(offer)) return;
+    if (AskForCollection(offer) || AskForStreak() || AskForTarget(offer)) return;
     GiveUp(offer);
 }

@@ -68,6 +68,7 @@ const char* SourceOfFlow() {
 void UIGameEnd::OnCreate() {
     UIWindow::OnCreate();
     m_itemimg = GetChildComponent<engine::Sprite>("Item");
+    m_spin.emplace(*this, Tied([this] { Add5StepAndResumeGame(); }));
     AddButtonClick("PlayOnWithPayBtn", [this] { OnPlayWithGold(); });
     AddButtonClick("PlayOnWithItem", [this] { OnPlayWithGold(); });
     AddButtonClick("PlayOnWithBuy1", [this] { OnPlayWithBuy1(); });
@@ -107,6 +108,7 @@ void UIGameEnd::CountOffer() const {
 void UIGameEnd::OnShow() {
     UIWindow::OnShow();
     RefreshBoard();
+    m_spin->Open(m_needToBuyItem == PurchasedItem::ItemAfterGame_PlusStep);
 }
 
 void UIGameEnd::RefreshBoard() {
@@ -138,6 +140,16 @@ void UIGameEnd::ShowPack() {
     GetChildComponent<engine::Label>("Buy1Price")->SetText(engine::Localization::Format(Get("ContinueWith1"), {price}));
 }
 
+void UIGameEnd::OnShowEffectPlayOver() {
+    UIWindow::OnShowEffectPlayOver();
+    if (std::exchange(m_autoSpin, false)) m_spin->OnPlaySpinAds();
+}
+
+void UIGameEnd::OnUpdate() {
+    UIWindow::OnUpdate();
+    if (WindowState() == UIWindowStateEnum::Show) m_spin->Update();
+}
+
 void UIGameEnd::OnPlayWithGold() {
     const GameLogic* logic = GameLogic::Singleton;
     // A second tap finds the level running again.
@@ -164,6 +176,12 @@ void UIGameEnd::OnPlayWithBuy1() {
                             Add5StepAndResumeGame();
                             UIWindowManager::Singleton->GetUIWindow<UIGameBottom>()->UpdateItemButtons();
                         }));
+}
+
+void UIGameEnd::OnPlaySpinAds() {
+    if (Visible()) return m_spin->OnPlaySpinAds();
+    m_autoSpin = true;
+    PopUp(false);
 }
 
 void UIGameEnd::CountUse(bool withItem) const {
@@ -211,6 +229,7 @@ void UIGameEnd::Add5StepAndResumeGame() {
 }
 
 void UIGameEnd::OnEndGameClicked() {
+    m_spin->Hide();
     GameAudio::PlaySound("Button");
     SecondChance::Ask(*this);
 }

@@ -1,10 +1,13 @@
 // The offer to play a lost level on: five more moves, or five more turns for the time bombs, for an item that the
-// player has, for coins, or, for whoever never paid, in a first small pack. Whoever declines may be asked once more;
-// see SecondChance.
+// player has, for coins, for a video that turns a wheel, or, for whoever never paid, in a first small pack. Whoever
+// declines may be asked once more; see SecondChance.
 #pragma once
+
+#include <optional>
 
 #include "core/PurchasedItem.h"
 #include "engine/scene/Sprite.h"
+#include "levelui/SpinOffer.h"
 #include "ui/UIWindow.h"
 
 class UIGameEnd : public UIWindow {
@@ -15,11 +18,17 @@ public:
     void OnCreate() override;
     void OnOpen() override;
     void OnShow() override;
+    using UIWindow::OnShowEffectPlayOver;
+    void OnShowEffectPlayOver() override;
+    void OnUpdate() override;
     // The offer is taken or declined by its buttons alone.
     bool OnBackKey() override { return true; }
 
     // Pays, with the item before coins, and plays on. Without enough coins the store opens.
     void OnPlayWithGold();
+    // Turns the wheel for a video; comes back for it from below another window.
+    void OnPlaySpinAds();
+    const SpinOffer& Spin() const { return *m_spin; }
 
     // Bought moves fly from there.
     engine::Vector3 ItemPlace() const { return m_itemimg->Owner().Position(); }
@@ -40,5 +49,7 @@ private:
 
     PurchasedItem m_needToBuyItem = PurchasedItem::None;
     bool m_buy1Mode = false;  // the small pack is offered in the place of moves for coins
+    bool m_autoSpin = false;  // the wheel's video begins as soon as the window is open
     engine::Ref<engine::Sprite> m_itemimg;
+    std::optional<SpinOffer> m_spin;
 };

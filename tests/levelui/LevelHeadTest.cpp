@@ -1,44 +1,14 @@
 // The heads of a level, on a scene without a board.
-#include "anim/AnimComponents.h"
-#include "leveldata/CapsConfig.h"
-#include "levelui/LevelScene.h"
+#include "levelui/PlayedLevel.h"
 #include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameHead.h"
 #include "levelui/UIGameHeadRank.h"
 #include "play/ChallengeRun.h"
-#include "play/GameLogic.h"
-#include "ui/RegisterParts.h"
 
 namespace {
 
-// Every video can be played, and is watched at once.
-class Videos : public IAdsAdapter {
-public:
-    Videos() { Take(); }
-    bool CanPlayVideo(const std::string&) override { return true; }
-    bool IsGiftAdAvailable(const std::string&) override { return true; }
-    void ShowVideo(engine::Call callBack, const std::string&) override { callBack(); }
-};
-
-class LevelHeadTest : public LevelScene {
+class LevelHeadTest : public PlayedLevel {
 protected:
-    void SetUp() override {
-        LevelScene::SetUp();
-        RegisterUIParts();
-        RegisterAnimComponents();
-        CapsConfig::Create();
-        GlobalVars::CurStageData->StepLimit = 20;
-        GlobalVars::CurStageData->StarScore = {1000, 2000, 4000};
-        GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
-        Logic = std::make_unique<GameLogic>(View);
-    }
-    void TearDown() override {
-        Logic = nullptr;
-        ChallengeRun::Current() = {};
-        CapsConfig::Instance.reset();
-        LevelScene::TearDown();
-    }
-
     UIGameHead& ShowHead(const std::array<int, 4>& counts = {}) {
         AskFor(counts);
         auto& head = *Windows->GetUIWindow<UIGameHead>();
@@ -57,9 +27,6 @@ protected:
     static std::string TextOf(const UIWindow& window, const char* label) {
         return window.mUIObject.Get<engine::Label>(label)->Text();
     }
-
-    SilentLevelView View;
-    std::unique_ptr<GameLogic> Logic;
 };
 
 TEST_F(LevelHeadTest, TargetsStandInARowAroundTheMiddle) {
