@@ -23,6 +23,7 @@ constexpr const char* Taps[] = {"BackroundBox",
                                 "UIDailyRewards/Body/OKBtn",
                                 "UIDevilRewards/Body/NextLevelBtn",
                                 "UIRetry/BackBoard/WinBoard/NextLevelBtn",
+                                "UIBlockComplete/Body/ConfirmBtn",
                                 "UIStageInfo/StageBoard/PlayBtn"};
 
 bool IsLevelToBeWon() {
