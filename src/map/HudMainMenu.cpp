@@ -87,7 +87,7 @@ const HudMainMenu::Buttons& HudMainMenu::Shown() const {
 }
 
 void HudMainMenu::Prepare(bool isShown) {
-    constexpr float Place = 58, AboveBoosters = 126;
+    constexpr float Place = 58, AboveBoosters = 111;
     if (!isShown) {
         if (m_isUnfolded) Unfold(false);
         return;
