@@ -74,7 +74,8 @@ int FreeItemOffer::SecondsLeft() const {
     Stored<int64_t>& last = LocalUser::Current.LastWatchGiftTick;
     // The clock was put back.
     if (last > now) last = now;
-    return m_adInterval - static_cast<int>((now - last) / engine::TimeSpan::PerSecond);
+    const int64_t watched = (now - last) / engine::TimeSpan::PerSecond;  // a long time ago for whoever never did
+    return static_cast<int>(std::max<int64_t>(m_adInterval - watched, -1));
 }
 
 void FreeItemOffer::Update() {
