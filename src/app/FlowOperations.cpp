@@ -65,17 +65,14 @@ void FlowOperations::ShowDueStory() const {
     if (m_map != nullptr && m_map->IsAreaFirstStage()) m_map->ShowMapStory();
 }
 
-void FlowOperations::HideMap(bool fades) const {
-    if (m_map == nullptr) return;
-    m_map->DeActiveMap();
-    if (!fades) m_map->HideMapObj();
-    m_map->OpenFog(false, fades);
+void FlowOperations::HideMap() const {
+    if (m_map != nullptr) m_map->Hide();
 }
 
 void FlowOperations::EnterGame() {
     GlobalVars::cameraGame.SetActive(true);
     ClearGameCamera(engine::ClearMode::Color);
-    HideMap(false);
+    HideMap();
 }
 
 void FlowOperations::EnterToMapStep1() {
@@ -98,7 +95,9 @@ void FlowOperations::EnterToMapStep2() {
 void FlowOperations::BackToLoginUIStep1() {
     ClearGameCamera(engine::ClearMode::DepthOnly);
     GlobalVars::cameraGame.SetActive(true);
-    HideMap(true);
+    if (m_map == nullptr) return;
+    m_map->DeActiveMap();
+    m_map->OpenFog(false, true);
 }
 
 void FlowOperations::BackToLoginUIStep2() {
@@ -109,7 +108,7 @@ void FlowOperations::BackToLoginUIStep2() {
 void FlowOperations::EnterChallengeScreen() {
     GlobalVars::SetCurAppFlow(TAppFlow::ChallengeScreen);
     EnableMapCamera(false);
-    HideMap(false);
+    HideMap();
 }
 
 // Without a cover the map must be there, and no story must be due.

@@ -39,7 +39,7 @@ public:
 
 private:
     void SwitchToMap();
-    void HideMap(bool fades) const;
+    void HideMap() const;
 
     std::unique_ptr<VornicHudManager> m_hud;
     std::unique_ptr<MapController> m_map;

@@ -16,9 +16,9 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Files.h"
+#include "events/FestivalManager.h"
 #include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/FestivalFacts.h"
 #include "levelui/LevelResult.h"
 #include "levelui/LostLevel.h"
 #include "levelui/UIGameChallengeHead.h"
@@ -129,8 +129,10 @@ void LevelState::LoadChosenLevel() {
 // The level that was asked for, or the one that the window before it has loaded.
 void LevelState::EnterLevel() {
     m_isEntered = true;
+    const FestivalActivity* const festival = FestivalManager::Playing();
+    const int chosen = festival != nullptr ? festival->currentStageId : GlobalVars::CurStageNum;
     const StageData* loaded = GlobalVars::CurStageData.get();
-    if (!HasChoice() && loaded != nullptr && loaded->IsPlayable() && loaded->LoadedStageNum == GlobalVars::CurStageNum)
+    if (!HasChoice() && loaded != nullptr && loaded->IsPlayable() && loaded->LoadedStageNum == chosen)
         OnLoadLevel();
     else
         StartLevel();
@@ -232,6 +234,7 @@ void LevelState::PopUpQuitGameUI(bool) {
     UIWindowManager& windows = *UIWindowManager::Singleton;
     if (m_logic.RuntimeStatistics().useStep > 0)
         return PopUpWindow(windows.OpenByName(hasStake ? "UIWinningBreak" : "UIQuitGame"));
+    if (FestivalManager::Playing() != nullptr) return FestivalManager::Instance->ShowFestivalMap();
     HeartManager::ExitStageRecoverHeart();
     if (hasStake) streak->ReturnStake();
     ScreenFlow::Current().GotoMap();
@@ -272,6 +275,6 @@ void LevelState::DoDeInitState() {
     m_logic.ClearGame();
     s_chosen.clear();
     GlobalVars::JumpStageNum = 0;
-    if (!FestivalFacts::Current().IsFestivalMode())
+    if (FestivalManager::Playing() == nullptr)
         MapOffers::AfterLevel(GlobalVars::LastFlow() == TAppFlow::GameMode_Normal);
 }

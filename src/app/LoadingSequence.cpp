@@ -21,6 +21,7 @@
 #include "events/ActivityManager.h"
 #include "events/ChasingManager.h"
 #include "events/CollectionManager.h"
+#include "events/FestivalManager.h"
 #include "events/TimeStageManager.h"
 #include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
@@ -151,6 +152,7 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
           {"achievements", [] { BaseManager::Create<ArchivementManager>(); }},
           {"stages that pay", [] { BaseManager::Create<TimeStageManager>(); }},
           {"piggy bank", [] { BaseManager::Create<PiggyManager>(); }},
+          {"festivals", [] { BaseManager::Create<FestivalManager>(); }},
           {"collection", [] { BaseManager::Create<CollectionManager>(); }},
           {"treasure hunt", [] { BaseManager::Create<ChasingManager>(); }},
           {"winning streak", [] { BaseManager::Create<WinningStreak>(); }},

@@ -14,6 +14,7 @@
 #include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/FestivalFacts.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
 #include "ui/HudManager.h"
@@ -32,7 +33,8 @@ FlowOperations& Flow() {
 void MapState::DoInitState() {
     GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
     if (GlobalVars::CurAppFlow() == TAppFlow::Map)
-        if (MapController* map = Flow().CheckMapInit()) map->Show();
+        if (MapController* map = Flow().CheckMapInit(); map != nullptr && !FestivalFacts::Current().IsFestivalMode())
+            map->Show();
     ShowHud();
     CameraEffectManager::Singleton->EndBlurRapid();
     if (ArchivementManager::Instance != nullptr && LocalUser::Current.StageAvailableCount > 1)
@@ -48,6 +50,7 @@ void MapState::DoDeInitState() {
 // What the screen shows while no pop-up is up.
 void MapState::ShowHud() {
     HudManager& hud = HudManager::Current();
+    if (FestivalFacts::Current().IsFestivalMode()) return hud.HideAllItem(false);
     switch (GlobalVars::CurAppFlow()) {
         case TAppFlow::Map:
             return hud.ShowMapItems();

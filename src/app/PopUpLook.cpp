@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "anim/CameraEffectManager.h"
+#include "leveldata/FestivalFacts.h"
 #include "ui/HudManager.h"
 #include "ui/UIWindowManager.h"
 
@@ -35,6 +36,7 @@ constexpr Row Counters[] = {
     {"UIChasingReward", CoinsHeartsAndMenu, Hidden},
     {"UICollectionReward", CoinsHeartsAndMenu, Hidden},
     {"UIChristmasReward", CoinsHeartsAndMenu, Hidden},
+    {"UIHalloweenReward", CoinsHeartsAndMenu, Hidden},
     {"UIBuyPetPosition", CoinsAndPetPoints, Hidden},
     {"UIArchivement", CoinsAndPetPoints, Hidden},
     {"UIDailyRewards", CoinsAndPetPoints, Hidden},
@@ -86,7 +88,10 @@ bool KeepsPicture(std::string_view window) {
 
 void ShowCounters(std::string_view window, PopUpLook::Screen screen) {
     const Row* row = std::ranges::find(Counters, window, &Row::window);
-    const Items items = row == std::end(Counters) ? Hidden : screen == PopUpLook::Screen::Map ? row->map : row->level;
+    Items items = row == std::end(Counters) ? Hidden : screen == PopUpLook::Screen::Map ? row->map : row->level;
+    // A festival's levels cost no hearts.
+    if (items && screen == PopUpLook::Screen::Level && FestivalFacts::Current().IsFestivalMode())
+        items->bShowHeart = false;
     if (items)
         HudManager::Current().SetShowItem(*items);
     else

@@ -47,6 +47,12 @@ std::string StringHelper::GetTimeCountDownString(engine::TimeSpan span) {
     return Clock(span.Hours() + 24 * static_cast<int64_t>(span.Days()), span.Minutes(), span.Seconds());
 }
 
+std::string StringHelper::GetTimeLeftString(engine::TimeSpan span) {
+    constexpr double ShownAsClock = 3;
+    if (span.TotalDays() <= ShownAsClock) return GetTimeCountDownString(span);
+    return engine::Localization::Format(engine::Localization::Get("HudDays"), {std::to_string(span.Days())});
+}
+
 std::string StringHelper::GetTimeCountDownString(int64_t& leftSecond, bool& secondChange, engine::TimeSpan span) {
     const int64_t total = span.Ticks / engine::TimeSpan::PerSecond;
     NoteSecond(total, secondChange);

@@ -9,6 +9,7 @@
 #include "core/GlobalVars.h"
 #include "events/EventRewards.h"
 #include "events/EventSwitch.h"
+#include "events/FestivalManager.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/ConfigTable.h"
 #include "leveldata/FestivalFacts.h"
@@ -74,7 +75,13 @@ void CollectionManager::ShowBoard() {
 }
 
 bool CollectionManager::IsChristmas() {
-    return false;
+    const FestivalManager* const festivals = FestivalManager::Instance;
+    return festivals != nullptr && festivals->christmasActivity != nullptr && festivals->christmasActivity->IsActive();
+}
+
+TBlockColor CollectionManager::FestiveColor() {
+    const bool hasColor = Instance != nullptr && !Instance->currentInfo.collectColor.empty() && IsChristmas();
+    return hasColor ? Instance->currentInfo.collectColor.front() : TBlockColor::None;
 }
 
 bool CollectionManager::ChooseInfo() {

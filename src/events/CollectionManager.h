@@ -38,6 +38,9 @@ public:
     // The first one is that of its pictures.
     const std::vector<TBlockColor>& CollectColor() const { return currentInfo.collectColor; }
 
+    // The same while it wears winter dress; None outside the Christmas festival.
+    static TBlockColor FestiveColor();
+
     // In the running level; what counts there is kept only when it is won.
     void AddTempCollect(TBlockColor kind);
     void ClearTempCollect() { tempCount = 0; }

@@ -1,16 +1,25 @@
 #include "events/EventsRoom.h"
 
+#include "board/GameUitil.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/scene/Localization.h"
 #include "events/ActivityManager.h"
+#include "events/CollectionManager.h"
 #include "events/EventsInLevel.h"
 #include "events/UIActivity.h"
 #include "events/UIActivityDraw.h"
 #include "events/UIChasingInfo.h"
 #include "events/UIChasingReward.h"
 #include "events/UIChasingTip.h"
+#include "events/UIChristmasMap.h"
+#include "events/UIChristmasPush.h"
+#include "events/UIChristmasReward.h"
 #include "events/UICollectionInfo.h"
 #include "events/UICollectionReward.h"
+#include "events/UIHalloweenMap.h"
+#include "events/UIHalloweenProgress.h"
+#include "events/UIHalloweenPush.h"
+#include "events/UIHalloweenReward.h"
 #include "events/UITimeStage.h"
 #include "events/UITimeStageInfo.h"
 #include "events/UIWinningStreak.h"
@@ -37,6 +46,7 @@ class EventsRoom : public Room {
 public:
     EventsRoom() {
         m_drawOffer.Take();
+        GameUitil::FestiveColor = CollectionManager::FestiveColor;
         ShowDrawBoard();
         // Whoever waits at a gate has won the stage before it already.
         MapController::BlockerUnlocked.Add(Tied([](int) { EventsInLevel::RaiseStreak(); }));
@@ -71,5 +81,12 @@ std::unique_ptr<Room> StartEvents() {
     UIWindowManager::AddClass<UITimeStage>();
     UIWindowManager::AddClass<UITimeStageInfo>();
     UIWindowManager::AddClass<UIWinningStreak>();
+    UIWindowManager::AddClass<UIChristmasMap>();
+    UIWindowManager::AddClass<UIChristmasPush>();
+    UIWindowManager::AddClass<UIChristmasReward>();
+    UIWindowManager::AddClass<UIHalloweenMap>();
+    UIWindowManager::AddClass<UIHalloweenProgress>();
+    UIWindowManager::AddClass<UIHalloweenPush>();
+    UIWindowManager::AddClass<UIHalloweenReward>();
     return std::make_unique<EventsRoom>();
 }

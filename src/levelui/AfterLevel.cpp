@@ -3,8 +3,10 @@
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "events/FestivalManager.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/UIRetry.h"
+#include "play/GameLogic.h"
 #include "play/LevelHead.h"
 #include "play/LevelWindows.h"
 #include "profile/LocalUser.h"
@@ -93,6 +95,13 @@ void AfterLevel::AddReward(const GameRewards& rewards) {
 }
 
 void AfterLevel::AddResult(const LevelResult& result, bool bShowReduceHeart) {
+    // Whoever gives a festival's level up is back on its map at once.
+    const TGameFailReason reason = GameLogic::Singleton->GetFailReason();
+    const bool endedByItself = reason == TGameFailReason::CanNotRestore || reason == TGameFailReason::ScoreNotEnough;
+    if (FestivalManager::Playing() != nullptr && !result.IsWon && !endedByItself) {
+        m_steps.push_back([] { FestivalManager::Instance->ShowFestivalMap(); });
+        return;
+    }
     Get<UIRetry>().SetResult(result, bShowReduceHeart);
     m_steps.push_back([] { PopUp(Get<UIRetry>()); });
 }

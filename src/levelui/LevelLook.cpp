@@ -5,6 +5,7 @@
 #include "core/RiddleFacts.h"
 #include "core/StringHelper.h"
 #include "engine/scene/Localization.h"
+#include "events/FestivalManager.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
 #include "rewards/UIGiftGuide.h"
@@ -18,9 +19,8 @@ std::string LevelLook::Name() {
         const int level = std::max(RiddleFacts::Current().LevelId(), 1);
         return Get("RiddleLevel" + std::to_string((level - 1) % LevelsOfRiddle + 1));
     }
-    const FestivalFacts& festival = FestivalFacts::Current();
-    if (festival.IsFestivalMode())
-        return engine::Localization::Format(Get("UILevel"), {std::to_string(festival.StageId())});
+    if (const FestivalActivity* festival = FestivalManager::Playing())
+        return engine::Localization::Format(Get("UILevel"), {std::to_string(festival->currentStageId)});
     const int stage = GlobalVars::CurStageNum;
     const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
     return engine::Localization::Format(Get("UILevel"),
@@ -33,7 +33,13 @@ bool LevelLook::IsRiddle() {
 }
 
 bool LevelLook::IsHard() {
-    return !IsRiddle() && CapsConfig::GetHardStage(GlobalVars::CurStageNum) != nullptr;
+    return !IsRiddle() && FestivalManager::Playing() == nullptr &&
+           CapsConfig::GetHardStage(GlobalVars::CurStageNum) != nullptr;
+}
+
+const char* LevelLook::TitleBoard() {
+    if (const FestivalActivity* festival = FestivalManager::Playing()) return festival->TitleSprite();
+    return IsHard() ? "title-difficult" : "BoardTitleLevel";
 }
 
 UIWindow* LevelLook::GiftGuide() {

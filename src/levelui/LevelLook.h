@@ -14,7 +14,7 @@ struct LevelLook {
     // A stage that is marked on the map as a hard one.
     static bool IsHard();
     // The ribbon behind its name.
-    static const char* TitleBoard() { return IsHard() ? "title-difficult" : "BoardTitleLevel"; }
+    static const char* TitleBoard();
     // The new player's way to the next box, which stands below the windows before and after a level; null without one.
     static UIWindow* GiftGuide();
     // Puts a template on the board of a window while the level is a riddle's.

@@ -17,8 +17,8 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "events/EventsInLevel.h"
+#include "events/FestivalManager.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/FestivalFacts.h"
 #include "leveldata/WeightPlus.h"
 #include "map/MapController.h"
 #include "play/GameLogic.h"
@@ -89,6 +89,7 @@ private:
     void ReportFirstClear() const;
     std::vector<FireBaseDimension::Parameter> Details(double playCount, double coins, int usedItems) const;
 
+    FestivalActivity* const m_festival = FestivalManager::Playing();
     LocalUser& m_user = LocalUser::Current;
     Statistics& m_statistics;
     GameLogic& m_logic = *GameLogic::Singleton;
@@ -100,6 +101,10 @@ void Booking::BookLoss() {
     s_continuousFailCount += 1;
     CountFailure(m_logic.GetFailReason());
     WeightPlus::Instance().SaveFailInfo(m_stage);
+    if (m_festival != nullptr)
+        m_festival->LevelFail();
+    else if (HeartManager::HeartCount < 1)
+        FestivalOffer::Current().LoginPush();
     if (HeartManager::HeartCount < 1) SubscribeManager::Instance->PushWhenNoHeart();
     SubscribeManager::Instance->PushWhenFail(m_stage);
     if (m_run.useStep == 0) return;
@@ -131,9 +136,10 @@ void Booking::BookWin(int stars) {
     s_continuousFailCount = 0;
     SubscribeManager::Instance->StageFailNumber = 0;
     ++m_statistics.WinCount;
-    HeartManager::ExitStageRecoverHeart();
     EventsInLevel::BookWin(m_stage);
     WeightPlus::Instance().LogWin();
+    if (m_festival != nullptr) return m_festival->LevelWon(stars);
+    HeartManager::ExitStageRecoverHeart();
     if (m_stage == 1) GlobalVars::InvokeStarterStep(StarterStep::Stage1Win);
     const int newest = m_user.StageAvailableCount;
     if (m_stage == newest || newest == CapsConfig::TotalStageCount)
@@ -226,11 +232,12 @@ void Booking::ReportFirstClear() const {
 
 bool LevelResult::IsStage() {
     return GlobalVars::CurStageNum > 0 && GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal &&
-           !FestivalFacts::Current().IsFestivalMode();
+           FestivalManager::Playing() == nullptr;
 }
 
 LevelResult LevelResult::Book() {
-    if (!IsStage()) return Booking::Outcome();
+    // A level from a file is no stage of the road.
+    if (!IsStage() && FestivalManager::Playing() == nullptr) return Booking::Outcome();
     if (LocalUser::Current.GameStatistics == nullptr) {
         engine::Log::Error("LocalUser.Current.GameStatistics == null");
         return Booking::Outcome();

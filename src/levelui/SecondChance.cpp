@@ -2,6 +2,7 @@
 
 #include "core/GlobalVars.h"
 #include "events/CollectionManager.h"
+#include "events/FestivalManager.h"
 #include "events/WinningStreak.h"
 #include "levelui/LostLevel.h"
 #include "levelui/UIGameEnd.h"
@@ -44,6 +45,16 @@ UIGameEndConfirm& Question(UIGameEnd& offer) {
     return *confirm;
 }
 
+// In the Christmas festival a life is at stake, until all presents are taken.
+bool AskForLife(UIGameEnd& offer) {
+    const FestivalActivity* const festival = FestivalManager::Playing();
+    if (festival == nullptr || festival->type != FestivalType::Christmas || festival->IsGetAllReward()) return false;
+    UIGameEndConfirm& question = Question(offer);
+    question.ShowFestival(festival->GetActivityEnergy());
+    question.PopUp(false);
+    return true;
+}
+
 bool AskForCollection(UIGameEnd& offer) {
     const CollectionManager* collection = CollectionManager::Instance;
     if (collection == nullptr || collection->TempCount() < 1 || collection->CollectColor().empty()) return false;
@@ -81,6 +92,6 @@ void SecondChance::Ask(UIGameEnd& offer) {
         offer.Close();
         return logic->AddDelayFunc(logic->PlayTimeBombBombedAnimation(), [] { LostLevel::Leave(); });
     }
-    if (AskForCollection(offer) || AskForStreak() || AskForTarget(offer)) return;
+    if (AskForLife(offer) || AskForCollection(offer) || AskForStreak() || AskForTarget(offer)) return;
     GiveUp(offer);
 }

@@ -4,12 +4,14 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "engine/render/Screen.h"
+#include "events/FestivalManager.h"
 
 namespace {
 
 constexpr float DesignWidth = 640, DesignHeight = 1136;
 
 const char* BackgroundOfFlow() {
+    if (const FestivalActivity* festival = FestivalManager::Playing()) return festival->Background();
     const TAppFlow flow = GlobalVars::CurAppFlow();
     return flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Riddle ? "Background1" : "Background2";
 }
@@ -36,7 +38,7 @@ void UIGameBackground::OnHide() {
 }
 
 void UIGameBackground::ShowGameBackground() {
-    for (const char* name : {"Background1", "Background2"})
+    for (const char* name : {"Background1", "Background2", "Background3"})
         mUIObject.Child(name).SetActive(std::string_view(name) == BackgroundOfFlow());
     ShowWindow();
 }

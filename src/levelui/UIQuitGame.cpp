@@ -7,6 +7,10 @@
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "events/FestivalManager.h"
+#include "levelui/FestivalLook.h"
 #include "levelui/LevelLook.h"
 #include "play/GameLogic.h"
 
@@ -22,6 +26,10 @@ void UIQuitGame::OnShow() {
     mUIObject.Find("HeartIcon").SetActive(false);
     GetChildComponent<engine::Label>("LevelBoardText")->SetText(LevelLook::Name());
     LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIQuitGameRiddle");
+    if (const FestivalActivity* festival = FestivalManager::Playing())
+        return FestivalLook::OnQuestion(mUIObject, *festival);
+    GetChildComponent<engine::Label>("LabelDes")->SetText(engine::Localization::Get("GameQuitMessage"));
+    GetChildComponent<engine::Sprite>("HeartIcon")->SetSprite("UISingle", "HeartBroken");
 }
 
 void UIQuitGame::OnShowEffectPlayOver() {

@@ -15,7 +15,10 @@
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
+#include "events/FestivalManager.h"
+#include "events/UIHalloweenProgress.h"
 #include "leveldata/CapsConfig.h"
+#include "levelui/FestivalLook.h"
 #include "levelui/LevelLook.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
@@ -54,7 +57,7 @@ void HoldFirstWalk() {
 void UIRetry::SetResult(const LevelResult& result, bool bShowReduceHeart) {
     m_result = result;
     m_score = GameLogic::Singleton->GetProgress();
-    m_bShowReduceHeart = bShowReduceHeart && !result.IsWon;
+    m_bShowReduceHeart = bShowReduceHeart && !result.IsWon && FestivalManager::Playing() == nullptr;
 }
 
 void UIRetry::OnCreate() {
@@ -64,6 +67,7 @@ void UIRetry::OnCreate() {
     m_ads.emplace(*this);
     AddButtonClick("RetryBtn", [this] { OnRetryClicked(); });
     AddButtonClick("RetryBtn1", [this] { OnRetryClicked(); });
+    AddButtonClick("ActivityQuitBtn", [this] { Close(); });
     AddButtonClick("NextLevelBtn", [this] { OnNextLevelClicked(); });
     AddButtonClick("CloseBtn", [this] {
         HoldFirstWalk();
@@ -83,18 +87,25 @@ void UIRetry::OnShow() {
     ShowLook();
     mUIObject.Find("WinBoard").SetActive(m_result.IsWon);
     mUIObject.Find("FailedBoard").SetActive(!m_result.IsWon);
-    if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal &&
+    const FestivalActivity* const festival = FestivalManager::Playing();
+    if (festival == nullptr && GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal &&
         LocalUser::Current.StageFTUEFinished < GlobalVars::CurStageNum)
         LocalUser::Current.StageFTUEFinished = GlobalVars::CurStageNum;
     if (m_result.IsWon)
         ShowWin();
     else
         m_lossBoard->Show(std::exchange(m_bShowReduceHeart, false));
+    FestivalLook::OnResult(mUIObject, festival);
+    if (festival != nullptr && m_result.IsWon) FestivalManager::Instance->LevelPassAnalytics();
     SetUpBottomUI();
 }
 
 void UIRetry::SetUpBottomUI() {
-    m_popBottom = LevelLook::GiftGuide();
+    const FestivalActivity* const festival = FestivalManager::Playing();
+    if (festival != nullptr && festival->type == FestivalType::Halloween)
+        m_popBottom = UIWindowManager::Singleton->GetUIWindow<UIHalloweenProgress>();
+    else
+        m_popBottom = LevelLook::GiftGuide();
     if (m_popBottom != nullptr) m_popBottom->ShowWindow();
     m_ads->ShowAdsBoard(m_popBottom == nullptr);
 }
@@ -209,6 +220,7 @@ void UIRetry::OnRetryClicked() {
 }
 
 void UIRetry::OnNextLevelClicked() {
+    if (FestivalManager::Playing() != nullptr) return Close();
     if (GlobalVars::CurStageNum >= CapsConfig::TotalStageCount)
         return UIMessageBox::Show(engine::Localization::Get("FinishAllStages"), true);
     if (IsHeldBack()) return;
@@ -226,6 +238,7 @@ void UIRetry::OnCloseWindow() {
     UIWindow::OnCloseWindow();
     SubscribeManager::Instance->StageFailNumber = 0;
     ClearLevel();
+    if (FestivalManager::Playing() != nullptr) return FestivalManager::Instance->ShowFestivalMap();
     ScreenFlow::Current().GotoMap();
     UIUnlockPet::Offer();
 }

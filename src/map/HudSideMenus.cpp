@@ -2,7 +2,6 @@
 
 #include "core/StringHelper.h"
 #include "engine/scene/Button.h"
-#include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapRoles.h"
 #include "profile/LocalUser.h"
@@ -71,18 +70,13 @@ void HudSideMenus::Fill(Board& board, bool& isPulseTaken) const {
 }
 
 bool HudSideMenus::CountDown(Board& board) {
-    constexpr int64_t Day = 24 * 3600, ShownAsDays = 3 * Day;
     if (!board.record->TimeLeft) return true;
     const auto seconds = static_cast<int64_t>(board.record->TimeLeft().TotalSeconds());
     const bool isOver = seconds <= 0 && board.shownSeconds > 0;
     if (seconds == board.shownSeconds) return true;
     board.shownSeconds = seconds;
     board.time->Owner().Parent().SetActive(seconds > 0);
-    if (seconds > ShownAsDays)
-        board.time->SetText(
-            engine::Localization::Format(engine::Localization::Get("HudDays"), {std::to_string(seconds / Day)}));
-    else if (seconds > 0)
-        board.time->SetText(StringHelper::GetTimeCountDownString(engine::TimeSpan::FromSeconds(seconds)));
+    if (seconds > 0) board.time->SetText(StringHelper::GetTimeLeftString(engine::TimeSpan::FromSeconds(seconds)));
     return !isOver;
 }
 

@@ -115,6 +115,12 @@ void MapController::Show() {
     OpenFog(true, true);
 }
 
+void MapController::Hide() {
+    DeActiveMap();
+    HideMapObj();
+    OpenFog(false, false);
+}
+
 void MapController::ActiveMap() {
     if (std::exchange(bActive, true)) return;
     ConnectTouches();

@@ -38,6 +38,8 @@ public:
 
     // Brings the map back after a screen that covered it.
     void Show();
+    // Another screen takes its place.
+    void Hide();
     void ShowMapObj() const { m_map3DObj.SetActive(true); }
     void HideMapObj() const { m_map3DObj.SetActive(false); }
     // The map takes touches, and the head goes where it has to.

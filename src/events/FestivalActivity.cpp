@@ -1,0 +1,92 @@
+#include "events/FestivalActivity.h"
+
+#include "core/GA.h"
+#include "core/GlobalVars.h"
+#include "events/EventRewards.h"
+#include "events/EventSwitch.h"
+#include "events/FestivalManager.h"
+#include "map/MapWindows.h"
+#include "profile/LocalUser.h"
+
+FestivalActivity::FestivalActivity(const Kind& kind)
+    : type(kind.type),
+      tables(FestivalTables::LoadActivityConfig(kind.table)),
+      energy(tables.festivalName, tables.maxEnergyCount, tables.energyInterval, tables.energyPrice),
+      rewards(FestivalTables::LoadActivityRewards(tables.rewardTable, tables.festivalName)),
+      stageStars("Key_Stage_Stars" + tables.festivalName, LevelCount()),
+      m_kind(kind),
+      finishedStageId("Key_FinishStageId" + tables.festivalName),
+      userOpenDate("Key_User_Open_Date_Long" + tables.festivalName),
+      m_isCleared("Key_Clear_Data" + tables.festivalName) {}
+
+void FestivalActivity::Init() {
+    RefreshActive();
+    if (!IsActive()) return ClearRun();
+    m_isCleared = false;
+    if (finishedStageId >= LevelCount() && !IsSendRewards()) AllLevelFinished();
+}
+
+// Once between two festivals: the next one begins with its first level and all presents.
+void FestivalActivity::ClearRun() {
+    if (m_isCleared) return;
+    finishedStageId = 0;
+    for (FestivalReward& reward : rewards) reward.HadReward = false;
+    m_isCleared = true;
+}
+
+void FestivalActivity::RefreshActive() {
+    FestivalManager& festivals = *FestivalManager::Instance;
+    isActive = GameEnviroment::Instance().*m_kind.isInBuild && festivals.CanBeCurrent(type) &&
+               GetActivityCountDown() > engine::TimeSpan{} &&
+               LocalUser::Current.StageAvailableCount >= tables.openLevel;
+    if (!isActive) return;
+    energy.RefreshEnergy();
+    festivals.SetCurrentActivity(type);
+}
+
+bool FestivalActivity::IsActive() const {
+    return isActive && EventSwitch::IsOn(m_kind.serverFlag);
+}
+
+engine::TimeSpan FestivalActivity::GetActivityCountDown() {
+    constexpr engine::DateTime Never;
+    const engine::DateTime now = GlobalVars::TimeNow();
+    // After a wrong date was put right, the festival would last until then.
+    if (userOpenDate.Get() > now) userOpenDate = Never;
+    if (userOpenDate == Never) {
+        if (now < tables.startDate || now > tables.endDate) return {};
+        userOpenDate = now;
+    }
+    const engine::TimeSpan left = *userOpenDate.operator->() + (tables.endDate - tables.startDate) - now;
+    if (left >= engine::TimeSpan{}) return left;
+    userOpenDate = Never;
+    return {};
+}
+
+bool FestivalActivity::ActivityPush() const {
+    if (!IsActive() || IsGetAllReward()) return false;
+    if (MapWindows::Queue(m_kind.pushWindow, MapWindows::OfferSlot)) FestivalManager::Report(m_kind.pushEvent);
+    return true;
+}
+
+void FestivalActivity::LevelWon(int stars) {
+    const int stage = currentStageId - 1;
+    if (finishedStageId < currentStageId) {
+        ++finishedStageId;
+        FestivalManager::Instance->isLevelUp = true;
+    }
+    const int more = stars - GetStageStars(stage);
+    if (more <= 0) return;
+    OnNewStars(stage, more);
+    stageStars.Set(static_cast<size_t>(stage), stars);
+}
+
+void FestivalActivity::SendReward() {
+    if (const int due = GetRewardIndex(); due >= 0) {
+        FestivalReward& reward = rewards[static_cast<size_t>(due)];
+        reward.HadReward = true;
+        EventRewards::Grant(reward.rewardItems, tables.festivalName);
+        if (type == FestivalType::Christmas) GA::LogEvent("christmas:bouns_rank_" + std::to_string(due + 1));
+    }
+    if (finishedStageId >= LevelCount()) AllLevelFinished();
+}

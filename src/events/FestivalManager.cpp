@@ -1,0 +1,134 @@
+#include "events/FestivalManager.h"
+
+#include "core/Analytics.h"
+#include "core/DB.h"
+#include "core/GA.h"
+#include "core/GlobalVars.h"
+#include "core/ScreenFlow.h"
+#include "core/Timer.h"
+#include "economy/EconomyEvents.h"
+#include "profile/LocalUser.h"
+#include "ui/SideBoard.h"
+#include "ui/UILoading.h"
+
+namespace {
+
+// One without its tables costs only itself.
+template <typename Activity>
+std::unique_ptr<Activity> Make(const char* name) {
+    std::unique_ptr<Activity> activity;
+    engine::Guard(name, [&] {
+        activity = std::make_unique<Activity>();
+        activity->Init();
+    });
+    return activity;
+}
+
+}  // namespace
+
+FestivalManager::FestivalManager() {
+    halloweenActivity = Make<HalloweenActivity>("Halloween festival");
+    christmasActivity = Make<ChristmasActivity>("Christmas festival");
+    FestivalFacts::Take();
+    FestivalOffer::Take();
+    FillBoards();
+    EconomyEvents::CoinsWereSpent.Add(Tied([this](int coins) {
+        if (isFestivalMode) CoinConsumeAnalytics(coins);
+    }));
+    EconomyEvents::ItemSpent.Add(Tied([this](PurchasedItem, int count) {
+        for (int i = 0; isFestivalMode && i < count; ++i) Report("halloweenevents:item_consume");
+    }));
+}
+
+void FestivalManager::FillBoards() {
+    const std::pair<const char*, FestivalActivity*> boards[] = {{"HalloweenBoard", halloweenActivity.get()},
+                                                                {"ChristmasBoard", christmasActivity.get()}};
+    for (const auto& [board, activity] : boards) {
+        if (activity == nullptr) continue;
+        SideBoard::Of(board) = {
+            .IsShown = activity->Tied([this, activity = activity] {
+                activity->RefreshActive();
+                if (!activity->IsActive()) return false;
+                AnnounceOnceADay(*activity);
+                return true;
+            }),
+            .TimeLeft = activity->Tied([activity = activity] { return activity->GetActivityCountDown(); }),
+            .OnTap = Tied([this] { ShowFestivalMap(); }),
+        };
+    }
+}
+
+void FestivalManager::AnnounceOnceADay(const FestivalActivity& festival) {
+    const engine::DateTime today = GlobalVars::TimeNow().Date();
+    if (std::exchange(m_lastDay, today) != today && LocalUser::CheckEveryDayFlag("Festival")) festival.ActivityPush();
+}
+
+FestivalActivity* FestivalManager::CurrentActivity() const {
+    if (m_currentType == FestivalType::Halloween) return halloweenActivity.get();
+    if (m_currentType == FestivalType::Christmas) return christmasActivity.get();
+    return nullptr;
+}
+
+FestivalActivity* FestivalManager::Playing() {
+    return Instance != nullptr && Instance->isFestivalMode ? Instance->CurrentActivity() : nullptr;
+}
+
+// From a level the way leads over the road's map, which has its own cover and takes it away again.
+void FestivalManager::ShowFestivalMap() {
+    constexpr double CoverTime = 0.2;
+    FestivalActivity* const festival = CurrentActivity();
+    if (festival == nullptr) return;
+    const bool isOnMap = GlobalVars::CurAppFlow() == TAppFlow::Map;
+    if (!isOnMap) ScreenFlow::Current().GotoMap();
+    UILoading::ShowLoading(festival->Tied([festival, isOnMap] {
+        festival->ShowFestivalMap();
+        if (isOnMap) Timer::AddDelayFunc(CoverTime, [] { UILoading::HideLoading(); });
+    }));
+}
+
+void FestivalManager::CloseFestivalMap() const {
+    if (FestivalActivity* festival = CurrentActivity()) festival->CloseFestivalMap();
+}
+
+int FestivalManager::StageId() const {
+    const FestivalActivity* festival = CurrentActivity();
+    return festival == nullptr ? -1 : festival->currentStageId;
+}
+
+std::string FestivalManager::StageFile(int stage) const {
+    const FestivalActivity* festival = CurrentActivity();
+    return festival == nullptr ? "" : festival->tables.stages.at(static_cast<size_t>(stage));
+}
+
+bool FestivalManager::LoginPush() {
+    const FestivalActivity* festival = CurrentActivity();
+    return festival != nullptr && festival->ActivityPush();
+}
+
+void FestivalManager::Report(const std::string& event) {
+    GA::LogEvent(event);
+    Analytics::Engine->CustomEvent(event);
+}
+
+// Once in the life of an installation, and only at the first level.
+void FestivalManager::FirstEnterAnalytics() const {
+    const FestivalActivity* festival = CurrentActivity();
+    if (festival == nullptr || festival->currentStageId != 1) return;
+    const std::string key = "Key_First_Enter_Festival" + festival->tables.festivalName;
+    if (DB::HasKey(key)) return;
+    Report(m_currentType == FestivalType::Christmas ? "christmas:christmas_joinin"
+                                                    : "halloweenevents:halloween_player");
+    DB::SetInt(key, 1);
+}
+
+void FestivalManager::LevelPassAnalytics() const {
+    for (const int level : {5, 10})
+        if (StageId() == level) Report("halloweenevents:" + std::to_string(level) + "levelpass");
+}
+
+void FestivalManager::CoinConsumeAnalytics(int coin) const {
+    const std::string event =
+        m_currentType == FestivalType::Christmas ? "christmas:christmas_coins" : "halloweenevents:coin_consume";
+    GA::LogEvent(event + ":", coin);
+    Analytics::Engine->CustomEvent(event, {{"coin", std::to_string(coin)}});
+}

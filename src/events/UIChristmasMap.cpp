@@ -1,0 +1,199 @@
+#include "events/UIChristmasMap.h"
+
+#include <algorithm>
+
+#include "anim/AgileManager.h"
+#include "core/CountDownManager.h"
+#include "core/GameEnviroment.h"
+#include "core/StringHelper.h"
+#include "core/Timer.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/ProgressBar.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Tween.h"
+#include "events/FestivalManager.h"
+#include "events/UIChristmasPush.h"
+#include "events/UIChristmasReward.h"
+#include "profile/LocalUser.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+constexpr const char *Key_Ads_Interval = "ChristmasAdsCountDown", *GiftBoard = "RewardBoard";
+constexpr auto AdsClock = CountDownManager::CountDownType::Local;
+constexpr int GiftCount = 3;
+constexpr double RewardDelay = 0.5;
+
+std::string Name(const char* before, int index) {
+    return before + std::to_string(index + 1);
+}
+
+}  // namespace
+
+ChristmasActivity& UIChristmasMap::Christmas() {
+    return *FestivalManager::Instance->christmasActivity;
+}
+
+void UIChristmasMap::OnCreate() {
+    UIFestivalMap::OnCreate();
+    AddButtonClick("ButtonHelp", [] { UIWindowManager::Singleton->GetUIWindow<UIChristmasPush>()->PopUp(false); });
+    AddButtonClick("ButtonStars", [this] { OnClickReward(-1); });
+    AddButtonClick("ButtonCloseGift", [this] { CloseBoard(GiftBoard); });
+    for (int i = 0; i < GiftCount; ++i) AddButtonClick(Name("Reward", i), [this, i] { OnClickReward(i); });
+}
+
+void UIChristmasMap::RefreshView() {
+    ChristmasActivity& festival = Christmas();
+    festival.RefillLives();
+    for (int i = 0; i < GiftCount; ++i) ShowGift(i);
+    ShowLevels();
+    ShowLives();
+    GetChildComponent<engine::Sprite>("SpriteHead")->SetSprite("Head" + LocalUser::Current.LocalHead.Get());
+    mUIObject.Find("UserHead").SetLocalPosition(PlaceOf(FestivalManager::Instance->isLevelUp ? -1 : 0));
+    mUIObject.Find("StarsBox").SetActive(!festival.IsOpenAllBox());
+    ShowStars(festival.GetStarsCount() - festival.newStarsCount);
+}
+
+void UIChristmasMap::ShowGift(int index) const {
+    const engine::Object gift = mUIObject.Find(Name("Reward", index));
+    const auto& rewards = Christmas().rewards;
+    const bool isThere = index < static_cast<int>(rewards.size());
+    const bool isFull = isThere && !rewards[static_cast<size_t>(index)].HadReward;
+    gift.SetActive(isThere);
+    gift.Get<engine::Button>()->SetSprites(isFull ? "christmas_giftbox" : "christmas_giftbox_empty");
+    gift.Get<engine::Button>()->SetTakesTaps(isFull);
+    gift.Get<engine::TweenScale>()->SetEnabled(isFull);
+    gift.Get<engine::TweenRotation>()->SetEnabled(isFull);
+}
+
+// With all presents taken, each level can be played again for its stars.
+void UIChristmasMap::ShowLevels() const {
+    ChristmasActivity& festival = Christmas();
+    const bool isFree = festival.IsGetAllReward();
+    const int next = festival.FinishedStageId();
+    festival.currentStageId = isFree ? 1 : next + 1;
+    for (int i = 0; i < std::min(LevelCount, festival.LevelCount()); ++i) {
+        const bool isOpen = isFree || i <= next;
+        m_levels[i].button->SetSprites(isOpen ? "ChristmasMapPointStar" + std::to_string(festival.GetStageStars(i))
+                                              : "ChristmasMapPoint_NotOpen");
+        m_levels[i].button->SetTakesTaps(isFree || i == next);
+    }
+}
+
+void UIChristmasMap::ShowLives() const {
+    const int lives = Christmas().GetActivityEnergy();
+    GetChildComponent<engine::Label>("LabelEnergy")->SetText(lives);
+    for (const char* name : {"ButtonAddEnergy", "LabelEnergyTime"}) mUIObject.Find(name).SetActive(lives < 1);
+    for (int i = 0; i < ChristmasActivity::MaxEnergyCount; ++i)
+        GetChildComponent<engine::Sprite>(Name("SpriteEnergy", i))
+            ->SetSprite(i < lives ? "christmas_candy_small" : "christmas_candy_small_gray");
+}
+
+void UIChristmasMap::ShowStars(int count) const {
+    const FestivalReward* box = Christmas().GetCurrentBox();
+    if (box == nullptr) return;
+    GetChildComponent<engine::Label>("LabelStars")
+        ->SetText(std::to_string(count) + "/" + std::to_string(box->rewardLevel));
+    GetChildComponent<engine::ProgressBar>("SliderStars")
+        ->SetValue(static_cast<float>(count) / static_cast<float>(box->rewardLevel));
+}
+
+// Where the head stands: at the next level, or so many before it.
+engine::Vector3 UIChristmasMap::PlaceOf(int offset) const {
+    const int level = Christmas().FinishedStageId() + offset;
+    return m_levels[std::clamp(level, 0, LevelCount - 1)].button->Owner().LocalPosition();
+}
+
+// The head walks on; then the stars fly, and then a present opens.
+void UIChristmasMap::PlayNews() {
+    constexpr float WalkTime = 1;
+    constexpr double Pause = 0.3;
+    const bool walks = std::exchange(FestivalManager::Instance->isLevelUp, false);
+    if (!walks) return Timer::AddDelayFunc(Pause, WhileShown([this] { PlayStarsEffect(); }));
+    const auto walk = mUIObject.Get<engine::TweenPosition>("UserHead");
+    walk->Set(PlaceOf(-1), PlaceOf(0), WalkTime);
+    walk->SetFinished(WhileShown([this] { PlayStarsEffect(); }));
+    walk->Restart();
+}
+
+void UIChristmasMap::PlayStarsEffect() {
+    constexpr float Interval = 0.3f;
+    ChristmasActivity& festival = Christmas();
+    const int count = std::exchange(festival.newStarsCount, 0);
+    if (festival.IsOpenAllBox() || count < 1) return CheckReward();
+    const engine::Object from = mUIObject.Find("StarEffect"), meter = mUIObject.Find("ButtonStars");
+    from.SetLocalPosition(m_levels[festival.newStarsLevel].button->Owner().LocalPosition());
+    for (int i = 0; i < count; ++i)
+        AgileManager::Mode1("ChristmasStars")
+            ->Image(AgileAtlas::UIActivity, "bell_small")
+            .FromTo(from.Find(Name("SpriteStar", i)).Position(), meter.Position())
+            .Dely(static_cast<float>(i) * Interval)
+            .OnAllComplete(WhileShown([this, isLast = i == count - 1] {
+                if (!isLast) return;
+                ShowStars(Christmas().GetStarsCount());
+                CheckReward();
+            }))
+            .Play();
+}
+
+void UIChristmasMap::CheckReward() {
+    const ChristmasActivity& festival = Christmas();
+    if (const int due = festival.GetRewardIndex(); due >= 0) {
+        const engine::Object gift = mUIObject.Find(Name("Reward", due));
+        gift.Get<engine::TweenRotation>()->SetEnabled(false);
+        return ShowRewardEffect(gift, [gift] {
+            gift.Get<engine::Button>()->SetSprites("christmas_giftbox_empty");
+            UIWindowManager::Singleton->GetUIWindow<UIChristmasReward>()->ShowReward();
+        });
+    }
+    if (festival.IsOpenBox())
+        return ShowRewardEffect(mUIObject.Find("ButtonStars"),
+                                [] { UIWindowManager::Singleton->GetUIWindow<UIChristmasReward>()->ShowBoxReward(); });
+    Timer::AddDelayFunc(RewardDelay, WhileShown([this] {
+                            if (Christmas().GetActivityEnergy() < 1)
+                                ShowBuyEnergy();
+                            else if (!Christmas().IsGetAllReward())
+                                OfferLevel();
+                        }));
+}
+
+void UIChristmasMap::ShowRewardEffect(engine::Object gift, std::function<void()> open) {
+    LockForReward();
+    Timer::AddDelayFunc(RewardDelay, WhileShown([this, gift, open = std::move(open)] {
+                            AgileManager::Mode2("ChristmasGift", gift)->OnAllComplete(WhileShown(open)).Play();
+                        }));
+}
+
+void UIChristmasMap::OnClickReward(int index) {
+    if (IsBoardOpen(GiftBoard)) return;
+    const ChristmasActivity& festival = Christmas();
+    const FestivalReward* reward = index < 0 ? festival.GetCurrentBox() : &festival.rewards[static_cast<size_t>(index)];
+    if (reward == nullptr) return;
+    using engine::Localization::Get;
+    GetChildComponent<engine::Label>("LabelGiftTitle")
+        ->SetText(Get(index < 0 ? "Christmas_Star_Title" : "Christmas_Gift_Title"));
+    GetChildComponent<engine::Label>("LabelGiftDes")
+        ->SetText(engine::Localization::Format(Get(index < 0 ? "Christmas_Gift_Des2" : "Christmas_Gift_Des1"),
+                                               {std::to_string(reward->rewardLevel)}));
+    OpenBoard(GiftBoard);
+}
+
+engine::TimeSpan UIChristmasMap::VideoPause() const {
+    return CountDownManager::Instance->GetCountDownValue(Key_Ads_Interval, AdsClock);
+}
+
+void UIChristmasMap::OnVideoWatched() {
+    constexpr int Pause = 7200;
+    CountDownManager::Instance->StartCountDown(Key_Ads_Interval, Pause, AdsClock);
+    if (GameEnviroment::Instance().EnableGA) FestivalManager::Report("christmas:christmas_ads");
+}
+
+// A life that comes back opens the way again.
+void UIChristmasMap::ShowEnergyTime() {
+    ChristmasActivity& festival = Christmas();
+    if (festival.GetActivityEnergy() > 0) return;
+    festival.energy.RefreshEnergy();
+    if (festival.GetActivityEnergy() > 0) return OnEnergyReturned();
+    GetChildComponent<engine::Label>("LabelEnergyTime")
+        ->SetText(StringHelper::GetTimeCountDownString(festival.energy.GetEnergyCountDown()));
+}

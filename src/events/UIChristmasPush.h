@@ -1,0 +1,13 @@
+// Announces the Christmas festival. On its map the same window explains it.
+#pragma once
+
+#include "ui/UIWindow.h"
+
+class UIChristmasPush : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+
+private:
+    void OnClickSure();
+};

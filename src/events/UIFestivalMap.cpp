@@ -1,0 +1,198 @@
+#include "events/UIFestivalMap.h"
+
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/LoginState.h"
+#include "core/StoreFront.h"
+#include "core/StringHelper.h"
+#include "core/Timer.h"
+#include "economy/PaymentManager.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Tween.h"
+#include "events/FestivalManager.h"
+#include "map/MapController.h"
+#include "ui/HudManager.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+constexpr const char* BuyPanel = "BuyEnergyPanel";
+
+}  // namespace
+
+void UIFestivalMap::OnCreate() {
+    UIWindow::OnCreate();
+    for (int i = 0; i < LevelCount; ++i) {
+        const std::string name = "Level" + std::to_string(i + 1);
+        m_levels[i] = {AddButtonClick(name, [this, i] { OnClickLevel(i); }),
+                       mUIObject.Find(name).Get<engine::Label>("Label")};
+        m_levels[i].label->SetText(i + 1);
+    }
+    AddButtonClick("ButtonClose", [this] { Leave(); });
+    AddButtonClick("ButtonAddEnergy", [this] { OnClickAddEnergy(); });
+    AddButtonClick("ButtonCanelBuy", [this] { CloseBoard(BuyPanel); });
+    AddButtonClick("ButtonBuyEnergy", [this] { OnClickBuyEnergy(); });
+    AddButtonClick("ButtonWatchVideo", [this] { OnClickWatchVideo(); });
+    GetChildComponent<engine::Label>("LabelEnergyPrice")->SetText(Activity().energy.energyPrice);
+}
+
+void UIFestivalMap::OnShow() {
+    UIWindow::OnShow();
+    ++m_visit;
+    FestivalManager::Instance->isFestivalMode = true;
+    Activity().energy.RefreshEnergy();
+    if (MapController::Instance != nullptr) MapController::Instance->Hide();
+    HudManager::Current().HideAllItem(true);
+    if (!m_openBoard.empty())
+        for (const engine::Object object : {mUIObject.Find(m_openBoard), MaskOf(m_openBoard.data())})
+            object.SetActive(false);
+    m_openBoard = {};
+    Continue();
+}
+
+void UIFestivalMap::Continue() {
+    m_shownSeconds = -1;
+    GetChildComponent<engine::Button>("ButtonClose")->SetTakesTaps(true);
+    RefreshView();
+    Timer::AddDelayFunc(engine::Free([] { return !UIWindowManager::Singleton->IsVisible("UILoading"); }),
+                        WhileShown([this] { PlayNews(); }));
+}
+
+// Into a level the map goes without giving the road back.
+void UIFestivalMap::OnHide() {
+    UIWindow::OnHide();
+    ++m_visit;
+    if (FestivalManager::Instance->isFestivalMode) return;
+    if (MapController::Instance != nullptr) MapController::Instance->Show();
+    HudManager::Current().ShowMapItems();
+}
+
+void UIFestivalMap::OnUpdate() {
+    UIWindow::OnUpdate();
+    const engine::TimeSpan left = Activity().GetActivityCountDown();
+    const auto seconds = static_cast<int64_t>(left.TotalSeconds());
+    if (seconds == m_shownSeconds) return;
+    m_shownSeconds = seconds;
+    GetChildComponent<engine::Label>("LabelTime")->SetText(StringHelper::GetTimeLeftString(left));
+    ShowEnergyTime();
+    if (IsBoardOpen(BuyPanel)) RefreshVideo();
+}
+
+bool UIFestivalMap::OnBackKey() {
+    if (!m_openBoard.empty())
+        CloseBoard(m_openBoard.data());
+    else if (GetChildComponent<engine::Button>("ButtonClose")->TakesTaps())
+        Leave();
+    return true;
+}
+
+void UIFestivalMap::Leave() {
+    FestivalManager::Instance->isFestivalMode = false;
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    HideWindow(true);
+}
+
+void UIFestivalMap::LockForReward() {
+    GetChildComponent<engine::Button>("ButtonClose")->SetTakesTaps(false);
+    for (const Level& level : m_levels) level.button->SetTakesTaps(false);
+}
+
+void UIFestivalMap::OnClickLevel(int index) {
+    if (UIWindowManager::Singleton->IsVisible("UIStageInfo")) return;
+    Activity().currentStageId = index + 1;
+    if (Activity().GetActivityEnergy() < 1)
+        ShowBuyEnergy();
+    else
+        OfferLevel();
+}
+
+void UIFestivalMap::OfferLevel() const {
+    LoginState::Instance->PopUpStageInfo();
+}
+
+void UIFestivalMap::OpenBoard(const char* name) {
+    m_openBoard = name;
+    const engine::Object board = mUIObject.Find(name), mask = MaskOf(name);
+    for (const engine::Object object : {board, mask}) object.SetActive(true);
+    mask.Get<engine::TweenAlpha>()->Restart();
+    const auto tween = board.Get<engine::TweenScale>();
+    tween->ClearFinished();
+    tween->Restart();
+}
+
+engine::Object UIFestivalMap::MaskOf(const char* board) const {
+    return mUIObject.Find(std::string(board) + "Mask");
+}
+
+void UIFestivalMap::CloseBoard(const char* name) {
+    if (!IsBoardOpen(name)) return;
+    m_openBoard = {};
+    const engine::Object board = mUIObject.Find(name), mask = MaskOf(name);
+    const auto tween = board.Get<engine::TweenScale>();
+    tween->SetFinished([board, mask] {
+        board.SetActive(false);
+        mask.SetActive(false);
+    });
+    tween->PlayReverse();
+    mask.Get<engine::TweenAlpha>()->PlayReverse();
+}
+
+void UIFestivalMap::OnClickAddEnergy() {
+    if (Activity().energy.IsFull())
+        mUIObject.Get<engine::TweenScale>("LabelEnergyTime")->Restart();
+    else
+        ShowBuyEnergy();
+}
+
+void UIFestivalMap::ShowBuyEnergy() {
+    if (IsBoardOpen(BuyPanel)) return;
+    RefreshVideo();
+    OpenBoard(BuyPanel);
+}
+
+// A build without ads has no button for them.
+void UIFestivalMap::RefreshVideo() {
+    const bool hasAds = !GameEnviroment::Instance().AdsPlatform.empty();
+    const auto button = GetChildComponent<engine::Button>("ButtonWatchVideo");
+    const auto text = GetChildComponent<engine::Label>("WatchVideoCountDown");
+    button->Owner().SetActive(hasAds);
+    text->Owner().SetActive(hasAds);
+    if (!hasAds) return;
+    const engine::TimeSpan pause = VideoPause();
+    const bool isPause = pause > engine::TimeSpan{};
+    button->SetEnabled(!isPause && GlobalVars::Ads().CanPlayVideo(GameEnviroment::Instance().GetAdsId(m_video)));
+    text->SetText(isPause ? engine::Localization::Format(engine::Localization::Get("FestivalVideoPause"),
+                                                         {StringHelper::GetTimeCountDownString(pause)})
+                          : "");
+}
+
+void UIFestivalMap::OnClickBuyEnergy() {
+    if (!IsBoardOpen(BuyPanel)) return;
+    CloseBoard(BuyPanel);
+    GlobalVars::ResourceSource = Activity().tables.festivalName;
+    if (!PaymentManager::GetInstance().ConsumeCoins(Activity().energy.energyPrice))
+        return StoreFront::Current().PopUp(StoreTab::COIN, true);
+    Activity().energy.AddEnergy(1);
+    OnEnergyCame();
+}
+
+void UIFestivalMap::OnClickWatchVideo() {
+    if (!IsBoardOpen(BuyPanel)) return;
+    GlobalVars::Ads().ShowVideo(Tied([this] {
+                                    CloseBoard(BuyPanel);
+                                    Activity().energy.AddFreeEnergy();
+                                    OnVideoWatched();
+                                    if (Visible()) OnEnergyCame();
+                                }),
+                                GameEnviroment::Instance().GetAdsId(m_video));
+}
+
+void UIFestivalMap::OnEnergyReturned() {
+    CloseBoard(BuyPanel);
+    RefreshView();
+}
+
+void UIFestivalMap::OnEnergyCame() {
+    RefreshView();
+    OfferLevel();
+}

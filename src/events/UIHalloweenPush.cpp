@@ -1,0 +1,30 @@
+#include "events/UIHalloweenPush.h"
+
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "events/FestivalManager.h"
+#include "events/UIHalloweenMap.h"
+#include "ui/UIWindowManager.h"
+
+void UIHalloweenPush::OnCreate() {
+    UIWindow::OnCreate();
+    AddButtonClick("ButtonSure", [this] { OnClickSure(); });
+    AddButtonClick("ButtonClose", [this] { Close(); });
+}
+
+void UIHalloweenPush::OnShow() {
+    UIWindow::OnShow();
+    const bool isFinished = FestivalManager::Instance->halloweenActivity->IsGetAllReward();
+    mUIObject.Find("Push").SetActive(!isFinished);
+    mUIObject.Find("Finished").SetActive(isFinished);
+    mUIObject.Find("ButtonClose").SetActive(!isFinished);
+    GetChildComponent<engine::Label>("BtMsg")->SetText(
+        engine::Localization::Get(isFinished ? "Halloween_Thanks" : "Halloween_GO"));
+}
+
+void UIHalloweenPush::OnClickSure() {
+    Close();
+    if (!FestivalManager::Instance->halloweenActivity->IsGetAllReward())
+        return FestivalManager::Instance->ShowFestivalMap();
+    if (FestivalManager::Instance->isFestivalMode) UIWindowManager::Singleton->GetUIWindow<UIHalloweenMap>()->Leave();
+}

@@ -1,0 +1,13 @@
+// Announces the Halloween festival, and says good-bye when all its presents have been taken.
+#pragma once
+
+#include "ui/UIWindow.h"
+
+class UIHalloweenPush : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+
+private:
+    void OnClickSure();
+};

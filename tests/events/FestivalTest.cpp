@@ -1,0 +1,181 @@
+#include "core/ConfigOperator.h"
+#include "economy/PlayerFixture.h"
+#include "events/FestivalManager.h"
+
+namespace {
+
+constexpr int Half = 1800;  // seconds until a unit of energy is back
+
+class FestivalTest : public PlayerFixture {
+protected:
+    FestivalTest() {
+        GameEnviroment& build = GameEnviroment::Instance();
+        build = {};
+        build.OffLineMode = build.OpenChristmas = build.OpenHalloween = true;
+        LocalUser::Current.StageAvailableCount = 8;
+    }
+    ~FestivalTest() override { GameEnviroment::Instance() = {}; }
+
+    // The game starts on that day.
+    void StartOn(int year, int month, int day, int hour = 12) {
+        Now = engine::DateTime::From(year, month, day, hour);
+        Start();
+        BaseManager::Create<FestivalManager>();
+    }
+    static ChristmasActivity& Christmas() { return *FestivalManager::Instance->christmasActivity; }
+    static HalloweenActivity& Halloween() { return *FestivalManager::Instance->halloweenActivity; }
+    static void Win(FestivalActivity& festival, int levels, int stars = 3) {
+        for (int i = 0; i < levels; ++i) {
+            festival.currentStageId = festival.FinishedStageId() + 1;
+            festival.LevelWon(stars);
+        }
+    }
+};
+
+}  // namespace
+
+TEST_F(FestivalTest, EveryPlayerHasItForItsFullLength) {
+    StartOn(2026, 12, 17);
+    EXPECT_EQ(FestivalManager::Instance->CurrentActivity(), nullptr);
+    StartOn(2027, 1, 2);
+    EXPECT_EQ(FestivalManager::Instance->CurrentActivity(), nullptr) << "who comes after new year is too late";
+
+    StartOn(2026, 12, 30);
+    ASSERT_EQ(FestivalManager::Instance->CurrentActivity(), &Christmas());
+    EXPECT_DOUBLE_EQ(Christmas().GetActivityCountDown().TotalDays(), 17);
+    StartOn(2027, 1, 15);
+    EXPECT_TRUE(Christmas().IsActive());
+    StartOn(2027, 1, 17);
+    EXPECT_FALSE(Christmas().IsActive());
+
+    StartOn(2027, 10, 31);
+    EXPECT_EQ(FestivalManager::Instance->CurrentActivity(), &Halloween());
+}
+
+TEST_F(FestivalTest, AWrongDateThatWasPutRightLeavesNothingBehind) {
+    StartOn(2031, 12, 20);
+    EXPECT_TRUE(Christmas().IsActive());
+    Christmas().LevelFail();
+    StartOn(2026, 12, 24);
+    EXPECT_DOUBLE_EQ(Christmas().GetActivityCountDown().TotalDays(), 17);
+    StartOn(2027, 2, 1);
+    EXPECT_FALSE(Christmas().IsActive());
+}
+
+TEST_F(FestivalTest, EnergyComesBackWithTheRestOfAnInterval) {
+    StartOn(2026, 10, 31);
+    FestivalEnergy& energy = Halloween().energy;
+    for (int i = 0; i < 5; ++i) EXPECT_TRUE(energy.UseEnergy());
+    EXPECT_FALSE(energy.UseEnergy());
+    Pass(Half);
+    energy.RefreshEnergy();
+    EXPECT_EQ(energy.EnergyCount(), 0) << "not before the interval is over";
+    Pass(Half + 100);
+    energy.RefreshEnergy();
+    EXPECT_EQ(energy.EnergyCount(), 2);
+    EXPECT_DOUBLE_EQ(energy.GetEnergyCountDown().TotalSeconds(), Half - 100);
+    Pass(20 * Half);
+    energy.RefreshEnergy();
+    EXPECT_TRUE(energy.IsFull());
+
+    EXPECT_TRUE(energy.CanGetFreeEnergy());
+    energy.AddFreeEnergy();
+    Pass(25 * 60);
+    EXPECT_FALSE(energy.CanGetFreeEnergy());
+    Pass(1);
+    EXPECT_TRUE(energy.CanGetFreeEnergy());
+}
+
+TEST_F(FestivalTest, ThreeLossesEndAChristmasRun) {
+    StartOn(2026, 12, 24);
+    Win(Christmas(), 4);
+    for (const int lives : {2, 1, 0}) {
+        EXPECT_EQ(Christmas().FinishedStageId(), 4);
+        Christmas().LevelFail();
+        EXPECT_EQ(Christmas().GetActivityEnergy(), lives);
+    }
+    EXPECT_EQ(Christmas().FinishedStageId(), 0);
+    EXPECT_EQ(Christmas().GetStageStars(3), 3) << "stars stay";
+    Christmas().energy.AddEnergy(1);
+    EXPECT_EQ(Christmas().GetActivityEnergy(), 3);
+
+    // Energy that came back while the game was closed brings the lives, too.
+    for (int i = 0; i < 3; ++i) Christmas().LevelFail();
+    StartOn(2026, 12, 25);
+    Christmas().RefillLives();
+    EXPECT_EQ(Christmas().GetActivityEnergy(), 3);
+}
+
+TEST_F(FestivalTest, AHalloweenLossLeadsBackToThePagesFirstLevel) {
+    StartOn(2026, 10, 31);
+    for (const auto& [finished, left] : {std::pair(0, 0), {4, 0}, {5, 5}, {7, 5}, {9, 5}}) {
+        Halloween().AllLevelFinished();
+        Win(Halloween(), finished);
+        Halloween().LevelFail();
+        EXPECT_EQ(Halloween().FinishedStageId(), left) << finished;
+        EXPECT_EQ(Halloween().currentStageId, left + 1) << finished;
+    }
+}
+
+TEST_F(FestivalTest, PresentsAreGivenOnce) {
+    StartOn(2026, 10, 31);
+    Win(Halloween(), 5);
+    EXPECT_EQ(Halloween().GetCurrentMap(), 0) << "the page stays while its present waits";
+    const int coins = LocalUser::Current.Coins;
+    Halloween().SendReward();
+    EXPECT_GT(LocalUser::Current.Coins, coins);
+    EXPECT_TRUE(Halloween().NeedSwitchMap());
+    EXPECT_EQ(Halloween().GetCurrentMap(), 1);
+
+    // The game ends before the last one is taken: it still waits, and the run begins anew only afterwards.
+    Win(Halloween(), 5);
+    StartOn(2026, 11, 1);
+    EXPECT_EQ(Halloween().GetRewardIndex(), 1);
+    Halloween().SendReward();
+    EXPECT_TRUE(Halloween().IsGetAllReward());
+    EXPECT_EQ(Halloween().FinishedStageId(), 0);
+    Win(Halloween(), 10);
+    EXPECT_FALSE(Halloween().IsSendRewards());
+
+    // The next year there are new ones.
+    StartOn(2027, 5, 1);
+    StartOn(2027, 10, 31);
+    EXPECT_FALSE(Halloween().IsGetAllReward());
+    EXPECT_EQ(Halloween().FinishedStageId(), 0);
+}
+
+TEST_F(FestivalTest, StarsOpenBoxesInTheirOrder) {
+    StartOn(2026, 12, 24);
+    Win(Christmas(), 6);
+    EXPECT_EQ(Christmas().newStarsCount, 3);
+    EXPECT_EQ(Christmas().newStarsLevel, 5);
+    for (int box = 0; Christmas().IsOpenBox(); ++box) {
+        EXPECT_EQ(Christmas().GetBoxIndex(), box);
+        Christmas().SendBoxReward();
+    }
+    EXPECT_GT(Christmas().GetCurrentBox()->rewardLevel, 18);
+}
+
+TEST_F(FestivalTest, TablesFitTogether) {
+    StartOn(2026, 12, 24);
+    ASSERT_NE(FestivalManager::Instance->halloweenActivity, nullptr);
+    for (const FestivalActivity* festival :
+         {static_cast<FestivalActivity*>(&Christmas()), static_cast<FestivalActivity*>(&Halloween())}) {
+        EXPECT_EQ(festival->LevelCount(), 10);
+        for (const std::string& level : festival->tables.stages) EXPECT_TRUE(ConfigOperator(level).FindText()) << level;
+        EXPECT_EQ(festival->tables.maps.back().endLevel, 10);
+        EXPECT_EQ(festival->rewards.back().rewardLevel, 10);
+    }
+    // They share the names of their stored marks.
+    for (const FestivalReward& box : Christmas().starsBox)
+        for (const FestivalReward& reward : Christmas().rewards) EXPECT_NE(box.rewardLevel, reward.rewardLevel);
+}
+
+TEST_F(FestivalTest, OneWithoutItsTablesIsOff) {
+    engine::Resources::RemoveFolders();
+    StartOn(2026, 12, 24);
+    EXPECT_EQ(FestivalManager::Instance->christmasActivity, nullptr);
+    EXPECT_EQ(FestivalManager::Instance->CurrentActivity(), nullptr);
+    FestivalManager::Instance->ShowFestivalMap();
+    EXPECT_FALSE(FestivalManager::Instance->LoginPush());
+}
