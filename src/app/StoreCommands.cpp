@@ -20,11 +20,12 @@ std::string Store(engine::Driver::Words words) {
     constexpr std::pair<std::string_view, Outcome> Outcomes[] = {{"succeeds", Outcome::Succeeds},
                                                                  {"fails", Outcome::Fails},
                                                                  {"cancelled", Outcome::Cancelled},
+                                                                 {"slow", Outcome::Slow},
                                                                  {"late", Outcome::Late},
                                                                  {"unheard", Outcome::Unheard}};
     const auto* outcome =
         std::ranges::find_if(Outcomes, [&](const auto& each) { return words.size() == 1 && each.first == words[0]; });
-    if (outcome == std::end(Outcomes)) throw engine::Error("expected succeeds, fails, cancelled, late or unheard");
+    if (outcome == std::end(Outcomes)) throw engine::Error("expected succeeds, fails, cancelled, slow, late or unheard");
     if (s_store == nullptr) {
         Open(engine::Files::ProfileFolder());
         PaymentManager::GetInstance().Reconnect();
@@ -37,8 +38,8 @@ std::string Store(engine::Driver::Words words) {
 
 void RegisterStoreCommands() {
     engine::Driver::Register("store",
-                             "store OUTCOME                   sells without money: succeeds, fails, cancelled, late "
-                             "(after the next start), unheard (that it was granted)",
+                             "store OUTCOME                   sells without money: succeeds, fails, cancelled, slow "
+                             "(reported after 12 s), late (after the next start), unheard (that it was granted)",
                              Store);
 }
 

@@ -133,7 +133,7 @@ void IAPManager::OnPurchased(const StoreProduct& product) {
 void IAPManager::OnPurchaseFailed(const StoreProduct& product, PurchaseService::Failure reason) {
     Info("Purchase failed " + std::string(NameOf(reason)));
     if (reason == PurchaseService::Failure::UserCancelled)
-        PaymentManager::GetInstance().OnPurchaseCanceled();
+        PaymentManager::GetInstance().OnPurchaseCanceled(product.Id);
     else
         PaymentManager::GetInstance().OnPurchaseFailed(product.Id, "");
 }

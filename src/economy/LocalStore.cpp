@@ -9,6 +9,7 @@
 namespace {
 
 constexpr double Dialogue = 1;  // seconds that the player spends with the store's own window
+constexpr double LongDialogue = 12;
 
 // With all that a real one has inside.
 std::string ReceiptOf(const std::string& transactionId) {
@@ -75,7 +76,8 @@ void LocalStore::Purchase(const std::string& productId, const std::string&) {
     const Sale sale{productId, "sale-" + std::to_string(++m_books.Count)};
     m_books.Sales.push_back(sale);
     Save();
-    if (m_outcome != Outcome::Late) Timer::AddDelayFunc(Dialogue, Tied([this, sale] { Report(sale); }));
+    if (m_outcome == Outcome::Late) return;
+    Timer::AddDelayFunc(m_outcome == Outcome::Slow ? LongDialogue : Dialogue, Tied([this, sale] { Report(sale); }));
 }
 
 void LocalStore::Complete(const std::string& transactionId) {

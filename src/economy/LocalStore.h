@@ -17,7 +17,8 @@ public:
         Succeeds,
         Fails,
         Cancelled,
-        Late,     // paid, but reported only after the next start
+        Slow,     // paid, but reported when the player has stopped waiting
+        Late,     // only after the next start
         Unheard,  // the store doesn't hear that the goods are delivered
     };
 

@@ -152,13 +152,15 @@ public:
     PaymentItem* GetCurrentPaymentItem() const {
         return m_currentPayingSubItem == nullptr ? nullptr : m_currentPayingSubItem->PayItem;
     }
+    // What is being granted comes when its buyer no longer waits for it: the news must leave the windows that are open.
+    bool IsLate() const { return m_isLate; }
     // Grants the coins of the current product, and the larger number of hearts.
     void OnBuyCoinPackageSuccess(bool showMessage = true);
 
     // The store's reports.
     void OnPurchased(const std::string& productId, const std::string& receipt, const std::string& transactionId);
     void OnPurchaseFailed(const std::string& productId, const std::string& receipt);
-    void OnPurchaseCanceled();
+    void OnPurchaseCanceled(const std::string& productId);
     void OnRestore(const std::string& productId, const std::string& receipt, const std::string& transactionId);
     // Answers whether the subscription has begun or ended.
     bool OnUpdateSubscriptionDate(engine::DateTime expires, engine::DateTime cancelled);
@@ -191,7 +193,7 @@ private:
     PaymentSubItem& ChooseProduct(PaymentItem& item, PurchaseMethod method);
     void StartWait(const std::string& text);
     void EndWait();
-    void ForgetBuyer();
+    void ForgetBuyer(const std::string& productId);
     bool HasBuyer(const std::string& productId) const;
     bool IsDue(const PaidProduct& paid) const;
     void Deliver(const PaidProduct& paid);
@@ -203,6 +205,7 @@ private:
     std::unique_ptr<PayImplement> m_payImplement;
     bool m_isPurchasingUnavailable = false;
     bool m_isWaiting = false;  // the wait box covers the screen for a purchase
+    bool m_isLate = false;
     PaymentSubItem* m_currentPayingSubItem = nullptr;
     std::vector<PaidProduct> m_purchaseSucceedList;
     std::map<std::string, engine::Call> m_buyCallback;  // by product id

@@ -117,6 +117,7 @@ void PaymentManager::StartWait(const std::string& text) {
     constexpr float LongestWait = 60;
     const auto giveUp = [] {
         GetInstance().m_isWaiting = false;
+        GetInstance().m_currentPayingSubItem = nullptr;
         BackToLevel();
     };
     UIWait& wait = *UIWindowManager::Singleton->GetUIWindow<UIWait>();
@@ -137,8 +138,8 @@ void PaymentManager::OnPurchased(const std::string& productId, const std::string
         m_purchaseSucceedList.push_back(paid);
 }
 
-void PaymentManager::OnPurchaseFailed(const std::string&, const std::string&) {
-    ForgetBuyer();
+void PaymentManager::OnPurchaseFailed(const std::string& productId, const std::string&) {
+    ForgetBuyer(productId);
     Timer::AddDelayFunc(MessageDelay, [] {
         UIMessageBox::Show(Get("PurchaseFailed"), true, [] {
             BackToLevel();
@@ -147,17 +148,19 @@ void PaymentManager::OnPurchaseFailed(const std::string&, const std::string&) {
     });
 }
 
-void PaymentManager::OnPurchaseCanceled() {
-    ForgetBuyer();
+void PaymentManager::OnPurchaseCanceled(const std::string& productId) {
+    ForgetBuyer(productId);
     Timer::AddDelayFunc(MessageDelay, [] { UIMessageBox::Show(Get("PurchaseCancelled"), true); });
     BackToLevel();
     NoteFailure();
 }
 
-void PaymentManager::ForgetBuyer() {
-    EndWait();
+void PaymentManager::ForgetBuyer(const std::string& productId) {
     GlobalVars::Ads().SetResumeAdOff(false);
-    if (m_currentPayingSubItem != nullptr) m_buyCallback.erase(m_currentPayingSubItem->ProductId);
+    m_buyCallback.erase(productId);
+    if (m_currentPayingSubItem == nullptr || m_currentPayingSubItem->ProductId != productId) return;
+    m_currentPayingSubItem = nullptr;
+    EndWait();
 }
 
 bool PaymentManager::HasBuyer(const std::string& productId) const {
@@ -188,7 +191,8 @@ void PaymentManager::Deliver(const PaidProduct& paid) {
     PaymentSubItem* product = GetPaymentItemProductID(paid.ProductId);
     if (product == nullptr) return engine::Log::Error("a purchase of an unknown product: " + paid.ProductId);
     PaymentSubItem* const inProgress = std::exchange(m_currentPayingSubItem, product);
-    if (inProgress == product) EndWait();
+    m_isLate = inProgress != product;
+    if (!m_isLate) EndWait();
 
     engine::Guard("statistics of a purchase", [&] {
         StatisticsData* statistics = LocalUser::Current.GameStatistics.get();
@@ -203,7 +207,7 @@ void PaymentManager::Deliver(const PaidProduct& paid) {
     const bool isGranted = engine::Guard("goods of a purchase", [&] { buyer ? buyer() : GrantByDefault(*product); });
     engine::Guard("score of a purchase",
                   [&] { LocalUser::Current.ChangePayScore(PayScores::Buy, static_cast<int>(product->Price)); });
-    m_currentPayingSubItem = inProgress == product ? nullptr : inProgress;
+    m_currentPayingSubItem = std::exchange(m_isLate, false) ? inProgress : nullptr;
     if (!isGranted) return;
     NoteGranted(paid.TransactionId);
     Complete(paid.TransactionId);
@@ -242,5 +246,5 @@ void PaymentManager::OnBuyCoinPackageSuccess(bool showMessage) {
     if (!showMessage) return;
     const std::string text = engine::Localization::Format(
         Get(addsHeart ? "PurchaseSucceedAndAddHeardTo6" : "PurchaseSucceed"), {std::to_string(product.GiveCoins)});
-    Timer::AddDelayFunc(MessageDelay, engine::Free([text] { UIMessageBox::Show(text, false); }));
+    Timer::AddDelayFunc(MessageDelay, engine::Free([text, isLate = m_isLate] { UIMessageBox::Show(text, isLate); }));
 }

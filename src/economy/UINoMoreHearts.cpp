@@ -170,7 +170,7 @@ void UINoMoreHearts::ShowRecovery() {
     // With a clock that was set back, the next heart is one interval away.
     const int passed = std::clamp(static_cast<int>(HeartManager::GetNextHeartSpan().TotalSeconds()), 0, interval);
     const int rest = interval - passed;
-    char text[16];
+    char text[32];
     std::snprintf(text, sizeof text, "00:%02d:%02d", rest / 60, rest % 60);
     m_CountDown->SetText(text);
     const float filled = static_cast<float>(passed) / static_cast<float>(std::max(1, interval));

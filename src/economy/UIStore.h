@@ -45,6 +45,7 @@ private:
     };
 
     static void ProcessBuyGiftBag(const GiftBag& bag, engine::Call callback);
+    static void TellOfBag(const GiftBag& bag, engine::Call callback);
 
     void MarkTab(const Tab* before, const Tab& now);
     void ShowHint();

@@ -140,7 +140,6 @@ void UIStore::GrantPaidBag(int payIndex) {
 }
 
 void UIStore::ProcessBuyGiftBag(const GiftBag& bag, engine::Call callback) {
-    constexpr double PopUpDelay = 0.2;
     GlobalVars::ResourceSource = "OldGiftPack";
     UINewItem::Grant(bag.Rewards);
     if (RewardGranter::IsPiggyBank(bag)) RewardFeatures::Current().OpenPiggy();
@@ -151,8 +150,15 @@ void UIStore::ProcessBuyGiftBag(const GiftBag& bag, engine::Call callback) {
         GlobalVars::Ads().SetHasBuyRemoveAds(true);
         GlobalVars::Ads().HideBanner();
     }
+    // Whatever fails from here on, the player has the goods, and must not be given them again.
+    engine::Guard("news of a gift bag", [&] { TellOfBag(bag, std::move(callback)); });
+}
+
+void UIStore::TellOfBag(const GiftBag& bag, engine::Call callback) {
+    constexpr double PopUpDelay = 0.2;
+    const bool isLate = PaymentManager::GetInstance().IsLate();
+    Timer::AddDelayFunc(PopUpDelay, engine::Free([callback, isLate] { UINewItem::ShowItems(callback, isLate); }));
     BackEnd::Current().UploadUserData();
-    Timer::AddDelayFunc(PopUpDelay, engine::Free([callback] { UINewItem::ShowItems(callback, false); }));
     GameAudio::PlaySound("Purchase");
     if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GiftBag:Buy_" + bag.Name, bag.PayPrice);
     if (bag.type == TimeBag) DB::DeleteKey("TimeBag");

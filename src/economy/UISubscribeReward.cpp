@@ -11,12 +11,16 @@ void UISubscribeReward::OnCreate() {
     AddButtonClick("GetRewardBtn", [this] { OnTake(); });
 }
 
+void UISubscribeReward::OnOpen() {
+    UIWindow::OnOpen();
+    isClickReward = isClickOpen = false;
+}
+
 void UISubscribeReward::OnShow() {
     constexpr double BuffsWait = 0.5;
     UIWindow::OnShow();
     Timer::AddDelayFunc(BuffsWait, [] { HudManager::Current().ShowBuffBoard(); });
-    isClickReward = isClickOpen = false;
-    const bool isBox = SubscribeManager::Instance->IsFirstReward();
+    const bool isBox = SubscribeManager::Instance->IsFirstReward() && !isClickOpen;
     mUIObject.Find("BoxBoard").SetActive(isBox);
     mUIObject.Find("RewardBoard").SetActive(!isBox);
     if (isBox) ShowBox();

@@ -7,6 +7,7 @@
 class UISubscribeReward : public UIWindow {
 public:
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
 
 private:

@@ -165,14 +165,16 @@ void UIGameEnd::OnPlayWithGold() {
     Add5StepAndResumeGame();
 }
 
-// The level goes on when the player has seen what was in the pack, unless it was given up meanwhile. A purchase that
-// comes to nothing brings the offer back.
+// The level goes on when the player has seen what was in the pack, unless it was given up meanwhile, or goes on already.
+// A purchase that comes to nothing, or takes long, brings the offer back.
 void UIGameEnd::OnPlayWithBuy1() {
     constexpr int PackId = 11;
     Close();
     GlobalVars::ResourceSource = SourceOfFlow();
     UIStore::BuyGiftBag(PackId, Tied([this, left = LostLevel::Count()] {
-                            if (LostLevel::Count() != left) return;
+                            const bool isLost = GameLogic::Singleton->GetFailReason() != TGameFailReason::None;
+                            if (LostLevel::Count() != left || !isLost) return;
+                            Close();
                             Add5StepAndResumeGame();
                             UIWindowManager::Singleton->GetUIWindow<UIGameBottom>()->UpdateItemButtons();
                         }));

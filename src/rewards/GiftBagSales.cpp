@@ -60,7 +60,8 @@ void GiftBagManager::ProcessBuyGiftBag(const CloudGiftBag& bag, const engine::Ca
     const auto place = static_cast<size_t>(bag.Id);
     bought.Set(place, bought[place] + 1);
     BackEnd::Current().UploadUserData();
-    Timer::AddDelayFunc(PopUpDelay, engine::Free([callback] { UINewItem::ShowItems(callback); }));
+    const bool isLate = PaymentManager::GetInstance().IsLate();
+    Timer::AddDelayFunc(PopUpDelay, engine::Free([callback, isLate] { UINewItem::ShowItems(callback, isLate); }));
     GameAudio::PlaySound("Purchase");
     const std::string event = EventOf(static_cast<PopPos>(bag.PopPosition), bag.IsForVideos() ? "Watch" : "Buy", bag);
     GA::LogEvent(event, bag.Price);
