@@ -17,15 +17,13 @@ void Open(const std::filesystem::path& profile) {
 
 std::string Store(engine::Driver::Words words) {
     using Outcome = LocalStore::Outcome;
-    constexpr std::pair<std::string_view, Outcome> Outcomes[] = {{"succeeds", Outcome::Succeeds},
-                                                                 {"fails", Outcome::Fails},
-                                                                 {"cancelled", Outcome::Cancelled},
-                                                                 {"slow", Outcome::Slow},
-                                                                 {"late", Outcome::Late},
-                                                                 {"unheard", Outcome::Unheard}};
+    constexpr std::pair<std::string_view, Outcome> Outcomes[] = {
+        {"succeeds", Outcome::Succeeds}, {"fails", Outcome::Fails}, {"cancelled", Outcome::Cancelled},
+        {"slow", Outcome::Slow},         {"late", Outcome::Late},   {"unheard", Outcome::Unheard}};
     const auto* outcome =
         std::ranges::find_if(Outcomes, [&](const auto& each) { return words.size() == 1 && each.first == words[0]; });
-    if (outcome == std::end(Outcomes)) throw engine::Error("expected succeeds, fails, cancelled, slow, late or unheard");
+    if (outcome == std::end(Outcomes))
+        throw engine::Error("expected succeeds, fails, cancelled, slow, late or unheard");
     if (s_store == nullptr) {
         Open(engine::Files::ProfileFolder());
         PaymentManager::GetInstance().Reconnect();

@@ -165,8 +165,8 @@ void UIGameEnd::OnPlayWithGold() {
     Add5StepAndResumeGame();
 }
 
-// The level goes on when the player has seen what was in the pack, unless it was given up meanwhile, or goes on already.
-// A purchase that comes to nothing, or takes long, brings the offer back.
+// The level goes on when the player has seen what was in the pack, unless it was given up meanwhile, or goes on
+// already. A purchase that comes to nothing, or takes long, brings the offer back.
 void UIGameEnd::OnPlayWithBuy1() {
     constexpr int PackId = 11;
     Close();
