@@ -28,15 +28,6 @@ std::string_view NameOf(PopPos popPos) {
     return Names[static_cast<size_t>(popPos)];
 }
 
-// Throws where the pack can't be sold.
-CloudGiftBag ReadPack(const engine::Json& row) {
-    CloudGiftBag bag = engine::ReadRecord<CloudGiftBag>(row);
-    if (bag.Id < 0 || bag.Id >= LocalUser::BagCount)
-        throw engine::Error("there is no place for the gift pack " + std::to_string(bag.Id));
-    bag.Rewards = CapsConfig::TranslateStrToRewards(bag.Content);
-    return bag;
-}
-
 engine::DateTime TimeOf(const std::string& key) {
     return {DB::GetLong(key, 0)};
 }
@@ -46,6 +37,10 @@ bool IsRetired(const CloudGiftBag& bag) {
 }
 
 }  // namespace
+
+GiftBagManager::GiftBagManager() {
+    if (const std::optional<CloudGiftBag> bag = PackInPayment()) ExpectPayment(bag->PayIndex);
+}
 
 bool GiftBagManager::Active() {
     return GameEnviroment::Instance().OpenGift && ServerFlag::Instance().GetIntFlag("OpenGift") == 1;
@@ -94,9 +89,15 @@ void GiftBagManager::TakePacks(const engine::Json& content) {
     const engine::Json rows = content.is_string() ? engine::ParseJson(content.get<std::string>()) : content;
     for (const engine::Json& row : rows) engine::Guard("gift pack", [&] { GiftBags.push_back(ReadPack(row)); });
     for (const CloudGiftBag& bag : GiftBags)
-        if (!bag.IsForVideos())
-            PaymentManager::GetInstance().RegisterDefaultCallBack(
-                bag.PayIndex, Tied([this, payIndex = bag.PayIndex] { GrantPaid(payIndex); }));
+        if (!bag.IsForVideos()) ExpectPayment(bag.PayIndex);
+}
+
+CloudGiftBag GiftBagManager::ReadPack(const engine::Json& row) {
+    CloudGiftBag bag = engine::ReadRecord<CloudGiftBag>(row);
+    if (bag.Id < 0 || bag.Id >= LocalUser::BagCount)
+        throw engine::Error("there is no place for the gift pack " + std::to_string(bag.Id));
+    bag.Rewards = CapsConfig::TranslateStrToRewards(bag.Content);
+    return bag;
 }
 
 void GiftBagManager::RestorePosition(PopPos popPos, bool evenIfOver) {

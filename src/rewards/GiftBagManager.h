@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,8 @@ class GiftBagManager : public Manager<GiftBagManager> {
 public:
     // The occasions; their numbers are stored.
     enum class PopPos : int { None, Login, GameToMap, GameFail, CloseUI, Max };
+
+    GiftBagManager();
 
     // The packs belong to the back end, which is asked anew after a log-in.
     void Reload() override {}
@@ -64,6 +67,8 @@ public:
 
 private:
     void TakePacks(const engine::Json& content);
+    // Throws where the pack can't be sold.
+    static CloudGiftBag ReadPack(const engine::Json& row);
     void RestorePosition(PopPos popPos, bool evenIfOver);
     static void RemovePopGift();
     static void RemoveKeys(PopPos popPos);
@@ -78,8 +83,10 @@ private:
 
     // Who has paid gets the pack that he paid for, also when another is on offer by then.
     void ProcessBuyGiftBag(const CloudGiftBag& bag, const engine::Call& callback);
-    // The same for a payment that nobody waits for any more.
+    // The same for a payment that nobody waits for any more. It may come before the table is there.
     void GrantPaid(int payIndex);
+    void ExpectPayment(int payIndex);
+    static std::optional<CloudGiftBag> PackInPayment();
     void WatchVideo(const CloudGiftBag& bag, const engine::Call& callback);
 
     // "NewGiftBag:Login:Buy_summer_12".

@@ -8,15 +8,20 @@
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/Stored.h"
 #include "core/Timer.h"
 #include "economy/PaymentManager.h"
 #include "economy/UINewItem.h"
 #include "economy/UIStore.h"
+#include "engine/services/Json.h"
 #include "profile/LocalUser.h"
 #include "rewards/GiftBagManager.h"
 #include "rewards/GiftKeys.h"
 
 namespace {
+
+// The pack that the player has begun to pay for, as a row of the table.
+Stored<std::string> s_inPayment{"GiftBagInPayment"};
 
 std::string VideoOfPacks() {
     return GameEnviroment::Instance().GetAdsId(PlacementID::discount);
@@ -33,6 +38,10 @@ void GiftBagManager::BuyGiftBag(const CloudGiftBag& bag, engine::Call callback) 
     if (HasBought(bag)) return;
     GlobalVars::ResourceSource = "NewGiftBag";
     if (bag.IsForVideos()) return WatchVideo(bag, callback);
+    s_inPayment = engine::Json{{"Id", bag.Id},           {"GaKey", bag.GaKey},
+                               {"Content", bag.Content}, {"PayIndex", bag.PayIndex},
+                               {"Price", bag.Price},     {"PopPosition", bag.PopPosition}}
+                      .dump();
     PaymentManager::GetInstance().BuyGiftBag(bag.PayIndex,
                                              Tied([this, bag, callback] { ProcessBuyGiftBag(bag, callback); }));
 }
@@ -68,7 +77,20 @@ void GiftBagManager::ProcessBuyGiftBag(const CloudGiftBag& bag, const engine::Ca
     Analytics::Engine->CustomEvent(event);
 }
 
+std::optional<CloudGiftBag> GiftBagManager::PackInPayment() {
+    std::optional<CloudGiftBag> bag;
+    if (!s_inPayment->empty())
+        engine::Guard("gift pack in payment", [&] { bag = ReadPack(engine::ParseJson(s_inPayment.Get())); });
+    return bag;
+}
+
+void GiftBagManager::ExpectPayment(int payIndex) {
+    PaymentManager::GetInstance().RegisterDefaultCallBack(payIndex, Tied([this, payIndex] { GrantPaid(payIndex); }));
+}
+
 void GiftBagManager::GrantPaid(int payIndex) {
+    const std::optional<CloudGiftBag> paid = PackInPayment();
+    if (paid && paid->PayIndex == payIndex && !HasBought(*paid)) return ProcessBuyGiftBag(*paid, {});
     for (const CloudGiftBag* bag : m_currentGiftBags)
         if (bag != nullptr && bag->PayIndex == payIndex && !HasBought(*bag)) return ProcessBuyGiftBag(*bag, {});
     UIStore::GrantPaidBag(payIndex);

@@ -173,7 +173,9 @@ TEST_F(StoreTest, GiftPacksAreGrantedOnce) {
     EXPECT_EQ(LocalUser::Current.Coins, 0);
     buy(LocalStore::Outcome::Late);
     EXPECT_EQ(LocalUser::Current.Coins, 0);
-    offer();
+    // The goods come before the table does.
+    BaseManager::Create<GiftBagManager>();
+    BaseManager::ReleaseReplaced();
     StartGame();
     Play(2);
     EXPECT_EQ(LocalUser::Current.Coins, 500);
