@@ -1,5 +1,6 @@
 #include "events/EventsInLevel.h"
 
+#include "engine/base/Errors.h"
 #include "events/ChasingManager.h"
 #include "events/CollectionManager.h"
 #include "events/WinningStreak.h"
@@ -17,11 +18,15 @@ void EventsInLevel::OnTargetsShown() {
         WinningStreak::Instance->AddRewards();
 }
 
+// One that fails must not cost the player what the level has brought.
 void EventsInLevel::BookWin(int stage) {
-    if (CollectionManager::Instance != nullptr) CollectionManager::Instance->AddCollectCount();
-    if (ChasingManager::Instance == nullptr) return;
-    ChasingManager::Instance->ChangeStateWhenWin(stage);
-    ChasingManager::Instance->CheckActive();
+    if (CollectionManager* collection = CollectionManager::Instance)
+        engine::Guard("collection after a win", [&] { collection->AddCollectCount(); });
+    if (ChasingManager* hunt = ChasingManager::Instance)
+        engine::Guard("hunt after a win", [&] {
+            hunt->ChangeStateWhenWin(stage);
+            hunt->CheckActive();
+        });
 }
 
 void EventsInLevel::RaiseStreak() {

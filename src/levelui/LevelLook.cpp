@@ -42,6 +42,10 @@ const char* LevelLook::TitleBoard() {
     return IsHard() ? "title-difficult" : "BoardTitleLevel";
 }
 
+const char* LevelLook::Board() {
+    return IsHard() && GameEnviroment::Instance().CurSkin == SkinName::Elmshade ? "BoardMain" : "BoardStart";
+}
+
 UIWindow* LevelLook::GiftGuide() {
     const bool isStage = !IsRiddle() && GlobalVars::CurStageNum > 0 && !FestivalFacts::Current().IsFestivalMode();
     return isStage && UIGiftGuide::IsRunning() ? UIWindowManager::Singleton->GetUIWindow<UIGiftGuide>() : nullptr;

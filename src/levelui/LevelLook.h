@@ -19,4 +19,6 @@ struct LevelLook {
     static UIWindow* GiftGuide();
     // Puts a template on the board of a window while the level is a riddle's.
     static void Decorate(engine::Object board, const std::string& riddleTemplate);
+    // The board itself, which one title changes for hard stages.
+    static const char* Board();
 };

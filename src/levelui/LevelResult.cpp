@@ -46,10 +46,10 @@ std::string_view NameOf(TGameFailReason reason) {
     return Names[static_cast<int>(reason)];
 }
 
-// A report that fails must not cost the player anything.
-template <typename Report>
-void Tell(const Report& report) {
-    engine::Guard("report of a level's outcome", report);
+// A report or an event that fails must not cost the player anything.
+template <typename Listener>
+void Tell(const Listener& listener) {
+    engine::Guard("news of a level's outcome", listener);
 }
 
 class Booking {
@@ -143,7 +143,7 @@ void Booking::BookWin(int stars) {
     if (m_stage == 1) GlobalVars::InvokeStarterStep(StarterStep::Stage1Win);
     const int newest = m_user.StageAvailableCount;
     if (m_stage == newest || newest == CapsConfig::TotalStageCount)
-        DailyTasksManager::CheckTask(DailyTask::CompleteLevels2Times);
+        Tell([] { DailyTasksManager::CheckTask(DailyTask::CompleteLevels2Times); });
     OpenNextStage();
 
     const auto place = static_cast<size_t>(m_stage - 1);
@@ -154,8 +154,7 @@ void Booking::BookWin(int stars) {
     }
     if (m_logic.GetProgress() > m_user.StageScores[place]) m_user.StageScores.Set(place, m_logic.GetProgress());
     m_statistics.Reset();
-    if (MapController::Instance != nullptr)
-        engine::Guard("stage on the map", [this] { MapController::Instance->RefreshStage(m_stage); });
+    if (MapController::Instance != nullptr) Tell([this] { MapController::Instance->RefreshStage(m_stage); });
 }
 
 // A win of the newest stage opens the next one. Where a gate follows, that waits until the gate is open.
@@ -163,7 +162,7 @@ void Booking::OpenNextStage() {
     if (m_stage != m_user.StageAvailableCount) return;
     if (GameEnviroment::Instance().ABTestIncreaseIAP && m_user.IAPTest_HideAd) EndPurchaseTest();
     m_user.FinishedStageCount = m_stage;
-    if (m_stage >= CapsConfig::TotalStageCount) return EventsInLevel::RaiseStreak();
+    if (m_stage >= CapsConfig::TotalStageCount) return Tell(EventsInLevel::RaiseStreak);
     if (CapsConfig::IsNextToBlocker(m_stage)) {
         m_user.NeedMoveHeadToNextStage.Assume(1);
         return;
@@ -171,8 +170,8 @@ void Booking::OpenNextStage() {
     m_user.StageAvailableCount += 1;
     s_passStageTime = GlobalVars::TimeUtcNow();
     m_user.NeedMoveHeadToNextStage = 1;
-    if (UIGiftGuide::IsRunning()) UIGiftGuide::SetGiftGuidProgress();
-    EventsInLevel::RaiseStreak();
+    if (UIGiftGuide::IsRunning()) Tell(UIGiftGuide::SetGiftGuidProgress);
+    Tell(EventsInLevel::RaiseStreak);
     if (!GameEnviroment::Instance().BirdFlyAnimation) return;
     const MapController* map = MapController::Instance;
     const bool isNewArea = map != nullptr ? map->IsAreaFirstStage() : m_user.StageAvailableCount == 2;

@@ -122,6 +122,7 @@ void UIRetry::OnHide() {
 
 void UIRetry::ShowLook() {
     GetChildComponent<engine::Sprite>("TitleBoard")->SetSprite(LevelLook::TitleBoard());
+    GetChildComponent<engine::Sprite>("Board")->SetSprite(LevelLook::Board());
     GetChildComponent<engine::Label>("Title")->SetText(m_result.IsWon ? LevelLook::Name()
                                                                       : engine::Localization::Get("UILevelFailed"));
     LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIRetryRiddle");

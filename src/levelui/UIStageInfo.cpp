@@ -144,6 +144,7 @@ void UIStageInfo::ShowLook() {
     mUIObject.Find("StarBoard").SetActive(!isHard);
     mUIObject.Find("StarBoard1").SetActive(isHard);
     GetChildComponent<engine::Sprite>("WindowTitle")->SetSprite(LevelLook::TitleBoard());
+    GetChildComponent<engine::Sprite>("WindowBg")->SetSprite(LevelLook::Board());
     LevelLook::Decorate(mUIObject.Find("StageBoard"), "UIStageInfoRiddle");
     GetChildComponent<engine::Button>("PlayBtn")->SetSprites(isHard ? "btn-play-devil" : "BtnPlay");
 }
