@@ -26,6 +26,7 @@ void UIQuitGame::OnShow() {
     mUIObject.Find("HeartIcon").SetActive(false);
     GetChildComponent<engine::Label>("LevelBoardText")->SetText(LevelLook::Name());
     LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIQuitGameRiddle");
+    GetChildComponent<engine::Sprite>("TitleBoard")->SetSprite(LevelLook::TitleBoard());
     if (const FestivalActivity* festival = FestivalManager::Playing())
         return FestivalLook::OnQuestion(mUIObject, *festival);
     GetChildComponent<engine::Label>("LabelDes")->SetText(engine::Localization::Get("GameQuitMessage"));
