@@ -13,8 +13,16 @@
 
 namespace {
 
-// Presents come first, then the way on.
-constexpr const char* Taps[] = {"BackroundBox",
+// What is shown or told comes first, then presents, then the way on.
+constexpr const char* Taps[] = {"UIFTUE/Anchor/SkipBtn",
+                                "UIFTUE/TargetPanel/PlayBtn",
+                                "UIFTUE/TargetPanel/PiggyBtn",
+                                "UIFTUE/TargetPanel/DailyRewardBtn",
+                                "UIFTUE/TargetPanel/OpenBtn",
+                                "UIFTUE/TargetPanel/OKBtn",
+                                "UIFTUE/DialogPanel/DialogBoard/ClickLabel",
+                                "UIDialog/SkipBtn",
+                                "BackroundBox",
                                 "BtOK",
                                 "BoxBtn",
                                 "ButtonClaim",

@@ -13,6 +13,8 @@
 #include "leveldata/StageData.h"
 #include "play/HastyPlayer.h"
 #include "play/LevelPrinter.h"
+#include "tutorial/UIFTUE.h"
+#include "ui/UIWindowManager.h"
 
 namespace {
 
@@ -144,7 +146,16 @@ std::string Moves(Words) {
     return text;
 }
 
+// It would have another move made.
+void EndTutorial() {
+    UIFTUE& tutorial = *UIWindowManager::Singleton->GetUIWindow<UIFTUE>();
+    if (!tutorial.HasFtue()) return;
+    tutorial.FinishFtue();
+    WaitForRest();
+}
+
 std::string Hint(Words) {
+    EndTutorial();
     if (Logic().HelpCells().empty()) throw engine::Error("there is no hint");
     const auto [from, to] = Logic().HelpMove();
     const std::vector<std::string> cells{std::to_string(from.x), std::to_string(from.y), std::to_string(to.x),
@@ -190,7 +201,7 @@ void RegisterLevelCommands() {
     if (std::exchange(done, true)) return;
     const auto add = engine::Driver::Register;
     add("swap", "swap X Y X2 Y2                  two pieces of a level; start level=N begins one", Swap);
-    add("hint", "hint                            makes the swap that the game would hint at", Hint);
+    add("hint", "hint                            makes the swap that the game would hint at; ends a tutorial", Hint);
     add("cell", "cell X Y                        taps a cell", Tap);
     add("rush", "rush N [SEED]                   lets a hasty player make so many gestures, with boosters", Rush);
     add("rest", "rest [\"14 moves left, 3350 points\"]  until the board is still or the level over, and then so", Rest);

@@ -26,6 +26,7 @@
 #include "levelui/UIGameEndSpecial.h"
 #include "levelui/UIStageInfo.h"
 #include "map/MapOffers.h"
+#include "map/MapRoles.h"
 #include "map/VornicHudManager.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
@@ -56,6 +57,7 @@ LevelState::LevelState()
     m_logic.SetChallengeHead(UIWindowManager::Singleton->GetUIWindow<UIGameChallengeHead>());
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
     m_logic.SetWindows(&m_windows);
+    m_logic.SetMoveGate(&m_tutorial);
     if (GameUserItemManager::Instance != nullptr) m_logic.SetPlayer(&m_player);
     m_logic.AddListener(&m_counter);
     m_logic.AddListener(&m_events);
@@ -183,14 +185,15 @@ void LevelState::OnBackKey() {
     // A story that is due waits for the end of the level.
     const bool isStoryNext = GlobalVars::NeedPlayArearTip == 1 && m_outcome != Outcome::Running;
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || isStoryNext) return;
-    if (TakesBackKey({"UIMessageBox", "UIChallengeMap", "UIGift", "UIGiftGuide", "UIDevilRewards"})) return;
+    if (TakesBackKey({"UIMessageBox", "UIChallengeMap", "UIGift", "UIGiftGuide", "UIDevilRewards", "UIDialog"})) return;
     if (m_windows.Bar.IsItemShown()) {
         m_windows.Bar.HideUseItemState();
         return;
     }
     if (TakesBackKey({"UIGameEnd", "UIGameEndConfirm"})) return;
     UIWindowManager& windows = *UIWindowManager::Singleton;
-    for (const char* window : {"UIFTUE", "UIFTUENew", "UINewItem", "UIStageTarget"})
+    if (MapTutorials::Current().HoldsScreen()) return;
+    for (const char* window : {"UIFTUENew", "UINewItem", "UIStageTarget"})
         if (windows.IsVisible(window)) return;
     VornicHudManager* const hud = VornicHudManager::Instance;
     if (hud != nullptr && hud->IsMainMenuShown()) return hud->OnQuitClicked();

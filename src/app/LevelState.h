@@ -14,6 +14,7 @@
 #include "play/GameLogic.h"
 #include "rewards/LevelCounter.h"
 #include "rewards/PlayerInLevel.h"
+#include "tutorial/LevelTutorial.h"
 
 class LevelState : public GameState {
 public:
@@ -64,6 +65,7 @@ private:
 
     static inline std::string s_chosen;
 
+    LevelTutorial m_tutorial;
     BoardScreen m_screen;
     GameLogic m_logic;
     PlayerInLevel m_player;

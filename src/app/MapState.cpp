@@ -15,6 +15,7 @@
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
+#include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
 #include "ui/HudManager.h"
@@ -126,7 +127,7 @@ void MapState::PopUpStageInfoToAviliableStage() {
 void MapState::OnBackKey() {
     if (GlobalVars::IsLoading || !Match3Application::Singleton->LoadingFinished() || GlobalVars::LockBackButton) return;
     if (GlobalVars::CurAppFlow() == TAppFlow::Map) {
-        if (GlobalVars::InMapFTUE) return;
+        if (MapTutorials::Current().HoldsScreen()) return;
         for (const char* window : {"UIFTUENew", "UINoticeAlert", "UINewItem"})
             if (UIWindowManager::Singleton->IsVisible(window)) return;
     }

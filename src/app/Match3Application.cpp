@@ -43,6 +43,7 @@
 #include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
 #include "rewards/RewardsRoom.h"
+#include "tutorial/TutorialRoom.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIQuitConfirm.h"
 #include "ui/WindowHelper.h"
@@ -113,8 +114,9 @@ void Match3Application::LoadTexts() {
 
 void Match3Application::StartRooms() {
     // In the order of the floors.
-    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartCloud,   StartEconomy, StartBoardView,
-                                                     StartMap,     StartRewards, StartEvents,  StartLevelUi};
+    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile,   StartCloud,  StartEconomy,
+                                                     StartBoardView, StartMap,    StartTutorial,
+                                                     StartRewards,   StartEvents, StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
     UIWindowManager::AddClass<UILogin>();
     UIWindowManager::AddClass<UIQuitConfirm>();

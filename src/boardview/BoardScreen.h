@@ -73,12 +73,9 @@ public:
                               float startDelay) override;
     void AddBlockFlash(Position start, float interval) override;
 
-    // For tutorials: lifts a cell above their mask, with all that stands on it, or its piece alone; or puts them back.
-    void SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock);
-    // The same for the exits of fruit.
-    void HighLightBaskets(bool on) { m_grid.HighLightBaskets(on); }
-
     void SetHighLight(bool on, Position cell) override;
+    void SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) override;
+    void HighLightBaskets(bool on) override { m_grid.HighLightBaskets(on); }
     void SelectFrame(Position cell) override;
     void PlayExchangeEffect(Position first, Position second) override;
     void MarkExchange(Position cell, bool marked) override;

@@ -66,9 +66,14 @@ GameTransporter::GameTransporter(BoardStage& stage) : m_stage(stage) {
 }
 
 void GameTransporter::Clear() {
-    for (const engine::Object& object : m_objects) object.Destroy();
+    for (const auto& [cell, object] : m_objects) object.Destroy();
     m_objects.clear();
     m_belts.clear();
+}
+
+void GameTransporter::AddPartsOf(Position cell, std::vector<engine::Object>& parts) const {
+    for (const auto& [place, object] : m_objects)
+        if (place == cell) parts.push_back(object);
 }
 
 void GameTransporter::GeneratePortalGameObject(const StageData& level) {
@@ -88,7 +93,7 @@ void GameTransporter::DrawPortals(const StageData& level) {
         const engine::Object portal = engine::Templates::Instantiate(name, m_stage.GridPanel);
         if (!portal) return;
         portal.SetLocalPosition(BoardStage::PlaceOf(cell) + engine::Vector3(0, height));
-        m_objects.push_back(portal);
+        m_objects.emplace_back(cell, portal);
     };
     for (const auto& [to, portal] : level.PortalToMap) {
         if (portal->flag != 1) continue;
@@ -113,7 +118,7 @@ void GameTransporter::DrawBelt(Position cell, Position previous, Position next) 
                                         : SideOf(cell, next).value_or(TDirection::EDir_Right);
         piece.SetLocalAngleZ(AngleTowards(towards));
     }
-    m_objects.push_back(piece);
+    m_objects.emplace_back(cell, piece);
     m_belts.push_back({cell, piece.Get<engine::ClipPlayer>()});
 }
 
@@ -126,7 +131,7 @@ void GameTransporter::DrawCaps(Position cell, Position previous, Position next) 
             const engine::Object arrow = cap.Child("Arrow");
             arrow.SetLocalAngleZ(arrow.LocalAngles().z + 180);
         }
-        m_objects.push_back(cap);
+        m_objects.emplace_back(cell, cap);
     };
     if (IsNearBy(cell, next) && !IsNearBy(cell, previous)) close(next, true);
     if (IsNearBy(cell, previous) && !IsNearBy(cell, next)) close(previous, false);

@@ -19,6 +19,8 @@ public:
     void Clear();
     // The belts run, but for those that are stopped, or stand still.
     void SetFramedLoop(const StageData& level, bool runs);
+    // What of them belongs to a cell; for one that is lifted with all that stands on it.
+    void AddPartsOf(Position cell, std::vector<engine::Object>& parts) const;
 
 private:
     void DrawPortals(const StageData& level);
@@ -33,6 +35,6 @@ private:
     BoardStage& m_stage;
     engine::Object m_straight, m_corner;
     std::array<engine::Object, 4> m_caps;  // by TDirection: the side of the cell that they close
-    std::vector<engine::Object> m_objects;
+    std::vector<std::pair<Position, engine::Object>> m_objects;
     std::vector<BeltPiece> m_belts;
 };

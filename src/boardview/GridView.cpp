@@ -239,16 +239,16 @@ void GridView::ProcessAngles4Dir() {
     }
 }
 
-void GridView::SetHighLight(bool on, Position cell) {
+void GridView::SetHighLight(bool on, Position cell, std::vector<engine::Object> others) {
     GridSprites& parts = At(cell);
     if (!parts.layer0 || std::exchange(parts.isRaised, on) == on) return;
     std::vector<engine::Ref<engine::Sprite>> sprites;
     for (const auto& layer : {parts.layer0, parts.layer1, parts.layer2})
         if (layer) sprites.push_back(layer);
-    for (const engine::Object& object : {parts.bigGrid, parts.flowerBg, parts.bottle})
+    others.insert(others.end(), {parts.layerDoor, parts.bigGrid, parts.flowerBg, parts.bottle});
+    others.insert(others.end(), parts.ropes.begin(), parts.ropes.end());
+    for (const engine::Object& object : others)
         if (object) object.GetAll(sprites);
-    for (const engine::Object& rope : parts.ropes)
-        if (rope) rope.GetAll(sprites);
     Raise(sprites, on);
 }
 

@@ -66,8 +66,8 @@ public:
     void TurnDoor(Position cell);
     // So much farther in front lies what is raised above a mask.
     static constexpr int HighLightLift = 124;
-    // Raises a cell and the obstacles on it, or puts them back.
-    void SetHighLight(bool on, Position cell);
+    // Raises a cell, the obstacles on it, and what else belongs to it, or puts them back.
+    void SetHighLight(bool on, Position cell, std::vector<engine::Object> others);
     // The same for the exits of fruit.
     void HighLightBaskets(bool on);
     void Clear();

@@ -212,7 +212,12 @@ void BoardScreen::SetHighLight(bool on, Position cell) {
 }
 
 void BoardScreen::SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) {
-    if (lightBackground) m_grid.SetHighLight(on, cell);
+    if (lightBackground) {
+        std::vector<engine::Object> others;
+        m_gameTransporter.AddPartsOf(cell, others);
+        m_specialBlocks.AddPartsOf(cell, others);
+        m_grid.SetHighLight(on, cell, std::move(others));
+    }
     BlockView* view = lightBackground || lightBlock ? ViewAt(cell) : nullptr;
     if (view == nullptr) return;
     view->SetPressed(false);

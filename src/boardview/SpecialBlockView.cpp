@@ -49,6 +49,11 @@ engine::Object SpecialBlockView::ObjectOf(const SpecialBlock& block) const {
     return {};
 }
 
+void SpecialBlockView::AddPartsOf(Position cell, std::vector<engine::Object>& parts) const {
+    for (const Shown& shown : m_shown)
+        if (shown.block->position == cell) parts.push_back(shown.object);
+}
+
 void SpecialBlockView::Show(const SpecialBlock& block) {
     const char* name = Templates[ToNumber(block.GetSpecialType())];
     const engine::Object object = engine::Templates::Instantiate(name, m_stage.GridPanel);

@@ -16,6 +16,8 @@ public:
     void PlayHit(const SpecialBlock& block) const;
     void Remove(const SpecialBlock& block);
     void Clear();
+    // Those that have their origin on the cell.
+    void AddPartsOf(Position cell, std::vector<engine::Object>& parts) const;
 
 private:
     struct Shown {

@@ -59,7 +59,10 @@ std::string ResourceManager::LanguageFolder() {
 std::string ResourceManager::LoadTextFile(const std::string& fileName) {
     if (const std::optional<std::string> downloaded = BackEnd::Current().DownloadedText(fileName)) return *downloaded;
     const bool isThai = GameEnviroment::Instance().CurLanguage == Language::Thailand;
-    return FindBuiltInText(fileName, isThai ? "Th_Config/" : LanguageFolder()).value_or("");
+    // What a language lacks is read in English.
+    for (const std::string& folder : {isThai ? "Th_Config/" : LanguageFolder(), std::string("En_Config/")})
+        if (const std::optional<std::string> text = FindBuiltInText(fileName, folder)) return *text;
+    return "";
 }
 
 std::optional<std::string> ResourceManager::FindBuiltInText(const std::string& fileName,

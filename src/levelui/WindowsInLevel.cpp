@@ -5,6 +5,7 @@
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIHurryUp.h"
 #include "play/GameLogic.h"
+#include "tutorial/UIDialog.h"
 #include "ui/HudManager.h"
 #include "ui/UIMask.h"
 #include "ui/UIWindowManager.h"
@@ -46,9 +47,10 @@ void WindowsInLevel::ShowTargetBanner(TargetMode mode) {
 }
 
 void WindowsInLevel::ShowTutorialMask(bool visible) {
+    constexpr int BelowBanner = 50;
     UIWindowManager& windows = *UIWindowManager::Singleton;
     if (visible)
-        windows.GetUIWindow<UIMask>()->ShowWindow();
+        windows.GetUIWindow<UIMask>()->ShowMask(BelowBanner);
     else if (UIMask* mask = windows.GetUIWindowIfExist<UIMask>())
         mask->HideWindow(true);
 }
@@ -59,6 +61,11 @@ engine::Vector3 WindowsInLevel::OfferPlace() const {
 
 bool WindowsInLevel::IsBlurred() const {
     return CameraEffectManager::Singleton != nullptr && CameraEffectManager::Singleton->Blured();
+}
+
+void WindowsInLevel::ShowStageEndStory(int stage, const LevelCall& whenOver) {
+    UIWindowManager::Singleton->GetUIWindow<UIDialog>()->TriggerDialog(stage, DialogTriggerPos::StageEnd,
+                                                                       engine::Free(whenOver));
 }
 
 void WindowsInLevel::Notice(UIWindow& window, float seconds) {

@@ -18,6 +18,7 @@ public:
     void ShowHurryUp(float seconds) override { Notice(m_hurryTimeUI, seconds); }
     void ShowBlooming(float seconds) override { Notice(m_bloomingTimeUI, seconds); }
     void ShowEndBonus(float bannerSeconds) override;
+    void ShowStageEndStory(int stage, const LevelCall& whenOver) override;
     void ResetItemBar() override { Bar.Reset(); }
     bool IsBlurred() const override;
     void SelectTarget(Position cell) override { Bar.SelectTarget(cell); }

@@ -10,6 +10,7 @@
 #include "engine/scene/Sprite.h"
 #include "map/HudTween.h"
 #include "map/MapController.h"
+#include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
@@ -37,7 +38,7 @@ bool IsInLevel() {
 
 // Something is under way that the menu would interrupt.
 bool IsBusy() {
-    if (MapWindows::IsVisible("UIFTUENew") || GlobalVars::InMapFTUE) return true;
+    if (MapWindows::IsVisible("UIFTUENew") || MapTutorials::Current().HoldsScreen()) return true;
     if (!IsInLevel()) return MapController::Instance != nullptr && MapController::Instance->IsMoving();
     return GameLogic::Singleton != nullptr && GameLogic::Singleton->GetGameFlow() != TGameFlow::EGameState_Playing;
 }
@@ -174,6 +175,7 @@ void HudMainMenu::OnQuitClicked() {
         return;
     }
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || MapWindows::IsVisible("UIStageTarget")) return;
+    MapTutorials::Current().EndStep();
     if (GameState::Instance != nullptr) GameState::Instance->PopUpQuitGameUI(true);
 }
 

@@ -41,6 +41,10 @@ public:
     virtual void Show() {}
     // Before the screen is given to one.
     virtual void MoveToUi() {}
+    // One is seen, or comes after the running move of a level: neither menu nor back key act.
+    virtual bool HoldsScreen() const { return false; }
+    // What is shown now is over.
+    virtual void EndStep() {}
 
     // Those that are told step by step: one is due now; the map's own is loaded, and has steps; it is shown.
     virtual bool HasFtue() const { return false; }

@@ -62,6 +62,7 @@ void GameLogic::Init(int seed) {
 
 void GameLogic::InitRes() {
     const StageData& level = CurStageData();
+    m_gate->Forget();
     bHaveFtue = CheckNeedFTUE() && m_gate->LoadTutorial(GlobalVars::CurStageNum);
     m_bReadyToStart = 0;
     m_bStopFTUE = !bHaveFtue;
@@ -88,7 +89,8 @@ void GameLogic::InitRes() {
 }
 
 bool GameLogic::CheckNeedFTUE() const {
-    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || FestivalFacts::Current().IsFestivalMode())
+    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || FestivalFacts::Current().IsFestivalMode() ||
+        CurStageData().DisableFTUE != 0)
         return false;
     if (GlobalVars::DeveloperMode || GlobalVars::UseFTUE) return GlobalVars::UseFTUE;
     return m_player->StageFTUEFinished() < GlobalVars::CurStageNum;
@@ -97,7 +99,7 @@ bool GameLogic::CheckNeedFTUE() const {
 void GameLogic::ClearGame() {
     ++m_levelNumber;
     m_clock.ForgetCalls();
-    m_gate->Reset();
+    m_gate->Forget();
     ReleaseAll();
     ClearLogic();
     m_failReason = TGameFailReason::None;

@@ -290,6 +290,7 @@ private:
     bool TryFill(int firstColumn);
     bool HasMatch() const;
     void PlacePresetSpecials();
+    void ChooseNut(LogicBlock& block);
     void PlaceInitialDrops();
     void MakeSpecial(Position cell, TSpecialBlock kind, int timeBombMoves);
     void PlaceObstacles();

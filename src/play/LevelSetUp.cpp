@@ -204,8 +204,16 @@ void GameLogic::PlacePresetSpecials() {
         if (block->m_color == TBlockColor::None) block->m_color = m_blockArea.GetRandomColor();
         if (kind == TSpecialBlock::Flame) block->SetCurState(BlockState::Locked);
         m_blockArea.GetSpecialCounter(kind).lastDropStep = PlayingStageData.StepLimit;
+        if (kind == TSpecialBlock::Nut) ChooseNut(*block);
         MakeSpecial(cell, kind, loaded.SpecialBlockNum.GetOr(key, loaded.TimeBombCountDown));
     }
+}
+
+// It is one that the level asks for.
+void GameLogic::ChooseNut(LogicBlock& block) {
+    SpecialCounter& counter = m_blockArea.GetSpecialCounter(TSpecialBlock::Nut);
+    block.nutIndex = FindColorCollectIndex(TBlockColor::Nut1) >= 0 ? 1 : 2;
+    ++(block.nutIndex == 1 ? counter.nut1 : counter.nut2);
 }
 
 // Turns plain pieces into the specials that the level's drop schedules want from the start.

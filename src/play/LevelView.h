@@ -49,6 +49,10 @@ public:
 
     // Lifts the cell's piece out of the board, or puts it back.
     virtual void SetHighLight(bool on, Position cell) {}
+    // For tutorials: lifts a cell above their mask, with all that stands on it, or its piece alone; or puts them back.
+    virtual void SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) {}
+    // The same for the exits of fruit.
+    virtual void HighLightBaskets(bool on) {}
     // The frame around the piece chosen by a tap; none for the unavailable cell.
     virtual void SelectFrame(Position cell) {}
     virtual void PlayExchangeEffect(Position first, Position second) {}

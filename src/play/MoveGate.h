@@ -10,6 +10,8 @@ public:
 
     // Reads the tutorial of a stage; false when it has none.
     virtual bool LoadTutorial(int stage) { return false; }
+    // What was read is over: the level is left, or the next one begins.
+    virtual void Forget() {}
     // Back to before the first step.
     virtual void Reset() {}
     // Shows the step that belongs to so many moves used, 1000 more after a failed try. False when there is none.

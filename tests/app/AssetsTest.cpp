@@ -8,6 +8,7 @@
 #include "engine/scene/Templates.h"
 #include "engine/services/Files.h"
 #include "map/MapRoom.h"
+#include "tutorial/TutorialRoom.h"
 #include "ui/RegisterParts.h"
 
 using namespace engine;
@@ -20,6 +21,7 @@ protected:
         RegisterUIParts();
         BoardScreen::RegisterComponents();
         m_map = StartMap();
+        m_tutorial = StartTutorial();
         Templates::SetFolder(PROJECT_ROOT "/assets/windows");
         Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
         Localization::Load("English", Files::Read(PROJECT_ROOT "/assets/config/En_Config/Localization.txt").value());
@@ -27,7 +29,7 @@ protected:
     }
 
 private:
-    std::unique_ptr<Room> m_map;
+    std::unique_ptr<Room> m_map, m_tutorial;
 };
 
 TEST_F(AssetsTest, TemplatesNameWhatThereIs) {

@@ -1,0 +1,35 @@
+#include "tutorial/FtueTarget.h"
+
+#include "engine/base/Log.h"
+#include "engine/scene/BoxCollider.h"
+
+void FtueTarget::Take(engine::Object object, engine::Object panel) {
+    m_curTarget = object;
+    m_targetParent = object.Parent();
+    m_targetOriPos = object.LocalPosition();
+    m_siblingIndex = object.SiblingIndex();
+    object.SetParent(panel, true);
+    engine::Log::Info("ChangeTargetPanel target = " + object.Name() + " parent = " + panel.Name());
+}
+
+bool FtueTarget::WaitForTap(std::function<void()> tapped) {
+    if (!m_curTarget.Get<engine::BoxCollider>()) return false;
+    m_curTargetPressReceiver = m_curTarget.Add<PressReceiver>();
+    m_curTargetPressReceiver->OnClickFunc = std::move(tapped);
+    return true;
+}
+
+void FtueTarget::Return() {
+    if (m_curTargetPressReceiver) {
+        m_curTargetPressReceiver->OnClickFunc = nullptr;
+        m_curTargetPressReceiver->Destroy();
+        m_curTargetPressReceiver = {};
+    }
+    const engine::Object target = std::exchange(m_curTarget, {});
+    if (!target) return;
+    if (!m_targetParent) return target.Destroy();  // its window has gone
+    target.SetParent(m_targetParent, true);
+    target.SetSiblingIndex(m_siblingIndex);
+    target.SetLocalPosition(m_targetOriPos);
+    engine::Log::Info("RecoverTargetPanel target = " + target.Name() + " parent = " + m_targetParent.Name());
+}

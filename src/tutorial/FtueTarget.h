@@ -1,0 +1,27 @@
+// A button, or any other object of the screen, that a tutorial talks about: meanwhile it is drawn before everything
+// else, and may have to be tapped.
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/Object.h"
+#include "ui/PressReceiver.h"
+
+class FtueTarget {
+public:
+    // Takes the object into the panel.
+    void Take(engine::Object object, engine::Object panel);
+    // From now on a tap on it counts. False where it takes no touches.
+    bool WaitForTap(std::function<void()> tapped);
+    // It returns to its place. Nothing where there is none.
+    void Return();
+
+    engine::Object Get() const { return m_curTarget; }
+
+private:
+    engine::Object m_curTarget;
+    engine::Object m_targetParent;
+    engine::Vector3 m_targetOriPos;
+    int m_siblingIndex = 0;
+    engine::Ref<PressReceiver> m_curTargetPressReceiver;
+};

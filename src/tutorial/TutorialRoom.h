@@ -1,0 +1,6 @@
+#pragma once
+
+#include "core/Room.h"
+
+// What teaches the game, and the stories between the levels.
+std::unique_ptr<Room> StartTutorial();

@@ -1,0 +1,19 @@
+// Offered after a level that was failed: help with it, or another try. Whoever opens it says what follows.
+#pragma once
+
+#include "ui/UIWindow.h"
+
+class UIFailedFTUE : public UIWindow {
+public:
+    engine::Call NeedHelpFunc, RestartFunc;
+
+    void OnCreate() override {
+        UIWindow::OnCreate();
+        AddButtonClick("NeedHelpBtn", [this] {
+            if (NeedHelpFunc) NeedHelpFunc();
+        });
+        AddButtonClick("TryAgainBtn", [this] {
+            if (RestartFunc) RestartFunc();
+        });
+    }
+};
