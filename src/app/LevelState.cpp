@@ -259,6 +259,7 @@ void LevelState::PopUpGameEndSpecialUI() {
 
 // What was won is booked and stored before anything is shown.
 void LevelState::PopUpRetryUI(bool bShowReduceHeart) {
+    MapTutorials::Current().EndStep();
     if (m_outcome != Outcome::Running) return;
     m_outcome = m_after.Book(bShowReduceHeart).IsWon ? Outcome::Won : Outcome::Lost;
     // A game that is killed keeps what has been counted.

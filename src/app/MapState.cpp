@@ -15,7 +15,6 @@
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
-#include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
 #include "ui/HudManager.h"

@@ -20,7 +20,6 @@
 #include "leveldata/CapsConfig.h"
 #include "levelui/FestivalLook.h"
 #include "levelui/LevelLook.h"
-#include "map/MapRoles.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "rewards/UIGiftGuide.h"
@@ -88,9 +87,8 @@ void UIRetry::OnShow() {
     ShowLook();
     mUIObject.Find("WinBoard").SetActive(m_result.IsWon);
     mUIObject.Find("FailedBoard").SetActive(!m_result.IsWon);
-    MapTutorials::Current().EndStep();
     const FestivalActivity* const festival = FestivalManager::Playing();
-    if (festival == nullptr && LevelResult::IsStage() &&
+    if (festival == nullptr && GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal &&
         LocalUser::Current.StageFTUEFinished < GlobalVars::CurStageNum)
         LocalUser::Current.StageFTUEFinished = GlobalVars::CurStageNum;
     if (m_result.IsWon)
