@@ -52,8 +52,11 @@ TEST_F(EventWeekTest, TheStreakRunsFromMondayToThursday) {
         GoTo(day, 0);
         Restart();
         EXPECT_EQ(WinningStreak::Instance->IsActive(), isOpen) << day;
-        if (!isOpen) EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 0);
-        if (isOpen) Win();
+        if (isOpen) {
+            Win();
+        } else {
+            EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 0);
+        }
     }
     EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 1) << "another week begins anew";
     // Midnight passes without a restart.

@@ -82,8 +82,8 @@ TEST_F(OpeningTest, NothingMatchesInOpenDoors) {
 TEST_F(OpeningTest, ADrawnNutHasNoColour) {
     auto level = Draw(CalmBoard);
     level->ExtendBirths[0] = {TSpecialBlock::Normal, TSpecialBlock::Nut};
-    level->SpecialDrops.Add(TSpecialBlock::Nut, std::make_shared<SpecialEditorDropConfig>(
-                                                    SpecialEditorDropConfig{.initNum = 1, .minCount = 1}));
+    level->SpecialDrops.Add(TSpecialBlock::Nut, std::make_shared<SpecialEditorDropConfig>(SpecialEditorDropConfig{
+                                                    .initNum = 1, .minCount = 1, .relation = {}}));
     Target(*level, TBlockColor::Nut1, 1);
     level->CountNutTargets();
     game.Start(level, 1);
