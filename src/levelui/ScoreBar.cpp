@@ -61,7 +61,8 @@ int ScoreOf(int star) {
 
 }  // namespace
 
-ScoreBar::ScoreBar(engine::Object head) : m_scoreProgress(head.Get<engine::Sprite>("ScoreProgress")) {
+ScoreBar::ScoreBar(engine::Object head, engine::Call whenStarLands)
+    : m_whenStarLands(std::move(whenStarLands)), m_scoreProgress(head.Get<engine::Sprite>("ScoreProgress")) {
     for (int i = 0; i < 3; ++i) m_starsSprites[i] = head.Get<engine::Sprite>("Star" + std::to_string(i + 1));
 }
 
@@ -86,14 +87,14 @@ void ScoreBar::Reset() {
     }
 }
 
-bool ScoreBar::Rise(int from, int to, engine::Call whenStarLands) {
+bool ScoreBar::Rise(int from, int to) {
     const auto [none, full] = FillingOf(GameEnviroment::Instance().CurSkin);
     if (ScoreOf(2) > 0)
         m_scoreProgress->FillAmount =
             engine::Lerp(none, full, std::clamp(static_cast<float>(to) / static_cast<float>(ScoreOf(2)), 0.0f, 1.0f));
     const int starsBefore = m_getStarCount;
     for (; m_getStarCount < 3 && from < ScoreOf(m_getStarCount) && ScoreOf(m_getStarCount) <= to; ++m_getStarCount)
-        FlyStar(m_getStarCount, whenStarLands);
+        FlyStar(m_getStarCount);
     return m_getStarCount > starsBefore;
 }
 
@@ -103,7 +104,7 @@ std::array<engine::Vector3, 3> ScoreBar::StarPlaces() const {
     return places;
 }
 
-void ScoreBar::FlyStar(int star, engine::Call whenItLands) const {
+void ScoreBar::FlyStar(int star) const {
     constexpr engine::Vector2 Size{85, 85};
     const engine::Object flying =
         GameObjectPool::Instance().InstantiateResource("Effects/+Star", GameObjectPool::CacheLevel::NoRelease);
@@ -119,10 +120,10 @@ void ScoreBar::FlyStar(int star, engine::Call whenItLands) const {
         .Sound("ScoreGetStar" + std::to_string(star + 1))
         .FromTo(logic.View().WorldOf(logic.LastGetProgressPos), place)
         .OnStart([flying](engine::Object) { flying.Get<ReplayTweener>()->SetEnabled(true); })
-        .OnAllComplete(Tied([mark, place, whenItLands] {
+        .OnAllComplete(Tied([this, mark, place] {
             EffectManager::Instance->GetEffect<ParticleEffect>("StarTarget")->SetPosition(place).Play();
             mark->SetSprite("slot-star-star-big");
-            if (whenItLands) whenItLands();
+            m_whenStarLands();
         }))
         .Play();
 }

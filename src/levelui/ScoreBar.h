@@ -9,17 +9,19 @@
 
 class ScoreBar : public engine::Living {
 public:
-    explicit ScoreBar(engine::Object head);
+    // The action runs each time that a won star is in its place.
+    ScoreBar(engine::Object head, engine::Call whenStarLands);
 
     // For a new level: the marks go to the places that its stars have.
     void Reset();
-    // The shown score has risen; true where that has won a star. The action runs when the star is in its place.
-    bool Rise(int from, int to, engine::Call whenStarLands);
+    // The shown score has risen; true where that has won a star.
+    bool Rise(int from, int to);
     std::array<engine::Vector3, 3> StarPlaces() const;
 
 private:
-    void FlyStar(int star, engine::Call whenItLands) const;
+    void FlyStar(int star) const;
 
+    engine::Call m_whenStarLands;
     engine::Ref<engine::Sprite> m_scoreProgress;
     std::array<engine::Ref<engine::Sprite>, 3> m_starsSprites;
     int m_getStarCount = 0;  // won in this level

@@ -25,7 +25,7 @@ void PlayAnew(engine::Object object) {
 
 void UIGameHead::OnCreate() {
     LevelHeadWindow::OnCreate();
-    m_scoreBar.emplace(mUIObject);
+    m_scoreBar.emplace(mUIObject, Tied([this] { OfferStep(); }));
     m_addStarStepBtn = mUIObject.Find("+1StepBtn");
     m_hideStep = mUIObject.Find("+1StepBtnOut");
     m_Add1StepClick = mUIObject.Find("+1StepBtnClick");
@@ -55,7 +55,7 @@ CollectBoard::Ways UIGameHead::WaysOfTargets() const {
 }
 
 void UIGameHead::OnScoreRuns(int from, int to) {
-    if (!m_scoreBar->Rise(from, to, Tied([this] { OfferStep(); }))) return;
+    if (!m_scoreBar->Rise(from, to)) return;
     if (GameEnviroment::Instance().OpenAddOneStep && !GameLogic::Singleton->IsStageFinish()) HideAddStep();
 }
 
