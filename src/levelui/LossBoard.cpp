@@ -72,9 +72,10 @@ void LossBoard::Show(bool isHeartLost) {
 
 // They can't be seen yet: each pops up once the board is there.
 void LossBoard::ShowMissedTargets() {
-    const StageData& level = *GlobalVars::CurStageData;
     collectcount = 0;
     for (const Target& target : m_collectTargets) target.slot.SetActive(false);
+    if (GlobalVars::CurStageData == nullptr || GameLogic::Singleton == nullptr) return;
+    const StageData& level = *GlobalVars::CurStageData;
     for (int i = 0; i < 4; ++i) {
         const int wanted = level.CollectCount[i];
         if (wanted == 0) continue;

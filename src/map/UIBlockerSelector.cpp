@@ -64,7 +64,8 @@ void UIBlockerSelector::OnShow() {
 
 void UIBlockerSelector::RefreshMaps() {
     constexpr engine::Color Unreached{0.3764706f, 0.3764706f, 0.3764706f};
-    const int reached = Reached(), current = MapController::Instance->CurrentMapIndex();
+    const MapController* const map = MapController::Instance;
+    const int reached = Reached(), current = map == nullptr ? reached : map->CurrentMapIndex();
     const std::vector<MapFriend> people = People();
     for (int area = 0; area < static_cast<int>(m_maps.size()); ++area) {
         const engine::Object item = m_maps[area];
