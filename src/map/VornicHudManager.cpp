@@ -74,7 +74,13 @@ void VornicHudManager::HideAllItem(bool immediately) {
         if (&group != &StateOf(Group::AddButtons)) group.IsWanted = false;
     m_buffs.Hide();
     m_hideAllTime = immediately ? 0 : Timer::GetSysTimeSinceStartUp();
-    if (immediately) mUIObject.SetActive(false);
+    if (!immediately) return;
+    // Nothing of it may stand there when the display comes back for something else.
+    UpdateItems(false);
+    for (const GroupState& group : m_groups)
+        if (!group.IsShown)
+            for (const auto& part : group.Parts) part->Owner().SetActive(false);
+    mUIObject.SetActive(false);
 }
 
 void VornicHudManager::UpdateItems(bool bForce) {
