@@ -1,6 +1,20 @@
 #include "cloud/CloudConfigs.h"
 
 #include "core/ZipHelper.h"
+#include "engine/services/JsonRecord.h"
+
+namespace {
+
+struct Body {
+    std::vector<ConfigFileItem> ConfigFiles;
+
+    template <typename Fields>
+    void DescribeJson(Fields& fields) {
+        fields("ConfigFiles", ConfigFiles);
+    }
+};
+
+}  // namespace
 
 CloudConfigs::CloudConfigs(std::shared_ptr<CloudObject> data) : m_data(std::move(data)) {
     Refresh();
@@ -19,7 +33,7 @@ void CloudConfigs::DownLoadBody(const engine::Call& finished) {
         [self = shared_from_this(), finished](CloudObject*, const std::string& text, const CloudRequestState& state) {
             if (!state.ResponseSuccess) return;
             const engine::Json body = engine::ParseJson(ZipHelper::GZipDecompressString(text));
-            engine::ReadJson(body.at("ConfigFiles"), self->ConfigFiles);
+            self->ConfigFiles = engine::ReadRecord<Body>(body).ConfigFiles;
             if (finished) finished();
         }));
 }

@@ -67,14 +67,18 @@ public:
         return record;
     }
 
-    // Sends the record. Whoever lets one save run at a time hears when it is over; `isSaved` tells how.
+    // Sends the record; what can't be sent is a failure, too. Whoever lets one save run at a time hears when it is
+    // over, and whose it was: another player may have logged in meanwhile.
     void Save(const engine::Call& onSuccess, const engine::Call& onError);
-    static inline engine::Event<bool /*isSaved*/> SaveEnded;
+    static inline engine::Event<const CloudGameUser& /*user*/, bool /*isSaved*/> SaveEnded;
 
     // Wipes the player's data on the back end, and the record's keys at once.
     void Clear(const engine::Call& sucCallBack, const engine::Call& failedCallBack);
-    static inline engine::Event<bool /*isCleared*/> ClearEnded;
+    static inline engine::Event<const CloudGameUser& /*user*/, bool /*isCleared*/> ClearEnded;
 
 private:
+    std::shared_ptr<const CloudGameUser> Self() const;
+    void NoteBuild();
+
     std::optional<CloudBucket> m_shareBucket;
 };

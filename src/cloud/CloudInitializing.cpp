@@ -29,6 +29,17 @@ std::string ToLower(std::string text) {
     return text;
 }
 
+// The player's token. One of an older kind is put aside, so that the log-in begins without.
+std::string LoadToken(CloudServerType type) {
+    constexpr size_t ShortestToken = 60;
+    constexpr const char *Key = "kiitoken", *OldKey = "savedtoken";
+    const std::string token = DB::GetString(Key);
+    if (type != CloudServerType::Hestor || token.empty() || token.size() >= ShortestToken) return token;
+    DB::SetString(OldKey, token);
+    DB::DeleteKey(Key);
+    return "";
+}
+
 std::string Join(std::initializer_list<std::string_view> parts) {
     std::string line = "[Cloud] " + engine::Time::UtcNow().Format("MM/dd/yyyy HH:mm:ss") + "  ";
     for (const std::string_view part : parts) line += part;
@@ -45,7 +56,7 @@ void CloudInitializing::OnCreate() {
     Site = build.CloudSite;
     IsDebug = build.CloudIsDebug;
     ServerType = build.CloudServerType;
-    Token = DB::GetString("kiitoken");
+    Token = LoadToken(ServerType);
     if (!build.OffLineMode) Url = GetUrlByServerType(ServerType);
 }
 

@@ -70,10 +70,7 @@ Json CloudObject::KeysToSend() const {
 }
 
 void CloudObject::Save(const Callback& callback) {
-    if (m_isBeingMade) {
-        m_waiting.push_back(callback);
-        return;
-    }
+    if (m_isSaving) return m_waiting.push_back([this, callback] { Save(callback); });
     const Json keys = KeysToSend();
     if (IsOnHestor() && keys.empty()) {
         if (callback) callback(this, CloudRequestState());
@@ -88,35 +85,38 @@ void CloudObject::Send(const Json& keys, const Callback& callback) {
     HeadLoader::Instance().SetUpdateObjectHead(request.Http(), BelongBucket->HeadPars);
     if (!isNew) request.Http().SetHeader("X-HTTP-Method-Override", "PATCH");
     const std::shared_ptr<CloudObject> self = shared_from_this();
-    request.Send(engine::PrintJson(keys), CloudRequest::ReadJson([self, keys, isNew](const Json& answer) {
-                     self->TakeAnswer(answer, keys, isNew);
+    request.Send(engine::PrintJson(keys),
+                 CloudRequest::ReadJson([self, keys, isNew, before = m_keys](const Json& answer) {
+                     if (!isNew) return self->TakeAnswer(answer, before);
+                     self->TakeIdentity(answer);
+                     if (self->IsOnHestor()) self->m_serverKeys.update(keys);
                  }),
-                 [self, isNew, callback](const CloudRequestState& state) {
-                     if (isNew) self->m_isBeingMade = false;
-                     if (callback) callback(state.ResponseSuccess ? self.get() : nullptr, state);
-                     if (isNew) self->SaveWaiting();
-                 });
-    m_isBeingMade = isNew;
+                 [self, callback](const CloudRequestState& state) { self->EndSave(callback, state); });
+    m_isSaving = true;
 }
 
-// What has changed since it was sent is newer than the answer, and goes with the next save.
-void CloudObject::TakeAnswer(const Json& answer, const Json& sent, bool isNew) {
-    if (isNew) {
-        m_keys["_id"] = engine::JsonText(answer.at("objectID"));
-        m_keys["_created"] = engine::JsonText(answer.at("createdAt"));
-        if (!IsOnHestor()) return;
-        m_keys["_modified"] = engine::JsonText(answer.at("modifiedAt"));
-        m_serverKeys.update(sent);
-        return;
-    }
+void CloudObject::TakeIdentity(const Json& answer) {
+    const std::string id = engine::JsonText(answer.at("objectID")), created = engine::JsonText(answer.at("createdAt"));
+    if (IsOnHestor()) m_keys["_modified"] = engine::JsonText(answer.at("modifiedAt"));
+    m_keys["_created"] = created;
+    m_keys["_id"] = id;
+}
+
+// What has changed since `before`, when it was sent, is newer than the answer, and goes with the next save.
+void CloudObject::TakeAnswer(const Json& answer, const Json& before) {
     for (const auto& [key, value] : answer.items()) {
-        if (!sent.contains(key) || m_keys[key] == sent[key]) m_keys[key] = value;
+        if (m_keys.value(key, Json()) == before.value(key, Json())) m_keys[key] = value;
         if (IsOnHestor()) m_serverKeys[key] = value;
     }
 }
 
-void CloudObject::SaveWaiting() {
-    for (const Callback& callback : std::exchange(m_waiting, {})) Save(callback);
+void CloudObject::EndSave(const Callback& callback, const CloudRequestState& state) {
+    m_isSaving = false;
+    const std::vector<std::function<void()>> waiting = std::exchange(m_waiting, {});
+    engine::Guard("saved record", [&] {
+        if (callback) callback(state.ResponseSuccess ? this : nullptr, state);
+    });
+    for (const std::function<void()>& save : waiting) engine::Guard("next save of a record", save);
 }
 
 void CloudObject::Refresh(const Callback& callback) {

@@ -6,6 +6,7 @@
 //     comment->Save(Tied([this](CloudObject* saved, const CloudRequestState& state) { … }));
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -50,11 +51,13 @@ public:
     std::string CreateUrl() const;
 
     // Makes the record on the back end, or changes it there. The maker's own back end gets only what it doesn't know.
+    // One save runs at a time: the next waits for its answer, so that none makes a second record or overtakes another.
     void Save(const Callback& callback = {});
     // Sends a record of the caller's own type in place of the keys.
     template <typename Item>
     void Save(const Item& item,
               const engine::Callback<void(const Item& item, const CloudRequestState& state)>& callback) {
+        if (m_isSaving) return m_waiting.push_back([=, this] { Save(item, callback); });
         Send(engine::WriteJson(item),
              engine::Free([item, callback](CloudObject* object, const CloudRequestState& state) {
                  if (callback) callback(object == nullptr ? Item() : item, state);
@@ -70,10 +73,11 @@ private:
     std::string GetBucketOptString(const std::string& id) const;
     engine::Json KeysToSend() const;
     void Send(const engine::Json& keys, const Callback& callback);
-    void TakeAnswer(const engine::Json& answer, const engine::Json& sent, bool isNew);
-    void SaveWaiting();
+    void TakeIdentity(const engine::Json& answer);
+    void TakeAnswer(const engine::Json& answer, const engine::Json& before);
+    void EndSave(const Callback& callback, const CloudRequestState& state);
 
     std::string m_url;
-    bool m_isBeingMade = false;       // the back end will give it an id
-    std::vector<Callback> m_waiting;  // saves that came meanwhile
+    bool m_isSaving = false;
+    std::vector<std::function<void()>> m_waiting;  // saves that came meanwhile
 };

@@ -157,7 +157,8 @@ void CloudUser::Login(const Callback& callback) {
     CloudRequest request(CloudRequest::Address("{0}/api/oauth2/token", {HeadPars->Url}), HttpMethod::Post);
     Heads().SetLoginHead(request.Http(), *HeadPars);
     request.HideFromLog();
-    const auto read = [self = Self()](const engine::HttpAnswer& http) {
+    const auto read = [self = Self(), callback](const engine::HttpAnswer& http) {
+        if (callback.Ended()) return;  // the connection is another player's by now
         Json answer = engine::ParseJson(http.Data);
         const std::string token = engine::JsonText(answer.at("access_token"));
         self->SetUserId(engine::JsonText(answer.at("id")));
@@ -167,6 +168,7 @@ void CloudUser::Login(const Callback& callback) {
     };
     request.Send(engine::PrintJson({{"username", Account()}, {"password", Passward()}}), read,
                  [self = Self(), callback](const CloudRequestState& state) {
+                     if (callback.Ended()) return;
                      if (state.ResponseSuccess)
                          self->FinishLogin(callback);
                      else if (callback)

@@ -46,6 +46,7 @@ public:
 
     std::string ToJson() const { return engine::PrintJson(m_keys); }
 
+    // Takes over what the back end holds. Values from elsewhere, such as a backup, are Set: else they are never sent.
     void LoadFrom(const engine::Json& json);
     void LoadFrom(const CloudUser& other);
     // Leaves the account's own keys; unless `clearFull`, also with which version the player came.
@@ -55,7 +56,8 @@ public:
 
     // Makes an account of the record. The code is 409 where there is one of this name.
     void Register(const RegisteredCallback& callback);
-    // With account and password; the connection gets a new token, and the record becomes the account's.
+    // With account and password; the connection gets a new token, and the record becomes the account's. Whoever gives
+    // up waiting (`EndCalls`) leaves the connection as it is.
     void Login(const Callback& callback);
     // With the token of the connection.
     void LoginWithToken(const std::string& token, const Callback& callback);

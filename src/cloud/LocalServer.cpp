@@ -40,22 +40,25 @@ public:
                      "threads=2",
                      "socket=3",
                      "life=4"};
-        m_thread = std::jthread(
-            [this](const std::stop_token& stop) { engine::Guard("the back end beside the game", [&] { Run(stop); }); });
+        m_thread = std::jthread([this](const std::stop_token& stop) { Run(stop); });
     }
 
     std::string Address() const { return "http://127.0.0.1:" + std::to_string(m_socket->Port()); }
 
 private:
+    void RunOnce(const std::stop_token& stop) const {
+        engine::ChildProcess process(m_command, m_socket->Descriptor());
+        const std::stop_callback end(stop, [&] { process.End(); });
+        process.Wait();
+    }
+
     void Run(const std::stop_token& stop) {
         using Clock = std::chrono::steady_clock;
         constexpr std::chrono::milliseconds ShortestPause{100}, LongestPause{10'000};
         std::chrono::milliseconds pause = ShortestPause;
         while (true) {
             const Clock::time_point start = Clock::now();
-            engine::ChildProcess process(m_command, m_socket->Descriptor());
-            const std::stop_callback end(stop, [&] { process.End(); });
-            process.Wait();
+            engine::Guard("the back end beside the game", [&] { RunOnce(stop); });
             if (stop.stop_requested()) return;
             engine::Log::Error("the back end beside the game has ended; it starts again");
             // One that keeps dying gets more and more time.

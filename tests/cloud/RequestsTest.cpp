@@ -7,6 +7,7 @@
 #include "cloud/CloudConfigs.h"
 #include "cloud/CloudFixture.h"
 #include "cloud/CloudServerCodeEntry.h"
+#include "core/DB.h"
 #include "core/ZipHelper.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -138,14 +139,14 @@ TEST_F(Requests, OnlyChangesAreSentAndNewerValuesStay) {
 
     object->Set("Comment", "three");
     script.Say(R"({"Comment":"three"})");
-    object->Save();
+    object->Save(Free([](CloudObject*, const CloudRequestState&) { throw engine::Error("a fault of the caller"); }));
     object->Set("Comment", "four");
+    script.Say(R"({"Comment":"four"})");
+    object->Save();
+    EXPECT_EQ(engine::Http::Running(), 1) << "the second could arrive first";
     Finish();
     EXPECT_EQ(object->Get<std::string>("Comment"), "four");
     script.Asked();
-    script.Say("{}");
-    object->Save();
-    Finish();
     EXPECT_EQ(script.Asked().Body, R"({"Comment":"four"})");
 }
 
@@ -172,11 +173,14 @@ TEST_F(Requests, AUserSendsWhatHasChangedSinceTheLastSave) {
 TEST_F(Requests, WhoeverWaitsHearsWhenASaveOrAClearIsOver) {
     engine::Living listener;
     std::string heard;
-    CloudGameUser::SaveEnded.Add(listener.Tied([&](bool isSaved) { heard += isSaved ? "saved " : "unsaved "; }));
+    CloudGameUser::SaveEnded.Add(
+        listener.Tied([&](const CloudGameUser&, bool isSaved) { heard += isSaved ? "saved " : "unsaved "; }));
     CloudGameUser::ClearEnded.Add(
-        listener.Tied([&](bool isCleared) { heard += isCleared ? "cleared " : "uncleared "; }));
+        listener.Tied([&](const CloudGameUser&, bool isCleared) { heard += isCleared ? "cleared " : "uncleared "; }));
     const auto says = [&](const char* word) { return Free([&heard, word] { heard += word; }); };
     const auto user = std::make_shared<CloudGameUser>();
+    user->Save(says("good "), says("bad "));
+    EXPECT_EQ(std::exchange(heard, ""), "unsaved bad ") << "nobody has logged in";
     user->LoadFrom(Json{{"_id", "u"}, {"numid", 10234}, {"displayName", "User"}});
     for (const int code : {200, 500}) {
         script.Say("{}", code);
@@ -194,6 +198,19 @@ TEST_F(Requests, WhoeverWaitsHearsWhenASaveOrAClearIsOver) {
     }
     EXPECT_FALSE(user->Has("Gold"));
     EXPECT_EQ(heard, "good saved unsaved bad cleared good uncleared bad ");
+}
+
+TEST_F(Requests, ALogInThatWasGivenUpLeavesTheConnectionAlone) {
+    engine::Living login;
+    const auto user = std::make_shared<CloudUser>();
+    user->SetPassward("secret");
+    connection.Settings().Token = "of the next player";
+    script.Say(R"({"id":"u","access_token":"late"})");
+    user->Login(login.Tied([](CloudUser*, const CloudRequestState&) { ADD_FAILURE(); }));
+    login.EndCalls();
+    Finish();
+    EXPECT_EQ(connection.Settings().Token, "of the next player");
+    EXPECT_EQ(script.Count(), 1u) << "nothing else is asked for";
 }
 
 TEST_F(Requests, ConfigurationTextsComePacked) {
@@ -252,6 +269,18 @@ TEST(CloudQuery, IsWrittenAsTheBackEndReadsIt) {
     EXPECT_THROW(CloudClause::And({}), engine::Error);
     EXPECT_THROW(CloudClause::InWithIntValue("Level", {}), engine::Error);
     EXPECT_EQ(CloudQuery(CloudClause::And({CloudClause()})).ToString(), R"({"bucketQuery":{"clause":{"type":"all"}}})");
+}
+
+TEST(CloudInitializing, AnOldShortTokenIsPutAside) {
+    for (const size_t length : {59, 60}) {
+        const std::string stored(length, 'a');
+        DB::SetString("kiitoken", stored);
+        const Connection connection(CloudServerType::Hestor, "http://127.0.0.1:1");
+        EXPECT_EQ(connection.Settings().Token, length == 60 ? stored : "");
+        EXPECT_EQ(DB::HasKey("kiitoken"), length == 60);
+        EXPECT_EQ(DB::GetString("savedtoken").size(), 59u);
+    }
+    for (const char* key : {"kiitoken", "savedtoken"}) DB::DeleteKey(key);
 }
 
 TEST(CloudUser, ReadsTheDateOfAnAnswer) {

@@ -20,13 +20,23 @@ namespace {
 
 constexpr const char* Shared = "GameUserShareData";
 
+// Everything that is logged while it lives.
+struct Logged {
+    Logged() {
+        engine::Log::SetSink([this](engine::Log::Level, std::string_view line) { Text += line; });
+    }
+    ~Logged() { engine::Log::SetSink({}); }
+    std::string Text;
+};
+
 class TwoPlayers : public testing::TestWithParam<CloudServerType> {
 protected:
-    TwoPlayers() {
-        engine::Log::SetSink([this](engine::Log::Level, std::string_view line) { log += line; });
-        connection.Settings().IsDebug = true;
+    void TearDown() override {
+        EXPECT_NE(log.Text.find("[Cloud]"), std::string::npos);
+        for (const Gamer& gamer : {ann, bob})
+            for (const std::string& secret : {gamer.Token(), gamer.Password()})
+                EXPECT_EQ(log.Text.find(secret), std::string::npos);
     }
-    ~TwoPlayers() override { engine::Log::SetSink({}); }
 
     template <typename Record>
     std::shared_ptr<Record> Make(Gamer& gamer) {
@@ -48,7 +58,7 @@ protected:
         return CloudBucket(bucket).CreateNewObj();
     }
 
-    std::string log;
+    Logged log;
     Backend backend;
     Connection connection{GetParam(), backend.Address()};
     Gamer ann{backend.Address(), 'a'}, bob{backend.Address(), 'b'};
@@ -116,10 +126,6 @@ TEST_P(TwoPlayers, MeetSendHeartsAndLikeEachOther) {
 
     bob.Call("del_friend", {{"id", anns}});
     EXPECT_TRUE(ann.Find(Shared, CloudClause::Equals("DataType", 2)).empty());
-    for (const Gamer& gamer : {ann, bob})
-        for (const std::string& secret : {gamer.Token(), gamer.Password()})
-            EXPECT_EQ(log.find(secret), std::string::npos);
-    EXPECT_NE(log.find("[Cloud]"), std::string::npos);
 }
 
 TEST_P(TwoPlayers, PlayForRanksAndADayOfTheChallenge) {
