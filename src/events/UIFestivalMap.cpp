@@ -54,6 +54,8 @@ void UIFestivalMap::Continue() {
     m_shownSeconds = -1;
     GetChildComponent<engine::Button>("ButtonClose")->SetTakesTaps(true);
     RefreshView();
+    // The present that a level has won could be lost with the next one.
+    if (Activity().IsSendRewards()) LockForReward();
     Timer::AddDelayFunc(engine::Free([] { return !UIWindowManager::Singleton->IsVisible("UILoading"); }),
                         WhileShown([this] { PlayNews(); }));
 }
@@ -189,7 +191,8 @@ void UIFestivalMap::OnClickWatchVideo() {
 
 void UIFestivalMap::OnEnergyReturned() {
     CloseBoard(BuyPanel);
-    RefreshView();
+    // A present that is being opened isn't put back on the map.
+    if (!Activity().IsSendRewards()) RefreshView();
 }
 
 void UIFestivalMap::OnEnergyCame() {

@@ -45,7 +45,8 @@ void UIHalloweenMap::RefreshView() {
     const int next = festival.FinishedStageId();
     festival.currentStageId = next + 1;
     ShowPage(festival.GetCurrentMap());
-    ShowLevels(FestivalManager::Instance->isLevelUp ? next - 1 : next);
+    const bool hasToMove = FestivalManager::Instance->isLevelUp && !festival.IsSendRewards();
+    ShowLevels(hasToMove ? next - 1 : next);
     GetChildComponent<engine::Label>("LabelEnergy")->SetText(festival.GetActivityEnergy());
 }
 
@@ -79,7 +80,7 @@ void UIHalloweenMap::ShowLevels(int current) const {
 }
 
 void UIHalloweenMap::PlayNews() {
-    if (!std::exchange(m_wasHouseShown, true)) ShowHouse();
+    if (!m_wasHouseShown) ShowHouse();
     const HalloweenActivity& festival = Halloween();
     const bool isLevelUp = std::exchange(FestivalManager::Instance->isLevelUp, false);
     const int finished = festival.FinishedStageId();
@@ -92,6 +93,7 @@ void UIHalloweenMap::PlayNews() {
 
 void UIHalloweenMap::ShowHouse() {
     Timer::AddDelayFunc(Pause, WhileShown([this] {
+                            m_wasHouseShown = true;
                             const engine::Object house = mUIObject.Find("House");
                             house.SetActive(true);
                             house.Get<ShowSimpleUIEffect>()->ShowEffect();
@@ -121,7 +123,6 @@ void UIHalloweenMap::NewLevelEffect(int finishId) {
 
 // The present comes forward to be opened.
 void UIHalloweenMap::ShowRewardEffect() {
-    LockForReward();
     Gift().Get<engine::Button>()->SetTakesTaps(false);
     Timer::AddDelayFunc(Pause, WhileShown([this] {
                             const engine::Object gift = Gift();
@@ -153,7 +154,8 @@ void UIHalloweenMap::RewardMoveToMap2() {
 }
 
 void UIHalloweenMap::ChangeMap() {
-    if (!Halloween().NeedSwitchMap()) return UIWindowManager::Singleton->GetUIWindow<UIHalloweenPush>()->PopUp(false);
+    if (Halloween().IsGetAllReward()) return UIWindowManager::Singleton->GetUIWindow<UIHalloweenPush>()->PopUp(false);
+    if (!Halloween().NeedSwitchMap()) return Continue();
     UIWindow* flash = UIWindowManager::Singleton->CreateWindow("UIFlash", UIAnchor::Center, false);
     flash->ShowWindow(WhileShown([this, flash] {
         Continue();

@@ -24,7 +24,11 @@ void UIHalloweenPush::OnShow() {
 
 void UIHalloweenPush::OnClickSure() {
     Close();
-    if (!FestivalManager::Instance->halloweenActivity->IsGetAllReward())
-        return FestivalManager::Instance->ShowFestivalMap();
+    if (!FestivalManager::Instance->halloweenActivity->IsGetAllReward()) FestivalManager::Instance->ShowFestivalMap();
+}
+
+// After the good-bye the road is there again, whichever way it was closed.
+void UIHalloweenPush::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
     if (FestivalManager::Instance->isFestivalMode) UIWindowManager::Singleton->GetUIWindow<UIHalloweenMap>()->Leave();
 }

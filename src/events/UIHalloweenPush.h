@@ -7,6 +7,7 @@ class UIHalloweenPush : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnCloseWindow() override;
 
 private:
     void OnClickSure();

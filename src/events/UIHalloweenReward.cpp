@@ -30,7 +30,7 @@ void UIHalloweenReward::OnCreate() {
 
 void UIHalloweenReward::OnShow() {
     UIWindow::OnShow();
-    m_isList = std::exchange(FestivalManager::Instance->isSeeReward, false);
+    m_isList = std::exchange(FestivalManager::Instance->isSeeReward, false) || !Festival().IsSendRewards();
     const int index = m_isList ? Festival().GetCurrentMap() : Festival().GetRewardIndex();
     rewards = Festival().rewards.at(static_cast<size_t>(index)).rewardItems;
     EventRewards::Show(mUIObject, rewards);
