@@ -49,7 +49,8 @@ void UIChristmasMap::RefreshView() {
     ShowLevels();
     ShowLives();
     GetChildComponent<engine::Sprite>("SpriteHead")->SetSprite("Head" + LocalUser::Current.LocalHead.Get());
-    mUIObject.Find("UserHead").SetLocalPosition(PlaceOf(FestivalManager::Instance->isLevelUp ? -1 : 0));
+    if (m_headLevel < 0) m_headLevel = HeadGoal() - (FestivalManager::Instance->isLevelUp ? 1 : 0);
+    mUIObject.Find("UserHead").SetLocalPosition(PlaceOf(m_headLevel));
     mUIObject.Find("StarsBox").SetActive(!festival.IsOpenAllBox());
     ShowStars(festival.GetStarsCount() - festival.newStarsCount);
 }
@@ -80,8 +81,9 @@ void UIChristmasMap::ShowLevels() const {
     }
 }
 
-void UIChristmasMap::ShowLives() const {
+void UIChristmasMap::ShowLives() {
     const int lives = Christmas().GetActivityEnergy();
+    if (lives < std::exchange(m_shownLives, lives)) m_hasLostLife = true;
     GetChildComponent<engine::Label>("LabelEnergy")->SetText(lives);
     for (const char* name : {"ButtonAddEnergy", "LabelEnergyTime"}) mUIObject.Find(name).SetActive(lives < 1);
     for (int i = 0; i < ChristmasActivity::MaxEnergyCount; ++i)
@@ -98,21 +100,33 @@ void UIChristmasMap::ShowStars(int count) const {
         ->SetValue(static_cast<float>(count) / static_cast<float>(box->rewardLevel));
 }
 
-// Where the head stands: at the next level, or so many before it.
-engine::Vector3 UIChristmasMap::PlaceOf(int offset) const {
-    const int level = Christmas().FinishedStageId() + offset;
-    return m_levels[std::clamp(level, 0, LevelCount - 1)].button->Owner().LocalPosition();
+int UIChristmasMap::HeadGoal() {
+    return std::min(Christmas().FinishedStageId(), LevelCount - 1);
+}
+
+engine::Vector3 UIChristmasMap::PlaceOf(int level) const {
+    return m_levels[std::max(level, 0)].button->Owner().LocalPosition();
 }
 
 // The head walks on; then the stars fly, and then a present opens.
 void UIChristmasMap::PlayNews() {
-    constexpr float WalkTime = 1;
     constexpr double Pause = 0.3;
-    const bool walks = std::exchange(FestivalManager::Instance->isLevelUp, false);
-    if (!walks) return Timer::AddDelayFunc(Pause, WhileShown([this] { PlayStarsEffect(); }));
+    FestivalManager::Instance->isLevelUp = false;
+    if (std::exchange(m_hasLostLife, false))
+        AgileManager::Mode2("HeartShake", mUIObject.Find(Name("SpriteEnergy", m_shownLives)))->Play();
+    if (m_headLevel != HeadGoal()) return WalkHead();
+    Timer::AddDelayFunc(Pause, WhileShown([this] { PlayStarsEffect(); }));
+}
+
+// From level to level: one on after a win, and all the way back when the run is lost.
+void UIChristmasMap::WalkHead() {
+    constexpr float TimeOn = 1, TimeBack = 0.22f;
+    const int goal = HeadGoal();
+    if (m_headLevel == goal) return PlayStarsEffect();
+    const int from = std::exchange(m_headLevel, m_headLevel < goal ? m_headLevel + 1 : m_headLevel - 1);
     const auto walk = mUIObject.Get<engine::TweenPosition>("UserHead");
-    walk->Set(PlaceOf(-1), PlaceOf(0), WalkTime);
-    walk->SetFinished(WhileShown([this] { PlayStarsEffect(); }));
+    walk->Set(PlaceOf(from), PlaceOf(m_headLevel), from < goal ? TimeOn : TimeBack);
+    walk->SetFinished(WhileShown([this] { WalkHead(); }));
     walk->Restart();
 }
 

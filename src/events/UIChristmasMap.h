@@ -24,14 +24,21 @@ private:
 
     void ShowGift(int index) const;
     void ShowLevels() const;
-    void ShowLives() const;
+    void ShowLives();
     void ShowStars(int count) const;
-    engine::Vector3 PlaceOf(int offset) const;
+    engine::Vector3 PlaceOf(int level) const;
 
+    // The level at which it belongs.
+    static int HeadGoal();
+    void WalkHead();
     void PlayStarsEffect();
     // Opens the present that is due. Without one, the next level or new lives are offered.
     void CheckReward();
     void ShowRewardEffect(engine::Object gift, std::function<void()> open);
     // Tells what a present is for; -1 is the next one for stars.
     void OnClickReward(int index);
+
+    int m_headLevel = -1;  // where the player last saw his head, from 0
+    int m_shownLives = 0;
+    bool m_hasLostLife = false;  // since he was last here
 };

@@ -2,6 +2,8 @@
 
 #include "core/Timer.h"
 #include "engine/scene/Button.h"
+#include "engine/scene/ParticleSystem.h"
+#include "engine/scene/Sprite.h"
 #include "events/EventRewards.h"
 #include "events/FestivalManager.h"
 #include "events/UIChristmasMap.h"
@@ -31,7 +33,12 @@ void UIChristmasReward::OnCreate() {
 void UIChristmasReward::OnShow() {
     UIWindow::OnShow();
     GetChildComponent<engine::Button>("ButtonGetReward")->SetEnabled(true);
+    GetChildComponent<engine::Sprite>("SpriteRewardIcon")
+        ->SetSprite(isBoxReward ? "ChristmasBell" : "ChristmasPresent");
     EventRewards::Show(mUIObject, rewards);
+    const ChristmasActivity& festival = *FestivalManager::Instance->christmasActivity;
+    const bool isLast = !isBoxReward && festival.GetRewardIndex() + 1 == static_cast<int>(festival.rewards.size());
+    if (isLast) GetChildComponent<engine::ParticleSystem>("Confetti")->Play();
 }
 
 void UIChristmasReward::OnClickGetReward() {
