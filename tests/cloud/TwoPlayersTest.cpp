@@ -128,6 +128,24 @@ TEST_P(TwoPlayers, MeetSendHeartsAndLikeEachOther) {
     EXPECT_TRUE(ann.Find(Shared, CloudClause::Equals("DataType", 2)).empty());
 }
 
+TEST_P(TwoPlayers, ComeBackWithTheirToken) {
+    ann.Play().AvailabeStage = 12;
+    EXPECT_TRUE(ann.Update());
+    ann.Play();
+    const auto again = std::make_shared<CloudGameUser>();
+    int answers = 0;
+    again->LoginWithToken(ann.Token(), engine::Free([&](CloudUser* user, const CloudRequestState&) {
+                              answers += user == nullptr ? 100 : 1;
+                          }));
+    Answer::Await([&] { return answers > 0; });
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(again->UserId(), ann.Play().UserId());
+    EXPECT_EQ(again->AvailabeStage, 12);
+    const engine::DateTime now = engine::Time::UtcNow();
+    EXPECT_LT(std::abs((again->ServerTime() - now).TotalMinutes()), 1);
+    EXPECT_LT(std::abs((again->LoginTime() - now).TotalMinutes()), 1);
+}
+
 TEST_P(TwoPlayers, PlayForRanksAndADayOfTheChallenge) {
     EXPECT_TRUE(ann.Save(ScoreOf(ann, New(ann, "NewGameLevel"), 10'000'100)));
     const auto board = CloudClause::And({CloudClause::Equals("Level", 7), CloudClause::Equals("Tag", "Stage")});
