@@ -116,7 +116,7 @@ void CloudObject::EndSave(const Callback& callback, const CloudRequestState& sta
     engine::Guard("saved record", [&] {
         if (callback) callback(state.ResponseSuccess ? this : nullptr, state);
     });
-    for (const std::function<void()>& save : waiting) engine::Guard("next save of a record", save);
+    for (const std::function<void()>& change : waiting) engine::Guard("next change of a record", change);
 }
 
 void CloudObject::Refresh(const Callback& callback) {
@@ -131,6 +131,7 @@ void CloudObject::Refresh(const Callback& callback) {
 }
 
 void CloudObject::Delete(const Callback& callback) {
+    if (m_isSaving) return m_waiting.push_back([this, callback] { Delete(callback); });
     CloudRequest request(CreateUrl(), HttpMethod::Delete);
     HeadLoader::Instance().SetDeleteHead(request.Http(), BelongBucket->HeadPars);
     request.Send("", {}, [self = shared_from_this(), callback](const CloudRequestState& state) {

@@ -51,7 +51,7 @@ public:
     std::string CreateUrl() const;
 
     // Makes the record on the back end, or changes it there. The maker's own back end gets only what it doesn't know.
-    // One save runs at a time: the next waits for its answer, so that none makes a second record or overtakes another.
+    // While one save runs, the next changes wait for its answer: none makes a second record or overtakes another.
     void Save(const Callback& callback = {});
     // Sends a record of the caller's own type in place of the keys.
     template <typename Item>
@@ -79,5 +79,5 @@ private:
 
     std::string m_url;
     bool m_isSaving = false;
-    std::vector<std::function<void()>> m_waiting;  // saves that came meanwhile
+    std::vector<std::function<void()>> m_waiting;  // changes that came meanwhile
 };

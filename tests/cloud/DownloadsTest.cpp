@@ -21,6 +21,7 @@ protected:
         engine::Files::SetProfile(m_folder.Path());
         DB::DeleteAll();
     }
+    ~Downloads() override { DB::DeleteAll(); }
 
     // One list for all runs: the file that is there, one whose content has changed, and rows that name no file.
     void Run() {

@@ -150,6 +150,19 @@ TEST_F(Requests, OnlyChangesAreSentAndNewerValuesStay) {
     EXPECT_EQ(script.Asked().Body, R"({"Comment":"four"})");
 }
 
+TEST_F(Requests, ARecordIsDeletedAfterItWasMade) {
+    const auto object = CloudBucket("StageComment").CreateNewObj();
+    object->Set("Level", 1);
+    script.Say(R"({"objectID":"7","createdAt":1000,"modifiedAt":1000})");
+    script.Say("{}");
+    object->Save();
+    object->Delete();
+    Finish();
+    EXPECT_EQ(script.Asked().Method, "POST");
+    const server::HttpCall deletion = script.Asked();
+    EXPECT_EQ(deletion.Method + " " + deletion.Path.back(), "DELETE 7");
+}
+
 TEST_F(Requests, AUserSendsWhatHasChangedSinceTheLastSave) {
     const auto user = std::make_shared<CloudUser>();
     EXPECT_THROW(user->Update({}), engine::Error);
