@@ -84,8 +84,18 @@ TBlockColor CollectionManager::FestiveColor() {
     return hasColor ? Instance->currentInfo.collectColor.front() : TBlockColor::None;
 }
 
+// Who has begun to collect ends the weekend with the same colours, though the festival may come or go in it.
+int CollectionManager::Season() const {
+    const auto begun = std::ranges::find_if(infos, [this](const CollectionInfo& info) {
+        return m_collectCount > 0 && LastCollectColor == ToNumber(info.collectColor[0]) &&
+               m_window.Get() == StartOfWindow(info);
+    });
+    if (begun != infos.end()) return static_cast<int>(begun - infos.begin());
+    return IsChristmas() ? 1 : 0;
+}
+
 bool CollectionManager::ChooseInfo() {
-    const int season = IsChristmas() ? 1 : 0;
+    const int season = Season();
     if (std::exchange(m_season, season) != season) {
         rewards.clear();
         if (season < static_cast<int>(infos.size())) LoadCollectionReward(infos[static_cast<size_t>(season)]);
@@ -97,17 +107,17 @@ bool CollectionManager::IsActive() const {
     return isActive && EventSwitch::IsOn("OpenCollection", true);
 }
 
-engine::DateTime CollectionManager::StartOfWindow() const {
+engine::DateTime CollectionManager::StartOfWindow(const CollectionInfo& info) {
     constexpr int Week = 7;
     const engine::DateTime today = GlobalVars::TimeNow().Date();
     const int day = today.DayOfWeek() == 0 ? Week : today.DayOfWeek();
-    return today.AddDays(currentInfo.openDayOfWeek - day - (day < currentInfo.openDayOfWeek ? Week : 0));
+    return today.AddDays(info.openDayOfWeek - day - (day < info.openDayOfWeek ? Week : 0));
 }
 
 void CollectionManager::CheckActive() {
     isActive = false;
     if (!GameEnviroment::Instance().OpenCollection || !ChooseInfo()) return;
-    const engine::DateTime window = StartOfWindow(), now = GlobalVars::TimeNow();
+    const engine::DateTime window = StartOfWindow(currentInfo), now = GlobalVars::TimeNow();
     const int color = ToNumber(currentInfo.collectColor[0]);
     if (m_window.Get() != window || LastCollectColor != color) BeginAnew(window);
     // Whoever has begun goes on, however far he gets meanwhile.

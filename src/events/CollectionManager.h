@@ -76,9 +76,11 @@ private:
     void LoadCollectionConfig();
     void LoadCollectionReward(const CollectionInfo& info);
     void ShowBoard();
-    // Takes the row of the season; false where the table has none.
+    // The row that counts now.
+    int Season() const;
+    // Takes it; false where the table has none.
     bool ChooseInfo();
-    engine::DateTime StartOfWindow() const;
+    static engine::DateTime StartOfWindow(const CollectionInfo& info);
     void BeginAnew(engine::DateTime window);
 
     std::vector<CollectionInfo> infos;

@@ -4,6 +4,7 @@
 #include "engine/scene/Templates.h"
 #include "events/ChasingManager.h"
 #include "events/CollectionManager.h"
+#include "events/FestivalManager.h"
 #include "events/WinningStreak.h"
 
 namespace {
@@ -25,6 +26,7 @@ protected:
     void GoTo(int day, int hour, int minute = 0) { Now = engine::DateTime::From(2026, 12, day, hour, minute); }
     void Restart() {
         Start();
+        BaseManager::Create<FestivalManager>();
         BaseManager::Create<CollectionManager>();
         BaseManager::Create<ChasingManager>();
         BaseManager::Create<WinningStreak>();
@@ -164,6 +166,28 @@ TEST_F(EventWeekTest, TheCollectionCountsWonLevelsOfTheWeekend) {
     Restart();
     EXPECT_TRUE(CollectionManager::Instance->IsActive());
     EXPECT_EQ(CollectionManager::Instance->CollectCount(), 0);
+}
+
+TEST_F(EventWeekTest, TheFestivalCanEndWhileThePlayerCollects) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GameEnviroment::Instance().OpenChristmas = true;
+    GoTo(23, 18);
+    Restart();
+    Now = engine::DateTime::From(2027, 1, 9, 9);  // its last day, a Saturday
+    Restart();
+    CollectionManager& collection = *CollectionManager::Instance;
+    const TBlockColor color = collection.CollectColor()[0];
+    Collect(color, 100);
+    Win();
+    Pass(10 * 3600);
+    FestivalManager::Instance->christmasActivity->RefreshActive();
+    ASSERT_FALSE(FestivalManager::Instance->christmasActivity->IsActive());
+    collection.CheckActive();
+    EXPECT_TRUE(collection.CheckRewardState());
+    Now = engine::DateTime::From(2027, 1, 15, 9);
+    collection.CheckActive();
+    EXPECT_EQ(collection.CollectCount(), 0);
+    EXPECT_NE(collection.CollectColor()[0], color);
 }
 
 TEST_F(EventWeekTest, AClockThatWasAheadLeavesNoEndlessEvent) {
