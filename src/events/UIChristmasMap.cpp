@@ -179,7 +179,6 @@ void UIChristmasMap::ShowRewardEffect(engine::Object gift, std::function<void()>
 }
 
 void UIChristmasMap::OnClickReward(int index) {
-    if (IsBoardOpen(GiftBoard)) return;
     const ChristmasActivity& festival = Christmas();
     const FestivalReward* reward = index < 0 ? festival.GetCurrentBox() : &festival.rewards[static_cast<size_t>(index)];
     if (reward == nullptr) return;

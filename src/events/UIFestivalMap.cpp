@@ -95,6 +95,7 @@ void UIFestivalMap::Leave() {
 }
 
 void UIFestivalMap::LockForReward() {
+    if (!m_openBoard.empty()) CloseBoard(m_openBoard.data());
     GetChildComponent<engine::Button>("ButtonClose")->SetTakesTaps(false);
     for (const Level& level : m_levels) level.button->SetTakesTaps(false);
 }
@@ -109,10 +110,11 @@ void UIFestivalMap::OnClickLevel(int index) {
 }
 
 void UIFestivalMap::OfferLevel() const {
-    LoginState::Instance->PopUpStageInfo();
+    if (m_openBoard.empty()) LoginState::Instance->PopUpStageInfo();
 }
 
 void UIFestivalMap::OpenBoard(const char* name) {
+    if (!m_openBoard.empty()) return;
     m_openBoard = name;
     const engine::Object board = mUIObject.Find(name), mask = MaskOf(name);
     for (const engine::Object object : {board, mask}) object.SetActive(true);
@@ -147,7 +149,6 @@ void UIFestivalMap::OnClickAddEnergy() {
 }
 
 void UIFestivalMap::ShowBuyEnergy() {
-    if (IsBoardOpen(BuyPanel)) return;
     RefreshVideo();
     OpenBoard(BuyPanel);
 }

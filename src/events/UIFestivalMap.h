@@ -50,12 +50,13 @@ protected:
 
     // A present comes first: neither a level nor the way out can be taken.
     void LockForReward();
+    // What comes by itself doesn't cover a board that the player has opened.
     void OfferLevel() const;
     void ShowBuyEnergy();
     // Energy has come back by itself.
     void OnEnergyReturned();
 
-    // Boards that grow out of the map and shrink into it.
+    // Boards that grow out of the map and shrink into it, one at a time.
     void OpenBoard(const char* name);
     void CloseBoard(const char* name);
     bool IsBoardOpen(const char* name) const { return m_openBoard == name; }
