@@ -1,10 +1,13 @@
 #include "events/UICollectionInfo.h"
 
 #include "anim/AgileManager.h"
+#include "board/GameBlock.h"
+#include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "engine/scene/Button.h"
+#include "engine/scene/Layout.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
 #include "events/CollectionManager.h"
@@ -40,13 +43,24 @@ void UICollectionInfo::OnShow() {
     mUIObject.Find("DesNew").SetActive(GameEnviroment::Instance().CurLanguage != Language::Chinese);
     mUIObject.Find("SpriteFinish").SetActive(false);
     EventRewards::Show(mUIObject, collection.GetRewardItems());
-    for (const char* icon : {"SpriteSliderIcon", "SpriteItemIcon"})
-        GetChildComponent<engine::Sprite>(icon)->SetSprite(collection.GetCollectionIcon());
+    GetChildComponent<engine::Sprite>("SpriteSliderIcon")->SetSprite(collection.GetCollectionIcon());
+    ShowColors();
     for (const char* button : {"ButtonClose", "ButtonGo"})
         GetChildComponent<engine::Button>(button)->SetEnabled(!isDue);
     GetChildComponent<engine::Label>("LabelCount")
         ->SetText(std::to_string(collection.CollectCount()) + "/" + std::to_string(collection.GetRweardNeedCount()));
     MoveBar();
+}
+
+void UICollectionInfo::ShowColors() const {
+    const std::vector<TBlockColor>& colors = CollectionManager::Instance->CollectColor();
+    constexpr const char* Icons[] = {"SpriteItemIcon", "SpriteItemIcon2"};
+    for (size_t i = 0; i < std::size(Icons); ++i) {
+        const auto icon = GetChildComponent<engine::Sprite>(Icons[i]);
+        icon->Owner().SetActive(i < colors.size());
+        if (i < colors.size()) icon->SetSprite(GameUitil::CollectColorToIcon(colors[i], false));
+    }
+    GetChildComponent<engine::Grid>("Colors")->Reposition();
 }
 
 // From the total before the last win to the present one.

@@ -15,6 +15,8 @@ public:
     bool OnBackKey() override;
 
 private:
+    // What counts.
+    void ShowColors() const;
     void MoveBar();
     void PlayGiftEffect();
 
