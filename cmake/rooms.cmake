@@ -40,7 +40,9 @@ foreach(folder ${test_folders})
         target_compile_definitions(${room}-tests PRIVATE PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BINARY_ROOT="${CMAKE_BINARY_DIR}")
         target_precompile_headers(${room}-tests REUSE_FROM engine)
         target_link_libraries(${room}-tests PRIVATE rooms GTest::gtest GTest::gtest_main)
-        gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. DISCOVERY_TIMEOUT 60 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        # What only PostgreSQL can show runs with the rest there, below.
+        gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. TEST_FILTER -OnPostgres.* DISCOVERY_TIMEOUT 60
+            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     endif()
 endforeach()
 add_test(NAME layers COMMAND ${CMAKE_SOURCE_DIR}/tools/check-layers.sh ${CMAKE_BINARY_DIR})

@@ -123,7 +123,7 @@ const std::vector<Bucket> Table{
      .IsWhole = true},
     {.Name = "StageCommentCount",
      .May = Others::Raise,
-     .Keys = {{"Stage", Number}, {"Count", Number}},
+     .Keys = {{"Stage", Number, 1, 1000}, {"Count", Number}},  // games ask for all at once
      .Rank = "Stage",
      .One = Single::OfRank,
      .Raised = "Count"},
@@ -165,7 +165,7 @@ const std::vector<Bucket> Table{
               {"ChannelName", Text, 0, Name},
               {"Stage", Number},
               {"Purchase", Number}}},
-    {.Name = "HeadBucket", .Keys = {}},  // the pictures are the records' bodies
+    {.Name = "HeadBucket", .Keys = {}, .HasPictures = true},
 };
 
 // What follows the name of a daily bucket: a year and the number of a day in it.

@@ -48,7 +48,8 @@ struct Bucket {
     int OwnerKeeps = 0;            // the highest of an owner, whoever wrote them; 0: no more than he may write
     int Days = 0;                  // until a record runs out; 0: never
     size_t Largest = 32 << 10;     // bytes of a record
-    bool IsWhole = false;          // a new record must have every key
+    bool IsWhole = false;          // a record must have every key
+    bool HasPictures = false;      // as the bodies of its records
     bool IsDaily = false;          // the name goes on with the year and the day, which are a group, too
 
     // Under which name its records are stored.

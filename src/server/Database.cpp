@@ -97,11 +97,14 @@ void Database::Read(const Work& work) {
 }
 
 void Database::Write(const Work& work) {
-    Repeat([&] {
-        std::unique_lock lock(m_writing, std::defer_lock);
-        if (m_isFile) lock.lock();
-        Lend([&](Connection& connection) { RunTransaction(connection, work); });
-    });
+    const auto run = [&](Connection& connection) { RunTransaction(connection, work); };
+    if (!m_isFile) return Repeat([&] { Lend(run); });
+    std::lock_guard lock(m_writing);
+    if (!m_writer) {
+        m_writer = Open();
+        m_writer->Run("PRAGMA cache_size = -65536");  // KB
+    }
+    run(*m_writer);
 }
 
 void Database::RunTransaction(Connection& connection, const Work& work) const {

@@ -42,7 +42,9 @@ private:
     const bool m_isFile;
     std::mutex m_poolMutex;
     Pool m_pool;
-    std::mutex m_writing;  // a file has one writer at a time
+    // A file has one writer at a time. It is always the same, since the changes of another would empty its cache.
+    std::mutex m_writing;
+    std::unique_ptr<Connection> m_writer;
 };
 
 }  // namespace server

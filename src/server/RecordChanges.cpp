@@ -48,7 +48,6 @@ engine::Json RecordChanges::Create(const std::string& name, const engine::Json& 
         record.Owner = ReadPlayerId(owner).value_or("");
     if (!bucket.Raised.empty()) record.Keys[std::string(bucket.Raised)] = 0;
     Apply(bucket, record, keys);
-    CheckWhole(bucket, record);
 
     const bool isOwn = record.Owner == m_caller.Player;
     if (bucket.One == Single::OfRank) record.Owner.clear();
@@ -83,8 +82,8 @@ engine::Json RecordChanges::Change(const std::string& name, const std::string& i
         record.Id.clear();
         record.Owner = m_caller.Player;
         record.Keys["UserId"] = m_caller.Player;
-        record.Keys.erase("NumberId");
         Apply(bucket, record, keys);
+        record.Keys.erase("NumberId");
         TakeSinglePlace(bucket, record);
     } else {
         throw Refusal(Reason::Forbidden, "the record of another player");
@@ -105,9 +104,10 @@ void RecordChanges::Delete(const std::string& name, const std::string& id) {
     m_connection.Run("DELETE FROM bodies WHERE id = $1", {id});
 }
 
-void RecordChanges::CheckOwn(const std::string& name, const std::string& id) {
-    if (Find(name, id).Stored.Owner != m_caller.Player)
-        throw Refusal(Reason::Forbidden, "the record of another player");
+void RecordChanges::CheckPicture(const std::string& name, const std::string& id) {
+    const Found found = Find(name, id);
+    if (found.Stored.Owner != m_caller.Player) throw Refusal(Reason::Forbidden, "the record of another player");
+    if (!found.Kind->HasPictures) throw Refusal(Reason::Forbidden, "no bucket for pictures");
 }
 
 RecordChanges::Found RecordChanges::Find(const std::string& name, const std::string& id) {
@@ -203,10 +203,13 @@ void RecordChanges::TakeSinglePlace(const Bucket& bucket, Record& record) {
 
 void RecordChanges::Raise(const Bucket& bucket, Record& record, const engine::Json& keys) {
     const std::string raised(bucket.Raised);
-    if (!raised.empty() && keys.contains(raised)) record.Keys[raised] = record.Keys.value(raised, int64_t{0}) + 1;
+    if (raised.empty() || !keys.contains(raised)) return;
+    const int64_t most = FindKey(bucket.Keys, raised)->Most;
+    record.Keys[raised] = std::min(record.Keys.value(raised, int64_t{0}) + 1, most);
 }
 
 void RecordChanges::Store(const Bucket& bucket, Record& record) {
+    CheckWhole(bucket, record);
     if (engine::PrintJson(record.Keys).size() > bucket.Largest) throw Refusal(Reason::TooLarge, "a record too large");
     m_table.Store(bucket, record, m_caller);
 }

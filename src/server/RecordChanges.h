@@ -21,8 +21,8 @@ public:
     engine::Json Change(const std::string& bucket, const std::string& id, const engine::Json& keys);
     void Delete(const std::string& bucket, const std::string& id);
 
-    // The record of a player's bucket that he may give a body, or nothing but a refusal.
-    void CheckOwn(const std::string& bucket, const std::string& id);
+    // Refuses unless it is a record of the caller's for a picture.
+    void CheckPicture(const std::string& bucket, const std::string& id);
 
 private:
     struct Found {

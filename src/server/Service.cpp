@@ -169,7 +169,7 @@ Answer Service::AnswerBody(const Request& request, const Caller& caller) {
     if (!isPublishing && request.Method != "PUT" && request.Method != "GET")
         throw Refusal(Reason::Missing, "no such address");
     m_database.Write([&](Connection& connection) {
-        RecordChanges(connection, caller).CheckOwn(bucket, id);
+        RecordChanges(connection, caller).CheckPicture(bucket, id);
         Bodies bodies(connection);
         if (isPublishing) bodies.Publish(id);
         if (request.Method == "PUT") bodies.Store(id, request.Body);

@@ -89,7 +89,7 @@ TEST(Accounts, AClearedPlayerLeavesNothingBehind) {
     EXPECT_EQ(backend.Join('a').Number, 10003);
 }
 
-TEST(Accounts, ARestartedDatabaseIsNotNoticed) {
+TEST(OnPostgres, ARestartedDatabaseIsNotNoticed) {
     if (std::getenv("PGHOST") == nullptr) GTEST_SKIP() << "a file has no connections";
     Backend backend;
     const Backend::Player ann = backend.Join('a');

@@ -81,6 +81,8 @@ TEST_F(Records, WhatAnotherGameCannotReadIsRefused) {
     EXPECT_EQ(Make(ann, "StageComment", {{"Level", 1}}).Code, 400);
     EXPECT_EQ(Make(ann, Shared, {{"DataType", 3}, {"Value1", std::string(40 << 10, 'x')}}).Code, 400);
     EXPECT_EQ(ann.Send("POST", Objects(Shared), "[[[").Code, 400);
+    const std::string comment = Make(ann, "StageComment", Comment(3)).Body["objectID"];
+    EXPECT_EQ(ann.Ask("PATCH", Objects("StageComment", comment), {{"DisplayName", nullptr}}).Code, 400);
 }
 
 TEST_F(Records, MessagesNameTheirSender) {
@@ -135,13 +137,17 @@ TEST_F(Records, LikesAndCountsGrowByOne) {
     ASSERT_EQ(likes.size(), 1u);
     const std::string id = likes[0]["_id"];
     EXPECT_EQ(bob.Ask("PATCH", Objects(Shared, id), {{"Value1", 7}, {"Value2", 7}}).Body["Value1"], 1);
-    EXPECT_EQ(ann.Ask("PATCH", Objects(Shared, id), {{"Value1", 7}}).Body["Value1"], 7);
+    for (const int most : {7, std::numeric_limits<int>::max()})
+        EXPECT_EQ(ann.Ask("PATCH", Objects(Shared, id), {{"Value1", most}}).Body["Value1"], most);
+    EXPECT_EQ(bob.Ask("PATCH", Objects(Shared, id), {{"Value1", 8}}).Body["Value1"], std::numeric_limits<int>::max());
 
     const Json count{{"Stage", 3}, {"Count", 0}};
     const std::string first = Make(ann, "StageCommentCount", count).Body["objectID"];
     EXPECT_EQ(bob.Ask("PATCH", Objects("StageCommentCount", first), {{"Count", 1}}).Body["Count"], 1);
     EXPECT_EQ(Make(bob, "StageCommentCount", count).Body["objectID"], first);
     EXPECT_EQ(bob.Find("StageCommentCount", All())[0]["Count"], 1);
+    // Games ask for the counts of all stages at once, so nobody may fill the answer.
+    EXPECT_EQ(Make(bob, "StageCommentCount", {{"Stage", 1001}, {"Count", 0}}).Code, 400);
 }
 
 TEST_F(Records, WhoReplacesARowWritesHisOwn) {
@@ -170,6 +176,8 @@ TEST_F(Records, PublishedPicturesAreOpenToAll) {
     EXPECT_EQ(ann.Ask("POST", body + "/publish", {{"expiresAt", 1}}).Code, 400);
     EXPECT_EQ(ann.Send("PUT", body, std::string("\xff\xd8\xff\0picture", 11)).Code, 200);
     EXPECT_EQ(ann.Send("PUT", body, std::string(300 << 10, 'x')).Code, 413);
+    const std::string other = Make(ann, "AdsSource", Json::object()).Body["objectID"];
+    EXPECT_EQ(ann.Send("PUT", Objects("AdsSource", other) + "/body", "\xff\xd8\xff").Code, 403);
     const Backend::Player nobody{ann.Address, "", ""};
     EXPECT_EQ(nobody.Ask("GET", "/kii-heads/" + id).Code, 404);
     const std::string address = ann.Ask("POST", body + "/publish", {{"expiresAt", 1}}).Body["url"];

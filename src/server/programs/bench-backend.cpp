@@ -1,5 +1,5 @@
-// How fast the back end is with many players: what each query takes, and how many requests it answers in a second when
-// a third of them write. The players are made once and stay in the file.
+// How fast the back end is with many players: what each query takes, and how many requests it answers in a second, when
+// a third of them write and when all do. The players are made once and stay in the file.
 #include <thread>
 
 #include <arpa/inet.h>
@@ -21,6 +21,7 @@ using engine::Json;
 namespace {
 
 constexpr int Levels = 2000, Rooms = 1000, BoardRows = 20;
+constexpr const char* Now = "2026-12-23T12:00:00";  // the players' day, in every run
 
 std::string IdOf(int player) {
     char id[25];
@@ -88,7 +89,7 @@ void Fill(const std::string& file, int players) {
     for (int next = std::max(there, 0); next < players; next += AtOnce)
         database.Write([&](Connection& connection) {
             for (int i = next; i < std::min(next + AtOnce, players); ++i)
-                AddPlayer(connection, i, engine::Time::UtcNow());
+                AddPlayer(connection, i, engine::DateTime::Parse(Now));
         });
 }
 
@@ -113,7 +114,8 @@ public:
     size_t Ask(int player, const std::string& path, const Json& body, bool isChange = false) {
         const std::string text = body.is_null() ? "" : engine::PrintJson(body);
         const std::string request = (body.is_null() ? "GET" : "POST") + (" /api/apps/bench/" + path) +
-                                    " HTTP/1.1\r\nHost: bench\r\nhestor-token: " + TokenOf(player) +
+                                    " HTTP/1.1\r\nHost: bench\r\ngame-clock: " + Now +
+                                    "\r\nhestor-token: " + TokenOf(player) +
                                     (isChange ? "\r\nX-HTTP-Method-Override: PATCH" : "") +
                                     "\r\nContent-Length: " + std::to_string(text.size()) + "\r\n\r\n" + text;
         send(m_socket, request.data(), request.size(), MSG_NOSIGNAL);
@@ -199,7 +201,7 @@ std::vector<Asked> Queries(const std::string& today) {
 void TimeQueries(int port, int players) {
     Client client(port);
     std::printf("%-24s %8s %8s   ms\n", "", "middle", "slowest");
-    for (const Asked& asked : Queries(engine::Time::UtcNow().Date().ToIso() + "Z")) {
+    for (const Asked& asked : Queries(engine::DateTime::Parse(Now).Date().ToIso() + "Z")) {
         std::vector<double> times;
         for (int i = 0; i < 200; ++i) {
             const int player = i * 7919 % players;
@@ -213,19 +215,21 @@ void TimeQueries(int port, int players) {
     }
 }
 
-// Of three requests one reads a board, one a player, and one writes.
-void TimeAll(int port, int players, int seconds) {
+// After each write come so many reads, of a board and of a player in turn.
+void TimeAll(int port, int players, int reads) {
+    constexpr int Games = 32, Seconds = 5;
     std::atomic<int> answers = 0;
     std::vector<std::jthread> games;
-    for (int game = 0; game < 32; ++game)
+    for (int game = 0; game < Games; ++game)
         games.emplace_back([&, game](const std::stop_token& stop) {
             engine::Guard("game", [&] {
                 Client client(port);
-                for (int i = game; !stop.stop_requested(); i += 32, ++answers) {
+                for (int i = game; !stop.stop_requested(); i += Games, ++answers) {
                     const int player = static_cast<int>(int64_t{i} * 7919 % players);
-                    if (i % 3 == 0)
+                    const int kind = i / Games % (reads + 1);
+                    if (kind == 0)
                         client.Ask(player, "users/" + IdOf(player), {{"Gold", i}});
-                    else if (i % 3 == 1)
+                    else if (kind % 2 == 1)
                         client.Ask(player, "buckets/NewGameLevel/query",
                                    Find({Equal("Level", player % Levels + 1), Equal("Tag", "Stage")}));
                     else
@@ -233,9 +237,9 @@ void TimeAll(int port, int players, int seconds) {
                 }
             });
         });
-    std::this_thread::sleep_for(std::chrono::seconds(seconds));
+    std::this_thread::sleep_for(std::chrono::seconds(Seconds));
     for (std::jthread& game : games) game.request_stop();
-    std::printf("%d requests a second\n", answers / seconds);
+    std::printf("%d requests a second, one of %d a write\n", answers / Seconds, reads + 1);
 }
 
 }  // namespace
@@ -249,10 +253,10 @@ int main(int count, char** words) {
     const bool isDone = engine::Guard("bench-backend", [&] {
         Fill(words[1], players);
         const LoopbackSocket socket(0);
-        Service service({words[1], "http://127.0.0.1", PROJECT_ROOT "/assets/backend"});
+        Service service({words[1], "http://127.0.0.1", PROJECT_ROOT "/assets/backend", /*TakesClock=*/true});
         const HttpServer http(socket.Descriptor(), 8, [&](const HttpCall& call) { return service.Handle(call); });
         TimeQueries(socket.Port(), players);
-        TimeAll(socket.Port(), players, 5);
+        for (const int reads : {2, 0}) TimeAll(socket.Port(), players, reads);
     });
     return isDone ? 0 : 1;
 }
