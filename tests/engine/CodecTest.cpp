@@ -13,6 +13,14 @@ std::string SmallGif() {
     return Codec::FromBase64("R0lGODlhAwACAPEAAP8AAAD/AAAA/wAAACH5BAEAAAMALAEAAAACAAIAQAIDRKgVADs=");
 }
 
+// Four by two pixels of red, the right half of them half transparent.
+std::string SmallWebp() {
+    return Codec::FromBase64(
+        "UklGRmQAAABXRUJQVlA4WAoAAAAQAAAAAwAAAQAAQUxQSAkAAAAA//+AgP//"
+        "gIAAVlA4IDQAAAAwAgCdASoEAAIAAMASJaACdLoB+AH4AARoAAD+"
+        "+iGX/3easNN39a3/9aOfron+tHP/WVgA");
+}
+
 std::vector<int> PixelAt(const Pixels& picture, int x, int y) {
     const uint8_t* pixel = &picture.Bytes[(static_cast<size_t>(y) * picture.Width + x) * 4];
     return {pixel, pixel + 4};
@@ -99,8 +107,17 @@ TEST(Picture, ReadsTheFirstFrameOfAGif) {
     EXPECT_EQ(PixelAt(picture, 2, 1), (std::vector<int>{0, 0, 0, 0}));
 }
 
+TEST(Picture, ReadsWebpWithItsTransparency) {
+    const Pixels picture = DecodePicture(SmallWebp());
+    EXPECT_EQ(ReadPictureSize(SmallWebp().substr(0, PictureHeadSize)), std::pair(4, 2));
+    ASSERT_EQ(picture.Bytes.size(), 4u * 2 * 4);
+    EXPECT_EQ(PixelAt(picture, 0, 0), (std::vector<int>{255, 1, 0, 255}));
+    EXPECT_EQ(PixelAt(picture, 3, 1), (std::vector<int>{255, 1, 0, 128}));
+}
+
 TEST(Picture, SurvivesDamagedFiles) {
     ReadDamaged(SmallGif());
+    ReadDamaged(SmallWebp());
     ReadDamaged(EncodePng(Gradient(16, 8)));
     ReadDamaged(EncodeJpeg(Gradient(16, 8)));
     EXPECT_THROW(DecodePicture(""), Error);

@@ -10,6 +10,11 @@ namespace {
 constexpr int MaxPageSize = 2048;
 constexpr int Border = 2;  // pixels of repeated edge around each sprite
 
+// The pages keep one colour for two pixels by two, which must not be of two sprites.
+int Even(int pixels) {
+    return pixels + pixels % 2;
+}
+
 }  // namespace
 
 DrawnPicture DrawEntry(const PictureEntry& entry, DrawingReader& drawings, double scale) {
@@ -49,7 +54,7 @@ void Atlas::Pack() {
     int x = 0, y = 0, rowHeight = 0;
     for (const size_t index : order) {
         Sprite& sprite = m_sprites[index];
-        const int width = sprite.picture.width + 2 * Border, height = sprite.picture.height + 2 * Border;
+        const int width = Even(sprite.picture.width + 2 * Border), height = Even(sprite.picture.height + 2 * Border);
         if (x + width > MaxPageSize) {
             x = 0;
             y += rowHeight;
@@ -78,12 +83,12 @@ void Atlas::Write(const std::filesystem::path& folder) const {
         for (const auto& sprite : m_sprites) {
             if (sprite.page == int(i)) PlaceWithBorder(sprite.picture, page, sprite.x, sprite.y, Border);
         }
-        const std::string name = m_family + "-" + std::to_string(i) + ".png";
-        WritePng(folder / name, page);
+        const std::string name = m_family + "-" + std::to_string(i) + ".webp";
+        WriteWebp(folder / name, page);
         index["pages"].push_back(name);
     }
     // Pages of an earlier, larger version of the family would only take up room.
-    for (size_t i = m_pages.size(); std::filesystem::remove(folder / (m_family + "-" + std::to_string(i) + ".png"));)
+    for (size_t i = m_pages.size(); std::filesystem::remove(folder / (m_family + "-" + std::to_string(i) + ".webp"));)
         ++i;
     index["sprites"] = nlohmann::ordered_json::array();
     for (const auto& sprite : m_sprites) {

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <memory>
 
 #include <librsvg/rsvg.h>
 #include <png.h>
+#include <webp/encode.h>
 
 #include "Cairo.h"
 #include "Drawing.h"
@@ -138,4 +140,29 @@ void WritePng(const std::filesystem::path& file, const Picture& picture) {
     image.flags = PNG_IMAGE_FLAG_FAST;
     if (!png_image_write_to_file(&image, file.c_str(), 0, picture.pixels.data(), 0, nullptr))
         throw ArtError(file, image.message);
+}
+
+void WriteWebp(const std::filesystem::path& file, const Picture& picture) {
+    constexpr float Quality = 90;
+    WebPConfig config;
+    WebPMemoryWriter written;
+    WebPMemoryWriterInit(&written);
+    const std::unique_ptr<WebPMemoryWriter, void (*)(WebPMemoryWriter*)> releaseWritten(&written,
+                                                                                        WebPMemoryWriterClear);
+    WebPPicture source;
+    if (!WebPConfigPreset(&config, WEBP_PRESET_DRAWING, Quality) || !WebPPictureInit(&source))
+        throw ArtError(file, "can't be compressed");
+    config.method = 3;
+    config.use_sharp_yuv = 1;  // red lines on green stay red
+    config.exact = 1;          // transparent pixels keep the colour that was spread into them
+    source.width = picture.width;
+    source.height = picture.height;
+    source.writer = WebPMemoryWrite;
+    source.custom_ptr = &written;
+    const std::unique_ptr<WebPPicture, void (*)(WebPPicture*)> releaseSource(&source, WebPPictureFree);
+    if (!WebPPictureImportRGBA(&source, picture.pixels.data(), picture.width * 4) || !WebPEncode(&config, &source))
+        throw ArtError(file, "can't be compressed");
+    std::ofstream stream(file, std::ios::binary);
+    stream.write(reinterpret_cast<const char*>(written.mem), std::streamsize(written.size));
+    if (!stream.flush()) throw ArtError(file, "can't be written");
 }

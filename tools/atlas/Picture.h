@@ -34,3 +34,5 @@ Picture AdditiveTwin(const Picture& picture);
 void PlaceWithBorder(const Picture& from, Picture& to, int x, int y, int border);
 
 void WritePng(const std::filesystem::path& file, const Picture& picture);
+// A fifth of the size, with colours that the eye takes for the same.
+void WriteWebp(const std::filesystem::path& file, const Picture& picture);

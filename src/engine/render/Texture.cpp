@@ -13,15 +13,14 @@ namespace engine {
 
 namespace {
 
-// From the head of a PNG file: after 16 bytes width and height, the high byte first.
-std::pair<int, int> ReadPngSize(const std::filesystem::path& file) {
-    constexpr size_t HeadSize = 24;
-    unsigned char head[HeadSize] = "";
-    std::ifstream stream(file, std::ios::binary);
-    if (!stream.read(reinterpret_cast<char*>(head), HeadSize) || std::memcmp(head + 1, "PNG", 3) != 0)
-        throw Error("no PNG picture: " + file.string());
-    const auto number = [&](int at) { return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]; };
-    return {number(16), number(20)};
+std::pair<int, int> ReadSize(const std::filesystem::path& file) {
+    std::string head(PictureHeadSize, '\0');
+    std::ifstream(file, std::ios::binary).read(head.data(), PictureHeadSize);
+    try {
+        return ReadPictureSize(head);
+    } catch (const std::exception& error) {
+        throw Error(file.string() + ": " + error.what());
+    }
 }
 
 void MultiplyByAlpha(std::vector<uint8_t>& bytes) {
@@ -59,8 +58,7 @@ Texture::~Texture() {
 }
 
 TexturePtr Texture::FromFile(std::filesystem::path file) {
-    const auto [width, height] = ReadPngSize(file);
-    if (width <= 0 || height <= 0) throw Error("no PNG picture: " + file.string());
+    const auto [width, height] = ReadSize(file);
     auto texture = std::make_shared<Texture>(1, 1, Format::Color);
     texture->m_bytes = {};
     texture->m_width = width;

@@ -26,7 +26,7 @@ public:
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // A PNG file. Its size is read now (throws when there is no such picture), the rest when it is first drawn.
+    // A PNG or WebP file. Its size is read now (throws when there is no such picture), the rest when it is first drawn.
     static TexturePtr FromFile(std::filesystem::path file);
     // From now on another thread reads such files at once, so that the first frame that shows them needn't wait.
     static void SetReadAhead(bool readAhead);

@@ -2,8 +2,8 @@
 #include <nlohmann/json.hpp>
 
 #include <gtest/gtest.h>
-#include <png.h>
 #include <unistd.h>
+#include <webp/decode.h>
 
 #include "Atlas.h"
 
@@ -37,12 +37,13 @@ protected:
     }
 
     Picture ReadPage(const std::string& name) {
-        png_image image{};
-        image.version = PNG_IMAGE_VERSION;
-        png_image_begin_read_from_file(&image, (m_folder / "out" / name).c_str());
-        image.format = PNG_FORMAT_RGBA;
-        Picture page(int(image.width), int(image.height));
-        png_image_finish_read(&image, nullptr, page.pixels.data(), 0, nullptr);
+        std::ifstream stream(m_folder / "out" / name, std::ios::binary);
+        const std::string bytes(std::istreambuf_iterator<char>(stream), {});
+        const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
+        int width = 0, height = 0;
+        WebPGetInfo(data, bytes.size(), &width, &height);
+        Picture page(width, height);
+        WebPDecodeRGBAInto(data, bytes.size(), page.pixels.data(), page.pixels.size(), width * 4);
         return page;
     }
 
@@ -73,16 +74,16 @@ TEST_F(AtlasTest, PacksEveryVariantWithItsEdgeRepeatedAroundIt) {
     EXPECT_EQ(toy["top"], 2);
     EXPECT_TRUE(sprites.contains("Toy2Additive"));
 
-    // Two pixels beyond each edge of a sprite are still its own colour, whatever lies beside it.
+    // Beyond each edge of a sprite there is still its own colour, whatever lies beside it.
     for (const auto& [name, fill] : std::map<std::string, int>{{"Toy1", 0}, {"Toy2", 2}, {"Long", 2}, {"Wide", 0}}) {
         const auto& sprite = sprites.at(name);
         const Picture page = ReadPage(index["pages"][sprite["page"].get<int>()]);
         const int x = sprite["x"], y = sprite["y"], w = sprite["w"], h = sprite["h"];
-        for (const auto& [px, py] :
-             {std::pair{x - 2, y - 2}, {x + w + 1, y - 2}, {x - 2, y + h + 1}, {x + w + 1, y + h + 1}}) {
+        for (const auto& [px, py] : {std::pair{x - 1, y - 1}, {x + w, y - 1}, {x - 1, y + h}, {x + w, y + h}}) {
+            constexpr int Unseen = 12;  // what compression may change
             const uint8_t* pixel = page.At(px, py);
-            EXPECT_EQ(pixel[fill], 255) << name;
-            EXPECT_EQ(pixel[2 - fill], 0) << name;
+            EXPECT_NEAR(pixel[fill], 255, Unseen) << name;
+            EXPECT_NEAR(pixel[2 - fill], 0, Unseen) << name;
             EXPECT_EQ(pixel[3], 255) << name;
         }
     }
@@ -94,8 +95,8 @@ TEST_F(AtlasTest, IncludesTakeValuesOfTheirOwnAndPartsOfTheirName) {
         "<svg xmlns='http://www.w3.org/2000/svg' width='4' height='4'>{{include a-{{kind}}.svg fill=#00ff00}}</svg>");
     Put("Toys.pictures", "Toy toy.svg kind=red\n");
     const auto sprite = Build()["sprites"][0];
-    const Picture page = ReadPage("Toys-0.png");
-    EXPECT_EQ(page.At(sprite["x"].get<int>() + 3, sprite["y"].get<int>() + 3)[1], 255);
+    const Picture page = ReadPage("Toys-0.webp");
+    EXPECT_NEAR(page.At(sprite["x"].get<int>() + 3, sprite["y"].get<int>() + 3)[1], 255, 3);
 }
 
 TEST_F(AtlasTest, MistakesNameTheFileAndTheReason) {
