@@ -9,15 +9,35 @@
 
 using engine::Sound::IsMusicPaused;
 
+namespace {
+
+struct Begun {
+    double time = 0;  // of the last one
+    int followers = 0;
+};
+
+// Where many specials are made in a row, or many items land, only the first sounds like itself. Then notes climb, and a
+// long row goes round in the highest three.
+std::string SoundOfFollower(const std::string& name, int followers) {
+    constexpr std::string_view Climbing[] = {"CreateBombLineX", "CreateRainbow", "GetDiamond"};
+    if (followers == 0 || std::ranges::find(Climbing, name) == std::end(Climbing)) return name;
+    constexpr int Notes = 10, Round = 3;
+    return "Climb" +
+           std::to_string(followers <= Notes ? followers : Notes - Round + 1 + (followers - Notes - 1) % Round);
+}
+
+}  // namespace
+
 void GameAudio::PlaySound(const std::string& name) {
-    constexpr double ShortestInterval = 0.04;
-    static engine::OrderedMap<std::string, double> begun;
+    constexpr double ShortestInterval = 0.04, Soon = 0.2;
+    static engine::OrderedMap<std::string, Begun> begun;
     if (!GlobalVars::UseSFX) return;
     const double now = engine::Time::SinceStart();
-    double& last = begun[name];
-    if (last != 0 && std::abs(now - last) < ShortestInterval) return;
-    last = now;
-    engine::Sound::Play(name);
+    Begun& last = begun[name];
+    const double passed = last.time == 0 ? Soon : std::abs(now - last.time);
+    if (passed < ShortestInterval) return;
+    last = {now, passed < Soon ? last.followers + 1 : 0};
+    engine::Sound::Play(SoundOfFollower(name, last.followers));
 }
 
 void GameAudio::PlayMusic(const std::string& name) {

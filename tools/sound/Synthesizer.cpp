@@ -247,6 +247,19 @@ void SetLoudness(Recording& recording, double loudness, bool loop) {
     recording = std::move(result);
 }
 
+// A short sound ends where nobody hears it any more.
+void CutSilence(Recording& recording) {
+    constexpr float Silence = 0.002f;
+    constexpr size_t Fade = SampleRate / 50;
+    size_t end = recording.Left.size();
+    while (end > Fade && std::max(std::abs(recording.Left[end - 1]), std::abs(recording.Right[end - 1])) < Silence)
+        --end;
+    for (auto* side : {&recording.Left, &recording.Right}) {
+        side->resize(end);
+        for (size_t i = 0; i < std::min(Fade, end); ++i) (*side)[end - 1 - i] *= static_cast<float>(i) / Fade;
+    }
+}
+
 }  // namespace
 
 double MeasureLoudness(const Recording& recording, bool loop) {
@@ -274,5 +287,6 @@ Recording Render(const Score& score) {
         AddRoom(recording.Right, score.Reverb, loop, 23);
     }
     SetLoudness(recording, score.Loudness, loop);
+    if (!loop) CutSilence(recording);
     return recording;
 }

@@ -3,6 +3,7 @@
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
 #include "engine/app/MainLoop.h"
+#include "engine/app/Sound.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
 #include "engine/base/Time.h"
@@ -209,6 +210,29 @@ std::string Shot(Words words) {
     return {};
 }
 
+// What has begun to sound since the last time somebody asked.
+struct Heard {
+    double time;
+    std::string name;
+};
+std::vector<Heard>& HeardSounds() {
+    static std::vector<Heard> sounds;
+    return sounds;
+}
+
+std::string TellHeard(Words words) {
+    const std::vector<Heard> sounds = std::exchange(HeardSounds(), {});
+    if (!words.empty() && std::ranges::find(sounds, words[0], &Heard::name) == sounds.end())
+        throw Error(words[0] + " didn't sound");
+    std::string text;
+    for (const Heard& sound : sounds) {
+        char line[64];
+        std::snprintf(line, sizeof line, "%s%.2f %s", text.empty() ? "" : ", ", sound.time, sound.name.c_str());
+        text += line;
+    }
+    return text;
+}
+
 }  // namespace
 
 bool TapIfVisible(const std::string& name) {
@@ -267,6 +291,14 @@ void RegisterDriverCommands() {
     add("print", "print [NAME]                    an object and what is below it, or all", PrintObject);
     add("now", "now [2026-12-24T18:00:00]       puts the clock to that moment, or tells the time", Now);
     add("shot", "shot FILE.png", Shot);
+    Sound::SetListener([](const std::string& name) { HeardSounds().push_back({Time::SinceStart(), name}); });
+    add("heard", "heard [NAME]                    the sounds that began since the last time; fails without NAME",
+        TellHeard);
+    add("record", "record [FILE.wav]               writes what is heard from now on; without a file it ends",
+        [](Words words) {
+            Sound::Record(words.empty() ? "" : words[0]);
+            return std::string();
+        });
 }
 
 }  // namespace engine

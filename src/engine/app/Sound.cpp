@@ -1,16 +1,15 @@
 #include "engine/app/Sound.h"
 
-#include <fstream>
-#include <future>
-#include <unordered_map>
+#include <span>
 #include <vector>
 
 #include <SDL_mixer.h>
 
+#include "engine/app/SoundBank.h"
+#include "engine/app/SoundRecording.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
-#include "engine/services/Files.h"
 
 namespace engine {
 
@@ -19,20 +18,8 @@ namespace {
 constexpr int Channels = 32;
 constexpr int SampleRate = 44100;
 
-struct ChunkDeleter {
-    void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
-};
 struct MusicDeleter {
     void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
-};
-
-using Chunk = std::unique_ptr<Mix_Chunk, ChunkDeleter>;
-
-struct Effect {
-    Chunk chunk;
-    std::future<Chunk> unpacked;  // of a compressed one, by another thread
-    double length = 0;
-    bool found = false;
 };
 
 // A loudness that moves evenly to where it is wanted.
@@ -61,14 +48,15 @@ struct PlayingEffect {
 };
 
 struct SoundState {
-    std::filesystem::path folder;
+    SoundBank bank;
     bool device = false;
     bool effectsEnabled = true, musicEnabled = true;
-    std::unordered_map<std::string, Effect> effects;
     std::vector<PlayingEffect> playing;
-    std::vector<std::string> unpacking;  // start as soon as they can
+    std::vector<std::string> waiting;  // until the sounds are unpacked
 
     std::string music;  // empty: none
+    std::filesystem::path musicFile;
+    double musicPlace = 0;  // seconds since its start
     std::unique_ptr<Mix_Music, MusicDeleter> track;
     bool musicPaused = false;
     Fade musicFade;  // to the end of the track
@@ -76,6 +64,9 @@ struct SoundState {
 
     Fade pauseFade;  // of what is being paused or resumed
     double lastUpdate = 0;
+
+    std::function<void(const std::string&)> listener;
+    std::unique_ptr<SoundRecording> recording;
 };
 
 SoundState& State() {
@@ -83,86 +74,23 @@ SoundState& State() {
     return state;
 }
 
-std::filesystem::path FindFile(const std::string& name) {
-    for (const char* ending : {".ogg", ".wav"}) {
-        std::filesystem::path file = State().folder / (name + ending);
-        std::error_code ignored;
-        if (std::filesystem::exists(file, ignored)) return file;
-    }
-    return {};
-}
-
-// In seconds, from a WAV file's head.
-double LengthOfWav(const std::filesystem::path& file) {
-    constexpr int HeaderSize = 44, RatePlace = 28;
-    char header[HeaderSize] = "";
-    std::ifstream(file, std::ios::binary).read(header, HeaderSize);
-    uint32_t bytesPerSecond = 0;
-    std::memcpy(&bytesPerSecond, header + RatePlace, sizeof bytesPerSecond);
-    std::error_code ignored;
-    return double(std::filesystem::file_size(file, ignored) - HeaderSize) / std::max(bytesPerSecond, 1u);
-}
-
-// The last page of a compressed one counts the samples up to its end.
-double LengthOfOgg(const std::filesystem::path& file) {
-    constexpr size_t CountPlace = 6;
-    const std::string bytes = Files::ReadExisting(file);
-    const size_t page = bytes.rfind("OggS");
-    int64_t samples = 0;
-    if (page != bytes.npos && page + CountPlace + sizeof samples <= bytes.size())
-        std::memcpy(&samples, &bytes[page + CountPlace], sizeof samples);
-    return double(samples) / SampleRate;
-}
-
-Chunk Unpack(const std::filesystem::path& file) {
-    Chunk chunk(Mix_LoadWAV(file.c_str()));
-    if (!chunk) Log::Error(std::string("sound: ") + Mix_GetError());
-    return chunk;
-}
-
-Effect& Load(const std::string& name) {
-    const auto [place, isNew] = State().effects.try_emplace(name);
-    Effect& effect = place->second;
-    if (!isNew) return effect;
-    const std::filesystem::path file = FindFile(name);
-    if (file.empty()) {
-        Log::ErrorOnce("no sound " + name);
-        return effect;
-    }
-    effect.found = true;
-    const bool isCompressed = file.extension() == ".ogg";
-    effect.length = isCompressed ? LengthOfOgg(file) : LengthOfWav(file);
-    if (!State().device) return effect;
-    if (isCompressed)
-        effect.unpacked = std::async(std::launch::async, Unpack, file);  // longer than a frame may wait
-    else
-        effect.chunk = Unpack(file);
-    return effect;
-}
-
-void Start(const std::string& name, const Effect& effect) {
+void Start(const std::string& name, const SoundEffect& effect) {
     SoundState& state = State();
     int channel = -1;
     if (state.device) {
-        if (!effect.chunk) return;
-        channel = Mix_PlayChannel(-1, effect.chunk.get(), 0);
+        channel = Mix_PlayChannel(-1, effect.Samples.get(), 0);
         if (channel < 0) return;  // so many sounds at once that nobody misses one
         Mix_Volume(channel, MIX_MAX_VOLUME);
         std::erase_if(state.playing, [&](const PlayingEffect& other) { return other.channel == channel; });
     }
-    state.playing.push_back({name, channel, effect.length, false});
+    state.playing.push_back({name, channel, effect.Length, false});
+    if (state.listener) state.listener(name);
 }
 
-void StartUnpacked() {
+void StartWaiting() {
     SoundState& state = State();
-    if (state.pauseFade.wanted == 0) return;
-    std::erase_if(state.unpacking, [&](const std::string& name) {
-        Effect& effect = state.effects.at(name);
-        if (effect.unpacked.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-        effect.chunk = effect.unpacked.get();
-        Start(name, effect);
-        return true;
-    });
+    if (state.waiting.empty() || !state.bank.IsReady()) return;
+    for (const std::string& name : std::exchange(state.waiting, {})) Sound::Play(name);
 }
 
 void SetMusicLevel() {
@@ -175,7 +103,29 @@ void EndMusic() {
     if (state.track) Mix_HaltMusic();
     state.track.reset();
     state.music.clear();
+    state.musicFile.clear();
     state.stopping = state.musicPaused = false;
+}
+
+void RecordPassed(double seconds) {
+    SoundState& state = State();
+    std::vector<SoundRecording::Part> parts;
+    for (const PlayingEffect& playing : state.playing) {
+        const SoundEffect* effect = state.bank.Find(playing.name);
+        const double level = playing.paused ? state.pauseFade.level : 1;
+        if (effect != nullptr && level > 0) parts.push_back({effect->File, effect->Length - playing.left, level});
+    }
+    const double level = state.musicFade.level * state.pauseFade.level;
+    if (!state.musicFile.empty() && level > 0) {
+        parts.push_back({state.musicFile, state.musicPlace, level, true});
+        state.musicPlace += seconds;
+    }
+    state.recording->Write(seconds, parts);
+}
+
+// The mixer calls it for what goes to the device.
+void SoftenAll(void*, Uint8* bytes, int size) {
+    for (float& sample : std::span(reinterpret_cast<float*>(bytes), size / sizeof(float))) sample = Soften(sample);
 }
 
 // The faded-out channels and the track stand still.
@@ -190,20 +140,20 @@ void HoldPaused() {
 }  // namespace
 
 void Sound::SetFolder(std::filesystem::path folder) {
-    State().folder = std::move(folder);
-    State().unpacking.clear();
-    State().effects.clear();
+    State().waiting.clear();
+    State().bank.SetFolder(std::move(folder));
 }
 
 void Sound::OpenDevice() {
     if (State().device) return;
     Mix_Init(MIX_INIT_OGG);  // before another thread needs it
-    if (Mix_OpenAudio(SampleRate, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+    if (Mix_OpenAudio(SampleRate, AUDIO_F32SYS, 2, 1024) != 0) {
         Log::Info(std::string("no sound device: ") + Mix_GetError());
         return;
     }
     Mix_AllocateChannels(Channels);
-    State().effects.clear();
+    Mix_SetPostMix(SoftenAll, nullptr);
+    State().bank.Unpack();
     State().device = true;
 }
 
@@ -213,8 +163,8 @@ void Sound::CloseDevice() {
     EndMusic();
     Mix_HaltChannel(-1);
     state.playing.clear();
-    state.unpacking.clear();
-    state.effects.clear();
+    state.waiting.clear();
+    state.bank.Clear();
     state.device = false;
     Mix_CloseAudio();
 }
@@ -222,16 +172,16 @@ void Sound::CloseDevice() {
 void Sound::Play(const std::string& name) {
     SoundState& state = State();
     if (!state.effectsEnabled || name.empty()) return;
-    const Effect& effect = Load(name);
-    if (!effect.found) return;
+    if (!state.bank.IsReady()) {
+        if (std::ranges::find(state.waiting, name) == state.waiting.end()) state.waiting.push_back(name);
+        return;
+    }
+    const SoundEffect* effect = state.bank.Find(name);
+    if (effect == nullptr) return;
     // Two at the same moment would only be louder.
     for (const PlayingEffect& other : state.playing)
-        if (other.name == name && other.left == effect.length && !other.paused) return;
-    if (std::ranges::find(state.unpacking, name) != state.unpacking.end()) return;
-    if (effect.unpacked.valid())
-        state.unpacking.push_back(name);
-    else
-        Start(name, effect);
+        if (other.name == name && other.left == effect->Length && !other.paused) return;
+    Start(name, *effect);
 }
 
 void Sound::PlayMusic(const std::string& name) {
@@ -239,9 +189,12 @@ void Sound::PlayMusic(const std::string& name) {
     if (!state.musicEnabled) return;
     EndMusic();
     if (name.empty()) return;
-    const std::filesystem::path file = FindFile(name);
+    const std::filesystem::path file = state.bank.FindFile(name);
     if (file.empty()) Log::ErrorOnce("no music " + name);
     state.music = name;
+    state.musicFile = file;
+    state.musicPlace = 0;
+    if (state.listener) state.listener(name);
     state.musicFade = {};
     if (state.pauseFade.wanted == 0) HoldPaused();  // what was paused before stays so
     state.pauseFade = {};
@@ -293,7 +246,7 @@ bool Sound::IsMusicPaused() {
 bool Sound::IsPlaying(std::string_view name) {
     const SoundState& state = State();
     if (!state.music.empty() && state.music == name) return !state.musicPaused && !state.stopping;
-    if (std::ranges::find(state.unpacking, name) != state.unpacking.end()) return state.pauseFade.wanted != 0;
+    if (std::ranges::find(state.waiting, name) != state.waiting.end()) return true;
     return std::any_of(state.playing.begin(), state.playing.end(),
                        [&](const PlayingEffect& effect) { return effect.name == name && !effect.paused; });
 }
@@ -308,7 +261,7 @@ void Sound::EnableEffects(bool enabled) {
     if (enabled) return;
     if (state.device) Mix_HaltChannel(-1);
     state.playing.clear();
-    state.unpacking.clear();
+    state.waiting.clear();
 }
 
 void Sound::EnableMusic(bool enabled) {
@@ -322,14 +275,24 @@ void Sound::SetBackground(bool background) {
     background ? Mix_PauseMusic() : Mix_ResumeMusic();
 }
 
+void Sound::SetListener(std::function<void(const std::string&)> listener) {
+    State().listener = std::move(listener);
+}
+
+void Sound::Record(const std::filesystem::path& file) {
+    State().recording.reset();
+    if (!file.empty()) State().recording = std::make_unique<SoundRecording>(file);
+}
+
 void Sound::Update() {
     SoundState& state = State();
     const double now = Time::RealTime();
     const double passed = std::clamp(now - std::exchange(state.lastUpdate, now), 0.0, 1.0);
+    if (state.recording) RecordPassed(passed);
     for (PlayingEffect& effect : state.playing)
-        if (!effect.paused) effect.left -= passed;
+        if (!effect.paused || state.pauseFade.level > 0) effect.left -= passed;
     std::erase_if(state.playing, [](const PlayingEffect& effect) { return effect.left <= 0; });
-    StartUnpacked();
+    StartWaiting();
 
     if (state.musicFade.level == state.musicFade.wanted && state.pauseFade.level == state.pauseFade.wanted) return;
     const bool stopped = state.musicFade.Advance(passed) && state.stopping;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -35,5 +36,10 @@ void CloseDevice();
 void SetBackground(bool background);
 // Moves the fades on; once a frame.
 void Update();
+
+// Is told the name of each sound and track that begins.
+void SetListener(std::function<void(const std::string& name)> listener);
+// Writes what is heard from now on into a WAV file, also without a device. No name ends it.
+void Record(const std::filesystem::path& file);
 
 }  // namespace engine::Sound
