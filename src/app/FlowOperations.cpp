@@ -10,6 +10,7 @@
 #include "engine/base/Errors.h"
 #include "engine/scene/Camera.h"
 #include "map/MapOffers.h"
+#include "map/UIComic.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "ui/UILoading.h"
@@ -139,7 +140,10 @@ bool FlowOperations::HasLevel() const {
 }
 
 bool FlowOperations::IsComicVisible() const {
-    return UIWindowManager::Singleton != nullptr && UIWindowManager::Singleton->IsVisible("UIComic");
+    // It asks while it opens.
+    UIWindowManager* windows = UIWindowManager::Singleton;
+    const UIComic* comic = windows != nullptr ? windows->GetUIWindowIfExist<UIComic>() : nullptr;
+    return comic != nullptr && comic->Visible();
 }
 
 void FlowOperations::BackToTitle() {

@@ -213,7 +213,7 @@ void UIGameBottom::SelectTarget(Position pos) {
         case PurchasedItem::ItemInGame_Hammer:
             return Strike(pos);
         case PurchasedItem::ItemInGame_Rainbow:
-            AddEffect("VornicboxEffect", {});
+            AddEffect("VornicboxEffect", "ColorWand", {});
             logic.ItemEatAColor(logic.m_blockArea.GetBlock(pos)->m_color);
             return UseItem();
         case PurchasedItem::ItemInGame_Exchange:
@@ -228,7 +228,7 @@ void UIGameBottom::Strike(Position pos) {
     GameLogic& logic = *GameLogic::Singleton;
     if (!logic.CanHammerEat(pos)) return;
     m_isAtWork = true;
-    AddEffect("itemhammer", logic.View().WorldOf(pos));
+    AddEffect("itemhammer", "Hammer", logic.View().WorldOf(pos));
     // A blow that does nothing costs nothing.
     logic.AddDelayFunc(HammerFalls, [this, pos] {
         if (GameLogic::Singleton->HammerEat(pos)) return UseItem();
@@ -279,8 +279,12 @@ void UIGameBottom::OnUseItemConfirm() {
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->GetStageStatistics().CostItem;
 }
 
-void UIGameBottom::AddEffect(std::string_view name, const engine::Vector3& place) const {
-    EffectManager::Instance->GetEffect<ParticleEffect>(name)->SetTarget(mUIObject, true).SetPosition(place).Play();
+void UIGameBottom::AddEffect(std::string_view name, std::string_view sound, const engine::Vector3& place) const {
+    EffectManager::Instance->GetEffect<ParticleEffect>(name)
+        ->SetTarget(mUIObject, true)
+        .SetPosition(place)
+        .SetAudio(sound)
+        .Play();
 }
 
 engine::Object UIGameBottom::GetItemTransByItem(PurchasedItem item) const {

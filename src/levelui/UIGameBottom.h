@@ -59,7 +59,7 @@ private:
     void Exchange(Position pos);
     void UseItem();
     void OnUseItemConfirm();
-    void AddEffect(std::string_view name, const engine::Vector3& place) const;
+    void AddEffect(std::string_view name, std::string_view sound, const engine::Vector3& place) const;
 
     std::array<BoosterSlot, 4> m_slots;
     std::optional<BoosterHints> m_hints;

@@ -1,5 +1,6 @@
 #include "map/BirdFlight.h"
 
+#include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "profile/LocalUser.h"
@@ -31,6 +32,7 @@ void BirdFlight::Fly(float endZ, engine::Call landed) {
     if (m_bird) {
         m_bird.SetActive(true);
         m_bird.Get<engine::TweenPosition>()->Restart();
+        GameAudio::PlaySound("BirdFlight");
     }
     m_camMoveTween->To.z = endZ;
     m_camMoveTween->SetFinished(

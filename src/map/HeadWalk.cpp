@@ -20,6 +20,7 @@ void HeadWalk::Prepare(MoveFlow flow, int stage, engine::Object from, engine::Ob
 
 void HeadWalk::Start() {
     m_startTime = Timer::GetSysTimeSinceStartUp();
+    m_hasLeft = false;
 }
 double HeadWalk::Passed() const {
     return Timer::GetSysTimeSinceStartUp() - *m_startTime;

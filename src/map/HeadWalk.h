@@ -28,6 +28,8 @@ public:
     bool IsMoving() const { return m_startTime.has_value(); }
     // Seconds since the start.
     double Passed() const;
+    // True once, when the head sets out.
+    bool TakeDeparture() { return IsMoving() && !std::exchange(m_hasLeft, true); }
     // True once, when the new stage is about to be reached.
     bool TakeStageEffect();
 
@@ -40,5 +42,5 @@ public:
 private:
     std::optional<double> m_startTime;   // on the application clock
     std::optional<double> m_conclusion;  // on the engine's
-    bool m_hasplayStageEffect = false;
+    bool m_hasLeft = false, m_hasplayStageEffect = false;
 };

@@ -1,6 +1,7 @@
 #include "map/HudFlights.h"
 
 #include "anim/AgileManager.h"
+#include "core/GameAudio.h"
 #include "economy/RewardGranter.h"
 #include "engine/scene/Clip.h"
 #include "engine/scene/ParticleSystem.h"
@@ -64,6 +65,7 @@ void HudFlights::FlyItems(PurchasedItem item, const engine::Vector3& from, int c
 }
 
 void HudFlights::Arrive() const {
+    GameAudio::PlaySound("GetDiamond");
     m_flyBag.GetBelow<engine::ClipPlayer>()->Play();
     const auto sparks = m_flyBag.Get<engine::ParticleSystem>("ObtainItem");
     sparks->Owner().SetActive(true);

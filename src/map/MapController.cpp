@@ -2,6 +2,7 @@
 
 #include "anim/CameraEffectManager.h"
 #include "core/BaseApplication.h"
+#include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/State.h"
@@ -100,6 +101,7 @@ void MapController::RefreshArea() {
 
 void MapController::TravelTo(int index, int stage, engine::Call arrived) {
     constexpr double CoverTime = 0.5;
+    GameAudio::PlaySound("Portal");
     UILoading::ShowLoading(Tied([this, index, stage, arrived = std::move(arrived)] {
         ChangeMapArea(index);
         if (const engine::Object button = m_area->Button(stage)) m_camera.PutTo(button.LocalPosition().z);

@@ -67,6 +67,10 @@ void MapController::UpdateWalk() {
     if (m_walk.TakeStageEffect()) PlayStageDisplayEffect(m_walk.NewStageNumber);
     const double passed = m_walk.Passed();
     if (passed > HeadWalk::HeadMoveTime) return OnMoveHeadEnd(m_walk.NewStageNumber);
+    if (m_walk.TakeDeparture()) {
+        m_head.Hop();
+        GameAudio::PlaySound("HeadHops");
+    }
     m_head.PutBetween(m_walk.From, m_walk.To, static_cast<float>(passed / HeadWalk::HeadMoveTime));
 }
 
@@ -75,6 +79,7 @@ void MapController::PlayStageDisplayEffect(int stageNum) {
     constexpr double Pause = 0.5;
     Timer::AddDelayFunc(Pause, Tied([this, stageNum] {
                             GameAudio::PlaySound("BoardOut");
+                            GameAudio::PlaySound("StageOpens");
                             RefreshStage(stageNum);
                             SetStageHelp(true);
                         }));
@@ -98,7 +103,6 @@ void MapController::StartWalk() {
     m_walk.Start();
     m_head.Show(true);
     m_head.PutAt(m_walk.From);
-    m_head.Hop();
 }
 
 // The newest stage may have been reached without the map. The way to the first stage of an area begins in either.

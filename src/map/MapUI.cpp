@@ -2,6 +2,7 @@
 
 #include "core/Attribution.h"
 #include "core/GA.h"
+#include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ServerFlag.h"
@@ -143,6 +144,7 @@ bool MapUI::UpdateBlocker() {
     if (m_phase == GatePhase::HidePoint && passed > HidePointTime) {
         BeginPhase(GatePhase::FlashIn);
         flash->ShowWindow();
+        GameAudio::PlaySound("GateOpens");
     } else if (m_phase == GatePhase::FlashIn && passed > FlashInTime) {
         BeginPhase(GatePhase::FlashOut);
         flash->HideWindow(true);

@@ -137,6 +137,7 @@ void GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()>
         if (LogicBlock* block = m_blockArea.GetBlock(cell)) block->SetDepth(CarriedDepth);
     m_isUsingExchangeItem = true;
     m_exchangeDone = std::move(done);
+    m_view.PlaySound("Move");
     m_view.ShowExchangeHand(m_blockArea.GetGameBlock(first));
     m_exchangeMoveTime = std::sqrt(static_cast<float>(Position::GetSqrtDistance(first, second))) *
                          CapsConfig::Instance->ExchangeItemMoveTimePerBlock;

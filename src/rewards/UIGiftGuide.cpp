@@ -5,6 +5,7 @@
 #include "anim/AgileManager.h"
 #include "core/DB.h"
 #include "core/GA.h"
+#include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
@@ -187,6 +188,7 @@ void UIGiftGuide::BringBox() {
 // A window that came back below may have hidden the counters.
 void UIGiftGuide::OpenBox() {
     ShowCounters();
+    GameAudio::PlaySound("Present");
     m_boxButton->SetEnabled(false);
     const auto burst = m_bigBox.Get<engine::TweenScale>();
     burst->SetFinished(Tied([this] { m_bigBox.SetActive(false); }));

@@ -1,5 +1,6 @@
 #include "ui/UIEffectPlayer.h"
 
+#include "core/GameAudio.h"
 #include "core/Timer.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Panel.h"
@@ -75,6 +76,15 @@ void ShowAnimUIEffect::CreateEffect() {
     m_animation = ClipPlayerWith({{"ShowAnim", ShowAnim}, {"HideAnim", HideAnim}, {"IdelAnim", IdleAnim}});
 }
 
+void ShowAnimUIEffect::DoShowEffect() {
+    if (ShowAnim) GameAudio::PlaySound(sound);
+    Play("ShowAnim", ShowAnim);
+}
+void ShowAnimUIEffect::DoHideEffect() {
+    if (HideAnim) GameAudio::PlaySound("BoardOut");
+    Play("HideAnim", HideAnim);
+}
+
 void ShowAnimUIEffect::Play(const char* name, const engine::ClipPtr& clip) {
     if (!m_animation) return;
     m_animation->Stop();
@@ -96,6 +106,7 @@ void ShowAnimUIEffect::Describe(engine::Fields& fields) {
     fields.Add("ShowAnim", &ShowAnimUIEffect::ShowAnim)
         .Add("HideAnim", &ShowAnimUIEffect::HideAnim)
         .Add("IdleAnim", &ShowAnimUIEffect::IdleAnim)
+        .Add("sound", &ShowAnimUIEffect::sound)
         .Keep(&ShowAnimUIEffect::m_animation);
 }
 

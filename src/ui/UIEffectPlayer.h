@@ -67,10 +67,11 @@ private:
     std::function<void()> m_showOverCallback, m_hideOverCallback;
 };
 
-// Plays clips: assets/animations/ holds them.
+// Plays clips: assets/animations/ holds them. What comes and goes by one can be heard.
 class ShowAnimUIEffect : public UIEffectPlayer {
 public:
     engine::ClipPtr ShowAnim, HideAnim, IdleAnim;  // each may be missing
+    std::string sound = "BoardIn";                 // of what comes
 
     bool IsPlaying() override;
     void CreateEffect() override;
@@ -78,8 +79,8 @@ public:
     static void Describe(engine::Fields& fields);
 
 protected:
-    void DoShowEffect() override { Play("ShowAnim", ShowAnim); }
-    void DoHideEffect() override { Play("HideAnim", HideAnim); }
+    void DoShowEffect() override;
+    void DoHideEffect() override;
     void DoIdleEffect() override { Play("IdelAnim", IdleAnim); }
 
 private:

@@ -1,4 +1,6 @@
 // What templates name must be there: a missing picture or text would only leave a gap on the screen.
+#include <regex>
+
 #include "anim/AnimComponents.h"
 #include "boardview/BoardScreen.h"
 #include "engine/SceneFixture.h"
@@ -49,4 +51,31 @@ TEST_F(AssetsTest, TemplatesNameWhatThereIs) {
     }
     EXPECT_EQ(missing, "");
     EXPECT_EQ(Errors, std::vector<std::string>());
+}
+
+TEST(Assets, EverySoundThatIsAskedForIsThere) {
+    const std::regex asked("\\bsound=\"([^\"]+)\"");
+    int count = 0;
+    for (const char* folder : {"/assets/animations", "/assets/windows"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(std::string(PROJECT_ROOT) + folder)) {
+            if (!file.is_regular_file()) continue;
+            const std::string text = Files::Read(file.path()).value();
+            for (std::sregex_iterator found(text.begin(), text.end(), asked), end; found != end; ++found, ++count) {
+                const std::string sound = BINARY_ROOT "/assets/sound/" + found->str(1);
+                EXPECT_TRUE(std::filesystem::exists(sound + ".wav") || std::filesystem::exists(sound + ".ogg"))
+                    << file.path() << " asks for " << found->str(1);
+            }
+        }
+    EXPECT_GT(count, 0);
+}
+
+// A player loads them before the first game, over any net.
+TEST(Assets, PicturesAndSoundsAreASmallDownload) {
+    constexpr uintmax_t Limit = 25'000'000;
+    uintmax_t size = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(BINARY_ROOT "/assets"))
+        for (const char* kind : {".json", ".webp", ".ogg", ".wav"})
+            if (file.path().extension() == kind) size += file.file_size();
+    EXPECT_GT(size, Limit / 10);
+    EXPECT_LT(size, Limit);
 }
