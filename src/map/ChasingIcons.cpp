@@ -4,6 +4,18 @@
 #include "engine/scene/Tween.h"
 #include "map/MapAreas.h"
 
+namespace {
+
+// Beside its stage, away from the one before it: the player may stand there and would hide it. On the right, it lies in
+// front of a sign by the road.
+engine::Vector3 SideOf(const MapArea& area, int stage) {
+    constexpr engine::Vector3 Left{-15, 0, 3}, Right{17, 0, -9};
+    const engine::Object here = area.Button(stage), before = area.Button(stage - 1);
+    return here && before && before.LocalPosition().x < here.LocalPosition().x ? Right : Left;
+}
+
+}  // namespace
+
 ChasingIcons::ChasingIcons(engine::Object map) {
     m_icons[0].Original = map.Find("ChasingBox");
     m_icons[1].Original = map.Find("ChasingKey");
@@ -32,6 +44,7 @@ void ChasingIcons::Refresh(const MapArea& area) {
             place.Icon.SetName(place.Original.Name());
         }
         place.Icon.SetPosition(at.Position());
+        place.Icon.Child(0).SetLocalPosition(SideOf(area, wanted->Stage));
         place.Icon.SetActive(!wanted->IsNew);
     }
 }
