@@ -8,6 +8,7 @@
 #include "engine/app/DriverCommands.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
+#include "events/FestivalManager.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
 
@@ -26,6 +27,7 @@ constexpr const char* Taps[] = {"UIFTUE/Anchor/SkipBtn",
                                 "BtOK",
                                 "BoxBtn",
                                 "ButtonClaim",
+                                "ButtonGetReward",
                                 "UINewItem/Body/OKBtn",
                                 "UIUnlockItem/Body/OKBtn",
                                 "UIDailyRewards/Body/OKBtn",
@@ -48,6 +50,12 @@ bool TapWhatComes() {
     return false;
 }
 
+// The newest stage, or the next level of the festival whose map is open.
+int Next() {
+    const FestivalActivity* festival = FestivalManager::Playing();
+    return festival != nullptr ? festival->FinishedStageId() + 1 : LocalUser::Current.StageAvailableCount;
+}
+
 // Where nothing asks for a tap, the player closes what is open, or goes to the newest stage.
 void GoOn() {
     State& state = *BaseApplication::BaseSingleton->mCurGameState;
@@ -59,12 +67,11 @@ void GoOn() {
 
 std::string Climb(engine::Driver::Words words) {
     constexpr double Pause = 0.8, Patience = 8, Longest = 3600;
-    const LocalUser& user = LocalUser::Current;
     const int goal = words.empty() ? 0 : engine::ParseNumber<int>(words[0]).value_or(0);
-    if (goal <= user.StageAvailableCount) throw engine::Error("expected a stage that is still to be opened");
+    if (goal <= Next()) throw engine::Error("expected a stage that is still to be opened");
     double idleTime = 0;
     for (double time = 0; time < Longest; time += Pause) {
-        if (user.StageAvailableCount >= goal && GlobalVars::CurAppFlow() == TAppFlow::Map) return {};
+        if (Next() >= goal && GlobalVars::CurAppFlow() == TAppFlow::Map) return {};
         engine::Driver::RunFrames(Pause);
         if (IsLevelToBeWon()) WinLevel();
         idleTime = TapWhatComes() ? 0 : idleTime + Pause;
@@ -72,11 +79,13 @@ std::string Climb(engine::Driver::Words words) {
         GoOn();
         idleTime = 0;
     }
-    throw engine::Error("the way ends at stage " + std::to_string(user.StageAvailableCount.Get()));
+    throw engine::Error("the way ends at stage " + std::to_string(Next()));
 }
 
 }  // namespace
 
 void RegisterClimbCommand() {
-    engine::Driver::Register("climb", "climb N                         wins stage after stage, up to that one", Climb);
+    engine::Driver::Register(
+        "climb", "climb N                         wins stage after stage, up to that one, or a festival's levels",
+        Climb);
 }
