@@ -12,6 +12,9 @@
 
 class ActivityManager : public Manager<ActivityManager> {
 public:
+    // The cloud has brought what the player did elsewhere.
+    void GetNewProgress() { Levels.RefreshLevelState(); }
+
     LevelActivity Levels;
     TimeActivities Times;
     DailyActivity Daily;

@@ -43,6 +43,14 @@ void DailyActivity::CheckDailyActivityDate() {
     m_dailyActivityProgress = m_dailyActivityRewardGetProgress = 0;
 }
 
+void DailyActivity::AddEatBlock(TBlockColor kind, int count) {
+    if (m_dailyActivities.empty()) return;
+    CheckDailyActivityDate();
+    const ActivityDailyData* activity = GetCurrentDailyActivity();
+    if (activity != nullptr && activity->color == kind && activity->gameModes.contains(GlobalVars::CurAppFlow()))
+        m_dailyActivityProgress += count;
+}
+
 const DailyActivity::ActivityDailyData* DailyActivity::GetCurrentDailyActivity() const {
     const auto id = m_dailyActivities.find(NameOf(GlobalVars::ServerTime()));
     if (id == m_dailyActivities.end()) return nullptr;

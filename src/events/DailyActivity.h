@@ -27,6 +27,8 @@ public:
     DailyActivity();
 
     void CheckDailyActivityDate();
+    // So many of a kind were cleared in a level.
+    void AddEatBlock(TBlockColor kind, int count);
     // Null where the day has none.
     const ActivityDailyData* GetCurrentDailyActivity() const;
     int DailyActivityProgress() const { return m_dailyActivityProgress; }

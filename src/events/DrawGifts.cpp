@@ -19,6 +19,7 @@ void DrawGifts::CheckLuckyDrawActivityDate() {
     if (m_date == today) return;
     m_date = today;
     ++LuckyDrawFreeChance;
+    LukyDrawPayedTimes = 0;
 }
 
 int DrawGifts::FreeChances() const {

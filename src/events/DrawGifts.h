@@ -28,6 +28,9 @@ public:
     // Gives what that sector holds; false where there is no such sector.
     bool GetLuckyDrawReward(int sector);
 
+    Stored<int> LukyDrawPayedTimes{"ActivityLuckyDrawPayedTimes"};  // today
+    int LuckyDrawFriendHelpCount = 0;                               // draws that friends have given
+
     int GetLuckyDrawTotalProgress() const { return m_luckyDrawGifts.empty() ? 0 : m_luckyDrawGifts.back().time; }
     bool CanGetLuckyDrawGift(int gift) const;
     bool IsLukyDrawGiftGet(int gift) const { return m_luckyDrawGiftState[static_cast<size_t>(gift)] == 1; }

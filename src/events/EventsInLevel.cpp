@@ -1,6 +1,7 @@
 #include "events/EventsInLevel.h"
 
 #include "engine/base/Errors.h"
+#include "events/ActivityManager.h"
 #include "events/ChasingManager.h"
 #include "events/CollectionManager.h"
 #include "events/WinningStreak.h"
@@ -11,6 +12,10 @@ void EventsInLevel::OnLevelSetUp() {
 
 void EventsInLevel::OnPieceEaten(TBlockColor kind) {
     if (CollectionManager::Instance != nullptr) CollectionManager::Instance->AddTempCollect(kind);
+}
+
+void EventsInLevel::OnCleared(TBlockColor kind, int count) {
+    if (ActivityManager::Instance != nullptr) ActivityManager::Instance->Daily.AddEatBlock(kind, count);
 }
 
 void EventsInLevel::OnTargetsShown() {

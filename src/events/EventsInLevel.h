@@ -8,6 +8,7 @@ class EventsInLevel : public LevelListener {
 public:
     void OnLevelSetUp() override;
     void OnPieceEaten(TBlockColor kind) override;
+    void OnCleared(TBlockColor kind, int count) override;
     void OnTargetsShown() override;
 
     // A level was won; what it opens isn't open yet.

@@ -66,3 +66,8 @@ bool PhoneFareMissions::PhoneFareMissionFinish() {
     LocalUser::Current.ActivityPhoneFareProgress += 1;
     return true;
 }
+
+bool PhoneFareMissions::IsSorbelParamPhoneFareActivityOpen() {
+    const engine::DateTime now = GlobalVars::ServerTime();
+    return HasSorbelActiviyPhoneFareParam && SorbelActiviyPhoneFareStart <= now && now <= SorbelActiviyPhoneFareEnd;
+}

@@ -30,6 +30,11 @@ public:
 
     int PhoneFareActivityChallengeRank = 0;  // reached last; 0 for none
 
+    // A partner's own time for the missions, where there is one.
+    static inline bool HasSorbelActiviyPhoneFareParam = false;
+    static inline engine::DateTime SorbelActiviyPhoneFareStart, SorbelActiviyPhoneFareEnd;
+    static bool IsSorbelParamPhoneFareActivityOpen();
+
 private:
     void RefreshPhoneFareMissionLogin();
     int DaysSinceLogin() const;

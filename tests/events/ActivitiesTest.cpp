@@ -54,6 +54,25 @@ TEST_F(ActivitiesTest, ADayThatWasMissedIsOpenedForCoins) {
     EXPECT_EQ(LocalUser::Current.Coins, 40 - 30 + 20);
 }
 
+TEST_F(ActivitiesTest, ADayAsksForPieces) {
+    Tables.Texts["ActivityDailyData"] = "7 1 2 3,5 gold:10|gold:20";
+    Tables.Texts["ActivityDaily"] = GlobalVars::ServerTime().Format("yyyy-MM-dd") + " 7";
+    DailyActivity& today = Restart().Daily;
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Challenge);
+    today.AddEatBlock(TBlockColor::Green, 3);
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    today.AddEatBlock(TBlockColor::Blue, 3);
+    today.AddEatBlock(TBlockColor::Green, 2);
+    EXPECT_FALSE(today.GetDailyActivityReward({}, {}));
+    today.AddEatBlock(TBlockColor::Green, 1);
+    EXPECT_TRUE(today.GetDailyActivityReward({}, {}));
+    EXPECT_FALSE(today.GetDailyActivityReward({}, {}));
+    EXPECT_EQ(LocalUser::Current.Coins, 10);
+    Pass(86400);
+    EXPECT_FALSE(today.IsDailyActivityRewardAvailable());
+    EXPECT_EQ(today.DailyActivityProgress(), 0);
+}
+
 TEST_F(ActivitiesTest, AMissionAsksForDaysInARow) {
     Tables.Texts["Activity"] = "1 1 0 5 icon img 2026-12-01|2027-12-01";
     Tables.Texts["ActivityPhoneFare"] = "1 2 3\n2 3 10";
