@@ -60,6 +60,7 @@ private:
                 return GameUserItemManager::Instance->GetItemCount(PurchasedItem::ItemDrawChance) +
                        (m_drawOffer.CanWatchVideo() ? 1 : 0);
             }),
+            .TimeLeft = engine::Free([] { return UIActivityDraw::VideoPauseLeft(); }),
             .Text = engine::Free([] { return engine::Localization::Get("UIActivityDrawTitle"); }),
             .OnTap = engine::Free([] { MapWindows::PopUp("UIActivityDraw"); }),
         };

@@ -7,6 +7,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/StoreFront.h"
+#include "core/StringHelper.h"
 #include "core/VideoTip.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
@@ -22,11 +23,13 @@ using Clock = CountDownManager::CountDownType;
 
 constexpr PurchasedItem Ticket = PurchasedItem::ItemDrawChance;
 constexpr const char* VideoPause = "LuckyDrawCountDown";  // between two draws for a video
+constexpr int PauseLength = 3600;
 constexpr int NoPrize = -1;
 
 // The sector of a prize that was paid for and not taken yet.
 Stored<int> s_prize{"LuckyDrawPrize", NoPrize};
 Stored<int> s_freeTimes{"LukyDrawFreeTimes"};         // draws for tickets and videos
+Stored<engine::DateTime> s_lastVideo{VideoPause};     // the first of all times where no pause counts
 Stored<int> s_freeTickets{"LuckyDrawItemFreeCount"};  // presents that were not used yet
 
 const LuckyDraw& Draw() {
@@ -71,8 +74,19 @@ void ShowInterstitial(PlacementID placement, bool withInterval, const char* even
 
 bool UIActivityDraw::CanWatchVideo() {
     const GameEnviroment& build = GameEnviroment::Instance();
-    const bool hasPauses = !build.DisableRewardedVideoIntervalControll && build.CurSkin != SkinName::Juniperel;
+    const bool hasPauses = !build.DisableRewardedVideoIntervalControll && s_lastVideo.Get() != engine::DateTime();
     return !(hasPauses && IsVideoPaused()) && GlobalVars::Ads().IsGiftAdAvailable(AdsOf(PlacementID::freeSpin));
+}
+
+engine::TimeSpan UIActivityDraw::VideoPauseLeft() {
+    return s_lastVideo.Get().AddSeconds(PauseLength) - GlobalVars::TimeNow();
+}
+
+bool UIActivityDraw::GetLuckyDrawWatchVideoCountDown(std::string& text) {
+    if (s_lastVideo.Get() == engine::DateTime()) return true;
+    const engine::TimeSpan left = VideoPauseLeft();
+    text = StringHelper::GetTimeCountDownString(static_cast<int64_t>(left.TotalSeconds()), false);
+    return left <= engine::TimeSpan();
 }
 
 void UIActivityDraw::OnCreate() {
@@ -81,6 +95,7 @@ void UIActivityDraw::OnCreate() {
     m_countDown = GetChildComponent<engine::Label>("CountDown");
     AddButtonClick("DrawBtn", [this] { OnDraw(); });
     AddButtonClick("WatchBtn", [this] { OnWatchVideo(); });
+    AddButtonClick("Draw1Btn", [this] { OnDraw1(); });
     AddButtonClick("SellBtn", [this] { OnSell(); });
     AddButtonClick("CancelBtn", [this] { Close(); });
     // A build without ads has no videos.
@@ -91,12 +106,10 @@ void UIActivityDraw::OnShow() {
     UIWindow::OnShow();
     m_spinDraw->HideReward();
     mUIObject.Find("Worth").SetActive(false);
-    GetChildComponent<engine::Label>("DrawCoin")->SetText(m_spinDraw->GetDarwCoin());
-    m_spinDraw->RefreshDrawCoin();
     ActivityManager::Instance->Gifts.CheckLuckyDrawActivityDate();
     // Of another table.
     if (s_prize < 0 || s_prize >= static_cast<int>(Draw().GetLuckyDrawRewardData().size())) s_prize = NoPrize;
-    RefreshDrawTrans();
+    OnDraw1();
     if (s_prize != NoPrize) m_spinDraw->ShowReward(s_prize);
     if (GameEnviroment::Instance().OpenCaldrixCloud) ShowInterstitial(PlacementID::spin, true, "Ads:GambOnShow");
     ShowBanner(true);
@@ -145,7 +158,15 @@ void UIActivityDraw::RefreshWatchVideoCountDown() {
 }
 
 void UIActivityDraw::EnableButtons(bool enabled) const {
-    for (const char* button : {"DrawBtn", "CancelBtn"}) GetChildComponent<engine::Button>(button)->SetEnabled(enabled);
+    for (const char* button : {"DrawBtn", "Draw1Btn", "Draw3Btn", "CancelBtn"})
+        GetChildComponent<engine::Button>(button)->SetEnabled(enabled);
+}
+
+void UIActivityDraw::OnDraw1() {
+    m_spinDraw->drawMultipleTime = 1;
+    GetChildComponent<engine::Label>("DrawCoin")->SetText(m_spinDraw->GetDarwCoin());
+    m_spinDraw->RefreshDrawCoin();
+    RefreshDrawTrans();
 }
 
 void UIActivityDraw::OnDraw() {
@@ -188,11 +209,11 @@ void UIActivityDraw::OnWatchVideo() {
 }
 
 void UIActivityDraw::OnWatched() {
-    constexpr int Hour = 3600;
     GA::LogBoth("Ads:StartGambling");
     Report("Gamb:StartWithAds", 1);
     Attribution::Track("SpinVideo");
-    CountDownManager::Instance->StartCountDown(VideoPause, Hour, Clock::Local);
+    if (GameEnviroment::Instance().CurSkin != SkinName::Juniperel) s_lastVideo = GlobalVars::TimeNow();
+    CountDownManager::Instance->StartCountDown(VideoPause, PauseLength, Clock::Local);
     DrawFree();
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "engine/scene/Label.h"
 #include "events/SpinDraw.h"
@@ -12,6 +13,10 @@ class UIActivityDraw : public UIWindow {
 public:
     // Whether a video can pay a draw now.
     static bool CanWatchVideo();
+    // How long none can after the last one; not above zero when that is over.
+    static engine::TimeSpan VideoPauseLeft();
+    // Whether it is over; where there was one, the text has its minutes and seconds: "59:03".
+    static bool GetLuckyDrawWatchVideoCountDown(std::string& text);
 
     void OnCreate() override;
     void OnShow() override;
@@ -28,6 +33,7 @@ private:
     void EnableButtons(bool enabled) const;
     void ShowBanner(bool isShown) const;
 
+    void OnDraw1();  // one draw at a time
     void OnDraw();
     void OnWatchVideo();
     void OnWatched();
