@@ -58,7 +58,7 @@ private:
     void Restore();
 
     engine::OrderedMap<int, Row> m_timeStageMap;  // by the stage where they begin
-    Row m_targets;
+    Row m_targets = Row(Targets);                 // of stage 0 without an event
     bool m_active = false;
     Stored<TimeStageType> m_stageType{"TimeStageType"};
     Stored<engine::DateTime> m_endTime{"TimeStageEndTime"};  // the first of all times without an event

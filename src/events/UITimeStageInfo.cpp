@@ -45,6 +45,7 @@ void UITimeStageInfo::OnCreate() {
 
 void UITimeStageInfo::OnShow() {
     UIWindow::OnShow();
+    Step(0);
     if (GameEnviroment::Instance().EnableGA) GA::LogEvent("TimeStage:MapClick");
 }
 

@@ -21,5 +21,5 @@ private:
     void Step(int by);
 
     engine::Ref<engine::Label> m_timelbl;
-    int m_currentIndex = -1;
+    int m_currentIndex = 0;  // the target that is shown
 };

@@ -14,10 +14,14 @@ namespace {
 
 constexpr int Levels = 3;
 
+bool HasOldDial() {
+    return GameEnviroment::Instance().CurSkin == SkinName::Marisquo;
+}
+
 float AngleOf(int level) {
     constexpr std::array<float, Levels + 1> Dial{0, -60, -120, -180}, OldDial{0, -36, -88, -142};
     const auto place = static_cast<size_t>(std::clamp(level, 0, Levels));
-    return (GameEnviroment::Instance().CurSkin == SkinName::Marisquo ? OldDial : Dial)[place];
+    return (HasOldDial() ? OldDial : Dial)[place];
 }
 
 std::string Name(const char* part, int level) {
@@ -44,8 +48,11 @@ void UIWinningStreak::OnShow() {
 
 void UIWinningStreak::OnShowEffectPlayOver() {
     UIWindow::OnShowEffectPlayOver();
-    const int before = std::exchange(lastLevel, WinningStreak::Instance->CurrentLevel);
-    if (before < lastLevel) GetChildComponent<engine::TweenScale>(Name("SpriteReward", lastLevel))->Restart();
+    int before = std::exchange(lastLevel, WinningStreak::Instance->CurrentLevel);
+    if (before < lastLevel && lastLevel <= Levels)
+        GetChildComponent<engine::TweenScale>(Name("SpriteReward", lastLevel))->Restart();
+    // There, the arrow always takes a single step up.
+    if (HasOldDial() && before != lastLevel && lastLevel > 0) before = lastLevel - 1;
     const auto turn = arrow.Get<engine::TweenRotation>();
     turn->From.z = AngleOf(before);
     turn->To.z = AngleOf(lastLevel);
