@@ -78,6 +78,7 @@ void FestivalManager::ShowFestivalMap() {
     constexpr double CoverTime = 0.2;
     FestivalActivity* const festival = CurrentActivity();
     if (festival == nullptr) return;
+    isFestivalMode = true;
     const bool isOnMap = GlobalVars::CurAppFlow() == TAppFlow::Map;
     if (!isOnMap) ScreenFlow::Current().GotoMap();
     UILoading::ShowLoading(festival->Tied([festival, isOnMap] {
@@ -98,6 +99,11 @@ int FestivalManager::StageId() const {
 std::string FestivalManager::StageFile(int stage) const {
     const FestivalActivity* festival = CurrentActivity();
     return festival == nullptr ? "" : festival->tables.stages.at(static_cast<size_t>(stage));
+}
+
+const char* FestivalManager::Background() const {
+    const FestivalActivity* festival = Playing();
+    return festival == nullptr ? FestivalFacts::Background() : festival->Background();
 }
 
 bool FestivalManager::LoginPush() {

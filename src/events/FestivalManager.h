@@ -20,9 +20,10 @@ public:
     std::unique_ptr<HalloweenActivity> halloweenActivity;
     std::unique_ptr<ChristmasActivity> christmasActivity;
 
-    bool isFestivalMode = false;  // the player is on a festival's map, or in a level that he started there
-    bool isLevelUp = false;       // a level was finished, and the map has yet to show it
-    bool isSeeReward = false;     // the player asks what the Halloween present holds
+    // The player is on a festival's map, on the way there, or in a level that he started there.
+    bool isFestivalMode = false;
+    bool isLevelUp = false;    // a level was finished, and the map has yet to show it
+    bool isSeeReward = false;  // the player asks what the Halloween present holds
 
     // The first festival that becomes active is the current one for the rest of the run.
     FestivalType CurrentType() const { return m_currentType; }
@@ -40,6 +41,7 @@ public:
     bool IsFestivalMode() const override { return isFestivalMode; }
     int StageId() const override;
     std::string StageFile(int stage) const override;
+    const char* Background() const override;
     bool LoginPush() override;
 
     // Reports.

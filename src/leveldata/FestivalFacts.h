@@ -1,4 +1,4 @@
-// The festival whose map the player may be on, as the choice of a level's file asks.
+// The festival whose map the player may be on, as rooms below it ask.
 #pragma once
 
 #include <string>
@@ -11,4 +11,6 @@ public:
     virtual int StageId() const { return -1; }  // from 1; -1 without a festival
     // The level file of a stage, counted from 0; throws where there is none.
     virtual std::string StageFile(int stage) const { return {}; }
+    // What lies behind its levels and its loading cover, where the road has the morning in the orchard.
+    virtual const char* Background() const { return "Background1"; }
 };

@@ -10,6 +10,8 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "leveldata/FestivalFacts.h"
 #include "ui/LoadingAnim.h"
 #include "ui/RankFacts.h"
 #include "ui/UIMessageBox.h"
@@ -116,6 +118,8 @@ void UILoading::FillScreen() {
 void UILoading::OnPreShow() {
     UIWindow::OnPreShow();
     FillScreen();  // a window on the desktop changes its size
+    if (const auto picture = m_background ? m_background.Get<engine::Sprite>() : nullptr)
+        picture->SetSprite(FestivalFacts::Current().Background());
     GlobalVars::IsLoading = true;
 }
 
