@@ -94,6 +94,8 @@ public:
     virtual void PlayRainbowEffect(Position pos, std::string_view sound, float speed, float delay) {}
     // A beam carries the picture of the cell's piece if that is being eaten, or of its obstacle where no piece stands.
     virtual void PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) {}
+    // The piece that will send three rays up and down, and three to the sides, swells until it is eaten.
+    virtual void PlayBigCross(Position pos) {}
     // The flight of a flying bomb, which may carry another special.
     virtual void PlayFlyBomb(Position from, Position to, TBlockColor color, TSpecialBlock carried, float delay) {}
 

@@ -131,6 +131,7 @@ void GameArea::ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TS
                       .delay = CapsConfig::EffectAllDirBigTime,
                       .eatSpecial = false});
         if (!IsGameType()) return;
+        m_view.PlayBigCross(p1);
         m_host.SetSpecialEffectState(TSpecialEffect::EAllDirBig, CapsConfig::EffectAllDirBigTime);
         return m_host.SetSpecialEffectColorAndPos(TBlockColor::Cyan, p1);
     }

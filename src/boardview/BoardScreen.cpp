@@ -75,10 +75,10 @@ void BoardScreen::PreloadEffects() {
                                            {"LineEatEffect", 9},     {"RainbowGridAlpha", 81}, {"GridAlpha", 25},
                                            {"RainbowEatEffect", 16}, {"PlaneBomb", 2}};
     static constexpr Need OfEachLevel[] = {
-        {"GridAlpha", 9},     {"Hovering", 12},         {"FlightTrail", 16},
-        {"BombTrail", 4},     {"ExchangeEffect", 2},    {"RainbowEatEffect", 12},
-        {"PlaneBomb", 1},     {"RainbowNewEffect", 1},  {"RainbowNewEffect_Target", 81},
-        {"BigBombEffect", 1}, {"EatEffect-Colorful", 4}};
+        {"GridAlpha", 9},    {"Hovering", 12},        {"FlightTrail", 16},
+        {"BombTrail", 4},    {"ExchangeEffect", 2},   {"EatEffect-Colorful", 12},
+        {"PlaneBomb", 1},    {"RainbowNewEffect", 1}, {"RainbowNewEffect_Target", 81},
+        {"BigBombEffect", 1}};
     EffectManager& effects = *EffectManager::Instance;
     const StageData& level = *GlobalVars::CurStageData;
     for (int color = 1; color <= std::min(level.ColorCount, BoardGeometry::TotalColorCount); ++color)

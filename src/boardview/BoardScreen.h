@@ -86,6 +86,7 @@ public:
     void PlayAnimation(const BoardAnimation& animation) override;
     void PlayRainbowEffect(Position pos, std::string_view sound, float speed, float delay) override;
     void PlayRainbowTarget(Position pos, TBlockColor tint, float speed, float delay) override;
+    void PlayBigCross(Position pos) override;
     void PlayFlyBomb(Position from, Position to, TBlockColor color, TSpecialBlock carried, float delay) override;
     void LiftOff(GameBlock& block) override { ViewOf(block).LiftOff(); }
     void PlayCollect(const CollectFlight& flight) override;

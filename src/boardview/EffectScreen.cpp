@@ -34,12 +34,15 @@ engine::Color LightOf(TBlockColor color) {
     return tint == engine::Color::White() ? EffectManager::LightOf(ToNumber(color)) : tint;
 }
 
-// From the effect's place along the line.
+// From the effect's place along the line, up to the rim of the piece that sends it.
 void StretchBeam(engine::Object effect, engine::Vector3 line) {
+    constexpr float Rim = 36;
     const engine::Ref<engine::Sprite> beam =
         effect ? effect.Get<engine::Sprite>("Beam") : engine::Ref<engine::Sprite>();
     if (!beam) return;
-    beam->SetWidth(std::max(line.Length(), 1.0f));
+    const float way = line.Length(), length = std::max(way - Rim, 1.0f);
+    if (way > 0) line = line * (length / way);
+    beam->SetWidth(length);
     beam->Owner().SetLocalPosition(line / 2);
     beam->Owner().SetLocalAngleZ(engine::ToDegrees(std::atan2(line.y, line.x)));
 }
@@ -184,6 +187,13 @@ void BoardScreen::PlayRainbowTarget(Position pos, TBlockColor tint, float speed,
     }
     effect->SetData(picture, LightOf(tint));
     effect->Play();
+}
+
+void BoardScreen::PlayBigCross(Position pos) {
+    BlockView* view = ViewAt(pos);
+    if (view == nullptr) return;
+    Flight("BigCross", view->Picture->SpriteName(), pos, pos)->Play();
+    view->LiftOff();
 }
 
 void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, TSpecialBlock carried, float delay) {

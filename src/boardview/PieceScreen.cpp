@@ -18,10 +18,10 @@ PieceName InColor(std::string_view effect, TBlockColor color) {
 }
 
 // These exist in the colour of each piece.
-constexpr std::string_view ColouredEffects[] = {CapsConfig::EatEffect,          CapsConfig::AddSpecialEffect,
-                                                CapsConfig::BombEffect,         CapsConfig::LineDir0BombEffect,
-                                                CapsConfig::LineDir1BombEffect, CapsConfig::LineXBombEffect,
-                                                CapsConfig::RainbowEatEffect,   CapsConfig::PlaneBomb};
+constexpr std::string_view ColouredEffects[] = {
+    CapsConfig::EatEffect,       CapsConfig::BombEatEffect,      CapsConfig::AddSpecialEffect,
+    CapsConfig::BombEffect,      CapsConfig::LineDir0BombEffect, CapsConfig::LineDir1BombEffect,
+    CapsConfig::LineXBombEffect, CapsConfig::RainbowEatEffect,   CapsConfig::PlaneBomb};
 
 bool IsRay(std::string_view effect) {
     return effect.starts_with(CapsConfig::LineDir0BombEffect) || effect.starts_with(CapsConfig::LineDir1BombEffect) ||
@@ -128,6 +128,8 @@ void BoardScreen::ShowGenerated(const DelyGen& generated) {
                                                                  : "MilkEatEffect";
     const std::string_view sound = isBomb ? "CreateBomb" : generated.genInStopDroping ? "" : "Jelly";
     Effect(EffectAt(cell, effect, TBlockColor::None), cell, generated.genTime)->SetAudio(sound).Play();
+    // What had to wait for the board to rest comes visibly from where its pot stood.
+    if (generated.genInStopDroping && generated.source == cell.ToInt()) Effect("MilkPotbrokenEffect", cell)->Play();
     After(generated.genTime, [this, cell, isPiece] {
         if (!isPiece) return ShowNewLayer(cell);
         if (GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell)) ViewOf(*block).Refresh(*block);
@@ -187,7 +189,7 @@ PieceName BoardScreen::EffectAt(Position pos, std::string_view effect, TBlockCol
     if (std::ranges::find(ColouredEffects, effect) == std::end(ColouredEffects)) return InColor(effect, color);
     const GameBlock* block = pos.IsOnBoard() ? GameLogic::Singleton->m_blockArea.GetGameBlock(pos) : nullptr;
     if (color == TBlockColor::None && block != nullptr) color = block->m_color;
-    if (effect == CapsConfig::EatEffect && !GameUitil::IsPlainColor(color)) return "EatEffect-Colorful";
+    if (IsBurst(effect) && !GameUitil::IsPlainColor(color)) return "EatEffect-Colorful";
     return InColor(effect, color);
 }
 

@@ -13,6 +13,7 @@ constexpr float BeamTail = 0.8f;  // the beam lets go of the piece so long befor
 constexpr float DistanceDelay = 0.06f;
 constexpr float FocusDelay = 0.95f;
 constexpr float ColorBeamSpeed = 2;
+constexpr float SlowOpening = 0.65f;  // speed
 
 // Obstacles whose picture a beam takes away where no piece stands.
 constexpr GridFlag ObstacleLayer = AnyStone | GridFlag::Chocolate | GridFlag::ChocolateMachine | GridFlag::Cage |
@@ -35,7 +36,11 @@ void GameLogic::EffectStateRainbow() {
     m_effectStateDuration = 0;
     const bool takesAll = m_colorToBomb == TBlockColor::None;
     m_blockArea.EatBlock(origin, {.effect = CapsConfig::EatEffect, .eatSpecial = false});
-    m_view.PlayRainbowEffect(origin, takesAll ? "AllColors" : "Bomb", 0, 0);
+    // Two of them stay open until the beams have done their work.
+    if (takesAll)
+        m_view.PlayRainbowEffect(origin, "AllColors", SlowOpening, 0);
+    else
+        m_view.PlayRainbowEffect(origin, "Bomb", 0, 0);
     if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, !takesAll, FocusDelay);
 
     const float openTime = m_view.GetDuration("RainbowNewEffect");
@@ -107,7 +112,7 @@ TSpecialBlock GameLogic::SpecialOfEffect() const {
 void GameLogic::EffectStateRainbowWithSpecial() {
     m_effectStateDuration = 0;
     const TSpecialBlock made = SpecialOfEffect();
-    int count = 0;
+    PositionList changed;
     for (const Position cell : UsedCells()) {
         LogicBlock* block = m_blockArea.GetBlock(cell);
         if (block == nullptr || block->m_color != m_colorToBomb || block->IsEating() ||
@@ -125,9 +130,23 @@ void GameLogic::EffectStateRainbowWithSpecial() {
         block->special = made;
         if (made == TSpecialBlock::EatLineDir0 && m_blockArea.m_gameSeed.Next() % 2 != 0)
             block->special = TSpecialBlock::EatLineDir1;
+        changed.Add(cell);
+    }
+    ShowSpecialsMade(changed);
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+}
 
-        const float delay = CapsConfig::Rainbow_Bomb_EffectAddItemInterval * count++;
-        m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, "CreateRainbow", cell, delay, block->m_color);
+// One after another. The colour bomb stays open meanwhile, and a beam goes from it to each of them.
+void GameLogic::ShowSpecialsMade(const PositionList& cells) {
+    constexpr float Interval = CapsConfig::Rainbow_Bomb_EffectAddItemInterval;
+    constexpr float StaysOpen = 0.5f;
+    const float openTime = Interval * static_cast<float>(cells.Count()) + StaysOpen;
+    m_view.PlayRainbowEffect(m_curSpecialEffectPos, "", m_view.GetDuration("RainbowNewEffect") / openTime, 0);
+    for (int i = 0; i < cells.Count(); ++i) {
+        const Position cell = cells[i];
+        const float delay = Interval * static_cast<float>(i);
+        m_view.PlayRainbowTarget(cell, m_colorToBomb, ColorBeamSpeed, delay);
+        m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, "CreateRainbow", cell, delay, m_colorToBomb);
         const auto show = [this, cell] {
             if (LogicBlock* shown = m_blockArea.GetBlock(cell)) shown->RefreshBlockSprite();
         };
@@ -137,7 +156,6 @@ void GameLogic::EffectStateRainbowWithSpecial() {
             WhenEnded(delay, show);
         RaiseEffectDuration(delay);
     }
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
 }
 
 void GameLogic::BreakCage(Position cell) {

@@ -373,6 +373,7 @@ private:
     void EffectStateRainbow();
     void WipeCell(Position cell, Position origin, float openTime);
     void EffectStateRainbowWithSpecial();
+    void ShowSpecialsMade(const PositionList& cells);
     TSpecialBlock SpecialOfEffect() const;
     void BreakCage(Position cell);
     void EatRainbowSpecial();
