@@ -31,6 +31,16 @@ constexpr Table Tables[] = {
     {"CREATE TABLE IF NOT EXISTS counters (name TEXT PRIMARY KEY, value BIGINT NOT NULL)", true},
 };
 
+// A file has to be told, too, that a bucket holds many records and an owner few. Else it reads whole buckets to find
+// those of one player. The numbers are rows for each value of an index's first columns.
+constexpr const char* Statistics[] = {
+    "ANALYZE sqlite_schema",  // makes their table
+    "DELETE FROM sqlite_stat1 WHERE tbl = 'records'",
+    "INSERT INTO sqlite_stat1 VALUES ('records', 'records', '10000000 1000000 1000 10 1'), "
+    "('records', 'records_of_owner', '10000000 20 5 2 1')",
+    "ANALYZE sqlite_schema",  // reads it
+};
+
 // Until no conflict comes in between.
 template <typename Work>
 void Repeat(const Work& work) {
@@ -52,6 +62,8 @@ Database::Database(std::string place)
     Write([this](Connection& connection) {
         for (const Table& table : Tables)
             connection.Run(std::string(table.Sql) + (m_isFile && table.IsSorted ? " WITHOUT ROWID" : ""));
+        if (m_isFile)
+            for (const char* sql : Statistics) connection.Run(sql);
     });
 }
 

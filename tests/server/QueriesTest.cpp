@@ -2,6 +2,8 @@
 
 #include "engine/services/Codec.h"
 #include "server/Backend.h"
+#include "server/RecordTable.h"
+#include "server/SqliteConnection.h"
 
 using namespace engine;
 
@@ -44,6 +46,25 @@ protected:
     const Backend::Player ann = backend.Join('a');
 };
 
+// Collects how a file would find what is asked for.
+class Plans : public server::Connection {
+public:
+    explicit Plans(const std::string& file) : m_file(file) {}
+    int64_t Run(const std::string& sql, const server::Parameters& parameters, const Reader&) override {
+        return m_file.Run("EXPLAIN QUERY PLAN " + sql, parameters, [&](const server::Row& row) {
+            Text += row.Text(3) + "\n";
+            return true;
+        });
+    }
+    void Hold(const std::string&) override {}
+    bool Works() const override { return true; }
+
+    std::string Text;
+
+private:
+    server::SqliteConnection m_file;
+};
+
 }  // namespace
 
 TEST_F(Queries, ConditionsOrderAndPages) {
@@ -63,6 +84,18 @@ TEST_F(Queries, Counts) {
     const Json counting{{"aggregations", Json::array({{{"type", "COUNT"}, {"putAggregationInto", "count_field"}}})}};
     EXPECT_EQ(Ask(Both(OfRoom(1), Above("Score", 30)), counting)["aggregations"]["count_field"], 2);
     EXPECT_EQ(Ask(Both(OfRoom(1), Above("Rank", 1)), counting)["aggregations"]["count_field"], 4);
+}
+
+TEST(Plans, APlayersRecordsAreFoundByTheirOwner) {
+    const TemporaryFolder folder;
+    const std::string file = folder.Path() / "backend.db";
+    server::Database{file};
+    for (const std::optional<std::string>& section : {std::optional<std::string>(), {"2026357"}}) {
+        Plans plans(file);
+        server::RecordTable(plans).Select(
+            {.Buckets = {&server::OneBucket("GameFriendNomination")}, .Section = section, .Owner = "somebody"});
+        EXPECT_NE(plans.Text.find("records_of_owner"), std::string::npos) << plans.Text;
+    }
 }
 
 TEST_F(Queries, WhatNoIndexAnswersIsRefused) {

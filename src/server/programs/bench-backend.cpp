@@ -1,5 +1,5 @@
-// How fast the back end is with many players: what each query takes, and how many requests it answers in a second, when
-// a third of them write and when all do. The players are made once and stay in the file.
+// How fast the back end is with many players: what each query takes, how many requests it answers in a second when a
+// third of them write, and how many writes its store takes. The players are made once and stay in the file.
 #include <thread>
 
 #include <arpa/inet.h>
@@ -60,6 +60,9 @@ void AddPlayer(Connection& connection, int player, engine::DateTime now) {
                                      {"HeadImg", 1},
                                      {"HeadUrl", "1"},
                                      {"UserId", caller.Player}});
+    if (player < Rooms)
+        add(OneBucket("GameChallengeRooms"),
+            {{"RoomId", player + 10001}, {"EmptyPosition", player}, {"ChallengeDay", ""}, {"Top3User", Json::array()}});
     if (player < Levels * BoardRows)
         add(OneBucket("NewGameLevel"), {{"Level", player % Levels + 1},
                                         {"Tag", "Stage"},
@@ -168,6 +171,10 @@ std::vector<Asked> Queries(const std::string& today) {
     return {
         {"a player's record", "users/EMAIL:10500", [](int) { return Json(); }},
         {"shared records", "buckets/GameUserShareData/query", [](int p) { return Find({Equal("_owner", IdOf(p))}); }},
+        {"a player's friends", "buckets/GameUserShareData/query",
+         [](int p) {
+             return Find({Equal("_owner", IdOf(p)), Equal("DataType", 2)});
+         }},
         {"a level's board", "buckets/NewGameLevel/query",
          [](int p) {
              return Find({Equal("Level", p % Levels + 1), Equal("Tag", "Stage")});
@@ -182,6 +189,11 @@ std::vector<Asked> Queries(const std::string& today) {
                          {{"bestEffortLimit", 200}});
          }},
         {"comments", "buckets/StageComment/query", [](int p) { return Find({Equal("Level", p % Levels + 1)}); }},
+        {"own comments", "buckets/StageComment/query",
+         [](int p) {
+             return Find({Equal("Level", p % Levels + 1), Equal("_owner", IdOf(p))});
+         }},
+        {"own suggestion", suggestions, [](int p) { return Find({Equal("_owner", IdOf(p))}); }},
         {"number of suggestions", suggestions, [=](int) { return Find({}, counting); }},
         {"suggestions", suggestions,
          [=](int p) {
@@ -215,21 +227,19 @@ void TimeQueries(int port, int players) {
     }
 }
 
-// After each write come so many reads, of a board and of a player in turn.
-void TimeAll(int port, int players, int reads) {
-    constexpr int Games = 32, Seconds = 5;
+// Of three requests one reads a board, one a player, and one writes.
+void TimeAll(int port, int players, int seconds) {
     std::atomic<int> answers = 0;
     std::vector<std::jthread> games;
-    for (int game = 0; game < Games; ++game)
+    for (int game = 0; game < 32; ++game)
         games.emplace_back([&, game](const std::stop_token& stop) {
             engine::Guard("game", [&] {
                 Client client(port);
-                for (int i = game; !stop.stop_requested(); i += Games, ++answers) {
+                for (int i = game; !stop.stop_requested(); i += 32, ++answers) {
                     const int player = static_cast<int>(int64_t{i} * 7919 % players);
-                    const int kind = i / Games % (reads + 1);
-                    if (kind == 0)
+                    if (i % 3 == 0)
                         client.Ask(player, "users/" + IdOf(player), {{"Gold", i}});
-                    else if (kind % 2 == 1)
+                    else if (i % 3 == 1)
                         client.Ask(player, "buckets/NewGameLevel/query",
                                    Find({Equal("Level", player % Levels + 1), Equal("Tag", "Stage")}));
                     else
@@ -237,9 +247,24 @@ void TimeAll(int port, int players, int reads) {
                 }
             });
         });
-    std::this_thread::sleep_for(std::chrono::seconds(Seconds));
+    std::this_thread::sleep_for(std::chrono::seconds(seconds));
     for (std::jthread& game : games) game.request_stop();
-    std::printf("%d requests a second, one of %d a write\n", answers / Seconds, reads + 1);
+    std::printf("%d requests a second\n", answers / seconds);
+}
+
+// What an update of a player's record costs the store alone.
+void TimeWrites(const std::string& file, int players, int seconds) {
+    Database database(file);
+    const double end = engine::Time::RealTime() + seconds;
+    int writes = 0;
+    for (; engine::Time::RealTime() < end; ++writes)
+        database.Write([&](Connection& connection) {
+            const std::string player = IdOf(static_cast<int>(int64_t{writes} * 7919 % players));
+            Json record = Accounts::Load(connection, player);
+            record["Gold"] = writes;
+            Accounts::Store(connection, player, record);
+        });
+    std::printf("%d writes a second in the store\n", writes / seconds);
 }
 
 }  // namespace
@@ -256,7 +281,8 @@ int main(int count, char** words) {
         Service service({words[1], "http://127.0.0.1", PROJECT_ROOT "/assets/backend", /*TakesClock=*/true});
         const HttpServer http(socket.Descriptor(), 8, [&](const HttpCall& call) { return service.Handle(call); });
         TimeQueries(socket.Port(), players);
-        for (const int reads : {2, 0}) TimeAll(socket.Port(), players, reads);
+        TimeAll(socket.Port(), players, 5);
+        TimeWrites(words[1], players, 5);
     });
     return isDone ? 0 : 1;
 }
