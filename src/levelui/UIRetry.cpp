@@ -222,9 +222,10 @@ void UIRetry::OnRetryClicked() {
 
 void UIRetry::OnNextLevelClicked() {
     if (FestivalManager::Playing() != nullptr) return Close();
-    if (GlobalVars::CurStageNum >= CapsConfig::TotalStageCount)
-        return UIMessageBox::Show(engine::Localization::Get("FinishAllStages"), true);
     if (IsHeldBack()) return;
+    // The road ends here for now, and its map is what is left to see.
+    if (GlobalVars::CurStageNum >= CapsConfig::TotalStageCount)
+        return UIMessageBox::Show(engine::Localization::Get("FinishAllStages"), true, Tied([this] { Close(); }));
     // With a new stage open, the head on the map walks there first.
     if (LocalUser::Current.NeedMoveHeadToNextStage == 1) {
         HoldFirstWalk();
