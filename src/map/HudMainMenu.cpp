@@ -190,12 +190,16 @@ double HudMainMenu::OpenForBag() {
     ShowButtons(m_onMap, true);
     m_flyBag.SetActive(true);
     EnableButtons(false);
-    return HudTween::LengthOf(way) + HudTween::LengthOf(m_hud.Get<engine::TweenPosition>("BagBtn"));
+    return HudTween::LengthOf(way) + LengthOf("BagBtn");
 }
 
-void HudMainMenu::CloseBag(int mostItems, engine::Call closed) {
+double HudMainMenu::LengthOf(const char* button) const {
+    return HudTween::LengthOf(m_hud.Get<engine::TweenPosition>(button));
+}
+
+void HudMainMenu::CloseBag(int stay, engine::Call closed) {
     constexpr double Pause = 1.1, PauseOfItem = 0.08, FoldTime = 0.4;
-    const double pause = Pause + PauseOfItem * mostItems;
+    const double pause = Pause + PauseOfItem * stay + LengthOf("ArchivementBtn");
     Timer::AddDelayFunc(pause, Tied([this] { ShowButtons(m_onMap, false); }));
     Timer::AddDelayFunc(pause + FoldTime, Tied([this, closed = std::move(closed)] {
                             m_flyBag.SetActive(false);

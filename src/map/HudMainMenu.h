@@ -24,8 +24,8 @@ public:
 
     // The menu shows the bag, into which items fly. Answers the seconds until it is open.
     double OpenForBag();
-    // It stays open a little longer for many items.
-    void CloseBag(int mostItems, engine::Call closed);
+    // Folds the menu after a moment, and a little later for a greater `stay`: the number of items that came together.
+    void CloseBag(int stay, engine::Call closed);
 
     void RefreshIcons() const;
     // Every fixed step while it is shown: how many achievements can be claimed.
@@ -38,6 +38,7 @@ private:
     void Unfold(bool isUnfolded);
     static void ShowButtons(const Buttons& buttons, bool isShown);
     void EnableButtons(bool enabled) const;
+    double LengthOf(const char* button) const;
     void BindButtons(engine::Object hud);
 
     engine::Object m_hud, m_menu, m_flyBag;

@@ -142,26 +142,31 @@ void VornicHudManager::PlayFlyRewards(const GameRewards& rewards, const std::vec
 }
 
 void VornicHudManager::PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb) {
-    PlayFlyItems({item}, {from}, {num}, std::move(endCb));
+    FlyAll({item}, {from}, {num}, 0, std::move(endCb));
 }
 
 void VornicHudManager::PlayFlyItems(const std::vector<PurchasedItem>& items, const std::vector<engine::Object>& froms,
                                     const std::vector<int>& nums, Action endCb) {
+    FlyAll(items, froms, nums, std::ranges::max(nums), std::move(endCb));
+}
+
+void VornicHudManager::FlyAll(const std::vector<PurchasedItem>& items, const std::vector<engine::Object>& froms,
+                              const std::vector<int>& nums, int stay, Action endCb) {
     mUIObject.SetActive(true);
     m_hideAllTime = 0;
     // Free hearts fly to the other hearts; all else goes into the bag.
     const bool isForBag =
         std::ranges::any_of(items, [](PurchasedItem item) { return item != PurchasedItem::Item_InfiniteHeart; });
     const double delay = isForBag ? m_mainMenu.OpenForBag() : 0;
-    const FlightEnd end(isForBag ? ClosingBag(std::ranges::max(nums), std::move(endCb)) : std::move(endCb));
+    const FlightEnd end(isForBag ? ClosingBag(stay, std::move(endCb)) : std::move(endCb));
     for (size_t i = 0; i < items.size(); ++i)
         Timer::AddDelayFunc(delay, Tied([this, item = items[i], from = froms[i].Position(), count = nums[i],
                                          part = end.Part()] { m_flights.FlyItems(item, from, count, part); }));
 }
 
-HudManager::Action VornicHudManager::ClosingBag(int mostItems, Action endCb) {
-    return Tied([this, mostItems, endCb = std::move(endCb)] {
-        m_mainMenu.CloseBag(mostItems, Tied([this, endCb] {
+HudManager::Action VornicHudManager::ClosingBag(int stay, Action endCb) {
+    return Tied([this, stay, endCb = std::move(endCb)] {
+        m_mainMenu.CloseBag(stay, Tied([this, endCb] {
                                 // Whoever still wants the menu sees it come in again.
                                 StateOf(Group::MainMenu).IsShown = false;
                                 if (endCb) endCb();

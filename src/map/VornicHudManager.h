@@ -68,8 +68,10 @@ private:
     bool IsShown(Group group) const { return m_groups[static_cast<int>(group)].IsShown; }
     void Want(Group group, bool isWanted) { StateOf(group).IsWanted = isWanted; }
     void Show(Group group, bool isShown);
-    // What follows when so many items have landed in the bag.
-    Action ClosingBag(int mostItems, Action endCb);
+    // The menu closes later for a greater `stay`.
+    void FlyAll(const std::vector<PurchasedItem>& items, const std::vector<engine::Object>& froms,
+                const std::vector<int>& nums, int stay, Action endCb);
+    Action ClosingBag(int stay, Action endCb);
 
     engine::Object mUIObject;
     std::array<GroupState, static_cast<int>(Group::Count)> m_groups;
