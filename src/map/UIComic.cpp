@@ -1,11 +1,15 @@
 #include "map/UIComic.h"
 
 #include "core/BaseApplication.h"
+#include "core/GA.h"
 #include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
 #include "core/Timer.h"
 #include "economy/HeartManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/StageData.h"
 #include "map/VornicHudManager.h"
@@ -57,6 +61,23 @@ void UIComic::Finish() {
         UIWindowManager::Singleton->DestroyWindow(this, false);
         EnterGame();
     }));
+}
+
+engine::Routine UIComic::WaitConfigLoading() {
+    constexpr int WaitingGroup = 99;
+    constexpr double Longest = 3, Pause = 0.5;
+    const double start = engine::Time::SinceStart();
+    const bool isWaiting = GlobalVars::ABTest == WaitingGroup;
+    while (isWaiting && !GlobalVars::DownloadConfigFinished && engine::Time::SinceStart() - start <= Longest) {
+        engine::Log::Info("************** wait configdownloading");
+        co_await engine::Seconds(Pause);
+    }
+    if (isWaiting && !std::exchange(GlobalVars::DownloadConfigFinished, true)) {
+        engine::Log::Info("Waiting DownloadConfig TimeOut!");
+        for (const char* event : {"LoginTrack:Wait download config timeout", "Downloading Config Not Finished"})
+            if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
+    }
+    EnterGame();
 }
 
 void UIComic::EnterGame() {

@@ -4,12 +4,15 @@
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Clip.h"
 #include "engine/scene/Label.h"
+#include "engine/services/Routine.h"
 #include "ui/UIWindow.h"
 
 class UIComic : public UIWindow {
 public:
     // Level 1 for a new player, with the comic or without it.
     static void EnterGame();
+    // The same for the players who are to begin with the newest settings: a few seconds are left for them to come.
+    static engine::Routine WaitConfigLoading();
 
     void OnCreate() override;
     void OnShow() override;
