@@ -34,6 +34,7 @@ MapController::MapController()
       m_camera(cameraTarget),
       m_head(m_map3DObj.Find("HeadObj")),
       m_bird(m_map3DObj, cameraTarget),
+      m_egg(m_map3DObj),
       m_boards(m_map3DObj.Find("StageReward")),
       m_friends(m_map3DObj.Find("StageObjSocial")),
       m_chasing(m_map3DObj),
@@ -81,8 +82,11 @@ void MapController::ChangeMapArea(int index, bool bforce) {
     if (m_walk.Flow != HeadWalk::MoveFlow::None) EndWalk();
     m_fog.SetColorOf(index);
     m_camera.SetLimitsOf(index);
-    m_camera.PutTo(index < previous ? m_camera.EndPos() : m_camera.StartPos());
+    const float entry = index < previous ? m_camera.EndPos() : m_camera.StartPos();
+    m_camera.PutTo(entry);
     RefreshArea();
+    // One comes in where the areas meet. The head is looked at where it sets out, or where only the progress is new.
+    if (index != previous && m_walk.Flow == HeadWalk::MoveFlow::None) m_camera.PutTo(entry);
 }
 
 void MapController::RefreshArea() {

@@ -80,7 +80,7 @@ void MapController::PlayStageDisplayEffect(int stageNum) {
     Timer::AddDelayFunc(Pause, Tied([this, stageNum] {
                             GameAudio::PlaySound("BoardOut");
                             GameAudio::PlaySound("StageOpens");
-                            RefreshStage(stageNum);
+                            m_stages.LightUp(*m_area, stageNum);
                             SetStageHelp(true);
                         }));
 }
@@ -120,6 +120,7 @@ void MapController::PrepareWalk(int stageNum) {
         return m_walk.Prepare(MoveFlow::MoveToPortal, stageNum, before, m_area->PortalToNextArea());
     const MoveFlow flow = MapTutorials::Current().HasFtue() ? MoveFlow::StartMapFtue : MoveFlow::MoveToStage;
     m_walk.Prepare(flow, stageNum, before ? before : m_area->PortalToLastArea(), m_area->Button(stageNum));
+    if (m_walk.To) m_egg.PlaceAt(m_walk.To);
 }
 
 // The head has arrived. The order counts: each feature is told in its turn, and the first tutorial takes over.
@@ -127,6 +128,7 @@ void MapController::OnMoveHeadEnd(int stageNum) {
     const bool isAtGate = m_walk.Flow == MoveFlow::MoveToBlocker;
     m_boards.Remove(isAtGate ? stageNum + LevelRewardTable::GateKey : stageNum);
     m_head.PutAt(m_walk.To);
+    if (m_walk.Flow == MoveFlow::MoveToPortal) m_head.Dive();
     if (m_walk.Flow == MoveFlow::MoveToStage) m_mapUI.PromiseReward(stageNum);
     KeepArrival();
     GiftOffers::Current().CachePictures();

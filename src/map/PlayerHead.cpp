@@ -7,6 +7,12 @@
 
 PlayerHead::PlayerHead(engine::Object head) : m_headTrans(head), m_hops(head.GetBelow<engine::ClipPlayer>()) {}
 
+void PlayerHead::Show(bool visible) const {
+    m_headTrans.SetActive(visible);
+    m_hops->Stop();
+    m_hops->Sample("HeadHop", m_hops->Length("HeadHop"));
+}
+
 void PlayerHead::PutBetween(engine::Object from, engine::Object to, float part) const {
     m_headTrans.SetPosition(engine::Lerp(from.Position(), to.Position(), part) + Offset);
 }

@@ -12,13 +12,15 @@ public:
 
     explicit PlayerHead(engine::Object head);
 
-    void Show(bool visible) const { m_headTrans.SetActive(visible); }
+    void Show(bool visible) const;
     void PutAt(engine::Object place) const { m_headTrans.SetPosition(place.Position() + Offset); }
     // On the straight way between two places; 0 is the first.
     void PutBetween(engine::Object from, engine::Object to, float part) const;
     engine::Vector3 Position() const { return m_headTrans.LocalPosition(); }
     // It hops from place to place while it is moved.
     void Hop() const { m_hops->Play("HeadHop"); }
+    // A portal swallows it, until it is shown again.
+    void Dive() const { m_hops->Play("HeadDive"); }
 
     // The picture that was downloaded, else the head that the player has chosen.
     void RefreshMySocialHead() const;

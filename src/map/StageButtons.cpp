@@ -20,9 +20,14 @@ bool IsInGame(const MapArea& area, int index) {
     return area.Button(stage) && stage <= CapsConfig::TotalStageCount;
 }
 
-// Too large at first, then a little too small.
-engine::Curve PopInCurve() {
-    return {{0, 0}, {0.45f, 1.12f}, {0.716f, 0.924f}, {1, 1}};
+// Lets a button grow to its size when the tween is played: too large at first, then a little too small.
+engine::Ref<engine::TweenScale> PopOf(engine::Object button, float from, float duration, float delay) {
+    constexpr engine::Vector3 Size{2.5f, 2.5f, 1};
+    const engine::Ref<engine::TweenScale> tween = button.GetOrAdd<engine::TweenScale>();
+    tween->Set(Size * from, Size, duration);
+    tween->Delay = delay;
+    tween->Ease = {{0, 0}, {0.45f, 1.12f}, {0.716f, 0.924f}, {1, 1}};
+    return tween;
 }
 
 }  // namespace
@@ -80,17 +85,19 @@ void StageButtons::ShowOpen(int stage, engine::Object button) const {
         number->Owner().SetLocalPosition({-0.22f, -2.44f, -2.4f});
 }
 
+void StageButtons::LightUp(const MapArea& area, int stage) const {
+    constexpr float Small = 0.5f, Duration = 0.45f;
+    Refresh(area, stage);
+    if (const engine::Object button = area.Button(stage)) PopOf(button, Small, Duration, 0)->Restart();
+}
+
 void StageButtons::Hide(const MapArea& area) const {
     constexpr float Duration = 0.2f, Interval = 0.08f;
     const std::vector<engine::Object>& buttons = area.Buttons();
     for (int i = 1; i < static_cast<int>(buttons.size()); ++i) {
         if (!IsInGame(area, i)) continue;
         buttons[i].SetActive(false);
-        const engine::Ref<engine::TweenScale> tween = buttons[i].GetOrAdd<engine::TweenScale>();
-        tween->SetEnabled(false);
-        tween->Set({0, 0, 0}, buttons[0].LocalScale(), Duration);
-        tween->Delay = Interval * static_cast<float>(i);
-        tween->Ease = PopInCurve();
+        PopOf(buttons[i], 0, Duration, Interval * static_cast<float>(i))->SetEnabled(false);
         buttons[i].SetLocalScale(0);
     }
 }

@@ -16,6 +16,9 @@ public:
     // A stage of another area is left alone.
     void Refresh(const MapArea& area, int stage) const;
 
+    // The stage has just opened.
+    void LightUp(const MapArea& area, int stage) const;
+
     // Before the first story, only the first stage of the first area is to be seen; the others wait for PopIn.
     void Hide(const MapArea& area) const;
     // They appear one after the other.
