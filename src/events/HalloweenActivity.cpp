@@ -10,7 +10,7 @@ namespace {
 constexpr FestivalActivity::Kind Halloween{
     FestivalType::Halloween, "HalloweenActivity", &GameEnviroment::OpenHalloween,
     "OpenHalloween",         "UIHalloweenPush",   "halloweenevents:halloween_emerge",
-    "TitleOrange",           "Background2"};
+    "TitleOrange",           "Background4"};
 
 }  // namespace
 

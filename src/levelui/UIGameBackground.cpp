@@ -38,7 +38,7 @@ void UIGameBackground::OnHide() {
 }
 
 void UIGameBackground::ShowGameBackground() {
-    for (const char* name : {"Background1", "Background2", "Background3"})
+    for (const char* name : {"Background1", "Background2", "Background3", "Background4"})
         mUIObject.Child(name).SetActive(std::string_view(name) == BackgroundOfFlow());
     ShowWindow();
 }
