@@ -4,7 +4,6 @@
 
 #include "anim/AgileManager.h"
 #include "core/CountDownManager.h"
-#include "core/GameEnviroment.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "engine/scene/Localization.h"
@@ -198,7 +197,6 @@ engine::TimeSpan UIChristmasMap::VideoPause() const {
 void UIChristmasMap::OnVideoWatched() {
     constexpr int Pause = 7200;
     CountDownManager::Instance->StartCountDown(Key_Ads_Interval, Pause, AdsClock);
-    if (GameEnviroment::Instance().EnableGA) FestivalManager::Report("christmas:christmas_ads");
 }
 
 // A life that comes back opens the way again.

@@ -9,7 +9,7 @@
 
 class UIChristmasMap : public UIFestivalMap {
 public:
-    UIChristmasMap() : UIFestivalMap(PlacementID::christmas) {}
+    UIChristmasMap() : UIFestivalMap(PlacementID::christmas, "christmas:christmas_ads") {}
 
     void OnCreate() override;
 

@@ -181,6 +181,7 @@ void UIFestivalMap::OnClickBuyEnergy() {
 
 void UIFestivalMap::OnClickWatchVideo() {
     if (!IsBoardOpen(BuyPanel)) return;
+    if (GameEnviroment::Instance().EnableGA) FestivalManager::Report(m_videoEvent);
     GlobalVars::Ads().ShowVideo(Tied([this] {
                                     CloseBoard(BuyPanel);
                                     Activity().energy.AddFreeEnergy();

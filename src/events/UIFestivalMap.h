@@ -29,14 +29,15 @@ public:
     void Leave();
 
 protected:
-    explicit UIFestivalMap(PlacementID video) : m_video(video) {}
+    // The report tells that the player wants to watch the video.
+    UIFestivalMap(PlacementID video, const char* videoEvent) : m_video(video), m_videoEvent(videoEvent) {}
 
     virtual FestivalActivity& Activity() const = 0;
     virtual void RefreshView() = 0;
     virtual void PlayNews() = 0;
     // Until a video can bring energy again; zero or less when it can.
     virtual engine::TimeSpan VideoPause() const = 0;
-    virtual void OnVideoWatched() = 0;
+    virtual void OnVideoWatched() {}
     // The time beside the energy, once a second.
     virtual void ShowEnergyTime() = 0;
 
@@ -77,6 +78,7 @@ private:
     engine::Object MaskOf(const char* board) const;
 
     const PlacementID m_video;
+    const char* const m_videoEvent;
     std::string_view m_openBoard;
     int m_visit = 0;  // changes whenever the map opens or closes
     int64_t m_shownSeconds = -1;

@@ -1,7 +1,6 @@
 #include "events/UIHalloweenMap.h"
 
 #include "anim/AgileManager.h"
-#include "core/GameEnviroment.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "engine/scene/Localization.h"
@@ -166,10 +165,6 @@ void UIHalloweenMap::ChangeMap() {
 void UIHalloweenMap::OnClickReward() {
     FestivalManager::Instance->isSeeReward = true;
     UIWindowManager::Singleton->GetUIWindow<UIHalloweenReward>()->PopUp(false);
-}
-
-void UIHalloweenMap::OnVideoWatched() {
-    if (GameEnviroment::Instance().EnableGA) FestivalManager::Report("Ads:Halloween");
 }
 
 void UIHalloweenMap::ShowEnergyTime() {

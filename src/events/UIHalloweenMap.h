@@ -8,7 +8,7 @@
 
 class UIHalloweenMap : public UIFestivalMap {
 public:
-    UIHalloweenMap() : UIFestivalMap(PlacementID::halloween) {}
+    UIHalloweenMap() : UIFestivalMap(PlacementID::halloween, "Ads:Halloween") {}
 
     void OnCreate() override;
     // A present was taken: on to the next page, or the festival is finished.
@@ -20,7 +20,6 @@ private:
     void RefreshView() override;
     void PlayNews() override;
     engine::TimeSpan VideoPause() const override { return Halloween().energy.GetFreeCountDown(); }
-    void OnVideoWatched() override;
     void ShowEnergyTime() override;
 
     void ShowPage(int page);
