@@ -36,6 +36,7 @@ public:
     void SendBoxReward();
 
 private:
+    bool IsPresentWaiting() const override { return IsSendRewards() || IsOpenBox(); }
     void OnNewStars(int stage, int count) override;
     void OnAddEnergy();
 

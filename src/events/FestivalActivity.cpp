@@ -34,10 +34,11 @@ void FestivalActivity::ClearRun() {
     m_isCleared = true;
 }
 
+// It isn't over before the player has taken the present that he has won.
 void FestivalActivity::RefreshActive() {
     FestivalManager& festivals = *FestivalManager::Instance;
-    isActive = GameEnviroment::Instance().*m_kind.isInBuild && festivals.CanBeCurrent(type) &&
-               GetActivityCountDown() > engine::TimeSpan{} &&
+    const bool goesOn = GetActivityCountDown() > engine::TimeSpan{} || IsPresentWaiting();
+    isActive = GameEnviroment::Instance().*m_kind.isInBuild && festivals.CanBeCurrent(type) && goesOn &&
                LocalUser::Current.StageAvailableCount >= tables.openLevel;
     if (!isActive) return;
     energy.RefreshEnergy();

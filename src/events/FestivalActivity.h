@@ -75,6 +75,8 @@ public:
 
 protected:
     void SetFinishedStageId(int count) { finishedStageId = count; }
+    // Something was won and not yet taken.
+    virtual bool IsPresentWaiting() const { return IsSendRewards(); }
     // More stars than ever in that level.
     virtual void OnNewStars(int /*stage*/, int /*count*/) {}
 

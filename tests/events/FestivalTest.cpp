@@ -127,11 +127,15 @@ TEST_F(FestivalTest, PresentsAreGivenOnce) {
     EXPECT_TRUE(Halloween().NeedSwitchMap());
     EXPECT_EQ(Halloween().GetCurrentMap(), 1);
 
-    // The game ends before the last one is taken: it still waits, and the run begins anew only afterwards.
+    // The game ends before the last one is taken, and the festival, too: it still waits, and the run begins anew only
+    // afterwards.
     Win(Halloween(), 5);
-    StartOn(2026, 11, 1);
+    StartOn(2026, 11, 20);
+    ASSERT_TRUE(Halloween().IsActive());
     EXPECT_EQ(Halloween().GetRewardIndex(), 1);
     Halloween().SendReward();
+    Halloween().RefreshActive();
+    EXPECT_FALSE(Halloween().IsActive());
     EXPECT_TRUE(Halloween().IsGetAllReward());
     EXPECT_EQ(Halloween().FinishedStageId(), 0);
     Win(Halloween(), 10);
