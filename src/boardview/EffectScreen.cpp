@@ -62,9 +62,11 @@ std::shared_ptr<EffectBase> BoardScreen::Effect(std::string_view name, engine::V
 BoardScreen::Flying BoardScreen::Flight(std::string_view animation, std::string_view picture, engine::Vector3 from,
                                         engine::Vector3 to, int depth) const {
     const Flying flight = AgileManager::Mode1(animation);
+    // What goes to the level's head, or comes from there, flies before it.
+    const bool leavesBoard = std::max(from.y, to.y) > BoardStage::PlaceOf({}).y + CellSize;
     flight->Image(AtlasOf(picture), picture, {CellSize, CellSize})
         .Camera(AgileManager::UIType::Game)
-        .Depth(m_stage.CapsPool, depth)
+        .Depth(leavesBoard ? engine::Object() : m_stage.CapsPool, depth)
         .FromTo(m_stage.CapsPool.ToWorld(from), m_stage.CapsPool.ToWorld(to));
     return flight;
 }
