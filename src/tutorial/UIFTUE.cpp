@@ -191,6 +191,8 @@ void UIFTUE::OnShowTextFinished() {
 }
 
 void UIFTUE::PointAtObject(const FTUEData& entry) {
+    // The player was quicker and has closed that window. It is told when it comes again.
+    if (!entry.waitForWindow.empty() && !IsShown(entry.waitForWindow)) return HideWindow(true);
     const engine::Object object = FindObject(entry);
     if (!object) {
         engine::Log::Error("m_curTarget = null 中断ftue");
