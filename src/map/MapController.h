@@ -71,6 +71,8 @@ public:
     void ClickStage(int stageNumber);
     // The camera goes there, and the action runs when it has arrived.
     void MoveToStage(int stageNum, engine::Call arrived = {});
+    // The same for the newest stage, where it lies in the loaded area.
+    void TryMoveToArrivedStage();
 
     // The head walks to the stage, or to what holds it back.
     void HeadMoveToStage(int stageNum);

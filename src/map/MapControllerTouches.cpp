@@ -132,6 +132,11 @@ void MapController::MoveToStage(int stageNum, engine::Call arrived) {
         TravelTo(MapAreas::GetMapAreaIndex(stageNum), stageNum);
 }
 
+void MapController::TryMoveToArrivedStage() {
+    const int newest = LocalUser::Current.StageAvailableCount;
+    if (m_area->Holds(newest)) MoveToStage(newest);
+}
+
 void MapController::OnBlockerClicked() {
     const BlockerData* row = AreaGates::Waiting();
     const engine::Object gate = AreaGates::WaitingIn(*m_area);

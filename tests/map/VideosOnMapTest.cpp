@@ -1,35 +1,19 @@
 // What a player gets for watching videos on the map.
-#include "anim/CameraEffectManager.h"
 #include "core/CountDownManager.h"
-#include "economy/PlayerFixture.h"
 #include "economy/UINewItem.h"
-#include "engine/scene/Scene.h"
-#include "map/MapController.h"
-#include "map/MapRoom.h"
+#include "map/MapFixture.h"
 #include "map/UIBlocker.h"
 #include "rewards/Videos.h"
 #include "ui/SideBoard.h"
-#include "ui/WindowFixture.h"
 
 namespace {
 
-class VideosOnMapTest : public PlayerFixture, public TestWindows {
+class VideosOnMapTest : public MapFixture {
 protected:
-    VideosOnMapTest() {
-        CountDowns.Load();
-        CapsConfig::Instance->LoadBlockerDatas();
-        GameEnviroment::Instance().EnableAsyncOperation = false;
-        CapsConfig::LoadItems();
-        GlobalVars::cameraGame = engine::Scene::FindAny("GameRoot").Get<engine::ScreenRoot>()->ViewCamera->Owner();
-    }
-    ~VideosOnMapTest() override {
-        GameEnviroment::Instance() = {};
-        GlobalVars::cameraGame = GlobalVars::cameraMap = {};
-    }
+    VideosOnMapTest() { CountDowns.Load(); }
 
     Videos Ads;
     CountDownManager CountDowns;
-    const std::unique_ptr<Room> Map = StartMap();
 };
 
 }  // namespace
@@ -51,7 +35,6 @@ TEST_F(VideosOnMapTest, AGateOpensForItsVideos) {
     struct Case {
         int WatchedBefore, Needed, Videos;
     };
-    CameraEffectManager effects;
     GlobalVars::CurBlockerIndex = 0;
     for (const Case& one : {Case{0, 3, 3}, {2, 3, 1}, {3, 3, 4}, {0, 0, 1}}) {
         LocalUser::Current.StageAvailableCount = LocalUser::Current.FinishedStageCount = 20;

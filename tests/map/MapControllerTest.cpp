@@ -1,0 +1,66 @@
+// Where the map's camera stands, and how a new player comes into the game.
+#include "engine/services/Routine.h"
+#include "map/EggEffect.h"
+#include "map/MapFixture.h"
+#include "map/UIComic.h"
+
+namespace {
+
+class MapControllerTest : public MapFixture {
+protected:
+    static float CameraZ() { return GlobalVars::cameraMap.Parent().LocalPosition().z; }
+};
+
+}  // namespace
+
+TEST_F(MapControllerTest, AnAreaIsEnteredWhereItMeetsTheOther) {
+    LocalUser::Current.StageAvailableCount = 32;
+    MapController map;
+    const float start = 0, end = 600;
+    map.ChangeMapArea(0);
+    EXPECT_EQ(CameraZ(), end);
+    map.ChangeMapArea(1);
+    EXPECT_EQ(CameraZ(), start);
+    // Built anew for other progress, it shows the player's place.
+    map.ChangeMapArea(1, true);
+    EXPECT_GT(CameraZ(), 200);
+    EXPECT_LT(CameraZ(), 400);
+}
+
+TEST_F(MapControllerTest, ThePlaceOfANewStageShinesForAWhile) {
+    const engine::Object map = engine::Object::Create("Map"), stage = engine::Object::Create("Stage");
+    stage.SetPosition({3, 0, 40});
+    EggEffect egg(map);
+    const engine::Object light = map.Find("EggEffect");
+    egg.Show();
+    EXPECT_FALSE(light.IsActive());
+    egg.PlaceAt(stage);
+    egg.Show();
+    EXPECT_TRUE(light.IsActive());
+    EXPECT_EQ(light.Position().z, 40);
+    Play(3.1);
+    EXPECT_FALSE(light.IsActive());
+}
+
+TEST_F(MapControllerTest, OnlyOneGroupWaitsForTheSettingsAndNotForLong) {
+    struct Case {
+        int Group;
+        double Comes, Enters;
+    };
+    for (const Case& one : {Case{0, 9, 0}, {99, 1.2, 1.5}, {99, 9, 3.5}}) {
+        GlobalVars::ABTest = one.Group;
+        GlobalVars::DownloadConfigFinished = false;
+        GlobalVars::SetCurAppFlow(TAppFlow::LoginScreen);
+        const engine::RunningRoutine entry = engine::Routines::Start(UIComic::WaitConfigLoading());
+        double time = 0;
+        while (GlobalVars::CurAppFlow() == TAppFlow::LoginScreen && time < 9) {
+            GlobalVars::DownloadConfigFinished |= time >= one.Comes;
+            Play(0.1);
+            engine::Routines::Step();
+            time += 0.1;
+        }
+        EXPECT_NEAR(time, one.Enters, 0.25) << one.Group;
+        EXPECT_EQ(GlobalVars::CurAppFlow(), TAppFlow::GameMode_Normal);
+    }
+    GlobalVars::ABTest = 0;
+}
