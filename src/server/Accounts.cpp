@@ -24,8 +24,9 @@ constexpr const char* LogInFormat = "MM/dd/yyyy HH:mm:ss";
 const std::vector<Key> PublicKeys{{"displayName", Text, 0, 1000},
                                   {"AvailabeStage", Number, LeastNumber},
                                   {"FinishedStageCount", Number, LeastNumber},
-                                  {"Stars", NumberList},
-                                  {"Scores", NumberList},
+                                  // Friends' records have copies of these two.
+                                  {"Stars", NumberList, 0, 8 << 10},
+                                  {"Scores", NumberList, 0, 16 << 10},
                                   {"HeadUrl", Head},
                                   {"ChallengeReputation", Number, LeastNumber},
                                   {"ChallengeFriendPoint", Number, LeastNumber},

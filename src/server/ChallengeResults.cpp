@@ -57,8 +57,8 @@ Selection ChallengeResults::Of(int64_t room, engine::DateTime day) {
 }
 
 engine::Json ChallengeResults::Book(int level, int64_t score) {
-    const int64_t points = score - level * LevelPoints;
-    if (level < 1 || level > LastLevel || points <= 0 || points > LevelPoints)
+    const bool isLevel = level >= 1 && level <= LastLevel;
+    if (!isLevel || score <= level * LevelPoints || score > (level + 1) * LevelPoints)
         throw Refusal(Reason::Malformed, "no result of a challenge");
     m_connection.Hold(m_caller.Player);
     engine::Json player = Accounts::Load(m_connection, m_caller.Player);

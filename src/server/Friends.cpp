@@ -1,5 +1,8 @@
 #include "server/Friends.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "engine/base/Text.h"
 #include "server/Accounts.h"
 #include "server/ChallengeRooms.h"
@@ -16,10 +19,11 @@ const Bucket& FriendBucket() {
     return OneBucket("GameUserShareData", 2);
 }
 
-int SumOf(std::string_view numbers) {
-    int sum = 0;
+// No more than games can read.
+int64_t SumOf(std::string_view numbers) {
+    int64_t sum = 0;
     while (!numbers.empty()) sum += engine::ParseNumber<int>(engine::TakePart(numbers, ',')).value_or(0);
-    return sum;
+    return std::clamp<int64_t>(sum, 0, std::numeric_limits<int>::max());
 }
 
 // What a friend's record says of him, from his own.

@@ -56,7 +56,7 @@ bool FitsText(const Key& key, const std::string& text, const Caller& caller) {
         case KeyType::Head:
             return IsHead(text, caller.Pictures);
         case KeyType::NumberList:
-            return IsNumberList(text);
+            return static_cast<int64_t>(text.size()) <= key.Most && IsNumberList(text);
         case KeyType::AnyNumber:
             return engine::ParseNumber<int>(text).has_value();
         default:

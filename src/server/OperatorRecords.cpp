@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 
 #include "engine/base/Errors.h"
 #include "engine/services/Codec.h"
@@ -21,13 +22,19 @@ std::vector<std::filesystem::path> EntriesOf(const std::filesystem::path& folder
     return entries;
 }
 
+engine::DateTime TimeOf(const std::filesystem::path& file) {
+    const auto time = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file)).time_since_epoch();
+    return engine::DateTime::FromUnixSeconds(std::chrono::duration_cast<std::chrono::seconds>(time).count());
+}
+
 // The texts of a configuration are files of their own, in a folder beside the record.
 engine::Json ConfigFiles(const std::filesystem::path& folder, const engine::Json& version) {
     engine::Json files = engine::Json::array();
     for (const std::filesystem::path& file : EntriesOf(folder))
         files.push_back({{"ConfigVersion", version},
                          {"FileName", file.stem().string()},
-                         {"Content", engine::Files::ReadExisting(file)}});
+                         {"Content", engine::Files::ReadExisting(file)},
+                         {"CreateTime", engine::JsonValue(TimeOf(file))}});
     return files;
 }
 

@@ -128,6 +128,18 @@ TEST_F(Records, AFriendPutsHimselfThereOnceWhileThereIsRoom) {
     EXPECT_EQ(bob.Ask("DELETE", Objects(day, id)).Code, 200);
 }
 
+TEST_F(Records, AFriendsProgressFitsIntoAnyGame) {
+    const auto stars = [&](const std::string& text) {
+        return bob.Ask("POST", "users/" + bob.Id, {{"Stars", text}}).Code;
+    };
+    Make(ann, Shared, {{"DataType", 2}, {"Value5", bob.Id}});
+    EXPECT_EQ(stars("2147483647,2147483647"), 200);
+    EXPECT_EQ(ann.Call("syncfriends", {{"ids", {bob.Id}}})["friends"][0]["Value13"], std::numeric_limits<int>::max());
+    std::string many;
+    for (int i = 0; i < 10'000; ++i) many += "3,";
+    EXPECT_EQ(stars(many), 400);
+}
+
 TEST_F(Records, LikesAndCountsGrowByOne) {
     const std::string comment = Make(ann, "StageComment", Comment(3)).Body["objectID"];
     EXPECT_EQ(bob.Ask("PATCH", Objects("StageComment", comment), {{"Sentiment", 99}}).Body["Sentiment"], 1);
