@@ -34,11 +34,11 @@ protected:
 TEST_F(BesideTheGame, WhatItHasAcknowledgedSurvivesItsDeath) {
     Connection connection(CloudServerType::Hestor, "");
     const std::string address = connection.Settings().Url;
-    Gamer ann(address, 'a');
-    ann.Play();
+    Gamer players[] = {{address, 'a'}, {address, 'b'}};
     int sent = 0, answered = 0;
     std::vector<std::shared_ptr<CloudObject>> saved;
     const auto send = [&] {
+        players[sent % 2].Play();
         const auto object = CloudBucket("AdsSource").CreateNewObj();
         object->Set("source", std::to_string(sent++));
         object->Save(engine::Free([&, object](CloudObject* made, const CloudRequestState&) {
@@ -54,9 +54,10 @@ TEST_F(BesideTheGame, WhatItHasAcknowledgedSurvivesItsDeath) {
         Answer::Await([&] { return answered == sent; });
     }
     EXPECT_EQ(LocalServer::Address(), address);
-    const CloudObjects kept = ann.Find("AdsSource", CloudClause());
     std::set<std::string> ids;
-    for (const std::shared_ptr<CloudObject>& object : kept) ids.insert(object->Id());
+    for (Gamer& player : players)
+        for (const std::shared_ptr<CloudObject>& object : player.Find("AdsSource", CloudClause()))
+            ids.insert(object->Id());
     EXPECT_GT(saved.size(), 45u);
     for (const std::shared_ptr<CloudObject>& object : saved) EXPECT_TRUE(ids.contains(object->Id()));
 }
