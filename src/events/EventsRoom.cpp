@@ -61,7 +61,11 @@ private:
                        (m_drawOffer.CanWatchVideo() ? 1 : 0);
             }),
             .TimeLeft = engine::Free([] { return UIActivityDraw::VideoPauseLeft(); }),
-            .Text = engine::Free([] { return engine::Localization::Get("UIActivityDrawTitle"); }),
+            // The time takes its place.
+            .Text = engine::Free([] {
+                const bool isPaused = UIActivityDraw::VideoPauseLeft() > engine::TimeSpan();
+                return isPaused ? "" : engine::Localization::Get("UIActivityDrawTitle");
+            }),
             .OnTap = engine::Free([] { MapWindows::PopUp("UIActivityDraw"); }),
         };
     }

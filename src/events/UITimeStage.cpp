@@ -10,6 +10,7 @@
 #include "events/UITimeStageInfo.h"
 #include "leveldata/FestivalFacts.h"
 #include "map/MapController.h"
+#include "map/MapWindows.h"
 #include "profile/LocalUser.h"
 #include "rewards/RefreshReward.h"
 #include "ui/HudManager.h"
@@ -143,10 +144,10 @@ void UITimeStage::PlayBox(int index) {
 
 void UITimeStage::ShowStagesAhead() {
     if (!Visible()) return;
-    for (int i = std::max(0, Event().CurrentIndex()); i < 3; ++i) {
-        m_boxes[i].state.SetActive(false);
-        m_boxes[i].stageInfo.SetActive(true);
-        AgileManager::Mode2("ShowTimeBoxStageAlpha", m_boxes[i].stageInfo)->Play();
+    for (const Box& box : m_boxes) {
+        if (box.stageInfo.IsActive()) continue;
+        box.stageInfo.SetActive(true);
+        AgileManager::Mode2("ShowTimeBoxStageAlpha", box.stageInfo)->Play();
     }
     GetChildComponent<engine::Button>("BtnHowToPlay")->SetEnabled(true);
 }
@@ -235,9 +236,17 @@ void UITimeStage::OnCollected() {
     m_collectReward = false;
     ClosePage();
     if (MapController::Instance != nullptr) MapController::Instance->RefreshStage(stage);
-    if (!Event().StageClear || Event().CanCollect()) return;
+    if (Event().CanCollect()) return OpenNextBox();
+    if (!Event().StageClear) return;
     Event().CloseTimeStage();
     HideWindow(true);
+}
+
+// The panel comes in anew, unless the player has left meanwhile.
+void UITimeStage::OpenNextBox() {
+    HideWindow(Tied([this] {
+        if (MapWindows::IsVisible("UIStageInfo")) ShowWindow();
+    }));
 }
 
 void UITimeStage::ShowHowToPlay() {

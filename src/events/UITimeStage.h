@@ -44,6 +44,7 @@ private:
     void OfferToTake(float delay);
     void OnCollectRewards();
     void OnCollected();
+    void OpenNextBox();
     void ShowHowToPlay();
     void ClosePage();
     void AfterFade(void (UITimeStage::*next)());
