@@ -139,7 +139,7 @@ void GameLogic::EffectStateRainbowWithSpecial() {
 // One after another. The colour bomb stays open meanwhile, and a beam goes from it to each of them.
 void GameLogic::ShowSpecialsMade(const PositionList& cells) {
     constexpr float Interval = CapsConfig::Rainbow_Bomb_EffectAddItemInterval;
-    constexpr float StaysOpen = 0.5f;
+    constexpr float StaysOpen = 0.2f;
     const float openTime = Interval * static_cast<float>(cells.Count()) + StaysOpen;
     m_view.PlayRainbowEffect(m_curSpecialEffectPos, "", m_view.GetDuration("RainbowNewEffect") / openTime, 0);
     for (int i = 0; i < cells.Count(); ++i) {

@@ -27,7 +27,7 @@ std::string_view SoundOfCombo(int count) {
 constexpr double CloseCollects = 0.05;
 constexpr float CollectStagger = 0.1f;
 // Of a crowd the last ones hurry: nothing hangs over the board for long.
-constexpr float LongWait = 0.8f;
+constexpr float LongWait = 0.4f;
 constexpr float CrowdStagger = 0.02f;
 constexpr float HiddenBlockArrival = 1.5f;
 
