@@ -1,6 +1,7 @@
 #include "events/UITimeStage.h"
 
 #include "anim/AgileManager.h"
+#include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -32,7 +33,7 @@ TimeStageManager& Event() {
 }  // namespace
 
 bool UITimeStage::IsDue() {
-    const int firstStage = GameEnviroment::Instance().OffLineMode ? 31 : 30;
+    const int firstStage = BackEnd::Current().CurrLoginState() == KiiLoginState::OffLine ? 31 : 30;
     return TimeStageManager::Instance != nullptr && Event().Active() && !FestivalFacts::Current().IsFestivalMode() &&
            GlobalVars::CurAppFlow() != TAppFlow::RiddleScreen &&
            GlobalVars::CurAppFlow() != TAppFlow::GameMode_Riddle &&
