@@ -277,6 +277,15 @@ TEST_F(BoardScreenTest, APieceThatFliesToItsTargetDoesNotBurst) {
     }
 }
 
+TEST_F(BoardScreenTest, ABurstHasTheColourOfItsPieceWhateverHitsIt) {
+    Level->GridData[4][4] = Cell;
+    Start();
+    Logic->m_blockArea.GetGameBlock({4, 4})->m_color = TBlockColor::Red;
+    for (const char* effect : {CapsConfig::EatEffect, CapsConfig::BombEatEffect})
+        Screen->AddGridParticleEffect(effect, "", {4, 4}, 0, TBlockColor::None);
+    EXPECT_EQ(Seen("Halo"), Names({"Halo5", "Halo5"}));
+}
+
 TEST_F(BoardScreenTest, ABeamLiftsWhatIsFreeAndLeavesWhatIsLockedIn) {
     for (int x = 3; x <= 5; ++x) Level->GridData[x][4] = Cell;
     Level->AddFlag(4, 4, GridFlag::Cage);
