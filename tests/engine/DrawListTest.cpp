@@ -236,6 +236,34 @@ TEST_F(DrawingTest, OnlyWhatHasChangedIsDrawnAgain) {
     }
 }
 
+TEST_F(DrawingTest, WhatLiesBlurredBehindAWindowIsDrawnNowAndThenAndTheWindowAtOnce) {
+    const CameraEffect blur[]{BlurEffect{3}};
+    CameraView view;
+    view.Height = Size;
+    DrawList behind;
+    const auto show = [&](const Color& world, Rect window) {
+        m_list.Clear();
+        Fill(world);
+        std::swap(behind, m_list);
+        m_list.Clear();
+        Fill(Green, window);
+        Renderer::Current()->BeginFrame();
+        Renderer::Current()->Draw(view, behind, blur);
+        Renderer::Current()->Draw(view, m_list);
+        m_picture = Renderer::Current()->ReadScreen();
+        return Renderer::Current()->PaintedPixels();
+    };
+    const Rect left{-20, -4, 8, 8}, right{12, -4, 8, 8};
+    for (int frame = 0; frame < 3; ++frame) show(Red, left);
+    EXPECT_EQ(show(Red, left), 0);
+    EXPECT_LT(show(Red, right), Size * Size / 2);
+    EXPECT_EQ(At({-16, 0}), (std::array{255, 0, 0}));
+    EXPECT_EQ(At({16, 0}), (std::array{0, 255, 0}));
+    for (int frame = 0; frame < 9; ++frame) show(Blue, right);
+    EXPECT_EQ(At({-16, 0}), (std::array{0, 0, 255}));
+    EXPECT_EQ(At({16, 0}), (std::array{0, 255, 0}));
+}
+
 TEST_F(DrawingTest, MeshIndicesAreChecked) {
     const uint16_t indices[] = {0, 1, 3};
     EXPECT_THROW(m_list.AddMesh(Texture::White(), 3, indices), Error);

@@ -11,6 +11,8 @@ namespace engine {
 struct BlurEffect {
     int Iterations = 1;  // 1 to 3
     float Spread = 0.5f;
+
+    bool operator==(const BlurEffect&) const = default;
 };
 struct RadialBlurEffect {  // y in screen widths
     float Intensity = 0;

@@ -201,9 +201,10 @@ void EffectPrograms::Apply(std::span<const CameraEffect> effects, const Draw& dr
 void EffectPrograms::Run(const BlurEffect& blur, const Draw& draw) {
     const int iterations = std::clamp(blur.Iterations, 0, 3);
     if (iterations == 0) return;
-    // The small picture has the same size on every screen, and so has the blur.
+    // The small picture has the same size on every screen, and so has the blur: its unit is two of the screen's.
     const Vector2 texel{2.0f / Screen::Width(), 2.0f / Screen::Height()};
-    Use(m_shrink, {texel.x / 4, texel.y / 4});
+    constexpr float SmallTexel = 1.5f;
+    Use(m_shrink, {texel.x * SmallTexel / 4, texel.y * SmallTexel / 4});
     draw(Pass::Shrink);
     for (int i = 0; i < iterations; ++i) {
         const float step = 1 + i * blur.Spread;

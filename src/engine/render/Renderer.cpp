@@ -134,6 +134,7 @@ void Renderer::BeginFrame(bool visible) {
     FreePicture(m_back);
     m_front = MakePicture(Screen::PixelWidth(), Screen::PixelHeight());
     m_changes.Forget();
+    m_blurred = {};
 }
 
 void Renderer::Draw(const CameraView& view, const DrawList& list, std::span<const CameraEffect> effects,
@@ -154,36 +155,72 @@ void Renderer::Draw(const CameraView& view, const DrawList& list, std::span<cons
 
 void Renderer::EndFrame() {
     if (!m_visible || std::exchange(m_isDrawn, true)) return;
+    size_t behind = m_shown.size();
+    while (behind > 0 && m_shown[behind - 1].effects.empty()) --behind;
+    for (const Shown& shown : m_shown) Prepare(*shown.list);
+    if (std::exchange(m_behindCount, behind) != behind) m_changes.Forget();
+    const bool isNew = behind > 0 && DrawBehind(behind);
+    if (isNew) m_changes.Forget();
+    if (behind == 0) m_blurred.isKept = false;
+
     m_changes.Begin(m_front.width, m_front.height);
-    bool hasEffects = false;
-    for (const Shown& shown : m_shown) {
-        Prepare(*shown.list);
-        m_changes.Add(shown.view, *shown.list);
-        hasEffects |= !shown.effects.empty();
-    }
-    // Effects take the whole picture, and leave none on which the next frame can build.
-    if (hasEffects) m_changes.Forget();
-    glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
+    for (size_t i = behind; i < m_shown.size(); ++i) m_changes.Add(m_shown[i].view, *m_shown[i].list);
     m_changes.Find();
-    for (const PixelArea& area : m_changes.Areas()) Clear(Color::Black(), area);
-    for (size_t camera = 0; camera < m_shown.size(); ++camera) {
-        DrawChanges(m_shown[camera], camera);
-        if (!m_shown[camera].effects.empty()) Apply(m_shown[camera].effects);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
+    for (const PixelArea& area : m_changes.Areas()) {
+        if (behind == 0) Clear(Color::Black(), area);
+        if (behind > 0 && !isNew) Copy(m_back, m_front, area);
     }
-    if (hasEffects) m_changes.Forget();
+    for (size_t i = behind; i < m_shown.size(); ++i) DrawChanges(m_shown[i], m_changes, i - behind);
 }
 
-void Renderer::DrawChanges(const Shown& shown, size_t camera) {
+// Effects take the whole picture, and leave none on which the next frame can build.
+bool Renderer::DrawBehind(size_t count) {
+    m_behindChanges.Begin(m_front.width, m_front.height);
+    for (size_t i = 0; i < count; ++i) m_behindChanges.Add(m_shown[i].view, *m_shown[i].list);
+    m_behindChanges.Find();
+    m_blurred.isOld |= !m_behindChanges.Areas().empty();
+    const bool keeps = KeepsBlurred(count);
+    constexpr int Interval = 8;  // nobody sees more of what moves behind a window
+    if (keeps && m_blurred.isKept && (!m_blurred.isOld || ++m_blurred.frames < Interval)) return false;
+
+    m_behindChanges.Forget();
+    m_behindChanges.Find();
+    glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
+    Clear(Color::Black(), {0, 0, m_front.width, m_front.height});
+    for (size_t i = 0; i < count; ++i) {
+        DrawChanges(m_shown[i], m_behindChanges, i);
+        if (!m_shown[i].effects.empty()) Apply(m_shown[i].effects);
+    }
+    m_blurred.isKept = keeps;
+    if (!keeps) return true;
+    Fit(m_back, m_front.width, m_front.height);
+    Copy(m_front, m_back, {0, 0, m_front.width, m_front.height});
+    m_blurred.isOld = false;
+    m_blurred.frames = 0;
+    return true;
+}
+
+// Whether there is just a blur, and it is the one of the last frame.
+bool Renderer::KeepsBlurred(size_t count) {
+    const auto hasEffects = [](const Shown& shown) { return !shown.effects.empty(); };
+    const Shown& last = m_shown[count - 1];
+    const auto* blur = std::get_if<BlurEffect>(&last.effects[0]);
+    if (blur == nullptr || last.effects.size() > 1 || std::ranges::count_if(m_shown, hasEffects) > 1) return false;
+    return std::exchange(m_blurred.blur, *blur) == *blur && std::exchange(m_blurred.view, last.view) == last.view;
+}
+
+void Renderer::DrawChanges(const Shown& shown, ScreenChanges& changes, size_t camera) {
     const CameraView& view = shown.view;
     const PixelArea region = view.AreaIn(m_front.width, m_front.height);
     if (region.width <= 0 || region.height <= 0) return;
     glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
     if (view.Clear == ClearMode::Color)
-        for (const PixelArea& area : m_changes.Areas()) Clear(view.Background, Common(region, area));
-    const std::vector<ScreenChanges::Piece>& pieces = m_changes.Cut(camera);
+        for (const PixelArea& area : changes.Areas()) Clear(view.Background, Common(region, area));
+    const std::vector<ScreenChanges::Piece>& pieces = changes.Cut(camera);
     if (pieces.empty()) return;
     Look(view, region, false);
-    Send(*shown.list, m_changes.Indices());
+    Send(*shown.list, changes.Indices());
     glEnable(GL_SCISSOR_TEST);
     for (const auto& [area, texture, firstIndex, indexCount] : pieces) {
         glScissor(area.x, area.y, area.width, area.height);
@@ -240,11 +277,6 @@ void Renderer::DrawTriangles(const Texture& texture, uint32_t firstIndex, uint32
 }
 
 void Renderer::Apply(std::span<const CameraEffect> effects) {
-    const auto makeLike = [](Picture& picture, int width, int height) {
-        if (picture.width == width && picture.height == height) return;
-        FreePicture(picture);
-        picture = MakePicture(width, height);
-    };
     // Each pass reads one picture and writes another.
     glDisable(GL_BLEND);
     const auto draw = [this](const Picture& from, const Picture& to) {
@@ -257,12 +289,12 @@ void Renderer::Apply(std::span<const CameraEffect> effects) {
     const auto run = [&](EffectPrograms::Pass pass) {
         switch (pass) {
             case EffectPrograms::Pass::Whole:
-                makeLike(m_back, m_front.width, m_front.height);
+                Fit(m_back, m_front.width, m_front.height);
                 draw(m_front, m_back);
                 std::swap(m_front, m_back);
                 break;
             case EffectPrograms::Pass::Shrink:
-                for (Picture& small : m_small) makeLike(small, Screen::Width() / 2, Screen::Height() / 2);
+                for (Picture& small : m_small) Fit(small, Screen::Width() / 3, Screen::Height() / 3);
                 draw(m_front, m_small[0]);
                 break;
             case EffectPrograms::Pass::Small:

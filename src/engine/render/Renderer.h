@@ -36,7 +36,9 @@ public:
     // Draws the frame's picture: where nothing has changed, it is the one of the last frame.
     void EndFrame();
     // How many pixels that painted, each counted as often as something was painted over it.
-    double PaintedPixels() const { return m_changes.PixelCount(); }
+    double PaintedPixels() const {
+        return (m_behindCount > 0 ? m_behindChanges.PixelCount() : 0) + m_changes.PixelCount();
+    }
 
     // Puts the frame's picture into the middle of the window, as large as it fits.
     void Present(int windowWidth, int windowHeight);
@@ -65,7 +67,10 @@ private:
     };
 
     static Picture MakePicture(int width, int height);
+    // Gives it that size.
+    static void Fit(Picture& picture, int width, int height);
     static void FreePicture(Picture& picture);
+    static void Copy(const Picture& from, const Picture& to, const PixelArea& area);
     static void StartContext();
     static void DeleteReleased();
     // Forgets what a texture had in a graphics context that is gone.
@@ -83,8 +88,21 @@ private:
     // Sends a list's vertices and clips, and the indices between them that will be drawn.
     void Send(const DrawList& list, std::span<const uint32_t> indices);
     static void DrawTriangles(const Texture& texture, uint32_t firstIndex, uint32_t indexCount);
-    void DrawChanges(const Shown& shown, size_t camera);
+    void DrawChanges(const Shown& shown, ScreenChanges& changes, size_t camera);
     void Apply(std::span<const CameraEffect> effects);
+
+    // The picture that lies blurred behind a window, kept while the window is open.
+    struct Blurred {
+        CameraView view;
+        BlurEffect blur;
+        bool isKept = false;  // in m_back
+        bool isOld = false;   // something has moved since
+        int frames = 0;       // since it was drawn
+    };
+    // Draws the cameras up to the last one with effects, of which there are so many. Answers whether that picture is
+    // new; an old one is in m_back.
+    bool DrawBehind(size_t count);
+    bool KeepsBlurred(size_t count);
 
     uint32_t m_program = 0, m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0, m_clipBuffer = 0;
     int m_matrixPlace = -1;
@@ -96,7 +114,9 @@ private:
     bool m_visible = true;
     bool m_isDrawn = false;
     std::vector<Shown> m_shown;  // in this frame
-    ScreenChanges m_changes;
+    size_t m_behindCount = 0;
+    ScreenChanges m_behindChanges, m_changes;  // of the cameras up to the last one with effects, and of those after it
+    Blurred m_blurred;
 };
 
 }  // namespace engine

@@ -64,6 +64,19 @@ Renderer::Picture Renderer::MakePicture(int width, int height) {
     return picture;
 }
 
+void Renderer::Fit(Picture& picture, int width, int height) {
+    if (picture.width == width && picture.height == height) return;
+    FreePicture(picture);
+    picture = MakePicture(width, height);
+}
+
+void Renderer::Copy(const Picture& from, const Picture& to, const PixelArea& area) {
+    const int right = area.x + area.width, top = area.y + area.height;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
+    glBlitFramebuffer(area.x, area.y, right, top, area.x, area.y, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 void Renderer::FreePicture(Picture& picture) {
     garbage.Add(picture.texture, picture.framebuffer);
     picture = {};
