@@ -9,6 +9,7 @@
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Camera.h"
+#include "leveldata/FestivalFacts.h"
 #include "map/MapOffers.h"
 #include "map/UIComic.h"
 #include "play/GameLogic.h"
@@ -139,11 +140,11 @@ bool FlowOperations::HasLevel() const {
     return GameLogic::Singleton != nullptr;
 }
 
-bool FlowOperations::IsComicVisible() const {
+const char* FlowOperations::MapMusic() const {
     // It asks while it opens.
     UIWindowManager* windows = UIWindowManager::Singleton;
     const UIComic* comic = windows != nullptr ? windows->GetUIWindowIfExist<UIComic>() : nullptr;
-    return comic != nullptr && comic->Visible();
+    return comic != nullptr && comic->Visible() ? "StartComic" : FestivalFacts::Current().MapMusic();
 }
 
 void FlowOperations::BackToTitle() {

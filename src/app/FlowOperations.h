@@ -23,7 +23,7 @@ public:
 
     bool HasMap() const override { return m_map != nullptr; }
     bool HasLevel() const override;
-    bool IsComicVisible() const override;
+    const char* MapMusic() const override;
 
     // After loading: the title screen, or the game itself.
     void ShowFirstScreen();

@@ -56,7 +56,7 @@ void GameAudio::AutoPlayMusic() {
         case TAppFlow::GameMode_Riddle:
             return PlayMusic("GameMusicJelly");
         default:
-            return PlayMusic(ScreenFlow::Current().IsComicVisible() ? "StartComic" : "MapMusic");
+            return PlayMusic(ScreenFlow::Current().MapMusic());
     }
 }
 

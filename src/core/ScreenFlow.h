@@ -21,8 +21,10 @@ public:
     virtual void BackToLoginUIStep2() {}
     virtual void EnterChallengeScreen() {}
 
-    // What has been built, and what is seen.
+    // The tune outside of levels and challenges.
+    virtual const char* MapMusic() const { return "MapMusic"; }
+
+    // What has been built.
     virtual bool HasMap() const { return false; }
     virtual bool HasLevel() const { return false; }
-    virtual bool IsComicVisible() const { return false; }
 };

@@ -18,7 +18,8 @@ constexpr FestivalActivity::Kind Christmas{FestivalType::Christmas,
                                            "UIChristmasPush",
                                            "christmas:christmas_pop",
                                            "TitleRed",
-                                           "Background3"};
+                                           "Background3",
+                                           "ChristmasMap"};
 
 }  // namespace
 

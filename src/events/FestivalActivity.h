@@ -22,7 +22,7 @@ public:
         const char* serverFlag;
         const char* pushWindow;  // its announcement
         const char* pushEvent;   // as it is reported
-        const char *titleSprite, *background;
+        const char *titleSprite, *background, *mapMusic;
     };
 
     // Throws where a table lacks what the festival can't be without.
@@ -50,6 +50,7 @@ public:
     // The ribbon over its levels' windows, and what lies behind the levels.
     const char* TitleSprite() const { return m_kind.titleSprite; }
     const char* Background() const { return m_kind.background; }
+    const char* MapMusic() const { return m_kind.mapMusic; }
     // The lives or the energy that losses take.
     virtual int GetActivityEnergy() const { return energy.EnergyCount(); }
     virtual void ShowFestivalMap() = 0;

@@ -106,6 +106,11 @@ const char* FestivalManager::Background() const {
     return festival == nullptr ? FestivalFacts::Background() : festival->Background();
 }
 
+const char* FestivalManager::MapMusic() const {
+    const FestivalActivity* festival = Playing();
+    return festival == nullptr ? FestivalFacts::MapMusic() : festival->MapMusic();
+}
+
 bool FestivalManager::LoginPush() {
     const FestivalActivity* festival = CurrentActivity();
     return festival != nullptr && festival->ActivityPush();

@@ -42,6 +42,7 @@ public:
     int StageId() const override;
     std::string StageFile(int stage) const override;
     const char* Background() const override;
+    const char* MapMusic() const override;
     bool LoginPush() override;
 
     // Reports.

@@ -1,5 +1,6 @@
 #include "events/UIFestivalMap.h"
 
+#include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/LoginState.h"
@@ -40,6 +41,7 @@ void UIFestivalMap::OnShow() {
     UIWindow::OnShow();
     ++m_visit;
     FestivalManager::Instance->isFestivalMode = true;
+    GameAudio::AutoPlayMusic();
     Activity().energy.RefreshEnergy();
     if (MapController::Instance != nullptr) MapController::Instance->Hide();
     HudManager::Current().HideAllItem(true);
@@ -91,6 +93,7 @@ bool UIFestivalMap::OnBackKey() {
 void UIFestivalMap::Leave() {
     FestivalManager::Instance->isFestivalMode = false;
     GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    GameAudio::AutoPlayMusic();
     HideWindow(true);
 }
 

@@ -13,4 +13,5 @@ public:
     virtual std::string StageFile(int stage) const { return {}; }
     // What lies behind its levels and its loading cover, where the road has the morning in the orchard.
     virtual const char* Background() const { return "Background1"; }
+    virtual const char* MapMusic() const { return "MapMusic"; }
 };

@@ -222,8 +222,8 @@ std::vector<Heard>& HeardSounds() {
 
 std::string TellHeard(Words words) {
     const std::vector<Heard> sounds = std::exchange(HeardSounds(), {});
-    if (!words.empty() && std::ranges::find(sounds, words[0], &Heard::name) == sounds.end())
-        throw Error(words[0] + " didn't sound");
+    for (const std::string& name : words)
+        if (std::ranges::find(sounds, name, &Heard::name) == sounds.end()) throw Error(name + " didn't sound");
     std::string text;
     for (const Heard& sound : sounds) {
         char line[64];
@@ -292,7 +292,7 @@ void RegisterDriverCommands() {
     add("now", "now [2026-12-24T18:00:00]       puts the clock to that moment, or tells the time", Now);
     add("shot", "shot FILE.png", Shot);
     Sound::SetListener([](const std::string& name) { HeardSounds().push_back({Time::SinceStart(), name}); });
-    add("heard", "heard [NAME]                    the sounds that began since the last time; fails without NAME",
+    add("heard", "heard [NAME …]                  the sounds that began since the last time; fails without these",
         TellHeard);
     add("record", "record [FILE.wav]               writes what is heard from now on; without a file it ends",
         [](Words words) {
