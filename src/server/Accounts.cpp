@@ -77,7 +77,10 @@ std::optional<AccountRow> FindNamed(Connection& connection, const std::string& w
     constexpr std::string_view ByNumber = "EMAIL:", ByAccount = "LOGIN_NAME:";
     if (who.starts_with(ByNumber))
         return Find(connection, "number", ReadPlayerNumber(std::string_view(who).substr(ByNumber.size())).value_or(0));
-    if (who.starts_with(ByAccount)) return Find(connection, "login", std::string_view(who).substr(ByAccount.size()));
+    if (who.starts_with(ByAccount)) {
+        const std::string_view account = std::string_view(who).substr(ByAccount.size());
+        return IsHexadecimal(account, AccountLength) ? Find(connection, "login", account) : std::nullopt;
+    }
     return Find(connection, "id", ReadPlayerId(who).value_or(""));
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "server/Ids.h"
 #include "server/Request.h"
 
 namespace server {
@@ -112,9 +113,10 @@ void RecordChanges::CheckPicture(const std::string& name, const std::string& id)
 
 RecordChanges::Found RecordChanges::Find(const std::string& name, const std::string& id) {
     std::string day;
-    for (const Bucket* bucket : FindBuckets(name, day))
-        if (std::optional<Record> record = m_table.Find(*bucket, id); record && record->Day == day)
-            return {bucket, std::move(*record)};
+    if (IsId(id))
+        for (const Bucket* bucket : FindBuckets(name, day))
+            if (std::optional<Record> record = m_table.Find(*bucket, id); record && record->Day == day)
+                return {bucket, std::move(*record)};
     throw Refusal(Reason::Missing, "no such record");
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/Time.h"
 #include "server/Bodies.h"
 #include "server/ChallengeRooms.h"
+#include "server/Ids.h"
 #include "server/Query.h"
 #include "server/RecordChanges.h"
 #include "server/ServerFunctions.h"
@@ -183,7 +184,7 @@ Answer Service::AnswerBody(const Request& request, const Caller& caller) {
 
 Answer Service::ShowPicture(const std::string& id) {
     std::optional<std::string> picture;
-    m_database.Read([&](Connection& connection) { picture = Bodies(connection).LoadPublished(id); });
+    if (IsId(id)) m_database.Read([&](Connection& connection) { picture = Bodies(connection).LoadPublished(id); });
     if (!picture) throw Refusal(Reason::Missing, "no such picture");
     return {200, *picture, Bodies::PictureType(*picture)};
 }

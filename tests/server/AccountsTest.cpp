@@ -73,6 +73,14 @@ TEST(Accounts, OthersSeeAProfileAndChangeNothing) {
         EXPECT_GE(ann.Ask("POST", "users/" + ann.Id, bad).Code, 400) << PrintJson(bad).substr(0, 60);
 }
 
+TEST(Accounts, NothingHasANameThatIsNoText) {
+    Backend backend;
+    const Backend::Player ann = backend.Join('a');
+    for (const char* path : {"users/%ff", "users/LOGIN_NAME:%ff", "/kii-heads/%ff"})
+        EXPECT_EQ(ann.Ask("GET", path).Code, 404) << path;
+    EXPECT_EQ(ann.Ask("DELETE", "buckets/AdsSource/objects/%ff").Code, 404);
+}
+
 TEST(Accounts, AClearedPlayerLeavesNothingBehind) {
     Backend backend;
     const Backend::Player ann = backend.Join('a'), bob = backend.Join('b');
