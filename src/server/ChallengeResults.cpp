@@ -37,9 +37,11 @@ engine::DateTime DayToRank(const engine::Json& player, const Caller& caller) {
     const bool isOpen = engine::GetMember<int>(player, "ChallengeLevel", -1) >= 0;
     if (!isOpen || day.empty()) return caller.Now;
     std::ranges::replace(day, '_', '-');
-    engine::DateTime played = caller.Now;
-    engine::Guard("the day of a result", [&] { played = engine::DateTime::Parse(day); });
-    return played;
+    try {
+        return engine::DateTime::Parse(day);
+    } catch (const engine::Error&) {  // his own game wrote it
+        return caller.Now;
+    }
 }
 
 }  // namespace
