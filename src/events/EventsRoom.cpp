@@ -58,7 +58,7 @@ private:
             .IsShown = Tied([this] { return m_drawOffer.IsOpen(); }),
             .Badge = Tied([this] {
                 return GameUserItemManager::Instance->GetItemCount(PurchasedItem::ItemDrawChance) +
-                       (m_drawOffer.CanWatchVideo() ? 1 : 0) + (UIActivityDraw::IsTicketWaiting() ? 1 : 0);
+                       (m_drawOffer.CanWatchVideo() ? 1 : 0);
             }),
             .TimeLeft = engine::Free([] { return UIActivityDraw::VideoPauseLeft(); }),
             // The time takes its place.

@@ -28,10 +28,9 @@ constexpr int NoPrize = -1;
 
 // The sector of a prize that was paid for and not taken yet.
 Stored<int> s_prize{"LuckyDrawPrize", NoPrize};
-Stored<int> s_freeTimes{"LukyDrawFreeTimes"};            // draws for tickets and videos
-Stored<engine::DateTime> s_lastVideo{VideoPause};        // the first of all times where no pause counts
-Stored<engine::DateTime> s_lastDay{"LuckyDrawLastDay"};  // on which the window was opened
-Stored<int> s_freeTickets{"LuckyDrawItemFreeCount"};     // presents that were not used yet
+Stored<int> s_freeTimes{"LukyDrawFreeTimes"};         // draws for tickets and videos
+Stored<engine::DateTime> s_lastVideo{VideoPause};     // the first of all times where no pause counts
+Stored<int> s_freeTickets{"LuckyDrawItemFreeCount"};  // presents that were not used yet
 
 const LuckyDraw& Draw() {
     return ActivityManager::Instance->Draw;
@@ -101,23 +100,6 @@ void UIActivityDraw::OnCreate() {
     AddButtonClick("CancelBtn", [this] { Close(); });
     // A build without ads has no videos.
     mUIObject.Find("WatchBtn").SetActive(!GameEnviroment::Instance().AdsPlatform.empty());
-}
-
-bool UIActivityDraw::IsTicketWaiting() {
-    constexpr int FewDraws = 2;
-    return s_lastDay.Get() != GlobalVars::TimeNow().Date() &&
-           s_freeTimes + LocalUser::Current.LukyDrawWithGoldCount <= FewDraws &&
-           GameUserItemManager::Instance->GetItemCount(Ticket) < 1;
-}
-
-void UIActivityDraw::OnOpen() {
-    UIWindow::OnOpen();
-    const bool isTicketWaiting = IsTicketWaiting();
-    s_lastDay = GlobalVars::TimeNow().Date();
-    if (!isTicketWaiting) return;
-    GlobalVars::ResourceSource = "Spin";
-    GameUserItemManager::Instance->AddItem(Ticket, 1);
-    ++s_freeTickets;
 }
 
 void UIActivityDraw::OnShow() {

@@ -18,11 +18,7 @@ public:
     // Whether it is over; where there was one, the text has its minutes and seconds: "59:03".
     static bool GetLuckyDrawWatchVideoCountDown(std::string& text);
 
-    // On each new day, whoever has hardly turned the wheel finds a ticket there.
-    static bool IsTicketWaiting();
-
     void OnCreate() override;
-    void OnOpen() override;
     void OnShow() override;
     void OnHide() override;
     void OnUpdate() override;

@@ -98,23 +98,3 @@ TEST_F(EventVideosTest, TheWheelTurnsOnceAnHour) {
     Pass(3601);
     EXPECT_TRUE(UIActivityDraw::CanWatchVideo());
 }
-
-TEST_F(EventVideosTest, ATicketWaitsOnTheFirstDays) {
-    CountDowns.Load();
-    BaseManager::Create<ActivityManager>();
-    auto& window = *Windows->GetUIWindow<UIActivityDraw>();
-    const auto tickets = [] { return GameUserItemManager::Instance->GetItemCount(PurchasedItem::ItemDrawChance); };
-    for (int day = 0; day < 5; ++day) {
-        window.PopUp(false);
-        EXPECT_EQ(tickets(), day < 3 ? 1 : 0) << "day " << day;
-        if (day < 3) {
-            Press(window, "DrawBtn", 7);
-            Press(window, "GetBtn", 3);
-        }
-        Press(window, "CancelBtn");
-        window.PopUp(false);
-        EXPECT_EQ(tickets(), 0) << "one a day";
-        Press(window, "CancelBtn");
-        Pass(86400);
-    }
-}
