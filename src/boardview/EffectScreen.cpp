@@ -247,10 +247,10 @@ void BoardScreen::PlayCollectTick() {
     constexpr double Soon = 0.7;
     constexpr int Ticks = 8;
     const double now = engine::Time::SinceStart();
-    m_collectTicks = now - m_lastCollect < Soon ? std::min(m_collectTicks + 1, Ticks) : 1;
+    m_collectTicks = now - m_lastCollect < Soon ? m_collectTicks + 1 : 1;
     m_lastCollect = now;
     PieceName sound("Collect");
-    PlaySound(sound += m_collectTicks);
+    PlaySound(sound += GameAudio::StepInRow(m_collectTicks, Ticks));
 }
 
 void BoardScreen::PlayPreGameItem(GameBlock& block, std::string_view picture, float delay) {

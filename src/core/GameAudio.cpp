@@ -16,14 +16,12 @@ struct Begun {
     int followers = 0;
 };
 
-// Where many specials are made in a row, or many items land, only the first sounds like itself. Then notes climb, and a
-// long row goes round in the highest three.
+// Where many specials are made in a row, or many items land, only the first sounds like itself. Then notes climb.
 std::string SoundOfFollower(const std::string& name, int followers) {
     constexpr std::string_view Climbing[] = {"CreateBombLineX", "CreateRainbow", "GetDiamond"};
     if (followers == 0 || std::ranges::find(Climbing, name) == std::end(Climbing)) return name;
-    constexpr int Notes = 10, Round = 3;
-    return "Climb" +
-           std::to_string(followers <= Notes ? followers : Notes - Round + 1 + (followers - Notes - 1) % Round);
+    constexpr int Highest = 10;
+    return "Climb" + std::to_string(GameAudio::StepInRow(followers, Highest));
 }
 
 }  // namespace
@@ -38,6 +36,11 @@ void GameAudio::PlaySound(const std::string& name) {
     if (passed < ShortestInterval) return;
     last = {now, passed < Soon ? last.followers + 1 : 0};
     engine::Sound::Play(SoundOfFollower(name, last.followers));
+}
+
+int GameAudio::StepInRow(int place, int highest) {
+    constexpr int Round = 3;
+    return place <= highest ? place : highest - Round + 1 + (place - highest - 1) % Round;
 }
 
 void GameAudio::PlayMusic(const std::string& name) {

@@ -8,6 +8,9 @@ public:
     // Plays a sound once, when sounds are on. Many pieces burst at the same moment: one that has just begun isn't
     // played again.
     static void PlaySound(const std::string& name);
+    // For a row of sounds in which each is a step higher: the step of that one, both from 1. A long row goes round in
+    // the highest three.
+    static int StepInRow(int place, int highest);
     // Plays a track, when music is on; one that plays already goes on.
     static void PlayMusic(const std::string& name);
     // Plays the track of the screen that the player is on.

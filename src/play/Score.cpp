@@ -1,4 +1,5 @@
 // Points, combos and collect targets, and what they tell of the player's skill.
+#include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
@@ -13,15 +14,7 @@ constexpr int MatchPoints = 50;
 constexpr int SmallestMatch = 3;
 
 constexpr double ComboSoundInterval = 0.3;
-// By the number of the match in its move.
-constexpr std::string_view ComboSounds[] = {"Combo1", "Combo2", "Combo3", "Combo4",
-                                            "Combo5", "Combo6", "Combo7", "Combo8"};
-
-// From 1. A long cascade goes round in the highest three.
-std::string_view SoundOfCombo(int count) {
-    constexpr int Highest = static_cast<int>(std::size(ComboSounds)), Round = 3;
-    return ComboSounds[count <= Highest ? count - 1 : Highest - Round + (count - Highest - 1) % Round];
-}
+constexpr int ComboSounds = 8;
 
 // Collected pieces that come close together fly off one after the other.
 constexpr double CloseCollects = 0.05;
@@ -47,7 +40,8 @@ void GameLogic::AddCombo(int totalSameCount, Position pos, int kItem) {
     } else if (m_comboSoundCount < m_comboCount && Now() - m_comboSoundPlayTime > ComboSoundInterval) {
         ++m_comboSoundCount;
         m_comboSoundPlayTime = Now();
-        m_view.PlaySound(SoundOfCombo(m_comboSoundCount));
+        PieceName sound("Combo");
+        m_view.PlaySound(sound += GameAudio::StepInRow(m_comboSoundCount, ComboSounds));
     }
 }
 

@@ -325,7 +325,7 @@ void LevelFrame(benchmark::State& state) {
 BENCHMARK(LevelFrame)->Unit(benchmark::kMicrosecond)->Iterations(1200);
 
 // The game while its player thinks, on a computer without a graphics card: the time is that of all cores together, and
-// the fragments are the pixels painted.
+// the fragments are the pixels painted. In the second run a window lies over the level.
 void QuietFrame(benchmark::State& state) {
     const std::filesystem::path profile = std::filesystem::temp_directory_path() / "bench-profile";
     std::filesystem::remove_all(profile);
@@ -343,7 +343,8 @@ void QuietFrame(benchmark::State& state) {
         glFinish();
     };
     for (int i = 0; i < 600; ++i) MainLoop::RunFrame(FrameTime);
-    for (int i = 0; i < 10; ++i) frame();
+    if (state.range(0) == 1) GameState::Instance->PopUpQuitGameUI(true);
+    for (int i = 0; i < 60; ++i) frame();
     double fragments = 0;
     for (auto _ : state) {
         frame();
@@ -351,7 +352,13 @@ void QuietFrame(benchmark::State& state) {
     }
     state.counters["fragments"] = fragments / static_cast<double>(state.iterations());
 }
-BENCHMARK(QuietFrame)->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime()->Iterations(200);
+BENCHMARK(QuietFrame)
+    ->ArgName("window")
+    ->Arg(0)
+    ->Arg(1)
+    ->Unit(benchmark::kMicrosecond)
+    ->MeasureProcessCPUTime()
+    ->Iterations(200);
 
 // The wildest that can happen: two colour bombs meet on a full board.
 void TwoColorBombs(benchmark::State& state) {
