@@ -15,7 +15,7 @@ namespace {
 constexpr const char* Templates[] = {"GameElements/ScrollPaper", "GameElements/Grassland", "GameElements/Explosive",
                                      "GameElements/PaintBucket"};  // by SpecialType
 
-constexpr float FadeTime = 0.5f;
+constexpr float FadeTime = 0.5f, PaperRollTime = 0.5f;
 
 float LengthOf(const SpecialBlock& scroll) {
     return static_cast<float>(scroll.points.size()) / BoardRows;
@@ -23,11 +23,10 @@ float LengthOf(const SpecialBlock& scroll) {
 
 // The paper hangs from its upper bar; the lower bar goes along with its end.
 void RollScroll(engine::Object object, const SpecialBlock& block) {
-    constexpr float RollTime = 0.5f;
     const engine::Ref<engine::TweenBar> roll = object.GetBelow<engine::TweenBar>();
     roll->From = object.GetBelow<engine::ProgressBar>()->Value();
     roll->To = LengthOf(block);
-    roll->Duration = RollTime;
+    roll->Duration = PaperRollTime;
     roll->Restart();
 }
 
@@ -101,11 +100,12 @@ void SpecialBlockView::Remove(const SpecialBlock& block) {
     if (shown == m_shown.end()) return;
     const engine::Object object = shown->object;
     m_shown.erase(shown);
-    // Papers and buckets fade away; what explodes is gone at once.
+    // Papers and buckets fade away, papers once one has seen them roll up; what explodes is gone at once.
     const engine::Ref<engine::Widget> whole = object.Get<engine::Widget>();
     if (!whole) return object.Destroy();
     engine::Motion::Value([whole] { return whole->Alpha(); }, [whole](float alpha) { whole->SetAlpha(alpha); }, 0,
                           FadeTime)
+        .SetDelay(block.GetSpecialType() == SpecialType::ScrollPaper ? PaperRollTime / 2 : 0)
         .OwnedBy(object)
         .OnComplete([object] { object.Destroy(); })
         .Play();
