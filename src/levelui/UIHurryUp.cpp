@@ -4,9 +4,12 @@
 #include "engine/render/Screen.h"
 
 void UIHurryUp::OnPreShow() {
-    constexpr float HeadHeight = 172;
     UIWindow::OnPreShow();
+    mUIObject.SetLocalPosition({-engine::Screen::Width() / 2.0f, HeightAboveBoard()});
+}
+
+float UIHurryUp::HeightAboveBoard() {
+    constexpr float HeadHeight = 172;
     const float boardTop = BoardGeometry::GetYPos({0, BoardGeometry::BlockYStart}) - BoardGeometry::BLOCKHEIGHTHALF;
-    mUIObject.SetLocalPosition(
-        {-engine::Screen::Width() / 2.0f, (engine::Screen::Height() - HeadHeight - boardTop) / 2});
+    return (engine::Screen::Height() - HeadHeight - boardTop) / 2;
 }

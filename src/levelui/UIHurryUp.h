@@ -9,4 +9,7 @@ public:
     UIAnchor GetDefaultAnchor() const override { return UIAnchor::Right; }
 
     void OnPreShow() override;
+
+    // The height of what is told between the head and the board, from the middle of the screen.
+    static float HeightAboveBoard();
 };

@@ -73,9 +73,21 @@ void WindowsInLevel::Notice(UIWindow& window, float seconds) {
     Timer::AddDelayFunc(seconds, window.Tied([&window] { window.HideWindow(true); }));
 }
 
+void WindowsInLevel::LiftAboveBoard(UIWindow& window) {
+    window.mUIObject.SetLocalPosition({0, UIHurryUp::HeightAboveBoard()});
+}
+
+// There is room for one notice, and the warning matters more than praise.
+void WindowsInLevel::ShowBlooming(float seconds) {
+    if (m_hurryTimeUI.Visible()) return;
+    LiftAboveBoard(m_bloomingTimeUI);
+    Notice(m_bloomingTimeUI, seconds);
+}
+
 // The windows outlive the level, so their callbacks hold on to nothing else.
 void WindowsInLevel::ShowEndBonus(float bannerSeconds) {
     Bar.HideWindow(m_quickEndUI.Tied([this] { m_quickEndUI.ShowWindow(); }));
+    LiftAboveBoard(m_showTimeUI);
     m_showTimeUI.ShowWindow(m_showTimeUI.Tied([this, bannerSeconds] {
         Timer::AddDelayFunc(bannerSeconds, m_showTimeUI.Tied([this] { m_showTimeUI.HideWindow(true); }));
     }));

@@ -16,7 +16,7 @@ public:
     void HideTargetBanner() override { m_banner.HideWindow(true); }
     void ShowTutorialMask(bool visible) override;
     void ShowHurryUp(float seconds) override { Notice(m_hurryTimeUI, seconds); }
-    void ShowBlooming(float seconds) override { Notice(m_bloomingTimeUI, seconds); }
+    void ShowBlooming(float seconds) override;
     void ShowEndBonus(float bannerSeconds) override;
     void ShowStageEndStory(int stage, const LevelCall& whenOver) override;
     void ResetItemBar() override { Bar.Reset(); }
@@ -31,6 +31,8 @@ public:
 
 private:
     static void Notice(UIWindow& window, float seconds);
+    // Between the head and the board, where it hides no piece.
+    static void LiftAboveBoard(UIWindow& window);
 
     UIStageTarget& m_banner;
     UIWindow &m_bloomingTimeUI, &m_showTimeUI, &m_hurryTimeUI, &m_quickEndUI;
