@@ -61,8 +61,7 @@ TEST(Assets, EverySoundThatIsAskedForIsThere) {
             if (!file.is_regular_file()) continue;
             const std::string text = Files::Read(file.path()).value();
             for (std::sregex_iterator found(text.begin(), text.end(), asked), end; found != end; ++found, ++count) {
-                const std::string sound = BINARY_ROOT "/assets/sound/" + found->str(1);
-                EXPECT_TRUE(std::filesystem::exists(sound + ".wav") || std::filesystem::exists(sound + ".ogg"))
+                EXPECT_TRUE(std::filesystem::exists(BINARY_ROOT "/assets/sound/" + found->str(1) + ".ogg"))
                     << file.path() << " asks for " << found->str(1);
             }
         }
@@ -74,7 +73,7 @@ TEST(Assets, PicturesAndSoundsAreASmallDownload) {
     constexpr uintmax_t Limit = 25'000'000;
     uintmax_t size = 0;
     for (const auto& file : std::filesystem::recursive_directory_iterator(BINARY_ROOT "/assets"))
-        for (const char* kind : {".json", ".webp", ".ogg", ".wav"})
+        for (const char* kind : {".json", ".webp", ".ogg"})
             if (file.path().extension() == kind) size += file.file_size();
     EXPECT_GT(size, Limit / 10);
     EXPECT_LT(size, Limit);

@@ -15,16 +15,8 @@ protected:
     void SetUp() override {
         Log::SetSink([this](Log::Level, std::string_view message) { m_log += message; });
         Time::SetSource({{}, {}, [this] { return m_now; }});
-        // Half a second of silence: only the header's byte rate matters.
-        std::string wav(44 + 44100, '\0');
-        const uint32_t rate = 88200;
-        std::memcpy(&wav[28], &rate, sizeof rate);
-        for (const char* name : {"Pop.wav", "Map.wav", "Level.wav"}) std::ofstream(m_folder / name) << wav;
-        // Two seconds, compressed: the last page counts the samples.
-        std::string ogg = "OggS-first page-OggS\0\4";
-        const int64_t samples = 2 * 44100;
-        ogg.resize(ogg.rfind("OggS") + 6);
-        std::ofstream(m_folder / "Long.ogg") << ogg.append(reinterpret_cast<const char*>(&samples), sizeof samples);
+        for (const char* name : {"Pop", "Map", "Level"}) WriteSound(name, 0.5);
+        WriteSound("Long", 2);
         Sound::SetFolder(m_folder.Path());
         Sound::Update();
     }
@@ -34,6 +26,14 @@ protected:
         Sound::EnableMusic(true);
         Time::SetSource({});
         Log::SetSink({});
+    }
+    // Only its length matters: the last page counts the samples.
+    void WriteSound(const std::string& name, double seconds) {
+        std::string ogg = "OggS-first page-OggS\0\4";
+        const auto samples = static_cast<int64_t>(seconds * 44100);
+        ogg.resize(ogg.rfind("OggS") + 6);
+        std::ofstream(m_folder / (name + ".ogg"))
+            << ogg.append(reinterpret_cast<const char*>(&samples), sizeof samples);
     }
     void Pass(double seconds) {
         for (const double end = m_now + seconds; m_now < end - 1e-9;) {
@@ -59,7 +59,7 @@ TEST_F(SoundTest, EffectsEndAndPausedOnesWait) {
     EXPECT_FALSE(Sound::IsPlaying("Pop"));
 }
 
-TEST_F(SoundTest, CompressedOnesLastAsLong) {
+TEST_F(SoundTest, LongerOnesLastLonger) {
     Sound::Play("Long");
     Pass(1.9);
     EXPECT_TRUE(Sound::IsPlaying("Long"));

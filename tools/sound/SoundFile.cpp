@@ -11,40 +11,12 @@ namespace {
 
 using Path = std::filesystem::path;
 
-constexpr int LongestWav = SampleRate;
 constexpr float Quality = 0.3f;  // 0 to 1: about 110 kbit a second
 
 // Both sides, or one where they are the same.
 std::vector<const std::vector<float>*> ChannelsOf(const Recording& recording) {
     if (recording.Left == recording.Right) return {&recording.Left};
     return {&recording.Left, &recording.Right};
-}
-
-template <typename Number>
-void Put(std::ofstream& stream, Number number) {
-    stream.write(reinterpret_cast<const char*>(&number), sizeof number);
-}
-
-// 16 bits a sample.
-void WriteWav(const Recording& recording, std::ofstream& stream) {
-    const auto channels = ChannelsOf(recording);
-    const auto frameSize = static_cast<uint16_t>(channels.size() * 2);
-    const auto bytes = static_cast<uint32_t>(recording.Left.size() * frameSize);
-    stream.write("RIFF", 4);
-    Put<uint32_t>(stream, 36 + bytes);
-    stream.write("WAVEfmt ", 8);
-    Put<uint32_t>(stream, 16);
-    Put<uint16_t>(stream, 1);
-    Put<uint16_t>(stream, static_cast<uint16_t>(channels.size()));
-    Put<uint32_t>(stream, SampleRate);
-    Put<uint32_t>(stream, SampleRate * frameSize);
-    Put<uint16_t>(stream, frameSize);
-    Put<uint16_t>(stream, 16);
-    stream.write("data", 4);
-    Put<uint32_t>(stream, bytes);
-    for (size_t i = 0; i < recording.Left.size(); ++i)
-        for (const std::vector<float>* channel : channels)
-            Put(stream, static_cast<int16_t>(std::lround((*channel)[i] * 32767)));
 }
 
 // The library's parts of one encoding, let go together.
@@ -116,10 +88,8 @@ void WriteOgg(const Recording& recording, std::ofstream& stream) {
 }  // namespace
 
 void WriteSound(const Recording& recording, const Path& folder, const std::string& name) {
-    const bool isLong = recording.Left.size() > LongestWav;
-    const Path file = folder / (name + (isLong ? ".ogg" : ".wav"));
-    std::filesystem::remove(folder / (name + (isLong ? ".wav" : ".ogg")));  // of an earlier build
+    const Path file = folder / (name + ".ogg");
     std::ofstream stream(file, std::ios::binary);
-    isLong ? WriteOgg(recording, stream) : WriteWav(recording, stream);
+    WriteOgg(recording, stream);
     if (!stream) throw std::runtime_error(file.string() + ": can't be written");
 }

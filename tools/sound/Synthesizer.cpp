@@ -287,6 +287,8 @@ Recording Render(const Score& score) {
         AddRoom(recording.Right, score.Reverb, loop, 23);
     }
     SetLoudness(recording, score.Loudness, loop);
-    if (!loop) CutSilence(recording);
+    if (loop) return recording;
+    CutSilence(recording);
+    SetLoudness(recording, score.Loudness, loop);  // of what is left
     return recording;
 }

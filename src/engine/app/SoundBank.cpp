@@ -1,7 +1,5 @@
 #include "engine/app/SoundBank.h"
 
-#include <fstream>
-
 #include <SDL_mixer.h>
 
 #include "engine/base/Errors.h"
@@ -14,19 +12,8 @@ namespace {
 
 constexpr double LongestSound = 10;  // seconds; the rest is music, which is streamed
 
-// From a WAV file's head.
-double LengthOfWav(const std::filesystem::path& file) {
-    constexpr int HeaderSize = 44, RatePlace = 28;
-    char header[HeaderSize] = "";
-    std::ifstream(file, std::ios::binary).read(header, HeaderSize);
-    uint32_t bytesPerSecond = 0;
-    std::memcpy(&bytesPerSecond, header + RatePlace, sizeof bytesPerSecond);
-    std::error_code ignored;
-    return double(std::filesystem::file_size(file, ignored) - HeaderSize) / std::max(bytesPerSecond, 1u);
-}
-
-// The last page of a compressed one counts the samples up to its end.
-double LengthOfOgg(const std::filesystem::path& file) {
+// In seconds: the last page counts the samples up to its end.
+double LengthOf(const std::filesystem::path& file) {
     constexpr int SampleRate = 44100;
     constexpr size_t CountPlace = 6;
     const std::string bytes = Files::ReadExisting(file);
@@ -35,10 +22,6 @@ double LengthOfOgg(const std::filesystem::path& file) {
     if (page != bytes.npos && page + CountPlace + sizeof samples <= bytes.size())
         std::memcpy(&samples, &bytes[page + CountPlace], sizeof samples);
     return double(samples) / SampleRate;
-}
-
-SoundEffect Measure(const std::filesystem::path& file) {
-    return {file, file.extension() == ".ogg" ? LengthOfOgg(file) : LengthOfWav(file), nullptr};
 }
 
 }  // namespace
@@ -53,12 +36,9 @@ void SoundBank::SetFolder(std::filesystem::path folder) {
 }
 
 std::filesystem::path SoundBank::FindFile(const std::string& name) const {
-    for (const char* ending : {".ogg", ".wav"}) {
-        std::filesystem::path file = m_folder / (name + ending);
-        std::error_code ignored;
-        if (std::filesystem::exists(file, ignored)) return file;
-    }
-    return {};
+    std::filesystem::path file = m_folder / (name + ".ogg");
+    std::error_code ignored;
+    return std::filesystem::exists(file, ignored) ? file : std::filesystem::path();
 }
 
 SoundBank::Effects SoundBank::ReadAll(const std::filesystem::path& folder) {
@@ -66,9 +46,9 @@ SoundBank::Effects SoundBank::ReadAll(const std::filesystem::path& folder) {
     std::error_code ignored;
     for (const auto& entry : std::filesystem::directory_iterator(folder, ignored)) {
         const std::filesystem::path& file = entry.path();
-        if (file.extension() != ".ogg" && file.extension() != ".wav") continue;
+        if (file.extension() != ".ogg") continue;
         Guard("sound", [&] {
-            SoundEffect effect = Measure(file);
+            SoundEffect effect{file, LengthOf(file), nullptr};
             if (effect.Length > LongestSound) return;
             effect.Samples.reset(Mix_LoadWAV(file.c_str()));
             if (!effect.Samples) throw Error(file.string() + ": " + Mix_GetError());
@@ -99,7 +79,7 @@ const SoundEffect* SoundBank::Find(const std::string& name) {
     SoundEffect& effect = place->second;
     if (isNew) {
         if (const std::filesystem::path file = FindFile(name); !file.empty())
-            effect = Measure(file);
+            effect = {file, LengthOf(file), nullptr};
         else
             Log::ErrorOnce("no sound " + name);
     }

@@ -66,25 +66,17 @@ TEST(Sounds, AFamilyIsOneRecipeInSeveralPitches) {
 }
 
 // The last page of a compressed sound says how many samples there are.
-TEST(Sounds, LongOnesAreCompressedToTheirEnd) {
+TEST(Sounds, FilesAreSmallAndWhole) {
     const std::filesystem::path folder = WriteRecipe("").parent_path();
-    const auto write = [&](double seconds) {
-        std::vector<float> wave(static_cast<size_t>(seconds * SampleRate));
-        for (size_t i = 0; i < wave.size(); ++i) wave[i] = std::sin(i * 0.05f) / 2;
-        WriteSound({wave, wave}, folder, "Tone");
-        return wave.size();
-    };
-    const size_t samples = write(1.5);
-    EXPECT_FALSE(std::filesystem::exists(folder / "Tone.wav"));
+    std::vector<float> wave(static_cast<size_t>(1.5 * SampleRate));
+    for (size_t i = 0; i < wave.size(); ++i) wave[i] = std::sin(i * 0.05f) / 2;
+    WriteSound({wave, wave}, folder, "Tone");
     std::ifstream stream(folder / "Tone.ogg", std::ios::binary);
     const std::string bytes(std::istreambuf_iterator<char>(stream), {});
     int64_t counted = 0;
     std::memcpy(&counted, &bytes.at(bytes.rfind("OggS") + 6), sizeof counted);
-    EXPECT_EQ(counted, samples);
-    EXPECT_LT(bytes.size(), samples / 4);
-    write(0.5);
-    EXPECT_TRUE(std::filesystem::exists(folder / "Tone.wav"));
-    EXPECT_FALSE(std::filesystem::exists(folder / "Tone.ogg"));
+    EXPECT_EQ(counted, wave.size());
+    EXPECT_LT(bytes.size(), wave.size() / 4);
 }
 
 TEST(Sounds, MistakesNameTheirLine) {
