@@ -51,7 +51,7 @@ void BoardScreen::PlayIntro() {
         }
         BringInLayers(cell, base, doorDelay);
     }
-    PlaySound("BlocksIn");
+    After(base, [this] { PlaySound("BlocksIn"); });
 }
 
 void BoardScreen::HurryIntro(float seconds) {
