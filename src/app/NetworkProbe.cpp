@@ -4,7 +4,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
@@ -16,7 +16,7 @@ void NetworkProbe::TryToLogin() {
     GameEnviroment& build = GameEnviroment::Instance();
     if (build.OffLineMode) return BackEnd::Current().OffLineMode();
     const double start = Timer::GetSysTimeSinceStartUp();
-    for (const std::string_view site : StringHelper::Split(build.ProbeAddresses, " ")) {
+    for (const std::string_view site : Split(build.ProbeAddresses, " ", Pieces::Filled)) {
         const auto answered = [this, start, name = std::string(site)](engine::HttpRequest&,
                                                                       const engine::HttpAnswer* answer) {
             if (answer == nullptr || !answer->Success()) return engine::Log::Info("NetState:Fail");

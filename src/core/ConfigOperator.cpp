@@ -3,7 +3,7 @@
 #include "core/BackEnd.h"
 #include "core/BaseApplication.h"
 #include "core/ResourceManager.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -66,7 +66,7 @@ void ConfigOperator::Read(std::string_view content, bool clearExist) {
                 continue;
             }
         }
-        const std::vector<std::string_view> pieces = StringHelper::Split(line, " \t");
+        const std::vector<std::string_view> pieces = Split(line, " \t", Pieces::Filled);
         if (pieces.size() > 2)
             engine::Log::Error(_path + ": " + std::string(pieces[0]) +
                                " has a value with a blank in it and is left out");

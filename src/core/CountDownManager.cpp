@@ -8,6 +8,7 @@
 #include "core/DB.h"
 #include "core/GlobalVars.h"
 #include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 
@@ -43,9 +44,9 @@ void CountDownManager::Load() {
     if (DB::HasKey(StoreKey)) {
         m_countDowns.Clear();
         const std::string stored = DB::GetString(StoreKey);
-        for (const std::string_view piece : StringHelper::Split(stored, ",")) {
-            const auto parts = StringHelper::Split(piece, "|");
-            const auto names = parts.size() < 2 ? parts : StringHelper::Split(parts[0], "_");
+        for (const std::string_view piece : Split(stored, ",", Pieces::Filled)) {
+            const auto parts = Split(piece, "|", Pieces::Filled);
+            const auto names = parts.size() < 2 ? parts : Split(parts[0], "_", Pieces::Filled);
             if (parts.size() < 2 || names.size() < 2) continue;
             const auto clock = std::ranges::find(ClockNames, names[1]);
             if (clock == ClockNames.end()) continue;

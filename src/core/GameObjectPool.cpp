@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/ResourceManager.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Templates.h"
@@ -148,7 +148,7 @@ bool GameObjectPool::IsCacheObject(engine::Object obj) const {
 }
 
 bool GameObjectPool::IsCacheResource(const std::string& resourcePath) const {
-    return std::ranges::any_of(StringHelper::Split(resourcePath, "|"),
+    return std::ranges::any_of(Split(resourcePath, "|", Pieces::Filled),
                                [this](std::string_view path) { return m_cacheResources.Contains(std::string(path)); });
 }
 

@@ -1,7 +1,7 @@
 #include "core/ServerFlag.h"
 
 #include "core/DB.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 
@@ -24,7 +24,7 @@ void ServerFlag::LoadServerFlag(const std::string& flags) {
 void ServerFlag::LoadServerExtend() {
     m_serverExtend.Clear();
     const std::string flags = DB::GetString(StoredFlags);
-    for (const std::string_view entry : StringHelper::Split(flags, "|")) {
+    for (const std::string_view entry : Split(flags, "|", Pieces::Filled)) {
         const size_t comma = entry.find(',');
         if (comma == std::string_view::npos) continue;
         const std::string name(entry.substr(0, comma));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/PlayerFacts.h"
+#include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Localization.h"
@@ -24,18 +25,6 @@ std::string Clock(int64_t seconds) {
 }
 
 }  // namespace
-
-std::vector<std::string_view> StringHelper::Split(std::string_view text, std::string_view letters) {
-    std::vector<std::string_view> pieces;
-    while (true) {
-        const size_t begin = text.find_first_not_of(letters);
-        if (begin == std::string_view::npos) return pieces;
-        text.remove_prefix(begin);
-        const size_t end = std::min(text.find_first_of(letters), text.size());
-        pieces.push_back(text.substr(0, end));
-        text.remove_prefix(end);
-    }
-}
 
 void StringHelper::NoteSecond(int64_t seconds, bool& change) {
     if (m_lastSecond == 0) m_lastSecond = seconds;
@@ -99,7 +88,7 @@ std::string StringHelper::GetChineseNumber(int number) {
 
 std::vector<int> StringHelper::TransStringToIntArray(std::string_view text, int size) {
     std::vector<int> numbers(std::max(size, 0));
-    const std::vector<std::string_view> pieces = Split(text, ",|");
+    const std::vector<std::string_view> pieces = Split(text, ",|", Pieces::Filled);
     if (pieces.size() > numbers.size()) return numbers;
     try {
         std::ranges::transform(pieces, numbers.begin(),
@@ -112,7 +101,5 @@ std::vector<int> StringHelper::TransStringToIntArray(std::string_view text, int 
 
 std::string StringHelper::TransArrayIntToString(const std::vector<int>& numbers) {
     if (numbers.empty() || PlayerFacts::Current().StageAvailableCount() <= 0) return "0";
-    std::string text;
-    for (const int number : numbers) text += (text.empty() ? "" : ",") + std::to_string(number);
-    return text;
+    return Join(numbers, ",");
 }

@@ -10,9 +10,6 @@
 
 class StringHelper {
 public:
-    // The pieces of a text between any of the letters, without empty ones. They lie in the text itself.
-    static std::vector<std::string_view> Split(std::string_view text, std::string_view letters);
-
     // "26:03:04": hours (days are counted as hours), minutes and seconds.
     static std::string GetTimeCountDownString(engine::TimeSpan span);
     // For what lasts long: "4 days", and the same as above for the last three.

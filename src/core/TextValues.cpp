@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/StringHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 
@@ -24,11 +23,10 @@ std::string_view Filled(std::string_view text) {
 }  // namespace
 
 std::vector<std::string_view> Split(std::string_view text, std::string_view separators, Pieces pieces) {
-    if (pieces == Pieces::Filled) return StringHelper::Split(text, separators);
     std::vector<std::string_view> result;
     for (size_t start = 0; start <= text.size();) {
         const size_t end = std::min(text.find_first_of(separators, start), text.size());
-        result.push_back(text.substr(start, end - start));
+        if (end > start || pieces == Pieces::All) result.push_back(text.substr(start, end - start));
         start = end + 1;
     }
     return result;

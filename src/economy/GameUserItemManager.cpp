@@ -7,7 +7,6 @@
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
-#include "core/StringHelper.h"
 #include "core/TextValues.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
@@ -241,9 +240,9 @@ void GameUserItemManager::ReloadItemData() {
 }
 
 void GameUserItemManager::ReadTimerItems(const std::string& text) {
-    for (std::string_view entry : StringHelper::Split(text, "$"))
+    for (std::string_view entry : Split(text, "$", Pieces::Filled))
         engine::Guard("stored item", [&] {
-            const std::vector<std::string_view> fields = StringHelper::Split(entry, "|");
+            const std::vector<std::string_view> fields = Split(entry, "|", Pieces::Filled);
             const PurchasedItem item = static_cast<PurchasedItem>(TypeExtend::ToInt(fields.at(0)));
             if (!IsItem(item)) throw engine::Error("no such item: " + std::string(entry));
             m_timerItems.push_back({item, TypeExtend::ToInt(fields.at(1)), UserItemType::Time,

@@ -1,7 +1,7 @@
 #include "events/DailyActivity.h"
 
 #include "core/GlobalVars.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/ConfigTable.h"
 #include "ui/HudManager.h"
@@ -18,7 +18,7 @@ DailyActivity::ActivityDailyData ReadActivity(const TableRow& row) {
         .id = row.Int(0), .gameModes = {}, .color = row.Enum<TBlockColor>(2), .nums = row.Ints(3), .rewards = {}};
     for (const int mode : row.Ints(1))
         if (mode >= 1 && mode <= 3) activity.gameModes.insert(Modes[mode - 1]);
-    for (const std::string_view rewards : StringHelper::Split(row.Text(4), "|"))
+    for (const std::string_view rewards : Split(row.Text(4), "|", Pieces::Filled))
         activity.rewards.push_back(CapsConfig::TranslateStrToRewards(rewards));
     if (activity.rewards.size() != activity.nums.size()) throw engine::Error("each amount needs a reward");
     return activity;

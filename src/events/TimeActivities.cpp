@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/GlobalVars.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "leveldata/ConfigTable.h"
 
 namespace {
@@ -35,11 +35,11 @@ Activity ReadActivity(const TableRow& row) {
                       .timeParam = {},
                       .preshowParam = {}};
     if (!HasTime(activity.type)) return activity;
-    const std::vector<std::string_view> times = StringHelper::Split(row.Text(6), "|");
+    const std::vector<std::string_view> times = Split(row.Text(6), "|", Pieces::Filled);
     activity.timeParam = {ReadDate(times.at(0)), ReadDate(times.at(1)),
                           times.size() > 2 ? ReadInt(std::string(times[2])) : 0};
     const std::string preview = textOr(7);
-    const std::vector<std::string_view> parts = StringHelper::Split(preview, "|");
+    const std::vector<std::string_view> parts = Split(preview, "|", Pieces::Filled);
     if (!parts.empty()) activity.preshowParam = {ReadDate(parts[0]), std::string(parts.at(1))};
     return activity;
 }
@@ -56,9 +56,9 @@ TimeActivities::TimeActivities() {
 }
 
 void TimeActivities::ReadEnds() {
-    for (const std::string_view entry : StringHelper::Split(m_storedEnds.Get(), "|"))
+    for (const std::string_view entry : Split(m_storedEnds.Get(), "|", Pieces::Filled))
         engine::Guard("stored activity", [&] {
-            const std::vector<std::string_view> parts = StringHelper::Split(entry, ",");
+            const std::vector<std::string_view> parts = Split(entry, ",", Pieces::Filled);
             m_timeActivityDate[ReadInt(std::string(parts.at(0)))] = ReadDate(parts.at(1));
         });
 }

@@ -5,7 +5,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "events/UITimeStageInfo.h"
@@ -71,7 +71,7 @@ void TimeStageManager::ReadTable() {
     ConfigTable("TimeStage").Each([this](const TableRow& row) {
         Row targets;
         for (size_t i = 1; i <= Targets; ++i) {
-            const std::vector<std::string_view> parts = StringHelper::Split(row.Text(i), "|");
+            const std::vector<std::string_view> parts = Split(row.Text(i), "|", Pieces::Filled);
             TimeStage target{ReadInt(std::string(parts.at(0))), {}};
             if (!engine::Guard("rewards", [&] { target.Rewards = CapsConfig::TranslateStrToRewards(parts.at(1)); }))
                 engine::Log::Error("TimeStage:" + row.Text(0) + "配置错误!");

@@ -5,7 +5,7 @@
 #include "core/EnumHelper.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "engine/base/Random.h"
 #include "leveldata/ConfigTable.h"
 #include "leveldata/FestivalFacts.h"
@@ -36,8 +36,8 @@ TSpecialBlock PieceOf(TBlockColor color) {
 // "LineBomb:1,Bomb:1"
 std::vector<RewardData> ReadRewards(const std::string& text) {
     std::vector<RewardData> rewards;
-    for (const std::string_view entry : StringHelper::Split(text, ",")) {
-        const std::vector<std::string_view> parts = StringHelper::Split(entry, ":");
+    for (const std::string_view entry : Split(text, ",", Pieces::Filled)) {
+        const std::vector<std::string_view> parts = Split(entry, ":", Pieces::Filled);
         const auto color = EnumHelper::GetEnum<TBlockColor>(parts.at(0));
         if (!color || PieceOf(*color) == TSpecialBlock::Normal)
             throw engine::Error("no kind of special piece: " + std::string(entry));

@@ -4,7 +4,7 @@
 
 #include "core/ConfigOperator.h"
 #include "core/GameEnviroment.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
 
@@ -50,7 +50,7 @@ constexpr TitleVersion TitleVersions[] = {
 
 void CustomConfig::Init(const ConfigOperator& config) {
     const std::string rewards = config.GetStringValue("GuideRewards");
-    for (const std::string_view reward : StringHelper::Split(rewards, "|"))
+    for (const std::string_view reward : Split(rewards, "|", Pieces::Filled))
         engine::Guard("GameConfig GuideRewards",
                       [&] { GuideRewards.push_back(CapsConfig::TranslateStrToRewards(reward)); });
     config.ReadSetting("OpenLuckyDrawStage", OpenLuckyDrawStage);

@@ -10,7 +10,7 @@
 #include "core/PurchaseFacts.h"
 #include "core/RealTime.h"
 #include "core/ServerFlag.h"
-#include "core/StringHelper.h"
+#include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -176,7 +176,7 @@ bool LocalUser::IsDefaultName() const {
 bool LocalUser::CanSentiment(const std::string& account) const {
     if (SentimentChance == 0) return false;
     const std::string liked = DB::GetString(LikedAccounts);
-    const std::vector<std::string_view> accounts = StringHelper::Split(liked, ",");
+    const std::vector<std::string_view> accounts = Split(liked, ",", Pieces::Filled);
     return std::find(accounts.begin(), accounts.end(), account) == accounts.end();
 }
 
@@ -210,7 +210,7 @@ int LocalUser::GetUserType() {
     const std::string campaign = DB::GetString("hestor_user_campaign");
     for (int group = 1; group <= Groups && m_usertype < 0 && !campaign.empty(); ++group) {
         const std::string campaigns = ServerFlag::Instance().GetStringFlag("UserLevel_" + std::to_string(group));
-        for (std::string_view entry : StringHelper::Split(campaigns, "/"))
+        for (std::string_view entry : Split(campaigns, "/", Pieces::Filled))
             if (entry.find(campaign) != std::string_view::npos) m_usertype = group;
     }
     return m_usertype;

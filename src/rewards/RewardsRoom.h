@@ -2,5 +2,5 @@
 
 #include "core/Room.h"
 
-// The pets.
+// Pets, the piggy bank, gift packs, and the presents of each day.
 std::unique_ptr<Room> StartRewards();

@@ -14,8 +14,8 @@ public:
     void SetSpriteName(const std::string& name);
     void SetSprite(const std::string& name) { SetSpriteName(name); }
 
-    // Takes the sprite named like the object's own material, else keeps the name, else takes the atlas's first sprite.
     const std::shared_ptr<engine::Atlas>& GetAtlas() const { return mAtlas; }
+    // Takes the sprite named like the object's own material, else keeps the name, else takes the atlas's first sprite.
     void SetAtlas(std::shared_ptr<engine::Atlas> atlas);
     void SetAtlas(const std::string& family) { SetAtlas(engine::Atlas::Get(family)); }
 

@@ -1,6 +1,6 @@
 // The loading cover: it hides the screen, with a tip to read, while a level, the map or a feature's screen is prepared.
 //
-//     UILoading::ShowLoading([] { GlobalVars::EnterGame(); });
+//     UILoading::ShowLoading([] { ScreenFlow::Current().EnterGame(); });
 //     …
 //     UILoading::HideLoading();
 #pragma once

@@ -65,8 +65,8 @@ private:
     Object m_owner;  // whose field it is; paths begin there
 };
 
-// Reads every attribute of the element and every group of child elements into the field of its name. `skip` tells which
-// of them are no fields.
+// Reads every attribute of the element and every group of child elements into the field of its name. The two functions
+// tell which of them are no fields.
 void ReadXmlFields(const XmlFile& file, const pugi::xml_node& element, const Fields& fields, void* target, Object owner,
                    bool (*skipAttribute)(std::string_view) = nullptr,
                    bool (*skipElement)(const pugi::xml_node&) = nullptr);
