@@ -2,6 +2,7 @@
 
 #include "cloud/CloudInitializing.h"
 #include "cloud/LocalServer.h"
+#include "engine/services/HttpCache.h"
 
 namespace {
 
@@ -11,6 +12,9 @@ public:
         const engine::Object connection = engine::Object::Create("CloudInitializing");
         connection.KeepAcrossScenes();
         connection.Add<CloudInitializing>();
+        constexpr double OldestPicture = 7;  // days
+        constexpr uint64_t AllPictures = 30 << 20;
+        engine::HttpCache::Maintain(OldestPicture, AllPictures);
     }
     ~CloudRoom() override { LocalServer::Stop(); }
 };
