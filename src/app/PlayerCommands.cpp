@@ -72,11 +72,17 @@ void TakeTodaysPresents() {
     if (DailyTasksManager::Instance != nullptr) DailyTasksManager::Instance->TakeTodaysShowing();
 }
 
+// Whatever the game has read from its store before is read again.
+void ReadAnew() {
+    StoredValue::ReadAnew();
+    LocalUser::Current.SumStars();
+}
+
 // The boxes of the stages before this one were opened.
 void TakeBoxes(int stage) {
     constexpr int Group = UIGiftGuide::GroupSize;
     DB::SetInt("GiftGuidStage", ((stage - 1) / Group + 1) * Group);
-    StoredValue::ReadAnew();
+    ReadAnew();
 }
 
 // All stages before this one are won, with so many stars each.
@@ -90,7 +96,6 @@ std::string Stage(Words words) {
         std::vector<int> all = user.StageStars;
         for (size_t i = 0; i < all.size(); ++i) all[i] = static_cast<int>(i) + 1 < stage ? stars : 0;
         user.StageStars = all;
-        user.SumStars();
         user.CurStageNum = GlobalVars::CurStageNum = stage;
         TakeTodaysPresents();
         TakeBoxes(stage);
@@ -121,12 +126,11 @@ void Write(const std::string& key, const std::string& text) {
         DB::SetFloat(key, *number);
 }
 
-// Whatever the game has read before is read again.
 std::string Value(Words words) {
     if (words.empty()) throw engine::Error("expected a key");
     if (words.size() > 1) {
         Write(words[0], words[1]);
-        StoredValue::ReadAnew();
+        ReadAnew();
         BaseManager::ReloadAll();
     }
     return Read(words[0]);
