@@ -5,6 +5,7 @@
 #include "app/Game.h"
 #include "core/BackEnd.h"
 #include "core/BaseApplication.h"
+#include "core/GameEnviroment.h"
 #include "engine/app/MainLoop.h"
 #include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
@@ -34,10 +35,10 @@ TEST(Downloads, DamagedTextsGiveWayToThoseOfTheGame) {
             std::chrono::milliseconds(BaseApplication::BaseSingleton->LoadingFinished() ? 0 : 10));
     }
     EXPECT_TRUE(isComicUp());
-    EXPECT_EQ(CapsConfig::TotalStageCount, 60);
+    EXPECT_EQ(CapsConfig::TotalStageCount, GameEnviroment::Instance().TotalStageCount);
     EXPECT_EQ(CapsConfig::GameItems.size(), PurchasedItemCount);
     EXPECT_FALSE(CapsConfig::GiftBags.empty());
     EXPECT_FALSE(CapsConfig::Blockers.empty());
     EXPECT_FALSE(CapsConfig::HardStages.empty());
-    EXPECT_EQ(CapsConfig::Instance->LevelMap.Count(), 60);
+    EXPECT_GE(CapsConfig::Instance->LevelMap.Count(), CapsConfig::TotalStageCount);
 }

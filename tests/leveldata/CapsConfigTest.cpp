@@ -287,7 +287,7 @@ TEST_F(ConfigTest, ShippedTablesAreSound) {
         GameEnviroment::Instance() = {};
         GameEnviroment::Instance().CurLanguage = static_cast<Language>(language);
         CapsConfig::LoadAreaTips();
-        for (int area = 1; area <= 3; ++area)
+        for (int area = 1; area <= static_cast<int>(CapsConfig::MapAreaEndStageArray.size()); ++area)
             EXPECT_TRUE(std::any_of(CapsConfig::AreaTips.begin(), CapsConfig::AreaTips.end(),
                                     [&](const StoryData& tip) { return tip.BlockStage == area; }))
                 << NameOf(static_cast<Language>(language)) << " " << area;

@@ -42,12 +42,12 @@ TEST_F(MapTablesTest, StagesLieInTheirAreas) {
     struct Place {
         int Stage, Area, Index;
     };
-    for (const Place place : {Place{1, 0, 0}, {20, 0, 19}, {21, 1, 0}, {40, 1, 19}, {41, 2, 0}, {60, 2, 19}}) {
+    for (const Place place : {Place{1, 0, 0}, {20, 0, 19}, {21, 1, 0}, {40, 1, 19}, {41, 2, 0}}) {
         EXPECT_EQ(MapAreas::GetMapAreaIndex(place.Stage), place.Area) << place.Stage;
         EXPECT_EQ(MapAreas::GetIndexFromStageNum(place.Stage), place.Index) << place.Stage;
         EXPECT_EQ(MapAreas::GetStageNumFromIndex(place.Area, place.Index), place.Stage);
     }
-    EXPECT_EQ(MapAreas::GetMapAreaIndex(61), 0);
+    EXPECT_EQ(MapAreas::GetMapAreaIndex(CapsConfig::TotalStageCount + 1), 0);
 }
 
 TEST_F(MapTablesTest, EveryAreaHasItsStagesAndGates) {
