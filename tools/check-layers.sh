@@ -32,7 +32,7 @@ check_includes() {
 check_symbols() {
     local objects=()
     for room in $(grep '^[a-z]' src/LAYERS); do
-        [ -d "$build/CMakeFiles/$room.dir/src" ] && objects+=("CMakeFiles/$room.dir/src")
+        objects+=("CMakeFiles/$room.dir/src")
     done
     # An object whose source has moved away counts no more.
     (cd "$build" && find "${objects[@]}" -name '*.o' | while read -r object; do

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # Installs the Debian packages that are missing and builds everything into build/ (or $BUILD_DIR).
-# Sourced by ./play and ./test.
+# Sourced by ./play, ./serve and ./test.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 build_dir=${BUILD_DIR:-build}
