@@ -5,19 +5,33 @@
 
 namespace HudTween {
 
-// From its beginning. A missing one does nothing.
+inline void Start(engine::Tween& tween) {
+    tween.Ease = engine::Curve::OutBack();
+    tween.Restart();
+}
+
+// It is quick from the first frame, since a window comes up in its place. One that is still on its way in turns back on
+// its own curve.
+inline void Return(engine::Tween& tween) {
+    if (tween.Factor() >= 1) tween.Ease = engine::Curve::EaseIn();
+    tween.PlayReverse();
+}
+
+// From its beginning, together with the object's scale where that moves too. A missing one does nothing.
 inline void Show(const engine::Ref<engine::TweenPosition>& tween) {
     if (!tween) return;
     tween->Owner().SetActive(true);
     tween->ClearFinished();
-    tween->Restart();
+    Start(*tween);
+    if (const auto scale = tween->Owner().Get<engine::TweenScale>()) Start(*scale);
 }
 
 // From where it stands; its object is switched off at the end.
 inline void Hide(const engine::Ref<engine::TweenPosition>& tween) {
     if (!tween) return;
     tween->SetFinished([object = tween->Owner()] { object.SetActive(false); });
-    tween->PlayReverse();
+    Return(*tween);
+    if (const auto scale = tween->Owner().Get<engine::TweenScale>()) Return(*scale);
 }
 
 // Seconds from its start to its end.
