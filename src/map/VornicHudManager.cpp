@@ -5,6 +5,7 @@
 #include "engine/scene/Templates.h"
 #include "engine/scene/TouchLock.h"
 #include "map/HudTween.h"
+#include "map/MapWindows.h"
 #include "ui/FlightEnd.h"
 #include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
@@ -84,6 +85,9 @@ void VornicHudManager::HideAllItem(bool immediately) {
 }
 
 void VornicHudManager::UpdateItems(bool bForce) {
+    // The coins change their place.
+    const bool isOffer = MapWindows::IsVisible("UIGameEnd");
+    if (std::exchange(m_isOfferShown, isOffer) != isOffer) StateOf(Group::Coins).IsShown = false;
     for (int i = 0; i < static_cast<int>(Group::Count); ++i)
         if (bForce || m_groups[i].IsWanted != m_groups[i].IsShown) Show(static_cast<Group>(i), m_groups[i].IsWanted);
 }
@@ -94,6 +98,7 @@ void VornicHudManager::Show(Group group, bool isShown) {
     if (group == Group::ButtonMenu) m_sideMenus.Refresh();
     if (group == Group::ButtonMenu && isShown) m_buffs.Refresh();
     if (group == Group::MainMenu) m_mainMenu.Prepare(isShown);
+    if (group == Group::Coins && isShown) PlaceCoins();
     if (group == Group::AddButtons)
         for (const char* button : {"AddHeartBtn", "AddCoinBtn"})
             UIToolkits::SetActive(GetHudTransform(button), isShown);
@@ -102,6 +107,15 @@ void VornicHudManager::Show(Group group, bool isShown) {
             HudTween::Show(part);
         else
             HudTween::Hide(part);
+    }
+}
+
+// While moves are offered, they stay clear of the level's head, which tells what is still missing.
+void VornicHudManager::PlaceCoins() {
+    constexpr engine::Vector3 Place{-112, -46, 0}, Above{-112, 70, 0}, BelowHead{-112, -212, 0}, Beside{160, -212, 0};
+    for (const auto& part : StateOf(Group::Coins).Parts) {
+        part->From = m_isOfferShown ? Beside : Above;
+        part->To = m_isOfferShown ? BelowHead : Place;
     }
 }
 

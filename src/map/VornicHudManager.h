@@ -68,6 +68,7 @@ private:
     bool IsShown(Group group) const { return m_groups[static_cast<int>(group)].IsShown; }
     void Want(Group group, bool isWanted) { StateOf(group).IsWanted = isWanted; }
     void Show(Group group, bool isShown);
+    void PlaceCoins();
     // The menu closes later for a greater `stay`.
     void FlyAll(const std::vector<PurchasedItem>& items, const std::vector<engine::Object>& froms,
                 const std::vector<int>& nums, int stay, Action endCb);
@@ -80,5 +81,6 @@ private:
     HudMainMenu m_mainMenu;
     HudBuffs m_buffs;
     HudFlights m_flights;
-    double m_hideAllTime = 0;  // a hide that waits, on the application clock; 0 for none
+    bool m_isOfferShown = false;  // more moves for a level that would be lost
+    double m_hideAllTime = 0;     // a hide that waits, on the application clock; 0 for none
 };
