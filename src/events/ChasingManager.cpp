@@ -23,8 +23,8 @@ constexpr const char* Window = "UIChasingInfo";
 constexpr int OpenWeekDay = 1, CloseWeekDay = 4;  // Monday to Thursday
 constexpr int KeysADay = 2, WinsForNextKey = 2;
 constexpr int StagesWithout = 30;  // at the end of the road
-// After other offers: what is new on the map is seen when the last window has closed.
-constexpr int LateSlot = MapWindows::OfferSlot + 2;
+// Before the other offers: they wait until what is new on the map has been seen, and the last one leads into the level.
+constexpr int EarlySlot = MapWindows::OfferSlot - 1;
 
 }  // namespace
 
@@ -138,7 +138,7 @@ void ChasingManager::CheckViewState() {
         showKeyCreate = true;
         GA::LogBoth("reindeer:find_chest");
     }
-    MapWindows::Queue(view == View::GetKey ? "UIChasingReward" : Window, LateSlot);
+    MapWindows::Queue(view == View::GetKey ? "UIChasingReward" : Window, EarlySlot);
     if (view == View::KeyDestroy && MapController::Instance != nullptr) MapController::Instance->RefreshChasingIcon();
 }
 

@@ -1,5 +1,7 @@
 #include "map/ChasingIcons.h"
 
+#include <algorithm>
+
 #include "core/Timer.h"
 #include "engine/scene/Tween.h"
 #include "map/MapAreas.h"
@@ -64,4 +66,12 @@ void ChasingIcons::Play(Kind kind, engine::Call shown) const {
     if (!tween) return;
     tween->SetFinished([shown = std::move(shown)] { Timer::AddDelayFunc(Pause, shown); });
     tween->PlayForward();
+}
+
+bool ChasingIcons::IsAppearing() const {
+    return std::ranges::any_of(m_icons, [](const Place& place) {
+        if (!place.Icon || !place.Icon.IsActiveInHierarchy()) return false;
+        const auto tween = place.Icon.GetBelow<engine::TweenScale>();
+        return tween && tween->IsEnabled();
+    });
 }

@@ -17,6 +17,7 @@ public:
     void Refresh(const MapArea& area);
     // The icon appears; the action runs a moment after it has.
     void Play(Kind kind, engine::Call shown) const;
+    bool IsAppearing() const;
     // The stage where it stands; 0 where there is none.
     static int StageOf(Kind kind);
 

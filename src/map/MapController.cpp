@@ -216,7 +216,8 @@ void MapController::PlayChasing(ChasingIcons::Kind kind) {
     const int stage = std::min(ChasingIcons::StageOf(kind), m_area->LastStage());
     MoveToStage(stage, Tied([this, kind] {
                     m_chasing.Play(kind, Tied([this] {
-                                       if (!MapPopManager::HasMapPopWindow()) OnStageClicked(0);
+                                       if (!MapPopManager::HasMapPopWindow() && !MapWindows::IsPopUpOpen())
+                                           OnStageClicked(0);
                                    }));
                 }));
 }

@@ -57,7 +57,8 @@ void MapController::OfferNextArea() {
 
 void MapController::UpdateIdle() {
     if (m_walk.TakeConclusion()) return OnMoveHeadRealEnd(m_walk.NewStageNumber);
-    if (m_camera.RunArrival()) return;
+    // Nothing comes between the player and what he is on his way to.
+    if (m_camera.RunArrival() || m_camera.IsFlying() || m_chasing.IsAppearing()) return;
     if (m_walk.Flow == MoveFlow::None) m_mapUI.CheckPopUpWindow();
 }
 
