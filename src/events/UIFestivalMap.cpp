@@ -1,5 +1,7 @@
 #include "events/UIFestivalMap.h"
 
+#include <algorithm>
+
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -8,6 +10,7 @@
 #include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "economy/PaymentManager.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "events/FestivalManager.h"
@@ -73,6 +76,7 @@ void UIFestivalMap::OnHide() {
 
 void UIFestivalMap::OnUpdate() {
     UIWindow::OnUpdate();
+    MakeRoomForCounters();
     const engine::TimeSpan left = Activity().GetActivityCountDown();
     const auto seconds = static_cast<int64_t>(left.TotalSeconds());
     if (seconds == m_shownSeconds) return;
@@ -80,6 +84,17 @@ void UIFestivalMap::OnUpdate() {
     GetChildComponent<engine::Label>("LabelTime")->SetText(StringHelper::GetTimeLeftString(left));
     ShowEnergyTime();
     if (IsBoardOpen(BuyPanel)) RefreshVideo();
+}
+
+void UIFestivalMap::MakeRoomForCounters() {
+    constexpr float Speed = 7;
+    const engine::Object coins = HudManager::Current().GetHudTransform("CoinsBoard");
+    const float goal = coins && coins.IsActiveInHierarchy() ? 0 : 1;
+    const float step = Speed * static_cast<float>(engine::Time::FrameTime());
+    for (const char* name : {"Head", "Foot"}) {
+        const auto part = GetChildComponent<engine::Widget>(name);
+        if (part->Alpha() != goal) part->SetAlpha(part->Alpha() + std::clamp(goal - part->Alpha(), -step, step));
+    }
 }
 
 bool UIFestivalMap::OnBackKey() {

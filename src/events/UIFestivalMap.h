@@ -74,6 +74,8 @@ private:
     void OnClickBuyEnergy();
     void OnClickWatchVideo();
     void OnEnergyCame();
+    // The display's counters take the place of its own, while something is won or bought over the map.
+    void MakeRoomForCounters();
     void RefreshVideo();
     engine::Object MaskOf(const char* board) const;
 
