@@ -5,8 +5,10 @@
 
 #include "core/GameEnviroment.h"
 #include "core/StringHelper.h"
+#include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "events/WinningStreak.h"
+#include "leveldata/CapsConfig.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
 
@@ -44,6 +46,9 @@ void UIWinningStreak::OnShow() {
     UIWindow::OnShow();
     for (int level = 1; level <= Levels; ++level)
         mUIObject.Find(Name("Light", level)).SetActive(level == WinningStreak::Instance->CurrentLevel);
+    const bool isLast = LocalUser::Current.StageAvailableCount >= CapsConfig::TotalStageCount;
+    GetChildComponent<engine::Label>("LabelText")
+        ->SetText(engine::Localization::Get(isLast ? "WinningTextEnd" : "WinningText"));
 }
 
 void UIWinningStreak::OnShowEffectPlayOver() {
