@@ -64,15 +64,17 @@ void LevelHeadWindow::OnUpdate() {
     m_targets->Swing();
 }
 
-// The number runs after the score, quickly at first. It is written anew only once it has gone some way.
+// The number runs after the score, quickly at first, and ends with it. It is written anew only once it has gone some
+// way.
 void LevelHeadWindow::CountUp() {
     constexpr float Speed = 5;
     constexpr int LeastChange = 50;
     const int before = m_currentScore;
     const float part = std::min(Speed * static_cast<float>(engine::Time::FrameTime()), 1.0f);
-    m_currentScore += static_cast<int>(static_cast<float>(m_targetScore - before) * part);
+    const int step = static_cast<int>(static_cast<float>(m_targetScore - before) * part);
+    m_currentScore = step > 0 ? before + step : m_targetScore;
     if (m_currentScore == before) return;
-    if (m_currentScore - m_lastChangeScore >= LeastChange) {
+    if (m_currentScore == m_targetScore || m_currentScore - m_lastChangeScore >= LeastChange) {
         m_scoreDrawer->SetNumberRapid(m_currentScore);
         m_lastChangeScore = m_currentScore;
     }
