@@ -34,6 +34,9 @@ constexpr PurchasedItem AllHearts = PurchasedItem::Item_Hearts;
 int Owned(PurchasedItem item) {
     return GameUserItemManager::Instance->GetItemCount(item);
 }
+int HeartsIn(PurchasedItem item) {
+    return item == OneHeart ? 1 : HeartManager::MaxHeartCount.Get();
+}
 bool HasHeartItem() {
     return Owned(OneHeart) > 0 || Owned(AllHearts) > 0;
 }
@@ -52,6 +55,7 @@ void UINoMoreHearts::OnCreate() {
     UIWindow::OnCreate();
     const auto heartItem = [this](PurchasedItem item, const char* button, const char* owned) {
         const auto control = AddButtonClick(button, [this, item] { OnHeartItem(item); });
+        control->Owner().Parent().Get<engine::Label>("Hearts")->SetText(HeartsIn(item));
         return HeartItem{item, control, control->Owner().Get<engine::Label>("Label"),
                          GetChildComponent<engine::Label>(owned)};
     };
@@ -194,7 +198,7 @@ void UINoMoreHearts::OnHeartItem(PurchasedItem item) {
         return UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
     }
     GameAudio::PlaySound("Purchase");
-    HeartManager::AddHeart(item == OneHeart ? 1 : HeartManager::MaxHeartCount.Get());
+    HeartManager::AddHeart(HeartsIn(item));
     ClickedStageNumber = GlobalVars::CurStageNum;
     m_getHeartParticle->Owner().SetActive(true);
     m_getHeartParticle->Play();
