@@ -188,6 +188,7 @@ double HudMainMenu::OpenForBag() {
     const auto way = m_menu.Get<engine::TweenPosition>();
     HudTween::Show(way);
     ShowButtons(m_onMap, true);
+    m_flyBag.Find("ObtainItem").SetActive(false);
     m_flyBag.SetActive(true);
     EnableButtons(false);
     return HudTween::LengthOf(way) + LengthOf("BagBtn");
