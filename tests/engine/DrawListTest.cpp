@@ -5,6 +5,7 @@
 #include "TemporaryFolder.h"
 #include "engine/app/Window.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Time.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/render/TextLayout.h"
@@ -242,6 +243,7 @@ TEST_F(DrawingTest, WhatLiesBlurredBehindAWindowIsDrawnNowAndThenAndTheWindowAtO
     view.Height = Size;
     DrawList behind;
     const auto show = [&](const Color& world, Rect window) {
+        Time::Advance(1.0 / 60);
         m_list.Clear();
         Fill(world);
         std::swap(behind, m_list);

@@ -4,6 +4,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/render/EffectPrograms.h"
 #include "engine/render/Screen.h"
 #include "engine/render/Shader.h"
@@ -182,7 +183,8 @@ bool Renderer::DrawBehind(size_t count) {
     m_blurred.isOld |= !m_behindChanges.Areas().empty();
     const bool keeps = KeepsBlurred(count);
     constexpr int Interval = 8;  // nobody sees more of what moves behind a window
-    if (keeps && m_blurred.isKept && (!m_blurred.isOld || ++m_blurred.frames < Interval)) return false;
+    const bool isRecent = Time::FrameCount() - m_blurred.frame < Interval;
+    if (keeps && m_blurred.isKept && (!m_blurred.isOld || isRecent)) return false;
 
     m_behindChanges.Forget();
     m_behindChanges.Find();
@@ -197,7 +199,7 @@ bool Renderer::DrawBehind(size_t count) {
     Fit(m_back, m_front.width, m_front.height);
     Copy(m_front, m_back, {0, 0, m_front.width, m_front.height});
     m_blurred.isOld = false;
-    m_blurred.frames = 0;
+    m_blurred.frame = Time::FrameCount();
     return true;
 }
 

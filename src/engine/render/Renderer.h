@@ -97,7 +97,7 @@ private:
         BlurEffect blur;
         bool isKept = false;  // in m_back
         bool isOld = false;   // something has moved since
-        int frames = 0;       // since it was drawn
+        int frame = 0;        // in which it was drawn
     };
     // Draws the cameras up to the last one with effects, of which there are so many. Answers whether that picture is
     // new; an old one is in m_back.
