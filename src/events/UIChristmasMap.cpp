@@ -4,6 +4,7 @@
 
 #include "anim/AgileManager.h"
 #include "core/CountDownManager.h"
+#include "core/GameAudio.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "engine/scene/Localization.h"
@@ -123,6 +124,7 @@ void UIChristmasMap::WalkHead() {
     const int goal = HeadGoal();
     if (m_headLevel == goal) return PlayStarsEffect();
     const int from = std::exchange(m_headLevel, m_headLevel < goal ? m_headLevel + 1 : m_headLevel - 1);
+    GameAudio::PlaySound(from < goal ? "HeadHops" : "Move");
     const auto walk = mUIObject.Get<engine::TweenPosition>("UserHead");
     walk->Set(PlaceOf(from), PlaceOf(m_headLevel), from < goal ? TimeOn : TimeBack);
     walk->SetFinished(WhileShown([this] { WalkHead(); }));
@@ -141,6 +143,7 @@ void UIChristmasMap::PlayStarsEffect() {
             ->Image(AgileAtlas::UIActivity, "bell_small")
             .FromTo(from.Find(Name("SpriteStar", i)).Position(), meter.Position())
             .Dely(static_cast<float>(i) * Interval)
+            .Sound(Name("ScoreGetStar", i))
             .OnAllComplete(WhileShown([this, isLast = i == count - 1] {
                 if (!isLast) return;
                 ShowStars(Christmas().GetStarsCount());

@@ -96,6 +96,7 @@ void MapController::OnClickReward(int key) const {
     constexpr float NoticeTime = 1.5f;
     const LevelRewards* row = m_rewards.Find(key);
     if (row == nullptr) return;
+    GameAudio::PlaySound("Button");
     const std::string text = key > LevelRewardTable::GateKey
                                  ? Get("RewardDescribeBlocker") + Get(row->describe)
                                  : Format(Get("RewardDescribeStage"), {std::to_string(key)}) + " " + Get(row->describe);

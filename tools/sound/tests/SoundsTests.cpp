@@ -2,6 +2,7 @@
 #include <cmath>
 #include <cstring>
 #include <fstream>
+#include <numbers>
 
 #include <gtest/gtest.h>
 
@@ -26,6 +27,25 @@ double HeardPitch(const Recording& recording) {
     return passes * double(SampleRate) / double(recording.Left.size());
 }
 
+// A phone's speaker gives little else than 500 to 2500 Hz.
+void KeepWhatAPhoneGives(std::vector<float>& wave) {
+    const auto part = [](double pitch) { return 1 - std::exp(-2 * std::numbers::pi * pitch / SampleRate); };
+    double low[2]{}, high[2]{};
+    for (float& sample : wave) {
+        double value = sample;
+        for (double& past : low) value = past += part(2500) * (value - past);
+        for (double& past : high) value -= past += part(500) * (value - past);
+        sample = static_cast<float>(value);
+    }
+}
+
+double LoudnessOnAPhone(const std::string& name) {
+    Recording recording = Render(ReadRecipe(PROJECT_ROOT "/assets/sound/" + name + ".recipe")[0]);
+    KeepWhatAPhoneGives(recording.Left);
+    KeepWhatAPhoneGives(recording.Right);
+    return MeasureLoudness(recording, false);
+}
+
 }  // namespace
 
 // Every shipped sound is as loud as its recipe says, and none clips.
@@ -43,6 +63,15 @@ TEST(Sounds, ShippedOnesAreEvenAndClean) {
         }
     }
     EXPECT_GT(sounds, 30);
+}
+
+TEST(Sounds, BlastsAreLouderThanAMatchOnAPhoneToo) {
+    const double match = LoudnessOnAPhone("Eat");
+    for (const char* blast : {"LineBomb", "BombX", "BlockBomb", "BigBomb", "Bomb", "AllColors", "Fire"})
+        EXPECT_GT(LoudnessOnAPhone(blast), match + 6) << blast;
+    // Nor is anything lost that the board does.
+    for (const char* sound : {"Drop", "Stone", "Jelly", "EatCream", "EatHex", "CreateCream", "MoveFailed"})
+        EXPECT_GT(LoudnessOnAPhone(sound), match - 4) << sound;
 }
 
 TEST(Sounds, NotationPlaysTheWrittenNotes) {
