@@ -151,8 +151,9 @@ void UIActivityDraw::RefreshWatchVideoCountDown() {
     const bool isPaused = IsVideoPaused();
     m_countDown->Owner().SetActive(isPaused);
     if (isPaused)
-        m_countDown->SetText(engine::Localization::Get("WheelFreeIn") +
-                             CountDownManager::Instance->GetCountDownStr(VideoPause, Clock::Local));
+        m_countDown->SetText(
+            engine::Localization::Format(engine::Localization::Get("WheelFreeIn"),
+                                         {CountDownManager::Instance->GetCountDownStr(VideoPause, Clock::Local)}));
     GetChildComponent<engine::Button>("WatchBtn")
         ->SetEnabled(!IsBusy() && !isPaused && m_spinDraw->drawMultipleTime == 1 && CanWatchVideo());
 }

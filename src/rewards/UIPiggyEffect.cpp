@@ -35,6 +35,7 @@ void UIPiggyEffect::OnCreate() {
     tweenPig = GetChildComponent<engine::TweenPosition>("AddCoinBoard");
     tweenMask = GetChildComponent<engine::TweenAlpha>("Mask");
     AddButtonClick("GetNewBtn", [this] { LeadOn(); });
+    AddButtonClick("Mask", [this] { Hurry(); });
 }
 
 void UIPiggyEffect::OnShow() {
@@ -139,6 +140,12 @@ void UIPiggyEffect::After(double seconds, void (UIPiggyEffect::*action)()) {
     Timer::AddDelayFunc(seconds, Tied([this, action] {
                             if (m_over) (this->*action)();
                         }));
+}
+
+void UIPiggyEffect::Hurry() {
+    constexpr double Look = 0.6;
+    ShowCoins();
+    After(Look, &UIPiggyEffect::OnEffectEnd);
 }
 
 void UIPiggyEffect::OnEffectEnd() {

@@ -34,6 +34,8 @@ private:
     void ShowCoins();
     // Unless the player has gone on by then.
     void After(double seconds, void (UIPiggyEffect::*action)());
+    // Whoever taps sees the new sum, and goes on.
+    void Hurry();
     void OnEffectEnd();
     void LeadOn();
 

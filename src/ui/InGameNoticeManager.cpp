@@ -35,7 +35,7 @@ void InGameNoticeManager::Update() {
     const UIWindow* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIInGameNotice>();
     if (window != nullptr && window->Visible()) return;
 
-    if (!m_finishedArchivement.empty() && GlobalVars::CurAppFlow() == TAppFlow::Map) {
+    if (!m_finishedArchivement.empty() && IsMapQuiet()) {
         PopArchivement();
     } else if (std::exchange(m_needPopNotice, false)) {
         PopNotice();
@@ -75,7 +75,8 @@ bool InGameNoticeManager::IsMapQuiet() {
     constexpr const char* Busy[] = {"UINewItem",   "UIActivityDraw",    "UIStageInfo",
                                     "UIGift",      "UIChallengeNotice", "UIDailyTasks",
                                     "UISubscribe", "UIDailyRewards",    "UINoticeAlert"};
-    return GlobalVars::CurAppFlow() == TAppFlow::Map && !MapPopManager::HasMapPopWindow() && !IsPopUpOpen() &&
+    return GlobalVars::CurAppFlow() == TAppFlow::Map && !GlobalVars::IsLoading && !MapPopManager::HasMapPopWindow() &&
+           !IsPopUpOpen() &&
            std::ranges::none_of(Busy, [](const char* key) { return UIWindowManager::Singleton->IsVisible(key); });
 }
 
