@@ -8,8 +8,6 @@
 #include "engine/app/Input.h"
 #include "engine/base/Text.h"
 #include "engine/render/Screen.h"
-#include "engine/scene/Scene.h"
-#include "engine/scene/Sprite.h"
 #include "leveldata/StageData.h"
 #include "play/HastyPlayer.h"
 #include "play/LevelPrinter.h"
@@ -88,24 +86,10 @@ std::string WaitForRest() {
     throw engine::Error("the board does not come to rest");
 }
 
-// What is wrong with the picture of a piece, which must be seen on its cell, whole and with its own looks.
-const char* FaultOfPicture(const GameBlock& block, Position cell) {
-    const engine::Object root = engine::Scene::FindAny("Block" + std::to_string(block.ID));
-    const engine::Object picture = root ? root.Child("Block") : engine::Object();
-    if (!picture || !picture.IsActiveInHierarchy() || picture.FinalAlpha() < 0.99f) return "can't be seen";
-    if (picture.Get<engine::Sprite>()->SpriteName() != std::string_view(block.SpriteName)) return "shows another one";
-    const engine::Vector3 off =
-        root.LocalPosition() + engine::Vector3(-BoardGeometry::GetXPos(cell), BoardGeometry::GetYPos(cell));
-    constexpr float Swing = 11;  // it may still come back from a push
-    if (off.Length() > Swing) return "stands elsewhere";
-    const engine::Vector3 scale = picture.LocalScale().Scaled(root.LocalScale());
-    return std::abs(scale.x - 1) + std::abs(scale.y - 1) > 0.4f ? "has lost its size" : nullptr;
-}
-
 std::string FindFaultyPicture() {
     for (const Position cell : BoardGeometry::UsedCells()) {
         const GameBlock* block = Logic().m_blockArea.GetGameBlock(cell);
-        const char* fault = block != nullptr ? FaultOfPicture(*block, cell) : nullptr;
+        const char* fault = block != nullptr ? Logic().View().FaultOf(*block) : nullptr;
         if (fault != nullptr)
             return "the piece on " + std::to_string(cell.x) + " " + std::to_string(cell.y) + " " + fault;
     }

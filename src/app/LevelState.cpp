@@ -117,9 +117,6 @@ void LevelState::LoadChosenLevel() {
     GlobalVars::CurStageData = StageData::CreateStageData();
     if (s_chosen.empty() || IsNumber(s_chosen)) {
         if (!s_chosen.empty()) GlobalVars::CurStageNum = std::stoi(s_chosen);
-        // After the last one it begins again.
-        if (!CapsConfig::Instance->LevelMap.Contains(std::to_string(GlobalVars::CurStageNum)))
-            GlobalVars::CurStageNum = 1;
         GlobalVars::CurStageData->LoadCurrentStage();
     } else {
         GlobalVars::CurStageNum = 0;

@@ -69,7 +69,7 @@ public:
     Position m_curSpecialEffectPos;
     TBlockColor m_colorToBomb = TBlockColor::None;
 
-    // By column, the lowest row that a running drop still moves.
+    // By column, the lowest row that a running drop still moves; -1 for none.
     std::array<int, BoardColumns> m_swapLock{};
     // Board time of the last gravity pass that moved anything, or of the last flash sweep.
     double m_lastFlashBlockTime = 0;

@@ -84,6 +84,6 @@ struct TurnLists {
     InlineList<Path, BoardCellCount> flamesPaths;  // the cells each risen flame passed, and its last
     PositionList arriveFlames;                     // the torches that flames have reached
     float flameFlight = 0;                         // seconds until all that rise stand on their last cells
-    bool flamesRising = false;                     // the screen still shows them rise
+    double flamesRiseUntil = 0;                    // until then nobody sees the pieces on their way
     std::vector<DelyGen> m_genAreaGrid;            // generations that only the screen still has to show
 };

@@ -39,7 +39,7 @@ void GameArea::Clear() {
     m_needAutoPortalMove = false;
     m_timeBombIsBombed = false;
     m_needProcessDropDownEnd = false;
-    flamesRising = false;
+    flamesRiseUntil = 0;
     m_idleStateCheckList.Clear();
     m_genAreaGrid.clear();
     RuntimeStatistics = GameRuntimeStatistics();

@@ -5,6 +5,9 @@
 
 namespace {
 
+// The pieces themselves are seen again a frame or two after the last flight.
+constexpr double ChangeOver = 0.07;
+
 bool TakeFlag(bool& flag) {
     return std::exchange(flag, false);
 }
@@ -102,6 +105,7 @@ bool GameArea::ProcessFlamesRise() {
     }
     flameFlight = 0;
     for (const Path& path : flamesPaths) flameFlight = std::max(flameFlight, RiseTimeOf(path));
+    if (flameFlight > 0) flamesRiseUntil = std::max(flamesRiseUntil, CurTime + flameFlight + ChangeOver);
     if (arriveFlames.Empty()) {
         IdleStateCheckEat();
         return false;

@@ -197,13 +197,11 @@ bool GameArea::UpdateSlopeLock() {
             changed |= m_slopeDropLock[x] != row;
             m_slopeDropLock[x] = row;
         };
-        if (IsGameType()) m_host.m_swapLock[x] = 0;
         for (int y = BlockYStart; y <= BlockYEnd; ++y) {
             const LogicBlock* block = m_blocks[x][y];
             if (block == nullptr ? IsEmptyRefillCell(x, y) : block->IsDroping() || block->IsEating()) {
                 lockFrom(y);
                 m_bSlopeLocked = true;
-                if (block != nullptr && IsGameType()) m_host.m_swapLock[x] = std::max(m_host.m_swapLock[x], y);
                 break;
             }
             if (y == BlockYEnd - 1) lockFrom(FreeSlope);
@@ -277,6 +275,7 @@ void GameArea::ProcessDropDown() {
     if (m_dropingCount == 0 && EatingBlockCount == 0 && !m_idleStateCheckList.Empty() && IdleStateCheckEat() &&
         m_dropingCount == 0)
         m_needProcessDropDownEnd = true;
+    if (IsGameType()) UpdateSwapLock();
 
     if (UpdateSlopeLock() || m_dropingCount != 0 || EatingBlockCount != 0 || m_bSlopeLocked || m_isEatingBigBlock)
         return;

@@ -206,7 +206,6 @@ void GameArea::WipeColor(TBlockColor color, Position startPos, float delay) {
             block->m_curState == BlockState::Normal || PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage);
         if (block->m_color != color || block->special == TSpecialBlock::Rainbow) continue;
         const bool flies = block->special == TSpecialBlock::FlyBomb;
-        if (flies && IsGameType()) static_cast<GameBlock*>(block)->SpriteName = "";
         if (!inReach) continue;
 
         block->hitBy = Grid(cell).hitBy = HitType::Rainbow;

@@ -266,3 +266,14 @@ void BlockView::SetDepth(int depth) {
     for (const engine::Ref<engine::Widget>& part : m_parts) part->SetDepth(part->Depth() + change);
     LiftColorBomb(change);
 }
+
+const char* BlockView::FaultOf(const GameBlock& block, const engine::Vector3& place) const {
+    constexpr float Swing = 11;  // it may still come back from a push
+    constexpr float SizeChange = 0.4f;
+    const engine::Object picture = Picture->Owner();
+    if (!picture.IsActiveInHierarchy() || picture.FinalAlpha() < 0.99f) return "can't be seen";
+    if (Picture->SpriteName() != std::string_view(block.SpriteName)) return "shows another one";
+    if ((Root.LocalPosition() - place).Length() > Swing) return "stands elsewhere";
+    const engine::Vector3 scale = picture.LocalScale().Scaled(Root.LocalScale());
+    return std::abs(scale.x - 1) + std::abs(scale.y - 1) > SizeChange ? "has lost its size" : nullptr;
+}

@@ -50,6 +50,9 @@ public:
     void SetPressed(bool pressed);
     void SetScale(const engine::Vector3& scale);
 
+    // What is wrong with how the piece shows itself at rest; null when nothing is.
+    const char* FaultOf(const GameBlock& block, const engine::Vector3& place) const;
+
     engine::Object Root;
     engine::Ref<engine::Sprite> Picture;
     // Lent to a piece that comes out of a portal: its part that is still at the entrance.

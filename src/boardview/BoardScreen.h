@@ -37,6 +37,7 @@ public:
     void PlayIntro() override;
     void HurryIntro(float seconds) override;
     void DrawGraphics() override;
+    const char* FaultOf(const GameBlock& block) const override;
     void PlayMusic() override;
     void OnLevelLeft() override;
     void SlideBoardOut(float delay, float duration) override;

@@ -156,20 +156,14 @@ void BoardScreen::PlaySpecialBlockHit(const SpecialBlock& block) {
 // The board has moved them already. Here each flies up step by step, and what it passes falls into its old cell.
 // Nothing may be swapped meanwhile, since some pieces can't be seen.
 void BoardScreen::RaiseFlames() {
-    constexpr float ChangeOver = 0.05f;  // the pieces themselves are seen again a frame or two after the last flight
     GameArea& board = Logic().m_blockArea;
     if (board.flamesPaths.Empty()) return;
-    float longest = 0;
     for (const GameArea::Path& path : board.flamesPaths) {
         float delay = 0;
         for (int step = 1; step < path.Count(); ++step)
             delay += RaiseFlame(path[step - 1], path[step], delay, step + 1 == path.Count());
-        longest = std::max(longest, delay);
     }
     board.flamesPaths.Clear();
-    if (longest == 0) return;
-    board.flamesRising = true;
-    After(longest + ChangeOver, [] { Logic().m_blockArea.flamesRising = false; });
 }
 
 float BoardScreen::RaiseFlame(Position from, Position to, float delay, bool isLast) {

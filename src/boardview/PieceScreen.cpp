@@ -74,6 +74,10 @@ void BoardScreen::EmitAttachedParticle(GameBlock& block) {
     if (block.special == TSpecialBlock::Bee) Effect("MilkPotDropEffect", ViewOf(block).Root.LocalPosition())->Play();
 }
 
+const char* BoardScreen::FaultOf(const GameBlock& block) const {
+    return m_blocks.at(block.ID).FaultOf(block, BoardStage::PlaceOf(block.Cell()));
+}
+
 void BoardScreen::SetTransPos(GameBlock& block, float x, float y, float z) {
     ViewOf(block).Root.SetLocalPosition({x, y, z});
 }

@@ -33,7 +33,7 @@ private:
     static void Free(Position cell) {
         constexpr GridFlag Held = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
         LogicBlock* block = Board().GetBlock(cell);
-        if (block == nullptr || Board().PlayingStageData->CheckFlag(cell.x, cell.y, Held)) return;
+        if (block == nullptr || block->IsEating() || Board().PlayingStageData->CheckFlag(cell.x, cell.y, Held)) return;
         block->SetCurState(BlockState::Normal);
         Board().SetIdleStateEatPos(cell);
     }

@@ -137,7 +137,7 @@ void GameLogic::ClearLogic() {
     m_eatIceCount = m_eatCreameCount = m_eatCageCount = m_eatBootleCount = 0;
     m_blockArea.m_dropingCount = 0;
     m_blockArea.EatingBlockCount = 0;
-    m_swapLock.fill(0);
+    m_swapLock.fill(-1);
     m_blockArea.ClearLogic();
     m_pregameItemHintBlocks.clear();
 
@@ -145,6 +145,7 @@ void GameLogic::ClearLogic() {
     m_curSpecialEffect = TSpecialEffect::ENone;
     m_extraStepAdded = 0;
     m_useHammerCount = 0;
+    m_piecesInSweep = 0;
     timerMoveBlock.reset();
     m_changeBack = false;
     m_isUsingExchangeItem = false;

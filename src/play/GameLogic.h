@@ -490,6 +490,7 @@ private:
     std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
     std::minstd_rand m_uirandom;
     int m_useHammerCount = 0;
+    int m_piecesInSweep = 0;  // of the colour sweep, which can't be seen until they are hit
     Position m_firstSelectedExchangePos = Position::UnAvailablePos;
     bool m_isUsingExchangeItem = false;
     std::function<void()> m_exchangeDone;

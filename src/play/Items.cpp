@@ -101,6 +101,7 @@ void GameLogic::ItemEatAColor(TBlockColor color) {
             m_blockArea.IsCovered(cell) || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage))
             continue;
         m_view.PlayItemAColor(*block);
+        ++m_piecesInSweep;
         WhenEnded(m_view.GetDuration("ItemAColor"), [this, block, color] { EatSwept(*block, color); });
     }
 }
@@ -108,11 +109,13 @@ void GameLogic::ItemEatAColor(TBlockColor color) {
 // The piece that the sweep aimed at goes wherever it is by now, once it has landed.
 void GameLogic::EatSwept(LogicBlock& block, TBlockColor color) {
     const Position cell = block.Cell();
-    if (m_blockArea.GetBlock(cell) != &block || block.m_color != color || block.IsEating()) return;
-    if (block.CurState() == BlockState::Moving) {
+    const bool isThere = m_blockArea.GetBlock(cell) == &block && block.m_color == color && !block.IsEating();
+    if (isThere && block.CurState() == BlockState::Moving) {
         WhenEnded(0, [this, &block, color] { EatSwept(block, color); });
         return;
     }
+    --m_piecesInSweep;
+    if (!isThere) return;
     m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect});
     if (!block.IsEating()) block.StopAnim();  // it stays, and is seen again
 }

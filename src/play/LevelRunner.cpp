@@ -15,7 +15,7 @@ namespace {
 constexpr int MostFrames = 5 * 60 * 60;
 
 // The controller needs the settings and tables when it is made.
-AnimationLengths LoadSettings(const std::filesystem::path& assets) {
+void LoadSettings(const std::filesystem::path& assets) {
     GameEnviroment::LoadTitle(assets, "Dunmarra");
     GameEnviroment::Instance().EnableAsyncOperation = false;
     ResourceManager::AddTextFolders(assets);
@@ -23,12 +23,17 @@ AnimationLengths LoadSettings(const std::filesystem::path& assets) {
     CapsConfig::Create();
     CapsConfig::LoadBigGridsData();
     CapsConfig::LoadItems();
-    return AnimationLengths(assets);
+}
+
+std::unique_ptr<LevelView> ViewOfGame(const std::filesystem::path& assets, const LevelRunner::MakeView& makeView) {
+    LoadSettings(assets);
+    return makeView ? makeView() : std::make_unique<SilentLevelView>(AnimationLengths(assets));
 }
 
 }  // namespace
 
-LevelRunner::LevelRunner(const std::filesystem::path& assets) : m_view(LoadSettings(assets)), Logic(m_view) {
+LevelRunner::LevelRunner(const std::filesystem::path& assets, const MakeView& makeView)
+    : m_view(ViewOfGame(assets, makeView)), Logic(*m_view) {
     Logic.AddListener(this);
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 
 #include "core/GameState.h"
@@ -13,8 +14,11 @@ class LevelRunner : private GameState, private LevelListener {
 public:
     enum class Outcome { Running, Won, Lost };
 
-    // Reads the title's settings and the game's tables from the folder of assets.
-    explicit LevelRunner(const std::filesystem::path& assets);
+    using MakeView = std::function<std::unique_ptr<LevelView>()>;
+
+    // Reads the title's settings and the game's tables from the folder of assets, then makes the view of its levels.
+    // Without one nobody looks.
+    explicit LevelRunner(const std::filesystem::path& assets, const MakeView& makeView = {});
     ~LevelRunner() override;
 
     // Starts a level, whose pieces now come in. The seed decides every draw; 0 takes 1.
@@ -52,7 +56,7 @@ public:
     double PlayedTime() const { return m_playedTime; }
 
 private:
-    SilentLevelView m_view;
+    std::unique_ptr<LevelView> m_view;
 
 public:
     GameLogic Logic;

@@ -15,6 +15,9 @@ constexpr int MostBeats = 60 * 60 * BeatsPerSecond;
 constexpr int ScreenWidth = 640, ScreenHeight = 1136;
 constexpr float HammerFallTime = 0.5f;
 
+constexpr std::array StartItems{PurchasedItem::None, PurchasedItem::ItemPreGame_AddEatColor,
+                                PurchasedItem::ItemPreGame_AddBomb, PurchasedItem::ItemPreGame_PlusStep};
+
 int BeatsPerTouch(LevelRush::Pace pace) {
     switch (pace) {
         case LevelRush::Pace::Calm:
@@ -42,7 +45,7 @@ LevelRush::~LevelRush() {
     m_game.Logic.SetWindows(nullptr);
 }
 
-void LevelRush::Play(const std::function<std::shared_ptr<StageData>()>& read, int seed, Pace pace) {
+LevelRush::Record LevelRush::Play(const std::function<std::shared_ptr<StageData>()>& read, int seed, Pace pace) {
     Record first;
     for (const int frameRate : FrameRates) {
         const Record record = PlayGame(read(), seed, pace, frameRate);
@@ -52,21 +55,25 @@ void LevelRush::Play(const std::function<std::shared_ptr<StageData>()>& read, in
             throw engine::Error("another game at " + std::to_string(frameRate) + " frames a second, from " +
                                 TimeOf(static_cast<size_t>(end - record.begin())) + " on");
     }
+    return first;
 }
 
 LevelRush::Record LevelRush::PlayGame(std::shared_ptr<StageData> level, int seed, Pace pace, int frameRate) {
     EndItem();
     m_isBonus = false;
+    m_wrongPictures = {};
+    GlobalVars::FreeStartStageItem = StartItems[static_cast<size_t>(seed) % StartItems.size()];
     m_game.SetFrameRate(frameRate);
     m_game.Begin(std::move(level), seed);
     HastyPlayer player(m_game.Logic, seed, [this](HastyPlayer::Finger finger, Position cell) { Touch(finger, cell); });
     Record record;
-    for (int beat = 0; m_game.LevelOutcome() == LevelRunner::Outcome::Running; ++beat) {
-        if (beat == MostBeats) throw engine::Error("no end");
-        if (beat % BeatsPerTouch(pace) == 0) player.Act();
+    for (m_beat = 0; m_game.LevelOutcome() == LevelRunner::Outcome::Running; ++m_beat) {
+        if (m_beat == MostBeats) throw engine::Error("no end");
+        if (m_beat % BeatsPerTouch(pace) == 0) player.Act();
         for (int frame = 0; frame < frameRate / BeatsPerSecond; ++frame) m_game.Frame();
         if (!m_isBonus) record.push_back(Fingerprint());
         CheckBoard();
+        CheckPictures();
     }
     return record;
 }
@@ -145,9 +152,6 @@ uint64_t LevelRush::Fingerprint() const {
 
 void LevelRush::CheckBoard() const {
     const GameArea& board = m_game.Logic.m_blockArea;
-    const auto fail = [](const char* what, Position cell) {
-        throw engine::Error(std::string(what) + " " + std::to_string(cell.x) + "," + std::to_string(cell.y));
-    };
     int eaten = 0, falling = 0;
     std::set<const LogicBlock*> pieces;
     for (const Position cell : BoardGeometry::UsedCells()) {
@@ -155,10 +159,36 @@ void LevelRush::CheckBoard() const {
         if (block == nullptr) continue;
         eaten += block->IsEating();
         falling += block->IsDroping();
-        if (!pieces.insert(block).second) fail("a piece lies twice on the board, also at", cell);
-        if (block->Cell() != cell) fail("a piece has lost its place", cell);
+        if (!pieces.insert(block).second) Fail("a piece lies twice on the board, also at", cell);
+        if (block->Cell() != cell) Fail("a piece has lost its place", cell);
     }
-    if (eaten != board.EatingBlockCount) fail("a wrong count of eaten pieces", {eaten, board.EatingBlockCount});
+    if (eaten != board.EatingBlockCount) Fail("a wrong count of eaten pieces", {eaten, board.EatingBlockCount});
     // The targets of jet bottles count as falling, too.
-    if (falling > board.m_dropingCount) fail("a wrong count of falling pieces", {falling, board.m_dropingCount});
+    if (falling > board.m_dropingCount) Fail("a wrong count of falling pieces", {falling, board.m_dropingCount});
+}
+
+void LevelRush::Fail(const std::string& what, Position cell) const {
+    throw engine::Error(what + " " + std::to_string(cell.x) + "," + std::to_string(cell.y) + ", after " +
+                        TimeOf(static_cast<size_t>(m_beat)));
+}
+
+void LevelRush::CheckPictures() {
+    constexpr int PatientBeats = 3;
+    const GameArea& board = m_game.Logic.m_blockArea;
+    const bool canMove = m_game.Logic.IsMoveAble();
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        const GameBlock* block = board.GetGameBlock(cell);
+        WrongPicture& wrong = m_wrongPictures[cell.x][cell.y];
+        const bool rests = canMove && block != nullptr && !block->IsEating() && !block->IsDroping();
+        const char* fault = rests ? m_game.Logic.View().FaultOf(*block) : nullptr;
+        wrong = {block, fault == nullptr ? 0 : wrong.piece == block ? wrong.beats + 1 : 1};
+        if (wrong.beats == PatientBeats)
+            fprintf(stderr, "DBG special %d color %d state %d effect %d flow %d sprite %s flag %llx drop %d eat %d\n",
+                    (int)block->special, (int)block->m_color, (int)block->m_curState,
+                    (int)m_game.Logic.GetCurSpecialEffect(), (int)m_game.Logic.GetGameFlow(),
+                    std::string(std::string_view(block->SpriteName)).c_str(),
+                    (unsigned long long)m_game.Logic.PlayingStageData.GridData[cell.x][cell.y], board.m_dropingCount,
+                    board.EatingBlockCount);
+        if (wrong.beats == PatientBeats) Fail(std::string("a piece ") + fault + " on", cell);
+    }
 }

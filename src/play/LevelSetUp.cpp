@@ -61,7 +61,9 @@ void GameLogic::ResetBoard() {
     GetFreeItemCount = 0;
     m_lastFlashBlockTime = 0;
     SetClickMoveSelectedPos(Position::UnAvailablePos);
-    m_touchMoveSelectPos.MakeItUnAvailable();
+    // A finger may still lie on the glass since the last level.
+    for (Position* touch : {&m_touchMoveSelectPos, &touchBeginPos, &touchBeginGrid, &m_refusedTarget})
+        touch->MakeItUnAvailable();
 
     GameRuntimeStatistics& run = RuntimeStatistics();
     run.dropEndTime = Now();

@@ -42,6 +42,9 @@ public:
     virtual void DrawGraphics() {}
     // Every fixed step, for each piece.
     virtual void TickBlock(GameBlock& block) {}
+    // What is wrong with the picture of a piece that rests, which must be seen on its cell, whole and with its own
+    // looks; null when nothing is. For tests.
+    virtual const char* FaultOf(const GameBlock& block) const { return nullptr; }
     // The music of the mode that is played.
     virtual void PlayMusic() {}
     // Removes everything that was made for the level.

@@ -78,8 +78,8 @@ Position GameLogic::GetBlockByTouch(int x, int y) const {
 bool GameLogic::IsMoveAble() const {
     if (CapsConfig::Instance->GameSpeed == 0 || m_windows->IsBlurred()) return false;
     if (m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE) return false;
-    if (IsSwapMoving() || m_blockArea.m_needProcessDropDownEnd || m_blockArea.flamesRising) return false;
-    if (CheckLimit() || Now() < m_boardSeenTime) return false;
+    if (IsSwapMoving() || m_blockArea.m_needProcessDropDownEnd || Now() < m_blockArea.flamesRiseUntil) return false;
+    if (CheckLimit() || Now() < m_boardSeenTime || m_piecesInSweep > 0) return false;
     return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
 }
 

@@ -87,7 +87,8 @@ void GiftBagManager::TakePacks(const engine::Json& content) {
     m_currentGiftBags = {};
     GiftBags.clear();
     const engine::Json rows = content.is_string() ? engine::ParseJson(content.get<std::string>()) : content;
-    for (const engine::Json& row : rows) engine::Guard("gift pack", [&] { GiftBags.push_back(ReadPack(row)); });
+    for (const engine::Json& row : rows)
+        engine::Guard("a row of NewGiftBag", [&] { GiftBags.push_back(ReadPack(row)); });
     for (const CloudGiftBag& bag : GiftBags)
         if (!bag.IsForVideos()) ExpectPayment(bag.PayIndex);
 }

@@ -63,6 +63,19 @@ TEST_F(MeetingsTest, ADoorLeavesAPieceAloneThatIsBeingEaten) {
     EXPECT_EQ(Board().EatingBlockCount, 0);
 }
 
+TEST_F(MeetingsTest, AScrollPaperLeavesAPieceAloneThatIsBeingEaten) {
+    StartObstacle("ScrollPapers");
+    Position covered = Position::UnAvailablePos;
+    for (const Position cell : GameLogic::UsedCells())
+        if (Board().IsShielded(cell) && Board().GetBlock(cell) != nullptr) covered = cell;  // the lowest of a paper
+    ASSERT_TRUE(covered.IsAvailable());
+    Board().GetBlock(covered)->Eat(0.1f);
+    Board().EatBlock(covered);
+    EXPECT_TRUE(Board().GetBlock(covered)->IsEating());
+    EXPECT_TRUE(game.RunToRest());
+    EXPECT_EQ(Board().EatingBlockCount, 0);
+}
+
 TEST_F(MeetingsTest, AColourBombAlsoTakesThePiecesThatFall) {
     Start(R"(
         P G B Y P G B
@@ -92,6 +105,17 @@ TEST_F(MeetingsTest, ABeltCarriesOnlyWhatStillLiesThere) {
                   return block.m_color == TBlockColor::None || !pieces.insert(&block).second;
               }),
               0);
+}
+
+TEST_F(MeetingsTest, ABeltArrivesAlsoWhenAFlyingBombStartsMeanwhile) {
+    StartObstacle("ConveyorBelts");
+    StartEffect(TSpecialEffect::EAutoPortalMove);
+    game.Frame();
+    const AutoMoveBlock move = *Board().m_autoMoveList.begin();
+    ASSERT_EQ(Board().GetBlock(move.from), move.block);
+    StartEffect(TSpecialEffect::EFlyBomb);
+    Frames(2);
+    EXPECT_EQ(Board().GetBlock(move.to), move.block);
 }
 
 TEST_F(MeetingsTest, ChocolateCountsOffWhatItOvergrows) {
@@ -131,10 +155,12 @@ TEST_F(MeetingsTest, AColourSweepTakesThePiecesThatItAimedAt) {
     const LogicBlock* aimedAt = At(3, 4);
     const LogicBlock* other = At(0, 0);
     game.Logic.ItemEatAColor(TBlockColor::Red);
+    EXPECT_FALSE(game.Logic.IsMoveAble()) << "they can't be seen now";
     Board().ExchangeBlock({3, 4}, {0, 0});
     for (int frame = 0; frame < 120 && !aimedAt->IsEating(); ++frame) game.Frame();
     EXPECT_TRUE(aimedAt->IsEating());
     EXPECT_FALSE(other->IsEating());
+    EXPECT_TRUE(game.RunToRest());
 }
 
 TEST_F(MeetingsTest, AShuffleWhileBottlesFlyKeepsTheirColours) {

@@ -79,6 +79,21 @@ TEST_F(OpeningTest, NothingMatchesInOpenDoors) {
     }
 }
 
+// A file may promise drawn colours and name none, or ask for a seventh, which has no picture.
+TEST_F(OpeningTest, ABoardOpensFullAndInColoursThatCanBeSeen) {
+    for (const int colors : {5, 7}) {
+        auto level = Draw(CalmBoard);
+        level->ColorArray.Clear();
+        level->ColorCount = colors;
+        Target(*level, TBlockColor::Red, 99);
+        game.Begin(level, 1);
+        for (const Position cell : PositionsInUse()) {
+            ASSERT_NE(At(cell.x, cell.y), nullptr) << cell.x << " " << cell.y;
+            EXPECT_LE(At(cell.x, cell.y)->m_color, TBlockColor::Cyan);
+        }
+    }
+}
+
 TEST_F(OpeningTest, ADrawnNutHasNoColour) {
     auto level = Draw(CalmBoard);
     level->ExtendBirths[0] = {TSpecialBlock::Normal, TSpecialBlock::Nut};

@@ -89,6 +89,24 @@ TEST_F(OutcomeTest, LeftOverMovesBecomeLineBombs) {
     EXPECT_EQ(won, 1);
 }
 
+TEST_F(OutcomeTest, ALongBonusHurriesToTwiceItsSpeed) {
+    auto level = Draw(CalmBoard);
+    Target(*level, TBlockColor::Red, 3);
+    level->ConstStepLimit = 30;
+    game.Start(level, 1);
+    game.Logic.MoveSelected({3, 4}, {3, 5});
+    while (game.Logic.GetGameFlow() != TGameFlow::EGameState_SugarDevirAnim) game.Frame();
+    std::vector<double> seconds;  // of the level's clock, in each second of the player's
+    while (game.Logic.GetGameFlow() != TGameFlow::EGameState_End) {
+        const double before = game.Logic.Now();
+        Frames(60);
+        seconds.push_back(game.Logic.Now() - before);
+    }
+    ASSERT_GT(seconds.size(), 6u);
+    EXPECT_NEAR(seconds[0], 1.1, 0.05);
+    EXPECT_NEAR(seconds[5], 2, 0.05);
+}
+
 TEST_F(OutcomeTest, SkippingTheBonusPaysItOnce) {
     auto level = Draw(CalmBoard);
     Target(*level, TBlockColor::Red, 3);

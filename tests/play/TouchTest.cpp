@@ -136,6 +136,26 @@ TEST_F(TouchTest, ATouchEndsTheIntro) {
     EXPECT_TRUE(game.Logic.IsSwapMoving());
 }
 
+TEST_F(TouchTest, TheTopRowCanBeSwappedAsSoonAsTheBoardRests) {
+    Start();
+    game.Logic.m_blockArea.m_needProcessDropDownEnd = true;
+    Frames(1);
+    ASSERT_TRUE(game.Logic.IsMoveAble());
+    Drag(3, 0, 40, 0);
+    EXPECT_TRUE(game.Logic.IsSwapMoving());
+}
+
+TEST_F(TouchTest, AFingerThatLiesThereSinceTheLastLevelChoosesNothing) {
+    Start();
+    game.Logic.OnTouchBegin(0, Centre(3, 4));
+    game.Begin(GlobalVars::CurStageData, 1);
+    game.Logic.OnTouchEnd(0, Centre(3, 4));  // ends the intro
+    Frames(10);
+    game.Logic.OnTouchEnd(0, Centre(3, 4));
+    Tap(4, 4);
+    EXPECT_FALSE(game.Logic.IsSwapMoving());
+}
+
 TEST_F(TouchTest, AFingerThatRestsOnAStoneMakesOneMistake) {
     Start([](StageData& level) { level.AddFlag(3, 5, GridFlag::Cage); });
     game.Logic.OnTouchBegin(0, Centre(3, 4));

@@ -1,8 +1,12 @@
-// Plays a level in the terminal, by moves that are given or typed, or lets a bot play levels many times.
+// Plays a level in the terminal, by moves that are given or typed, or lets a bot or a hasty player play levels many
+// times.
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <map>
+#include <set>
 
+#include "boardview/BoardRehearsal.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "leveldata/StageData.h"
@@ -22,7 +26,11 @@ constexpr const char* Usage =
     "higher\n"
     "  and prints, a line a level: games won, moves used and left, seconds of the end bonus (of every second win, and "
     "the\n"
-    "  most), games with a shuffle, what lost games lacked, and the star scores that follow\n";
+    "  most), games with a shuffle, what lost games lacked, and the star scores that follow\n"
+    "play-level FILE... --rush N [--seed N]\n"
+    "  lets a hasty player with boosters rush through each level so often, at three paces: at four frame rates, and "
+    "once\n"
+    "  more with all pictures; and tells which rule broke and which piece was not seen\n";
 
 struct Options {
     std::vector<std::string> files;
@@ -121,27 +129,47 @@ void PlayByBot(const Options& options) {
     }
 }
 
+using PlayRush = std::function<void(LevelRush& rush, int seed, LevelRush::Pace pace)>;
+
+// Answers the seeds whose games were not sound, and prints why.
+std::set<int> RushThrough(const std::string& file, const Options& options, const LevelRunner::MakeView& makeView,
+                          const PlayRush& play) {
+    LevelRunner game(PROJECT_ROOT "/assets", makeView);
+    LevelRush rush(game);
+    std::set<int> unsound;
+    const int firstSeed = options.seed.value_or(1);
+    for (int seed = firstSeed; seed < firstSeed + options.rushes; ++seed) {
+        try {
+            play(rush, seed, static_cast<LevelRush::Pace>(seed % 3));
+        } catch (const std::exception& error) {
+            std::cout << file << " with seed " << seed << ": " << error.what() << std::endl;
+            unsound.insert(seed);
+        }
+    }
+    return unsound;
+}
+
 // False when something went wrong.
 bool Rush(const Options& options) {
-    LevelRunner game(PROJECT_ROOT "/assets");
-    LevelRush rush(game);
-    int faults = 0;
+    bool isSound = true;
     for (const std::string& file : options.files) {
-        const int firstSeed = options.seed.value_or(1);
-        const int faultsBefore = faults;
-        for (int seed = firstSeed; seed < firstSeed + options.rushes; ++seed) {
-            const auto pace = static_cast<LevelRush::Pace>(seed % 3);
-            try {
-                rush.Play([&] { return ReadLevel(file); }, seed, pace);
-            } catch (const std::exception& error) {
-                std::cout << file << " with seed " << seed << ": " << error.what() << "\n";
-                ++faults;
-            }
-        }
-        std::cout << file << ": " << options.rushes - (faults - faultsBefore) << " of " << options.rushes
+        std::map<int, LevelRush::Record> games;
+        const auto readLevel = [&] { return ReadLevel(file); };
+        std::set<int> unsound = RushThrough(file, options, {}, [&](LevelRush& rush, int seed, LevelRush::Pace pace) {
+            games[seed] = rush.Play(readLevel, seed, pace);
+        });
+        const auto makeScreen = [] {
+            return std::make_unique<BoardRehearsal>(PROJECT_ROOT "/assets", BINARY_ROOT "/assets/atlas");
+        };
+        unsound.merge(RushThrough(file, options, makeScreen, [&](LevelRush& rush, int seed, LevelRush::Pace pace) {
+            const LevelRush::Record game = rush.PlayGame(readLevel(), seed, pace, 60);
+            if (games.contains(seed) && games[seed] != game) throw engine::Error("another game with pictures");
+        }));
+        std::cout << file << ": " << options.rushes - static_cast<int>(unsound.size()) << " of " << options.rushes
                   << " games were sound" << std::endl;
+        isSound = isSound && unsound.empty();
     }
-    return faults == 0;
+    return isSound;
 }
 
 // False after a move that is no move.
