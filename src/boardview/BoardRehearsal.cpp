@@ -22,7 +22,8 @@ BoardScene::BoardScene(const std::filesystem::path& assets, const std::filesyste
     engine::Scene::CreateRoots();
     BoardScreen::RegisterComponents();
     AgileManager::Init();
-    GlobalVars::UseSFX = GlobalVars::UseMusic = false;
+    GlobalVars::UseSFX.Assume(false);
+    GlobalVars::UseMusic.Assume(false);
 }
 
 BoardScene::~BoardScene() {

@@ -7,7 +7,7 @@
 #include "anim/EffectManager.h"
 #include "boardview/BoardScreen.h"
 
-// The scene that a board stands in. There is one scene at a time.
+// The scene that a board stands in, without a sound. There is one scene at a time.
 class BoardScene {
 public:
     // The folders of assets and of the built atlases.

@@ -34,6 +34,8 @@ std::unique_ptr<LevelView> ViewOfGame(const std::filesystem::path& assets, const
 
 LevelRunner::LevelRunner(const std::filesystem::path& assets, const MakeView& makeView)
     : m_view(ViewOfGame(assets, makeView)), Logic(*m_view) {
+    Timer::Reset();
+    engine::Time::Reset();
     Logic.AddListener(this);
 }
 
@@ -51,8 +53,6 @@ void LevelRunner::Start(std::shared_ptr<StageData> level, int seed) {
 void LevelRunner::Begin(std::shared_ptr<StageData> level, int seed) {
     if (Logic.m_bAvailable) Logic.ClearGame();
     if (seed == 0) seed = 1;
-    Timer::Reset();
-    engine::Time::Reset();
     engine::Random::SetSeed(seed);
     Logic.SeedBoosters(seed);
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);

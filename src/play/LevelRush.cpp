@@ -182,13 +182,6 @@ void LevelRush::CheckPictures() {
         const bool rests = canMove && block != nullptr && !block->IsEating() && !block->IsDroping();
         const char* fault = rests ? m_game.Logic.View().FaultOf(*block) : nullptr;
         wrong = {block, fault == nullptr ? 0 : wrong.piece == block ? wrong.beats + 1 : 1};
-        if (wrong.beats == PatientBeats)
-            fprintf(stderr, "DBG special %d color %d state %d effect %d flow %d sprite %s flag %llx drop %d eat %d\n",
-                    (int)block->special, (int)block->m_color, (int)block->m_curState,
-                    (int)m_game.Logic.GetCurSpecialEffect(), (int)m_game.Logic.GetGameFlow(),
-                    std::string(std::string_view(block->SpriteName)).c_str(),
-                    (unsigned long long)m_game.Logic.PlayingStageData.GridData[cell.x][cell.y], board.m_dropingCount,
-                    board.EatingBlockCount);
         if (wrong.beats == PatientBeats) Fail(std::string("a piece ") + fault + " on", cell);
     }
 }

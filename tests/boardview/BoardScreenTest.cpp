@@ -1,16 +1,12 @@
 // What the board shows for what the rules have, without a display.
 #include <gtest/gtest.h>
 
-#include "boardview/BoardScreen.h"
+#include "boardview/BoardRehearsal.h"
 #include "core/GameEnviroment.h"
-#include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "engine/base/Time.h"
-#include "engine/render/Atlas.h"
-#include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Templates.h"
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
@@ -25,18 +21,11 @@ constexpr int64_t Cell = static_cast<int64_t>(GridFlag::GenerateCap);
 class BoardScreenTest : public testing::Test {
 protected:
     BoardScreenTest() {
-        engine::Scene::Reset();
-        engine::Screen::SetSize(640, 1136);
-        engine::Templates::SetFolder(Assets / "windows");
-        engine::Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
-        engine::Scene::CreateRoots();
         GameEnviroment::LoadTitle(Assets, "Dunmarra");
         GameEnviroment::Instance().EnableAsyncOperation = false;
         ResourceManager::AddTextFolders(Assets);
         CapsConfig::Instance.reset();
         CapsConfig::Create();
-        BoardScreen::RegisterComponents();
-        AgileManager::Init();
         Screen = std::make_unique<BoardScreen>();
         Logic = std::make_unique<GameLogic>(*Screen);
         Level = StageData::CreateStageData();
@@ -48,12 +37,9 @@ protected:
         if (Logic->m_bAvailable) Logic->ClearGame();
         Logic = nullptr;
         Screen = nullptr;
-        AgileManager::Reset();
-        GameObjectPool::Instance().Reset();
         GlobalVars::CurStageData.reset();
         CapsConfig::Instance.reset();
         engine::Resources::RemoveFolders();
-        engine::Scene::Reset();
     }
 
     void Start() {
@@ -76,7 +62,7 @@ protected:
         return names;
     }
 
-    EffectManager Effects;
+    BoardScene Stage{Assets, BINARY_ROOT "/assets/atlas"};
     std::unique_ptr<BoardScreen> Screen;
     std::unique_ptr<GameLogic> Logic;
     std::shared_ptr<StageData> Level;

@@ -102,9 +102,9 @@ TEST_F(OutcomeTest, ALongBonusHurriesToTwiceItsSpeed) {
         Frames(60);
         seconds.push_back(game.Logic.Now() - before);
     }
-    ASSERT_GT(seconds.size(), 6u);
+    ASSERT_EQ(seconds.size(), 6u);
     EXPECT_NEAR(seconds[0], 1.1, 0.05);
-    EXPECT_NEAR(seconds[5], 2, 0.05);
+    EXPECT_NEAR(seconds[4], 2, 0.05);
 }
 
 TEST_F(OutcomeTest, SkippingTheBonusPaysItOnce) {
