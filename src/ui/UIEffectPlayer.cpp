@@ -77,11 +77,11 @@ void ShowAnimUIEffect::CreateEffect() {
 }
 
 void ShowAnimUIEffect::DoShowEffect() {
-    if (ShowAnim) GameAudio::PlaySound(sound);
+    if (ShowAnim && !sound.empty()) GameAudio::PlaySound(sound);
     Play("ShowAnim", ShowAnim);
 }
 void ShowAnimUIEffect::DoHideEffect() {
-    if (HideAnim) GameAudio::PlaySound("BoardOut");
+    if (HideAnim && !sound.empty()) GameAudio::PlaySound("BoardOut");
     Play("HideAnim", HideAnim);
 }
 

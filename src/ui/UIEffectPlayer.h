@@ -71,7 +71,7 @@ private:
 class ShowAnimUIEffect : public UIEffectPlayer {
 public:
     engine::ClipPtr ShowAnim, HideAnim, IdleAnim;  // each may be missing
-    std::string sound = "BoardIn";                 // of what comes
+    std::string sound = "BoardIn";                 // of what comes; none: it goes in silence, too
 
     bool IsPlaying() override;
     void CreateEffect() override;
