@@ -1,5 +1,6 @@
 #include "rewards/DailyTasksManager.h"
 
+#include <algorithm>
 #include <array>
 
 #include "core/FireBaseDimension.h"
@@ -51,6 +52,22 @@ void DailyTasksManager::RefreshEveryDay() {
     for (Stored<bool>& box : m_boxes) box = false;
 }
 
+bool DailyTasksManager::IsOffered(DailyTask task) {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    switch (task) {
+        case DailyTask::AskHeartsFromFriend3Times:
+            return !build.OffLineMode;
+        case DailyTask::PlayTournament2Times:
+            return !build.OffLineMode && build.UseChallenge;
+        case DailyTask::PlayTreasureStage1Time:
+            return build.EnableRiddleStage;
+        case DailyTask::WatchVideo3Times:
+            return !build.AdsPlatform.empty();
+        default:
+            return true;
+    }
+}
+
 bool DailyTasksManager::Active() const {
     const GameEnviroment& build = GameEnviroment::Instance();
     return build.OpenDailyTasks && LocalUser::Current.StageAvailableCount >= build.OpenDailyTaskNum;
@@ -81,8 +98,11 @@ void DailyTasksManager::AddSteps(int task, int steps) {
 
 int DailyTasksManager::Threshold(int box) const {
     constexpr std::array<int, BoxCount> taskTotalTarget{20, 60, 100}, taskTotalTargetForLumenvale{20, 60, 90};
-    return (GameEnviroment::Instance().CurSkin == SkinName::Lumenvale ? taskTotalTargetForLumenvale
-                                                                      : taskTotalTarget)[box];
+    int most = 0;
+    for (int task = 0; task < TaskCount; ++task)
+        if (IsOffered(static_cast<DailyTask>(task))) most += TaskScore;
+    const bool isLumenvale = GameEnviroment::Instance().CurSkin == SkinName::Lumenvale;
+    return std::min(most, (isLumenvale ? taskTotalTargetForLumenvale : taskTotalTarget)[box]);
 }
 
 bool DailyTasksManager::EnergyEnough() {

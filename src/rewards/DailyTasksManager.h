@@ -40,6 +40,8 @@ public:
     static void CheckTask(DailyTask task) { Count(task, 1); }
     static void CheckTask9(int spentCoins) { Count(DailyTask::Spend50Coins, spentCoins); }
 
+    // It can be done in this build.
+    static bool IsOffered(DailyTask task);
     // The player has tasks.
     bool Active() const;
     // A box is still to be earned today.
@@ -54,6 +56,7 @@ public:
     int GetCurrentEnergy() const { return currentEnergy; }
     // Until the end of this run.
     void AddEnergy(int energy) { currentEnergy.Assume(currentEnergy + energy); }
+    // The energy that earns the box; the last one is earned at the latest when everything is done.
     int Threshold(int box) const;
     bool GetFinished(int task) const { return m_tasks[task].isFinished; }
     bool GetRewardCollected(int box) const { return m_boxes[box]; }

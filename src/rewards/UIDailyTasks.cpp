@@ -63,14 +63,25 @@ void UIDailyTasks::MakeRow(int task, engine::Object object) {
                   object.Get<engine::Label>("FinishCount")};
     row.go->SetClick([task] { GoTo(static_cast<DailyTask>(task)); });
     row.go->Owner().SetName(Name("UnFinish", task));
+    object.SetActive(DailyTasksManager::IsOffered(static_cast<DailyTask>(task)));
     m_rows.push_back(row);
 }
 
 void UIDailyTasks::MakeBox(int box) {
     m_boxes[box] = {mUIObject.Find(Name("Reward", box)), mUIObject.Find(Name("BoxCollected", box)),
                     mUIObject.Find(Name("SeeReward", box))};
+    PlaceBox(box);
     AddButtonClick(Name("Reward", box), [this, box] { OpenView(m_boxes[box].view.IsActive() ? -1 : box); });
     FillView(m_boxes[box].view, DailyTasksManager::RewardsOf(box));
+}
+
+// Each stands where the bar ends when it is earned, but the last one, which would stand out.
+void UIDailyTasks::PlaceBox(int box) {
+    constexpr int Last = DailyTasksManager::BoxCount - 1;
+    if (box == Last) return;
+    const float part = static_cast<float>(Tasks().Threshold(box)) / static_cast<float>(Tasks().Threshold(Last));
+    const float x = (part - 0.5f) * m_progressBar->Owner().Get<engine::Widget>()->Width();
+    for (engine::Object object : {m_boxes[box].button, m_boxes[box].taken, m_boxes[box].view}) object.SetLocalX(x);
 }
 
 // The board is as wide as what lies on it, and stays within the window.

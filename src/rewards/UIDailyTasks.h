@@ -33,6 +33,7 @@ private:
 
     void MakeRow(int task, engine::Object object);
     void MakeBox(int box);
+    void PlaceBox(int box);
     static void FillView(engine::Object view, const GameRewards& rewards);
     void ShowTasks();
     void SinkFinishedRows();

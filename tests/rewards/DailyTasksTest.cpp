@@ -56,6 +56,16 @@ TEST_F(DailyTasksTest, BoxesComeOneAfterTheOther) {
     EXPECT_TRUE(tasks.CheckCollectAble());
 }
 
+TEST_F(DailyTasksTest, WithoutABackEndTheLastBoxCanBeEarnedToo) {
+    GameEnviroment::Instance().OffLineMode = true;
+    DailyTasksManager& tasks = Tasks();
+    for (int task = 0; task < DailyTasksManager::TaskCount; ++task)
+        if (DailyTasksManager::IsOffered(static_cast<DailyTask>(task))) Report(static_cast<DailyTask>(task), 50);
+    EXPECT_FALSE(DailyTasksManager::IsOffered(DailyTask::AskHeartsFromFriend3Times));
+    EXPECT_FALSE(tasks.CheckCollectAble());
+    GameEnviroment::Instance().OffLineMode = false;
+}
+
 TEST_F(DailyTasksTest, ANewDayBeginsWithTheNextStart) {
     Tasks();
     Report(DailyTask::UsePreItem1Times, 1);
