@@ -85,9 +85,10 @@ void VornicHudManager::HideAllItem(bool immediately) {
 }
 
 void VornicHudManager::UpdateItems(bool bForce) {
-    // The coins change their place.
+    // The coins come in anew where they change their place.
     const bool isOffer = MapWindows::IsVisible("UIGameEnd");
-    if (std::exchange(m_isOfferShown, isOffer) != isOffer) StateOf(Group::Coins).IsShown = false;
+    GroupState& coins = StateOf(Group::Coins);
+    if (std::exchange(m_isOfferShown, isOffer) != isOffer && coins.IsWanted) coins.IsShown = false;
     for (int i = 0; i < static_cast<int>(Group::Count); ++i)
         if (bForce || m_groups[i].IsWanted != m_groups[i].IsShown) Show(static_cast<Group>(i), m_groups[i].IsWanted);
 }
