@@ -148,6 +148,7 @@ engine::Object UIFestivalMap::MaskOf(const char* board) const {
 
 void UIFestivalMap::CloseBoard(const char* name) {
     if (!IsBoardOpen(name)) return;
+    if (IsBoardOpen(BuyPanel)) HudManager::Current().HideAllItem(false);
     m_openBoard = {};
     const engine::Object board = mUIObject.Find(name), mask = MaskOf(name);
     const auto tween = board.Get<engine::TweenScale>();
@@ -169,6 +170,7 @@ void UIFestivalMap::OnClickAddEnergy() {
 void UIFestivalMap::ShowBuyEnergy() {
     RefreshVideo();
     OpenBoard(BuyPanel);
+    if (IsBoardOpen(BuyPanel)) HudManager::Current().SetShowItem({.bShowCoins = true});
 }
 
 // A build without ads has no button for them.

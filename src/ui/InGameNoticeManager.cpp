@@ -6,6 +6,7 @@
 #include "core/GlobalVars.h"
 #include "core/State.h"
 #include "core/Timer.h"
+#include "leveldata/FestivalFacts.h"
 #include "ui/MapPopManager.h"
 #include "ui/NoticeContents.h"
 #include "ui/UIInGameNotice.h"
@@ -75,8 +76,8 @@ bool InGameNoticeManager::IsMapQuiet() {
     constexpr const char* Busy[] = {"UINewItem",   "UIActivityDraw",    "UIStageInfo",
                                     "UIGift",      "UIChallengeNotice", "UIDailyTasks",
                                     "UISubscribe", "UIDailyRewards",    "UINoticeAlert"};
-    return GlobalVars::CurAppFlow() == TAppFlow::Map && !GlobalVars::IsLoading && !MapPopManager::HasMapPopWindow() &&
-           !IsPopUpOpen() &&
+    return GlobalVars::CurAppFlow() == TAppFlow::Map && !FestivalFacts::Current().IsFestivalMode() &&
+           !GlobalVars::IsLoading && !MapPopManager::HasMapPopWindow() && !IsPopUpOpen() &&
            std::ranges::none_of(Busy, [](const char* key) { return UIWindowManager::Singleton->IsVisible(key); });
 }
 
