@@ -38,10 +38,7 @@ void MapController::Update() {
 }
 
 void MapController::UpdateCamera() {
-    if (m_bird.IsFlying()) {
-        GlobalVars::LockBackButton = true;
-        return;
-    }
+    if (m_bird.IsFlying()) return;
     m_camera.Update();
     if (m_camera.IsPulledBeyond() && !MapWindows::IsVisible("UIChangeMapProgress")) OfferNextArea();
 }
@@ -228,6 +225,7 @@ void MapController::BirdFly() {
     UIWindow::ClosePopUp();
     if (CurrentMapIndex() != 0) return;
     m_walk.Prepare(MoveFlow::FlyBird, -1, {}, {});
+    LockTouches(true);
     m_bird.Fly(m_camera.EndPos(), Tied([this] { BirdFlyFinished(); }));
     m_stages.PopIn(*m_area);
 }
@@ -255,6 +253,7 @@ bool MapController::UnlockBlocker() {
     RefreshPortals();
     m_walk.Prepare(endsArea ? MoveFlow::MoveToPortal : MoveFlow::MoveToStage, next, gate,
                    endsArea ? m_area->PortalToNextArea() : m_area->Button(next));
+    LockTouches(true);
     m_mapUI.OpenGate(Tied([this] { m_gates.Refresh(*m_area); }), Tied([this] { StartWalk(); }));
     return true;
 }

@@ -138,7 +138,6 @@ void MapUI::BeginPhase(GatePhase phase) {
 bool MapUI::UpdateBlocker() {
     constexpr double HidePointTime = 1, FlashInTime = 0.3, FlashOutTime = 1.2;
     if (m_phase == GatePhase::None) return false;
-    GlobalVars::LockBackButton = true;
     const double passed = Timer::GetSysTimeSinceStartUp() - m_phaseStartTime;
     UIWindow* flash = UIWindowManager::Singleton->CreateWindow("UIFlash", UIWindowManager::Anchor::Center, false);
     if (m_phase == GatePhase::HidePoint && passed > HidePointTime) {
@@ -151,7 +150,6 @@ bool MapUI::UpdateBlocker() {
         m_behindFlash();
     } else if (m_phase == GatePhase::FlashOut && passed > FlashOutTime) {
         m_phase = GatePhase::None;
-        GlobalVars::LockBackButton = false;
         m_opened();
     }
     return true;
