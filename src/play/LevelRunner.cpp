@@ -97,14 +97,18 @@ bool LevelRunner::Swap(Position from, Position to) {
     return true;
 }
 
-void LevelRunner::Continue(int steps) {
+bool LevelRunner::GoOn(int steps) {
+    const TGameFailReason reason = Logic.GetFailReason();
+    if (m_outcome != Outcome::Lost || reason == TGameFailReason::CanNotRestore) return false;
     m_outcome = Outcome::Running;
+    if (reason != TGameFailReason::StepLimit) Logic.AddTimeBombCountDownStep(steps);
+    Logic.SetGameFailReason(TGameFailReason::None);
+    Logic.ChangeFlow(TGameFlow::EGameState_Playing);
+    if (reason == TGameFailReason::TimeBombIsBombed) return true;
     Logic.AddStep(steps);
     Logic.m_extraStepAdded = steps;
     Logic.PlayAddStepAnim();
-    Logic.SetGameFailReason(TGameFailReason::None);
-    Logic.ChangeFlow(TGameFlow::EGameState_Playing);
-    RunToRest();
+    return true;
 }
 
 int LevelRunner::MovesLeft() const {

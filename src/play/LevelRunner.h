@@ -36,8 +36,8 @@ public:
     bool Swap(Position from, Position to);
     // Makes the move that the game would hint at.
     bool SwapByHint() { return Swap(Logic.HelpMove().from, Logic.HelpMove().to); }
-    // Accepts the offer to go on after a loss.
-    void Continue(int steps);
+    // Accepts the offer to go on after a loss; false where there is none.
+    bool GoOn(int steps);
 
     Outcome LevelOutcome() const { return m_outcome; }
     // Moves left: now, or when the level was won.

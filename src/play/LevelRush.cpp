@@ -7,13 +7,13 @@
 
 namespace {
 
-constexpr std::array FrameRates{60, 30, 90, 144};
 // A beat is a whole number of frames at each of them.
 constexpr int BeatsPerSecond = 6;
 constexpr int MostBeats = 60 * 60 * BeatsPerSecond;
 
 constexpr int ScreenWidth = 640, ScreenHeight = 1136;
 constexpr float HammerFallTime = 0.5f;
+constexpr int MoreMoves = 5;  // that the player buys once
 
 constexpr std::array StartItems{PurchasedItem::None, PurchasedItem::ItemPreGame_AddEatColor,
                                 PurchasedItem::ItemPreGame_AddBomb, PurchasedItem::ItemPreGame_PlusStep};
@@ -67,7 +67,9 @@ LevelRush::Record LevelRush::PlayGame(std::shared_ptr<StageData> level, int seed
     m_game.Begin(std::move(level), seed);
     HastyPlayer player(m_game.Logic, seed, [this](HastyPlayer::Finger finger, Position cell) { Touch(finger, cell); });
     Record record;
-    for (m_beat = 0; m_game.LevelOutcome() == LevelRunner::Outcome::Running; ++m_beat) {
+    bool hasGoneOn = false;
+    const auto goesOn = [&] { return !std::exchange(hasGoneOn, true) && m_game.GoOn(MoreMoves); };
+    for (m_beat = 0; m_game.LevelOutcome() == LevelRunner::Outcome::Running || goesOn(); ++m_beat) {
         if (m_beat == MostBeats) throw engine::Error("no end");
         if (m_beat % BeatsPerTouch(pace) == 0) player.Act();
         for (int frame = 0; frame < frameRate / BeatsPerSecond; ++frame) m_game.Frame();

@@ -10,6 +10,7 @@
 class LevelRush : private LevelWindows {
 public:
     enum class Pace { Calm, Quick, Frantic };
+    static constexpr std::array FrameRates{60, 30, 90, 144};
     // The board and the points at every beat, until the level is over or its end bonus begins.
     using Record = std::vector<uint64_t>;
 

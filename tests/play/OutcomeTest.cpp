@@ -42,7 +42,8 @@ TEST_F(OutcomeTest, WithoutMovesTheLevelIsLostAndCanGoOn) {
     EXPECT_EQ(game.Logic.GetFailReason(), TGameFailReason::StepLimit);
     EXPECT_FALSE(game.SwapByHint());
 
-    game.Continue(5);
+    EXPECT_TRUE(game.GoOn(5));
+    game.RunToRest();
     EXPECT_EQ(game.LevelOutcome(), Outcome::Running);
     EXPECT_EQ(game.MovesLeft(), 5);
     for (int move = 0; move < 5; ++move) ASSERT_TRUE(game.SwapByHint());

@@ -162,7 +162,8 @@ bool Rush(const Options& options) {
             return std::make_unique<BoardRehearsal>(PROJECT_ROOT "/assets", BINARY_ROOT "/assets/atlas");
         };
         unsound.merge(RushThrough(file, options, makeScreen, [&](LevelRush& rush, int seed, LevelRush::Pace pace) {
-            const LevelRush::Record game = rush.PlayGame(readLevel(), seed, pace, 60);
+            const LevelRush::Record game =
+                rush.PlayGame(readLevel(), seed, pace, LevelRush::FrameRates[static_cast<size_t>(seed / 3) % 4]);
             if (games.contains(seed) && games[seed] != game) throw engine::Error("another game with pictures");
         }));
         std::cout << file << ": " << options.rushes - static_cast<int>(unsound.size()) << " of " << options.rushes
