@@ -1,4 +1,4 @@
-// Plays the game from a script, without a display: drive SCRIPT
+// Plays the game from a script, without a display: drive SCRIPT, or `drive -` and line by line
 #include <fstream>
 #include <iostream>
 
@@ -22,7 +22,9 @@ int main(int argc, char** argv) {
         std::cout << engine::Driver::Usage();
         return 2;
     }
-    std::ifstream script(argv[1]);
+    const bool isTyped = argv[1] == std::string(engine::Driver::Typed);
+    std::ifstream file(argv[1]);
+    std::istream& script = isTyped ? std::cin : file;
     if (!script) {
         std::cerr << "there is no script " << argv[1] << '\n';
         return 2;

@@ -110,7 +110,8 @@ void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
         }
         attempt([&] {
             if (*line == TimeLine) {
-                // A second of a script passes in an instant, so the disk gets the time here that it has on a real clock.
+                // A second of a script passes in an instant, so the disk gets the time here that it has on a real
+                // clock.
                 KeyStore::Current().Flush();
                 return Time::Now().ToIso();
             }
@@ -284,20 +285,25 @@ std::vector<std::string> Driver::SplitLine(const std::string& line) {
 bool Driver::Run(std::istream& script, const std::string& scriptName, const MakeProgram& makeProgram) {
     RegisterDriverCommands();
     Session session(makeProgram);
-    std::string line;
+    const bool isTyped = scriptName == Typed;
     int number = 0;
-    try {
-        while (std::getline(script, line)) {
-            ++number;
-            if (const std::vector<std::string> words = SplitLine(line); !words.empty()) RunLine(session, line, words);
+    const auto attempt = [&](const std::string& line, auto&& action) {
+        try {
+            action();
+            return true;
+        } catch (const std::exception& error) {
+            std::cout << scriptName << ":" << number << ": " << line << "\n    " << error.what() << std::endl;
+            return false;
         }
-        line = "end of the script";
-        session.Quit();
-    } catch (const std::exception& error) {
-        std::cout << scriptName << ":" << number << ": " << line << "\n    " << error.what() << std::endl;
-        return false;
+    };
+    for (std::string line; std::getline(script, line);) {
+        ++number;
+        const bool isDone = attempt(line, [&] {
+            if (const std::vector<std::string> words = SplitLine(line); !words.empty()) RunLine(session, line, words);
+        });
+        if (!isDone && !isTyped) return false;
     }
-    return true;
+    return attempt("end of the script", [&] { session.Quit(); });
 }
 
 std::string Driver::Usage() {

@@ -6,7 +6,7 @@
 //     tap PlayButton
 //     shot level.png
 //
-// `drive` without a script prints all commands.
+// `drive` without a script prints all commands; `drive -` plays what is typed.
 #pragma once
 
 #include <filesystem>
@@ -44,6 +44,8 @@ using MakeProgram = std::function<std::shared_ptr<void>(const Launch&)>;
 
 // Runs a script. Prints what it does, and the line and reason of the first command that fails. Answers whether all
 // went well.
+// A script named `Typed` comes from somebody who goes on after a mistake.
+constexpr const char* Typed = "-";
 bool Run(std::istream& script, const std::string& scriptName, const MakeProgram& makeProgram);
 // The list of commands.
 std::string Usage();
