@@ -216,7 +216,8 @@ void GameLogic::OnGameDropFinish(bool) {
     m_saveHelpBlocksCount = 0;
     m_lastHelpTime = Now();
     m_idleBoardChecked = false;
-    CheckFTUE();
+    // The first step comes when the targets have arrived in the head.
+    if (!hideTarget) CheckFTUE();
     ReportProgressSignals();
     KeepRecords();
     Tell(&LevelListener::OnMoveClosed);

@@ -67,6 +67,7 @@ void UIFTUE::OnHide() {
 
 void UIFTUE::OnHideEffectPlayOver() {
     DimLevel(false);
+    m_dialogLabel->SetText("");
     UIWindow::OnHideEffectPlayOver();
 }
 
@@ -109,10 +110,19 @@ bool UIFTUE::LoadFtueDataFile(const std::string& name) {
 }
 
 bool UIFTUE::ShowFTUE(int step) {
-    if (UIMask* mask = UIWindowManager::Singleton->GetUIWindowIfExist<UIMask>()) mask->HideWindow(true);
     const GameLogic* logic = GameLogic::Singleton;
-    if (step > 0 && logic != nullptr && logic->IsStageFinish()) return false;
-    return m_script.GoTo(step) && ShowEntry();
+    const bool isLate = step > 0 && logic != nullptr && logic->IsStageFinish();
+    const bool isShown = !isLate && m_script.GoTo(step) && ShowEntry();
+    TakeDarkFromMask(isShown);
+    return isShown;
+}
+
+// Under the mask the level is dark already, and stays so where a tutorial begins.
+void UIFTUE::TakeDarkFromMask(bool isShown) const {
+    UIMask* mask = UIWindowManager::Singleton->GetUIWindowIfExist<UIMask>();
+    if (mask == nullptr || !mask->Visible()) return;
+    mask->HideWindow(!isShown);
+    if (isShown) m_background.Get<engine::TweenAlpha>()->SetFactor(1);
 }
 
 bool UIFTUE::ShowEntry() {
@@ -259,7 +269,6 @@ void UIFTUE::EndFTUEStep() {
     m_target.Return();
     HideHighLight();
     m_script.EndStep();
-    m_dialogLabel->SetText("");
     GameLogic* logic = GameLogic::Singleton;
     if (logic != nullptr && logic->GetGameFlow() == TGameFlow::EGameState_FTUE)
         logic->ChangeFlow(TGameFlow::EGameState_Playing);

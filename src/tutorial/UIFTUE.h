@@ -62,6 +62,7 @@ private:
     void SetPrompt(const char* key) const;
     void HighLight(const FTUEData& entry, bool on) const;
     void DimLevel(bool dimmed);
+    void TakeDarkFromMask(bool isShown) const;
 
     void OnTouchBegin();
     void Next();
