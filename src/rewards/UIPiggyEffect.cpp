@@ -33,7 +33,6 @@ void UIPiggyEffect::OnCreate() {
     m_addCoin = GetChildComponent<engine::Label>("AddCoin");
     m_pig = GetChildComponent<engine::TweenScale>("Pig");
     tweenPig = GetChildComponent<engine::TweenPosition>("AddCoinBoard");
-    tweenMask = GetChildComponent<engine::TweenAlpha>("Mask");
     AddButtonClick("GetNewBtn", [this] { LeadOn(); });
     AddButtonClick("Mask", [this] { Hurry(); });
 }
@@ -56,8 +55,7 @@ void UIPiggyEffect::OnShow() {
 void UIPiggyEffect::ShowBoard(bool isNewBank) {
     mUIObject.Find("GetNewBoard").SetActive(isNewBank);
     tweenPig->Owner().SetActive(!isNewBank);
-    tweenMask->Owner().SetActive(!isNewBank);
-    if (!isNewBank) tweenMask->Restart();
+    mUIObject.Find("Mask").SetActive(!isNewBank);
 }
 
 void UIPiggyEffect::PlayStarsEffect() {

@@ -48,5 +48,4 @@ private:
     engine::Ref<engine::Label> m_addCoin;
     engine::Ref<engine::TweenScale> m_pig;
     engine::Ref<engine::TweenPosition> tweenPig;
-    engine::Ref<engine::TweenAlpha> tweenMask;
 };
