@@ -196,6 +196,7 @@ void UIGiftGuide::OpenBox() {
     LayOutRewards();
     m_itemBoard.SetActive(true);
     m_itemBoard.Get<engine::TweenAlpha>()->Restart();
+    m_itemBoard.Get<engine::TweenScale>()->Restart();
 }
 
 void UIGiftGuide::LayOutRewards() {
