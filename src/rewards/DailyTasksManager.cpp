@@ -93,7 +93,8 @@ void DailyTasksManager::AddSteps(int task, int steps) {
     if (counted.count < target) return;
     counted.isFinished = true;
     currentEnergy += TaskScore;
-    InGameNoticeManager::Current().AddTaskNotice(task);
+    // Whoever has no tasks yet sees no board that the energy could fly to.
+    if (Active()) InGameNoticeManager::Current().AddTaskNotice(task);
 }
 
 int DailyTasksManager::Threshold(int box) const {
