@@ -50,7 +50,8 @@ void WindowsInLevel::ShowTutorialMask(bool visible) {
     constexpr int BelowBanner = 50;
     UIWindowManager& windows = *UIWindowManager::Singleton;
     if (visible)
-        windows.GetUIWindow<UIMask>()->ShowMask(BelowBanner);
+        // Whoever has seen the targets needn't wait.
+        windows.GetUIWindow<UIMask>()->ShowMask(BelowBanner, [] { GameLogic::Singleton->EndIntro(); });
     else if (UIMask* mask = windows.GetUIWindowIfExist<UIMask>())
         mask->HideWindow(true);
 }

@@ -83,10 +83,7 @@ void GameLogic::MoveBoard() {
 
 void GameLogic::Decide() {
     if (m_bReadyToStart == 1) {
-        if (Now() - m_readyToStartTime > IntroTime) {
-            m_bReadyToStart = 2;
-            StartGame();
-        }
+        if (Now() - m_readyToStartTime > IntroTime) EndIntro();
         return;
     }
 

@@ -163,6 +163,8 @@ public:
     void OnTouchMove(int finger, engine::Vector2 pixel);
     void OnTouchEnd(int finger, engine::Vector2 pixel);
     void OnTap(int finger, engine::Vector2 pixel, bool overUi);
+    // Play begins, where the intro still runs; else false.
+    bool EndIntro();
     // The cell under a touch, or the unavailable one.
     Position GetBlockByTouch(int x, int y) const;
     void SetClickMoveSelectedPos(Position cell);

@@ -35,6 +35,13 @@ void GameLogic::PlayStartEffect() {
     m_windows->ShowTargetBanner(TargetMode::StageTarget);
 }
 
+bool GameLogic::EndIntro() {
+    if (m_bReadyToStart != 1) return false;
+    m_bReadyToStart = 2;
+    StartGame();
+    return true;
+}
+
 void GameLogic::StartGame() {
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->PlayCount;
     Tell(&LevelListener::OnLevelBegins);

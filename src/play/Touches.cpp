@@ -175,12 +175,7 @@ void GameLogic::OnTouchMove(int finger, engine::Vector2 pixel) {
 }
 
 void GameLogic::OnTouchEnd(int finger, engine::Vector2 pixel) {
-    if (!m_bAvailable) return;
-    if (m_bReadyToStart == 1) {
-        m_bReadyToStart = 2;
-        StartGame();
-        return;
-    }
+    if (!m_bAvailable || EndIntro()) return;
     if (finger != 0 || GlobalVars::UsingItem != PurchasedItem::None) return;
     DropTouchHighLight();
     m_touchMoveSelectPos.MakeItUnAvailable();
