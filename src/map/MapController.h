@@ -69,6 +69,8 @@ public:
     void OnStageClicked(int stageNum);
     // Another window opens a stage, wherever it lies.
     void ClickStage(int stageNumber);
+    // The newest stage opens once no other window waits for the player.
+    void OfferStage() { m_isStageOffered = true; }
     // The camera goes there, and the action runs when it has arrived.
     void MoveToStage(int stageNum, engine::Call arrived = {});
     // The same for the newest stage, where it lies in the loaded area.
@@ -165,5 +167,6 @@ private:
     bool m_hasBeenActive = false;
     bool m_cancelTouchEvent = false;  // an area was loaded in the middle of this swipe
     bool m_startFtue = false;
+    bool m_isStageOffered = false;
     std::array<int, 4> m_gestures{};
 };

@@ -111,6 +111,7 @@ void MapController::OnRiddleClicked(int button) const {
 }
 
 void MapController::OnStageClicked(int stageNum) {
+    m_isStageOffered = false;
     GameAudio::PlaySound("Button");
     if (stageNum == 0) stageNum = LocalUser::Current.StageAvailableCount;
     GlobalVars::CurStageNum = stageNum;

@@ -56,7 +56,11 @@ void MapController::UpdateIdle() {
     if (m_walk.TakeConclusion()) return OnMoveHeadRealEnd(m_walk.NewStageNumber);
     // Nothing comes between the player and what he is on his way to.
     if (m_camera.RunArrival() || m_camera.IsFlying() || m_chasing.IsAppearing()) return;
-    if (m_walk.Flow == MoveFlow::None) m_mapUI.CheckPopUpWindow();
+    if (m_walk.Flow != MoveFlow::None) return;
+    m_mapUI.CheckPopUpWindow();
+    const bool isFree = !MapWindows::IsPopUpOpen() && !MapPopManager::HasMapPopWindow();
+    if (m_isStageOffered && isFree && !FestivalOffer::Current().IsFestivalMode())
+        ClickStage(LocalUser::Current.StageAvailableCount);
 }
 
 void MapController::UpdateWalk() {

@@ -31,7 +31,10 @@ private:
     static void OpenStage(int stage) {
         const bool isInTheWay = stage == 0 && MapWindows::IsPopUpOpen();
         if (GlobalVars::CurAppFlow() != TAppFlow::Map || GlobalVars::IsLoading || isInTheWay) return;
-        MapController::Instance->ClickStage(stage == 0 ? LocalUser::Current.StageAvailableCount.Get() : stage);
+        if (stage == 0)
+            MapController::Instance->OfferStage();
+        else
+            MapController::Instance->ClickStage(stage);
     }
 
     FreeCoins m_freeCoins;

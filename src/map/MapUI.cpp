@@ -81,7 +81,7 @@ bool MapUI::CheckMapRewardPop() {
     if (row == nullptr) return false;
     UIUnlockItem* window = UIWindowManager::Singleton->GetUIWindow<UIUnlockItem>();
     window->SetRewards(row->rewards, Tied([this] { m_dueReward = 0; }));
-    return MapPopManager::SetPopWindowInMap(window, MapWindows::OfferSlot);
+    return MapPopManager::SetPopWindowInMap(window, MapWindows::PresentSlot);
 }
 
 bool MapUI::CheckChallengeNoticePop() const {

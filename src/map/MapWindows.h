@@ -6,8 +6,8 @@
 
 namespace MapWindows {
 
-// The usual place in the queue (see MapPopManager).
-inline constexpr int OfferSlot = 5;
+// The usual place in the queue (see MapPopManager), and that of presents: what was promised comes before what is new.
+inline constexpr int OfferSlot = 5, PresentSlot = 4;
 
 bool Exists(const std::string& name);
 bool IsVisible(const std::string& name);
