@@ -59,7 +59,8 @@ void MapController::UpdateIdle() {
     if (m_walk.Flow != MoveFlow::None) return;
     m_mapUI.CheckPopUpWindow();
     const bool isFree = !MapWindows::IsPopUpOpen() && !MapPopManager::HasMapPopWindow();
-    if (m_isStageOffered && isFree && !FestivalOffer::Current().IsFestivalMode())
+    if (m_isStageOffered && isFree && !FestivalOffer::Current().IsFestivalMode() &&
+        !MapTutorials::Current().HoldsScreen())
         ClickStage(LocalUser::Current.StageAvailableCount);
 }
 
@@ -140,7 +141,10 @@ void MapController::OnMoveHeadEnd(int stageNum) {
     TimeStages::Current().Finished(stageNum);
     constexpr int ReportedStage = 31;
     if (stageNum == ReportedStage) Attribution::Track("ArriveStage31");
-    if (StartTutorial(stageNum)) EndWalk();
+    if (!StartTutorial(stageNum)) return;
+    // The stage waits for the end of what is shown.
+    m_isStageOffered = m_walk.Flow == MoveFlow::MoveToStage;
+    EndWalk();
 }
 
 void MapController::KeepArrival() const {
