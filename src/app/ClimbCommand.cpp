@@ -40,8 +40,8 @@ bool IsLevelToBeWon() {
     const auto* level = dynamic_cast<LevelState*>(GameState::Instance);
     const GameLogic* logic = GameLogic::Singleton;
     return level != nullptr && BaseApplication::BaseSingleton->CurStateEnum == StateEnum::Game && logic != nullptr &&
-           logic->m_bAvailable && level->LastOutcome() == LevelState::Outcome::Running && logic->IsMoveAble() &&
-           !logic->HelpCells().empty() && level->GetPopUpWindow() == nullptr;
+           logic->m_bAvailable && !logic->hideTarget && level->LastOutcome() == LevelState::Outcome::Running &&
+           logic->IsMoveAble() && !logic->HelpCells().empty() && level->GetPopUpWindow() == nullptr;
 }
 
 bool TapWhatComes() {
