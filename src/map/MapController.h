@@ -83,8 +83,9 @@ public:
 
     // The head waits at a gate of the loaded area.
     bool IsHeadStopInBlocker() const { return static_cast<bool>(AreaGates::WaitingIn(*m_area)); }
-    // Opens that gate's window.
+    // Opens that gate's window. Another one only tells when it opens.
     void OnBlockerClicked();
+    void TellOfGate() const;
     // Opens that gate, and the next stage. False, and nothing happens, where the head waits at none.
     bool UnlockBlocker();
     // Told with the stage that a gate has opened.

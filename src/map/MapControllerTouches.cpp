@@ -24,6 +24,8 @@ using engine::Localization::Get;
 
 namespace {
 
+constexpr float NoticeTime = 1.5f;
+
 // The number of "Stage12" after "Stage"; 0 for other names.
 int NumberAfter(std::string_view prefix, std::string_view name) {
     int number = 0;
@@ -93,7 +95,6 @@ void MapController::OnTapObject(engine::Object tapped) {
 
 void MapController::OnClickReward(int key) const {
     if (TimeStages::Current().IsTimeStage(key)) return TimeStages::Current().ShowInfo(key);
-    constexpr float NoticeTime = 1.5f;
     const LevelRewards* row = m_rewards.Find(key);
     if (row == nullptr) return;
     GameAudio::PlaySound("Button");
@@ -142,12 +143,21 @@ void MapController::TryMoveToArrivedStage() {
 void MapController::OnBlockerClicked() {
     const BlockerData* row = AreaGates::Waiting();
     const engine::Object gate = AreaGates::WaitingIn(*m_area);
-    if (!gate) return;
+    if (!gate) return TellOfGate();
     GlobalVars::CurBlockerIndex = static_cast<int>(row - CapsConfig::Blockers.data());
     GlobalVars::CurStageNum = row->Stage;
     GameAudio::PlaySound("Button");
     m_camera.MoveTo(gate.LocalPosition().z);
     MapWindows::PopUp(AreaGates::StarsWon() < row->UnLockStar ? "UIBlocker" : "UIBlockComplete");
+}
+
+// The one behind the newest stage, which isn't won yet, or the one at the end of the road.
+void MapController::TellOfGate() const {
+    const int newest = LocalUser::Current.StageAvailableCount;
+    const auto row = std::ranges::find(CapsConfig::Blockers, newest, &BlockerData::Stage);
+    const bool isEnd = newest == CapsConfig::TotalStageCount || row == CapsConfig::Blockers.end();
+    InGameNoticeManager::Current().AddNotice(
+        isEnd ? Get("MapEnd") : Format(Get("UIUnlockCollectStars"), {std::to_string(row->UnLockStar)}), NoticeTime);
 }
 
 void MapController::OnPortalToNextArea() {
