@@ -213,8 +213,8 @@ void BlockView::Update(double now) {
     m_impactMove = m_impactSpeed * (t - t * t / static_cast<float>(PushTime));
 }
 
-bool BlockView::IsCarried(Position cell) {
-    if (m_carriedFrom != cell) m_carriedFrom.MakeItUnAvailable();
+bool BlockView::IsCarried(const GameBlock& block) {
+    if (m_carriedFrom != block.Cell() || block.IsDroping()) m_carriedFrom.MakeItUnAvailable();
     return m_carriedFrom.IsAvailable();
 }
 
@@ -274,6 +274,6 @@ const char* BlockView::FaultOf(const GameBlock& block, const engine::Vector3& pl
     if (!picture.IsActiveInHierarchy() || picture.FinalAlpha() < 0.99f) return "can't be seen";
     if (Picture->SpriteName() != std::string_view(block.SpriteName)) return "shows another one";
     if ((Root.LocalPosition() - place).Length() > Swing) return "stands elsewhere";
-    const engine::Vector3 scale = picture.LocalScale().Scaled(Root.LocalScale());
+    const engine::Vector3 scale = picture.LocalScale().Scaled(m_scale);
     return std::abs(scale.x - 1) + std::abs(scale.y - 1) > SizeChange ? "has lost its size" : nullptr;
 }

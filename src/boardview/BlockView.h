@@ -70,9 +70,9 @@ public:
     void StandIn(std::shared_ptr<RainbowTargetEffect> effect) { m_standIn = std::move(effect); }
     bool IsHidden() const { return !Picture->Owner().IsActive(); }
 
-    // A belt carries the piece away from its cell: until it stands on another one, nobody else moves it.
+    // A belt carries the piece away from its cell: until it stands on another one, or falls, nobody else moves it.
     void Carry(Position from) { m_carriedFrom = from; }
-    bool IsCarried(Position cell);
+    bool IsCarried(const GameBlock& block);
 
 private:
     void RefreshColorBomb(bool shown);

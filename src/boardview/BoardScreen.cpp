@@ -149,7 +149,7 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
             view.ShowWhole();
     }
 
-    if (view.IsCarried(cell)) return;
+    if (view.IsCarried(block)) return;
 
     engine::Vector3 place = BoardStage::PlaceOf(cell);
     if (block.IsEating() && block.m_bEatByGenSpecial) {

@@ -153,6 +153,19 @@ TEST_F(BoardScreenTest, APieceIsWholeAsSoonAsItIsInside) {
     EXPECT_EQ(picture.LocalScale().x, 1);
 }
 
+// A belt may lift a piece over an empty cell, all within a long frame.
+TEST_F(BoardScreenTest, APieceThatABeltHasCarriedFallsBackToItsCell) {
+    for (int y = 3; y <= 5; ++y) Level->GridData[4][y] = Cell;
+    Start();
+    GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
+    const engine::Object root = engine::Scene::FindAny("Block" + std::to_string(block.ID));
+    Screen->PlayBeltMove(block, {4, 3}, false);
+    block.m_curState = BlockState::Moving;
+    block.y_move = -34;
+    Screen->DrawGraphics();
+    EXPECT_NEAR(root.LocalPosition().y, BoardStage::PlaceOf({4, 4}).y + 34, 0.01f);
+}
+
 TEST_F(BoardScreenTest, APushedPieceComesBack) {
     Level->GridData[4][4] = Level->GridData[4][5] = Cell;
     Start();

@@ -8,7 +8,7 @@
 namespace {
 
 // One game of each level, by its file.
-std::map<std::string, LevelRush::Record> RushThroughAll(const LevelRunner::MakeView& makeView) {
+std::map<std::string, LevelRush::Record> RushThroughAll(const LevelRunner::MakeView& makeView, int frameRate) {
     LevelRunner game(PROJECT_ROOT "/assets", makeView);
     LevelRush rush(game);
     std::map<std::string, LevelRush::Record> games;
@@ -18,7 +18,8 @@ std::map<std::string, LevelRush::Record> RushThroughAll(const LevelRunner::MakeV
             std::shared_ptr<StageData> level = StageData::CreateStageData();
             level->ReadText(*engine::Files::Read(file.path()));
             const int seed = static_cast<int>(std::hash<std::string>()(file.path().stem()) % 1000);
-            EXPECT_NO_THROW(games[file.path()] = rush.PlayGame(level, seed, static_cast<LevelRush::Pace>(seed % 3), 60))
+            EXPECT_NO_THROW(games[file.path()] =
+                                rush.PlayGame(level, seed, static_cast<LevelRush::Pace>(seed % 3), frameRate))
                 << file.path() << " with seed " << seed;
         }
     return games;
@@ -26,9 +27,9 @@ std::map<std::string, LevelRush::Record> RushThroughAll(const LevelRunner::MakeV
 
 // Every piece can be seen, and nobody who looks on changes the game.
 TEST(BoardRehearsal, ShowsWhatAHastyPlayerDoes) {
-    const auto unseen = RushThroughAll({});
+    const auto unseen = RushThroughAll({}, 60);
     const auto seen = RushThroughAll(
-        [] { return std::make_unique<BoardRehearsal>(PROJECT_ROOT "/assets", BINARY_ROOT "/assets/atlas"); });
+        [] { return std::make_unique<BoardRehearsal>(PROJECT_ROOT "/assets", BINARY_ROOT "/assets/atlas"); }, 30);
     for (const auto& [level, game] : unseen) EXPECT_TRUE(seen.at(level) == game) << level;
 }
 
