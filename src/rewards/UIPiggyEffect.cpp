@@ -60,6 +60,8 @@ void UIPiggyEffect::ShowBoard(bool isNewBank) {
 
 void UIPiggyEffect::PlayStarsEffect() {
     constexpr float Outside = 600;
+    m_isHurried = false;
+    m_inAir = 0;
     MoveBank(-Outside, 0);
     After(1, &UIPiggyEffect::FlyStars);
     if (m_win.wasFull)
@@ -76,6 +78,7 @@ void UIPiggyEffect::MoveBank(float from, float to) {
 }
 
 void UIPiggyEffect::FlyStars() {
+    if (m_isHurried) return;
     constexpr float Interval = 0.4f;
     const auto marks = m_head->GetStarsPosition();
     for (int star = 0; star < m_win.stars; ++star) {
@@ -102,6 +105,7 @@ void UIPiggyEffect::FlyItems() {
 
 void UIPiggyEffect::FlyIn(std::string_view picture, int number, const engine::Vector3& from, float delay,
                           engine::Call landed) {
+    ++m_inAir;
     AgileManager::Mode1("MoveToPiggy")
         ->Object()
         .Camera(AgileManager::UIType::Game)
@@ -109,7 +113,11 @@ void UIPiggyEffect::FlyIn(std::string_view picture, int number, const engine::Ve
         .FromTo(from, m_coinTo.Position())
         .Dely(delay)
         .Sound("ScoreGetStar" + std::to_string(number))
-        .OnAllComplete(std::move(landed))
+        .OnAllComplete(Tied([this, landed = std::move(landed)] {
+            landed();
+            --m_inAir;
+            if (m_isHurried) LeaveAfterLast();
+        }))
         .Play();
 }
 
@@ -142,8 +150,13 @@ void UIPiggyEffect::After(double seconds, void (UIPiggyEffect::*action)()) {
 
 void UIPiggyEffect::Hurry() {
     constexpr double Look = 0.6;
+    if (std::exchange(m_isHurried, true)) return;
     ShowCoins();
-    After(Look, &UIPiggyEffect::OnEffectEnd);
+    After(Look, &UIPiggyEffect::LeaveAfterLast);
+}
+
+void UIPiggyEffect::LeaveAfterLast() {
+    if (m_over && m_inAir == 0) OnEffectEnd();
 }
 
 void UIPiggyEffect::OnEffectEnd() {

@@ -36,12 +36,15 @@ private:
     void After(double seconds, void (UIPiggyEffect::*action)());
     // Whoever taps sees the new sum, and goes on.
     void Hurry();
+    // Nothing that still flies finds the bank gone.
+    void LeaveAfterLast();
     void OnEffectEnd();
     void LeadOn();
 
     PiggyManager::Win m_win;
     const LevelHead* m_head = nullptr;
-    bool m_isNewBank = false;
+    bool m_isNewBank = false, m_isHurried = false;
+    int m_inAir = 0;  // stars and items on their way
     engine::Call m_over;
     engine::Object m_coinTo;
     engine::Ref<NumberDrawer> m_currCoin;
