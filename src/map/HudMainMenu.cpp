@@ -130,7 +130,8 @@ void HudMainMenu::RefreshBadge() {
 }
 
 void HudMainMenu::OnMainBtn() {
-    if (IsBusy()) return;
+    // It can be touched until it has left for the window that opens.
+    if (IsBusy() || (!m_isUnfolded && MapWindows::IsPopUpOpen())) return;
     GameAudio::PlaySound(m_isUnfolded ? "BoardOut" : "BoardIn");
     Unfold(!m_isUnfolded);
     CameraEffectManager::Singleton->BlurGameArea(m_isUnfolded, false, m_isUnfolded);
