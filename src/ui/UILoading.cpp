@@ -123,6 +123,12 @@ void UILoading::OnPreShow() {
     GlobalVars::IsLoading = true;
 }
 
+// What shines through while it fades isn't ready for a touch.
+void UILoading::OnHide() {
+    UIWindow::OnHide();
+    EnableColliders(true);
+}
+
 void UILoading::OnUpdate() {
     UIWindow::OnUpdate();
     if (WindowState() == UIWindowStateEnum::Show && m_loadingCondition) Poll();

@@ -30,6 +30,7 @@ public:
 
     void OnCreate() override;
     void OnPreShow() override;
+    void OnHide() override;
     void OnUpdate() override;
     void OnShowEffectPlayOver() override;
 

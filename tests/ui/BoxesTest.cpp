@@ -1,6 +1,7 @@
 #include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Button.h"
+#include "engine/scene/Touch.h"
 #include "ui/FlightEnd.h"
 #include "ui/UILoading.h"
 #include "ui/UIMask.h"
@@ -185,6 +186,9 @@ TEST_F(BoxesTest, TheLoadingCoverHidesTheScreenUntilItIsToldToGo) {
     Play(1);
     UILoading::HideLoading(Note("gone "));
     EXPECT_TRUE(GlobalVars::IsLoading);
+    Play(0.1);
+    // What shines through takes no touches yet.
+    EXPECT_TRUE(engine::Touch::At({engine::Screen::PixelWidth() / 2.0f, engine::Screen::PixelHeight() / 2.0f}));
     Play(1);
     EXPECT_EQ("gone ", TakeLog());
     EXPECT_FALSE(GlobalVars::IsLoading);
