@@ -27,7 +27,7 @@ Motion Punch(engine::Object object, Motion::Property property, float seconds, co
 Motion Timed(Motion motion, const TweenerData& record) {
     if (!motion.IsAlive()) return motion;
     motion.SetDelay(record.dely);
-    if (record.type == TweenerData::Style::Loop) motion.SetLoops(-1);
+    if (record.type == TweenerData::Style::Loop) motion.Repeat();
     return motion;
 }
 

@@ -137,12 +137,12 @@ TEST_F(TweenTest, MotionsRunWhileHiddenAndEndInSilenceWithTheirObject) {
 }
 
 TEST_F(TweenTest, MotionsLoopTurnAndJoin) {
-    Motion::MoveX(m_object, 10, 1).SetLoops(2, LoopKind::BackAndForth).OnComplete(Count()).Play();
-    Run(1.5);
+    Motion endless = Motion::MoveX(m_object, 10, 1).Repeat().OnComplete(Count()).Play();
+    Run(2.5);
     EXPECT_NEAR(X(), 5, 0.5);
-    Run(0.6);
-    EXPECT_EQ(m_done, 1);
-    EXPECT_EQ(X(), 0);
+    endless.Stop();
+    EXPECT_EQ(m_done, 0);
+    m_object.SetLocalX(0);
 
     m_object.SetLocalAngleZ(350);
     Motion::Rotate(m_object, {0, 0, 10}, 1).Play();
@@ -162,7 +162,7 @@ TEST_F(TweenTest, MotionsLoopTurnAndJoin) {
     EXPECT_NEAR(X(), 50, 2);
     EXPECT_NEAR(m_object.LocalPosition().y, 25, 3);
     Run(0.6);
-    EXPECT_EQ(m_done, 2);
+    EXPECT_EQ(m_done, 1);
     EXPECT_EQ(Motion::Count(), 0);
 }
 

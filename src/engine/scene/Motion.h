@@ -13,7 +13,6 @@
 
 namespace engine {
 
-enum class LoopKind { Restart, BackAndForth };
 enum class PathKind { Linear, CatmullRom };
 enum class TurnKind { Shortest, Full };  // full turns keep angles beyond 360 degrees
 
@@ -28,10 +27,9 @@ public:
     static Motion Move(Object object, const Vector3& to, float seconds);
     static Motion MoveX(Object object, float to, float seconds);
     static Motion MoveY(Object object, float to, float seconds);
-    static Motion MoveZ(Object object, float to, float seconds);
-    // At even speed through the points; `resolution` pieces between two points measure a curved path.
+    // At even speed through the points.
     static Motion Path(Object object, const std::vector<Vector3>& points, float seconds,
-                       PathKind kind = PathKind::CatmullRom, int resolution = 10);
+                       PathKind kind = PathKind::CatmullRom);
     static Motion Scale(Object object, const Vector3& to, float seconds);
     static Motion ScaleX(Object object, float to, float seconds);
     static Motion ScaleY(Object object, float to, float seconds);
@@ -39,9 +37,9 @@ public:
 
     // About where the object stands, and back there at the end.
     enum class Property { Position, Scale, Rotation };
-    // `vibrato`: swings a second; `randomness`: 0 to 180 degrees off the line.
+    // Its swings become weaker. `vibrato`: swings a second; `randomness`: 0 to 180 degrees off the line.
     static Motion Shake(Object object, Property property, float seconds, const Vector3& strength, int vibrato = 10,
-                        float randomness = 90, bool fadeOut = true);
+                        float randomness = 90);
     // `elasticity`: 0 to 1, how far it swings back beyond the start.
     static Motion Punch(Object object, Property property, float seconds, const Vector3& punch, int vibrato = 10,
                         float elasticity = 1);
@@ -50,23 +48,20 @@ public:
     static Motion Value(Function<Color()> get, Function<void(const Color&)> set, const Color& to, float seconds);
 
     // All of them at once; it lasts as long as the longest. The parts keep their own delays and easing;
-    // their loops and actions don't count.
+    // their repeats and actions don't count.
     static Motion Together(std::initializer_list<Motion> parts);
 
     Motion& SetDelay(float seconds);
-    Motion& SetLoops(int count, LoopKind kind = LoopKind::Restart);  // -1 for ever
+    Motion& Repeat();  // again and again, until it is stopped
     Motion& SetEase(Curve ease);
     Motion& OnStart(Function<void()> action);     // once, after the delay
     Motion& OnComplete(Function<void()> action);  // once, never inside Play; not for an endless one
     Motion& OwnedBy(Object object);               // ends in silence with it; for Value
 
     Motion& Play();
-    Motion& Pause();
     void Stop();           // in silence, where it stands
     bool IsAlive() const;  // neither completed nor stopped
-    bool IsPlaying() const;
     bool IsEndless() const;
-    float Duration() const;  // of one loop, without the delay
 
     // Advances every playing motion; the scene's tween step calls it.
     static void AdvanceAll(float seconds);
