@@ -1,7 +1,6 @@
 #include "app/UISetting.h"
 
 #include "app/RewardCodes.h"
-#include "core/BackEnd.h"
 #include "core/DB.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"

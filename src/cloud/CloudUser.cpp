@@ -6,7 +6,6 @@
 
 #include "cloud/CloudFileBucket.h"
 #include "cloud/CloudInitializing.h"
-#include "cloud/CloudLog.h"
 #include "cloud/CloudRequest.h"
 #include "cloud/HeadLoader.h"
 #include "core/GameEnviroment.h"

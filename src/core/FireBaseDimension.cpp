@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/DB.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/PurchaseFacts.h"

@@ -1,6 +1,5 @@
 #include "core/GameAudio.h"
 
-#include "core/DB.h"
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
 #include "engine/app/Sound.h"

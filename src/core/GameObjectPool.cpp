@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/ResourceManager.h"
 #include "core/TextValues.h"
 #include "core/Timer.h"
 #include "engine/base/Log.h"

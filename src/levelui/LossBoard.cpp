@@ -1,7 +1,6 @@
 #include "levelui/LossBoard.h"
 
 #include "anim/AgileManager.h"
-#include "board/GameBlock.h"
 #include "board/GameUitil.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"

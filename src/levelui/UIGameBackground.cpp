@@ -1,6 +1,5 @@
 #include "levelui/UIGameBackground.h"
 
-#include "core/BaseApplication.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "engine/render/Screen.h"

@@ -18,7 +18,6 @@
 #include "economy/SubscribeManager.h"
 #include "economy/UIGetItem.h"
 #include "economy/UINoMoreHearts.h"
-#include "engine/base/Log.h"
 #include "engine/scene/Localization.h"
 #include "events/FestivalManager.h"
 #include "events/UIChasingTip.h"

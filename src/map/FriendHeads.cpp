@@ -1,7 +1,6 @@
 #include "map/FriendHeads.h"
 
 #include "engine/scene/Localization.h"
-#include "engine/scene/MeshPicture.h"
 #include "engine/scene/Tween.h"
 #include "map/PlayerHead.h"
 #include "profile/LocalUser.h"

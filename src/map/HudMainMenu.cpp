@@ -1,7 +1,6 @@
 #include "map/HudMainMenu.h"
 
 #include "anim/CameraEffectManager.h"
-#include "core/BaseApplication.h"
 #include "core/GameAudio.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"

@@ -1,6 +1,5 @@
 #include "map/MapArea.h"
 
-#include "core/ResourceManager.h"
 #include "engine/base/Log.h"
 #include "engine/render/Atlas.h"
 #include "engine/scene/Templates.h"

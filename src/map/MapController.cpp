@@ -1,11 +1,9 @@
 #include "map/MapController.h"
 
 #include "anim/CameraEffectManager.h"
-#include "core/BaseApplication.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/State.h"
 #include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Templates.h"

@@ -1,7 +1,6 @@
 #include "map/UIBlockComplete.h"
 
 #include "engine/scene/Label.h"
-#include "leveldata/TableRecords.h"
 #include "map/AreaGates.h"
 #include "map/UIBlocker.h"
 #include "ui/UIToolkits.h"

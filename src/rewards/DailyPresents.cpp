@@ -2,7 +2,6 @@
 
 #include "core/GameEnviroment.h"
 #include "economy/EconomyEvents.h"
-#include "engine/scene/Localization.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"

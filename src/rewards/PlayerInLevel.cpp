@@ -1,6 +1,5 @@
 #include "rewards/PlayerInLevel.h"
 
-#include "core/DB.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/ItemTimeLimitManager.h"
 #include "economy/SubscribeManager.h"

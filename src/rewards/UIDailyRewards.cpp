@@ -8,7 +8,6 @@
 #include "economy/UINewItem.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Localization.h"
-#include "engine/scene/Sprite.h"
 #include "leveldata/ConfigTable.h"
 #include "profile/LocalUser.h"
 #include "rewards/ClaimRules.h"

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Localization.h"
-#include "engine/scene/Panel.h"
 #include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
 

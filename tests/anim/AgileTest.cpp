@@ -1,7 +1,6 @@
 #include "AnimTest.h"
 #include "anim/MergeAgileScriptableObject.h"
 #include "anim/StoredItem.h"
-#include "engine/scene/RecordFile.h"
 
 using engine::Object;
 using engine::Vector3;

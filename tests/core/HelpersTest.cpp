@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "core/EnumHelper.h"
-#include "core/GameEnviroment.h"
 #include "core/PurchasedItem.h"
 #include "core/RegexHelper.h"
 #include "core/StringHelper.h"

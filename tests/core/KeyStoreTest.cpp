@@ -2,7 +2,6 @@
 
 #include "core/CountDownManager.h"
 #include "core/DB.h"
-#include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Time.h"
 #include "engine/services/KeyStore.h"

@@ -1,6 +1,5 @@
 // The stages that pay at weekends.
 #include "economy/PlayerFixture.h"
-#include "engine/scene/Templates.h"
 #include "events/TimeStageManager.h"
 
 namespace {

@@ -1,6 +1,4 @@
 // Levels from their first move to their outcome.
-#include "core/GlobalVars.h"
-#include "leveldata/CapsConfig.h"
 #include "play/LevelTest.h"
 
 namespace {

@@ -1,5 +1,4 @@
 // One seed and the same moves give one game, whenever they are made.
-#include "leveldata/CapsConfig.h"
 #include "play/LevelPrinter.h"
 #include "play/LevelTest.h"
 

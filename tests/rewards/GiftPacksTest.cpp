@@ -1,6 +1,5 @@
 #include "core/BackEnd.h"
 #include "economy/StoreFixture.h"
-#include "economy/UINewItem.h"
 #include "engine/services/Json.h"
 #include "rewards/GiftBagManager.h"
 #include "rewards/GiftsOnMap.h"

@@ -1,4 +1,3 @@
-#include "economy/EconomyEvents.h"
 #include "economy/PlayerFixture.h"
 #include "rewards/DailyTasksManager.h"
 #include "rewards/PetManager.h"

@@ -16,7 +16,6 @@
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "core/Timer.h"
-#include "engine/Standard.h"
 #include "engine/app/Input.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Allocations.h"

@@ -2,7 +2,6 @@
 #include <fstream>
 #include <iostream>
 
-#include "engine/Standard.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
 #include "engine/app/Program.h"
@@ -12,7 +11,6 @@
 #include "engine/scene/Clip.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Layout.h"
-#include "engine/scene/MeshPicture.h"
 #include "engine/scene/Motion.h"
 #include "engine/scene/ParticleSystem.h"
 #include "engine/scene/Scene.h"

@@ -6,7 +6,6 @@
 #include <sys/signalfd.h>
 #include <unistd.h>
 
-#include "engine/Standard.h"
 #include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"

@@ -7,7 +7,6 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "engine/Standard.h"
 #include "engine/base/Text.h"
 #include "engine/base/Time.h"
 #include "server/Ids.h"
