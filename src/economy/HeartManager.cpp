@@ -37,6 +37,11 @@ engine::TimeSpan HeartManager::GetNextHeartSpan() {
     return GlobalVars::TimeUtcNow() - GetHeartTime.Get();
 }
 
+int HeartManager::SecondsToNextHeart() {
+    const int interval = GetHeartInterval();
+    return interval - std::clamp(static_cast<int>(GetNextHeartSpan().TotalSeconds()), 0, interval);
+}
+
 void HeartManager::RefreshHeart() {
     if (HeartCount >= MaxHeartCount) return;
     const double passed = GetNextHeartSpan().TotalSeconds();

@@ -21,6 +21,8 @@ public:
     static int GetHeartInterval();
     // Since GetHeartTime.
     static engine::TimeSpan GetNextHeartSpan();
+    // Until the next heart comes back: never more than one takes, also with a clock that was set back.
+    static int SecondsToNextHeart();
     // Gives the hearts that have come back since the last call.
     static void RefreshHeart();
 

@@ -1,7 +1,6 @@
 #include "economy/UINoMoreHearts.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "core/BackEnd.h"
 #include "core/BaseApplication.h"
@@ -10,6 +9,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
+#include "core/StringHelper.h"
 #include "core/VideoTip.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
@@ -170,14 +170,9 @@ void UINoMoreHearts::OnUpdate() {
 // The heart fills until the next one has come; a line lies on what is in it, up to where the heart parts.
 void UINoMoreHearts::ShowRecovery() {
     constexpr float Tip = 0.1f, Widest = 0.48f, Parting = 0.78f;
-    const int interval = HeartManager::GetHeartInterval();
-    // With a clock that was set back, the next heart is one interval away.
-    const int passed = std::clamp(static_cast<int>(HeartManager::GetNextHeartSpan().TotalSeconds()), 0, interval);
-    const int rest = interval - passed;
-    char text[32];
-    std::snprintf(text, sizeof text, "00:%02d:%02d", rest / 60, rest % 60);
-    m_CountDown->SetText(text);
-    const float filled = static_cast<float>(passed) / static_cast<float>(std::max(1, interval));
+    const int interval = HeartManager::GetHeartInterval(), rest = HeartManager::SecondsToNextHeart();
+    m_CountDown->SetText(StringHelper::GetTimeCountDownString(rest, true));
+    const float filled = static_cast<float>(interval - rest) / static_cast<float>(std::max(1, interval));
     m_mapHeartFront->FillAmount = filled;
     const engine::Object line = m_heartLine->Owner();
     line.SetActive(filled > Tip && filled < Parting);

@@ -1,12 +1,11 @@
 #include "map/HudCounters.h"
 
-#include <cstdio>
-
 #include "core/BaseApplication.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/State.h"
+#include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "economy/HeartManager.h"
 #include "economy/UINoMoreHearts.h"
@@ -69,18 +68,13 @@ void HudCounters::ShowFreeHearts() {
 }
 
 void HudCounters::ShowHearts(int count) {
-    char text[16];
     Heart->SetSprite("IconHeart");
-    std::snprintf(text, sizeof text, "%d/%d", count, HeartManager::MaxHeartCount.Get());
-    m_heartNum->SetText(text);
+    m_heartNum->SetText(std::to_string(count) + "/" + std::to_string(HeartManager::MaxHeartCount));
     const bool isWaiting = count < HeartManager::MaxHeartCount;
     m_heartTime->Owner().SetActive(isWaiting);
     m_maxHeart.SetActive(!isWaiting);
     if (!isWaiting) return;
-    const int passed = static_cast<int>(HeartManager::GetNextHeartSpan().TotalSeconds());
-    const int rest = std::max(0, HeartManager::GetHeartInterval() - passed);
-    std::snprintf(text, sizeof text, "%02d:%02d", rest / 60, rest % 60);
-    m_heartTime->SetText(text);
+    m_heartTime->SetText(StringHelper::GetTimeCountDownString(HeartManager::SecondsToNextHeart(), false));
 }
 
 void HudCounters::OnAddHeart() {

@@ -31,6 +31,7 @@ TEST_F(HeartsTest, ComeBackWithTimeAndKeepWhatIsLeftOver) {
 TEST_F(HeartsTest, AClockThatWasYearsAheadLosesNothing) {
     Hearts::UseHeart();
     Pass(-3 * 365 * 86400.0);
+    EXPECT_EQ(Hearts::SecondsToNextHeart(), Interval);
     Hearts::RefreshHeart();
     EXPECT_EQ(Hearts::HeartCount, 4);
     Pass(Interval + 1);
