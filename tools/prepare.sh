@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Installs the Debian packages that are missing and builds everything into build/ (or $BUILD_DIR).
+# Installs the Debian packages that are missing and builds the given targets into build/ (or $BUILD_DIR).
 # Sourced by ./play, ./serve and ./test.
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
@@ -20,4 +20,4 @@ if [ ${#missing[@]} -gt 0 ]; then
 fi
 
 [ -f "$build_dir/build.ninja" ] || cmake -S . -B "$build_dir" -G Ninja
-cmake --build "$build_dir"
+cmake --build "$build_dir" --target "$@"
