@@ -1,6 +1,7 @@
 #include "AnimTest.h"
 #include "anim/MergeAgileScriptableObject.h"
 #include "anim/StoredItem.h"
+#include "engine/services/Files.h"
 
 using engine::Object;
 using engine::Vector3;

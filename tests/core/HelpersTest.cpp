@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/BuildEnums.h"
 #include "core/EnumHelper.h"
 #include "core/PurchasedItem.h"
 #include "core/RegexHelper.h"
