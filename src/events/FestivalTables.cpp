@@ -15,7 +15,8 @@ engine::DateTime ReadDay(const std::vector<int>& monthAndDay, int year) {
 std::vector<std::string> LoadActivityStages(const std::string& table) {
     std::vector<std::string> stages;
     ConfigTable(table).Whole([&](const std::vector<TableRow>& rows) {
-        if (rows.empty()) throw engine::Error("no level in " + table);
+        if (rows.empty() || rows.size() > FestivalTables::MostLevels)
+            throw engine::Error("no level, or too many, in " + table);
         stages.clear();
         for (const TableRow& row : rows) stages.emplace_back(Split(row.Text(1), "/", Pieces::Filled).at(0));
     });

@@ -33,6 +33,8 @@ struct FestivalReward {
 };
 
 struct FestivalTables {
+    static constexpr int MostLevels = 10;  // that the maps have places for
+
     std::string festivalName;
     int openLevel = 0;
     engine::DateTime startDate, endDate;  // local, at midnight

@@ -15,7 +15,7 @@
 
 class UIFestivalMap : public UIWindow {
 public:
-    static constexpr int LevelCount = 10;
+    static constexpr int LevelCount = FestivalTables::MostLevels;
 
     void OnCreate() override;
     void OnShow() override;

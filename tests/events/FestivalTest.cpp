@@ -1,3 +1,4 @@
+#include "core/BackEnd.h"
 #include "core/ConfigOperator.h"
 #include "economy/PlayerFixture.h"
 #include "events/FestivalManager.h"
@@ -32,6 +33,17 @@ protected:
     }
 };
 
+// A back end whose Christmas has a level more than there is room for.
+struct LongChristmas : BackEnd {
+    LongChristmas() { Take(); }
+    std::optional<std::string> DownloadedText(const std::string& fileName) const override {
+        if (fileName != "ChristmasStages") return std::nullopt;
+        std::string text;
+        for (int i = 0; i <= FestivalTables::MostLevels; ++i) text += std::to_string(i + 1) + "\tChristmas1\n";
+        return text;
+    }
+};
+
 }  // namespace
 
 TEST_F(FestivalTest, EveryPlayerHasItForItsFullLength) {
@@ -50,6 +62,12 @@ TEST_F(FestivalTest, EveryPlayerHasItForItsFullLength) {
 
     StartOn(2027, 10, 31);
     EXPECT_EQ(FestivalManager::Instance->CurrentActivity(), &Halloween());
+}
+
+TEST_F(FestivalTest, HasNoMoreLevelsThanItsMapHasPlaces) {
+    const LongChristmas backEnd;
+    StartOn(2026, 12, 24);
+    EXPECT_EQ(Christmas().tables.stages.back(), "Christmas10");
 }
 
 TEST_F(FestivalTest, AWrongDateThatWasPutRightLeavesNothingBehind) {
