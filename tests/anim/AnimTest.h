@@ -6,6 +6,7 @@
 #include "core/GameObjectPool.h"
 #include "core/Timer.h"
 #include "engine/SceneFixture.h"
+#include "engine/app/Sound.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
 
@@ -15,6 +16,7 @@ protected:
         SceneTest::SetUp();
         Timer::Reset();
         engine::Templates::SetFolder(PROJECT_ROOT "/assets/windows");
+        engine::Sound::SetFolder(BINARY_ROOT "/assets/sound");
         engine::Scene::CreateRoots();
         AgileManager::Init();
         m_effects = std::make_unique<EffectManager>();
