@@ -38,7 +38,8 @@ PetManager::PetManager() : PetsList(PetData::LoadTable()), m_tally({"PetPoint", 
         if (!first.empty()) DB::SetString(PetsKey, first);
     }
     LoadSaved();
-    for (const int pet : StoredList(NewPetsKey, 0).Get())
+    const StoredList newPets(NewPetsKey, 0);
+    for (const int pet : newPets)
         if (pet != 0) NewPets.insert(static_cast<PetEnum>(pet));
     UnlockNormalPet();
 }
