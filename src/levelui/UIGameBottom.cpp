@@ -150,7 +150,7 @@ void UIGameBottom::OfferItem(PurchasedItem item) {
 void UIGameBottom::ChangeToUseItemState() {
     constexpr float Step = 0.06f, Pause = 0.1f, Sinking = 0.1f, Depth = 150;
     m_isItemShown = true;
-    m_exchangeFirstPos.MakeItUnAvailable();
+    GameLogic::Singleton->CancelExchangeBlock();
     ShowInstruction();
     m_itemConfirmBtn.SetActive(GlobalVars::UsingItem == PurchasedItem::ItemInGame_Resort);
     for (int i = 0; i < 4; ++i) {
@@ -239,12 +239,12 @@ void UIGameBottom::Strike(Position pos) {
 
 void UIGameBottom::Exchange(Position pos) {
     GameLogic& logic = *GameLogic::Singleton;
-    if (!m_exchangeFirstPos.IsAvailable()) {
-        m_exchangeFirstPos = pos;
+    const Position first = logic.FirstSelectedExchangePos();
+    if (!first.IsAvailable()) {
         ShowInstruction("Step2");
         return logic.SelectFirstExchangeBlock(pos);
     }
-    if (m_exchangeFirstPos == pos) {
+    if (first == pos) {
         HideUseItemState();
         return;
     }

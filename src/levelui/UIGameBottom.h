@@ -66,7 +66,6 @@ private:
     engine::Ref<engine::TweenPosition> m_textBoard, m_itemBoard;  // of the instruction, and behind the boosters
     engine::Ref<engine::Label> m_ItemText;
     engine::Object m_itemConfirmBtn;
-    Position m_exchangeFirstPos = Position::UnAvailablePos;
     bool m_isItemShown = false;  // a booster is aimed
     bool m_isAtWork = false;     // it does its work and can't be put back
     bool m_isFreeItemUsed = false;

@@ -202,6 +202,8 @@ public:
     // Whether the hammer did something; else it is not spent.
     bool HammerEat(Position cell);
     void ItemEatAColor(TBlockColor color);
+    // The cell chosen first for an exchange; unavailable while there is none.
+    Position FirstSelectedExchangePos() const { return m_firstSelectedExchangePos; }
     void SelectFirstExchangeBlock(Position cell);
     void CancelExchangeBlock();
     void SelectSecondExchangeBlock(Position second, std::function<void()> done);

@@ -133,7 +133,7 @@ void GameLogic::CancelExchangeBlock() {
 
 // The two pieces change places over any distance, and need not match.
 void GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()> done) {
-    if (m_isUsingExchangeItem) return;
+    if (m_isUsingExchangeItem || !m_firstSelectedExchangePos.IsAvailable()) return;
     const Position first = m_firstSelectedExchangePos;
     m_selectedPos = {first, second};
     for (const Position cell : m_selectedPos)

@@ -110,11 +110,8 @@ void LevelRush::SelectTarget(Position cell) {
             logic.ItemEatAColor(logic.m_blockArea.GetBlock(cell)->m_color);
             return EndItem();
         case PurchasedItem::ItemInGame_Exchange:
-            if (!m_exchangeFrom.IsAvailable()) {
-                m_exchangeFrom = cell;
-                return logic.SelectFirstExchangeBlock(cell);
-            }
-            if (m_exchangeFrom == cell) {
+            if (!logic.FirstSelectedExchangePos().IsAvailable()) return logic.SelectFirstExchangeBlock(cell);
+            if (logic.FirstSelectedExchangePos() == cell) {
                 logic.CancelExchangeBlock();
                 return EndItem();
             }
@@ -126,7 +123,6 @@ void LevelRush::SelectTarget(Position cell) {
 }
 
 void LevelRush::EndItem() {
-    m_exchangeFrom.MakeItUnAvailable();
     m_isItemAtWork = false;
     GlobalVars::UsingItem = PurchasedItem::None;
 }

@@ -45,7 +45,6 @@ private:
     bool m_isBonus = false;
     int m_beat = 0;
     Position m_touched;  // where the finger came down
-    Position m_exchangeFrom = Position::UnAvailablePos;
     bool m_isItemAtWork = false;
     std::array<std::array<WrongPicture, BoardRows>, BoardColumns> m_wrongPictures{};
 };
