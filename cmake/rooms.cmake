@@ -24,7 +24,8 @@ endforeach()
 
 # All of them as one archive, since a low room may declare what a higher one implements. A program takes from it what it
 # uses.
-add_library(rooms STATIC ${objects})
+configure_file(cmake/Place.cpp.in Place.cpp @ONLY)
+add_library(rooms STATIC ${objects} ${CMAKE_BINARY_DIR}/Place.cpp)
 target_link_libraries(rooms PUBLIC common microhttpd pq)
 
 # One test program a folder of tests/.
@@ -35,7 +36,6 @@ foreach(folder ${test_folders})
     if(sources)
         add_executable(${room}-tests ${sources})
         target_include_directories(${room}-tests PRIVATE tests)
-        target_compile_definitions(${room}-tests PRIVATE PROJECT_ROOT="${CMAKE_SOURCE_DIR}" BINARY_ROOT="${CMAKE_BINARY_DIR}")
         target_precompile_headers(${room}-tests REUSE_FROM engine)
         target_link_libraries(${room}-tests PRIVATE rooms GTest::gtest GTest::gtest_main)
         # What only PostgreSQL can show runs with the rest there, below.

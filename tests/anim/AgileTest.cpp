@@ -1,6 +1,7 @@
 #include "AnimTest.h"
 #include "anim/MergeAgileScriptableObject.h"
 #include "anim/StoredItem.h"
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 
 using engine::Object;
@@ -300,10 +301,10 @@ TEST_F(AnimTest, ToolsMakeAndFindAnimations) {
 
 // Into a copy of the game's own: what nobody has changed stays as people wrote it.
 TEST_F(AnimTest, WhatToolsSaveIsReadAgain) {
-    const std::filesystem::path copy = std::filesystem::path(BINARY_ROOT) / "saved-animations";
+    const std::filesystem::path copy = engine::InBuild("saved-animations");
     std::filesystem::remove_all(copy);
     std::filesystem::create_directories(copy / "animations");
-    std::filesystem::copy(PROJECT_ROOT "/assets/animations/agile", copy / "animations/agile");
+    std::filesystem::copy(engine::InProject("assets/animations/agile"), copy / "animations/agile");
     engine::Templates::SetFolder(copy / "windows");
     AgileScriptableObject::Load();
     const auto textOf = [&](const char* name) {
@@ -346,7 +347,7 @@ TEST_F(AnimTest, WhatToolsSaveIsReadAgain) {
     EXPECT_EQ(MergeAgileScriptableObject::GetAgileComplex("Flock")->datas.back().depth, 7);
     EXPECT_EQ(AgileScriptableObject::Instance->GetDuration("Fly"), 0.25f);
     EXPECT_FALSE(AgileScriptableObject::Instance->Contaions("StarFly"));
-    engine::Templates::SetFolder(PROJECT_ROOT "/assets/windows");
+    engine::Templates::SetFolder(engine::InProject("assets/windows"));
     std::filesystem::remove_all(copy);
 }
 

@@ -7,6 +7,7 @@
 #include "core/Timer.h"
 #include "engine/SceneFixture.h"
 #include "engine/app/Sound.h"
+#include "engine/base/Place.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
 
@@ -15,8 +16,8 @@ protected:
     void SetUp() override {
         SceneTest::SetUp();
         Timer::Reset();
-        engine::Templates::SetFolder(PROJECT_ROOT "/assets/windows");
-        engine::Sound::SetFolder(BINARY_ROOT "/assets/sound");
+        engine::Templates::SetFolder(engine::InProject("assets/windows"));
+        engine::Sound::SetFolder(engine::InBuild("assets/sound"));
         engine::Scene::CreateRoots();
         AgileManager::Init();
         m_effects = std::make_unique<EffectManager>();

@@ -4,6 +4,7 @@
 #include "anim/AnimComponents.h"
 #include "boardview/BoardScreen.h"
 #include "engine/SceneFixture.h"
+#include "engine/base/Place.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/ParticleSystem.h"
 #include "engine/scene/Sprite.h"
@@ -24,9 +25,9 @@ protected:
         BoardScreen::RegisterComponents();
         m_map = StartMap();
         m_tutorial = StartTutorial();
-        Templates::SetFolder(PROJECT_ROOT "/assets/windows");
-        Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
-        Localization::Load("English", Files::Read(PROJECT_ROOT "/assets/config/En_Config/Localization.txt").value());
+        Templates::SetFolder(InProject("assets/windows"));
+        Atlas::SetFolder(InBuild("assets/atlas"));
+        Localization::Load("English", Files::Read(InProject("assets/config/En_Config/Localization.txt")).value());
         Localization::SetLanguage("English");
     }
 
@@ -57,11 +58,11 @@ TEST(Assets, EverySoundThatIsAskedForIsThere) {
     const std::regex asked("\\bsound=\"([^\"]+)\"");
     int count = 0;
     for (const char* folder : {"/assets/animations", "/assets/windows"})
-        for (const auto& file : std::filesystem::recursive_directory_iterator(std::string(PROJECT_ROOT) + folder)) {
+        for (const auto& file : std::filesystem::recursive_directory_iterator(InProject(folder))) {
             if (!file.is_regular_file()) continue;
             const std::string text = Files::Read(file.path()).value();
             for (std::sregex_iterator found(text.begin(), text.end(), asked), end; found != end; ++found, ++count) {
-                EXPECT_TRUE(std::filesystem::exists(BINARY_ROOT "/assets/sound/" + found->str(1) + ".ogg"))
+                EXPECT_TRUE(std::filesystem::exists(InBuild("assets/sound/") + found->str(1) + ".ogg"))
                     << file.path() << " asks for " << found->str(1);
             }
         }
@@ -72,7 +73,7 @@ TEST(Assets, EverySoundThatIsAskedForIsThere) {
 TEST(Assets, PicturesAndSoundsAreASmallDownload) {
     constexpr uintmax_t Limit = 25'000'000;
     uintmax_t size = 0;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(BINARY_ROOT "/assets"))
+    for (const auto& file : std::filesystem::recursive_directory_iterator(InBuild("assets")))
         for (const char* kind : {".json", ".webp", ".ogg"})
             if (file.path().extension() == kind) size += file.file_size();
     EXPECT_GT(size, Limit / 10);

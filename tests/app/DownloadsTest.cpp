@@ -7,6 +7,8 @@
 #include "core/BaseApplication.h"
 #include "core/GameEnviroment.h"
 #include "engine/app/MainLoop.h"
+#include "engine/base/Place.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
 #include "ui/UIWindowManager.h"
@@ -22,11 +24,10 @@ struct DamagedTexts : BackEnd {
 }  // namespace
 
 TEST(Downloads, DamagedTextsGiveWayToThoseOfTheGame) {
-    const std::filesystem::path profile = std::filesystem::temp_directory_path() / "damaged-downloads";
-    std::filesystem::remove_all(profile);
+    const engine::TemporaryFolder profile;
     const DamagedTexts backEnd;
-    const std::vector<std::string> words{"profile=" + profile.string(), "size=640x1136"};
-    const Game game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, engine::Launch::Read(words), true);
+    const std::vector<std::string> words{"profile=" + profile.Path().string(), "size=640x1136"};
+    const Game game({engine::InProject("assets"), engine::InBuild("assets")}, engine::Launch::Read(words), true);
     const auto isComicUp = [] { return UIWindowManager::Singleton->IsVisible("UIComic"); };
     // The tables are read on threads of their own, so the frames take their time.
     for (int frame = 0; frame < 1000 && !isComicUp(); ++frame) {

@@ -9,9 +9,10 @@
 
 #include "app/Game.h"
 #include "app/LevelCommands.h"
-#include "engine/TemporaryFolder.h"
 #include "engine/app/Driver.h"
 #include "engine/app/DriverCommands.h"
+#include "engine/base/Place.h"
+#include "engine/base/TemporaryFolder.h"
 #include "play/LevelRunner.h"
 
 namespace {
@@ -37,7 +38,7 @@ std::string StateOf(const LevelRunner& game) {
 
 // Plays by hints without a screen, and answers a script that must come to the same after every move.
 std::string ScriptOf(const std::string& path, int moves) {
-    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelRunner game(engine::InProject("assets"));
     const std::shared_ptr<StageData> level = ReadLevel(path);
     game.Start(level, level->Seed);
     std::ostringstream script;
@@ -66,7 +67,7 @@ void ExpectSameGame(const std::string& path) {
     std::istringstream script(ScriptOf(path, 60));
     testing::internal::CaptureStderr();
     const bool same = engine::Driver::Run(script, path, [](const engine::Launch& launch) {
-        return Game::ForScript({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, launch);
+        return Game::ForScript({engine::InProject("assets"), engine::InBuild("assets")}, launch);
     });
     const std::string log = testing::internal::GetCapturedStderr();
     EXPECT_TRUE(same) << path << "\n" << log;
@@ -76,7 +77,7 @@ void ExpectSameGame(const std::string& path) {
 // The names of the levels in a folder of the project.
 std::vector<std::string> LevelsIn(const std::filesystem::path& folder) {
     std::vector<std::string> names;
-    for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::path(PROJECT_ROOT) / folder))
+    for (const auto& entry : std::filesystem::directory_iterator(engine::InProject(folder)))
         names.push_back(entry.path().stem());
     std::ranges::sort(names);
     return names;
@@ -87,7 +88,7 @@ constexpr auto NameOfLevel = [](const testing::TestParamInfo<std::string>& info)
 class LevelOnScreen : public testing::TestWithParam<std::string> {};
 
 TEST_P(LevelOnScreen, PlaysAsInTheTerminal) {
-    ExpectSameGame(PROJECT_ROOT "/tests/levels/" + GetParam() + ".txt");
+    ExpectSameGame(engine::InProject("tests/levels/") + GetParam() + ".txt");
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, LevelOnScreen, testing::ValuesIn(LevelsIn("tests/levels")), NameOfLevel);
@@ -96,9 +97,9 @@ class ShippedLevelOnScreen : public testing::TestWithParam<std::string> {};
 
 // To its end, won or lost. A board that is new each time gets a seed here.
 TEST_P(ShippedLevelOnScreen, PlaysAsInTheTerminal) {
-    const TemporaryFolder folder;
+    const engine::TemporaryFolder folder;
     const std::string name = GetParam() + ".txt";
-    std::ifstream file(PROJECT_ROOT "/assets/levels/" + name);
+    std::ifstream file(engine::InProject("assets/levels/") + name);
     std::string text(std::istreambuf_iterator<char>(file), {});
     const size_t seed = text.find("\nSeed");
     if (seed != std::string::npos) text.replace(seed, text.find('\n', seed + 1) - seed, "\nSeed\t7");

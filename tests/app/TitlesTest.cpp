@@ -3,6 +3,7 @@
 #include "core/ConfigOperator.h"
 #include "core/GameEnviroment.h"
 #include "core/ResourceManager.h"
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
@@ -10,7 +11,7 @@
 
 // Each title's settings can be read, carry its version numbers, and count the stages that there are.
 TEST(Titles, SettingsAreComplete) {
-    const std::filesystem::path assets = PROJECT_ROOT "/assets";
+    const std::filesystem::path assets = engine::InProject("assets");
     ConfigOperator config;
     config.Read(engine::Files::Read(assets / "config/GameConfig.txt").value(), true);
     int titles = 0;
@@ -38,7 +39,7 @@ TEST(Titles, TheConfigurationHasEveryKeyThatIsRead) {
     ConfigOperator::OnMissingKey = [&](const std::string& path, const std::string& key) {
         if (path == "GameConfig") missing += key + " ";
     };
-    ResourceManager::AddTextFolders(PROJECT_ROOT "/assets");
+    ResourceManager::AddTextFolders(engine::InProject("assets"));
     CapsConfig::Create();
     CapsConfig::Instance.reset();
     engine::Resources::RemoveFolders();

@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "board/GameUitil.h"
+#include "engine/base/Place.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -52,7 +53,7 @@ std::string Tidy(std::string_view rows) {
 }
 
 TestBoard::TestBoard(std::string_view rows, int seed)
-    : loaded(StageData::CreateStageData()), view(AnimationLengths(PROJECT_ROOT "/assets")) {
+    : loaded(StageData::CreateStageData()), view(AnimationLengths(engine::InProject("assets"))) {
     if (CapsConfig::Instance == nullptr) CapsConfig::Instance = std::make_unique<CapsConfig>();
     loaded->ColorCount = 6;
     loaded->StepLimit = 30;

@@ -5,6 +5,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
+#include "engine/base/Place.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Files.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-const std::filesystem::path Assets = PROJECT_ROOT "/assets";
+const std::filesystem::path Assets = engine::InProject("assets");
 constexpr int64_t Cell = static_cast<int64_t>(GridFlag::GenerateCap);
 
 class BoardScreenTest : public testing::Test {
@@ -62,7 +63,7 @@ protected:
         return names;
     }
 
-    BoardScene Stage{Assets, BINARY_ROOT "/assets/atlas"};
+    BoardScene Stage{Assets, engine::InBuild("assets/atlas")};
     std::unique_ptr<BoardScreen> Screen;
     std::unique_ptr<GameLogic> Logic;
     std::shared_ptr<StageData> Level;

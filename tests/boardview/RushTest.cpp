@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "boardview/BoardRehearsal.h"
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "play/LevelRush.h"
 
@@ -9,11 +10,11 @@ namespace {
 
 // One game of each level, by its file.
 std::map<std::string, LevelRush::Record> RushThroughAll(const LevelRunner::MakeView& makeView, int frameRate) {
-    LevelRunner game(PROJECT_ROOT "/assets", makeView);
+    LevelRunner game(engine::InProject("assets"), makeView);
     LevelRush rush(game);
     std::map<std::string, LevelRush::Record> games;
     for (const char* folder : {"/tests/levels", "/assets/levels"})
-        for (const auto& file : std::filesystem::directory_iterator(std::string(PROJECT_ROOT) + folder)) {
+        for (const auto& file : std::filesystem::directory_iterator(engine::InProject(folder))) {
             if (file.path().stem() == "Endless") continue;
             std::shared_ptr<StageData> level = StageData::CreateStageData();
             level->ReadText(*engine::Files::Read(file.path()));
@@ -29,7 +30,8 @@ std::map<std::string, LevelRush::Record> RushThroughAll(const LevelRunner::MakeV
 TEST(BoardRehearsal, ShowsWhatAHastyPlayerDoes) {
     const auto unseen = RushThroughAll({}, 60);
     const auto seen = RushThroughAll(
-        [] { return std::make_unique<BoardRehearsal>(PROJECT_ROOT "/assets", BINARY_ROOT "/assets/atlas"); }, 30);
+        [] { return std::make_unique<BoardRehearsal>(engine::InProject("assets"), engine::InBuild("assets/atlas")); },
+        30);
     for (const auto& [level, game] : unseen) EXPECT_TRUE(seen.at(level) == game) << level;
 }
 

@@ -5,7 +5,7 @@
 #include "core/BaseApplication.h"
 #include "core/DB.h"
 #include "core/TestFacts.h"
-#include "engine/TemporaryFolder.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
 #include "engine/services/Codec.h"
 #include "engine/services/Http.h"
@@ -53,7 +53,7 @@ protected:
     std::atomic<int> m_asked = 0;
 
 private:
-    TemporaryFolder m_folder;
+    engine::TemporaryFolder m_folder;
     TestTexts m_backEnd;
     server::LoopbackSocket m_socket{0};
     server::HttpServer m_server{m_socket.Descriptor(), 1, [this](const server::HttpCall&) {

@@ -7,7 +7,7 @@
 
 #include "cloud/CloudFixture.h"
 #include "cloud/LocalServer.h"
-#include "engine/TemporaryFolder.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
 #include "engine/services/Files.h"
 
@@ -26,7 +26,7 @@ class BesideTheGame : public testing::Test {
 protected:
     BesideTheGame() { engine::Files::SetProfile(folder.Path()); }
     ~BesideTheGame() override { LocalServer::Stop(); }
-    TemporaryFolder folder;
+    engine::TemporaryFolder folder;
 };
 
 }  // namespace

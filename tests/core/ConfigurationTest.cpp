@@ -9,8 +9,8 @@
 #include "core/TestFacts.h"
 #include "core/TextTable.h"
 #include "core/ZipHelper.h"
-#include "engine/TemporaryFolder.h"
 #include "engine/base/Log.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/services/Device.h"
 #include "engine/services/Files.h"
 #include "engine/services/Jobs.h"
@@ -36,7 +36,7 @@ protected:
     void Write(const std::string& file, std::string_view text) { engine::Files::Write(m_assets / file, text); }
     void Open() { ResourceManager::AddTextFolders(m_assets.Path()); }
 
-    TemporaryFolder m_assets;
+    engine::TemporaryFolder m_assets;
 };
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "economy/ItemTimeLimitManager.h"
 #include "economy/LocalData.h"
 #include "economy/PaymentManager.h"
+#include "engine/base/Place.h"
 #include "engine/base/Time.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
@@ -24,7 +25,7 @@ class TestProfile {
 public:
     TestProfile() {
         engine::Time::SetSource({[this] { return Now; }, [] { return engine::TimeSpan(); }, {}});
-        ResourceManager::AddTextFolders(std::filesystem::path(PROJECT_ROOT) / "assets");
+        ResourceManager::AddTextFolders(engine::InProject("assets"));
         DB::DeleteAll();
         CapsConfig::Create();
         Start();

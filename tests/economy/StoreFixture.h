@@ -48,5 +48,5 @@ protected:
     std::unique_ptr<LocalStore> Store;
 
 private:
-    TemporaryFolder m_folder;
+    engine::TemporaryFolder m_folder;
 };

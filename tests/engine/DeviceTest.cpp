@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/TemporaryFolder.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/services/Device.h"
 #include "engine/services/Files.h"
 #include "engine/services/NativeBridge.h"

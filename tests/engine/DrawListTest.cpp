@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "TemporaryFolder.h"
 #include "engine/app/Window.h"
 #include "engine/base/Errors.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
@@ -152,7 +152,7 @@ TEST_F(DrawingTest, ACameraDrawsIntoAPictureTheRightWayUp) {
 }
 
 TEST_F(DrawingTest, FilesLookAlikeReadAheadOrNot) {
-    const TemporaryFolder folder;
+    const engine::TemporaryFolder folder;
     Files::Write(folder / "half.png", EncodePng({2, 1, {255, 0, 0, 128, 255, 0, 0, 128}}));
     for (const bool ahead : {false, true}) {
         Texture::SetReadAhead(ahead);

@@ -2,11 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "TemporaryFolder.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Launch.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Place.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
 
 namespace engine {
@@ -14,19 +15,20 @@ namespace engine {
 // Answers the exit status and what was printed.
 std::pair<int, std::string> Play(const std::filesystem::path& script, const std::filesystem::path& folder) {
     const std::filesystem::path output = folder / "output";
-    const int status = std::system((BINARY_ROOT "/bin/showcase " + script.string() + " > " + output.string()).c_str());
+    const int status =
+        std::system((engine::InBuild("bin/showcase ") + script.string() + " > " + output.string()).c_str());
     std::ifstream stream(output);
     return {WEXITSTATUS(status), std::string(std::istreambuf_iterator<char>(stream), {})};
 }
 
 TEST(DriverTest, TapsThroughTheShowcase) {
-    const TemporaryFolder folder;
-    const auto [status, output] = Play(PROJECT_ROOT "/tests/engine/showcase.script", folder.Path());
+    const engine::TemporaryFolder folder;
+    const auto [status, output] = Play(engine::InProject("tests/engine/showcase.script"), folder.Path());
     EXPECT_EQ(status, 0) << output;
 }
 
 TEST(DriverTest, TheFirstFailureEndsTheScriptWithLineAndReason) {
-    const TemporaryFolder folder;
+    const engine::TemporaryFolder folder;
     const std::vector<std::pair<std::string, std::string>> cases{
         {"start\n\nsee Nothing\nwait 1", ":3: see Nothing\n    there is no Nothing"},
         {"start\nsee MotionPage", "MotionPage is not active"},

@@ -4,8 +4,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "engine/TemporaryFolder.h"
 #include "engine/base/Errors.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/services/Files.h"
 
 using namespace engine;

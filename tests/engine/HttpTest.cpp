@@ -13,8 +13,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include "engine/TemporaryFolder.h"
 #include "engine/base/Errors.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/services/Codec.h"
 #include "engine/services/Files.h"
 #include "engine/services/Http.h"

@@ -7,7 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "engine/TemporaryFolder.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/services/KeyStore.h"
 
 using namespace engine;

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/TemporaryFolder.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/services/Files.h"
 #include "engine/services/Jobs.h"
 #include "engine/services/Resources.h"

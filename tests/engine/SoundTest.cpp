@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/TemporaryFolder.h"
 #include "engine/app/Sound.h"
 #include "engine/base/Log.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
 
 namespace engine {
@@ -41,7 +41,7 @@ protected:
             Sound::Update();
         }
     }
-    TemporaryFolder m_folder;
+    engine::TemporaryFolder m_folder;
     std::string m_log;
     double m_now = 100;
 };

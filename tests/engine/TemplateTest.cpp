@@ -1,7 +1,8 @@
 #include <fstream>
 
 #include "SceneFixture.h"
-#include "TemporaryFolder.h"
+#include "engine/base/Place.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Layout.h"
@@ -48,7 +49,7 @@ protected:
         std::filesystem::create_directories((m_folder.Path() / name).parent_path());
         std::ofstream(m_folder.Path() / name) << text;
     }
-    TemporaryFolder m_folder;
+    engine::TemporaryFolder m_folder;
 };
 
 TEST_F(TemplateTest, BuildsAWindow) {
@@ -95,7 +96,7 @@ TEST_F(TemplateTest, BuildsAWindow) {
 }
 
 TEST_F(TemplateTest, TheExampleInTheReadmeWorks) {
-    std::ifstream file(PROJECT_ROOT "/assets/README.md");
+    std::ifstream file(engine::InProject("assets/README.md"));
     const std::string text{std::istreambuf_iterator<char>(file), {}};
     const size_t start = text.find("<Panel name=\"UIHello\"");
     ASSERT_NE(start, std::string::npos);

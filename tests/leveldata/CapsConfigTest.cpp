@@ -2,6 +2,7 @@
 #include "LevelFixture.h"
 #include "core/ResourceManager.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Place.h"
 #include "engine/services/Resources.h"
 
 using Rewards = std::vector<GameRewards::RewardValue>;
@@ -249,7 +250,7 @@ TEST_F(ConfigTest, TheLineReaderKeepsSlashesInsideALine) {
 
 // The tables that come with the game load without a complaint and fit together.
 TEST_F(ConfigTest, ShippedTablesAreSound) {
-    ResourceManager::AddTextFolders(PROJECT_ROOT "/assets");
+    ResourceManager::AddTextFolders(engine::InProject("assets"));
     LogWatch log;
     CapsConfig& config = CapsConfig::Create();
     config.LoadLevelMap();

@@ -3,6 +3,7 @@
 #include "LevelFixture.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Place.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -305,7 +306,7 @@ TEST(LevelFile, TheWriterTakesPiecesFromTheBoard) {
 // Every level that comes with the game can be read without a complaint, and has what its targets ask for.
 TEST(LevelFile, ShippedLevelsAreSound) {
     int count = 0;
-    for (const auto& file : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
+    for (const auto& file : std::filesystem::directory_iterator(engine::InProject("assets/levels"))) {
         LogWatch log;
         std::ifstream stream(file.path());
         const std::string text(std::istreambuf_iterator<char>(stream), {});

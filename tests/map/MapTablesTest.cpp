@@ -3,6 +3,7 @@
 #include "core/GameEnviroment.h"
 #include "core/ResourceManager.h"
 #include "engine/SceneFixture.h"
+#include "engine/base/Place.h"
 #include "engine/scene/Templates.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
@@ -20,9 +21,9 @@ protected:
         SceneTest::SetUp();
         RegisterUIParts();
         m_room = StartMap();
-        Templates::SetFolder(PROJECT_ROOT "/assets/windows");
-        Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
-        ResourceManager::AddTextFolders(PROJECT_ROOT "/assets");
+        Templates::SetFolder(InProject("assets/windows"));
+        Atlas::SetFolder(InBuild("assets/atlas"));
+        ResourceManager::AddTextFolders(InProject("assets"));
         CapsConfig::Create();
         CapsConfig::Instance->LoadBlockerDatas();
     }

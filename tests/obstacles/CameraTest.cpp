@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "core/GameEnviroment.h"
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "play/LevelRunner.h"
 
@@ -18,7 +19,7 @@ public:
 };
 
 TEST(Camera, StandsStillWithoutShaderEffects) {
-    const std::filesystem::path root = PROJECT_ROOT;
+    const std::filesystem::path root = engine::InProject();
     LevelRunner game(root / "assets", [&] { return std::make_unique<CameraWatch>(AnimationLengths(root / "assets")); });
     for (const bool usesEffects : {true, false}) {
         GameEnviroment::Instance().UseShaderEffects = usesEffects;

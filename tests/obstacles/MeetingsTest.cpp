@@ -1,6 +1,7 @@
 // Boosters, swaps and the turns of obstacles that meet: a player may act while the board still does.
 #include <set>
 
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "play/LevelTest.h"
 
@@ -20,7 +21,7 @@ protected:
     // One of the levels in tests/levels.
     void StartObstacle(const std::string& name) {
         std::shared_ptr<StageData> level = StageData::CreateStageData();
-        level->ReadText(*engine::Files::Read(PROJECT_ROOT "/tests/levels/" + name + ".txt"));
+        level->ReadText(*engine::Files::Read(engine::InProject("tests/levels/") + name + ".txt"));
         game.Start(level, 1);
     }
     void StartEffect(TSpecialEffect effect) { static_cast<BoardHost&>(game.Logic).SetSpecialEffectState(effect, 0); }

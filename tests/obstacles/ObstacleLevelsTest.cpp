@@ -2,13 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Log.h"
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
 #include "play/LevelRunner.h"
 
 namespace {
 
-const std::filesystem::path Root = PROJECT_ROOT;
+const std::filesystem::path Root = engine::InProject();
 
 std::shared_ptr<StageData> Read(const std::string& name) {
     std::shared_ptr<StageData> level = StageData::CreateStageData();

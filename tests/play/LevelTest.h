@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Place.h"
 #include "leveldata/StageData.h"
 #include "play/LevelRunner.h"
 
@@ -26,7 +27,7 @@ public:
 
 class LevelTest : public testing::Test {
 protected:
-    LevelTest() : game(PROJECT_ROOT "/assets") { game.Logic.SetPlayer(&player); }
+    LevelTest() : game(engine::InProject("assets")) { game.Logic.SetPlayer(&player); }
 
     // A word a cell: a colour (P G B Y R C), with the mark of a line bomb (| -), bomb (*), flying bomb (f) or time bomb
     // (t) behind it; W a colour bomb; . a hole. New pieces come from above; there are 20 moves and no targets.

@@ -2,6 +2,7 @@
 // after here.
 #include <regex>
 
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "play/LevelTest.h"
 
@@ -42,7 +43,7 @@ protected:
 
 TEST_F(OpeningTest, DrawnOnesAreCalmAndOfferTheirSwaps) {
     int drawn = 0;
-    for (const auto& file : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
+    for (const auto& file : std::filesystem::directory_iterator(engine::InProject("assets/levels"))) {
         const std::string name = file.path().stem();
         const std::vector<ShownSwap> swaps = ShownSwaps(file.path());
         const bool isDrawn = Read(name)->UseColorArray != 0;

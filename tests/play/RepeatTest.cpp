@@ -1,4 +1,5 @@
 // One seed and the same moves give one game, whenever they are made.
+#include "engine/base/Place.h"
 #include "play/LevelPrinter.h"
 #include "play/LevelTest.h"
 
@@ -26,7 +27,7 @@ protected:
 
 TEST_F(RepeatTest, EveryShippedLevel) {
     int seed = 0;
-    for (const auto& file : std::filesystem::directory_iterator(PROJECT_ROOT "/assets/levels")) {
+    for (const auto& file : std::filesystem::directory_iterator(engine::InProject("assets/levels"))) {
         const std::string level = file.path().stem();
         for (int round = 0; round < 5; ++round) {
             const std::string record = Play(level, ++seed, 0);

@@ -1,15 +1,16 @@
 // A hasty player rushes through every level; `play-level FILE --rush 300` does so longer.
 #include <gtest/gtest.h>
 
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "play/LevelRush.h"
 
 TEST(LevelRush, NoLevelBreaksUnderAHastyPlayer) {
-    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelRunner game(engine::InProject("assets"));
     LevelRush rush(game);
     int levels = 0;
     for (const char* folder : {"/tests/levels", "/assets/levels"})
-        for (const auto& file : std::filesystem::directory_iterator(std::string(PROJECT_ROOT) + folder)) {
+        for (const auto& file : std::filesystem::directory_iterator(engine::InProject(folder))) {
             if (file.path().stem() == "Endless") continue;
             ++levels;
             const auto read = [&] {

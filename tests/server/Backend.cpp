@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Place.h"
 #include "engine/base/Time.h"
 #include "server/ChallengeRooms.h"
 
@@ -24,7 +25,7 @@ HttpMethod MethodOf(const std::string& name) {
 
 Backend::Server::Server(const std::string& place)
     : Address("http://127.0.0.1:" + std::to_string(Socket.Port())),
-      Service({place, Address, PROJECT_ROOT "/assets/backend", /*TakesClock=*/true}),
+      Service({place, Address, InProject("assets/backend"), /*TakesClock=*/true}),
       Http(Socket.Descriptor(), 2, [this](const server::HttpCall& call) { return Service.Handle(call); }) {}
 
 Backend::Servers& Backend::OnPostgres() {

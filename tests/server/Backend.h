@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/TemporaryFolder.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/services/Http.h"
 #include "engine/services/Json.h"
 #include "server/HttpServer.h"
@@ -58,7 +58,7 @@ private:
     static Servers& OnPostgres();
 
     const std::string m_clock;
-    TemporaryFolder m_folder;
+    engine::TemporaryFolder m_folder;
     std::string m_place;
     Servers m_own;
     Servers* m_servers = &m_own;

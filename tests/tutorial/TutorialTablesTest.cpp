@@ -1,4 +1,5 @@
 // What the tables of tutorials and stories may say, and what the shipped ones do.
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "leveldata/ConfigFixture.h"
 #include "play/LevelRunner.h"
@@ -92,7 +93,7 @@ TEST_F(TutorialTablesTest, StoriesAreToldAtTheirMoment) {
 }
 
 std::shared_ptr<StageData> ReadLevel(int stage) {
-    const std::string file = PROJECT_ROOT "/assets/levels/Level" + std::to_string(stage) + ".txt";
+    const std::string file = engine::InProject("assets/levels/Level") + std::to_string(stage) + ".txt";
     std::shared_ptr<StageData> level = StageData::CreateStageData();
     level->ReadText(engine::Files::Read(file).value());
     return level;
@@ -100,7 +101,7 @@ std::shared_ptr<StageData> ReadLevel(int stage) {
 
 // The player is shown a swap and makes it: it must do what is said.
 TEST(ShippedTutorials, TheirSwapsMakeMatches) {
-    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelRunner game(engine::InProject("assets"));
     int swaps = 0;
     for (int stage = 1; stage <= CapsConfig::TotalStageCount; ++stage) {
         FtueScript tutorial;

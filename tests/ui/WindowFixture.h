@@ -7,7 +7,8 @@
 #include "core/State.h"
 #include "core/Timer.h"
 #include "engine/SceneFixture.h"
-#include "engine/TemporaryFolder.h"
+#include "engine/base/Place.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/scene/Templates.h"
 #include "ui/UIWindowManager.h"
 
@@ -15,7 +16,7 @@ class TestWindows : public engine::TestScene {
 public:
     TestWindows() {
         Timer::Reset();
-        engine::Templates::SetFolder(PROJECT_ROOT "/assets/windows");
+        engine::Templates::SetFolder(engine::InProject("assets/windows"));
         engine::Scene::CreateRoots();
         Windows = std::make_unique<UIWindowManager>();
         App = std::make_unique<Application>();
@@ -53,7 +54,7 @@ private:
         std::unique_ptr<::State> DoCreateState(StateEnum) override { return std::make_unique<::State>(); }
     };
 
-    TemporaryFolder m_folder;
+    engine::TemporaryFolder m_folder;
 };
 
 class WindowTest : public testing::Test, public TestWindows {};

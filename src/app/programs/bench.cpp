@@ -19,6 +19,8 @@
 #include "engine/app/Input.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Allocations.h"
+#include "engine/base/Place.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
 #include "engine/render/Renderer.h"
@@ -37,6 +39,7 @@
 #include "map/MapController.h"
 #include "map/MapRoom.h"
 #include "map/VornicHudManager.h"
+#include "play/GameLogic.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -52,31 +55,32 @@ double SecondsSince(Clock::time_point start) {
     return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
+// Frames as a player has them, since jobs take their time too.
+template <typename Condition>
+void RunUntil(Condition isOver) {
+    while (!isOver()) {
+        const auto next =
+            Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(FrameTime));
+        MainLoop::RunFrame(FrameTime);
+        std::this_thread::sleep_until(next);
+    }
+}
+
 // What a player waits for: from the icon to a title screen that answers, and from Play to the map that does. Frames
 // come as on a screen, at most 60 a second. It is the first, because it wants a process that has loaded nothing yet.
 void StartOfTheGame(benchmark::State& state) {
-    const std::filesystem::path profile = std::filesystem::temp_directory_path() / "bench-start";
-    std::filesystem::remove_all(profile);
-    std::filesystem::create_directories(profile);
+    const TemporaryFolder profile;
     KeyStore(profile / "keys.db").SetInt("StageAvailableCount", 12);
-    const std::vector<std::string> words{"seed=7", "size=1080x1920", "profile=" + profile.string()};
-    const auto runUntil = [](auto isOver) {
-        while (!isOver()) {
-            const auto next =
-                Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(FrameTime));
-            MainLoop::RunFrame(FrameTime);
-            std::this_thread::sleep_until(next);
-        }
-    };
+    const std::vector<std::string> words{"seed=7", "size=1080x1920", "profile=" + profile.Path().string()};
     for (auto _ : state) {
         const auto start = Clock::now();
-        const Game game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, Launch::Read(words), true);
-        runUntil([] { return GlobalVars::InitFinished; });
+        const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
+        RunUntil([] { return GlobalVars::InitFinished; });
         state.SetIterationTime(SecondsSince(start));
 
         const auto play = Clock::now();
         UIWindowManager::Singleton->GetUIWindow<UILogin>()->OnPlayBtnClick();
-        runUntil([] { return GlobalVars::CurAppFlow() == TAppFlow::Map && !GlobalVars::IsLoading; });
+        RunUntil([] { return GlobalVars::CurAppFlow() == TAppFlow::Map && !GlobalVars::IsLoading; });
         state.counters["play_to_map_s"] = SecondsSince(play);
     }
 }
@@ -190,11 +194,11 @@ BENCHMARK(SameVerticesAlone)->Unit(benchmark::kMicrosecond);
 class LevelOnScreen {
 public:
     explicit LevelOnScreen(const std::string& level) {
-        const std::filesystem::path assets = PROJECT_ROOT "/assets";
+        const std::filesystem::path assets = InProject("assets");
         Scene::Reset();
         Screen::SetSize(1080, 1920);
         Templates::SetFolder(assets / "windows");
-        Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
+        Atlas::SetFolder(InBuild("assets/atlas"));
         Scene::CreateRoots();
         m_windows = std::make_unique<UIWindowManager>();
         GameEnviroment::LoadTitle(assets, "Dunmarra");
@@ -252,11 +256,11 @@ private:
 
 // The map under the finger, with the heads-up display over it.
 void MapDrag(benchmark::State& state) {
-    const std::filesystem::path assets = PROJECT_ROOT "/assets";
+    const std::filesystem::path assets = InProject("assets");
     Scene::Reset();
     Screen::SetSize(1080, 1920);
     Templates::SetFolder(assets / "windows");
-    Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
+    Atlas::SetFolder(InBuild("assets/atlas"));
     Scene::CreateRoots();
     GlobalVars::cameraGame = Scene::Find(ScreenRoot::GameName).Get<ScreenRoot>()->ViewCamera->Owner();
     GameEnviroment::LoadTitle(assets, "Dunmarra");
@@ -297,7 +301,7 @@ BENCHMARK(MapDrag)->Unit(benchmark::kMicrosecond)->Iterations(1200);
 
 // Plays by hints; the counters are of single frames.
 void LevelFrame(benchmark::State& state) {
-    const LevelOnScreen level(PROJECT_ROOT "/tests/levels/Endless.txt");
+    const LevelOnScreen level(InProject("tests/levels/Endless.txt"));
     const auto play = [&level](int frames) {
         for (int frame = 0; frame < frames; ++frame) {
             if (level.Logic().IsAtRest()) {
@@ -326,11 +330,10 @@ BENCHMARK(LevelFrame)->Unit(benchmark::kMicrosecond)->Iterations(1200);
 // The game while its player thinks, on a computer without a graphics card: the time is that of all cores together, and
 // the fragments are the pixels painted. In the second run a window lies over the level.
 void QuietFrame(benchmark::State& state) {
-    const std::filesystem::path profile = std::filesystem::temp_directory_path() / "bench-profile";
-    std::filesystem::remove_all(profile);
-    const std::vector<std::string> words{"level=1", "seed=7", "size=1080x1920", "profile=" + profile.string()};
+    const TemporaryFolder profile;
+    const std::vector<std::string> words{"level=1", "seed=7", "size=1080x1920", "profile=" + profile.Path().string()};
     CapsConfig::Instance.reset();  // of the levels above
-    const Game game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, Launch::Read(words), true);
+    const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
     Renderer& renderer = *Renderer::Current();
     const auto frame = [&] {
         MainLoop::RunFrame(FrameTime);
@@ -341,7 +344,7 @@ void QuietFrame(benchmark::State& state) {
         renderer.EndFrame();
         glFinish();
     };
-    for (int i = 0; i < 600; ++i) MainLoop::RunFrame(FrameTime);
+    RunUntil([] { return GameLogic::Singleton != nullptr && GameLogic::Singleton->IsAtRest(); });
     if (state.range(0) == 1) GameState::Instance->PopUpQuitGameUI(true);
     for (int i = 0; i < 60; ++i) frame();
     double fragments = 0;
@@ -364,7 +367,7 @@ void TwoColorBombs(benchmark::State& state) {
     constexpr int Frames = 300;
     double worst = 0;
     for (auto _ : state) {
-        const LevelOnScreen level(PROJECT_ROOT "/tests/levels/PairColorColor.txt");
+        const LevelOnScreen level(InProject("tests/levels/PairColorColor.txt"));
         level.Logic().MoveSelected({4, 4}, {5, 4});
         const auto start = Clock::now();
         auto last = start;
@@ -384,8 +387,8 @@ BENCHMARK(TwoColorBombs)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterat
 void WindowShownAgain(benchmark::State& state) {
     Scene::Reset();
     Screen::SetSize(1080, 1920);
-    Templates::SetFolder(PROJECT_ROOT "/assets/windows");
-    Atlas::SetFolder(BINARY_ROOT "/assets/atlas");
+    Templates::SetFolder(InProject("assets/windows"));
+    Atlas::SetFolder(InBuild("assets/atlas"));
     Scene::CreateRoots();
     UIWindowManager windows;
     std::string rows;

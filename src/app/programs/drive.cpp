@@ -10,6 +10,7 @@
 #include "app/WindowCommands.h"
 #include "engine/app/Driver.h"
 #include "engine/app/DriverCommands.h"
+#include "engine/base/Place.h"
 
 int main(int argc, char** argv) {
     engine::RegisterDriverCommands();
@@ -31,7 +32,7 @@ int main(int argc, char** argv) {
     }
     const auto makeGame = [](const engine::Launch& launch) {
         ReopenStore(launch.Profile);
-        const Game::Folders folders{PROJECT_ROOT "/assets", BINARY_ROOT "/assets"};
+        const Game::Folders folders{engine::InProject("assets"), engine::InBuild("assets")};
         return Game::ForScript(folders, launch);
     };
     return engine::Driver::Run(script, argv[1], makeGame) ? 0 : 1;

@@ -15,6 +15,7 @@
 #include "core/Timer.h"
 #include "engine/app/MainLoop.h"
 #include "engine/app/Program.h"
+#include "engine/base/Place.h"
 #include "engine/base/Time.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Label.h"
@@ -36,7 +37,7 @@ constexpr Vector3 Start{-140, -160}, End{150, 170};
 class Gallery {
 public:
     explicit Gallery(bool hidden)
-        : m_program({"Gallery", "gallery", PROJECT_ROOT "/assets", BINARY_ROOT "/assets", hidden}, Launch()) {
+        : m_program({"Gallery", "gallery", engine::InProject("assets"), engine::InBuild("assets"), hidden}, Launch()) {
         BoardScreen::RegisterComponents();
         AgileManager::Init();
         m_stage = Object::Create("Stage", engine::Scene::FindAny("UIRoot/CenterAnchor"));

@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "engine/app/Window.h"
+#include "engine/base/Place.h"
 
 int main(int argc, char** argv) {
     try {
@@ -13,7 +14,7 @@ int main(int argc, char** argv) {
             words[i] = "level=" + words[i + 1];
             words.erase(words.begin() + static_cast<std::ptrdiff_t>(i) + 1);
         }
-        Game({PROJECT_ROOT "/assets", BINARY_ROOT "/assets"}, engine::Launch::Read(words), false).Run();
+        Game({engine::InProject("assets"), engine::InBuild("assets")}, engine::Launch::Read(words), false).Run();
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -5,6 +5,7 @@
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
 #include "engine/app/Program.h"
+#include "engine/base/Place.h"
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Camera.h"
@@ -26,7 +27,7 @@ using namespace engine;
 class Showcase {
 public:
     Showcase(const Launch& launch, bool hidden)
-        : m_program({"Showcase", "showcase", PROJECT_ROOT "/assets", BINARY_ROOT "/assets", hidden}, launch) {
+        : m_program({"Showcase", "showcase", InProject("assets"), InBuild("assets"), hidden}, launch) {
         m_window = Templates::Instantiate("UIPrefab/Showcase", Scene::FindAny("UIRoot/CenterAnchor"));
         if (!m_window) throw Error("the showcase's template is missing");
         m_map = Templates::Instantiate("UIPrefab/ShowcaseMap");

@@ -3,6 +3,7 @@
 
 #include "board/AIBlockArea.h"
 #include "board/GameBlockArea.h"
+#include "engine/base/Place.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -22,7 +23,7 @@ private:
 // A full board of 9 x 9 cells with six colours, every column open at its top.
 struct FullBoard {
     std::unique_ptr<StageData> level = StageData::CreateStageData();
-    SilentBoardView view{AnimationLengths(PROJECT_ROOT "/assets")};
+    SilentBoardView view{AnimationLengths(engine::InProject("assets"))};
     QuietHost host{*level};
     GameBlockArea area{host, view};
     AIBlockArea simulated{view};

@@ -8,6 +8,7 @@
 
 #include "boardview/BoardRehearsal.h"
 #include "engine/base/Log.h"
+#include "engine/base/Place.h"
 #include "engine/base/Text.h"
 #include "leveldata/StageData.h"
 #include "play/LevelPrinter.h"
@@ -119,7 +120,7 @@ bool PlayMoves(LevelRunner& game, std::istream& moves, char separator) {
 }
 
 void PlayByBot(const Options& options) {
-    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelRunner game(engine::InProject("assets"));
     LevelTrial::PrintHead(std::cout);
     for (const std::string& file : options.files) {
         LevelTrial trial(game);
@@ -134,7 +135,7 @@ using PlayRush = std::function<void(LevelRush& rush, int seed, LevelRush::Pace p
 // Answers the seeds whose games were not sound, and prints why.
 std::set<int> RushThrough(const std::string& file, const Options& options, const LevelRunner::MakeView& makeView,
                           const PlayRush& play) {
-    LevelRunner game(PROJECT_ROOT "/assets", makeView);
+    LevelRunner game(engine::InProject("assets"), makeView);
     LevelRush rush(game);
     std::set<int> unsound;
     const int firstSeed = options.seed.value_or(1);
@@ -159,7 +160,7 @@ bool Rush(const Options& options) {
             games[seed] = rush.Play(readLevel, seed, pace);
         });
         const auto makeScreen = [] {
-            return std::make_unique<BoardRehearsal>(PROJECT_ROOT "/assets", BINARY_ROOT "/assets/atlas");
+            return std::make_unique<BoardRehearsal>(engine::InProject("assets"), engine::InBuild("assets/atlas"));
         };
         unsound.merge(RushThrough(file, options, makeScreen, [&](LevelRush& rush, int seed, LevelRush::Pace pace) {
             const LevelRush::Record game =
@@ -177,7 +178,7 @@ bool Rush(const Options& options) {
 bool PlayByHand(const Options& options) {
     const std::shared_ptr<StageData> level = ReadLevel(options.files[0]);
     const int seed = options.seed.value_or(level->Seed != 0 ? level->Seed : 1);
-    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelRunner game(engine::InProject("assets"));
     LevelPrinter::PrintLevel(std::cout, *level);
     LevelPrinter::PrintLegend(std::cout);
     std::cout << "\n";

@@ -11,6 +11,7 @@
 #include "engine/app/DriverCommands.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
 #include "engine/services/KeyStore.h"
 
@@ -127,22 +128,17 @@ void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
 class Session {
 public:
     explicit Session(Driver::MakeProgram makeProgram) : m_makeProgram(std::move(makeProgram)) {}
-    ~Session() {
-        Kill();
-        if (m_ownsProfile) std::filesystem::remove_all(m_launch.Profile);
-    }
+    ~Session() { Kill(); }
 
     void Start(Driver::Words words) {
         if (m_process > 0) Quit();
-        if (std::exchange(m_ownsProfile, false)) std::filesystem::remove_all(m_launch.Profile);
+        m_ownProfile.reset();
         m_launch = Launch::Read(words);
         if (m_launch.Width == 0) m_launch.Width = 640, m_launch.Height = 1136;
         if (!m_launch.Seed) m_launch.Seed = 1;
         if (m_launch.Profile.empty()) {
-            std::string name = (std::filesystem::temp_directory_path() / "drive-XXXXXX").string();
-            if (mkdtemp(name.data()) == nullptr) throw Error("no temporary folder");
-            m_launch.Profile = name;
-            m_ownsProfile = true;
+            m_ownProfile.emplace();
+            m_launch.Profile = m_ownProfile->Path();
         }
         Spawn();
     }
@@ -214,7 +210,7 @@ private:
 
     Driver::MakeProgram m_makeProgram;
     Launch m_launch;
-    bool m_ownsProfile = false;
+    std::optional<TemporaryFolder> m_ownProfile;
     pid_t m_process = 0;
     int m_socket = -1;
 };

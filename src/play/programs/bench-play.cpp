@@ -4,6 +4,7 @@
 
 #include "engine/base/Allocations.h"
 #include "engine/base/Log.h"
+#include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "play/LevelRunner.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 // One move after the other, each to rest, on a shipped level; the next game begins outside the measured time.
 void PlayMoves(benchmark::State& state, const std::filesystem::path& file) {
-    LevelRunner game(PROJECT_ROOT "/assets");
+    LevelRunner game(engine::InProject("assets"));
     int seed = 0;
     const auto start = [&] {
         std::shared_ptr<StageData> level = StageData::CreateStageData();
@@ -47,7 +48,7 @@ void Register(const std::filesystem::path& file) {
 
 // Some shipped levels, and the small ones that show one obstacle or pair of specials each.
 int main(int count, char** arguments) {
-    const std::filesystem::path root = PROJECT_ROOT;
+    const std::filesystem::path root = engine::InProject();
     for (const int level : {1, 5, 10, 15, 20})
         Register(root / "assets" / "levels" / ("Level" + std::to_string(level) + ".txt"));
     for (const auto& file : std::filesystem::directory_iterator(root / "tests" / "levels")) Register(file.path());

@@ -8,6 +8,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Place.h"
 #include "engine/base/Text.h"
 #include "engine/services/Files.h"
 #include "server/LoopbackSocket.h"
@@ -30,8 +31,9 @@ clock=game                      the time is what each request says
 using Options = engine::OrderedMap<std::string, std::string>;
 
 Options ReadOptions(int count, char** words) {
-    Options options{{"data", ""},      {"port", "8090"}, {"address", ""}, {"records", PROJECT_ROOT "/assets/backend"},
-                    {"threads", "16"}, {"socket", ""},   {"life", ""},    {"clock", ""}};
+    Options options{
+        {"data", ""},      {"port", "8090"}, {"address", ""}, {"records", engine::InProject("assets/backend")},
+        {"threads", "16"}, {"socket", ""},   {"life", ""},    {"clock", ""}};
     for (int i = 1; i < count; ++i) {
         std::string_view value = words[i];
         const std::string key(engine::TakePart(value, '='));

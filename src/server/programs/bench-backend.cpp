@@ -7,6 +7,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "engine/base/Place.h"
 #include "engine/base/Text.h"
 #include "engine/base/Time.h"
 #include "server/Ids.h"
@@ -277,7 +278,7 @@ int main(int count, char** words) {
     const bool isDone = engine::Guard("bench-backend", [&] {
         Fill(words[1], players);
         const LoopbackSocket socket(0);
-        Service service({words[1], "http://127.0.0.1", PROJECT_ROOT "/assets/backend", /*TakesClock=*/true});
+        Service service({words[1], "http://127.0.0.1", engine::InProject("assets/backend"), /*TakesClock=*/true});
         const HttpServer http(socket.Descriptor(), 8, [&](const HttpCall& call) { return service.Handle(call); });
         TimeQueries(socket.Port(), players);
         TimeAll(socket.Port(), players, 5);

@@ -1,16 +1,20 @@
-// A folder of its own for one test, gone with it.
+// A folder of its own for one run or test, gone with it.
 #pragma once
 
-#include <cstdlib>
 #include <filesystem>
-#include <stdexcept>
 #include <string>
+
+#include <stdlib.h>
+
+#include "engine/base/Errors.h"
+
+namespace engine {
 
 class TemporaryFolder {
 public:
     TemporaryFolder() {
-        std::string name = (std::filesystem::temp_directory_path() / "engine-test-XXXXXX").string();
-        if (mkdtemp(name.data()) == nullptr) throw std::runtime_error("no temporary folder");
+        std::string name = (std::filesystem::temp_directory_path() / "game-XXXXXX").string();
+        if (mkdtemp(name.data()) == nullptr) throw Error("no temporary folder");
         m_path = name;
     }
     TemporaryFolder(const TemporaryFolder&) = delete;
@@ -25,3 +29,5 @@ public:
 private:
     std::filesystem::path m_path;
 };
+
+}  // namespace engine
