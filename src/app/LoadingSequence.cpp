@@ -122,7 +122,8 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
         {7, {{"memory", FitToMemory}, {"payment", StartPayment}}},
         {15, {}},
         {20,
-         {{"gift packs", [] { BaseManager::Create<GiftBagManager>(); }},
+         {{"back end", engine::Free([=] { application->MakeCloud(); })},
+          {"gift packs", [] { BaseManager::Create<GiftBagManager>(); }},
           {"daily tasks", [] { BaseManager::Create<DailyTasksManager>(); }}},
          isFast},
         {26,
@@ -193,7 +194,8 @@ engine::Routine LoadingSequence::Run() {
 }
 
 bool LoadingSequence::IsReady() const {
-    return LocalUser::Current.GameStatistics != nullptr && !CapsConfig::IsLoading();
+    const bool isCloudReady = CloudStore::Instance == nullptr || CloudStore::Instance->IsInitFinished();
+    return LocalUser::Current.GameStatistics != nullptr && !CapsConfig::IsLoading() && isCloudReady;
 }
 
 void LoadingSequence::FinishStatistics() const {

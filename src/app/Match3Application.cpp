@@ -139,6 +139,12 @@ void Match3Application::MakeServices() {
     m_cameraEffects = std::make_unique<CameraEffectManager>();
 }
 
+void Match3Application::MakeCloud() {
+    m_cloudStore = std::make_unique<CloudStore>();
+    m_login = std::make_unique<CloudLoginManager>();
+    m_sync = std::make_unique<CloudSyncManager>();
+}
+
 void Match3Application::MakeColorMask() {
     const engine::Object mask =
         engine::Templates::Instantiate("StartObjects/ColorMaskSprite", engine::Scene::FindAny("UIRoot/CenterAnchor"));
@@ -160,6 +166,9 @@ void Match3Application::AddSteps() {
     FixedSteps.Add([] { GameObjectPool::Instance().PoolUpdate(); });
 
     GameFixedSteps.Add([] { GameUserItemManager::Instance->Update(); });
+    GameFixedSteps.Add([] {
+        if (CloudStore::Instance != nullptr) CloudStore::Instance->Update();
+    });
     GameFixedSteps.Add(Tied([this] { m_notices.Update(); }));
     GameFixedSteps.Add([] {
         if (VornicHudManager::Instance != nullptr) VornicHudManager::Instance->FixedUpdate();

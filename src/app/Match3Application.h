@@ -12,6 +12,9 @@
 #include "app/LoadingPanel.h"
 #include "app/LoadingSequence.h"
 #include "app/NetworkProbe.h"
+#include "cloud/CloudLoginManager.h"
+#include "cloud/CloudStore.h"
+#include "cloud/CloudSyncManager.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
 #include "core/Room.h"
@@ -32,6 +35,8 @@ public:
     void OnApplicationPause(bool bPause) override;
     void OnApplicationQuit() override;
 
+    // What a run with a back end needs.
+    void MakeCloud();
     // The texts of the language, with those of the back end over the built-in ones.
     void LoadTexts();
     // Moves the loading bar, from 0 to 100.
@@ -88,6 +93,9 @@ private:
     std::unique_ptr<TextTable> m_textTable;
     std::unique_ptr<UIDrawer> m_overlay;
     std::unique_ptr<CountDownManager> m_countDowns;
+    std::unique_ptr<CloudStore> m_cloudStore;
+    std::unique_ptr<CloudLoginManager> m_login;
+    std::unique_ptr<CloudSyncManager> m_sync;
     std::unique_ptr<EffectManager> m_effects;
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;

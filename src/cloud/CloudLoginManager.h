@@ -1,0 +1,93 @@
+// The player's connection to the back end. It chooses the account, registers it or logs in, loads what the player
+// shares with others, lets the profile and the cloud's record merge, and tells each step. From then on it uploads the
+// record whenever a feature asks:
+//
+//     BackEnd::Current().UploadUserData();
+//     CloudLoginManager::Instance->OnDownloadDataFromServer.Add(Tied([this] { ShowFriends(); }));
+//
+// No screen waits for it. A log-in that fails stands still at its step until the player wants to try again.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "cloud/CloudGameUser.h"
+#include "core/BackEnd.h"
+#include "engine/base/Event.h"
+#include "engine/base/Life.h"
+
+// The step that the log-in is at, or was at last.
+enum class KiiLoginFlow : int {
+    None,
+    TryRegisterUser,
+    TryLoginAccount,
+    TryLoginWithToken,
+    TryGetShareData,
+    EndLogin,
+};
+
+class CloudLoginManager : public BackEnd, public engine::Living {
+public:
+    // Null in a run that loads without the back end.
+    static inline CloudLoginManager* Instance = nullptr;
+
+    // A second one throws.
+    CloudLoginManager();
+    ~CloudLoginManager() override;
+
+    // The profile has been copied into the record, which is sent next.
+    engine::Event<> OnUploadDataToServer;
+    // A log-in has come to its end: the player's progress is there.
+    engine::Event<> OnDownloadDataFromServer;
+    // The player has been set back to a backup.
+    engine::Event<> OnRollbackDataFromServer;
+    // Fires also when the state stays the same.
+    engine::Event<KiiLoginState> OnLoginStateChange;
+
+    KiiLoginState CurrLoginState() const override { return m_state; }
+    KiiLoginFlow CurrLoginFlow() const { return m_flow; }
+    bool IsLoggedIn() const { return m_state == KiiLoginState::LoginSuccess; }
+    // The player's record; another one after each log-out.
+    const std::shared_ptr<CloudGameUser>& CurrentUser() const { return m_user; }
+    // The name of the account in use.
+    const std::string& Account() const { return m_account; }
+
+    void AutoLogin() override;
+    // Goes on where a log-in has failed. Ignored while one runs, after it, and without a back end.
+    void RetryAutoLogin() override;
+    void OffLineMode() override;
+    // Ends the log-in and all that is under way, and forgets the account on this device.
+    void LogOut();
+
+    // Merges the profile into the record and sends it. One of the two always runs, once. An upload that comes while
+    // another runs follows that one.
+    void UploadUserData(engine::Call onSuccess, engine::Call onError) override;
+    using BackEnd::UploadUserData;
+
+    // Gives the account to the player's identity on the social platform; where that has an account already, the game
+    // logs in there. One of the two runs in the end.
+    void RegeisterToLoginWithSocial(const std::string& platformId, const std::string& nickName, engine::Call onSuccess,
+                                    engine::Call onError);
+
+    // Both only change the profile and the record; the caller uploads. False where nothing has changed.
+    bool ChangeName(const std::string& name);
+    bool ChangeHead();
+
+    // Loads the player's shared records again, while he is logged in.
+    void RefreshMyPublicData() const;
+
+    // The last log-in has found more open stages than the device had: what the player is told, and the stage. Empty and
+    // 0 otherwise.
+    const std::string& GetNewProgressMsg() const { return m_newProgressMessage; }
+    int NewProgressStage() const { return m_newProgressStage; }
+
+private:
+    void ChangeLoginState(KiiLoginState state);
+
+    KiiLoginState m_state = KiiLoginState::UnLogin;
+    KiiLoginFlow m_flow = KiiLoginFlow::None;
+    std::shared_ptr<CloudGameUser> m_user = std::make_shared<CloudGameUser>();
+    std::string m_account;
+    std::string m_newProgressMessage;
+    int m_newProgressStage = 0;
+};
