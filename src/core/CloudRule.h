@@ -16,11 +16,16 @@ struct CloudRule {
     std::string_view Key;  // in the player's record; empty: the cloud doesn't keep it
     CloudSyncMode UploadMode = CloudSyncMode::UseBetter;
     CloudSyncMode DownloadMode = CloudSyncMode::UseBetter;
+    // In a merge, a number above it counts as none: a day that a clock set wrong has left would win for ever.
+    int (*Highest)() = nullptr;
 
     static constexpr CloudRule ByOwner(std::string_view key) {
-        return {key, CloudSyncMode::Customer, CloudSyncMode::Customer};
+        return {key, CloudSyncMode::Customer, CloudSyncMode::Customer, nullptr};
     }
     static constexpr CloudRule OfDevice(std::string_view key) {
-        return {key, CloudSyncMode::UseClient, CloudSyncMode::UseClient};
+        return {key, CloudSyncMode::UseClient, CloudSyncMode::UseClient, nullptr};
+    }
+    static constexpr CloudRule UpTo(int (*highest)(), std::string_view key) {
+        return {key, CloudSyncMode::UseBetter, CloudSyncMode::UseBetter, highest};
     }
 };

@@ -3,12 +3,109 @@
 #include <algorithm>
 
 #include "core/DB.h"
+#include "core/StringHelper.h"
+#include "core/TextValues.h"
+#include "engine/services/Json.h"
 
 namespace {
+
+using Numbers = std::vector<int>;
 
 std::vector<StoredValue*>& ValuesInCloud() {
     static std::vector<StoredValue*> values;
     return values;
+}
+
+void Read(const engine::Json& kept, int& value) {
+    value = engine::JsonAs<int>(kept);
+}
+void Read(const engine::Json& kept, Numbers& value) {
+    value = ReadInts(engine::JsonText(kept), ",|", Pieces::Filled);
+}
+void Read(const engine::Json& kept, std::string& value) {
+    value = engine::JsonAs<std::string>(kept);
+}
+
+// None where the record has nothing that could be used.
+template <typename Form>
+std::optional<Form> ReadKept(const engine::Json& kept, const CloudRule& rule) {
+    if (kept.is_null()) return std::nullopt;
+    Form value{};
+    const bool isRead = engine::Guard("the record's " + std::string(rule.Key), [&] { Read(kept, value); });
+    return isRead ? std::optional(std::move(value)) : std::nullopt;
+}
+
+int Merged(CloudSyncMode mode, int device, int cloud) {
+    switch (mode) {
+        case CloudSyncMode::UseBetter:
+            return std::max(device, cloud);
+        case CloudSyncMode::UseLower:
+            return std::min(device, cloud);
+        case CloudSyncMode::UseServer:
+            return cloud;
+        default:
+            return device;
+    }
+}
+
+// Number by number. Another version of the game may know more of them, which stay.
+Numbers Merged(CloudSyncMode mode, Numbers device, Numbers cloud) {
+    const size_t size = std::max(device.size(), cloud.size());
+    device.resize(size);
+    cloud.resize(size);
+    std::ranges::transform(device, cloud, device.begin(), [mode](int a, int b) { return Merged(mode, a, b); });
+    return device;
+}
+
+// Texts are no better or worse than others.
+std::string Merged(CloudSyncMode mode, const std::string& device, const std::string& cloud) {
+    return mode == CloudSyncMode::UseServer && !cloud.empty() ? cloud : device;
+}
+
+// Whether the device has what the cloud has, with the changes that were made here meanwhile.
+bool HoldsChanges(int device, int cloud, int change) {
+    return device == cloud + change;
+}
+bool HoldsChanges(const Numbers& device, Numbers cloud, Numbers changes) {
+    cloud.resize(std::max(device.size(), cloud.size()));
+    changes.resize(cloud.size());
+    std::ranges::transform(cloud, changes, cloud.begin(), std::plus());
+    return device == cloud;
+}
+
+// The device's, where nobody else has changed the value.
+template <typename Form>
+Form Mixed(const std::string& key, const Form& device, const Form& cloud) {
+    const std::string changesKey = key + "_Change";
+    Form changes{};
+    engine::Guard("stored " + changesKey, [&] { StoredForm::Read(changesKey, changes); });
+    DB::DeleteKey(changesKey);
+    return HoldsChanges(device, cloud, changes) ? device : cloud;
+}
+std::string Mixed(const std::string&, const std::string& device, const std::string&) {
+    return device;
+}
+
+int Valid(int value, const CloudRule& rule) {
+    return rule.Highest != nullptr && value > rule.Highest() ? 0 : value;
+}
+template <typename Form>
+const Form& Valid(const Form& value, const CloudRule&) {
+    return value;
+}
+
+template <typename Form>
+bool IsNoText(const Form& value) {
+    if constexpr (std::is_same_v<Form, std::string>) return value.empty();
+    return false;
+}
+
+template <typename Form>
+engine::Json KeptForm(const Form& value) {
+    if constexpr (std::is_same_v<Form, Numbers>)
+        return StringHelper::TransArrayIntToString(value);
+    else
+        return value;
 }
 
 }  // namespace
@@ -23,6 +120,44 @@ StoredValue::~StoredValue() {
 
 const std::vector<StoredValue*>& StoredValue::InCloud() {
     return ValuesInCloud();
+}
+
+std::optional<engine::Json> StoredValue::ForCloud(const engine::Json& kept) const {
+    const CloudSyncMode mode = m_cloud.UploadMode;
+    const bool isSent =
+        mode == CloudSyncMode::UseBetter || mode == CloudSyncMode::UseLower || mode == CloudSyncMode::UseClient;
+    if (!isSent) return std::nullopt;
+    return std::visit(
+        [&]<typename Form>(const Form& present) -> std::optional<engine::Json> {
+            const Form device = Valid(present, m_cloud);
+            const std::optional<Form> cloud = ReadKept<Form>(kept, m_cloud);
+            const Form merged = cloud ? Merged(mode, device, Valid(*cloud, m_cloud)) : device;
+            if (merged == cloud || IsNoText(merged)) return std::nullopt;
+            return KeptForm(merged);
+        },
+        Present());
+}
+
+bool StoredValue::MergeFromCloud(const engine::Json& kept) {
+    const CloudSyncMode mode = m_cloud.DownloadMode;
+    if (mode == CloudSyncMode::UseClient || mode == CloudSyncMode::Customer) return false;
+    return std::visit(
+        [&]<typename Form>(const Form& present) {
+            const std::optional<Form> cloud = ReadKept<Form>(kept, m_cloud);
+            if (!cloud) return false;
+            const Form device = Valid(present, m_cloud);
+            Form merged = mode == CloudSyncMode::Mix ? Mixed(m_key, device, *cloud)
+                                                     : Merged(mode, device, Valid(*cloud, m_cloud));
+            if (merged == present) return false;
+            Take(std::move(merged));
+            return true;
+        },
+        Present());
+}
+
+void StoredValue::TakeFromCloud(const engine::Json& kept) {
+    std::visit([&]<typename Form>(Form initial) { Take(ReadKept<Form>(kept, m_cloud).value_or(std::move(initial))); },
+               Initial());
 }
 
 void StoredForm::Read(const std::string& key, int& value) {

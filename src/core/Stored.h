@@ -13,14 +13,17 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <utility>
+#include <variant>
 #include <vector>
 
 #include "core/CloudRule.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Errors.h"
+#include "engine/services/JsonForward.h"
 
 class StoredValue {
 public:
@@ -35,13 +38,31 @@ public:
     // Every value is read again, since the key store was changed past them.
     static void ReadAnew() { ++s_round; }
 
+    // How this value and the cloud's come together. `kept` is what the player's record has under the rule's key. Where
+    // that is null or can't be read, the cloud has nothing, and the device's holds. What their owners merge
+    // (`Customer`) stays untouched by the first two.
+
+    // What the record shall have instead; none where it keeps what it has.
+    std::optional<engine::Json> ForCloud(const engine::Json& kept) const;
+    // Answers whether this value has changed.
+    bool MergeFromCloud(const engine::Json& kept);
+    // The record's holds, whatever the rule is; for nothing, the default.
+    void TakeFromCloud(const engine::Json& kept);
+
 protected:
+    // The forms that the cloud can keep.
+    using CloudForm = std::variant<int, std::vector<int>, std::string>;
+
     // Without a key the value lives for this run alone.
     StoredValue(std::string key, CloudRule cloud);
     ~StoredValue();
 
     // Once in every round: the caller reads its value then.
     bool IsDue() const { return std::exchange(m_round, s_round) != s_round; }
+
+    virtual CloudForm Present() const = 0;
+    virtual CloudForm Initial() const = 0;
+    virtual void Take(CloudForm value) = 0;
 
 private:
     static inline int s_round = 1;
@@ -110,6 +131,19 @@ public:
     }
 
 private:
+    static constexpr bool FitsCloud = std::is_same_v<T, int> || std::is_same_v<T, std::string>;
+    CloudForm Present() const override {
+        if constexpr (FitsCloud) return Get();
+        return {};
+    }
+    CloudForm Initial() const override {
+        if constexpr (FitsCloud) return m_default;
+        return {};
+    }
+    void Take(CloudForm value) override {
+        if constexpr (FitsCloud) *this = std::get<T>(value);
+    }
+
     void Read() const {
         m_value = m_default;
         if (Key().empty()) return;
@@ -151,6 +185,10 @@ public:
     void Set(size_t index, int value);
 
 private:
+    CloudForm Present() const override { return Get(); }
+    CloudForm Initial() const override { return std::vector<int>(); }
+    void Take(CloudForm value) override { *this = std::get<std::vector<int>>(std::move(value)); }
+
     std::function<int()> m_size;
     mutable std::vector<int> m_values;
 };

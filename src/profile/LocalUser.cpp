@@ -62,6 +62,10 @@ int LocalUser::StageCount() {
     return CapsConfig::TotalStageCount;
 }
 
+int LocalUser::Tomorrow() {
+    return DayNumber(TimeOfRewards().AddDays(1));
+}
+
 void LocalUser::InitStatisticsData(const std::string& json) {
     const double start = RealTime::time();
     GameStatistics = std::make_unique<StatisticsData>(StatisticsData::FromJson(json));
@@ -150,10 +154,10 @@ int LocalUser::GetVipDays() const {
 
 bool LocalUser::CanGetDailyReward(int& index) const {
     const engine::DateTime now = TimeOfRewards();
-    const int yesterday = DayNumber(now.AddDays(-1)), tomorrow = DayNumber(now.AddDays(1));
+    const int yesterday = DayNumber(now.AddDays(-1));
     index = DailyRewardedDay;
     // With a clock that was set wrong, the last one may lie far ahead.
-    if (DailyGetRewardDay > yesterday && DailyGetRewardDay <= tomorrow) return false;
+    if (DailyGetRewardDay > yesterday && DailyGetRewardDay <= Tomorrow()) return false;
     index += DailyGetRewardDay == yesterday ? 1 : 7 - DailyRewardedDay % 7;
     return true;
 }

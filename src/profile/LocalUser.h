@@ -35,8 +35,8 @@ public:
     Stored<int> TotalStar{"", 0, CloudRule::ByOwner("TotalStar")};                 // see SumStars
     Stored<int> StageAvailableCount{"StageAvailableCount", 1, {"AvailabeStage"}};  // the highest stage that is open
     Stored<int> FinishedStageCount{"FinishedStageCount", 0, {"FinishedStageCount"}};
-    // 1: the head on the map has yet to walk.
-    Stored<int> NeedMoveHeadToNextStage{"NeedMoveHeadToNextStage", 0, {"NeedMoveHeadToNextStage"}};
+    // 1: the head on the map has yet to walk. Another device's walk is no news to this one.
+    Stored<int> NeedMoveHeadToNextStage{"NeedMoveHeadToNextStage", 0, CloudRule::OfDevice("NeedMoveHeadToNextStage")};
     StoredList StageStars{"StageStars", StageCount, {"Stars"}};
     StoredList StageScores{"StageScores", StageCount, {"Scores"}};
     StoredList RiddleScores{"RiddleScores", RiddleStages, {"RiddleScores"}};
@@ -49,11 +49,11 @@ public:
     Stored<int> PetPoint{"PetPoint", 0, CloudRule::OfDevice("ChallengeFriendPoint")};
     Stored<int> LoginGotRewardCount{"LoginGotRewardCount", 0, {"LoginGotRewardCount"}};
     // Days are numbers yymmdd, 0 or -1 for none.
-    Stored<int> VipStartDay{"VipStartDay", 0, {"VipStartDay"}};
+    Stored<int> VipStartDay{"VipStartDay", 0, CloudRule::UpTo(Tomorrow, "VipStartDay")};
     Stored<int> VipRewardedDay{"VipRewardedDay", 0, {"VipRewardedDay"}};
-    Stored<int> VipGetRewardDay{"VipGetRewardDay", 0, {"VipGetRewardDay"}};
+    Stored<int> VipGetRewardDay{"VipGetRewardDay", 0, CloudRule::UpTo(Tomorrow, "VipGetRewardDay")};
     Stored<int> DailyRewardedDay{"DailyRewardedDay", 0, {"DailyRewardedDay"}};
-    Stored<int> DailyGetRewardDay{"DailyGetRewardDay", 0, {"DailyGetRewardDay"}};
+    Stored<int> DailyGetRewardDay{"DailyGetRewardDay", 0, CloudRule::UpTo(Tomorrow, "DailyGetRewardDay")};
     Stored<int> RemoveADS{"RemoveAD", 0, {"RemoveAD"}};
     Stored<std::string> DisplayName{
         "DisplayName", "User", {"displayName", CloudSyncMode::UseClient, CloudSyncMode::UseServer}};
@@ -147,6 +147,7 @@ public:
 
 private:
     static int StageCount();
+    static int Tomorrow();
     // Begins a period on the day, without rewards yet; 0 for no period.
     void SetVIP(int startDay);
 

@@ -3,11 +3,19 @@
 #include <set>
 
 #include "core/ServerFlag.h"
+#include "core/TextValues.h"
 #include "economy/PlayerFixture.h"
+#include "engine/services/Json.h"
 
 namespace {
 
 using ProfileTest = PlayerFixture;
+
+std::string TextOf(const StoredValue& value) {
+    if (const auto* number = dynamic_cast<const Stored<int>*>(&value)) return std::to_string(number->Get());
+    if (const auto* text = dynamic_cast<const Stored<std::string>*>(&value)) return text->Get();
+    return Join(dynamic_cast<const StoredList&>(value), ",");
+}
 
 }  // namespace
 
@@ -67,6 +75,69 @@ TEST_F(ProfileTest, NoTwoValuesMeetInTheCloud) {
         EXPECT_TRUE(cloudKeys.insert(value->Cloud().Key).second) << value->Cloud().Key;
     }
     EXPECT_EQ(cloudKeys.size(), 35u);
+}
+
+TEST_F(ProfileTest, MergedWithTheCloudNothingThatWasWonIsLost) {
+    LocalUser& user = LocalUser::Current;
+    user.FinishedStageCount = 7;
+    user.StageStars = {3, 1, 2};
+    user.Coins = 40;
+    user.DisplayName = "Ann";
+    user.NeedMoveHeadToNextStage = 0;
+    user.DailyGetRewardDay = 261221;
+    user.VipGetRewardDay = 400101;
+    struct Case {
+        StoredValue& value;
+        engine::Json kept;                  // in the record
+        std::optional<engine::Json> cloud;  // what the record gets
+        std::string stored;                 // what the device has afterwards
+    };
+    std::vector<int> stars(static_cast<size_t>(CapsConfig::TotalStageCount));
+    stars[0] = stars[1] = 3, stars[2] = 2;
+    std::vector<int> moreStars = stars;
+    moreStars.push_back(2);
+    const std::string both = Join(stars, ","), withNewer = Join(moreStars, ",");
+    const Case cases[] = {
+        {user.FinishedStageCount, 5, 7, "7"},
+        {user.FinishedStageCount, 9, {}, "9"},
+        {user.FinishedStageCount, "many", 9, "9"},
+        {user.FinishedStageCount, nullptr, 9, "9"},
+        {user.StageStars, "1,3", both, both},
+        {user.StageStars, "3|x", both, both},
+        {user.StageStars, withNewer, {}, withNewer},
+        {user.Coins, 900, 40, "40"},
+        {user.DisplayName, "Ben", "Ann", "Ben"},
+        {user.DisplayName, nullptr, "Ben", "Ben"},
+        {user.DisplayName, "", "Ben", "Ben"},
+        {user.NeedMoveHeadToNextStage, 1, 0, "0"},
+        {user.DailyGetRewardDay, 300101, 261221, "261221"},
+        {user.VipGetRewardDay, 261220, {}, "261220"},
+        {user.LocalHead, "5", {}, "1"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.value.Key() + " " + c.kept.dump());
+        EXPECT_EQ(c.value.ForCloud(c.kept), c.cloud);
+        c.value.MergeFromCloud(c.kept);
+        EXPECT_FALSE(c.value.MergeFromCloud(c.kept)) << "a second time it is no news";
+        EXPECT_EQ(TextOf(c.value), c.stored);
+    }
+}
+
+TEST_F(ProfileTest, ARollBackTakesEverythingOver) {
+    LocalUser& user = LocalUser::Current;
+    user.StageAvailableCount = 12;
+    user.StageStars = {3, 3};
+    user.Coins = 900;
+    user.FreeItems = "1|2";
+    user.StageAvailableCount.TakeFromCloud(nullptr);
+    user.StageStars.TakeFromCloud("1,0,2");
+    user.Coins.TakeFromCloud(50);
+    user.FreeItems.TakeFromCloud("4|5");
+    StoredValue::ReadAnew();
+    EXPECT_EQ(user.StageAvailableCount, 1);
+    EXPECT_EQ(user.StageStars[0] + user.StageStars[1] + user.StageStars[2], 3);
+    EXPECT_EQ(user.Coins, 50);
+    EXPECT_EQ(user.FreeItems, "4|5");
 }
 
 TEST_F(ProfileTest, WhatChangesIsStored) {
