@@ -232,7 +232,7 @@ void UIRetry::OnNextLevelClicked() {
         return Close();
     }
     ClearLevel();
-    if (GlobalVars::CurStageNum > 0) ++GlobalVars::CurStageNum;
+    if (GlobalVars::CurStageNum > 0) LevelKind::Road().Choose(GlobalVars::CurStageNum + 1);
     GameState::Instance->PopUpStageInfo();
 }
 
