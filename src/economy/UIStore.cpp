@@ -259,9 +259,10 @@ void UIStore::ShowPack(engine::Object row, int payIndex, bool isSpecial) {
     const auto [base, bonus] = CoinsOf(payIndex);
     row.Get<engine::Label>(Name("PriceBtnText", payIndex))
         ->SetText(PaymentManager::GetInstance().GetPaymentSubItem(payIndex)->PriceStr);
-    const auto button = row.Get<engine::Button>(Name("CoinBtn", payIndex));
-    button->SetSprites(isSpecial ? "BtnMidOrange" : m_layout.PackButton, {}, "ButtonDisabled");
-    button->SetEnabled(PaymentManager::GetInstance().CanPay());
+    const std::string look = isSpecial ? "BtnMidOrange" : m_layout.PackButton;
+    // Where nothing can be paid it looks off, and a tap says why.
+    row.Get<engine::Button>(Name("CoinBtn", payIndex))
+        ->SetSprites(PaymentManager::GetInstance().CanPay() ? look : "ButtonDisabled");
     if (const auto coins = row.Get<engine::Label>("LabelCoin")) coins->SetText(Name("x", base + bonus));
     if (const auto extra = row.Get<engine::Label>("ExtraLabel")) {
         const int percent = static_cast<int>(static_cast<double>(bonus) / std::max(base + bonus, 1) * 100);
