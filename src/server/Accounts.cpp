@@ -18,7 +18,7 @@ using enum KeyType;
 constexpr size_t AccountLength = 32, ShortestPassword = 32, LargestRecord = 256 << 10;
 constexpr int FirstNumber = 10001, MostTokens = 10;
 constexpr int64_t LeastNumber = std::numeric_limits<int32_t>::min();
-constexpr const char* LogInFormat = "MM/dd/yyyy HH:mm:ss";
+constexpr const char *LogInFormat = "MM/dd/yyyy HH:mm:ss", *Version = "_version";
 
 // What other players see of a record. So it must be what their games expect.
 const std::vector<Key> PublicKeys{{"displayName", Text, 0, 1000},
@@ -35,9 +35,9 @@ const std::vector<Key> PublicKeys{{"displayName", Text, 0, 1000},
 
 // What the game sends back with the rest, and only the back end writes.
 bool IsFixed(std::string_view key) {
-    constexpr std::array<std::string_view, 12> Fixed{
-        "_id",      "userID",    "numid",           "emailAddress",   "password", "LoginTime",
-        "_created", "_modified", "ChallengeRoomId", "ChallengeCount", "_time",    "loginName"};
+    constexpr std::array<std::string_view, 13> Fixed{
+        "_id",       "userID",          "numid",          "emailAddress", "password",  "LoginTime", "_created",
+        "_modified", "ChallengeRoomId", "ChallengeCount", "_time",        "loginName", "_version"};
     return std::ranges::find(Fixed, key) != Fixed.end();
 }
 
@@ -53,6 +53,20 @@ void Apply(engine::Json& record, const engine::Json& keys, const Caller& caller)
 std::string TextOf(const engine::Json& object, const char* name) {
     const engine::Json* value = engine::FindMember(object, name);
     return value == nullptr ? "" : engine::JsonText(*value);
+}
+
+// Accounts of persons are stored under their ids with this in front. So nobody's id passes for a device's name.
+constexpr std::string_view OfPerson = "person ";
+
+// Under which name the account that a request speaks of is stored.
+std::string StoredName(const std::string& login, const Caller& caller) {
+    if (caller.Person.empty()) return login;
+    if (login != caller.Person) throw Refusal(Reason::Unknown, "the social platform knows the player as another one");
+    return std::string(OfPerson) + login;
+}
+
+std::string ShownName(const std::string& stored) {
+    return stored.starts_with(OfPerson) ? stored.substr(OfPerson.size()) : stored;
 }
 
 struct AccountRow {
@@ -92,11 +106,25 @@ engine::Json Shown(const AccountRow& row, const Caller& caller) {
     engine::Json shown = engine::Json::object();
     WriteIdentity(caller.Speaks, shown, row.Id, row.Number);
     const bool isOwn = row.Id == caller.Player;
-    if (isOwn) shown["loginName"] = row.Login;
+    if (isOwn) shown["loginName"] = ShownName(row.Login);
+    if (isOwn) shown[Version] = 0;  // unless its keys have one
     for (const auto& [name, value] : row.Keys.items())
         if (isOwn || FindKey(PublicKeys, name) != nullptr) shown[name] = value;
     if (row.Seen != 0) shown["LoginTime"] = FromSeen(row.Seen).Format(LogInFormat);
     return shown;
+}
+
+int64_t VersionOf(const engine::Json& record) {
+    return record.value(Version, int64_t{0});
+}
+
+// Makes a device's account that of a person. A second time changes nothing, since the first answer may have been lost.
+void Bind(Connection& connection, AccountRow& row, const std::string& login) {
+    if (row.Login == login) return;
+    if (row.Login.starts_with(OfPerson)) throw Refusal(Reason::Forbidden, "the account belongs to another person");
+    if (Find(connection, "login", login)) throw Refusal(Reason::Taken, "the person has an account");
+    connection.Run("UPDATE users SET login = $2, password = '' WHERE id = $1", {row.Id, login});
+    row.Login = login;
 }
 
 void NoteLogIn(Connection& connection, const std::string& player, const Caller& caller) {
@@ -120,12 +148,14 @@ std::string Accounts::PlayerOf(const std::string& token) const {
 }
 
 engine::Json Accounts::Register(const engine::Json& sent, const Caller& caller) {
-    const std::string login = TextOf(sent, "loginName"), password = TextOf(sent, "password");
-    if (!IsHexadecimal(login, AccountLength)) throw Refusal(Reason::Malformed, "no name for an account");
-    if (password.size() < ShortestPassword) throw Refusal(Reason::Malformed, "the password is too short");
+    const std::string login = StoredName(TextOf(sent, "loginName"), caller), password = TextOf(sent, "password");
+    const bool hasPassword = caller.Person.empty();
+    if (hasPassword && !IsHexadecimal(login, AccountLength)) throw Refusal(Reason::Malformed, "no name for an account");
+    if (hasPassword && password.size() < ShortestPassword)
+        throw Refusal(Reason::Malformed, "the password is too short");
     engine::Json record = engine::Json::object();
     Apply(record, sent, caller);
-    const std::string hash = HashPassword(password), id = NewId(caller.Now);
+    const std::string hash = hasPassword ? HashPassword(password) : "", id = NewId(caller.Now);
     int64_t number = 0;
     m_database.Write([&](Connection& connection) {
         if (Find(connection, "login", login)) throw Refusal(Reason::Taken, "the account exists");
@@ -145,9 +175,11 @@ engine::Json Accounts::Register(const engine::Json& sent, const Caller& caller) 
 }
 
 engine::Json Accounts::LogIn(const engine::Json& account, const Caller& caller) {
+    const std::string login = StoredName(TextOf(account, "username"), caller);
     std::optional<AccountRow> row;
-    m_database.Read([&](Connection& connection) { row = Find(connection, "login", TextOf(account, "username")); });
-    if (!row || !IsPassword(TextOf(account, "password"), row->Password))
+    m_database.Read([&](Connection& connection) { row = Find(connection, "login", login); });
+    if (!row && !caller.Person.empty()) throw Refusal(Reason::Missing, "no such account");
+    if (!row || (caller.Person.empty() && !IsPassword(TextOf(account, "password"), row->Password)))
         throw Refusal(Reason::Unknown, "no such account with this password");
     const std::string token = NewToken();
     m_database.Write([&](Connection& connection) {
@@ -185,15 +217,20 @@ engine::Json Accounts::Update(const std::string& player, const engine::Json& key
         connection.Hold(caller.Player);
         std::optional<AccountRow> row = Find(connection, "id", caller.Player);
         if (!row) throw Refusal(Reason::Missing, "no such player");
-        // An account keeps its name: a new one would have to come with a proof of whose it is.
         const std::string login = TextOf(keys, "loginName");
-        if (!login.empty() && login != row->Login) throw Refusal(Reason::Forbidden, "an account keeps its name");
+        if (!login.empty() && !caller.Person.empty())
+            Bind(connection, *row, StoredName(login, caller));
+        else if (!login.empty() && login != ShownName(row->Login))
+            throw Refusal(Reason::Forbidden, "an account gets another name only with a proof of whose it is");
+        else if (keys.contains(Version) && keys[Version] != VersionOf(row->Keys))
+            throw Refusal(Reason::Outdated, "the record has changed since it was read");
         Apply(row->Keys, keys, caller);
+        row->Keys[Version] = VersionOf(row->Keys) + 1;
         Store(connection, caller.Player, row->Keys);
         const engine::Json shown = Shown(*row, caller);
         answer = engine::Json::object();
         for (const auto& [name, value] : shown.items())
-            if (keys.contains(name)) answer[name] = value;
+            if (keys.contains(name) || name == Version) answer[name] = value;
     });
     return answer;
 }

@@ -1,5 +1,6 @@
 // The players: their accounts, log-ins and records. A record is a JSON object of the game's own keys; who somebody is,
-// where he plays and when he came last, the back end alone knows and writes.
+// where he plays and when he came last, the back end alone knows and writes. An account belongs to a device, whose name
+// and password it has, or to a person of the social platform, who proves himself there.
 #pragma once
 
 #include <string>
@@ -27,6 +28,8 @@ public:
     // A player's record by id, "EMAIL:" and the number, or "LOGIN_NAME:" and the account. Of others it shows what their
     // profiles do.
     engine::Json Read(const std::string& who, const Caller& caller) const;
+    // Refuses keys that were merged with an older record than the one that is stored. An account that gets another name
+    // becomes that of the caller's `Person`.
     engine::Json Update(const std::string& player, const engine::Json& keys, const Caller& caller);
 
     // Inside a transaction: keys of a player's record, as stored.

@@ -34,10 +34,15 @@ const std::vector<Bucket> Table{
               {"Value11", Number},
               {"Value12", Date},
               {"Value13", Number},
-              {"Value14", Text, 0, Name},
+              {"Value14", Private, 0, Name},
               {"Invite", Text, 0, Name}},
      .Groups = {"Value5"}},
-    {.Name = "GameUserShareData", .DataType = 3, .Keys = {{"Value1", Text, 0, Name}, {"Value2", Date}}},  // used codes
+    {.Name = "GameUserShareData",
+     .DataType = 3,  // used codes, and when they were used
+     .Keys = {{"Value1", Text, 0, Name}, {"Value2", Date}},
+     .Groups = {"Value1"},
+     .One = Single::ForEver,
+     .IsWhole = true},
     {.Name = "GameUserShareData",
      .DataType = 4,  // backups
      .Keys = {{"Value1", Number}, {"Value2", Text, 0, LongText}, {"Value3", Text, 0, Name}},

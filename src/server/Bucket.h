@@ -31,6 +31,7 @@ enum class Single {
     No,
     OfPlayer,  // one of each player
     OfRank,    // one for each rank, and it belongs to nobody
+    ForEver,   // one of each player, which nobody changes or deletes
 };
 
 struct Bucket {

@@ -13,6 +13,7 @@ struct Caller {
     Dialect Speaks = Dialect::Second;
     engine::DateTime Now = {};  // in UTC
     std::string Pictures = {};  // the address of published pictures, up to their ids
+    std::string Person = {};    // his id on the social platform, where the request proves it
 
     // Milliseconds since 1970, as records have them.
     int64_t Time() const { return (Now.Ticks - engine::DateTime::UnixEpochTicks) / 10'000; }

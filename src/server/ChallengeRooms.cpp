@@ -111,7 +111,7 @@ void ChallengeRooms::Refresh(int64_t number) {
 }
 
 engine::Json ChallengeRooms::Shown(const Record& room) const {
-    engine::Json shown = room.ToJson(RoomBucket(), m_caller.Speaks);
+    engine::Json shown = room.ToJson(RoomBucket(), m_caller);
     engine::Json best = engine::Json::array();
     if (shown["ChallengeDay"] == ChallengeResults::DayOf(m_caller.Now))
         best = std::move(shown["Top3User"]);

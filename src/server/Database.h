@@ -17,7 +17,8 @@ class Database {
 public:
     using Work = std::function<void(Connection& connection)>;
 
-    // A file, or a connection string such as "postgresql://backend@host/game". Missing tables are made.
+    // A file, or a connection string such as "postgresql://backend@host/game". Its tables are brought up
+    // to date; throws where they belong to a newer server.
     explicit Database(std::string place);
     ~Database();
 

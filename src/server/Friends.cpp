@@ -53,7 +53,7 @@ engine::Json Friends::Sync(const engine::Json& ids) {
                 CopyProgress(player, Accounts::LastLogIn(m_connection, *id), record.Keys);
                 table.Store(FriendBucket(), record, m_caller);
             }
-            friends.push_back(record.ToJson(FriendBucket(), m_caller.Speaks));
+            friends.push_back(record.ToJson(FriendBucket(), m_caller));
         }
     }
     return friends;

@@ -4,23 +4,15 @@
 #include <array>
 #include <chrono>
 
-#include "engine/base/Errors.h"
 #include "engine/services/Codec.h"
 #include "engine/services/Files.h"
+#include "server/JsonFiles.h"
 
 namespace server {
 
 namespace {
 
 constexpr size_t IdLength = 24;
-
-std::vector<std::filesystem::path> EntriesOf(const std::filesystem::path& folder) {
-    std::vector<std::filesystem::path> entries;
-    if (std::filesystem::is_directory(folder))
-        for (const auto& entry : std::filesystem::directory_iterator(folder)) entries.push_back(entry.path());
-    std::ranges::sort(entries);
-    return entries;
-}
 
 engine::DateTime TimeOf(const std::filesystem::path& file) {
     const auto time = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file)).time_since_epoch();
@@ -30,7 +22,7 @@ engine::DateTime TimeOf(const std::filesystem::path& file) {
 // The texts of a configuration are files of their own, in a folder beside the record.
 engine::Json ConfigFiles(const std::filesystem::path& folder, const engine::Json& version) {
     engine::Json files = engine::Json::array();
-    for (const std::filesystem::path& file : EntriesOf(folder))
+    for (const std::filesystem::path& file : JsonFiles::EntriesOf(folder))
         files.push_back({{"ConfigVersion", version},
                          {"FileName", file.stem().string()},
                          {"Content", engine::Files::ReadExisting(file)},
@@ -41,19 +33,16 @@ engine::Json ConfigFiles(const std::filesystem::path& folder, const engine::Json
 }  // namespace
 
 OperatorRecords::OperatorRecords(const std::filesystem::path& folder) {
-    for (const std::filesystem::path& bucket : EntriesOf(folder))
-        for (const std::filesystem::path& file : EntriesOf(bucket))
-            if (file.extension() == ".json") m_buckets[bucket.filename().string()].push_back(Read(file));
+    for (const std::filesystem::path& bucket : JsonFiles::EntriesOf(folder)) {
+        const std::string name = bucket.filename().string();
+        if (!std::filesystem::is_directory(bucket) || name.starts_with('.')) continue;
+        if (!Has(name)) throw engine::Error("not a bucket of the operator's: " + bucket.string());
+        for (const std::filesystem::path& file : JsonFiles::In(bucket)) m_buckets[name].push_back(Read(file));
+    }
 }
 
 OperatorRecords::Entry OperatorRecords::Read(const std::filesystem::path& file) {
-    engine::Json record;
-    try {
-        record = engine::Json::parse(engine::Files::ReadExisting(file), nullptr, true, /*ignore_comments=*/true);
-    } catch (const engine::Json::exception& exception) {
-        throw engine::Error(file.string() + ": " + exception.what());
-    }
-    if (!record.is_object()) throw engine::Error(file.string() + ": a record is a JSON object");
+    engine::Json record = JsonFiles::Read(file);
     engine::Json body = record.value("Body", engine::Json());
     record.erase("Body");
     record["_id"] = engine::Codec::Sha256(file.stem().string()).substr(0, IdLength);

@@ -14,7 +14,7 @@ namespace server {
 
 class OperatorRecords {
 public:
-    // Throws where a file is no record.
+    // Throws where the folder is missing, isn't one of such buckets, or a file is no record.
     explicit OperatorRecords(const std::filesystem::path& folder);
 
     // The buckets that belong to the operator, with or without records.

@@ -164,11 +164,12 @@ std::optional<std::string> Query::TakeEqual(std::string_view field) {
 bool Query::Fits(const Bucket& bucket, const Record& record) const {
     return std::ranges::all_of(m_conditions, [&](const Condition& condition) {
         const Key* key = FindKey(bucket.Keys, condition.Field);
-        const engine::Json* value = engine::FindMember(record.Keys, condition.Field);
-        if (key == nullptr || value == nullptr) return false;
-        if (condition.Equal) return PlainText(*key, *value) == PlainText(*key, *condition.Equal);
-        if (!value->is_number_integer()) return false;
-        const int64_t number = value->get<int64_t>();
+        const engine::Json* stored = engine::FindMember(record.Keys, condition.Field);
+        if (key == nullptr || stored == nullptr) return false;
+        const engine::Json value = record.Shown(*key, *stored, m_caller);
+        if (condition.Equal) return PlainText(*key, value) == PlainText(*key, *condition.Equal);
+        if (!value.is_number_integer()) return false;
+        const int64_t number = value.get<int64_t>();
         return number >= condition.Least.value_or(number) && number <= condition.Most.value_or(number);
     });
 }
@@ -190,7 +191,7 @@ engine::Json Query::Run(Connection& connection) const {
         const int64_t first = m_conditions.empty() ? 0 : m_selection.Offset;
         table.Select(selection, [&](const Bucket& bucket, const Record& record) {
             if (!Fits(bucket, record)) return true;
-            if (++count > first && !m_counts) results.push_back(record.ToJson(bucket, m_caller.Speaks));
+            if (++count > first && !m_counts) results.push_back(record.ToJson(bucket, m_caller));
             return m_counts || static_cast<int64_t>(results.size()) < m_selection.Limit;
         });
     }

@@ -30,12 +30,21 @@ const Bucket& KindOf(const std::string& name, const engine::Json& keys, std::str
 }
 
 // What the game is told about a record: the keys that it sent, as they are now, and where the record stands.
-engine::Json Told(const Bucket& bucket, const Record& record, const engine::Json& sent, Dialect dialect) {
-    engine::Json all = record.ToJson(bucket, dialect);
+engine::Json Told(const Bucket& bucket, const Record& record, const engine::Json& sent, const Caller& caller) {
+    engine::Json all = record.ToJson(bucket, caller);
     engine::Json told = engine::Json::object();
     for (const auto& [name, value] : all.items())
         if (IsFixed(name) || sent.contains(name)) told[name] = value;
     return told;
+}
+
+// A game whose first answer was lost sends its record again.
+bool IsSame(const Bucket& bucket, const Record& one, const Record& other) {
+    return std::ranges::all_of(bucket.Keys, [&](const Key& key) {
+        const std::string name(key.Name);
+        return PlainText(key, one.Keys.value(name, engine::Json())) ==
+               PlainText(key, other.Keys.value(name, engine::Json()));
+    });
 }
 
 }  // namespace
@@ -58,7 +67,7 @@ engine::Json RecordChanges::Create(const std::string& name, const engine::Json& 
     if (isOwn && record.Id.empty() && bucket.OwnerKeeps == 0) CheckSpace(name);
     Store(bucket, record);
 
-    engine::Json told = Told(bucket, record, keys, m_caller.Speaks);
+    engine::Json told = Told(bucket, record, keys, m_caller);
     told["objectID"] = record.Id;
     told["createdAt"] = record.Created;
     told["modifiedAt"] = record.Modified;
@@ -72,6 +81,7 @@ engine::Json RecordChanges::Change(const std::string& name, const std::string& i
     const Bucket& bucket = *found.Kind;
     Record& record = found.Stored;
     if (bucket.May == Others::ReadOnlyHere) throw Refusal(Reason::Forbidden, "only the back end writes here");
+    if (bucket.One == Single::ForEver) throw Refusal(Reason::Forbidden, "this record stays as it is");
     const std::string section = RecordTable::SectionOf(bucket, record);
     if (record.Owner == m_caller.Player) {
         Apply(bucket, record, keys);
@@ -92,12 +102,13 @@ engine::Json RecordChanges::Change(const std::string& name, const std::string& i
     if (RecordTable::SectionOf(bucket, record) != section)
         throw Refusal(Reason::Malformed, "a record stays in its group");
     Store(bucket, record);
-    return Told(bucket, record, keys, m_caller.Speaks);
+    return Told(bucket, record, keys, m_caller);
 }
 
 void RecordChanges::Delete(const std::string& name, const std::string& id) {
     const Found found = Find(name, id);
-    const bool isOwn = found.Stored.Owner == m_caller.Player && found.Kind->May != Others::ReadOnlyHere;
+    const bool isOwn = found.Stored.Owner == m_caller.Player && found.Kind->May != Others::ReadOnlyHere &&
+                       found.Kind->One != Single::ForEver;
     const bool isFull =
         found.Kind->May == Others::RemoveFull && CountGameFriends(found.Stored.Owner) >= MostGameFriends;
     if (!isOwn && !isFull) throw Refusal(Reason::Forbidden, "the record of another player");
@@ -192,7 +203,7 @@ void RecordChanges::Hold(const Bucket& bucket, const Record& record) {
 void RecordChanges::TakeSinglePlace(const Bucket& bucket, Record& record) {
     if (bucket.One == Single::No) return;
     Selection place{.Buckets = {&bucket}, .Section = RecordTable::SectionOf(bucket, record), .Limit = 1};
-    if (bucket.One == Single::OfPlayer)
+    if (bucket.One != Single::OfRank)
         place.Owner = record.Owner;
     else
         place.LeastRank = place.MostRank = RecordTable::RankOf(bucket, record);
@@ -200,6 +211,8 @@ void RecordChanges::TakeSinglePlace(const Bucket& bucket, Record& record) {
         record.Id = old.Id;
         record.Created = old.Created;
         if (!bucket.Raised.empty()) record.Keys = old.Keys;
+        if (bucket.One == Single::ForEver && !IsSame(bucket, record, old))
+            throw Refusal(Reason::Taken, "there is one already");
     }
 }
 

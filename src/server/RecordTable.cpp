@@ -44,18 +44,24 @@ Record ReadRecord(const Bucket& bucket, const Row& row) {
 
 }  // namespace
 
-engine::Json Record::ToJson(const Bucket& bucket, Dialect dialect) const {
+engine::Json Record::ToJson(const Bucket& bucket, const Caller& caller) const {
     engine::Json json{{"_id", Id},
-                      {"_owner", PlayerIdFor(dialect, Owner)},
+                      {"_owner", PlayerIdFor(caller.Speaks, Owner)},
                       {"_created", Created},
                       {"_modified", Modified},
                       {"_version", "1"}};
     for (const auto& [name, value] : Keys.items()) {
         const Key* key = FindKey(bucket.Keys, name);
-        const bool isPlayer = key != nullptr && (key->Type == KeyType::Player || key->Type == KeyType::Writer);
-        json[name] = isPlayer ? engine::Json(PlayerIdFor(dialect, value.get<std::string>())) : value;
+        json[name] = key == nullptr ? value : Shown(*key, value, caller);
     }
     return json;
+}
+
+engine::Json Record::Shown(const Key& key, const engine::Json& value, const Caller& caller) const {
+    const bool isPlayer = key.Type == KeyType::Player || key.Type == KeyType::Writer;
+    if (isPlayer) return PlayerIdFor(caller.Speaks, value.get<std::string>());
+    if (key.Type == KeyType::Private && Owner != caller.Player) return value == "" ? "" : "1";
+    return value;
 }
 
 std::optional<Record> RecordTable::Find(const Bucket& bucket, const std::string& id) {

@@ -21,8 +21,9 @@ struct Record {
     engine::Json Keys = engine::Json::object();
     std::string Day = {};  // of a daily bucket
 
-    // As players get it.
-    engine::Json ToJson(const Bucket& bucket, Dialect dialect) const;
+    // As the caller gets it, whole or one of its values.
+    engine::Json ToJson(const Bucket& bucket, const Caller& caller) const;
+    engine::Json Shown(const Key& key, const engine::Json& value, const Caller& caller) const;
 };
 
 // Records of one bucket that an index finds, the highest first.

@@ -19,6 +19,8 @@ struct Request {
     std::string Body;
     Dialect Speaks = Dialect::Second;
     std::string Token;
+    std::string Bearer;       // a token that came as a bearer's
+    std::string SocialToken;  // shows whom the social platform knows as the player
     std::string AppKey;
     engine::DateTime Now;  // in UTC
 
@@ -29,7 +31,16 @@ struct Request {
 // Ends a request with a code of HTTP and a few words for whoever reads them.
 class Refusal : public engine::Error {
 public:
-    enum class Reason { Malformed = 400, Unknown = 401, Forbidden = 403, Missing = 404, Taken = 409, TooLarge = 413 };
+    enum class Reason {
+        Malformed = 400,
+        Unknown = 401,
+        Forbidden = 403,
+        Missing = 404,
+        Taken = 409,
+        Outdated = 412,
+        TooLarge = 413,
+        Away = 503,
+    };
     Refusal(Reason reason, const std::string& words) : Error(words), Code(static_cast<int>(reason)) {}
     int Code;
 };

@@ -42,6 +42,13 @@ Service::Service(Settings settings)
       m_accounts(m_database),
       m_operator(m_settings.Records),
       m_cleaner(m_database) {
+    if (!m_settings.People.empty()) {
+        auto people = std::make_unique<PlayedPlatform>(m_settings.People, m_settings.Address);
+        m_people = people.get();
+        m_platform = std::move(people);
+    } else if (!m_settings.Platform.empty()) {
+        m_platform = std::make_unique<DistantPlatform>(m_settings.Platform, m_settings.PlatformApp);
+    }
     const Caller nobody{.Now = engine::Time::UtcNow()};
     m_database.Write([&](Connection& connection) { ChallengeRooms(connection, nobody).OpenEnough(); });
 }
@@ -69,13 +76,12 @@ Request Service::Read(const HttpCall& call) const {
     request.Path = call.Path;
     request.Body = call.Body;
     request.AppKey = call.Header("x-kii-appkey");
-    request.Token = call.Header("hestor-token");
-    if (!call.Header("x-kii-appid").empty()) {
-        constexpr std::string_view Scheme = "Bearer ";
-        request.Speaks = Dialect::First;
-        request.Token = call.Header("Authorization");
-        request.Token.erase(0, request.Token.starts_with(Scheme) ? Scheme.size() : request.Token.size());
-    }
+    request.SocialToken = call.Header("social-token");
+    constexpr std::string_view Scheme = "Bearer ";
+    if (const std::string proof = call.Header("Authorization"); proof.starts_with(Scheme))
+        request.Bearer = proof.substr(Scheme.size());
+    request.Speaks = call.Header("x-kii-appid").empty() ? Dialect::Second : Dialect::First;
+    request.Token = request.Speaks == Dialect::First ? request.Bearer : call.Header("hestor-token");
     request.Now = engine::Time::UtcNow();
     if (m_settings.TakesClock)
         engine::Guard("a request's clock", [&] {
@@ -86,20 +92,36 @@ Request Service::Read(const HttpCall& call) const {
 }
 
 Caller Service::CallerOf(const Request& request) const {
-    return {m_accounts.PlayerOf(request.Token), request.Speaks, request.Now,
-            m_settings.Address + "/" + PictureFolder + "/"};
+    const std::string player = m_accounts.PlayerOf(request.Token);
+    Caller caller = StrangerOf(request);
+    caller.Player = player;
+    return caller;
+}
+
+Caller Service::StrangerOf(const Request& request) const {
+    return {"", request.Speaks, request.Now, m_settings.Address + "/" + PictureFolder + "/", PersonOf(request)};
+}
+
+std::string Service::PersonOf(const Request& request) const {
+    if (request.SocialToken.empty()) return "";
+    if (!m_platform) throw Refusal(Reason::Away, "no social platform is known here");
+    const std::string person = m_platform->OwnerOf(request.SocialToken);
+    if (person.empty()) throw Refusal(Reason::Unknown, "the social platform knows nobody by this token");
+    return person;
 }
 
 Answer Service::AnswerTo(const Request& request) {
     const std::vector<std::string>& path = request.Path;
+    // Games ask this to learn whether the back end can be reached.
+    if (path.empty() && request.Method == "GET") return {200, "The back end answers.", "text/plain;charset=utf-8"};
     if (path.size() == 2 && path[0] == PictureFolder && request.Method == "GET") return ShowPicture(path[1]);
-    const Caller stranger{"", request.Speaks, request.Now, m_settings.Address + "/" + PictureFolder + "/"};
+    if (m_people != nullptr && !path.empty() && path[0] == PlayedPlatform::Folder) return m_people->AnswerTo(request);
     if (path == std::vector<std::string>{"api", "oauth2", "token"} && request.Method == "POST")
-        return Answer::Of(m_accounts.LogIn(request.Document(), stranger));
+        return Answer::Of(m_accounts.LogIn(request.Document(), StrangerOf(request)));
     if (path.size() <= FirstOwnPart || path[0] != "api" || path[1] != "apps")
         throw Refusal(Reason::Missing, "no such address");
     if (Part(request, 0) == "users" && path.size() == FirstOwnPart + 1 && request.Method == "POST")
-        return Answer::Of(m_accounts.Register(request.Document(), stranger), 201);
+        return Answer::Of(m_accounts.Register(request.Document(), StrangerOf(request)), 201);
 
     const Caller caller = CallerOf(request);
     if (Part(request, 0) == "users") return AnswerUsers(request, caller);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <memory>
 #include <string>
 
 #include "server/Accounts.h"
@@ -9,6 +10,7 @@
 #include "server/Database.h"
 #include "server/HttpServer.h"
 #include "server/OperatorRecords.h"
+#include "server/PlayedPlatform.h"
 #include "server/Request.h"
 
 namespace server {
@@ -16,10 +18,13 @@ namespace server {
 class Service {
 public:
     struct Settings {
-        std::string Database;           // a file, or a connection string
-        std::string Address;            // how players reach it: "https://play.example.org"
-        std::filesystem::path Records;  // of the operator
-        bool TakesClock = false;        // the time is what each request says; for runs on a clock of their own
+        std::string Database;               // a file, or a connection string
+        std::string Address;                // how players reach it: "https://play.example.org"
+        std::filesystem::path Records;      // of the operator
+        bool TakesClock = false;            // the time is what each request says; for runs on a clock of their own
+        std::filesystem::path People = {};  // plays the social platform with them
+        std::string Platform = {};          // else, where the social platform's requests begin
+        std::string PlatformApp = {};       // and the game's id there
     };
     explicit Service(Settings settings);
 
@@ -37,6 +42,10 @@ private:
     Answer ShowPicture(const std::string& id);
 
     Caller CallerOf(const Request& request) const;
+    // Before he has logged in.
+    Caller StrangerOf(const Request& request) const;
+    // Whom the social platform knows as the player; empty where the request has no token of it.
+    std::string PersonOf(const Request& request) const;
     // The operator's records of a bucket, and the one that tells where pictures go.
     engine::Json OperatorRecordsFor(const std::string& bucket, const Request& request) const;
 
@@ -45,6 +54,8 @@ private:
     Accounts m_accounts;
     OperatorRecords m_operator;
     Cleaner m_cleaner;
+    std::unique_ptr<const SocialPlatform> m_platform;
+    const PlayedPlatform* m_people = nullptr;  // the same, where it is played
 };
 
 }  // namespace server

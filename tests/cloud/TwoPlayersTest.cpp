@@ -207,6 +207,7 @@ TEST_P(TwoPlayers, AThirdOneGetsNowhere) {
     Gamer eve{backend.Address(), 'e'};
     const auto code = Make<CloudUserUseCode>(ann);
     code->RewordCode = "SWEET";
+    code->UseDate = ann.Play().ServerTime();
     EXPECT_TRUE(ann.Save(code));
     EXPECT_TRUE(ann.Save(ScoreOf(ann, New(ann, "NewGameLevel"), 100)));
 

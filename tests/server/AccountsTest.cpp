@@ -97,6 +97,115 @@ TEST(Accounts, AClearedPlayerLeavesNothingBehind) {
     EXPECT_EQ(backend.Join('a').Number, 10003);
 }
 
+TEST(Accounts, ASaveNamesTheRecordThatItWasMergedWith) {
+    Backend backend;
+    const Backend::Player ann = backend.Join('a');
+    const auto save = [&](const Json& keys) { return ann.Ask("POST", "users/" + ann.Id, keys); };
+    const int64_t version = ann.Ask("GET", "users/me").Body["_version"];
+    const Backend::Reply first = save({{"Stars", "3"}, {"_version", version}});
+    EXPECT_EQ(first.Code, 200);
+    EXPECT_GT(first.Body["_version"], version);
+    // A second device, or the first after its answer was lost.
+    EXPECT_EQ(save({{"Stars", "1,3"}, {"_version", version}}).Code, 412);
+    const Json now = ann.Ask("GET", "users/" + ann.Id).Body;
+    EXPECT_EQ(now["Stars"], "3");
+    EXPECT_EQ(save({{"Stars", "3,3"}, {"_version", now["_version"]}}).Code, 200);
+    EXPECT_FALSE(backend.Join('b').Ask("GET", "users/" + ann.Id).Body.contains("_version"));
+}
+
+class Persons : public testing::Test {
+protected:
+    struct Person {
+        std::string Id, Token;
+    };
+    Person Take(const std::string& name) {
+        const Json answer = nobody.Ask("POST", "/v4.0/login", {{"person", name}}).Body;
+        return {answer["id"], answer["access_token"]};
+    }
+    static Backend::Reply LogIn(Backend::Player device, const std::string& name, const std::string& token) {
+        device.SocialToken = token;
+        return device.Ask("POST", "/api/oauth2/token", {{"username", name}, {"password", std::string(64, 'a')}});
+    }
+    static int Bind(Backend::Player player, const Person& person) {
+        player.SocialToken = person.Token;
+        return player.Ask("POST", "users/" + player.Id, {{"loginName", person.Id}, {"UserType", 2}}).Code;
+    }
+
+    Backend backend;
+    const Backend::Player nobody{backend.Address(), "", ""};
+    const Person ann = Take("ann"), ben = Take("ben");
+};
+
+TEST_F(Persons, LogInWithThePlatformsTokenAlone) {
+    EXPECT_EQ(LogIn(nobody, ann.Id, ann.Token).Code, 404);
+    Backend::Player phone = nobody;
+    phone.SocialToken = ann.Token;
+    const Json record{{"loginName", ann.Id}, {"displayName", "Ann"}};
+    EXPECT_EQ(phone.Ask("POST", "users", record).Code, 201);
+    EXPECT_EQ(phone.Ask("POST", "users", record).Code, 409);
+    EXPECT_EQ(LogIn(nobody, ann.Id, ann.Token).Code, 200);
+    // Who knows the id alone, has another person's token, or one that nobody gave out.
+    EXPECT_EQ(LogIn(nobody, ann.Id, "").Code, 401);
+    EXPECT_EQ(LogIn(nobody, ann.Id, ben.Token).Code, 401);
+    EXPECT_EQ(LogIn(nobody, ann.Id, "made up").Code, 401);
+    phone.SocialToken = "";
+    EXPECT_EQ(phone.Ask("POST", "users", {{"loginName", ben.Id}, {"password", std::string(64, 'b')}}).Code, 400);
+}
+
+TEST_F(Persons, ADevicesAccountBecomesThatOfItsPerson) {
+    const Backend::Player device = backend.Join('a'), other = backend.Join('b');
+    device.Ask("POST", "users/" + device.Id, {{"Stars", "3,2"}});
+    EXPECT_EQ(device.Ask("POST", "users/" + device.Id, {{"loginName", ann.Id}}).Code, 403);
+    EXPECT_EQ(Bind(device, ann), 200);
+    EXPECT_EQ(Bind(device, ann), 200);  // the first answer was lost
+    EXPECT_EQ(Bind(other, ann), 409);
+    EXPECT_EQ(Bind(device, ben), 403);
+
+    Backend::Player phone = nobody;
+    const Json answer = LogIn(nobody, ann.Id, ann.Token).Body;
+    phone.Token = answer["access_token"];
+    const Json record = phone.Ask("GET", "users/me").Body;
+    EXPECT_EQ(record["Stars"], "3,2");
+    EXPECT_EQ(record["loginName"], ann.Id);
+    EXPECT_EQ(LogIn(nobody, std::string(32, 'a'), "").Code, 401);
+    EXPECT_NE(backend.Join('a').Id, device.Id);
+}
+
+TEST_F(Persons, APlatformElsewhereIsAskedWhoseATokenIs) {
+    const std::string platform = nobody.Address + "/v4.0/";
+    EXPECT_EQ(server::DistantPlatform(platform, "people").OwnerOf(ann.Token), ann.Id);
+    EXPECT_EQ(server::DistantPlatform(platform, "people").OwnerOf("made up"), "");
+    EXPECT_EQ(server::DistantPlatform(platform, "another game").OwnerOf(ann.Token), "");
+    EXPECT_THROW(server::DistantPlatform("http://127.0.0.1:1/", "people").OwnerOf(ann.Token), server::Refusal);
+}
+
+TEST_F(Persons, ThePlayedPlatformAnswersAsARealOne) {
+    const auto ask = [&](const std::string& path, const std::string& token) {
+        const auto request = std::make_shared<HttpRequest>(nobody.Address + "/v4.0/" + path);
+        if (!token.empty()) request->SetHeader("Authorization", "Bearer " + token);
+        request->Send();
+        Http::Wait(20);
+        Http::Pump();
+        return *request->Answer();
+    };
+    EXPECT_EQ(ParseJson(ask("me?fields=id,name", ann.Token).Data), (Json{{"id", ann.Id}, {"name", "Ann Sommer"}}));
+    const Json first = ParseJson(ask("me/friends", ann.Token).Data)["data"][0];
+    EXPECT_EQ(first["id"], ben.Id);
+    const std::string address = first["picture"]["data"]["url"];
+    EXPECT_EQ(address, nobody.Address + "/v4.0/" + ben.Id + "/picture");
+    EXPECT_TRUE(ask(ben.Id + "/picture", "").Data.starts_with("\xff\xd8\xff"));
+    EXPECT_EQ(ask("/me/picture", ben.Token).Data, ask(ben.Id + "/picture", "").Data);
+    for (const char* path : {"", "me", "me/friends"}) {
+        EXPECT_EQ(ask(path, "").StatusCode, 400) << path;
+        EXPECT_TRUE(ParseJson(ask(path, "").Data).contains("error")) << path;
+    }
+}
+
+TEST(Accounts, WhoeverAsksLearnsThatTheBackEndAnswers) {
+    Backend backend;
+    EXPECT_EQ(Backend::Player({backend.Address(), "", ""}).Ask("GET", "/").Code, 200);
+}
+
 TEST(OnPostgres, ARestartedDatabaseIsNotNoticed) {
     if (std::getenv("PGHOST") == nullptr) GTEST_SKIP() << "a file has no connections";
     Backend backend;

@@ -25,14 +25,14 @@ HttpMethod MethodOf(const std::string& name) {
 
 Backend::Server::Server(const std::string& place)
     : Address("http://127.0.0.1:" + std::to_string(Socket.Port())),
-      Service({place, Address, InProject("assets/backend"), /*TakesClock=*/true}),
+      Service({place, Address, InProject("assets/backend"), /*TakesClock=*/true, InProject("assets/people")}),
       Http(Socket.Descriptor(), 2, [this](const server::HttpCall& call) { return Service.Handle(call); }) {}
 
 Backend::Servers& Backend::OnPostgres() {
     static Servers servers;
     while (servers.size() < 2) servers.push_back(std::make_unique<Server>(Postgres));
     server::Database(Postgres).Write([](server::Connection& connection) {
-        for (const char* table : {"users", "tokens", "records", "bodies", "counters"})
+        for (const char* table : {"users", "tokens", "records", "bodies", "counters WHERE name <> 'tables'"})
             connection.Run(std::string("DELETE FROM ") + table);
         server::ChallengeRooms(connection, {.Now = Time::UtcNow()}).OpenEnough();
     });
@@ -79,6 +79,7 @@ Backend::Reply Backend::Player::Send(const std::string& method, const std::strin
     } else {
         request->SetHeader("hestor-token", Token);
     }
+    if (!SocialToken.empty()) request->SetHeader("social-token", SocialToken);
     if (!Clock.empty()) request->SetHeader("game-clock", Clock);
     request->Body = body;
     request->Send();

@@ -30,6 +30,7 @@ public:
         int64_t Number = 0;
         server::Dialect Speaks = server::Dialect::Second;
         std::string Clock = {};
+        std::string SocialToken = {};
 
         Reply Ask(const std::string& method, const std::string& path, const engine::Json& body = nullptr) const;
         Reply Send(const std::string& method, const std::string& path, const std::string& body) const;

@@ -41,7 +41,6 @@ TEST_F(Records, StrangersGetWhatTheTableAllows) {
         int Change;  // the code that a stranger's change gets
     };
     for (const Case& test : {Case{Shared, {{"DataType", 2}, {"Value5", bob.Id}}, true, 403},
-                             {Shared, {{"DataType", 3}, {"Value1", "CODE"}}, false, 403},
                              {Shared, {{"DataType", 4}, {"Value2", "{}"}}, false, 403},
                              {"StageComment", Comment(3), true, 200},
                              {"NewGameLevel", row, true, 200},
@@ -126,6 +125,32 @@ TEST_F(Records, AFriendPutsHimselfThereOnceWhileThereIsRoom) {
         Make(ann, Shared, {{"DataType", 2}, {"Value5", std::string(22, '0') + std::to_string(10 + i)}});
     EXPECT_EQ(join(Json::object()), 409);
     EXPECT_EQ(bob.Ask("DELETE", Objects(day, id)).Code, 200);
+}
+
+TEST_F(Records, AFriendsIdOnThePlatformIsNobodyElsesToRead) {
+    Make(ann, Shared, {{"DataType", 2}, {"Value5", bob.Id}, {"Value14", "1234567"}});
+    const auto find = [&](const Backend::Player& player, const std::string& id) {
+        return player.Find(Shared, Both(Equal("_owner", ann.Id), Equal("Value14", id)));
+    };
+    EXPECT_EQ(find(ann, "1234567").size(), 1u);
+    EXPECT_EQ(find(bob, "1234567").size(), 0u);  // he can't guess it, either
+    ASSERT_EQ(find(bob, "1").size(), 1u);
+    EXPECT_EQ(find(bob, "1")[0]["Value14"], "1");
+}
+
+TEST_F(Records, ACodeIsUsedOnce) {
+    const auto use = [](const Backend::Player& player, const char* code, const char* date) {
+        return Make(player, Shared, {{"DataType", 3}, {"Value1", code}, {"Value2", date}});
+    };
+    const Backend::Reply first = use(ann, "SUMMER26", "2026-12-22T10:00:00");
+    EXPECT_EQ(first.Code, 201);
+    const std::string id = first.Body["objectID"];
+    EXPECT_EQ(use(ann, "SUMMER26", "2026-12-22T10:00:00").Body["objectID"], id);  // the first answer was lost
+    EXPECT_EQ(use(ann, "SUMMER26", "2026-12-22T10:00:01").Code, 409);
+    EXPECT_EQ(ann.Ask("PATCH", Objects(Shared, id), {{"Value1", "OTHER"}}).Code, 403);
+    EXPECT_EQ(ann.Ask("DELETE", Objects(Shared, id)).Code, 403);
+    EXPECT_EQ(use(ann, "WINTER26", "2026-12-22T10:00:01").Code, 201);
+    EXPECT_EQ(use(bob, "SUMMER26", "2026-12-22T10:00:01").Code, 201);
 }
 
 TEST_F(Records, AFriendsProgressFitsIntoAnyGame) {

@@ -22,6 +22,9 @@ data=FILE or postgresql://...   where everything is kept; the file is made
 port=8090                       on this machine
 address=https://play.example    how players reach it, when something stands before it
 records=FOLDER                  what the operator tells all games
+people=FOLDER                   plays the social platform with them, for play and tests
+platform=https://...            where the requests of a real one begin
+app=ID                          the game's id there
 threads=16                      that answer
 socket=N                        a listening socket that the program was started with, in place of a port
 life=N                          a pipe that the program was started with; it ends when nobody holds the other end
@@ -31,9 +34,9 @@ clock=game                      the time is what each request says
 using Options = engine::OrderedMap<std::string, std::string>;
 
 Options ReadOptions(int count, char** words) {
-    Options options{
-        {"data", ""},      {"port", "8090"}, {"address", ""}, {"records", engine::InProject("assets/backend")},
-        {"threads", "16"}, {"socket", ""},   {"life", ""},    {"clock", ""}};
+    Options options{{"data", ""},   {"port", "8090"}, {"address", ""}, {"records", engine::InProject("assets/backend")},
+                    {"people", ""}, {"platform", ""}, {"app", ""},     {"threads", "16"},
+                    {"socket", ""}, {"life", ""},     {"clock", ""}};
     for (int i = 1; i < count; ++i) {
         std::string_view value = words[i];
         const std::string key(engine::TakePart(value, '='));
@@ -69,7 +72,10 @@ void Run(const Options& options) {
     if (data.empty()) data = engine::Files::UserFolder("dunmarra-server") / "backend.db";
     if (address.empty()) address = "http://127.0.0.1:" + std::to_string(socket.Port());
 
-    server::Service service({data, address, options.At("records"), options.At("clock") == "game"});
+    if (options.At("platform").empty() != options.At("app").empty())
+        throw engine::Error("platform= and app= go together");
+    server::Service service({data, address, options.At("records"), options.At("clock") == "game", options.At("people"),
+                             options.At("platform"), options.At("app")});
     const server::HttpServer http(socket.Descriptor(), NumberOf(options, "threads"),
                                   [&](const server::HttpCall& call) { return service.Handle(call); });
     engine::Log::Info("The back end answers at " + address);
