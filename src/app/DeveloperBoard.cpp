@@ -16,11 +16,12 @@
 
 namespace {
 
+constexpr const char* Source = "Debug";
 constexpr const char* Switches[] = {"DeveloperCheck", "JumpStageCheck", "FTUECheck"};
 
 void AddCoins() {
     constexpr int Coins = 100;
-    PaymentManager::GetInstance().AddCoins(Coins, true);
+    PaymentManager::GetInstance().AddCoins(Coins, Source, true);
     if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GetFreeCoins:Debug", static_cast<float>(Coins));
 }
 
@@ -32,12 +33,12 @@ DeveloperBoard::DeveloperBoard(engine::Object board) : m_board(board) {
     };
     constexpr int Hearts = 5, PetPoints = 100;
     bind("ClearBtn", [] { DB::DeleteAll(); });
-    bind("RecoverHeartBtn", [] { HeartManager::AddHeart(Hearts); });
+    bind("RecoverHeartBtn", [] { HeartManager::AddHeart(Hearts, Source); });
     bind("JumpToBtn", [this] { JumpToStage(); });
     bind("ChangePayScoreBtn", [this] { LocalUser::Current.PayScore = static_cast<float>(Number()); });
     bind("AddCoinBtn", AddCoins);
     bind("AddCPBtn", [] {
-        PetManager::Instance->AddPetPoint(PetPoints);
+        PetManager::Instance->AddPetPoint(PetPoints, Source);
         AddCoins();
     });
     for (const char* name : Switches)

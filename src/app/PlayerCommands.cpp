@@ -9,6 +9,7 @@
 #include "core/TypeExtend.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
+#include "economy/RewardGranter.h"
 #include "economy/UINewItem.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Errors.h"
@@ -60,7 +61,7 @@ std::string Hearts(Words words) {
 
 std::string Reward(Words words) {
     if (words.empty()) throw engine::Error("expected rewards, such as gold:100,item:5-2");
-    UINewItem::Grant(CapsConfig::TranslateStrToRewards(words[0]));
+    UINewItem::Append(RewardGranter::Grant(CapsConfig::TranslateStrToRewards(words[0]), "Debug"));
     UINewItem::ShowItems();
     return {};
 }

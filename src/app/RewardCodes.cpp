@@ -46,14 +46,15 @@ void JumpToStage(int finished) {
 }
 
 void Grant(const CloudReward& reward) {
+    constexpr const char* Source = "CloudRewardCode";
     const auto amount = [&] { return TypeExtend::ToInt(reward.Value1); };
     switch (reward.RewardType) {
         case RewardCodeGives::Gold:
-            PaymentManager::GetInstance().AddCoins(amount(), true);
+            PaymentManager::GetInstance().AddCoins(amount(), Source, true);
             if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GetFreeCoins:CloudRewardCode", amount());
             return Tell("RewardCodeGold", {reward.Value1});
         case RewardCodeGives::Heart:
-            HeartManager::AddHeart(amount());
+            HeartManager::AddHeart(amount(), Source);
             return Tell("RewardCodeHeart", {reward.Value1, std::to_string(HeartManager::HeartCount)});
         case RewardCodeGives::Prop:
             return;
@@ -61,7 +62,7 @@ void Grant(const CloudReward& reward) {
             JumpToStage(amount());
             return Tell("JumpStageSuccess", {std::to_string(LocalUser::Current.StageAvailableCount)});
         case RewardCodeGives::CP:
-            PetManager::Instance->AddPetPoint(amount());
+            PetManager::Instance->AddPetPoint(amount(), Source);
             return Tell("RewardCodeCP", {reward.Value1});
         case RewardCodeGives::OpenDev:
             GameEnviroment::Instance().OpenDevModeOnMobile = true;
@@ -88,6 +89,5 @@ void RewardCodes::OnAnswer(RewardState state, const CloudReward* reward) {
     if (reward == nullptr || state == RewardState::CodeNotExist || !reward->IsOpenAt(GlobalVars::TimeNow()))
         return refuse("RewardCodeNotExist");
     if (state == RewardState::CodeHasBeenUsed) return refuse("RewardHasBeenUsed");
-    GlobalVars::ResourceSource = "CloudRewardCode";
     Grant(*reward);
 }

@@ -80,8 +80,6 @@ public:
     static inline int ConfiguredADInterval = 0;         // of the configuration, or of the operator
     static inline double ShowFullScreenADInterval = 0;  // seconds between two full-screen ads
     static inline std::string ADS_Event_Reason;
-    // Where the next grant or spend of coins, items, hearts or pet points comes from.
-    static inline std::string ResourceSource = "Default";
 
     // The random source for tosses that decide what is offered.
     struct RandomSource {

@@ -47,7 +47,9 @@ public:
 
     virtual void PopUpStageInfo() {}
     virtual void PopUpStageInfoToAviliableStage() {}
-    void PopUpStoreUI(StoreTab tab, bool popsub) { StoreFront::Current().PopUp(tab, popsub); }
+    void PopUpStoreUI(StoreTab tab, bool popsub, const std::string& opener) {
+        StoreFront::Current().PopUp(tab, popsub, opener);
+    }
 
     // Finds the mask that colours the screen behind a pop-up, and hides it; once it is found this does nothing.
     void RefreshColorMask();

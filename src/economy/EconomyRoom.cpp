@@ -29,15 +29,18 @@ public:
 
 class Granter : public RewardReceiver {
 public:
-    void Grant(const GameRewards& rewards) override { RewardGranter::Grant(rewards); }
+    void Grant(const GameRewards& rewards, const std::string& source) override {
+        RewardGranter::Grant(rewards, source);
+    }
 };
 
 class Store : public StoreFront {
 public:
-    void PopUp(StoreTab tab, bool isSubWindow) override {
+    void PopUp(StoreTab tab, bool isSubWindow, const std::string& opener) override {
         if (GameEnviroment::Instance().HideStore != 0)
             return UIMessageBox::Show(engine::Localization::Get("StoreHided"), true);
         UIStore& store = *UIWindowManager::Singleton->GetUIWindow<UIStore>();
+        store.SetOpener(opener);
         store.SetTab(tab);
         store.PopUp(isSubWindow);
     }

@@ -22,8 +22,6 @@ namespace {
 constexpr const char* NormalKey = "FreeItems";
 constexpr const char* TimerKey = "TimerItems";
 constexpr double SweepInterval = 60;
-// Free hearts of 1 to 9 are hours, longer ones minutes.
-constexpr int FewestFreeMinutes = 10;
 
 bool IsItem(PurchasedItem item) {
     return static_cast<int>(item) >= 0 && static_cast<int>(item) < PurchasedItemCount;
@@ -81,29 +79,32 @@ GameUserItemManager::GameUserItemManager() : m_tally(NamesOf) {
     ReloadItemData();
 }
 
-void GameUserItemManager::AddItem(PurchasedItem item, int count, int timeLimit) {
+void GameUserItemManager::AddItem(PurchasedItem item, int count, const std::string& source,
+                                  engine::TimeSpan timeLimit) {
+    const bool isLimited = timeLimit > engine::TimeSpan();
     if (item == PurchasedItem::Item_InfiniteHeart) {
-        if (timeLimit >= FewestFreeMinutes) return HeartManager::StartFreeHeart(count * timeLimit);
         // Without a time it fills the hearts, no more.
-        HeartManager::StartFreeHeart1(count * timeLimit);
+        HeartManager::StartFreeHeart(timeLimit * count);
+        // Hours are also kept as an item that runs out.
+        if (isLimited && timeLimit < engine::TimeSpan::FromHours(1)) return;
     }
-    if (item == PurchasedItem::ItemPreGame_AddEatColor && timeLimit > 0 && ItemTimeLimitManager::Instance != nullptr)
+    if (item == PurchasedItem::ItemPreGame_AddEatColor && isLimited && ItemTimeLimitManager::Instance != nullptr)
         return ItemTimeLimitManager::Instance->SetItemTimeLimit(item, timeLimit);
 
     engine::Log::Info("AddItem Item = " + std::string(NameOf(item)) + " count = " + std::to_string(count) +
-                      " timelimit=" + std::to_string(timeLimit));
+                      " minutes=" + std::to_string(static_cast<int>(timeLimit.TotalMinutes())));
     if (!IsItem(item)) return engine::Log::Error("there is no such item to add");
-    if (timeLimit < 1) {
+    if (!isLimited) {
         int& owned = m_normalItems[static_cast<size_t>(item)].Count;
         owned = TypeExtend::AddWithinRange(owned, count);
     } else {
-        m_timerItems.push_back({item, count, UserItemType::Time, GlobalVars::TimeUtcNow().AddHours(timeLimit)});
+        m_timerItems.push_back({item, count, UserItemType::Time, GlobalVars::TimeUtcNow() + timeLimit});
     }
-    m_tally.Add(GA::Flow::Source, count, static_cast<int>(item));
+    m_tally.Add(GA::Flow::Source, count, source, static_cast<int>(item));
     Save();
 }
 
-bool GameUserItemManager::UseItem(PurchasedItem item, int count) {
+bool GameUserItemManager::UseItem(PurchasedItem item, int count, const std::string& source) {
     if (item == PurchasedItem::None) return false;
     GameUserItem* entry = GetItem(item);
     if (entry == nullptr || entry->Count < count) return false;
@@ -111,7 +112,7 @@ bool GameUserItemManager::UseItem(PurchasedItem item, int count) {
     if (entry->Type == UserItemType::Normal || entry->Type == UserItemType::Time) {
         if (StatisticsData* statistics = PlayerFacts::Current().Statistics())
             statistics->AddUsedItem(static_cast<int>(item), count);
-        m_tally.Add(GA::Flow::Sink, count, static_cast<int>(item));
+        m_tally.Add(GA::Flow::Sink, count, source, static_cast<int>(item));
         Save();
         EconomyEvents::ItemUsed(item, count);
     } else if (entry->Type == UserItemType::PetItem) {

@@ -38,11 +38,11 @@ public:
 
     GameUserItemManager();
 
-    // `timeLimit` 0 is for ever, otherwise hours. Free hearts and the free colour bomb make a time of their own of it.
-    void AddItem(PurchasedItem item, int count, int timeLimit = 0);
+    // Without a time it is for ever. Free hearts and the free colour bomb run from now on.
+    void AddItem(PurchasedItem item, int count, const std::string& source, engine::TimeSpan timeLimit = {});
     // Takes from what is lent first, then from what ends soonest. False, and nothing happens, where that entry holds
     // too few.
-    bool UseItem(PurchasedItem item, int count);
+    bool UseItem(PurchasedItem item, int count, const std::string& source);
 
     // The entry that a use would take from; null where there is none.
     GameUserItem* GetItem(PurchasedItem item);

@@ -54,22 +54,21 @@ void HeartManager::RefreshHeart() {
     GetHeartTime = GetHeartTime.Get() + engine::TimeSpan{hearts * interval * engine::TimeSpan::PerSecond};
 }
 
-void HeartManager::AddHeart(int count) {
+void HeartManager::AddHeart(int count, const std::string& source) {
     GlobalVars::NoMoreHeartState = false;
     HeartCount = std::min<int>(HeartCount + count, MaxHeartCount);
-    Tally().Add(GA::Flow::Source, count);
+    Tally().Add(GA::Flow::Source, count, source);
 }
 
 void HeartManager::UseHeart() {
     if (IsFullHeart()) GetHeartTime = GlobalVars::TimeUtcNow();
     --HeartCount;
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->TotalUseHeart;
-    Tally().Add(GA::Flow::Sink, 1);
 }
 
-void HeartManager::StartFree(double seconds) {
+void HeartManager::StartFreeHeart(engine::TimeSpan length) {
     // An end that has passed unnoticed takes nothing away.
-    freeHeartEndTime = std::max(GlobalVars::TimeUtcNow(), freeHeartEndTime.Get()).AddSeconds(seconds);
+    freeHeartEndTime = std::max(GlobalVars::TimeUtcNow(), freeHeartEndTime.Get()) + length;
     HeartCount = MaxHeartCount;
 }
 
@@ -85,7 +84,6 @@ std::string HeartManager::GetFreeHeartRestTimeStr() {
 }
 
 void HeartManager::EnterStage() {
-    GlobalVars::ResourceSource.clear();
     isRedueceHeartTemporary = !IsFreeHeart();
     if (isRedueceHeartTemporary) UseHeart();
 }

@@ -26,12 +26,12 @@ public:
     // Gives the hearts that have come back since the last call.
     static void RefreshHeart();
 
-    static void AddHeart(int count);
+    // Hearts that come back by themselves have no source.
+    static void AddHeart(int count, const std::string& source = {});
     static void UseHeart();
 
     // Fills the hearts, and makes levels free for so long; a running time becomes longer.
-    static void StartFreeHeart(int minutes) { StartFree(minutes * 60.0); }
-    static void StartFreeHeart1(int hours) { StartFree(hours * 3600.0); }
+    static void StartFreeHeart(engine::TimeSpan length);
     static bool IsFreeHeart();
     // "24:19:59"; ask IsFreeHeart first.
     static std::string GetFreeHeartRestTimeStr();
@@ -44,8 +44,6 @@ public:
     static void SubmitDataToAnalytics();
 
 private:
-    static void StartFree(double seconds);
-
     // UTC; the first of all times while hearts cost.
     static inline Stored<engine::DateTime> freeHeartEndTime{"FreeHeartEndTime"};
     static inline bool isRedueceHeartTemporary = false;  // the running level's heart may be given back

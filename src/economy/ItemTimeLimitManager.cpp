@@ -27,7 +27,8 @@ bool ItemTimeLimitManager::IsItemLimitActive(PurchasedItem item) const {
     return false;
 }
 
-void ItemTimeLimitManager::SetItemTimeLimit(PurchasedItem item, int minutes) {
+void ItemTimeLimitManager::SetItemTimeLimit(PurchasedItem item, engine::TimeSpan length) {
+    int minutes = static_cast<int>(length.TotalMinutes());
     if (IsItemLimitActive(item)) minutes += DB::GetInt(LimitKey(item)) - static_cast<int>(MinutesSince(item));
     DB::SetLong(StartKey(item), GlobalVars::TimeUtcNow().Ticks);
     DB::SetInt(LimitKey(item), minutes);

@@ -4,10 +4,11 @@
 
 #include "core/BaseManager.h"
 #include "core/PurchasedItem.h"
+#include "engine/base/DateTime.h"
 
 class ItemTimeLimitManager : public Manager<ItemTimeLimitManager> {
 public:
     bool IsItemLimitActive(PurchasedItem item) const;
-    // Opens a window of so many minutes from now, to which a running one adds what is left of it.
-    void SetItemTimeLimit(PurchasedItem item, int minutes);
+    // Opens a window of that length, in minutes, to which a running one adds what is left of it.
+    void SetItemTimeLimit(PurchasedItem item, engine::TimeSpan length);
 };

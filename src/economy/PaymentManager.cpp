@@ -83,15 +83,15 @@ int PaymentManager::Coins() const {
     return LocalUser::Current.Coins;
 }
 
-void PaymentManager::AddCoins(int count, bool playSound) {
+void PaymentManager::AddCoins(int count, const std::string& source, bool playSound) {
     if (count < 1) return;
     if (playSound) GameAudio::PlaySound("Purchase");
     LocalUser::Current.Coins = TypeExtend::AddWithinRange(std::max(Coins(), 0), count);
     if (Coins() > PoorBelow) DB::DeleteKey(LowCoinsKey);
-    m_tally.Add(GA::Flow::Source, count);
+    m_tally.Add(GA::Flow::Source, count, source);
 }
 
-bool PaymentManager::ConsumeCoins(int count) {
+bool PaymentManager::ConsumeCoins(int count, const std::string& source) {
     if (count <= 0 || Coins() < count) return false;
     EconomyEvents::CoinsAreSpent(count);
     LocalUser::Current.Coins -= count;
@@ -99,7 +99,7 @@ bool PaymentManager::ConsumeCoins(int count) {
     if (Coins() < PoorBelow && !DB::HasKey(LowCoinsKey)) DB::SetLong(LowCoinsKey, GlobalVars::TimeNow().Ticks);
     Attribution::Track("CoinSpend");
     EconomyEvents::CoinsWereSpent(count);
-    m_tally.Add(GA::Flow::Sink, count);
+    m_tally.Add(GA::Flow::Sink, count, source);
     return true;
 }
 

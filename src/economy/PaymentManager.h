@@ -1,7 +1,7 @@
 // The wallet and the shop's catalogue: the coins that the player has, the products sold for real money, and the store
 // they are sold through.
 //
-//     PaymentManager::GetInstance().BuyItem(19, Tied([this] { OpenPiggyBank(); }));
+//     PaymentManager::GetInstance().BuyItem(19, "Piggy", Tied([this] { OpenPiggyBank(); }));
 //
 // The store reports a purchase when it is paid, which may be after the next start of the game. So the goods are granted
 // by the callback where it is still there, and by the product's default one where not. What was granted is stored
@@ -107,9 +107,9 @@ public:
 
     // The balance, which the profile holds.
     int Coins() const;
-    void AddCoins(int count, bool playSound = false);
+    void AddCoins(int count, const std::string& source, bool playSound = false);
     // False, and nothing happens, where there are too few.
-    bool ConsumeCoins(int count);
+    bool ConsumeCoins(int count, const std::string& source);
     void SubmitDataToAnalytics();
 
     // Adds a product, and the entry of its number where there is none yet. The method None is this build's own.
@@ -133,14 +133,19 @@ public:
 
     // Each buys the product of a number for money, and tells the player where that can't be done. The callback grants
     // the goods; a coin pack without one grants its coins.
-    void BuyCoins(int payIndex, PurchaseMethod method = PurchaseMethod::None, engine::Call callback = {});
-    void BuyItem(int payIndex, engine::Call callback, PurchaseMethod method = PurchaseMethod::None);
-    void BuyGiftBag(int payIndex, engine::Call callback, PurchaseMethod method = PurchaseMethod::None) {
-        BuyItem(payIndex, std::move(callback), method);
+    void BuyCoins(int payIndex, const std::string& source, PurchaseMethod method = PurchaseMethod::None,
+                  engine::Call callback = {});
+    void BuyItem(int payIndex, const std::string& source, engine::Call callback,
+                 PurchaseMethod method = PurchaseMethod::None);
+    void BuyGiftBag(int payIndex, const std::string& source, engine::Call callback,
+                    PurchaseMethod method = PurchaseMethod::None) {
+        BuyItem(payIndex, source, std::move(callback), method);
     }
-    void BuySubscribe(int payIndex, engine::Call callback, PurchaseMethod method = PurchaseMethod::None);
+    void BuySubscribe(int payIndex, const std::string& source, engine::Call callback,
+                      PurchaseMethod method = PurchaseMethod::None);
     // Without these messages. Throws where there is no such number.
-    void Pay(int payIndex, engine::Call callback, PurchaseMethod method = PurchaseMethod::None);
+    void Pay(int payIndex, const std::string& source, engine::Call callback,
+             PurchaseMethod method = PurchaseMethod::None);
     // Grants the product of that number to a player who has paid for it in an earlier run.
     void RegisterDefaultCallBack(int payIndex, engine::Call callback) {
         m_defaultCallBack[payIndex] = std::move(callback);
@@ -185,6 +190,14 @@ private:
         }
     };
 
+    // Who waits for the goods, and where the purchase began.
+    struct Buyer {
+        engine::Call Granted;
+        std::string Source;
+    };
+    // Of a purchase that comes when its buyer is gone.
+    static constexpr const char* LateSource = "Default";
+
     PaymentManager();
     PurchaseMethod MethodOr(PurchaseMethod method) const {
         return method == PurchaseMethod::None ? m_payingMethod : method;
@@ -208,7 +221,8 @@ private:
     bool m_isLate = false;
     PaymentSubItem* m_currentPayingSubItem = nullptr;
     std::vector<PaidProduct> m_purchaseSucceedList;
-    std::map<std::string, engine::Call> m_buyCallback;  // by product id
+    std::map<std::string, Buyer> m_buyCallback;  // by product id
+    std::string m_source = LateSource;           // of what is being granted
     std::map<int, engine::Call> m_defaultCallBack;
     engine::Call m_subscriptionCallback, m_subscriptionCancelCallback;
 

@@ -60,23 +60,24 @@ bool PaymentManager::CanPay() const {
     return GameEnviroment::Instance().HideStore == 0 && !m_isPurchasingUnavailable;
 }
 
-void PaymentManager::BuyCoins(int payIndex, PurchaseMethod method, engine::Call callback) {
+void PaymentManager::BuyCoins(int payIndex, const std::string& source, PurchaseMethod method, engine::Call callback) {
     if (!callback) callback = [] { GetInstance().OnBuyCoinPackageSuccess(); };
-    BuyItem(payIndex, std::move(callback), method);
+    BuyItem(payIndex, source, std::move(callback), method);
 }
 
-void PaymentManager::BuyItem(int payIndex, engine::Call callback, PurchaseMethod method) {
+void PaymentManager::BuyItem(int payIndex, const std::string& source, engine::Call callback, PurchaseMethod method) {
     if (GameEnviroment::Instance().HideStore != 0) return UIMessageBox::Show(Get("StoreHided"), true);
     if (!InitPaymentSDKResult) return UIMessageBox::Show(Get("PaymentNotReady"), true, BackToLevel);
-    Pay(payIndex, std::move(callback), method);
+    Pay(payIndex, source, std::move(callback), method);
 }
 
-void PaymentManager::BuySubscribe(int payIndex, engine::Call callback, PurchaseMethod method) {
+void PaymentManager::BuySubscribe(int payIndex, const std::string& source, engine::Call callback,
+                                  PurchaseMethod method) {
     if (GameEnviroment::Instance().HideStore != 0) return UIMessageBox::Show(Get("StoreHided"), true);
-    Pay(payIndex, std::move(callback), method);
+    Pay(payIndex, source, std::move(callback), method);
 }
 
-void PaymentManager::Pay(int payIndex, engine::Call callback, PurchaseMethod method) {
+void PaymentManager::Pay(int payIndex, const std::string& source, engine::Call callback, PurchaseMethod method) {
     const PayImplementState state = m_payImplement->GetInitState();
     if (state == PayImplementState::InitFailue) return m_payImplement->InitPayment();
     if (state == PayImplementState::Initing) return;
@@ -90,7 +91,7 @@ void PaymentManager::Pay(int payIndex, engine::Call callback, PurchaseMethod met
          "  payindex = " + std::to_string(item->PayIndex));
 
     m_currentPayingSubItem = &product;
-    m_buyCallback[product.ProductId] = std::move(callback);
+    m_buyCallback[product.ProductId] = {std::move(callback), source};
     if (m_payImplement->IsShowWaitUI()) StartWait(Get("UIPayWait"));
     GlobalVars::Ads().SetResumeAdOff(true);
     m_payImplement->Purchase(product.ProductId, product.PayType, "");
@@ -165,7 +166,7 @@ void PaymentManager::ForgetBuyer(const std::string& productId) {
 
 bool PaymentManager::HasBuyer(const std::string& productId) const {
     const auto found = m_buyCallback.find(productId);
-    return found != m_buyCallback.end() && found->second && !found->second.Ended();
+    return found != m_buyCallback.end() && found->second.Granted && !found->second.Granted.Ended();
 }
 
 // What nobody waits for any more comes when it is in nobody's way.
@@ -201,7 +202,8 @@ void PaymentManager::Deliver(const PaidProduct& paid) {
         statistics->PayGetGolds(product->PayItem->PayIndex, product->GiveCoins);
         statistics->MaxPurchase = std::max(statistics->MaxPurchase, product->Price);
     });
-    const engine::Call buyer = HasBuyer(paid.ProductId) ? m_buyCallback[paid.ProductId] : engine::Call();
+    const engine::Call buyer = HasBuyer(paid.ProductId) ? m_buyCallback[paid.ProductId].Granted : engine::Call();
+    m_source = buyer ? m_buyCallback[paid.ProductId].Source : LateSource;
     m_buyCallback.erase(paid.ProductId);
     if (buyer) engine::Guard("count of a purchase", [&] { CountPurchase(*product, paid.Receipt); });
     const bool isGranted = engine::Guard("goods of a purchase", [&] { buyer ? buyer() : GrantByDefault(*product); });
@@ -239,7 +241,7 @@ void PaymentManager::GrantByDefault(const PaymentSubItem& product) {
 
 void PaymentManager::OnBuyCoinPackageSuccess(bool showMessage) {
     const PaymentSubItem& product = *m_currentPayingSubItem;
-    AddCoins(product.GiveCoins, true);
+    AddCoins(product.GiveCoins, m_source, true);
     const bool addsHeart =
         GameEnviroment::Instance().PurchaseExtraHeart && HeartManager::MaxHeartCount < product.AddMaxHeartCount;
     if (addsHeart) HeartManager::MaxHeartCount = product.AddMaxHeartCount;

@@ -6,13 +6,13 @@
 #include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "economy/PaymentManager.h"
 #include "engine/services/Json.h"
 
 namespace {
 
-void CountBusiness(const PaymentManager::PaymentSubItem& product, const std::string& receipt) {
+void CountBusiness(const PaymentManager::PaymentSubItem& product, const std::string& source,
+                   const std::string& receipt) {
     const PaymentManager::PaymentItem& item = *product.PayItem;
     std::string json, signature;
     // One that can't be read costs no more than itself.
@@ -23,9 +23,9 @@ void CountBusiness(const PaymentManager::PaymentSubItem& product, const std::str
             json = engine::GetMember<std::string>(payload, "json");
             signature = engine::GetMember<std::string>(payload, "signature");
         });
-    Analytics::Events->BusinessEvent(
-        GameEnviroment::Instance().Currency, static_cast<int>(std::lround(product.Price * 100)),
-        item.CoinPackage ? "CoinPack" : "GiftBag", item.ItemName, GlobalVars::ResourceSource, json, signature);
+    Analytics::Events->BusinessEvent(GameEnviroment::Instance().Currency,
+                                     static_cast<int>(std::lround(product.Price * 100)),
+                                     item.CoinPackage ? "CoinPack" : "GiftBag", item.ItemName, source, json, signature);
 }
 
 // One title wants to know who pays often, and who pays much.
@@ -51,9 +51,9 @@ void PaymentManager::PaymentSuccessStatistics(const std::string& receipt) {
     const PaymentItem& item = *product.PayItem;
     DB::SetInt("PaymentCount", DB::GetInt("PaymentCount") + 1);
     if (GameEnviroment::Instance().EnableGA) {
-        if (!item.isSubscription) CountBusiness(product, receipt);
+        if (!item.isSubscription) CountBusiness(product, m_source, receipt);
         if (PurchaseCount == 1) {
-            GA::LogEvent("FirstPay:" + GlobalVars::ResourceSource);
+            GA::LogEvent("FirstPay:" + m_source);
             Analytics::Social->LogEvent("FirstPayment");
         }
     }

@@ -1,12 +1,11 @@
 #include "economy/ResourceTally.h"
 
 #include "core/FireBaseDimension.h"
-#include "core/GlobalVars.h"
 
-void ResourceTally::Add(GA::Flow flow, int amount, int kind) {
-    if (GlobalVars::ResourceSource.empty()) return;
+void ResourceTally::Add(GA::Flow flow, int amount, const std::string& source, int kind) {
+    if (source.empty()) return;
     ++m_analyticsCounter;
-    (flow == GA::Flow::Source ? m_get : m_consume)[GlobalVars::ResourceSource][kind] += amount;
+    (flow == GA::Flow::Source ? m_get : m_consume)[source][kind] += amount;
 }
 
 bool ResourceTally::Submit() {
@@ -14,7 +13,6 @@ bool ResourceTally::Submit() {
     Submit(GA::Flow::Sink, m_consume);
     Submit(GA::Flow::Source, m_get);
     m_analyticsCounter = 0;
-    GlobalVars::ResourceSource.clear();
     return true;
 }
 

@@ -1,5 +1,5 @@
-// Sums what is gained and spent, by the source that GlobalVars::ResourceSource names at that moment, until the sums are
-// reported to analytics. Every kind of resource has one.
+// Sums what is gained and spent, by where it comes from or goes, until the sums are reported to analytics. Every kind
+// of resource has one.
 #pragma once
 
 #include <functional>
@@ -24,8 +24,8 @@ public:
     explicit ResourceTally(std::function<Names(int kind)> names) : m_names(std::move(names)) {}
 
     // Nothing is counted without a source.
-    void Add(GA::Flow flow, int amount, int kind = 0);
-    // Reports the sums, starts new ones and forgets the source. False when there was nothing to report.
+    void Add(GA::Flow flow, int amount, const std::string& source, int kind = 0);
+    // Reports the sums and starts new ones. False when there was nothing to report.
     bool Submit();
 
 private:

@@ -12,6 +12,6 @@ public:
     virtual GameRewards PiggyRewards() const { return {}; }
     // It has paid: the next one takes its place.
     virtual void OpenPiggy() {}
-    virtual void AddPetPoint(int points) {}
+    virtual void AddPetPoint(int points, const std::string& source) {}
     virtual void AddStars(int stars) {}
 };

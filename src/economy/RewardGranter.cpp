@@ -16,21 +16,23 @@ constexpr int LastPiggyBag = 18;
 
 }  // namespace
 
-void RewardGranter::Grant(const GameRewards& rewards) {
-    for (const GameRewards::RewardValue& reward : Unpacked(rewards).Items) Grant(reward);
+GameRewards RewardGranter::Grant(const GameRewards& rewards, const std::string& source) {
+    GameRewards all = Unpacked(rewards);
+    for (const GameRewards::RewardValue& reward : all.Items) GrantOne(reward, source);
+    return all;
 }
 
-void RewardGranter::Grant(const GameRewards::RewardValue& reward) {
+void RewardGranter::GrantOne(const GameRewards::RewardValue& reward, const std::string& source) {
     switch (reward.Type) {
         case GameRewardType::None:
         case GameRewardType::Gift:
             break;
         case GameRewardType::Gold:
-            return PaymentManager::GetInstance().AddCoins(reward.Value);
+            return PaymentManager::GetInstance().AddCoins(reward.Value, source);
         case GameRewardType::PetPoint:
-            return RewardFeatures::Current().AddPetPoint(reward.Value);
+            return RewardFeatures::Current().AddPetPoint(reward.Value, source);
         case GameRewardType::Item:
-            return GameUserItemManager::Instance->AddItem(reward.ItemId, reward.Value, reward.TimeLimit);
+            return GameUserItemManager::Instance->AddItem(reward.ItemId, reward.Value, source, reward.TimeLimit);
         case GameRewardType::Star:
             return RewardFeatures::Current().AddStars(reward.Value);
     }

@@ -1,6 +1,10 @@
-// Grants reward lists, entry by entry in their order. Name the source in GlobalVars::ResourceSource first.
+// Whatever gives the player something gives it here: a list of rewards, entry by entry in its order.
+//
+//     UINewItem::Append(RewardGranter::Grant(rewards, "Daily"));
+//     UINewItem::ShowItems();
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "leveldata/GameRewards.h"
@@ -9,7 +13,8 @@ struct GiftBag;
 
 class RewardGranter {
 public:
-    static void Grant(const GameRewards& rewards);
+    // Answers what the player has got: what lies in a bag stands in its place. The source is what reports name.
+    static GameRewards Grant(const GameRewards& rewards, const std::string& source);
     // The same rewards without bags: what lies in a bag stands in its place.
     static GameRewards Unpacked(const GameRewards& rewards);
     // It stands for a piggy bank that costs money.
@@ -18,7 +23,7 @@ public:
     static GameRewards RewardsOf(const GiftBag& bag);
 
 private:
-    static void Grant(const GameRewards::RewardValue& reward);
+    static void GrantOne(const GameRewards::RewardValue& reward, const std::string& source);
     // `opened` are the bags that the rewards lie in.
     static void Unpack(const GameRewards& rewards, std::vector<int>& opened, GameRewards& all);
     static void UnpackBag(int id, std::vector<int>& opened, GameRewards& all);

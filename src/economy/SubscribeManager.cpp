@@ -101,10 +101,9 @@ void SubscribeManager::SendSubscribeReward() {
 }
 
 void SubscribeManager::GetSubscribeReward() {
-    GlobalVars::ResourceSource = "Subscribe";
     m_lastReward = GlobalVars::TimeUtcNow();
-    HeartManager::StartFreeHeart(RewardMinutes);
-    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, 1);
+    HeartManager::StartFreeHeart(engine::TimeSpan::FromMinutes(RewardMinutes));
+    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, 1, "Subscribe");
 }
 
 void SubscribeManager::CancelSubscribe() {

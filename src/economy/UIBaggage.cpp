@@ -113,13 +113,13 @@ void UIBaggage::HideIntro() {
 
 void UIBaggage::UseItem() {
     constexpr int MoreThanAll = 6;
+    constexpr const char* Source = "UserBag";
     // One tap uses one, also while the board goes.
     if (!m_introBoard->IsForward()) return;
-    GlobalVars::ResourceSource = "UserBag";
-    const bool isUsed = GameUserItemManager::Instance->UseItem(m_currentItem.Item, 1);
+    const bool isUsed = GameUserItemManager::Instance->UseItem(m_currentItem.Item, 1, Source);
     GameAudio::PlaySound("Purchase");
-    if (isUsed && m_currentItem.Item == PurchasedItem::Item_Hearts) HeartManager::AddHeart(MoreThanAll);
-    if (isUsed && m_currentItem.Item == PurchasedItem::Item_AddOneHeart) HeartManager::AddHeart(1);
+    if (isUsed && m_currentItem.Item == PurchasedItem::Item_Hearts) HeartManager::AddHeart(MoreThanAll, Source);
+    if (isUsed && m_currentItem.Item == PurchasedItem::Item_AddOneHeart) HeartManager::AddHeart(1, Source);
     RefreshItems();
     HideIntro();
 }

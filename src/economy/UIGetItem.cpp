@@ -54,18 +54,18 @@ void UIGetItem::RefreshItem() {
 
 void UIGetItem::OnBuy(int count, int price) {
     const TAppFlow flow = GlobalVars::CurAppFlow();
-    GlobalVars::ResourceSource = flow == TAppFlow::GameMode_Normal   ? "InNormalGame"
-                                 : flow == TAppFlow::GameMode_Riddle ? "InRiddle"
-                                                                     : "PreGame";
-    if (!PaymentManager::GetInstance().ConsumeCoins(price)) return OnTooFewCoins();
+    const char* source = flow == TAppFlow::GameMode_Normal   ? "InNormalGame"
+                         : flow == TAppFlow::GameMode_Riddle ? "InRiddle"
+                                                             : "PreGame";
+    if (!PaymentManager::GetInstance().ConsumeCoins(price, source)) return OnTooFewCoins(source);
     GameAudio::PlaySound("Purchase");
-    GameUserItemManager::Instance->AddItem(GlobalVars::UsingItem, count);
+    GameUserItemManager::Instance->AddItem(GlobalVars::UsingItem, count, source);
     LocalUser::Current.GameStatistics->GetStageStatistics().CostCoins += price;
     Leave();
 }
 
-void UIGetItem::OnTooFewCoins() {
-    if (IsPopUp()) return StoreFront::Current().PopUp(StoreTab::COIN, true);
+void UIGetItem::OnTooFewCoins(const std::string& source) {
+    if (IsPopUp()) return StoreFront::Current().PopUp(StoreTab::COIN, true, source);
     HideWindow(engine::Call(UIStore::AskForCoins));
 }
 

@@ -19,7 +19,7 @@ public:
 private:
     void RefreshItem();
     void OnBuy(int count, int price);
-    void OnTooFewCoins();
+    void OnTooFewCoins(const std::string& source);
     // As the way in which it was opened asks.
     void Leave();
 };

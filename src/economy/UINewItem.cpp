@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/Timer.h"
-#include "economy/RewardGranter.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
 #include "ui/RewardPicture.h"
@@ -20,10 +19,8 @@ UINewItem& Window() {
 
 }  // namespace
 
-void UINewItem::Grant(const GameRewards& rewards) {
-    const GameRewards all = RewardGranter::Unpacked(rewards);
-    RewardGranter::Grant(all);
-    for (const Reward& reward : all.Items) {
+void UINewItem::Append(const GameRewards& rewards) {
+    for (const Reward& reward : rewards.Items) {
         if (reward.Type == GameRewardType::Gold) AppendGold(reward.Value);
         if (reward.Type == GameRewardType::PetPoint) AppendPetPoint(reward.Value);
         if (reward.Type == GameRewardType::Item) AppendItem(reward.ItemId, reward.Value, reward.TimeLimit);
@@ -32,19 +29,19 @@ void UINewItem::Grant(const GameRewards& rewards) {
 
 void UINewItem::AppendGold(int amount) {
     if (amount < 1) return;
-    Window().Append({GameRewardType::Gold, amount});
+    Window().AppendOne({GameRewardType::Gold, amount});
     Window().HoldBack(HudFlyEffect::Gold, amount);
 }
 void UINewItem::AppendPetPoint(int amount) {
     if (amount < 1) return;
-    Window().Append({GameRewardType::PetPoint, amount});
+    Window().AppendOne({GameRewardType::PetPoint, amount});
     Window().HoldBack(HudFlyEffect::PetPoint, amount);
 }
-void UINewItem::AppendItem(PurchasedItem item, int count, int timeLimit) {
-    Window().Append({GameRewardType::Item, count, item, timeLimit});
+void UINewItem::AppendItem(PurchasedItem item, int count, engine::TimeSpan timeLimit) {
+    Window().AppendOne({GameRewardType::Item, count, item, timeLimit});
 }
 
-void UINewItem::Append(const Reward& reward) {
+void UINewItem::AppendOne(const Reward& reward) {
     if (std::exchange(m_isTaken, false)) m_rewards.clear();
     const auto known = std::ranges::find_if(
         m_rewards, [&](const Reward& other) { return other.Type == reward.Type && other.ItemId == reward.ItemId; });
@@ -114,7 +111,7 @@ void UINewItem::Fill(engine::Object slot, const Reward& reward) {
     slot.Get<engine::Label>("ItemNum")->SetText("x" + std::to_string(reward.Value));
     const auto time = slot.Get<engine::Label>("BuffTime");
     time->Owner().SetActive(RewardPicture::IsTime(reward));
-    time->SetText(std::to_string(reward.TimeLimit) + "h");
+    time->SetText(RewardPicture::TimeOf(reward));
 }
 
 void UINewItem::OnBack() {

@@ -1,8 +1,6 @@
-// The pop-up that shows what the player has just been given, and lets it fly to its place. Whoever gives something
-// names the source first:
+// The pop-up that shows what the player has just been given, and lets it fly to its place:
 //
-//     GlobalVars::ResourceSource = "DailyReward";
-//     UINewItem::Grant(rewards);
+//     UINewItem::Append(RewardGranter::Grant(rewards, "DailyReward"));
 //     UINewItem::ShowItems();
 //
 // The counters of the heads-up display show the coins and pet points only when they have flown there.
@@ -18,13 +16,11 @@
 
 class UINewItem : public UIWindow {
 public:
-    // Gives the player the rewards, what lies in bags too, and collects them for the pop-up.
-    static void Grant(const GameRewards& rewards);
-
     // Collect what the player has been given already. Each kind has one slot.
+    static void Append(const GameRewards& rewards);
     static void AppendGold(int amount);
     static void AppendPetPoint(int amount);
-    static void AppendItem(PurchasedItem item, int count, int timeLimit);
+    static void AppendItem(PurchasedItem item, int count, engine::TimeSpan timeLimit);
 
     // Shows what was collected, over the present pop-up or in its place. The action runs once, when the pop-up hides.
     static void ShowItems(engine::Call callback = {}, bool popSub = false);
@@ -36,7 +32,7 @@ public:
 private:
     using Reward = GameRewards::RewardValue;
 
-    void Append(const Reward& reward);
+    void AppendOne(const Reward& reward);
     void HoldBack(HudFlyEffect counter, int amount);
     void GiveBack();
     void Arrange();

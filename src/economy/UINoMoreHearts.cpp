@@ -28,6 +28,7 @@ namespace {
 
 using engine::Localization::Get;
 
+constexpr const char *Source = "NoMoreHeart", *VideoSource = "WatchVideo";
 constexpr PurchasedItem OneHeart = PurchasedItem::Item_AddOneHeart;
 constexpr PurchasedItem AllHearts = PurchasedItem::Item_Hearts;
 
@@ -76,10 +77,8 @@ void UINoMoreHearts::OnCreate() {
     AddButtonClick("PlayGameBtn", [this] { OnPlay(); });
     AddButtonClick("WatchVideoBtn", [this] { OnWatchVideo(); });
     AddButtonClick("AskFriendHeartBtn", [] { EconomyEvents::HeartsWanted(); });
-    AddButtonClick("GotoStoreBtn", [] {
-        GlobalVars::ResourceSource = "NoMoreHeart";
-        BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true);
-    });
+    AddButtonClick("GotoStoreBtn",
+                   [] { BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true, Source); });
     AddButtonClick("CloseBtn", [this] {
         Close();
         if (IsInLevel()) GameState::Instance->BackToMap();
@@ -187,13 +186,12 @@ void UINoMoreHearts::OnPlay() {
 }
 
 void UINoMoreHearts::OnHeartItem(PurchasedItem item) {
-    GlobalVars::ResourceSource = "NoMoreHeart";
-    if (!GameUserItemManager::Instance->UseItem(item, 1)) {
+    if (!GameUserItemManager::Instance->UseItem(item, 1, Source)) {
         GlobalVars::UsingItem = item;
         return UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
     }
     GameAudio::PlaySound("Purchase");
-    HeartManager::AddHeart(HeartsIn(item));
+    HeartManager::AddHeart(HeartsIn(item), Source);
     ClickedStageNumber = GlobalVars::CurStageNum;
     m_getHeartParticle->Owner().SetActive(true);
     m_getHeartParticle->Play();
@@ -201,7 +199,6 @@ void UINoMoreHearts::OnHeartItem(PurchasedItem item) {
 }
 
 void UINoMoreHearts::OnWatchVideo() {
-    GlobalVars::ResourceSource = "WatchVideo";
     VideoTip::Current().ShowADTip(
         {Get("TitleFreeHeart"), Get("WatchGetHeart"), "Item_AddOneHeart", false},
         Tied([this] { GlobalVars::Ads().ShowVideo(Tied([this] { OnVideoWatched(); }), heartVideoId); }));
@@ -212,11 +209,12 @@ void UINoMoreHearts::OnVideoWatched() {
     const bool givesHour = IsHourDue();
     if (givesHour) {
         m_firstView = GlobalVars::TimeNow();
-        GameUserItemManager::Instance->AddItem(PurchasedItem::Item_InfiniteHeart, 1, 1);
+        GameUserItemManager::Instance->AddItem(PurchasedItem::Item_InfiniteHeart, 1, VideoSource,
+                                               engine::TimeSpan::FromHours(1));
         GA::LogBoth("Ads:GetLimitHeart");
         HudManager::Current().FlyItem(PurchasedItem::Item_InfiniteHeart, m_mapHeartFront->Owner(), 1, {});
     } else {
-        HeartManager::AddHeart(1);
+        HeartManager::AddHeart(1, VideoSource);
         GA::LogBoth("Ads:GetHeart");
     }
     UIMessageBox::Show(Get(givesHour ? "UIGotHeartLimit" : "UIGotHeart"), true);

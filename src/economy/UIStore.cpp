@@ -82,7 +82,7 @@ void UIStore::OnCreate() {
     AddButtonClick("TabBtn2", [this] { SetTab(StoreTab::ITEM); });
     AddButtonClick("TabBtn3", [this] { SetTab(StoreTab::COIN); });
     for (int pack = 1; pack <= PaymentManager::GetInstance().GetShopStoreCoinsPackageCount(); ++pack)
-        AddButtonClick(Name("CoinBtn", pack), [pack] { PaymentManager::GetInstance().BuyCoins(pack); });
+        AddButtonClick(Name("CoinBtn", pack), [this, pack] { PaymentManager::GetInstance().BuyCoins(pack, m_opener); });
     AddButtonClick("AdsGoldBtn", [this] { OnWatchVideo(); });
     AddButtonClick("CloseWifiBtn", [this] { CloseNotice(); });
 }
@@ -173,10 +173,9 @@ bool UIStore::AddsHeart() {
 // Coins for a video. Its board stays hidden until somebody shows it.
 void UIStore::OnWatchVideo() {
     constexpr int Icons = 10;
-    GlobalVars::ResourceSource = "WatchVideo";
     GlobalVars::Ads().ShowGiftAd(Tied([this, coins = GameEnviroment::Instance().AdsCoins] {
         GA::LogBoth("Ads:GetCoinsFromStore");
-        PaymentManager::GetInstance().AddCoins(coins, true);
+        PaymentManager::GetInstance().AddCoins(coins, "WatchVideo", true);
         HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("AdsGoldBtn"), Icons);
     }));
 }

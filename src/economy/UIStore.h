@@ -1,7 +1,7 @@
 // The store, with a tab each for gift bags, boosters and coins. It is opened by State::PopUpStoreUI. Its bags are also
 // sold elsewhere:
 //
-//     UIStore::BuyGiftBag(11, Tied([this] { PlayOn(); }));
+//     UIStore::BuyGiftBag(11, "InNormalGame", Tied([this] { PlayOn(); }));
 #pragma once
 
 #include <array>
@@ -21,10 +21,12 @@ struct GiftBag;
 class UIStore : public UIWindow {
 public:
     void SetTab(StoreTab tab);
+    // Reports name it with each purchase.
+    void SetOpener(const std::string& opener) { m_opener = opener; }
 
     // Sells a bag for what it costs, coins or money, and grants it when it is paid. The action runs when the player has
     // seen what was in it.
-    static void BuyGiftBag(int id, engine::Call callback = {});
+    static void BuyGiftBag(int id, const std::string& source, engine::Call callback = {});
     // Whoever has too few coins is asked before the store shows its coins.
     static void AskForCoins();
     // Grants the bag that is sold for money under that number. Throws where there is none.
@@ -67,6 +69,7 @@ private:
     StoreTab m_selectTabIndex = StoreTab::NONE;
     std::vector<engine::Object> m_giftBagList, m_items;  // the rows, from the template's one
     double m_showTime = 0;
+    std::string m_opener;
     int m_coinsAtFirst = 0;
     PurchasedItem m_usingItem = PurchasedItem::None;  // what was aimed before the store opened
 };

@@ -109,26 +109,26 @@ void UIStore::ShowBag(engine::Object row, const GiftBag& bag) {
 void UIStore::OnBagClicked(const GiftBag& bag) {
     const KiiLoginState login = BackEnd::Current().CurrLoginState();
     if (login != KiiLoginState::LoginSuccess && login != KiiLoginState::OffLine) return;
-    if (CostsMoney(bag)) return BuyGiftBag(bag.Id);
+    if (CostsMoney(bag)) return BuyGiftBag(bag.Id, m_opener);
     if (static_cast<float>(PaymentManager::GetInstance().Coins()) < bag.Price) return AskForCoins();
     constexpr int ChineseSize = 40, Size = 30;
     UIMessageBox::ShowConfirm(
-        Format(Get("PurchaseGiftConfirm"), {bag.Name}), true, [] { ClosePopUp(); }, engine::Free([id = bag.Id] {
+        Format(Get("PurchaseGiftConfirm"), {bag.Name}), true, [] { ClosePopUp(); }, Tied([this, id = bag.Id] {
             ClosePopUp();
-            BuyGiftBag(id);
+            BuyGiftBag(id, m_opener);
         }),
         Get("Cancel"), Get("Confirm"));
     UIMessageBox::SetFontSize(GameEnviroment::Instance().CurLanguage == Language::Chinese ? ChineseSize : Size);
 }
 
-void UIStore::BuyGiftBag(int id, engine::Call callback) {
+void UIStore::BuyGiftBag(int id, const std::string& source, engine::Call callback) {
     const auto found = std::ranges::find(CapsConfig::GiftBags, id, &GiftBag::Id);
     if (found == CapsConfig::GiftBags.end()) return engine::Log::Error("no gift bag " + std::to_string(id));
     const GiftBag bag = Packed(*found);
     if (CostsMoney(bag))
         return PaymentManager::GetInstance().BuyGiftBag(
-            bag.PayIndex, engine::Free([bag, callback] { ProcessBuyGiftBag(bag, callback); }));
-    if (!PaymentManager::GetInstance().ConsumeCoins(static_cast<int>(bag.Price))) return;
+            bag.PayIndex, source, engine::Free([bag, callback] { ProcessBuyGiftBag(bag, callback); }));
+    if (!PaymentManager::GetInstance().ConsumeCoins(static_cast<int>(bag.Price), source)) return;
     ProcessBuyGiftBag(bag, std::move(callback));
     if (UIStore* store = UIWindowManager::Singleton->GetUIWindowIfExist<UIStore>()) store->SetTab(StoreTab::ITEM);
 }
@@ -142,8 +142,7 @@ void UIStore::GrantPaidBag(int payIndex) {
 }
 
 void UIStore::ProcessBuyGiftBag(const GiftBag& bag, engine::Call callback) {
-    GlobalVars::ResourceSource = "OldGiftPack";
-    UINewItem::Grant(bag.Rewards);
+    UINewItem::Append(RewardGranter::Grant(bag.Rewards, "OldGiftPack"));
     if (RewardGranter::IsPiggyBank(bag)) RewardFeatures::Current().OpenPiggy();
     StoredList& bought = LocalUser::Current.HasBuyGiftBags;
     if (bag.Id >= 0 && static_cast<size_t>(bag.Id) < bought.size())

@@ -32,8 +32,8 @@ void UISubscribe::OnSubscribe() {
     if (std::exchange(clickSubscribe, true)) return;
     SubscribeManager& subscription = *SubscribeManager::Instance;
     if (subscription.HadSubscribe()) return UIMessageBox::Show("Already Subscribe", true);
-    PaymentManager::GetInstance().BuySubscribe(static_cast<int>(PayIndex::Subscription1), subscription.Tied([] {
-        SubscribeManager::Instance->OnSubscribeSuccess();
-    }));
+    PaymentManager::GetInstance().BuySubscribe(
+        static_cast<int>(PayIndex::Subscription1), "Subscribe",
+        subscription.Tied([] { SubscribeManager::Instance->OnSubscribeSuccess(); }));
     GA::LogBoth("Subscribe:click_free");
 }

@@ -85,10 +85,8 @@ void UIUnlockItem::OnOk() {
 
 void UIUnlockItem::OnCloseWindow() {
     UIWindow::OnCloseWindow();
-    if (!m_rewards.empty() && !IsRiddle()) {
-        GlobalVars::ResourceSource = "UnLock";
-        GameUserItemManager::Instance->AddItem(m_rewards[0].ItemId, m_rewards[0].Value);
-    }
+    if (!m_rewards.empty() && !IsRiddle())
+        GameUserItemManager::Instance->AddItem(m_rewards[0].ItemId, m_rewards[0].Value, "UnLock");
     m_rewards.clear();
     if (const engine::Call given = std::exchange(m_given, nullptr)) given();
 }

@@ -3,8 +3,8 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "economy/RewardGranter.h"
 #include "engine/base/Random.h"
-#include "events/EventRewards.h"
 #include "events/EventSwitch.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/ConfigTable.h"
@@ -50,8 +50,8 @@ void ChasingManager::LoadChasingConfig() {
             .activeLimit = row.Int(4),
             .rewardInterval = row.Int(5),
             .keyInterval = row.Int(6),
-            .rewards = row.Rewards(7),
-            .randomRewards = row.Rewards(8)};
+            .rewards = row.Rewards(7, RewardTexts::OfEvents),
+            .randomRewards = row.Rewards(8, RewardTexts::OfEvents)};
     });
 }
 
@@ -191,7 +191,7 @@ GameRewards ChasingManager::GetRewardItems() const {
 void ChasingManager::SendRewards(const GameRewards& rewards) {
     if (m_state != GetKey) return;
     Reach(Finish, View::None);
-    EventRewards::Grant(rewards, "Chasing");
+    RewardGranter::Grant(rewards, "Chasing");
     GA::LogBoth("reindeer:find_reindeer");
 }
 

@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "core/GA.h"
-#include "events/EventRewards.h"
+#include "economy/RewardGranter.h"
 #include "events/FestivalManager.h"
 #include "events/UIChristmasMap.h"
 #include "ui/UIWindowManager.h"
@@ -79,6 +79,6 @@ void ChristmasActivity::SendBoxReward() {
     if (due < 0) return;
     FestivalReward& box = starsBox[static_cast<size_t>(due)];
     box.HadReward = true;
-    EventRewards::Grant(box.rewardItems, tables.festivalName);
+    RewardGranter::Grant(box.rewardItems, tables.festivalName);
     GA::LogEvent("christmas:bouns_star_" + std::to_string(due + 1));
 }

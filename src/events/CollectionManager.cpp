@@ -7,7 +7,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "events/EventRewards.h"
+#include "economy/RewardGranter.h"
 #include "events/EventSwitch.h"
 #include "events/FestivalManager.h"
 #include "leveldata/CapsConfig.h"
@@ -51,7 +51,7 @@ void CollectionManager::LoadCollectionConfig() {
 void CollectionManager::LoadCollectionReward(const CollectionInfo& info) {
     currentInfo = info;
     ConfigTable(currentInfo.rewardPath).Each([this](const TableRow& row) {
-        rewards.push_back({row.Int(1), row.Rewards(2), row.Text(3)});
+        rewards.push_back({row.Int(1), row.Rewards(2, RewardTexts::OfEvents), row.Text(3)});
     });
 }
 
@@ -176,7 +176,7 @@ void CollectionManager::TakeReward() {
     if (!CheckRewardState()) return;
     const GameRewards items = GetRewardItems();
     ++RewardState;
-    EventRewards::Grant(items, "Collection");
+    RewardGranter::Grant(items, "Collection");
     GA::LogBoth("devirtime:finish_level" + std::to_string(RewardState));
     CheckActive();
 }

@@ -75,7 +75,7 @@ bool DailyActivity::GetDailyActivityReward(const std::vector<engine::Object>& st
     if (!IsDailyActivityRewardAvailable()) return false;
     const auto next = static_cast<size_t>(m_dailyActivityRewardGetProgress);
     ++m_dailyActivityRewardGetProgress;
-    GlobalVars::ResourceSource = "Activity";
-    HudManager::Current().PlayFlyRewards(GetCurrentDailyActivity()->rewards[next], starts, std::move(landed), CoinTime);
+    HudManager::Current().PlayFlyRewards(GetCurrentDailyActivity()->rewards[next], "Activity", starts,
+                                         std::move(landed), CoinTime);
     return true;
 }

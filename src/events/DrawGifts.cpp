@@ -6,6 +6,12 @@
 #include "leveldata/ConfigTable.h"
 #include "ui/HudManager.h"
 
+namespace {
+
+constexpr const char* Source = "Activity";
+
+}  // namespace
+
 DrawGifts::DrawGifts(const TimeActivities& activities, const LuckyDraw& draw) : m_activities(activities), m_draw(draw) {
     ConfigTable("ActivityLuckyDrawGift").Each([this](const TableRow& row) {
         m_luckyDrawGifts.push_back({row.Int(0), row.Rewards(1)});
@@ -38,8 +44,7 @@ bool DrawGifts::GetLuckyDrawReward(int sector) {
     if (sector < 0 || sector >= static_cast<int>(wheel.size())) return false;
     const ActivityLuckyDrawReward& row = wheel[static_cast<size_t>(sector)];
     if (row.isDrawAgain) ++LuckyDrawFreeChance;
-    GlobalVars::ResourceSource = "Activity";
-    RewardGranter::Grant(row.rewards);
+    RewardGranter::Grant(row.rewards, Source);
     return true;
 }
 
@@ -53,7 +58,6 @@ bool DrawGifts::GetLuckyDrawGift(int gift, const std::vector<engine::Object>& st
     if (!CanGetLuckyDrawGift(gift)) return false;
     const auto place = static_cast<size_t>(gift);
     m_luckyDrawGiftState.Set(place, 1);
-    GlobalVars::ResourceSource = "Activity";
-    HudManager::Current().PlayFlyRewards(m_luckyDrawGifts[place].rewards, starts, std::move(landed), CoinTime);
+    HudManager::Current().PlayFlyRewards(m_luckyDrawGifts[place].rewards, Source, starts, std::move(landed), CoinTime);
     return true;
 }

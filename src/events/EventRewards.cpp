@@ -1,10 +1,7 @@
 #include "events/EventRewards.h"
 
-#include "core/GlobalVars.h"
+#include "core/GameAudio.h"
 #include "core/Timer.h"
-#include "economy/GameUserItemManager.h"
-#include "economy/HeartManager.h"
-#include "economy/PaymentManager.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
@@ -22,14 +19,16 @@ std::string SlotName(size_t index) {
 void Fill(engine::Object slot, const GameRewards::RewardValue& reward) {
     const bool isFreeTime = RewardPicture::IsTime(reward);
     slot.Get<engine::Sprite>("Icon")->SetSprite(RewardPicture::Of(reward));
-    slot.Get<engine::Label>("Label")->SetText(isFreeTime ? "+" + std::to_string(reward.TimeLimit) +
-                                                               engine::Localization::Get("Minute")
-                                                         : "x" + std::to_string(reward.Value));
-    slot.Find("SpriteLimit").SetActive(!isFreeTime && reward.TimeLimit > 0);
+    slot.Get<engine::Label>("Label")->SetText(
+        isFreeTime ? "+" + std::to_string(static_cast<int>(reward.TimeLimit.TotalMinutes())) +
+                         engine::Localization::Get("Minute")
+                   : "x" + std::to_string(reward.Value));
+    slot.Find("SpriteLimit").SetActive(!isFreeTime && reward.TimeLimit > engine::TimeSpan());
 }
 
 // The counter grows when the coins have flown there.
 void FlyCoins(engine::Object from, int amount, engine::Call landed) {
+    GameAudio::PlaySound("Purchase");
     HudManager::Current().HoldBack(HudFlyEffect::Gold, amount);
     const float duration = HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, from, amount);
     Timer::AddDelayFunc(duration, engine::Free([amount, landed = std::move(landed)] {
@@ -39,18 +38,6 @@ void FlyCoins(engine::Object from, int amount, engine::Call landed) {
 }
 
 }  // namespace
-
-void EventRewards::Grant(const GameRewards& rewards, const std::string& source) {
-    GlobalVars::ResourceSource = source;
-    for (const GameRewards::RewardValue& reward : rewards.Items) {
-        if (reward.Type == GameRewardType::Gold)
-            PaymentManager::GetInstance().AddCoins(reward.Value, true);
-        else if (reward.Type == GameRewardType::Item && reward.ItemId == PurchasedItem::Item_InfiniteHeart)
-            HeartManager::StartFreeHeart(reward.TimeLimit);
-        else if (reward.Type == GameRewardType::Item)
-            GameUserItemManager::Instance->AddItem(reward.ItemId, reward.Value, reward.TimeLimit);
-    }
-}
 
 void EventRewards::Show(engine::Object window, const GameRewards& rewards) {
     for (size_t i = 0; const engine::Object slot = window.Find(SlotName(i)); ++i) {

@@ -3,19 +3,15 @@
 // Parts/EventReward.xml, in a grid named "Table".
 //
 //     EventRewards::Show(mUIObject, rewards);
-//     EventRewards::Grant(rewards, "Chasing");
+//     RewardGranter::Grant(rewards, "Chasing");
 //     EventRewards::Fly(mUIObject, rewards, Tied([this] { Close(); }));
 #pragma once
-
-#include <string>
 
 #include "engine/base/Life.h"
 #include "engine/scene/Object.h"
 #include "leveldata/GameRewards.h"
 
 struct EventRewards {
-    // Gives coins and items; events give nothing else. The source is what reports name.
-    static void Grant(const GameRewards& rewards, const std::string& source);
     // Fills the window's slots and hides those that are left over.
     static void Show(engine::Object window, const GameRewards& rewards);
     // Flies what has been granted from the slots to the heads-up display. The action runs once, when all has landed,

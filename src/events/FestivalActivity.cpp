@@ -2,7 +2,7 @@
 
 #include "core/GA.h"
 #include "core/GlobalVars.h"
-#include "events/EventRewards.h"
+#include "economy/RewardGranter.h"
 #include "events/EventSwitch.h"
 #include "events/FestivalManager.h"
 #include "map/MapWindows.h"
@@ -86,7 +86,7 @@ void FestivalActivity::SendReward() {
     if (const int due = GetRewardIndex(); due >= 0) {
         FestivalReward& reward = rewards[static_cast<size_t>(due)];
         reward.HadReward = true;
-        EventRewards::Grant(reward.rewardItems, tables.festivalName);
+        RewardGranter::Grant(reward.rewardItems, tables.festivalName);
         if (type == FestivalType::Christmas) GA::LogEvent("christmas:bouns_rank_" + std::to_string(due + 1));
     }
     if (finishedStageId >= LevelCount()) AllLevelFinished();

@@ -75,7 +75,8 @@ FestivalTables FestivalTables::LoadActivityConfig(const std::string& table) {
 std::deque<FestivalReward> FestivalTables::LoadActivityRewards(const std::string& table,
                                                                const std::string& festivalName) {
     std::deque<FestivalReward> rewards;
-    ConfigTable(table).Each(
-        [&](const TableRow& row) { rewards.emplace_back(festivalName, row.Int(0), row.Rewards(1)); });
+    ConfigTable(table).Each([&](const TableRow& row) {
+        rewards.emplace_back(festivalName, row.Int(0), row.Rewards(1, RewardTexts::OfEvents));
+    });
     return rewards;
 }

@@ -18,7 +18,6 @@ namespace {
 using Reward = GameRewards::RewardValue;
 
 constexpr float SectorAngle = 30, Rounds = 720;
-constexpr int MostHours = 5;  // a longer time is minutes
 
 // Of both wheels: the more often the player has turned one, the sooner it stops.
 Stored<int> s_drawTotalCount{"LukyDrawWithTotalCount"};
@@ -44,11 +43,14 @@ bool HasPicture(const Reward& reward) {
 }
 
 // As on a clock: "0:30" or "3:00".
-std::string ClockOf(int limit) {
-    return limit > MostHours ? "0:" + std::to_string(limit) : std::to_string(limit) + ":00";
+std::string ClockOf(engine::TimeSpan time) {
+    const int minutes = time.Minutes();
+    return std::to_string(static_cast<int>(time.TotalHours())) + (minutes < 10 ? ":0" : ":") + std::to_string(minutes);
 }
-std::string TimeOf(int limit) {
-    return std::to_string(limit) + engine::Localization::Get(limit > MostHours ? "Minute" : "Hour");
+std::string TimeOf(engine::TimeSpan time) {
+    const bool isHours = time.Minutes() == 0;
+    return std::to_string(static_cast<int>(isHours ? time.TotalHours() : time.TotalMinutes())) +
+           engine::Localization::Get(isHours ? "Hour" : "Minute");
 }
 
 }  // namespace
@@ -83,9 +85,10 @@ void SpinDraw::RefreshItem(engine::Object item, const ActivityLuckyDrawReward& r
     const Reward reward = isEmpty ? Reward{} : row.rewards.Items[0];
     item.SetActive(true);
     item.Find("Count").SetActive(!isEmpty && reward.Type != GameRewardType::Gift);
-    item.Find("LimitTimeImg").SetActive(reward.TimeLimit > 0 && !RewardPicture::IsTime(reward));
-    item.Get<engine::Label>("Count")->SetText(
-        reward.TimeLimit < 1 ? "x" + std::to_string(reward.Value * drawMultipleTime) : ClockOf(reward.TimeLimit));
+    item.Find("LimitTimeImg").SetActive(reward.TimeLimit > engine::TimeSpan() && !RewardPicture::IsTime(reward));
+    item.Get<engine::Label>("Count")->SetText(reward.TimeLimit == engine::TimeSpan()
+                                                  ? "x" + std::to_string(reward.Value * drawMultipleTime)
+                                                  : ClockOf(reward.TimeLimit));
     if (!HasPicture(reward)) return;
     item.Get<engine::Sprite>("Icon")->SetSprite(RewardPicture::Of(reward));
     if (const auto name = item.Get<engine::Label>("ItemName"))
@@ -96,8 +99,9 @@ void SpinDraw::RefreshDrawCoin() {
     for (size_t i = 0; i < rewards.size(); ++i) {
         if (rewards[i].rewards.Items.empty()) continue;
         const Reward& reward = rewards[i].rewards.Items[0];
-        m_itemNums[i]->SetText(reward.TimeLimit < 1 ? "x" + std::to_string(reward.Value * drawMultipleTime)
-                                                    : TimeOf(reward.TimeLimit));
+        m_itemNums[i]->SetText(reward.TimeLimit == engine::TimeSpan()
+                                   ? "x" + std::to_string(reward.Value * drawMultipleTime)
+                                   : TimeOf(reward.TimeLimit));
     }
 }
 

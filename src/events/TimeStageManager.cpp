@@ -166,7 +166,6 @@ bool TimeStageManager::CollectRewards(const std::vector<engine::Object>& slots, 
     const GameRewards& rewards = m_targets[static_cast<size_t>(m_rewardIndex)].Rewards;
     if (rewards.Items.empty()) return false;
     Report((IsReadyToPay() ? "PaymentUserReward_" : "FreeUserReward") + std::to_string(m_rewardIndex + 1));
-    GlobalVars::ResourceSource = "TimeStage";
-    HudManager::Current().PlayFlyRewards(rewards, slots, std::move(landed), CoinTime);
+    HudManager::Current().PlayFlyRewards(rewards, "TimeStage", slots, std::move(landed), CoinTime);
     return true;
 }

@@ -7,6 +7,6 @@ void UIActivity::OnCreate() {
     AddButtonClick("CancelBtn", [this] { Close(); });
     AddButtonClick("OKBtn", [this] {
         Close();
-        StoreFront::Current().PopUp(StoreTab::COIN, true);
+        StoreFront::Current().PopUp(StoreTab::COIN, true, "Activity");
     });
 }

@@ -19,6 +19,8 @@
 
 namespace {
 
+constexpr const char* Source = "Spin";
+
 using Clock = CountDownManager::CountDownType;
 
 constexpr PurchasedItem Ticket = PurchasedItem::ItemDrawChance;
@@ -173,13 +175,12 @@ void UIActivityDraw::OnDraw1() {
 void UIActivityDraw::OnDraw() {
     if (IsBusy() || Draw().GetLuckyDrawRewardData().empty()) return;
     const int draws = m_spinDraw->drawMultipleTime;
-    GlobalVars::ResourceSource = "Spin";
-    if (GameUserItemManager::Instance->UseItem(Ticket, draws)) {
+    if (GameUserItemManager::Instance->UseItem(Ticket, draws, Source)) {
         ReportTicket(draws);
         return DrawFree();
     }
-    if (!PaymentManager::GetInstance().ConsumeCoins(m_spinDraw->GetDarwCoin()))
-        return StoreFront::Current().PopUp(StoreTab::COIN, true);
+    if (!PaymentManager::GetInstance().ConsumeCoins(m_spinDraw->GetDarwCoin(), Source))
+        return StoreFront::Current().PopUp(StoreTab::COIN, true, Source);
     Stored<int>& paidDraws = LocalUser::Current.LukyDrawWithGoldCount;
     ReportCoins(paidDraws, draws);
     Turn(Draw().DrawSectorForCoins(paidDraws));
@@ -235,9 +236,8 @@ void UIActivityDraw::Take(const GameRewards& rewards, void (UIActivityDraw::*tak
     if (m_isFlying || s_prize == NoPrize) return;
     m_isFlying = true;
     s_prize = NoPrize;
-    GlobalVars::ResourceSource = "Spin";
-    HudManager::Current().PlayFlyRewards(rewards, m_spinDraw->PrizeIcon(), Tied([this, taken] { (this->*taken)(); }),
-                                         CoinTime);
+    HudManager::Current().PlayFlyRewards(rewards, Source, m_spinDraw->PrizeIcon(),
+                                         Tied([this, taken] { (this->*taken)(); }), CoinTime);
 }
 
 void UIActivityDraw::OnTaken() {

@@ -1,7 +1,6 @@
 #include "events/UIChasingReward.h"
 
 #include "core/GA.h"
-#include "core/GlobalVars.h"
 #include "economy/PaymentManager.h"
 #include "events/ChasingManager.h"
 #include "ui/HudManager.h"
@@ -18,8 +17,7 @@ void UIChasingReward::GiveBonus() {
     constexpr int adsCoins = 10;
     constexpr double Pause = 0.5;
     HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("SpriteCoinFrom"), adsCoins);
-    GlobalVars::ResourceSource = "WatchVideo";
-    PaymentManager::GetInstance().AddCoins(adsCoins, true);
+    PaymentManager::GetInstance().AddCoins(adsCoins, "WatchVideo", true);
     GA::LogBoth("reindeer:ads_reindeer");
     if (HasArrived()) CloseLater(Pause);
 }

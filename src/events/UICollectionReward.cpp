@@ -1,6 +1,7 @@
 #include "events/UICollectionReward.h"
 
 #include "core/GA.h"
+#include "economy/RewardGranter.h"
 #include "events/CollectionManager.h"
 #include "ui/RewardPicture.h"
 
@@ -21,7 +22,7 @@ void UICollectionReward::OfferBonus() {
 
 void UICollectionReward::GiveBonus() {
     constexpr double Pause = 0.2;
-    EventRewards::Grant(m_bonus, "Collection");
+    RewardGranter::Grant(m_bonus, "Collection");
     EventRewards::Fly(mUIObject, m_bonus, Tied([this] { CloseLater(Pause); }));
     GA::LogBoth("devirtime:Ads_devirtime");
 }

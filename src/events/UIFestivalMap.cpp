@@ -194,9 +194,9 @@ void UIFestivalMap::RefreshVideo() {
 void UIFestivalMap::OnClickBuyEnergy() {
     if (!IsBoardOpen(BuyPanel)) return;
     CloseBoard(BuyPanel);
-    GlobalVars::ResourceSource = Activity().tables.festivalName;
-    if (!PaymentManager::GetInstance().ConsumeCoins(Activity().energy.energyPrice))
-        return StoreFront::Current().PopUp(StoreTab::COIN, true);
+    const std::string& source = Activity().tables.festivalName;
+    if (!PaymentManager::GetInstance().ConsumeCoins(Activity().energy.energyPrice, source))
+        return StoreFront::Current().PopUp(StoreTab::COIN, true, source);
     Activity().energy.AddEnergy(1);
     OnEnergyCame();
 }

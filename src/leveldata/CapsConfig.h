@@ -217,7 +217,7 @@ public:
     static std::string GetCNTranslateStr(std::string content);
 
     // Rewards from their text: "gold:100,item:5-2,item:12-1-24" (a count, or a count and hours).
-    static GameRewards TranslateStrToRewards(std::string_view text);
+    static GameRewards TranslateStrToRewards(std::string_view text, RewardTexts texts = RewardTexts::Common);
     // The coins that stand for pet points while the game is offline.
     static int OfflineModePetpointToGold(int points);
 

@@ -29,8 +29,8 @@ const std::string& TableRow::Text(size_t field) const {
     return m_fields[field];
 }
 
-GameRewards TableRow::Rewards(size_t field) const {
-    return CapsConfig::TranslateStrToRewards(Text(field));
+GameRewards TableRow::Rewards(size_t field, RewardTexts texts) const {
+    return CapsConfig::TranslateStrToRewards(Text(field), texts);
 }
 
 ConfigTable::ConfigTable(const std::string& name) : m_name(name), m_text(ResourceManager::LoadTextFile(name)) {

@@ -33,7 +33,7 @@ public:
     std::vector<int> Ints(size_t field, std::string_view separators = ",") const {
         return ReadInts(Text(field), separators, Pieces::Filled);
     }
-    GameRewards Rewards(size_t field) const;
+    GameRewards Rewards(size_t field, RewardTexts texts = RewardTexts::Common) const;
 
 private:
     std::vector<std::string> m_fields;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/PurchasedItem.h"
+#include "engine/base/DateTime.h"
 
 enum class GameRewardType : int {
     None,
@@ -15,12 +16,18 @@ enum class GameRewardType : int {
     Star,
 };
 
+// What a table's texts of rewards mean.
+enum class RewardTexts {
+    Common,
+    OfEvents,  // coins and items only, and free hearts always in minutes
+};
+
 struct GameRewards {
     struct RewardValue {
         GameRewardType Type = GameRewardType::None;
         int Value = 0;
         PurchasedItem ItemId = PurchasedItem::ItemPreGame_PlusStep;
-        int TimeLimit = 0;  // 0 is for ever; otherwise hours, or what the item makes of it
+        engine::TimeSpan TimeLimit;  // none is for ever
 
         bool operator==(const RewardValue&) const = default;
     };

@@ -30,13 +30,23 @@ const RewardKind* FindKind(std::string_view name) {
     return kind == std::end(Kinds) ? nullptr : kind;
 }
 
-// "5", "5-2" or "5-2-24": the item, how many, and for how many hours.
-RewardValue ReadItem(std::string_view text) {
+// Most times are hours. The free colour bomb is given for minutes, and free hearts are, from ten on.
+engine::TimeSpan ReadTime(std::string_view text, PurchasedItem item, RewardTexts texts) {
+    constexpr int FewestMinutes = 10, Longest = 100'000;
+    const int time = std::clamp(ReadInt(text), 0, Longest);
+    const bool isMinutes =
+        item == PurchasedItem::ItemPreGame_AddEatColor ||
+        (item == PurchasedItem::Item_InfiniteHeart && (texts == RewardTexts::OfEvents || time >= FewestMinutes));
+    return isMinutes ? engine::TimeSpan::FromMinutes(time) : engine::TimeSpan::FromHours(time);
+}
+
+// "5", "5-2" or "5-2-24": the item, how many, and for how long.
+RewardValue ReadItem(std::string_view text, RewardTexts texts) {
     const std::vector<std::string_view> parts = Split(text, "-", Pieces::All);
     RewardValue reward{.Type = GameRewardType::Item};
     reward.ItemId = static_cast<PurchasedItem>(ReadInt(parts[0]));
     if (parts.size() == 2 || parts.size() == 3) reward.Value = ReadInt(parts[1]);
-    if (parts.size() == 3) reward.TimeLimit = ReadInt(parts[2]);
+    if (parts.size() == 3) reward.TimeLimit = ReadTime(parts[2], reward.ItemId, texts);
     return reward;
 }
 
@@ -51,7 +61,7 @@ RewardValue ForOfflineMode(const RewardValue& reward) {
 
 }  // namespace
 
-GameRewards CapsConfig::TranslateStrToRewards(std::string_view text) {
+GameRewards CapsConfig::TranslateStrToRewards(std::string_view text, RewardTexts texts) {
     GameRewards rewards;
     for (std::string_view entry : Split(text, ",", Pieces::All)) {
         const std::vector<std::string_view> parts = Split(entry, ":", Pieces::All);
@@ -59,10 +69,14 @@ GameRewards CapsConfig::TranslateStrToRewards(std::string_view text) {
         if (kind == nullptr) continue;
         if (parts.size() < 2) throw engine::Error("a reward without a value: " + std::string(entry));
         const RewardValue reward = kind->type == GameRewardType::Item
-                                       ? ReadItem(parts[1])
+                                       ? ReadItem(parts[1], texts)
                                        : RewardValue{.Type = kind->type, .Value = ReadInt(parts[1])};
         rewards.Items.push_back(GameEnviroment::Instance().OffLineMode ? ForOfflineMode(reward) : reward);
     }
+    if (texts == RewardTexts::OfEvents)
+        std::erase_if(rewards.Items, [](const RewardValue& reward) {
+            return reward.Type != GameRewardType::Gold && reward.Type != GameRewardType::Item;
+        });
     return rewards;
 }
 

@@ -77,11 +77,10 @@ void ResultAds::ShowAdsBoard(bool hasRoom) const {
 void ResultAds::WatchForCoins() {
     HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
     HudManager::Current().UpdateItems(false);
-    GlobalVars::ResourceSource = "WatchVideo";
     GlobalVars::Ads().ShowGiftAd(Tied([this, gold = CoinsOfVideo()] {
                                      constexpr int Icons = 10;
                                      GA::LogBoth("Ads:GetCoinsFromUIRetry");
-                                     PaymentManager::GetInstance().AddCoins(gold, true);
+                                     PaymentManager::GetInstance().AddCoins(gold, "WatchVideo", true);
                                      HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold,
                                                                          m_adsGoldBoard.Find("AdsGoldBtn"), Icons);
                                      HudManager::Current().HideAllItem(false);

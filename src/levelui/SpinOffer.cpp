@@ -36,7 +36,8 @@ void SpinOffer::Open(bool isWanted) {
     m_watchVideoCD = ServerFlag::Instance().GetIntFlag("WatchDownInterval", DefaultPause);
     const double now = Timer::GetSysTimeSinceStartUp();
     const bool isPaused = m_lastWatchVideoTime > 0 && now - m_lastWatchVideoTime < m_watchVideoCD * Minute;
-    const bool isOffered = isWanted && !isPaused && !Rows().empty() && GlobalVars::Ads().IsGiftAdAvailable(chanceVideoId);
+    const bool isOffered =
+        isWanted && !isPaused && !Rows().empty() && GlobalVars::Ads().IsGiftAdAvailable(chanceVideoId);
     m_countDown = Seconds;
     m_lastCountDownTime = isOffered ? now : 0;
     m_watchVideoHintBoard.SetActive(isOffered);
@@ -76,10 +77,10 @@ void SpinOffer::OnGet() {
     m_spinDraw.Stop();
     m_spinDraw.Hide();
     const GameRewards::RewardValue& prize = m_spinDraw.Won().rewards.Items.at(0);
-    const TAppFlow flow = GlobalVars::CurAppFlow();
-    GlobalVars::ResourceSource = flow == TAppFlow::GameMode_Challenge ? "ChallengeSpin"
-                                 : flow == TAppFlow::GameMode_Riddle  ? "RiddleSpin"
-                                                                      : "GameEndSpin";
     if (prize.Type == GameRewardType::Item) return m_whenMovesAreWon();
-    PaymentManager::GetInstance().AddCoins(prize.Value, true);
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    const char* source = flow == TAppFlow::GameMode_Challenge ? "ChallengeSpin"
+                         : flow == TAppFlow::GameMode_Riddle  ? "RiddleSpin"
+                                                              : "GameEndSpin";
+    PaymentManager::GetInstance().AddCoins(prize.Value, source, true);
 }

@@ -20,6 +20,7 @@
 
 namespace {
 
+constexpr const char* Source = "InNormalGame";
 constexpr PurchasedItem Boosters[] = {PurchasedItem::ItemInGame_Hammer, PurchasedItem::ItemInGame_Resort,
                                       PurchasedItem::ItemInGame_Rainbow, PurchasedItem::ItemInGame_Exchange};
 
@@ -140,9 +141,6 @@ void UIGameBottom::ChooseUseItem(PurchasedItem item) {
 void UIGameBottom::OfferItem(PurchasedItem item) {
     GameLogic::Singleton->HideUI(true);
     GlobalVars::UsingItem = item;
-    GlobalVars::ResourceSource = IsChallenge()                                           ? "InChallenge"
-                                 : GlobalVars::CurAppFlow() == TAppFlow::GameMode_Riddle ? "InRiddle"
-                                                                                         : "InNormalGame";
     UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
 }
 
@@ -259,8 +257,7 @@ void UIGameBottom::UseItem() {
     const GameUserItemManager::GameUserItem* entry = items.GetItem(item);
     const bool isLent = entry != nullptr && entry->Type == GameUserItemManager::UserItemType::PetItem;
     m_isFreeItemUsed |= items.GetItemCountByItemType(item, GameUserItemManager::UserItemType::FreeBox) > 0;
-    GlobalVars::ResourceSource = "InNormalGame";
-    items.UseItem(item, 1);
+    items.UseItem(item, 1, Source);
     if (isLent) GameLogic::Singleton->Head().RefreshPetCollectPorgress(item);
     m_isAtWork = false;
     UpdateItemButtons();
@@ -269,8 +266,7 @@ void UIGameBottom::UseItem() {
 
 void UIGameBottom::OnUseItemConfirm() {
     if (!m_isItemShown || GlobalVars::UsingItem != PurchasedItem::ItemInGame_Resort) return;
-    GlobalVars::ResourceSource = "InNormalGame";
-    const bool isTaken = GameUserItemManager::Instance->UseItem(GlobalVars::UsingItem, 1);
+    const bool isTaken = GameUserItemManager::Instance->UseItem(GlobalVars::UsingItem, 1, Source);
     UpdateItemButtons();
     HideUseItemState();
     if (!isTaken) return;

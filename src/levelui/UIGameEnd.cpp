@@ -154,11 +154,12 @@ void UIGameEnd::OnPlayWithGold() {
     const GameLogic* logic = GameLogic::Singleton;
     // A second tap finds the level running again.
     if (logic == nullptr || logic->GetFailReason() == TGameFailReason::None) return ClosePopUp();
-    GlobalVars::ResourceSource = SourceOfFlow();
-    const bool withItem = Owned(m_needToBuyItem) > 0 && GameUserItemManager::Instance->UseItem(m_needToBuyItem, 1);
+    const std::string source = SourceOfFlow();
+    const bool withItem =
+        Owned(m_needToBuyItem) > 0 && GameUserItemManager::Instance->UseItem(m_needToBuyItem, 1, source);
     if (!withItem) {
-        if (!PaymentManager::GetInstance().ConsumeCoins(Price))
-            return StoreFront::Current().PopUp(StoreTab::COIN, true);
+        if (!PaymentManager::GetInstance().ConsumeCoins(Price, source))
+            return StoreFront::Current().PopUp(StoreTab::COIN, true, source);
         GameAudio::PlaySound("Purchase");
     }
     CountUse(withItem);
@@ -170,8 +171,7 @@ void UIGameEnd::OnPlayWithGold() {
 void UIGameEnd::OnPlayWithBuy1() {
     constexpr int PackId = 11;
     Close();
-    GlobalVars::ResourceSource = SourceOfFlow();
-    UIStore::BuyGiftBag(PackId, Tied([this, left = LostLevel::Count()] {
+    UIStore::BuyGiftBag(PackId, SourceOfFlow(), Tied([this, left = LostLevel::Count()] {
                             const bool isLost = GameLogic::Singleton->GetFailReason() != TGameFailReason::None;
                             if (LostLevel::Count() != left || !isLost) return;
                             Close();

@@ -196,7 +196,6 @@ void UIStageInfo::OnUseItem(int slot) {
     PurchasedItem& chosen = GlobalVars::StartStageItem[slot];
     if (Owned(item) == 0) {
         GlobalVars::UsingItem = item;
-        GlobalVars::ResourceSource = "PreGame";
         return UIWindowManager::Singleton->GetUIWindow<UIGetItem>()->PopUp(true);
     }
     const bool isChosen = chosen == PurchasedItem::None;

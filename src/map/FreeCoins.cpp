@@ -48,9 +48,8 @@ void FreeCoins::OnWatched() const {
     constexpr int Pause = 600;
     Attribution::Track("HudVideo");
     GA::LogBoth("Ads:GetCoinsFromHudVideo");
-    GlobalVars::ResourceSource = "WatchVideo";
     const int coins = Amount();
-    PaymentManager::GetInstance().AddCoins(coins, true);
+    PaymentManager::GetInstance().AddCoins(coins, "WatchVideo", true);
     UINewItem::AppendGold(coins);
     UINewItem::ShowItems();
     LocalUser::Current.ChangePayScore(PayScores::WatchRewardedVideo);

@@ -3,7 +3,6 @@
 #include "core/BaseApplication.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/State.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
@@ -89,7 +88,6 @@ void HudCounters::OnAddCoins() {
     if (GameEnviroment::Instance().HideStore != 0)
         return UIMessageBox::Show(engine::Localization::Get("StoreHided"), false);
     if (MapWindows::IsPopUpOpen()) return;
-    GlobalVars::ResourceSource = "HudCoins";
-    BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true);
+    BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true, "HudCoins");
     LocalUser::Current.ChangePayScore(PayScores::OpenMall);
 }

@@ -2,7 +2,6 @@
 
 #include "anim/AgileManager.h"
 #include "core/GameAudio.h"
-#include "economy/RewardGranter.h"
 #include "engine/scene/Clip.h"
 #include "engine/scene/ParticleSystem.h"
 #include "ui/FlightEnd.h"
@@ -70,8 +69,4 @@ void HudFlights::Arrive() const {
     const auto sparks = m_flyBag.Get<engine::ParticleSystem>("ObtainItem");
     sparks->Owner().SetActive(true);
     sparks->Play();
-}
-
-void HudFlights::Grant(const GameRewards::RewardValue& reward) {
-    RewardGranter::Grant({{reward}});
 }

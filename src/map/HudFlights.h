@@ -13,8 +13,6 @@ public:
     float FlyIcons(HudFlyEffect effect, const engine::Vector3& from, int amount) const;
     // One after the other; the action runs when the last one has landed.
     void FlyItems(PurchasedItem item, const engine::Vector3& from, int count, const engine::Call& landed) const;
-    // Gives the player the reward.
-    static void Grant(const GameRewards::RewardValue& reward);
 
     // 100 coins fly as 50 icons, but 101 as 10.
     static int IconCount(HudFlyEffect effect, int amount);

@@ -49,10 +49,7 @@ void Rate() {
     GlobalVars::Ads().SetResumeAdOff(true);
     engine::Device::OpenAddress(GameEnviroment::Instance().RateUrl);
     const bool isRewarded = ServerFlag::Instance().GetIntFlag("OpenGoldRate") == 1;
-    if (isRewarded && GlobalVars::HasComment == 0) {
-        GlobalVars::ResourceSource = "Comment";
-        PaymentManager::GetInstance().AddCoins(Reward, true);
-    }
+    if (isRewarded && GlobalVars::HasComment == 0) PaymentManager::GetInstance().AddCoins(Reward, "Comment", true);
     Decline();
     if (isRewarded) UIMessageBox::Show(Get("RateRewardMsg"), false);
 }

@@ -91,11 +91,11 @@ void UIBlocker::OnVideoWatched() {
 
 void UIBlocker::OnBuy() {
     if (!MapController::Instance->IsHeadStopInBlocker()) return ClosePopUp();
-    GlobalVars::ResourceSource = "Blocker";
-    if (!GameUserItemManager::Instance->UseItem(PurchasedItem::ItemPreGame_UnlockLevel, 1)) {
+    constexpr const char* Source = "Blocker";
+    if (!GameUserItemManager::Instance->UseItem(PurchasedItem::ItemPreGame_UnlockLevel, 1, Source)) {
         const int price = CapsConfig::GetItemPrice(PurchasedItem::ItemPreGame_UnlockLevel);
-        if (!PaymentManager::GetInstance().ConsumeCoins(price))
-            return BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true);
+        if (!PaymentManager::GetInstance().ConsumeCoins(price, Source))
+            return BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true, Source);
         GameAudio::PlaySound("Purchase");
     }
     UnlockLevelAndGoToMap();

@@ -2,6 +2,7 @@
 
 #include "core/GameEnviroment.h"
 #include "core/Timer.h"
+#include "economy/RewardGranter.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/TouchLock.h"
 #include "map/HudTween.h"
@@ -144,11 +145,11 @@ float VornicHudManager::PlayFlyEffect(HudFlyEffect effect, engine::Object from, 
     return from ? m_flights.FlyIcons(effect, from.Position(), addnum) : 0;
 }
 
-void VornicHudManager::PlayFlyRewards(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb,
-                                      float goldDelayTime) {
+void VornicHudManager::PlayFlyRewards(const GameRewards& rewards, const std::string& source,
+                                      const std::vector<engine::Object>& from, Action endCb, float goldDelayTime) {
     constexpr double Pause = 1;  // without an item
+    RewardGranter::Grant(rewards, source);
     for (const GameRewards::RewardValue& reward : rewards.Items) {
-        m_flights.Grant(reward);
         if (reward.Type == GameRewardType::Gold) m_counters.ShowLater(HudFlyEffect::Gold, reward.Value, goldDelayTime);
         if (reward.Type == GameRewardType::PetPoint)
             m_counters.ShowLater(HudFlyEffect::PetPoint, reward.Value, goldDelayTime);

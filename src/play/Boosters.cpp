@@ -37,7 +37,6 @@ void GameLogic::AddPreGameItems() {
         const PurchasedItem item = std::exchange(slot, PurchasedItem::None);
         if (item == PurchasedItem::None || m_player->GetItemCount(item) < 1) continue;
         if (listed && item == ColorBomb) return;
-        GlobalVars::ResourceSource = "PreGame";
         if (m_player->UseItem(item, 1) && !AddPregameItem(item, false)) m_player->AddItem(item, 1);
     }
 }

@@ -13,7 +13,7 @@ public:
     virtual ~LevelPlayer() = default;
 
     virtual int GetItemCount(PurchasedItem item) const { return 0; }
-    // Takes items out of the inventory; false when there are too few.
+    // Takes boosters out of the inventory before the first move; false when there are too few.
     virtual bool UseItem(PurchasedItem item, int count) { return false; }
     virtual void AddItem(PurchasedItem item, int count) {}
     // An item won on the board, for this level only.

@@ -6,7 +6,6 @@
 #include "core/BackEnd.h"
 #include "core/BaseApplication.h"
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/TextValues.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Errors.h"
@@ -157,8 +156,7 @@ bool ArchivementManager::GetArchivementReward(ArchivementIDEnum id, engine::Obje
     claimed->SetTier(claimed->currentProgress + 1);
     // The next tier may be reached already.
     RefreshArchivement();
-    GlobalVars::ResourceSource = "Achievement";
-    HudManager::Current().PlayFlyRewards({{reward}}, from, {}, FlightTime);
+    HudManager::Current().PlayFlyRewards({{reward}}, "Achievement", from, {}, FlightTime);
     Save();
     BackEnd::Current().UploadUserData();
     return true;

@@ -11,6 +11,7 @@
 #include "core/Stored.h"
 #include "core/Timer.h"
 #include "economy/PaymentManager.h"
+#include "economy/RewardGranter.h"
 #include "economy/UINewItem.h"
 #include "economy/UIStore.h"
 #include "engine/services/Json.h"
@@ -19,6 +20,8 @@
 #include "rewards/GiftKeys.h"
 
 namespace {
+
+constexpr const char* Source = "NewGiftBag";
 
 // The pack that the player has begun to pay for, as a row of the table.
 Stored<std::string> s_inPayment{"GiftBagInPayment"};
@@ -36,13 +39,12 @@ void GiftBagManager::BuyGiftBag(engine::Call callback) {
 // Nobody gets a pack twice, however fast he taps.
 void GiftBagManager::BuyGiftBag(const CloudGiftBag& bag, engine::Call callback) {
     if (HasBought(bag)) return;
-    GlobalVars::ResourceSource = "NewGiftBag";
     if (bag.IsForVideos()) return WatchVideo(bag, callback);
     s_inPayment = engine::Json{{"Id", bag.Id},           {"GaKey", bag.GaKey},
                                {"Content", bag.Content}, {"PayIndex", bag.PayIndex},
                                {"Price", bag.Price},     {"PopPosition", bag.PopPosition}}
                       .dump();
-    PaymentManager::GetInstance().BuyGiftBag(bag.PayIndex,
+    PaymentManager::GetInstance().BuyGiftBag(bag.PayIndex, Source,
                                              Tied([this, bag, callback] { ProcessBuyGiftBag(bag, callback); }));
 }
 
@@ -63,8 +65,7 @@ void GiftBagManager::WatchVideo(const CloudGiftBag& bag, const engine::Call& cal
 
 void GiftBagManager::ProcessBuyGiftBag(const CloudGiftBag& bag, const engine::Call& callback) {
     constexpr double PopUpDelay = 0.2;
-    GlobalVars::ResourceSource = "NewGiftBag";
-    UINewItem::Grant(bag.Rewards);
+    UINewItem::Append(RewardGranter::Grant(bag.Rewards, Source));
     StoredList& bought = LocalUser::Current.HasBuyNewGiftBags;
     const auto place = static_cast<size_t>(bag.Id);
     bought.Set(place, bought[place] + 1);

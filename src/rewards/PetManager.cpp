@@ -17,6 +17,7 @@
 
 namespace {
 
+constexpr const char* Source = "Pet";
 constexpr const char* PetsKey = "Pets";
 constexpr const char* SlotsKey = "PetsInChallenge";
 constexpr const char* NewPetsKey = "PetsNew";
@@ -171,8 +172,8 @@ PetObj* PetManager::BuyHidenPet() {
     const auto isToBeDrawn = [this](const PetData& pet) { return pet.weight > 0 && !MyPets.Contains(pet.id); };
     if (std::ranges::none_of(PetsList, isToBeDrawn)) return nullptr;
     const Price price = GetSpinPetNeed();
-    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold)) return nullptr;
-    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint);
+    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, Source)) return nullptr;
+    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, Source);
     return DrawHidenPet();
 }
 
@@ -193,13 +194,12 @@ PetManager::Price PetManager::GetSpinPetNeed() const {
 }
 
 void PetManager::LevelUp(PetEnum pet) {
-    GlobalVars::ResourceSource = "Pet";
     PetObj* owned = GetPetObj(pet);
     if (owned == nullptr || owned->level >= MAX_LEVEL) return;
     const Price price = GetLevelUpNeed(pet);
-    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold)) return SumPetLevel();
+    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, Source)) return SumPetLevel();
     CheckPetLevelUpChallengeChance(pet);
-    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint);
+    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, Source);
     ++owned->level;
     Save();
     SumPetLevel();
@@ -215,8 +215,7 @@ void PetManager::LevelUpWithoutGoldOrPetPoint(PetEnum pet) {
 
 void PetManager::CheckPetLevelUpChallengeChance(PetEnum pet) const {
     if (pet != PetEnum::Pet_Goat || GameUserItemManager::Instance == nullptr) return;
-    GlobalVars::ResourceSource = "Pet";
-    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, 1);
+    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, 1, Source);
 }
 
 bool PetManager::CanLevelUpByPetPoint(PetEnum pet) const {
@@ -238,18 +237,18 @@ float PetManager::GetLevelUpRate(int total, int current) {
     return current < total ? 0.25f : 0;
 }
 
-void PetManager::AddPetPoint(int points) {
+void PetManager::AddPetPoint(int points, const std::string& source) {
     LocalUser::Current.PetPoint += points;
-    m_tally.Add(GA::Flow::Source, points);
+    m_tally.Add(GA::Flow::Source, points, source);
 }
 
-bool PetManager::UsePetPoint(int points) {
+bool PetManager::UsePetPoint(int points, const std::string& source) {
     LocalUser& user = LocalUser::Current;
     if (user.PetPoint < points) return false;
     user.PetPoint -= points;
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) statistics->TotalusePetPoint += points;
     // Spends are counted, not their points.
-    m_tally.Add(GA::Flow::Sink, 1);
+    m_tally.Add(GA::Flow::Sink, 1, source);
     return true;
 }
 

@@ -70,8 +70,8 @@ public:
     bool CanLevelUpByPetPoint(PetEnum pet) const;
     bool HasCanLevelUpPet() const;
     static float GetLevelUpRate(int total, int current);
-    void AddPetPoint(int points);
-    bool UsePetPoint(int points);
+    void AddPetPoint(int points, const std::string& source);
+    bool UsePetPoint(int points, const std::string& source);
     void SubmitDataToAnalytics() { m_tally.Submit(); }
     // One more slot of the challenge.
     void UnlockPetPosition();

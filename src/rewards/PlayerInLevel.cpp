@@ -6,14 +6,20 @@
 #include "profile/LocalUser.h"
 #include "rewards/PetManager.h"
 
+namespace {
+
+constexpr const char* Source = "PreGame";
+
+}  // namespace
+
 int PlayerInLevel::GetItemCount(PurchasedItem item) const {
     return GameUserItemManager::Instance->GetItemCount(item);
 }
 bool PlayerInLevel::UseItem(PurchasedItem item, int count) {
-    return GameUserItemManager::Instance->UseItem(item, count);
+    return GameUserItemManager::Instance->UseItem(item, count, Source);
 }
 void PlayerInLevel::AddItem(PurchasedItem item, int count) {
-    GameUserItemManager::Instance->AddItem(item, count);
+    GameUserItemManager::Instance->AddItem(item, count, Source);
 }
 void PlayerInLevel::AddTemporaryItem(PurchasedItem item) {
     GameUserItemManager::Instance->AddTemporaryFreeBoxItem(item, 1);

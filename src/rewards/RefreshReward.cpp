@@ -6,6 +6,6 @@
 
 void RefreshReward(engine::Object cell, const GameRewards::RewardValue& reward) {
     cell.Get<engine::Sprite>("RewardIcon")->SetSprite(RewardPicture::Of(reward));
-    cell.Find("TimeLimit").SetActive(reward.Type == GameRewardType::Item && reward.TimeLimit > 0);
+    cell.Find("TimeLimit").SetActive(reward.Type == GameRewardType::Item && reward.TimeLimit > engine::TimeSpan());
     cell.Get<engine::Label>("CountLabel")->SetText("x" + std::to_string(reward.Value));
 }

@@ -38,8 +38,8 @@ public:
     void OpenPiggy() override {
         if (PiggyManager::Instance != nullptr) PiggyManager::Instance->OpenPiggy();
     }
-    void AddPetPoint(int points) override {
-        if (PetManager::Instance != nullptr) PetManager::Instance->AddPetPoint(points);
+    void AddPetPoint(int points, const std::string& source) override {
+        if (PetManager::Instance != nullptr) PetManager::Instance->AddPetPoint(points, source);
     }
 };
 

@@ -2,13 +2,18 @@
 
 #include "core/BackEnd.h"
 #include "core/GameAudio.h"
-#include "core/GlobalVars.h"
 #include "core/StoreFront.h"
 #include "economy/PaymentManager.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
 #include "rewards/PetManager.h"
 #include "ui/UIWindowManager.h"
+
+namespace {
+
+constexpr const char* Source = "PetPos";
+
+}  // namespace
 
 void UIBuyPetPosition::BuyPosition(int slot) {
     constexpr PurchasedItem Positions[] = {PurchasedItem::None, PurchasedItem::Item_PetPosition1,
@@ -38,10 +43,9 @@ void UIBuyPetPosition::OnShow() {
 }
 
 void UIBuyPetPosition::OnBuyWithGold() {
-    GlobalVars::ResourceSource = "PetPos";
-    if (!PaymentManager::GetInstance().ConsumeCoins(m_price)) {
+    if (!PaymentManager::GetInstance().ConsumeCoins(m_price, Source)) {
         GameAudio::PlaySound("Button");
-        return StoreFront::Current().PopUp(StoreTab::COIN, true);
+        return StoreFront::Current().PopUp(StoreTab::COIN, true, Source);
     }
     GameAudio::PlaySound("Purchase");
     OpenPosition();
@@ -49,8 +53,7 @@ void UIBuyPetPosition::OnBuyWithGold() {
 
 void UIBuyPetPosition::OnBuyWithPetPoint() {
     GameAudio::PlaySound("Button");
-    GlobalVars::ResourceSource = "PetPos";
-    if (PetManager::Instance->UsePetPoint(m_petPoint)) OpenPosition();
+    if (PetManager::Instance->UsePetPoint(m_petPoint, Source)) OpenPosition();
 }
 
 void UIBuyPetPosition::OpenPosition() {

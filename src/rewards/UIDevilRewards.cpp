@@ -28,10 +28,9 @@ void UIDevilRewards::Grant(const GameRewards& rewards, engine::Call over) {
 }
 
 void UIDevilRewards::GrantRewards() {
-    GlobalVars::ResourceSource = "HardLevel";
     HoldBack(1);
     m_isHeldBack = true;
-    RewardGranter::Grant(m_rewards);
+    RewardGranter::Grant(m_rewards, "HardLevel");
 }
 
 void UIDevilRewards::HoldBack(int sign) {

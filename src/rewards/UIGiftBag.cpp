@@ -23,7 +23,7 @@ std::string PriceText(float price) {
 
 void UIGiftBag::OnCreate() {
     UIWindow::OnCreate();
-    AddButtonClick("OKBtn", [this] { UIStore::BuyGiftBag(HeartPack, Tied([this] { Close(); })); });
+    AddButtonClick("OKBtn", [this] { UIStore::BuyGiftBag(HeartPack, "OldGiftPack", Tied([this] { Close(); })); });
     AddButtonClick("CloseBtn", [this] { Close(); });
 }
 

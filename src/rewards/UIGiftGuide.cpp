@@ -227,13 +227,12 @@ void UIGiftGuide::TakeReward() {
 void UIGiftGuide::GetReward() {
     constexpr float CoinsLand = 0.9f;
     constexpr double Farewell = 1.5;
-    GlobalVars::ResourceSource = "GiftGuide";
     std::vector<engine::Object> starts;
     for (size_t i = 1; i <= m_rewards.Items.size(); ++i) {
         const engine::Object slot = mUIObject.Find("Item" + std::to_string(i));
         starts.push_back(slot ? slot : m_itemBoard);
     }
-    HudManager::Current().PlayFlyRewards(m_rewards, starts, {}, CoinsLand);
+    HudManager::Current().PlayFlyRewards(m_rewards, "GiftGuide", starts, {}, CoinsLand);
     Timer::AddDelayFunc(Farewell, Tied([this] { OfferVideo(); }));
 }
 

@@ -20,7 +20,7 @@ void UIGiftTime::OnCreate() {
     m_body = mUIObject.Find(isFestival ? "Body2" : "Body1");
     m_timeCountDown = m_body.Get<engine::Label>("TimeCountDown");
     m_body.Get<engine::Button>("PayBtn")->SetClick([] {
-        if (timeBag) UIStore::BuyGiftBag(timeBag->Id);
+        if (timeBag) UIStore::BuyGiftBag(timeBag->Id, "OldGiftPack");
     });
     m_body.Get<engine::Button>("CancelBtn")->SetClick([this] { Close(); });
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/BackEnd.h"
-#include "core/GlobalVars.h"
 #include "core/StoreFront.h"
 #include "economy/PaymentManager.h"
 #include "engine/scene/Localization.h"
@@ -214,11 +213,10 @@ void UIPetList::ShowPrice(const PetManager::Price& price, const char* text) {
 }
 
 void UIPetList::OnPay() {
-    GlobalVars::ResourceSource = "Pet";
     const Offer offer = CurrentOffer();
     const PetManager& pets = *PetManager::Instance;
     const int gold = (offer == Offer::Draw ? pets.GetSpinPetNeed() : pets.GetLevelUpNeed(m_selectPet)).needGold;
-    if (gold > LocalUser::Current.Coins) return StoreFront::Current().PopUp(StoreTab::COIN, true);
+    if (gold > LocalUser::Current.Coins) return StoreFront::Current().PopUp(StoreTab::COIN, true, "Pet");
     if (offer == Offer::LevelUp) LevelUp();
     if (offer == Offer::Draw) Draw();
 }

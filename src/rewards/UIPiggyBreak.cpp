@@ -17,6 +17,8 @@
 
 namespace {
 
+constexpr const char* Source = "Piggy";
+
 using engine::Localization::Get;
 
 std::string VideoOfPiggy() {
@@ -93,8 +95,7 @@ void UIPiggyBreak::ShowRewards() {
 void UIPiggyBreak::OnOpenClicked() {
     if (std::exchange(isOpenClick, true)) return;
     PiggyManager& piggy = *PiggyManager::Instance;
-    GlobalVars::ResourceSource = "Piggy";
-    if (!piggy.IsFree()) return UIStore::BuyGiftBag(piggy.GiftBagId());
+    if (!piggy.IsFree()) return UIStore::BuyGiftBag(piggy.GiftBagId(), Source);
     if (HasVideo()) {
         GA::LogBoth("Ads:PiggyFree");
         // Whoever doesn't watch to the end can try again.
@@ -120,8 +121,7 @@ void UIPiggyBreak::Break() {
     m_broken.SetActive(true);
     m_openButton->SetEnabled(false);
     GameAudio::PlaySound("Stone");
-    GlobalVars::ResourceSource = "Piggy";
-    HudManager::Current().PlayFlyRewards(rewards, starts, {}, CoinsLand);
+    HudManager::Current().PlayFlyRewards(rewards, Source, starts, {}, CoinsLand);
     piggy.OpenPiggy();
     Timer::AddDelayFunc(Farewell, Tied([this] { Close(); }));
 }

@@ -86,7 +86,7 @@ void UIWelcomeBack::OnOpen() {
 
 void UIWelcomeBack::Give(const Gifts& gifts) {
     const auto item = [](PurchasedItem kind, int count, int hours = 0) {
-        return GameRewards::RewardValue{GameRewardType::Item, count, kind, hours};
+        return GameRewards::RewardValue{GameRewardType::Item, count, kind, engine::TimeSpan::FromHours(hours)};
     };
     std::vector<GameRewards::RewardValue> presents{item(Item_InfiniteHeart, 1, gifts.freeHeartHours),
                                                    item(ItemPreGame_AddEatColor, 1, gifts.freeColourBombHours),
@@ -103,25 +103,11 @@ void UIWelcomeBack::Give(const Gifts& gifts) {
     mUIObject.Find("GiftBoard").SetActive(!isBig);
     mUIObject.Find("GiftBoard0").SetActive(isBig);
     const engine::Object board = mUIObject.Find(isBig ? "GiftBoard0" : "GiftBoard");
-    for (size_t i = 0; i < presents.size(); ++i) {
-        Grant(presents[i]);
-        Show(board.Find("Gift" + std::to_string(i)), presents[i]);
-    }
-}
-
-// The time that is written in hours is granted in minutes.
-void UIWelcomeBack::Grant(GameRewards::RewardValue present) {
-    constexpr int MinutesOfHour = 60;
-    if (present.Type == GameRewardType::Gold)
-        UINewItem::AppendGold(present.Value);
-    else
-        UINewItem::AppendItem(present.ItemId, present.Value, present.TimeLimit);
-    present.TimeLimit *= MinutesOfHour;
-    RewardGranter::Grant({{present}});
+    for (size_t i = 0; i < presents.size(); ++i) Show(board.Find("Gift" + std::to_string(i)), presents[i]);
+    UINewItem::Append(RewardGranter::Grant({presents}, "WelcomeBack"));
 }
 
 void UIWelcomeBack::Show(engine::Object cell, const GameRewards::RewardValue& present) {
     RefreshReward(cell, present);
-    if (RewardPicture::IsTime(present))
-        cell.Get<engine::Label>("CountLabel")->SetText(std::to_string(present.TimeLimit) + "h");
+    if (RewardPicture::IsTime(present)) cell.Get<engine::Label>("CountLabel")->SetText(RewardPicture::TimeOf(present));
 }

@@ -22,6 +22,5 @@ private:
     static int DaysSince(int lastLoginDay);
     static const Greeting* GreetingAfter(int days);
     void Give(const Gifts& gifts);
-    static void Grant(GameRewards::RewardValue present);
     static void Show(engine::Object cell, const GameRewards::RewardValue& present);
 };

@@ -5,9 +5,10 @@
 #include "ui/FlightEnd.h"
 #include "ui/RewardReceiver.h"
 
-void HudManager::PlayFlyRewards(const GameRewards& rewards, const std::vector<engine::Object>&, Action endCb, float) {
+void HudManager::PlayFlyRewards(const GameRewards& rewards, const std::string& source,
+                                const std::vector<engine::Object>&, Action endCb, float) {
     const FlightEnd end(std::move(endCb));
-    RewardReceiver::Current().Grant(rewards);
+    RewardReceiver::Current().Grant(rewards, source);
 }
 bool HudManager::FlyOwned(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb) {
     std::vector<PurchasedItem> items;

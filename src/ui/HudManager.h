@@ -59,10 +59,11 @@ public:
     virtual float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) { return 0; }
     // Grants the rewards while they fly; coins and pet points after `goldDelayTime` seconds. There is a start for each
     // reward. The action runs once, when all is over.
-    virtual void PlayFlyRewards(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb,
-                                float goldDelayTime);
-    void PlayFlyRewards(const GameRewards& rewards, engine::Object from, Action endCb = {}, float goldDelayTime = 0) {
-        PlayFlyRewards(rewards, std::vector<engine::Object>(rewards.Items.size(), from), std::move(endCb),
+    virtual void PlayFlyRewards(const GameRewards& rewards, const std::string& source,
+                                const std::vector<engine::Object>& from, Action endCb, float goldDelayTime);
+    void PlayFlyRewards(const GameRewards& rewards, const std::string& source, engine::Object from, Action endCb = {},
+                        float goldDelayTime = 0) {
+        PlayFlyRewards(rewards, source, std::vector<engine::Object>(rewards.Items.size(), from), std::move(endCb),
                        goldDelayTime);
     }
     // Rewards that the player has already fly to their places. The action runs once the items have landed; the answer

@@ -1,7 +1,7 @@
 #include "ui/RewardPicture.h"
 
 bool RewardPicture::IsTime(const GameRewards::RewardValue& reward) {
-    return reward.Type == GameRewardType::Item && reward.TimeLimit > 0 &&
+    return reward.Type == GameRewardType::Item && reward.TimeLimit > engine::TimeSpan() &&
            (reward.ItemId == PurchasedItem::ItemPreGame_AddEatColor ||
             reward.ItemId == PurchasedItem::Item_InfiniteHeart);
 }
@@ -13,4 +13,11 @@ std::string RewardPicture::Of(const GameRewards::RewardValue& reward) {
     const std::string name(NameOf(reward.ItemId));
     if (!IsTime(reward)) return name;
     return name + (reward.ItemId == PurchasedItem::Item_InfiniteHeart ? "_3" : "_1");
+}
+
+std::string RewardPicture::TimeOf(const GameRewards::RewardValue& reward) {
+    constexpr int MinutesOfHour = 60;
+    const int minutes = static_cast<int>(reward.TimeLimit.TotalMinutes());
+    if (minutes % MinutesOfHour != 0) return std::to_string(minutes) + "m";
+    return std::to_string(minutes / MinutesOfHour) + "h";
 }

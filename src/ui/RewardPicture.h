@@ -12,4 +12,7 @@ bool IsTime(const GameRewards::RewardValue& reward);
 // Empty where the reward has no picture.
 std::string Of(const GameRewards::RewardValue& reward);
 
+// How long it lasts, for a label: "3h" or "30m".
+std::string TimeOf(const GameRewards::RewardValue& reward);
+
 }  // namespace RewardPicture

@@ -32,7 +32,7 @@ private:
 struct TestFeatures : RewardFeatures {
     TestFeatures() { Take(); }
     GameRewards PiggyRewards() const override { return CapsConfig::TranslateStrToRewards("gold:100"); }
-    void AddPetPoint(int points) override { PetPoints += points; }
+    void AddPetPoint(int points, const std::string&) override { PetPoints += points; }
 
     int PetPoints = 0;
 };
@@ -40,9 +40,9 @@ struct TestFeatures : RewardFeatures {
 }  // namespace
 
 TEST_F(BelongingsTest, ItemsAreTakenFromWhatEndsFirst) {
-    Items().AddItem(ItemInGame_Hammer, 1);
-    Items().AddItem(ItemInGame_Hammer, 1, 48);
-    Items().AddItem(ItemInGame_Hammer, 1, 24);
+    Items().AddItem(ItemInGame_Hammer, 1, "Test");
+    Items().AddItem(ItemInGame_Hammer, 1, "Test", engine::TimeSpan::FromHours(48));
+    Items().AddItem(ItemInGame_Hammer, 1, "Test", engine::TimeSpan::FromHours(24));
     Items().AddTemporaryPetItem(ItemInGame_Hammer, 1);
     Items().AddTemporaryFreeBoxItem(ItemInGame_Hammer, 1);
     EXPECT_EQ(Items().GetItemCount(ItemInGame_Hammer), 3) << "lent items count in levels only";
@@ -51,29 +51,29 @@ TEST_F(BelongingsTest, ItemsAreTakenFromWhatEndsFirst) {
 
     for (const Kind kind : {Kind::FreeBox, Kind::PetItem, Kind::Time, Kind::Time, Kind::Normal}) {
         EXPECT_EQ(Items().GetItem(ItemInGame_Hammer)->Type, kind);
-        EXPECT_FALSE(Items().UseItem(ItemInGame_Hammer, 2));
+        EXPECT_FALSE(Items().UseItem(ItemInGame_Hammer, 2, "Test"));
         if (kind == Kind::Time) {
             const int hours = Items().GetItemCountByItemType(Kind::Time) == 2 ? 24 : 48;
             EXPECT_EQ(Items().GetItem(ItemInGame_Hammer)->LeftTime().TotalHours(), hours);
         }
-        EXPECT_TRUE(Items().UseItem(ItemInGame_Hammer, 1));
+        EXPECT_TRUE(Items().UseItem(ItemInGame_Hammer, 1, "Test"));
     }
-    EXPECT_FALSE(Items().UseItem(ItemInGame_Hammer, 1));
+    EXPECT_FALSE(Items().UseItem(ItemInGame_Hammer, 1, "Test"));
     EXPECT_FALSE(DB::HasKey("TimerItems"));
 }
 
 TEST_F(BelongingsTest, CountsStopAtTheLargestNumber) {
     constexpr int Most = std::numeric_limits<int>::max();
     for (const int hours : {0, 24}) {
-        Items().AddItem(ItemInGame_Hammer, Most, hours);
-        Items().AddItem(ItemInGame_Hammer, 5, hours);
+        Items().AddItem(ItemInGame_Hammer, Most, "Test", engine::TimeSpan::FromHours(hours));
+        Items().AddItem(ItemInGame_Hammer, 5, "Test", engine::TimeSpan::FromHours(hours));
         EXPECT_EQ(Items().GetItemCount(ItemInGame_Hammer), Most);
     }
 }
 
 TEST_F(BelongingsTest, TimedItemsSurviveARestartAndRunOut) {
-    Items().AddItem(ItemInGame_Resort, 2, 24);
-    Items().AddItem(ItemInGame_Resort, 3);
+    Items().AddItem(ItemInGame_Resort, 2, "Test", engine::TimeSpan::FromHours(24));
+    Items().AddItem(ItemInGame_Resort, 3, "Test");
     Start();
     EXPECT_EQ(Items().GetItemCount(ItemInGame_Resort), 5);
     EXPECT_EQ(LocalUser::Current.FreeItems, DB::GetString("FreeItems"));
@@ -90,38 +90,38 @@ TEST_F(BelongingsTest, TimedItemsSurviveARestartAndRunOut) {
 }
 
 TEST_F(BelongingsTest, SomeItemsAreTimesOfTheirOwn) {
-    Items().AddItem(ItemPreGame_AddEatColor, 3, 6);
+    Items().AddItem(ItemPreGame_AddEatColor, 3, "Test", engine::TimeSpan::FromMinutes(6));
     EXPECT_EQ(Items().GetItemCount(ItemPreGame_AddEatColor), 0);
     Pass(150);
-    ItemTimeLimitManager::Instance->SetItemTimeLimit(ItemPreGame_AddEatColor, 6);
+    ItemTimeLimitManager::Instance->SetItemTimeLimit(ItemPreGame_AddEatColor, engine::TimeSpan::FromMinutes(6));
     Pass(599);
     EXPECT_TRUE(ItemTimeLimitManager::Instance->IsItemLimitActive(ItemPreGame_AddEatColor));
     Pass(1);
     EXPECT_FALSE(ItemTimeLimitManager::Instance->IsItemLimitActive(ItemPreGame_AddEatColor));
 
-    Items().AddItem(Item_InfiniteHeart, 2, 3);
+    Items().AddItem(Item_InfiniteHeart, 2, "Test", engine::TimeSpan::FromHours(3));
     EXPECT_EQ(Items().GetItemCount(Item_InfiniteHeart), 2);
     Pass(6 * 3600 - 1);
     EXPECT_TRUE(HeartManager::IsFreeHeart());
 }
 
 TEST_F(BelongingsTest, CoinsAreGrantedRefusedAndStored) {
-    Wallet().AddCoins(-5);
-    Wallet().AddCoins(200);
-    EXPECT_FALSE(Wallet().ConsumeCoins(0));
-    EXPECT_FALSE(Wallet().ConsumeCoins(201));
+    Wallet().AddCoins(-5, "Test");
+    Wallet().AddCoins(200, "Test");
+    EXPECT_FALSE(Wallet().ConsumeCoins(0, "Test"));
+    EXPECT_FALSE(Wallet().ConsumeCoins(201, "Test"));
     int told = 0;
     const int id =
         EconomyEvents::CoinsAreSpent.Add(engine::Free([&](int count) { told = count * 1000 + Wallet().Coins(); }));
-    EXPECT_TRUE(Wallet().ConsumeCoins(101));
+    EXPECT_TRUE(Wallet().ConsumeCoins(101, "Test"));
     EconomyEvents::CoinsAreSpent.Remove(id);
     EXPECT_EQ(told, 101200) << "the daily tasks hear of it before the balance changes";
     EXPECT_TRUE(DB::HasKey("LowCoinsTime"));
-    Wallet().AddCoins(2);
+    Wallet().AddCoins(2, "Test");
     EXPECT_FALSE(DB::HasKey("LowCoinsTime"));
     Start();
     EXPECT_EQ(LocalUser::Current.Coins, 101);
-    Wallet().AddCoins(std::numeric_limits<int>::max());
+    Wallet().AddCoins(std::numeric_limits<int>::max(), "Test");
     EXPECT_EQ(Wallet().Coins(), std::numeric_limits<int>::max());
 }
 
@@ -141,7 +141,7 @@ TEST_F(BelongingsTest, TheCatalogueListsTheCoinPacks) {
 TEST_F(BelongingsTest, RewardListsAreGrantedEntryByEntry) {
     const int before = Wallet().Coins();
     TestFeatures features;
-    RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gold:30,item:5-2,petpoint:7,item:5-1-24"));
+    RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gold:30,item:5-2,petpoint:7,item:5-1-24"), "Test");
     EXPECT_EQ(Wallet().Coins(), before + 30);
     EXPECT_EQ(features.PetPoints, 7);
     EXPECT_EQ(Items().GetItemCountByItemType(ItemInGame_Hammer, Kind::Normal), 2);
@@ -158,7 +158,7 @@ TEST_F(BelongingsTest, BagsMayHoldBags) {
     }
     const TestFeatures features;
     const int before = Wallet().Coins();
-    RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gift:1"));
+    RewardGranter::Grant(CapsConfig::TranslateStrToRewards("gift:1"), "Test");
     EXPECT_EQ(Wallet().Coins(), before + 111) << "each bag once, and of a piggy bank what was saved in it";
     CapsConfig::GiftBags = shipped;
 }
@@ -167,15 +167,12 @@ TEST_F(BelongingsTest, GainsAndSpendsAreReportedBySource) {
     Wallet().SubmitDataToAnalytics();  // what other tests have left
     std::vector<std::string> reports;
     Analytics::Events = std::make_unique<ResourceReports>(reports);
-    GlobalVars::ResourceSource.clear();
-    Wallet().AddCoins(1000);
-    GlobalVars::ResourceSource = "Store";
-    Wallet().AddCoins(20);
-    Wallet().ConsumeCoins(70);
-    Wallet().ConsumeCoins(5);
-    Items().AddItem(ItemInGame_Hammer, 2);
-    GlobalVars::ResourceSource = "Level";
-    Wallet().AddCoins(3);
+    Wallet().AddCoins(1000, "");
+    Wallet().AddCoins(20, "Store");
+    Wallet().ConsumeCoins(70, "Store");
+    Wallet().ConsumeCoins(5, "Store");
+    Items().AddItem(ItemInGame_Hammer, 2, "Store");
+    Wallet().AddCoins(3, "Level");
     for (int i = 0; i < 2; ++i) {
         Wallet().SubmitDataToAnalytics();
         Items().SubmitDataToAnalytics();

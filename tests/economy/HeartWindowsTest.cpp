@@ -15,7 +15,7 @@ using HeartWindowsTest = ShopWindowTest;
 
 struct TestStore : StoreFront {
     TestStore() { Take(); }
-    void PopUp(StoreTab tab, bool) override { OpenedTab = tab; }
+    void PopUp(StoreTab tab, bool, const std::string&) override { OpenedTab = tab; }
 
     StoreTab OpenedTab = StoreTab::NONE;
 };
@@ -70,7 +70,7 @@ TEST_F(HeartWindowsTest, AHeartThatComesBackIsSeenAtOnce) {
     EXPECT_EQ(TextOf<UINoMoreHearts>("HeartNum"), "1");
     EXPECT_TRUE(IsSeen<UINoMoreHearts>("PlayGameBtn"));
 
-    Items().AddItem(Item_Hearts, 1);
+    Items().AddItem(Item_Hearts, 1, "Test");
     Pass(5 * 1801);
     Play(0.1);
     EXPECT_TRUE(IsSeen<UINoMoreHearts>("HeartMax"));
@@ -106,7 +106,7 @@ TEST_F(HeartWindowsTest, WithoutCoinsTheStoreIsNext) {
 TEST_F(HeartWindowsTest, TheBagUsesOneHeartATap) {
     HeartManager::UseHeart();
     HeartManager::UseHeart();
-    Items().AddItem(Item_AddOneHeart, 2);
+    Items().AddItem(Item_AddOneHeart, 2, "Test");
     Window<UIBaggage>().PopUp(false);
     Play(1);
     Window<UIBaggage>().mUIObject.Find("ItemTrans_0").Get<engine::Button>("ItemBtn")->Click();

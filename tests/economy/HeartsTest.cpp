@@ -41,9 +41,9 @@ TEST_F(HeartsTest, AClockThatWasYearsAheadLosesNothing) {
 
 TEST_F(HeartsTest, FreeTimesAddUpAndCostNothing) {
     Hearts::UseHeart();
-    Hearts::StartFreeHeart(20);
+    Hearts::StartFreeHeart(engine::TimeSpan::FromMinutes(20));
     EXPECT_EQ(Hearts::HeartCount, 5);
-    Hearts::StartFreeHeart(1440);
+    Hearts::StartFreeHeart(engine::TimeSpan::FromMinutes(1440));
     EXPECT_TRUE(Hearts::IsFreeHeart());
     Pass(1);
     EXPECT_EQ(Hearts::GetFreeHeartRestTimeStr(), "24:19:59");
@@ -55,7 +55,7 @@ TEST_F(HeartsTest, FreeTimesAddUpAndCostNothing) {
 
     // An end that passed while nobody asked takes nothing from the next gift.
     Pass(10 * 86400);
-    Hearts::StartFreeHeart(5);
+    Hearts::StartFreeHeart(engine::TimeSpan::FromMinutes(5));
     Pass(299);
     EXPECT_TRUE(Hearts::IsFreeHeart());
     Pass(1);

@@ -1,3 +1,4 @@
+#include "economy/RewardGranter.h"
 #include "economy/ShopWindowFixture.h"
 #include "economy/UINewItem.h"
 
@@ -5,7 +6,9 @@ namespace {
 
 class NewItemsTest : public ShopWindowTest {
 protected:
-    static void Give(const char* rewards) { UINewItem::Grant(CapsConfig::TranslateStrToRewards(rewards)); }
+    static void Give(const char* rewards) {
+        UINewItem::Append(RewardGranter::Grant(CapsConfig::TranslateStrToRewards(rewards), "Test"));
+    }
     void PressOk() { Tap<UINewItem>("OKBtn"); }
     static int HeldBack() { return HudManager::Current().HeldBack(HudFlyEffect::Gold); }
 

@@ -42,7 +42,7 @@ TEST_F(ProfileTest, OneUnreadableKeyTakesItsDefaultAlone) {
 TEST_F(ProfileTest, NothingThatIsStoredKeepsThePlayerOut) {
     LocalUser& user = LocalUser::Current;
     HeartManager::UseHeart();
-    HeartManager::StartFreeHeart(5);
+    HeartManager::StartFreeHeart(engine::TimeSpan::FromMinutes(5));
     user.ChangePayScore(PayScores::OpenMall);
     std::set<std::string> keys;
     for (const std::string& key : DB::GetStringArray("_GameKeys", ',')) keys.insert(key);

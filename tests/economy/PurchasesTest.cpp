@@ -70,7 +70,7 @@ TEST_F(PurchasesTest, WithoutPurchasesTheGameOffersNone) {
     Store = nullptr;
     Payments().Init(MakeStore(PurchaseMethod::Platform_IAP));
     EXPECT_FALSE(Payments().CanPay());
-    Payments().BuyCoins(Coins700);
+    Payments().BuyCoins(Coins700, "Test");
     Play(0.5);
     EXPECT_TRUE(Screen.Windows->IsVisible("UIMessageBox"));
 }

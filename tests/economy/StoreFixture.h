@@ -37,7 +37,7 @@ protected:
     }
     void Buy(LocalStore::Outcome outcome, int payIndex, engine::Call callback = {}) {
         Store->SetOutcome(outcome);
-        Payments().BuyCoins(payIndex, PurchaseMethod::None, std::move(callback));
+        Payments().BuyCoins(payIndex, "Test", PurchaseMethod::None, std::move(callback));
         Play(2);
         UIWindow::ClosePopUp();
         Play(1);

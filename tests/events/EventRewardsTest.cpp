@@ -1,5 +1,5 @@
 #include "economy/PlayerFixture.h"
-#include "events/EventRewards.h"
+#include "economy/RewardGranter.h"
 
 namespace {
 
@@ -8,17 +8,17 @@ class EventRewardsTest : public PlayerFixture {};
 }  // namespace
 
 TEST_F(EventRewardsTest, FreeTimeIsGivenInMinutes) {
-    EventRewards::Grant(CapsConfig::TranslateStrToRewards("gold:30,item:29-1-12,item:1-1-15,item:5-2,petpoint:9"),
-                        "Test");
+    constexpr const char* Text = "gold:30,item:29-1-5,item:1-1-15,item:5-2,petpoint:9";
+    RewardGranter::Grant(CapsConfig::TranslateStrToRewards(Text, RewardTexts::OfEvents), "Test");
     EXPECT_EQ(LocalUser::Current.Coins, 30);
     EXPECT_EQ(LocalUser::Current.PetPoint, 0);
     EXPECT_EQ(Items().GetItemCount(PurchasedItem::ItemInGame_Hammer), 2);
-    Pass(11 * 60);
+    Pass(4 * 60);
     EXPECT_TRUE(HeartManager::IsFreeHeart());
     Pass(2 * 60);
     EXPECT_FALSE(HeartManager::IsFreeHeart());
     EXPECT_TRUE(ItemTimeLimitManager::Instance->IsItemLimitActive(PurchasedItem::ItemPreGame_AddEatColor));
-    Pass(3 * 60);
+    Pass(10 * 60);
     EXPECT_FALSE(ItemTimeLimitManager::Instance->IsItemLimitActive(PurchasedItem::ItemPreGame_AddEatColor));
     EXPECT_EQ(Items().GetItemCount(PurchasedItem::ItemPreGame_AddEatColor), 0);
 }

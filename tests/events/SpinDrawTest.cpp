@@ -21,7 +21,7 @@ protected:
 int PriceOf(const GameRewards::RewardValue& reward) {
     constexpr int FreeTime = 60;
     if (reward.Type == GameRewardType::Gold) return reward.Value;
-    return reward.TimeLimit > 0 ? FreeTime : reward.Value * CapsConfig::GetItemPrice(reward.ItemId);
+    return reward.TimeLimit > engine::TimeSpan() ? FreeTime : reward.Value * CapsConfig::GetItemPrice(reward.ItemId);
 }
 
 }  // namespace

@@ -8,8 +8,9 @@
 using Rewards = std::vector<GameRewards::RewardValue>;
 
 TEST_F(ConfigTest, RewardsFromTheirText) {
-    const auto item = [](int id, int value, int hours) {
-        return GameRewards::RewardValue{GameRewardType::Item, value, static_cast<PurchasedItem>(id), hours};
+    const auto item = [](int id, int value, double hours) {
+        return GameRewards::RewardValue{GameRewardType::Item, value, static_cast<PurchasedItem>(id),
+                                        engine::TimeSpan::FromHours(hours)};
     };
     const auto plain = [](GameRewardType type, int value) {
         return GameRewards::RewardValue{.Type = type, .Value = value};
@@ -18,6 +19,7 @@ TEST_F(ConfigTest, RewardsFromTheirText) {
         {"", {}},
         {"Gold:100,item:5-2,item:12-1-24,", {plain(GameRewardType::Gold, 100), item(5, 2, 0), item(12, 1, 24)}},
         {"diamond:5,star:1,gift:11", {plain(GameRewardType::Star, 1), plain(GameRewardType::Gift, 11)}},
+        {"item:29-1-2,item:29-1-30,item:1-1-6", {item(29, 1, 2), item(29, 1, 0.5), item(1, 1, 0.1)}},
         {"item:7,item:7-1-2-3", {item(7, 0, 0), item(7, 0, 0)}},
         {"petpoint:10,item:24-3", {plain(GameRewardType::PetPoint, 10), item(24, 3, 0)}},
     };

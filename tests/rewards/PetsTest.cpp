@@ -54,11 +54,11 @@ TEST_F(PetsTest, AHugeWeightIsBounded) {
 TEST_F(PetsTest, MissingPointsArePaidWithCoins) {
     PetManager& pets = Pets(15);
     pets.MyPets.At(Pet_Bear).level = 2;  // the next level costs 180
-    pets.AddPetPoint(150);
+    pets.AddPetPoint(150, "Test");
     pets.LevelUp(Pet_Bear);
     EXPECT_EQ(pets.MyPets.At(Pet_Bear).level, 2) << "without coins nothing happens";
     EXPECT_EQ(LocalUser::Current.PetPoint, 150);
-    PaymentManager::GetInstance().AddCoins(40);
+    PaymentManager::GetInstance().AddCoins(40, "Test");
     pets.LevelUp(Pet_Bear);
     EXPECT_EQ(pets.MyPets.At(Pet_Bear).level, 3);
     EXPECT_EQ(LocalUser::Current.PetPoint, 0);
@@ -69,16 +69,16 @@ TEST_F(PetsTest, ADrawIsPaidWhereThereIsAPetLeft) {
     PetManager& pets = Pets(15);
     EXPECT_EQ(pets.BuyHidenPet(), nullptr) << "there is nothing to pay with";
     const int price = pets.GetSpinPetNeed().basePoint;
-    pets.AddPetPoint(price + 5);
+    pets.AddPetPoint(price + 5, "Test");
     EXPECT_NE(pets.BuyHidenPet(), nullptr);
     EXPECT_EQ(LocalUser::Current.PetPoint, 5);
-    PaymentManager::GetInstance().AddCoins(price - 5);
+    PaymentManager::GetInstance().AddCoins(price - 5, "Test");
     EXPECT_NE(pets.BuyHidenPet(), nullptr);
     EXPECT_EQ(LocalUser::Current.PetPoint, 0);
     EXPECT_EQ(LocalUser::Current.Coins, 0);
     while (pets.DrawHidenPet() != nullptr) {
     }
-    pets.AddPetPoint(price);
+    pets.AddPetPoint(price, "Test");
     EXPECT_EQ(pets.BuyHidenPet(), nullptr);
     EXPECT_EQ(LocalUser::Current.PetPoint, price);
 }

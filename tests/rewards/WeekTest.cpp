@@ -66,17 +66,17 @@ TEST_F(WeekTest, NothingIsLostOrGivenTwice) {
     for (int day = 1; day <= Days; ++day) {
         DB::SetInt("FinishedStageCount", 4 + day);
         Restart();
-        Items().AddItem(Hammer, 1);
-        Items().AddItem(Hammer, 2, 24);
-        PaymentManager::GetInstance().AddCoins(10);
-        PetManager::Instance->AddPetPoint(40);
+        Items().AddItem(Hammer, 1, "Test");
+        Items().AddItem(Hammer, 2, "Test", engine::TimeSpan::FromHours(24));
+        PaymentManager::GetInstance().AddCoins(10, "Test");
+        PetManager::Instance->AddPetPoint(40, "Test");
         if (PetManager::Instance->CanLevelUpByPetPoint(Goat)) PetManager::Instance->LevelUp(Goat);
         for (int hour = 0; hour < 24; ++hour) {
             Restart();
             for (; HeartManager::CanUseHeart(); ++levels) HeartManager::EnterStage();
             Pass(3600);
             // Of the three hammers, one that runs out today.
-            if (hour == 20) Items().UseItem(Hammer, 1);
+            if (hour == 20) Items().UseItem(Hammer, 1, "Test");
         }
         Timer::Advance(61);
         Items().Update();

@@ -14,6 +14,8 @@ struct TimeSpan {
     int64_t Ticks = 0;
 
     static TimeSpan FromSeconds(double seconds);
+    static TimeSpan FromMinutes(double minutes) { return FromSeconds(minutes * 60); }
+    static TimeSpan FromHours(double hours) { return FromSeconds(hours * 3600); }
     static TimeSpan FromDays(double days) { return FromSeconds(days * 86'400); }
 
     // Fractional totals.
@@ -32,6 +34,7 @@ struct TimeSpan {
     TimeSpan operator+(TimeSpan other) const { return {Ticks + other.Ticks}; }
     TimeSpan operator-(TimeSpan other) const { return {Ticks - other.Ticks}; }
     TimeSpan operator-() const { return {-Ticks}; }
+    TimeSpan operator*(int times) const { return {Ticks * times}; }
 };
 
 struct DateTime {
