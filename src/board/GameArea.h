@@ -154,6 +154,8 @@ public:
     void DisplaceBlock(Position p);
     // The piece leaves, or turns into something else: it no longer counts as what it is.
     void CountOff(const LogicBlock& block);
+    // The piece becomes one of that kind, counts as such, and takes its hits.
+    void TurnInto(LogicBlock& block, TSpecialBlock special);
 
     GameCounter& GetGameCounter(TBlockColor color) { return m_gameCounter[ToNumber(color)]; }
     SpecialCounter& GetSpecialCounter(TSpecialBlock special);

@@ -155,11 +155,7 @@ void GameArea::GenAreaBlockWhenDropEnd() {
         if (generation.dropped) continue;
         if (generation.genSpecial != TSpecialBlock::Normal) {
             LogicBlock& block = *GetBlock(cell);
-            SpecialCounter& counter = GetSpecialCounter(generation.genSpecial);
-            block.special = generation.genSpecial;
-            block.specialHitCount = counter.Config().hitCount;
-            block.IndirectionEat = counter.Config().needIndirectionEat;
-            counter.AddCurrentCount(1);
+            TurnInto(block, generation.genSpecial);
             // It counts toward its target from now on; its new picture comes later.
             block.LogicBlock::RefreshBlockSprite();
         } else {

@@ -171,12 +171,10 @@ void GameArea::MakeMatchSpecial(Position position, const MatchCells& cells, cons
     HitJelly(cell);
     EatAround(cell.x, cell.y, {cell.x, cell.y, CurTime, nullptr});
 
-    SpecialCounter& counter = GetSpecialCounter(block.special);
-    counter.AddScheduled(-1);
     if (block.CollectIndex >= 0 && GameUitil::GetBlockColor(block.special) != TBlockColor::None)
         m_host.AddCollect(cell, block.CollectIndex, "ColorBubble");
 
-    block.special = match.genSpecial;
+    TurnInto(block, match.genSpecial);
     block.RefreshBlockSprite();
     ProcessSpecialWhenHit(cell);
     if (IsGameType()) m_host.PlayGenSpecialEffect(match.genSpecial, cell, block.m_color);

@@ -173,7 +173,11 @@ void GameArea::ClearKeys() {
     for (const Position cell : AllCells()) {
         LogicBlock* block = GetBlock(cell);
         if (block == nullptr || block->special != TSpecialBlock::Key) continue;
-        block->special = TSpecialBlock::Normal;
+        // One that leaves the board already doesn't count any more; a hit on a cage leaves it there.
+        if (block->IsEating() && !PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage))
+            block->special = TSpecialBlock::Normal;
+        else
+            TurnInto(*block, TSpecialBlock::Normal);
         if (!IsGameType()) continue;
         m_view.AddGridParticleEffect("StarSplashEffect", "", cell);
         block->RefreshBlockSprite();
@@ -222,6 +226,15 @@ void GameArea::CloseFishBirth(Position pos) {
     PlayingStageData->ClearFlag(pos.x, pos.y, GridFlag::FishBirth);
     PlayingStageData->AddFlag(pos.x, pos.y, GridFlag::GenerateCap);
     m_view.ProcessGridSprites(pos.x, pos.y, true);
+}
+
+void GameArea::TurnInto(LogicBlock& block, TSpecialBlock special) {
+    CountOff(block);
+    block.special = special;
+    if (special == TSpecialBlock::Normal)
+        ++GetGameCounter(block.m_color).currentCount;
+    else
+        CountAndArm(block);
 }
 
 // A piece was turned into a special: it is counted, and takes its kind's hits.

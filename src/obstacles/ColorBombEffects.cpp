@@ -123,13 +123,10 @@ void GameLogic::EffectStateRainbowWithSpecial() {
         if (m_blockArea.IsCovered(cell)) continue;
         if (block->CurState() == BlockState::Locked) block->SetCurState(BlockState::Normal);
 
-        if (block->special != TSpecialBlock::Normal) {
-            m_blockArea.CountOff(*block);
-            if (block->special == TSpecialBlock::Key) m_blockArea.HitTreasureBox();
-        }
-        block->special = made;
-        if (made == TSpecialBlock::EatLineDir0 && m_blockArea.m_gameSeed.Next() % 2 != 0)
-            block->special = TSpecialBlock::EatLineDir1;
+        const bool wasKey = block->special == TSpecialBlock::Key;
+        const bool isRow = made == TSpecialBlock::EatLineDir0 && m_blockArea.m_gameSeed.Next() % 2 != 0;
+        m_blockArea.TurnInto(*block, isRow ? TSpecialBlock::EatLineDir1 : made);
+        if (wasKey) m_blockArea.HitTreasureBox();
         changed.Add(cell);
     }
     ShowSpecialsMade(changed);

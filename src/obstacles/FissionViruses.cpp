@@ -12,16 +12,12 @@ bool GameLogic::VirusFission() {
     bool infected = false;
     m_effectStateDuration = 0;
     SpecialCounter& viruses = m_blockArea.GetSpecialCounter(TSpecialBlock::Virus);
-    const auto countOne = [&viruses] {
-        viruses.AddCurrentCount(1);
-        ++viruses.dropDownCount;
-    };
     for (const Position cell : UsedCells()) {
         LogicBlock* block = m_blockArea.GetBlock(cell);
         if (block == nullptr || block->special != TSpecialBlock::FissionVirus || block->specialHitCount >= 1 ||
             m_blockArea.IsCovered(cell))
             continue;
-        countOne();
+        viruses.AddScheduled(1);
         const SepcialDropConfig& virus = SepcialDropConfig::Of(TSpecialBlock::Virus);
         block->special = TSpecialBlock::Virus;
         block->IndirectionEat = virus.needIndirectionEat;
@@ -35,7 +31,7 @@ bool GameLogic::VirusFission() {
             break;
         }
         if (target.IsAvailable()) {
-            countOne();
+            viruses.AddScheduled(1);
             VirusPiece::Cover(*m_blockArea.GetBlock(target), TSpecialBlock::Virus);
             infected = true;
         }

@@ -63,8 +63,7 @@ Position GameLogic::TakeAny(PositionList& cells) {
 // It counts toward its target from now on; its new picture flies in later.
 void GameLogic::PlaceStartPiece(Position cell, TSpecialBlock special) {
     LogicBlock& block = *m_blockArea.GetBlock(cell);
-    block.special = special;
-    if (special != TSpecialBlock::Rainbow) m_blockArea.GetSpecialCounter(special).AddCurrentCount(1);
+    m_blockArea.TurnInto(block, special);
     block.LogicBlock::RefreshBlockSprite();
     m_pregameItemHintBlocks.push_back({&block, special, GameUitil::GetSpriteName(block)});
 }

@@ -181,10 +181,8 @@ void GameLogic::RewardSteps() {
 void GameLogic::LandStepReward(Position cell) {
     LogicBlock* block = m_blockArea.GetBlock(cell);
     if (block == nullptr) return;
-    block->special = m_endStepRewordEffect;
-    if (m_endStepRewordEffect == TSpecialBlock::EatLineDir1)
-        block->special =
-            m_blockArea.m_gameSeed.Next() % 2 == 0 ? TSpecialBlock::EatLineDir0 : TSpecialBlock::EatLineDir1;
+    const bool isColumn = m_endStepRewordEffect == TSpecialBlock::EatLineDir1 && m_blockArea.m_gameSeed.Next() % 2 == 0;
+    m_blockArea.TurnInto(*block, isColumn ? TSpecialBlock::EatLineDir0 : m_endStepRewordEffect);
     block->RefreshBlockSprite();
     PlayGenSpecialEffect(block->special, cell, block->m_color);
     AddProgress(CapsConfig::SugarDevirStepReward + CapsConfig::SugarDevirStepIncrease * m_stepRewardCount, cell);

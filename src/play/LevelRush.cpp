@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "board/GameUitil.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
 
@@ -163,6 +164,26 @@ void LevelRush::CheckBoard() const {
     if (eaten != board.EatingBlockCount) Fail("a wrong count of eaten pieces", {eaten, board.EatingBlockCount});
     // The targets of jet bottles count as falling, too.
     if (falling > board.m_dropingCount) Fail("a wrong count of falling pieces", {falling, board.m_dropingCount});
+    if (m_game.Logic.IsAtRest()) CheckCounts();
+}
+
+// The drop schedules must know of every special piece, also of those that viruses cover.
+void LevelRush::CheckCounts() const {
+    GameArea& board = m_game.Logic.m_blockArea;
+    std::array<int, ToNumber(TSpecialBlock::Max)> pieces{};
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        const LogicBlock* block = board.GetBlock(cell);
+        if (block == nullptr) continue;
+        ++pieces[ToNumber(block->special)];
+        if (block->IsVirus()) ++pieces[ToNumber(block->saveSpecial)];
+    }
+    for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel) {
+        const SpecialCounter& counter = board.GetSpecialCounter(kind);
+        const int there = pieces[ToNumber(kind)];
+        if (counter.currentCount() != there || counter.dropDownCount != there)
+            Fail("a wrong count of " + std::string(NameOf(kind)) + ", for " + std::to_string(there),
+                 {counter.currentCount(), counter.dropDownCount});
+    }
 }
 
 void LevelRush::Fail(const std::string& what, Position cell) const {

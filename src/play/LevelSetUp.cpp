@@ -229,8 +229,7 @@ void GameLogic::PlaceInitialDrops() {
 
 void GameLogic::MakeSpecial(Position cell, TSpecialBlock kind, int timeBombMoves) {
     SpecialCounter& counter = m_blockArea.GetSpecialCounter(kind);
-    counter.AddCurrentCount(1);
-    ++counter.dropDownCount;
+    counter.AddScheduled(1);
 
     const SepcialDropConfig& rules = counter.Config();
     LogicBlock& block = *m_blockArea.GetBlock(cell);
