@@ -39,9 +39,15 @@ void GameArea::Clear() {
     m_needAutoPortalMove = false;
     m_timeBombIsBombed = false;
     m_needProcessDropDownEnd = false;
-    flamesRiseUntil = 0;
     m_idleStateCheckList.Clear();
+    m_autoMoveList.Clear();
     m_genAreaGrid.clear();
+    m_normalCanUsePosList.Clear();
+    m_bombCanUsePosList.Clear();
+    flamesPaths.Clear();
+    arriveFlames.Clear();
+    flameFlight = 0;
+    flamesRiseUntil = 0;
     RuntimeStatistics = GameRuntimeStatistics();
 }
 

@@ -393,7 +393,7 @@ private:
     void OnDropEnd();
     void StartTurn(TSpecialEffect effect);
     bool IsSpreadingDue();
-    void ResetMoveMarks();
+    void CountMove();
     bool OnDropEndValidateTimeBombIsBombed(int x, int y) const;
     void CloseMove();
     void RiseFlame(LogicBlock& flame, Position cell);

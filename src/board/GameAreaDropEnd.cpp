@@ -22,16 +22,14 @@ void GameArea::OnDropEnd() {
     if (SpecialBlockData* blocks = SpecialBlocks()) blocks->ResetSpecialHitFlag();
     if (TakeFlag(m_needAutoPortalMove)) return StartTurn(TSpecialEffect::EAutoPortalMove);
 
-    if (m_stepChange) {
-        if (IsSpreadingDue()) return StartTurn(TSpecialEffect::EInfectEffect);
-        if (TakeFlag(m_needVirusFission)) return StartTurn(TSpecialEffect::EL2VirusFission);
-        if (TakeFlag(m_needBubbleChangeColor)) return StartTurn(TSpecialEffect::EBubbleChangeColor);
-        if (TakeFlag(m_needDoorChange)) return StartTurn(TSpecialEffect::EDoorChanging);
-        ResetMoveMarks();
-        if (TakeFlag(m_needSuperVirusRecovery)) return StartTurn(TSpecialEffect::EL3VirusRecovery);
-    } else if (TakeFlag(m_needVirusFission)) {
-        return StartTurn(TSpecialEffect::EL2VirusFission);
-    }
+    const bool isMove = m_stepChange;
+    if (isMove && IsSpreadingDue()) return StartTurn(TSpecialEffect::EInfectEffect);
+    if (TakeFlag(m_needVirusFission)) return StartTurn(TSpecialEffect::EL2VirusFission);
+    if (isMove && TakeFlag(m_needBubbleChangeColor)) return StartTurn(TSpecialEffect::EBubbleChangeColor);
+    if (isMove && TakeFlag(m_needDoorChange)) return StartTurn(TSpecialEffect::EDoorChanging);
+    if (isMove) CountMove();
+    for (const Position cell : UsedCells()) OnDropEndResetLogicFlag(cell.x, cell.y);
+    if (isMove && TakeFlag(m_needSuperVirusRecovery)) return StartTurn(TSpecialEffect::EL3VirusRecovery);
     if (m_needJetingBlock) return StartTurn(TSpecialEffect::EJetBloom);
     CloseMove();
 }
@@ -52,10 +50,10 @@ bool GameArea::IsSpreadingDue() {
     return m_needVirusInfect;
 }
 
-void GameArea::ResetMoveMarks() {
+void GameArea::CountMove() {
     for (const Position cell : UsedCells()) {
         if (!m_timeBombIsBombed) m_timeBombIsBombed = OnDropEndValidateTimeBombIsBombed(cell.x, cell.y);
-        OnDropEndResetLogicFlag(cell.x, cell.y);
+        ++Grid(cell).noActionStep;
     }
 }
 
@@ -78,7 +76,6 @@ void GameArea::OnDropEndResetLogicFlag(int x, int y) {
     grid.hasChangedByEat = false;
     grid.hitBy = HitType::None;
     grid.hasProcessThingsAround = false;
-    ++grid.noActionStep;
     if (LogicBlock* block = m_blocks[x][y]) {
         block->hitBy = HitType::None;
         block->HasBeenHit = false;

@@ -30,7 +30,8 @@ bool GameArea::CanSlideFurther(Position p) const {
 }
 
 void GameArea::Land(LogicBlock& block) {
-    block.SetCurState(BlockState::Normal);
+    const bool isHitFlame = block.special == TSpecialBlock::Flame && block.flameRiseCount > 0;
+    block.SetCurState(isHitFlame ? BlockState::Locked : BlockState::Normal);
     --m_dropingCount;
     if (!IsGameType()) return;
 

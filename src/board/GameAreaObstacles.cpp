@@ -79,7 +79,7 @@ void GameArea::HitStone(Position pos) {
     if (IsGameType()) m_host.AddEatBlock(TBlockColor::Stone, 1);
 }
 
-// The piece survives the hit that opens its cage. A cage without a piece stays.
+// The piece survives the hit that opens its cage, as if it had taken none. A cage without a piece stays.
 void GameArea::HitCage(Position pos) {
     if (IsGameType()) {
         m_view.AddGridParticleEffect("CageEffect", "Stone", pos);
@@ -92,6 +92,9 @@ void GameArea::HitCage(Position pos) {
     block->SetCurState(BlockState::Normal);
     block->hitBy = HitType::Bomb;
     block->m_eatStartTime = 0;
+    if (block->special != TSpecialBlock::Normal)
+        block->specialHitCount = SepcialDropConfig::Of(block->special).hitCount;
+    block->hittingCount = 0;
     SetIdleStateEatPos(pos);
     PlayingStageData->ClearFlag(pos.x, pos.y, GridFlag::Cage);
     m_view.ProcessGridSprites(pos.x, pos.y, true);

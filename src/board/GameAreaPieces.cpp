@@ -93,7 +93,8 @@ void GameArea::HitFlame(Position pos) {
     LogicBlock* block = GetBlock(pos);
     // One that burns at its torch is on its way out.
     if (block == nullptr || block->IsEating()) return;
-    block->SetCurState(BlockState::Locked);
+    // One that falls is held where it lands.
+    if (!block->IsDroping()) block->SetCurState(BlockState::Locked);
     if (IsCovered(pos)) return;
     block->flameRiseCount = PlayingStageData->CheckFlag(pos.x, pos.y, GridFlag::Torch) ? 1 : block->flameRiseCount + 1;
 }

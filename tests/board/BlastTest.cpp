@@ -120,6 +120,23 @@ TEST(Blast, AColourBombInABlastTakesTheMostFrequentColour) {
     EXPECT_EQ(board.Text().find('W'), std::string::npos);
 }
 
+// What a booster sets off leaves no marks for the next blast, which hits each cell once.
+TEST(Blast, TheNextOneHitsAllAlsoAfterABooster) {
+    TestBoard board(Quiet);
+    board.OpenTop();
+    board.Put(3, 3, "W");
+    board.area->EatBlock({3, 3});
+    board.Settle();
+    ASSERT_EQ(board.movesClosed, 1);
+    int left = 0;
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        board.area->EatBlock(cell, {.onlyChangeGridOnce = true});
+        left += !board.area->GetBlock(cell)->IsEating();
+        EXPECT_EQ(board.area->Grid(cell).noActionStep, 0) << "no move was made";
+    }
+    EXPECT_EQ(left, 0);
+}
+
 TEST(FlyBomb, ThreeFlyToThreeCellsAndTheBoardWaitsForThem) {
     TestBoard board(Quiet);
     board.Put(2, 3, "Rf");

@@ -127,6 +127,24 @@ TEST(Obstacle, FlowersStopLookingWhenThereAreNoMoreColours) {
     EXPECT_EQ(board.area->Grid({0, 0}).flowerColor.Count(), 2);
 }
 
+// The hit that opened the cage was not theirs.
+TEST(Piece, BoxesAndVirusesOutOfACageCanBeCleared) {
+    for (const char* word : {"R?", "v", "s", "w"}) {
+        TestBoard board(std::string("G ") + word + " B");
+        const LogicBlock& piece = *board.area->GetBlock({1, 0});
+        const TSpecialBlock kind = piece.special;
+        board.Flag(1, 0, GridFlag::Cage);
+        const auto hit = [&] {
+            Hit(board, 1, 0);
+            board.Settle();
+        };
+        while (board.Level().CheckFlag(1, 0, GridFlag::Cage)) hit();
+        ASSERT_EQ(piece.special, kind) << word;
+        for (int hits = 0; hits < SepcialDropConfig::Of(kind).hitCount; ++hits) hit();
+        EXPECT_TRUE(board.area->GetBlock({1, 0}) != &piece || piece.special != kind) << word;
+    }
+}
+
 TEST(Piece, AVirusGivesBackWhatItCovers) {
     TestBoard board("R R R\n_ v _");
     LogicBlock& virus = *board.area->GetBlock({1, 1});
@@ -171,6 +189,18 @@ TEST(Piece, AFlameRisesToItsTorchAndBurnsTheBoard) {
     flame.flameRiseCount = 1;
     EXPECT_TRUE(board.area->ProcessFlamesRise());
     EXPECT_EQ(board.effects, std::vector{TSpecialEffect::EEatAllByFlame});
+}
+
+TEST(Piece, AFallingFlameThatIsHitEndsItsFall) {
+    TestBoard board("F\n_\n_\n_\nG");
+    ASSERT_TRUE(board.area->DropDown());
+    board.Step();
+    const LogicBlock* flame = board.area->GetBlock({0, 3});
+    Hit(board, 0, 3);
+    EXPECT_TRUE(flame->IsDroping());
+    board.Settle();
+    EXPECT_EQ(board.Text(), Tidy("_\n_\nF\n_\nG")) << "it rises from there";
+    EXPECT_EQ(flame->CurState(), BlockState::Locked);
 }
 
 TEST(Generation, ShapesAndOrder) {

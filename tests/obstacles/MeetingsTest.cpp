@@ -119,6 +119,18 @@ TEST_F(MeetingsTest, ABeltArrivesAlsoWhenAFlyingBombStartsMeanwhile) {
     EXPECT_EQ(Board().GetBlock(move.to), move.block);
 }
 
+TEST_F(MeetingsTest, ABeltStopsWithItsLevel) {
+    StartObstacle("ConveyorBelts");
+    StartEffect(TSpecialEffect::EAutoPortalMove);
+    game.Frame();
+    ASSERT_FALSE(Board().m_autoMoveList.Empty());
+    Start(CalmBoard);
+    const auto before = Board().m_blocks;
+    StartEffect(TSpecialEffect::EDoorChanging);
+    Frames(2);
+    EXPECT_EQ(Board().m_blocks, before);
+}
+
 TEST_F(MeetingsTest, ChocolateCountsOffWhatItOvergrows) {
     Start(R"(
         P Gt B Y P G B
