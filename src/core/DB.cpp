@@ -26,8 +26,9 @@ engine::KeyStore& Store() {
 // The tokens of the back end, the present one and the last, and of the social platform.
 constexpr std::array<std::string_view, 3> SecretKeys{"kiitoken", "savedtoken", "FBToken"};
 
+// Also one with a blank and the name of a back end behind it.
 bool IsSecret(std::string_view key) {
-    return std::ranges::find(SecretKeys, key) != SecretKeys.end();
+    return std::ranges::find(SecretKeys, key.substr(0, key.find(' '))) != SecretKeys.end();
 }
 
 void StoreRegistry() {
@@ -191,7 +192,8 @@ engine::Vector3 DB::GetVector3(const std::string& key) {
 
 void DB::DeleteAll() {
     s_gameKeys.clear();
-    for (const std::string_view key : SecretKeys) engine::SecretStore::Delete(key);
+    for (const std::string& name : engine::SecretStore::Names())
+        if (IsSecret(name)) engine::SecretStore::Delete(name);
     Store().DeleteAll();
     StoredValue::ReadAnew();
 }

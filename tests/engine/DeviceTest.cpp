@@ -11,7 +11,7 @@ using namespace engine;
 TEST(SecretStore, KeepsSecretsInAPrivateFile) {
     const TemporaryFolder folder;
     const std::filesystem::path file = folder / "secrets";
-    const auto open = [&] { SecretStore::Open(file, SecretStore::Keyring::None, "engine-tests"); };
+    const auto open = [&] { SecretStore::Open(file); };
     open();
     EXPECT_FALSE(SecretStore::Has("token"));
     SecretStore::Set("token", "a \"secret\"");

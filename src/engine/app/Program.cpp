@@ -51,8 +51,9 @@ Program::Program(const Options& options, const Launch& launch) {
     Files::SetProfile(launch.Profile.empty() ? Files::UserFolder(options.Id) : launch.Profile);
     if (!Files::LockProfile()) throw Error(options.Name + " runs already.");
     KeyStore::SetCurrent(std::make_unique<KeyStore>(Files::ProfileFolder() / "keys.db"));
-    SecretStore::Open(Files::ProfileFolder() / "secrets",
-                      options.Hidden ? SecretStore::Keyring::None : SecretStore::Keyring::Use, options.Id);
+    // Another profile than the user's own is another player.
+    const bool isOwn = launch.Profile.empty() && !options.Hidden;
+    SecretStore::Open(Files::ProfileFolder() / "secrets", isOwn ? std::optional(Keyring(options.Id)) : std::nullopt);
     if (launch.Now) StartClockAt(*launch.Now);
     Random::SetSeed(launch.Seed.value_or(static_cast<int>(Time::UtcNow().Ticks)));
 

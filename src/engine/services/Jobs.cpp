@@ -68,6 +68,9 @@ void Jobs::Run(std::function<void()> work, Call done) {
 bool Jobs::Stopping() {
     return t_stop.stop_requested();
 }
+std::stop_token Jobs::StopToken() {
+    return t_stop;
+}
 
 void Jobs::Pump() {
     JobState& state = State();

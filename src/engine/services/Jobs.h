@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <stop_token>
 
 #include "engine/base/Life.h"
 
@@ -12,8 +13,9 @@ namespace engine::Jobs {
 // thread.
 void Run(std::function<void()> work, Call done = {});
 
-// For long or waiting work: whether the program is ending and the work should return soon.
+// For long or waiting work: whether the program is ending and the work should return soon; and what tells it.
 bool Stopping();
+std::stop_token StopToken();
 
 // Runs the completions of the jobs that have ended, in the order in which the jobs were started. The main loop calls it
 // once a frame. What a completion starts is completed in a later call.

@@ -3,15 +3,13 @@
 #include <limits>
 #include <map>
 #include <memory>
-#include <optional>
-#include <set>
-
-#include <libsecret/secret.h>
+#include <vector>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/services/Files.h"
+#include "engine/services/Jobs.h"
 #include "engine/services/Json.h"
 
 namespace engine {
@@ -19,90 +17,29 @@ namespace engine {
 namespace {
 
 using Secrets = std::map<std::string, std::string, std::less<>>;
+using Changes = std::map<std::string, std::optional<std::string>>;
 
 constexpr double Never = std::numeric_limits<double>::infinity();
 constexpr double RetryAfter = 1;  // seconds
+// Stands in the file once the keyring holds something: from then on, one that doesn't answer is not an empty one.
+constexpr const char* UsesKeyring = "(keyring)";
 
 struct SecretState {
     std::filesystem::path file;
-    std::string program;
-    bool keyring = false;
-    Secrets inFile;
-    std::map<std::string, std::optional<std::string>, std::less<>> fromKeyring;  // what it answered; it is slow to ask
-    std::set<std::string, std::less<>> lockedAway;
+    std::optional<Keyring> keyring;
+    bool isLoaded = false, isLoading = false, isStoring = false;
+    Secrets inFile, inKeyring;
+    Changes changes;  // that the keyring has yet to take
+    std::vector<Callback<void(bool)>> waiting;
     double writeAt = Never;  // of real time, where the disk has refused the file
 };
 
-SecretState& State() {
-    static SecretState state;
+std::shared_ptr<SecretState>& Current() {
+    static std::shared_ptr<SecretState> state = std::make_shared<SecretState>();
     return state;
 }
-
-const SecretSchema& Schema() {
-    static const SecretSchema schema = [] {
-        SecretSchema made{};
-        made.name = "engine.secret";
-        made.flags = SECRET_SCHEMA_NONE;
-        made.attributes[0] = {"program", SECRET_SCHEMA_ATTRIBUTE_STRING};
-        made.attributes[1] = {"name", SECRET_SCHEMA_ATTRIBUTE_STRING};
-        return made;
-    }();
-    return schema;
-}
-
-// A keyring that fails once is left alone for the rest of the run.
-bool Works(GError* error) {
-    if (error == nullptr) return true;
-    Log::Info(std::string("secrets go to the private file, since the keyring isn't available: ") + error->message);
-    g_error_free(error);
-    State().keyring = false;
-    return false;
-}
-
-// Whether the keyring has the secret but did not show it, since the user left it locked.
-bool IsLockedAway(const std::string& name) {
-    GError* error = nullptr;
-    GList* items = secret_password_search_sync(&Schema(), SECRET_SEARCH_NONE, nullptr, &error, "program",
-                                               State().program.c_str(), "name", name.c_str(), nullptr);
-    const bool found = Works(error) && items != nullptr;
-    g_list_free_full(items, g_object_unref);
-    return found;
-}
-
-const std::optional<std::string>& AskKeyring(const std::string& name) {
-    SecretState& state = State();
-    const auto known = state.fromKeyring.find(name);
-    if (known != state.fromKeyring.end()) return known->second;
-    std::optional<std::string>& answer = state.fromKeyring[name];
-    if (!state.keyring) return answer;
-    GError* error = nullptr;
-    char* secret = secret_password_lookup_sync(&Schema(), nullptr, &error, "program", state.program.c_str(), "name",
-                                               name.c_str(), nullptr);
-    if (Works(error) && secret != nullptr)
-        answer = secret;
-    else if (state.keyring && IsLockedAway(name))
-        state.lockedAway.insert(name);
-    secret_password_free(secret);
-    return answer;
-}
-
-bool StoreInKeyring(const std::string& name, const std::string& secret) {
-    SecretState& state = State();
-    if (!state.keyring) return false;
-    GError* error = nullptr;
-    secret_password_store_sync(&Schema(), SECRET_COLLECTION_DEFAULT, (state.program + ": " + name).c_str(),
-                               secret.c_str(), nullptr, &error, "program", state.program.c_str(), "name", name.c_str(),
-                               nullptr);
-    return Works(error);
-}
-
-void DeleteFromKeyring(const std::string& name) {
-    SecretState& state = State();
-    if (!state.keyring) return;
-    GError* error = nullptr;
-    secret_password_clear_sync(&Schema(), nullptr, &error, "program", state.program.c_str(), "name", name.c_str(),
-                               nullptr);
-    Works(error);
+SecretState& State() {
+    return *Current();
 }
 
 void WriteFile() {
@@ -119,11 +56,65 @@ void WriteFile() {
     }
 }
 
+void KeepInFile(const std::string& name, const std::string& secret) {
+    State().inFile[name] = secret;
+    State().inKeyring.erase(name);
+    WriteFile();
+}
+
+void StoreChanges();
+
+// What the keyring has refused goes into the file.
+void EndStoring(const Changes& changes, const Secrets& refused) {
+    SecretState& state = State();
+    state.isStoring = false;
+    for (const auto& [name, secret] : refused)
+        if (!state.changes.contains(name)) KeepInFile(name, secret);
+    if (refused.size() < changes.size() && !state.inFile.contains(UsesKeyring)) KeepInFile(UsesKeyring, "");
+    StoreChanges();
+}
+
+// One job after the other, so that none overtakes an earlier one.
+void StoreChanges() {
+    SecretState& state = State();
+    if (state.isStoring || state.changes.empty()) return;
+    state.isStoring = true;
+    const auto changes = std::make_shared<const Changes>(std::exchange(state.changes, {}));
+    const auto refused = std::make_shared<Secrets>();
+    Jobs::Run(
+        [changes, refused, keyring = *state.keyring] {
+            for (const auto& [name, secret] : *changes)
+                if (!keyring.Change(name, secret) && secret) refused->emplace(name, *secret);
+        },
+        Free([changes, refused, store = Current()] {
+            if (store == Current()) EndStoring(*changes, *refused);
+        }));
+}
+
+void TakeContents(const Keyring::Contents& contents) {
+    SecretState& state = State();
+    if (contents.IsLocked || (!contents.IsThere && state.inFile.contains(UsesKeyring))) return;
+    state.isLoaded = true;
+    if (!contents.IsThere) state.keyring.reset();
+    const Secrets before = std::exchange(state.inKeyring, contents.Secrets);
+    for (const auto& [name, secret] : before)
+        if (!SecretStore::Has(name)) SecretStore::Set(name, secret);
+}
+
+void EndLoading() {
+    SecretState& state = State();
+    state.isLoading = false;
+    const auto waiting = std::exchange(state.waiting, {});
+    for (const auto& loaded : waiting) Guard("loaded secrets", [&] { loaded(state.isLoaded || !state.keyring); });
+}
+
 }  // namespace
 
-void SecretStore::Open(const std::filesystem::path& file, Keyring keyring, std::string_view program) {
+void SecretStore::Open(const std::filesystem::path& file, std::optional<Keyring> keyring) {
+    Current() = std::make_shared<SecretState>();
     SecretState& state = State();
-    state = {file, std::string(program), keyring == Keyring::Use, {}, {}, {}, Never};
+    state.file = file;
+    state.keyring = std::move(keyring);
     const bool isRead = Guard("the secrets' file", [&] {
         const std::optional<std::string> text = Files::Read(file);
         const Json document = text ? ParseJson(*text) : Json::object();
@@ -132,34 +123,56 @@ void SecretStore::Open(const std::filesystem::path& file, Keyring keyring, std::
     if (!isRead) Guard("the secrets' file", [&] { Files::SetAside(file); });
 }
 
+void SecretStore::Load(Callback<void(bool isThere)> loaded) {
+    SecretState& state = State();
+    state.waiting.push_back(std::move(loaded));
+    if (std::exchange(state.isLoading, true)) return;
+    const auto contents = std::make_shared<Keyring::Contents>();
+    const bool isAsked = state.keyring && !state.isLoaded;
+    std::function<void()> read;
+    if (isAsked) read = [contents, keyring = *state.keyring] { *contents = keyring.Read(); };
+    Jobs::Run(std::move(read), Free([contents, isAsked, store = Current()] {
+                  if (store != Current()) return;
+                  if (isAsked) TakeContents(*contents);
+                  EndLoading();
+              }));
+}
+
 bool SecretStore::Has(std::string_view name) {
-    return State().inFile.contains(name) || AskKeyring(std::string(name)).has_value();
+    return State().inFile.contains(name) || State().inKeyring.contains(name);
 }
 
 std::string SecretStore::Get(std::string_view name) {
-    const auto found = State().inFile.find(name);
-    return found != State().inFile.end() ? found->second : AskKeyring(std::string(name)).value_or("");
+    for (const Secrets* secrets : {&State().inFile, &State().inKeyring})
+        if (const auto found = secrets->find(name); found != secrets->end()) return found->second;
+    return "";
 }
 
 void SecretStore::Set(std::string_view name, std::string_view secret) {
     if (Has(name) && Get(name) == secret) return;
     SecretState& state = State();
     const std::string key(name), value(secret);
-    // What takes the place of a secret that is locked away lasts for this run, so that the old one comes back.
-    if (!state.inFile.contains(name) && (state.lockedAway.contains(name) || StoreInKeyring(key, value))) {
-        state.fromKeyring[key] = value;
-        return;
-    }
-    state.inFile[key] = value;
-    WriteFile();
+    if (!state.keyring || state.inFile.contains(key)) return KeepInFile(key, value);
+    state.inKeyring[key] = value;
+    if (!state.isLoaded) return;
+    state.changes[key] = value;
+    StoreChanges();
 }
 
 void SecretStore::Delete(std::string_view name) {
     SecretState& state = State();
     const std::string key(name);
     if (state.inFile.erase(key) != 0) WriteFile();
-    DeleteFromKeyring(key);
-    state.fromKeyring[key] = std::nullopt;
+    if (state.inKeyring.erase(key) == 0 || !state.isLoaded) return;
+    state.changes[key] = std::nullopt;
+    StoreChanges();
+}
+
+std::vector<std::string> SecretStore::Names() {
+    std::vector<std::string> names;
+    for (const Secrets* secrets : {&State().inFile, &State().inKeyring})
+        for (const auto& [name, secret] : *secrets) names.push_back(name);
+    return names;
 }
 
 void SecretStore::Pump() {
