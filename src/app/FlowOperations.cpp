@@ -13,7 +13,6 @@
 #include "map/MapOffers.h"
 #include "map/UIComic.h"
 #include "play/GameLogic.h"
-#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/UILoading.h"
 #include "ui/UIWindowManager.h"
@@ -159,7 +158,7 @@ void FlowOperations::BackToTitle() {
 void FlowOperations::StartStage() {
     UILoading::ShowLoading([] {
         ScreenFlow::Current().EnterGame();
-        GlobalVars::SetCurAppFlow(LevelKind::Current().Flow());
+        GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
         BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Game);
     });
 }

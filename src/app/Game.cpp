@@ -5,16 +5,29 @@
 #include "core/ResourceManager.h"
 #include "engine/app/Driver.h"
 #include "engine/app/MainLoop.h"
+#include "engine/base/Errors.h"
 #include "engine/scene/Object.h"
 #include "engine/services/Resources.h"
 
 namespace {
 
+// With a back end for this run: "local" for the one beside the game, or an address.
+void PlayWith(const std::string& server) {
+    if (server.empty()) return;
+    if (server != "local" && !server.starts_with("http://") && !server.starts_with("https://"))
+        throw engine::Error("expected server=local or server=https://…");
+    GameEnviroment& build = GameEnviroment::Instance();
+    build.OffLineMode = false;
+    build.CloudServer = server == "local" ? "" : server.substr(0, server.find_last_not_of('/') + 1);
+    if (server == "local") build.CloudAddresses.Clear();
+}
+
 // The settings of the title, and over them those of this run.
 void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch& launch) {
     GameEnviroment::LoadTitle(assets, launch.Settings.GetOr("CurSkin", "Dunmarra"));
     for (const auto& [name, value] : launch.Settings)
-        if (name != "level") GameEnviroment::Instance().Set(name, value);
+        if (name != "level" && name != "server") GameEnviroment::Instance().Set(name, value);
+    PlayWith(launch.Settings.GetOr("server", ""));
     LevelState::Choose(launch.Settings.GetOr("level", ""));
 }
 

@@ -128,6 +128,10 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
          isFast},
         {26,
          {{"client version", KeepClientVersion},
+          {"downloaded texts",
+           [] {
+               if (CloudStore::Instance != nullptr) CloudStore::Instance->Configuration().LoadDownloadConfig();
+           }},
           {"texts", engine::Free([=] { application->LoadTexts(); })},
           {"settings", LoadSettings},
           {"gift bags", [] { CapsConfig::LoadOldGiftBag(); }},

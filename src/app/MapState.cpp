@@ -15,7 +15,6 @@
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
-#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
 #include "ui/HudManager.h"
@@ -119,7 +118,7 @@ void MapState::PopUpStageInfo() {
 }
 
 void MapState::PopUpStageInfoToAviliableStage() {
-    LevelKind::Road().Choose(LocalUser::Current.StageAvailableCount);
+    GlobalVars::CurStageNum = LocalUser::Current.StageAvailableCount;
     PopUpStageInfo();
 }
 

@@ -3,6 +3,7 @@
 #include "anim/AgileManager.h"
 #include "app/LevelState.h"
 #include "app/MapState.h"
+#include "app/UIDownloadProgress.h"
 #include "app/UILogin.h"
 #include "app/UISetting.h"
 #include "boardview/BoardViewRoom.h"
@@ -38,7 +39,6 @@
 #include "leveldata/CapsConfig.h"
 #include "levelui/LevelUiRoom.h"
 #include "map/MapRoom.h"
-#include "modes/ModesRoom.h"
 #include "profile/LocalUser.h"
 #include "profile/ProfileRoom.h"
 #include "rewards/GiftBagManager.h"
@@ -115,10 +115,11 @@ void Match3Application::LoadTexts() {
 
 void Match3Application::StartRooms() {
     // In the order of the floors.
-    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartCloud,    StartEconomy, StartBoardView,
-                                                     StartMap,     StartTutorial, StartRewards, StartEvents,
-                                                     StartModes,   StartLevelUi};
+    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile,   StartCloud,  StartEconomy,
+                                                     StartBoardView, StartMap,    StartTutorial,
+                                                     StartRewards,   StartEvents, StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
+    UIWindowManager::AddClass<UIDownloadProgress>();
     UIWindowManager::AddClass<UILogin>();
     UIWindowManager::AddClass<UIQuitConfirm>();
     UIWindowManager::AddClass<UISetting>();
@@ -144,6 +145,7 @@ void Match3Application::MakeCloud() {
     m_cloudStore = std::make_unique<CloudStore>();
     m_login = std::make_unique<CloudLoginManager>();
     m_sync = std::make_unique<CloudSyncManager>();
+    m_profileSync.Start();
 }
 
 void Match3Application::MakeColorMask() {

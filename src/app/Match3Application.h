@@ -12,6 +12,7 @@
 #include "app/LoadingPanel.h"
 #include "app/LoadingSequence.h"
 #include "app/NetworkProbe.h"
+#include "app/ProfileSync.h"
 #include "cloud/CloudLoginManager.h"
 #include "cloud/CloudStore.h"
 #include "cloud/CloudSyncManager.h"
@@ -96,6 +97,7 @@ private:
     std::unique_ptr<CloudStore> m_cloudStore;
     std::unique_ptr<CloudLoginManager> m_login;
     std::unique_ptr<CloudSyncManager> m_sync;
+    ProfileSync m_profileSync;
     std::unique_ptr<EffectManager> m_effects;
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;

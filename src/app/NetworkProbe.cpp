@@ -1,5 +1,7 @@
 #include "app/NetworkProbe.h"
 
+#include "cloud/CloudInitializing.h"
+#include "cloud/UICloudConnect.h"
 #include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -10,13 +12,16 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/services/Http.h"
+#include "ui/UIWindowManager.h"
 
 void NetworkProbe::TryToLogin() {
     engine::Log::Info("NetState:TryToLogin");
     GameEnviroment& build = GameEnviroment::Instance();
     if (build.OffLineMode) return BackEnd::Current().OffLineMode();
     const double start = Timer::GetSysTimeSinceStartUp();
-    for (const std::string_view site : Split(build.ProbeAddresses, " ", Pieces::Filled)) {
+    const std::string backEnd = CloudInitializing::Instance->Url + "/";
+    const std::string& sites = build.ProbeAddresses.empty() ? backEnd : build.ProbeAddresses;
+    for (const std::string_view site : Split(sites, " ", Pieces::Filled)) {
         const auto answered = [this, start, name = std::string(site)](engine::HttpRequest&,
                                                                       const engine::HttpAnswer* answer) {
             if (answer == nullptr || !answer->Success()) return engine::Log::Info("NetState:Fail");
@@ -37,5 +42,6 @@ void NetworkProbe::StartConnectGameServer() {
     ++GlobalVars::LoginTryCount;
     GlobalVars::LoginStartTime = Timer::GetSysTimeSinceStartUp();
     if (GameEnviroment::Instance().EnableGA) GA::LogEvent("LoginTrack:TryTo Login");
+    UIWindowManager::Singleton->GetUIWindow<UICloudConnect>()->ShowWifiState();
     BackEnd::Current().AutoLogin();
 }

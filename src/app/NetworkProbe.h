@@ -1,5 +1,5 @@
-// Finds out whether there is a network: it asks a few well-known web sites, and the first that answers proves it. From
-// then on the back end and the ads can begin.
+// Finds out whether there is a network: it asks a few well-known web sites, or the back end where the title names none,
+// and the first that answers proves it. From then on the back end and the ads can begin.
 #pragma once
 
 #include "engine/base/Life.h"

@@ -6,9 +6,7 @@
 #include "core/GameEnviroment.h"
 #include "engine/services/Device.h"
 
-namespace {
-
-std::string PlatformName() {
+std::string CloudGameUser::PlatformName() {
     switch (engine::Device::CurrentPlatform()) {
         case engine::Device::Platform::Android:
             return "Android";
@@ -18,12 +16,6 @@ std::string PlatformName() {
             return "LinuxPlayer";
     }
 }
-
-void Run(const engine::Call& call) {
-    if (call) call();
-}
-
-}  // namespace
 
 void CloudGameUser::SetShareDataBucket(const CloudBucket& bucket) {
     m_shareBucket = bucket;
@@ -43,29 +35,17 @@ void CloudGameUser::NoteBuild() {
     Set("ConfigVersion", DB::GetInt("DownloadedConfigVersion"));
 }
 
-void CloudGameUser::Save(const engine::Call& onSuccess, const engine::Call& onError) {
-    const auto end = [self = Self(), onSuccess, onError](bool isSaved) {
-        if (!isSaved) {
-            SaveEnded(*self, false);
-            return Run(onError);
-        }
-        CloudLog::Log("[kiicloud]upload user data to server complete!");
-        engine::Guard("saved record", [&] { Run(onSuccess); });
-        SaveEnded(*self, true);
-    };
-    const bool isSent = engine::Guard("save of a player's record", [&] {
-        NoteBuild();
-        if (DisplayName().find("User") != std::string::npos && NumberId() > 0)
-            SetDisplayName("User" + std::to_string(NumberId()));
-        Update(engine::Free([end](CloudUser* user, const CloudRequestState&) { end(user != nullptr); }));
-    });
-    if (!isSent) end(false);
+void CloudGameUser::Save(const Callback& callback) {
+    NoteBuild();
+    if (DisplayName().find("User") != std::string::npos && NumberId() > 0)
+        SetDisplayName("User" + std::to_string(NumberId()));
+    Update(callback);
 }
 
 void CloudGameUser::Clear(const engine::Call& sucCallBack, const engine::Call& failedCallBack) {
     const auto end = [self = Self(), sucCallBack, failedCallBack](bool isCleared) {
         ClearEnded(*self, isCleared);
-        Run(isCleared ? sucCallBack : failedCallBack);
+        if (const engine::Call& call = isCleared ? sucCallBack : failedCallBack) call();
     };
     const bool isSent = engine::Guard("clearing of a player's record", [&] {
         CloudServerCodeEntry().Execute(

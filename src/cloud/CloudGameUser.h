@@ -67,10 +67,10 @@ public:
         return record;
     }
 
-    // Sends the record; what can't be sent is a failure, too. Whoever lets one save run at a time hears when it is
-    // over, and whose it was: another player may have logged in meanwhile.
-    void Save(const engine::Call& onSuccess, const engine::Call& onError);
-    static inline engine::Event<const CloudGameUser& /*user*/, bool /*isSaved*/> SaveEnded;
+    // Sends the record, with the build that has made it. See Update.
+    void Save(const Callback& callback);
+    // As records name the device's kind.
+    static std::string PlatformName();
 
     // Wipes the player's data on the back end, and the record's keys at once.
     void Clear(const engine::Call& sucCallBack, const engine::Call& failedCallBack);

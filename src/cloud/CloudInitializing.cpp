@@ -5,7 +5,6 @@
 #include "cloud/CloudLog.h"
 #include "cloud/CloudRequestState.h"
 #include "cloud/LocalServer.h"
-#include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "engine/base/Time.h"
 
@@ -29,17 +28,6 @@ std::string ToLower(std::string text) {
     return text;
 }
 
-// The player's token. One of an older kind is put aside, so that the log-in begins without.
-std::string LoadToken(CloudServerType type) {
-    constexpr size_t ShortestToken = 60;
-    constexpr const char *Key = "kiitoken", *OldKey = "savedtoken";
-    const std::string token = DB::GetString(Key);
-    if (type != CloudServerType::Hestor || token.empty() || token.size() >= ShortestToken) return token;
-    DB::SetString(OldKey, token);
-    DB::DeleteKey(Key);
-    return "";
-}
-
 std::string Join(std::initializer_list<std::string_view> parts) {
     std::string line = "[Cloud] " + engine::Time::UtcNow().Format("MM/dd/yyyy HH:mm:ss") + "  ";
     for (const std::string_view part : parts) line += part;
@@ -56,11 +44,15 @@ void CloudInitializing::OnCreate() {
     Site = build.CloudSite;
     IsDebug = build.CloudIsDebug;
     ServerType = build.CloudServerType;
-    Token = LoadToken(ServerType);
     if (!build.OffLineMode) Url = GetUrlByServerType(ServerType);
 }
 
+std::string CloudInitializing::KeyHere(std::string_view key) const {
+    return std::string(key) + " " + (LocalServer::IsAt(Url + "/") ? "local" : Url);
+}
+
 std::string CloudInitializing::GetUrlByServerType(CloudServerType type) const {
+    if (const std::string& server = GameEnviroment::Instance().CloudServer; !server.empty()) return server;
     const auto site = std::ranges::find(Addresses, ToLower(Site), &Address::Site);
     if (site == std::end(Addresses)) return "";
     const char* name = type == CloudServerType::Kii ? site->OfKii : site->OfHestor;

@@ -21,9 +21,13 @@ public:
     CloudServerType ServerType = CloudServerType::None;
 
     std::string Url;    // empty where the title has no such site
-    std::string Token;  // the player's
+    std::string Token;  // the player's, from his log-in on
 
     void OnCreate() override;
+
+    // The name under which the device keeps something of this back end's: no other one gets to see it. The one beside
+    // the game stays the same, wherever it listens.
+    std::string KeyHere(std::string_view key) const;
 
     // The site's address. Where the title leaves it empty, that is the back end beside the game.
     std::string GetUrlByServerType(CloudServerType type) const;

@@ -1,14 +1,95 @@
 #include "cloud/CloudLoginManager.h"
 
+#include "cloud/AccountSecrets.h"
+#include "cloud/CloudInitializing.h"
+#include "cloud/CloudLog.h"
 #include "cloud/CloudStore.h"
+#include "cloud/CloudSyncManager.h"
+#include "cloud/SocialIdentity.h"
+#include "core/Analytics.h"
+#include "core/BaseApplication.h"
 #include "core/DB.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Text.h"
+#include "engine/base/Time.h"
+#include "engine/scene/Localization.h"
+#include "engine/services/Device.h"
+#include "engine/services/SecretStore.h"
+#include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+
+namespace {
+
+constexpr int Unknown = 401, Forbidden = 403, Missing = 404, Exists = 409, SavedSince = 412;
+
+void Report(const std::string& event) {
+    if (!GameEnviroment::Instance().EnableGA) return;
+    GA::LogEvent(event);
+    Analytics::Engine->CustomEvent(event);
+}
+
+void Report(const std::string& event, double since) {
+    if (!GameEnviroment::Instance().EnableGA) return;
+    const auto seconds = static_cast<float>(Timer::GetSysTimeSinceStartUp() - since);
+    GA::LogEvent(event, seconds);
+    Analytics::Engine->CustomEvent(event, {{"time", TypeExtend::ToString(seconds)}});
+}
+
+void ReportStep(const std::string& event) {
+    Report(event, GlobalVars::LoginFlowTime);
+}
+void StartStepClock() {
+    GlobalVars::LoginFlowTime = Timer::GetSysTimeSinceStartUp();
+}
+
+// The record with which an account begins.
+std::shared_ptr<CloudGameUser> NewRecord() {
+    constexpr int Heads = 6;
+    const GameEnviroment& build = GameEnviroment::Instance();
+    LocalUser& local = LocalUser::Current;
+    auto user = std::make_shared<CloudGameUser>();
+    user->SetDisplayName(local.GetDisplayName());
+    user->Set("LastLoginPlatform", 0);
+    user->AvailabeStage = local.StageAvailableCount;
+    user->TotalStar = local.TotalStar;
+    user->Set("NeedMoveHeadToNextStage", local.NeedMoveHeadToNextStage.Get());
+    user->FinishedStageCount = local.FinishedStageCount;
+    user->ChallengeLevel = -1;
+    user->ChallengeRank = 0;
+    user->HeadUrl = std::to_string(GlobalVars::Seed.Next(1, Heads + 1));
+    user->Set("JoinVersion", std::to_string(build.clientVersionNumber));
+    user->Set("JoinConfigVersion", 0);
+    user->Set("Device", CloudGameUser::PlatformName());
+    user->UserType = KiiUserType::NewAnonymousUser;
+    for (const char* key : {"Scores", "Stars", "RiddleStars", "Items"}) user->Set(key, "0");
+    user->Set("ChannelName", build.ChannelName);
+    return user;
+}
+
+// Ids of the first back end begin with the second in which they were made.
+engine::DateTime ParseToDate(const std::string& id) {
+    constexpr size_t Digits = 8;
+    const std::string digits = (id.size() % 2 == 0 ? id : "0" + id).substr(0, Digits);
+    size_t read = 0;
+    const double seconds = static_cast<double>(std::stoul(digits, &read, 16));
+    if (read != Digits) throw engine::Error("this id tells no date");
+    return engine::DateTime::FromUnixSeconds(0).AddSeconds(seconds);
+}
+
+}  // namespace
 
 CloudLoginManager::CloudLoginManager() {
     if (Instance != nullptr) throw engine::Error("there is a log-in already");
     Instance = this;
     Take();
+    CloudGameUser::ClearEnded.Add(Tied([this](const CloudGameUser& user, bool isCleared) {
+        if (isCleared && &user == m_user.get()) LogOut();
+    }));
 }
 
 CloudLoginManager::~CloudLoginManager() {
@@ -16,44 +97,374 @@ CloudLoginManager::~CloudLoginManager() {
 }
 
 void CloudLoginManager::ChangeLoginState(KiiLoginState state) {
+    if (state != m_state && state == KiiLoginState::LoginSuccess)
+        Report("LoginTrack:Login Time", GlobalVars::LoginStartTime);
+    if (state != m_state && state == KiiLoginState::LoginFailed)
+        Report(GlobalVars::LoginTryCount == 1 ? "LoginTrack:Login Failed" : "LoginTrack:Re Login Failed");
     m_state = state;
     OnLoginStateChange(state);
 }
-
-void CloudLoginManager::AutoLogin() {}
-void CloudLoginManager::RetryAutoLogin() {}
 
 void CloudLoginManager::OffLineMode() {
     m_state = KiiLoginState::OffLine;
 }
 
-void CloudLoginManager::LogOut() {
+CloudLoginManager::Identity CloudLoginManager::ChooseIdentity() {
+    SocialIdentity& social = SocialIdentity::Current();
+    if (social.HasLogined()) {
+        const std::string id = social.GetSocialLoginID();
+        if (!id.empty()) return {id, social.Token()};
+        CloudLog::LogError("Social id is null!");
+        social.CancelSDKLogin();
+    }
+    return {AccountSecrets::Name(), ""};
+}
+
+void CloudLoginManager::AutoLogin() {
+    ChangeLoginState(KiiLoginState::Logining);
+    engine::SecretStore::Load(m_session.Tied([this](bool isThere) { Begin(isThere); }));
+}
+
+void CloudLoginManager::Begin(bool hasSecrets) {
+    // Without them the game would make a new account in each run.
+    if (!hasSecrets) return ChangeLoginState(KiiLoginState::LoginFailed);
+    CloudInitializing::Instance->Token = AccountSecrets::Token();
+    if (CloudInitializing::Instance->Token.empty()) return RegisterToLogin();
+    CloudStore::Instance->GetGameInformation();
+    LoginKiiWithToken();
+}
+
+void CloudLoginManager::RetryAutoLogin() {
+    if (m_state == KiiLoginState::OffLine || m_state == KiiLoginState::Logining || m_flow == KiiLoginFlow::EndLogin ||
+        SocialIdentity::Current().IsBinding())
+        return;
+    Report("LoginTrack:ReTryTo Login");
+    ++GlobalVars::LoginTryCount;
+    if (m_flow == KiiLoginFlow::None) {
+        ChangeLoginState(KiiLoginState::UnLogin);
+        return AutoLogin();
+    }
+    ChangeLoginState(KiiLoginState::Logining);
+    switch (m_flow) {
+        case KiiLoginFlow::TryRegisterUser:
+            return RegisterToLogin();
+        case KiiLoginFlow::TryLoginAccount:
+            return Login();
+        case KiiLoginFlow::TryLoginWithToken:
+            return LoginKiiWithToken();
+        default:
+            return LoadPublicData();
+    }
+}
+
+void CloudLoginManager::RegisterToLogin() {
+    m_flow = KiiLoginFlow::TryRegisterUser;
+    m_identity = ChooseIdentity();
+    m_user = NewRecord();
+    ShowIdentity();
+    CloudLog::Log("[Cloud] try to register");
+    m_user->Register(m_session.Tied([this](int code, const CloudRequestState& state) {
+        if (state.ResponseSuccess || code == Exists) return Login();
+        Fail(state);
+    }));
+}
+
+void CloudLoginManager::ShowIdentity() const {
+    m_user->SetAccount(m_identity.Account);
+    m_user->SocialToken = m_identity.SocialToken;
+    if (m_identity.SocialToken.empty()) m_user->SetPassward(AccountSecrets::Password());
+}
+
+void CloudLoginManager::Login() {
+    m_flow = KiiLoginFlow::TryLoginAccount;
+    ShowIdentity();
+    CloudLog::Log("[Cloud] try login with account");
+    StartStepClock();
+    m_user->Login(m_session.Tied([this](CloudUser* user, const CloudRequestState& state) {
+        if (user == nullptr) return RefuseLogin(state);
+        AccountSecrets::KeepToken(CloudInitializing::Instance->Token);
+        CloudStore::Instance->GetGameInformation();
+        ReportStep("LoginTrack:Login Time User");
+        EnterAccount();
+    }));
+}
+
+void CloudLoginManager::RefuseLogin(const CloudRequestState& state) {
+    ReportStep("LoginTrack:Login Time Fail");
+    const bool isOfDevice = m_identity.SocialToken.empty();
+    if (!isOfDevice || state.ResponseCode != Unknown || m_identity.Account != AccountSecrets::Name())
+        return Fail(state);
+    CloudLog::LogError("the account's password is lost; the profile goes on in a new account");
+    AccountSecrets::BeginAnew();
+    RegisterToLogin();
+}
+
+void CloudLoginManager::LoginKiiWithToken() {
+    m_flow = KiiLoginFlow::TryLoginWithToken;
     m_user = std::make_shared<CloudGameUser>();
+    StartStepClock();
+    m_user->LoginWithToken(CloudInitializing::Instance->Token,
+                           m_session.Tied([this](CloudUser* user, const CloudRequestState& state) {
+                               if (user == nullptr) {
+                                   ReportStep("LoginTrack:Login Time Fail");
+                                   return Fail(state);
+                               }
+                               ReportStep("LoginTrack:Login Time Token");
+                               EnterAccount();
+                           }));
+}
+
+void CloudLoginManager::EnterAccount() {
+    m_account = m_user->Account();
+    const engine::TimeSpan ahead = m_user->ServerTime() - GlobalVars::TimeNow();
+    DB::SetInt("ServerTimeToLocalInterval", static_cast<int>(ahead.TotalSeconds()));
+    CloudLog::Log("[kiicloud] numberid= " + std::to_string(m_user->NumberId()) +
+                  " server time= " + m_user->ServerTime().ToIso());
+    LoadPublicData();
+}
+
+void CloudLoginManager::LoadPublicData() {
+    m_flow = KiiLoginFlow::TryGetShareData;
+    StartStepClock();
+    CloudStore::RefreshPublicData(m_user, m_session.Tied([this] {
+        ReportStep("LoginTrack:Login Time GetData");
+        NoteNewProgress();
+        StartStepClock();
+        CloudSyncManager::Instance->SyncDataToClient(m_user, m_session.Tied([this] { EndLogin(); }));
+    }),
+                                  m_session.Tied([this] { Stop(); }));
+}
+
+void CloudLoginManager::NoteNewProgress() {
+    // A newer version of the game may know more stages.
+    const int cloud = std::min<int>(m_user->AvailabeStage, CapsConfig::TotalStageCount),
+              local = LocalUser::Current.StageAvailableCount;
+    if (cloud < local) ForgetNewProgress();
+    if (cloud <= local) return;
+    CloudLog::Log("Got new progress, stage count = " + std::to_string(cloud));
+    m_newProgressStage = cloud;
+    m_newProgressMessage = engine::Localization::Format(engine::Localization::Get("DownloadProgress"),
+                                                        {std::to_string(cloud), std::to_string(local)});
+}
+
+void CloudLoginManager::ForgetNewProgress() {
+    m_newProgressStage = 0;
+    m_newProgressMessage.clear();
+}
+
+void CloudLoginManager::EndLogin() {
+    m_flow = KiiLoginFlow::EndLogin;
+    // Whoever hears of it may log out.
+    const std::shared_ptr<CloudGameUser> user = m_user;
+    ChangeLoginState(KiiLoginState::LoginSuccess);
+    CountLogIn();
+    user->SetLoginTime(user->ServerTime());
+    OnDownloadDataFromServer();
+    if (m_user != user) return;
+    m_onLoginError = {};
+    if (const engine::Call onSuccess = std::exchange(m_onLoginSuccess, {}))
+        engine::Guard("log-in", [&] { onSuccess(); });
+    if (m_user != user) return;
+    ReportStep("LoginTrack:Login Time Success");
+    engine::Guard("kii server user time",
+                  [&] { CloudLog::Log("kii server user time:" + ParseToDate(user->UserId()).ToIso()); });
+    LookUpInstallSource();
+    UploadUserData();
+}
+
+// How often today, before this time.
+void CloudLoginManager::CountLogIn() {
+    LocalUser& local = LocalUser::Current;
+    const int today = GlobalVars::TimeNow().DayOfYear();
+    m_dayOfLastLogin = local.LastLoginToServerDay;
+    const bool isFirst = m_dayOfLastLogin != today;
+    local.LoginToServerCountToday = isFirst ? 0 : local.LoginToServerCountToday + 1;
+    local.LastLoginToServerDay = today;
+}
+
+// The store's address of the install tells where the player came from. It is kept on the back end once.
+void CloudLoginManager::LookUpInstallSource() {
+    constexpr const char *IsKept = "ads_source", *Address = "ads_source_url";
+    if (DB::GetInt(IsKept) == 1) return CloudStore::Instance->LoadUserUserType();
+    if (!DB::HasKey(Address)) return;
+    CloudStore::SaveAdsSource(DB::GetString(Address));
+    DB::SetInt(IsKept, 1);
+}
+
+void CloudLoginManager::Stop() {
+    m_onLoginSuccess = {};
+    const engine::Call onError = std::exchange(m_onLoginError, {});
+    ChangeLoginState(KiiLoginState::LoginFailed);
+    if (onError) onError();
+}
+
+void CloudLoginManager::Fail(const CloudRequestState& state) {
+    const bool isSocial = !m_identity.SocialToken.empty();
+    Stop();
+    if (state.ResponseCode != Unknown && state.ResponseCode != Forbidden) return;
+    if (isSocial && m_flow != KiiLoginFlow::TryLoginWithToken) SocialIdentity::Current().CancelSDKLogin();
+    LogOut();
+}
+
+void CloudLoginManager::LogOut() {
+    m_session.EndCalls();
+    m_user = std::make_shared<CloudGameUser>();
+    AccountSecrets::DeleteToken();
+    for (const char* key : {"kiiEmail", "HeadUrl", "UserShortId", "SocialHeadUrl"}) DB::DeleteKey(key);
+    CloudSyncManager::ForgetName();
+    CloudInitializing::Instance->Token.clear();
+    ForgetNewProgress();
+    m_identity = {};
+    m_onLoginSuccess = m_onLoginError = {};
     m_flow = KiiLoginFlow::None;
     ChangeLoginState(KiiLoginState::UnLogin);
+    TellUploads(false);
 }
 
-void CloudLoginManager::UploadUserData(engine::Call, engine::Call onError) {
-    if (onError) onError();
+void CloudLoginManager::UploadUserData(engine::Call onSuccess, engine::Call onError) {
+    if (!IsLoggedIn() || SocialIdentity::Current().IsBinding()) {
+        if (onError) BaseApplication::RunInMainThread(std::move(onError));
+        return;
+    }
+    m_waiting.push_back({std::move(onSuccess), std::move(onError)});
+    if (m_underWay.empty()) SendWaiting();
 }
 
-void CloudLoginManager::RegeisterToLoginWithSocial(const std::string&, const std::string&, engine::Call,
-                                                   engine::Call onError) {
-    if (onError) onError();
+void CloudLoginManager::SendWaiting() {
+    if (m_waiting.empty()) return;
+    m_underWay = std::exchange(m_waiting, {});
+    m_sendings = 0;
+    MergeAndSend();
 }
 
-bool CloudLoginManager::ChangeName(const std::string& name) {
-    if (name.empty() || (!IsLoggedIn() && m_state != KiiLoginState::OffLine)) return false;
-    LocalUser::Current.DisplayName = name;
-    m_user->SetDisplayName(name);
-    m_user->UserType = KiiUserType::NameChangedUser;
-    return true;
+void CloudLoginManager::MergeAndSend() {
+    ++m_sendings;
+    const bool isSent = engine::Guard("upload of the player's record", [this] {
+        CloudSyncManager::SyncDataToCloud(*m_user);
+        OnUploadDataToServer();
+        m_user->Save(m_session.Tied([this](CloudUser*, const CloudRequestState& state) { EndSending(state); }));
+    });
+    if (!isSent) TellUploads(false);
 }
 
-bool CloudLoginManager::ChangeHead() {
-    return false;
+void CloudLoginManager::EndSending(const CloudRequestState& state) {
+    constexpr int MostSendings = 5;
+    if (state.ResponseCode == SavedSince && m_sendings < MostSendings) {
+        // Another device has saved since. What it has won is merged, too.
+        m_user->Reread(CloudSyncManager::IsMerged, m_session.Tied([this](CloudUser*, const CloudRequestState& read) {
+            if (!read.ResponseSuccess) return TellUploads(false);
+            MergeAndSend();
+        }));
+        return;
+    }
+    if (state.ResponseCode >= 400 && state.ResponseCode < 500)
+        CloudLog::LogError("the back end refuses the player's record: " + std::to_string(state.ResponseCode));
+    if (state.ResponseSuccess) {
+        CloudLog::Log("[kiicloud]upload user data to server complete!");
+        CloudSyncManager::NoteSaved(*m_user);
+        DB::ClearCoreResourceChange();
+    }
+    TellUploads(state.ResponseSuccess);
+}
+
+void CloudLoginManager::TellUploads(bool isSaved) {
+    std::vector<Upload> ended = std::exchange(m_underWay, {});
+    if (!IsLoggedIn()) std::ranges::move(std::exchange(m_waiting, {}), std::back_inserter(ended));
+    SendWaiting();
+    for (const Upload& upload : ended)
+        if (const engine::Call& call = isSaved ? upload.OnSuccess : upload.OnError)
+            engine::Guard("upload", [&] { call(); });
 }
 
 void CloudLoginManager::RefreshMyPublicData() const {
     if (IsLoggedIn()) CloudStore::RefreshPublicData(m_user, {}, {});
+}
+
+void CloudLoginManager::RegeisterToLoginWithSocial(const std::string& platformId, const std::string& nickName,
+                                                   engine::Call onSuccess, engine::Call onError) {
+    m_identity = {platformId, SocialIdentity::Current().Token()};
+    m_onLoginSuccess = std::move(onSuccess);
+    m_onLoginError = std::move(onError);
+    // Looks whether the platform's person has an account already. Only "there is none" leads to a new binding.
+    const auto person = std::make_shared<CloudGameUser>();
+    person->SetAccount(platformId);
+    person->SocialToken = m_identity.SocialToken;
+    person->Login(m_session.Tied([this, nickName](CloudUser* user, const CloudRequestState& state) {
+        if (user != nullptr) {
+            CloudLog::Log("[kiicloud] find social account in server!");
+            return ChangeAccount();
+        }
+        if (state.ResponseCode == Missing) return Bind(nickName);
+        EndBinding(false);
+    }));
+}
+
+// The present account takes the identity.
+void CloudLoginManager::Bind(const std::string& nickName) {
+    CloudLog::Log("[kiicloud] regeister social account in server!");
+    const auto keys = std::make_shared<CloudGameUser>();
+    keys->SetUserId(m_user->UserId());
+    keys->SocialToken = m_identity.SocialToken;
+    keys->SetAccount(m_identity.Account);
+    keys->SetDisplayName(LocalUser::Current.IsDefaultName() ? nickName : LocalUser::Current.DisplayName);
+    keys->Version = std::to_string(GameEnviroment::Instance().clientVersionNumber);
+    keys->UserType = KiiUserType::SocialUser;
+    keys->Set("NewSocialUser", 1);
+    keys->Update(m_session.Tied([this, keys](CloudUser* user, const CloudRequestState& state) {
+        if (user == nullptr && (state.ResponseCode == Exists || state.ResponseCode == Forbidden)) {
+            CloudLog::Log("[kiicloud] server social account is exist!");
+            return ChangeAccount();
+        }
+        if (user != nullptr) {
+            m_user->LoadFrom(*keys);
+            m_account = m_identity.Account;
+        }
+        EndBinding(user != nullptr);
+    }));
+}
+
+void CloudLoginManager::EndBinding(bool isBound) {
+    if (!isBound) CloudLog::Log("[kiicloud] bind social account failed!");
+    const engine::Call onSuccess = std::exchange(m_onLoginSuccess, {}), onError = std::exchange(m_onLoginError, {});
+    if (const engine::Call& call = isBound ? onSuccess : onError) call();
+}
+
+// To that of the platform's person, who may be new.
+void CloudLoginManager::ChangeAccount() {
+    GlobalVars::GiveFacebookGold = 0;
+    const engine::Call onSuccess = m_onLoginSuccess, onError = m_onLoginError;
+    LogOut();
+    m_onLoginSuccess = onSuccess;
+    m_onLoginError = onError;
+    ChangeLoginState(KiiLoginState::Logining);
+    RegisterToLogin();
+}
+
+bool CloudLoginManager::ChangeName(const std::string& name) {
+    if (name.empty() || (!IsLoggedIn() && !GameEnviroment::Instance().OffLineMode)) return false;
+    LocalUser& local = LocalUser::Current;
+    m_user->SetDisplayName(name);
+    m_user->UserType = KiiUserType::NameChangedUser;
+    local.DisplayName = name;
+    local.LocalHead = local.LocalHead.Get();
+    CloudSyncManager::NoteNewName();
+    return true;
+}
+
+bool CloudLoginManager::ChangeHead() {
+    const std::string head = m_user->HeadUrl, &local = LocalUser::Current.LocalHead;
+    const auto number = engine::ParseNumber<int>(head.empty() ? "0" : head);
+    if (!number || *number == engine::ParseNumber<int>(local)) return false;
+    m_user->HeadUrl = local;
+    CloudSyncManager::NoteNewHead();
+    return true;
+}
+
+std::optional<std::string> CloudLoginManager::DownloadedText(const std::string& fileName) const {
+    return CloudStore::Instance == nullptr ? std::nullopt
+                                           : CloudStore::Instance->Configuration().GetConfigString(fileName);
+}
+
+engine::DateTime CloudLoginManager::ServerTime() const {
+    return m_state == KiiLoginState::OffLine ? BackEnd::ServerTime() : m_user->ServerTime();
 }

@@ -10,6 +10,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "cloud/CloudGameUser.h"
 #include "core/BackEnd.h"
@@ -71,6 +72,7 @@ public:
 
     // Both only change the profile and the record; the caller uploads. False where nothing has changed.
     bool ChangeName(const std::string& name);
+    // The number of the head is the one that the profile has taken. A picture of the player's own stays.
     bool ChangeHead();
 
     // Loads the player's shared records again, while he is logged in.
@@ -81,13 +83,64 @@ public:
     const std::string& GetNewProgressMsg() const { return m_newProgressMessage; }
     int NewProgressStage() const { return m_newProgressStage; }
 
+    std::optional<std::string> DownloadedText(const std::string& fileName) const override;
+    engine::DateTime ServerTime() const override;
+
+    // The day of the year of the log-in before this one; 0 for none.
+    int DayOfLastLogin() const { return m_dayOfLastLogin; }
+
 private:
+    // Who logs in: the device, or the player as the social platform knows him.
+    struct Identity {
+        std::string Account;
+        std::string SocialToken;  // empty for the device
+    };
+    struct Upload {
+        engine::Call OnSuccess, OnError;
+    };
+    static Identity ChooseIdentity();
+    void ShowIdentity() const;
+
+    // The steps of a log-in, each started by the answer to the one before.
+    void Begin(bool hasSecrets);
+    void RegisterToLogin();
+    void Login();
+    void LoginKiiWithToken();
+    void EnterAccount();
+    void LoadPublicData();
+    void EndLogin();
+
+    void RefuseLogin(const CloudRequestState& state);
+    // The log-in stands still at its step.
+    void Stop();
+    // The same; a refusal also forgets the account, so that the next attempt begins anew.
+    void Fail(const CloudRequestState& state);
+
+    void Bind(const std::string& nickName);
+    void EndBinding(bool isBound);
+    void ChangeAccount();
+
+    void CountLogIn();
+    static void LookUpInstallSource();
+    void NoteNewProgress();
+    void ForgetNewProgress();
     void ChangeLoginState(KiiLoginState state);
 
+    void SendWaiting();
+    void MergeAndSend();
+    void EndSending(const CloudRequestState& state);
+    void TellUploads(bool isSaved);
+
+    engine::Living m_session;  // what is under way; it ends with the log-out
     KiiLoginState m_state = KiiLoginState::UnLogin;
     KiiLoginFlow m_flow = KiiLoginFlow::None;
     std::shared_ptr<CloudGameUser> m_user = std::make_shared<CloudGameUser>();
     std::string m_account;
+    Identity m_identity;
+    engine::Call m_onLoginSuccess, m_onLoginError;  // of a change to another account
     std::string m_newProgressMessage;
     int m_newProgressStage = 0;
+    int m_dayOfLastLogin = 0;
+    std::vector<Upload> m_underWay, m_waiting;
+    int m_sendings = 0;  // of the upload that is under way
 };

@@ -2,7 +2,10 @@
 
 #include "cloud/CloudInitializing.h"
 #include "cloud/LocalServer.h"
+#include "cloud/UICloudConnect.h"
+#include "cloud/UIConnectWaitting.h"
 #include "engine/services/HttpCache.h"
+#include "ui/UIWindowManager.h"
 
 namespace {
 
@@ -15,6 +18,8 @@ public:
         constexpr double OldestPicture = 7;  // days
         constexpr uint64_t AllPictures = 30 << 20;
         engine::HttpCache::Maintain(OldestPicture, AllPictures);
+        UIWindowManager::AddClass<UICloudConnect>();
+        UIWindowManager::AddClass<UIConnectWaitting>();
     }
     ~CloudRoom() override { LocalServer::Stop(); }
 };

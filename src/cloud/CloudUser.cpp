@@ -18,6 +18,7 @@ using engine::Json;
 
 namespace {
 
+constexpr const char* Version = "_version";  // counts the saves of a record
 constexpr const char* TimeFormat = "MM/dd/yyyy HH:mm:ss";
 
 DateTime ParseLoginTime(const std::string& text) {
@@ -99,20 +100,23 @@ void CloudUser::LoadFrom(const CloudUser& other) {
     LoadFrom(other.m_keys);
 }
 
+bool CloudUser::IsOfAccount(std::string_view key) {
+    constexpr std::array<std::string_view, 17> Keys{"userID",       "_id",
+                                                    "numid",        "internalUserID",
+                                                    "loginName",    "country",
+                                                    "emailAddress", "emailAddressVerified",
+                                                    "phoneNumber",  "phoneNumberVerified",
+                                                    "disabled",     "createdAt",
+                                                    "modifiedAt",   "passwordChangedAt",
+                                                    "_disabled",    "_hasPassword",
+                                                    "displayName"};
+    return std::ranges::find(Keys, key) != Keys.end();
+}
+
 void CloudUser::ClearCustomerData(bool clearFull) {
-    constexpr std::array<std::string_view, 17> SystemKeys{"userID",       "_id",
-                                                          "numid",        "internalUserID",
-                                                          "loginName",    "country",
-                                                          "emailAddress", "emailAddressVerified",
-                                                          "phoneNumber",  "phoneNumberVerified",
-                                                          "disabled",     "createdAt",
-                                                          "modifiedAt",   "passwordChangedAt",
-                                                          "_disabled",    "_hasPassword",
-                                                          "displayName"};
     constexpr std::array<std::string_view, 3> JoinKeys{"JoinVersion", "JoinConfigVersion", "ChannelName"};
     const auto stays = [&](const std::string& key) {
-        return std::ranges::find(SystemKeys, key) != SystemKeys.end() ||
-               (!clearFull && std::ranges::find(JoinKeys, key) != JoinKeys.end());
+        return IsOfAccount(key) || (!clearFull && std::ranges::find(JoinKeys, key) != JoinKeys.end());
     };
     Json kept = Json::object();
     for (const auto& [key, value] : m_keys.items())
@@ -142,10 +146,15 @@ DateTime CloudUser::GMT2Local(const std::string& text) {
     return date;
 }
 
+void CloudUser::ShowSocialToken(CloudRequest& request) const {
+    if (!SocialToken.empty()) request.Http().SetHeader("social-token", SocialToken);
+}
+
 void CloudUser::Register(const RegisteredCallback& callback) {
     CloudRequest request(CloudRequest::Address("{0}/api/apps/{1}/users", {HeadPars->Url, HeadPars->AppId}),
                          HttpMethod::Post);
     Heads().SetRegisterHead(request.Http(), *HeadPars);
+    ShowSocialToken(request);
     request.HideFromLog();
     request.Send(ToJson(), {}, [self = Self(), callback](const CloudRequestState& state) {
         if (callback) callback(state.ResponseCode, state);
@@ -155,6 +164,7 @@ void CloudUser::Register(const RegisteredCallback& callback) {
 void CloudUser::Login(const Callback& callback) {
     CloudRequest request(CloudRequest::Address("{0}/api/oauth2/token", {HeadPars->Url}), HttpMethod::Post);
     Heads().SetLoginHead(request.Http(), *HeadPars);
+    ShowSocialToken(request);
     request.HideFromLog();
     const auto read = [self = Self(), callback](const engine::HttpAnswer& http) {
         if (callback.Ended()) return;  // the connection is another player's by now
@@ -214,11 +224,25 @@ std::string CloudUser::ReadAddress() const {
 }
 
 void CloudUser::Refresh(const Callback& callback) {
+    Read([self = Self()](const Json& answer) { self->LoadFrom(answer); }, callback);
+}
+
+void CloudUser::Reread(bool (*isMerged)(const std::string& key), const Callback& callback) {
+    const auto take = [self = Self(), isMerged](const Json& answer) {
+        const Json changes = self->Changes();
+        self->LoadFrom(answer);
+        for (const auto& [key, value] : changes.items())
+            if (!isMerged(key)) self->m_keys[key] = value;
+    };
+    Read(take, callback);
+}
+
+void CloudUser::Read(std::function<void(const Json& answer)> take, const Callback& callback) {
     CloudRequest request(ReadAddress(), HttpMethod::Get);
     Heads().SetRefreshHead(request.Http(), *HeadPars);
-    request.Send("", CloudRequest::ReadJson([self = Self()](const Json& answer) {
+    request.Send("", CloudRequest::ReadJson([self = Self(), take = std::move(take)](const Json& answer) {
                      self->m_keys.erase("password");
-                     self->LoadFrom(answer);
+                     take(answer);
                  }),
                  [self = Self(), callback](const CloudRequestState& state) {
                      if (callback) callback(self.get(), state);
@@ -230,12 +254,13 @@ Json CloudUser::KeysToSend() const {
     Json changed = Changes();
     changed.erase("_id");
     changed.erase("LoginTime");
+    changed.erase(Version);
     return changed;
 }
 
 void CloudUser::Update(const Callback& callback) {
     if (UserId().empty()) throw engine::Error("User not login!");
-    const Json keys = KeysToSend();
+    Json keys = KeysToSend();
     if (IsOnHestor() && keys.empty()) {
         if (callback) callback(this, CloudRequestState());
         return;
@@ -244,7 +269,16 @@ void CloudUser::Update(const Callback& callback) {
         CloudRequest::Address("{0}/api/apps/{1}/users/{2}", {HeadPars->Url, HeadPars->AppId, UserId()}),
         HttpMethod::Post);
     Heads().SetUpdateUserHead(request.Http(), *HeadPars);
-    request.Send(engine::PrintJson(keys), {}, [self = Self(), keys, callback](const CloudRequestState& state) {
+    ShowSocialToken(request);
+    // With what the values were merged.
+    if (Has(Version)) keys[Version] = Item(Version);
+    const auto read = [self = Self()](const engine::HttpAnswer& http) {
+        engine::Guard("version of a saved record", [&] {
+            if (const Json answer = engine::ParseJson(http.Data); answer.contains(Version))
+                self->m_keys[Version] = answer[Version];
+        });
+    };
+    request.Send(engine::PrintJson(keys), read, [self = Self(), keys, callback](const CloudRequestState& state) {
         // What has changed since then goes with the next update.
         if (state.ResponseSuccess && self->IsOnHestor()) self->m_serverKeys.update(keys);
         if (callback) callback(state.ResponseSuccess ? self.get() : nullptr, state);

@@ -13,6 +13,8 @@
 #include "engine/base/Life.h"
 #include "engine/services/Json.h"
 
+class CloudRequest;
+
 class CloudUser : public CloudRecord, public std::enable_shared_from_this<CloudUser> {
 public:
     // `user` is null where the request failed.
@@ -24,6 +26,10 @@ public:
 
     // Shared with the records that were loaded from this one.
     std::shared_ptr<HeadParameters> HeadPars = std::make_shared<HeadParameters>();
+
+    // Proves an account's name that is an id of the social platform. It takes the place of the password in Register and
+    // Login, and allows Update to change the name; it never gets into the record.
+    std::string SocialToken;
 
     // The account's own keys. Missing ones are empty.
     std::string UserId() const { return Get<std::string>(IdKey()); }
@@ -63,11 +69,16 @@ public:
     void LoginWithToken(const std::string& token, const Callback& callback);
     // Reads the record by its id, its number or its account, whichever it has. The callback always gets the record.
     void Refresh(const Callback& callback);
-    // Sends the record; the maker's own back end gets only what has changed. Throws before the first log-in.
+    // The same, but what has changed here since the last update stays, unless the key is one that is merged.
+    void Reread(bool (*isMerged)(const std::string& key), const Callback& callback);
+    // Sends the record; the maker's own back end gets only what has changed. It refuses that with the code 412 where
+    // another device has saved since this record was read. Throws before the first log-in.
     void Update(const Callback& callback);
     // The callback comes only when the account is gone.
     void Delete(const engine::Call& callback);
 
+    // Whether the back end itself gives a record this key.
+    static bool IsOfAccount(std::string_view key);
     // A date as the "date" header has it; now, where it can't be read.
     static engine::DateTime GMT2Local(const std::string& text);
 
@@ -77,6 +88,8 @@ private:
     const char* IdKey() const { return IsOnKii() ? "userID" : "_id"; }
     std::shared_ptr<CloudUser> Self() { return shared_from_this(); }
     std::string ReadAddress() const;
+    void Read(std::function<void(const engine::Json& answer)> take, const Callback& callback);
+    void ShowSocialToken(CloudRequest& request) const;
     // How far the back end's clock is ahead of the device's.
     void MeasureTime(engine::Json& answer, const engine::HttpAnswer& http);
     engine::Json KeysToSend() const;

@@ -128,9 +128,7 @@ void UIFestivalMap::OnClickLevel(int index) {
 }
 
 void UIFestivalMap::OfferLevel() const {
-    if (!m_openBoard.empty()) return;
-    Activity().levels.Choose(Activity().currentStageId);
-    LoginState::Instance->PopUpStageInfo();
+    if (m_openBoard.empty()) LoginState::Instance->PopUpStageInfo();
 }
 
 void UIFestivalMap::OpenBoard(const char* name) {

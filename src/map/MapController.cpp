@@ -1,6 +1,7 @@
 #include "map/MapController.h"
 
 #include "anim/CameraEffectManager.h"
+#include "cloud/CloudLoginManager.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -47,6 +48,8 @@ MapController::MapController()
         throw engine::Error("the map has no area");
     }
     Instance = this;
+    if (CloudLoginManager::Instance != nullptr)
+        CloudLoginManager::Instance->OnDownloadDataFromServer.Add(Tied([this] { Instace_OnDownloadData(); }));
 }
 
 MapController::~MapController() {
@@ -181,7 +184,8 @@ void MapController::Instace_OnDownloadData() {
     RefreshMapStages();
     RefreshMyHead();
     if (MapWindows::IsVisible("UIBlocker")) UIWindowManager::Singleton->GetUIWindow<UIBlocker>()->RefreshBlocker();
-    if (m_walk.Flow != HeadWalk::MoveFlow::None || !IsHeadStopInBlocker()) return;
+    const bool isNewHere = CloudLoginManager::Instance->NewProgressStage() > 0;
+    if (!isNewHere || m_walk.Flow != HeadWalk::MoveFlow::None || !IsHeadStopInBlocker()) return;
     LocalUser::Current.NeedMoveHeadToNextStage = 1;
     if (GlobalVars::CurAppFlow() == TAppFlow::Map) HeadMoveToStage(LocalUser::Current.StageAvailableCount);
 }

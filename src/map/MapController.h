@@ -62,8 +62,6 @@ public:
     void RefreshMyHead();
     void RefreshMySocialHead() const { m_head.RefreshMySocialHead(); }
     void RefreshChasingIcon() { m_chasing.Refresh(*m_area); }
-    // The cloud has brought other progress.
-    void Instace_OnDownloadData();
 
     // The player chose a stage; 0 is the newest.
     void OnStageClicked(int stageNum);
@@ -107,6 +105,8 @@ private:
     static engine::Object MakeMap();
     void ConnectCamera() const;
     void RefreshArea();
+    // The cloud may have brought other progress.
+    void Instace_OnDownloadData();
     void SetStageHelp(bool vis) const;
     void ApplyVersionUp() const;
 

@@ -16,7 +16,6 @@
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "map/UIChangeMapProgress.h"
-#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/InGameNoticeManager.h"
 
@@ -116,7 +115,7 @@ void MapController::OnStageClicked(int stageNum) {
     m_isStageOffered = false;
     GameAudio::PlaySound("Button");
     if (stageNum == 0) stageNum = LocalUser::Current.StageAvailableCount;
-    LevelKind::Road().Choose(stageNum);
+    GlobalVars::CurStageNum = stageNum;
     if (!HeartManager::CanUseHeart()) return UINoMoreHearts::Open(stageNum);
     MoveToStage(stageNum);
     BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfo();

@@ -67,6 +67,8 @@ public:
     virtual void LoadPicture(const std::string& /*url*/, engine::Callback<void(engine::TexturePtr)> /*loaded*/) {}
     virtual engine::TexturePtr MyPicture() const { return nullptr; }
     virtual void SyncFriends() {}
+    // Windows that are open and show friends do so anew.
+    virtual void RefreshWindows() {}
     virtual void RefreshSuggestions() {}
 };
 
@@ -116,6 +118,8 @@ public:
     virtual bool HasChallengeToday() const { return false; }
     virtual bool HasOpenChallenge() const { return false; }
     virtual void SetHasOpenChallenge() {}
+    // A new day brings new chances.
+    virtual void RefreshDay() {}
 };
 
 class FestivalOffer : public engine::Role<FestivalOffer> {

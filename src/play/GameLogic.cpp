@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/FestivalFacts.h"
 #include "obstacles/SpecialBlocks.h"
 
 GameLogic::GameLogic(LevelView& view)
@@ -31,8 +32,12 @@ void GameLogic::SetScreen(int width, int height, int pixelHeight) {
     m_screenPixelHeight = pixelHeight;
 }
 
+bool GameLogic::IsChallenge() {
+    return GlobalVars::CurAppFlow() == TAppFlow::GameMode_Challenge;
+}
+
 LevelHead& GameLogic::Head() const {
-    return LevelKind::Current().IsOfRun() ? *m_gameChallengeHeadUI : *m_gameHeadUI;
+    return IsChallenge() ? *m_gameChallengeHeadUI : *m_gameHeadUI;
 }
 
 const StageData* GameLogic::LoadedLevel() const {
@@ -84,7 +89,9 @@ void GameLogic::InitRes() {
 }
 
 bool GameLogic::CheckNeedFTUE() const {
-    if (!LevelKind::Current().HasTutorials() || CurStageData().DisableFTUE != 0) return false;
+    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || FestivalFacts::Current().IsFestivalMode() ||
+        CurStageData().DisableFTUE != 0)
+        return false;
     if (GlobalVars::DeveloperMode || GlobalVars::UseFTUE) return GlobalVars::UseFTUE;
     return m_player->StageFTUEFinished() < GlobalVars::CurStageNum;
 }

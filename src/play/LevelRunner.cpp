@@ -56,7 +56,8 @@ void LevelRunner::Begin(std::shared_ptr<StageData> level, int seed) {
     engine::Random::SetSeed(seed);
     Logic.SeedBoosters(seed);
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
-    LevelKind::ChooseLoaded(std::move(level));
+    GlobalVars::CurStageNum = 0;
+    GlobalVars::CurStageData = std::move(level);
     m_outcome = Outcome::Running;
     m_events = {};
     Logic.Init(seed);

@@ -1,7 +1,11 @@
 #include "rewards/RewardsRoom.h"
 
+#include "cloud/CloudSyncManager.h"
+#include "core/TextValues.h"
 #include "economy/EconomyEvents.h"
 #include "economy/RewardFeatures.h"
+#include "profile/LocalUser.h"
+#include "rewards/ArchivementManager.h"
 #include "rewards/DailyPresents.h"
 #include "rewards/GiftsOnMap.h"
 #include "rewards/PetManager.h"
@@ -43,10 +47,28 @@ public:
     }
 };
 
+// Neither of two devices has the better pets or achievements as a whole.
+void MergeWithCloud() {
+    CloudSyncManager::AddCustomerSyncMethod(
+        "Pets", [](CloudGameUser& record) { PetManager::Instance->LoadServerPets(record.Pets); },
+        [](CloudGameUser& record) { record.Pets = PetManager::Instance->GetBetterPetStr(record.Pets); });
+    CloudSyncManager::AddCustomerSyncMethod(
+        "PetInChallenge", [](CloudGameUser&) {},
+        [](CloudGameUser& record) { record.PetInChallenge = Join(PetManager::Instance->PetsUsedInChallenge, ","); });
+    CloudSyncManager::AddCustomerSyncMethod(
+        "Archivements",
+        [](CloudGameUser& record) { ArchivementManager::Instance->LoadServerData(record.Archivements); },
+        [](CloudGameUser& record) {
+            if (LocalUser::Current.FinishedStageCount >= record.FinishedStageCount)
+                record.Archivements = ArchivementManager::Instance->GetArchivementStr();
+        });
+}
+
 class RewardsRoom : public Room {
 public:
     RewardsRoom() {
         m_features.Take();
+        MergeWithCloud();
         UIWindowManager::AddClass<UIBuyPetPosition>();
         UIWindowManager::AddClass<UIDevilRewards>();
         UIWindowManager::AddClass<UIGift>();

@@ -12,10 +12,11 @@ void FtueTarget::Take(engine::Object object, engine::Object panel) {
     engine::Log::Info("ChangeTargetPanel target = " + object.Name() + " parent = " + panel.Name());
 }
 
-void FtueTarget::WaitForTap(std::function<void()> tapped) {
-    if (!m_curTarget.Get<engine::BoxCollider>()) return;
+bool FtueTarget::WaitForTap(std::function<void()> tapped) {
+    if (!m_curTarget.Get<engine::BoxCollider>()) return false;
     m_curTargetPressReceiver = m_curTarget.Add<PressReceiver>();
     m_curTargetPressReceiver->OnClickFunc = std::move(tapped);
+    return true;
 }
 
 void FtueTarget::Return() {

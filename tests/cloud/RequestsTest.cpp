@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "cloud/AccountSecrets.h"
 #include "cloud/CloudConfigs.h"
 #include "cloud/CloudFixture.h"
 #include "cloud/CloudServerCodeEntry.h"
@@ -184,34 +185,61 @@ TEST_F(Requests, AUserSendsWhatHasChangedSinceTheLastSave) {
     EXPECT_EQ(user->LoginTime(), DateTime::From(2026, 12, 22, 10));
 }
 
-TEST_F(Requests, WhoeverWaitsHearsWhenASaveOrAClearIsOver) {
+TEST_F(Requests, ASavedRecordTellsTheBuildAndASecondNameIsMadeForWhoHasNone) {
+    const auto user = std::make_shared<CloudGameUser>();
+    user->LoadFrom(Json{{"_id", "u"}, {"numid", 10234}, {"displayName", "User"}});
+    script.Say("{}");
+    user->Save({});
+    Finish();
+    const Json sent = engine::ParseJson(script.Asked().Body);
+    EXPECT_EQ(sent["displayName"], "User10234");
+    EXPECT_EQ(sent["ConfigVersion"], 0);
+}
+
+TEST_F(Requests, WhoeverWaitsHearsWhenAClearIsOver) {
     engine::Living listener;
     std::string heard;
-    CloudGameUser::SaveEnded.Add(
-        listener.Tied([&](const CloudGameUser&, bool isSaved) { heard += isSaved ? "saved " : "unsaved "; }));
     CloudGameUser::ClearEnded.Add(
         listener.Tied([&](const CloudGameUser&, bool isCleared) { heard += isCleared ? "cleared " : "uncleared "; }));
     const auto says = [&](const char* word) { return Free([&heard, word] { heard += word; }); };
     const auto user = std::make_shared<CloudGameUser>();
-    user->Save(says("good "), says("bad "));
-    EXPECT_EQ(std::exchange(heard, ""), "unsaved bad ") << "nobody has logged in";
-    user->LoadFrom(Json{{"_id", "u"}, {"numid", 10234}, {"displayName", "User"}});
-    for (const int code : {200, 500}) {
-        script.Say("{}", code);
-        user->Set("Gold", code);
-        user->Save(says("good "), says("bad "));
-        Finish();
-    }
-    const Json sent = engine::ParseJson(script.Asked().Body);
-    EXPECT_EQ(sent["displayName"], "User10234");
-    EXPECT_EQ(sent["ConfigVersion"], 0);
+    user->LoadFrom(Json{{"_id", "u"}, {"Gold", 7}});
     for (const int code : {200, 500}) {
         script.Say("{}", code);
         user->Clear(says("good "), says("bad "));
         Finish();
     }
     EXPECT_FALSE(user->Has("Gold"));
-    EXPECT_EQ(heard, "good saved unsaved bad cleared good uncleared bad ");
+    EXPECT_EQ(heard, "cleared good uncleared bad ");
+}
+
+TEST_F(Requests, ASaveNamesTheOneThatItWasMergedWith) {
+    const auto user = std::make_shared<CloudUser>();
+    user->LoadFrom(Json{{"_id", "u"}, {"_version", 4}, {"Gold", 1}, {"Stars", "1"}});
+    user->Set("Gold", 2);
+    user->Set("Stars", "3");
+    user->Set("ChallengeDay", "2026_12_24");
+    script.Say("{}", 412);
+    int code = 0;
+    user->Update(Free([&](CloudUser*, const CloudRequestState& state) { code = state.ResponseCode; }));
+    Finish();
+    EXPECT_EQ(engine::ParseJson(script.Asked().Body)["_version"], 4);
+    EXPECT_EQ(code, 412);
+    // Another device has saved meanwhile. What is merged comes from there; what was set here stays.
+    script.Say(R"({"_id":"u","_version":9,"Gold":5,"Stars":"2","ChallengeDay":""})");
+    user->Reread([](const std::string& key) { return key == "Stars"; }, {});
+    Finish();
+    EXPECT_EQ(script.Asked().Method, "GET");
+    EXPECT_EQ(user->Get<std::string>("Stars") + user->Get<std::string>("ChallengeDay"), "22026_12_24");
+    script.Say(R"({"_version":10})");
+    user->Update({});
+    Finish();
+    EXPECT_EQ(engine::ParseJson(script.Asked().Body)["_version"], 9);
+    user->Set("Gold", 3);
+    script.Say("{}");
+    user->Update({});
+    Finish();
+    EXPECT_EQ(engine::ParseJson(script.Asked().Body), (Json{{"Gold", 3}, {"_version", 10}}));
 }
 
 TEST_F(Requests, ALogInThatWasGivenUpLeavesTheConnectionAlone) {
@@ -285,16 +313,25 @@ TEST(CloudQuery, IsWrittenAsTheBackEndReadsIt) {
     EXPECT_EQ(CloudQuery(CloudClause::And({CloudClause()})).ToString(), R"({"bucketQuery":{"clause":{"type":"all"}}})");
 }
 
-TEST(CloudInitializing, AnOldShortTokenIsPutAside) {
-    for (const size_t length : {59, 60}) {
-        const std::string stored(length, 'a');
-        DB::SetString("kiitoken", stored);
-        const Connection connection(CloudServerType::Hestor, "http://127.0.0.1:1");
-        EXPECT_EQ(connection.Settings().Token, length == 60 ? stored : "");
-        EXPECT_EQ(DB::HasKey("kiitoken"), length == 60);
-        EXPECT_EQ(DB::GetString("savedtoken").size(), 59u);
+TEST(AccountSecrets, EachBackEndHasItsOwnAndNoneSeesAnothers) {
+    std::string passwords[2], names[2];
+    for (const int server : {0, 1}) {
+        const Connection connection(CloudServerType::Hestor, "http://127.0.0.1:" + std::to_string(server + 1));
+        EXPECT_EQ(AccountSecrets::Token(), "");
+        AccountSecrets::KeepToken(std::string(60, 'a'));
+        passwords[server] = AccountSecrets::Password();
+        names[server] = AccountSecrets::Name();
     }
-    for (const char* key : {"kiitoken", "savedtoken"}) DB::DeleteKey(key);
+    EXPECT_NE(passwords[0], passwords[1]);
+    EXPECT_EQ(names[0], names[1]);
+    const Connection connection(CloudServerType::Hestor, "http://127.0.0.1:1");
+    EXPECT_EQ(AccountSecrets::Password(), passwords[0]);
+    EXPECT_EQ(AccountSecrets::Token().size(), 60u);
+    AccountSecrets::KeepToken("an old short one");
+    EXPECT_EQ(AccountSecrets::Token(), "");
+    AccountSecrets::BeginAnew();
+    EXPECT_NE(AccountSecrets::Name(), names[0]);
+    EXPECT_NE(AccountSecrets::Password(), passwords[0]);
 }
 
 TEST(CloudUser, ReadsTheDateOfAnAnswer) {

@@ -1,0 +1,162 @@
+#include "app/ProfileSync.h"
+
+#include "app/UIDownloadProgress.h"
+#include "cloud/CloudLoginManager.h"
+#include "core/BaseApplication.h"
+#include "core/CountDownManager.h"
+#include "core/DB.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "economy/SubscribeManager.h"
+#include "engine/app/MainLoop.h"
+#include "engine/scene/Localization.h"
+#include "events/ActivityManager.h"
+#include "events/CollectionManager.h"
+#include "events/TimeStageManager.h"
+#include "leveldata/CapsConfig.h"
+#include "map/MapOffers.h"
+#include "map/MapRoles.h"
+#include "map/MapWindows.h"
+#include "profile/LocalUser.h"
+#include "rewards/ArchivementManager.h"
+#include "rewards/GiftBagManager.h"
+#include "rewards/UIWelcomeBack.h"
+#include "ui/UIMessageBox.h"
+
+namespace {
+
+CloudGameUser& Record() {
+    return *CloudLoginManager::Instance->CurrentUser();
+}
+
+// The stage that is offered. It changes only while nobody looks at it.
+void MoveToNewestStage() {
+    LocalUser& user = LocalUser::Current;
+    user.StageFTUEFinished = user.FinishedStageCount.Get();
+    if (BaseApplication::BaseSingleton->CurStateEnum != StateEnum::Login || GlobalVars::IsLoading ||
+        MapWindows::IsPopUpOpen())
+        return;
+    GlobalVars::CurStageNum = user.FinishedStageCount < 1 ? user.StageAvailableCount : user.FinishedStageCount;
+}
+
+// What the first run still waits for is over elsewhere, and a story that was due here has been told.
+void EndFirstRun() {
+    const int newest = LocalUser::Current.StageAvailableCount;
+    if (newest <= 1) return;
+    GlobalVars::FinishAllStarterStep();
+    const std::vector<int>& ends = CapsConfig::MapAreaEndStageArray;
+    if (newest != 2 && std::ranges::find(ends, newest - 1) == ends.end()) GlobalVars::NeedPlayArearTip = 0;
+}
+
+void TellOfNewProgress() {
+    if (CloudLoginManager::Instance->NewProgressStage() == 0) return;
+    DB::SetInt("JumpGiftGuide", 1);
+    DB::SetInt("GetGiftGuidReward", 0);
+    UIDownloadProgress::Offer();
+    if (ActivityManager::Instance != nullptr) ActivityManager::Instance->GetNewProgress();
+}
+
+void OpenChallenge() {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    if (!build.UseChallenge || Record().AvailabeStage < build.OpenChallengeStageNum) return;
+    ChallengeOffer::Current().SetHasOpenChallenge();
+    DB::SetInt("HasOpenChallenge", 1);
+}
+
+// The operator has withdrawn this version.
+void CheckBan() {
+    if (DB::GetInt("BanClient") <= 0) return;
+    UIMessageBox::Show(engine::Localization::Get("版本已经过期!"), false, [] { engine::MainLoop::RequestQuit(); });
+}
+
+void RefreshRewards() {
+    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+    NoticeOffer::Current().PopNotification();
+    if (GiftBagManager::Instance != nullptr && GiftBagManager::Active()) GiftBagManager::Instance->Init();
+}
+
+void FollowSubscription() {
+    SubscribeManager* const subscription = SubscribeManager::Instance;
+    if (subscription == nullptr) return;
+    if (!subscription->HadSubscribe())
+        subscription->PushSubscribeOnLogin();
+    else if (subscription->SubscribeValidity())
+        subscription->SendSubscribeReward();
+    else
+        subscription->CancelSubscribe();
+}
+
+void ReportLongPause() {
+    constexpr double LongPause = 3;  // days
+    std::string day = Record().ChallengeDay;
+    if (day.empty() || !GameEnviroment::Instance().EnableGA) return;
+    std::ranges::replace(day, '_', '-');
+    engine::Guard("day of the last challenge", [&] {
+        const engine::TimeSpan pause = GlobalVars::TimeNow() - engine::DateTime::Parse(day);
+        if (pause.TotalDays() > LongPause) GA::LogEvent("Challenge:No Challenge For 3Days");
+    });
+}
+
+void FollowChallenge() {
+    if (!ChallengeOffer::Current().HasOpenChallenge()) return;
+    ChallengeOffer::Current().RefreshDay();
+    MapOffers::PopStartChallenge();
+    for (const char* key : {"SendInvites", "HasInvites"}) DB::DeleteKey(key);
+    ReportLongPause();
+}
+
+void BeginDay() {
+    CloudGameUser& record = Record();
+    record.FriendHeart = 0;
+    record.SendFriendHeart = 0;
+    record.Sentiment = record.PublicData->Sentiment;
+    MapFriends::Current().SyncFriends();
+    DB::SetString("HasSetSentiment", "");
+    LocalUser::Current.SentimentChance = 3;
+    FollowChallenge();
+    FollowSubscription();
+    UIWelcomeBack::Offer(CloudLoginManager::Instance->DayOfLastLogin());
+    FestivalOffer::Current().LoginPush();
+    if (CollectionManager::Instance != nullptr && LocalUser::CheckEveryDayFlag("Collection"))
+        CollectionManager::Instance->LoginPush();
+}
+
+void OfferEvents() {
+    const int loginsToday = LocalUser::Current.LoginToServerCountToday;
+    if (loginsToday == 0) return BeginDay();
+    if (loginsToday < 2) return;
+    MapOffers::PopStartChallenge();
+    FestivalOffer::Current().LoginPush();
+}
+
+void RefreshFriends() {
+    TimeStages::Current().StartTimeStage();
+    MapFriends::Current().RefreshSuggestions();
+}
+
+void TellAds() {
+    if (Record().Get<int>("RemoveAD") > 0) GlobalVars::Ads().SetHasBuyRemoveAds(true);
+}
+
+}  // namespace
+
+void ProfileSync::FollowLogin() const {
+    constexpr void (*Steps[])() = {
+        MoveToNewestStage, EndFirstRun,    TellOfNewProgress, [] { MapFriends::Current().RefreshWindows(); },
+        OpenChallenge,     CheckBan,       RefreshRewards,    MapOffers::AfterLogin,
+        OfferEvents,       RefreshFriends, TellAds,           [] { CountDownManager::Instance->Load(); },
+    };
+    for (const auto step : Steps) engine::Guard("step after the log-in", step);
+}
+
+void ProfileSync::Start() {
+    CloudLoginManager* const login = CloudLoginManager::Instance;
+    if (login == nullptr) return;
+    login->OnUploadDataToServer.Add([] {
+        if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get())
+            statistics->FriendCount = static_cast<int>(Record().Friends.size());
+    });
+    login->OnDownloadDataFromServer.Add(Tied([this] { FollowLogin(); }));
+}

@@ -1,0 +1,15 @@
+// What the rooms do when the player's record comes from the back end or goes there. The order of it all stands in one
+// list, in ProfileSync.cpp.
+#pragma once
+
+#include "engine/base/Life.h"
+
+class ProfileSync : public engine::Living {
+public:
+    // Listens to the log-in, where there is one.
+    void Start();
+
+private:
+    // After each log-in. There may be no map yet.
+    void FollowLogin() const;
+};

@@ -1,0 +1,77 @@
+#include "cloud/RewardCodeUse.h"
+
+#include <algorithm>
+
+#include "cloud/CloudLoginManager.h"
+#include "cloud/CloudReward.h"
+#include "cloud/CloudStore.h"
+#include "core/DB.h"
+#include "core/GlobalVars.h"
+#include "engine/base/Errors.h"
+#include "engine/services/KeyStore.h"
+
+namespace {
+
+constexpr int UsedBefore = 409;
+
+CloudGameUser& Player() {
+    return *CloudLoginManager::Instance->CurrentUser();
+}
+
+// When this device has sent the code for this player, and not paid yet; empty where it hasn't.
+std::string KeyOf(const std::string& code) {
+    return "CodeUnderWay " + Player().UserId() + " " + code;
+}
+
+bool HasUsed(const std::string& code) {
+    return std::ranges::any_of(Player().UseCodes, [&](const auto& used) { return used->RewordCode.Get() == code; });
+}
+
+// Whether the player may use the code now, by the rule.
+RewardState Judge(const std::string& code, const CloudReward* rule) {
+    if (rule == nullptr) return RewardState::CodeNotExist;
+    if (DB::HasKey(KeyOf(code))) return RewardState::GetRewardSuccess;
+    if (HasUsed(code)) return RewardState::CodeHasBeenUsed;
+    const std::string number = std::to_string(Player().NumberId());
+    const bool isForPlayer = rule->UserIds.empty() || std::ranges::find(rule->UserIds, number) != rule->UserIds.end();
+    return isForPlayer && rule->IsOpenAt(GlobalVars::TimeNow()) ? RewardState::GetRewardSuccess
+                                                                : RewardState::CodeNotExist;
+}
+
+void Use(const std::string& code, CloudReward rule, const RewardCodeUse::Answer& answer) {
+    const std::string key = KeyOf(code);
+    if (!DB::HasKey(key)) DB::SetString(key, Player().ServerTime().ToIso());
+    // Nothing is sent that the device could forget.
+    if (!engine::KeyStore::Current().Flush()) return answer(RewardState::SeverError, &rule);
+    const auto use = Player().CreatePublicData<CloudUserUseCode>();
+    use->RewordCode = code;
+    use->UseDate = engine::DateTime::Parse(DB::GetString(key));
+    use->Save(engine::Free(
+        [=, user = CloudLoginManager::Instance->CurrentUser()](CloudObject* saved, const CloudRequestState& state) {
+            const bool isUsed = state.ResponseCode == UsedBefore;
+            if (saved == nullptr && !isUsed) return answer(RewardState::SeverError, &rule);
+            if (saved != nullptr) user->UseCodes.push_back(use);
+            // Together with the reward, so that the device keeps either both or none.
+            DB::DeleteKey(key);
+            answer(isUsed ? RewardState::CodeHasBeenUsed : RewardState::GetRewardSuccess, &rule);
+        }));
+}
+
+}  // namespace
+
+void RewardCodeUse::OpenRewardCode(const std::string& code, const Answer& answer) {
+    constexpr size_t Longest = 8;
+    if (CloudLoginManager::Instance == nullptr || !CloudLoginManager::Instance->IsLoggedIn())
+        return answer(RewardState::UnLogin, nullptr);
+    if (code.empty()) return answer(RewardState::CodeNotExist, nullptr);
+    // With the newest rules.
+    const std::shared_ptr<GameInfo> information = CloudStore::Instance->GameInformation();
+    information->DownLoadBody(engine::Free([=, code = code.substr(0, Longest)](bool isThere) {
+        if (!isThere) return answer(RewardState::SeverError, nullptr);
+        const auto rule = std::ranges::find(information->RewardCodes, code, &CloudReward::RewardCode);
+        const CloudReward* found = rule == information->RewardCodes.end() ? nullptr : &*rule;
+        const RewardState state = Judge(code, found);
+        if (state == RewardState::GetRewardSuccess) return Use(code, *found, answer);
+        answer(state, state == RewardState::CodeHasBeenUsed ? found : nullptr);
+    }));
+}

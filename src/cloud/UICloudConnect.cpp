@@ -1,0 +1,86 @@
+#include "cloud/UICloudConnect.h"
+
+#include "cloud/CloudLoginManager.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "engine/scene/Sprite.h"
+#include "ui/UIToolkits.h"
+
+void UICloudConnect::OnCreate() {
+    UIWindow::OnCreate();
+    if (CloudLoginManager::Instance != nullptr)
+        CloudLoginManager::Instance->OnLoginStateChange.Add(Tied([this](KiiLoginState state) { OnLoginState(state); }));
+    m_connecting = GetChildComponent<engine::TweenPosition>("Connecting");
+    m_sync = GetChildComponent<engine::TweenPosition>("Syncing");
+    m_connected = GetChildComponent<engine::TweenPosition>("Connected");
+    m_connectFailedBtn = GetChildComponent<engine::TweenPosition>("ConnectFailedBtn");
+    AddButtonClick("ConnectFailedBtn", [this] { OnReconnectBtn(); });
+}
+
+void UICloudConnect::OnShow() {
+    UIWindow::OnShow();
+    for (const auto& part : {m_connecting, m_sync, m_connected, m_connectFailedBtn}) UIToolkits::SetActive(part, false);
+}
+
+void UICloudConnect::ShowAlone(const engine::Ref<engine::TweenPosition>& part) {
+    if (BackEnd::Current().CurrLoginState() == KiiLoginState::OffLine) return;
+    ShowWindow();
+    m_displayTime = 0;
+    for (const auto& other : {m_connecting, m_sync, m_connected, m_connectFailedBtn})
+        UIToolkits::SetActive(other, other == part);
+    part->PlayForward();
+}
+
+void UICloudConnect::ShowWifiState() {
+    ShowAlone(m_connecting);
+}
+
+void UICloudConnect::ShowSyncData() {
+    SetSyncPicture("pic-netindicater-save");
+    ShowAlone(m_sync);
+}
+
+void UICloudConnect::SetSyncPicture(const char* sprite) const {
+    m_sync->Owner().Get<engine::Sprite>()->SetSprite(sprite);
+}
+
+void UICloudConnect::SyncFailed() {
+    SetSyncPicture("pic-netindicater-savefailed");
+    m_displayTime = Timer::GetSysTimeSinceStartUp();
+}
+
+void UICloudConnect::SyncEnd() {
+    m_displayTime = Timer::GetSysTimeSinceStartUp();
+}
+
+void UICloudConnect::TakeTheOtherPlace(const engine::Ref<engine::TweenPosition>& part) const {
+    m_connecting->PlayReverse();
+    UIToolkits::SetActive(part, true);
+    part->PlayForward();
+}
+
+void UICloudConnect::OnLoginState(KiiLoginState state) {
+    if (!Visible()) return;
+    if (state == KiiLoginState::LoginFailed && m_connecting->Owner().IsActive()) {
+        TakeTheOtherPlace(m_connectFailedBtn);
+        m_displayTime = 0;
+    }
+    if (state == KiiLoginState::LoginSuccess) {
+        TakeTheOtherPlace(m_connected);
+        m_displayTime = Timer::GetSysTimeSinceStartUp();
+    }
+}
+
+void UICloudConnect::OnReconnectBtn() {
+    ShowWifiState();
+    BackEnd::Current().RetryAutoLogin();
+}
+
+void UICloudConnect::OnUpdate() {
+    constexpr double ReadingTime = 2;
+    constexpr float BelowCounters = -58;
+    UIWindow::OnUpdate();
+    const bool isOnTitle = GlobalVars::CurAppFlow() == TAppFlow::LoginScreen;
+    mUIObject.Find("Place").SetLocalPosition({0, isOnTitle ? 0 : BelowCounters, 0});
+    if (m_displayTime > 0 && Timer::GetSysTimeSinceStartUp() - m_displayTime > ReadingTime) HideWindow(true);
+}
