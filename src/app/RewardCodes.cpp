@@ -73,11 +73,11 @@ void Grant(const CloudReward& reward) {
 
 void RewardCodes::Send(const std::string& code) {
     constexpr float Patience = 30;
-    UIWait& wait = *UIWindowManager::Singleton->GetUIWindow<UIWait>();
-    wait.StartWaitRewardCode(Patience, Get("WaitForRewardCode"), {}, wait.Tied([&wait] { wait.HideWindow(true); }));
+    UIWait& box = *UIWindowManager::Singleton->GetUIWindow<UIWait>();
+    const int wait = box.StartWaitRewardCode(Patience, Get("WaitForRewardCode"), {}, [] {});
     // An answer that comes when the box has given up counts all the same: the code is spent.
-    const auto answer = [&wait](RewardState state, const CloudReward* reward) {
-        wait.EndWait(state, reward);
+    const auto answer = [&box, wait](RewardState state, const CloudReward* reward) {
+        box.EndWait(wait, state, reward);
         OnAnswer(state, reward);
     };
     answer(RewardState::UnLogin, nullptr);

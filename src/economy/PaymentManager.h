@@ -217,7 +217,7 @@ private:
 
     std::unique_ptr<PayImplement> m_payImplement;
     bool m_isPurchasingUnavailable = false;
-    bool m_isWaiting = false;  // the wait box covers the screen for a purchase
+    int m_wait = 0;  // for the purchase, in the wait box; 0 for none
     bool m_isLate = false;
     PaymentSubItem* m_currentPayingSubItem = nullptr;
     std::vector<PaidProduct> m_purchaseSucceedList;

@@ -117,17 +117,15 @@ PaymentManager::PaymentSubItem& PaymentManager::ChooseProduct(PaymentItem& item,
 void PaymentManager::StartWait(const std::string& text) {
     constexpr float LongestWait = 60;
     const auto giveUp = [] {
-        GetInstance().m_isWaiting = false;
         GetInstance().m_currentPayingSubItem = nullptr;
         BackToLevel();
     };
     UIWait& wait = *UIWindowManager::Singleton->GetUIWindow<UIWait>();
-    wait.StartWait(LongestWait, text, {}, giveUp);
+    m_wait = wait.StartWait(LongestWait, text, {}, giveUp);
     wait.SetCancelAction(giveUp);
-    m_isWaiting = true;
 }
 void PaymentManager::EndWait() {
-    if (std::exchange(m_isWaiting, false)) UIWindowManager::Singleton->GetUIWindow<UIWait>()->EndWait();
+    if (const int wait = std::exchange(m_wait, 0)) UIWindowManager::Singleton->GetUIWindow<UIWait>()->EndWait(wait);
 }
 
 void PaymentManager::OnPurchased(const std::string& productId, const std::string& receipt,

@@ -123,13 +123,13 @@ TEST_F(BoxesTest, FontSizeAndIconAreForOneMessage) {
 
 TEST_F(BoxesTest, AWaitEndsOnceAndOpensWhatFollows) {
     UIWait& wait = Get<UIWait>();
-    wait.StartWait(60, "wait", [] { UIMessageBox::Show("paid", false); });
+    const int payment = wait.StartWait(60, "wait", [] { UIMessageBox::Show("paid", false); });
     Play(4);
     EXPECT_FALSE(IsSeen(wait, "CancelBtn"));
     Play(2);
     EXPECT_TRUE(IsSeen(wait, "CancelBtn"));
-    wait.EndWait();
-    wait.EndWait();
+    wait.EndWait(payment);
+    wait.EndWait(payment);
     Play(1);
     EXPECT_FALSE(wait.Visible());
     EXPECT_TRUE(Get<UIMessageBox>().Visible());
@@ -161,12 +161,58 @@ TEST_F(BoxesTest, AWaitTimesOutInEveryForm) {
     EXPECT_FALSE(wait.Visible());
     EXPECT_TRUE(other.Visible());
 
-    wait.StartWait(60, "again");
-    wait.EndWait();
+    wait.EndWait(wait.StartWait(60, "again"));
     Play(1);
     EXPECT_FALSE(wait.Visible());
     EXPECT_TRUE(other.Visible());
     EXPECT_EQ("", TakeLog());
+}
+
+TEST_F(BoxesTest, EachWaitHasItsOwnEnd) {
+    UIWait& wait = Get<UIWait>();
+    const int cancelled = wait.StartWait(60, "cancelled", Note("cancelled "));
+    wait.SetCancelAction(Note("given-up "));
+    Play(6);
+    Tap(wait, "CancelBtn");
+    const int payment = wait.StartWait(60, "payment", Note("paid "));
+    wait.EndWait(cancelled);
+    Play(1);
+    EXPECT_TRUE(wait.Visible());
+    EXPECT_EQ("given-up ", TakeLog());
+
+    const int login = wait.StartWaitWithoutPop(60, "login", Note("logged-in "));
+    EXPECT_EQ("login", TextOf(wait, "IntroduceLabel"));
+    wait.EndWait(login);
+    EXPECT_EQ("payment", TextOf(wait, "IntroduceLabel"));
+    wait.EndWait(payment);
+    Play(1);
+    EXPECT_FALSE(wait.Visible());
+    EXPECT_EQ("logged-in paid ", TakeLog());
+}
+
+TEST_F(BoxesTest, AWaitRunsOnBelowAMessage) {
+    UIWait& wait = Get<UIWait>();
+    UIMessageBox& message = Get<UIMessageBox>();
+    const int answered = wait.StartWait(60, "wait", Note("answered "));
+    Play(1);
+    UIMessageBox::Show("news", true);
+    Play(1);
+    wait.EndWait(answered);
+    Tap(message, "MidBtn");
+    Play(1);
+    EXPECT_FALSE(wait.Visible());
+
+    wait.StartWait(3, "wait", {}, Note("late "));
+    UIMessageBox::Show("news", true);
+    Play(4);
+    Tap(message, "MidBtn");
+    Play(1);
+    EXPECT_FALSE(wait.Visible());
+    EXPECT_EQ("answered late ", TakeLog());
+
+    wait.StartWaitWithoutPop(60, "wait");
+    UIMessageBox::Show("news", true);
+    EXPECT_GT(message.Depth(), wait.Depth());
 }
 
 TEST_F(BoxesTest, TheLoadingCoverHidesTheScreenUntilItIsToldToGo) {
