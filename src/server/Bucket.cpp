@@ -10,17 +10,39 @@ using enum KeyType;
 
 constexpr int64_t Name = 1000, Comment = 2000, LongText = 256 << 10;  // lengths of texts
 
+const std::vector<Key> MessageKeys{{"Value1", Number, 1, 8}, {"Value2"},       {"Value3", Text, 0, Name},
+                                   {"Value4", Player},       {"Value5", Head}, {"Answers", Text, 0, Name},
+                                   {"_writer", Hidden}};
+const std::vector<std::string_view> MessageGroups{"_owner", "_writer", "Value4"};
+
 const std::vector<Bucket> Table{
     {.Name = "GameUserShareData",
-     .DataType = 1,  // messages
+     .DataType = 1,
+     .Message = 6,  // requests to be friends, which strangers may send, too
      .May = Others::LeaveMessage,
-     .Keys = {{"Value1", Number, 0, 8}, {"Value2"}, {"Value3", Text, 0, Name}, {"Value4", Player}, {"Value5", Head}},
-     .Groups = {"_owner", "Value4"},
+     .Keys = MessageKeys,
+     .Groups = MessageGroups,
+     .One = Single::OfPlayer,
+     .OwnerKeeps = 30},
+    {.Name = "GameUserShareData",
+     .DataType = 1,
+     .Message = 1,  // who wants help at a closed gate needs it once
+     .May = Others::LeaveMessage,
+     .Keys = MessageKeys,
+     .Groups = MessageGroups,
+     .One = Single::OfPlayer,
+     .OwnerKeeps = 30},
+    {.Name = "GameUserShareData",
+     .DataType = 1,  // all other messages
+     .May = Others::LeaveMessage,
+     .Keys = MessageKeys,
+     .Groups = MessageGroups,
      .GroupKeeps = 10,
-     .OwnerKeeps = 200},
+     .OwnerKeeps = 200,
+     .Largest = 4 << 10},
     {.Name = "GameUserShareData",
      .DataType = 2,  // friends
-     .May = Others::JoinFriends,
+     .May = Others::BeFriends,
      .Keys = {{"Value1", Date},
               {"Value2", Date},
               {"Value3", Date},
@@ -181,13 +203,22 @@ bool IsDay(std::string_view text) {
 }  // namespace
 
 std::string Bucket::StoredName() const {
-    return DataType == 0 ? std::string(Name) : std::string(Name) + "." + std::to_string(DataType);
+    std::string name(Name);
+    for (const int part : {DataType, Message})
+        if (part != 0) name += "." + std::to_string(part);
+    return name;
 }
 
 const Bucket& OneBucket(std::string_view name, int dataType) {
     for (const Bucket& bucket : Table)
         if (bucket.Name == name && bucket.DataType == dataType) return bucket;
     throw engine::Error("no such bucket: " + std::string(name));
+}
+
+const Bucket& BucketOfMessages(int type) {
+    for (const Bucket& bucket : Table)
+        if (bucket.May == Others::LeaveMessage && (bucket.Message == type || bucket.Message == 0)) return bucket;
+    throw engine::Error("messages lie nowhere");
 }
 
 std::vector<const Bucket*> FindBuckets(std::string_view name, std::string& day) {

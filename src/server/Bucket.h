@@ -16,8 +16,8 @@ namespace server {
 enum class Others {
     Nothing,
     Read,
-    LeaveMessage,  // write one that names them as its sender
-    JoinFriends,   // read, and write one that makes them the owner's friend
+    LeaveMessage,  // write one; the inbox has rules of its own
+    BeFriends,     // read; the records of two friends come and go together
     Raise,         // read, and add one to `Raised`
     TakePlace,     // read; who means to replace a record writes his own
     RemoveFull,    // read, and delete that of a player who has all the friends he can have
@@ -37,6 +37,7 @@ enum class Single {
 struct Bucket {
     std::string_view Name;
     int DataType = 0;  // where one bucket holds several kinds, they are told apart by this key
+    int Message = 0;   // and messages that have rules of their own by "Value1"
     Others May = Others::Nothing;
     std::vector<Key> Keys;
     std::vector<std::string_view> Groups = {};  // records that agree in these keys stand together,
@@ -59,6 +60,8 @@ struct Bucket {
 
 // A row of the table.
 const Bucket& OneBucket(std::string_view name, int dataType = 0);
+// Where messages of a type lie.
+const Bucket& BucketOfMessages(int type);
 // All kinds of record that a bucket holds; none where there is no such bucket. `day` gets the rest of a daily name.
 std::vector<const Bucket*> FindBuckets(std::string_view name, std::string& day);
 

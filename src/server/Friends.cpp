@@ -2,21 +2,32 @@
 
 #include <algorithm>
 #include <limits>
+#include <set>
 
 #include "engine/base/Text.h"
 #include "server/Accounts.h"
 #include "server/ChallengeRooms.h"
-#include "server/RecordTable.h"
+#include "server/Inbox.h"
 #include "server/Request.h"
 
 namespace server {
 
 namespace {
 
-constexpr size_t MostIds = 1000;
+using Reason = Refusal::Reason;
+
+constexpr int64_t MostFriends = 20;
 
 const Bucket& FriendBucket() {
     return OneBucket("GameUserShareData", 2);
+}
+
+Selection FriendsOf(const std::string& owner) {
+    return {.Buckets = {&FriendBucket()}, .Owner = owner};
+}
+
+Selection FriendOf(const std::string& owner, const std::string& player) {
+    return {.Buckets = {&FriendBucket()}, .Section = player, .Owner = owner};
 }
 
 // No more than games can read.
@@ -26,46 +37,111 @@ int64_t SumOf(std::string_view numbers) {
     return std::clamp<int64_t>(sum, 0, std::numeric_limits<int>::max());
 }
 
-// What a friend's record says of him, from his own.
-void CopyProgress(const engine::Json& player, engine::DateTime lastLogIn, engine::Json& record) {
+// What a friend's record says of a player, from the player's own; nothing where he is gone.
+engine::Json ProgressOf(Connection& connection, const std::string& id) {
     constexpr std::pair<const char*, const char*> Copied[] = {
         {"displayName", "Value6"}, {"AvailabeStage", "Value7"}, {"Stars", "Value8"},
         {"Scores", "Value9"},      {"HeadUrl", "Value10"},      {"FinishedStageCount", "Value11"}};
+    const engine::Json player = Accounts::Load(connection, id);
+    engine::Json progress = engine::Json::object();
+    if (player.is_null()) return progress;
     for (const auto& [from, to] : Copied)
-        if (player.contains(from)) record[to] = player[from];
-    record["Value12"] = lastLogIn.ToIso();
-    record["Value13"] = SumOf(engine::GetMember<std::string>(player, "Stars"));
+        if (player.contains(from)) progress[to] = player[from];
+    progress["Value12"] = Accounts::LastLogIn(connection, id).ToIso();
+    progress["Value13"] = SumOf(engine::GetMember<std::string>(player, "Stars"));
+    return progress;
+}
+
+// Answers whether anything has changed.
+bool Take(const engine::Json& progress, Record& record) {
+    const engine::Json before = record.Keys;
+    record.Keys.update(progress);
+    return record.Keys != before;
 }
 
 }  // namespace
 
-engine::Json Friends::Sync(const engine::Json& ids) {
-    m_connection.Hold(m_caller.Player);
-    RecordTable table(m_connection);
-    engine::Json friends = engine::Json::array();
-    if (ids.size() > MostIds) throw Refusal(Refusal::Reason::TooLarge, "too many friends");
-    for (const engine::Json& text : ids) {
-        const std::optional<std::string> id = ReadPlayerId(engine::JsonText(text));
-        if (!id) continue;
-        for (Record& record : table.Select({.Buckets = {&FriendBucket()}, .Section = *id, .Owner = m_caller.Player})) {
-            const engine::Json player = Accounts::Load(m_connection, *id);
-            if (!player.is_null()) {
-                CopyProgress(player, Accounts::LastLogIn(m_connection, *id), record.Keys);
-                table.Store(FriendBucket(), record, m_caller);
-            }
-            friends.push_back(record.ToJson(FriendBucket(), m_caller));
-        }
-    }
-    return friends;
+bool Friends::Lists(RecordTable& table, const std::string& owner, const std::string& player) {
+    return table.Count(FriendOf(owner, player)) > 0;
+}
+
+bool Friends::IsFull(RecordTable& table, const std::string& player) {
+    return table.Count(FriendsOf(player)) >= MostFriends;
+}
+
+Record Friends::Make(const std::string& player) {
+    if (player == m_caller.Player) throw Refusal(Reason::Malformed, "nobody is his own friend");
+    HoldBoth(player);
+    if (m_connection.Number("SELECT 1 FROM users WHERE id = $1", {player}) != 1)
+        throw Refusal(Reason::Missing, "no such player");
+
+    std::optional<Record> own = Find(m_caller.Player, player);
+    const bool isListed = Lists(m_table, player, m_caller.Player);
+    Inbox inbox(m_connection, m_caller);
+    if (!isListed && !inbox.HasRequestOf(player)) throw Refusal(Reason::Forbidden, "the other player hasn't asked");
+    if (!own && IsFull(m_table, m_caller.Player)) throw Refusal(Reason::Taken, "no room for another", "OwnListFull");
+    if (!isListed && IsFull(m_table, player)) throw Refusal(Reason::Taken, "no room for another", "OtherListFull");
+    if (!own) own = Add(m_caller.Player, player);
+    if (!isListed) Add(player, m_caller.Player);
+    inbox.RemoveRequests(player);
+    return *own;
+}
+
+// In the same order for both, who may be about it at the same moment.
+void Friends::HoldBoth(const std::string& player) {
+    for (const std::string& id : std::set{player, m_caller.Player}) m_connection.Hold(id);
+}
+
+std::optional<Record> Friends::Find(const std::string& owner, const std::string& player) {
+    std::vector<Record> records = m_table.Select(FriendOf(owner, player));
+    return records.empty() ? std::nullopt : std::optional(std::move(records.front()));
+}
+
+Record Friends::Add(const std::string& owner, const std::string& player) {
+    Record record{.Owner = owner, .Keys = {{"DataType", FriendBucket().DataType}, {"Value5", player}}};
+    record.Keys.update(ProgressOf(m_connection, player));
+    m_table.Store(FriendBucket(), record, m_caller);
+    return record;
 }
 
 void Friends::Remove(const std::string& player) {
-    RecordTable table(m_connection);
-    table.DeleteOf(FriendBucket(), m_caller.Player, player);
-    table.DeleteOf(FriendBucket(), player, m_caller.Player);
+    HoldBoth(player);
+    m_table.DeleteOf(FriendBucket(), m_caller.Player, player);
+    m_table.DeleteOf(FriendBucket(), player, m_caller.Player);
+}
+
+// Players' own records can be large. They are read while others may write; then only what has changed is written.
+engine::Json Friends::Sync(Database& database, const engine::Json& ids, const Caller& caller) {
+    std::set<std::string> wanted;
+    for (const engine::Json& text : ids) wanted.insert(ReadPlayerId(engine::JsonText(text)).value_or(""));
+    std::vector<Record> friends;
+    std::vector<std::pair<std::string, engine::Json>> changes;  // by the records' ids
+    database.Read([&](Connection& connection) {
+        friends = RecordTable(connection).Select(FriendsOf(caller.Player));
+        std::erase_if(friends, [&](const Record& record) {
+            return !wanted.contains(engine::GetMember<std::string>(record.Keys, "Value5"));
+        });
+        changes.clear();
+        for (Record& record : friends) {
+            engine::Json progress = ProgressOf(connection, record.Keys["Value5"]);
+            if (Take(progress, record)) changes.emplace_back(record.Id, std::move(progress));
+        }
+    });
+    if (!changes.empty())
+        database.Write([&](Connection& connection) {
+            connection.Hold(caller.Player);
+            RecordTable table(connection);
+            for (const auto& [id, progress] : changes)
+                if (auto found = table.Find({&FriendBucket()}, id); found && Take(progress, found->second))
+                    table.Store(FriendBucket(), found->second, caller);
+        });
+    engine::Json answer = engine::Json::array();
+    for (const Record& record : friends) answer.push_back(record.ToJson(FriendBucket(), caller));
+    return answer;
 }
 
 void Friends::RemoveAccount() {
+    m_connection.Hold(m_caller.Player);
     ChallengeRooms(m_connection, m_caller).Leave();
     m_connection.Run("DELETE FROM records WHERE bucket = $1 AND section = $2",
                      {FriendBucket().StoredName(), m_caller.Player});

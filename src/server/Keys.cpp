@@ -50,7 +50,6 @@ bool IsNumberList(const std::string& text) {
 bool FitsText(const Key& key, const std::string& text, const Caller& caller) {
     switch (key.Type) {
         case KeyType::Text:
-        case KeyType::Private:
             return static_cast<int64_t>(text.size()) <= key.Most;
         case KeyType::Date:
             return IsDate(text);

@@ -22,7 +22,8 @@ enum class KeyType {
     Head,        // the number of a head, or the address of a picture that was published here
     AnyNumber,   // a whole number, or the text of one
     NumberList,  // a text of whole numbers with commas between
-    Private,     // a text; players other than the record's owner learn only whether there is one
+    Private,     // a text of the back end; players other than the record's owner learn only whether there is one
+    Hidden,      // of the back end, which shows it to nobody
 };
 
 struct Key {

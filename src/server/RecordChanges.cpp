@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
+#include "server/Friends.h"
 #include "server/Ids.h"
+#include "server/Inbox.h"
 #include "server/Request.h"
 
 namespace server {
@@ -12,8 +15,7 @@ namespace {
 
 using Reason = Refusal::Reason;
 
-constexpr int MostOfPlayer = 1000, MostGameFriends = 20;
-constexpr std::string_view FriendId = "Value5", SenderId = "Value4", PlatformId = "Value14";
+constexpr int MostOfPlayer = 1000;
 
 // What every record has, and only the back end writes. Some games send it back.
 bool IsFixed(std::string_view key) {
@@ -25,7 +27,9 @@ bool IsFixed(std::string_view key) {
 const Bucket& KindOf(const std::string& name, const engine::Json& keys, std::string& day) {
     const int type = engine::GetMember<int>(keys, "DataType");
     for (const Bucket* bucket : FindBuckets(name, day))
-        if (bucket->DataType == type) return *bucket;
+        if (bucket->DataType == type)
+            return bucket->May == Others::LeaveMessage ? BucketOfMessages(engine::GetMember<int>(keys, "Value1"))
+                                                       : *bucket;
     throw Refusal(Reason::Forbidden, "no such bucket for players");
 }
 
@@ -35,6 +39,13 @@ engine::Json Told(const Bucket& bucket, const Record& record, const engine::Json
     engine::Json told = engine::Json::object();
     for (const auto& [name, value] : all.items())
         if (IsFixed(name) || sent.contains(name)) told[name] = value;
+    return told;
+}
+
+engine::Json ToldAsNew(const Record& record, engine::Json told) {
+    told["objectID"] = record.Id;
+    told["createdAt"] = record.Created;
+    told["modifiedAt"] = record.Modified;
     return told;
 }
 
@@ -56,22 +67,30 @@ engine::Json RecordChanges::Create(const std::string& name, const engine::Json& 
     record.Owner = m_caller.Player;
     if (const auto owner = engine::GetMember<std::string>(keys, "_owner"); !owner.empty())
         record.Owner = ReadPlayerId(owner).value_or("");
+    if (bucket.May == Others::BeFriends) return MakeFriends(bucket, record.Owner, keys);
+    if (bucket.May == Others::LeaveMessage) record.Keys["_writer"] = m_caller.Player;
     if (!bucket.Raised.empty()) record.Keys[std::string(bucket.Raised)] = 0;
     Apply(bucket, record, keys);
 
     const bool isOwn = record.Owner == m_caller.Player;
     if (bucket.One == Single::OfRank) record.Owner.clear();
     Hold(bucket, record);
-    if (!isOwn) CheckStranger(bucket, record);
+    if (!isOwn) CheckStranger(bucket, record, keys);
+    record.Keys.erase("Answers");
     TakeSinglePlace(bucket, record);
     if (isOwn && record.Id.empty() && bucket.OwnerKeeps == 0) CheckSpace(name);
     Store(bucket, record);
 
-    engine::Json told = Told(bucket, record, keys, m_caller);
-    told["objectID"] = record.Id;
-    told["createdAt"] = record.Created;
-    told["modifiedAt"] = record.Modified;
-    return told;
+    return ToldAsNew(record, Told(bucket, record, keys, m_caller));
+}
+
+// Either of their two records stands for a friendship.
+engine::Json RecordChanges::MakeFriends(const Bucket& bucket, const std::string& owner, const engine::Json& keys) {
+    const std::string named = ReadPlayerId(engine::GetMember<std::string>(keys, "Value5")).value_or("");
+    if (owner != m_caller.Player && named != m_caller.Player)
+        throw Refusal(Reason::Forbidden, "a friendship of other players");
+    const Record record = Friends(m_connection, m_caller).Make(owner == m_caller.Player ? named : owner);
+    return ToldAsNew(record, record.ToJson(bucket, m_caller));
 }
 
 engine::Json RecordChanges::Change(const std::string& name, const std::string& id, const engine::Json& keys) {
@@ -81,7 +100,8 @@ engine::Json RecordChanges::Change(const std::string& name, const std::string& i
     const Bucket& bucket = *found.Kind;
     Record& record = found.Stored;
     if (bucket.May == Others::ReadOnlyHere) throw Refusal(Reason::Forbidden, "only the back end writes here");
-    if (bucket.One == Single::ForEver) throw Refusal(Reason::Forbidden, "this record stays as it is");
+    if (bucket.One == Single::ForEver || bucket.May == Others::LeaveMessage)
+        throw Refusal(Reason::Forbidden, "this record stays as it is");
     const std::string section = RecordTable::SectionOf(bucket, record);
     if (record.Owner == m_caller.Player) {
         Apply(bucket, record, keys);
@@ -109,10 +129,12 @@ void RecordChanges::Delete(const std::string& name, const std::string& id) {
     const Found found = Find(name, id);
     const bool isOwn = found.Stored.Owner == m_caller.Player && found.Kind->May != Others::ReadOnlyHere &&
                        found.Kind->One != Single::ForEver;
-    const bool isFull =
-        found.Kind->May == Others::RemoveFull && CountGameFriends(found.Stored.Owner) >= MostGameFriends;
+    const bool isFull = found.Kind->May == Others::RemoveFull && Friends::IsFull(m_table, found.Stored.Owner);
     if (!isOwn && !isFull) throw Refusal(Reason::Forbidden, "the record of another player");
-    m_table.Delete(id);
+    if (found.Kind->May == Others::BeFriends)
+        return Friends(m_connection, m_caller).Remove(RecordTable::SectionOf(*found.Kind, found.Stored));
+    // Of two devices that read the same message, one gets what it brings.
+    if (!m_table.Delete(id)) throw Refusal(Reason::Missing, "no such record");
     m_connection.Run("DELETE FROM bodies WHERE id = $1", {id});
 }
 
@@ -124,10 +146,10 @@ void RecordChanges::CheckPicture(const std::string& name, const std::string& id)
 
 RecordChanges::Found RecordChanges::Find(const std::string& name, const std::string& id) {
     std::string day;
+    const std::vector<const Bucket*> kinds = FindBuckets(name, day);
     if (IsId(id))
-        for (const Bucket* bucket : FindBuckets(name, day))
-            if (std::optional<Record> record = m_table.Find(*bucket, id); record && record->Day == day)
-                return {bucket, std::move(*record)};
+        if (auto found = m_table.Find(kinds, id); found && found->second.Day == day)
+            return {found->first, std::move(found->second)};
     throw Refusal(Reason::Missing, "no such record");
 }
 
@@ -140,6 +162,7 @@ void RecordChanges::Apply(const Bucket& bucket, Record& record, const engine::Js
         }
         if (name == bucket.Raised && !bucket.OwnerSets) continue;
         const Key* key = FindKey(bucket.Keys, name);
+        if (key != nullptr && key->Type == KeyType::Private) continue;
         if (key == nullptr) throw Refusal(Reason::Malformed, "no key of this bucket: " + name.substr(0, 40));
         if (value.is_null())
             record.Keys.erase(name);
@@ -148,36 +171,11 @@ void RecordChanges::Apply(const Bucket& bucket, Record& record, const engine::Js
     }
 }
 
-// A message names its sender; a friend puts himself, once, among those of a player who has room.
-void RecordChanges::CheckStranger(const Bucket& bucket, const Record& record) {
-    const auto names = [&](std::string_view key) {
-        return engine::GetMember<std::string>(record.Keys, key) == m_caller.Player;
-    };
+void RecordChanges::CheckStranger(const Bucket& bucket, const Record& record, const engine::Json& keys) {
+    if (bucket.May != Others::LeaveMessage) throw Refusal(Reason::Forbidden, "the record of another player");
     const bool exists = m_connection.Number("SELECT 1 FROM users WHERE id = $1", {record.Owner}) == 1;
     if (!exists) throw Refusal(Reason::Missing, "no such player");
-    if (bucket.May == Others::LeaveMessage && names(SenderId)) return;
-    if (bucket.May != Others::JoinFriends || !names(FriendId))
-        throw Refusal(Reason::Forbidden, "the record of another player");
-    CheckNewFriend(bucket, record);
-}
-
-void RecordChanges::CheckNewFriend(const Bucket& bucket, const Record& record) {
-    if (!engine::GetMember<std::string>(record.Keys, PlatformId).empty())
-        throw Refusal(Reason::Forbidden, "not a friend of the game");
-    const Selection same{
-        .Buckets = {&bucket}, .Section = RecordTable::SectionOf(bucket, record), .Owner = record.Owner};
-    if (m_table.Count(same) > 0) throw Refusal(Reason::Taken, "a friend already");
-    if (CountGameFriends(record.Owner) >= MostGameFriends) throw Refusal(Reason::Taken, "no room for more friends");
-}
-
-int64_t RecordChanges::CountGameFriends(const std::string& player) {
-    int64_t count = 0;
-    m_table.Select({.Buckets = {&OneBucket("GameUserShareData", 2)}, .Owner = player},
-                   [&](const Bucket&, const Record& record) {
-                       if (engine::GetMember<std::string>(record.Keys, PlatformId).empty()) ++count;
-                       return true;
-                   });
-    return count;
+    Inbox(m_connection, m_caller).CheckSent(record, engine::GetMember<std::string>(keys, "Answers"));
 }
 
 void RecordChanges::CheckWhole(const Bucket& bucket, const Record& record) {
@@ -195,7 +193,7 @@ void RecordChanges::CheckSpace(const std::string& name) {
 }
 
 void RecordChanges::Hold(const Bucket& bucket, const Record& record) {
-    m_connection.Hold(record.Owner);
+    for (const std::string& id : std::set{record.Owner, m_caller.Player}) m_connection.Hold(id);
     if (bucket.May == Others::TakePlace)
         m_connection.Hold(bucket.StoredName() + " " + RecordTable::SectionOf(bucket, record));
 }

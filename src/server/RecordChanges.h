@@ -31,14 +31,14 @@ private:
     };
     Found Find(const std::string& bucket, const std::string& id);
 
+    engine::Json MakeFriends(const Bucket& bucket, const std::string& owner, const engine::Json& keys);
+
     // Takes what was sent over into the record; null takes a key away.
     void Apply(const Bucket& bucket, Record& record, const engine::Json& keys) const;
     static void Raise(const Bucket& bucket, Record& record, const engine::Json& keys);
     static void CheckWhole(const Bucket& bucket, const Record& record);
-    void CheckStranger(const Bucket& bucket, const Record& record);
-    void CheckNewFriend(const Bucket& bucket, const Record& record);
+    void CheckStranger(const Bucket& bucket, const Record& record, const engine::Json& keys);
     void CheckSpace(const std::string& bucket);
-    int64_t CountGameFriends(const std::string& player);
 
     // What the rules count must not change meanwhile, at whichever server.
     void Hold(const Bucket& bucket, const Record& record);

@@ -1,5 +1,7 @@
 #include "server/RecordTable.h"
 
+#include <algorithm>
+
 #include "server/Ids.h"
 
 namespace server {
@@ -30,12 +32,6 @@ std::string Where(const Selection& selection, Parameters& parameters) {
     return sql + " OFFSET $" + std::to_string(parameters.size());
 }
 
-const Bucket& BucketNamed(const Selection& selection, const std::string& stored) {
-    for (const Bucket* bucket : selection.Buckets)
-        if (bucket->StoredName() == stored) return *bucket;
-    throw engine::Error("a record of an unknown bucket: " + stored);
-}
-
 Record ReadRecord(const Bucket& bucket, const Row& row) {
     Record record{row.Text(1), row.Text(2), row.Int(3), row.Int(4), engine::ParseJson(row.Text(5))};
     if (bucket.IsDaily) record.Day = row.Text(6);
@@ -52,6 +48,7 @@ engine::Json Record::ToJson(const Bucket& bucket, const Caller& caller) const {
                       {"_version", "1"}};
     for (const auto& [name, value] : Keys.items()) {
         const Key* key = FindKey(bucket.Keys, name);
+        if (key != nullptr && key->Type == KeyType::Hidden) continue;
         json[name] = key == nullptr ? value : Shown(*key, value, caller);
     }
     return json;
@@ -64,10 +61,12 @@ engine::Json Record::Shown(const Key& key, const engine::Json& value, const Call
     return value;
 }
 
-std::optional<Record> RecordTable::Find(const Bucket& bucket, const std::string& id) {
-    std::optional<Record> found;
-    m_connection.Run(Columns + " WHERE id = $1 AND bucket = $2", {id, bucket.StoredName()}, [&](const Row& row) {
-        found = ReadRecord(bucket, row);
+std::optional<std::pair<const Bucket*, Record>> RecordTable::Find(const std::vector<const Bucket*>& buckets,
+                                                                  const std::string& id) {
+    std::optional<std::pair<const Bucket*, Record>> found;
+    m_connection.Run(Columns + " WHERE id = $1", {id}, [&](const Row& row) {
+        const auto kind = std::ranges::find(buckets, row.Text(0), &Bucket::StoredName);
+        if (kind != buckets.end()) found = {*kind, ReadRecord(**kind, row)};
         return false;
     });
     return found;
@@ -78,7 +77,7 @@ void RecordTable::Select(const Selection& selection,
     Parameters parameters;
     const std::string where = Where(selection, parameters);
     m_connection.Run(Columns + where, parameters, [&](const Row& row) {
-        const Bucket& bucket = BucketNamed(selection, row.Text(0));
+        const Bucket& bucket = **std::ranges::find(selection.Buckets, row.Text(0), &Bucket::StoredName);
         return read(bucket, ReadRecord(bucket, row));
     });
 }
@@ -131,8 +130,8 @@ void RecordTable::Prune(const Bucket& bucket, const Selection& selection, int ke
     m_connection.Run("DELETE FROM records WHERE id IN (SELECT id FROM records" + where + ")", parameters);
 }
 
-void RecordTable::Delete(const std::string& id) {
-    m_connection.Run("DELETE FROM records WHERE id = $1", {id});
+bool RecordTable::Delete(const std::string& id) {
+    return m_connection.Run("DELETE FROM records WHERE id = $1", {id}) > 0;
 }
 
 void RecordTable::DeleteOf(const Bucket& bucket, const std::string& owner, const std::string& section) {

@@ -15,8 +15,8 @@
 namespace server {
 
 struct Record {
-    std::string Id;
-    std::string Owner;
+    std::string Id = {};
+    std::string Owner = {};
     int64_t Created = 0, Modified = 0;  // milliseconds since 1970
     engine::Json Keys = engine::Json::object();
     std::string Day = {};  // of a daily bucket
@@ -42,7 +42,9 @@ class RecordTable {
 public:
     explicit RecordTable(Connection& connection) : m_connection(connection) {}
 
-    std::optional<Record> Find(const Bucket& bucket, const std::string& id);
+    // With its kind, if that is one of these.
+    std::optional<std::pair<const Bucket*, Record>> Find(const std::vector<const Bucket*>& buckets,
+                                                         const std::string& id);
     // Until the reader answers false.
     void Select(const Selection& selection, const std::function<bool(const Bucket& bucket, Record record)>& read);
     std::vector<Record> Select(const Selection& selection);
@@ -50,7 +52,8 @@ public:
 
     // A record without an id is new and gets one. Its group keeps the highest alone, which it may not be.
     void Store(const Bucket& bucket, Record& record, const Caller& caller);
-    void Delete(const std::string& id);
+    // Answers whether it was there.
+    bool Delete(const std::string& id);
     // Those of an owner; of one section, where one is given.
     void DeleteOf(const Bucket& bucket, const std::string& owner, const std::string& section);
 

@@ -28,7 +28,8 @@ struct Request {
     engine::Json Document() const;
 };
 
-// Ends a request with a code of HTTP and a few words for whoever reads them.
+// Ends a request with a code of HTTP and a few words for whoever reads them. Where games must tell refusals of the same
+// code apart, it names the reason.
 class Refusal : public engine::Error {
 public:
     enum class Reason {
@@ -41,8 +42,10 @@ public:
         TooLarge = 413,
         Away = 503,
     };
-    Refusal(Reason reason, const std::string& words) : Error(words), Code(static_cast<int>(reason)) {}
+    Refusal(Reason reason, const std::string& words, std::string name = "")
+        : Error(words), Code(static_cast<int>(reason)), Name(std::move(name)) {}
     int Code;
+    std::string Name;
 };
 
 struct Answer {
@@ -52,7 +55,9 @@ struct Answer {
 
     static Answer Of(const engine::Json& document, int code = 200) { return {code, engine::PrintJson(document)}; }
     static Answer Of(const Refusal& refusal) {
-        return Of({{"errorCode", refusal.Code}, {"message", refusal.what()}}, refusal.Code);
+        engine::Json document{{"errorCode", refusal.Code}, {"message", refusal.what()}};
+        if (!refusal.Name.empty()) document["reason"] = refusal.Name;
+        return Of(document, refusal.Code);
     }
 };
 

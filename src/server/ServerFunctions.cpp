@@ -29,8 +29,8 @@ Json ClearUser(Connection& connection, const Json& parameters, const Caller& cal
     return Json::object();
 }
 
-Json SyncFriends(Connection& connection, const Json& parameters, const Caller& caller) {
-    return {{"friends", Friends(connection, caller).Sync(parameters.value("ids", Json::array()))}};
+Json SyncFriends(Database& database, const Json& parameters, const Caller& caller) {
+    return {{"friends", Friends::Sync(database, parameters.value("ids", Json::array()), caller)}};
 }
 
 Json RemoveFriend(Connection& connection, const Json& parameters, const Caller& caller) {
@@ -60,33 +60,36 @@ Json ListChallenge(Connection& connection, const Json& parameters, const Caller&
     return answer;
 }
 
-using Function = Json (*)(Connection& connection, const Json& parameters, const Caller& caller);
-struct Entry {
-    Function Run;
-    bool Writes = true;
-};
+using Function = Json (*)(Database& database, const Json& parameters, const Caller& caller);
 
-const std::map<std::string, Entry> Functions{{"clear_user", {ClearUser}},
-                                             {"syncfriends", {SyncFriends}},
-                                             {"del_friend", {RemoveFriend}},
-                                             {"add_challengeData", {BookResult}},
-                                             {"change_challengeRoom", {ChangeRoom}},
-                                             {"query_challengeList", {ListChallenge, false}}};
+// As one transaction.
+template <Json (*Work)(Connection&, const Json&, const Caller&)>
+Json Writing(Database& database, const Json& parameters, const Caller& caller) {
+    Json answer;
+    database.Write([&](Connection& connection) { answer = Work(connection, parameters, caller); });
+    return answer;
+}
+
+template <Json (*Work)(Connection&, const Json&, const Caller&)>
+Json Reading(Database& database, const Json& parameters, const Caller& caller) {
+    Json answer;
+    database.Read([&](Connection& connection) { answer = Work(connection, parameters, caller); });
+    return answer;
+}
+
+const std::map<std::string, Function> Functions{{"clear_user", Writing<ClearUser>},
+                                                {"syncfriends", SyncFriends},
+                                                {"del_friend", Writing<RemoveFriend>},
+                                                {"add_challengeData", Writing<BookResult>},
+                                                {"change_challengeRoom", Writing<ChangeRoom>},
+                                                {"query_challengeList", Reading<ListChallenge>}};
 
 }  // namespace
 
 Json ServerFunctions::Call(const std::string& name, const Json& parameters, const Caller& caller, Database& database) {
     const auto found = Functions.find(name);
     if (found == Functions.end()) throw Refusal(Refusal::Reason::Missing, "no such function");
-    Json answer;
-    const Database::Work work = [&](Connection& connection) {
-        answer = found->second.Run(connection, parameters, caller);
-    };
-    if (found->second.Writes)
-        database.Write(work);
-    else
-        database.Read(work);
-    return answer;
+    return found->second(database, parameters, caller);
 }
 
 }  // namespace server

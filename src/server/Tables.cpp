@@ -61,8 +61,22 @@ void GroupUsedCodes(Connection& connection, bool isFile) {
     connection.Run("UPDATE records SET section = COALESCE(" + code + ", '') WHERE bucket = 'GameUserShareData.3'");
 }
 
+// Messages came to note who wrote them, and some kinds to lie apart. Of older ones nobody knows it, so they prove
+// nothing.
+void NoteWriters(Connection& connection, bool isFile) {
+    const std::string noted = isFile ? "json_patch(data, json_object('_writer', owner))"
+                                     : "(data::jsonb || jsonb_build_object('_writer', owner))::text",
+                      value = isFile ? "data ->> " : "data::json ->> ";
+    connection.Run("UPDATE records SET data = " + noted + ", section = owner || ' ' || owner || ' ' || (" + value +
+                   "'Value4') WHERE bucket = 'GameUserShareData.1'");
+    for (const std::string type : {"1", "6"})
+        connection.Run("UPDATE records SET bucket = bucket || '." + type +
+                       "' WHERE bucket = 'GameUserShareData.1' AND CAST(" + value + "'Value1' AS TEXT) = '" + type +
+                       "'");
+}
+
 // In their order. One that a server has run anywhere stays as it is; what changes after it is a step of its own.
-constexpr void (*Steps[])(Connection& connection, bool isFile) = {MakeFirstTables, GroupUsedCodes};
+constexpr void (*Steps[])(Connection& connection, bool isFile) = {MakeFirstTables, GroupUsedCodes, NoteWriters};
 constexpr int64_t LastStep = std::size(Steps);
 
 }  // namespace

@@ -97,23 +97,22 @@ TEST_P(TwoPlayers, MeetSendHeartsAndLikeEachOther) {
     EXPECT_EQ(found->Account(), "");
     EXPECT_TRUE(bob.Save(Message(bob, ann, KiiMsgType::SendFriendRequest)));
 
-    // She accepts: a record of hers, and one of his.
+    // She accepts, and both have a friend.
     const CloudObjects inbox = ann.Find(Shared, CloudClause::Equals("DataType", 1));
     ASSERT_EQ(inbox.size(), 1u);
     EXPECT_EQ(inbox[0]->Get<std::string>("Value4"), bobs);
-    const auto mine = Make<CloudFriendData>(ann), his = Make<CloudFriendData>(ann);
+    const auto mine = Make<CloudFriendData>(ann);
     mine->FriendUserId = bobs;
     EXPECT_TRUE(ann.Save(mine));
-    his->FriendUserId = anns;
-    his->SetOwner(bobs);
-    EXPECT_TRUE(ann.Save(his));
-    EXPECT_TRUE(ann.Delete(inbox[0]));
+    EXPECT_TRUE(ann.Find(Shared, CloudClause::Equals("DataType", 1)).empty());
 
     const engine::Json friends = bob.Call("syncfriends", {{"ids", {anns}}})["friends"];
     ASSERT_EQ(friends.size(), 1u);
     EXPECT_EQ(friends[0]["Value7"], 12);
     EXPECT_EQ(friends[0]["Value13"], 6);
 
+    EXPECT_FALSE(bob.Save(Message(bob, ann, KiiMsgType::SendGiftHeart)));
+    EXPECT_TRUE(ann.Save(Message(ann, bob, KiiMsgType::AskHeart)));
     EXPECT_TRUE(bob.Save(Message(bob, ann, KiiMsgType::SendGiftHeart)));
     EXPECT_EQ(ann.Find(Shared, CloudClause::Equals("DataType", 1)).size(), 1u);
 

@@ -84,11 +84,8 @@ TEST(Accounts, NothingHasANameThatIsNoText) {
 TEST(Accounts, AClearedPlayerLeavesNothingBehind) {
     Backend backend;
     const Backend::Player ann = backend.Join('a'), bob = backend.Join('b');
-    const auto befriend = [](const Backend::Player& one, const Backend::Player& other) {
-        return one.Ask("POST", "buckets/GameUserShareData/objects", {{"DataType", 2}, {"Value5", other.Id}}).Code;
-    };
-    EXPECT_EQ(befriend(ann, bob), 201);
-    EXPECT_EQ(befriend(bob, ann), 201);
+    bob.Write(6, ann);
+    EXPECT_EQ(ann.BeFriends(bob).Code, 201);
     EXPECT_EQ(bob.Call("clear_user", {{"userid", ann.Id}}), 403);
     EXPECT_TRUE(ann.Call("clear_user", {{"userid", ann.Id}}).is_object());
     EXPECT_EQ(ann.Ask("GET", "users/me").Code, 401);

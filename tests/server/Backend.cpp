@@ -91,6 +91,16 @@ Backend::Reply Backend::Player::Send(const std::string& method, const std::strin
     return reply;
 }
 
+Backend::Reply Backend::Player::Write(int type, const Player& other, const Json& more) const {
+    Json message{{"DataType", 1}, {"_owner", other.Id}, {"Value1", type}, {"Value4", Id}};
+    message.update(more);
+    return Ask("POST", "buckets/GameUserShareData/objects", message);
+}
+
+Backend::Reply Backend::Player::BeFriends(const Player& other) const {
+    return Ask("POST", "buckets/GameUserShareData/objects", {{"DataType", 2}, {"Value5", other.Id}});
+}
+
 Json Backend::Player::Find(const std::string& bucket, const Json& clause) const {
     const Reply reply = Ask("POST", "buckets/" + bucket + "/query", {{"bucketQuery", {{"clause", clause}}}});
     return reply.Code == 200 ? reply.Body["results"] : Json(reply.Code);

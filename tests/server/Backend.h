@@ -34,6 +34,9 @@ public:
 
         Reply Ask(const std::string& method, const std::string& path, const engine::Json& body = nullptr) const;
         Reply Send(const std::string& method, const std::string& path, const std::string& body) const;
+        // A message into the other's inbox, and a friendship with him.
+        Reply Write(int type, const Player& other, const engine::Json& more = engine::Json::object()) const;
+        Reply BeFriends(const Player& other) const;
         // Records of a bucket, by a clause.
         engine::Json Find(const std::string& bucket, const engine::Json& clause) const;
         engine::Json Call(const std::string& function, const engine::Json& parameters) const;

@@ -16,9 +16,6 @@ protected:
     static Backend::Reply Make(const Backend::Player& player, const std::string& bucket, const Json& keys) {
         return player.Ask("POST", Objects(bucket), keys);
     }
-    static Json Message(const Backend::Player& from, const Backend::Player& to) {
-        return {{"DataType", 1}, {"_owner", to.Id}, {"Value1", 2}, {"Value4", from.Id}};
-    }
     static Json Comment(int stage) {
         return {{"DisplayName", "Ann"}, {"HeadUrl", "1"},    {"Comment", "Hard!"},
                 {"Sentiment", 50},      {"CommentState", 0}, {"Level", stage}};
@@ -40,8 +37,7 @@ TEST_F(Records, StrangersGetWhatTheTableAllows) {
         bool IsSeen;
         int Change;  // the code that a stranger's change gets
     };
-    for (const Case& test : {Case{Shared, {{"DataType", 2}, {"Value5", bob.Id}}, true, 403},
-                             {Shared, {{"DataType", 4}, {"Value2", "{}"}}, false, 403},
+    for (const Case& test : {Case{Shared, {{"DataType", 4}, {"Value2", "{}"}}, false, 403},
                              {"StageComment", Comment(3), true, 200},
                              {"NewGameLevel", row, true, 200},
                              {"AdsSource", {{"source", "campaign"}}, false, 403},
@@ -69,12 +65,14 @@ TEST_F(Records, StrangersGetWhatTheTableAllows) {
 }
 
 TEST_F(Records, WhatAnotherGameCannotReadIsRefused) {
-    for (const Json& bad : {Json{{"DataType", 1}, {"Value1", "two"}, {"Value4", ann.Id}},
-                            {{"DataType", 2}, {"Value5", bob.Id}, {"Value2", "soon"}},
-                            {{"DataType", 2}, {"Value5", bob.Id}, {"Value10", "http://spy.example/kii-heads/1"}},
-                            {{"DataType", 2}, {"Value5", "nobody"}},
-                            {{"DataType", 2}, {"Value5", bob.Id}, {"Value99", 1}},
-                            {{"DataType", 9}}})
+    for (const Json& bad :
+         {Json{{"DataType", 1}, {"Value1", "two"}, {"Value4", ann.Id}},
+          {{"DataType", 1}, {"Value1", 2}, {"Value4", ann.Id}, {"Value5", "http://spy.example/kii-heads/1"}},
+          {{"DataType", 1}, {"Value1", 2}, {"Value4", "nobody"}},
+          {{"DataType", 2}, {"Value5", "nobody"}},
+          {{"DataType", 3}, {"Value1", "CODE"}, {"Value2", "soon"}},
+          {{"DataType", 4}, {"Value99", 1}},
+          {{"DataType", 9}}})
         EXPECT_GE(Make(ann, Shared, bad).Code, 400) << PrintJson(bad);
     EXPECT_EQ(Make(ann, "NewGameLevel", {{"Level", 1}, {"Tag", "Stage"}, {"Score", 1}, {"UserId", bob.Id}}).Code, 400);
     EXPECT_EQ(Make(ann, "StageComment", {{"Level", 1}}).Code, 400);
@@ -82,60 +80,6 @@ TEST_F(Records, WhatAnotherGameCannotReadIsRefused) {
     EXPECT_EQ(ann.Send("POST", Objects(Shared), "[[[").Code, 400);
     const std::string comment = Make(ann, "StageComment", Comment(3)).Body["objectID"];
     EXPECT_EQ(ann.Ask("PATCH", Objects("StageComment", comment), {{"DisplayName", nullptr}}).Code, 400);
-}
-
-TEST_F(Records, MessagesNameTheirSender) {
-    EXPECT_EQ(Make(bob, Shared, Message(ann, ann)).Code, 403);
-    EXPECT_EQ(Make(bob, Shared, Message(bob, ann)).Code, 201);
-    EXPECT_EQ(ann.Find(Shared, Equal("DataType", 1)).size(), 1u);
-    EXPECT_EQ(bob.Find(Shared, Both(Equal("_owner", ann.Id), Equal("DataType", 1))).size(), 0u);
-}
-
-TEST(Inbox, OldMessagesOfASenderMakeRoom) {
-    Backend backend("2026-12-22T10:00:00");
-    const Backend::Player ann = backend.Join('a');
-    Backend::Player bob = backend.Join('b');
-    for (int i = 10; i < 22; ++i) {
-        bob.Clock = "2026-12-22T11:00:" + std::to_string(i);
-        const Json message{{"DataType", 1}, {"_owner", ann.Id}, {"Value2", std::to_string(i)}, {"Value4", bob.Id}};
-        bob.Ask("POST", "buckets/GameUserShareData/objects", message);
-    }
-    const Json inbox = ann.Find(Shared, Equal("DataType", 1));
-    ASSERT_EQ(inbox.size(), 10u);
-    EXPECT_EQ(inbox[0]["Value2"], "21");
-    EXPECT_EQ(inbox[9]["Value2"], "12");
-}
-
-TEST_F(Records, AFriendPutsHimselfThereOnceWhileThereIsRoom) {
-    const auto join = [&](const Json& more) {
-        Json keys{{"DataType", 2}, {"_owner", ann.Id}, {"Value5", bob.Id}};
-        keys.update(more);
-        return Make(bob, Shared, keys).Code;
-    };
-    EXPECT_EQ(join({{"Value5", ann.Id}}), 403);
-    EXPECT_EQ(join({{"Value14", "on a platform"}}), 403);
-    EXPECT_EQ(join(Json::object()), 201);
-    EXPECT_EQ(join(Json::object()), 409);
-
-    EXPECT_TRUE(bob.Call("del_friend", {{"id", ann.Id}}).is_object());
-    const Json suggestion{{"UserId", ann.Id}};
-    const std::string day = "GameFriendNomination202645", id = Make(ann, day, suggestion).Body["objectID"];
-    EXPECT_EQ(bob.Ask("DELETE", Objects(day, id)).Code, 403);
-    for (int i = 0; i < 20; ++i)
-        Make(ann, Shared, {{"DataType", 2}, {"Value5", std::string(22, '0') + std::to_string(10 + i)}});
-    EXPECT_EQ(join(Json::object()), 409);
-    EXPECT_EQ(bob.Ask("DELETE", Objects(day, id)).Code, 200);
-}
-
-TEST_F(Records, AFriendsIdOnThePlatformIsNobodyElsesToRead) {
-    Make(ann, Shared, {{"DataType", 2}, {"Value5", bob.Id}, {"Value14", "1234567"}});
-    const auto find = [&](const Backend::Player& player, const std::string& id) {
-        return player.Find(Shared, Both(Equal("_owner", ann.Id), Equal("Value14", id)));
-    };
-    EXPECT_EQ(find(ann, "1234567").size(), 1u);
-    EXPECT_EQ(find(bob, "1234567").size(), 0u);  // he can't guess it, either
-    ASSERT_EQ(find(bob, "1").size(), 1u);
-    EXPECT_EQ(find(bob, "1")[0]["Value14"], "1");
 }
 
 TEST_F(Records, ACodeIsUsedOnce) {
@@ -151,18 +95,6 @@ TEST_F(Records, ACodeIsUsedOnce) {
     EXPECT_EQ(ann.Ask("DELETE", Objects(Shared, id)).Code, 403);
     EXPECT_EQ(use(ann, "WINTER26", "2026-12-22T10:00:01").Code, 201);
     EXPECT_EQ(use(bob, "SUMMER26", "2026-12-22T10:00:01").Code, 201);
-}
-
-TEST_F(Records, AFriendsProgressFitsIntoAnyGame) {
-    const auto stars = [&](const std::string& text) {
-        return bob.Ask("POST", "users/" + bob.Id, {{"Stars", text}}).Code;
-    };
-    Make(ann, Shared, {{"DataType", 2}, {"Value5", bob.Id}});
-    EXPECT_EQ(stars("2147483647,2147483647"), 200);
-    EXPECT_EQ(ann.Call("syncfriends", {{"ids", {bob.Id}}})["friends"][0]["Value13"], std::numeric_limits<int>::max());
-    std::string many;
-    for (int i = 0; i < 10'000; ++i) many += "3,";
-    EXPECT_EQ(stars(many), 400);
 }
 
 TEST_F(Records, LikesAndCountsGrowByOne) {

@@ -14,15 +14,29 @@ void SetStep(const std::string& place, const std::string& sql) {
 
 }  // namespace
 
-TEST(Tables, AnOlderDatabaseKeepsItsPlayers) {
+TEST(Tables, AnOlderDatabaseKeepsWhatPlayersHave) {
     Backend backend;
-    const Backend::Player ann = backend.Join('a');
-    SetStep(backend.Place(), "DELETE FROM counters WHERE name = 'tables'");  // as the first servers left it
-    server::Database database(backend.Place());
-    database.Read([](server::Connection& connection) {
-        EXPECT_EQ(connection.Number("SELECT COUNT(*) FROM users", {}), 1);
-        EXPECT_GT(connection.Number("SELECT value FROM counters WHERE name = 'tables'", {}), 0);
+    const Backend::Player ann = backend.Join('a'), bob = backend.Join('b');
+    // As the first servers left it.
+    server::Database(backend.Place()).Write([&](server::Connection& connection) {
+        const auto add = [&](int type, const std::string& section, const Json& keys) {
+            const std::string id = std::string(23, '0') + std::to_string(type);
+            connection.Run(
+                "INSERT INTO records (bucket, section, place, id, owner, created, modified, data) "
+                "VALUES ($1, $2, 0, $3, $4, 0, 0, $5)",
+                {"GameUserShareData." + std::to_string(type), section, id, ann.Id, PrintJson(keys)});
+        };
+        add(1, ann.Id + " " + bob.Id, {{"DataType", 1}, {"Value1", 6}, {"Value4", bob.Id}});
+        add(3, "", {{"DataType", 3}, {"Value1", "SUMMER26"}, {"Value2", "2026-12-22T10:00:00"}});
+        connection.Run("DELETE FROM counters WHERE name = 'tables'");
     });
+    server::Database{backend.Place()};
+    EXPECT_EQ(ann.Find("GameUserShareData", Equal("DataType", 1))[0]["Value4"], bob.Id);
+    const Json code{{"DataType", 3}, {"Value1", "SUMMER26"}, {"Value2", "2026-12-23T10:00:00"}};
+    EXPECT_EQ(ann.Ask("POST", "buckets/GameUserShareData/objects", code).Code, 409);
+    bob.Write(6, ann);
+    EXPECT_EQ(ann.BeFriends(bob).Code, 201);
+    EXPECT_EQ(ann.Find("GameUserShareData", Equal("DataType", 1)).size(), 0u);
 }
 
 TEST(Tables, ANewerDatabaseIsLeftAlone) {

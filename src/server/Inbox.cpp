@@ -1,0 +1,72 @@
+#include "server/Inbox.h"
+
+#include "server/Friends.h"
+#include "server/Request.h"
+
+namespace server {
+
+namespace {
+
+using Reason = Refusal::Reason;
+using enum MessageType;
+
+const Bucket& BucketFor(MessageType type) {
+    return BucketOfMessages(static_cast<int>(type));
+}
+
+// Messages of one kind that lie with `owner` in the name of `sender`. His own are those that he has written, too.
+Selection Written(MessageType type, const std::string& owner, const std::string& writer, const std::string& sender) {
+    const Bucket& bucket = BucketFor(type);
+    const Record example{.Owner = owner, .Keys = {{"_writer", writer}, {"Value4", sender}}};
+    return {.Buckets = {&bucket}, .Section = RecordTable::SectionOf(bucket, example), .Owner = owner};
+}
+
+MessageType TypeOf(const Record& message) {
+    return static_cast<MessageType>(engine::GetMember<int>(message.Keys, "Value1"));
+}
+
+std::string DataOf(const Record& message) {
+    return engine::GetMember<std::string>(message.Keys, "Value2");
+}
+
+// What an answer answers.
+std::optional<MessageType> AskedBy(MessageType answer) {
+    if (answer == SendGiftHeart || answer == SendAskHeart) return AskHeart;
+    if (answer == AgreeUnLockHelp) return AskUnLockHelp;
+    if (answer == SendReduceRiddleTime) return AskReduceRiddleTime;
+    return std::nullopt;
+}
+
+}  // namespace
+
+void Inbox::CheckSent(const Record& message, const std::string& answered) {
+    if (engine::GetMember<std::string>(message.Keys, "Value4") != m_caller.Player)
+        throw Refusal(Reason::Forbidden, "a message names its sender");
+    if (!message.Keys.contains("Value1")) throw Refusal(Reason::Malformed, "a message without a type");
+    const MessageType type = TypeOf(message);
+    if (type == SendFriendRequest) return;
+    if (!Friends::Lists(m_table, message.Owner, m_caller.Player))
+        throw Refusal(Reason::Forbidden, "only friends send this");
+    if (const std::optional<MessageType> asked = AskedBy(type)) TakeAnswered(message, *asked, answered);
+}
+
+void Inbox::TakeAnswered(const Record& answer, MessageType type, const std::string& id) {
+    for (const Record& message : m_table.Select(Written(type, m_caller.Player, answer.Owner, answer.Owner))) {
+        const bool isMeant = id.empty() ? DataOf(message) == DataOf(answer) : message.Id == id;
+        if (isMeant && TypeOf(message) == type && m_table.Delete(message.Id)) return;
+    }
+    throw Refusal(Reason::Taken, "there is nothing to answer");
+}
+
+bool Inbox::HasRequestOf(const std::string& player) {
+    return m_table.Count(Written(SendFriendRequest, m_caller.Player, player, player)) > 0;
+}
+
+void Inbox::RemoveRequests(const std::string& player) {
+    for (const auto& [owner, sender] : {std::pair(m_caller.Player, player), std::pair(player, m_caller.Player)})
+        for (const std::string& writer : {owner, sender})
+            for (const Record& request : m_table.Select(Written(SendFriendRequest, owner, writer, sender)))
+                m_table.Delete(request.Id);
+}
+
+}  // namespace server

@@ -1,0 +1,45 @@
+// What players send each other: records that lie with the recipient, note who wrote them, and go when he has read them.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "server/Caller.h"
+#include "server/RecordTable.h"
+
+namespace server {
+
+// What a message is about, in its "Value1".
+enum class MessageType : int {
+    AskUnLockHelp = 1,
+    AskHeart,
+    SendAskHeart,
+    SendGiftHeart,
+    AgreeUnLockHelp,
+    SendFriendRequest,
+    AskReduceRiddleTime,
+    SendReduceRiddleTime,
+};
+
+// All inside a transaction.
+class Inbox {
+public:
+    Inbox(Connection& connection, const Caller& caller) : m_table(connection), m_caller(caller) {}
+
+    // Refuses a message of the caller's that he may not send to its owner. An answer takes the message that it answers
+    // out of the caller's inbox: `answered` is its id, or empty for any that fits.
+    void CheckSent(const Record& message, const std::string& answered);
+
+    // Whether this player himself has asked the caller to be his friend.
+    bool HasRequestOf(const std::string& player);
+    // Between the caller and this player, on both sides.
+    void RemoveRequests(const std::string& player);
+
+private:
+    void TakeAnswered(const Record& answer, MessageType type, const std::string& id);
+
+    RecordTable m_table;
+    const Caller& m_caller;
+};
+
+}  // namespace server
