@@ -46,8 +46,8 @@ void HeartManager::RefreshHeart() {
     if (HeartCount >= MaxHeartCount) return;
     const double passed = GetNextHeartSpan().TotalSeconds();
     const int interval = GetHeartInterval();
-    // The clock was ahead when the heart was spent. That must not cost more than the hearts take to come back.
-    if (passed < -interval * MaxHeartCount) GetHeartTime = GlobalVars::TimeUtcNow();
+    // The clock was ahead when the heart was spent.
+    if (passed < 0) GetHeartTime = GlobalVars::TimeUtcNow();
     if (passed <= interval) return;
     const int64_t hearts = static_cast<int64_t>(passed) / interval;
     AddHeart(static_cast<int>(std::min<int64_t>(hearts, MaxHeartCount)));

@@ -65,7 +65,7 @@ TEST_F(HeartWindowsTest, AHeartThatComesBackIsSeenAtOnce) {
     UINoMoreHearts::Open(7);
     Play(0.1);
     EXPECT_EQ(TextOf<UINoMoreHearts>("CountLabel"), "00:30:00");
-    Pass(3600 + 1801);
+    Pass(1801);
     Play(0.1);
     EXPECT_EQ(TextOf<UINoMoreHearts>("HeartNum"), "1");
     EXPECT_TRUE(IsSeen<UINoMoreHearts>("PlayGameBtn"));

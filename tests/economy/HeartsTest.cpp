@@ -39,6 +39,15 @@ TEST_F(HeartsTest, AClockThatWasYearsAheadLosesNothing) {
     EXPECT_EQ(Hearts::HeartCount, 5);
 }
 
+TEST_F(HeartsTest, AClockThatIsPutRightStopsNoHeart) {
+    Hearts::UseHeart();
+    Pass(-2 * 3600);
+    Hearts::RefreshHeart();
+    Pass(Interval + 1);
+    Hearts::RefreshHeart();
+    EXPECT_EQ(Hearts::HeartCount, 5);
+}
+
 TEST_F(HeartsTest, FreeTimesAddUpAndCostNothing) {
     Hearts::UseHeart();
     Hearts::StartFreeHeart(engine::TimeSpan::FromMinutes(20));
