@@ -138,10 +138,10 @@ void BaseApplication::RunCompletions() {
 
 void BaseApplication::OnApplicationPause(bool bPause) {
     engine::Log::Info(std::string("App Paused = ") + (bPause ? "True" : "False"));
-    if (bPause)
-        StorePlayTime();
-    else
-        StartPlayTime();
+    if (bPause) return StorePlayTime();
+    StartPlayTime();
+    // A phone keeps the game in memory for days.
+    if (LoadingFinished() && LastLoginDay != engine::Time::Now().DayOfYear()) RefreshAppLoginInfo();
 }
 
 void BaseApplication::OnApplicationQuit() {

@@ -70,7 +70,7 @@ public:
     static inline int TodayLoginCount = 0;       // starts on that day
     static inline int ContinuousLoginCount = 0;  // days in a row
 
-    // Counts this start of the game, and calls the hooks below.
+    // Counts this start of the game, or its return on another day, and calls the hooks below.
     void RefreshAppLoginInfo();
     // Reads the play time of earlier runs, from where it goes on.
     void StartPlayTime();

@@ -223,6 +223,19 @@ TEST_F(ApplicationTest, CountsLoginDays) {
     EXPECT_EQ(startOn(1), "3 days +1 1. start ");
     EXPECT_EQ(startOn(4), "1 again +4 1. start ");
     EXPECT_EQ(BaseApplication::TotalLoginCount, 4);
+
+    // A phone keeps the game in memory: coming back on another day counts like a start.
+    const auto returnAfter = [&](int days) {
+        m_application.OnApplicationPause(true);
+        now = now.AddDays(days);
+        m_application.OnApplicationPause(false);
+        return TakeLog();
+    };
+    EXPECT_EQ(returnAfter(1), "") << "the game still loads";
+    m_application.FinishLoading();
+    EXPECT_EQ(returnAfter(0), "2 days +1 1. start ");
+    EXPECT_EQ(returnAfter(0), "");
+    EXPECT_EQ(returnAfter(1), "3 days +1 1. start ");
     engine::Time::SetSource({});
 }
 
