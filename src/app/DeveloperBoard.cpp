@@ -8,6 +8,7 @@
 #include "core/TypeExtend.h"
 #include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
+#include "economy/RewardFeatures.h"
 #include "engine/scene/TextInput.h"
 #include "engine/scene/Toggle.h"
 #include "profile/LocalUser.h"
@@ -38,7 +39,7 @@ DeveloperBoard::DeveloperBoard(engine::Object board) : m_board(board) {
     bind("ChangePayScoreBtn", [this] { LocalUser::Current.PayScore = static_cast<float>(Number()); });
     bind("AddCoinBtn", AddCoins);
     bind("AddCPBtn", [] {
-        PetManager::Instance->AddPetPoint(PetPoints, Source);
+        RewardFeatures::Current().AddPetPoint(PetPoints, Source);
         AddCoins();
     });
     for (const char* name : Switches)
@@ -61,6 +62,6 @@ void DeveloperBoard::JumpToStage() const {
     user.StageFTUEFinished = stage - 1;
     user.FinishedStageCount = stage - 1;
     user.StageAvailableCount = stage;
-    PetManager::Instance->UnlockNormalPet();
+    if (PetManager::Instance != nullptr) PetManager::Instance->UnlockNormalPet();
     BackEnd::Current().UploadUserData();
 }

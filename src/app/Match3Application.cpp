@@ -241,7 +241,7 @@ void Match3Application::SubmitResources() {
     GameUserItemManager::Instance->SubmitDataToAnalytics();
     PaymentManager::GetInstance().SubmitDataToAnalytics();
     HeartManager::SubmitDataToAnalytics();
-    PetManager::Instance->SubmitDataToAnalytics();
+    if (PetManager::Instance != nullptr) PetManager::Instance->SubmitDataToAnalytics();
 }
 
 // Once the network has answered.

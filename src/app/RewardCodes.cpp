@@ -8,12 +8,12 @@
 #include "core/TypeExtend.h"
 #include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
+#include "economy/RewardFeatures.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
-#include "rewards/PetManager.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWait.h"
 #include "ui/UIWindowManager.h"
@@ -62,7 +62,7 @@ void Grant(const CloudReward& reward) {
             JumpToStage(amount());
             return Tell("JumpStageSuccess", {std::to_string(LocalUser::Current.StageAvailableCount)});
         case RewardCodeGives::CP:
-            PetManager::Instance->AddPetPoint(amount(), Source);
+            RewardFeatures::Current().AddPetPoint(amount(), Source);
             return Tell("RewardCodeCP", {reward.Value1});
         case RewardCodeGives::OpenDev:
             GameEnviroment::Instance().OpenDevModeOnMobile = true;
