@@ -1,6 +1,7 @@
 #include "map/HudSideMenus.h"
 
 #include "core/StringHelper.h"
+#include "engine/base/Errors.h"
 #include "engine/scene/Button.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapRoles.h"
@@ -37,13 +38,21 @@ HudSideMenus::HudSideMenus(engine::Object hud) : m_hud(hud) {
     }
 }
 
+template <typename Action>
+bool HudSideMenus::Guarded(Board& board, const Action& action) {
+    if (!board.hasFailed) board.hasFailed = !engine::Guard(board.object.Name(), action);
+    if (board.hasFailed) board.object.SetActive(false);
+    return !board.hasFailed;
+}
+
 void HudSideMenus::Refresh() {
     bool isPulseTaken = false;
-    for (Board& board : m_boards) {
-        const bool isShown = SideBoard::Ask(board.record->IsShown);
-        board.object.SetActive(isShown);
-        if (isShown) Fill(board, isPulseTaken);
-    }
+    for (Board& board : m_boards)
+        Guarded(board, [&] {
+            const bool isShown = SideBoard::Ask(board.record->IsShown);
+            board.object.SetActive(isShown);
+            if (isShown) Fill(board, isPulseTaken);
+        });
     RefreshTotalStar();
     PlaceInOrder();
 }
@@ -84,7 +93,10 @@ void HudSideMenus::Update() {
     bool isCurrent = true;
     for (Board& board : m_boards) {
         const bool isShown = board.object.IsActive();
-        isCurrent = isCurrent && isShown == SideBoard::Ask(board.record->IsShown) && (!isShown || CountDown(board));
+        const bool works = Guarded(board, [&] {
+            isCurrent = isCurrent && isShown == SideBoard::Ask(board.record->IsShown) && (!isShown || CountDown(board));
+        });
+        if (!works && isShown) isCurrent = false;
     }
     if (!isCurrent) Refresh();
 }

@@ -29,7 +29,11 @@ private:
         engine::Ref<engine::Label> time, text;
         engine::Ref<engine::Sprite> icon;
         int64_t shownSeconds = -1;
+        bool hasFailed = false;
     };
+    // One whose feature fails stays hidden, and the others go on.
+    template <typename Action>
+    static bool Guarded(Board& board, const Action& action);
     void Fill(Board& board, bool& isPulseTaken) const;
     // False when the time has run out.
     static bool CountDown(Board& board);
