@@ -1,5 +1,9 @@
 #include "leveldata/CapsConfig.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "core/BackEnd.h"
 #include "core/ConfigOperator.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -46,6 +50,42 @@ void ReadList(const ConfigOperator& config, const std::string& key,
         engine::Guard("GameConfig " + key, [&] { numbers = read(text, ",|", Pieces::All); });
 }
 
+// Numbers that the road needs: without speed nothing moves, and without stages there is no map.
+bool MustBePositive(const std::string& key) {
+    return key == "TotalStageCount" || std::ranges::count(MotionSettings, key, &FloatSetting::key) > 0;
+}
+
+// Whether a setting can take the place of the built-in one: numbers must be numbers, and all else is rewards.
+bool IsSound(const std::string& key, const std::string& value, const std::string& builtIn) {
+    const auto readNumbers = [](const std::string& text) {
+        const std::vector<float> numbers = ReadFloats(text, ",|", Pieces::Filled);
+        if (!std::ranges::all_of(numbers, [](float number) { return std::isfinite(number); }))
+            throw engine::Error("that is no number: " + text);
+        return numbers;
+    };
+    const bool isNumbers = builtIn.find(':') == std::string::npos;
+    return engine::Guard("GameConfig " + key, [&] {
+        if (!isNumbers)
+            for (const std::string_view entry : Split(value, "|", Pieces::Filled))
+                CapsConfig::TranslateStrToRewards(entry);
+        else if (const std::vector<float> numbers = readNumbers(value); MustBePositive(key) && numbers.at(0) <= 0)
+            throw engine::Error("it must be more than 0");
+    });
+}
+
+// What a text of the back end lacks or spoils comes from the built-in one.
+void CompleteSettings(ConfigOperator& config) {
+    const auto text = ResourceManager::FindBuiltInText("GameConfig", ResourceManager::LanguageFolder());
+    if (!text) return;
+    ConfigOperator builtIn;
+    builtIn.Read(*text, true);
+    for (const auto& [key, item] : builtIn.Items()) {
+        const ConfigOperator::ConfigItem* sent = config.Items().TryGet(key);
+        if (!item.Value.empty() && (sent == nullptr || !IsSound(key, sent->Value, item.Value)))
+            config.Write(key, item.Value);
+    }
+}
+
 std::string Replace(std::string content, const engine::OrderedMap<std::string, std::string>& words) {
     for (const auto& [word, replacement] : words)
         for (size_t at = content.find(word); at != std::string::npos; at = content.find(word, at + replacement.size()))
@@ -74,10 +114,7 @@ void CapsConfig::Reload() {
 
 void CapsConfig::InitData() {
     _config->Read();
-    // One that the back end has sent must at least know how many stages there are.
-    if (_config->GetIntValue("TotalStageCount") <= 0)
-        if (const auto builtIn = ResourceManager::FindBuiltInText("GameConfig", ResourceManager::LanguageFolder()))
-            _config->Read(*builtIn, true);
+    if (BackEnd::Current().DownloadedText("GameConfig")) CompleteSettings(*_config);
     CustomConfig::Init(*_config);
 
     _config->ReadSetting("TotalStageCount", TotalStageCount);

@@ -1,4 +1,6 @@
 // The game's tables: their files, rows and look-ups.
+#include <set>
+
 #include "core/BaseApplication.h"
 #include "core/ConfigOperator.h"
 #include "core/GlobalVars.h"
@@ -18,6 +20,11 @@ void ReplaceByFile(const char* name, Table& table, const ConfigTable::Read& read
     if (!file.Exists()) return;
     table.Clear();
     file.Each(read);
+}
+
+// "12" of "12" and of "12B", which is a group's own level for it; empty for what isn't a stage.
+std::string StageOf(const TableRow& row) {
+    return row.Text(0).substr(0, row.Text(0).find_first_not_of("0123456789"));
 }
 
 template <typename Signal>
@@ -161,16 +168,30 @@ bool CapsConfig::IsLoading() {
     return s_onTheWay.use_count() > 1;
 }
 
+// In a list that the back end has sent, a stage without a good row keeps that of the game.
 void CapsConfig::LoadLevelMap() {
-    ReplaceByFile("LevelMap", LevelMap, [this](const TableRow& row) {
+    const ConfigTable table("LevelMap");
+    if (!table.Exists()) return;
+    const auto read = [this](const TableRow& row) {
         const std::string& fileName = row.Text(1);
-        if (!std::isdigit(static_cast<unsigned char>(row.Text(0).front())))
-            throw engine::Error("no stage has that name");
+        if (StageOf(row).empty()) throw engine::Error("no stage has that name");
         try {
             LevelMap.Add(row.Text(0), {fileName, row.Size() > 2 ? row.Int(2) : 0});
         } catch (const std::exception&) {
             engine::Log::Error("LevelMap Error:" + row.Text(0) + " " + fileName + " ");
         }
+    };
+    std::set<std::string> own;
+    table.EachBuiltIn([&](const TableRow& row) { own.insert(StageOf(row)); });
+    LevelMap.Clear();
+    table.Each([&](const TableRow& row) {
+        if (own.contains(StageOf(row)) && !ConfigOperator(row.Text(1)).FindText())
+            throw engine::Error("there is no level " + row.Text(1));
+        read(row);
+    });
+    std::erase_if(own, [this](const std::string& stage) { return LevelMap.Contains(stage); });
+    table.EachBuiltIn([&](const TableRow& row) {
+        if (own.contains(StageOf(row)) && !LevelMap.Contains(row.Text(0))) read(row);
     });
 }
 

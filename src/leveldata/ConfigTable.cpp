@@ -42,6 +42,10 @@ void ConfigTable::Each(const Read& read) const {
     if (ReadRows(m_name, m_text, read) == 0 && !m_builtIn.empty()) ReadRows(m_name, m_builtIn, read);
 }
 
+void ConfigTable::EachBuiltIn(const Read& read) const {
+    ReadRows(m_name, m_builtIn, read);
+}
+
 void ConfigTable::Whole(const std::function<void(const std::vector<TableRow>&)>& read) const {
     const std::vector<TableRow> rows = RowsOf(m_text);
     if (m_builtIn.empty()) return read(rows);

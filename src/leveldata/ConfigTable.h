@@ -49,6 +49,8 @@ public:
     bool Exists() const { return !m_text.empty(); }
     // Hands over every row. One that can't be read is logged and skipped.
     void Each(const Read& read) const;
+    // The same with the built-in rows of a table that the back end has sent; none of any other.
+    void EachBuiltIn(const Read& read) const;
     // For a table that only counts whole: hands over all rows at once, and refuses the text when that throws.
     void Whole(const std::function<void(const std::vector<TableRow>&)>& read) const;
 

@@ -1,10 +1,12 @@
 // Which file a level is read from, how its moves are changed for the player, and the reading itself.
+#include "core/BackEnd.h"
 #include "core/ConfigOperator.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/PurchaseFacts.h"
+#include "core/ResourceManager.h"
 #include "core/RiddleFacts.h"
 #include "core/StatisticsData.h"
 #include "engine/base/Errors.h"
@@ -113,9 +115,17 @@ void StageData::LoadStageData(int levelNum, bool isRiddle) {
                                                              : level.fileName;
     }
 
-    auto file = std::make_unique<ConfigOperator>(fileName);
-    if (!file->Read()) throw engine::Error("there is no level file " + fileName);
-    ReadItems(std::move(file), levelNum);
+    const auto read = [&](const std::string& text) {
+        auto file = std::make_unique<ConfigOperator>(fileName);
+        file->Read(text, true);
+        ReadItems(std::move(file), levelNum);
+    };
+    const std::optional<std::string> sent = BackEnd::Current().DownloadedText(fileName);
+    if (!sent || !engine::Guard("sent level " + fileName, [&] { read(*sent); })) {
+        const auto builtIn = ResourceManager::FindBuiltInText(fileName, ResourceManager::LanguageFolder());
+        if (!builtIn) throw engine::Error("there is no level file " + fileName);
+        read(*builtIn);
+    }
 
     if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal) return;
     const int change = StepChangeForPlayer(stepChange, StepLimit);

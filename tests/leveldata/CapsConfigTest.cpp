@@ -250,6 +250,40 @@ TEST_F(ConfigTest, TheLineReaderKeepsSlashesInsideALine) {
     EXPECT_EQ(comments, std::vector<std::string>{"//first"});
 }
 
+TEST_F(ConfigTest, WhatTheBackEndSendsNeverClosesTheRoad) {
+    ResourceManager::AddTextFolders(engine::InProject("assets"));
+    const CapsConfig& builtIn = CapsConfig::Create();
+    const float speed = builtIn.DropSpeed, time = builtIn.MoveTime;
+    const std::vector<int> ends = CapsConfig::MapAreaEndStageArray;
+    LogWatch log;
+    for (const char* sent : {"OpenGiftStage 3", "TotalStageCount many\nDropSpeed fast\nMapAreaEndStage 20,x",
+                             "TotalStageCount 0\nDropSpeed 0\nMoveTime -1\nDropAccelarate nan"}) {
+        Texts["GameConfig"] = sent;
+        CapsConfig::Reload();
+        EXPECT_EQ(CapsConfig::TotalStageCount, 60) << sent;
+        EXPECT_EQ(CapsConfig::Instance->DropSpeed, speed) << sent;
+        EXPECT_EQ(CapsConfig::Instance->MoveTime, time) << sent;
+        EXPECT_GT(CapsConfig::Instance->DropAcc, 0) << sent;
+        EXPECT_EQ(CapsConfig::MapAreaEndStageArray, ends) << sent;
+    }
+    Texts["GameConfig"] = "OpenMapStory 0";
+    CapsConfig::Reload();
+    EXPECT_EQ(CapsConfig::Instance->OpenMapStory, 0) << "a switch can be turned off";
+
+    Texts["LevelMap"] = "1 Level1\n2\n3 NoSuchLevel\n4 Level5\n4B Level6\n";
+    CapsConfig::Instance->LoadLevelMap();
+    const auto& levels = CapsConfig::Instance->LevelMap;
+    for (int stage = 1; stage <= 60; ++stage) EXPECT_TRUE(levels.Contains(std::to_string(stage))) << stage;
+    EXPECT_EQ(levels.At("4").fileName, "Level5");
+    EXPECT_EQ(levels.At("3").fileName, "Level3");
+
+    Texts["Level7"] = "StepLimit 20";
+    const auto level = StageData::CreateStageData();
+    ASSERT_NO_THROW(level->LoadStageData(7, false));
+    EXPECT_TRUE(level->IsPlayable());
+    engine::Resources::RemoveFolders();
+}
+
 // The tables that come with the game load without a complaint and fit together.
 TEST_F(ConfigTest, ShippedTablesAreSound) {
     ResourceManager::AddTextFolders(engine::InProject("assets"));
