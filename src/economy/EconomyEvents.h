@@ -16,8 +16,10 @@ struct EconomyEvents {
     // The item that a pet had lent.
     static inline engine::Event<PurchasedItem> PetItemUsed;
 
-    // A purchase came to nothing: a running level goes on where it was.
+    // A purchase came to nothing, or the player waits no longer for it: a running level goes on where it was.
     static inline engine::Event<> PurchaseIsOff;
+    // The store has ended a purchase without a payment; the number under which the product is sold.
+    static inline engine::Event<int> PaymentFailed;
     // The player wants to play that stage of the map; 0 is the newest.
     static inline engine::Event<int> StageWanted;
     // A player without hearts asks friends for some.

@@ -157,6 +157,8 @@ void PaymentManager::OnPurchaseCanceled(const std::string& productId) {
 void PaymentManager::ForgetBuyer(const std::string& productId) {
     GlobalVars::Ads().SetResumeAdOff(false);
     m_buyCallback.erase(productId);
+    if (const PaymentSubItem* product = GetPaymentItemProductID(productId))
+        EconomyEvents::PaymentFailed(product->PayItem->PayIndex);
     if (m_currentPayingSubItem == nullptr || m_currentPayingSubItem->ProductId != productId) return;
     m_currentPayingSubItem = nullptr;
     EndWait();

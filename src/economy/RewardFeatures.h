@@ -8,10 +8,11 @@ class RewardFeatures : public engine::Role<RewardFeatures> {
 public:
     // Seconds by which the player's pets shorten the wait for a heart.
     virtual int HeartIntervalReduction() const { return 0; }
-    // What the present piggy bank holds.
-    virtual GameRewards PiggyRewards() const { return {}; }
-    // It has paid: the next one takes its place.
-    virtual void OpenPiggy() {}
+    // The piggy bank that a gift bag stands for. The player begins to pay for it; what it gives when the payment comes;
+    // and it has given that.
+    virtual void SellPiggy(int /*bag*/) {}
+    virtual GameRewards PiggyRewards(int /*bag*/) const { return {}; }
+    virtual void OpenPiggy(int /*bag*/) {}
     virtual void AddPetPoint(int points, const std::string& source) {}
     virtual void AddStars(int stars) {}
 };

@@ -68,5 +68,5 @@ bool RewardGranter::IsPiggyBank(const GiftBag& bag) {
     return bag.Id >= FirstPiggyBag && bag.Id <= LastPiggyBag;
 }
 GameRewards RewardGranter::RewardsOf(const GiftBag& bag) {
-    return IsPiggyBank(bag) ? RewardFeatures::Current().PiggyRewards() : bag.Rewards;
+    return IsPiggyBank(bag) ? RewardFeatures::Current().PiggyRewards(bag.Id) : bag.Rewards;
 }

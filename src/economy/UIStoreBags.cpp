@@ -44,13 +44,6 @@ bool IsOnSale(const GiftBag& bag) {
     return bag.BuyCount == Unlimited || bought[static_cast<size_t>(bag.Id)] < bag.BuyCount;
 }
 
-// With what it gives now.
-GiftBag Packed(const GiftBag& bag) {
-    GiftBag packed = bag;
-    packed.Rewards = RewardGranter::RewardsOf(bag);
-    return packed;
-}
-
 std::vector<const GiftBag*> BagsOnSale() {
     std::vector<const GiftBag*> bags;
     for (const GiftBag& bag : CapsConfig::GiftBags)
@@ -122,7 +115,8 @@ void UIStore::OnBagClicked(const GiftBag& bag) {
 void UIStore::BuyGiftBag(int id, const std::string& source, engine::Call callback) {
     const auto found = std::ranges::find(CapsConfig::GiftBags, id, &GiftBag::Id);
     if (found == CapsConfig::GiftBags.end()) return engine::Log::Error("no gift bag " + std::to_string(id));
-    const GiftBag bag = Packed(*found);
+    const GiftBag bag = *found;
+    if (RewardGranter::IsPiggyBank(bag)) RewardFeatures::Current().SellPiggy(bag.Id);
     if (CostsMoney(bag))
         return PaymentManager::GetInstance().BuyGiftBag(
             bag.PayIndex, source, engine::Free([bag, callback] { ProcessBuyGiftBag(bag, callback); }));
@@ -136,12 +130,12 @@ void UIStore::GrantPaidBag(int payIndex) {
         CapsConfig::GiftBags, [&](const GiftBag& each) { return CostsMoney(each) && each.PayIndex == payIndex; });
     if (bag == CapsConfig::GiftBags.end())
         throw engine::Error("nothing is sold under the number " + std::to_string(payIndex));
-    ProcessBuyGiftBag(Packed(*bag), {});
+    ProcessBuyGiftBag(*bag, {});
 }
 
 void UIStore::ProcessBuyGiftBag(const GiftBag& bag, engine::Call callback) {
-    UINewItem::Append(RewardGranter::Grant(bag.Rewards, "OldGiftPack"));
-    if (RewardGranter::IsPiggyBank(bag)) RewardFeatures::Current().OpenPiggy();
+    UINewItem::Append(RewardGranter::Grant(RewardGranter::RewardsOf(bag), "OldGiftPack"));
+    if (RewardGranter::IsPiggyBank(bag)) RewardFeatures::Current().OpenPiggy(bag.Id);
     StoredList& bought = LocalUser::Current.HasBuyGiftBags;
     if (bag.Id >= 0 && static_cast<size_t>(bag.Id) < bought.size())
         bought.Set(static_cast<size_t>(bag.Id), bought[static_cast<size_t>(bag.Id)] + 1);

@@ -11,6 +11,7 @@
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "core/ServerFlag.h"
+#include "economy/EconomyEvents.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
@@ -40,6 +41,7 @@ bool IsRetired(const CloudGiftBag& bag) {
 
 GiftBagManager::GiftBagManager() {
     if (const std::optional<CloudGiftBag> bag = PackInPayment()) ExpectPayment(bag->PayIndex);
+    EconomyEvents::PaymentFailed.Add(Tied([](int payIndex) { ForgetPayment(payIndex); }));
 }
 
 bool GiftBagManager::Active() {

@@ -87,6 +87,8 @@ private:
     void GrantPaid(int payIndex);
     void ExpectPayment(int payIndex);
     static std::optional<CloudGiftBag> PackInPayment();
+    // It was granted, or the store has ended its purchase: the product may stand for something else the next time.
+    static void ForgetPayment(int payIndex);
     void WatchVideo(const CloudGiftBag& bag, const engine::Call& callback);
 
     // "NewGiftBag:Login:Buy_summer_12".

@@ -69,6 +69,7 @@ void GiftBagManager::ProcessBuyGiftBag(const CloudGiftBag& bag, const engine::Ca
     StoredList& bought = LocalUser::Current.HasBuyNewGiftBags;
     const auto place = static_cast<size_t>(bag.Id);
     bought.Set(place, bought[place] + 1);
+    if (!bag.IsForVideos()) ForgetPayment(bag.PayIndex);
     BackEnd::Current().UploadUserData();
     const bool isLate = PaymentManager::GetInstance().IsLate();
     Timer::AddDelayFunc(PopUpDelay, engine::Free([callback, isLate] { UINewItem::ShowItems(callback, isLate); }));
@@ -83,6 +84,10 @@ std::optional<CloudGiftBag> GiftBagManager::PackInPayment() {
     if (!s_inPayment->empty())
         engine::Guard("gift pack in payment", [&] { bag = ReadPack(engine::ParseJson(s_inPayment.Get())); });
     return bag;
+}
+
+void GiftBagManager::ForgetPayment(int payIndex) {
+    if (const std::optional<CloudGiftBag> bag = PackInPayment(); bag && bag->PayIndex == payIndex) s_inPayment = "";
 }
 
 void GiftBagManager::ExpectPayment(int payIndex) {

@@ -32,6 +32,12 @@ const PaidBank* FindPaid(PiggyType type) {
     return found == std::end(PaidBanks) ? nullptr : found;
 }
 
+PiggyType TypeOf(int giftBag) {
+    const PaidBank* found = std::ranges::find(PaidBanks, giftBag, &PaidBank::giftBag);
+    if (found == std::end(PaidBanks)) throw engine::Error("no piggy bank is sold as " + std::to_string(giftBag));
+    return found->type;
+}
+
 std::string NumberOf(PiggyType type) {
     return std::to_string(static_cast<int>(type) - static_cast<int>(PiggyType::Free));
 }
@@ -59,6 +65,7 @@ int PiggyManager::GateOf(PiggyType type) {
 void PiggyManager::IsCanOpenPiggy() {
     isPiggyOpen = false;
     if (!GameEnviroment::Instance().OpenPiggy || !HasTable()) return;
+    if (CurrType < PiggyType::Null || CurrType > PiggyType::Finish) CurrType = PiggyType::Finish;
     const int finished = LocalUser::Current.FinishedStageCount;
     const bool isAnyOpen = finished >= GateOf(PiggyType::Free);
     if (isAnyOpen && CurrType == PiggyType::Null) {
@@ -103,7 +110,10 @@ bool PiggyManager::GetOpenState(int stage) const {
 }
 
 void PiggyManager::AddCoinToPiggy(int stars) {
-    CurrCoin = std::min(CurrCoin + GetStarsToCoin(stars), GetMaxCoin());
+    const int before = CurrCoin;
+    CurrCoin = std::min(before + GetStarsToCoin(stars), GetMaxCoin());
+    const auto type = static_cast<size_t>(CurrType.Get());
+    if (m_sold[type] > 0) m_sold.Set(type, m_sold[type] + CurrCoin - before);
     IsCoinAdd = true;
     if (!IsPiggyFull()) return;
     GA::LogBoth("Piggy:Full_stock");
@@ -150,11 +160,30 @@ engine::TimeSpan PiggyManager::GetCountDown() const {
     return std::max(left, engine::TimeSpan{});
 }
 
-GameRewards PiggyManager::GetPiggyRewards() const {
-    GameRewards rewards{{{.Type = GameRewardType::Gold, .Value = CurrCoin}}};
-    for (const auto& [item, count] : GetRewardItem())
+GameRewards PiggyManager::RewardsOf(const PiggyData& bank, int coins) {
+    GameRewards rewards{{{.Type = GameRewardType::Gold, .Value = coins}}};
+    for (const auto& [item, count] : coins >= bank.maxCoin ? bank.fullReward : bank.unFullReward)
         rewards.Items.push_back({.Type = GameRewardType::Item, .Value = count, .ItemId = item});
     return rewards;
+}
+
+GameRewards PiggyManager::GetPiggyRewards() const {
+    return RewardsOf(Row(), CurrCoin);
+}
+
+void PiggyManager::Sell(int bag) {
+    if (const PiggyType type = TypeOf(bag); type == CurrType) m_sold.Set(static_cast<size_t>(type), CurrCoin);
+}
+
+GameRewards PiggyManager::GetPaidRewards(int bag) const {
+    const PiggyType type = TypeOf(bag);
+    const int inside = type == CurrType ? CurrCoin : 0;
+    return RewardsOf(CapsConfig::Instance->PiggyConfigMap.At(type),
+                     std::max(m_sold[static_cast<size_t>(type)], inside));
+}
+
+void PiggyManager::OpenPaid(int bag) {
+    if (TypeOf(bag) == CurrType) OpenPiggy();
 }
 
 int PiggyManager::GiftBagId() const {

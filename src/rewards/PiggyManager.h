@@ -66,6 +66,11 @@ public:
 
     // The bank was opened and has paid: the next one takes its place.
     void OpenPiggy();
+    // The same for the bank that is sold as that bag. Its payment may come when the bank was lost or opened long ago:
+    // it gives what was in it at the sale, and what has come since.
+    void Sell(int bag);
+    GameRewards GetPaidRewards(int bag) const;
+    void OpenPaid(int bag);
     // The player knows that a full bank was lost.
     void ClearPiggy();
     // Lets the reminder wait for the map.
@@ -73,6 +78,7 @@ public:
 
 private:
     static bool HasTable();
+    static GameRewards RewardsOf(const PiggyData& bank, int coins);
     const PiggyData& Row() const;
     // The finished stages that a bank needs.
     static int GateOf(PiggyType type);
@@ -84,6 +90,7 @@ private:
     void LogOpening() const;
     void TrackFirstOpening() const;
 
+    StoredList m_sold{"KEY_PIGGY_SOLD", static_cast<int>(PiggyType::Finish)};  // coins, by type
     Stored<engine::DateTime> OpenTime{"KEY_PIGGY_OPEN_TIME_LONG"};  // since then the bank is full; UTC
     bool isPiggyOpen = false;
     int FinishLevelTimes = 0;  // wins that didn't show the full bank

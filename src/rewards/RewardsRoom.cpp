@@ -35,15 +35,18 @@ public:
     int HeartIntervalReduction() const override {
         return PetManager::Instance == nullptr ? 0 : PetManager::Instance->GetReduceHeartInterval();
     }
-    GameRewards PiggyRewards() const override {
-        const PiggyManager* piggy = PiggyManager::Instance;
-        return piggy == nullptr || piggy->GiftBagId() == 0 ? GameRewards() : piggy->GetPiggyRewards();
-    }
-    void OpenPiggy() override {
-        if (PiggyManager::Instance != nullptr) PiggyManager::Instance->OpenPiggy();
-    }
+    void SellPiggy(int bag) override { Piggy().Sell(bag); }
+    GameRewards PiggyRewards(int bag) const override { return Piggy().GetPaidRewards(bag); }
+    void OpenPiggy(int bag) override { Piggy().OpenPaid(bag); }
     void AddPetPoint(int points, const std::string& source) override {
         if (PetManager::Instance != nullptr) PetManager::Instance->AddPetPoint(points, source);
+    }
+
+private:
+    // A payment that finds none comes again with the next start.
+    static PiggyManager& Piggy() {
+        if (PiggyManager::Instance == nullptr) throw engine::Error("there is no piggy bank");
+        return *PiggyManager::Instance;
     }
 };
 

@@ -31,7 +31,7 @@ private:
 
 struct TestFeatures : RewardFeatures {
     TestFeatures() { Take(); }
-    GameRewards PiggyRewards() const override { return CapsConfig::TranslateStrToRewards("gold:100"); }
+    GameRewards PiggyRewards(int) const override { return CapsConfig::TranslateStrToRewards("gold:100"); }
     void AddPetPoint(int points, const std::string&) override { PetPoints += points; }
 
     int PetPoints = 0;

@@ -168,8 +168,11 @@ TEST_F(StoreTest, GiftPacksAreGrantedOnce) {
         Play(2);
         UIWindow::ClosePopUp();
     };
-    buy(LocalStore::Outcome::Cancelled);
-    EXPECT_EQ(LocalUser::Current.Coins, 0);
+    for (const LocalStore::Outcome outcome : {LocalStore::Outcome::Cancelled, LocalStore::Outcome::Fails}) {
+        buy(outcome);
+        EXPECT_EQ(LocalUser::Current.Coins, 0);
+        EXPECT_EQ(DB::GetString("GiftBagInPayment"), "") << "a later purchase of the product has nothing to do with it";
+    }
     buy(LocalStore::Outcome::Late);
     EXPECT_EQ(LocalUser::Current.Coins, 0);
     // The goods come before the table does.
@@ -180,4 +183,5 @@ TEST_F(StoreTest, GiftPacksAreGrantedOnce) {
     EXPECT_EQ(LocalUser::Current.Coins, 500);
     const StoredList& bought = LocalUser::Current.HasBuyNewGiftBags;
     EXPECT_EQ(bought[3] + bought[4], 1);
+    EXPECT_EQ(DB::GetString("GiftBagInPayment"), "");
 }

@@ -1,5 +1,7 @@
-#include "economy/PlayerFixture.h"
+#include "economy/StoreFixture.h"
+#include "economy/UIStore.h"
 #include "rewards/PiggyManager.h"
+#include "rewards/RewardsRoom.h"
 
 namespace {
 
@@ -106,4 +108,71 @@ TEST_F(PiggyTest, WithoutItsTableThereIsNone) {
     piggy.IsCanOpenPiggy();
     EXPECT_FALSE(piggy.IsPiggyOpen());
     EXPECT_FALSE(piggy.GetOpenState(8));
+}
+
+TEST_F(PiggyTest, AnUnknownOneReadsAsTheEnd) {
+    for (const int stored : {6, 99, -3}) {
+        DB::SetInt("KEY_PIGGY_TYPE", stored);
+        EXPECT_FALSE(Bank(60).IsPiggyOpen()) << stored;
+        EXPECT_EQ(PiggyManager::Instance->CurrType, Finish) << stored;
+        StoredValue::ReadAnew();
+    }
+}
+
+// Whoever has paid for a bank gets what was in it, whenever the payment comes.
+TEST_F(StoreTest, TheBankThatWasSoldIsTheOneThatPays) {
+    GameEnviroment::Instance().OpenPiggy = true;
+    GameEnviroment::Instance().EnableAsyncOperation = false;
+    CapsConfig::LoadOldGiftBag();
+    LocalUser::Current.FinishedStageCount = 20;
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    const std::unique_ptr<Room> rewards = StartRewards();
+    PiggyManager& piggy = BaseManager::Create<PiggyManager>();
+    const auto begin = [&](PiggyType type) {
+        piggy.CurrType = type;
+        piggy.IsCanOpenPiggy();
+        piggy.CurrCoin = piggy.GetMinOpenCoin();
+    };
+    const auto buy = [&](LocalStore::Outcome outcome) {
+        Store->SetOutcome(outcome);
+        UIStore::BuyGiftBag(piggy.GiftBagId());
+        Play(2);
+        UIWindow::ClosePopUp();
+        Play(1);
+    };
+    for (const auto& [sold, next] : {std::pair(Level1, Level2), {Level3, Finish}}) {
+        LocalUser::Current.Coins = 0;
+        begin(sold);
+        buy(LocalStore::Outcome::Late);
+        piggy.AddCoinToPiggy(1);
+        const int saved = piggy.CurrCoin;
+        buy(LocalStore::Outcome::Succeeds);
+        EXPECT_EQ(LocalUser::Current.Coins, saved);
+        ASSERT_EQ(piggy.CurrType, next);
+        if (next != Finish) piggy.CurrCoin = 7;
+        StartGame();
+        Play(3);
+        UIWindow::ClosePopUp();
+        Play(1);
+        EXPECT_EQ(LocalUser::Current.Coins, 2 * saved) << "he has paid twice";
+        EXPECT_EQ(piggy.CurrType, next) << "the next one wasn't sold";
+        EXPECT_EQ(piggy.CurrCoin, next == Finish ? 0 : 7);
+    }
+
+    // One that was lost while the payment was on its way is paid all the same, with what has come since.
+    LocalUser::Current.Coins = 0;
+    begin(Level1);
+    const int sold = piggy.CurrCoin;
+    buy(LocalStore::Outcome::Late);
+    piggy.CurrCoin = piggy.GetMaxCoin();
+    piggy.IsCanOpenPiggy();
+    Player.Pass(8 * 86400);
+    piggy.IsCanOpenPiggy();
+    ASSERT_EQ(piggy.CurrCoin, 0);
+    piggy.AddCoinToPiggy(1);
+    const int since = piggy.CurrCoin;
+    StartGame();
+    Play(3);
+    EXPECT_EQ(LocalUser::Current.Coins, sold + since);
+    EXPECT_EQ(piggy.CurrType, Level2);
 }
