@@ -170,7 +170,7 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
         {80, {}},
         {82, {}},
         {84, {{"effects", WarmUpEffects}}},
-        {90, {{"gates of the map", CapsConfig::LoadBlockerDatas}}},
+        {90, {{"gates of the map", CapsConfig::LoadBlockerDatas}, {"next stage", LocalData::OpenNextStage}}},
     };
 }
 

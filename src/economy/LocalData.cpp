@@ -29,17 +29,26 @@ void FitProgress(LocalUser& user) {
     if (GlobalVars::LocalTotalStageCount == user.FinishedStageCount && user.FinishedStageCount < stages)
         GlobalVars::VersionUp = true;
     if (stages > 0) DB::SetInt("LocalTotalStageCount", stages);
-    user.CurStageNum = user.StageAvailableCount;
-    GlobalVars::CurStageNum = user.StageAvailableCount;
 }
 
-// Profiles from before the key existed know the finished stages by their scores.
-void CountFinishedStages(LocalUser& user) {
-    if (DB::HasKey(user.FinishedStageCount.Key())) return;
-    const std::vector<int>& scores = user.StageScores;
-    const auto last = std::find_if(scores.rbegin(), scores.rend(), [](int score) { return score > 0; });
-    user.FinishedStageCount = static_cast<int>(scores.rend() - last);
-    ++GlobalVars::NeedSaveUserInfo;
+// Whether a number is stored, and not what would stand in for it.
+bool IsReadable(const Stored<int>& value) {
+    return DB::GetInt(value.Key(), 0) == DB::GetInt(value.Key(), 1);
+}
+
+// The newest stage, the finished ones and the scores tell the same: one that can't be read is known by the others.
+// Profiles from before the finished stages were stored have the scores alone.
+void MendProgress(LocalUser& user) {
+    const bool isOld = !DB::HasKey(user.FinishedStageCount.Key());
+    if (isOld || !IsReadable(user.FinishedStageCount)) {
+        const std::vector<int>& scores = user.StageScores;
+        const auto last = std::find_if(scores.rbegin(), scores.rend(), [](int score) { return score > 0; });
+        const int won = static_cast<int>(scores.rend() - last);
+        user.FinishedStageCount = isOld ? won : std::max(won, user.StageAvailableCount - 1);
+        if (isOld) ++GlobalVars::NeedSaveUserInfo;
+    }
+    if (!IsReadable(user.StageAvailableCount))
+        user.StageAvailableCount = std::min(user.FinishedStageCount + 1, std::max(CapsConfig::TotalStageCount, 1));
 }
 
 void FitHead(LocalUser& user) {
@@ -54,16 +63,19 @@ void UseShaderEffects(bool on) {
     DB::SetInt("MoreEffect", on ? 1 : 0);
 }
 
-// Every device that the game runs on draws the effects; one too small for them says so by its effect level.
+// Every device that the game runs on draws the effects; one too small for them says so by its effect level. Players of
+// old versions get them once more.
 void ChooseEffects() {
+    constexpr const char* IsBroughtBack = "ReOpenMoreEffect";
     const bool canShowEffects = GameEnviroment::Instance().EffectLevel == 1;
     if (!DB::HasKey("PlayTime")) {
         DB::SetString("StartDate", GlobalVars::TimeNow().ToIso());
         UseShaderEffects(canShowEffects);
         DB::SetFloat("PlayTime", 0);
-    } else if (DB::GetInt("ReOpenMoreEffect") == 0 && canShowEffects) {
+        DB::SetInt(IsBroughtBack, 1);
+    } else if (DB::GetInt(IsBroughtBack) == 0 && canShowEffects) {
         UseShaderEffects(true);
-        DB::SetInt("ReOpenMoreEffect", 1);
+        DB::SetInt(IsBroughtBack, 1);
     }
 }
 
@@ -77,7 +89,8 @@ void LocalData::Load() {
     GameEnviroment::Instance().UseShaderEffects = DB::GetInt("MoreEffect") > 0;
     LocalUser& user = LocalUser::Current;
     FitProgress(user);
-    CountFinishedStages(user);
+    MendProgress(user);
+    user.CurStageNum = GlobalVars::CurStageNum = user.StageAvailableCount;
     user.SumStars();
     FitHead(user);
     if (user.Coins < 0) user.Coins = 0;
@@ -87,6 +100,17 @@ void LocalData::Load() {
 
     HeartManager::ReadHeart();
     GlobalVars::StartStageItem.fill(PurchasedItem::None);
+}
+
+// The road may have grown since the player came to its end.
+void LocalData::OpenNextStage() {
+    LocalUser& user = LocalUser::Current;
+    const int finished = user.FinishedStageCount;
+    if (user.StageAvailableCount > finished || finished >= CapsConfig::TotalStageCount ||
+        CapsConfig::IsNextToBlocker(finished))
+        return;
+    user.StageAvailableCount = finished + 1;
+    user.NeedMoveHeadToNextStage = 1;
 }
 
 void LocalData::CheckFirstRun() {

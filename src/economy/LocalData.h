@@ -7,5 +7,7 @@ namespace LocalData {
 void Load();
 // After it: chooses the effects on the first run.
 void CheckFirstRun();
+// Once the gates are known, too: whoever has finished the newest stage, and waits at no gate, may go on.
+void OpenNextStage();
 
 }  // namespace LocalData

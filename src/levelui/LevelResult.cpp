@@ -161,7 +161,7 @@ void Booking::BookWin(int stars) {
 void Booking::OpenNextStage() {
     if (m_stage != m_user.StageAvailableCount) return;
     if (GameEnviroment::Instance().ABTestIncreaseIAP && m_user.IAPTest_HideAd) EndPurchaseTest();
-    m_user.FinishedStageCount = m_stage;
+    m_user.FinishStage(m_stage);
     if (m_stage >= CapsConfig::TotalStageCount) return Tell(EventsInLevel::RaiseStreak);
     if (CapsConfig::IsNextToBlocker(m_stage)) {
         m_user.NeedMoveHeadToNextStage.Assume(1);

@@ -134,20 +134,13 @@ void MapController::ActiveMap() {
     SetStageHelp(true);
     CameraEffectManager::Singleton->EndBlurRapid();
     HudManager::Current().ShowMapItems();
-    if (std::exchange(GlobalVars::VersionUp, false)) ApplyVersionUp();
+    // The road goes on for a player who had reached its end.
+    if (std::exchange(GlobalVars::VersionUp, false)) LocalUser::Current.NeedMoveHeadToNextStage = 1;
     const bool isWalkDue = HeadWalk::IsDue();
     if (isWalkDue) HeadMoveToStage(LocalUser::Current.StageAvailableCount);
     // Behind the cover: the player finds the head at once.
     if (!std::exchange(m_hasBeenActive, true) || isWalkDue) m_camera.PutTo(m_head.Position().z);
     RefreshChasingIcon();
-}
-
-// The road goes on for a player who had reached its end.
-void MapController::ApplyVersionUp() const {
-    LocalUser& user = LocalUser::Current;
-    user.NeedMoveHeadToNextStage = 1;
-    if (IsHeadStopInBlocker()) return;
-    user.StageAvailableCount = user.FinishedStageCount + 1;
 }
 
 void MapController::DeActiveMap() {

@@ -108,7 +108,6 @@ private:
     // The cloud may have brought other progress.
     void Instace_OnDownloadData();
     void SetStageHelp(bool vis) const;
-    void ApplyVersionUp() const;
 
     // A frame.
     void UpdateCamera();

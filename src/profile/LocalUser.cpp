@@ -1,6 +1,7 @@
 #include "profile/LocalUser.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "core/BaseApplication.h"
 #include "core/DB.h"
@@ -73,6 +74,13 @@ void LocalUser::InitStatisticsData(const std::string& json) {
     if (GameStatistics->FinishedStage == 0) GameStatistics->FinishedStage = FinishedStageCount;
     engine::Log::Info("DeserializeObject GameStatistics " +
                       TypeExtend::ToString(static_cast<float>(RealTime::time() - start)) + " s");
+}
+
+void LocalUser::FinishStage(int stage) {
+    if (DB::GetInt(FinishedStageCount.Key()) > stage)
+        FinishedStageCount.Assume(stage);
+    else
+        FinishedStageCount = stage;
 }
 
 void LocalUser::SumStars() {
@@ -153,12 +161,13 @@ int LocalUser::GetVipDays() const {
 }
 
 bool LocalUser::CanGetDailyReward(int& index) const {
+    constexpr int Week = 7;
     const engine::DateTime now = TimeOfRewards();
     const int yesterday = DayNumber(now.AddDays(-1));
-    index = DailyRewardedDay;
+    index = std::clamp(DailyRewardedDay.Get(), 0, std::numeric_limits<int>::max() - Week);
     // With a clock that was set wrong, the last one may lie far ahead.
     if (DailyGetRewardDay > yesterday && DailyGetRewardDay <= Tomorrow()) return false;
-    index += DailyGetRewardDay == yesterday ? 1 : 7 - DailyRewardedDay % 7;
+    index += DailyGetRewardDay == yesterday ? 1 : Week - index % Week;
     return true;
 }
 

@@ -102,6 +102,9 @@ public:
     Stored<int> IAPTest_StepChange{"IAPTest_StepChange"};
     Stored<bool> IAPTest_HideAd{"IAPTest_HideAd"};
 
+    // The newest stage was won. On a road that has become shorter, that takes nothing from what is stored.
+    void FinishStage(int stage);
+
     // Reads the lifetime statistics back; an empty text begins new ones.
     void InitStatisticsData(const std::string& json);
     void SumStars();

@@ -163,6 +163,67 @@ TEST_F(ProfileTest, ProgressOutlivesAListOfLevelsThatIsMissing) {
     CapsConfig::TotalStageCount = stages;
 }
 
+TEST_F(ProfileTest, NothingLowersTheProgressWhileTheRoadIsShorter) {
+    LocalUser::Current.StageAvailableCount = 26;
+    LocalUser::Current.FinishedStageCount = 25;
+    const int stages = std::exchange(CapsConfig::TotalStageCount, 10);
+    Start();
+    LocalData::OpenNextStage();
+    LocalUser::Current.FinishStage(10);
+    EXPECT_EQ(LocalUser::Current.StageAvailableCount, 10);
+    CapsConfig::TotalStageCount = stages;
+    Start();
+    EXPECT_EQ(LocalUser::Current.StageAvailableCount, 26);
+    EXPECT_EQ(LocalUser::Current.FinishedStageCount, 25);
+}
+
+TEST_F(ProfileTest, WhoeverHasFinishedTheRoadGoesOnWhenItGrows) {
+    CapsConfig::LoadBlockerDatas();
+    const auto startWith = [this](int stage) {
+        LocalUser::Current.StageAvailableCount = LocalUser::Current.FinishedStageCount = stage;
+        for (int i = 0; i < 2; ++i) {  // the first one may have ended at the title
+            Start();
+            LocalData::OpenNextStage();
+        }
+        return LocalUser::Current.StageAvailableCount.Get();
+    };
+    EXPECT_EQ(startWith(25), 26);
+    EXPECT_EQ(LocalUser::Current.NeedMoveHeadToNextStage, 1);
+    EXPECT_EQ(startWith(20), 20) << "a gate follows";
+    EXPECT_EQ(startWith(60), 60);
+}
+
+TEST_F(ProfileTest, ProgressIsKnownByWhatCanStillBeRead) {
+    const auto startWith = [this](const char* unreadable, int newest, int finished, int lastScored) {
+        DB::SetInt("StageAvailableCount", newest);
+        DB::SetInt("FinishedStageCount", finished);
+        std::vector<int> scores(60, 0);
+        if (lastScored > 0) scores[static_cast<size_t>(lastScored - 1)] = 500;
+        DB::SetIntArray("StageScores", scores);
+        DB::SetString(unreadable, "many");
+        Start();
+        return std::pair<int, int>(LocalUser::Current.StageAvailableCount, LocalUser::Current.FinishedStageCount);
+    };
+    EXPECT_EQ(startWith("StageAvailableCount", 26, 25, 25), std::pair(26, 25));
+    EXPECT_EQ(startWith("FinishedStageCount", 26, 25, 25), std::pair(26, 25));
+    EXPECT_EQ(startWith("FinishedStageCount", 20, 20, 20), std::pair(20, 20)) << "it waits before the gate";
+    DB::SetString("StageAvailableCount", "many");
+    Start();
+    EXPECT_EQ(LocalUser::Current.FinishedStageCount, 20) << "the scores alone tell it";
+}
+
+TEST_F(ProfileTest, EffectsThatWereSwitchedOffStayOff) {
+    GameEnviroment::Instance().EffectLevel = 1;
+    DB::DeleteKey("PlayTime");
+    LocalData::CheckFirstRun();
+    EXPECT_TRUE(GameEnviroment::Instance().UseShaderEffects);
+    DB::SetInt("MoreEffect", 0);
+    Start();
+    LocalData::CheckFirstRun();
+    EXPECT_FALSE(GameEnviroment::Instance().UseShaderEffects);
+    GameEnviroment::Instance() = {};
+}
+
 TEST_F(ProfileTest, OldProfilesKnowTheirProgressByTheirScores) {
     DB::DeleteKey("FinishedStageCount");
     std::vector<int> scores(12, 0);
@@ -188,6 +249,17 @@ TEST_F(ProfileTest, DailyRewardsCountOnInWeeks) {
         EXPECT_EQ(LocalUser::Current.CanGetDailyReward(index), c.can) << c.daysAgo;
         EXPECT_EQ(index, c.index) << c.daysAgo;
     }
+}
+
+TEST_F(ProfileTest, ADailyRewardThatNeverWasCountsAsNone) {
+    for (const int stored : {-9, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()})
+        for (const int daysAgo : {0, 1, 5}) {
+            LocalUser::Current.DailyRewardedDay = stored;
+            LocalUser::Current.DailyGetRewardDay = LocalUser::DayNumber(Now.AddDays(-daysAgo));
+            int index = -1;
+            LocalUser::Current.CanGetDailyReward(index);
+            EXPECT_GE(index, 0) << stored << ", " << daysAgo;
+        }
 }
 
 TEST_F(ProfileTest, VipRunsByTheMonth) {
