@@ -20,8 +20,11 @@ FestivalActivity::FestivalActivity(const Kind& kind)
       m_isCleared("Key_Clear_Data" + tables.festivalName) {}
 
 void FestivalActivity::Init() {
-    RefreshActive();
-    if (!IsActive()) return ClearRun();
+    if (HasEnded()) {
+        // A clock that stands before the opening day may be wrong.
+        if (userOpenDate.Get() <= GlobalVars::TimeNow()) ClearRun();
+        return;
+    }
     m_isCleared = false;
     if (finishedStageId >= LevelCount() && !IsSendRewards()) AllLevelFinished();
 }
@@ -40,7 +43,7 @@ void FestivalActivity::RefreshActive() {
     const bool goesOn = GetActivityCountDown() > engine::TimeSpan{} || IsPresentWaiting();
     isActive = GameEnviroment::Instance().*m_kind.isInBuild && festivals.CanBeCurrent(type) && goesOn &&
                LocalUser::Current.StageAvailableCount >= tables.openLevel;
-    if (!isActive) return;
+    if (!isActive) return festivals.Release(type);
     energy.RefreshEnergy();
     festivals.SetCurrentActivity(type);
 }
@@ -49,12 +52,16 @@ bool FestivalActivity::IsActive() const {
     return isActive && EventSwitch::IsOn(m_kind.serverFlag);
 }
 
+bool FestivalActivity::HasEnded() {
+    RefreshActive();
+    return !IsActive();
+}
+
 engine::TimeSpan FestivalActivity::GetActivityCountDown() {
     constexpr engine::DateTime Never;
     const engine::DateTime now = GlobalVars::TimeNow();
     // After a wrong date was put right, the festival would last until then.
-    if (userOpenDate.Get() > now) userOpenDate = Never;
-    if (userOpenDate == Never) {
+    if (userOpenDate == Never || userOpenDate.Get() > now) {
         if (now < tables.startDate || now > tables.endDate) return {};
         userOpenDate = now;
     }

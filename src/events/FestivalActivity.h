@@ -44,6 +44,8 @@ public:
     // Finds out whether it is on for this player now.
     void RefreshActive();
     bool IsActive() const;
+    // Neither time nor a present is left.
+    bool HasEnded();
     // What is left of the player's time; zero when there is none.
     engine::TimeSpan GetActivityCountDown();
 

@@ -112,8 +112,8 @@ const char* FestivalManager::MapMusic() const {
 }
 
 bool FestivalManager::LoginPush() {
-    const FestivalActivity* festival = CurrentActivity();
-    return festival != nullptr && festival->ActivityPush();
+    FestivalActivity* const festival = CurrentActivity();
+    return festival != nullptr && !festival->HasEnded() && festival->ActivityPush();
 }
 
 void FestivalManager::Report(const std::string& event) {

@@ -25,11 +25,14 @@ public:
     bool isLevelUp = false;    // a level was finished, and the map has yet to show it
     bool isSeeReward = false;  // the player asks what the Halloween present holds
 
-    // The first festival that becomes active is the current one for the rest of the run.
+    // The first festival that becomes active is the current one until it has ended and the player has left it.
     FestivalType CurrentType() const { return m_currentType; }
     FestivalActivity* CurrentActivity() const;
     bool CanBeCurrent(FestivalType type) const { return m_currentType == FestivalType::None || m_currentType == type; }
     void SetCurrentActivity(FestivalType type) { m_currentType = type; }
+    void Release(FestivalType type) {
+        if (m_currentType == type && !isFestivalMode) m_currentType = FestivalType::None;
+    }
     // The festival that the player is in; null where he is on the road.
     static FestivalActivity* Playing();
 

@@ -156,6 +156,11 @@ void UIChristmasMap::CheckReward() {
     const ChristmasActivity& festival = Christmas();
     if (const int due = festival.GetRewardIndex(); due >= 0) {
         const engine::Object gift = mUIObject.Find(Name("Reward", due));
+        // A table may have more of them than the map has places for.
+        if (!gift) {
+            LockForReward();
+            return UIWindowManager::Singleton->GetUIWindow<UIChristmasReward>()->ShowReward();
+        }
         gift.Get<engine::TweenRotation>()->SetEnabled(false);
         return ShowRewardEffect(gift, [gift] {
             gift.Get<engine::Button>()->SetSprites("christmas_giftbox_empty");

@@ -15,6 +15,7 @@
 #include "engine/scene/Tween.h"
 #include "events/FestivalManager.h"
 #include "map/MapController.h"
+#include "map/MapWindows.h"
 #include "ui/HudManager.h"
 #include "ui/UIWindowManager.h"
 
@@ -62,7 +63,12 @@ void UIFestivalMap::Continue() {
     // The present that a level has won could be lost with the next one.
     if (Activity().IsSendRewards()) LockForReward();
     Timer::AddDelayFunc(engine::Free([] { return !UIWindowManager::Singleton->IsVisible("UILoading"); }),
-                        WhileShown([this] { PlayNews(); }));
+                        WhileShown([this] {
+                            if (Activity().HasEnded())
+                                Leave();
+                            else
+                                PlayNews();
+                        }));
 }
 
 // Into a level the map goes without giving the road back.
@@ -78,6 +84,8 @@ void UIFestivalMap::OnUpdate() {
     UIWindow::OnUpdate();
     MakeRoomForCounters();
     const engine::TimeSpan left = Activity().GetActivityCountDown();
+    const bool isIdle = !MapWindows::IsPopUpOpen() && !MapWindows::IsVisible("UILoading");
+    if (left <= engine::TimeSpan() && isIdle && Activity().HasEnded()) return Leave();
     const auto seconds = static_cast<int64_t>(left.TotalSeconds());
     if (seconds == m_shownSeconds) return;
     m_shownSeconds = seconds;

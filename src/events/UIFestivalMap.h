@@ -1,8 +1,8 @@
 // What the maps of the festivals have in common: they fill the screen in the place of the road's map, tell how long the
 // festival lasts and what energy is left, offer more of it, and lead to the levels.
 //
-// A map opens behind the loading cover. What has changed since the player last saw it is played when the cover has
-// gone.
+// Once the festival has ended, the map leads back to the road. A map opens behind the loading cover. What has changed
+// since the player last saw it is played when the cover has gone.
 #pragma once
 
 #include <array>

@@ -1,7 +1,11 @@
+#include "anim/AgileManager.h"
 #include "core/BackEnd.h"
 #include "core/ConfigOperator.h"
+#include "core/TestFacts.h"
 #include "economy/PlayerFixture.h"
 #include "events/FestivalManager.h"
+#include "events/UIChristmasMap.h"
+#include "ui/WindowFixture.h"
 
 namespace {
 
@@ -78,6 +82,53 @@ TEST_F(FestivalTest, AWrongDateThatWasPutRightLeavesNothingBehind) {
     EXPECT_DOUBLE_EQ(Christmas().GetActivityCountDown().TotalDays(), 17);
     StartOn(2027, 2, 1);
     EXPECT_FALSE(Christmas().IsActive());
+}
+
+TEST_F(FestivalTest, AStartInThePastTakesNothing) {
+    StartOn(2026, 12, 24);
+    Win(Christmas(), 4);
+    Christmas().SendReward();
+    while (Christmas().IsOpenBox()) Christmas().SendBoxReward();
+    for (const auto& [year, month, day] : {std::tuple(2026, 12, 23), {2026, 5, 1}, {2020, 1, 1}}) {
+        StartOn(year, month, day);
+        EXPECT_EQ(Christmas().FinishedStageId(), 4) << year << "/" << month;
+    }
+    StartOn(2026, 12, 25);
+    EXPECT_TRUE(Christmas().IsActive());
+    EXPECT_EQ(Christmas().FinishedStageId(), 4);
+    EXPECT_FALSE(Christmas().IsSendRewards()) << "it was taken";
+}
+
+TEST_F(FestivalTest, TheNextOneComesWhenTheLastPresentIsTaken) {
+    StartOn(2026, 11, 5);
+    Win(Halloween(), 5);
+    Now = engine::DateTime::From(2026, 12, 24, 12);
+    for (FestivalActivity* festival : {static_cast<FestivalActivity*>(&Halloween()), {&Christmas()}})
+        festival->RefreshActive();
+    EXPECT_TRUE(Halloween().IsActive()) << "a present waits";
+    EXPECT_FALSE(Christmas().IsActive());
+    Halloween().SendReward();
+    for (FestivalActivity* festival : {static_cast<FestivalActivity*>(&Halloween()), {&Christmas()}})
+        festival->RefreshActive();
+    EXPECT_FALSE(Halloween().IsActive());
+    EXPECT_TRUE(Christmas().IsActive());
+    EXPECT_EQ(FestivalManager::Instance->CurrentActivity(), &Christmas());
+}
+
+// The back end can send more presents than the map has places for.
+TEST_F(FestivalTest, APresentWithoutAPlaceOpensAllTheSame) {
+    TestTexts backEnd;
+    backEnd.Texts["ChristmasRewards"] = "1 gold:10\n2 gold:10\n3 gold:10\n4 gold:10\n";
+    TestWindows screen;
+    AgileManager::Init();
+    StartOn(2026, 12, 24);
+    Win(Christmas(), 4, 0);
+    for (int i = 0; i < 3; ++i) Christmas().SendReward();
+    FestivalManager::Instance->isLevelUp = false;
+    screen.Windows->GetUIWindow<UIChristmasMap>()->ShowWindow();
+    screen.Play(3);
+    EXPECT_TRUE(screen.Windows->IsVisible("UIChristmasReward"));
+    AgileManager::Reset();
 }
 
 TEST_F(FestivalTest, EnergyComesBackWithTheRestOfAnInterval) {
