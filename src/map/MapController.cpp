@@ -48,6 +48,7 @@ MapController::MapController()
         throw engine::Error("the map has no area");
     }
     Instance = this;
+    Take();
     if (CloudLoginManager::Instance != nullptr)
         CloudLoginManager::Instance->OnDownloadDataFromServer.Add(Tied([this] { Instace_OnDownloadData(); }));
 }
@@ -209,10 +210,5 @@ void MapController::ShowMapStory() {
 
 void MapController::PlayChasing(ChasingIcons::Kind kind) {
     const int stage = std::min(ChasingIcons::StageOf(kind), m_area->LastStage());
-    MoveToStage(stage, Tied([this, kind] {
-                    m_chasing.Play(kind, Tied([this] {
-                                       if (!MapPopManager::HasMapPopWindow() && !MapWindows::IsPopUpOpen())
-                                           OnStageClicked(0);
-                                   }));
-                }));
+    MoveToStage(stage, Tied([this, kind] { m_chasing.Play(kind, Tied([this] { OfferStage(); })); }));
 }

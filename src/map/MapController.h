@@ -26,8 +26,9 @@
 #include "map/PlayerHead.h"
 #include "map/RewardBoards.h"
 #include "map/StageButtons.h"
+#include "ui/MapMotion.h"
 
-class MapController : public engine::Living {
+class MapController : public engine::Living, public MapMotion {
 public:
     static inline MapController* Instance = nullptr;
 
@@ -77,6 +78,8 @@ public:
     // The head walks to the stage, or to what holds it back.
     void HeadMoveToStage(int stageNum);
     bool IsMoving() const { return m_walk.IsMoving(); }
+    // The camera flies, or the box or the key of the chasing event appears.
+    bool IsWatched() const override { return m_camera.IsFlying() || m_chasing.IsAppearing(); }
     HeadWalk::MoveFlow HeadMoveFlow() const { return m_walk.Flow; }
 
     // The head waits at a gate of the loaded area.

@@ -7,6 +7,7 @@
 #include "core/State.h"
 #include "core/Timer.h"
 #include "leveldata/FestivalFacts.h"
+#include "ui/MapMotion.h"
 #include "ui/MapPopManager.h"
 #include "ui/NoticeContents.h"
 #include "ui/UIInGameNotice.h"
@@ -78,6 +79,7 @@ bool InGameNoticeManager::IsMapQuiet() {
                                     "UISubscribe", "UIDailyRewards",    "UINoticeAlert"};
     return GlobalVars::CurAppFlow() == TAppFlow::Map && !FestivalFacts::Current().IsFestivalMode() &&
            !GlobalVars::IsLoading && !MapPopManager::HasMapPopWindow() && !IsPopUpOpen() &&
+           !MapMotion::Current().IsWatched() &&
            std::ranges::none_of(Busy, [](const char* key) { return UIWindowManager::Singleton->IsVisible(key); });
 }
 
