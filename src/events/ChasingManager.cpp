@@ -99,9 +99,13 @@ engine::TimeSpan ChasingManager::GetActivityCountDown() {
     return {};
 }
 
-void ChasingManager::CheckActive() {
+void ChasingManager::CheckDay() {
     RefreshChasingData();
     m_isActive = IsOpen();
+}
+
+void ChasingManager::CheckActive() {
+    CheckDay();
     if (IsActive()) CheckKeyActive();
     if (IsActive() || m_state == GetKey) CheckViewState();
 }
@@ -111,10 +115,12 @@ void ChasingManager::RefreshChasingData() {
     const engine::DateTime today = GlobalVars::TimeNow().Date();
     if (m_lastStartDate == today || m_state == GetKey) return;
     m_lastStartDate = today;
+    const bool isOnMap = m_state == StartChasing || m_state == GetBox;
     Reach(UnStart, View::None);
     m_startStage = m_keyCount = m_winsSinceKey = 0;
     m_keyStart = engine::DateTime();
     m_hadBox = showBoxCreate = showKeyCreate = false;
+    if (isOnMap && MapController::Instance != nullptr) MapController::Instance->RefreshChasingIcon();
 }
 
 void ChasingManager::Reach(ChasingState state, ChasingViewState view) {
@@ -144,6 +150,7 @@ void ChasingManager::CheckViewState() {
 
 // The chest and the key are reached with the win of the stage before theirs, which opens theirs.
 void ChasingManager::ChangeStateWhenWin(int stage) {
+    CheckDay();
     if (!IsActive() || GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal ||
         stage != LocalUser::Current.StageAvailableCount || FestivalFacts::Current().IsFestivalMode())
         return;
@@ -176,7 +183,8 @@ int ChasingManager::GetKeyStageId() const {
 
 engine::TimeSpan ChasingManager::GetKeyActiveCountDown() const {
     if (m_state != GetBox) return {};
-    const engine::DateTime end = m_keyStart.Get().AddMinutes(m_config.activeLimit);
+    const engine::DateTime start = m_keyStart;
+    const engine::DateTime end = std::min(start.AddMinutes(m_config.activeLimit), start.Date().AddDays(1));
     return std::max(end - GlobalVars::TimeNow(), engine::TimeSpan());
 }
 

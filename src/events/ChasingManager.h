@@ -35,7 +35,7 @@ public:
     void ChangeStateWhenWin(int stage);
     int GetBoxStageId() const { return m_startStage + m_config.rewardInterval; }
     int GetKeyStageId() const;
-    // Zero where no key waits.
+    // Each hunt ends at midnight. Zero where no key waits.
     engine::TimeSpan GetKeyActiveCountDown() const;
 
     // What the chest holds, drawn anew each time.
@@ -54,6 +54,8 @@ private:
     bool IsOpen();
     engine::TimeSpan GetActivityCountDown();
     void RefreshChasingData();
+    // What the present day brings.
+    void CheckDay();
     void CheckKeyActive();
     void CheckViewState();
     void StartKey();

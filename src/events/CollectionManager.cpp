@@ -39,19 +39,15 @@ void CollectionManager::LoadCollectionConfig() {
         CollectionInfo info{.openDayOfWeek = row.Int(1),
                             .duration = row.Int(2),
                             .collectColor = {},
-                            .rewardPath = row.Text(4),
                             .openLevel = row.Int(5),
-                            .icon = row.Text(7)};
+                            .icon = row.Text(7),
+                            .tiers = {}};
         for (const int color : row.Ints(3, "/")) info.collectColor.push_back(static_cast<TBlockColor>(color));
         info.collectColor.at(0);
+        ConfigTable(row.Text(4)).Each([&info](const TableRow& tier) {
+            info.tiers.push_back({tier.Int(1), tier.Rewards(2, RewardTexts::OfEvents), tier.Text(3)});
+        });
         infos.push_back(std::move(info));
-    });
-}
-
-void CollectionManager::LoadCollectionReward(const CollectionInfo& info) {
-    currentInfo = info;
-    ConfigTable(currentInfo.rewardPath).Each([this](const TableRow& row) {
-        rewards.push_back({row.Int(1), row.Rewards(2, RewardTexts::OfEvents), row.Text(3)});
     });
 }
 
@@ -88,7 +84,7 @@ TBlockColor CollectionManager::FestiveColor() {
 int CollectionManager::Season() const {
     const auto begun = std::ranges::find_if(infos, [this](const CollectionInfo& info) {
         return m_collectCount > 0 && LastCollectColor == ToNumber(info.collectColor[0]) &&
-               m_window.Get() == StartOfWindow(info);
+               (IsDue(info) || !IsPast(info));
     });
     if (begun != infos.end()) return static_cast<int>(begun - infos.begin());
     return IsChristmas() ? 1 : 0;
@@ -97,10 +93,12 @@ int CollectionManager::Season() const {
 bool CollectionManager::ChooseInfo() {
     const int season = Season();
     if (std::exchange(m_season, season) != season) {
-        rewards.clear();
-        if (season < static_cast<int>(infos.size())) LoadCollectionReward(infos[static_cast<size_t>(season)]);
+        if (season < static_cast<int>(infos.size()))
+            currentInfo = infos[static_cast<size_t>(season)];
+        else
+            currentInfo.tiers.clear();
     }
-    return !rewards.empty();
+    return !currentInfo.tiers.empty();
 }
 
 bool CollectionManager::IsActive() const {
@@ -114,21 +112,36 @@ engine::DateTime CollectionManager::StartOfWindow(const CollectionInfo& info) {
     return today.AddDays(info.openDayOfWeek - day - (day < info.openDayOfWeek ? Week : 0));
 }
 
+bool CollectionManager::IsDue(const CollectionInfo& info) const {
+    const auto next = static_cast<size_t>(RewardState);
+    return next < info.tiers.size() && m_collectCount >= info.tiers[next].count;
+}
+
+// A clock that goes back over midnight takes nothing; one that was far ahead leaves nothing.
+bool CollectionManager::IsPast(const CollectionInfo& info) const {
+    constexpr int Week = 7;
+    return m_window.Get() < StartOfWindow(info) || m_window.Get() > GlobalVars::TimeNow().AddDays(Week);
+}
+
+bool CollectionManager::IsRunning() const {
+    const engine::DateTime now = GlobalVars::TimeNow();
+    return now > m_window.Get() && now < m_window.Get().AddHours(currentInfo.duration);
+}
+
 void CollectionManager::CheckActive() {
     isActive = false;
     if (!GameEnviroment::Instance().OpenCollection || !ChooseInfo()) return;
-    const engine::DateTime window = StartOfWindow(currentInfo), now = GlobalVars::TimeNow();
-    const int color = ToNumber(currentInfo.collectColor[0]);
-    if (m_window.Get() != window || LastCollectColor != color) BeginAnew(window);
+    const bool isOther = LastCollectColor != ToNumber(currentInfo.collectColor[0]);
+    if (isOther || (!IsDue(currentInfo) && IsPast(currentInfo))) BeginAnew();
     // Whoever has begun goes on, however far he gets meanwhile.
     const int stage = LocalUser::Current.StageAvailableCount;
     const bool isOnTheWay = stage <= CapsConfig::TotalStageCount - StagesWithout || m_collectCount > 0;
-    isActive = stage >= currentInfo.openLevel && isOnTheWay && now > window &&
-               now < window.AddHours(currentInfo.duration) && RewardState < static_cast<int>(rewards.size());
+    isActive = IsDue(currentInfo) || (stage >= currentInfo.openLevel && isOnTheWay && IsRunning() &&
+                                      RewardState < static_cast<int>(currentInfo.tiers.size()));
 }
 
-void CollectionManager::BeginAnew(engine::DateTime window) {
-    m_window = window;
+void CollectionManager::BeginAnew() {
+    m_window = StartOfWindow(currentInfo);
     LastCollectColor = ToNumber(currentInfo.collectColor[0]);
     m_collectCount = RewardState = lastCollectCount = 0;
 }
@@ -139,7 +152,7 @@ engine::TimeSpan CollectionManager::GetActiveCountDown() const {
 }
 
 void CollectionManager::AddTempCollect(TBlockColor kind) {
-    if (!IsActive() || GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal ||
+    if (!IsActive() || !IsRunning() || GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal ||
         GlobalVars::CurStageNum != LocalUser::Current.StageAvailableCount || FestivalFacts::Current().IsFestivalMode())
         return;
     if (std::ranges::find(currentInfo.collectColor, kind) != currentInfo.collectColor.end()) ++tempCount;
@@ -150,12 +163,13 @@ void CollectionManager::AddCollectCount() {
     lastCollectCount = m_collectCount;
     m_collectCount += std::exchange(tempCount, 0);
     InGameNoticeManager::Current().AddCollect();
+    CheckActive();
     if (CheckRewardState()) MapWindows::Queue(Window, MapWindows::OfferSlot);
 }
 
 int CollectionManager::GetRweardNeedCount() const {
-    if (rewards.empty()) return 0;
-    return rewards[std::min(static_cast<size_t>(RewardState), rewards.size() - 1)].count;
+    const std::vector<CollectionReward>& tiers = currentInfo.tiers;
+    return tiers.empty() ? 0 : tiers[std::min(static_cast<size_t>(RewardState), tiers.size() - 1)].count;
 }
 
 float CollectionManager::GetCollectProcess(bool isLast) const {
@@ -164,12 +178,17 @@ float CollectionManager::GetCollectProcess(bool isLast) const {
 }
 
 bool CollectionManager::CheckRewardState() const {
-    return IsActive() && RewardState < static_cast<int>(rewards.size()) && m_collectCount >= GetRweardNeedCount();
+    return IsActive() && IsDue(currentInfo);
+}
+
+bool CollectionManager::GoesOn() const {
+    const auto after = static_cast<size_t>(RewardState) + 1;
+    return after < currentInfo.tiers.size() && (IsRunning() || m_collectCount >= currentInfo.tiers[after].count);
 }
 
 GameRewards CollectionManager::GetRewardItems() const {
     const auto tier = static_cast<size_t>(RewardState);
-    return tier < rewards.size() ? rewards[tier].rewards : GameRewards{};
+    return tier < currentInfo.tiers.size() ? currentInfo.tiers[tier].rewards : GameRewards{};
 }
 
 void CollectionManager::TakeReward() {
@@ -183,7 +202,7 @@ void CollectionManager::TakeReward() {
 
 void CollectionManager::AddForTest() {
     constexpr int Step = 50;
-    if (!rewards.empty()) m_collectCount = std::min(m_collectCount + Step, rewards.back().count);
+    if (!currentInfo.tiers.empty()) m_collectCount = std::min(m_collectCount + Step, currentInfo.tiers.back().count);
 }
 
 void CollectionManager::LoginPush() const {
@@ -202,5 +221,5 @@ std::string CollectionManager::GetCollectionIcon() const {
 }
 std::string CollectionManager::GetRewardIcon() const {
     const auto tier = static_cast<size_t>(RewardState);
-    return tier < rewards.size() ? rewards[tier].icon : "";
+    return tier < currentInfo.tiers.size() ? currentInfo.tiers[tier].icon : "";
 }

@@ -1,5 +1,6 @@
 // The weekend's collection: pieces of some colours, cleared in won levels of the newest stage, add up to a total whose
-// tiers pay one after the other.
+// tiers pay one after the other. A player who has reached a tier can take it after the weekend, too; the next one
+// begins for him after that.
 #pragma once
 
 #include <string>
@@ -12,20 +13,20 @@
 #include "leveldata/GameRewards.h"
 #include "ui/NoticeContents.h"
 
+struct CollectionReward {
+    int count = 0;  // the total that it takes
+    GameRewards rewards;
+    std::string icon;
+};
+
 // A row of its table. The first one is for most of the year, the second one for the time of the Christmas festival.
 struct CollectionInfo {
     int openDayOfWeek = 0;  // on which it begins at midnight; Monday is 1, Sunday 7
     int duration = 0;       // hours
     std::vector<TBlockColor> collectColor;
-    std::string rewardPath;  // the table of its tiers
     int openLevel = 0;
     std::string icon;
-};
-
-struct CollectionReward {
-    int count = 0;  // the total that it takes
-    GameRewards rewards;
-    std::string icon;
+    std::vector<CollectionReward> tiers;
 };
 
 class CollectionManager : public Manager<CollectionManager>, public CollectionNotices {
@@ -55,7 +56,8 @@ public:
     float GetCollectProcess(bool isLast) const;
     // The next tier can be taken.
     bool CheckRewardState() const;
-    bool IsLastTier() const { return RewardState + 1 >= static_cast<int>(rewards.size()); }
+    // More can be had once that is taken: another tier that is reached, or time to collect for it.
+    bool GoesOn() const;
     // What the next tier pays; nothing after the last one.
     GameRewards GetRewardItems() const;
     // Gives that, and goes on to the tier after it.
@@ -74,17 +76,19 @@ public:
 private:
     static bool IsChristmas();
     void LoadCollectionConfig();
-    void LoadCollectionReward(const CollectionInfo& info);
     void ShowBoard();
     // The row that counts now.
     int Season() const;
     // Takes it; false where the table has none.
     bool ChooseInfo();
     static engine::DateTime StartOfWindow(const CollectionInfo& info);
-    void BeginAnew(engine::DateTime window);
+    // The next tier is reached; the weekend to which all this belongs has made room for another; it still runs.
+    bool IsDue(const CollectionInfo& info) const;
+    bool IsPast(const CollectionInfo& info) const;
+    bool IsRunning() const;
+    void BeginAnew();
 
     std::vector<CollectionInfo> infos;
-    std::vector<CollectionReward> rewards;
     CollectionInfo currentInfo;
     int m_season = -1;  // its row
     Stored<int> m_collectCount{"Key_Collect_Count"};

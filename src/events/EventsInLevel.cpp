@@ -4,7 +4,21 @@
 #include "events/ActivityManager.h"
 #include "events/ChasingManager.h"
 #include "events/CollectionManager.h"
+#include "events/TimeStageManager.h"
 #include "events/WinningStreak.h"
+#include "profile/LocalUser.h"
+
+namespace {
+
+// None where it didn't run for the player, or has ended since he last saw the map.
+WinningStreak* Streak() {
+    WinningStreak* const streak = WinningStreak::Instance;
+    if (streak == nullptr || !streak->IsActive()) return nullptr;
+    streak->CheckActive();
+    return streak->IsActive() ? streak : nullptr;
+}
+
+}  // namespace
 
 void EventsInLevel::OnLevelSetUp() {
     if (CollectionManager::Instance != nullptr) CollectionManager::Instance->ClearTempCollect();
@@ -19,8 +33,7 @@ void EventsInLevel::OnCleared(TBlockColor kind, int count) {
 }
 
 void EventsInLevel::OnTargetsShown() {
-    if (WinningStreak::Instance != nullptr && WinningStreak::Instance->IsActive())
-        WinningStreak::Instance->AddRewards();
+    if (WinningStreak* streak = Streak()) streak->AddRewards();
 }
 
 // One that fails must not cost the player what the level has brought.
@@ -34,7 +47,8 @@ void EventsInLevel::BookWin(int stage) {
         });
 }
 
-void EventsInLevel::RaiseStreak() {
-    if (WinningStreak::Instance != nullptr && WinningStreak::Instance->IsActive())
-        WinningStreak::Instance->RweardLevelUp();
+void EventsInLevel::StageOpened() {
+    if (TimeStageManager* stages = TimeStageManager::Instance)
+        engine::Guard("stages that pay", [&] { stages->Finished(LocalUser::Current.StageAvailableCount); });
+    if (WinningStreak* streak = Streak()) streak->RweardLevelUp();
 }

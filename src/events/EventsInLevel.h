@@ -14,5 +14,5 @@ public:
     // A level was won; what it opens isn't open yet.
     static void BookWin(int stage);
     // The newest stage was won, and nothing holds the next one back.
-    static void RaiseStreak();
+    static void StageOpened();
 };

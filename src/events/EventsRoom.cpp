@@ -49,7 +49,7 @@ public:
         GameUitil::FestiveColor = CollectionManager::FestiveColor;
         ShowDrawBoard();
         // Whoever waits at a gate has won the stage before it already.
-        MapController::BlockerUnlocked.Add(Tied([](int) { EventsInLevel::RaiseStreak(); }));
+        MapController::BlockerUnlocked.Add(Tied([](int) { EventsInLevel::StageOpened(); }));
     }
 
 private:

@@ -52,15 +52,20 @@ void Report(const std::string& event) {
 TimeStageManager::TimeStageManager() {
     Take();
     if (!GameEnviroment::Instance().OpenTimeStage) return;
-    ForgetRunOut();
     ReadTable();
     StartTimeStage();
+}
+
+bool TimeStageManager::IsRunning() const {
+    return m_endTime.Get() > GlobalVars::TimeNow();
 }
 
 // The end may also be too far away, when the clock was ahead.
 void TimeStageManager::ForgetRunOut() {
     const engine::DateTime now = GlobalVars::TimeNow();
-    if (m_endTime.Get() > now && m_endTime.Get() <= now.AddDays(Length)) return;
+    if (m_endTime.Get() > now.AddDays(Length)) m_endTime = now;
+    if (IsRunning() || (StoredRow() != nullptr && CanCollect())) return;
+    m_active = false;
     m_endTime = engine::DateTime();
     m_stageType = TimeStageType::None;
     m_rewardIndex = m_finishedIndex = m_currentIndex = -1;
@@ -83,12 +88,13 @@ void TimeStageManager::ReadTable() {
 
 void TimeStageManager::StartTimeStage() {
     if (!GameEnviroment::Instance().OpenTimeStage) return;
+    ForgetRunOut();
     const int newest = LocalUser::Current.StageAvailableCount;
     if (newest >= FirstStage && m_endTime == engine::DateTime())
         Begin(newest);
     else
         Restore();
-    if (m_endTime.Get() > GlobalVars::TimeNow() && m_rewardIndex + 1 == static_cast<int>(Targets)) m_active = false;
+    if (m_rewardIndex + 1 == static_cast<int>(Targets)) m_active = false;
 }
 
 void TimeStageManager::Begin(int newest) {
@@ -122,18 +128,23 @@ bool TimeStageManager::BeginRandom(int newest) {
     return m_active;
 }
 
+const TimeStageManager::Row* TimeStageManager::StoredRow() const {
+    if (m_stageType == TimeStageType::Design) return m_timeStageMap.TryGet(m_trigger);
+    const bool isRandom = m_stageType == TimeStageType::Random && m_targetStages->size() == Targets;
+    return isRandom ? m_timeStageMap.TryGet(RandomRow) : nullptr;
+}
+
 void TimeStageManager::Restore() {
-    const bool isRandom = m_stageType == TimeStageType::Random;
-    const Row* row = m_timeStageMap.TryGet(isRandom ? RandomRow : m_trigger.Get());
-    if (m_stageType == TimeStageType::None || row == nullptr) return;
-    if (isRandom && m_targetStages->size() != Targets) return;
+    const Row* const row = StoredRow();
+    if (row == nullptr) return;
     m_targets = *row;
+    const bool isRandom = m_stageType == TimeStageType::Random;
     for (size_t i = 0; isRandom && i < Targets; ++i) m_targets[i].Stage = m_targetStages.Get()[i];
     m_active = true;
 }
 
 bool TimeStageManager::IsTimeStage(int stage) const {
-    if (!m_active || StageClear) return false;
+    if (!m_active || StageClear || !IsRunning()) return false;
     for (size_t i = 0; i < m_targets.size(); ++i)
         if (m_targets[i].Stage == stage) return m_finishedIndex < static_cast<int>(i);
     return false;
@@ -146,6 +157,7 @@ void TimeStageManager::ShowInfo(int stage) {
 }
 
 void TimeStageManager::Finished(int newStage) {
+    if (!IsRunning()) return;
     for (size_t i = 0; i < m_targets.size(); ++i) {
         if (m_targets[i].Stage != newStage) continue;
         m_finishedIndex = static_cast<int>(i);

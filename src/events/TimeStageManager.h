@@ -30,7 +30,8 @@ public:
     bool IsTimeStage(int stage) const override;
     void ShowInfo(int stage) override;
 
-    bool Active() const { return m_active; }
+    // It runs, or what was reached in time waits to be taken.
+    bool Active() const { return m_active && (IsRunning() || CanCollect()); }
     engine::DateTime EndTime() const { return m_endTime; }
     const std::vector<TimeStage>& TargetStages() const { return m_targets; }
     // The next one to be reached; 3 when all are, -1 without an event.
@@ -51,6 +52,9 @@ private:
     using Row = std::vector<TimeStage>;
 
     void ReadTable();
+    bool IsRunning() const;
+    // What the event's targets pay; null where the table has it no more.
+    const Row* StoredRow() const;
     void ForgetRunOut();
     void Begin(int newest);
     bool BeginDesigned(int newest);

@@ -70,6 +70,12 @@ void UIChasingInfo::OnUpdate() {
     labelKeyCountDown->SetText(StringHelper::GetTimeCountDownString(ChasingManager::Instance->GetKeyActiveCountDown()));
 }
 
+bool UIChasingInfo::IsOver() {
+    ChasingManager& hunt = *ChasingManager::Instance;
+    hunt.CheckActive();
+    return !hunt.IsActive() && hunt.State() != State::GetKey;
+}
+
 void UIChasingInfo::ButtonChasing() {
     const ChasingManager& hunt = *ChasingManager::Instance;
     const State state = hunt.State();

@@ -10,6 +10,7 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnUpdate() override;
+    bool IsOver() override;
     void OnCloseWindow() override;
 
 private:

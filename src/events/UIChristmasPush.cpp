@@ -16,6 +16,10 @@ void UIChristmasPush::OnShow() {
         engine::Localization::Get(FestivalManager::Instance->isFestivalMode ? "OK" : "GO"));
 }
 
+bool UIChristmasPush::IsOver() {
+    return FestivalManager::Instance->christmasActivity->HasEnded();
+}
+
 void UIChristmasPush::OnClickSure() {
     Close();
     if (!FestivalManager::Instance->isFestivalMode) FestivalManager::Instance->ShowFestivalMap();

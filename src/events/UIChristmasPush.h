@@ -7,6 +7,7 @@ class UIChristmasPush : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    bool IsOver() override;
 
 private:
     void OnClickSure();

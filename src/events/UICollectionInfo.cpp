@@ -87,8 +87,7 @@ void UICollectionInfo::PlayGiftEffect() {
     AgileManager::Mode2("CollectGiftBtn", mUIObject.Find("SpriteFinish"))
         ->OnAllComplete(Tied([this] {
             if (!IsPopUp()) return;
-            // After the last tier there is nothing to come back to.
-            const bool comesBack = !CollectionManager::Instance->IsLastTier();
+            const bool comesBack = CollectionManager::Instance->GoesOn();
             UIWindowManager::Singleton->GetUIWindow<UICollectionReward>()->PopUp(comesBack);
         }))
         .Play();
@@ -97,6 +96,11 @@ void UICollectionInfo::PlayGiftEffect() {
 void UICollectionInfo::OnUpdate() {
     UIWindow::OnUpdate();
     labelCountDown->SetText(StringHelper::GetTimeCountDownString(CollectionManager::Instance->GetActiveCountDown()));
+}
+
+bool UICollectionInfo::IsOver() {
+    CollectionManager::Instance->CheckActive();
+    return !CollectionManager::Instance->IsActive();
 }
 
 bool UICollectionInfo::OnBackKey() {

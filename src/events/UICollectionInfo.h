@@ -11,6 +11,7 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnUpdate() override;
+    bool IsOver() override;
     // The reward that is due comes first.
     bool OnBackKey() override;
 

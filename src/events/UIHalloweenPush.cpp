@@ -22,6 +22,10 @@ void UIHalloweenPush::OnShow() {
         engine::Localization::Get(isFinished ? "Halloween_Thanks" : "Halloween_GO"));
 }
 
+bool UIHalloweenPush::IsOver() {
+    return FestivalManager::Instance->halloweenActivity->HasEnded();
+}
+
 void UIHalloweenPush::OnClickSure() {
     Close();
     if (!FestivalManager::Instance->halloweenActivity->IsGetAllReward()) FestivalManager::Instance->ShowFestivalMap();

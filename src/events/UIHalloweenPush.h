@@ -7,6 +7,7 @@ class UIHalloweenPush : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    bool IsOver() override;
     void OnCloseWindow() override;
 
 private:

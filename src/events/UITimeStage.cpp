@@ -238,7 +238,7 @@ void UITimeStage::OnCollected() {
     ClosePage();
     if (MapController::Instance != nullptr) MapController::Instance->RefreshStage(stage);
     if (Event().CanCollect()) return OpenNextBox();
-    if (!Event().StageClear) return;
+    if (!Event().StageClear && Event().Active()) return;
     Event().CloseTimeStage();
     HideWindow(true);
 }

@@ -70,6 +70,11 @@ void UIWinningStreak::OnUpdate() {
         std::max(WinningStreak::Instance->GetActiveCountDown(), engine::TimeSpan())));
 }
 
+bool UIWinningStreak::IsOver() {
+    WinningStreak::Instance->CheckActive();
+    return !WinningStreak::Instance->IsActive();
+}
+
 void UIWinningStreak::OnClickContinue() {
     Close();
     const int stage = LocalUser::Current.StageAvailableCount;

@@ -11,6 +11,7 @@ public:
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
     void OnUpdate() override;
+    bool IsOver() override;
 
 private:
     void OnClickContinue();

@@ -162,7 +162,7 @@ void Booking::OpenNextStage() {
     if (m_stage != m_user.StageAvailableCount) return;
     if (GameEnviroment::Instance().ABTestIncreaseIAP && m_user.IAPTest_HideAd) EndPurchaseTest();
     m_user.FinishStage(m_stage);
-    if (m_stage >= CapsConfig::TotalStageCount) return Tell(EventsInLevel::RaiseStreak);
+    if (m_stage >= CapsConfig::TotalStageCount) return Tell(EventsInLevel::StageOpened);
     if (CapsConfig::IsNextToBlocker(m_stage)) {
         m_user.NeedMoveHeadToNextStage.Assume(1);
         return;
@@ -171,7 +171,7 @@ void Booking::OpenNextStage() {
     s_passStageTime = GlobalVars::TimeUtcNow();
     m_user.NeedMoveHeadToNextStage = 1;
     if (UIGiftGuide::IsRunning()) Tell(UIGiftGuide::SetGiftGuidProgress);
-    Tell(EventsInLevel::RaiseStreak);
+    Tell(EventsInLevel::StageOpened);
     if (!GameEnviroment::Instance().BirdFlyAnimation) return;
     const MapController* map = MapController::Instance;
     const bool isNewArea = map != nullptr ? map->IsAreaFirstStage() : m_user.StageAvailableCount == 2;

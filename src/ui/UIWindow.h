@@ -77,6 +77,8 @@ public:
     // The player on that object has finished; again each frame until all have.
     virtual void OnShowEffectPlayOver(const std::string& effectName) {}
     virtual void OnHideEffectPlayOver(const std::string& effectName) {}
+    // What it tells of has ended while it waited for the map: it opens no more.
+    virtual bool IsOver() { return false; }
     // Every frame while it isn't hidden. The base advances the effects.
     virtual void OnUpdate();
     // The back key, while the window is on the screen: true where the window has acted on it, or refuses it. Else the

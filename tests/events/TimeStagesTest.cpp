@@ -49,6 +49,29 @@ TEST_F(TimeStagesTest, StagesPayAtTheWeekend) {
     EXPECT_FALSE(Restart().Active());
 }
 
+TEST_F(TimeStagesTest, WhatWasReachedCanStillBeTakenAfterTheEnd) {
+    LocalUser::Current.StageAvailableCount = 40;
+    GoTo(26, 9);
+    TimeStageManager* event = &Restart();
+    const int first = event->TargetStages().at(0).Stage, second = event->TargetStages().at(1).Stage;
+    event->Finished(first);
+    GoTo(28, 9);
+    event->Finished(second);
+    EXPECT_FALSE(event->IsTimeStage(second)) << "it is too late for that one";
+    event = &Restart();
+    ASSERT_TRUE(event->Active());
+    EXPECT_EQ(event->TargetStages().at(0).Stage, first);
+    EXPECT_TRUE(event->CollectRewards({}, {}));
+    EXPECT_FALSE(event->CollectRewards({}, {}));
+    EXPECT_EQ(LocalUser::Current.Coins, 15);
+    EXPECT_FALSE(event->Active());
+    // The next one begins after that, also without a restart.
+    Now = engine::DateTime::From(2027, 1, 2, 9);
+    event->StartTimeStage();
+    EXPECT_TRUE(event->Active());
+    EXPECT_EQ(event->FinishedStageIndex(), -1);
+}
+
 TEST_F(TimeStagesTest, AClockThatWasAheadLeavesNoEndlessEvent) {
     LocalUser::Current.StageAvailableCount = 40;
     Now = engine::DateTime::From(2036, 1, 5, 9);  // a Saturday

@@ -4,6 +4,7 @@
 #include "engine/scene/Templates.h"
 #include "events/ChasingManager.h"
 #include "events/CollectionManager.h"
+#include "events/EventsInLevel.h"
 #include "events/FestivalManager.h"
 #include "events/WinningStreak.h"
 
@@ -168,6 +169,79 @@ TEST_F(EventWeekTest, TheCollectionCountsWonLevelsOfTheWeekend) {
     EXPECT_EQ(CollectionManager::Instance->CollectCount(), 0);
 }
 
+TEST_F(EventWeekTest, ATierThatWasReachedWaitsForThePlayer) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(27, 23, 59);
+    Restart();
+    const TBlockColor color = CollectionManager::Instance->CollectColor()[0];
+    Collect(color, 100);
+    Pass(120);  // midnight, in the middle of a level
+    Collect(color, 500);
+    Win();
+    EXPECT_EQ(CollectionManager::Instance->CollectCount(), 100);
+    Restart();
+    EXPECT_TRUE(CollectionManager::Instance->IsActive());
+    EXPECT_TRUE(CollectionManager::Instance->CheckRewardState());
+    // The next weekend begins when it is taken.
+    Now = engine::DateTime::From(2027, 1, 1, 9);
+    Restart();
+    CollectionManager& collection = *CollectionManager::Instance;
+    Collect(color, 500);
+    Win();
+    ASSERT_EQ(collection.CollectCount(), 100);
+    ASSERT_TRUE(collection.CheckRewardState());
+    collection.TakeReward();
+    EXPECT_EQ(LocalUser::Current.Coins, 20);
+    EXPECT_TRUE(collection.IsActive());
+    EXPECT_EQ(collection.CollectCount(), 0);
+    Collect(color, 7);
+    Win();
+    EXPECT_EQ(collection.CollectCount(), 7);
+}
+
+TEST_F(EventWeekTest, AClockThatGoesBackOverMidnightTakesNothing) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(25, 0, 5);
+    Restart();
+    Collect(CollectionManager::Instance->CollectColor()[0], 30);
+    Win();
+    GoTo(24, 23, 50);
+    Restart();
+    EXPECT_FALSE(CollectionManager::Instance->IsActive());
+    GoTo(25, 9);
+    Restart();
+    EXPECT_TRUE(CollectionManager::Instance->IsActive());
+    EXPECT_EQ(CollectionManager::Instance->CollectCount(), 30);
+}
+
+TEST_F(EventWeekTest, TheKeysTimeEndsAtMidnight) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(24, 23, 30);
+    Restart();
+    ChasingManager& hunt = *ChasingManager::Instance;
+    Win();
+    Win();
+    ASSERT_EQ(hunt.State(), ChasingState::GetBox);
+    EXPECT_EQ(hunt.GetKeyActiveCountDown().TotalMinutes(), 30);
+    Win();
+    Pass(31 * 60);
+    EXPECT_EQ(hunt.GetKeyActiveCountDown(), engine::TimeSpan());
+    Win();
+    EXPECT_NE(hunt.State(), ChasingState::GetKey);
+    EXPECT_FALSE(hunt.Key());
+}
+
+TEST_F(EventWeekTest, AWinAfterMidnightRaisesNoStreakThatIsOver) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(24, 23, 59);
+    Restart();
+    ASSERT_TRUE(WinningStreak::Instance->IsActive());
+    Pass(120);
+    EventsInLevel::StageOpened();
+    EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 0);
+    EXPECT_FALSE(WinningStreak::Instance->IsActive());
+}
+
 TEST_F(EventWeekTest, TheFestivalCanEndWhileThePlayerCollects) {
     LocalUser::Current.StageAvailableCount = 12;
     GameEnviroment::Instance().OpenChristmas = true;
@@ -183,7 +257,8 @@ TEST_F(EventWeekTest, TheFestivalCanEndWhileThePlayerCollects) {
     FestivalManager::Instance->christmasActivity->RefreshActive();
     ASSERT_FALSE(FestivalManager::Instance->christmasActivity->IsActive());
     collection.CheckActive();
-    EXPECT_TRUE(collection.CheckRewardState());
+    ASSERT_TRUE(collection.CheckRewardState());
+    collection.TakeReward();
     Now = engine::DateTime::From(2027, 1, 15, 9);
     collection.CheckActive();
     EXPECT_EQ(collection.CollectCount(), 0);

@@ -135,7 +135,7 @@ TEST_F(StoreTest, TheBankThatWasSoldIsTheOneThatPays) {
     };
     const auto buy = [&](LocalStore::Outcome outcome) {
         Store->SetOutcome(outcome);
-        UIStore::BuyGiftBag(piggy.GiftBagId());
+        UIStore::BuyGiftBag(piggy.GiftBagId(), "Piggy");
         Play(2);
         UIWindow::ClosePopUp();
         Play(1);
