@@ -3,6 +3,7 @@
 #include "anim/CameraEffectManager.h"
 #include "app/BackKey.h"
 #include "app/PopUpLook.h"
+#include "cloud/UICloudConnect.h"
 #include "core/BaseApplication.h"
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
@@ -93,6 +94,7 @@ void LevelState::DoInitState() {
     engine::Log::Info("DoInitGameState");
     m_waitLoadingCount = -1;
     m_isEntered = false;
+    if (UICloudConnect* sign = UIWindowManager::Singleton->GetUIWindowIfExist<UICloudConnect>()) sign->HideWindow(true);
 }
 
 void LevelState::StartLevel() {

@@ -1,6 +1,7 @@
 #include "app/RewardCodes.h"
 
 #include "cloud/CloudReward.h"
+#include "cloud/RewardCodeUse.h"
 #include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -76,18 +77,16 @@ void RewardCodes::Send(const std::string& code) {
     UIWait& box = *UIWindowManager::Singleton->GetUIWindow<UIWait>();
     const int wait = box.StartWaitRewardCode(Patience, Get("WaitForRewardCode"), {}, [] {});
     // An answer that comes when the box has given up counts all the same: the code is spent.
-    const auto answer = [&box, wait](RewardState state, const CloudReward* reward) {
-        box.EndWait(wait, state, reward);
-        OnAnswer(state, reward);
-    };
-    answer(RewardState::UnLogin, nullptr);
+    RewardCodeUse::OpenRewardCode(code, engine::Free([&box, wait](RewardState state, const CloudReward* reward) {
+                                      box.EndWait(wait, state, reward);
+                                      OnAnswer(state, reward);
+                                  }));
 }
 
 void RewardCodes::OnAnswer(RewardState state, const CloudReward* reward) {
     const auto refuse = [](const char* key) { UIMessageBox::Show(Get(key), true); };
     if (state == RewardState::SeverError || state == RewardState::UnLogin) return refuse("Can't connect server!");
-    if (reward == nullptr || state == RewardState::CodeNotExist || !reward->IsOpenAt(GlobalVars::TimeNow()))
-        return refuse("RewardCodeNotExist");
+    if (reward == nullptr || state == RewardState::CodeNotExist) return refuse("RewardCodeNotExist");
     if (state == RewardState::CodeHasBeenUsed) return refuse("RewardHasBeenUsed");
     Grant(*reward);
 }

@@ -65,6 +65,8 @@ public:
     void UploadUserData(engine::Call onSuccess, engine::Call onError) override;
     using BackEnd::UploadUserData;
 
+    bool IsUploading() const { return !m_underWay.empty(); }
+
     // Gives the account to the player's identity on the social platform; where that has an account already, the game
     // logs in there. One of the two runs in the end.
     void RegeisterToLoginWithSocial(const std::string& platformId, const std::string& nickName, engine::Call onSuccess,

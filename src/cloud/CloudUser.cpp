@@ -175,14 +175,15 @@ void CloudUser::Login(const Callback& callback) {
         if (CloudInitializing::Instance) CloudInitializing::Instance->Token = token;
         self->HeadPars->Token = token;
     };
-    request.Send(engine::PrintJson({{"username", Account()}, {"password", Passward()}}), read,
-                 [self = Self(), callback](const CloudRequestState& state) {
-                     if (callback.Ended()) return;
-                     if (state.ResponseSuccess)
-                         self->FinishLogin(callback);
-                     else if (callback)
-                         callback(nullptr, state);
-                 });
+    Json who{{"username", Account()}};
+    if (SocialToken.empty()) who["password"] = Passward();
+    request.Send(engine::PrintJson(who), read, [self = Self(), callback](const CloudRequestState& state) {
+        if (callback.Ended()) return;
+        if (state.ResponseSuccess)
+            self->FinishLogin(callback);
+        else if (callback)
+            callback(nullptr, state);
+    });
 }
 
 // The record leaves behind what it had before, and becomes the account's.
@@ -260,7 +261,7 @@ Json CloudUser::KeysToSend() const {
 
 void CloudUser::Update(const Callback& callback) {
     if (UserId().empty()) throw engine::Error("User not login!");
-    Json keys = KeysToSend();
+    const Json keys = KeysToSend();
     if (IsOnHestor() && keys.empty()) {
         if (callback) callback(this, CloudRequestState());
         return;
@@ -270,15 +271,15 @@ void CloudUser::Update(const Callback& callback) {
         HttpMethod::Post);
     Heads().SetUpdateUserHead(request.Http(), *HeadPars);
     ShowSocialToken(request);
-    // With what the values were merged.
-    if (Has(Version)) keys[Version] = Item(Version);
+    Json body = keys;
+    if (Has(Version)) body[Version] = Item(Version);  // with which the values were merged
     const auto read = [self = Self()](const engine::HttpAnswer& http) {
         engine::Guard("version of a saved record", [&] {
             if (const Json answer = engine::ParseJson(http.Data); answer.contains(Version))
-                self->m_keys[Version] = answer[Version];
+                self->m_keys[Version] = self->m_serverKeys[Version] = answer[Version];
         });
     };
-    request.Send(engine::PrintJson(keys), read, [self = Self(), keys, callback](const CloudRequestState& state) {
+    request.Send(engine::PrintJson(body), read, [self = Self(), keys, callback](const CloudRequestState& state) {
         // What has changed since then goes with the next update.
         if (state.ResponseSuccess && self->IsOnHestor()) self->m_serverKeys.update(keys);
         if (callback) callback(state.ResponseSuccess ? self.get() : nullptr, state);

@@ -66,8 +66,9 @@ void HudMainMenu::BindButtons(engine::Object hud) {
     bind("MainBtn", [this] { OnMainBtn(); });
     bind("BlockerBtn", [this] { OnMainBtn(); });
     bind("OutBtn", [this] { OnQuitClicked(); });
-    for (const MenuButton& button : {LevelButtons[2], MapButtons[0], MapButtons[1], MapButtons[2]})
+    for (const MenuButton& button : {LevelButtons[2], MapButtons[0], MapButtons[1]})
         bind(button.Name, [window = button.Window] { MapWindows::PopUp(window); });
+    bind("ArchivementBtn", [] { MapWindows::PopUpOnline("UIArchivement"); });
     bind("MapBtn", [] {
         GameAudio::PlaySound("BoardIn");
         MapWindows::PopUp("UIBlockerSelector");

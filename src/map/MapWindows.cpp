@@ -1,8 +1,10 @@
 #include "map/MapWindows.h"
 
+#include "cloud/UIConnectWaitting.h"
 #include "core/BaseApplication.h"
 #include "core/State.h"
 #include "engine/scene/Templates.h"
+#include "map/MapRoles.h"
 #include "ui/MapPopManager.h"
 #include "ui/UIWindowManager.h"
 
@@ -22,6 +24,13 @@ bool MapWindows::IsPopUpOpen() {
 
 bool MapWindows::Queue(const std::string& name, int slot) {
     return Exists(name) && MapPopManager::SetPopWindowInMap(UIWindowManager::Singleton->OpenByName(name), slot);
+}
+
+void MapWindows::PopUpOnline(const std::string& name) {
+    if (MapTutorials::Current().HoldsScreen())
+        PopUp(name);
+    else
+        UIConnectWaitting::WhenLoggedIn(engine::Free([name] { PopUp(name); }));
 }
 
 bool MapWindows::PopUp(const std::string& name, bool isSubWindow) {

@@ -17,5 +17,7 @@ bool IsPopUpOpen();
 bool Queue(const std::string& name, int slot);
 // Opens it now, through the current state; false where there is none.
 bool PopUp(const std::string& name, bool isSubWindow = false);
+// The same for one that needs the back end, once the player is logged in. A tutorial doesn't wait for that.
+void PopUpOnline(const std::string& name);
 
 }  // namespace MapWindows

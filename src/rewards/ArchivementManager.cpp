@@ -169,6 +169,7 @@ std::string ArchivementManager::GetArchivementStr() const {
                                  static_cast<int>(one.state)};
         text += (text.empty() ? "" : "/") + Join(numbers, ",");
     }
+    for (const auto& [id, unknown] : m_unknown) text += (text.empty() ? "" : "/") + unknown.record;
     return text;
 }
 
@@ -176,7 +177,12 @@ void ArchivementManager::Save() const {
     LocalUser::Current.ArchivementData = GetArchivementStr();
 }
 
-// A record of the text that can't be read, or that the game doesn't know, is left out.
+void ArchivementManager::KeepUnknown(int id, int tier, std::string_view record) {
+    const auto known = m_unknown.find(id);
+    if (known == m_unknown.end() || known->second.tier <= tier) m_unknown[id] = {tier, std::string(record)};
+}
+
+// A record of the text that can't be read is left out.
 void ArchivementManager::Apply(const std::string& text, void (*merge)(ArchivementData&, const Progress&)) {
     constexpr size_t FieldCount = 4;
     for (const std::string_view record : Split(text, "/", Pieces::Filled)) {
@@ -185,7 +191,7 @@ void ArchivementManager::Apply(const std::string& text, void (*merge)(Archivemen
             if (fields.size() != FieldCount) throw engine::Error("expected four numbers");
             const auto known =
                 std::ranges::find(ArchivementList, static_cast<ArchivementIDEnum>(fields[0]), &ArchivementData::id);
-            if (known == ArchivementList.end()) return;
+            if (known == ArchivementList.end()) return KeepUnknown(fields[0], fields[1], record);
             const int state = std::clamp(fields[3], static_cast<int>(Collecting), static_cast<int>(Finished));
             merge(*known, {fields[1], fields[2], static_cast<ArchivementState>(state)});
         });

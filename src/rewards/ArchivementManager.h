@@ -2,7 +2,9 @@
 // with the present tier of each, and tells of those that can be claimed.
 #pragma once
 
+#include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "core/BaseManager.h"
@@ -30,6 +32,13 @@ public:
     void LoadServerData(const std::string& text);
 
 private:
+    struct Unknown {
+        int tier;
+        std::string record;
+    };
+    // Those that only other runs have: with a back end, or of a newer version.
+    std::map<int, Unknown> m_unknown;
+
     struct Progress {
         int tier = 0, count = 0;
         ArchivementState state = ArchivementState::Collecting;
@@ -39,4 +48,5 @@ private:
     void AddRow(const class TableRow& row);
     void Apply(const std::string& text, void (*merge)(ArchivementData& achievement, const Progress& progress));
     void Save() const;
+    void KeepUnknown(int id, int tier, std::string_view record);
 };

@@ -67,14 +67,14 @@ private:
     void FillButtons() const {
         SideBoard::Of("DailyRewardBoard") = {.IsShown = IsRewardWaiting,
                                              .IsCollectable = [] { return true; },
-                                             .OnTap = [] { MapWindows::PopUp("UIDailyRewards"); }};
+                                             .OnTap = [] { MapWindows::PopUpOnline("UIDailyRewards"); }};
         SideBoard::Of("MissionBoard") = {.IsShown = HasTasks,
                                          .IsCollectable =
                                              [] {
                                                  DailyTasksManager& tasks = *DailyTasksManager::Instance;
                                                  return tasks.CheckCollectAble() || tasks.EnergyEnough();
                                              },
-                                         .OnTap = [] { MapWindows::PopUp("UIDailyTasks"); }};
+                                         .OnTap = [] { MapWindows::PopUpOnline("UIDailyTasks"); }};
         SideBoard::Of("ArchivementBtn") = {.Badge = [] {
             return ArchivementManager::Instance == nullptr
                        ? 0

@@ -81,3 +81,11 @@ TEST_F(ArchivementsTest, TheFurtherCopyWins) {
         EXPECT_EQ(Stages().state, one.state);
     }
 }
+
+TEST_F(ArchivementsTest, ProgressThatOnlyOtherRunsKnowStays) {
+    LocalUser::Current.ArchivementData = "13,2,40,0/0,1,9,0";
+    ArchivementManager& achievements = Achievements();
+    EXPECT_EQ(achievements.GetArchivementStr(), "0,1,9,0/13,2,40,0");
+    achievements.LoadServerData("13,1,50,1/99,1,1,0");
+    EXPECT_EQ(LocalUser::Current.ArchivementData, "0,1,9,0/13,2,40,0/99,1,1,0");
+}

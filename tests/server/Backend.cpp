@@ -23,14 +23,15 @@ HttpMethod MethodOf(const std::string& name) {
 
 }  // namespace
 
-Backend::Server::Server(const std::string& place)
+Backend::Server::Server(const std::string& place, const std::filesystem::path& records)
     : Address("http://127.0.0.1:" + std::to_string(Socket.Port())),
-      Service({place, Address, InProject("assets/backend"), /*TakesClock=*/true, InProject("assets/people")}),
+      Service({place, Address, records.empty() ? std::filesystem::path(InProject("assets/backend")) : records,
+               /*TakesClock=*/true, InProject("assets/people")}),
       Http(Socket.Descriptor(), 2, [this](const server::HttpCall& call) { return Service.Handle(call); }) {}
 
 Backend::Servers& Backend::OnPostgres() {
     static Servers servers;
-    while (servers.size() < 2) servers.push_back(std::make_unique<Server>(Postgres));
+    while (servers.size() < 2) servers.push_back(std::make_unique<Server>(Postgres, ""));
     server::Database(Postgres).Write([](server::Connection& connection) {
         for (const char* table : {"users", "tokens", "records", "bodies", "counters WHERE name <> 'tables'"})
             connection.Run(std::string("DELETE FROM ") + table);
@@ -39,13 +40,13 @@ Backend::Servers& Backend::OnPostgres() {
     return servers;
 }
 
-Backend::Backend(std::string clock) : m_clock(std::move(clock)) {
-    const bool isShared = std::getenv("PGHOST") != nullptr;
+Backend::Backend(std::string clock, const std::filesystem::path& records) : m_clock(std::move(clock)) {
+    const bool isShared = std::getenv("PGHOST") != nullptr && records.empty();
     m_place = isShared ? Postgres : (m_folder / "backend.db").string();
     if (isShared)
         m_servers = &OnPostgres();
     else
-        m_own.push_back(std::make_unique<Server>(m_place));
+        m_own.push_back(std::make_unique<Server>(m_place, records));
 }
 
 Backend::Player Backend::Join(char digit, server::Dialect dialect) {

@@ -15,8 +15,9 @@
 
 class Backend {
 public:
-    // The clock is what players' requests say, and what counts; without one, the machine's.
-    explicit Backend(std::string clock = "");
+    // The clock is what players' requests say, and what counts; without one, the machine's. With records of an operator
+    // of its own the test always has a file.
+    explicit Backend(std::string clock = "", const std::filesystem::path& records = {});
 
     struct Reply {
         int Code = 0;
@@ -51,7 +52,7 @@ public:
 
 private:
     struct Server {
-        explicit Server(const std::string& place);
+        Server(const std::string& place, const std::filesystem::path& records);
         server::LoopbackSocket Socket{0};
         std::string Address;
         server::Service Service;

@@ -6,6 +6,7 @@
 #include "app/Game.h"
 #include "app/LevelCommands.h"
 #include "app/PlayerCommands.h"
+#include "app/ServerCommands.h"
 #include "app/StoreCommands.h"
 #include "app/WindowCommands.h"
 #include "engine/app/Driver.h"
@@ -17,6 +18,7 @@ int main(int argc, char** argv) {
     RegisterClimbCommand();
     RegisterLevelCommands();
     RegisterPlayerCommands();
+    RegisterServerCommands();
     RegisterStoreCommands();
     RegisterWindowCommands();
     if (argc != 2) {
@@ -32,6 +34,7 @@ int main(int argc, char** argv) {
     }
     const auto makeGame = [](const engine::Launch& launch) {
         ReopenStore(launch.Profile);
+        RestoreServer(launch.Profile);
         const Game::Folders folders{engine::InProject("assets"), engine::InBuild("assets")};
         return Game::ForScript(folders, launch);
     };

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Time.h"
 #include "engine/services/HttpTransfer.h"
 
 namespace engine {
@@ -130,6 +131,26 @@ private:
     std::jthread m_thread;
 };
 
+HttpLine s_line;
+
+// Ended ones whose answers are still on their way.
+struct Late {
+    Transfer transfer;
+    double due;
+};
+std::vector<Late> s_late;
+
+void Arrive(const Transfer& transfer) {
+    const std::string lost = s_line.Loses;
+    if (!lost.empty() && transfer->Address().find(lost) != std::string::npos) {
+        s_line.Loses.clear();
+        transfer->LoseAnswer();
+    } else if (s_line.IsGarbled) {
+        transfer->GarbleAnswer();
+    }
+    transfer->Complete();
+}
+
 std::unique_ptr<HttpThread>& Thread() {
     static std::unique_ptr<HttpThread> thread;
     return thread;
@@ -178,8 +199,12 @@ void HttpRequest::AddHeader(std::string_view name, std::string_view value) {
 void HttpRequest::Send() {
     if (m_state != RequestState::Initial) throw Error("the request was sent already");
     if (!Thread()) Thread() = std::make_unique<HttpThread>();
-    Thread()->Add(HttpTransfer::Of(*this));
+    Transfer transfer = HttpTransfer::Of(*this);
     m_state = RequestState::Queued;
+    if (s_line.IsCut)
+        s_late.push_back({std::move(transfer), 0});
+    else
+        Thread()->Add(std::move(transfer));
 }
 
 void HttpRequest::Abort() {
@@ -200,7 +225,16 @@ RequestState HttpRequest::State() const {
 
 void Http::Pump() {
     if (!Thread()) return;
-    for (const Transfer& transfer : Thread()->TakeEnded()) transfer->Complete();
+    const double now = Time::SinceStart();
+    for (Transfer& transfer : Thread()->TakeEnded()) s_late.push_back({std::move(transfer), now + s_line.Delay});
+    // What an answer sets off comes in a later call.
+    std::vector<Late> due;
+    std::erase_if(s_late, [&](Late& late) {
+        if (late.due > now) return false;
+        due.push_back(std::move(late));
+        return true;
+    });
+    for (const Late& late : due) Arrive(late.transfer);
 }
 
 int Http::Running() {
@@ -211,7 +245,12 @@ bool Http::Wait(double seconds) {
     return !Thread() || Thread()->Wait(seconds);
 }
 
+void Http::SetLine(HttpLine line) {
+    s_line = std::move(line);
+}
+
 void Http::Shutdown() {
+    s_late.clear();
     Thread().reset();
 }
 

@@ -87,7 +87,17 @@ private:
     std::weak_ptr<HttpTransfer> m_transfer;  // while it runs
 };
 
+// The way to all servers. Tests make it worse.
+struct HttpLine {
+    bool IsCut = false;      // no request gets there
+    double Delay = 0;        // seconds of engine time for which an answer is on its way
+    bool IsGarbled = false;  // answers arrive as nonsense
+    std::string Loses;       // the next answer of an address with this in it doesn't arrive
+};
+
 namespace Http {
+
+void SetLine(HttpLine line);
 
 // Ends the requests that have been answered, and runs their completions. The main loop calls it once a frame.
 void Pump();

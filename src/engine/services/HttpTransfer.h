@@ -37,6 +37,9 @@ struct HttpTransfer {
     // On the main thread.
     static std::shared_ptr<HttpTransfer> Of(HttpRequest& request);
     void Complete();  // hands the outcome to the request
+    const std::string& Address() const { return m_address; }
+    void LoseAnswer() { m_state = RequestState::Error; }
+    void GarbleAnswer() { m_answer.Data = "<html>Please log in to this network.</html>"; }
 
     // On the network's thread.
     void Start();           // its time begins to count

@@ -1,0 +1,50 @@
+#include "app/ServerCommands.h"
+
+#include "engine/app/Driver.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Text.h"
+#include "engine/services/Files.h"
+#include "engine/services/Http.h"
+
+namespace {
+
+constexpr const char* FileName = "server.txt";
+
+engine::HttpLine Read(const std::vector<std::string>& words) {
+    const std::string what = words.empty() ? "" : words[0], more = words.size() < 2 ? "" : words[1];
+    engine::HttpLine line;
+    if (what == "away")
+        line.IsCut = true;
+    else if (what == "slow")
+        line.Delay = engine::ParseNumber<double>(more).value_or(5);
+    else if (what == "babbles")
+        line.IsGarbled = true;
+    else if (what == "loses")
+        line.Loses = more.empty() ? "/" : more;
+    else if (what != "there")
+        throw engine::Error("expected away, slow, babbles, loses or there");
+    return line;
+}
+
+std::string Server(engine::Driver::Words words) {
+    engine::Http::SetLine(Read({words.begin(), words.end()}));
+    std::string text;
+    for (const std::string& word : words) text += word + " ";
+    engine::Files::Write(engine::Files::ProfileFolder() / FileName, text);
+    return {};
+}
+
+}  // namespace
+
+void RegisterServerCommands() {
+    engine::Driver::Register("server",
+                             "server away                     as is the network; \"slow SECONDS\": answers come late; "
+                             "\"babbles\": with nonsense; \"loses PART\": the next answer of an address with that part "
+                             "is lost; \"there\": all is well again",
+                             Server);
+}
+
+void RestoreServer(const std::filesystem::path& profile) {
+    const std::optional<std::string> text = engine::Files::Read(profile / FileName);
+    engine::Http::SetLine(text ? Read(engine::Driver::SplitLine(*text)) : engine::HttpLine());
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <filesystem>
+
+// The driver's command for the way to the back end: "server away".
+void RegisterServerCommands();
+// It stays as it was when the game starts again on a profile.
+void RestoreServer(const std::filesystem::path& profile);

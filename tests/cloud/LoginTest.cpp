@@ -1,0 +1,328 @@
+// The log-in, the merge of progress and its saving, from the profile to a real back end.
+#include "cloud/CloudFixture.h"
+#include "cloud/CloudLoginManager.h"
+#include "cloud/CloudReward.h"
+#include "cloud/CloudStore.h"
+#include "cloud/CloudSyncManager.h"
+#include "cloud/RewardCodeUse.h"
+#include "cloud/SocialIdentity.h"
+#include "core/BaseApplication.h"
+#include "economy/PlayerFixture.h"
+#include "engine/base/TemporaryFolder.h"
+#include "engine/scene/Localization.h"
+#include "engine/services/Files.h"
+#include "engine/services/Http.h"
+#include "engine/services/Jobs.h"
+#include "engine/services/Routine.h"
+#include "engine/services/SecretStore.h"
+#include "server/Backend.h"
+
+using engine::Free;
+using engine::Json;
+
+namespace {
+
+class LoginTest : public testing::Test {
+protected:
+    LoginTest() {
+        engine::Localization::Load("English", "DownloadProgress = {0} {1}");
+        engine::Localization::SetLanguage("English");
+        GlobalVars::InitFinished = true;
+        // Owners of later rooms, who aren't here.
+        for (const char* key : {"Pets", "PetInChallenge", "Archivements"})
+            CloudSyncManager::AddCustomerSyncMethod(
+                key, [](CloudGameUser&) {}, [](CloudGameUser&) {});
+        Begin();
+    }
+    ~LoginTest() override {
+        engine::Http::SetLine({});
+        engine::Http::Wait(5);
+        engine::Http::Pump();
+        GlobalVars::InitFinished = false;
+    }
+
+    // The game starts on a device: this one, or one that only has the account.
+    void Begin() {
+        sync.reset();
+        login.reset();
+        store.reset();
+        store = std::make_unique<CloudStore>();
+        login = std::make_unique<CloudLoginManager>();
+        sync = std::make_unique<CloudSyncManager>();
+    }
+    void TakeOtherDevice() {
+        DB::DeleteAll();
+        profile.Start();
+        Begin();
+    }
+
+    template <typename Condition>
+    bool Until(Condition isMet) {
+        for (int frame = 0; frame < 3000 && !isMet(); ++frame) {
+            engine::Time::Advance(1.0 / 60);
+            engine::Http::Wait(0.02);
+            engine::Http::Pump();
+            engine::Jobs::Wait(0.02);
+            engine::Jobs::Pump();
+            BaseApplication::RunCompletions();
+            engine::Routines::Step();
+        }
+        return isMet();
+    }
+    bool IsIdle() const { return engine::Http::Running() == 0 && !login->IsUploading(); }
+    // To the end of its last save.
+    bool LogIn() {
+        login->AutoLogin();
+        const bool isOver = Until([&] { return login->CurrLoginState() != KiiLoginState::Logining; });
+        return isOver && login->IsLoggedIn() && Until([&] { return IsIdle(); });
+    }
+    bool Upload() {
+        int saved = 0, failed = 0;
+        login->UploadUserData(Free([&] { ++saved; }), Free([&] { ++failed; }));
+        EXPECT_TRUE(Until([&] { return saved + failed > 0; }));
+        return saved == 1 && failed == 0;
+    }
+    // What the back end has, as another device of the player sees it.
+    Json Saved() const {
+        const Backend::Player other{address, CloudInitializing::Instance->Token, login->CurrentUser()->UserId()};
+        return other.Ask("GET", "users/me").Body;
+    }
+
+    // What the operator tells.
+    static std::filesystem::path Publish(const std::filesystem::path& folder) {
+        constexpr const char* Record = R"({"Body": {"RewardCodes": [
+            {"RewardCode": "SWEETS", "RewardType": 0, "Value1": "50"},
+            {"RewardCode": "OLD", "RewardType": 0, "Value1": "50", "EndTime": "2020-01-01T00:00:00"},
+            {"RewardCode": "OTHERS", "RewardType": 0, "Value1": "50", "UserIds": ["1"]}]}})";
+        engine::Files::Write(folder / "GameInfoBucket" / "Game.json", Record);
+        return folder;
+    }
+
+    engine::TemporaryFolder records;
+    Backend backend{"", Publish(records.Path())};
+    const std::string address = backend.Address();
+    Connection connection{CloudServerType::Hestor, address};
+    TestProfile profile;
+    std::unique_ptr<CloudStore> store;
+    std::unique_ptr<CloudLoginManager> login;
+    std::unique_ptr<CloudSyncManager> sync;
+};
+
+// Whom the platform knows, and how he proves it.
+class Person : public SocialIdentity {
+public:
+    Person(const std::string& address, const std::string& name) {
+        const Backend::Player nobody{address, "", ""};
+        const Json answer = nobody.Ask("POST", "/v4.0/login", {{"person", name}}).Body;
+        m_id = answer["id"];
+        m_token = answer["access_token"];
+        Take();
+    }
+    bool HasLogined() const override { return true; }
+    std::string GetSocialLoginID() const override { return m_id; }
+    std::string Token() const override { return m_token; }
+
+private:
+    std::string m_id, m_token;
+};
+
+}  // namespace
+
+TEST_F(LoginTest, WhatWasWonOnTwoDevicesIsOnBoth) {
+    LocalUser& user = LocalUser::Current;
+    user.StageAvailableCount = 5;
+    user.FinishedStageCount = 4;
+    user.StageStars = {1, 3, 1, 1};
+    user.Coins = 70;
+    ASSERT_TRUE(LogIn());
+    const int64_t number = login->CurrentUser()->NumberId();
+    EXPECT_GT(number, 0);
+
+    TakeOtherDevice();
+    user.StageAvailableCount = 3;
+    user.FinishedStageCount = 2;
+    user.StageStars = {3, 1};
+    user.Coins = 500;
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(login->CurrentUser()->NumberId(), number);
+    EXPECT_EQ(user.StageAvailableCount, 5);
+    EXPECT_EQ(user.StageStars[0] * 10 + user.StageStars[1], 33);
+    EXPECT_EQ(user.TotalStar, 8);
+    EXPECT_EQ(user.Coins, 500) << "coins stay with their device";
+    EXPECT_EQ(login->NewProgressStage(), 5);
+    EXPECT_EQ(Saved()["TotalStar"], 8);
+}
+
+TEST_F(LoginTest, ASaveMergesWithWhatAnotherDeviceHasSavedSince) {
+    ASSERT_TRUE(LogIn());
+    const Backend::Player other{address, CloudInitializing::Instance->Token, login->CurrentUser()->UserId()};
+    const Json before = Saved();
+    ASSERT_EQ(other
+                  .Ask("POST", "users/" + other.Id,
+                       {{"_version", before["_version"]}, {"Stars", "3,2"}, {"AvailabeStage", 3}})
+                  .Code,
+              200);
+    LocalUser::Current.StageStars = {1, 0, 2};
+    login->CurrentUser()->Set("ChallengeDay", "2026_12_24");
+    EXPECT_TRUE(Upload());
+    const Json after = Saved();
+    EXPECT_TRUE(after["Stars"].get<std::string>().starts_with("3,2,2,"));
+    EXPECT_EQ(after["AvailabeStage"], 3);
+    EXPECT_EQ(after["ChallengeDay"], "2026_12_24");
+}
+
+// Each answer is lost once; the next attempt goes on, and there is still one account with all progress.
+TEST_F(LoginTest, AnAnswerLostAtAnyStepCostsNothing) {
+    LocalUser::Current.FinishedStageCount = 4;
+    int64_t number = 0;
+    for (const char* step : {"/users", "/oauth2/token", "/users/", "GameUserShareData", "/users/me"}) {
+        SCOPED_TRACE(step);
+        engine::HttpLine line;
+        line.Loses = step;
+        engine::Http::SetLine(line);
+        login->AutoLogin();
+        ASSERT_TRUE(Until([&] { return login->CurrLoginState() != KiiLoginState::Logining; }));
+        for (int i = 0; i < 2 && !login->IsLoggedIn(); ++i) {
+            login->RetryAutoLogin();
+            Until([&] { return login->CurrLoginState() != KiiLoginState::Logining; });
+        }
+        ASSERT_TRUE(login->IsLoggedIn());
+        ASSERT_TRUE(Until([&] { return IsIdle(); }));
+        if (number == 0) number = login->CurrentUser()->NumberId();
+        EXPECT_EQ(login->CurrentUser()->NumberId(), number) << "a second account";
+        EXPECT_EQ(Saved()["FinishedStageCount"], 4);
+        // Half of the steps follow a log-in with the password, the last one follows one with the token.
+        Begin();
+        if (std::string(step) != "GameUserShareData") DB::DeleteAll();
+        LocalUser::Current.FinishedStageCount = 4;
+    }
+}
+
+TEST_F(LoginTest, EveryUploadHearsHowItWent) {
+    std::string heard;
+    const auto upload = [&] {
+        login->UploadUserData(Free([&] { heard += "saved "; }), Free([&] { heard += "failed "; }));
+    };
+    upload();
+    ASSERT_TRUE(Until([&] { return !heard.empty(); }));
+    EXPECT_EQ(std::exchange(heard, ""), "failed ") << "nobody is logged in";
+    ASSERT_TRUE(LogIn());
+    LocalUser::Current.FinishedStageCount = 1;
+    upload();
+    LocalUser::Current.FinishedStageCount = 2;
+    upload();
+    ASSERT_TRUE(Until([&] { return heard.size() > 6; }));
+    EXPECT_EQ(std::exchange(heard, ""), "saved saved ");
+    EXPECT_EQ(Saved()["FinishedStageCount"], 2);
+
+    LocalUser::Current.FinishedStageCount = 3;
+    upload();
+    upload();
+    login->LogOut();
+    EXPECT_EQ(heard, "failed failed ");
+    Until([&] { return engine::Http::Running() == 0; });
+    EXPECT_EQ(login->CurrLoginState(), KiiLoginState::UnLogin);
+    EXPECT_EQ(heard, "failed failed ");
+}
+
+TEST_F(LoginTest, ALogOutEndsTheLogInThatIsUnderWay) {
+    ASSERT_TRUE(LogIn());
+    Begin();
+    login->AutoLogin();
+    Until([&] { return login->CurrLoginFlow() == KiiLoginFlow::TryLoginWithToken; });
+    login->LogOut();
+    Until([&] { return engine::Http::Running() == 0; });
+    EXPECT_EQ(login->CurrLoginState(), KiiLoginState::UnLogin);
+    EXPECT_EQ(login->CurrentUser()->UserId(), "");
+}
+
+TEST_F(LoginTest, AServerThatIsAwayForgetsNobody) {
+    ASSERT_TRUE(LogIn());
+    login->ChangeName("Ann");
+    Begin();
+    engine::HttpLine line;
+    line.IsCut = true;
+    engine::Http::SetLine(line);
+    EXPECT_FALSE(LogIn());
+    EXPECT_EQ(login->CurrLoginState(), KiiLoginState::LoginFailed);
+    EXPECT_EQ(LocalUser::Current.DisplayName, "Ann");
+    engine::Http::SetLine({});
+    login->RetryAutoLogin();
+    ASSERT_TRUE(Until([&] { return login->IsLoggedIn() && IsIdle(); }));
+    EXPECT_EQ(LocalUser::Current.DisplayName, "Ann") << "a name that was never saved wins";
+    EXPECT_EQ(Saved()["displayName"], "Ann");
+}
+
+TEST_F(LoginTest, ALostPasswordBeginsANewAccountFromTheProfile) {
+    ASSERT_TRUE(LogIn());
+    const int64_t number = login->CurrentUser()->NumberId();
+    LocalUser::Current.FinishedStageCount = 6;
+    engine::SecretStore::Delete(CloudInitializing::Instance->KeyHere("accountpassword"));
+    login->LogOut();
+    ASSERT_TRUE(LogIn());
+    EXPECT_NE(login->CurrentUser()->NumberId(), number);
+    EXPECT_EQ(Saved()["FinishedStageCount"], 6);
+}
+
+TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
+    LocalUser::Current.FinishedStageCount = 8;
+    ASSERT_TRUE(LogIn());
+    const int64_t number = login->CurrentUser()->NumberId();
+    const Person ann(address, "ann");
+    int bound = 0, failed = 0;
+    const auto bind = [&] {
+        const int before = bound + failed;
+        login->RegeisterToLoginWithSocial(ann.GetSocialLoginID(), "Ann", Free([&] { ++bound; }),
+                                          Free([&] { ++failed; }));
+        return Until([&] { return bound + failed > before; });
+    };
+    // Neither answer may cost the player his account.
+    for (const char* step : {"/oauth2/token", "/users/"}) {
+        engine::HttpLine line;
+        line.Loses = step;
+        engine::Http::SetLine(line);
+        ASSERT_TRUE(bind());
+        EXPECT_EQ(std::exchange(failed, 0), 1) << step;
+        EXPECT_TRUE(login->IsLoggedIn()) << step;
+    }
+    ASSERT_TRUE(bind());
+    EXPECT_EQ(bound, 1);
+    ASSERT_TRUE(Until([&] { return IsIdle(); }));
+    EXPECT_EQ(login->Account(), ann.GetSocialLoginID());
+    EXPECT_EQ(login->CurrentUser()->NumberId(), number);
+
+    engine::SecretStore::Open({});
+    TakeOtherDevice();
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(login->CurrentUser()->NumberId(), number);
+    EXPECT_EQ(LocalUser::Current.FinishedStageCount, 8);
+    EXPECT_EQ(LocalUser::Current.DisplayName, "Ann");
+}
+
+TEST_F(LoginTest, EachCodePaysOnceAnAccount) {
+    ASSERT_TRUE(LogIn());
+    const auto redeem = [&](const std::string& code) {
+        std::optional<RewardState> heard;
+        RewardCodeUse::OpenRewardCode(code, Free([&](RewardState state, const CloudReward*) { heard = state; }));
+        EXPECT_TRUE(Until([&] { return heard.has_value(); }));
+        return heard.value();
+    };
+    EXPECT_EQ(redeem("OLD"), RewardState::CodeNotExist);
+    EXPECT_EQ(redeem("OTHERS"), RewardState::CodeNotExist);
+    // The back end has taken it, and nobody knows.
+    engine::HttpLine line;
+    line.Loses = "GameUserShareData/objects";
+    engine::Http::SetLine(line);
+    EXPECT_EQ(redeem("SWEETS"), RewardState::SeverError);
+    Begin();
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(redeem("SWEETS"), RewardState::GetRewardSuccess);
+    EXPECT_EQ(redeem("SWEETS"), RewardState::CodeHasBeenUsed);
+    // Another device that hasn't heard of it.
+    TakeOtherDevice();
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(login->CurrentUser()->UseCodes.size(), 1u);
+    login->CurrentUser()->UseCodes.clear();
+    profile.Pass(60);
+    EXPECT_EQ(redeem("SWEETS"), RewardState::CodeHasBeenUsed);
+}
