@@ -85,7 +85,8 @@ TEST_F(ArchivementsTest, TheFurtherCopyWins) {
 TEST_F(ArchivementsTest, ProgressThatOnlyOtherRunsKnowStays) {
     LocalUser::Current.ArchivementData = "13,2,40,0/0,1,9,0";
     ArchivementManager& achievements = Achievements();
-    EXPECT_EQ(achievements.GetArchivementStr(), "0,1,9,0/13,2,40,0");
+    EXPECT_EQ(achievements.GetArchivementStr(), "0,1,9,0/11,0,0,0/13,2,40,0");
+    GameEnviroment::Instance().OffLineMode = false;
     achievements.LoadServerData("13,1,50,1/99,1,1,0");
-    EXPECT_EQ(LocalUser::Current.ArchivementData, "0,1,9,0/13,2,40,0/99,1,1,0");
+    EXPECT_EQ(achievements.GetArchivementStr(), "0,1,9,0/11,0,0,0/13,2,40,0/99,1,1,0");
 }
