@@ -80,8 +80,7 @@ engine::DateTime TypeExtend::ToMongoDate(engine::DateTime date) {
 }
 
 int TypeExtend::WeekOfYear(engine::DateTime date) {
-    const int firstWeekday = engine::DateTime::From(date.Year(), 1, 1).DayOfWeek();
-    return (date.DayOfYear() - 1 + firstWeekday) / 7 + 1;
+    return date.WeekOfYear();
 }
 
 int TypeExtend::Sum(const std::vector<int>& numbers) {

@@ -183,8 +183,10 @@ engine::Json Accounts::LogIn(const engine::Json& account, const Caller& caller) 
         throw Refusal(Reason::Unknown, "no such account with this password");
     const std::string token = NewToken();
     m_database.Write([&](Connection& connection) {
+        // Always the newest, even after log-ins under a clock that ran ahead.
+        const int64_t last = connection.Number("SELECT MAX(created) FROM tokens WHERE owner = $1", {row->Id});
         connection.Run("INSERT INTO tokens (hash, owner, created) VALUES ($1, $2, $3)",
-                       {HashToken(token), row->Id, caller.Time()});
+                       {HashToken(token), row->Id, std::max(caller.Time(), last + 1)});
         connection.Run(
             "DELETE FROM tokens WHERE hash IN (SELECT hash FROM tokens WHERE owner = $1 ORDER BY created DESC "
             "LIMIT 1000 OFFSET $2)",

@@ -34,6 +34,8 @@ enum class Single {
     ForEver,   // one of each player, which nobody changes or deletes
 };
 
+enum class Liked { Freely, Daily, Once };
+
 struct Bucket {
     std::string_view Name;
     int DataType = 0;  // where one bucket holds several kinds, they are told apart by this key
@@ -42,10 +44,12 @@ struct Bucket {
     std::vector<Key> Keys;
     std::vector<std::string_view> Groups = {};  // records that agree in these keys stand together,
     std::string_view Rank = {};                 // the highest of this first; without it, the newest
-    std::string_view Level = {};                // so many times LevelPoints are in the rank, and at most that on top
+    std::string_view Level = {};                // so many times LevelPoints are in the rank,
+    int64_t MostPoints = LevelPoints;           // and at most these on top
     Single One = Single::No;
     std::string_view Raised = {};  // a number that only grows, by one at a time, whatever is sent
     bool OwnerSets = false;        // but the owner may set it
+    Liked Likes = Liked::Freely;   // how often one player may raise it
     int GroupKeeps = 0;            // the highest of a group; 0: all
     int OwnerKeeps = 0;            // the highest of an owner, whoever wrote them; 0: no more than he may write
     int Days = 0;                  // until a record runs out; 0: never

@@ -18,7 +18,7 @@ void Cleaner::Clean(engine::DateTime now, const std::stop_token& stop) {
     m_database.Write([&](Connection& connection) {
         isFirst = connection.Run(
                       "INSERT INTO counters (name, value) VALUES ('day cleared', $1) ON CONFLICT (name) DO UPDATE SET "
-                      "value = excluded.value WHERE counters.value < excluded.value",
+                      "value = excluded.value WHERE counters.value <> excluded.value",
                       {now.Ticks / engine::TimeSpan::PerDay}) == 1;
     });
     const int64_t time = now.ToUnixSeconds() * 1000;

@@ -1,5 +1,6 @@
 #include "server/Database.h"
 
+#include "engine/services/Files.h"
 #include "server/PostgresConnection.h"
 #include "server/SqliteConnection.h"
 #include "server/Tables.h"
@@ -22,10 +23,20 @@ void Repeat(const Work& work) {
     }
 }
 
+// No other user of the machine may read the file, nor those that lie beside it while it is open.
+void KeepPrivate(const std::string& file) {
+    if (!engine::Files::Exists(file)) engine::Files::Write(file, "", engine::Files::Access::OwnerOnly);
+    for (const char* part : {"", "-wal", "-shm"})
+        if (engine::Files::Exists(file + part))
+            std::filesystem::permissions(file + part,
+                                         std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
 }  // namespace
 
 Database::Database(std::string place)
     : m_place(std::move(place)), m_isFile(!m_place.starts_with("postgresql:") && !m_place.starts_with("postgres:")) {
+    if (m_isFile) KeepPrivate(m_place);
     Write([this](Connection& connection) { Tables::BringUpToDate(connection, m_isFile); });
 }
 
@@ -49,8 +60,9 @@ std::unique_ptr<Connection> Database::Take() {
 }
 
 void Database::GiveBack(std::unique_ptr<Connection> connection) {
-    if (!connection->Works()) return;
     std::lock_guard lock(m_poolMutex);
+    // Where one has lost its machine, the others have, too, and nobody should wait for them to find out.
+    if (!connection->Works()) return m_pool.clear();
     m_pool.push_back(std::move(connection));
 }
 

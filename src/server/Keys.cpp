@@ -31,11 +31,18 @@ std::string_view WithoutScheme(std::string_view address) {
     return colon == std::string_view::npos ? address : address.substr(colon);
 }
 
-bool IsHead(std::string_view text, std::string_view pictures) {
+// A picture that was published here is known by its id. Where the back end was reached at another address then, it
+// gets the present one.
+std::optional<std::string> ReadHead(const std::string& text, const std::string& pictures) {
     constexpr size_t LongestNumber = 3;
-    if (text.size() <= LongestNumber) return text.find_first_not_of("0123456789") == std::string_view::npos;
-    const std::string_view address = WithoutScheme(text), folder = WithoutScheme(pictures);
-    return text.starts_with("http") && address.starts_with(folder) && IsId(address.substr(folder.size()));
+    const bool isNumber = text.find_first_not_of("0123456789") == std::string::npos;
+    if (text.size() <= LongestNumber && isNumber) return text;
+    const std::string folder = pictures.substr(pictures.rfind('/', pictures.size() - 2));
+    const size_t place = text.rfind(folder);
+    if (!text.starts_with("http") || place == std::string::npos || !IsId(text.substr(place + folder.size())))
+        return std::nullopt;
+    const bool isHere = WithoutScheme(text).starts_with(WithoutScheme(pictures));
+    return isHere ? text : pictures + text.substr(place + folder.size());
 }
 
 bool IsNumberList(const std::string& text) {
@@ -47,14 +54,14 @@ bool IsNumberList(const std::string& text) {
     return true;
 }
 
-bool FitsText(const Key& key, const std::string& text, const Caller& caller) {
+bool FitsText(const Key& key, const std::string& text) {
     switch (key.Type) {
         case KeyType::Text:
             return static_cast<int64_t>(text.size()) <= key.Most;
         case KeyType::Date:
             return IsDate(text);
-        case KeyType::Head:
-            return IsHead(text, caller.Pictures);
+        case KeyType::Board:
+            return text == "Stage" || text == "Riddle";
         case KeyType::NumberList:
             return static_cast<int64_t>(text.size()) <= key.Most && IsNumberList(text);
         case KeyType::AnyNumber:
@@ -87,7 +94,12 @@ engine::Json CheckValue(const Key& key, const engine::Json& value, const Caller&
     if (!value.is_string()) Refuse(key);
     const std::string& text = value.get_ref<const std::string&>();
     if (key.Type == KeyType::Player || key.Type == KeyType::Writer) return CheckPlayer(key, text, caller);
-    if (!FitsText(key, text, caller)) Refuse(key);
+    if (key.Type == KeyType::Head) {
+        const std::optional<std::string> head = ReadHead(text, caller.Pictures);
+        if (!head) Refuse(key);
+        return *head;
+    }
+    if (!FitsText(key, text)) Refuse(key);
     return value;
 }
 

@@ -23,6 +23,8 @@ enum class KeyType {
     AnyNumber,   // a whole number, or the text of one
     NumberList,  // a text of whole numbers with commas between
     Private,     // a text of the back end; players other than the record's owner learn only whether there is one
+    Week,        // the present week's number, which the back end writes
+    Board,       // "Stage" or "Riddle", the kinds of levels that have boards
     Hidden,      // of the back end, which shows it to nobody
 };
 

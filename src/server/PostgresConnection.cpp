@@ -53,9 +53,18 @@ struct Packed {
     std::vector<int> Lengths, Formats;
 };
 
+// A machine that has vanished is given up after a few seconds, so that the next one that the string names can answer.
+// What the string itself says comes last and counts.
+PGconn* Connect(const std::string& place) {
+    constexpr const char* Names[] = {"connect_timeout",     "tcp_user_timeout", "keepalives_idle",
+                                     "keepalives_interval", "dbname",           nullptr};
+    const char* values[] = {"2", "3000", "2", "1", place.c_str(), nullptr};
+    return PQconnectdbParams(Names, values, /*expand_dbname=*/1);
+}
+
 }  // namespace
 
-PostgresConnection::PostgresConnection(const std::string& place) : m_connection(PQconnectdb(place.c_str()), PQfinish) {
+PostgresConnection::PostgresConnection(const std::string& place) : m_connection(Connect(place), PQfinish) {
     if (!Works()) throw engine::Error(std::string("database: ") + PQerrorMessage(m_connection.get()));
     // No notices such as "the table is there already".
     PQsetNoticeProcessor(

@@ -10,7 +10,7 @@ namespace server {
 namespace {
 
 constexpr int64_t MostAnswered = 1000, MostRead = 10'000;
-constexpr size_t MostConditions = 10;
+constexpr size_t MostConditions = 10, MostBytes = 4 << 20;
 
 [[noreturn]] void Refuse(const std::string& words) {
     throw Refusal(Refusal::Reason::Malformed, words);
@@ -82,7 +82,7 @@ void Query::ReadOrder(const engine::Json& query) {
 // The page key is the size of a page, "/", and how many records lie before it.
 void Query::ReadPage(const engine::Json& document) {
     const auto limit = engine::GetMember<int64_t>(document, "bestEffortLimit", MostAnswered);
-    m_selection.Limit = std::clamp(limit, int64_t{0}, MostAnswered);
+    m_selection.Limit = std::clamp(limit, int64_t{1}, MostAnswered);
     const std::string page = engine::GetMember<std::string>(document, "paginationKey");
     if (page.empty()) return;
     const auto offset = engine::ParseNumber<int64_t>(std::string_view(page).substr(page.find('/') + 1));
@@ -175,28 +175,43 @@ bool Query::Fits(const Bucket& bucket, const Record& record) const {
 }
 
 engine::Json Query::Run(Connection& connection) const {
-    RecordTable table(connection);
-    Selection selection = m_selection;
+    if (m_counts) return {{"aggregations", {{"count_field", Count(connection)}}}};
+    engine::Json answer{{"results", engine::Json::array()}};
+    engine::Json& results = answer["results"];
+    const bool isFiltered = !m_conditions.empty();
+    int64_t before = isFiltered ? 0 : m_selection.Offset;  // of those that fit, how many lie before the next one
+    size_t bytes = 0;
+    Select(connection, isFiltered ? MostRead : m_selection.Limit + 1, [&](const Bucket& bucket, const Record& record) {
+        bytes += before < m_selection.Offset ? 0 : record.Bytes;
+        const bool isFull =
+            static_cast<int64_t>(results.size()) == m_selection.Limit || (bytes > MostBytes && !results.empty());
+        if (isFull) answer["nextPaginationKey"] = std::to_string(m_selection.Limit) + "/" + std::to_string(before);
+        if (!isFull && before++ >= m_selection.Offset) results.push_back(record.ToJson(bucket, m_caller));
+        return !isFull;
+    });
+    return answer;
+}
+
+int64_t Query::Count(Connection& connection) const {
+    if (m_selection.Buckets.empty()) return 0;
+    if (m_conditions.empty()) return RecordTable(connection).Count(m_selection);
     int64_t count = 0;
-    engine::Json results = engine::Json::array();
-    if (m_counts || !m_conditions.empty()) {
-        selection.Limit = MostRead;
-        selection.Offset = 0;
-    }
-    if (selection.Buckets.empty()) {
-        // Nothing that the player may see.
-    } else if (m_counts && m_conditions.empty()) {
-        count = table.Count(selection);
-    } else {
-        const int64_t first = m_conditions.empty() ? 0 : m_selection.Offset;
-        table.Select(selection, [&](const Bucket& bucket, const Record& record) {
-            if (!Fits(bucket, record)) return true;
-            if (++count > first && !m_counts) results.push_back(record.ToJson(bucket, m_caller));
-            return m_counts || static_cast<int64_t>(results.size()) < m_selection.Limit;
-        });
-    }
-    if (m_counts) return {{"aggregations", {{"count_field", count}}}};
-    return {{"results", std::move(results)}};
+    Select(connection, MostRead, [&](const Bucket&, const Record&) {
+        ++count;
+        return true;
+    });
+    return count;
+}
+
+void Query::Select(Connection& connection, int64_t limit,
+                   const std::function<bool(const Bucket& bucket, const Record& record)>& read) const {
+    if (m_selection.Buckets.empty()) return;  // nothing that the player may see
+    Selection selection = m_selection;
+    selection.Limit = limit;
+    if (!m_conditions.empty()) selection.Offset = 0;
+    RecordTable(connection).Select(selection, [&](const Bucket& bucket, const Record& record) {
+        return !Fits(bucket, record) || read(bucket, record);
+    });
 }
 
 }  // namespace server

@@ -7,6 +7,7 @@
 #include "server/Friends.h"
 #include "server/Ids.h"
 #include "server/Inbox.h"
+#include "server/Likes.h"
 #include "server/Request.h"
 
 namespace server {
@@ -63,14 +64,8 @@ bool IsSame(const Bucket& bucket, const Record& one, const Record& other) {
 engine::Json RecordChanges::Create(const std::string& name, const engine::Json& keys) {
     Record record;
     const Bucket& bucket = KindOf(name, keys, record.Day);
-    if (bucket.May == Others::ReadOnlyHere) throw Refusal(Reason::Forbidden, "only the back end writes here");
-    record.Owner = m_caller.Player;
-    if (const auto owner = engine::GetMember<std::string>(keys, "_owner"); !owner.empty())
-        record.Owner = ReadPlayerId(owner).value_or("");
-    if (bucket.May == Others::BeFriends) return MakeFriends(bucket, record.Owner, keys);
-    if (bucket.May == Others::LeaveMessage) record.Keys["_writer"] = m_caller.Player;
-    if (!bucket.Raised.empty()) record.Keys[std::string(bucket.Raised)] = 0;
-    Apply(bucket, record, keys);
+    if (bucket.May == Others::BeFriends) return MakeFriends(bucket, keys);
+    Fill(bucket, record, keys);
 
     const bool isOwn = record.Owner == m_caller.Player;
     if (bucket.One == Single::OfRank) record.Owner.clear();
@@ -80,13 +75,42 @@ engine::Json RecordChanges::Create(const std::string& name, const engine::Json& 
     TakeSinglePlace(bucket, record);
     if (isOwn && record.Id.empty() && bucket.OwnerKeeps == 0) CheckSpace(name);
     Store(bucket, record);
-
     return ToldAsNew(record, Told(bucket, record, keys, m_caller));
 }
 
+std::optional<engine::Json> RecordChanges::TellUnplaced(const std::string& name, const engine::Json& keys) {
+    Record record;
+    const Bucket& bucket = KindOf(name, keys, record.Day);
+    if (bucket.May != Others::TakePlace) return std::nullopt;
+    Fill(bucket, record, keys);
+    CheckWhole(bucket, record);
+    const std::string section = RecordTable::SectionOf(bucket, record);
+    const Selection own{.Buckets = {&bucket}, .Section = section, .Owner = m_caller.Player},
+        ahead{.Buckets = {&bucket}, .Section = section, .LeastRank = RecordTable::RankOf(bucket, record)};
+    if (m_table.Count(ahead) < bucket.GroupKeeps || m_table.Count(own) > 0) return std::nullopt;
+    record.Id = NewId(m_caller.Now);
+    record.Created = record.Modified = m_caller.Time();
+    return ToldAsNew(record, Told(bucket, record, keys, m_caller));
+}
+
+void RecordChanges::Fill(const Bucket& bucket, Record& record, const engine::Json& keys) const {
+    if (bucket.May == Others::ReadOnlyHere) throw Refusal(Reason::Forbidden, "only the back end writes here");
+    record.Owner = m_caller.Player;
+    if (const auto owner = engine::GetMember<std::string>(keys, "_owner"); !owner.empty())
+        record.Owner = ReadPlayerId(owner).value_or("");
+    if (bucket.May == Others::LeaveMessage) record.Keys["_writer"] = m_caller.Player;
+    if (!bucket.Raised.empty()) record.Keys[std::string(bucket.Raised)] = 0;
+    for (const Key& key : bucket.Keys)
+        if (key.Type == KeyType::Week) record.Keys[std::string(key.Name)] = m_caller.Now.WeekOfYear();
+    Apply(bucket, record, keys);
+}
+
 // Either of their two records stands for a friendship.
-engine::Json RecordChanges::MakeFriends(const Bucket& bucket, const std::string& owner, const engine::Json& keys) {
-    const std::string named = ReadPlayerId(engine::GetMember<std::string>(keys, "Value5")).value_or("");
+engine::Json RecordChanges::MakeFriends(const Bucket& bucket, const engine::Json& keys) {
+    const auto player = [&](const char* key) {
+        return ReadPlayerId(engine::GetMember<std::string>(keys, key, m_caller.Player)).value_or("");
+    };
+    const std::string owner = player("_owner"), named = player("Value5");
     if (owner != m_caller.Player && named != m_caller.Player)
         throw Refusal(Reason::Forbidden, "a friendship of other players");
     const Record record = Friends(m_connection, m_caller).Make(owner == m_caller.Player ? named : owner);
@@ -104,7 +128,9 @@ engine::Json RecordChanges::Change(const std::string& name, const std::string& i
         throw Refusal(Reason::Forbidden, "this record stays as it is");
     const std::string section = RecordTable::SectionOf(bucket, record);
     if (record.Owner == m_caller.Player) {
+        const Record before = record;
         Apply(bucket, record, keys);
+        KeepBest(bucket, record, before);
         if (!bucket.OwnerSets) Raise(bucket, record, keys);
     } else if (bucket.May == Others::Raise) {
         Raise(bucket, record, keys);
@@ -162,7 +188,7 @@ void RecordChanges::Apply(const Bucket& bucket, Record& record, const engine::Js
         }
         if (name == bucket.Raised && !bucket.OwnerSets) continue;
         const Key* key = FindKey(bucket.Keys, name);
-        if (key != nullptr && key->Type == KeyType::Private) continue;
+        if (key != nullptr && (key->Type == KeyType::Private || key->Type == KeyType::Week)) continue;
         if (key == nullptr) throw Refusal(Reason::Malformed, "no key of this bucket: " + name.substr(0, 40));
         if (value.is_null())
             record.Keys.erase(name);
@@ -184,6 +210,10 @@ void RecordChanges::CheckWhole(const Bucket& bucket, const Record& record) {
         if ((bucket.IsWhole || isGroup || key.Name == bucket.Rank) && !record.Keys.contains(std::string(key.Name)))
             throw Refusal(Reason::Malformed, "a record without " + std::string(key.Name));
     }
+    if (bucket.Level.empty()) return;
+    const int64_t level = record.Keys.value(std::string(bucket.Level), int64_t{0});
+    const int64_t points = RecordTable::RankOf(bucket, record) - level * LevelPoints;
+    if (points < 0 || points > bucket.MostPoints) throw Refusal(Reason::Malformed, "no such result");
 }
 
 void RecordChanges::CheckSpace(const std::string& name) {
@@ -209,16 +239,25 @@ void RecordChanges::TakeSinglePlace(const Bucket& bucket, Record& record) {
         record.Id = old.Id;
         record.Created = old.Created;
         if (!bucket.Raised.empty()) record.Keys = old.Keys;
+        KeepBest(bucket, record, old);
         if (bucket.One == Single::ForEver && !IsSame(bucket, record, old))
             throw Refusal(Reason::Taken, "there is one already");
     }
 }
 
+void RecordChanges::KeepBest(const Bucket& bucket, Record& record, const Record& before) {
+    const bool hasBest = bucket.One == Single::OfPlayer && !bucket.Rank.empty();
+    if (!hasBest || RecordTable::RankOf(bucket, record) >= RecordTable::RankOf(bucket, before)) return;
+    for (const std::string_view key : {bucket.Rank, bucket.Level})
+        if (const std::string name(key); before.Keys.contains(name)) record.Keys[name] = before.Keys[name];
+}
+
 void RecordChanges::Raise(const Bucket& bucket, Record& record, const engine::Json& keys) {
     const std::string raised(bucket.Raised);
     if (raised.empty() || !keys.contains(raised)) return;
-    const int64_t most = FindKey(bucket.Keys, raised)->Most;
-    record.Keys[raised] = std::min(record.Keys.value(raised, int64_t{0}) + 1, most);
+    const int64_t now = record.Keys.value(raised, int64_t{0}), most = FindKey(bucket.Keys, raised)->Most;
+    const bool isHidden = now < 0;  // by the operator
+    if (!isHidden && Likes(m_table, m_caller).Note(bucket, record)) record.Keys[raised] = std::min(now + 1, most);
 }
 
 void RecordChanges::Store(const Bucket& bucket, Record& record) {

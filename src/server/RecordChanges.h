@@ -1,6 +1,7 @@
 // What players write: who may make, change and delete which record, and what the back end makes of it.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/services/Json.h"
@@ -18,6 +19,9 @@ public:
 
     // Each answers what the game is told. What isn't allowed is refused.
     engine::Json Create(const std::string& bucket, const engine::Json& keys);
+    // The same for a result that gets no place on its full board, and so changes nothing; none for any other record.
+    // Most results are such, and needn't wait for those who write.
+    std::optional<engine::Json> TellUnplaced(const std::string& bucket, const engine::Json& keys);
     engine::Json Change(const std::string& bucket, const std::string& id, const engine::Json& keys);
     void Delete(const std::string& bucket, const std::string& id);
 
@@ -31,11 +35,15 @@ private:
     };
     Found Find(const std::string& bucket, const std::string& id);
 
-    engine::Json MakeFriends(const Bucket& bucket, const std::string& owner, const engine::Json& keys);
+    engine::Json MakeFriends(const Bucket& bucket, const engine::Json& keys);
 
+    // Makes a new record of what was sent.
+    void Fill(const Bucket& bucket, Record& record, const engine::Json& keys) const;
     // Takes what was sent over into the record; null takes a key away.
     void Apply(const Bucket& bucket, Record& record, const engine::Json& keys) const;
-    static void Raise(const Bucket& bucket, Record& record, const engine::Json& keys);
+    void Raise(const Bucket& bucket, Record& record, const engine::Json& keys);
+    // A player's best result stays. A worse one only brings what else has changed.
+    static void KeepBest(const Bucket& bucket, Record& record, const Record& before);
     static void CheckWhole(const Bucket& bucket, const Record& record);
     void CheckStranger(const Bucket& bucket, const Record& record, const engine::Json& keys);
     void CheckSpace(const std::string& bucket);

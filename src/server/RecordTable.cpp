@@ -33,7 +33,9 @@ std::string Where(const Selection& selection, Parameters& parameters) {
 }
 
 Record ReadRecord(const Bucket& bucket, const Row& row) {
-    Record record{row.Text(1), row.Text(2), row.Int(3), row.Int(4), engine::ParseJson(row.Text(5))};
+    const std::string keys = row.Text(5);
+    Record record{row.Text(1), row.Text(2), row.Int(3), row.Int(4), engine::ParseJson(keys)};
+    record.Bytes = keys.size();
     if (bucket.IsDaily) record.Day = row.Text(6);
     return record;
 }

@@ -20,6 +20,7 @@ struct Record {
     int64_t Created = 0, Modified = 0;  // milliseconds since 1970
     engine::Json Keys = engine::Json::object();
     std::string Day = {};  // of a daily bucket
+    size_t Bytes = 0;      // of the keys, as they are stored
 
     // As the caller gets it, whole or one of its values.
     engine::Json ToJson(const Bucket& bucket, const Caller& caller) const;

@@ -165,6 +165,13 @@ Answer Service::Find(const Request& request, const Caller& caller) {
 
 Answer Service::AnswerRecord(const Request& request, const Caller& caller) {
     const std::string &bucket = Part(request, 1), &id = Part(request, 3);
+    if (request.Method == "POST" && id.empty()) {
+        std::optional<engine::Json> unplaced;
+        m_database.Read([&](Connection& connection) {
+            unplaced = RecordChanges(connection, caller).TellUnplaced(bucket, request.Document());
+        });
+        if (unplaced) return Answer::Of(*unplaced, 201);
+    }
     engine::Json told = engine::Json::object();
     m_database.Write([&](Connection& connection) {
         RecordChanges changes(connection, caller);

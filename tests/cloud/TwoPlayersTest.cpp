@@ -208,7 +208,7 @@ TEST_P(TwoPlayers, AThirdOneGetsNowhere) {
     code->RewordCode = "SWEET";
     code->UseDate = ann.Play().ServerTime();
     EXPECT_TRUE(ann.Save(code));
-    EXPECT_TRUE(ann.Save(ScoreOf(ann, New(ann, "NewGameLevel"), 100)));
+    EXPECT_TRUE(ann.Save(ScoreOf(ann, New(ann, "NewGameLevel"), 10'000'100)));
 
     EXPECT_TRUE(eve.Find(Shared, CloudClause::And({CloudClause::Equals("_owner", ann.Play().UserId()),
                                                    CloudClause::Equals("DataType", 3)}))
@@ -219,7 +219,7 @@ TEST_P(TwoPlayers, AThirdOneGetsNowhere) {
     stolen->Set("Value1", "MINE");
     EXPECT_FALSE(eve.Save(stolen));
     EXPECT_FALSE(eve.Delete(stolen));
-    EXPECT_FALSE(eve.Save(ScoreOf(ann, New(eve, "NewGameLevel"), 900)));
+    EXPECT_FALSE(eve.Save(ScoreOf(ann, New(eve, "NewGameLevel"), 10'000'900)));
     const auto forged = Message(bob, ann, KiiMsgType::SendGiftHeart);
     const auto letter = New(eve, Shared);
     letter->LoadFromCloudObject(*forged, false);

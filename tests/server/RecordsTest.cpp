@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "server/Backend.h"
+#include "server/RecordTable.h"
 
 using namespace engine;
 
@@ -30,7 +31,7 @@ protected:
 TEST_F(Records, StrangersGetWhatTheTableAllows) {
     const std::string suggestions = "GameFriendNomination202645";
     const Json suggestion{{"UserId", ann.Id}, {"DisplayName", "Ann"}, {"TotalStar", "7"}};
-    const Json row{{"Level", 3}, {"Tag", "Stage"}, {"Score", 10'000'500}, {"UserId", ann.Id}};
+    const Json row{{"Level", 3}, {"Tag", "Stage"}, {"Score", 10'000'500}, {"StarNum", 1}, {"UserId", ann.Id}};
     struct Case {
         std::string Bucket;
         Json Keys;
@@ -99,16 +100,18 @@ TEST_F(Records, ACodeIsUsedOnce) {
 
 TEST_F(Records, LikesAndCountsGrowByOne) {
     const std::string comment = Make(ann, "StageComment", Comment(3)).Body["objectID"];
-    EXPECT_EQ(bob.Ask("PATCH", Objects("StageComment", comment), {{"Sentiment", 99}}).Body["Sentiment"], 1);
+    for (int i = 0; i < 3; ++i)  // each likes it once
+        EXPECT_EQ(bob.Ask("PATCH", Objects("StageComment", comment), {{"Sentiment", 99}}).Body["Sentiment"], 1);
     EXPECT_EQ(ann.Ask("PATCH", Objects("StageComment", comment), {{"Sentiment", 99}}).Body["Sentiment"], 2);
 
     const Json likes = bob.Find(Shared, Both(Equal("_owner", ann.Id), Equal("DataType", 6)));
     ASSERT_EQ(likes.size(), 1u);
     const std::string id = likes[0]["_id"];
     EXPECT_EQ(bob.Ask("PATCH", Objects(Shared, id), {{"Value1", 7}, {"Value2", 7}}).Body["Value1"], 1);
-    for (const int most : {7, std::numeric_limits<int>::max()})
-        EXPECT_EQ(ann.Ask("PATCH", Objects(Shared, id), {{"Value1", most}}).Body["Value1"], most);
-    EXPECT_EQ(bob.Ask("PATCH", Objects(Shared, id), {{"Value1", 8}}).Body["Value1"], std::numeric_limits<int>::max());
+    EXPECT_EQ(bob.Ask("PATCH", Objects(Shared, id), {{"Value1", 8}}).Body["Value1"], 1);
+    const int most = std::numeric_limits<int>::max();
+    EXPECT_EQ(ann.Ask("PATCH", Objects(Shared, id), {{"Value1", most}}).Body["Value1"], most);
+    EXPECT_EQ(backend.Join('c').Ask("PATCH", Objects(Shared, id), {{"Value1", 8}}).Body["Value1"], most);
 
     const Json count{{"Stage", 3}, {"Count", 0}};
     const std::string first = Make(ann, "StageCommentCount", count).Body["objectID"];
@@ -121,10 +124,12 @@ TEST_F(Records, LikesAndCountsGrowByOne) {
 
 TEST_F(Records, WhoReplacesARowWritesHisOwn) {
     const auto row = [](const Backend::Player& player, int score) {
-        return Json{{"Level", 3}, {"Tag", "Stage"}, {"Score", score}, {"StarNum", 1}, {"UserId", player.Id}};
+        return Json{
+            {"Level", 3}, {"Tag", "Stage"}, {"Score", 10'000'000 + score}, {"StarNum", 1}, {"UserId", player.Id}};
     };
     const std::string anns = Make(ann, "NewGameLevel", row(ann, 100)).Body["objectID"];
-    const Backend::Reply reply = bob.Ask("PATCH", Objects("NewGameLevel", anns), {{"Score", 200}, {"UserId", bob.Id}});
+    const Backend::Reply reply =
+        bob.Ask("PATCH", Objects("NewGameLevel", anns), {{"Score", 10'000'200}, {"UserId", bob.Id}});
     EXPECT_NE(reply.Body["_id"], anns);
     EXPECT_EQ(reply.Body["_owner"], bob.Id);
     EXPECT_EQ(Make(bob, "NewGameLevel", row(bob, 300)).Body["objectID"], reply.Body["_id"]);
@@ -133,8 +138,117 @@ TEST_F(Records, WhoReplacesARowWritesHisOwn) {
     const Json clause = Both(Equal("Level", 3), Equal("Tag", "Stage"));
     const Json board = ann.Find("NewGameLevel", clause);
     ASSERT_EQ(board.size(), 2u);
-    EXPECT_EQ(board[0]["Score"], 300);
+    EXPECT_EQ(board[0]["Score"], 10'000'300);
     EXPECT_EQ(board[1]["_id"], anns);
+}
+
+TEST_F(Records, APlayerIsLikedOnceADayByEach) {
+    Backend clocked("2026-12-22T23:00:00");
+    const Backend::Player one = clocked.Join('a');
+    Backend::Player other = clocked.Join('b');
+    const std::string id = other.Find(Shared, Both(Equal("_owner", one.Id), Equal("DataType", 6)))[0]["_id"];
+    const auto like = [&] { return other.Ask("PATCH", Objects(Shared, id), {{"Value1", 1}}).Body["Value1"]; };
+    EXPECT_EQ(like(), 1);
+    EXPECT_EQ(like(), 1);
+    other.Clock = "2026-12-23T01:00:00";
+    EXPECT_EQ(like(), 2);
+}
+
+TEST_F(Records, AHiddenCommentStaysHidden) {
+    const std::string id = Make(ann, "StageComment", Comment(3)).Body["objectID"];
+    server::Database(backend.Place()).Write([&](server::Connection& connection) {
+        server::RecordTable table(connection);
+        const server::Bucket& bucket = server::OneBucket("StageComment");
+        server::Record comment = table.Find({&bucket}, id)->second;
+        comment.Keys["Sentiment"] = -100;
+        table.Store(bucket, comment, {.Now = DateTime::Parse("2026-12-22")});
+    });
+    for (const Backend::Player& player : {ann, bob})
+        EXPECT_EQ(player.Ask("PATCH", Objects("StageComment", id), {{"Sentiment", 1}}).Body["Sentiment"], -100);
+}
+
+TEST_F(Records, ABoardKeepsEachPlayersBestAndTheBestTwenty) {
+    const auto send = [&](const Backend::Player& player, int stars, int points, const std::string& name = "") {
+        return Make(player, "NewGameLevel",
+                    {{"Score", stars * 10'000'000 + points},
+                     {"StarNum", stars},
+                     {"DisplayName", name},
+                     {"UserId", player.Id},
+                     {"Level", 7},
+                     {"Tag", "Stage"}});
+    };
+    const auto board = [&] { return ann.Find("NewGameLevel", Both(Equal("Level", 7), Equal("Tag", "Stage"))); };
+    EXPECT_EQ(send(ann, 2, 500, "Ann").Code, 201);
+    EXPECT_EQ(send(ann, 1, 900'000, "Anna").Body["Score"], 20'000'500);
+    ASSERT_EQ(board().size(), 1u);
+    EXPECT_EQ(board()[0]["StarNum"], 2);
+    EXPECT_EQ(board()[0]["DisplayName"], "Anna");
+
+    // Nineteen others are better than Bob.
+    server::Database(backend.Place()).Write([&](server::Connection& connection) {
+        for (int i = 0; i < 19; ++i) {
+            server::Record row{.Owner = std::string(22, '0') + std::to_string(10 + i),
+                               .Keys = {{"Score", 30'000'000 + i}, {"StarNum", 3}, {"Level", 7}, {"Tag", "Stage"}}};
+            server::RecordTable(connection)
+                .Store(server::OneBucket("NewGameLevel"), row, {.Now = DateTime::Parse("2026-12-22")});
+        }
+    });
+    EXPECT_EQ(send(bob, 1, 100).Code, 201);
+    EXPECT_EQ(board()[19]["UserId"], ann.Id);
+    EXPECT_EQ(send(bob, 3, 100).Code, 201);  // sent anew, it finds its place
+    EXPECT_EQ(board()[0]["UserId"], bob.Id);
+    EXPECT_EQ(board().size(), 20u);
+}
+
+TEST_F(Records, ResultsThatNobodyCanReachAreRefused) {
+    const Json good{{"Score", 20'001'000}, {"StarNum", 2}, {"Level", 1000}, {"Tag", "Riddle"}, {"UserId", ann.Id}};
+    EXPECT_EQ(Make(ann, "NewGameLevel", good).Code, 201);
+    for (const Json& bad :
+         {Json{{"StarNum", 1}}, {{"StarNum", 3}}, {{"Score", 21'000'001}}, {{"Level", 1001}}, {{"Tag", "stage"}}}) {
+        Json keys = good;
+        keys.update(bad);
+        EXPECT_EQ(Make(ann, "NewGameLevel", keys).Code, 400) << PrintJson(bad);
+    }
+}
+
+TEST_F(Records, AWeekIsThePresentOne) {
+    Backend clocked("2026-01-04T10:00:00");
+    const Backend::Player player = clocked.Join('a');
+    const Json row{{"Reputation", 30}, {"UserName", "Ann"}, {"Head", "1"}, {"UserId", player.Id}, {"Week", 53}};
+    EXPECT_EQ(Make(player, "ChallengeWeekRank", row).Body["Week"], 2);
+    EXPECT_EQ(player.Find("ChallengeWeekRank", Equal("Week", 2)).size(), 1u);
+    EXPECT_EQ(player.Find("ChallengeWeekRank", Equal("Week", 53)).size(), 0u);
+}
+
+TEST_F(Records, ALongAnswerComesInPages) {
+    const std::string large(250 << 10, 'x');
+    for (int i = 0; i < 11; ++i)
+        ASSERT_EQ(Make(ann, Shared, {{"DataType", 4}, {"Value1", i}, {"Value2", large}}).Code, 201);
+    size_t backups = 0, pages = 0;
+    Json query{{"bucketQuery", {{"clause", All()}}}, {"bestEffortLimit", 4}};
+    while (true) {
+        const Json answer = ann.Ask("POST", std::string("buckets/") + Shared + "/query", query).Body;
+        for (const Json& record : answer["results"]) backups += record["DataType"] == 4;
+        ++pages;
+        if (!answer.contains("nextPaginationKey")) break;
+        query["paginationKey"] = answer["nextPaginationKey"];
+    }
+    EXPECT_EQ(backups, 10u);  // the newest
+    EXPECT_EQ(pages, 3u);
+}
+
+TEST_F(Records, AnAnswerEndsAfterAFewMegabytes) {
+    server::Database(backend.Place()).Write([&](server::Connection& connection) {
+        for (int i = 0; i < 40; ++i) {
+            server::Record record{.Owner = ann.Id, .Keys = {{"source", std::string(250 << 10, 'x')}}};
+            server::RecordTable(connection)
+                .Store(server::OneBucket("AdsSource"), record, {.Now = DateTime::Parse("2026-12-22")});
+        }
+    });
+    const Json query{{"bucketQuery", {{"clause", All()}}}};
+    const Backend::Reply reply = ann.Ask("POST", "buckets/AdsSource/query", query);
+    EXPECT_LT(reply.Text.size(), size_t{5} << 20);
+    EXPECT_EQ(reply.Body["nextPaginationKey"], "1000/" + std::to_string(reply.Body["results"].size()));
 }
 
 TEST_F(Records, PublishedPicturesAreOpenToAll) {
@@ -152,5 +266,7 @@ TEST_F(Records, PublishedPicturesAreOpenToAll) {
     const std::string address = ann.Ask("POST", body + "/publish", {{"expiresAt", 1}}).Body["url"];
     ASSERT_TRUE(address.starts_with(ann.Address)) << address;
     EXPECT_EQ(nobody.Ask("GET", address.substr(ann.Address.size())).Text, std::string("\xff\xd8\xff\0picture", 11));
-    EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"HeadUrl", address}}).Code, 200);
+    // Also when the back end was reached at another address then.
+    for (const std::string& known : {address, "https://old.example/kii-heads/" + id})
+        EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"HeadUrl", known}}).Body["HeadUrl"], address);
 }

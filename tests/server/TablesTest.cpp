@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include <gtest/gtest.h>
 
 #include "server/Backend.h"
@@ -37,6 +39,15 @@ TEST(Tables, AnOlderDatabaseKeepsWhatPlayersHave) {
     bob.Write(6, ann);
     EXPECT_EQ(ann.BeFriends(bob).Code, 201);
     EXPECT_EQ(ann.Find("GameUserShareData", Equal("DataType", 1)).size(), 0u);
+}
+
+TEST(Tables, OnlyItsOwnerReadsTheFile) {
+    const TemporaryFolder folder;
+    const std::string file = folder.Path() / "backend.db";
+    std::ofstream(file).close();  // as the first servers made it
+    const server::Database database(file);
+    for (const auto& entry : std::filesystem::directory_iterator(folder.Path()))
+        EXPECT_EQ(entry.status().permissions(), std::filesystem::perms(0600)) << entry.path();
 }
 
 TEST(Tables, ANewerDatabaseIsLeftAlone) {
