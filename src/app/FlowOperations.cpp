@@ -13,6 +13,7 @@
 #include "map/MapOffers.h"
 #include "map/UIComic.h"
 #include "play/GameLogic.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/UILoading.h"
 #include "ui/UIWindowManager.h"
@@ -158,7 +159,7 @@ void FlowOperations::BackToTitle() {
 void FlowOperations::StartStage() {
     UILoading::ShowLoading([] {
         ScreenFlow::Current().EnterGame();
-        GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+        GlobalVars::SetCurAppFlow(LevelKind::Current().Flow());
         BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Game);
     });
 }

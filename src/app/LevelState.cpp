@@ -98,6 +98,7 @@ void LevelState::DoInitState() {
 }
 
 void LevelState::StartLevel() {
+    m_isEntered = true;
     LoadChosenLevel();
     OnLoadLevel();
 }
@@ -105,7 +106,7 @@ void LevelState::StartLevel() {
 void LevelState::OnLoadLevel() {
     m_isEntered = true;
     if (m_logic.m_bAvailable) m_logic.ClearGame();
-    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    GlobalVars::SetCurAppFlow(LevelKind::Current().Flow());
     m_outcome = Outcome::Running;
     m_logic.Init();
     m_bGameLogicStarted = false;
@@ -116,32 +117,20 @@ void LevelState::OnLoadLevel() {
 }
 
 void LevelState::LoadChosenLevel() {
-    GlobalVars::CurStageData = StageData::CreateStageData();
-    if (s_chosen.empty() || IsNumber(s_chosen)) {
-        if (!s_chosen.empty()) GlobalVars::CurStageNum = std::stoi(s_chosen);
-        GlobalVars::CurStageData->LoadCurrentStage();
-    } else {
-        GlobalVars::CurStageNum = 0;
-        GlobalVars::CurStageData->ReadText(engine::Files::Read(s_chosen).value_or(""));
+    if (IsNumber(s_chosen)) {
+        LevelKind::Road().Choose(std::stoi(s_chosen));
+    } else if (!s_chosen.empty()) {
+        std::shared_ptr<StageData> level = StageData::CreateStageData();
+        level->ReadText(engine::Files::Read(s_chosen).value_or(""));
+        LevelKind::ChooseLoaded(std::move(level));
     }
+    LevelKind::Current().Load();
     if (!GlobalVars::CurStageData->IsPlayable()) throw engine::Error("the level has no cells: " + s_chosen);
-}
-
-// The level that was asked for, or the one that the window before it has loaded.
-void LevelState::EnterLevel() {
-    m_isEntered = true;
-    const FestivalActivity* const festival = FestivalManager::Playing();
-    const int chosen = festival != nullptr ? festival->currentStageId : GlobalVars::CurStageNum;
-    const StageData* loaded = GlobalVars::CurStageData.get();
-    if (!HasChoice() && loaded != nullptr && loaded->IsPlayable() && loaded->LoadedStageNum == chosen)
-        OnLoadLevel();
-    else
-        StartLevel();
 }
 
 void LevelState::Update() {
     // A level that can't be set up leads back to the map.
-    if (!m_isEntered && !engine::Guard("start of a level", [this] { EnterLevel(); }))
+    if (!m_isEntered && !engine::Guard("start of a level", [this] { StartLevel(); }))
         return ScreenFlow::Current().GotoMap();
     if (!m_logic.m_bAvailable) return;
     engine::Guard("level", [this] {

@@ -58,7 +58,6 @@ private:
     // What the player was offered for money came to nothing: the level goes on, or offers to continue again. Where a
     // pop-up is open, closing it does that.
     void ReturnToLevel();
-    void EnterLevel();
     void LoadChosenLevel();
     void StartIntro();
     void ConnectTouches();

@@ -15,6 +15,7 @@
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
 #include "ui/HudManager.h"
@@ -118,7 +119,7 @@ void MapState::PopUpStageInfo() {
 }
 
 void MapState::PopUpStageInfoToAviliableStage() {
-    GlobalVars::CurStageNum = LocalUser::Current.StageAvailableCount;
+    LevelKind::Road().Choose(LocalUser::Current.StageAvailableCount);
     PopUpStageInfo();
 }
 

@@ -39,6 +39,7 @@
 #include "leveldata/CapsConfig.h"
 #include "levelui/LevelUiRoom.h"
 #include "map/MapRoom.h"
+#include "modes/ModesRoom.h"
 #include "profile/LocalUser.h"
 #include "profile/ProfileRoom.h"
 #include "rewards/GiftBagManager.h"
@@ -115,9 +116,9 @@ void Match3Application::LoadTexts() {
 
 void Match3Application::StartRooms() {
     // In the order of the floors.
-    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile,   StartCloud,  StartEconomy,
-                                                     StartBoardView, StartMap,    StartTutorial,
-                                                     StartRewards,   StartEvents, StartLevelUi};
+    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartCloud,    StartEconomy, StartBoardView,
+                                                     StartMap,     StartTutorial, StartRewards, StartEvents,
+                                                     StartModes,   StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
     UIWindowManager::AddClass<UIDownloadProgress>();
     UIWindowManager::AddClass<UILogin>();

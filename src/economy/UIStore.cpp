@@ -148,13 +148,19 @@ void UIStore::MarkTab(const Tab* before, const Tab& now) {
     slide->Restart();
 }
 
-// What the player should know before a tap.
+// What the player should know before a tap. That nothing here can be paid comes before the prices.
 void UIStore::ShowHint() {
+    constexpr float Bottom = -436, Top = 315, Room = -66;
+    const bool isForMoney = m_selectTabIndex != StoreTab::ITEM;
+    const bool comesFirst = isForMoney && !PaymentManager::GetInstance().CanPay();
     const char* hint = "StoreHintItems";
     if (m_selectTabIndex == StoreTab::GIFT) hint = "StoreHintGifts";
     if (m_selectTabIndex == StoreTab::COIN) hint = AddsHeart() ? "StoreHintHearts" : "StoreHintCoins";
-    if (m_selectTabIndex != StoreTab::ITEM && !PaymentManager::GetInstance().CanPay()) hint = "PaymentNotReady";
-    GetChildComponent<engine::Label>("Hint")->SetText(Get(hint));
+    if (comesFirst) hint = "PaymentNotReady";
+    const auto label = GetChildComponent<engine::Label>("Hint");
+    label->SetText(Get(hint));
+    label->Owner().SetLocalY(comesFirst ? Top : Bottom);
+    m_tabs[static_cast<size_t>(m_selectTabIndex)].panel.SetLocalY(comesFirst ? Room : 0);
 }
 
 // The large packs raise the first maximum of hearts.
@@ -252,7 +258,10 @@ void UIStore::ShowPack(engine::Object row, int payIndex, bool isSpecial) {
     const auto [base, bonus] = CoinsOf(payIndex);
     row.Get<engine::Label>(Name("PriceBtnText", payIndex))
         ->SetText(PaymentManager::GetInstance().GetPaymentSubItem(payIndex)->PriceStr);
-    row.Get<engine::Button>(Name("CoinBtn", payIndex))->SetSprites(isSpecial ? "BtnMidOrange" : m_layout.PackButton);
+    const std::string look = isSpecial ? "BtnMidOrange" : m_layout.PackButton;
+    // Where nothing can be paid it looks off, and a tap says why.
+    row.Get<engine::Button>(Name("CoinBtn", payIndex))
+        ->SetSprites(PaymentManager::GetInstance().CanPay() ? look : "ButtonDisabled");
     if (const auto coins = row.Get<engine::Label>("LabelCoin")) coins->SetText(Name("x", base + bonus));
     if (const auto extra = row.Get<engine::Label>("ExtraLabel")) {
         const int percent = static_cast<int>(static_cast<double>(bonus) / std::max(base + bonus, 1) * 100);

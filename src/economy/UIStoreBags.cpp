@@ -79,6 +79,8 @@ void UIStore::ShowBag(engine::Object row, const GiftBag& bag) {
     const std::string coins = std::to_string(static_cast<int>(bag.Price));
     row.Get<engine::Label>("Price")->SetText(
         costsMoney ? PaymentManager::GetInstance().GetPaymentSubItem(bag.PayIndex)->PriceStr : coins);
+    const bool isForSale = !costsMoney || PaymentManager::GetInstance().CanPay();
+    row.Get<engine::Sprite>("PriceBack")->SetSprite(isForSale ? "ButtonOrange" : "ButtonDisabled");
     row.Find("PriceCoin").SetActive(!costsMoney);
     row.Find("SalePrice").SetActive(costsMoney);
     char price[16];

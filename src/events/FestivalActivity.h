@@ -8,6 +8,7 @@
 
 #include "core/GameEnviroment.h"
 #include "events/FestivalEnergy.h"
+#include "events/FestivalLevels.h"
 #include "events/FestivalTables.h"
 
 enum class FestivalType : int { None, Halloween, Christmas };
@@ -31,6 +32,7 @@ public:
     const FestivalType type;
     const FestivalTables tables;
     FestivalEnergy energy;
+    FestivalLevels levels{*this};
     std::deque<FestivalReward> rewards;  // for finished levels, in the order in which they fall due
 
     int LevelCount() const { return static_cast<int>(tables.stages.size()); }

@@ -5,10 +5,11 @@
 #include "economy/HeartManager.h"
 #include "economy/UINoMoreHearts.h"
 #include "map/MapController.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 
 void NewestStage::Offer() {
-    GlobalVars::CurStageNum = LocalUser::Current.StageAvailableCount;
+    LevelKind::Road().Choose(LocalUser::Current.StageAvailableCount);
     if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
         return UINoMoreHearts::Open(GlobalVars::CurStageNum);
     LoginState::Instance->PopUpStageInfo();

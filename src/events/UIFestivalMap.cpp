@@ -136,7 +136,9 @@ void UIFestivalMap::OnClickLevel(int index) {
 }
 
 void UIFestivalMap::OfferLevel() const {
-    if (m_openBoard.empty()) LoginState::Instance->PopUpStageInfo();
+    if (!m_openBoard.empty()) return;
+    Activity().levels.Choose(Activity().currentStageId);
+    LoginState::Instance->PopUpStageInfo();
 }
 
 void UIFestivalMap::OpenBoard(const char* name) {

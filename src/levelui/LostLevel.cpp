@@ -45,6 +45,6 @@ void LostLevel::Leave() {
     ShowBanner();
     Timer::AddDelayFunc(ResultDelay, [] {
         s_isLeaving = false;
-        if (GameState::Instance != nullptr) GameState::Instance->PopUpRetryUI(true);
+        if (GameState::Instance != nullptr) LevelKind::Current().ShowResult(true);
     });
 }

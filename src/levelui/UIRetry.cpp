@@ -65,10 +65,10 @@ void UIRetry::OnCreate() {
     m_scoreDrawer = GetChildComponent<NumberDrawer>("CurrentScoreValue");
     m_lossBoard.emplace(mUIObject);
     m_ads.emplace(*this);
-    AddButtonClick("RetryBtn", [this] { OnRetryClicked(); });
-    AddButtonClick("RetryBtn1", [this] { OnRetryClicked(); });
+    m_goOnButtons = {AddButtonClick("RetryBtn", [this] { OnRetryClicked(); }),
+                     AddButtonClick("RetryBtn1", [this] { OnRetryClicked(); }),
+                     AddButtonClick("NextLevelBtn", [this] { OnNextLevelClicked(); })};
     AddButtonClick("ActivityQuitBtn", [this] { Close(); });
-    AddButtonClick("NextLevelBtn", [this] { OnNextLevelClicked(); });
     AddButtonClick("CloseBtn", [this] {
         HoldFirstWalk();
         Close();
@@ -108,6 +108,11 @@ void UIRetry::SetUpBottomUI() {
         m_popBottom = LevelLook::GiftGuide();
     if (m_popBottom != nullptr) m_popBottom->ShowWindow();
     m_ads->ShowAdsBoard(m_popBottom == nullptr);
+}
+
+void UIRetry::OnUpdate() {
+    UIWindow::OnUpdate();
+    for (const auto& button : m_goOnButtons) button->SetEnabled(!IsHeldBack());
 }
 
 bool UIRetry::IsHeldBack() const {
@@ -212,7 +217,6 @@ void UIRetry::ClearLevel() {
 }
 
 void UIRetry::OnRetryClicked() {
-    if (IsHeldBack()) return;
     HeartManager::RefreshHeart();
     if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
         return UINoMoreHearts::Open(UINoMoreHearts::NoStage);
@@ -222,7 +226,6 @@ void UIRetry::OnRetryClicked() {
 
 void UIRetry::OnNextLevelClicked() {
     if (FestivalManager::Playing() != nullptr) return Close();
-    if (IsHeldBack()) return;
     // The road ends here for now, and its map is what is left to see.
     if (GlobalVars::CurStageNum >= CapsConfig::TotalStageCount)
         return UIMessageBox::Show(engine::Localization::Get("FinishAllStages"), true, Tied([this] { Close(); }));
@@ -232,7 +235,7 @@ void UIRetry::OnNextLevelClicked() {
         return Close();
     }
     ClearLevel();
-    if (GlobalVars::CurStageNum > 0) ++GlobalVars::CurStageNum;
+    if (GlobalVars::CurStageNum > 0) LevelKind::Road().Choose(GlobalVars::CurStageNum + 1);
     GameState::Instance->PopUpStageInfo();
 }
 

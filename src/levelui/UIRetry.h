@@ -20,6 +20,7 @@ public:
     void OnOpen() override;
     void OnShow() override;
     void OnHide() override;
+    void OnUpdate() override;
     void OnCloseWindow() override;
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver(const std::string& effectName) override;
@@ -31,7 +32,7 @@ private:
     void ShowLook();
     // What stands below the result.
     void SetUpBottomUI();
-    // A box has to be opened before the player goes on.
+    // A box has to be opened before the player goes on; the buttons look so meanwhile.
     bool IsHeldBack() const;
     void ShowWin();
     void ShowVipScoreEffect();
@@ -48,6 +49,7 @@ private:
     bool m_bShowReduceHeart = false;
     std::optional<LossBoard> m_lossBoard;
     std::optional<ResultAds> m_ads;
+    std::array<engine::Ref<engine::Button>, 3> m_goOnButtons;
     engine::Ref<NumberDrawer> m_scoreDrawer;
     UIWindow* m_popBottom = nullptr;
 };

@@ -1,7 +1,7 @@
 // The window before a level: its number, what it asks for, the stars won so far, and the boosters that the player may
 // take along. Play costs a heart.
 //
-//     GlobalVars::CurStageNum = 12;
+//     LevelKind::Road().Choose(12);
 //     State::PopUpStageInfo();
 #pragma once
 
@@ -14,8 +14,6 @@
 #include "engine/scene/Sprite.h"
 #include "levelui/FreeItemOffer.h"
 #include "ui/UIWindow.h"
-
-class StageData;
 
 class UIStageInfo : public UIWindow {
 public:
@@ -35,7 +33,6 @@ private:
         engine::Ref<engine::Sprite> state;
     };
 
-    void LoadLevel();
     void ShowLook();
     void ShowStars();
     void ShowTargets();
@@ -47,7 +44,6 @@ private:
     std::array<Slot, 3> m_slots;
     std::array<engine::Object, 4> m_collectTarget;
     std::optional<FreeItemOffer> m_freeItem;
-    std::weak_ptr<StageData> m_loadedStage;  // the last one of the road that this window has loaded
     UIWindow* m_popBottom = nullptr;
     bool m_hasClickPlay = false;
     int m_collectcount = 0;

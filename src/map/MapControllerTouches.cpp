@@ -16,6 +16,7 @@
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "map/UIChangeMapProgress.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/InGameNoticeManager.h"
 
@@ -115,7 +116,7 @@ void MapController::OnStageClicked(int stageNum) {
     m_isStageOffered = false;
     GameAudio::PlaySound("Button");
     if (stageNum == 0) stageNum = LocalUser::Current.StageAvailableCount;
-    GlobalVars::CurStageNum = stageNum;
+    LevelKind::Road().Choose(stageNum);
     if (!HeartManager::CanUseHeart()) return UINoMoreHearts::Open(stageNum);
     MoveToStage(stageNum);
     BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfo();

@@ -212,12 +212,12 @@ void MapController::OnMoveHeadRealEnd(int stageNum) {
     }
 }
 
-// What the stage brings comes first, then what waits in the queue; else its own window opens.
+// What the stage brings comes first, then what waits in the queue, then its own window. A question takes its place.
 void MapController::OpenNewStage(int stageNum) {
     TimeStages::Current().StartTimeStage();
     if (m_mapUI.CheckMapRewardPop() || m_mapUI.CheckChallengeNoticePop() || m_mapUI.CheckRiddleStagePop() ||
         MapPopManager::HasMapPopWindow())
-        return;
+        return OfferStage();
     if (ServerFlag::Instance().GetIntFlag("OpenGoldRate") == 0 && m_mapUI.PopRate()) return;
     OnStageClicked(stageNum);
 }

@@ -13,6 +13,7 @@
 #include "engine/scene/Localization.h"
 #include "leveldata/StageData.h"
 #include "map/VornicHudManager.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/UILoading.h"
 #include "ui/UIWindowManager.h"
@@ -83,9 +84,8 @@ engine::Routine UIComic::WaitConfigLoading() {
 void UIComic::EnterGame() {
     Stored<int>("TheFirstLogin") = 1;
     ScreenFlow::Current().EnterLoading();
-    GlobalVars::CurStageNum = 1;
-    GlobalVars::CurStageData = StageData::CreateStageData();
-    GlobalVars::CurStageData->LoadCurrentStage();
+    LevelKind::Road().Choose(1);
+    LevelKind::Current().Load();
     GlobalVars::InvokeStarterStep(StarterStep::FinishComic);
     HudManager::Current().HideAllItem(false);
     HeartManager::EnterStage();

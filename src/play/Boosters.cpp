@@ -20,7 +20,7 @@ void GameLogic::AddPreGameItems() {
     const bool listed =
         std::ranges::find(StagesWithoutColorBomb, GlobalVars::CurStageNum) != std::end(StagesWithoutColorBomb);
 
-    if (GlobalVars::FreeStartStageItem != PurchasedItem::None && !IsChallenge()) {
+    if (GlobalVars::FreeStartStageItem != PurchasedItem::None && LevelKind::Current().TakesFreeBooster()) {
         const PurchasedItem item = std::exchange(GlobalVars::FreeStartStageItem, PurchasedItem::None);
         if (listed && item == ColorBomb) return;
         AddPregameItem(item, true);

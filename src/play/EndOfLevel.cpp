@@ -38,17 +38,6 @@ std::optional<HardScores> SignalOfPace(double secondsPerMove) {
 
 }  // namespace
 
-// Analytics follow a stage until the player has won it once.
-void GameLogic::LogNewStage(GA::Status status, const std::string& detail) const {
-    const int stage = GlobalVars::CurStageNum;
-    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || !GameEnviroment::Instance().EnableGA ||
-        m_player->StageStars(stage) != 0)
-        return;
-    std::string number = std::to_string(stage);
-    if (number.size() < 3) number.insert(0, 3 - number.size(), '0');
-    GA::LogStage(status, "NormalStage" + number, detail);
-}
-
 bool GameLogic::CheckLimit() const {
     return CurStageData().StepLimit >= 1 && PlayingStageData.StepLimit == 0;
 }
@@ -216,7 +205,9 @@ void GameLogic::EndGameWon() {
     HideUI(true);
     RaiseProgress(PlayingStageData.StarScore[0] - m_progress);
     PlayEndGameAnim(true);
-    AddDelayFunc(PopUpDelay, [this] { PopUpResult(); });
+    AddDelayFunc(PopUpDelay, [] {
+        if (GameState::Instance != nullptr) LevelKind::Current().ShowResult(false);
+    });
 }
 
 void GameLogic::PlayEndGameAnim(bool win) {
@@ -235,7 +226,6 @@ void GameLogic::PlayEndGameAnim(bool win) {
     }
     m_view.SlideBoardOut((BlockXEnd - BlockXStart) * ExitColumnInterval + ExitEatTime, ExitSlideTime);
 
-    LogNewStage(GA::Status::Complete, RuntimeStatistics().useItemCount < 1 ? "UnUseItem" : "UseItem");
     Tell(&LevelListener::OnLevelWon);
 }
 
@@ -258,14 +248,6 @@ void GameLogic::PopUpFailure() {
         GameState::Instance->PopUpGameEndSpecialUI();
     else
         GameState::Instance->PopUpGameEndUI();
-}
-
-void GameLogic::PopUpResult() {
-    if (GameState::Instance == nullptr) return;
-    if (IsChallenge())
-        GameState::Instance->PopUpChallengeStageUI(true);
-    else
-        GameState::Instance->PopUpRetryUI(false);
 }
 
 void GameLogic::AddStep(int steps) {

@@ -10,7 +10,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
-#include "leveldata/FestivalFacts.h"
 #include "obstacles/SpecialBlocks.h"
 
 GameLogic::GameLogic(LevelView& view)
@@ -32,12 +31,8 @@ void GameLogic::SetScreen(int width, int height, int pixelHeight) {
     m_screenPixelHeight = pixelHeight;
 }
 
-bool GameLogic::IsChallenge() {
-    return GlobalVars::CurAppFlow() == TAppFlow::GameMode_Challenge;
-}
-
 LevelHead& GameLogic::Head() const {
-    return IsChallenge() ? *m_gameChallengeHeadUI : *m_gameHeadUI;
+    return LevelKind::Current().IsOfRun() ? *m_gameChallengeHeadUI : *m_gameHeadUI;
 }
 
 const StageData* GameLogic::LoadedLevel() const {
@@ -89,9 +84,7 @@ void GameLogic::InitRes() {
 }
 
 bool GameLogic::CheckNeedFTUE() const {
-    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal || FestivalFacts::Current().IsFestivalMode() ||
-        CurStageData().DisableFTUE != 0)
-        return false;
+    if (!LevelKind::Current().HasTutorials() || CurStageData().DisableFTUE != 0) return false;
     if (GlobalVars::DeveloperMode || GlobalVars::UseFTUE) return GlobalVars::UseFTUE;
     return m_player->StageFTUEFinished() < GlobalVars::CurStageNum;
 }

@@ -25,6 +25,7 @@
 #include "engine/base/Math.h"
 #include "play/LevelClock.h"
 #include "play/LevelHead.h"
+#include "play/LevelKind.h"
 #include "play/LevelListener.h"
 #include "play/LevelPlayer.h"
 #include "play/LevelView.h"
@@ -247,10 +248,10 @@ public:
 private:
     template <typename Event, typename... Arguments>
     void Tell(Event event, Arguments... arguments) {
+        (LevelKind::Current().*event)(arguments...);
         for (LevelListener* listener : m_listeners) (listener->*event)(arguments...);
     }
     static StageData& CurStageData();
-    static bool IsChallenge();
 
     // What the board asks and reports.
     const StageData& LivePlayingStage() const override { return PlayingStageData; }
@@ -326,9 +327,7 @@ private:
     void LandStepReward(Position cell);
     void RaiseProgress(int points);
     void EndGameWon();
-    void PopUpResult();
     void PopUpFailure();
-    void LogNewStage(GA::Status status, const std::string& detail = "") const;
 
     // Score.cpp
     void AddPetCollect(Position cell, TBlockColor color);

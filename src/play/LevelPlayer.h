@@ -31,7 +31,6 @@ public:
     virtual bool NeedCollectPower(TBlockColor color) const { return false; }
     virtual void CollectPowerInGame(TBlockColor color, int power) {}
 
-    virtual int StageStars(int stage) const { return 0; }
     // The newest stage whose tutorial the player has been through.
     virtual int StageFTUEFinished() const { return 0; }
     // The first level of this install starts; the social platform counts a registration.

@@ -56,8 +56,7 @@ void LevelRunner::Begin(std::shared_ptr<StageData> level, int seed) {
     engine::Random::SetSeed(seed);
     Logic.SeedBoosters(seed);
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
-    GlobalVars::CurStageNum = 0;
-    GlobalVars::CurStageData = std::move(level);
+    LevelKind::ChooseLoaded(std::move(level));
     m_outcome = Outcome::Running;
     m_events = {};
     Logic.Init(seed);

@@ -15,7 +15,6 @@
 namespace {
 
 constexpr int MaxFillRetries = 500;
-constexpr int ChallengeRiddleStage = 6999;
 // From this stage on, nut levels name the cells where nuts are born.
 constexpr int LastStageWithPlainNutBirths = 200;
 
@@ -32,7 +31,6 @@ void GameLogic::InitLogic(int seed) {
     PlaceObstacles();
 
     Head().Reset();
-    if (GlobalVars::CurStageNum != ChallengeRiddleStage) LogNewStage(GA::Status::Start);
     m_gate->Reset();
     // The boosters keep to the cells that these leave free.
     for (const auto& [key, id] : CurStageData().BigGridsMap)
@@ -76,7 +74,7 @@ void GameLogic::ResetBoard() {
 // The board plays on a copy; the loaded level keeps the limits and the required counts.
 void GameLogic::CopyLevel() {
     StageData& loaded = CurStageData();
-    loaded.StepLimit = loaded.ConstStepLimit;
+    loaded.StepLimit = loaded.ConstStepLimit - LevelKind::Current().FewerMoves();
     PlayingStageData.CopyStageData(loaded, false);
     // A file that names no colours asks for seven, and the seventh has no picture.
     PlayingStageData.ColorCount = std::min(PlayingStageData.ColorCount, TotalColorCount);
@@ -85,10 +83,6 @@ void GameLogic::CopyLevel() {
     engine::Log::Info("WeightCount:" + std::to_string(PlayingStageData.colorWeight.size()));
 
     PlayingStageData.CollectCount.fill(0);
-    if (IsChallenge()) {
-        loaded.StepLimit -= GameEnviroment::Instance().ChallengeModeStepReduce;
-        PlayingStageData.StepLimit = loaded.StepLimit;
-    }
     m_canUseColorList.Clear();
     for (int color = 1; color <= PlayingStageData.ColorCount; ++color)
         m_canUseColorList.Add(static_cast<TBlockColor>(color));

@@ -115,7 +115,8 @@ void GameLogic::RefreshChocoCollects() {
 
 // In a challenge the player's pets gather power from the pieces of their colours.
 void GameLogic::OnBlockEated(GameBlock& block, int x, int y) {
-    if (m_gameFlow != TGameFlow::EGameState_End && IsChallenge() && m_player->NeedCollectPower(block.m_color))
+    if (m_gameFlow != TGameFlow::EGameState_End && LevelKind::Current().IsOfRun() &&
+        m_player->NeedCollectPower(block.m_color))
         AddPetCollect({x, y}, block.m_color);
 }
 
@@ -155,7 +156,7 @@ void GameLogic::TriggerMatchWithoutBomb() {
 
 float GameLogic::GetDifficultyAmplification() const {
     StatisticsData* statistics = PlayerFacts::Current().Statistics();
-    if (IsChallenge() || statistics == nullptr ||
+    if (LevelKind::Current().IsOfRun() || statistics == nullptr ||
         PlayerFacts::Current().StageAvailableCount() != PlayingStageData.LoadedStageNum)
         return 0;
     const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();

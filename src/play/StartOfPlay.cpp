@@ -46,10 +46,6 @@ void GameLogic::StartGame() {
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->PlayCount;
     Tell(&LevelListener::OnLevelBegins);
     if (!bHaveFtue) m_windows->ShowTutorialMask(false);
-    if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal) {
-        if (GlobalVars::CurStageNum == 1) GlobalVars::InvokeStarterStep(StarterStep::Stage1Started);
-        if (GlobalVars::CurStageNum == 2) GlobalVars::InvokeStarterStep(StarterStep::Stage2Started);
-    }
 
     m_gameStartTimeReal = std::floor(Timer::GetSysTimeSinceStartUp());
     m_lastHelpTime = Now();
@@ -62,7 +58,7 @@ void GameLogic::StartGame() {
     m_boardSeenTime = Now() + SeenTime;
 
     Head().ShowTarget(OfThisLevel(&GameLogic::OnTargetsShown));
-    if (IsChallenge()) Head().ShowChallengeRun();
+    Head().ShowChallengeRun();
     PlayingStageData.RefreshJellyCount();
 }
 

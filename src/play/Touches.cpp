@@ -110,7 +110,7 @@ void GameLogic::DropTouchHighLight() {
 
 void GameLogic::OnTouchBegin(int finger, engine::Vector2 pixel) {
     if (!m_bAvailable || !IsMoveAble() || finger != 0 || GlobalVars::UsingItem != PurchasedItem::None) return;
-    if (IsChallenge() && Head().HideTip()) return;
+    if (Head().HideTip()) return;
     if (IsStageFinish()) return;
     touchBeginPos.MakeItUnAvailable();
     m_touchMoveSelectPos.MakeItUnAvailable();
@@ -213,7 +213,7 @@ bool GameLogic::SwapByTap(Position cell) {
 // A tap while a booster is aimed goes to the booster bar, if the booster may be used on the cell.
 void GameLogic::OnTap(int finger, engine::Vector2 pixel, bool overUi) {
     if (!m_bAvailable || overUi || finger != 0 || !IsMoveAble() || m_gameFlow == TGameFlow::EGameState_FTUE) return;
-    if (IsChallenge() && Head().HideTip()) return;
+    if (Head().HideTip()) return;
     const Position cell = GetBlockByTouch(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     if (!cell.IsAvailable()) return;
     if (CanAimAt(GlobalVars::UsingItem, cell)) m_windows->SelectTarget(cell);

@@ -47,9 +47,6 @@ void PlayerInLevel::CollectPowerInGame(TBlockColor color, int power) {
     if (PetManager::Instance != nullptr) PetManager::Instance->CollectPowerInGame(color, power);
 }
 
-int PlayerInLevel::StageStars(int stage) const {
-    return LocalUser::Current.StageStars[static_cast<size_t>(stage) - 1];
-}
 int PlayerInLevel::StageFTUEFinished() const {
     return LocalUser::Current.StageFTUEFinished;
 }

@@ -18,7 +18,6 @@ public:
     bool NeedCollectPower(TBlockColor color) const override;
     void CollectPowerInGame(TBlockColor color, int power) override;
 
-    int StageStars(int stage) const override;
     int StageFTUEFinished() const override;
     void ChangeHardScore(HardScores signal) override;
     void AddTotalStep(int steps) override;

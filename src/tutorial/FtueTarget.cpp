@@ -12,11 +12,10 @@ void FtueTarget::Take(engine::Object object, engine::Object panel) {
     engine::Log::Info("ChangeTargetPanel target = " + object.Name() + " parent = " + panel.Name());
 }
 
-bool FtueTarget::WaitForTap(std::function<void()> tapped) {
-    if (!m_curTarget.Get<engine::BoxCollider>()) return false;
+void FtueTarget::WaitForTap(std::function<void()> tapped) {
+    if (!m_curTarget.Get<engine::BoxCollider>()) return;
     m_curTargetPressReceiver = m_curTarget.Add<PressReceiver>();
     m_curTargetPressReceiver->OnClickFunc = std::move(tapped);
-    return true;
 }
 
 void FtueTarget::Return() {

@@ -11,8 +11,9 @@ class FtueTarget {
 public:
     // Takes the object into the panel.
     void Take(engine::Object object, engine::Object panel);
-    // From now on a tap on it counts. False where it takes no touches.
-    bool WaitForTap(std::function<void()> tapped);
+    // From now on a tap on it counts, where it takes touches.
+    void WaitForTap(std::function<void()> tapped);
+    bool WaitsForTap() const { return static_cast<bool>(m_curTargetPressReceiver); }
     // It returns to its place. Nothing where there is none.
     void Return();
 

@@ -159,6 +159,8 @@ void UIFTUE::ShowText(const FTUEData& entry) {
                                      : CapsConfig::GetTranslateStr(entry.dialog));
     m_typewriter->SetFinished([this] { OnShowTextFinished(); });
     m_typewriter->Restart();
+    // Whoever knows already needn't hear him out.
+    if (GlobalVars::InMapFTUE && !entry.pointToObject.empty()) RaiseObject(entry);
 }
 
 void UIFTUE::ShowPicture(const FTUEData& entry) const {
@@ -203,19 +205,25 @@ void UIFTUE::OnShowTextFinished() {
 void UIFTUE::PointAtObject(const FTUEData& entry) {
     // The player was quicker and has closed that window. It is told when it comes again.
     if (!entry.waitForWindow.empty() && !IsShown(entry.waitForWindow)) return HideWindow(true);
-    const engine::Object object = FindObject(entry);
-    if (!object) {
+    if (!m_target.Get()) RaiseObject(entry);
+    if (!m_target.Get()) {
         engine::Log::Error("m_curTarget = null 中断ftue");
         return FinishFtue();
     }
-    m_target.Take(object, m_targetPanel);
-    if (GlobalVars::InMapFTUE && m_target.WaitForTap([this] { Next(); })) {
+    if (m_target.WaitsForTap()) {
         SetPrompt("ClickDest");
-        return m_pointer.PointAt(object, CurCamera);
+        return m_pointer.PointAt(m_target.Get(), CurCamera);
     }
     m_pointer.Hide();
     m_bLock = false;
     SetPrompt("Click");
+}
+
+void UIFTUE::RaiseObject(const FTUEData& entry) {
+    const engine::Object object = FindObject(entry);
+    if (!object) return;
+    m_target.Take(object, m_targetPanel);
+    if (GlobalVars::InMapFTUE) m_target.WaitForTap([this] { Next(); });
 }
 
 engine::Object UIFTUE::FindObject(const FTUEData& entry) const {
@@ -257,6 +265,7 @@ void UIFTUE::OnTouchBegin() {
 }
 
 void UIFTUE::Next() {
+    m_typewriter->SetFinished({});
     m_target.Return();
     HideHighLight();
     if (!m_script.GoOn()) return FinishFtue();

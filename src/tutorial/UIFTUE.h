@@ -58,6 +58,7 @@ private:
     void PlaceDialog(int dialogPos) const;
     void OnShowTextFinished();
     void PointAtObject(const FTUEData& entry);
+    void RaiseObject(const FTUEData& entry);
     engine::Object FindObject(const FTUEData& entry) const;
     void SetPrompt(const char* key) const;
     void HighLight(const FTUEData& entry, bool on) const;

@@ -1,0 +1,88 @@
+#include "play/LevelKind.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "core/GameState.h"
+#include "core/GlobalVars.h"
+#include "leveldata/StageData.h"
+
+namespace {
+
+std::vector<LevelKind*>& Kinds() {
+    static std::vector<LevelKind*> kinds;
+    return kinds;
+}
+
+LevelKind* s_current = nullptr;
+
+// What was loaded last, and for whom: the numbers of two kinds mean different levels.
+struct {
+    std::weak_ptr<StageData> level;
+    const LevelKind* kind = nullptr;
+    int number = 0;
+} s_loaded;
+
+}  // namespace
+
+LevelKind::LevelKind(std::string name) : m_name(std::move(name)) {
+    Kinds().push_back(this);
+}
+
+LevelKind::~LevelKind() {
+    std::erase(Kinds(), this);
+    if (s_current == this) s_current = nullptr;
+    if (s_loaded.kind == this) s_loaded = {};
+}
+
+LevelKind& LevelKind::Current() {
+    return s_current != nullptr ? *s_current : Road();
+}
+
+LevelKind& LevelKind::Of(std::string_view name) {
+    const auto kind = std::ranges::find(Kinds(), name, &LevelKind::Name);
+    return kind != Kinds().end() ? **kind : Plain();
+}
+
+LevelKind& LevelKind::Plain() {
+    static LevelKind plain("Plain");
+    return plain;
+}
+
+void LevelKind::Choose(int number) {
+    s_current = this;
+    SetNumber(number);
+}
+
+void LevelKind::ChooseLoaded(std::shared_ptr<StageData> level) {
+    Plain().Choose(0);
+    GlobalVars::CurStageData = std::move(level);
+    s_loaded = {GlobalVars::CurStageData, &Plain(), 0};
+}
+
+int LevelKind::Number() const {
+    return GlobalVars::CurStageNum;
+}
+void LevelKind::SetNumber(int number) {
+    GlobalVars::CurStageNum = number;
+}
+
+bool LevelKind::IsLoaded() const {
+    const std::shared_ptr<StageData>& level = GlobalVars::CurStageData;
+    return level != nullptr && level == s_loaded.level.lock() && s_loaded.kind == this && s_loaded.number == Number();
+}
+
+void LevelKind::Load() const {
+    if (IsLoaded()) return;
+    GlobalVars::CurStageData = StageData::CreateStageData();
+    Read(*GlobalVars::CurStageData);
+    s_loaded = {GlobalVars::CurStageData, this, Number()};
+}
+
+void LevelKind::Read(StageData& level) const {
+    level.LoadCurrentStage();
+}
+
+void LevelKind::ShowResult(bool isLost) {
+    GameState::Instance->PopUpRetryUI(isLost);
+}
