@@ -44,16 +44,30 @@ bool Works(GError* error) {
     return false;
 }
 
+// The user's own keyring stands open afterwards, if he agrees. A locked one doesn't even tell what it has.
+bool IsOpen(GCancellable* ending) {
+    const Owned<SecretService> service(secret_service_get_sync(SECRET_SERVICE_NONE, ending, nullptr), g_object_unref);
+    if (service == nullptr) return true;
+    const Owned<SecretCollection> keyring(secret_collection_for_alias_sync(service.get(), SECRET_COLLECTION_DEFAULT,
+                                                                           SECRET_COLLECTION_NONE, ending, nullptr),
+                                          g_object_unref);
+    if (keyring == nullptr || !secret_collection_get_locked(keyring.get())) return true;
+    GList entry{keyring.get(), nullptr, nullptr};
+    return secret_service_unlock_sync(service.get(), &entry, ending, nullptr, nullptr) > 0;
+}
+
 }  // namespace
 
 Keyring::Contents Keyring::Read() const {
     const Ending ending;
+    const bool isOpen = IsOpen(ending.Get());
     GError* error = nullptr;
     constexpr auto All = static_cast<SecretSearchFlags>(SECRET_SEARCH_ALL | SECRET_SEARCH_UNLOCK);
     GList* const items =
         secret_password_search_sync(&Schema(), All, ending.Get(), &error, "program", m_program.c_str(), nullptr);
     Contents contents;
     contents.IsThere = Works(error);
+    contents.IsLocked = !isOpen;
     for (const GList* entry = items; entry != nullptr; entry = entry->next) {
         auto* const item = SECRET_RETRIEVABLE(entry->data);
         SecretValue* const secret = secret_retrievable_retrieve_secret_sync(item, ending.Get(), nullptr);

@@ -14,7 +14,7 @@ public:
 
     struct Contents {
         bool IsThere = false;   // it has answered
-        bool IsLocked = false;  // the user keeps it locked, and there is something in it
+        bool IsLocked = false;  // the user keeps it so, and what is in it can't be seen
         std::map<std::string, std::string, std::less<>> Secrets;
     };
     // All secrets of the program.

@@ -93,7 +93,7 @@ void StoreChanges() {
 
 void TakeContents(const Keyring::Contents& contents) {
     SecretState& state = State();
-    if (contents.IsLocked || (!contents.IsThere && state.inFile.contains(UsesKeyring))) return;
+    if ((contents.IsLocked || !contents.IsThere) && state.inFile.contains(UsesKeyring)) return;
     state.isLoaded = true;
     if (!contents.IsThere) state.keyring.reset();
     const Secrets before = std::exchange(state.inKeyring, contents.Secrets);
