@@ -274,8 +274,11 @@ void Match3Application::OnApplicationPause(bool bPause) {
 void Match3Application::OnApplicationQuit() {
     BaseApplication::OnApplicationQuit();
     if (!GlobalVars::InitFinished) return;
-    engine::Guard("hearts at the end", [this] { CountUnusedHearts(); });
-    StatisticsData::Save();
+    // Whoever has logged out leaves nothing behind.
+    if (LocalUser::Current.GameStatistics != nullptr) {
+        engine::Guard("hearts at the end", [this] { CountUnusedHearts(); });
+        StatisticsData::Save();
+    }
     GlobalVars::Ads().SDKExit();
 }
 

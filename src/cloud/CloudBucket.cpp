@@ -31,19 +31,18 @@ std::string CloudBucket::CreateUrl(BucketOpt operation) const {
     return CloudRequest::Address(UrlPattern(), {HeadPars.Url, HeadPars.AppId, Name, isWhole ? "" : "query"});
 }
 
-void CloudBucket::Ask(const CloudQuery& query, const ReadResults& read, const FoundCallback& callback) const {
+void CloudBucket::Ask(const CloudQuery& query, const ReadAnswer& read, const FoundCallback& callback) const {
     CloudRequest request(CreateUrl(BucketOpt::Query), HttpMethod::Post);
     HeadLoader::Instance().SetQueryHead(request.Http(), HeadPars);
     if (m_isSecret) request.HideFromLog();
     const auto objects = std::make_shared<CloudObjects>();
     request.Send(query.ToString(), CloudRequest::ReadJson([bucket = *this, objects, read](const Json& answer) {
-                     const Json& results = answer.at("results");
-                     for (const Json& result : results) {
+                     for (const Json& result : answer.at("results")) {
                          if (!result.is_object()) continue;
                          objects->push_back(bucket.CreateNewObj());
                          objects->back()->LoadFromJson(result, bucket);
                      }
-                     if (read) read(results);
+                     if (read) read(answer);
                  }),
                  [objects, callback](const CloudRequestState& state) {
                      if (callback) callback(state.ResponseSuccess ? *objects : CloudObjects(), state);
@@ -52,6 +51,24 @@ void CloudBucket::Ask(const CloudQuery& query, const ReadResults& read, const Fo
 
 void CloudBucket::Query(const CloudQuery& query, const FoundCallback& callback) const {
     Ask(query, {}, callback);
+}
+
+void CloudBucket::QueryAll(const CloudQuery& query, const FoundCallback& callback) const {
+    AskForPages(query, {}, callback);
+}
+
+void CloudBucket::AskForPages(const CloudQuery& query, CloudObjects found, const FoundCallback& callback) const {
+    const auto next = std::make_shared<std::string>();
+    Ask(
+        query, [next](const Json& answer) { *next = engine::GetMember<std::string>(answer, "nextPaginationKey"); },
+        engine::Free([=, bucket = *this](const CloudObjects& page, const CloudRequestState& state) mutable {
+            found.insert(found.end(), page.begin(), page.end());
+            if (!state.ResponseSuccess || next->empty())
+                return callback(state.ResponseSuccess ? found : CloudObjects(), state);
+            CloudQuery following = query;
+            following.NextPaginationKey = *next;
+            bucket.AskForPages(following, std::move(found), callback);
+        }));
 }
 
 void CloudBucket::Count(const CloudQuery& query, const CountCallback& callback) const {

@@ -36,15 +36,17 @@ public:
     BucketScope Scope;
     std::weak_ptr<CloudUser> BelongUser;  // of a user's bucket
 
-    // All records that match; none when the request fails, which the state tells.
+    // The records that match, up to a page of them; none when the request fails, which the state tells.
     void Query(const CloudQuery& query, const FoundCallback& callback) const;
+    // The same, page after page until there are no more.
+    void QueryAll(const CloudQuery& query, const FoundCallback& callback) const;
     // The same, also as records of the caller's own type.
     template <typename Item>
     void Query(const CloudQuery& query, const RecordsCallback<Item>& callback) const {
         if (!callback) return Ask(query, {}, {});
         const auto records = std::make_shared<std::vector<Item>>();
         Ask(
-            query, [records](const engine::Json& results) { engine::ReadJson(results, *records); },
+            query, [records](const engine::Json& answer) { engine::ReadJson(answer.at("results"), *records); },
             engine::Free([records, callback](const CloudObjects& objects, const CloudRequestState& state) {
                 callback(state.ResponseSuccess ? *records : std::vector<Item>(), objects, state);
             }));
@@ -64,6 +66,7 @@ protected:
     bool m_isSecret = false;
 
 private:
-    using ReadResults = std::function<void(const engine::Json& results)>;
-    void Ask(const CloudQuery& query, const ReadResults& read, const FoundCallback& callback) const;
+    using ReadAnswer = std::function<void(const engine::Json& answer)>;
+    void Ask(const CloudQuery& query, const ReadAnswer& read, const FoundCallback& callback) const;
+    void AskForPages(const CloudQuery& query, CloudObjects found, const FoundCallback& callback) const;
 };

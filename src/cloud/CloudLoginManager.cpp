@@ -427,6 +427,8 @@ void CloudLoginManager::EndBinding(bool isBound) {
     if (!isBound) CloudLog::Log("[kiicloud] bind social account failed!");
     const engine::Call onSuccess = std::exchange(m_onLoginSuccess, {}), onError = std::exchange(m_onLoginError, {});
     if (const engine::Call& call = isBound ? onSuccess : onError) call();
+    // What came meanwhile had to wait.
+    UploadUserData();
 }
 
 // To that of the platform's person, who may be new.

@@ -11,8 +11,6 @@ namespace {
 
 using MessagePtr = std::shared_ptr<CloudMessageData>;
 
-constexpr size_t PageSize = 500, MostRecords = 5000;
-
 // How many messages of a kind may lie in an inbox, and how many stay when there are more.
 struct Limit {
     KiiMsgType kind;
@@ -133,27 +131,19 @@ engine::Routine SortAll(std::shared_ptr<Loading> load) {
     if (load->onSuccess) load->onSuccess();
 }
 
-void AskForPage(const std::shared_ptr<Loading>& load) {
-    CloudQuery query(CloudClause::Equals("_owner", load->user->UserId()));
-    query.SetLimit(static_cast<int>(PageSize));
-    query.NextPaginationKey = std::to_string(PageSize) + "/" + std::to_string(load->records.size());
-    load->bucket.Query(query, engine::Free([load](const CloudObjects& page, const CloudRequestState& state) {
-                           if (!state.ResponseSuccess) {
-                               if (load->onError) load->onError();
-                               return;
-                           }
-                           load->records.insert(load->records.end(), page.begin(), page.end());
-                           if (page.size() == PageSize && load->records.size() < MostRecords) return AskForPage(load);
-                           BaseApplication::StartCoroutine(SortAll(load));
-                       }));
-}
-
 }  // namespace
 
 void SharedRecords::Load(const std::shared_ptr<CloudGameUser>& user, engine::Call onSuccess, engine::Call onError) {
     const auto load = std::make_shared<Loading>(user, std::move(onSuccess), std::move(onError));
     if (user->PublicData == nullptr) user->SetShareDataBucket(load->bucket);
-    AskForPage(load);
+    const CloudQuery ofPlayer(CloudClause::Equals("_owner", user->UserId()));
+    load->bucket.QueryAll(ofPlayer, engine::Free([load](const CloudObjects& found, const CloudRequestState& state) {
+                              load->records = found;
+                              if (state.ResponseSuccess)
+                                  BaseApplication::StartCoroutine(SortAll(load));
+                              else if (load->onError)
+                                  load->onError();
+                          }));
 }
 
 void SharedRecords::ReduceMessageData(CloudGameUser& user) {

@@ -39,6 +39,13 @@ const Kind* KeyStore::Find(std::string_view key) const {
     return found == m_values.end() ? nullptr : std::get_if<Kind>(&found->second);
 }
 
+std::vector<std::string> KeyStore::Keys() const {
+    std::vector<std::string> keys;
+    for (const auto& [key, value] : m_values)
+        if (value.index() != 0) keys.push_back(key);
+    return keys;
+}
+
 int KeyStore::GetInt(std::string_view key, int otherwise) const {
     const int* value = Find<int>(key);
     return value == nullptr ? otherwise : *value;

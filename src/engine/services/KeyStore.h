@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/services/KeyValues.h"
 
@@ -30,6 +31,7 @@ public:
     static void SetCurrent(std::unique_ptr<KeyStore> store);
 
     bool Has(std::string_view key) const;
+    std::vector<std::string> Keys() const;
     // The three kinds are apart: a key that is missing, or holds another kind, reads as `otherwise`.
     int GetInt(std::string_view key, int otherwise = 0) const;
     float GetFloat(std::string_view key, float otherwise = 0) const;
