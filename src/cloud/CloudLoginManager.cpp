@@ -121,6 +121,7 @@ CloudLoginManager::Identity CloudLoginManager::ChooseIdentity() {
 }
 
 void CloudLoginManager::AutoLogin() {
+    if (m_state == KiiLoginState::Logining) return;
     ChangeLoginState(KiiLoginState::Logining);
     engine::SecretStore::Load(m_session.Tied([this](bool isThere) { Begin(isThere); }));
 }
@@ -177,6 +178,7 @@ void CloudLoginManager::ShowIdentity() const {
 
 void CloudLoginManager::Login() {
     m_flow = KiiLoginFlow::TryLoginAccount;
+    if (m_state != KiiLoginState::Logining) return;
     ShowIdentity();
     CloudLog::Log("[Cloud] try login with account");
     StartStepClock();

@@ -10,6 +10,7 @@
 #include "cloud/CloudGameUser.h"
 #include "cloud/CloudInitializing.h"
 #include "core/BuildEnums.h"
+#include "engine/base/Log.h"
 
 // The connection of the game that speaks just now.
 class Connection {
@@ -18,6 +19,15 @@ public:
     ~Connection();
 
     CloudInitializing& Settings() const { return *CloudInitializing::Instance; }
+};
+
+// Everything that is logged while it lives.
+struct Logged {
+    Logged() {
+        engine::Log::SetSink([this](engine::Log::Level, std::string_view line) { Text += line; });
+    }
+    ~Logged() { engine::Log::SetSink({}); }
+    std::string Text;
 };
 
 // Waits for one answer: hand out Done(), or count the answers yourself.

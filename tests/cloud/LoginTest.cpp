@@ -1,4 +1,5 @@
 // The log-in, the merge of progress and its saving, from the profile to a real back end.
+#include "cloud/AccountSecrets.h"
 #include "cloud/CloudFixture.h"
 #include "cloud/CloudLoginManager.h"
 #include "cloud/CloudReward.h"
@@ -35,6 +36,8 @@ protected:
         Begin();
     }
     ~LoginTest() override {
+        for (const std::string& secret : {CloudInitializing::Instance->Token, AccountSecrets::Password()})
+            EXPECT_TRUE(secret.empty() || log.Text.find(secret) == std::string::npos);
         engine::Http::SetLine({});
         engine::Http::Wait(5);
         engine::Http::Pump();
@@ -98,6 +101,7 @@ protected:
         return folder;
     }
 
+    Logged log;
     engine::TemporaryFolder records;
     Backend backend{"", Publish(records.Path())};
     const std::string address = backend.Address();

@@ -6,7 +6,6 @@
 #include "cloud/CloudFileBucket.h"
 #include "cloud/CloudFixture.h"
 #include "core/TypeExtend.h"
-#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/services/Picture.h"
 #include "server/Backend.h"
@@ -19,15 +18,6 @@ void PrintTo(CloudServerType type, std::ostream* out) {
 namespace {
 
 constexpr const char* Shared = "GameUserShareData";
-
-// Everything that is logged while it lives.
-struct Logged {
-    Logged() {
-        engine::Log::SetSink([this](engine::Log::Level, std::string_view line) { Text += line; });
-    }
-    ~Logged() { engine::Log::SetSink({}); }
-    std::string Text;
-};
 
 class TwoPlayers : public testing::TestWithParam<CloudServerType> {
 protected:
