@@ -8,6 +8,7 @@
 #include "cloud/RewardCodeUse.h"
 #include "cloud/SocialIdentity.h"
 #include "core/BaseApplication.h"
+#include "core/ServerFlag.h"
 #include "economy/PlayerFixture.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/scene/Localization.h"
@@ -93,11 +94,19 @@ protected:
 
     // What the operator tells.
     static std::filesystem::path Publish(const std::filesystem::path& folder) {
-        constexpr const char* Record = R"({"Body": {"RewardCodes": [
+        constexpr const char* Record = R"({"ServerExtend": "OpenTea,1",
+            "NewGameVersion": [{"LatestVersion": 7, "Ban": 1}],
+            "Body": {
+            "Notices": [{"Name": "Tea", "EndDate": "2030-01-01T00:00:00", "LevelLimit": 50}, {"Name": "Odd", "EndDate": 1}],
+            "RewardCodes": [
             {"RewardCode": "SWEETS", "RewardType": 0, "Value1": "50"},
             {"RewardCode": "OLD", "RewardType": 0, "Value1": "50", "EndTime": "2020-01-01T00:00:00"},
             {"RewardCode": "OTHERS", "RewardType": 0, "Value1": "50", "UserIds": ["1"]}]}})";
         engine::Files::Write(folder / "GameInfoBucket" / "Game.json", Record);
+        const std::filesystem::path sets = folder / "NewGameVersionConfigs";
+        engine::Files::Write(sets / "Tea.json",
+                             R"({"ConfigVersion": 3, "ConfigGameMaxVersion": 9, "ChannelName": ""})");
+        engine::Files::Write(sets / "Tea" / "Tea.txt", "hot");
         return folder;
     }
 
@@ -329,4 +338,25 @@ TEST_F(LoginTest, EachCodePaysOnceAnAccount) {
     login->CurrentUser()->UseCodes.clear();
     profile.Pass(60);
     EXPECT_EQ(redeem("SWEETS"), RewardState::CodeHasBeenUsed);
+}
+
+TEST_F(LoginTest, WhatTheOperatorPublishesReachesARunningGame) {
+    const auto text = [&] { return login->DownloadedText("Tea"); };
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(ServerFlag::Instance().GetIntFlag("OpenTea"), 1);
+    ASSERT_TRUE(Until([&] { return DB::GetInt("DownloadedConfigVersion") == 3; }));
+    Timer::Update();
+    EXPECT_EQ(text(), std::nullopt) << "a level goes on with what it has begun with";
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    Timer::Update();
+    EXPECT_EQ(text(), "hot");
+    ASSERT_EQ(store->LocalNotice.size(), 1u) << "an odd one costs only itself";
+    EXPECT_EQ(DB::GetInt("BanClient"), 1);
+
+    Begin();
+    ASSERT_TRUE(Until([&] { return store->IsInitFinished(); }));
+    store->Configuration().LoadDownloadConfig();
+    EXPECT_EQ(text(), "hot");
+    EXPECT_EQ(store->LocalNotice.size(), 1u);
 }
