@@ -54,6 +54,11 @@ protected:
         login = std::make_unique<CloudLoginManager>();
         sync = std::make_unique<CloudSyncManager>();
     }
+    // It ends in the middle of everything, and starts again.
+    void Kill() {
+        engine::Http::Shutdown();
+        Begin();
+    }
     void TakeOtherDevice() {
         DB::DeleteAll();
         profile.Start();
@@ -211,6 +216,23 @@ TEST_F(LoginTest, AnAnswerLostAtAnyStepCostsNothing) {
     }
 }
 
+TEST_F(LoginTest, TheGameCanEndAtAnyStep) {
+    LocalUser::Current.FinishedStageCount = 4;
+    // So many frames after the beginning.
+    for (int moment = 0; moment < 60; moment += 3) {
+        login->AutoLogin();
+        int frame = 0;
+        Until([&] { return ++frame > moment; });
+        if (login->IsLoggedIn()) login->UploadUserData();
+        Kill();
+        if (moment == 30) DB::DeleteAll();
+    }
+    LocalUser::Current.FinishedStageCount = 5;
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(login->CurrentUser()->NumberId(), 10001) << "the first account is the only one";
+    EXPECT_EQ(Saved()["FinishedStageCount"], 5);
+}
+
 TEST_F(LoginTest, EveryUploadHearsHowItWent) {
     std::string heard;
     const auto upload = [&] {
@@ -327,7 +349,7 @@ TEST_F(LoginTest, EachCodePaysOnceAnAccount) {
     line.Loses = "GameUserShareData/objects";
     engine::Http::SetLine(line);
     EXPECT_EQ(redeem("SWEETS"), RewardState::SeverError);
-    Begin();
+    Kill();
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(redeem("SWEETS"), RewardState::GetRewardSuccess);
     EXPECT_EQ(redeem("SWEETS"), RewardState::CodeHasBeenUsed);
