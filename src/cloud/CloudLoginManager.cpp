@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr int Unknown = 401, Forbidden = 403, Missing = 404, Exists = 409, SavedSince = 412;
+constexpr int Unknown = 401, Forbidden = 403, Missing = 404, Exists = 409;
 
 void Report(const std::string& event) {
     if (!GameEnviroment::Instance().EnableGA) return;
@@ -146,6 +146,9 @@ void CloudLoginManager::RetryAutoLogin() {
         return AutoLogin();
     }
     ChangeLoginState(KiiLoginState::Logining);
+    // The operator's information may have been lost, too.
+    if (m_flow >= KiiLoginFlow::TryLoginWithToken && !CloudStore::Instance->GameInformation()->HasGetDataFromServer)
+        CloudStore::Instance->GetGameInformation();
     switch (m_flow) {
         case KiiLoginFlow::TryRegisterUser:
             return RegisterToLogin();
@@ -228,13 +231,13 @@ void CloudLoginManager::EnterAccount() {
 void CloudLoginManager::LoadPublicData() {
     m_flow = KiiLoginFlow::TryGetShareData;
     StartStepClock();
-    CloudStore::RefreshPublicData(m_user, m_session.Tied([this] {
+    const auto merge = [this] {
         ReportStep("LoginTrack:Login Time GetData");
         NoteNewProgress();
         StartStepClock();
         CloudSyncManager::Instance->SyncDataToClient(m_user, m_session.Tied([this] { EndLogin(); }));
-    }),
-                                  m_session.Tied([this] { Stop(); }));
+    };
+    CloudStore::RefreshPublicData(m_user, m_session.Tied(merge), m_session.Tied([this] { Stop(); }));
 }
 
 void CloudLoginManager::NoteNewProgress() {
@@ -320,7 +323,7 @@ void CloudLoginManager::LogOut() {
     m_onLoginSuccess = m_onLoginError = {};
     m_flow = KiiLoginFlow::None;
     ChangeLoginState(KiiLoginState::UnLogin);
-    TellUploads(false);
+    m_uploads.GiveUp();
 }
 
 void CloudLoginManager::UploadUserData(engine::Call onSuccess, engine::Call onError) {
@@ -328,54 +331,7 @@ void CloudLoginManager::UploadUserData(engine::Call onSuccess, engine::Call onEr
         if (onError) BaseApplication::RunInMainThread(std::move(onError));
         return;
     }
-    m_waiting.push_back({std::move(onSuccess), std::move(onError)});
-    if (m_underWay.empty()) SendWaiting();
-}
-
-void CloudLoginManager::SendWaiting() {
-    if (m_waiting.empty()) return;
-    m_underWay = std::exchange(m_waiting, {});
-    m_sendings = 0;
-    MergeAndSend();
-}
-
-void CloudLoginManager::MergeAndSend() {
-    ++m_sendings;
-    const bool isSent = engine::Guard("upload of the player's record", [this] {
-        CloudSyncManager::SyncDataToCloud(*m_user);
-        OnUploadDataToServer();
-        m_user->Save(m_session.Tied([this](CloudUser*, const CloudRequestState& state) { EndSending(state); }));
-    });
-    if (!isSent) TellUploads(false);
-}
-
-void CloudLoginManager::EndSending(const CloudRequestState& state) {
-    constexpr int MostSendings = 5;
-    if (state.ResponseCode == SavedSince && m_sendings < MostSendings) {
-        // Another device has saved since. What it has won is merged, too.
-        m_user->Reread(CloudSyncManager::IsMerged, m_session.Tied([this](CloudUser*, const CloudRequestState& read) {
-            if (!read.ResponseSuccess) return TellUploads(false);
-            MergeAndSend();
-        }));
-        return;
-    }
-    if (state.ResponseCode >= 400 && state.ResponseCode < 500)
-        CloudLog::LogError("the back end refuses the player's record: " + std::to_string(state.ResponseCode));
-    if (state.ResponseSuccess) {
-        CloudLog::Log("[kiicloud]upload user data to server complete!");
-        CloudSyncManager::NoteSaved(*m_user);
-        DB::ClearCoreResourceChange();
-    }
-    TellUploads(state.ResponseSuccess);
-}
-
-void CloudLoginManager::TellUploads(bool isSaved) {
-    std::vector<Upload> ended = std::exchange(m_underWay, {});
-    if (!IsLoggedIn()) std::ranges::move(std::exchange(m_waiting, {}), std::back_inserter(ended));
-    SendWaiting();
-    for (const Upload& upload : ended)
-        if (const engine::Call& call = isSaved ? upload.OnSuccess : upload.OnError)
-            engine::Guard("upload", [&] { call(); });
+    m_uploads.Add(m_user, std::move(onSuccess), std::move(onError));
 }
 
 void CloudLoginManager::RefreshMyPublicData() const {

@@ -10,9 +10,9 @@
 
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "cloud/CloudGameUser.h"
+#include "cloud/RecordUploads.h"
 #include "core/BackEnd.h"
 #include "engine/base/Event.h"
 #include "engine/base/Life.h"
@@ -65,7 +65,7 @@ public:
     void UploadUserData(engine::Call onSuccess, engine::Call onError) override;
     using BackEnd::UploadUserData;
 
-    bool IsUploading() const { return !m_underWay.empty(); }
+    bool IsUploading() const { return m_uploads.IsRunning(); }
 
     // Gives the account to the player's identity on the social platform; where that has an account already, the game
     // logs in there. One of the two runs in the end.
@@ -97,9 +97,6 @@ private:
         std::string Account;
         std::string SocialToken;  // empty for the device
     };
-    struct Upload {
-        engine::Call OnSuccess, OnError;
-    };
     static Identity ChooseIdentity();
     void ShowIdentity() const;
 
@@ -128,11 +125,6 @@ private:
     void ForgetNewProgress();
     void ChangeLoginState(KiiLoginState state);
 
-    void SendWaiting();
-    void MergeAndSend();
-    void EndSending(const CloudRequestState& state);
-    void TellUploads(bool isSaved);
-
     engine::Living m_session;  // what is under way; it ends with the log-out
     KiiLoginState m_state = KiiLoginState::UnLogin;
     KiiLoginFlow m_flow = KiiLoginFlow::None;
@@ -143,6 +135,5 @@ private:
     std::string m_newProgressMessage;
     int m_newProgressStage = 0;
     int m_dayOfLastLogin = 0;
-    std::vector<Upload> m_underWay, m_waiting;
-    int m_sendings = 0;  // of the upload that is under way
+    RecordUploads m_uploads{engine::Free([this] { OnUploadDataToServer(); })};
 };

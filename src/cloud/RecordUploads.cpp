@@ -1,0 +1,66 @@
+#include "cloud/RecordUploads.h"
+
+#include <algorithm>
+
+#include "cloud/CloudLog.h"
+#include "cloud/CloudSyncManager.h"
+#include "core/DB.h"
+#include "engine/base/Errors.h"
+
+void RecordUploads::Add(const std::shared_ptr<CloudGameUser>& user, engine::Call onSuccess, engine::Call onError) {
+    m_waiting.push_back({user, std::move(onSuccess), std::move(onError)});
+    if (!IsRunning()) SendWaiting();
+}
+
+void RecordUploads::GiveUp() {
+    EndCalls();
+    std::ranges::move(std::exchange(m_waiting, {}), std::back_inserter(m_underWay));
+    Tell(false);
+}
+
+void RecordUploads::SendWaiting() {
+    if (m_waiting.empty()) return;
+    m_underWay = std::exchange(m_waiting, {});
+    m_sendings = 0;
+    MergeAndSend();
+}
+
+void RecordUploads::MergeAndSend() {
+    ++m_sendings;
+    CloudGameUser& user = *m_underWay.front().User;
+    const bool isSent = engine::Guard("upload of the player's record", [&] {
+        CloudSyncManager::SyncDataToCloud(user);
+        m_merged();
+        user.Save(Tied([this](CloudUser*, const CloudRequestState& state) { EndSending(state); }));
+    });
+    if (!isSent) Tell(false);
+}
+
+void RecordUploads::EndSending(const CloudRequestState& state) {
+    constexpr int SavedSince = 412, MostSendings = 5;
+    const std::shared_ptr<CloudGameUser> user = m_underWay.front().User;
+    if (state.ResponseCode == SavedSince && m_sendings < MostSendings) {
+        user->Reread(CloudSyncManager::IsMerged, Tied([this](CloudUser*, const CloudRequestState& read) {
+                         if (!read.ResponseSuccess) return Tell(false);
+                         MergeAndSend();
+                     }));
+        return;
+    }
+    // That is no lost network, and will fail again.
+    if (state.ResponseCode >= 400 && state.ResponseCode < 500)
+        CloudLog::LogError("the back end refuses the player's record: " + std::to_string(state.ResponseCode));
+    if (state.ResponseSuccess) {
+        CloudLog::Log("[kiicloud]upload user data to server complete!");
+        CloudSyncManager::NoteSaved(*user);
+        DB::ClearCoreResourceChange();
+    }
+    Tell(state.ResponseSuccess);
+}
+
+void RecordUploads::Tell(bool isSaved) {
+    const std::vector<Upload> ended = std::exchange(m_underWay, {});
+    SendWaiting();
+    for (const Upload& upload : ended)
+        if (const engine::Call& call = isSaved ? upload.OnSuccess : upload.OnError)
+            engine::Guard("upload", [&] { call(); });
+}
