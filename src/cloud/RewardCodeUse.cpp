@@ -48,9 +48,10 @@ void Use(const std::string& code, CloudReward rule, const RewardCodeUse::Answer&
     use->UseDate = engine::DateTime::Parse(DB::GetString(key));
     use->Save(engine::Free(
         [=, user = CloudLoginManager::Instance->CurrentUser()](CloudObject* saved, const CloudRequestState& state) {
-            const bool isUsed = state.ResponseCode == UsedBefore;
+            // The player may have sent it twice.
+            const bool isPaid = !DB::HasKey(key), isUsed = state.ResponseCode == UsedBefore || isPaid;
             if (saved == nullptr && !isUsed) return answer(RewardState::SeverError, &rule);
-            if (saved != nullptr) user->UseCodes.push_back(use);
+            if (!isPaid && saved != nullptr) user->UseCodes.push_back(use);
             // Together with the reward, so that the device keeps either both or none.
             DB::DeleteKey(key);
             answer(isUsed ? RewardState::CodeHasBeenUsed : RewardState::GetRewardSuccess, &rule);

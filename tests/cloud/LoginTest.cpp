@@ -351,7 +351,14 @@ TEST_F(LoginTest, EachCodePaysOnceAnAccount) {
     EXPECT_EQ(redeem("SWEETS"), RewardState::SeverError);
     Kill();
     ASSERT_TRUE(LogIn());
-    EXPECT_EQ(redeem("SWEETS"), RewardState::GetRewardSuccess);
+    int paid = 0, answers = 0;
+    for (int i = 0; i < 2; ++i)
+        RewardCodeUse::OpenRewardCode("SWEETS", Free([&](RewardState state, const CloudReward*) {
+                                          ++answers;
+                                          paid += state == RewardState::GetRewardSuccess;
+                                      }));
+    EXPECT_TRUE(Until([&] { return answers == 2; }));
+    EXPECT_EQ(paid, 1);
     EXPECT_EQ(redeem("SWEETS"), RewardState::CodeHasBeenUsed);
     // Another device that hasn't heard of it.
     TakeOtherDevice();
