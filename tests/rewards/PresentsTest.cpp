@@ -1,9 +1,11 @@
 // The presents of the road, with videos that bring them once more.
 #include "anim/AgileManager.h"
 #include "core/GameObjectPool.h"
+#include "core/TestFacts.h"
 #include "economy/PlayerFixture.h"
 #include "leveldata/CustomConfig.h"
 #include "rewards/PiggyManager.h"
+#include "rewards/UIDailyRewards.h"
 #include "rewards/UIDevilRewards.h"
 #include "rewards/UIGiftGuide.h"
 #include "rewards/UIPiggyBreak.h"
@@ -63,6 +65,23 @@ TEST_F(PresentsTest, AHardStagePaysBeforeItIsToldAndOnceMoreForAVideo) {
     EXPECT_EQ(Coins(), 30);
     EXPECT_EQ(Hammers(), 2);
     EXPECT_EQ(over, 1);
+}
+
+TEST_F(PresentsTest, ADayWithoutAGoodRewardPaysAsTheGameHasIt) {
+    TestTexts backEnd;
+    GameEnviroment::Instance().OffLineMode = true;
+    for (const char* sent : {"1 gold:x\n2 gold:5\n", "0 gold:5\n", "1\n"}) {
+        backEnd.Texts["DailyRewards"] = sent;
+        LocalUser::Current.Coins = 0;
+        LocalUser::Current.DailyGetRewardDay = 0;
+        auto& window = *Windows->GetUIWindow<UIDailyRewards>();
+        window.PopUp(false);
+        Press(window, "OKBtn");
+        EXPECT_EQ(Coins(), 20) << sent;
+        UIWindow::ClosePopUp();
+        Wait();
+        Windows->DestroyWindow(&window);
+    }
 }
 
 TEST_F(PresentsTest, ABoxGivesItsHalfTwice) {
