@@ -44,7 +44,7 @@ void UIHalloweenMap::RefreshView() {
     const int next = festival.FinishedStageId();
     festival.currentStageId = next + 1;
     ShowPage(festival.GetCurrentMap());
-    const bool hasToMove = FestivalManager::Instance->isLevelUp && !festival.IsSendRewards();
+    const bool hasToMove = FestivalManager::Instance->isLevelUp && !festival.IsSendRewards() && next > 0;
     ShowLevels(hasToMove ? next - 1 : next);
     GetChildComponent<engine::Label>("LabelEnergy")->SetText(festival.GetActivityEnergy());
 }

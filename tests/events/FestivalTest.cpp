@@ -5,6 +5,7 @@
 #include "economy/PlayerFixture.h"
 #include "events/FestivalManager.h"
 #include "events/UIChristmasMap.h"
+#include "events/UIHalloweenMap.h"
 #include "ui/WindowFixture.h"
 
 namespace {
@@ -113,6 +114,23 @@ TEST_F(FestivalTest, TheNextOneComesWhenTheLastPresentIsTaken) {
     EXPECT_FALSE(Halloween().IsActive());
     EXPECT_TRUE(Christmas().IsActive());
     EXPECT_EQ(FestivalManager::Instance->CurrentActivity(), &Christmas());
+}
+
+TEST_F(FestivalTest, AHalloweenRunThatIsOverShowsTheFirstLevel) {
+    TestWindows screen;
+    AgileManager::Init();
+    StartOn(2026, 10, 31);
+    for (int i = 0; i < 2; ++i) {
+        Win(Halloween(), 5);
+        Halloween().SendReward();
+    }
+    Win(Halloween(), 10);
+    auto& map = *screen.Windows->GetUIWindow<UIHalloweenMap>();
+    map.ShowWindow();
+    screen.Play(0.3);
+    EXPECT_EQ(Halloween().FinishedStageId(), 0);
+    EXPECT_TRUE(map.mUIObject.Get<engine::Button>("Level1")->TakesTaps());
+    AgileManager::Reset();
 }
 
 // The back end can send more presents than the map has places for.
