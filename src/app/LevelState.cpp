@@ -17,16 +17,13 @@
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Files.h"
-#include "events/FestivalManager.h"
 #include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
-#include "levelui/LevelResult.h"
 #include "levelui/LostLevel.h"
 #include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndSpecial.h"
 #include "levelui/UIStageInfo.h"
-#include "map/MapOffers.h"
 #include "map/MapRoles.h"
 #include "map/VornicHudManager.h"
 #include "ui/HudManager.h"
@@ -225,10 +222,9 @@ void LevelState::PopUpQuitGameUI(bool) {
     UIWindowManager& windows = *UIWindowManager::Singleton;
     if (m_logic.RuntimeStatistics().useStep > 0)
         return PopUpWindow(windows.OpenByName(hasStake ? "UIWinningBreak" : "UIQuitGame"));
-    if (FestivalManager::Playing() != nullptr) return FestivalManager::Instance->ShowFestivalMap();
-    HeartManager::ExitStageRecoverHeart();
+    if (LevelKind::Current().TakesHeart()) HeartManager::ExitStageRecoverHeart();
     if (hasStake) streak->ReturnStake();
-    ScreenFlow::Current().GotoMap();
+    LevelKind::Current().Leave(true);
 }
 
 void LevelState::QuitGame() {
@@ -267,6 +263,5 @@ void LevelState::DoDeInitState() {
     m_logic.ClearGame();
     s_chosen.clear();
     GlobalVars::JumpStageNum = 0;
-    if (FestivalManager::Playing() == nullptr)
-        MapOffers::AfterLevel(GlobalVars::LastFlow() == TAppFlow::GameMode_Normal);
+    LevelKind::Current().OnScreenLeft();
 }

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "anim/CameraEffectManager.h"
-#include "leveldata/FestivalFacts.h"
+#include "play/LevelKind.h"
 #include "ui/HudManager.h"
 #include "ui/UIWindowManager.h"
 
@@ -89,9 +89,7 @@ bool KeepsPicture(std::string_view window) {
 void ShowCounters(std::string_view window, PopUpLook::Screen screen) {
     const Row* row = std::ranges::find(Counters, window, &Row::window);
     Items items = row == std::end(Counters) ? Hidden : screen == PopUpLook::Screen::Map ? row->map : row->level;
-    // A festival's levels cost no hearts.
-    if (items && screen == PopUpLook::Screen::Level && FestivalFacts::Current().IsFestivalMode())
-        items->bShowHeart = false;
+    if (items && screen == PopUpLook::Screen::Level && !LevelKind::Current().TakesHeart()) items->bShowHeart = false;
     if (items)
         HudManager::Current().SetShowItem(*items);
     else

@@ -8,9 +8,9 @@
 #include "events/EventSwitch.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/ConfigTable.h"
-#include "leveldata/FestivalFacts.h"
 #include "map/MapController.h"
 #include "map/MapWindows.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/SideBoard.h"
 
@@ -151,9 +151,7 @@ void ChasingManager::CheckViewState() {
 // The chest and the key are reached with the win of the stage before theirs, which opens theirs.
 void ChasingManager::ChangeStateWhenWin(int stage) {
     CheckDay();
-    if (!IsActive() || GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal ||
-        stage != LocalUser::Current.StageAvailableCount || FestivalFacts::Current().IsFestivalMode())
-        return;
+    if (!IsActive() || !LevelKind::Current().IsStage() || stage != LocalUser::Current.StageAvailableCount) return;
     if (m_state == GetBox) {
         if (GetKeyActiveCountDown() > engine::TimeSpan() && stage >= GetKeyStageId() - 1) Reach(GetKey, View::GetKey);
     } else if (m_state == StartChasing) {

@@ -1,7 +1,30 @@
 #include "events/FestivalLevels.h"
 
-#include "events/FestivalActivity.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "engine/scene/Tween.h"
+#include "events/FestivalManager.h"
+#include "events/UIHalloweenProgress.h"
 #include "leveldata/StageData.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+// The life that was just lost blinks.
+void ShowLives(engine::Object candies, int lives) {
+    for (int i = 0; i < ChristmasActivity::MaxEnergyCount; ++i) {
+        const engine::Object candy = candies.Find("SpriteEnergy" + std::to_string(i + 1));
+        candy.Get<engine::Sprite>()->SetSprite(i < lives ? "christmas_candy_big" : "christmas_candy_big_gray");
+        candy.Get<engine::TweenAlpha>()->SetEnabled(i == lives);
+    }
+}
+
+bool HasLives(const FestivalActivity& festival) {
+    return festival.type == FestivalType::Christmas;
+}
+
+}  // namespace
 
 FestivalLevels::FestivalLevels(FestivalActivity& festival)
     : LevelKind(festival.tables.festivalName), m_festival(festival) {}
@@ -12,7 +35,65 @@ int FestivalLevels::Number() const {
 void FestivalLevels::SetNumber(int number) {
     m_festival.currentStageId = number;
 }
-
 void FestivalLevels::Read(StageData& level) const {
     level.LoadCurrentFestivalStage();
+}
+
+// Until all presents are taken.
+int FestivalLevels::LivesAtStake() const {
+    return HasLives(m_festival) && !m_festival.IsGetAllReward() ? m_festival.GetActivityEnergy() : 0;
+}
+
+const char* FestivalLevels::TitleBoard() const {
+    return m_festival.TitleSprite();
+}
+const char* FestivalLevels::Background() const {
+    return m_festival.Background();
+}
+
+// What a loss has cost, and one way on.
+void FestivalLevels::DressResult(engine::Object window) const {
+    const bool hasLives = HasLives(m_festival);
+    for (const char* name : {"RetryBtn", "RetryBtn1", "MaxScoreValue", "HeartFull", "HeartBroken"})
+        window.Find(name).SetActive(false);
+    window.Find("NextLevelBtn").SetLocalX(0);
+    window.Find("CurrentScoreValue").SetLocalY(0);
+    window.Find("ActivityQuitBtn").SetActive(true);
+    window.Find(hasLives ? "ChristmasEnergy" : "ActivityEnergySprite").SetActive(true);
+    if (hasLives) ShowLives(window.Find("ChristmasEnergy"), m_festival.GetActivityEnergy());
+}
+
+void FestivalLevels::DressQuestion(engine::Object window) const {
+    const bool hasLives = HasLives(m_festival);
+    const char* text = !hasLives                            ? "UIChallengeQuitAlert"
+                       : m_festival.GetActivityEnergy() < 2 ? "Christmas_Quit_Des2"
+                                                            : "Christmas_Quit_Des1";
+    window.Get<engine::Label>("LabelDes")->SetText(engine::Localization::Get(text));
+    window.Get<engine::Sprite>("HeartIcon")->SetSprite("UIActivity", hasLives ? "christmas_candy_big" : "Pumpkin");
+}
+
+UIWindow* FestivalLevels::BelowResult() const {
+    return m_festival.type == FestivalType::Halloween ? UIWindowManager::Singleton->GetUIWindow<UIHalloweenProgress>()
+                                                      : nullptr;
+}
+
+int FestivalLevels::Stars() const {
+    return m_festival.GetStageStars(Number() - 1);
+}
+
+void FestivalLevels::BookWin(const LevelResult& result) {
+    m_festival.LevelWon(result.Stars);
+    FestivalManager::Instance->LevelPassAnalytics();
+}
+void FestivalLevels::BookLoss(const LevelResult&) {
+    m_festival.LevelFail();
+}
+
+void FestivalLevels::Leave(bool) const {
+    FestivalManager::Instance->ShowFestivalMap();
+}
+
+void FestivalLevels::OnLevelSetUp() {
+    m_festival.CloseFestivalMap();
+    FestivalManager::Instance->FirstEnterAnalytics();
 }

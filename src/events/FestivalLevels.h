@@ -1,4 +1,5 @@
-// The levels of a festival, which its own map offers.
+// The levels of a festival, which its own map offers. They cost no hearts: the festival has lives or energy of its own,
+// which only losses take.
 #pragma once
 
 #include "play/LevelKind.h"
@@ -11,6 +12,23 @@ public:
 
     int Number() const override;
     bool HasTutorials() const override { return false; }
+    int LivesAtStake() const override;
+
+    const char* TitleBoard() const override;
+    const char* Background() const override;
+    void DressResult(engine::Object window) const override;
+    void DressQuestion(engine::Object window) const override;
+    UIWindow* BelowResult() const override;
+    int Stars() const override;
+
+    bool IsBooked() const override { return true; }
+    void BookWin(const LevelResult& result) override;
+    void BookLoss(const LevelResult& result) override;
+    bool HasResultOfLoss() const override { return false; }
+    bool HasNext() const override { return false; }
+    void Leave(bool withCover) const override;
+
+    void OnLevelSetUp() override;
 
 private:
     void SetNumber(int number) override;

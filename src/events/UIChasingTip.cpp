@@ -3,13 +3,13 @@
 #include "core/StringHelper.h"
 #include "engine/scene/Localization.h"
 #include "events/ChasingManager.h"
-#include "leveldata/FestivalFacts.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 
 bool UIChasingTip::IsDue(int stage) {
     const ChasingManager* hunt = ChasingManager::Instance;
     return hunt != nullptr && hunt->IsActive() && hunt->State() == ChasingManager::ChasingState::GetBox &&
-           stage == LocalUser::Current.StageAvailableCount && !FestivalFacts::Current().IsFestivalMode();
+           stage == LocalUser::Current.StageAvailableCount && LevelKind::Current().IsStage();
 }
 
 void UIChasingTip::OnCreate() {

@@ -9,7 +9,6 @@
 #include "engine/scene/Localization.h"
 #include "events/TimeStageManager.h"
 #include "events/UITimeStageInfo.h"
-#include "leveldata/FestivalFacts.h"
 #include "map/MapController.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
@@ -34,9 +33,7 @@ TimeStageManager& Event() {
 
 bool UITimeStage::IsDue() {
     const int firstStage = BackEnd::Current().CurrLoginState() == KiiLoginState::OffLine ? 31 : 30;
-    return TimeStageManager::Instance != nullptr && Event().Active() && !FestivalFacts::Current().IsFestivalMode() &&
-           GlobalVars::CurAppFlow() != TAppFlow::RiddleScreen &&
-           GlobalVars::CurAppFlow() != TAppFlow::GameMode_Riddle &&
+    return TimeStageManager::Instance != nullptr && Event().Active() &&
            LocalUser::Current.StageAvailableCount >= firstStage;
 }
 

@@ -8,7 +8,6 @@
 #include "core/TextValues.h"
 #include "engine/base/Random.h"
 #include "leveldata/ConfigTable.h"
-#include "leveldata/FestivalFacts.h"
 #include "map/MapWindows.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
@@ -105,10 +104,9 @@ engine::TimeSpan WinningStreak::GetActiveCountDown() const {
 }
 
 void WinningStreak::AddRewards() {
-    if (GlobalVars::CurAppFlow() != TAppFlow::GameMode_Normal) return;
     TempLevel = 0;
-    if (CurrentLevel < 1 || GlobalVars::CurStageNum < LocalUser::Current.StageAvailableCount ||
-        FestivalFacts::Current().IsFestivalMode())
+    if (CurrentLevel < 1 || !LevelKind::Current().IsStage() ||
+        GlobalVars::CurStageNum < LocalUser::Current.StageAvailableCount)
         return;
     FillBoard();
     TempLevel = CurrentLevel;

@@ -3,9 +3,9 @@
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
-#include "events/FestivalManager.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/UIRetry.h"
+#include "modes/LevelBooking.h"
 #include "play/GameLogic.h"
 #include "play/LevelHead.h"
 #include "play/LevelWindows.h"
@@ -39,12 +39,13 @@ const HardStage* NewHardStage() {
 // The booking changes what the questions are answered from, so they come first.
 LevelResult AfterLevel::Book(bool bShowReduceHeart) {
     PiggyManager* const piggy = PiggyManager::Instance;
-    const bool isStage = LevelResult::IsStage();
+    const bool isStage = LevelKind::Current().IsStage();
     if (piggy != nullptr) piggy->IsCanOpenPiggy();
     const bool hasBank = isStage && piggy != nullptr && piggy->IsPiggyOpen();
     const bool bringsBank = isStage && piggy != nullptr && piggy->GetOpenState(GlobalVars::CurStageNum);
     const HardStage* const hard = isStage ? NewHardStage() : nullptr;
-    const LevelResult result = LevelResult::Book();
+    const LevelResult result = GameLogic::Singleton->Result();
+    LevelBooking::Book(result);
 
     m_steps.clear();
     if (isStage && result.IsWon) {
@@ -95,11 +96,11 @@ void AfterLevel::AddReward(const GameRewards& rewards) {
 }
 
 void AfterLevel::AddResult(const LevelResult& result, bool bShowReduceHeart) {
-    // Whoever gives a festival's level up is back on its map at once.
-    const TGameFailReason reason = GameLogic::Singleton->GetFailReason();
-    const bool endedByItself = reason == TGameFailReason::CanNotRestore || reason == TGameFailReason::ScoreNotEnough;
-    if (FestivalManager::Playing() != nullptr && !result.IsWon && !endedByItself) {
-        m_steps.push_back([] { FestivalManager::Instance->ShowFestivalMap(); });
+    const LevelKind& kind = LevelKind::Current();
+    const bool endedByItself =
+        result.Reason == TGameFailReason::CanNotRestore || result.Reason == TGameFailReason::ScoreNotEnough;
+    if (!result.IsWon && !endedByItself && !kind.HasResultOfLoss()) {
+        m_steps.push_back([] { LevelKind::Current().Leave(true); });
         return;
     }
     Get<UIRetry>().SetResult(result, bShowReduceHeart);

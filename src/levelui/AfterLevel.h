@@ -11,7 +11,7 @@
 
 #include "engine/base/Life.h"
 #include "leveldata/GameRewards.h"
-#include "levelui/LevelResult.h"
+#include "play/LevelResult.h"
 
 class LevelHead;
 class LevelWindows;

@@ -6,7 +6,7 @@
 #include "core/ServerFlag.h"
 #include "economy/PaymentManager.h"
 #include "engine/scene/Label.h"
-#include "leveldata/FestivalFacts.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/HudManager.h"
 #include "ui/UIWindow.h"
@@ -43,8 +43,7 @@ int ResultAds::Threshold(bool isWon) {
     constexpr int ResultsOf[] = {0, 2, 3, 3};  // by how likely the player is to pay
     const int stage = GlobalVars::CurStageNum;
     const bool isPaced = stage <= (isWon ? LastPacedWin : LastPaced);
-    const bool isOnRoad = !FestivalFacts::Current().IsFestivalMode() && !GameEnviroment::Instance().OpenCaldrixCloud &&
-                          GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal;
+    const bool isOnRoad = LevelKind::Current().IsStage() && !GameEnviroment::Instance().OpenCaldrixCloud;
     return isPaced && isOnRoad ? ResultsOf[LocalUser::Current.GetPayLevel()] : 0;
 }
 

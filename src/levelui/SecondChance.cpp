@@ -2,7 +2,6 @@
 
 #include "core/GlobalVars.h"
 #include "events/CollectionManager.h"
-#include "events/FestivalManager.h"
 #include "events/WinningStreak.h"
 #include "levelui/LostLevel.h"
 #include "levelui/UIGameEnd.h"
@@ -45,12 +44,11 @@ UIGameEndConfirm& Question(UIGameEnd& offer) {
     return *confirm;
 }
 
-// In the Christmas festival a life is at stake, until all presents are taken.
 bool AskForLife(UIGameEnd& offer) {
-    const FestivalActivity* const festival = FestivalManager::Playing();
-    if (festival == nullptr || festival->type != FestivalType::Christmas || festival->IsGetAllReward()) return false;
+    const int lives = LevelKind::Current().LivesAtStake();
+    if (lives == 0) return false;
     UIGameEndConfirm& question = Question(offer);
-    question.ShowFestival(festival->GetActivityEnergy());
+    question.ShowFestival(lives);
     question.PopUp(false);
     return true;
 }

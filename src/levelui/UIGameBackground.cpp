@@ -3,17 +3,11 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "engine/render/Screen.h"
-#include "events/FestivalManager.h"
+#include "play/LevelKind.h"
 
 namespace {
 
 constexpr float DesignWidth = 640, DesignHeight = 1136;
-
-const char* BackgroundOfFlow() {
-    if (const FestivalActivity* festival = FestivalManager::Playing()) return festival->Background();
-    const TAppFlow flow = GlobalVars::CurAppFlow();
-    return flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Riddle ? "Background1" : "Background2";
-}
 
 }  // namespace
 
@@ -38,10 +32,10 @@ void UIGameBackground::OnHide() {
 
 void UIGameBackground::ShowGameBackground() {
     for (const char* name : {"Background1", "Background2", "Background3", "Background4"})
-        mUIObject.Child(name).SetActive(std::string_view(name) == BackgroundOfFlow());
+        mUIObject.Child(name).SetActive(std::string_view(name) == LevelKind::Current().Background());
     ShowWindow();
 }
 
 void UIGameBackground::ShowDark(bool dark) {
-    GetChildComponent<engine::TweenColor>(BackgroundOfFlow())->Play(dark);
+    GetChildComponent<engine::TweenColor>(LevelKind::Current().Background())->Play(dark);
 }

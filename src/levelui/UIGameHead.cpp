@@ -8,7 +8,6 @@
 #include "core/Timer.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
-#include "levelui/LevelLook.h"
 #include "levelui/UITargetHelp.h"
 #include "play/GameLogic.h"
 #include "ui/UIWindowManager.h"
@@ -43,7 +42,7 @@ void UIGameHead::Reset() {
 
 void UIGameHead::OnShow() {
     LevelHeadWindow::OnShow();
-    GetChildComponent<engine::Label>("StageLabel")->SetText(LevelLook::Name());
+    GetChildComponent<engine::Label>("StageLabel")->SetText(LevelKind::Current().Title());
     mUIObject.Find("TargetHelpBtn").SetActive(false);
 }
 

@@ -3,14 +3,11 @@
 #include "anim/AgileManager.h"
 #include "core/GameAudio.h"
 #include "core/GameState.h"
-#include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
-#include "events/FestivalManager.h"
-#include "levelui/FestivalLook.h"
 #include "levelui/LevelLook.h"
 #include "play/GameLogic.h"
 
@@ -24,13 +21,12 @@ void UIQuitGame::OnShow() {
     UIWindow::OnShow();
     // It comes in with a tremble once the board is there.
     mUIObject.Find("HeartIcon").SetActive(false);
-    GetChildComponent<engine::Label>("LevelBoardText")->SetText(LevelLook::Name());
-    LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIQuitGameRiddle");
-    GetChildComponent<engine::Sprite>("TitleBoard")->SetSprite(LevelLook::TitleBoard());
-    if (const FestivalActivity* festival = FestivalManager::Playing())
-        return FestivalLook::OnQuestion(mUIObject, *festival);
+    GetChildComponent<engine::Label>("LevelBoardText")->SetText(LevelKind::Current().Title());
+    LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIQuitGame");
+    GetChildComponent<engine::Sprite>("TitleBoard")->SetSprite(LevelKind::Current().TitleBoard());
     GetChildComponent<engine::Label>("LabelDes")->SetText(engine::Localization::Get("GameQuitMessage"));
     GetChildComponent<engine::Sprite>("HeartIcon")->SetSprite("UISingle", "HeartBroken");
+    LevelKind::Current().DressQuestion(mUIObject);
 }
 
 void UIQuitGame::OnShowEffectPlayOver() {
@@ -42,7 +38,7 @@ void UIQuitGame::Quit() {
     GameAudio::PlaySound("Button");
     StatisticsData* statistics = PlayerFacts::Current().Statistics();
     const bool hasPlayed = GameLogic::Singleton != nullptr && GameLogic::Singleton->RuntimeStatistics().useStep > 0;
-    if (statistics != nullptr && hasPlayed && GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal)
+    if (statistics != nullptr && hasPlayed && LevelKind::Current().IsStage())
         ++statistics->GetStageStatistics().QuitCount;
     if (GameState::Instance != nullptr) GameState::Instance->QuitGame();
 }

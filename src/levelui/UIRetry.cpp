@@ -7,7 +7,6 @@
 #include "core/GameAudio.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
-#include "core/ScreenFlow.h"
 #include "core/Timer.h"
 #include "economy/HeartManager.h"
 #include "economy/SubscribeManager.h"
@@ -15,10 +14,7 @@
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
-#include "events/FestivalManager.h"
-#include "events/UIHalloweenProgress.h"
 #include "leveldata/CapsConfig.h"
-#include "levelui/FestivalLook.h"
 #include "levelui/LevelLook.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
@@ -56,8 +52,7 @@ void HoldFirstWalk() {
 
 void UIRetry::SetResult(const LevelResult& result, bool bShowReduceHeart) {
     m_result = result;
-    m_score = GameLogic::Singleton->GetProgress();
-    m_bShowReduceHeart = bShowReduceHeart && !result.IsWon && FestivalManager::Playing() == nullptr;
+    m_bShowReduceHeart = bShowReduceHeart && !result.IsWon && LevelKind::Current().TakesHeart();
 }
 
 void UIRetry::OnCreate() {
@@ -87,25 +82,15 @@ void UIRetry::OnShow() {
     ShowLook();
     mUIObject.Find("WinBoard").SetActive(m_result.IsWon);
     mUIObject.Find("FailedBoard").SetActive(!m_result.IsWon);
-    const FestivalActivity* const festival = FestivalManager::Playing();
-    if (festival == nullptr && GlobalVars::CurAppFlow() == TAppFlow::GameMode_Normal &&
-        LocalUser::Current.StageFTUEFinished < GlobalVars::CurStageNum)
+    const LevelKind& kind = LevelKind::Current();
+    if (kind.HasTutorials() && LocalUser::Current.StageFTUEFinished < GlobalVars::CurStageNum)
         LocalUser::Current.StageFTUEFinished = GlobalVars::CurStageNum;
     if (m_result.IsWon)
         ShowWin();
     else
         m_lossBoard->Show(std::exchange(m_bShowReduceHeart, false));
-    FestivalLook::OnResult(mUIObject, festival);
-    if (festival != nullptr && m_result.IsWon) FestivalManager::Instance->LevelPassAnalytics();
-    SetUpBottomUI();
-}
-
-void UIRetry::SetUpBottomUI() {
-    const FestivalActivity* const festival = FestivalManager::Playing();
-    if (festival != nullptr && festival->type == FestivalType::Halloween)
-        m_popBottom = UIWindowManager::Singleton->GetUIWindow<UIHalloweenProgress>();
-    else
-        m_popBottom = LevelLook::GiftGuide();
+    kind.DressResult(mUIObject);
+    m_popBottom = kind.BelowResult();
     if (m_popBottom != nullptr) m_popBottom->ShowWindow();
     m_ads->ShowAdsBoard(m_popBottom == nullptr);
 }
@@ -126,25 +111,31 @@ void UIRetry::OnHide() {
 }
 
 void UIRetry::ShowLook() {
-    GetChildComponent<engine::Sprite>("TitleBoard")->SetSprite(LevelLook::TitleBoard());
+    constexpr float BesideRetry = 116, AboveBest = 16;
+    for (const char* name : {"RetryBtn", "RetryBtn1", "MaxScoreValue"}) mUIObject.Find(name).SetActive(true);
+    for (const char* name : {"ActivityQuitBtn", "ActivityEnergySprite", "ChristmasEnergy"})
+        mUIObject.Find(name).SetActive(false);
+    mUIObject.Find("NextLevelBtn").SetLocalX(BesideRetry);
+    mUIObject.Find("CurrentScoreValue").SetLocalY(AboveBest);
+    GetChildComponent<engine::Sprite>("TitleBoard")->SetSprite(LevelKind::Current().TitleBoard());
     GetChildComponent<engine::Sprite>("Board")->SetSprite(LevelLook::Board());
-    GetChildComponent<engine::Label>("Title")->SetText(m_result.IsWon ? LevelLook::Name()
+    GetChildComponent<engine::Label>("Title")->SetText(m_result.IsWon ? LevelKind::Current().Title()
                                                                       : engine::Localization::Get("UILevelFailed"));
-    LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIRetryRiddle");
+    LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIRetry");
 }
 
 void UIRetry::ShowWin() {
     const LocalUser& user = LocalUser::Current;
     const int stage = GlobalVars::CurStageNum;
-    const int best = stage > 0 ? user.StageScores[static_cast<size_t>(stage - 1)] : 0;
+    const int best = LevelKind::Current().BestScore();
     const bool hasBonus = SubscribeManager::Instance->SubscribeValidity();
     if (hasBonus)
         ShowVipScoreEffect();
     else
-        m_scoreDrawer->SetNumberRapid(m_score);
+        m_scoreDrawer->SetNumberRapid(m_result.Score);
     GetChildComponent<engine::Label>("MaxScoreValue")
         ->SetText(engine::Localization::Format(engine::Localization::Get("BestScore"),
-                                               {std::to_string(std::max(best, m_score))}));
+                                               {std::to_string(std::max(best, m_result.Score))}));
     // The first twelve stages in few moves: the player is a quick one.
     constexpr int LastFirstStage = 12, FewMoves = 12;
     if (stage == LastFirstStage && user.StageAvailableCount == LastFirstStage &&
@@ -156,15 +147,15 @@ void UIRetry::ShowWin() {
 // The score counts a fifth more for a subscriber: first it shows without, then the bonus goes into it.
 void UIRetry::ShowVipScoreEffect() {
     constexpr double Factor = 1.2, Comes = 0.5;
-    const int plain = static_cast<int>(m_score / Factor);
+    const int plain = static_cast<int>(m_result.Score / Factor);
     m_scoreDrawer->SetNumberRapid(plain);
-    GetChildComponent<engine::Label>("VipScoreValue")->SetText("+" + std::to_string(m_score - plain));
+    GetChildComponent<engine::Label>("VipScoreValue")->SetText("+" + std::to_string(m_result.Score - plain));
     Timer::AddDelayFunc(Comes, Tied([this] {
                             if (!IsStaying()) return;
                             AgileManager::Mode2("VipScoreEffect", mUIObject.Find("VipScoreEffect"))
                                 ->OnAllComplete(Tied([this] {
                                     constexpr float Roll = 0.1f;
-                                    m_scoreDrawer->SetNumber(m_score, Roll);
+                                    m_scoreDrawer->SetNumber(m_result.Score, Roll);
                                 }))
                                 .Play();
                         }));
@@ -218,14 +209,14 @@ void UIRetry::ClearLevel() {
 
 void UIRetry::OnRetryClicked() {
     HeartManager::RefreshHeart();
-    if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
+    if (LevelKind::Current().TakesHeart() && !HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
         return UINoMoreHearts::Open(UINoMoreHearts::NoStage);
     ClearLevel();
     GameState::Instance->PopUpStageInfo();
 }
 
 void UIRetry::OnNextLevelClicked() {
-    if (FestivalManager::Playing() != nullptr) return Close();
+    if (!LevelKind::Current().HasNext()) return Close();
     // The road ends here for now, and its map is what is left to see.
     if (GlobalVars::CurStageNum >= CapsConfig::TotalStageCount)
         return UIMessageBox::Show(engine::Localization::Get("FinishAllStages"), true, Tied([this] { Close(); }));
@@ -235,7 +226,7 @@ void UIRetry::OnNextLevelClicked() {
         return Close();
     }
     ClearLevel();
-    if (GlobalVars::CurStageNum > 0) LevelKind::Road().Choose(GlobalVars::CurStageNum + 1);
+    if (LevelKind::Current().IsStage()) LevelKind::Road().Choose(GlobalVars::CurStageNum + 1);
     GameState::Instance->PopUpStageInfo();
 }
 
@@ -243,7 +234,6 @@ void UIRetry::OnCloseWindow() {
     UIWindow::OnCloseWindow();
     SubscribeManager::Instance->StageFailNumber = 0;
     ClearLevel();
-    if (FestivalManager::Playing() != nullptr) return FestivalManager::Instance->ShowFestivalMap();
-    ScreenFlow::Current().GotoMap();
-    UIUnlockPet::Offer();
+    LevelKind::Current().Leave(true);
+    if (LevelKind::Current().IsStage()) UIUnlockPet::Offer();
 }

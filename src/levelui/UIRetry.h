@@ -1,13 +1,13 @@
 // The result of a level: stars and points after a win, what was missing and a hint after a loss. It leads on to the
-// next level, to the same one again, or to the map. The level was booked before; see LevelResult.
+// next level, to the same one again, or to the map. The level was booked before; see LevelBooking.
 #pragma once
 
 #include <optional>
 
 #include "engine/scene/Sprite.h"
-#include "levelui/LevelResult.h"
 #include "levelui/LossBoard.h"
 #include "levelui/ResultAds.h"
+#include "play/LevelResult.h"
 #include "ui/NumberDrawer.h"
 #include "ui/UIWindow.h"
 
@@ -30,8 +30,6 @@ public:
 
 private:
     void ShowLook();
-    // What stands below the result.
-    void SetUpBottomUI();
     // A box has to be opened before the player goes on; the buttons look so meanwhile.
     bool IsHeldBack() const;
     void ShowWin();
@@ -45,7 +43,6 @@ private:
     static void ClearLevel();
 
     LevelResult m_result;
-    int m_score = 0;
     bool m_bShowReduceHeart = false;
     std::optional<LossBoard> m_lossBoard;
     std::optional<ResultAds> m_ads;

@@ -9,7 +9,6 @@
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
-#include "core/RiddleFacts.h"
 #include "core/ScreenFlow.h"
 #include "core/StatisticsData.h"
 #include "economy/GameUserItemManager.h"
@@ -19,7 +18,6 @@
 #include "economy/UIGetItem.h"
 #include "economy/UINoMoreHearts.h"
 #include "engine/scene/Localization.h"
-#include "events/FestivalManager.h"
 #include "events/UIChasingTip.h"
 #include "events/UITimeStage.h"
 #include "leveldata/CapsConfig.h"
@@ -96,14 +94,12 @@ void UIStageInfo::OnShow() {
     LevelKind::Current().Load();
     if (LocalUser::Current.StageAvailableCount == 2) GlobalVars::InvokeStarterStep(StarterStep::Stage2Clicked);
     m_freeItem->RefreshGiftAD();
-    GetChildComponent<engine::Label>("StageLabel")->SetText(LevelLook::Name());
+    GetChildComponent<engine::Label>("StageLabel")->SetText(LevelKind::Current().Title());
     ShowLook();
     ShowStars();
     ShowTargets();
     for (int i = 0; i < 3; ++i) RefrushItems(i);
-    m_popBottom = LevelLook::GiftGuide();
-    if (m_popBottom == nullptr && UITimeStage::IsDue())
-        m_popBottom = UIWindowManager::Singleton->GetUIWindow<UITimeStage>();
+    m_popBottom = LevelKind::Current().BelowStart();
     if (m_popBottom != nullptr) m_popBottom->ShowWindow();
     if (UIChasingTip::IsDue(GlobalVars::CurStageNum))
         UIWindowManager::Singleton->GetUIWindow<UIChasingTip>()->ShowWindow();
@@ -121,24 +117,17 @@ void UIStageInfo::OnUpdate() {
 }
 
 void UIStageInfo::ShowLook() {
-    const bool isHard = LevelLook::IsHard();
+    const bool isHard = LevelKind::Current().IsHard();
     mUIObject.Find("StarBoard").SetActive(!isHard);
     mUIObject.Find("StarBoard1").SetActive(isHard);
-    GetChildComponent<engine::Sprite>("WindowTitle")->SetSprite(LevelLook::TitleBoard());
+    GetChildComponent<engine::Sprite>("WindowTitle")->SetSprite(LevelKind::Current().TitleBoard());
     GetChildComponent<engine::Sprite>("WindowBg")->SetSprite(LevelLook::Board());
-    LevelLook::Decorate(mUIObject.Find("StageBoard"), "UIStageInfoRiddle");
+    LevelLook::Decorate(mUIObject.Find("StageBoard"), "UIStageInfo");
     GetChildComponent<engine::Button>("PlayBtn")->SetSprites(isHard ? "btn-play-devil" : "BtnPlay");
 }
 
 void UIStageInfo::ShowStars() {
-    if (const FestivalActivity* festival = FestivalManager::Playing()) {
-        m_starCount = festival->GetStageStars(festival->currentStageId - 1);
-    } else {
-        const LocalUser& user = LocalUser::Current;
-        const int number = LevelLook::IsRiddle() ? RiddleFacts::Current().LevelId() : GlobalVars::CurStageNum;
-        const StoredList& stars = LevelLook::IsRiddle() ? user.RiddleStars : user.StageStars;
-        m_starCount = number < 1 ? 0 : stars[static_cast<size_t>(number - 1)];
-    }
+    m_starCount = LevelKind::Current().Stars();
     mUIObject.Find("StarFlash").SetActive(false);
     for (int i = 0; i < 3; ++i) {
         mUIObject.Find(Name(i, "Star")).SetActive(i < m_starCount);
@@ -209,10 +198,7 @@ void UIStageInfo::OnPlayClicked() {
     if (m_hasClickPlay) return;
     if (!GlobalVars::CurStageData->IsPlayable())
         return UIMessageBox::Show(engine::Localization::Get("LevelUnreadable"), true);
-    if (FestivalManager::Playing() != nullptr) {
-        // There, only losses cost something.
-        FestivalManager::Instance->FirstEnterAnalytics();
-    } else {
+    if (LevelKind::Current().TakesHeart()) {
         if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
             return UINoMoreHearts::Open(GlobalVars::CurStageNum);
         HeartManager::EnterStage();
@@ -236,15 +222,10 @@ void UIStageInfo::StartFromMap() {
         BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Game);
         if (CameraEffectManager::Singleton != nullptr) CameraEffectManager::Singleton->EndBlurRapid();
         ScreenFlow::Current().EnterGame();
-        if (FestivalManager::Playing() != nullptr) FestivalManager::Instance->CloseFestivalMap();
     });
 }
 
 void UIStageInfo::OnCloseWindow() {
     UIWindow::OnCloseWindow();
-    if (!IsInLevel()) return;
-    if (FestivalManager::Playing() != nullptr)
-        FestivalManager::Instance->ShowFestivalMap();
-    else
-        GameState::Instance->BackToMap();
+    if (IsInLevel()) LevelKind::Current().Leave(false);
 }

@@ -38,6 +38,16 @@ std::optional<HardScores> SignalOfPace(double secondsPerMove) {
 
 }  // namespace
 
+LevelResult GameLogic::Result() const {
+    LevelResult result{.Score = m_progress, .Reason = m_failReason, .Run = m_blockArea.RuntimeStatistics};
+    result.IsWon = IsStageFinish() && m_failReason == TGameFailReason::None;
+    if (!result.IsWon) return result;
+    const auto reached =
+        std::ranges::count_if(LoadedLevel()->StarScore, [this](int score) { return m_progress >= score; });
+    result.Stars = std::max(1, static_cast<int>(reached));
+    return result;
+}
+
 bool GameLogic::CheckLimit() const {
     return CurStageData().StepLimit >= 1 && PlayingStageData.StepLimit == 0;
 }

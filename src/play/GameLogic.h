@@ -33,17 +33,6 @@
 #include "play/MoveGate.h"
 #include "play/Partner.h"
 
-// Why a level was lost.
-enum class TGameFailReason : int {
-    None,
-    ScoreNotEnough,
-    TimeBombIsBombed,
-    StepLimit,
-    CanNotRestore,  // the shuffle found no board with a move
-    StepLimitAndTimeBombIsBombed,
-    QuitBySelf,
-};
-
 class GameLogic : public BoardGeometry, public BoardHost {
 public:
     // The one controller; null before the first level.
@@ -130,6 +119,7 @@ public:
 
     // The end of a level.
     TGameFailReason GetFailReason() const { return m_failReason; }
+    LevelResult Result() const;
     void SetGameFailReason(TGameFailReason reason) { m_failReason = reason; }
     void CheckStageFinish();
     // The level has a limit of moves, and none is left.

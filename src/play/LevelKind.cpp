@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
+#include "core/ScreenFlow.h"
+#include "core/StringHelper.h"
+#include "engine/scene/Localization.h"
 #include "leveldata/StageData.h"
 
 namespace {
@@ -83,6 +87,24 @@ void LevelKind::Read(StageData& level) const {
     level.LoadCurrentStage();
 }
 
+std::string LevelKind::Title() const {
+    const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
+    return engine::Localization::Format(
+        engine::Localization::Get("UILevel"),
+        {isChinese ? StringHelper::GetChineseNumber(Number()) : std::to_string(Number())});
+}
+
+const char* LevelKind::TitleBoard() const {
+    return IsHard() ? "title-difficult" : "BoardTitleLevel";
+}
+
 void LevelKind::ShowResult(bool isLost) {
     GameState::Instance->PopUpRetryUI(isLost);
+}
+
+void LevelKind::Leave(bool withCover) const {
+    if (withCover)
+        ScreenFlow::Current().GotoMap();
+    else
+        ScreenFlow::Current().BackToMap();
 }

@@ -16,9 +16,12 @@
 #include <string_view>
 
 #include "core/AppFlow.h"
+#include "engine/scene/Object.h"
 #include "play/LevelListener.h"
+#include "play/LevelResult.h"
 
 class StageData;
+class UIWindow;
 
 class LevelKind : public LevelListener {
 public:
@@ -49,15 +52,18 @@ public:
     void Load() const;
     bool IsLoaded() const;
 
+    // It is one of the road's. To these belong stories, the piggy bank, and what a new player is led to.
+    virtual bool IsStage() const { return false; }
     // The screen on which it is played.
     virtual TAppFlow Flow() const { return TAppFlow::GameMode_Normal; }
     // Tutorials that belong to its number are told.
     virtual bool HasTutorials() const { return true; }
-    // Its end is shown, and booked with that.
-    virtual void ShowResult(bool isLost);
 
+    // What it costs, and what helps.
     // Play takes a heart, which a win gives back.
     virtual bool TakesHeart() const { return false; }
+    // The festival's lives that are left, when a loss takes one; else 0.
+    virtual int LivesAtStake() const { return 0; }
     // A booster that was won with a video before the level helps in it.
     virtual bool TakesFreeBooster() const { return true; }
     // So many moves fewer than its file says.
@@ -65,6 +71,42 @@ public:
     // It is one of several in a row. The head shows what goes on from one to the next: the points, the rank among the
     // players, and the pets that were taken along, which gather power.
     virtual bool IsOfRun() const { return false; }
+
+    // How it looks, and what the windows around it say.
+    virtual std::string Title() const;
+    virtual bool IsHard() const { return false; }
+    virtual const char* TitleBoard() const;  // the ribbon behind its title
+    virtual const char* Background() const { return "Background1"; }
+    // With "Riddle", the window UIStageInfo wears the template UIStageInfoRiddle, and the others around it theirs.
+    virtual std::string Decoration() const { return {}; }
+    // The last touch on the result, and on the question whether to give it up.
+    virtual void DressResult(engine::Object window) const {}
+    virtual void DressQuestion(engine::Object window) const {}
+    // What stands below the window before it, and below its result; null for nothing.
+    virtual UIWindow* BelowStart() const { return nullptr; }
+    virtual UIWindow* BelowResult() const { return nullptr; }
+
+    // What the player has reached in it.
+    virtual int Stars() const { return 0; }
+    virtual int BestScore() const { return 0; }
+
+    // The end. What all kinds have in common is booked around these two; see LevelBooking.
+    virtual bool IsBooked() const { return false; }
+    virtual void BookWin(const LevelResult& result) {}
+    virtual void BookLoss(const LevelResult& result) {}
+    // Its reports begin with this, such as "NormalStage"; empty where there are none.
+    virtual std::string ReportName() const { return {}; }
+    // Its result comes up, and is booked with that.
+    virtual void ShowResult(bool isLost);
+    // Whoever gave it up sees what it has cost him; else he is back at once where he chose it.
+    virtual bool HasResultOfLoss() const { return true; }
+    // The result leads on to the level after it.
+    virtual bool HasNext() const { return true; }
+
+    // Leads the player back to where he chose it; with a cover, where the screen has to be built.
+    virtual void Leave(bool withCover) const;
+    // The level's screen has gone.
+    virtual void OnScreenLeft() const {}
 
 protected:
     virtual void SetNumber(int number);

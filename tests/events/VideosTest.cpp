@@ -10,6 +10,7 @@
 #include "events/UIActivityDraw.h"
 #include "events/UIChasingReward.h"
 #include "events/UICollectionReward.h"
+#include "play/Stages.h"
 #include "rewards/Videos.h"
 #include "ui/WindowFixture.h"
 
@@ -50,8 +51,8 @@ TEST_F(EventVideosTest, ATierComesOnceMore) {
     Now = engine::DateTime::From(2026, 12, 26, 10);
     DB::SetInt("Key_Collect_Count", 0);
     CollectionManager& collection = BaseManager::Create<CollectionManager>();
-    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
-    GlobalVars::CurStageNum = 12;
+    Stages road;
+    road.Choose(12);
     for (int i = 0; i < 95; ++i) collection.AddTempCollect(collection.CollectColor()[0]);
     collection.AddCollectCount();
     auto& window = *Windows->GetUIWindow<UICollectionReward>();

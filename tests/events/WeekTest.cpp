@@ -7,6 +7,7 @@
 #include "events/EventsInLevel.h"
 #include "events/FestivalManager.h"
 #include "events/WinningStreak.h"
+#include "play/Stages.h"
 
 namespace {
 
@@ -19,7 +20,6 @@ protected:
         GameEnviroment& build = GameEnviroment::Instance();
         build.OffLineMode = build.OpenCollection = build.OpenChasing = build.OpenWinningStreak = true;
         CapsConfig::TotalStageCount = 60;
-        GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
     }
     void TearDown() override { GameEnviroment::Instance() = {}; }
 
@@ -44,6 +44,8 @@ protected:
         GlobalVars::CurStageNum = LocalUser::Current.StageAvailableCount;
         for (int i = 0; i < count; ++i) CollectionManager::Instance->AddTempCollect(color);
     }
+
+    Stages Road;
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameEndConfirm.h"
 #include "levelui/UIStageTarget.h"
+#include "play/LevelKind.h"
 
 namespace {
 
@@ -98,16 +99,19 @@ TEST_F(LevelWindowsTest, SweetsThatStayAfterALossAreLit) {
     EXPECT_EQ(lit(1), 0);
 }
 
-TEST_F(LevelWindowsTest, EachModeHasItsBackground) {
+TEST_F(LevelWindowsTest, AKindOfLevelHasItsBackground) {
+    struct Evening : LevelKind {
+        Evening() : LevelKind("Evening") {}
+        const char* Background() const override { return "Background2"; }
+    } evening;
     auto& background = *Windows->GetUIWindow<UIGameBackground>();
-    const auto shown = [&background](TAppFlow flow) {
-        GlobalVars::SetCurAppFlow(flow);
+    const auto shown = [&background](LevelKind& kind) {
+        kind.Choose(1);
         background.ShowGameBackground();
         return background.mUIObject.Child("Background1").IsActive() ? 1 : 2;
     };
-    EXPECT_EQ(shown(TAppFlow::GameMode_Normal), 1);
-    EXPECT_EQ(shown(TAppFlow::GameMode_Riddle), 1);
-    EXPECT_EQ(shown(TAppFlow::GameMode_Challenge), 2);
+    EXPECT_EQ(shown(LevelKind::Plain()), 1);
+    EXPECT_EQ(shown(evening), 2);
 }
 
 }  // namespace

@@ -1,0 +1,104 @@
+#include "modes/LevelBooking.h"
+
+#include <algorithm>
+
+#include "core/BackEnd.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/StatisticsData.h"
+#include "core/Stored.h"
+#include "economy/HeartManager.h"
+#include "economy/SubscribeManager.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "events/EventsInLevel.h"
+#include "leveldata/WeightPlus.h"
+#include "map/MapRoles.h"
+#include "modes/LevelReports.h"
+#include "play/LevelKind.h"
+#include "profile/LocalUser.h"
+
+namespace {
+
+using Statistics = StatisticsData::StageStatistics;
+
+Stored<int> s_continuousFailCount{"ContinuousFailCount"};
+
+std::string_view NameOf(TGameFailReason reason) {
+    constexpr std::string_view Names[] = {"None",      "ScoreNotEnough", "TimeBombIsBombed",
+                                          "StepLimit", "CanNotRestore",  "StepLimitAndTimeBombIsBombed",
+                                          "QuitBySelf"};
+    return Names[static_cast<int>(reason)];
+}
+
+void CountFailure(Statistics& statistics, const LevelResult& result) {
+    static constexpr std::pair<TGameFailReason, int Statistics::*> Counters[] = {
+        {TGameFailReason::StepLimit, &Statistics::FaileCount},
+        {TGameFailReason::TimeBombIsBombed, &Statistics::FaileCount1},
+        {TGameFailReason::StepLimitAndTimeBombIsBombed, &Statistics::FaileCount2},
+        {TGameFailReason::ScoreNotEnough, &Statistics::FaileCount3},
+        {TGameFailReason::CanNotRestore, &Statistics::FaileCount4}};
+    if (result.Reason == TGameFailReason::QuitBySelf) return;
+    if (result.Run.addStepCount != 0) {
+        ++statistics.FaileCount5;
+        return;
+    }
+    for (const auto& [of, counter] : Counters)
+        if (of == result.Reason) ++(statistics.*counter);
+}
+
+// Until the level has been won once.
+void ReportFailure(const LevelKind& kind, const LevelResult& result) {
+    GA::LogResource(GA::Flow::Sink, "Heart", 1, "GameEnd", "Heart");
+    if (!GameEnviroment::Instance().EnableGA || kind.ReportName().empty() || kind.Stars() != 0) return;
+    GA::LogStage(GA::Status::Fail, LevelReports::NameOfLevel(), std::string(NameOf(result.Reason)),
+                 result.Run.useItemCount > 0 ? "UseItem" : "UnUseItem");
+}
+
+void ReportTry(const LevelKind& kind, const Statistics& statistics, const LevelResult& result) {
+    if (kind.ReportName().empty() || result.Run.useStep == 0) return;
+    auto details =
+        LevelReports::Details(result, statistics.QuitCount + statistics.GetFailCount(),
+                              std::abs(result.Run.startCoins - result.Run.endCoins), result.Run.useItemCount);
+    std::ranges::rotate(details.begin() + 1, details.begin() + 2, details.end());  // the tries come last here
+    FireBaseDimension::LogEvent(kind.ReportName() + "_Faile", details);
+}
+
+void BookLoss(LevelKind& kind, Statistics& statistics, const LevelResult& result) {
+    engine::Guard("report of a loss", [&] { ReportFailure(kind, result); });
+    s_continuousFailCount += 1;
+    CountFailure(statistics, result);
+    WeightPlus::Instance().SaveFailInfo(GlobalVars::CurStageNum);
+    kind.BookLoss(result);
+    if (kind.TakesHeart() && HeartManager::HeartCount < 1) FestivalOffer::Current().LoginPush();
+    if (HeartManager::HeartCount < 1) SubscribeManager::Instance->PushWhenNoHeart();
+    SubscribeManager::Instance->PushWhenFail(GlobalVars::CurStageNum);
+    engine::Guard("report of a try", [&] { ReportTry(kind, statistics, result); });
+}
+
+void BookWin(LevelKind& kind, Statistics& statistics, const LevelResult& result) {
+    s_continuousFailCount = 0;
+    SubscribeManager::Instance->StageFailNumber = 0;
+    ++statistics.WinCount;
+    if (kind.TakesHeart()) HeartManager::ExitStageRecoverHeart();
+    EventsInLevel::BookWin(GlobalVars::CurStageNum);
+    WeightPlus::Instance().LogWin();
+    kind.BookWin(result);
+}
+
+}  // namespace
+
+void LevelBooking::Book(const LevelResult& result) {
+    LevelKind& kind = LevelKind::Current();
+    if (!kind.IsBooked()) return;
+    StatisticsData* const all = LocalUser::Current.GameStatistics.get();
+    if (all == nullptr) return engine::Log::Error("LocalUser.Current.GameStatistics == null");
+    Statistics& statistics = all->GetStageStatistics();
+    statistics.EndPlay();
+    if (result.IsWon)
+        BookWin(kind, statistics, result);
+    else
+        BookLoss(kind, statistics, result);
+    BackEnd::Current().UploadUserData();
+}

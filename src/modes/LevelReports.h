@@ -1,0 +1,17 @@
+// What is reported of a level that has ended.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/FireBaseDimension.h"
+#include "play/LevelResult.h"
+
+struct LevelReports {
+    // The number as reports have it: "007".
+    static std::string Number(int number);
+    // The name of the chosen level: "NormalStage007".
+    static std::string NameOfLevel();
+    static std::vector<FireBaseDimension::Parameter> Details(const LevelResult& result, double playCount, double coins,
+                                                             int usedItems);
+};
