@@ -9,12 +9,14 @@
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
 #include "core/StatisticsData.h"
+#include "core/Timer.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
 #include "engine/app/Input.h"
 #include "engine/base/Log.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Localization.h"
 #include "engine/scene/Scene.h"
 #include "engine/services/Files.h"
 #include "events/WinningStreak.h"
@@ -28,6 +30,7 @@
 #include "map/VornicHudManager.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
+#include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -59,6 +62,7 @@ LevelState::LevelState()
     if (GameUserItemManager::Instance != nullptr) m_logic.SetPlayer(&m_player);
     m_logic.AddListener(&m_counter);
     m_logic.AddListener(&m_events);
+    m_logic.AddListener(&m_unbookedWin);
     ConnectTouches();
     EconomyEvents::PurchaseIsOff.Add(Tied([this] { ReturnToLevel(); }));
 }
@@ -94,15 +98,21 @@ void LevelState::DoInitState() {
     if (UICloudConnect* sign = UIWindowManager::Singleton->GetUIWindowIfExist<UICloudConnect>()) sign->HideWindow(true);
 }
 
-void LevelState::StartLevel() {
-    m_isEntered = true;
-    LoadChosenLevel();
-    OnLoadLevel();
+void LevelState::OnLoadLevel() {
+    if (engine::Guard("start of a level", [this] { StartLevel(); })) return;
+    engine::Guard("end of a broken level", [this] { m_logic.ClearGame(); });
+    LeaveUnplayed();
+    const auto isBack = [] {
+        return BaseApplication::BaseSingleton->CurStateEnum == StateEnum::Login && !GlobalVars::IsLoading;
+    };
+    Timer::AddDelayFunc(engine::Free(isBack),
+                        [] { UIMessageBox::Show(engine::Localization::Get("LevelUnreadable"), true); });
 }
 
-void LevelState::OnLoadLevel() {
+void LevelState::StartLevel() {
     m_isEntered = true;
     if (m_logic.m_bAvailable) m_logic.ClearGame();
+    LoadChosenLevel();
     GlobalVars::SetCurAppFlow(LevelKind::Current().Flow());
     m_outcome = Outcome::Running;
     m_logic.Init();
@@ -114,21 +124,20 @@ void LevelState::OnLoadLevel() {
 }
 
 void LevelState::LoadChosenLevel() {
-    if (IsNumber(s_chosen)) {
-        LevelKind::Road().Choose(std::stoi(s_chosen));
-    } else if (!s_chosen.empty()) {
+    const std::string chosen = std::exchange(s_chosen, {});
+    if (IsNumber(chosen)) {
+        LevelKind::Road().Choose(std::stoi(chosen));
+    } else if (!chosen.empty()) {
         std::shared_ptr<StageData> level = StageData::CreateStageData();
-        level->ReadText(engine::Files::Read(s_chosen).value_or(""));
+        level->ReadText(engine::Files::Read(chosen).value_or(""));
         LevelKind::ChooseLoaded(std::move(level));
     }
     LevelKind::Current().Load();
-    if (!GlobalVars::CurStageData->IsPlayable()) throw engine::Error("the level has no cells: " + s_chosen);
+    if (!GlobalVars::CurStageData->IsPlayable()) throw engine::Error("the level has no cells: " + chosen);
 }
 
 void LevelState::Update() {
-    // A level that can't be set up leads back to the map.
-    if (!m_isEntered && !engine::Guard("start of a level", [this] { StartLevel(); }))
-        return ScreenFlow::Current().GotoMap();
+    if (!m_isEntered) OnLoadLevel();
     if (!m_logic.m_bAvailable) return;
     engine::Guard("level", [this] {
         if (!m_bGameLogicStarted) StartIntro();
@@ -214,16 +223,17 @@ LevelState::Outcome LevelState::LastOutcome() const {
     return m_logic.GetFailReason() == TGameFailReason::None ? Outcome::Running : Outcome::Lost;
 }
 
-// Before the first move the player simply leaves, and has back what the level took.
+// Before the first move the player simply leaves. A level that is lost is left already.
 void LevelState::PopUpQuitGameUI(bool) {
-    if (!m_logic.m_bAvailable || m_outcome != Outcome::Running || m_logic.IsStageFinish()) return;
-    WinningStreak* const streak = WinningStreak::Instance;
-    const bool hasStake = streak != nullptr && streak->HasStake();
-    UIWindowManager& windows = *UIWindowManager::Singleton;
-    if (m_logic.RuntimeStatistics().useStep > 0)
-        return PopUpWindow(windows.OpenByName(hasStake ? "UIWinningBreak" : "UIQuitGame"));
+    if (!m_logic.m_bAvailable || LastOutcome() != Outcome::Running || m_logic.IsStageFinish()) return;
+    if (m_logic.RuntimeStatistics().useStep == 0) return LeaveUnplayed();
+    const bool hasStake = WinningStreak::Instance != nullptr && WinningStreak::Instance->HasStake();
+    PopUpWindow(UIWindowManager::Singleton->OpenByName(hasStake ? "UIWinningBreak" : "UIQuitGame"));
+}
+
+void LevelState::LeaveUnplayed() {
     if (LevelKind::Current().TakesHeart()) HeartManager::ExitStageRecoverHeart();
-    if (hasStake) streak->ReturnStake();
+    if (WinningStreak* streak = WinningStreak::Instance; streak != nullptr && streak->HasStake()) streak->ReturnStake();
     LevelKind::Current().Leave(true);
 }
 
@@ -261,7 +271,6 @@ void LevelState::DoDeInitState() {
     m_head.HideWindow(false);
     m_background.HideWindow(false);
     m_logic.ClearGame();
-    s_chosen.clear();
     GlobalVars::JumpStageNum = 0;
     LevelKind::Current().OnScreenLeft();
 }

@@ -11,6 +11,7 @@
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameHead.h"
 #include "levelui/WindowsInLevel.h"
+#include "modes/UnbookedWin.h"
 #include "play/GameLogic.h"
 #include "rewards/LevelCounter.h"
 #include "rewards/PlayerInLevel.h"
@@ -35,9 +36,9 @@ public:
 
     // Of the level that was played last, until the next one has begun.
     Outcome LastOutcome() const;
-    // Begins the chosen level, in the place of the running one.
+    // Begins the chosen level, in the place of the running one. Throws where it can't be set up.
     void StartLevel();
-    // Begins the level that is loaded.
+    // The same. Where it can't be set up, the player is told, and is back where he chose it.
     void OnLoadLevel() override;
 
     void PopUpQuitGameUI(bool confirm) override;
@@ -58,7 +59,9 @@ private:
     // What the player was offered for money came to nothing: the level goes on, or offers to continue again. Where a
     // pop-up is open, closing it does that.
     void ReturnToLevel();
-    void LoadChosenLevel();
+    static void LoadChosenLevel();
+    // Nothing was played: gives back what the level took.
+    static void LeaveUnplayed();
     void StartIntro();
     void ConnectTouches();
 
@@ -70,6 +73,7 @@ private:
     PlayerInLevel m_player;
     LevelCounter m_counter;
     EventsInLevel m_events;
+    UnbookedWin m_unbookedWin;
     UIGameBackground& m_background;
     WindowsInLevel m_windows;
     UIGameHead& m_head;

@@ -25,6 +25,8 @@
 #include "events/TimeStageManager.h"
 #include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
+#include "levelui/AfterLevel.h"
+#include "modes/UnbookedWin.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
 #include "rewards/DailyTasksManager.h"
@@ -188,6 +190,9 @@ engine::Routine LoadingSequence::Run() {
     }
     while (!IsReady()) co_await engine::NextFrame();
     engine::Guard("statistics", [this] { FinishStatistics(); });
+    engine::Guard("level won in the last run", [] {
+        if (const std::optional<LevelResult> win = UnbookedWin::Take()) AfterLevel::BookLate(*win);
+    });
     m_application.SetLoadingProgress(98);
     co_await engine::NextFrame();
     engine::Guard("map state", [this] { m_application.ChangeState(StateEnum::Login); });

@@ -61,6 +61,7 @@ void HeartManager::AddHeart(int count, const std::string& source) {
 }
 
 void HeartManager::UseHeart() {
+    if (!CanUseHeart()) return;
     if (IsFullHeart()) GetHeartTime = GlobalVars::TimeUtcNow();
     --HeartCount;
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->TotalUseHeart;
@@ -84,7 +85,7 @@ std::string HeartManager::GetFreeHeartRestTimeStr() {
 }
 
 void HeartManager::EnterStage() {
-    isRedueceHeartTemporary = !IsFreeHeart();
+    isRedueceHeartTemporary = !IsFreeHeart() && CanUseHeart();
     if (isRedueceHeartTemporary) UseHeart();
 }
 

@@ -28,6 +28,7 @@ public:
 
     // Hearts that come back by themselves have no source.
     static void AddHeart(int count, const std::string& source = {});
+    // Never below none.
     static void UseHeart();
 
     // Fills the hearts, and makes levels free for so long; a running time becomes longer.
@@ -36,7 +37,7 @@ public:
     // "24:19:59"; ask IsFreeHeart first.
     static std::string GetFreeHeartRestTimeStr();
 
-    // A level begins: it costs a heart, unless they are free.
+    // A level begins: it costs a heart, unless they are free, or there is none.
     static void EnterStage();
     // Gives back the heart that the level cost, once.
     static void ExitStageRecoverHeart();
@@ -46,5 +47,6 @@ public:
 private:
     // UTC; the first of all times while hearts cost.
     static inline Stored<engine::DateTime> freeHeartEndTime{"FreeHeartEndTime"};
-    static inline bool isRedueceHeartTemporary = false;  // the running level's heart may be given back
+    // The running level's heart may be given back, also by a later run.
+    static inline Stored<bool> isRedueceHeartTemporary{"HeartOfLevel"};
 };

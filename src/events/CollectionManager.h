@@ -46,6 +46,8 @@ public:
     void AddTempCollect(TBlockColor kind);
     void ClearTempCollect() { tempCount = 0; }
     int TempCount() const { return tempCount; }
+    // From a level whose game had ended.
+    void ReturnTempCollect(int count) { tempCount = count; }
     // The level was won.
     void AddCollectCount();
 

@@ -36,6 +36,17 @@ void EventsInLevel::OnTargetsShown() {
     if (WinningStreak* streak = Streak()) streak->AddRewards();
 }
 
+EventsInLevel::Gathered EventsInLevel::Stake() {
+    const CollectionManager* collection = CollectionManager::Instance;
+    const WinningStreak* streak = WinningStreak::Instance;
+    return {collection != nullptr ? collection->TempCount() : 0, streak != nullptr ? streak->TempLevel : 0};
+}
+
+void EventsInLevel::ReturnStake(const Gathered& gathered) {
+    if (CollectionManager::Instance != nullptr) CollectionManager::Instance->ReturnTempCollect(gathered.Pieces);
+    if (WinningStreak::Instance != nullptr) WinningStreak::Instance->TempLevel = gathered.Streak;
+}
+
 // One that fails must not cost the player what the level has brought.
 void EventsInLevel::BookWin(int stage) {
     if (CollectionManager* collection = CollectionManager::Instance)

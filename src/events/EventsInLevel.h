@@ -11,6 +11,15 @@ public:
     void OnCleared(TBlockColor kind, int count) override;
     void OnTargetsShown() override;
 
+    // What the running level has gathered, and what it has at stake: a win pays it.
+    struct Gathered {
+        int Pieces = 0;  // for the collection
+        int Streak = 0;
+    };
+    static Gathered Stake();
+    // The same level is won in a later run of the game.
+    static void ReturnStake(const Gathered& gathered);
+
     // A level was won; what it opens isn't open yet.
     static void BookWin(int stage);
     // The newest stage was won, and nothing holds the next one back.

@@ -3,6 +3,7 @@
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "economy/RewardGranter.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/UIRetry.h"
 #include "modes/LevelBooking.h"
@@ -10,7 +11,6 @@
 #include "play/LevelHead.h"
 #include "play/LevelWindows.h"
 #include "profile/LocalUser.h"
-#include "rewards/PiggyManager.h"
 #include "rewards/UIDevilRewards.h"
 #include "rewards/UIPiggyEffect.h"
 #include "ui/UIWindowManager.h"
@@ -34,25 +34,48 @@ const HardStage* NewHardStage() {
     return isNew ? CapsConfig::GetHardStage(stage) : nullptr;
 }
 
-}  // namespace
+// What a won stage has brought beside the road.
+struct Gains {
+    bool HasNewBank = false;
+    std::optional<PiggyManager::Win> ShownBank;  // the stars that fell into the bank, where they are to be seen
+    const HardStage* Hard = nullptr;
+};
 
 // The booking changes what the questions are answered from, so they come first.
-LevelResult AfterLevel::Book(bool bShowReduceHeart) {
+Gains BookAll(const LevelResult& result) {
     PiggyManager* const piggy = PiggyManager::Instance;
-    const bool isStage = LevelKind::Current().IsStage();
     if (piggy != nullptr) piggy->IsCanOpenPiggy();
-    const bool hasBank = isStage && piggy != nullptr && piggy->IsPiggyOpen();
-    const bool bringsBank = isStage && piggy != nullptr && piggy->GetOpenState(GlobalVars::CurStageNum);
-    const HardStage* const hard = isStage ? NewHardStage() : nullptr;
-    const LevelResult result = GameLogic::Singleton->Result();
-    LevelBooking::Book(result);
-
-    m_steps.clear();
-    if (isStage && result.IsWon) {
-        AddStory();
-        if (hasBank || bringsBank) AddPiggy(hasBank, result.Stars);
-        if (hard != nullptr) AddReward(hard->Rewards);
+    if (!LevelKind::Current().IsStage() || !result.IsWon) {
+        LevelBooking::Book(result);
+        return {};
     }
+    const bool hasBank = piggy != nullptr && piggy->IsPiggyOpen();
+    Gains gains{.HasNewBank = !hasBank && piggy != nullptr && piggy->GetOpenState(GlobalVars::CurStageNum),
+                .Hard = NewHardStage()};
+    LevelBooking::Book(result);
+    if (hasBank) {
+        const bool isShown = piggy->IsWinShown();
+        const PiggyManager::Win win = piggy->AddStars(result.Stars);
+        if (isShown) gains.ShownBank = win;
+    }
+    return gains;
+}
+
+}  // namespace
+
+void AfterLevel::BookLate(const LevelResult& result) {
+    const Gains gains = BookAll(result);
+    if (gains.Hard != nullptr) RewardGranter::Grant(gains.Hard->Rewards, "HardLevel");
+}
+
+LevelResult AfterLevel::Book(bool bShowReduceHeart) {
+    const LevelResult result = GameLogic::Singleton->Result();
+    const Gains gains = BookAll(result);
+    m_steps.clear();
+    if (LevelKind::Current().IsStage() && result.IsWon) AddStory();
+    if (gains.HasNewBank) AddNewBank();
+    if (gains.ShownBank) AddStars(*gains.ShownBank);
+    if (gains.Hard != nullptr) AddReward(gains.Hard->Rewards);
     AddResult(result, bShowReduceHeart);
     return result;
 }
@@ -68,18 +91,15 @@ void AfterLevel::AddStory() {
     m_steps.push_back([this] { m_windows.ShowStageEndStory(GlobalVars::CurStageNum, [this] { ShowNext(); }); });
 }
 
-void AfterLevel::AddPiggy(bool hasBank, int stars) {
+void AfterLevel::AddNewBank() {
+    m_steps.push_back([this] {
+        Get<UIPiggyEffect>().SetNewBank(Next());
+        PopUp(Get<UIPiggyEffect>());
+    });
+}
+
+void AfterLevel::AddStars(const PiggyManager::Win& win) {
     constexpr double HeadLeaves = 0.5;
-    if (!hasBank) {
-        m_steps.push_back([this] {
-            Get<UIPiggyEffect>().SetNewBank(Next());
-            PopUp(Get<UIPiggyEffect>());
-        });
-        return;
-    }
-    const bool isShown = PiggyManager::Instance->IsWinShown();
-    const PiggyManager::Win win = PiggyManager::Instance->AddStars(stars);
-    if (!isShown) return;
     m_steps.push_back([this, win] {
         m_head.Show();
         Get<UIPiggyEffect>().SetWin(win, m_head, Tied([this] {

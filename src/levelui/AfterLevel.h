@@ -12,6 +12,7 @@
 #include "engine/base/Life.h"
 #include "leveldata/GameRewards.h"
 #include "play/LevelResult.h"
+#include "rewards/PiggyManager.h"
 
 class LevelHead;
 class LevelWindows;
@@ -22,6 +23,8 @@ public:
     AfterLevel(LevelHead& head, LevelWindows& windows) : m_head(head), m_windows(windows) {}
 
     LevelResult Book(bool bShowReduceHeart);
+    // Books the chosen level, which was won in an earlier run of the game. Nothing is shown of it.
+    static void BookLate(const LevelResult& result);
     // Shows the first window, each time it is called the next one. The windows call it when they are over.
     void ShowNext();
 
@@ -29,7 +32,8 @@ private:
     using Step = std::function<void()>;
 
     void AddStory();
-    void AddPiggy(bool hasBank, int stars);
+    void AddNewBank();
+    void AddStars(const PiggyManager::Win& win);
     void AddReward(const GameRewards& rewards);
     void AddResult(const LevelResult& result, bool bShowReduceHeart);
     engine::Call Next() {

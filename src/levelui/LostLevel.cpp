@@ -33,9 +33,9 @@ void PlaySound() {
 }  // namespace
 
 void LostLevel::Leave() {
-    if (GameState::Instance == nullptr || std::exchange(s_isLeaving, true)) return;
-    ++s_count;
     GameLogic& logic = *GameLogic::Singleton;
+    if (GameState::Instance == nullptr || logic.IsLosing()) return;
+    ++s_count;
     logic.ResumeGame(true);
     logic.PlayEndGameAnim(false);
     logic.HideUI(true);
@@ -43,8 +43,5 @@ void LostLevel::Leave() {
     if (GameEnviroment::Instance().ABTestIncreaseIAP && user.IAPTest_StepChange < 0) ++user.IAPTest_StepChange;
     PlaySound();
     ShowBanner();
-    Timer::AddDelayFunc(ResultDelay, [] {
-        s_isLeaving = false;
-        if (GameState::Instance != nullptr) LevelKind::Current().ShowResult(true);
-    });
+    Timer::AddDelayFunc(ResultDelay, engine::Free(logic.OfThisLevel([] { LevelKind::Current().ShowResult(true); })));
 }

@@ -9,6 +9,5 @@ struct LostLevel {
     static int Count() { return s_count; }
 
 private:
-    static inline bool s_isLeaving = false;
     static inline int s_count = 0;
 };

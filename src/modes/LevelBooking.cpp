@@ -16,6 +16,7 @@
 #include "leveldata/WeightPlus.h"
 #include "map/MapRoles.h"
 #include "modes/LevelReports.h"
+#include "modes/UnbookedWin.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 
@@ -100,5 +101,6 @@ void LevelBooking::Book(const LevelResult& result) {
         BookWin(kind, statistics, result);
     else
         BookLoss(kind, statistics, result);
+    UnbookedWin::Forget();
     BackEnd::Current().UploadUserData();
 }

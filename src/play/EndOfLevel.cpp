@@ -76,6 +76,7 @@ void GameLogic::WinLevel() {
     if (!hasBonus && !IsBoardStill()) return;
 
     m_blockArea.OnStageFinished();
+    Tell(&LevelListener::OnTargetsMet);
     ReportWin(CurStageData().StepLimit - PlayingStageData.StepLimit);
     if (hasBonus) {
         StartEndBonus();
@@ -224,6 +225,7 @@ void GameLogic::PlayEndGameAnim(bool win) {
     ChangeFlow(TGameFlow::EGameState_End);
     m_inEndBonus = false;
     if (!win) {
+        m_isLosing = true;
         m_view.SlideBoardOut(0, FailureSlideTime);
         return;
     }

@@ -22,6 +22,7 @@ GameLogic::GameLogic(LevelView& view)
 }
 
 GameLogic::~GameLogic() {
+    ++s_levelNumber;
     Singleton = nullptr;
 }
 
@@ -90,7 +91,7 @@ bool GameLogic::CheckNeedFTUE() const {
 }
 
 void GameLogic::ClearGame() {
-    ++m_levelNumber;
+    ++s_levelNumber;
     m_clock.ForgetCalls();
     m_gate->Forget();
     ReleaseAll();
@@ -103,6 +104,7 @@ void GameLogic::ClearGame() {
 
 void GameLogic::ReleaseAll() {
     m_windows->HideTargetBanner();
+    m_windows->ShowTutorialMask(false);
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->DestroyAllBlocks();
     if (PlayingStageData.HiddenBlocks != nullptr) PlayingStageData.HiddenBlocks->hiddenBlocks.clear();
     m_view.OnLevelLeft();
@@ -116,8 +118,7 @@ void GameLogic::ClearLogic() {
     m_progress = 0;
     m_blockArea.Clear();
     m_curStateStartTime = 0;
-    m_quickEnd = false;
-    m_inEndBonus = false;
+    m_quickEnd = m_inEndBonus = m_isLosing = false;
     engine::Time::SetScale(1);
     m_canUseColorList.Clear();
 
@@ -175,10 +176,4 @@ void GameLogic::HideUI(bool hideHead) {
 
 int GameLogic::GetStagePlayTime() const {
     return static_cast<int>(Timer::GetSysTimeSinceStartUp() - m_gameStartTimeReal);
-}
-
-LevelCall GameLogic::OfThisLevel(void (GameLogic::*next)()) {
-    return [this, next, level = m_levelNumber] {
-        if (level == m_levelNumber) (this->*next)();
-    };
 }

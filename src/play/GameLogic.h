@@ -127,6 +127,8 @@ public:
     bool CheckGetEnoughScore() const;
     void EndGameFailed(TGameFailReason reason);
     void PlayEndGameAnim(bool win);
+    // The level was lost, and its board slides away or has gone.
+    bool IsLosing() const { return m_isLosing; }
     // Lifts the board to make room for a window, or lowers it; answers the seconds that takes.
     float GameEndTweenUp(bool forward);
     // Pays the whole bonus for left-over moves at once and ends the level.
@@ -233,7 +235,12 @@ public:
     void AddDelayFunc(float seconds, LevelCall call) override { m_clock.AddDelayFunc(seconds, call); }
     void WhenEnded(float seconds, LevelCall call) { m_clock.WhenEnded(seconds, call); }
     // A call that a window can keep: it does nothing once this level was left.
-    LevelCall OfThisLevel(void (GameLogic::*next)());
+    template <typename Next>
+    LevelCall OfThisLevel(Next next) const {
+        return [next, level = s_levelNumber] {
+            if (level == s_levelNumber) next();
+        };
+    }
 
 private:
     template <typename Event, typename... Arguments>
@@ -421,7 +428,7 @@ private:
     int m_screenPixelHeight = 1136;
 
     LevelClock m_clock;
-    int m_levelNumber = 0;  // rises with every level that is left
+    static inline int s_levelNumber = 0;  // rises with every level that is left
 
     // Flow. Times are on the level's clock.
     double m_curStateStartTime = 0;
@@ -444,6 +451,7 @@ private:
     TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;
     bool m_quickEnd = false;
     bool m_inEndBonus = false;
+    bool m_isLosing = false;
     double m_bonusStartTime = 0;
 
     // Score.

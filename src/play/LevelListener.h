@@ -28,6 +28,8 @@ public:
     virtual void OnBoosterUsed(PurchasedItem item) {}
     // A move, its cascade and the turns after it are over.
     virtual void OnMoveClosed() {}
+    // All targets are met: the level is won, and its end bonus begins.
+    virtual void OnTargetsMet() {}
     // The level is won; its end bonus is paid.
     virtual void OnLevelWon() {}
     // The level was left, won or not.

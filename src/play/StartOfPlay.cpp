@@ -57,7 +57,7 @@ void GameLogic::StartGame() {
     m_view.HurryIntro(LastArrival);
     m_boardSeenTime = Now() + SeenTime;
 
-    Head().ShowTarget(OfThisLevel(&GameLogic::OnTargetsShown));
+    Head().ShowTarget(OfThisLevel([this] { OnTargetsShown(); }));
     Head().ShowChallengeRun();
     PlayingStageData.RefreshJellyCount();
 }

@@ -79,3 +79,10 @@ TEST_F(HeartsTest, AWonLevelGivesItsHeartBackOnce) {
     Hearts::ExitStageRecoverHeart();
     EXPECT_EQ(Hearts::HeartCount, 4);
 }
+
+TEST_F(HeartsTest, ALevelThatFoundNoneGivesNoneBack) {
+    for (int i = 0; i < 6; ++i) Hearts::EnterStage();
+    EXPECT_EQ(Hearts::HeartCount, 0);
+    Hearts::ExitStageRecoverHeart();
+    EXPECT_EQ(Hearts::HeartCount, 0);
+}

@@ -40,6 +40,14 @@ private:
     int m_number = 0;
 };
 
+// Its levels can't be set up.
+class Desert : public LevelKind {
+public:
+    Desert() : LevelKind("Desert") {}
+    bool TakesHeart() const override { return true; }
+    void OnLevelSetUp() override { throw engine::Error("there is no water"); }
+};
+
 // The window before a level.
 std::string Offer(engine::Driver::Words words) {
     LevelKind::Of(words[0]).Choose(std::stoi(words[1]));
@@ -69,20 +77,24 @@ protected:
         engine::Driver::Register("told", "told TEXT", Told);
     }
 
+    static bool Plays(const std::string& text) {
+        std::istringstream script(
+            "start now=2026-10-28T10:00:00 seed=7 OpenCollection=false OpenChasing=false OpenWinningStreak=false\n"
+            "stage 8\nrestart\nwait 1\ntap PlayBtn\nwait 4\n" +
+            text);
+        return engine::Driver::Run(script, "levels", [](const engine::Launch& launch) {
+            return Game::ForScript({engine::InProject("assets"), engine::InBuild("assets")}, launch);
+        });
+    }
+
     // With the eighth stage as the newest one, a level is left, the next one lost and the last one won.
     static bool PlaysThree(const std::string& first, const std::string& next, const std::string& afterLoss,
                            const std::string& end) {
         const std::string play = "until PlayBtn\nwait 1.5\ntap PlayBtn\nuntil UIGameHead/Body/Board\nwait 4\n";
-        std::istringstream script(
-            "start now=2026-10-28T10:00:00 seed=7 OpenCollection=false OpenChasing=false OpenWinningStreak=false\n"
-            "stage 8\nrestart\nwait 1\ntap PlayBtn\nwait 4\n" +
-            first + play + "back\nwait 3\nholds StageAvailableCount 8\n" +  //
-            next + play + "lose\nuntil GiveUpBtn\nwait 1\ntap GiveUpBtn\nwait 5\nholds ContinuousFailCount 1\n" +
-            "holds StageAvailableCount 8\n" + afterLoss +  //
-            next + play + "win\nwait 1\nholds ContinuousFailCount 0\n" + end);
-        return engine::Driver::Run(script, "levels", [](const engine::Launch& launch) {
-            return Game::ForScript({engine::InProject("assets"), engine::InBuild("assets")}, launch);
-        });
+        return Plays(first + play + "back\nwait 3\nholds StageAvailableCount 8\n" +  //
+                     next + play + "lose\nuntil GiveUpBtn\nwait 1\ntap GiveUpBtn\nwait 5\n" +
+                     "holds ContinuousFailCount 1\nholds StageAvailableCount 8\n" + afterLoss +  //
+                     next + play + "win\nwait 1\nholds ContinuousFailCount 0\n" + end);
     }
 };
 
@@ -103,4 +115,11 @@ TEST_F(Kinds, AKindOfItsOwnOpensNoStage) {
     const std::string offer = "offer Garden 3\n";
     EXPECT_TRUE(
         PlaysThree(offer, offer, "back\nwait 3\n", "holds StageAvailableCount 8\ntold \" left lost left won\"\n"));
+}
+
+TEST_F(Kinds, ALevelThatCantBeSetUpGivesItsHeartBackAndSaysSo) {
+    const Desert desert;
+    EXPECT_TRUE(
+        Plays("offer Desert 3\nuntil PlayBtn\nwait 1.5\ntap PlayBtn\nholds HeartCount 4\nuntil UIMessageBox/Body\n"
+              "wait 1\nholds HeartCount 5\ngone UIGameHead/Body/Board\n"));
 }

@@ -1,0 +1,40 @@
+#include "modes/UnbookedWin.h"
+
+#include "core/Stored.h"
+#include "core/TextValues.h"
+#include "events/EventsInLevel.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr std::string_view Separator = "|";
+
+// Kind, number, stars, points, and what the level has gathered for the events.
+Stored<std::string> s_win{"UnbookedWin"};
+
+}  // namespace
+
+void UnbookedWin::OnTargetsMet() {
+    const LevelKind& kind = LevelKind::Current();
+    if (!kind.IsBooked()) return;
+    const LevelResult result = GameLogic::Singleton->Result();
+    const auto [pieces, streak] = EventsInLevel::Stake();
+    const int numbers[] = {kind.Number(), result.Stars, result.Score, pieces, streak};
+    s_win = kind.Name() + std::string(Separator) + Join(numbers, Separator);
+}
+
+void UnbookedWin::Forget() {
+    if (!s_win->empty()) s_win = "";
+}
+
+std::optional<LevelResult> UnbookedWin::Take() {
+    const std::string text = s_win;
+    if (text.empty()) return std::nullopt;
+    // Whatever is wrong with it is wrong at the next start, too.
+    Forget();
+    const size_t end = text.find(Separator);
+    const std::vector<int> numbers = ReadInts(std::string_view(text).substr(end + 1), Separator, Pieces::All);
+    LevelKind::Of(text.substr(0, end)).Choose(numbers.at(0));
+    EventsInLevel::ReturnStake({numbers.at(3), numbers.at(4)});
+    return LevelResult{.IsWon = true, .Stars = numbers.at(1), .Score = numbers.at(2)};
+}
