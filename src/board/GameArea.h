@@ -228,8 +228,9 @@ public:
     void HitStone(Position pos);
     void HitChocolate(Position pos);
     void HitCollectBox(Position pos);
-    void HitJetBottle(int x, int y);
-    void HitBigGrid(Position pos, bool bChangeClearAroundFlag);
+    // These answer whether the hit changed anything.
+    bool HitJetBottle(int x, int y);
+    bool HitBigGrid(Position pos, bool bChangeClearAroundFlag);
     bool HitFlower(Position pos, TBlockColor hitColor);
     // A key was eaten: every treasure box is hit.
     void HitTreasureBox();
@@ -246,7 +247,8 @@ public:
     static float FlameDelay(Position torch, Position cell);
     // How a flame is shown that leaves the cell upwards, or by the portal that ends there.
     std::string_view FlameFlightFrom(Position cell) const;
-    void OnJetBlockEnd(int jetCount);
+    // The piece counts as falling for so long, in its cell: its picture is still on its way.
+    void LandAfter(LogicBlock& block, float seconds);
     // Plans what the piece on the cell leaves around it when it goes.
     void GenAreaElements(Position pos);
     // Carries out what has waited for the board to settle.
@@ -355,7 +357,7 @@ private:
     void ShowRayHit(Position cell, TBlockColor color, float flashDelay, float pushDelay);
     void MarkHit(Position cell, HitType hit);
     void EatAllByFlame(LogicBlock& block);
-    float RiseTimeOf(const Path& path) const;
+    float DropPassedPieces(const Path& path);
     int StoneLayersAt(Position p) const;
 
     // Flying bombs (GameAreaFlyBombs.cpp)

@@ -1,25 +1,29 @@
 // Big grids: obstacles that cover several cells, take hits on any of them and leave the board as a whole.
 #include "board/GameArea.h"
 
-void GameArea::HitBigGrid(Position pos, bool bChangeClearAroundFlag) {
+bool GameArea::HitBigGrid(Position pos, bool bChangeClearAroundFlag) {
     const BigGridData* data = Grid(pos).bigGridData;
-    if (data == nullptr) return;
+    if (data == nullptr) return false;
     const Position origin = Grid(pos).bigGridAttachTo;
     const auto cellAt = [&](Position offset) { return Position(origin.x + offset.x, origin.y + offset.y); };
 
     if (bChangeClearAroundFlag) {
         // One match hits the whole grid once, however many of its cells it touches.
         for (const Position offset : data->PositionArray)
-            if (Grid(cellAt(offset)).hasProcessThingsAround) return;
+            if (Grid(cellAt(offset)).hasProcessThingsAround) return false;
         for (const Position offset : data->PositionArray) Grid(cellAt(offset)).hasProcessThingsAround = true;
     }
 
     int& life = Grid(origin).hp;
-    if (life > 1) {
-        --life;
-        return m_view.HitBigGrid(origin, data->ID, life);
+    if (life < 1) return false;  // it is leaving
+    if (--life > 0) {
+        m_view.HitBigGrid(origin, data->ID, life);
+        return true;
     }
-    if (!IsGameType()) return RemoveBigGrid(origin, true, 0);
+    if (!IsGameType()) {
+        RemoveBigGrid(origin, true, 0);
+        return true;
+    }
 
     m_isEatingBigBlock = true;
     m_host.AddProgress(2000, pos);
@@ -28,6 +32,7 @@ void GameArea::HitBigGrid(Position pos, bool bChangeClearAroundFlag) {
     constexpr std::string_view Removal = "BigGridRemove";
     m_view.PlayAnimation({.name = Removal, .target = BoardAnimation::Target::BigGrid, .cell = origin});
     m_host.AddDelayFunc(m_view.GetDuration(Removal), [this, origin] { RemoveBigGrid(origin, true, 0); });
+    return true;
 }
 
 void GameArea::RemoveBigGrid(Position pos, bool bDropDown, float delay) {

@@ -85,11 +85,6 @@ void GameArea::OnDropEndResetLogicFlag(int x, int y) {
     }
 }
 
-void GameArea::OnJetBlockEnd(int jetCount) {
-    m_dropingCount -= jetCount;
-    m_needProcessDropDownEnd = true;
-}
-
 // Lets the flames that were hit rise. True when one has reached a torch: it burns the board.
 bool GameArea::ProcessFlamesRise() {
     flamesPaths.Clear();
@@ -101,7 +96,7 @@ bool GameArea::ProcessFlamesRise() {
             RiseFlame(*block, cell);
     }
     flameFlight = 0;
-    for (const Path& path : flamesPaths) flameFlight = std::max(flameFlight, RiseTimeOf(path));
+    for (const Path& path : flamesPaths) flameFlight = std::max(flameFlight, DropPassedPieces(path));
     if (flameFlight > 0) flamesRiseUntil = std::max(flamesRiseUntil, CurTime + flameFlight + ChangeOver);
     if (arriveFlames.Empty()) {
         IdleStateCheckEat();
@@ -121,9 +116,18 @@ std::string_view GameArea::FlameFlightFrom(Position cell) const {
     return PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::PortalEnd) ? "FlameRisePortal" : "FlameRiseNew";
 }
 
-float GameArea::RiseTimeOf(const Path& path) const {
+// What the flame has passed falls into its old cells, one piece after the other, unless all is to burn. Answers how
+// long the flame rises.
+float GameArea::DropPassedPieces(const Path& path) {
     float seconds = 0;
-    for (int step = 0; step + 1 < path.Count(); ++step) seconds += m_view.GetDuration(FlameFlightFrom(path[step]));
+    for (int step = 0; step + 1 < path.Count(); ++step) {
+        const std::string_view flight = FlameFlightFrom(path[step]);
+        const float fall = m_view.GetDuration(flight == "FlameRiseNew" ? "FlameDrop" : flight);
+        LogicBlock* passed = GetBlock(path[step]);
+        if (arriveFlames.Empty() && passed != nullptr && passed->CurState() == BlockState::Normal)
+            LandAfter(*passed, seconds + fall);
+        seconds += m_view.GetDuration(flight);
+    }
     return seconds;
 }
 
@@ -139,7 +143,6 @@ void GameArea::RiseFlame(LogicBlock& flame, Position cell) {
         if (!next.IsAvailable()) break;
         path.Add(cell);
         ExchangeBlock(cell, next);
-        SetIdleStateEatPos(cell);
         cell = next;
     }
     if (!path.Empty()) path.Add(cell);

@@ -71,6 +71,13 @@ void GameArea::StartFall(LogicBlock& block, Position from) {
     block.droppingFrom = from;
 }
 
+void GameArea::LandAfter(LogicBlock& block, float seconds) {
+    if (!block.IsDroping()) ++m_dropingCount;
+    block.SetCurState(BlockState::Moving);
+    StartFall(block, block.Cell());
+    block.DropingStartTime += seconds;
+}
+
 void GameArea::MoveTo(LogicBlock& block, Position to) {
     block.SetCurState(BlockState::Moving);
     SetBlock(to, &block);

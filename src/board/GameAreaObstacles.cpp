@@ -187,18 +187,19 @@ void GameArea::ClearKeys() {
     }
 }
 
-void GameArea::HitJetBottle(int x, int y) {
+bool GameArea::HitJetBottle(int x, int y) {
     if (m_host.IsStageFinish()) {
         m_needJetingBlock = false;
-        return;
+        return false;
     }
     GridData& grid = m_gridDatas[x][y];
-    if (grid.hp < 1) return;
+    if (grid.hp < 1) return false;
     if (--grid.hp == 0) {
         m_needProcessDropDownEnd = true;
         m_needJetingBlock = true;
     }
     m_view.FillBottle({x, y}, 3 - grid.hp);
+    return true;
 }
 
 // A plain piece was eaten on the cell; it turns into a flying bomb while the cell can make one.

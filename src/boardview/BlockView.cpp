@@ -29,6 +29,10 @@ std::string_view EyeOf(TSpecialBlock special) {
     }
 }
 
+bool IsDazed(const GameBlock& block) {
+    return block.special == TSpecialBlock::SuperVirus && block.specialHitCount == 1;
+}
+
 // Every clip that a piece may play.
 constexpr std::string_view Clips[] = {"DropDown",          "NutDropDown",    "EatAnim",          "BubbleBlockIdle",
                                       "BlockGenerate",     "BlockHelp",      "GenSpecial",       "BubbleEat",
@@ -110,6 +114,11 @@ void BlockView::RefreshEye(const GameBlock& block) {
     if (!hasEye) {
         m_daze.SetActive(false);
         return;
+    }
+    // Who has come round looks up again.
+    if (m_daze.IsActive() && !IsDazed(block)) {
+        m_eyeAnimation->Stop();
+        m_daze.SetActive(false);
     }
     if (m_eyeAnimation->IsPlaying()) return;
     PieceName open(EyeOf(block.special));
@@ -195,7 +204,7 @@ void BlockView::AddImpact(engine::Vector2 speed, double start) {
 
 void BlockView::Wink(const GameBlock& block) {
     if (!block.IsVirus() || m_eyeAnimation->IsPlaying()) return;
-    const bool isDazed = block.special == TSpecialBlock::SuperVirus && block.specialHitCount == 1;
+    const bool isDazed = IsDazed(block);
     m_eyeAnimation->Play(isDazed ? "SuperVirusMegrimEye" : EyeOf(block.special));
     m_daze.SetActive(isDazed);
 }

@@ -144,6 +144,8 @@ void CapsConfig::ReadMapSettings() {
     StageTypeArray.clear();
     ReadList(*_config, "StageTypeArray", &ReadInts, StageTypeArray);
     ReadList(*_config, "MapAreaEndStage", &ReadInts, MapAreaEndStageArray);
+    StagesWithoutColorBomb.clear();
+    ReadList(*_config, "StagesWithoutColorBomb", &ReadInts, StagesWithoutColorBomb);
     std::vector<float> color;
     ReadList(*_config, "Map2FogColor", &ReadFloats, color);
     if (!color.empty()) {
@@ -197,6 +199,11 @@ void CapsConfig::Save() {
 
 int CapsConfig::GetItemPrice(PurchasedItem item) {
     return item == PurchasedItem::None ? 0 : GameItems.at(static_cast<size_t>(item)).Price;
+}
+
+bool CapsConfig::AllowsBooster(PurchasedItem item, int stage) {
+    return item != PurchasedItem::ItemPreGame_AddEatColor ||
+           std::ranges::find(StagesWithoutColorBomb, stage) == StagesWithoutColorBomb.end();
 }
 
 std::string CapsConfig::GetVersionString(int version) {

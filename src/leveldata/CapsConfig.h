@@ -67,6 +67,7 @@ public:
     inline static std::vector<float> Map2FogColor;
     inline static std::vector<int> StageTypeArray;
     inline static std::vector<int> MapAreaEndStageArray;
+    inline static std::vector<int> StagesWithoutColorBomb;  // where a colour bomb at the start would spoil the level
     inline static std::vector<int> ChallengeReputation;
     inline static std::vector<int> ChallengeGold499;
     inline static std::vector<int> ChallengeGold999;
@@ -209,6 +210,8 @@ public:
     static std::optional<BigGridData> GetPreBigGridData(int num);
     // In coins; 0 for no item.
     static int GetItemPrice(PurchasedItem item);
+    // Whether the booster may be brought into the stage.
+    static bool AllowsBooster(PurchasedItem item, int stage);
 
     // "1203" as "1.2.0.3".
     static std::string GetVersionString(int version);

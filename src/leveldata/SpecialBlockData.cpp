@@ -80,8 +80,10 @@ bool SpecialBlockData::HitPosition(Position position, TBlockColor fromColor) {
 }
 
 bool SpecialBlockData::HitByHammer(Position position) {
-    const SpecialBlock* block = GetSpecialBlock(position);
-    return block != nullptr && block->CanHammerEat() && HitPosition(position, TBlockColor::None);
+    SpecialBlock* block = GetSpecialBlock(position);
+    if (block == nullptr || !block->CanHammerEat()) return false;
+    block->ResetHitFlag();  // its blow counts, whatever the block has taken before
+    return HitPosition(position, TBlockColor::None);
 }
 
 void SpecialBlockData::ProcessSpecialWhenHit(Position position) {

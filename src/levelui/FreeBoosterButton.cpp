@@ -4,6 +4,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "engine/scene/Button.h"
+#include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 #include "ui/UIWindowManager.h"
 
@@ -19,6 +20,7 @@ void FreeBoosterButton::Prepare() {
     if (m_adsItem == PurchasedItem::None)
         m_adsItem = GlobalVars::Seed.Next(0, 2) == 1 ? PurchasedItem::ItemPreGame_AddEatColor
                                                      : PurchasedItem::ItemPreGame_AddBomb;
+    if (!CapsConfig::AllowsBooster(m_adsItem, GlobalVars::CurStageNum)) m_adsItem = PurchasedItem::ItemPreGame_AddBomb;
     m_tween->Owner().Get<engine::Button>()->SetSprites(m_adsItem == PurchasedItem::ItemPreGame_AddBomb ? "Bomb1"
                                                                                                        : "Rainbow");
 }

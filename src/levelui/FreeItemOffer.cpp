@@ -23,10 +23,11 @@ PurchasedItem DrawItem() {
     const auto& random = GlobalVars::Seed;
     PurchasedItem item = Items[random.Next(0, 3)];
     const ItemTimeLimitManager* limits = ItemTimeLimitManager::Instance;
-    const bool hasColour =
-        SubscribeManager::Instance->IsRewardItem() || (limits != nullptr && limits->IsItemLimitActive(Colour));
+    const bool needsNoColour = SubscribeManager::Instance->IsRewardItem() ||
+                               (limits != nullptr && limits->IsItemLimitActive(Colour)) ||
+                               !CapsConfig::AllowsBooster(Colour, GlobalVars::CurStageNum);
     static_assert(SubscribeManager::RewardStageItem == Colour);
-    if (item == Colour && hasColour) item = Items[random.Next(0, 2) * 2];
+    if (item == Colour && needsNoColour) item = Items[random.Next(0, 2) * 2];
     const bool isLocked = GlobalVars::CurStageNum <= CapsConfig::GameItems[static_cast<size_t>(item)].UnLockStage;
     return isLocked ? Items[0] : item;
 }

@@ -246,8 +246,7 @@ void UIGameBottom::Exchange(Position pos) {
         HideUseItemState();
         return;
     }
-    m_isAtWork = true;
-    logic.SelectSecondExchangeBlock(pos, [this] { UseItem(); });
+    m_isAtWork = logic.SelectSecondExchangeBlock(pos, [this] { UseItem(); });
 }
 
 // The booster has done its work.

@@ -34,6 +34,8 @@ public:
 
     // The player wants to use a booster: it is aimed, or offered where he has none.
     void ChooseUseItem(PurchasedItem item);
+    // Says what to do with the aimed booster, or with its second step.
+    void ShowInstruction(const char* step = "");
     // Uses the aimed booster on the cell.
     void SelectTarget(Position pos);
     // Takes the aim away; false where there is none, or the booster is at work already.
@@ -54,7 +56,6 @@ private:
     void OfferItem(PurchasedItem item);
     void ChangeToUseItemState();
     void ShowInstructionBoard();
-    void ShowInstruction(const char* step = "");
     void Strike(Position pos);
     void Exchange(Position pos);
     void UseItem();

@@ -39,6 +39,7 @@ constexpr PurchasedItem Boosters[] = {PurchasedItem::ItemPreGame_PlusStep, Purch
 constexpr std::array<float, 4> PlacesOf[] = {{0}, {-35, 35}, {-70, 0, 70}, {-100, -35, 35, 100}};
 
 bool IsUnlocked(PurchasedItem item) {
+    if (!CapsConfig::AllowsBooster(item, GlobalVars::CurStageNum)) return false;
     const auto row = static_cast<size_t>(item);
     return GlobalVars::DeveloperMode ||
            (row < CapsConfig::GameItems.size() &&
@@ -46,6 +47,7 @@ bool IsUnlocked(PurchasedItem item) {
 }
 
 bool IsFree(PurchasedItem item) {
+    if (!CapsConfig::AllowsBooster(item, GlobalVars::CurStageNum)) return false;
     if (GlobalVars::FreeStartStageItem == item) return true;
     if (SubscribeManager::Instance->IsRewardItem() && item == SubscribeManager::RewardStageItem) return true;
     return item == PurchasedItem::ItemPreGame_AddEatColor && ItemTimeLimitManager::Instance != nullptr &&

@@ -22,6 +22,7 @@ public:
     void ResetItemBar() override { Bar.Reset(); }
     bool IsBlurred() const override;
     void SelectTarget(Position cell) override { Bar.SelectTarget(cell); }
+    void OnExchangeChoiceLost() override { Bar.ShowInstruction(); }
     void AddGetItemParticle(PurchasedItem item, const engine::Vector3& from) override {
         Bar.AddGetItemParticle(item, from);
     }

@@ -59,7 +59,6 @@ void GameLogic::JetBlock() {
 void GameLogic::EffectJetBottleCreatBlock() {
     const float bottleTime = m_view.GetDuration("JetBottle");
     const float landing = bottleTime + m_view.GetDuration("BottleCreateBlockMerge");
-    int targetCount = 0;
     for (const auto& [bottle, targets] : m_blockArea.m_jetMap) {
         if (targets.Empty()) continue;
         GridData& grid = m_blockArea.Grid(bottle);
@@ -67,16 +66,11 @@ void GameLogic::EffectJetBottleCreatBlock() {
             LogicBlock& block = *m_blockArea.GetBlock(cell);
             block.m_color = grid.gridColor;
             block.IsJetBlock = true;
-            m_blockArea.SetIdleStateEatPos(cell);
+            m_blockArea.LandAfter(block, landing);
             WhenEnded(landing, [this, &block] { LandJet(block); });
         }
         grid.hp = EmptyBottleHits;
-        targetCount += targets.Count();
         m_view.PlayJets(bottle, grid.gridColor, {targets.begin(), targets.end()});
-    }
-    if (targetCount > 0) {
-        m_blockArea.m_dropingCount += targetCount;
-        WhenEnded(landing, [this, targetCount] { m_blockArea.OnJetBlockEnd(targetCount); });
     }
     m_lastHelpTime = Now() + HintPause;
     m_effectStateDuration = bottleTime;

@@ -7,9 +7,6 @@
 
 namespace {
 
-// On these stages a colour bomb at the start would spoil the level.
-constexpr int StagesWithoutColorBomb[] = {409, 310, 271, 285, 253, 242, 174, 122, 95, 9};
-
 constexpr int BoosterSteps = 3;
 constexpr float FlyInInterval = 0.2f;
 
@@ -17,26 +14,17 @@ constexpr float FlyInInterval = 0.2f;
 
 void GameLogic::AddPreGameItems() {
     constexpr PurchasedItem ColorBomb = PurchasedItem::ItemPreGame_AddEatColor;
-    const bool listed =
-        std::ranges::find(StagesWithoutColorBomb, GlobalVars::CurStageNum) != std::end(StagesWithoutColorBomb);
-
-    if (GlobalVars::FreeStartStageItem != PurchasedItem::None && LevelKind::Current().TakesFreeBooster()) {
-        const PurchasedItem item = std::exchange(GlobalVars::FreeStartStageItem, PurchasedItem::None);
-        if (listed && item == ColorBomb) return;
-        AddPregameItem(item, true);
-    }
-    if (const std::optional<PurchasedItem> reward = m_player->RewardStageItem()) {
-        if (listed) return;
-        AddPregameItem(*reward, true);
-    }
-    if (m_player->IsItemLimitActive(ColorBomb)) {
-        if (listed) return;
-        AddPregameItem(ColorBomb, true);
-    }
+    const auto isAllowed = [](PurchasedItem item) { return CapsConfig::AllowsBooster(item, GlobalVars::CurStageNum); };
+    const auto give = [&](PurchasedItem item) {
+        if (isAllowed(item)) AddPregameItem(item, true);
+    };
+    if (GlobalVars::FreeStartStageItem != PurchasedItem::None && LevelKind::Current().TakesFreeBooster())
+        give(std::exchange(GlobalVars::FreeStartStageItem, PurchasedItem::None));
+    if (const std::optional<PurchasedItem> reward = m_player->RewardStageItem()) give(*reward);
+    if (m_player->IsItemLimitActive(ColorBomb)) give(ColorBomb);
     for (PurchasedItem& slot : GlobalVars::StartStageItem) {
         const PurchasedItem item = std::exchange(slot, PurchasedItem::None);
-        if (item == PurchasedItem::None || m_player->GetItemCount(item) < 1) continue;
-        if (listed && item == ColorBomb) return;
+        if (item == PurchasedItem::None || m_player->GetItemCount(item) < 1 || !isAllowed(item)) continue;
         if (m_player->UseItem(item, 1) && !AddPregameItem(item, false)) m_player->AddItem(item, 1);
     }
 }

@@ -79,6 +79,7 @@ void GameLogic::MoveBoard() {
     GrantWonItems();
     m_blockArea.ShowGenerated(IsNothingMoving(true));
     m_blockArea.ProcessDropDown();
+    FollowExchangeChoice();
 }
 
 void GameLogic::Decide() {

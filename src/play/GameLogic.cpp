@@ -145,6 +145,7 @@ void GameLogic::ClearLogic() {
     m_isUsingExchangeItem = false;
     m_exchangeDone = nullptr;
     m_firstSelectedExchangePos = Position::UnAvailablePos;
+    m_exchangeChoice = nullptr;
     ClearSelected();
 }
 

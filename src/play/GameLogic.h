@@ -195,11 +195,12 @@ public:
     // Whether the hammer did something; else it is not spent.
     bool HammerEat(Position cell);
     void ItemEatAColor(TBlockColor color);
-    // The cell chosen first for an exchange; unavailable while there is none.
+    // Where the piece lies by now that was chosen first for an exchange; unavailable while there is none.
     Position FirstSelectedExchangePos() const { return m_firstSelectedExchangePos; }
     void SelectFirstExchangeBlock(Position cell);
     void CancelExchangeBlock();
-    void SelectSecondExchangeBlock(Position second, std::function<void()> done);
+    // Exchanges them; false where either can't be moved now.
+    bool SelectSecondExchangeBlock(Position second, std::function<void()> done);
     void PlayAutoResortEffect();
     // Deals the movable pieces anew; true when the board has a move, or a line that could not be avoided.
     bool AutoResort();
@@ -360,6 +361,8 @@ private:
     bool HammerObstacle(Position cell);
     void FissionByHammer(LogicBlock& block, Position cell);
     void EatSwept(LogicBlock& block, TBlockColor color);
+    bool CanExchange(Position cell) const;
+    void FollowExchangeChoice();
     void InGameItemExchangeUse(Position second);
 
     // obstacles/: board effects
@@ -493,6 +496,7 @@ private:
     int m_useHammerCount = 0;
     int m_piecesInSweep = 0;  // of the colour sweep, which can't be seen until they are hit
     Position m_firstSelectedExchangePos = Position::UnAvailablePos;
+    const LogicBlock* m_exchangeChoice = nullptr;  // the piece that wears the mark
     bool m_isUsingExchangeItem = false;
     std::function<void()> m_exchangeDone;
 };

@@ -29,6 +29,8 @@ bool GameLogic::CanHammerEat(Position cell) const {
 }
 
 bool GameLogic::HammerEat(Position cell) {
+    // While the hammer came down, something else may have come there.
+    if (!CanHammerEat(cell)) return false;
     SpecialBlockData* specials = m_blockArea.SpecialBlocks();
     if (specials != nullptr && specials->HitByHammer(cell)) {
         CountHammer();
@@ -53,18 +55,24 @@ void GameLogic::CountHammer() {
         statistics->MaxUseHammerInGame = std::max(statistics->MaxUseHammerInGame, m_useHammerCount);
 }
 
+// A new hit, whatever the cascade has done to the piece before. One that falls lets it pass, down to the jelly.
 bool GameLogic::HammerPiece(Position cell) {
     LogicBlock& block = *m_blockArea.GetBlock(cell);
-    const TSpecialBlock special = block.special;
+    if (block.special == TSpecialBlock::Flame || block.IsEating()) return false;
+    const auto state = [&] {
+        return std::tuple(PlayingStageData.GridData[cell.x][cell.y], block.specialHitCount, block.IsEating());
+    };
+    const auto before = state();
+    const bool splits = block.special == TSpecialBlock::FissionVirus && block.specialHitCount > 0 && !block.IsDroping();
+    m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
     block.hitBy = HitType::Item;
-    if (special == TSpecialBlock::Flame) return false;
     m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect});
     for (const Position other : AllCells()) m_blockArea.Grid(other).hasProcessThingsAround = false;
-    if (!m_blockArea.DropDown()) {
-        if (special == TSpecialBlock::Syrup) m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
-        if (special == TSpecialBlock::FissionVirus) FissionByHammer(block, cell);
-    }
-    return true;
+    if (block.special == TSpecialBlock::Syrup) m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
+    if (splits) FissionByHammer(block, cell);
+    const bool hasHit = state() != before;
+    m_blockArea.DropDown();
+    return hasHit;
 }
 
 // The virus shakes, then splits.
@@ -75,8 +83,9 @@ void GameLogic::FissionByHammer(LogicBlock& block, Position cell) {
     WhenEnded(m_view.GetDuration("virusfissionShake"), [this] {
         m_view.PlaySound("CreateCream");
         m_blockArea.m_needVirusFission = true;
-        // While something else plays, the next drop end lets it split.
-        if (m_gameFlow == TGameFlow::EGameState_Playing) SetSpecialEffectState(TSpecialEffect::EL2VirusFission, 0);
+        // While something else plays or falls, the next drop end lets it split.
+        if (m_gameFlow == TGameFlow::EGameState_Playing && IsBoardStill())
+            SetSpecialEffectState(TSpecialEffect::EL2VirusFission, 0);
     });
 }
 
@@ -85,9 +94,9 @@ bool GameLogic::HammerObstacle(Position cell) {
     if (m_blockArea.GetBlock(cell) == nullptr) {
         if (has(GridFlag::Chocolate)) return m_blockArea.HitChocolate(cell), true;
         if (has(AnyStone)) return m_blockArea.HitStone(cell), true;
-        if (has(GridFlag::BigBlock)) return m_blockArea.HitBigGrid(cell, false), true;
-        if (has(GridFlag::Flower)) return m_blockArea.HitFlower(cell, TBlockColor::None), true;
-        if (has(GridFlag::JetBottle)) return m_blockArea.HitJetBottle(cell.x, cell.y), true;
+        if (has(GridFlag::BigBlock)) return m_blockArea.HitBigGrid(cell, false);
+        if (has(GridFlag::Flower)) return m_blockArea.HitFlower(cell, TBlockColor::None);
+        if (has(GridFlag::JetBottle)) return m_blockArea.HitJetBottle(cell.x, cell.y);
     }
     if (has(GridFlag::CollectBox)) return m_blockArea.HitCollectBox(cell), true;
     return false;
@@ -120,21 +129,47 @@ void GameLogic::EatSwept(LogicBlock& block, TBlockColor color) {
     if (!block.IsEating()) block.StopAnim();  // it stays, and is seen again
 }
 
+// Whether the exchange booster may move the cell's piece, once that lies still.
+bool GameLogic::CanExchange(Position cell) const {
+    const LogicBlock* block = m_blockArea.GetBlock(cell);
+    return block != nullptr && !block->IsEating() && SepcialDropConfig::Of(block->special).exchange &&
+           block->special != TSpecialBlock::Nut && block->special != TSpecialBlock::Flame &&
+           !PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage) && !m_blockArea.IsHeldInBox(cell) &&
+           !m_blockArea.IsBehindClosedDoor(cell) &&
+           (PlayingStageData.specialBlockData == nullptr || PlayingStageData.specialBlockData->CanMove(cell));
+}
+
 void GameLogic::SelectFirstExchangeBlock(Position cell) {
     if (m_isUsingExchangeItem) return;
     m_firstSelectedExchangePos = cell;
+    m_exchangeChoice = m_blockArea.GetBlock(cell);
     m_view.MarkExchange(cell, true);
+}
+
+// The chosen piece may fall on while the player looks for the other one. The choice ends where it is gone or held.
+void GameLogic::FollowExchangeChoice() {
+    if (m_exchangeChoice == nullptr || m_isUsingExchangeItem) return;
+    const Position cell = m_exchangeChoice->Cell();
+    if (m_blockArea.GetBlock(cell) == m_exchangeChoice && CanExchange(cell)) {
+        m_firstSelectedExchangePos = cell;
+    } else {
+        CancelExchangeBlock();
+        m_windows->OnExchangeChoiceLost();
+    }
 }
 
 void GameLogic::CancelExchangeBlock() {
     if (m_firstSelectedExchangePos.IsAvailable()) m_view.MarkExchange(m_firstSelectedExchangePos, false);
     m_firstSelectedExchangePos.MakeItUnAvailable();
+    m_exchangeChoice = nullptr;
 }
 
 // The two pieces change places over any distance, and need not match.
-void GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()> done) {
-    if (m_isUsingExchangeItem || !m_firstSelectedExchangePos.IsAvailable()) return;
+bool GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()> done) {
     const Position first = m_firstSelectedExchangePos;
+    if (m_isUsingExchangeItem || !first.IsAvailable()) return false;
+    if (!CanAimAt(PurchasedItem::ItemInGame_Exchange, first) || !CanAimAt(PurchasedItem::ItemInGame_Exchange, second))
+        return false;
     m_selectedPos = {first, second};
     for (const Position cell : m_selectedPos)
         if (LogicBlock* block = m_blockArea.GetBlock(cell)) block->SetDepth(CarriedDepth);
@@ -153,6 +188,7 @@ void GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()>
         m_view.ShowExchangeHand(nullptr);
         m_isUsingExchangeItem = false;
     });
+    return true;
 }
 
 // Both pieces lie in their new cells; a nut that has come to an exit leaves the board.

@@ -104,7 +104,9 @@ void LevelRush::SelectTarget(Position cell) {
             if (!logic.CanHammerEat(cell)) return;
             m_isItemAtWork = true;
             return logic.AddDelayFunc(HammerFallTime, [this, cell] {
-                m_game.Logic.HammerEat(cell);
+                const uint64_t before = Fingerprint();
+                if (m_game.Logic.HammerEat(cell) && Fingerprint() == before)
+                    Fail("the hammer was spent on nothing on", cell);
                 EndItem();
             });
         case PurchasedItem::ItemInGame_Rainbow:
@@ -116,8 +118,8 @@ void LevelRush::SelectTarget(Position cell) {
                 logic.CancelExchangeBlock();
                 return EndItem();
             }
-            m_isItemAtWork = true;
-            return logic.SelectSecondExchangeBlock(cell, [this] { EndItem(); });
+            m_isItemAtWork = logic.SelectSecondExchangeBlock(cell, [this] { EndItem(); });
+            return;
         default:
             return;
     }
@@ -142,6 +144,8 @@ uint64_t LevelRush::Fingerprint() const {
         add(block == nullptr ? -1 : ToNumber(block->special));
         add(block == nullptr ? -1 : ToNumber(block->m_color));
         add(block == nullptr ? -1 : static_cast<int>(block->CurState()));
+        add(block == nullptr ? -1 : block->specialHitCount);
+        add(board.Grid(cell).hp);
         const auto flags = static_cast<uint64_t>(m_game.Logic.PlayingStageData.GridData[cell.x][cell.y]);
         add(static_cast<int>(flags));
         add(static_cast<int>(flags >> 32));
@@ -162,8 +166,7 @@ void LevelRush::CheckBoard() const {
         if (block->Cell() != cell) Fail("a piece has lost its place", cell);
     }
     if (eaten != board.EatingBlockCount) Fail("a wrong count of eaten pieces", {eaten, board.EatingBlockCount});
-    // The targets of jet bottles count as falling, too.
-    if (falling > board.m_dropingCount) Fail("a wrong count of falling pieces", {falling, board.m_dropingCount});
+    if (falling != board.m_dropingCount) Fail("a wrong count of falling pieces", {falling, board.m_dropingCount});
     if (m_game.Logic.IsAtRest()) CheckCounts();
 }
 

@@ -40,6 +40,8 @@ public:
     virtual void ResetItemBar() {}
     // The player aims a booster and has tapped a cell that it may be used on.
     virtual void SelectTarget(Position cell) {}
+    // The piece that was chosen first for an exchange is gone: another can be chosen.
+    virtual void OnExchangeChoiceLost() {}
     // A booster that was won on the board flies from there to its button.
     virtual void AddGetItemParticle(PurchasedItem item, const engine::Vector3& from) {}
     // Where moves that were bought after a loss fly from.

@@ -228,11 +228,7 @@ bool GameLogic::CanAimAt(PurchasedItem item, Position cell) const {
             return block != nullptr && block->m_color <= TBlockColor::Cyan && block->CurState() == BlockState::Normal &&
                    block->special == TSpecialBlock::Normal;
         case PurchasedItem::ItemInGame_Exchange:
-            return block != nullptr && SepcialDropConfig::Of(block->special).exchange &&
-                   block->special != TSpecialBlock::Nut && block->special != TSpecialBlock::Flame &&
-                   !PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage) && !m_blockArea.IsHeldInBox(cell) &&
-                   !m_blockArea.IsBehindClosedDoor(cell) &&
-                   (PlayingStageData.specialBlockData == nullptr || PlayingStageData.specialBlockData->CanMove(cell));
+            return CanExchange(cell) && !block->IsDroping();
         default:
             return false;
     }

@@ -167,6 +167,22 @@ TEST_F(BoardScreenTest, APieceThatABeltHasCarriedFallsBackToItsCell) {
     EXPECT_NEAR(root.LocalPosition().y, BoardStage::PlaceOf({4, 4}).y + 34, 0.01f);
 }
 
+TEST_F(BoardScreenTest, ASuperVirusThatHasRecoveredLooksUp) {
+    Level->GridData[4][4] = Level->GridData[4][5] = Cell;
+    Level->SpecialBlock.Add(Position(4, 4).ToInt(), TSpecialBlock::SuperVirus);
+    Level->CollectColors[0] = TBlockColor::Red;
+    Level->CollectCount[0] = 9;
+    Start();
+    GameBlock& virus = *Logic->m_blockArea.GetGameBlock({4, 4});
+    const engine::Object daze = engine::Scene::FindAny("Block" + std::to_string(virus.ID)).Find("Megrim");
+    Logic->m_blockArea.EatBlock({4, 4});
+    ASSERT_TRUE(daze.IsActive());
+    virus.specialHitCount = 2;
+    virus.RefreshBlockSprite();
+    virus.Wink();
+    EXPECT_FALSE(daze.IsActive());
+}
+
 TEST_F(BoardScreenTest, APushedPieceComesBack) {
     Level->GridData[4][4] = Level->GridData[4][5] = Cell;
     Start();

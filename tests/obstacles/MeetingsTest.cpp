@@ -119,6 +119,48 @@ TEST_F(MeetingsTest, ABeltArrivesAlsoWhenAFlyingBombStartsMeanwhile) {
     EXPECT_EQ(Board().GetBlock(move.to), move.block);
 }
 
+TEST_F(MeetingsTest, TheHammerUnrollsAPaperThatTheMoveHasHitAlready) {
+    StartObstacle("ScrollPapers");
+    const SpecialBlock& paper = *Level().specialBlockData->GetSpecialBlock({1, 3});
+    const int length = paper.hp;
+    ASSERT_GT(length, 3);
+    for (int hits = 0; hits < 3; ++hits) Board().EatBlock({1, 3});
+    ASSERT_EQ(paper.hp, length - 2);
+    EXPECT_TRUE(game.Logic.HammerEat({1, 3}));
+    EXPECT_EQ(paper.hp, length - 3);
+}
+
+// They show their old colour until the jets have landed.
+TEST_F(MeetingsTest, WhatABottleHasShotAtCountsAsFalling) {
+    StartObstacle("JetBottles");
+    Board().Grid(Position::CreatePosition(Level().JetBottles.begin()->first)).hp = 0;
+    StartEffect(TSpecialEffect::EJetBloom);
+    ASSERT_TRUE(RunUntilDone(TSpecialEffect::EJetBloom));
+    const auto isShown = [](const GameBlock& block) { return block.IsJetBlock && !block.IsDroping(); };
+    while (game.Logic.GetCurSpecialEffect() == TSpecialEffect::EJetBloom) {
+        EXPECT_EQ(Count(isShown), 0);
+        game.Frame();
+    }
+    EXPECT_EQ(Count(isShown), 0);
+    ASSERT_TRUE(game.RunToRest());
+    EXPECT_EQ(CountWrongLooks(), 0);
+    EXPECT_EQ(Board().m_dropingCount, 0);
+}
+
+TEST_F(MeetingsTest, WhatAFlameHasPassedCountsAsFalling) {
+    StartObstacle("Flames");
+    Board().ExchangeBlock({4, 7}, {4, 4});
+    LogicBlock& flame = *Board().GetBlock({4, 4});
+    const LogicBlock& passed = *Board().GetBlock({4, 3});
+    flame.flameRiseCount = 1;
+    ASSERT_FALSE(Board().ProcessFlamesRise());
+    ASSERT_EQ(passed.Cell(), Position(4, 4));
+    Frames(10);
+    EXPECT_TRUE(passed.IsDroping());
+    EXPECT_EQ(flame.CurState(), BlockState::Locked);
+    EXPECT_TRUE(game.RunToRest());
+}
+
 TEST_F(MeetingsTest, ABeltStopsWithItsLevel) {
     StartObstacle("ConveyorBelts");
     StartEffect(TSpecialEffect::EAutoPortalMove);

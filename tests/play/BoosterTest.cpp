@@ -1,5 +1,6 @@
 // Boosters before and during a level.
 #include "core/GlobalVars.h"
+#include "leveldata/CapsConfig.h"
 #include "play/LevelTest.h"
 
 namespace {
@@ -54,6 +55,16 @@ TEST_F(BoosterTest, WhatFindsNoPlaceComesBack) {
     player.items = {{PurchasedItem::ItemPreGame_AddEatColor, 1}};
     Start({PurchasedItem::ItemPreGame_AddEatColor}, "R- G- B-\nG- B- R-\nP- R- Y-");
     EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_AddEatColor], 1);
+}
+
+TEST_F(BoosterTest, AStageWithoutColourBombsTakesTheOthers) {
+    CapsConfig::StagesWithoutColorBomb = {0};  // the stage that levels from files play
+    player.items = {{PurchasedItem::ItemPreGame_AddEatColor, 1}, {PurchasedItem::ItemPreGame_PlusStep, 1}};
+    Start({PurchasedItem::ItemPreGame_AddEatColor, PurchasedItem::ItemPreGame_PlusStep});
+    CapsConfig::StagesWithoutColorBomb.clear();
+    EXPECT_EQ(Count(TSpecialBlock::Rainbow), 0);
+    EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_AddEatColor], 1);
+    EXPECT_EQ(game.MovesLeft(), 23);
 }
 
 TEST_F(BoosterTest, ALevelWithoutAMoveLimitGetsNone) {
@@ -160,6 +171,46 @@ TEST_F(BoosterTest, TheExchangeItemSwapsAnyTwoPieces) {
     game.RunToRest();
     ASSERT_TRUE(game.Swap({3, 4}, {3, 5}));
     EXPECT_EQ(game.MovesLeft(), 19);
+}
+
+TEST_F(BoosterTest, TheExchangeItemMovesThePieceThatWearsTheMark) {
+    Start({});
+    const LogicBlock* marked = At(0, 0);
+    int spent = 0;
+    const auto exchangeWith = [&](Position second) {
+        game.Logic.SelectSecondExchangeBlock(second, [&] { ++spent; });
+        Frames(120);
+        ASSERT_TRUE(game.RunToRest());
+    };
+    game.Logic.SelectFirstExchangeBlock({0, 0});
+    ASSERT_TRUE(game.Logic.HammerEat({0, 1}));
+    ASSERT_TRUE(game.RunToRest());
+    ASSERT_EQ(At(0, 1), marked);
+    EXPECT_EQ(game.Logic.FirstSelectedExchangePos(), Position(0, 1));
+    exchangeWith({4, 3});
+    EXPECT_EQ(At(4, 3), marked);
+    EXPECT_EQ(spent, 1);
+
+    game.Logic.SelectFirstExchangeBlock({0, 0});
+    ASSERT_TRUE(game.Logic.HammerEat({0, 0}));
+    ASSERT_TRUE(game.RunToRest());
+    exchangeWith({4, 3});
+    EXPECT_EQ(At(4, 3), marked) << "the marked piece is gone";
+    EXPECT_EQ(spent, 1);
+}
+
+TEST_F(BoosterTest, TheHammerStrikesAnewInACascadeAndIsNotSpentOnNothing) {
+    Start({}, CalmBoard, [](StageData& level) { level.SpecialBlock.Add(Position::ToInt(0, 0), TSpecialBlock::Syrup); });
+    game.Logic.m_blockArea.EatBlock({0, 0});
+    ASSERT_FALSE(At(0, 0)->IsEating());
+    EXPECT_TRUE(game.Logic.HammerEat({0, 0}));
+    EXPECT_TRUE(At(0, 0)->IsEating());
+    EXPECT_FALSE(game.Logic.HammerEat({0, 0}));
+
+    ASSERT_TRUE(game.Logic.HammerEat({6, 5}));
+    for (int frame = 0; frame < 60 && (At(6, 5) == nullptr || !At(6, 5)->IsDroping()); ++frame) game.Frame();
+    EXPECT_FALSE(game.Logic.HammerEat({6, 5})) << "it falls past the hammer";
+    EXPECT_TRUE(game.RunToRest());
 }
 
 TEST_F(BoosterTest, TheColourBombItemTakesOneColour) {
