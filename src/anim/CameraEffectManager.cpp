@@ -65,7 +65,8 @@ void CameraEffectManager::BlurGameArea(bool bBlur, bool bFocus, bool bShowColorM
     if (bBlur) {
         m_blurCamera = BlurCamera();
         if (!GlobalVars::LowMemMode) m_isBlurOn = true;
-    } else if (m_curBlurEffectVal == m_blurEffectTargetVal) {
+    } else if (bShowColorMask || m_curBlurEffectVal == m_blurEffectTargetVal) {
+        // Where the picture only darkens, it must be clear at once.
         m_isBlurOn = false;
     }
     if (m_colorMaskSprite) m_colorMaskSprite->Owner().SetActive(bShowColorMask);

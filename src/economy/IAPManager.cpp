@@ -112,10 +112,16 @@ void IAPManager::StoreSubscription(const StoreProduct& product) const {
 }
 
 void IAPManager::Purchase(const std::string& productId, PurchaseMethod, const std::string&) {
-    if (!m_isInitialized) return Info("BuyProductID FAIL. Not initialized.");
+    // Whoever waits for the purchase must hear that it comes to nothing.
+    const auto refuse = [&productId](const char* reason) {
+        Info(reason);
+        PaymentManager::GetInstance().OnPurchaseFailed(productId, "");
+    };
+    if (!m_isInitialized) return refuse("BuyProductID FAIL. Not initialized.");
     const std::optional<StoreProduct> product = FindProduct(productId);
     if (!product || !product->IsAvailable)
-        return Info("BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase");
+        return refuse(
+            "BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase");
     Info("Purchasing product asychronously: '" + productId + "'");
     PurchaseService::Current().Purchase(productId, GameEnviroment::Instance().StorePayload);
 }

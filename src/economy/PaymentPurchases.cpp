@@ -66,7 +66,7 @@ void PaymentManager::BuyCoins(int payIndex, const std::string& source, PurchaseM
 }
 
 void PaymentManager::BuyItem(int payIndex, const std::string& source, engine::Call callback, PurchaseMethod method) {
-    if (GameEnviroment::Instance().HideStore != 0) return UIMessageBox::Show(Get("StoreHided"), true);
+    if (GameEnviroment::Instance().HideStore != 0) return UIMessageBox::Show(Get("StoreHided"), true, BackToLevel);
     if (!InitPaymentSDKResult) return UIMessageBox::Show(Get("PaymentNotReady"), true, BackToLevel);
     Pay(payIndex, source, std::move(callback), method);
 }
@@ -79,8 +79,9 @@ void PaymentManager::BuySubscribe(int payIndex, const std::string& source, engin
 
 void PaymentManager::Pay(int payIndex, const std::string& source, engine::Call callback, PurchaseMethod method) {
     const PayImplementState state = m_payImplement->GetInitState();
-    if (state == PayImplementState::InitFailue) return m_payImplement->InitPayment();
-    if (state == PayImplementState::Initing) return;
+    if (state == PayImplementState::InitFailue) m_payImplement->InitPayment();
+    if (state == PayImplementState::InitFailue || state == PayImplementState::Initing)
+        return UIMessageBox::Show(Get("PaymentNotReady"), true, BackToLevel);
     PaymentItem* item = GetPaymentItemByIndex(payIndex);
     if (item == nullptr)
         throw engine::Error("Payment method =" + std::string(NameOf(m_payingMethod)) +

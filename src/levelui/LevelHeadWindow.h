@@ -13,6 +13,7 @@
 class LevelHeadWindow : public UIWindow, public LevelHead {
 public:
     WindowCamera GetDefaultCamera() const override { return WindowCamera::GameCamera; }
+    bool KeepsDepth() const override { return true; }
     UIAnchor GetDefaultAnchor() const override { return UIAnchor::Top; }
 
     void OnCreate() override;

@@ -20,6 +20,7 @@ public:
     enum class UseItemResult { BlockMoving, NotEnoughMoney, Success, BuyItem };
 
     WindowCamera GetDefaultCamera() const override { return WindowCamera::GameCamera; }
+    bool KeepsDepth() const override { return true; }
     UIAnchor GetDefaultAnchor() const override { return UIAnchor::BottomLeft; }
 
     void OnCreate() override;

@@ -13,6 +13,8 @@ public:
     // The story has yet to be told, or its bird has yet to land.
     bool IsDue() const;
     void BeginStory();
+    // The first story is over, or another window took its place, and the bird hasn't set out yet.
+    bool IsWaiting() const { return m_isStoryTold && !m_isFlying; }
     // The action runs a moment after the camera has arrived at the area's end; the bird is gone then.
     void Fly(float endZ, engine::Call landed);
     bool IsFlying() const { return m_isFlying; }

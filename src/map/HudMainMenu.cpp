@@ -63,13 +63,19 @@ void HudMainMenu::BindButtons(engine::Object hud) {
     const auto bind = [hud](const char* name, engine::ClickAction action) {
         UIToolkits::AddChildComponentMouseClick(hud, name, std::move(action));
     };
+    // What opens a window can still be touched while it leaves for another one.
+    const auto bindOpener = [&bind](const char* name, std::function<void()> open) {
+        bind(name, [open = std::move(open)] {
+            if (!MapWindows::IsPopUpOpen()) open();
+        });
+    };
     bind("MainBtn", [this] { OnMainBtn(); });
     bind("BlockerBtn", [this] { OnMainBtn(); });
-    bind("OutBtn", [this] { OnQuitClicked(); });
+    bindOpener("OutBtn", [this] { OnQuitClicked(); });
     for (const MenuButton& button : {LevelButtons[2], MapButtons[0], MapButtons[1]})
-        bind(button.Name, [window = button.Window] { MapWindows::PopUp(window); });
-    bind("ArchivementBtn", [] { MapWindows::PopUpOnline("UIArchivement"); });
-    bind("MapBtn", [] {
+        bindOpener(button.Name, [window = button.Window] { MapWindows::PopUp(window); });
+    bindOpener("ArchivementBtn", [] { MapWindows::PopUpOnline("UIArchivement"); });
+    bindOpener("MapBtn", [] {
         GameAudio::PlaySound("BoardIn");
         MapWindows::PopUp("UIBlockerSelector");
     });

@@ -5,6 +5,7 @@
 #include "engine/scene/Button.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapRoles.h"
+#include "map/MapWindows.h"
 #include "profile/LocalUser.h"
 #include "ui/UIToolkits.h"
 
@@ -32,7 +33,7 @@ HudSideMenus::HudSideMenus(engine::Object hud) : m_hud(hud) {
                             .text = object.Get<engine::Label>("Text"),
                             .icon = object.Get<engine::Sprite>("Icon")});
         object.GetBelow<engine::Button>()->SetClick([&record] {
-            if (record.OnTap) record.OnTap();
+            if (record.OnTap && !MapWindows::IsPopUpOpen()) record.OnTap();
         });
         object.SetActive(false);
     }

@@ -100,6 +100,9 @@ public:
     void ShowMapStory();
     void StartMapFtue();
 
+    // Closes the pop-up behind a white flash.
+    void OpenBlock() const;
+
     // The box or the key of the chasing event appears.
     void PlayChasing(ChasingIcons::Kind kind);
 

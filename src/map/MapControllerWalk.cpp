@@ -56,6 +56,7 @@ void MapController::OfferNextArea() {
 void MapController::UpdateIdle() {
     // The notices of finished tasks darken the screen. What would open waits for their end.
     if (InGameNoticeManager::Current().IsPopTasks()) return;
+    if (m_bird.IsWaiting() && CurrentMapIndex() == 0) return BirdFly();
     if (m_walk.TakeConclusion()) return OnMoveHeadRealEnd(m_walk.NewStageNumber);
     // Nothing comes between the player and what he is on his way to.
     if (m_camera.RunArrival() || m_camera.IsFlying() || m_chasing.IsAppearing()) return;
@@ -246,6 +247,11 @@ void MapController::BirdFlyFinished() {
     m_camera.MoveTo(m_area->Buttons().front().LocalPosition().z);
     if (LocalUser::Current.StageAvailableCount != 2) return EndWalk();
     Timer::AddDelayFunc(Pause, Tied([this] { HeadMoveToStage(LocalUser::Current.StageAvailableCount); }));
+}
+
+void MapController::OpenBlock() const {
+    UIWindow::ClosePopUp();
+    MapUI::Flash();
 }
 
 void MapController::StartMapFtue() {

@@ -36,6 +36,10 @@ void EndRating() {
     NeedPopRate() = 0;
 }
 
+UIWindow* FlashWindow() {
+    return UIWindowManager::Singleton->CreateWindow("UIFlash", UIWindowManager::Anchor::Center, false);
+}
+
 void Decline() {
     EndRating();
     UIWindow::ClosePopUp();
@@ -120,6 +124,11 @@ bool MapUI::ShowMapStory(engine::Call afterStory) {
     return true;
 }
 
+void MapUI::Flash() {
+    UIWindow* flash = FlashWindow();
+    flash->ShowWindow(flash->Tied([flash] { flash->HideWindow(true); }));
+}
+
 void MapUI::OpenGate(engine::Call behindFlash, engine::Call opened) {
     m_behindFlash = std::move(behindFlash);
     m_opened = std::move(opened);
@@ -135,7 +144,7 @@ bool MapUI::UpdateBlocker() {
     constexpr double HidePointTime = 1, FlashInTime = 0.3, FlashOutTime = 1.2;
     if (m_phase == GatePhase::None) return false;
     const double passed = Timer::GetSysTimeSinceStartUp() - m_phaseStartTime;
-    UIWindow* flash = UIWindowManager::Singleton->CreateWindow("UIFlash", UIWindowManager::Anchor::Center, false);
+    UIWindow* flash = FlashWindow();
     if (m_phase == GatePhase::HidePoint && passed > HidePointTime) {
         BeginPhase(GatePhase::FlashIn);
         flash->ShowWindow();

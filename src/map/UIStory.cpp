@@ -13,8 +13,9 @@ void UIStory::OnCreate() {
     GetChildComponent<PressReceiver>("Dialog")->OnPressFunc = [this] { OnTouchBegin(); };
 }
 
-void UIStory::OnHide() {
-    UIWindow::OnHide();
+// What is still to come stays while another window covers this one.
+void UIStory::OnOpen() {
+    UIWindow::OnOpen();
     m_Tips.clear();
     m_afterDialogFunc = {};
 }

@@ -18,7 +18,7 @@ public:
     void ShowBlockText(const StoryData& line, engine::Call afterDialog);
 
     void OnCreate() override;
-    void OnHide() override;
+    void OnOpen() override;
     // It turns the page, too: a story is heard to its end.
     bool OnBackKey() override;
 

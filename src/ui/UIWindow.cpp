@@ -38,7 +38,7 @@ void UIWindow::ShowWindow() {
         if (Visible() || !mUIObject) return;  // its action has shown or destroyed it
     }
     if (!ComesBack()) {
-        if (UIWindowManager::Singleton != nullptr) UIWindowManager::Singleton->PutInFront(*this);
+        if (UIWindowManager::Singleton != nullptr && !KeepsDepth()) UIWindowManager::Singleton->PutInFront(*this);
         OnOpen();
     }
     OnPreShow();

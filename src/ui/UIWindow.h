@@ -42,6 +42,8 @@ public:
 
     // What a class of windows decides about itself.
     virtual WindowCamera GetDefaultCamera() const { return WindowCamera::UICamera; }
+    // Whether the window stays behind those that were opened since, however often it comes and goes.
+    virtual bool KeepsDepth() const { return false; }
     virtual UIAnchor GetDefaultAnchor() const { return UIAnchor::Center; }
     // False: the window takes the scene object of its name, where it stands.
     virtual bool IsCreateFromPrefab() const { return true; }

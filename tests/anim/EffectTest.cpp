@@ -130,6 +130,14 @@ TEST_F(CameraEffectTest, TheGameAreaBlursBehindWindows) {
     Pass(0.2);
     EXPECT_EQ(Shown<engine::BlurEffect>(), nullptr);
 
+    // What only darkens ends a blur at once.
+    m_manager->BlurGameArea(true, false, true);
+    Pass(0.2);
+    m_manager->BlurGameArea(false, false, false);
+    m_manager->BlurGameArea(false, false, true);
+    Pass(0.02);
+    EXPECT_EQ(Shown<engine::BlurEffect>(), nullptr);
+
     // The mask alone darkens more.
     m_manager->BlurGameArea(false, false, true);
     Pass(0.6);

@@ -1,11 +1,13 @@
 // The subscription, with a product and a store of the test's own.
 #include "core/DB.h"
 #include "core/ServerFlag.h"
+#include "economy/EconomyEvents.h"
 #include "economy/ShopWindowFixture.h"
 #include "economy/SubscribeManager.h"
 #include "economy/UISubscribe.h"
 #include "economy/UISubscribeReward.h"
 #include "ui/MapPopManager.h"
+#include "ui/UIMessageBox.h"
 
 namespace {
 
@@ -23,6 +25,12 @@ public:
     bool IsFreeTrial(const std::string&) override { return true; }
 
     int Sold = 0;
+};
+
+// Has not reached its store yet.
+class Caller : public PayImplement {
+public:
+    PayImplementState GetInitState() override { return PayImplementState::Initing; }
 };
 
 class SubscriptionTest : public ShopWindowTest {
@@ -57,6 +65,18 @@ protected:
 };
 
 }  // namespace
+
+// A lost level waits behind such a purchase.
+TEST_F(SubscriptionTest, WhereTheStoreIsNotConnectedTheGameHearsOfIt) {
+    PaymentManager::GetInstance().Init(std::make_unique<Caller>());
+    int off = 0;
+    engine::Living life;
+    EconomyEvents::PurchaseIsOff.Add(life.Tied([&off] { ++off; }));
+    PaymentManager::GetInstance().Pay(Product, "Test", {});
+    Play(1);
+    Tap<UIMessageBox>("MidBtn");
+    EXPECT_EQ(off, 1);
+}
 
 TEST_F(SubscriptionTest, IsOfferedToThoseWhoFail) {
     const std::pair<int, bool> failures[] = {{5, false}, {5, true}, {5, true}, {6, false}, {5, false}, {5, true}};

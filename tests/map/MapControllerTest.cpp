@@ -27,6 +27,22 @@ TEST_F(MapControllerTest, AnAreaIsEnteredWhereItMeetsTheOther) {
     EXPECT_LT(CameraZ(), 400);
 }
 
+TEST_F(MapControllerTest, TheBirdFliesHoweverTheFirstStoryEnds) {
+    LocalUser::Current.StageAvailableCount = 2;
+    GlobalVars::NeedPlayArearTip = 1;
+    GlobalVars::IsLoading = false;
+    MapController map;
+    map.ShowMapStory();
+    Play(1);
+    Windows->OpenByName("UIComeingSoon")->PopUp(false);
+    map.Update();
+    EXPECT_FALSE(engine::Scene::FindAny("FlyBird").IsActive());
+    UIWindow::ClosePopUp();
+    Play(1);
+    map.Update();
+    EXPECT_TRUE(engine::Scene::FindAny("FlyBird").IsActive());
+}
+
 TEST_F(MapControllerTest, ThePlaceOfANewStageShinesForAWhile) {
     const engine::Object map = engine::Object::Create("Map"), stage = engine::Object::Create("Stage");
     stage.SetPosition({3, 0, 40});

@@ -47,6 +47,9 @@ public:
 };
 
 class OtherWindow : public UIWindow {};
+class LowWindow : public UIWindow {
+    bool KeepsDepth() const override { return true; }
+};
 
 class WindowsTest : public WindowTest {
 protected:
@@ -287,6 +290,19 @@ TEST_F(WindowsTest, AWindowThatOpensLiesInFrontWithAllThatIsInIt) {
     other.ShowWindow();
     EXPECT_GT(other.Depth(), window.Depth());
     EXPECT_EQ(other.Depth() + 2, list->Depth());
+}
+
+TEST_F(WindowsTest, WhatAlwaysComesBackDoesNotClimb) {
+    Write("LowWindow", R"(<Panel name="LowWindow"/>)");
+    LowWindow& low = *Windows->GetUIWindow<LowWindow>();
+    OtherWindow& other = *Windows->GetUIWindow<OtherWindow>();
+    const int depth = low.Depth();
+    low.ShowWindow();
+    other.ShowWindow();
+    EXPECT_GT(other.Depth(), depth);
+    low.HideWindow(true);
+    low.ShowWindow();
+    EXPECT_EQ(low.Depth(), depth);
 }
 
 TEST_F(WindowsTest, AFailingWindowLeavesTheOthersAlone) {
