@@ -155,6 +155,7 @@ void GameArea::GenAreaBlockWhenDropEnd() {
         if (generation.dropped) continue;
         if (generation.genSpecial != TSpecialBlock::Normal) {
             LogicBlock& block = *GetBlock(cell);
+            block.saveColor = block.m_color;  // what a virus gives back
             TurnInto(block, generation.genSpecial);
             // It counts toward its target from now on; its new picture comes later.
             block.LogicBlock::RefreshBlockSprite();

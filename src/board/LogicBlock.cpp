@@ -39,7 +39,7 @@ void LogicBlock::Copy(const LogicBlock& block) {
 }
 
 void LogicBlock::Reset() {
-    specialHitCount = WaitingStep = nutIndex = TimeBombCountDown = 0;
+    specialHitCount = saveSpecialHitCount = WaitingStep = nutIndex = TimeBombCountDown = 0;
     x_move = y_move = x = y = 0;
     hittingCount = flameRiseCount = 0;
     m_bEatByGenSpecial = HasBeenHit = IndirectionEat = IsRealEat = IsJetBlock = false;

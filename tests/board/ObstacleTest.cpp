@@ -242,6 +242,19 @@ TEST(Generation, WhatWaitsComesWhenTheBoardIsAtRest) {
     EXPECT_TRUE(board.area->m_genAreaBlocks.empty());
 }
 
+TEST(Generation, AVirusGivesBackThePieceThatItCameOver) {
+    TestBoard board("R R R\nG s B");
+    AreaGenConfig config{.elementType = 11, .actionType = 1, .range = 0};
+    board.Level().SpecialAreaGenTypes.Set(TSpecialBlock::Syrup, std::make_shared<AreaGenConfig>(config));
+    board.area->GetBlock({1, 1})->specialHitCount = 1;
+    ASSERT_TRUE(board.area->EatLine({0, 0}));
+    board.Settle();
+    ASSERT_EQ(board.area->GetBlock({0, 1})->special, TSpecialBlock::Virus);
+    Hit(board, 0, 1);
+    board.Settle();
+    EXPECT_EQ(board.area->GetBlock({0, 1})->m_color, TBlockColor::Green);
+}
+
 TEST(Generation, ARandomBoxFollowsTheLevelsWeights) {
     int stones = 0;
     for (int seed = 1; seed <= 400; ++seed) {
