@@ -6,6 +6,7 @@
 #include "engine/scene/Templates.h"
 #include "engine/services/Device.h"
 #include "engine/services/Files.h"
+#include "engine/services/Http.h"
 #include "engine/services/Resources.h"
 
 namespace {
@@ -33,8 +34,31 @@ engine::Object ResourceManager::GetUIPrefabByName(const std::string& key) {
     return GetPrefabByName("UIPrefab/" + key);
 }
 
-engine::Object ResourceManager::GetPrefabByName(const std::string& path) const {
-    return engine::Templates::Get(path);
+engine::Object ResourceManager::LoadResource(int package, const std::string& path) {
+    const std::unique_ptr<ResourcePackage>* loaded = m_packageMap.TryGet(package);
+    const bool isPacked = useFilePath != UseFilePath::LocalPath && loaded != nullptr && *loaded != nullptr;
+    return isPacked ? (*loaded)->Load(path) : engine::Templates::Get(path);
+}
+
+engine::Routine ResourceManager::LoadPackage(std::string address, int package) {
+    if (useFilePath != UseFilePath::LocalPath && !m_packageMap.Contains(package)) {
+        m_packageMap.Set(package, nullptr);
+        const auto request = std::make_shared<engine::HttpRequest>(address);
+        request->UseCache = useFilePath == UseFilePath::LocalBundlePath;
+        request->Send();
+        while (!request->Ended()) {
+            OnLoadProgressEvent(package, request->Progress());
+            co_await engine::NextFrame();
+        }
+        const engine::HttpAnswer* answer = request->Answer();
+        engine::Guard("package " + address, [&] {
+            if (answer == nullptr || !answer->Success()) throw engine::Error("it can't be fetched");
+            m_packageMap.Set(package, std::make_unique<ResourcePackage>(answer->Data));
+        });
+        // Another time it may be there.
+        if (*m_packageMap.TryGet(package) == nullptr) m_packageMap.Remove(package);
+    }
+    co_await engine::NextFrame();
 }
 
 void ResourceManager::Update() {

@@ -8,8 +8,14 @@
 #include <string_view>
 #include <vector>
 
+#include "core/ResourcePackage.h"
+#include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Object.h"
+#include "engine/services/Routine.h"
+
+// Where templates come from: a package from the web, one that the disk keeps once it was fetched, or the game itself.
+enum class UseFilePath { WebBundlePath, LocalBundlePath, LocalPath };
 
 class ResourceManager {
 public:
@@ -23,8 +29,16 @@ public:
 
     // The template of a window, of an effect, or of any path. Clone it.
     engine::Object GetUIPrefabByName(const std::string& key);
-    engine::Object GetEffects(const std::string& name) const { return GetPrefabByName("Effects/" + name); }
-    engine::Object GetPrefabByName(const std::string& path) const;
+    engine::Object GetEffects(const std::string& name) { return GetPrefabByName("Effects/" + name); }
+    engine::Object GetPrefabByName(const std::string& path) { return LoadResource(0, path); }
+    // The same from the package of that number, where one was loaded and packages are in use.
+    engine::Object LoadResource(int package, const std::string& path);
+
+    UseFilePath useFilePath = UseFilePath::LocalPath;
+    // Fetches a package, once for each number. Where that fails, the game's own templates stay in use.
+    engine::Routine LoadPackage(std::string address, int package);
+    // The package's number, and the part of it that has arrived.
+    engine::Event<int, float> OnLoadProgressEvent;
 
     // Loads a window's template ahead of time, in one of the next fixed steps; GetUIPrefabByName hands it out once.
     void BuffUIPrefab(const std::string& key) { m_requests.push_back(key); }
@@ -50,4 +64,5 @@ public:
 private:
     std::vector<std::string> m_requests;
     engine::OrderedMap<std::string, engine::Object> m_buffedUIPrefab;
+    engine::OrderedMap<int, std::unique_ptr<ResourcePackage>> m_packageMap;  // empty while they are on their way
 };

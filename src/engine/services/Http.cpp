@@ -223,6 +223,11 @@ RequestState HttpRequest::State() const {
     return transfer && transfer->Started ? RequestState::Processing : m_state;
 }
 
+float HttpRequest::Progress() const {
+    const std::shared_ptr<HttpTransfer> transfer = m_transfer.lock();
+    return transfer ? transfer->Progress.load() : Ended() ? 1.0f : 0.0f;
+}
+
 void Http::Pump() {
     if (!Thread()) return;
     const double now = Time::SinceStart();

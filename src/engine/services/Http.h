@@ -74,6 +74,8 @@ public:
     const char* MethodName() const;  // "Get", "Post" and so on
     RequestState State() const;
     bool Ended() const { return State() >= RequestState::Finished; }
+    // The part of the answer that has arrived, from 0 to 1; 0 where its length isn't known.
+    float Progress() const;
     const HttpAnswer* Answer() const { return m_state == RequestState::Finished ? &m_answer : nullptr; }
 
 private:

@@ -194,6 +194,10 @@ size_t HttpTransfer::OnData(char* bytes, size_t, size_t size, void* self) {
     HttpTransfer& transfer = *static_cast<HttpTransfer*>(self);
     if (transfer.m_answer.Data.size() + size > transfer.m_longestAnswer) return 0;  // ends it with an error
     transfer.m_answer.Data.append(bytes, size);
+    curl_off_t length = 0, arrived = 0;
+    curl_easy_getinfo(transfer.Curl.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+    curl_easy_getinfo(transfer.Curl.get(), CURLINFO_SIZE_DOWNLOAD_T, &arrived);
+    if (length > 0) transfer.Progress = std::min(static_cast<float>(arrived) / static_cast<float>(length), 1.0f);
     return size;
 }
 

@@ -50,6 +50,7 @@ struct HttpTransfer {
 
     std::atomic<bool> Started = false;
     std::atomic<bool> Aborted = false;
+    std::atomic<float> Progress = 0;
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> Curl{nullptr, curl_easy_cleanup};
 
 private:
