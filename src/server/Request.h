@@ -40,6 +40,7 @@ public:
         Taken = 409,
         Outdated = 412,
         TooLarge = 413,
+        TooMany = 429,
         Away = 503,
     };
     Refusal(Reason reason, const std::string& words, std::string name = "")

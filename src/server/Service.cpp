@@ -81,7 +81,9 @@ Request Service::Read(const HttpCall& call) const {
     if (const std::string proof = call.Header("Authorization"); proof.starts_with(Scheme))
         request.Bearer = proof.substr(Scheme.size());
     request.Speaks = call.Header("x-kii-appid").empty() ? Dialect::Second : Dialect::First;
-    request.Token = request.Speaks == Dialect::First ? request.Bearer : call.Header("hestor-token");
+    // One rule for both dialects: what stands before the server limits players by the same token.
+    request.Token = call.Header("hestor-token");
+    if (request.Token.empty()) request.Token = request.Bearer;
     request.Now = engine::Time::UtcNow();
     if (m_settings.TakesClock)
         engine::Guard("a request's clock", [&] {
@@ -93,6 +95,7 @@ Request Service::Read(const HttpCall& call) const {
 
 Caller Service::CallerOf(const Request& request) const {
     const std::string player = m_accounts.PlayerOf(request.Token);
+    TakeAllowance(player, 1);
     Caller caller = StrangerOf(request);
     caller.Player = player;
     return caller;
@@ -100,6 +103,12 @@ Caller Service::CallerOf(const Request& request) const {
 
 Caller Service::StrangerOf(const Request& request) const {
     return {"", request.Speaks, request.Now, m_settings.Address + "/" + PictureFolder + "/", PersonOf(request)};
+}
+
+void Service::TakeAllowance(const std::string& account, double requests) const {
+    // A game on a clock of its own may play a day in a second.
+    if (!m_settings.TakesClock && !m_allowance.Take(account, engine::Time::RealTime(), requests))
+        throw Refusal(Reason::TooMany, "too many requests");
 }
 
 std::string Service::PersonOf(const Request& request) const {
@@ -116,8 +125,11 @@ Answer Service::AnswerTo(const Request& request) {
     if (path.empty() && request.Method == "GET") return {200, "The back end answers.", "text/plain;charset=utf-8"};
     if (path.size() == 2 && path[0] == PictureFolder && request.Method == "GET") return ShowPicture(path[1]);
     if (m_people != nullptr && !path.empty() && path[0] == PlayedPlatform::Folder) return m_people->AnswerTo(request);
-    if (path == std::vector<std::string>{"api", "oauth2", "token"} && request.Method == "POST")
-        return Answer::Of(m_accounts.LogIn(request.Document(), StrangerOf(request)));
+    if (path == std::vector<std::string>{"api", "oauth2", "token"} && request.Method == "POST") {
+        const engine::Json account = request.Document();
+        TakeAllowance("log-in " + engine::GetMember<std::string>(account, "username"), Allowance::LogIn);
+        return Answer::Of(m_accounts.LogIn(account, StrangerOf(request)));
+    }
     if (path.size() <= FirstOwnPart || path[0] != "api" || path[1] != "apps")
         throw Refusal(Reason::Missing, "no such address");
     if (Part(request, 0) == "users" && path.size() == FirstOwnPart + 1 && request.Method == "POST")

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "server/Accounts.h"
+#include "server/Allowance.h"
 #include "server/Cleaner.h"
 #include "server/Database.h"
 #include "server/HttpServer.h"
@@ -44,6 +45,8 @@ private:
     Caller CallerOf(const Request& request) const;
     // Before he has logged in.
     Caller StrangerOf(const Request& request) const;
+    // Refuses who has asked too much.
+    void TakeAllowance(const std::string& account, double requests) const;
     // Whom the social platform knows as the player; empty where the request has no token of it.
     std::string PersonOf(const Request& request) const;
     // The operator's records of a bucket, and the one that tells where pictures go.
@@ -54,6 +57,7 @@ private:
     Accounts m_accounts;
     OperatorRecords m_operator;
     Cleaner m_cleaner;
+    mutable Allowance m_allowance;
     std::unique_ptr<const SocialPlatform> m_platform;
     const PlayedPlatform* m_people = nullptr;  // the same, where it is played
 };
