@@ -34,7 +34,8 @@ CloudGameUser& Record() {
 // The stage that is offered. It changes only while nobody looks at it.
 void MoveToNewestStage() {
     LocalUser& user = LocalUser::Current;
-    user.StageFTUEFinished = user.FinishedStageCount.Get();
+    // A tutorial that was seen here doesn't come again.
+    user.StageFTUEFinished = std::max<int>(user.StageFTUEFinished, user.FinishedStageCount);
     if (BaseApplication::BaseSingleton->CurStateEnum != StateEnum::Login || GlobalVars::IsLoading ||
         MapWindows::IsPopUpOpen())
         return;
