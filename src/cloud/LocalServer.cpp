@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "core/DB.h"
-#include "core/GameEnviroment.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/services/ChildProcess.h"
@@ -29,18 +28,13 @@ std::unique_ptr<server::LoopbackSocket> OpenSocket() {
     return socket;
 }
 
-std::filesystem::path DataFolder() {
-    const std::string& folder = GameEnviroment::Instance().CloudFolder;
-    return folder.empty() ? engine::Files::ProfileFolder() : std::filesystem::path(folder);
-}
-
 // One run of the back end after the other, until the game ends.
 class Runs {
 public:
     Runs() : m_socket(OpenSocket()) {
         const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         m_command = {(folder / "backend").string(),
-                     "data=" + (DataFolder() / "backend.db").string(),
+                     "data=" + (engine::Files::ProfileFolder() / "backend.db").string(),
                      "address=" + Address(),
                      "clock=game",
                      "threads=2",

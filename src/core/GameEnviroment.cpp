@@ -79,7 +79,6 @@ const engine::OrderedMap<std::string, Member> Settings{
     SETTING(CloudAppID),
     SETTING(CloudAppKey),
     SETTING(CloudSite),
-    SETTING(CloudFolder),
     SETTING(CloudNumberDomain),
     SETTING(CloudDefaultPassword),
     SETTING(CloudIsDebug),

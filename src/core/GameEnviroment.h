@@ -138,7 +138,6 @@ public:
     std::string CloudSite = "us";
     engine::OrderedMap<std::string, std::string> CloudAddresses;  // by the names in CloudInitializing.cpp
     std::string CloudServer;                                      // an address that takes the place of all these
-    std::string CloudFolder;  // where the server beside the game keeps its data; empty: in the profile
     std::string CloudNumberDomain = "@number.invalid";  // behind players' numbers, where these look like mail addresses
     std::string CloudDefaultPassword;                   // of every account; empty: each has one of its own
     bool CloudIsDebug = false;
