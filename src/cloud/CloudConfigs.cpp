@@ -1,5 +1,6 @@
 #include "cloud/CloudConfigs.h"
 
+#include "core/BaseApplication.h"
 #include "core/ZipHelper.h"
 #include "engine/services/JsonRecord.h"
 
@@ -32,8 +33,15 @@ void CloudConfigs::DownLoadBody(const engine::Call& finished) {
     m_data->Body->DownLoadText(engine::Free(
         [self = shared_from_this(), finished](CloudObject*, const std::string& text, const CloudRequestState& state) {
             if (!state.ResponseSuccess) return;
-            const engine::Json body = engine::ParseJson(ZipHelper::GZipDecompressString(text));
-            self->ConfigFiles = engine::ReadRecord<Body>(body).ConfigFiles;
-            if (finished) finished();
+            const auto body = std::make_shared<std::optional<Body>>();
+            BaseApplication::RunAsync(
+                [body, text] {
+                    *body = engine::ReadRecord<Body>(engine::ParseJson(ZipHelper::GZipDecompressString(text)));
+                },
+                engine::Free([self, body, finished] {
+                    if (!*body) return;
+                    self->ConfigFiles = std::move((*body)->ConfigFiles);
+                    if (finished) finished();
+                }));
         }));
 }

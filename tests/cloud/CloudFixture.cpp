@@ -13,6 +13,7 @@ Connection::Connection(CloudServerType type, const std::string& address) {
     build = {};
     build.CloudServerType = type;
     build.CloudIsDebug = true;  // the log holds as much as it ever can
+    build.EnableAsyncOperation = false;
     for (const char* site : {"Kii us", "Hestor international"}) build.CloudAddresses.Set(site, address);
     engine::Scene::Reset();
     engine::Object::Create("Connection").Add<CloudInitializing>();

@@ -43,6 +43,8 @@ protected:
         engine::Http::Wait(5);
         engine::Http::Pump();
         GlobalVars::InitFinished = false;
+        DB::DeleteAll();
+        ServerFlag::Instance().LoadServerExtend();
     }
 
     // The game starts on a device: this one, or one that only has the account.
