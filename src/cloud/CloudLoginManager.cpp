@@ -221,6 +221,7 @@ void CloudLoginManager::LoginKiiWithToken() {
 
 void CloudLoginManager::EnterAccount() {
     m_account = m_user->Account();
+    m_savedVersion = m_user->Version;
     const engine::TimeSpan ahead = m_user->ServerTime() - GlobalVars::TimeNow();
     DB::SetInt("ServerTimeToLocalInterval", static_cast<int>(ahead.TotalSeconds()));
     CloudLog::Log("[kiicloud] numberid= " + std::to_string(m_user->NumberId()) +

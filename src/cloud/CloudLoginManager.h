@@ -88,6 +88,8 @@ public:
     std::optional<std::string> DownloadedText(const std::string& fileName) const override;
     engine::DateTime ServerTime() const override;
 
+    // Which version of the game had saved the record when the player logged in.
+    const std::string& SavedVersion() const { return m_savedVersion; }
     // The day of the year of the log-in before this one; 0 for none.
     int DayOfLastLogin() const { return m_dayOfLastLogin; }
 
@@ -129,7 +131,7 @@ private:
     KiiLoginState m_state = KiiLoginState::UnLogin;
     KiiLoginFlow m_flow = KiiLoginFlow::None;
     std::shared_ptr<CloudGameUser> m_user = std::make_shared<CloudGameUser>();
-    std::string m_account;
+    std::string m_account, m_savedVersion;
     Identity m_identity;
     engine::Call m_onLoginSuccess, m_onLoginError;  // of a change to another account
     std::string m_newProgressMessage;

@@ -47,7 +47,8 @@ void RecordBackUps::CheckOnce(const std::vector<CloudRollBack>& rules) {
 }
 
 const CloudRollBack* RecordBackUps::FindRule(const std::vector<CloudRollBack>& rules) {
-    const int saved = engine::ParseNumber<int>(Player().Version.Get()).value_or(ClientVersion());
+    const std::string& version = CloudLoginManager::Instance->SavedVersion();
+    const int saved = engine::ParseNumber<int>(version).value_or(ClientVersion());
     const CloudRollBack* found = nullptr;
     for (const CloudRollBack& rule : rules)
         if (rule.ToVersion < saved && (found == nullptr || rule.ToVersion < found->ToVersion)) found = &rule;
@@ -83,6 +84,8 @@ void RecordBackUps::Restore(const CloudBackUpData& backUp) {
     const bool isOfThisDevice = record.value(Maker, "") == GlobalVars::GetDeviceDigest();
     CloudSyncManager::CoverWithServerData(Player(), isOfThisDevice);
     CloudLoginManager::Instance->OnRollbackDataFromServer();
+    // Else the next log-in would merge what is given up.
+    CloudLoginManager::Instance->UploadUserData();
 }
 
 void RecordBackUps::BackupUserData() {
