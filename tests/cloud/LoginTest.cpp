@@ -18,6 +18,7 @@
 #include "engine/services/Routine.h"
 #include "engine/services/SecretStore.h"
 #include "server/Backend.h"
+#include "ui/WindowFixture.h"
 
 using engine::Free;
 using engine::Json;
@@ -37,8 +38,10 @@ protected:
         Begin();
     }
     ~LoginTest() override {
-        for (const std::string& secret : {CloudInitializing::Instance->Token, AccountSecrets::Password()})
-            EXPECT_TRUE(secret.empty() || log.Text.find(secret) == std::string::npos);
+        if (CloudInitializing::Instance) {
+            for (const std::string& secret : {CloudInitializing::Instance->Token, AccountSecrets::Password()})
+                EXPECT_TRUE(secret.empty() || log.Text.find(secret) == std::string::npos);
+        }
         engine::Http::SetLine({});
         engine::Http::Wait(5);
         engine::Http::Pump();
@@ -105,6 +108,7 @@ protected:
             "NewGameVersion": [{"LatestVersion": 7, "Ban": 1}],
             "Body": {
             "Notices": [{"Name": "Tea", "EndDate": "2030-01-01T00:00:00", "LevelLimit": 50}, {"Name": "Odd", "EndDate": 1}],
+            "RollBacks": [{"ToVersion": 5, "IsOpen": true}],
             "RewardCodes": [
             {"RewardCode": "SWEETS", "RewardType": 0, "Value1": "50"},
             {"RewardCode": "OLD", "RewardType": 0, "Value1": "50", "EndTime": "2020-01-01T00:00:00"},
@@ -390,4 +394,34 @@ TEST_F(LoginTest, WhatTheOperatorPublishesReachesARunningGame) {
     store->Configuration().LoadDownloadConfig();
     EXPECT_EQ(text(), "hot");
     EXPECT_EQ(store->LocalNotice.size(), 1u);
+}
+
+TEST_F(LoginTest, WhoeverHasPlayedABadVersionIsSetBackOnce) {
+    const TestWindows screen;  // for the message
+    engine::Object::Create("Connection").Add<CloudInitializing>();
+    LocalUser& user = LocalUser::Current;
+    const auto play = [&](int version) {
+        GameEnviroment::Instance().clientVersionNumber = version;
+        Begin();
+        ASSERT_TRUE(LogIn());
+        ASSERT_TRUE(Until([&] { return store->GameInformation()->HasGetDataFromServer; }));
+        store->Update();
+        Until([&] { return IsIdle(); });
+        profile.Pass(86'400);
+    };
+    user.FinishedStageCount = 4;
+    user.Coins = 30;
+    play(5);
+    // The record is still the one of the good version.
+    user.FinishedStageCount = 9;
+    play(7);
+    EXPECT_EQ(user.FinishedStageCount, 9);
+    user.Coins = 900;
+    play(7);
+    EXPECT_EQ(user.FinishedStageCount, 4);
+    EXPECT_EQ(user.Coins, 30);
+    EXPECT_EQ(Saved()["FinishedStageCount"], 4);
+    user.FinishedStageCount = 6;
+    play(7);
+    EXPECT_EQ(user.FinishedStageCount, 6);
 }
