@@ -44,6 +44,7 @@ foreach(folder ${test_folders})
     endif()
 endforeach()
 add_test(NAME layers COMMAND ${CMAKE_SOURCE_DIR}/tools/check-layers.sh ${CMAKE_BINARY_DIR})
+add_test(NAME keys COMMAND ${CMAKE_SOURCE_DIR}/tools/check-keys.sh)
 
 # Players' games are tested with the same back end. What the two do together runs once more on the other database.
 target_sources(cloud-tests PRIVATE tests/server/Backend.cpp)

@@ -38,14 +38,19 @@
 #include "events/EventsRoom.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/LevelUiRoom.h"
+#include "map/MapOffers.h"
+#include "map/MapRoles.h"
 #include "map/MapRoom.h"
 #include "modes/ModesRoom.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerRecord.h"
 #include "profile/ProfileRoom.h"
+#include "rewards/ArchivementManager.h"
 #include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
 #include "rewards/RewardsRoom.h"
 #include "tutorial/TutorialRoom.h"
+#include "ui/MapPopManager.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIQuitConfirm.h"
 #include "ui/WindowHelper.h"
@@ -94,6 +99,7 @@ void Match3Application::Init() {
     MakeServices();
     MakeColorMask();
     AddSteps();
+    FollowRecord();
     GameEnviroment::Instance().ChannelName = GameEnviroment::Instance().GetChannelName();
     LogBuild();
     StartCoroutine(m_loading.Run());
@@ -164,6 +170,8 @@ void Match3Application::AddSteps() {
     FrameSteps.Add(Tied([this] { m_effects->Update(); }));
     FrameSteps.Add(FireBaseDimension::Update);
 
+    FrameSteps.Add(PlayerRecord::Update);
+
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add([] { PaymentManager::GetInstance().Update(); });
     FixedSteps.Add(WindowHelper::Update);
@@ -183,6 +191,25 @@ void Match3Application::AddSteps() {
     GameFixedSteps.Add(Tied([this] { m_countDowns->Update(); }));
     GameFixedSteps.Add(Tied([this] { SubmitResources(); }));
     GameFixedSteps.Add(Tied([this] { StartAds(); }));
+}
+
+// Whoever keeps or shows what belongs to the player, but for the managers.
+void Match3Application::FollowRecord() {
+    PlayerRecord::WasReplaced.Add(Tied([this] {
+        m_countDowns->Load();
+        MapPopManager::ClearMapPopWindow();
+        MapOffers::Forget();
+        MapTutorials::Current().Forget();
+        m_notices.Forget();
+        if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+        if (MapController::Instance != nullptr) MapController::Instance->BeginAnew();
+        if (GlobalVars::CurAppFlow() == TAppFlow::Map) m_flow.ShowDueStory();
+    }));
+    PlayerRecord::HasChanged.Add(Tied([this] {
+        if (MapController::Instance != nullptr) MapController::Instance->RefreshMapStages();
+        if (VornicHudManager::Instance != nullptr) VornicHudManager::Instance->ShowRecord();
+        m_windows->ShowRecord();
+    }));
 }
 
 void Match3Application::LogBuild() const {

@@ -17,6 +17,7 @@
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerRecord.h"
 #include "rewards/DailyTasksManager.h"
 #include "rewards/UIGiftGuide.h"
 
@@ -137,6 +138,15 @@ std::string Value(Words words) {
     return Read(words[0]);
 }
 
+// As a roll-back does it.
+std::string Replace(Words words) {
+    if (words.empty() || words.size() % 2 != 0) throw engine::Error("expected keys and their values");
+    PlayerRecord::Replace([words = std::vector<std::string>(words.begin(), words.end())] {
+        for (size_t i = 0; i < words.size(); i += 2) Write(words[i], words[i + 1]);
+    });
+    return {};
+}
+
 std::string Holds(Words words) {
     if (words.size() != 2) throw engine::Error("expected a key and its value");
     if (const std::string value = Read(words[0]); value != words[1]) throw engine::Error("it is \"" + value + "\"");
@@ -154,5 +164,6 @@ void RegisterPlayerCommands() {
     add("reward", "reward LIST                     gives and shows them, such as gold:100,item:5-2", Reward);
     add("stage", "stage [N] [STARS]               the newest open stage, and the stars of those before it", Stage);
     add("value", "value KEY [VALUE]               anything that is stored", Value);
+    add("replace", "replace KEY VALUE ...           the player's record, by one that differs in these values", Replace);
     add("holds", "holds KEY VALUE                 fails unless this is stored", Holds);
 }

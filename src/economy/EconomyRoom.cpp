@@ -3,6 +3,7 @@
 #include "core/GameEnviroment.h"
 #include "core/PurchaseFacts.h"
 #include "core/StoreFront.h"
+#include "economy/LocalData.h"
 #include "economy/PaymentManager.h"
 #include "economy/RewardGranter.h"
 #include "economy/UIBaggage.h"
@@ -15,6 +16,7 @@
 #include "economy/UISubscribeReward.h"
 #include "economy/UIUnlockItem.h"
 #include "engine/scene/Localization.h"
+#include "profile/PlayerRecord.h"
 #include "ui/RewardReceiver.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
@@ -52,6 +54,10 @@ public:
         m_purchases.Take();
         m_granter.Take();
         m_store.Take();
+        PlayerRecord::WasRead.Add(Tied([] {
+            LocalData::Load();
+            LocalData::OpenNextStage();
+        }));
         UIWindowManager::AddClass<UIBaggage>();
         UIWindowManager::AddClass<UIGetItem>();
         UIWindowManager::AddClass<UIHeartFull>();

@@ -1,7 +1,6 @@
 #include "economy/LocalData.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
@@ -18,13 +17,9 @@ namespace {
 constexpr int Heads = 6;
 constexpr int PoorCoins = 99;
 
-// A list of levels may have become shorter or longer since the last version.
-void FitProgress(LocalUser& user) {
+// A list of levels may have become longer since the last version.
+void CompareStages(LocalUser& user) {
     const int stages = CapsConfig::TotalStageCount;
-    // The store keeps the progress: the missing levels may come back. Without their number nobody knows better.
-    const int last = stages > 0 ? stages : std::numeric_limits<int>::max();
-    user.StageAvailableCount.Assume(std::clamp<int>(user.StageAvailableCount, 1, last));
-    user.FinishedStageCount.Assume(std::clamp<int>(user.FinishedStageCount, 0, last));
     GlobalVars::LocalTotalStageCount = DB::GetInt("LocalTotalStageCount", GameEnviroment::Instance().TotalStageCount);
     if (GlobalVars::LocalTotalStageCount == user.FinishedStageCount && user.FinishedStageCount < stages)
         GlobalVars::VersionUp = true;
@@ -88,7 +83,8 @@ void LocalData::Load() {
     if (!DB::HasKey("RollbackVersion")) DB::SetInt("RollbackVersion", GameEnviroment::Instance().clientVersionNumber);
     GameEnviroment::Instance().UseShaderEffects = DB::GetInt("MoreEffect") > 0;
     LocalUser& user = LocalUser::Current;
-    FitProgress(user);
+    user.FitProgress();
+    CompareStages(user);
     MendProgress(user);
     user.CurStageNum = GlobalVars::CurStageNum = user.StageAvailableCount;
     user.SumStars();

@@ -13,6 +13,7 @@ class UIBaggage : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { RefreshItems(); }
     void OnHide() override;
     void OnUpdate() override;
 

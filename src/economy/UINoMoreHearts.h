@@ -21,6 +21,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { RefreshHeartDisplay(); }
     void OnUpdate() override;
     using UIWindow::OnHideEffectPlayOver;
     void OnHideEffectPlayOver() override;

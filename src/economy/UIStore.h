@@ -35,6 +35,7 @@ public:
     void OnCreate() override;
     void OnOpen() override;
     void OnShow() override;
+    void OnRecordChanged() override { SetTab(m_selectTabIndex); }
     void OnHide() override;
     void OnCloseWindow() override;
 

@@ -7,6 +7,7 @@ class UISubscribe : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { OnShow(); }
 
 private:
     void OnSubscribe();

@@ -9,6 +9,7 @@ class UIChasingInfo : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { RefreshView(); }
     void OnUpdate() override;
     bool IsOver() override;
     void OnCloseWindow() override;

@@ -12,6 +12,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { OnShow(); }
     void OnUpdate() override;
 
 private:

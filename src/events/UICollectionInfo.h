@@ -10,6 +10,7 @@ class UICollectionInfo : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { OnShow(); }
     void OnUpdate() override;
     bool IsOver() override;
     // The reward that is due comes first.

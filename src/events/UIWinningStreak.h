@@ -8,6 +8,7 @@ class UIWinningStreak : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { OnShow(); }
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
     void OnUpdate() override;

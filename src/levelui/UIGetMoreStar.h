@@ -10,6 +10,7 @@ class UIGetMoreStar : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { OnShow(); }
 
 private:
     using Entry = engine::Ref<engine::Button>;

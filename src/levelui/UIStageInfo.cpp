@@ -107,6 +107,14 @@ void UIStageInfo::OnShow() {
         UIWindowManager::Singleton->GetUIWindow<UIChasingTip>()->ShowWindow();
 }
 
+// The player may stand at another stage by now.
+void UIStageInfo::OnRecordChanged() {
+    const bool isRoad = !LevelLook::IsRiddle() && FestivalManager::Playing() == nullptr;
+    if (isRoad && GlobalVars::CurStageData->LoadedStageNum != GlobalVars::CurStageNum) return Close();
+    ShowStars();
+    for (int i = 0; i < 3; ++i) RefrushItems(i);
+}
+
 void UIStageInfo::OnHide() {
     UIWindow::OnHide();
     if (m_popBottom != nullptr) m_popBottom->HideWindow(true);

@@ -91,6 +91,11 @@ void MapController::ChangeMapArea(int index, bool bforce) {
     if (index != previous && m_walk.Flow == HeadWalk::MoveFlow::None) m_camera.PutTo(entry);
 }
 
+void MapController::BeginAnew() {
+    m_isStageOffered = false;
+    ChangeMapArea(MapAreas::GetMapAreaIndex(LocalUser::Current.StageAvailableCount), true);
+}
+
 void MapController::RefreshArea() {
     m_boards.Clear(m_area->Root());
     m_friends.Clear(m_area->Root());
@@ -177,7 +182,6 @@ void MapController::Instace_OnDownloadData() {
     RefreshMySocialHead();
     RefreshMapStages();
     RefreshMyHead();
-    if (MapWindows::IsVisible("UIBlocker")) UIWindowManager::Singleton->GetUIWindow<UIBlocker>()->RefreshBlocker();
     const bool isNewHere = CloudLoginManager::Instance->NewProgressStage() > 0;
     if (!isNewHere || m_walk.Flow != HeadWalk::MoveFlow::None || !IsHeadStopInBlocker()) return;
     LocalUser::Current.NeedMoveHeadToNextStage = 1;

@@ -56,6 +56,9 @@ public:
     // action runs when the cover has gone.
     void TravelTo(int index, int stage = 0, engine::Call arrived = {});
 
+    // The player's record is another one: the head stands where it says.
+    void BeginAnew();
+
     // Draws again what the player's progress has changed.
     void RefreshPortals() const;
     void RefreshMapStages() const;

@@ -27,6 +27,9 @@ public:
     // The same for the window of a player without hearts.
     static void AfterHearts();
 
+    // The times since the last offers begin anew.
+    static void Forget() { m_lastPopActivity = m_lastPopGiftPackTime = m_challengePopSpace = 0; }
+
 private:
     static inline double m_lastPopActivity = 0, m_lastPopGiftPackTime = 0, m_challengePopSpace = 0;
 };

@@ -45,6 +45,8 @@ public:
     virtual bool HoldsScreen() const { return false; }
     // What is shown now is over.
     virtual void EndStep() {}
+    // The loaded one is over, whatever it was doing.
+    virtual void Forget() {}
 
     // Those that are told step by step: one is due now; the map's own is loaded, and has steps; it is shown.
     virtual bool HasFtue() const { return false; }

@@ -61,6 +61,14 @@ void UIBlocker::OnShow() {
     RefreshBlocker();
 }
 
+// The player may stand elsewhere by now.
+void UIBlocker::OnRecordChanged() {
+    if (MapController::Instance != nullptr && MapController::Instance->IsHeadStopInBlocker())
+        RefreshBlocker();
+    else
+        Close();
+}
+
 void UIBlocker::RefreshBlocker() {
     const BlockerData& gate = CurrentGate();
     const int price = CapsConfig::GetItemPrice(PurchasedItem::ItemPreGame_UnlockLevel);

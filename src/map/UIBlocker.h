@@ -16,6 +16,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override;
 
 private:
     void OnWatch();

@@ -14,6 +14,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { RefreshMaps(); }
 
 private:
     void RefreshMaps();

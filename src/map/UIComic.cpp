@@ -55,7 +55,7 @@ void UIComic::Finish() {
     constexpr double FadeTime = 1;
     if (std::exchange(m_isLeft, true)) return;
     // Seen again from the map.
-    if (VornicHudManager::Instance != nullptr) return Close();
+    if (GlobalVars::CurAppFlow() == TAppFlow::Map) return Close();
     GameAudio::StopMusic(FadeTime);
     UILoading::ShowLoading(Tied([this] {
         Close();

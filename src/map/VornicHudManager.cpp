@@ -121,6 +121,12 @@ void VornicHudManager::PlaceCoins() {
     }
 }
 
+void VornicHudManager::ShowRecord() {
+    ImmediateUpdateCoinPetPoint();
+    RefreshHeart();
+    if (IsShown(Group::ButtonMenu)) RefreshLeftOrRightMenu();
+}
+
 void VornicHudManager::FixedUpdate() {
     constexpr double HideDelay = 1;
     if (!mUIObject.IsActive()) return;

@@ -38,6 +38,8 @@ public:
     void ImmediateUpdateCoinPetPoint() override { m_counters.ShowAtOnce(); }
     void RefreshHeart() override { m_counters.RefreshHeart(m_bShowFakeHeart); }
     void ShowBuffBoard() override { m_buffs.ShowAll(); }
+    // Puts all of it to the player's values.
+    void ShowRecord();
     // Asks every feature anew what its button shows.
     void RefreshLeftOrRightMenu() { m_sideMenus.Refresh(); }
 

@@ -87,6 +87,13 @@ void LocalUser::SumStars() {
     TotalStar = TypeExtend::Sum(StageStars) + TypeExtend::Sum(RiddleStars);
 }
 
+// The store keeps the progress: the missing levels may come back. Without their number nobody knows better.
+void LocalUser::FitProgress() {
+    const int last = StageCount() > 0 ? StageCount() : std::numeric_limits<int>::max();
+    StageAvailableCount.Assume(std::clamp<int>(StageAvailableCount, 1, last));
+    FinishedStageCount.Assume(std::clamp<int>(FinishedStageCount, 0, last));
+}
+
 void LocalUser::ChangeHardScore(HardScores reason) {
     const bool fromMoves = reason >= HardScores::WrongCollectColor && reason <= HardScores::FastAct2;
     if (fromMoves && StageAvailableCount > LastStageOfMoveSignals) return;

@@ -108,6 +108,8 @@ public:
     // Reads the lifetime statistics back; an empty text begins new ones.
     void InitStatisticsData(const std::string& json);
     void SumStars();
+    // Where there are fewer stages than the player has won, he stands on the last one.
+    void FitProgress();
 
     // Counts a signal and adds its points. Signals from single moves count in the first stages only.
     void ChangeHardScore(HardScores reason);

@@ -18,8 +18,6 @@
 namespace {
 
 constexpr const char* Source = "Pet";
-constexpr const char* PetsKey = "Pets";
-constexpr const char* SlotsKey = "PetsInChallenge";
 constexpr const char* NewPetsKey = "PetsNew";
 // A player of so many stages starts the challenge with the bear at hand.
 constexpr int StagesForFirstSlot = 40;
@@ -31,12 +29,12 @@ std::vector<int> ReadNumbers(const std::string& text) {
 }  // namespace
 
 PetManager::PetManager() : PetsList(PetData::LoadTable()), m_tally({"PetPoint", "PetPoint", false}) {
-    if (!DB::HasKey(PetsKey)) {
+    if (!DB::HasKey(LocalUser::Current.Pets.Key())) {
         std::string first;
         for (const PetData& pet : PetsList)
             if (pet.openStage <= LocalUser::Current.FinishedStageCount)
                 first += (first.empty() ? "" : ",") + std::to_string(ToNumber(pet.id)) + ",1";
-        if (!first.empty()) DB::SetString(PetsKey, first);
+        if (!first.empty()) LocalUser::Current.Pets = first;
     }
     LoadSaved();
     const StoredList newPets(NewPetsKey, 0);
@@ -61,8 +59,8 @@ void PetManager::Save() {
     if (PetsList.empty()) return;
     std::string pets;
     for (const auto& [id, pet] : MyPets) pets += std::to_string(ToNumber(id)) + "," + std::to_string(pet.level) + ",";
-    DB::SetString(PetsKey, pets);
-    DB::SetString(SlotsKey, Join(PetsUsedInChallenge, ","));
+    LocalUser::Current.Pets = pets;
+    LocalUser::Current.PetsInChallenge = Join(PetsUsedInChallenge, ",");
     SaveNewPets();
 }
 
@@ -73,9 +71,9 @@ void PetManager::SaveNewPets() {
 }
 
 void PetManager::LoadSaved() {
-    engine::Guard("stored pets", [this] { MyPets = GetPetsMap(DB::GetString(PetsKey)); });
+    engine::Guard("stored pets", [this] { MyPets = GetPetsMap(LocalUser::Current.Pets); });
     PetsUsedInChallenge = {};
-    const std::string slots = DB::GetString(SlotsKey);
+    const std::string& slots = LocalUser::Current.PetsInChallenge;
     if (slots.empty()) {
         const LocalUser& user = LocalUser::Current;
         if (user.ChallengeTakePetCount > 0 && user.FinishedStageCount >= StagesForFirstSlot &&

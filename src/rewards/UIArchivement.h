@@ -16,6 +16,7 @@ class UIArchivement : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { m_needRefreshList = true; }
     void OnHide() override;
     void OnUpdate() override;
 

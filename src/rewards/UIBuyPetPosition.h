@@ -13,6 +13,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { OnShow(); }
 
 private:
     void OnBuyWithGold();

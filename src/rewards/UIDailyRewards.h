@@ -13,6 +13,7 @@ class UIDailyRewards : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { Refresh(); }
     void OnHide() override;
 
 private:

@@ -111,6 +111,12 @@ void UIDailyTasks::OnShow() {
     GetChildComponent<ScrollingList>("TaskList")->ResetPosition();
 }
 
+void UIDailyTasks::OnRecordChanged() {
+    ShowTasks();
+    ShowEnergy();
+    ShowBoxes();
+}
+
 void UIDailyTasks::OnHide() {
     UIWindow::OnHide();
     ++m_showing;

@@ -16,6 +16,7 @@ class UIDailyTasks : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override;
     void OnHide() override;
     void OnUpdate() override;
     // A box that opens is seen to the end.

@@ -100,6 +100,11 @@ void UIPetList::OnShow() {
     Select(m_selectPet);
 }
 
+void UIPetList::OnRecordChanged() {
+    RefreshPetList();
+    if (!m_showPets.empty()) Select(m_selectPet);
+}
+
 void UIPetList::OnUpdate() {
     UIWindow::OnUpdate();
     if (m_refreshForCloud || BackEnd::Current().CurrLoginState() != KiiLoginState::LoginSuccess) return;

@@ -23,6 +23,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override;
     void OnUpdate() override;
 
 private:

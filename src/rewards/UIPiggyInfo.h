@@ -12,6 +12,7 @@ class UIPiggyInfo : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnRecordChanged() override { RefreshView(); }
     void OnHide() override;
     void OnUpdate() override;
 

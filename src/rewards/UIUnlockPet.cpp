@@ -37,26 +37,27 @@ void UIUnlockPet::OnOpen() {
     constexpr float Large = 1, Small = 0.8f;
     UIWindow::OnOpen();
     PetManager::Instance->UnlockNormalPet();
-    m_pet = NewestPet();
-    if (m_pet == nullptr) return;
+    const PetData* const pet = NewestPet();
+    m_pet = pet == nullptr ? PetEnum::None : pet->id;
+    if (pet == nullptr) return;
     const auto text = [](const char* key, const std::vector<std::string>& values) {
         return engine::Localization::Format(engine::Localization::Get(key), values);
     };
-    const bool waitsForChallenge = m_pet->id == PetEnum::Pet_Goat && !ChallengeOffer::Current().HasOpenChallenge();
+    const bool waitsForChallenge = m_pet == PetEnum::Pet_Goat && !ChallengeOffer::Current().HasOpenChallenge();
     GetChildComponent<engine::Label>("MessageLabel")
         ->SetText(waitsForChallenge
                       ? text("PetUnlock", {std::to_string(GameEnviroment::Instance().OpenChallengeStageNum)})
-                      : PetManager::Instance->GetPetSkillDescription(m_pet->id).current);
-    GetChildComponent<engine::Label>("PetLevel")->SetText(text("PetUnlockLevel", {"1", m_pet->name}));
+                      : PetManager::Instance->GetPetSkillDescription(m_pet).current);
+    GetChildComponent<engine::Label>("PetLevel")->SetText(text("PetUnlockLevel", {"1", pet->name}));
     const auto picture = GetChildComponent<engine::Sprite>("UnlockitemImg");
-    picture->SetSprite("BlockBig" + std::to_string(static_cast<int>(m_pet->id)));
-    const bool isLarge = m_pet->id == PetEnum::Pet_Bear || m_pet->id == PetEnum::Pet_Pirate;
+    picture->SetSprite("BlockBig" + std::to_string(static_cast<int>(m_pet)));
+    const bool isLarge = m_pet == PetEnum::Pet_Bear || m_pet == PetEnum::Pet_Pirate;
     picture->Owner().SetLocalScale(isLarge ? Small : Large);
 }
 
 void UIUnlockPet::OnCloseWindow() {
     UIWindow::OnCloseWindow();
     if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
-    const bool bringsChallenge = m_pet != nullptr && m_pet->id == PetEnum::Pet_Goat;
+    const bool bringsChallenge = m_pet == PetEnum::Pet_Goat;
     if (bringsChallenge && ChallengeOffer::Current().HasOpenChallenge()) LoginState::Instance->PopChallengeListUI();
 }

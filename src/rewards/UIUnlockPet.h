@@ -1,9 +1,8 @@
 // Announces the pet that has come with the last stage.
 #pragma once
 
+#include "rewards/PetData.h"
 #include "ui/UIWindow.h"
-
-struct PetData;
 
 class UIUnlockPet : public UIWindow {
 public:
@@ -18,5 +17,5 @@ private:
     // Of those that stages bring, the one that the player has come to last.
     static const PetData* NewestPet();
 
-    const PetData* m_pet = nullptr;
+    PetEnum m_pet = PetEnum::None;
 };

@@ -25,6 +25,9 @@ public:
         const UIFTUE* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIFTUE>();
         return window != nullptr && window->HoldsScreen();
     }
+    void Forget() override {
+        if (UIFTUE* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIFTUE>()) window->ForgetFtue();
+    }
     void EndStep() override {
         if (UIWindowManager::Singleton->IsVisible<UIFTUE>()) Window().EndFTUEStep();
     }

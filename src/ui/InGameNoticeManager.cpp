@@ -32,6 +32,12 @@ void InGameNoticeManager::AddNotice(const std::string& text, float displayTime) 
     m_noticeDisplayTime = displayTime;
 }
 
+void InGameNoticeManager::Forget() {
+    m_finishedArchivement.clear();
+    m_taskNum.clear();
+    m_needPopNotice = m_needPopCollect = false;
+}
+
 void InGameNoticeManager::Update() {
     constexpr double CollectionTime = 3;
     const UIWindow* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIInGameNotice>();

@@ -28,6 +28,9 @@ public:
     // Notices of daily tasks are playing; the map opens no window meanwhile.
     bool IsPopTasks() const { return m_isPopTasks; }
 
+    // What waits is about another player's deeds.
+    void Forget();
+
     // Every fixed step: starts the next notice when nothing is shown.
     void Update();
 

@@ -83,6 +83,8 @@ public:
     virtual bool IsOver() { return false; }
     // Every frame while it isn't hidden. The base advances the effects.
     virtual void OnUpdate();
+    // Values of the player have changed while it is on the screen: it shows those that there are now.
+    virtual void OnRecordChanged() {}
     // The back key, while the window is on the screen: true where the window has acted on it, or refuses it. Else the
     // state goes on, which closes the pop-up.
     virtual bool OnBackKey() { return false; }

@@ -139,6 +139,13 @@ void UIWindowManager::PutInFront(UIWindow& window) {
     window.SetDepth(depth);
 }
 
+void UIWindowManager::ShowRecord() {
+    // By index: one may open another.
+    for (size_t i = 0; i < mWindowList.size(); ++i)
+        if (UIWindow* window = mWindowList[i]; window->Visible())
+            engine::Guard("player's values in " + window->TemplateName(), [window] { window->OnRecordChanged(); });
+}
+
 engine::Object UIWindowManager::InstancePreb(const std::string& prefabName, engine::Object parent) const {
     const engine::Object original = TemplateOf(prefabName);
     if (!original) {

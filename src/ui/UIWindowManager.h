@@ -94,6 +94,8 @@ public:
 
     // Puts a window that opens before those of its depth that are still on the screen.
     void PutInFront(UIWindow& window);
+    // Has the windows on the screen show the player's values anew.
+    void ShowRecord();
     // Hangs the window under its default anchor of that root.
     void MoveWindowToCamera(UIWindow* window, UIWindow::WindowCamera camera);
 
