@@ -44,7 +44,7 @@ void CloudInitializing::OnCreate() {
     Site = build.CloudSite;
     IsDebug = build.CloudIsDebug;
     ServerType = build.CloudServerType;
-    if (!build.OffLineMode) Url = GetUrlByServerType(ServerType);
+    if (!build.OffLineMode && ServerType != CloudServerType::None) Url = GetUrlByServerType(ServerType);
 }
 
 std::string CloudInitializing::KeyHere(std::string_view key) const {

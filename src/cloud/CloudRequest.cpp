@@ -7,6 +7,13 @@
 #include "engine/base/Time.h"
 #include "engine/services/Codec.h"
 
+namespace {
+
+// No program can listen there, so the system refuses at once.
+constexpr std::string_view Nowhere = "http://127.0.0.1:0";
+
+}  // namespace
+
 CloudRequest::CloudRequest(std::string address, engine::HttpMethod method)
     : m_request(std::make_shared<engine::HttpRequest>(
           std::move(address), method,
@@ -59,7 +66,7 @@ std::string CloudRequest::Address(std::string_view pattern, std::initializer_lis
         const size_t index = static_cast<size_t>(pattern.at(1) - '0');
         if (index >= values.size()) throw engine::Error("an address with a place that nothing fills");
         const std::string_view value = values.begin()[index];
-        address += index == 0 ? std::string(value) : engine::Codec::ToAddressPart(value);
+        address += index == 0 ? std::string(value.empty() ? Nowhere : value) : engine::Codec::ToAddressPart(value);
         pattern.remove_prefix(3);
     }
     return address;

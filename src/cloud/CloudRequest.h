@@ -30,7 +30,8 @@ public:
     void Send(std::string body, Read read, Done done);
 
     // The places {0}, {1} and so on, filled in. All but the first, which is where the back end stands, are encoded,
-    // since names and ids may come from other players.
+    // since names and ids may come from other players. Without a back end it is an address where nobody answers: the
+    // request fails in a later frame, like any other that isn't heard.
     static std::string Address(std::string_view pattern, std::initializer_list<std::string_view> values);
     // For a good answer that is a JSON object.
     static Read ReadJson(std::function<void(engine::Json answer)> read);

@@ -2,7 +2,6 @@
 
 #include "cloud/HestorHead.h"
 #include "cloud/KiiHead.h"
-#include "engine/base/Errors.h"
 
 const HeadLoader& HeadLoader::Instance() {
     static const HeadLoader loader;
@@ -17,7 +16,6 @@ const IServerHead* HeadLoader::GetHeader(const HeadParameters& parameters) {
 }
 
 void HeadLoader::Write(Kind kind, Request& request, const Values& values) const {
-    const IServerHead* header = GetHeader(values);
-    if (header == nullptr) throw engine::Error("there is no back end to send this to");
-    header->Write(kind, request, values);
+    // Without a back end the request fails by itself (see CloudRequest::Address).
+    if (const IServerHead* header = GetHeader(values)) header->Write(kind, request, values);
 }

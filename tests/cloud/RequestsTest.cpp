@@ -84,7 +84,10 @@ protected:
 }  // namespace
 
 TEST_F(Requests, EachCallbackRunsOnceWhateverTheAnswerIs) {
-    for (const auto& [body, code] : {std::pair("no JSON", 200), {"[]", 200}, {"{}", 500}}) {
+    constexpr int NoBackEnd = 0;
+    for (const auto& [body, code] :
+         {std::pair("no JSON", 200), {"[]", 200}, {"{}", 500}, {"no back end", NoBackEnd}}) {
+        if (code == NoBackEnd) connection.Settings().Url = "";
         Outcome found, counted, called, saved, refreshed, loggedIn, updated;
         for (int i = 0; i < 7; ++i) script.Say(body, code);
         const CloudBucket bucket("StageComment");
@@ -107,6 +110,7 @@ TEST_F(Requests, EachCallbackRunsOnceWhateverTheAnswerIs) {
         user->SetPassward("secret");
         user->Login(Free([&](CloudUser*, const CloudRequestState& state) { loggedIn.Take(state); }));
         user->LoginWithToken("", Free([&](CloudUser*, const CloudRequestState& state) { updated.Take(state); }));
+        EXPECT_EQ(found.Calls + called.Calls + loggedIn.Calls, 0) << "the caller isn't ready for an answer yet";
         Finish();
         for (const Outcome& outcome : {found, counted, called, saved, refreshed, loggedIn, updated}) {
             EXPECT_EQ(outcome.Calls, 1) << body;
@@ -293,8 +297,6 @@ TEST_F(Requests, WithoutAServerTheOutcomeSaysSo) {
     Finish();
     EXPECT_EQ(outcome.Calls, 1);
     EXPECT_EQ(outcome.Code, -9999);
-    connection.Settings().Url = "";
-    EXPECT_THROW(CloudBucket("StageComment").Query(CloudQuery(), {}), engine::Error);
 }
 
 TEST(CloudQuery, IsWrittenAsTheBackEndReadsIt) {
