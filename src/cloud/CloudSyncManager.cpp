@@ -7,8 +7,8 @@
 #include "core/DB.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
-#include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerRecord.h"
 
 namespace {
 
@@ -84,15 +84,6 @@ void GiveValue(const StoredValue& value, CloudGameUser& record) {
         record.Set(std::string(rule.Key), std::move(*merged));
 }
 
-// A newer version of the game may know more stages.
-void FitToStages() {
-    LocalUser& local = LocalUser::Current;
-    const int stages = CapsConfig::TotalStageCount;
-    if (local.StageAvailableCount > stages) local.StageAvailableCount = stages;
-    if (local.FinishedStageCount > stages) local.FinishedStageCount = stages;
-    local.SumStars();
-}
-
 engine::Routine MergeOneAFrame(std::shared_ptr<CloudGameUser> record, engine::Call callback) {
     while (!GlobalVars::InitFinished) co_await engine::NextFrame();
     const std::vector<StoredValue*> values = StoredValue::InCloud();
@@ -101,7 +92,7 @@ engine::Routine MergeOneAFrame(std::shared_ptr<CloudGameUser> record, engine::Ca
             CloudLog::LogError("自动同步错误，请检查LocalUser中的配置 " + std::string(value->Cloud().Key));
         co_await engine::NextFrame();
     }
-    FitToStages();
+    PlayerRecord::TellOfChanges();
     callback();
 }
 
@@ -134,7 +125,6 @@ void CloudSyncManager::CoverWithServerData(const CloudGameUser& record, bool isO
     for (StoredValue* value : StoredValue::InCloud())
         if (isOfThisDevice || value->Cloud().UploadMode != CloudSyncMode::UseClient)
             value->TakeFromCloud(Kept(record, *value));
-    LocalUser::Current.SumStars();
 }
 
 void CloudSyncManager::NoteNewName() {

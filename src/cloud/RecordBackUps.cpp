@@ -12,6 +12,7 @@
 #include "core/TextValues.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Localization.h"
+#include "profile/PlayerRecord.h"
 #include "ui/UIMessageBox.h"
 
 namespace {
@@ -69,10 +70,16 @@ void RecordBackUps::GoBackTo(const std::shared_ptr<CloudBackUpData>& backUp, int
     backUp->FinishedRollBack = "1";
     backUp->Save(Tied([backUp, version](CloudObject* saved, const CloudRequestState&) {
         if (saved == nullptr) return;
-        DB::DeleteKey(UnderWay);
-        Restore(*backUp);
-        UIMessageBox::Show(
-            engine::Localization::Format(engine::Localization::Get("BackUpAlert"), {std::to_string(version)}), true);
+        const std::string account = CloudLoginManager::Instance->Account();
+        // In a level it waits. Where the game ends there, the next log-in does it.
+        PlayerRecord::Replace([backUp, version, account] {
+            if (CloudLoginManager::Instance->Account() != account) return;
+            Restore(*backUp);
+            DB::DeleteKey(UnderWay);
+            UIMessageBox::Show(
+                engine::Localization::Format(engine::Localization::Get("BackUpAlert"), {std::to_string(version)}),
+                true);
+        });
     }));
 }
 
