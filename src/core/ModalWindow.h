@@ -27,11 +27,20 @@ public:
     // The name of the window's template, which is its key among all windows.
     virtual const std::string& TemplateName() const = 0;
 
+    // The function, tied to this opening of the window, for answers and delayed calls: it ends when the window closes
+    // for good, not when another one covers it. What is Tied lasts as long as the object, which may be the whole run.
+    template <typename Function>
+    engine::TiedCall<Function> WhileOpen(Function function) const {
+        return m_opening.Tied(std::move(function));
+    }
+
 protected:
+    void EndOpening() { m_opening.EndCalls(); }
     // Takes the window out of every state, as its destructor does too.
     void LeaveStates() const;
 
 private:
     friend class State;
     bool m_comesBack = false;
+    engine::Living m_opening;
 };

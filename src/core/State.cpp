@@ -31,7 +31,15 @@ void State::Forget(const ModalWindow* window) {
     }
 }
 
+bool State::IsCovered(const ModalWindow* window) {
+    return std::ranges::any_of(s_states, [window](const State* state) {
+        return std::ranges::find(state->m_popUpWindowStack, window) != state->m_popUpWindowStack.end();
+    });
+}
+
 void State::DeInitState() {
+    // Nothing that they wait for may come up over the next state.
+    for (ModalWindow* covered : m_popUpWindowStack) covered->EndOpening();
     if (ModalWindow* window = std::exchange(m_popUpWindow, nullptr)) window->HideWindow(false);
     DoDeInitState();
 }
@@ -72,6 +80,7 @@ bool State::ClosePopUpWindow(bool bClose, bool bCloseAfterHide) {
 
 bool State::CloseCovered(ModalWindow* window) {
     if (std::erase(m_popUpWindowStack, window) == 0) return false;
+    window->EndOpening();
     window->OnCloseWindow();
     return true;
 }
@@ -84,7 +93,7 @@ void State::CloseAllPopUpWindow() {
     ModalWindow* window = std::exchange(m_popUpWindow, nullptr);
     if (window == nullptr) return;
     window->HideWindow(window->Tied([window] { window->OnCloseWindow(); }));
-    m_popUpWindowStack.clear();
+    for (ModalWindow* covered : std::exchange(m_popUpWindowStack, {})) covered->EndOpening();
 }
 
 void State::RefreshColorMask() {

@@ -39,6 +39,8 @@ public:
     void CloseAllPopUpWindow();
     // Closes a window that is covered: it won't come back. False where it isn't.
     bool CloseCovered(ModalWindow* window);
+    // Whether it comes back when another pop-up closes.
+    static bool IsCovered(const ModalWindow* window);
     // Lets go of a pop-up that has hidden by itself, as if it had been put away. The registry of windows calls it each
     // frame, when whoever hid it has had the time to pop up the next one.
     void LeaveHiddenPopUp();

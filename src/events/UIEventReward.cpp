@@ -66,5 +66,5 @@ void UIEventReward::OnClickClaimDouble() {
 }
 
 void UIEventReward::CloseLater(double seconds) {
-    Timer::AddDelayFunc(seconds, Tied([this] { Close(); }));
+    Timer::AddDelayFunc(seconds, WhileOpen([this] { Close(); }));
 }

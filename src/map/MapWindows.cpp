@@ -1,8 +1,6 @@
 #include "map/MapWindows.h"
 
 #include "cloud/UIConnectWaitting.h"
-#include "core/BaseApplication.h"
-#include "core/State.h"
 #include "engine/scene/Templates.h"
 #include "map/MapRoles.h"
 #include "ui/MapPopManager.h"
@@ -17,9 +15,7 @@ bool MapWindows::IsVisible(const std::string& name) {
 }
 
 bool MapWindows::IsPopUpOpen() {
-    const BaseApplication* application = BaseApplication::BaseSingleton;
-    return application != nullptr && application->mCurGameState != nullptr &&
-           application->mCurGameState->GetPopUpWindow() != nullptr;
+    return MapPopManager::IsPopUpOpen();
 }
 
 bool MapWindows::Queue(const std::string& name, int slot) {

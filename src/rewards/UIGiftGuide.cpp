@@ -233,7 +233,7 @@ void UIGiftGuide::GetReward() {
         starts.push_back(slot ? slot : m_itemBoard);
     }
     HudManager::Current().PlayFlyRewards(m_rewards, "GiftGuide", starts, {}, CoinsLand);
-    Timer::AddDelayFunc(Farewell, Tied([this] { OfferVideo(); }));
+    Timer::AddDelayFunc(Farewell, WhileOpen([this] { OfferVideo(); }));
 }
 
 // The same once more, where a video can be played.

@@ -123,5 +123,5 @@ void UIPiggyBreak::Break() {
     GameAudio::PlaySound("Stone");
     HudManager::Current().PlayFlyRewards(rewards, Source, starts, {}, CoinsLand);
     piggy.OpenPiggy();
-    Timer::AddDelayFunc(Farewell, Tied([this] { Close(); }));
+    Timer::AddDelayFunc(Farewell, WhileOpen([this] { Close(); }));
 }

@@ -2,23 +2,14 @@
 
 #include <algorithm>
 
-#include "core/BaseApplication.h"
 #include "core/GlobalVars.h"
-#include "core/State.h"
 #include "core/Timer.h"
-#include "leveldata/FestivalFacts.h"
-#include "ui/MapMotion.h"
 #include "ui/MapPopManager.h"
 #include "ui/NoticeContents.h"
 #include "ui/UIInGameNotice.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
-
-bool IsPopUpOpen() {
-    const State* state = BaseApplication::BaseSingleton->mCurGameState;
-    return state != nullptr && state->GetPopUpWindow() != nullptr;
-}
 
 UIInGameNotice& Window() {
     return *UIWindowManager::Singleton->GetUIWindow<UIInGameNotice>();
@@ -43,14 +34,14 @@ void InGameNoticeManager::Update() {
     const UIWindow* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIInGameNotice>();
     if (window != nullptr && window->Visible()) return;
 
-    if (!m_finishedArchivement.empty() && IsMapQuiet()) {
+    if (!m_finishedArchivement.empty() && MapPopManager::IsMapQuiet()) {
         PopArchivement();
     } else if (std::exchange(m_needPopNotice, false)) {
         PopNotice();
     } else if (std::exchange(m_needPopCollect, false)) {
         Window().PopCollectBoard();
         HideLater(Window(), CollectionTime);
-    } else if (!m_taskNum.empty() && IsMapQuiet()) {
+    } else if (!m_taskNum.empty() && MapPopManager::IsMapQuiet()) {
         PopTasks();
     }
 }
@@ -67,7 +58,7 @@ void InGameNoticeManager::PopArchivement() {
 
 void InGameNoticeManager::PopNotice() {
     const TAppFlow flow = GlobalVars::CurAppFlow();
-    const bool isMapFree = (flow == TAppFlow::Map || flow == TAppFlow::RiddleScreen) && !IsPopUpOpen();
+    const bool isMapFree = (flow == TAppFlow::Map || flow == TAppFlow::RiddleScreen) && !MapPopManager::IsPopUpOpen();
     if (isMapFree)
         Window().PopNoticeInMap(m_popNoticeString);
     else
@@ -77,16 +68,6 @@ void InGameNoticeManager::PopNotice() {
 
 void InGameNoticeManager::HideLater(UIInGameNotice& window, double seconds) const {
     Timer::AddDelayFunc(seconds, window.Tied([&window] { window.HideWindow(true); }));
-}
-
-bool InGameNoticeManager::IsMapQuiet() {
-    constexpr const char* Busy[] = {"UINewItem",   "UIActivityDraw",    "UIStageInfo",
-                                    "UIGift",      "UIChallengeNotice", "UIDailyTasks",
-                                    "UISubscribe", "UIDailyRewards",    "UINoticeAlert"};
-    return GlobalVars::CurAppFlow() == TAppFlow::Map && !FestivalFacts::Current().IsFestivalMode() &&
-           !GlobalVars::IsLoading && !MapPopManager::HasMapPopWindow() && !IsPopUpOpen() &&
-           !MapMotion::Current().IsWatched() &&
-           std::ranges::none_of(Busy, [](const char* key) { return UIWindowManager::Singleton->IsVisible(key); });
 }
 
 void InGameNoticeManager::PopTasks() {

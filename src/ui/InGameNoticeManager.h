@@ -40,7 +40,6 @@ private:
     void PopTasks();
     void CloseTasks();
     void HideLater(UIInGameNotice& window, double seconds) const;
-    static bool IsMapQuiet();
 
     std::deque<int> m_finishedArchivement;
     std::vector<int> m_taskNum;

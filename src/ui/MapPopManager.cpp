@@ -2,7 +2,14 @@
 
 #include <algorithm>
 
+#include "core/BaseApplication.h"
+#include "core/GlobalVars.h"
+#include "core/State.h"
+#include "core/Timer.h"
 #include "engine/base/Log.h"
+#include "leveldata/FestivalFacts.h"
+#include "ui/MapMotion.h"
+#include "ui/UIWindowManager.h"
 
 bool MapPopManager::SetPopWindowInMap(UIWindow* window, int slot) {
     auto& slots = InMapNeedPopWindowList;
@@ -20,6 +27,25 @@ UIWindow* MapPopManager::GetMapPopWindow() {
     for (UIWindow*& slot : InMapNeedPopWindowList)
         if (slot != nullptr) return std::exchange(slot, nullptr);
     return nullptr;
+}
+
+bool MapPopManager::IsPopUpOpen() {
+    const BaseApplication* application = BaseApplication::BaseSingleton;
+    const State* state = application == nullptr ? nullptr : application->mCurGameState;
+    return state != nullptr && state->GetPopUpWindow() != nullptr;
+}
+
+bool MapPopManager::IsMapQuiet() {
+    constexpr const char* Busy[] = {"UINewItem",   "UIActivityDraw",    "UIStageInfo",
+                                    "UIGift",      "UIChallengeNotice", "UIDailyTasks",
+                                    "UISubscribe", "UIDailyRewards",    "UINoticeAlert"};
+    return GlobalVars::CurAppFlow() == TAppFlow::Map && !FestivalFacts::Current().IsFestivalMode() &&
+           !GlobalVars::IsLoading && !HasMapPopWindow() && !IsPopUpOpen() && !MapMotion::Current().IsWatched() &&
+           std::ranges::none_of(Busy, [](const char* key) { return UIWindowManager::Singleton->IsVisible(key); });
+}
+
+void MapPopManager::WhenMapIsQuiet(engine::Call action) {
+    Timer::AddDelayFunc(IsMapQuiet, std::move(action));
 }
 
 int MapPopManager::GetPopWindowCount() {

@@ -20,6 +20,13 @@ public:
     static bool SetPopWindowInMap(UIWindow* window, int slot);
     // Takes the next window out; null where none waits.
     static UIWindow* GetMapPopWindow();
+    // A pop-up is open, whichever.
+    static bool IsPopUpOpen();
+    // Whether the player is on the map, and neither a window nor a cover is there or about to come.
+    static bool IsMapQuiet();
+    // Runs the action then: for news that come late, such as a present that an answer of the back end has brought.
+    static void WhenMapIsQuiet(engine::Call action);
+
     static bool HasMapPopWindow() { return GetPopWindowCount() > 0; }
     static int GetPopWindowCount();
     static void ClearMapPopWindow();

@@ -68,6 +68,7 @@ void UIWindow::HideWindow(bool bShowEffect) {
         if (uiWindowState != UIWindowStateEnum::Show) return;  // its action has hidden it
     }
     EnableColliders(false);
+    if (!State::IsCovered(this)) EndOpening();
 
     bool hasEffect = false;
     for (const engine::Ref<UIEffectPlayer>& player : mEffectPlayerList) {
@@ -215,6 +216,7 @@ void UIWindow::ReportMissing(std::string_view name) const {
 
 void UIWindow::ReleaseWindow() {
     EndCalls();
+    EndOpening();
     LeaveStates();
     uiWindowState = UIWindowStateEnum::Hide;
     mEffectPlayerList.clear();

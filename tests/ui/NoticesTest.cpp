@@ -85,6 +85,17 @@ TEST_F(NoticesTest, OneComesAfterTheOther) {
     EXPECT_EQ("NoticeMap: on the map\n", Seen());
 }
 
+TEST_F(NoticesTest, APresentThatComesInALevelIsShownOnTheMap) {
+    UIMask& present = *Windows->GetUIWindow<UIMask>();
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    MapPopManager::WhenMapIsQuiet([] { UIWindowManager::Singleton->GetUIWindow<UIMask>()->PopUp(false); });
+    Run(1);
+    EXPECT_FALSE(present.Visible());
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    Run(0.1);
+    EXPECT_TRUE(present.Visible());
+}
+
 TEST_F(NoticesTest, TasksWaitForAQuietMapAndLeaveNothingBehind) {
     const int parts = Window().mUIObject.ChildCount();
     m_queue.AddNotice("before them", 1);

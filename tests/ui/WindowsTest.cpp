@@ -276,6 +276,44 @@ TEST_F(WindowsTest, APopUpLeavesTheStackHoweverItGoes) {
     EXPECT_TRUE(window.IsPopUp());
 }
 
+TEST_F(WindowsTest, WhatComesLateIsForTheOpeningThatAskedForIt) {
+    TestWindow& window = Make(Effect);
+    OtherWindow& other = *Windows->GetUIWindow<OtherWindow>();
+    State& state = *App->mCurGameState;
+    int answers = 0;
+    const auto ask = [&] {
+        window.PopUp(false);
+        return engine::Call(window.WhileOpen([&] { ++answers; }));
+    };
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"closed", [&] { window.Close(); }},
+        {"replaced", [&] { other.PopUp(false); }},
+        {"closed from below another", [&] { other.PopUp(true), window.Close(); }},
+        {"closed with all others", [&] { other.PopUp(true), state.CloseAllPopUpWindow(); }},
+        {"left for a level", [&] { other.PopUp(true), state.DeInitState(); }},
+    };
+    for (const auto& [name, end] : ends) {
+        SCOPED_TRACE(name);
+        const engine::Call answer = ask();
+        other.PopUp(true);
+        Play(0.5);
+        EXPECT_FALSE(answer.Ended()) << "it is only covered";
+        answer();
+        EXPECT_EQ(std::exchange(answers, 0), 1);
+        other.Close();
+        Play(0.5);
+        end();
+        EXPECT_TRUE(answer.Ended());
+        state.CloseAllPopUpWindow();
+        Play(0.5);
+        ask();
+        answer();
+        EXPECT_EQ(answers, 0) << "it was opened anew";
+        state.CloseAllPopUpWindow();
+        Play(0.5);
+    }
+}
+
 TEST_F(WindowsTest, AWindowThatOpensLiesInFrontWithAllThatIsInIt) {
     Write("OtherWindow", R"(<Panel name="OtherWindow" depth="100"><Panel name="List" depth="2"/></Panel>)");
     OtherWindow& other = *Windows->GetUIWindow<OtherWindow>();
