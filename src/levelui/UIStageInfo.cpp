@@ -91,6 +91,7 @@ void UIStageInfo::OnCreate() {
 }
 
 void UIStageInfo::OnShow() {
+    m_shownStage = GlobalVars::CurStageNum;
     UIWindow::OnShow();
     m_hasClickPlay = false;
     LevelKind::Current().Load();
@@ -109,8 +110,7 @@ void UIStageInfo::OnShow() {
 
 // The player may stand at another stage by now.
 void UIStageInfo::OnRecordChanged() {
-    const bool isRoad = !LevelLook::IsRiddle() && FestivalManager::Playing() == nullptr;
-    if (isRoad && GlobalVars::CurStageData->LoadedStageNum != GlobalVars::CurStageNum) return Close();
+    if (GlobalVars::CurStageNum != m_shownStage) return Close();
     ShowStars();
     for (int i = 0; i < 3; ++i) RefrushItems(i);
 }

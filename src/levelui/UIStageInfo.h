@@ -47,6 +47,7 @@ private:
     std::optional<FreeItemOffer> m_freeItem;
     UIWindow* m_popBottom = nullptr;
     bool m_hasClickPlay = false;
+    int m_shownStage = 0;
     int m_collectcount = 0;
     int m_starCount = 0;
 };
