@@ -132,6 +132,7 @@ void LevelRush::EndItem() {
 
 uint64_t LevelRush::Fingerprint() const {
     const GameArea& board = m_game.Logic.m_blockArea;
+    const StageData& level = *board.PlayingStageData;
     uint64_t print = 0;
     const auto add = [&print](int value) {
         constexpr uint64_t Prime = 1099511628211u;
@@ -146,6 +147,11 @@ uint64_t LevelRush::Fingerprint() const {
         add(block == nullptr ? -1 : static_cast<int>(block->CurState()));
         add(block == nullptr ? -1 : block->specialHitCount);
         add(board.Grid(cell).hp);
+        for (const TBlockColor petal : board.Grid(cell).flowerColor) add(ToNumber(petal));
+        add(level.CollectBoxes.GetOr(cell.ToInt(), 0));
+        const SpecialBlock* special =
+            level.specialBlockData == nullptr ? nullptr : level.specialBlockData->GetSpecialBlock(cell);
+        add(special == nullptr ? -1 : 100 * special->hp + ToNumber(special->color));
         const auto flags = static_cast<uint64_t>(m_game.Logic.PlayingStageData.GridData[cell.x][cell.y]);
         add(static_cast<int>(flags));
         add(static_cast<int>(flags >> 32));
