@@ -1,5 +1,6 @@
 #include "board/GameBlock.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "board/BoardView.h"
@@ -10,7 +11,7 @@
 
 PieceName& PieceName::operator+=(std::string_view text) {
     if (m_length + text.size() > m_text.size()) throw engine::Error("name too long: " + std::string(text));
-    std::memmove(m_text.data() + m_length, text.data(), text.size());
+    std::ranges::copy(text, m_text.data() + m_length);
     m_length += static_cast<unsigned char>(text.size());
     return *this;
 }

@@ -28,7 +28,7 @@ void PlayerInLevel::ClearTemporaryItems() {
     GameUserItemManager::Instance->ClearTemporaryFreeBoxItem();
 }
 bool PlayerInLevel::IsItemLimitActive(PurchasedItem item) const {
-    return ItemTimeLimitManager::Instance->IsItemLimitActive(item);
+    return ItemTimeLimitManager::Instance != nullptr && ItemTimeLimitManager::Instance->IsItemLimitActive(item);
 }
 std::optional<PurchasedItem> PlayerInLevel::RewardStageItem() const {
     return SubscribeManager::Instance->IsRewardItem() ? std::optional(SubscribeManager::RewardStageItem) : std::nullopt;
