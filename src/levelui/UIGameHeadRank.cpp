@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "cloud/SocialHeadTexture.h"
 #include "engine/scene/Widget.h"
-#include "map/SocialHead.h"
 #include "profile/LocalUser.h"
 #include "ui/NumberDrawer.h"
 
@@ -76,7 +76,7 @@ void UIGameHeadRank::RefreshItem(engine::Object trans, bool isCrown, int index) 
     rank->SetNumberRapid(index + 1);
     rank->Owner().SetActive(!isCrown);
     trans.Get<NumberDrawer>("ScoreNum")->SetNumberRapid(player.ChallengeScore);
-    SocialHead::Show(trans.Find("SocialHead"), player.HeadUrl);
+    trans.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.HeadUrl);
 }
 
 void UIGameHeadRank::RefreshParent(engine::Object trans, int index) const {

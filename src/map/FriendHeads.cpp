@@ -1,5 +1,6 @@
 #include "map/FriendHeads.h"
 
+#include "cloud/HeadPictures.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "map/PlayerHead.h"
@@ -57,11 +58,11 @@ void FriendHeads::ShowHead(engine::Object head, const MapFriend& who) const {
     loading.SetActive(isDownloaded);
     if (!isDownloaded)
         return builtIn.Get<MeshAtlas>()->SetSpriteName("Head" + (who.HeadUrl.empty() ? "1" : who.HeadUrl));
-    MapFriends::Current().LoadPicture(who.HeadUrl, Tied([picture, loading](engine::TexturePtr loaded) {
-                                          if (!picture) return;
-                                          loading.SetActive(false);
-                                          PlayerHead::SetPicture(picture, std::move(loaded));
-                                      }));
+    HeadPictures::DownLoadHead(who.HeadUrl, Tied([picture, loading](engine::TexturePtr loaded) {
+                                   if (!picture || !loaded) return;
+                                   loading.SetActive(false);
+                                   PlayerHead::SetPicture(picture, std::move(loaded));
+                               }));
 }
 
 const MapFriend* FriendHeads::FriendAt(engine::Object head) const {

@@ -2,6 +2,7 @@
 
 #include "anim/CameraEffectManager.h"
 #include "cloud/CloudLoginManager.h"
+#include "cloud/HeadPictures.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -51,6 +52,7 @@ MapController::MapController()
     Take();
     if (CloudLoginManager::Instance != nullptr)
         CloudLoginManager::Instance->OnDownloadDataFromServer.Add(Tied([this] { Instace_OnDownloadData(); }));
+    HeadPictures::OnDownloadHead.Add(Tied([this] { RefreshMySocialHead(); }));
 }
 
 MapController::~MapController() {

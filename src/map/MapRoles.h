@@ -61,13 +61,11 @@ struct MapFriend {
     int Stars = 0;
 };
 
-// Friends, and the player's own picture.
+// Other players.
 class MapFriends : public engine::Role<MapFriends> {
 public:
     // In their order; none while nobody is logged in.
     virtual std::vector<MapFriend> Friends() const { return {}; }
-    virtual void LoadPicture(const std::string& /*url*/, engine::Callback<void(engine::TexturePtr)> /*loaded*/) {}
-    virtual engine::TexturePtr MyPicture() const { return nullptr; }
     virtual void SyncFriends() {}
     // Windows that are open and show friends do so anew.
     virtual void RefreshWindows() {}

@@ -1,7 +1,7 @@
 #include "map/PlayerHead.h"
 
+#include "cloud/HeadPictures.h"
 #include "engine/scene/MeshPicture.h"
-#include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 #include "ui/MeshAtlas.h"
 
@@ -18,7 +18,7 @@ void PlayerHead::PutBetween(engine::Object from, engine::Object to, float part) 
 }
 
 void PlayerHead::RefreshMySocialHead() const {
-    const engine::TexturePtr picture = MapFriends::Current().MyPicture();
+    const engine::TexturePtr picture = HeadPictures::MyHeadImg();
     const engine::Object chosen = m_headTrans.Find("CloudHeadPlayer");
     m_headTrans.Find("MySocialHead").SetActive(picture != nullptr);
     chosen.SetActive(picture == nullptr);

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "cloud/SocialHeadTexture.h"
 #include "core/GameEnviroment.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Localization.h"
@@ -9,7 +10,6 @@
 #include "leveldata/CapsConfig.h"
 #include "map/MapAreas.h"
 #include "map/MapController.h"
-#include "map/SocialHead.h"
 #include "profile/LocalUser.h"
 #include "ui/UIToolkits.h"
 
@@ -125,7 +125,7 @@ void UIBlockerSelector::RefreshHeads(engine::Object item, int area, const std::v
         head.SetActive(true);
         const int place = MapAreas::GetIndexFromStageNum(who.AvailabeStage) * step;
         head.SetLocalX(m_headStartX + static_cast<float>(place) - HeadMiddle);
-        SocialHead::Show(head, who.HeadUrl);
+        head.Get<SocialHeadTexture>()->TryDisplayHead(who.HeadUrl);
     }
     while (road.ChildCount() > count) road.Child(count).DestroyNow();
 }

@@ -3,6 +3,7 @@
 
 #include "anim/AnimComponents.h"
 #include "boardview/BoardScreen.h"
+#include "cloud/CloudRoom.h"
 #include "engine/SceneFixture.h"
 #include "engine/base/Place.h"
 #include "engine/scene/Localization.h"
@@ -22,6 +23,7 @@ protected:
         SceneTest::SetUp();
         RegisterAnimComponents();
         RegisterUIParts();
+        RegisterCloudParts();
         BoardScreen::RegisterComponents();
         m_map = StartMap();
         m_tutorial = StartTutorial();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "anim/AnimComponents.h"
+#include "cloud/CloudRoom.h"
 #include "core/IAdsAdapter.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/LevelScene.h"
@@ -24,6 +25,7 @@ protected:
     void SetUp() override {
         LevelScene::SetUp();
         RegisterUIParts();
+        RegisterCloudParts();
         RegisterAnimComponents();
         CapsConfig::Create();
         GlobalVars::CurStageData->StepLimit = 20;

@@ -1,4 +1,5 @@
 #include "anim/AgileManager.h"
+#include "cloud/CloudRoom.h"
 #include "core/GameObjectPool.h"
 #include "economy/PlayerFixture.h"
 #include "rewards/UIWelcomeBack.h"
@@ -11,6 +12,7 @@ class WelcomeBackTest : public testing::Test {
 protected:
     WelcomeBackTest() {
         AgileManager::Init();
+        RegisterCloudParts();
         GameEnviroment::Instance().OpenWelcomeBack = true;
     }
     ~WelcomeBackTest() override {
