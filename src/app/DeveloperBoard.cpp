@@ -1,5 +1,6 @@
 #include "app/DeveloperBoard.h"
 
+#include "cloud/CloudLoginManager.h"
 #include "core/BackEnd.h"
 #include "core/DB.h"
 #include "core/GA.h"
@@ -13,6 +14,7 @@
 #include "engine/scene/Toggle.h"
 #include "profile/LocalUser.h"
 #include "rewards/PetManager.h"
+#include "ui/UIMessageBox.h"
 #include "ui/UIToolkits.h"
 
 namespace {
@@ -24,6 +26,16 @@ void AddCoins() {
     constexpr int Coins = 100;
     PaymentManager::GetInstance().AddCoins(Coins, Source, true);
     if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GetFreeCoins:Debug", static_cast<float>(Coins));
+}
+
+void ClearCloud() {
+    UIWindow::ClosePopUp();
+    if (CloudLoginManager::Instance == nullptr) return;
+    CloudLoginManager::Instance->CurrentUser()->Clear([] { UIMessageBox::Show("删除成功!", true); }, {});
+}
+
+void AskToClearCloud() {
+    UIMessageBox::ShowConfirm("删除远程进度?", true, UIWindow::ClosePopUp, ClearCloud, "取消", "删除");
 }
 
 }  // namespace
@@ -38,6 +50,7 @@ DeveloperBoard::DeveloperBoard(engine::Object board) : m_board(board) {
     bind("JumpToBtn", [this] { JumpToStage(); });
     bind("ChangePayScoreBtn", [this] { LocalUser::Current.PayScore = static_cast<float>(Number()); });
     bind("AddCoinBtn", AddCoins);
+    bind("ClearCloud", AskToClearCloud);
     bind("AddCPBtn", [] {
         RewardFeatures::Current().AddPetPoint(PetPoints, Source);
         AddCoins();

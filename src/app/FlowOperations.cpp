@@ -15,6 +15,7 @@
 #include "play/GameLogic.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
+#include "social/SocialLoginManager.h"
 #include "ui/UILoading.h"
 #include "ui/UIWindowManager.h"
 
@@ -40,8 +41,12 @@ void FlowOperations::ShowFirstScreen() {
         return BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Game);
     }
     const GameEnviroment& build = GameEnviroment::Instance();
-    const bool isNew = LocalUser::Current.StageAvailableCount == 1;
-    if (!isNew && !LocalUser::HasSocialLogin() && build.EffectLevel != 0 && build.useLoginUI) {
+    const SocialLoginManager* login = SocialLoginManager::Instance;
+    const bool isLoggedIn = login != nullptr && login->HasLogined();
+    // A new player sees the title screen where his progress may be found from there.
+    const bool isWorthIt =
+        LocalUser::Current.StageAvailableCount > 1 || (login != nullptr && login->HasCreatedSocialLoginAdapter());
+    if (isWorthIt && !isLoggedIn && build.EffectLevel != 0 && build.useLoginUI) {
         UIWindowManager::Singleton->GetUIWindow<UILogin>()->ShowWindow();
         return GameAudio::AutoPlayMusic();
     }

@@ -19,6 +19,7 @@ public:
     void EnterToMapStep2() override;
     void BackToLoginUIStep1() override;
     void BackToLoginUIStep2() override;
+    void BackToTitle() override;
     void EnterChallengeScreen() override;
 
     bool HasMap() const override { return m_map != nullptr; }
@@ -32,9 +33,7 @@ public:
     // Tells the story of an area that the player has just come to.
     void ShowDueStory() const;
 
-    // For the time when there is no map: back to the title screen, or behind the loading cover into the stage that
-    // GlobalVars::CurStageNum says.
-    void BackToTitle();
+    // For the time when there is no map: behind the loading cover into the stage that GlobalVars::CurStageNum says.
     static void StartStage();
 
 private:

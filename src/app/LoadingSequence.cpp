@@ -143,7 +143,10 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
           {"hard scores", table(&CapsConfig::LoadHardScores)},
           {"first run", LocalData::CheckFirstRun},
           {"play time", engine::Free([=] { application->StartPlayTime(); })},
-          {"login days", engine::Free([=] { application->RefreshAppLoginInfo(); })}}},
+          {"login days", engine::Free([=] { application->RefreshAppLoginInfo(); })},
+          {"social log-in", engine::Free([=] {
+               if (!isFast) application->MakeSocialLogin();
+           })}}},
         {40, {{"network", engine::Free([=] { application->TryToLogin(); })}}, isFast},
         {48, {{"first run's steps", [] { GlobalVars::InvokeStarterStep(StarterStep::GameInited); }}}},
         {None,

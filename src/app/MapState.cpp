@@ -1,16 +1,12 @@
 #include "app/MapState.h"
 
-#include <cstdio>
-
 #include "anim/CameraEffectManager.h"
 #include "app/BackKey.h"
 #include "app/FlowOperations.h"
 #include "app/Match3Application.h"
 #include "app/PopUpLook.h"
 #include "core/DB.h"
-#include "core/GA.h"
 #include "core/GameAudio.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
@@ -151,8 +147,5 @@ bool MapState::ClosesPopUp() {
 void MapState::AskToQuit() {
     DB::Save();
     UIWindowManager::Singleton->GetUIWindow<UIQuitConfirm>()->PopUp(false);
-    if (GlobalVars::CurStarterStep() != StarterStep::ShowLogin || !GameEnviroment::Instance().EnableGA) return;
-    char event[32];
-    std::snprintf(event, sizeof event, "Starter_%03d_ClickBack", static_cast<int>(StarterStep::ShowLogin) + 1);
-    GA::LogEvent(event);
+    GlobalVars::ReportAtFirstScreen("ClickBack");
 }

@@ -49,6 +49,7 @@
 #include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
 #include "rewards/RewardsRoom.h"
+#include "social/SocialRoom.h"
 #include "tutorial/TutorialRoom.h"
 #include "ui/MapPopManager.h"
 #include "ui/UIMessageBox.h"
@@ -123,8 +124,8 @@ void Match3Application::LoadTexts() {
 void Match3Application::StartRooms() {
     // In the order of the floors.
     constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartCloud,    StartEconomy, StartBoardView,
-                                                     StartMap,     StartTutorial, StartRewards, StartEvents,
-                                                     StartModes,   StartLevelUi};
+                                                     StartMap,     StartTutorial, StartRewards, StartSocial,
+                                                     StartEvents,  StartModes,    StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
     UIWindowManager::AddClass<UIDownloadProgress>();
     UIWindowManager::AddClass<UILogin>();
@@ -182,6 +183,9 @@ void Match3Application::AddSteps() {
         if (CloudStore::Instance != nullptr) CloudStore::Instance->Update();
     });
     GameFixedSteps.Add(Tied([this] { m_notices.Update(); }));
+    GameFixedSteps.Add(Tied([this] {
+        if (m_socialLogin != nullptr) m_socialLogin->Update();
+    }));
     GameFixedSteps.Add([] {
         if (VornicHudManager::Instance != nullptr) VornicHudManager::Instance->FixedUpdate();
     });
@@ -291,8 +295,10 @@ void Match3Application::OnApplicationPause(bool bPause) {
     if (bPause) {
         GlobalVars::Ads().OnPause();
         StatisticsData::Save();
+        if (m_socialLogin != nullptr) m_socialLogin->OnPause();
     } else {
         constexpr double MusicFade = 0;
+        if (m_socialLogin != nullptr) m_socialLogin->OnResume();
         GameAudio::UnPause(MusicFade);
         GlobalVars::Ads().OnResume();
     }

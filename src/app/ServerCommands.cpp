@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/services/Files.h"
 #include "engine/services/Http.h"
+#include "social/LocalPlatform.h"
 
 namespace {
 
@@ -34,9 +35,27 @@ std::string Server(engine::Driver::Words words) {
     return {};
 }
 
+std::string Platform(engine::Driver::Words words) {
+    using Outcome = LocalPlatform::Outcome;
+    constexpr std::pair<std::string_view, Outcome> Outcomes[] = {{"succeeds", Outcome::Succeeds},
+                                                                 {"cancelled", Outcome::Cancelled},
+                                                                 {"fails", Outcome::Fails},
+                                                                 {"silent", Outcome::Silent}};
+    for (const auto& [name, outcome] : Outcomes) {
+        if (words.size() != 1 || words[0] != name) continue;
+        LocalPlatform::Next = outcome;
+        return {};
+    }
+    throw engine::Error("expected succeeds, cancelled, fails or silent");
+}
+
 }  // namespace
 
 void RegisterServerCommands() {
+    engine::Driver::Register("platform",
+                             "platform OUTCOME                of a log-in to the social platform: succeeds, cancelled, "
+                             "fails, silent",
+                             Platform);
     engine::Driver::Register("server",
                              "server away                     as is the network; \"slow SECONDS\": answers come late; "
                              "\"babbles\": with nonsense; \"loses PART\": the next answer of an address with that part "

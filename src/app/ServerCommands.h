@@ -2,7 +2,7 @@
 
 #include <filesystem>
 
-// The driver's command for the way to the back end: "server away".
+// The driver's commands for the way to the back end, "server away", and for the social platform, "platform silent".
 void RegisterServerCommands();
 // It stays as it was when the game starts again on a profile.
 void RestoreServer(const std::filesystem::path& profile);

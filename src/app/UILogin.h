@@ -20,15 +20,20 @@ public:
     void OnShowEffectPlayOver() override;
 
     void OnPlayBtnClick();
+    void OnSocialBtnClick() const;
 
 private:
     static void EnterForTheFirstTime(engine::Call onEnter);
 
     void ShowLogo() const;
+    void RefreshLoginUI() const;
+    // The player has logged in to the social platform, and plays.
+    void Instance_OnLoginSuccess();
     // The third tap on a hidden button opens what testers need.
     void CountTap();
     void Leave();
 
     std::unique_ptr<DeveloperBoard> m_developerBoard;
     int m_clickDebugCount = 0;
+    int m_successHandler = 0;  // while the screen is shown
 };

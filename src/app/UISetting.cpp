@@ -1,14 +1,18 @@
 #include "app/UISetting.h"
 
 #include "app/RewardCodes.h"
+#include "cloud/CloudLoginManager.h"
 #include "core/DB.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/LoginState.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "levelui/UIHowToPlay.h"
+#include "social/SocialLoginManager.h"
+#include "social/UISocialLogout.h"
 #include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
 
@@ -55,6 +59,7 @@ void UISetting::OnCreate() {
         engine::Localization::Format(Get("VersionInfo"), {GameEnviroment::Instance().VersionString}));
     AddButtonClick("Version", [this] { OpenDev(); });
     AddButtonClick("HelpBtn", [] { UIWindowManager::Singleton->GetUIWindow<UIHowToPlay>()->PopUp(true); });
+    AddButtonClick("SocialLoginBtn", [] { UIWindowManager::Singleton->GetUIWindow<UISocialLogout>()->PopUp(true); });
     AddButtonClick("RewordCodeBtn", [this] { SendRewardCode(); });
     AddButtonClick("CloseBtn", [this] {
         Close();
@@ -105,6 +110,22 @@ void UISetting::OnShow() {
     UIToolkits::SetActive(m_rewordCodeBtn, build.UseRewardCode);
     m_rewordCodeTxt->Hint = Get("UITitleRewardCode");
     m_rewordCodeTxt->SetText("");
+    ShowAccount();
+}
+
+// The number by which friends and the support find the player, and the way out for those who have logged in.
+void UISetting::ShowAccount() const {
+    const CloudLoginManager* cloud = CloudLoginManager::Instance;
+    const bool isEnglish = GameEnviroment::Instance().CurLanguage == Language::English;
+    const bool hasNumber = cloud != nullptr && cloud->IsLoggedIn();
+    GetChildComponent<engine::Label>("UserID")->SetText(
+        hasNumber ? (isEnglish ? "UserID = " : "账号：") + std::to_string(cloud->CurrentUser()->NumberId()) : "");
+
+    const SocialLoginManager* social = SocialLoginManager::Instance;
+    const engine::Object button = mUIObject.Find("SocialLoginBtn");
+    button.SetActive(social != nullptr && social->HasLogined());
+    if (button.IsActive()) social->RefreshLoginBtn(button);
+    GetChildComponent<engine::Grid>("Actions")->Reposition();
 }
 
 void UISetting::OpenDev() const {

@@ -17,6 +17,7 @@ private:
     // Binds a switch; the function turns it over and answers whether it is on now.
     engine::Ref<engine::Sprite> BindSwitch(const char* name, bool (*turn)());
     void BindTestButtons();
+    void ShowAccount() const;
     void OpenDev() const;
     void SendRewardCode() const;
 

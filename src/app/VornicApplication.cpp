@@ -5,6 +5,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/SocialPlatform.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Widget.h"
@@ -28,5 +29,7 @@ void VornicApplication::ShowBannerBar() {
 }
 
 void VornicApplication::OnApplicationPause(bool bPause) {
-    if (GlobalVars::InitFinished) Match3Application::OnApplicationPause(bPause);
+    if (!GlobalVars::InitFinished) return;
+    Match3Application::OnApplicationPause(bPause);
+    if (!bPause) SocialPlatform::Current().Activate();
 }

@@ -83,9 +83,7 @@ void EndDownload(const std::string& address, const engine::TexturePtr& picture) 
     if (picture == nullptr) s_downLoadHeadMap.erase(entry);
     for (const HeadPictures::Answer& answer : waiting)
         if (answer) engine::Guard("a player's picture", [&] { answer(picture); });
-    const CloudLoginManager* login = CloudLoginManager::Instance;
-    if (picture != nullptr && login != nullptr && login->CurrentUser()->HeadUrl.Get() == address)
-        HeadPictures::SetMyHeadImg(picture);
+    if (picture != nullptr && HeadPictures::GetUserHeadStr() == address) HeadPictures::SetMyHeadImg(picture);
 }
 
 // The steps of an upload, each of which ends it when it fails, or when another player has logged in meanwhile.

@@ -11,6 +11,7 @@
 #include "core/DB.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/base/Place.h"
 #include "engine/services/ChildProcess.h"
 #include "engine/services/Files.h"
 #include "server/LoopbackSocket.h"
@@ -36,6 +37,7 @@ public:
         m_command = {(folder / "backend").string(),
                      "data=" + (engine::Files::ProfileFolder() / "backend.db").string(),
                      "address=" + Address(),
+                     "people=" + engine::InProject("assets/people"),
                      "clock=game",
                      "threads=2",
                      "socket=3",

@@ -82,6 +82,7 @@ const engine::OrderedMap<std::string, Member> Settings{
     SETTING(CloudNumberDomain),
     SETTING(CloudDefaultPassword),
     SETTING(CloudIsDebug),
+    SETTING(person),
     SETTING(AttributionAppToken),
     SETTING(AttributionProductionMode),
     SETTING(Url_TermsofUse),

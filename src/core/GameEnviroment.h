@@ -141,6 +141,8 @@ public:
     std::string CloudNumberDomain = "@number.invalid";  // behind players' numbers, where these look like mail addresses
     std::string CloudDefaultPassword;                   // of every account; empty: each has one of its own
     bool CloudIsDebug = false;
+    // Who holds the device, on the social platform that the back end plays; for play and tests.
+    std::string person;
 
     // Outside services.
     std::string AttributionAppToken;

@@ -19,10 +19,13 @@ const std::string StepKey = "StarterStep";
 const std::string GroupKey = "ABTest";
 
 // "Starter_003_FinishComic"
+std::string StepEvent(int number, std::string_view deed) {
+    char digits[16];
+    std::snprintf(digits, sizeof digits, "%03d", number);
+    return std::string("Starter_") + digits + "_" + std::string(deed);
+}
 std::string StepEvent(StarterStep step) {
-    char number[16];
-    std::snprintf(number, sizeof number, "%03d", static_cast<int>(step));
-    return std::string("Starter_") + number + "_" + std::string(NameOf(step));
+    return StepEvent(static_cast<int>(step), NameOf(step));
 }
 
 }  // namespace
@@ -63,6 +66,11 @@ void GlobalVars::RefreshADInterval() {
     else if (build.CurSkin != SkinName::Marisquo && CurStageNum > ShrinksFrom)
         interval = CurStageNum > GoneAt ? 0 : (GoneAt - CurStageNum) * interval / (GoneAt - ShrinksFrom);
     ShowFullScreenADInterval = interval;
+}
+
+void GlobalVars::ReportAtFirstScreen(const std::string& deed) {
+    if (m_curStarterStep == StarterStep::ShowLogin && GameEnviroment::Instance().EnableGA)
+        GA::LogEvent(StepEvent(static_cast<int>(StarterStep::ShowLogin) + 1, deed));
 }
 
 void GlobalVars::InvokeStarterStep(StarterStep step) {

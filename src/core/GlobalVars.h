@@ -96,7 +96,7 @@ public:
     static inline Stored<int> HasComment{"HasComment"};
     static inline bool NoMoreHeartState = false;
     static inline bool ShutDownSocialConnecting = false;
-    static inline int GiveFacebookGold = 0;
+    static inline Stored<int> GiveFacebookGold{"GiveFacebookGold"};  // coins promised for a first social log-in
     static inline int LastInvitedFriendsDay = 0;
 
     // Log-in and challenge.
@@ -141,6 +141,8 @@ public:
     static void InvokeStarterStep(StarterStep step);
     // Ends the first run of a player who comes back on a new device.
     static void FinishAllStarterStep();
+    // Tells that a new player did something else at the first screen, such as "ClickBack".
+    static void ReportAtFirstScreen(const std::string& deed);
     static StarterStep CurStarterStep() { return m_curStarterStep; }
 
     // The name of this install: random, made once. It is the account's name elsewhere, so it is never logged or sent

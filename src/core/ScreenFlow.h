@@ -19,6 +19,8 @@ public:
     // From the map to the title screen, in this order.
     virtual void BackToLoginUIStep1() {}
     virtual void BackToLoginUIStep2() {}
+    // All of it, and the title screen is there.
+    virtual void BackToTitle() {}
     virtual void EnterChallengeScreen() {}
 
     // The tune outside of levels and challenges.

@@ -2,7 +2,6 @@
 
 #include "cloud/HeadPictures.h"
 #include "engine/scene/MeshPicture.h"
-#include "profile/LocalUser.h"
 #include "ui/MeshAtlas.h"
 
 PlayerHead::PlayerHead(engine::Object head) : m_headTrans(head), m_hops(head.GetBelow<engine::ClipPlayer>()) {}
@@ -19,10 +18,14 @@ void PlayerHead::PutBetween(engine::Object from, engine::Object to, float part) 
 
 void PlayerHead::RefreshMySocialHead() const {
     const engine::TexturePtr picture = HeadPictures::MyHeadImg();
+    const std::string head = HeadPictures::GetUserHeadStr();
+    const bool isDownloaded = HeadPictures::IsAddress(head);
+    // Once it is there, this is called again.
+    if (picture == nullptr && isDownloaded) HeadPictures::DownLoadHead(head, {});
     const engine::Object chosen = m_headTrans.Find("CloudHeadPlayer");
     m_headTrans.Find("MySocialHead").SetActive(picture != nullptr);
     chosen.SetActive(picture == nullptr);
-    if (picture == nullptr) return chosen.Get<MeshAtlas>()->SetSpriteName("Head" + LocalUser::Current.LocalHead.Get());
+    if (picture == nullptr) return chosen.Get<MeshAtlas>()->SetSpriteName("Head" + (isDownloaded ? "1" : head));
     SetPicture(m_headTrans.Find("SocialHead3d"), picture);
 }
 

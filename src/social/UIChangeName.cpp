@@ -1,0 +1,149 @@
+#include "social/UIChangeName.h"
+
+#include <algorithm>
+
+#include "cloud/CloudLoginManager.h"
+#include "core/DB.h"
+#include "core/GameEnviroment.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Localization.h"
+#include "map/MapController.h"
+#include "profile/LocalUser.h"
+#include "social/FBLoginAdapter.h"
+#include "social/SocialLoginManager.h"
+#include "ui/UIToolkits.h"
+#include "ui/UIWindowManager.h"
+
+using engine::Localization::Get;
+
+namespace {
+
+constexpr int ShortestName = 4;
+
+int LettersOf(std::string_view text) {
+    int count = 0;
+    for (size_t place = 0; place < text.size(); ++count) engine::ReadLetter(text, place);
+    return count;
+}
+
+// Names that would speak for the game, and words that nobody wants to read.
+bool IsRefused(std::string name) {
+    constexpr std::string_view Taken[] = {"anonymous user", "admin", "administrator"};
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return std::ranges::find(Taken, name) != std::end(Taken) || name.find("fuck") != std::string::npos;
+}
+
+// How far the heads stand apart.
+engine::Vector2 HeadStep() {
+    switch (GameEnviroment::Instance().CurSkin) {
+        case SkinName::Lumenvale:
+            return {130, 100};
+        case SkinName::Marisquo:
+            return {120, 90};
+        default:
+            return {100, 70};
+    }
+}
+
+}  // namespace
+
+void UIChangeName::ShowChangeNameUI(const std::string& str, engine::Call callback) {
+    auto* window = UIWindowManager::Singleton->GetUIWindow<UIChangeName>();
+    window->GetChildComponent<engine::Label>("MessageLabel")->SetText(str);
+    window->m_callback = std::move(callback);
+    window->PopUp(true);
+}
+
+void UIChangeName::OnCreate() {
+    UIWindow::OnCreate();
+    m_nameTxt = GetChildComponent<engine::TextInput>("NameTxt");
+    m_nameTxt->SetChange([this](const std::string&) { RefreshOKBtnState(); });
+    m_socialLoginBtn = mUIObject.Find("SocialLoginBtn");
+    AddButtonClick("OKBtn", [this] { Submit(); });
+    AddButtonClick("SocialLoginBtn", [this] { LogInSocially(); });
+    AddButtonClick("CancelBtn", [this] { Close(); });
+    MakeHeads();
+}
+
+void UIChangeName::MakeHeads() {
+    constexpr int Columns = 3;
+    const engine::Object first = mUIObject.Find("Head1");
+    const engine::Vector3 place = first.LocalPosition();
+    const engine::Vector2 step = HeadStep();
+    for (int i = 0; i < HeadCount; ++i) {
+        const engine::Object head = i == 0 ? first : UIToolkits::Instantiate(first);
+        head.SetLocalPosition({place.x + step.x * static_cast<float>(i % Columns),
+                               place.y - step.y * static_cast<float>(i / Columns), place.z});
+        head.SetName("Head" + std::to_string(i + 1));
+        head.Get<engine::Button>()->SetSprites(head.Name());
+        head.Get<engine::Button>()->SetClick([this, i] { SelectHead(i); });
+        m_heads[i] = head;
+    }
+}
+
+void UIChangeName::OnShow() {
+    UIWindow::OnShow();
+    LocalUser& user = LocalUser::Current;
+    if (user.LocalHead->empty()) user.LocalHead = "1";
+    // A picture's address marks none.
+    SelectHead(engine::ParseNumber<int>(user.LocalHead.Get()).value_or(0) - 1);
+    m_headNum = user.LocalHead;
+    m_nameTxt->SetText(user.GetDisplayName());
+    m_nameTxt->Focus();
+    RefreshOKBtnState();
+    m_socialLoginBtn.SetActive(HasSocialButton());
+    if (SocialLoginManager::Instance != nullptr) SocialLoginManager::Instance->RefreshLoginBtn(m_socialLoginBtn);
+    GetChildComponent<engine::Grid>("Actions")->Reposition();
+}
+
+void UIChangeName::OnHide() {
+    UIWindow::OnHide();
+    m_callback = {};
+}
+
+bool UIChangeName::HasSocialButton() {
+    const SocialLoginManager* login = SocialLoginManager::Instance;
+    const bool isClosed = FBLoginAdapter::IsLocal() && !DB::HasKey("LastFBID");
+    return login != nullptr && login->HasCreatedSocialLoginAdapter() && !isClosed;
+}
+
+void UIChangeName::SelectHead(int index) {
+    for (int i = 0; i < HeadCount; ++i) {
+        m_heads[i].Get<engine::Button>()->SetTakesTaps(i != index);
+        m_heads[i].Find("selected").SetActive(i == index);
+    }
+    m_headNum = std::to_string(index + 1);
+}
+
+void UIChangeName::Tell(const char* text) const {
+    GetChildComponent<engine::Label>("EnterNameLabel")->SetText(Get(text));
+}
+
+void UIChangeName::RefreshOKBtnState() const {
+    const bool isLongEnough = LettersOf(m_nameTxt->Text()) >= ShortestName;
+    GetChildComponent<engine::Button>("OKBtn")->SetEnabled(isLongEnough);
+    Tell(isLongEnough ? "UIEnterName" : "UINameLimit");
+}
+
+void UIChangeName::Submit() {
+    const std::string name(engine::Trim(m_nameTxt->Text()));
+    if (name.empty() || name == Get("UINameInvalid")) return;
+    if (LettersOf(name) < ShortestName - 1 || IsRefused(name) || name == Get("UINameLimit"))
+        return Tell("UINameInvalid");
+    CloudLoginManager* login = CloudLoginManager::Instance;
+    if (login == nullptr || !login->ChangeName(name)) return Tell("Can't connect server!");
+    LocalUser::Current.LocalHead = m_headNum;
+    login->ChangeHead();
+    login->UploadUserData();
+    if (MapController::Instance != nullptr) MapController::Instance->RefreshMySocialHead();
+    const engine::Call callback = std::exchange(m_callback, {});
+    Close();
+    if (callback) callback();
+}
+
+// The name comes from there, and the window that shows how the log-in goes takes this one's place.
+void UIChangeName::LogInSocially() const {
+    SocialLoginManager::Instance->Login([] { ClosePopUp(); }, {});
+}

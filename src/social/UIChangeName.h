@@ -1,0 +1,39 @@
+// The player chooses a name and one of the game's heads, or logs in to the social platform, which knows both. What
+// shows a player to others asks first:
+//
+//     if (LocalUser::Current.NeedChangeName())
+//         return UIChangeName::ShowChangeNameUI(Localization::Get("UIAddFriendChangeName"), Tied([this] { Add(); }));
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "engine/scene/TextInput.h"
+#include "ui/UIWindow.h"
+
+class UIChangeName : public UIWindow {
+public:
+    // `str` tells why. The action runs when the player has changed the name; never where he closes the window instead.
+    static void ShowChangeNameUI(const std::string& str, engine::Call callback);
+
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    static constexpr int HeadCount = 6;
+
+    void MakeHeads();
+    void SelectHead(int index);
+    void RefreshOKBtnState() const;
+    void Tell(const char* text) const;
+    void Submit();
+    void LogInSocially() const;
+    static bool HasSocialButton();
+
+    engine::Ref<engine::TextInput> m_nameTxt;
+    std::array<engine::Object, HeadCount> m_heads;
+    std::string m_headNum;
+    engine::Object m_socialLoginBtn;
+    engine::Call m_callback;
+};
