@@ -13,7 +13,6 @@
 #include "engine/base/Log.h"
 #include "engine/services/Http.h"
 #include "ui/UIWindowManager.h"
-#include "social/SocialLoginManager.h"
 
 void NetworkProbe::TryToLogin() {
     engine::Log::Info("NetState:TryToLogin");
@@ -45,6 +44,4 @@ void NetworkProbe::StartConnectGameServer() {
     if (GameEnviroment::Instance().EnableGA) GA::LogEvent("LoginTrack:TryTo Login");
     UIWindowManager::Singleton->GetUIWindow<UICloudConnect>()->ShowWifiState();
     BackEnd::Current().AutoLogin();
-    if (SocialLoginManager* login = SocialLoginManager::Instance; login != nullptr && login->HasLogined())
-        login->Login({}, {});
 }

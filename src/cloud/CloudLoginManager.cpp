@@ -349,11 +349,13 @@ void CloudLoginManager::RegeisterToLoginWithSocial(const std::string& platformId
     person->SetAccount(platformId);
     person->SocialToken = m_identity.SocialToken;
     person->Login(m_session.Tied([this, nickName](CloudUser* user, const CloudRequestState& state) {
-        if (user != nullptr) {
+        // The present account may have the identity already, if the answer to an earlier binding was lost.
+        const bool isPresent = user != nullptr && user->UserId() == m_user->UserId();
+        if (user != nullptr && !isPresent) {
             CloudLog::Log("[kiicloud] find social account in server!");
             return ChangeAccount();
         }
-        if (state.ResponseCode == Missing) return Bind(nickName);
+        if (isPresent || state.ResponseCode == Missing) return Bind(nickName);
         EndBinding(false);
     }));
 }

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "cloud/CloudLog.h"
+#include "cloud/HeadPictures.h"
 #include "core/BaseApplication.h"
 #include "core/DB.h"
 #include "core/GlobalVars.h"
@@ -23,6 +24,9 @@ void TakeHead(CloudGameUser& record) {
     if (s_isHeadNew) record.HeadUrl = LocalUser::Current.LocalHead;
     if (record.HeadUrl.Get().empty()) record.HeadUrl = std::to_string(GlobalVars::Seed.Next(1, Heads + 1));
     LocalUser::Current.LocalHead = record.HeadUrl.Get();
+    // A picture of the social platform that hasn't come to the back end yet.
+    if (const std::string picture = DB::GetString("SocialHeadUrl"); !picture.empty())
+        HeadPictures::SaveHeadImg(picture, {});
 }
 void GiveHead(CloudGameUser& record) {
     const std::string picture = DB::GetString(HeadKey);

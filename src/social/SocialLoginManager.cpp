@@ -60,7 +60,10 @@ SocialLoginManager::SocialLoginManager() {
     // One that the local mode has kept is bound once.
     const bool isNewInLocalMode = FBLoginAdapter::IsLocal() && !DB::HasKey("FBLocalLogined");
     if (isNewInLocalMode) DB::SetInt("FBLocalLogined", 1);
-    if (!isNewInLocalMode && m_bindingId->empty()) m_state = SocialLoginState::Success;
+    m_isUnbound = isNewInLocalMode || !m_bindingId->empty();
+    if (m_isUnbound) return;
+    m_state = SocialLoginState::Success;
+    UISocialLoginConnect::PromiseReward();
 }
 
 SocialLoginManager::~SocialLoginManager() {
@@ -183,6 +186,9 @@ void SocialLoginManager::LoginToKii() {
 
 void SocialLoginManager::Update() {
     constexpr double LongestWait = 40;
+    if (m_isUnbound && m_state == SocialLoginState::UnLogin &&
+        BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess)
+        ChangeSDKState(SocialLoginState::LoginingToKii);
     if (!m_needWaittingKii) return;
     if (BackEnd::Current().CurrLoginState() != KiiLoginState::Logining)
         return ChangeSDKState(SocialLoginState::LoginingToKii);
@@ -229,12 +235,19 @@ void SocialLoginManager::BindToCloudServer() {
                                      }),
                                      Tied([this] {
                                          GA::LogBoth("SocialLogin:RegisterToKiiFailed");
-                                         ChangeSDKState(SocialLoginState::Failed);
+                                         OnNotBound();
                                      }));
+}
+
+// Where nobody waits for it, the next start tries again.
+void SocialLoginManager::OnNotBound() {
+    if (!std::exchange(m_isUnbound, false)) return ChangeSDKState(SocialLoginState::Failed);
+    m_state = SocialLoginState::UnLogin;
 }
 
 void SocialLoginManager::OnBound() {
     m_bindingId = "";
+    m_isUnbound = false;
     // A name that the player has typed stays.
     if (LocalUser::Current.IsDefaultName()) LocalUser::Current.DisplayName = m_myInfo.NickName;
     CopyHead();

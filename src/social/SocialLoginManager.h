@@ -89,6 +89,7 @@ private:
     void LoginToKii();
     void BindToCloudServer();
     void OnBound();
+    void OnNotBound();
     void CopyHead() const;
     void OnSuccess();
     void ForgetPlayer();
@@ -105,6 +106,8 @@ private:
     bool m_needWaittingKii = false;
     double m_curLoginStateStartTime = 0;  // when the wait for the back end began; 0 while nobody waits
     double m_pauseTime = 0;
-    // Who is being bound to the account. A game that ends meanwhile goes on with it at the next start.
+    // Who is being bound to the account. Where the game ends meanwhile, the next start goes on with it, once the back
+    // end is there.
     Stored<std::string> m_bindingId{"SocialBindingId"};
+    bool m_isUnbound = false;
 };

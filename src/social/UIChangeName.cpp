@@ -106,7 +106,7 @@ void UIChangeName::OnHide() {
 bool UIChangeName::HasSocialButton() {
     const SocialLoginManager* login = SocialLoginManager::Instance;
     const bool isClosed = FBLoginAdapter::IsLocal() && !DB::HasKey("LastFBID");
-    return login != nullptr && login->HasCreatedSocialLoginAdapter() && !isClosed;
+    return login != nullptr && login->HasCreatedSocialLoginAdapter() && !login->HasLogined() && !isClosed;
 }
 
 void UIChangeName::SelectHead(int index) {
