@@ -58,10 +58,12 @@ void FriendHeads::ShowHead(engine::Object head, const MapFriend& who) const {
     loading.SetActive(isDownloaded);
     if (!isDownloaded)
         return builtIn.Get<MeshAtlas>()->SetSpriteName("Head" + (who.HeadUrl.empty() ? "1" : who.HeadUrl));
-    HeadPictures::DownLoadHead(who.HeadUrl, Tied([picture, loading](engine::TexturePtr loaded) {
-                                   if (!picture || !loaded) return;
+    HeadPictures::DownLoadHead(who.HeadUrl, Tied([builtIn, picture, loading](engine::TexturePtr loaded) {
+                                   if (!picture) return;
                                    loading.SetActive(false);
-                                   PlayerHead::SetPicture(picture, std::move(loaded));
+                                   picture.SetActive(loaded != nullptr);
+                                   builtIn.SetActive(loaded == nullptr);
+                                   if (loaded) PlayerHead::SetPicture(picture, std::move(loaded));
                                }));
 }
 

@@ -62,7 +62,9 @@ bool FBLoginAdapter::IsLocal() {
 }
 
 bool FBLoginAdapter::IsAuthorizedValid() const {
-    return IsLocal() ? DB::HasKey("LastFBID") : SocialPlatform::Current().CurrentToken().has_value();
+    if (IsLocal()) return DB::HasKey("LastFBID");
+    // Whoever came when nobody waited for him any more isn't known here.
+    return DB::HasKey("FBID") && SocialPlatform::Current().CurrentToken().has_value();
 }
 
 void FBLoginAdapter::Authorize(int) {

@@ -60,7 +60,7 @@ SocialLoginManager::SocialLoginManager() {
     // One that the local mode has kept is bound once.
     const bool isNewInLocalMode = FBLoginAdapter::IsLocal() && !DB::HasKey("FBLocalLogined");
     if (isNewInLocalMode) DB::SetInt("FBLocalLogined", 1);
-    m_isUnbound = isNewInLocalMode || !m_bindingId->empty();
+    m_isUnbound = isNewInLocalMode || m_boundId.Get() != GetSocialLoginID();
     if (m_isUnbound) return;
     m_state = SocialLoginState::Success;
     UISocialLoginConnect::PromiseReward();
@@ -99,7 +99,8 @@ void SocialLoginManager::Login(engine::Call sucFunc, engine::Call failedFunc, in
     if (backEnd.CurrLoginState() == KiiLoginState::LoginFailed) backEnd.AutoLogin();
     m_loginPlatform = loginPlatform < 0 ? AdapterLoginType() : loginPlatform;
     if (m_state != SocialLoginState::UnLogin && m_state != SocialLoginState::Failed) return;
-    if (HasLogined() && m_bindingId->empty() && backEnd.CurrLoginState() == KiiLoginState::LoginSuccess) {
+    if (HasLogined() && m_boundId.Get() == GetSocialLoginID() &&
+        backEnd.CurrLoginState() == KiiLoginState::LoginSuccess) {
         engine::Log::Info("[socialLogin] login success!");
         GlobalVars::GiveFacebookGold = 0;
         m_state = SocialLoginState::Success;
@@ -246,6 +247,7 @@ void SocialLoginManager::OnNotBound() {
 }
 
 void SocialLoginManager::OnBound() {
+    m_boundId = m_myInfo.Id;
     m_bindingId = "";
     m_isUnbound = false;
     // A name that the player has typed stays.
@@ -287,7 +289,7 @@ void SocialLoginManager::RefreshLoginBtn(engine::Object button) const {
 
 void SocialLoginManager::ForgetPlayer() {
     m_state = SocialLoginState::UnLogin;
-    m_bindingId = "";
+    m_boundId = m_bindingId = "";
     GlobalVars::GiveFacebookGold = 0;
     for (const char* key : {TypeKey, StateKey}) DB::DeleteKey(OfChannel(key));
     m_curLoginAdapter->CancelAuthorize();

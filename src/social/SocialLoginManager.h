@@ -106,8 +106,8 @@ private:
     bool m_needWaittingKii = false;
     double m_curLoginStateStartTime = 0;  // when the wait for the back end began; 0 while nobody waits
     double m_pauseTime = 0;
-    // Who is being bound to the account. Where the game ends meanwhile, the next start goes on with it, once the back
-    // end is there.
-    Stored<std::string> m_bindingId{"SocialBindingId"};
+    // Who has been bound to the account, and for whom that was asked last.
+    Stored<std::string> m_boundId{"SocialBoundId"}, m_bindingId{"SocialBindingId"};
+    // The last run has ended in between. This one goes on once the back end is there.
     bool m_isUnbound = false;
 };
