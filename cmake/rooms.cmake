@@ -48,6 +48,7 @@ add_test(NAME keys COMMAND ${CMAKE_SOURCE_DIR}/tools/check-keys.sh)
 
 # Players' games are tested with the same back end. What the two do together runs once more on the other database.
 target_sources(cloud-tests PRIVATE tests/server/Backend.cpp)
+target_sources(social-tests PRIVATE tests/server/Backend.cpp tests/cloud/CloudFixture.cpp)
 add_test(NAME server.on-postgres COMMAND ${CMAKE_SOURCE_DIR}/tools/with-postgres.sh
     $<TARGET_FILE:server-tests> $<TARGET_FILE:cloud-tests>)
 set_tests_properties(server.on-postgres PROPERTIES WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}

@@ -87,9 +87,10 @@ void CloudObject::Send(const Json& keys, const Callback& callback) {
     const std::shared_ptr<CloudObject> self = shared_from_this();
     request.Send(engine::PrintJson(keys),
                  CloudRequest::ReadJson([self, keys, isNew, before = m_keys](const Json& answer) {
-                     if (!isNew) return self->TakeAnswer(answer, before);
-                     self->TakeIdentity(answer);
-                     if (self->IsOnHestor()) self->m_serverKeys.update(keys);
+                     if (isNew) self->TakeIdentity(answer);
+                     if (isNew && self->IsOnHestor()) self->m_serverKeys.update(keys);
+                     // The back end may have put more into the record.
+                     if (!isNew || self->IsOnHestor()) self->TakeAnswer(answer, before);
                  }),
                  [self, callback](const CloudRequestState& state) { self->EndSave(callback, state); });
     m_isSaving = true;

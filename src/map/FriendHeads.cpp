@@ -26,7 +26,6 @@ void FriendHeads::Clear(engine::Object area) {
 
 void FriendHeads::Refresh(int stage, engine::Object button) {
     std::vector<MapFriend> friends = MapFriends::Current().Friends();
-    if (friends.empty()) return;
     std::erase_if(friends, [stage](const MapFriend& one) { return one.AvailabeStage != stage; });
     if (stage == LocalUser::Current.StageAvailableCount || friends.empty()) {
         const auto group = m_SocialHeadsMap.find(stage);

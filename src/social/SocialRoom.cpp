@@ -2,7 +2,13 @@
 
 #include "core/GameEnviroment.h"
 #include "engine/services/Files.h"
+#include "map/MapController.h"
+#include "map/MapRoles.h"
+#include "social/FriendList.h"
+#include "social/FriendNominations.h"
+#include "social/Inbox.h"
 #include "social/LocalPlatform.h"
+#include "social/OtherPlayers.h"
 #include "social/UIChangeName.h"
 #include "social/UIFacebookConnect.h"
 #include "social/UIFacebookPop.h"
@@ -15,9 +21,26 @@
 
 namespace {
 
+class FriendsOnMap : public MapFriends {
+public:
+    FriendsOnMap() { Take(); }
+    std::vector<MapFriend> Friends() const override {
+        std::vector<MapFriend> friends;
+        for (const FriendList::Friend& one : FriendList::All())
+            friends.push_back({one->DisplayName, one->HeadUrl, one->AvailabeStage, one->TotalStars});
+        return friends;
+    }
+    void SyncFriends() override { FriendList::Instance->SyncFriendsDatas(); }
+    void RefreshWindows() override { FriendList::Instance->Changed(); }
+    void RefreshSuggestions() override { FriendNominations::RefreshFriendsNomination(); }
+};
+
 class SocialRoom : public Room {
 public:
     SocialRoom() {
+        m_friends.Changed.Add([] {
+            if (MapController::Instance != nullptr) MapController::Instance->RefreshMapStages();
+        });
         UIWindowManager::AddClass<UIChangeName>();
         UIWindowManager::AddClass<UIFacebookConnect>();
         UIWindowManager::AddClass<UIFacebookPop>();
@@ -33,6 +56,10 @@ public:
     }
 
 private:
+    FriendList m_friends;
+    Inbox m_inbox;
+    OtherPlayers m_others;
+    FriendsOnMap m_friendsOnMap;
     std::unique_ptr<LocalPlatform> m_platform;
 };
 

@@ -1,0 +1,165 @@
+#include "social/FriendList.h"
+
+#include <algorithm>
+
+#include "cloud/CloudLog.h"
+#include "cloud/CloudLoginManager.h"
+#include "cloud/CloudServerCodeEntry.h"
+#include "cloud/CloudStore.h"
+#include "core/GlobalVars.h"
+#include "engine/base/Errors.h"
+#include "engine/services/Json.h"
+#include "social/FriendNominations.h"
+#include "social/Inbox.h"
+#include "social/OtherPlayers.h"
+
+namespace {
+
+constexpr int NotAllowed = 403, Missing = 404, Taken = 409;
+
+CloudGameUser* Player() {
+    const CloudLoginManager* login = CloudLoginManager::Instance;
+    return login != nullptr && login->IsLoggedIn() ? login->CurrentUser().get() : nullptr;
+}
+
+// Of two reasons against a friendship, the one that the back end tells.
+FriendAnswer WhoseListIsFull(const CloudRequestState& state) {
+    engine::Json told;
+    engine::Guard("refused friendship", [&] { told = engine::ParseJson(state.DataText); });
+    const bool isOther = told.is_object() && engine::GetMember<std::string>(told, "reason") == "OtherListFull";
+    return isOther ? FriendAnswer::OtherListFull : FriendAnswer::OwnListFull;
+}
+
+void SortByStage(std::vector<FriendList::Friend>& friends) {
+    std::ranges::stable_sort(friends, std::greater(), [](const auto& one) { return one->AvailabeStage.Get(); });
+}
+
+}  // namespace
+
+FriendList::FriendList() {
+    Instance = this;
+}
+FriendList::~FriendList() {
+    Instance = nullptr;
+}
+
+const std::vector<FriendList::Friend>& FriendList::All() {
+    static const std::vector<Friend> none;
+    const CloudGameUser* player = Player();
+    return player == nullptr ? none : player->Friends;
+}
+
+FriendList::Friend FriendList::GetFriend(const std::string& userId) {
+    const auto found =
+        std::ranges::find_if(All(), [&](const Friend& one) { return one->FriendUserId.Get() == userId; });
+    return found == All().end() ? nullptr : *found;
+}
+
+bool FriendList::IsFull() {
+    return std::ranges::count_if(All(), [](const Friend& one) { return one->SocialPlateformId.Get().empty(); }) >=
+           MostFriends;
+}
+
+void FriendList::AgreeToBeFriend(const std::string& userId, const Answered& answer) {
+    const CloudGameUser* player = Player();
+    if (player == nullptr || !CloudStore::ValidateUserId(userId)) return answer(FriendAnswer::NoAnswer);
+    if (GetFriend(userId) != nullptr) return answer(FriendAnswer::Friends);
+    const auto made = player->CreatePublicData<CloudFriendData>();
+    made->FriendUserId = userId;
+    made->Save(Tied([this, made, userId, answer](CloudObject*, const CloudRequestState& state) {
+        if (state.ResponseSuccess) {
+            Append(made);
+            return answer(FriendAnswer::Friends);
+        }
+        if (state.ResponseCode == NotAllowed) return AskForFriendship(userId, answer);
+        if (state.ResponseCode == Missing) return answer(FriendAnswer::Nobody);
+        if (state.ResponseCode != Taken) return answer(FriendAnswer::NoAnswer);
+        const FriendAnswer full = WhoseListIsFull(state);
+        if (full == FriendAnswer::OwnListFull) FriendNominations::RemoveFriendsNomination();
+        answer(full);
+    }));
+}
+
+void FriendList::Append(const Friend& made) {
+    CloudGameUser* const player = Player();
+    // Another one may have been loaded meanwhile.
+    if (player == nullptr || GetFriend(made->FriendUserId) != nullptr) return;
+    player->Friends.push_back(made);
+    SortByStage(player->Friends);
+    Changed();
+}
+
+void FriendList::AskForFriendship(const std::string& userId, const Answered& answer) {
+    Inbox::UploadGameMessage(userId, KiiMsgType::SendFriendRequest, "",
+                             engine::Free([answer] { answer(FriendAnswer::Asked); }),
+                             engine::Free([answer] { answer(FriendAnswer::NoAnswer); }));
+}
+
+void FriendList::SendAddGameFriendRequest(int numberId, const Answered& answer) {
+    OtherPlayers::Instance->GetOtherUserInfo(numberId, Tied([this, answer](const OtherPlayers::Player& other) {
+                                                 if (other == nullptr) return answer(FriendAnswer::Nobody);
+                                                 AgreeToBeFriend(other->UserId(), answer);
+                                             }));
+}
+
+void FriendList::DeleteFriend(const std::string& userId, engine::Call onSuccess, engine::Call onError) {
+    CloudServerCodeEntry().Execute(
+        "del_friend", {{"id", userId}}, Tied([=, this](const engine::Json&, const CloudRequestState& state) {
+            if (!state.ResponseSuccess) {
+                if (onError) onError();
+                return;
+            }
+            if (CloudGameUser* player = Player())
+                std::erase_if(player->Friends, [&](const Friend& one) { return one->FriendUserId.Get() == userId; });
+            Changed();
+            if (onSuccess) onSuccess();
+        }));
+}
+
+void FriendList::SyncFriendsDatas() {
+    if (All().empty()) return;
+    CloudLog::Log("[kiiclou] sync friend data on first login everyday!");
+    std::vector<std::string> ids;
+    for (const Friend& one : All())
+        if (const std::string id = one->FriendUserId; !id.empty() && std::ranges::find(ids, id) == ids.end())
+            ids.push_back(id);
+    if (ids.empty()) return;
+    CloudServerCodeEntry().Execute(
+        "syncfriends", {{"ids", ids}},
+        Tied([this, before = All()](const engine::Json& answer, const CloudRequestState& state) {
+            if (state.ResponseSuccess) TakeSynced(answer.at("returnedValue").at("friends"), before);
+        }));
+}
+
+// Whoever came since the question was asked stays, and so does a time until which a friend may not be asked.
+void FriendList::TakeSynced(const engine::Json& records, const std::vector<Friend>& before) {
+    CloudGameUser* const player = Player();
+    if (player == nullptr) return;
+    std::vector<Friend> synced;
+    for (const Friend& one : player->Friends)
+        if (std::ranges::find(before, one) == before.end()) synced.push_back(one);
+    for (const engine::Json& record : records) {
+        const Friend present = GetFriend(engine::GetMember<std::string>(record, "Value5"));
+        if (present == nullptr || std::ranges::find(synced, present) != synced.end()) continue;
+        const engine::DateTime heart = present->RequestHeartTime, help = present->SendHelpTime;
+        const auto made = player->CreatePublicData<CloudFriendData>();
+        made->LoadFromJson(record, *made->BelongBucket);
+        if (made->RequestHeartTime.Get() < heart) made->RequestHeartTime = heart;
+        if (made->SendHelpTime.Get() < help) made->SendHelpTime = help;
+        synced.push_back(made);
+    }
+    SortByStage(synced);
+    player->Friends = std::move(synced);
+    Changed();
+}
+
+void FriendList::NoteAsked(const Friend& asked, CloudKey<engine::DateTime> CloudFriendData::*until,
+                           engine::Call onSuccess, engine::Call onError) {
+    const engine::DateTime before = (*asked).*until;
+    (*asked).*until = GlobalVars::ServerTime().AddDays(1);
+    asked->Save(Tied([=, this](CloudObject* saved, const CloudRequestState&) {
+        if (saved == nullptr) (*asked).*until = before;
+        Changed();
+        if (const engine::Call& call = saved != nullptr ? onSuccess : onError) call();
+    }));
+}

@@ -1,0 +1,195 @@
+#include "social/Inbox.h"
+
+#include <algorithm>
+
+#include "cloud/CloudLoginManager.h"
+#include "cloud/CloudStore.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
+#include "core/Timer.h"
+#include "economy/GameUserItemManager.h"
+#include "profile/LocalUser.h"
+#include "social/FriendList.h"
+
+namespace {
+
+constexpr int NotAllowed = 403, Missing = 404, Taken = 409;
+
+CloudGameUser* Player() {
+    const CloudLoginManager* login = CloudLoginManager::Instance;
+    return login != nullptr && login->IsLoggedIn() ? login->CurrentUser().get() : nullptr;
+}
+
+void Count(int StatisticsData::*counter) {
+    if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get()) ++(statistics->*counter);
+}
+
+void Report(const char* event) {
+    if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
+}
+
+// Only tell that somebody has helped.
+bool IsNews(KiiMsgType type) {
+    return type == KiiMsgType::AgreeUnLockHelp || type == KiiMsgType::SendReduceRiddleTime;
+}
+
+std::shared_ptr<CloudMessageData> NewMessage(const std::string& userId, KiiMsgType type, const std::string& data) {
+    const CloudGameUser& sender = *Player();
+    const auto message = sender.CreatePublicData<CloudMessageData>();
+    message->MsgType = type;
+    message->MsgData = data;
+    message->DisplayName = sender.DisplayName();
+    message->FromUserId = sender.UserId();
+    message->HeadUrl = sender.HeadUrl.Get();
+    message->SetOwner(userId);
+    return message;
+}
+
+}  // namespace
+
+Inbox::Inbox() {
+    Instance = this;
+}
+Inbox::~Inbox() {
+    Instance = nullptr;
+}
+
+std::vector<Inbox::Message> Inbox::Shown() {
+    std::vector<Message> shown;
+    if (const CloudGameUser* player = Player())
+        std::ranges::copy_if(player->Messages, std::back_inserter(shown),
+                             [](const Message& message) { return !IsNews(message->MsgType); });
+    return shown;
+}
+
+void Inbox::Load() {
+    constexpr double Interval = 60;
+    const double now = Timer::GetSysTimeSinceStartUp();
+    if (Player() == nullptr || (m_loadTime > 0 && now - m_loadTime < Interval)) return;
+    m_loadTime = now;
+    CloudStore::RefreshPublicData(CloudLoginManager::Instance->CurrentUser(), Tied([this] { Tidy(); }),
+                                  Tied([this] { m_loadTime = 0; }));
+}
+
+// What was read while the answer was on its way isn't there any more; news have been heard.
+void Inbox::Tidy() {
+    CloudGameUser* const player = Player();
+    if (player == nullptr) return;
+    std::erase_if(player->Messages, [this](const Message& message) { return m_read.contains(message->Id()); });
+    for (const Message& message : std::vector<Message>(player->Messages))
+        if (IsNews(message->MsgType)) Dismiss(message);
+    Changed();
+    FriendList::Instance->Changed();
+}
+
+void Inbox::Forget(const Message& message) {
+    m_read.insert(message->Id());
+    if (CloudGameUser* player = Player())
+        std::erase_if(player->Messages, [&](const Message& other) { return other->Id() == message->Id(); });
+}
+
+void Inbox::Dismiss(const Message& message) {
+    if (message->IsRead) return;
+    message->IsRead = true;
+    message->Delete();
+    Forget(message);
+    Changed();
+}
+
+void Inbox::Read(const Message& message, const Answered& answer) {
+    if (message->IsRead || m_read.contains(message->Id())) return;
+    message->IsRead = true;
+    switch (message->MsgType) {
+        case KiiMsgType::SendGiftHeart:
+        case KiiMsgType::SendAskHeart:
+            return TakeHeart(message, answer);
+        case KiiMsgType::AskHeart:
+            return Reply(message, KiiMsgType::SendGiftHeart, answer);
+        case KiiMsgType::AskUnLockHelp:
+            Report("Social:Help Friend To Unlock");
+            return Reply(message, KiiMsgType::AgreeUnLockHelp, answer);
+        case KiiMsgType::AskReduceRiddleTime:
+            Report("Social:Reduce Riddle Time Friend");
+            return Reply(message, KiiMsgType::SendReduceRiddleTime, answer);
+        case KiiMsgType::SendFriendRequest:
+            return Accept(message, answer);
+        default:
+            message->Delete();
+            return End(message, ReadAnswer::Done, answer);
+    }
+}
+
+// The heart comes with the answer that deletes its message. Where that answer was lost, the message is gone at the next
+// try, and that counts, too.
+void Inbox::TakeHeart(const Message& message, const Answered& answer) {
+    if (Player()->FriendHeart >= MostHearts) return End(message, ReadAnswer::HeartsFull, answer);
+    Player()->FriendHeart = Player()->FriendHeart + 1;
+    message->Delete(Tied([this, message, answer](CloudObject*, const CloudRequestState& state) {
+        const bool isGone = state.ResponseCode == Missing, wasSent = m_uncertain.erase(message->Id()) > 0;
+        if (state.ResponseSuccess || (isGone && wasSent)) {
+            Count(&StatisticsData::GetHeartCount);
+            GameUserItemManager::Instance->AddItem(PurchasedItem::Item_AddOneHeart, 1, "Social");
+            return End(message, ReadAnswer::Done, answer);
+        }
+        if (CloudGameUser* player = Player()) player->FriendHeart = player->FriendHeart - 1;
+        if (!isGone) m_uncertain.insert(message->Id());
+        End(message, isGone ? ReadAnswer::Gone : ReadAnswer::NoAnswer, answer);
+    }));
+}
+
+// The back end takes the message away when it takes the reply.
+void Inbox::Reply(const Message& message, KiiMsgType type, const Answered& answer) {
+    const bool isHeart = type == KiiMsgType::SendGiftHeart;
+    if (isHeart && Player()->SendFriendHeart >= MostGifts) return End(message, ReadAnswer::GiftsFull, answer);
+    if (isHeart) Player()->SendFriendHeart = Player()->SendFriendHeart + 1;
+    const auto reply = NewMessage(message->FromUserId, type, message->MsgData);
+    reply->Set("Answers", message->Id());
+    reply->Save(Tied([=, this](CloudObject* saved, const CloudRequestState& state) {
+        const bool isRefused = state.ResponseCode == NotAllowed || state.ResponseCode == Taken;
+        if (saved != nullptr && isHeart) Count(&StatisticsData::SendHeartCount);
+        if (saved != nullptr && type == KiiMsgType::AgreeUnLockHelp) Count(&StatisticsData::UnLockBlockHelpCount);
+        if (saved == nullptr && isHeart && state.ResponseCode != Taken)
+            if (CloudGameUser* player = Player()) player->SendFriendHeart = player->SendFriendHeart - 1;
+        // From one who is no friend any more, it stays there.
+        if (state.ResponseCode == NotAllowed) message->Delete();
+        End(message, saved != nullptr || isRefused ? ReadAnswer::Done : ReadAnswer::NoAnswer, answer);
+    }));
+    if (isHeart) Report("Social:Help A Heart To Friend");
+}
+
+void Inbox::Accept(const Message& message, const Answered& answer) {
+    FriendList::Instance->AgreeToBeFriend(message->FromUserId, Tied([=, this](FriendAnswer agreed) {
+                                              switch (agreed) {
+                                                  case FriendAnswer::OwnListFull:
+                                                      return End(message, ReadAnswer::OwnListFull, answer);
+                                                  case FriendAnswer::OtherListFull:
+                                                      return End(message, ReadAnswer::OtherListFull, answer);
+                                                  case FriendAnswer::NoAnswer:
+                                                      return End(message, ReadAnswer::NoAnswer, answer);
+                                                  default:
+                                                      // Where both are friends now, the back end has removed it.
+                                                      message->Delete();
+                                                      return End(message, ReadAnswer::Done, answer);
+                                              }
+                                          }));
+}
+
+void Inbox::End(const Message& message, ReadAnswer result, const Answered& answer) {
+    const bool isOver = result == ReadAnswer::Done || result == ReadAnswer::Gone;
+    message->IsRead = message->IsFinished = isOver;
+    if (isOver) Forget(message);
+    Changed();
+    if (answer) answer(result);
+}
+
+void Inbox::UploadGameMessage(const std::string& userId, KiiMsgType type, const std::string& data,
+                              engine::Call onSuccess, engine::Call onError) {
+    if (Player() == nullptr || !CloudStore::ValidateUserId(userId)) {
+        if (onError) onError();
+        return;
+    }
+    NewMessage(userId, type, data)
+        ->Save(engine::Free([onSuccess, onError](CloudObject* saved, const CloudRequestState&) {
+            if (const engine::Call& call = saved != nullptr ? onSuccess : onError) call();
+        }));
+}

@@ -1,0 +1,66 @@
+// What other players have sent: hearts, requests for some, wishes to be friends. Reading a message carries out what it
+// is about, whatever becomes of the window that shows it; then the message is gone on every device.
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "cloud/CloudGameUser.h"
+#include "cloud/CloudMessageData.h"
+#include "engine/base/Event.h"
+#include "engine/base/Life.h"
+
+// What has become of a message that was read.
+enum class ReadAnswer {
+    Done,
+    Gone,           // another device has read it
+    HeartsFull,     // no more hearts from friends today; the message stays, as with all that follow
+    GiftsFull,      // no more hearts for friends today
+    OwnListFull,    // no more friends
+    OtherListFull,  // the same, for the one who asks
+    NoAnswer,       // it can be tried again
+};
+
+class Inbox : public engine::Living {
+public:
+    static inline Inbox* Instance = nullptr;
+    Inbox();
+    ~Inbox();
+
+    using Message = std::shared_ptr<CloudMessageData>;
+    using Answered = engine::Callback<void(ReadAnswer answer)>;
+
+    static constexpr int MostHearts = 5, MostGifts = 10;  // a day
+
+    // Messages came, went, or were read.
+    engine::Event<> Changed;
+
+    // Those that a player can act on, in their order; none while nobody is logged in.
+    static std::vector<Message> Shown();
+    // Asks for new ones, at most once a minute.
+    void Load();
+
+    // Carries out what the message asks for or brings. While it is being read, nothing happens.
+    void Read(const Message& message, const Answered& answer);
+    // Throws it away; its sender hears nothing.
+    void Dismiss(const Message& message);
+
+    // Sends a message to another player. One of the two runs in the end.
+    static void UploadGameMessage(const std::string& userId, KiiMsgType type, const std::string& data,
+                                  engine::Call onSuccess, engine::Call onError);
+
+private:
+    void TakeHeart(const Message& message, const Answered& answer);
+    void Reply(const Message& message, KiiMsgType type, const Answered& answer);
+    void Accept(const Message& message, const Answered& answer);
+    // It is over: the message leaves the list, or can be read again.
+    void End(const Message& message, ReadAnswer result, const Answered& answer);
+    void Forget(const Message& message);
+    void Tidy();
+
+    std::set<std::string> m_read;       // ids of those that are gone, also where an older answer still brings them
+    std::set<std::string> m_uncertain;  // their deletion was sent, and no answer came
+    double m_loadTime = 0;              // on the application's clock
+};

@@ -1,0 +1,72 @@
+#include "social/OtherPlayers.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "cloud/CloudLog.h"
+#include "cloud/CloudStore.h"
+#include "social/FriendList.h"
+
+OtherPlayers::OtherPlayers() {
+    Instance = this;
+}
+OtherPlayers::~OtherPlayers() {
+    Instance = nullptr;
+}
+
+void OtherPlayers::GetOtherUserInfo(const std::string& userId, bool whole, const Found& found) {
+    const auto known = m_otherUserMap.find(userId);
+    const bool isWhole = known != m_otherUserMap.end() && known->second->PublicData != nullptr;
+    if (isWhole || (known != m_otherUserMap.end() && !whole)) return found(known->second);
+    const auto player = std::make_shared<CloudGameUser>();
+    player->SetUserId(userId);
+    if (!whole) return Fetch(player, found);
+    Fetch(player, Tied([this, found](const Player& fetched) {
+              if (fetched == nullptr) return found(nullptr);
+              LoadWhole(fetched, found);
+          }));
+}
+
+void OtherPlayers::GetOtherUserInfo(int numberId, const Found& found) {
+    for (const auto& [id, player] : m_otherUserMap)
+        if (player->NumberId() == numberId) return found(player);
+    const auto player = std::make_shared<CloudGameUser>();
+    player->SetNumberId(numberId);
+    Fetch(player, found);
+}
+
+void OtherPlayers::Fetch(const Player& player, const Found& found) {
+    player->Refresh(Tied([this, player, found](CloudUser*, const CloudRequestState& state) {
+        if (!state.ResponseSuccess) return found(nullptr);
+        m_otherUserMap[player->UserId()] = player;
+        found(player);
+    }));
+}
+
+void OtherPlayers::LoadWhole(const Player& player, const Found& found) {
+    CloudStore::RefreshPublicData(player, Tied([player, found] {
+                                      RefreshFriend(*player);
+                                      found(player);
+                                  }),
+                                  Tied([player, found] {
+                                      player->PublicData = nullptr;  // the next one who asks tries again
+                                      found(nullptr);
+                                  }));
+}
+
+void OtherPlayers::RefreshFriend(const CloudGameUser& player) {
+    const FriendList::Friend record = FriendList::GetFriend(player.UserId());
+    if (record == nullptr) return;
+    const std::vector<int>& stars = player.Stars.Get();
+    record->AvailabeStage = player.AvailabeStage;
+    record->FinishedStage = player.FinishedStageCount;
+    record->Stars = stars;
+    record->TotalStars = std::accumulate(stars.begin(), stars.end(), 0);
+    record->Scores = player.Scores.Get();
+    record->HeadUrl = player.HeadUrl;
+    record->DisplayName = player.DisplayName();
+    record->Save(engine::Free([name = player.DisplayName()](CloudObject* saved, const CloudRequestState&) {
+        if (saved != nullptr) CloudLog::Log("[kiicloud] friend " + name + " sync to new!");
+    }));
+    FriendList::Instance->Changed();
+}

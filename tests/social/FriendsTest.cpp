@@ -1,0 +1,160 @@
+// Friends and their messages, between this game and another player at a real back end.
+#include "cloud/OnlineGame.h"
+#include "core/ServerFlag.h"
+#include "server/Backend.h"
+#include "social/FriendList.h"
+#include "social/FriendNominations.h"
+#include "social/Inbox.h"
+#include "social/OtherPlayers.h"
+
+namespace {
+
+class FriendsTest : public testing::Test {
+protected:
+    FriendsTest() {
+        EXPECT_TRUE(Game.LogIn());
+        me = {Server.Address(), CloudInitializing::Instance->Token, Record().UserId()};
+    }
+
+    CloudGameUser& Record() const { return *Game.login->CurrentUser(); }
+    int Hearts() { return Game.profile.Items().GetItemCount(PurchasedItem::Item_AddOneHeart); }
+
+    FriendAnswer Agree(const std::string& id) {
+        std::optional<FriendAnswer> answer;
+        Friends.AgreeToBeFriend(id, engine::Free([&](FriendAnswer told) { answer = told; }));
+        EXPECT_TRUE(Game.Until([&] { return answer.has_value(); }));
+        return answer.value();
+    }
+    ReadAnswer Read(const Inbox::Message& message) {
+        std::optional<ReadAnswer> answer;
+        Messages.Read(message, engine::Free([&](ReadAnswer told) { answer = told; }));
+        EXPECT_TRUE(Game.Until([&] { return answer.has_value(); }));
+        return answer.value();
+    }
+    void Load() {
+        Game.profile.Pass(61);
+        int loads = 0;
+        CloudStore::RefreshPublicData(Game.login->CurrentUser(), engine::Free([&] { ++loads; }), {});
+        EXPECT_TRUE(Game.Until([&] { return loads == 1; }));
+    }
+
+    Backend Server;
+    OnlineGame Game{Server.Address()};
+    FriendList Friends;
+    Inbox Messages;
+    OtherPlayers Others;
+    Backend::Player me;
+    Backend::Player ben = Server.Join('b');
+};
+
+}  // namespace
+
+TEST_F(FriendsTest, BothHaveToWantIt) {
+    int changes = 0;
+    Friends.Changed.Add(engine::Free([&] { ++changes; }));
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Asked);
+    EXPECT_TRUE(FriendList::All().empty());
+    EXPECT_EQ(ben.BeFriends(me).Code, 201);
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Friends);
+    ASSERT_EQ(FriendList::All().size(), 1);
+    EXPECT_FALSE(FriendList::GetFriend(ben.Id)->Id().empty());
+    EXPECT_EQ(changes, 1);
+
+    int ends = 0;
+    Friends.DeleteFriend(ben.Id, engine::Free([&] { ++ends; }), {});
+    EXPECT_TRUE(Game.Until([&] { return ends == 1; }));
+    EXPECT_TRUE(FriendList::All().empty());
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(Agree("0123456789abcdef01234567"), FriendAnswer::Nobody);
+}
+
+TEST_F(FriendsTest, AHeartComesOnceWhateverIsLost) {
+    ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    Load();
+    ASSERT_EQ(Inbox::Shown().size(), 1);
+    EXPECT_EQ(Read(Inbox::Shown()[0]), ReadAnswer::Done);
+    EXPECT_NE(FriendList::GetFriend(ben.Id), nullptr);
+    EXPECT_TRUE(Inbox::Shown().empty());
+
+    // He answers what he was asked for.
+    const int hearts = Hearts();
+    int sent = 0;
+    Inbox::UploadGameMessage(ben.Id, KiiMsgType::AskHeart, "", engine::Free([&] { ++sent; }), {});
+    EXPECT_TRUE(Game.Until([&] { return sent == 1; }));
+    EXPECT_EQ(ben.Write(static_cast<int>(KiiMsgType::SendGiftHeart), me).Code, 201);
+    Load();
+    ASSERT_EQ(Inbox::Shown().size(), 1);
+    const Inbox::Message heart = Inbox::Shown()[0];
+    engine::Http::SetLine({.Loses = heart->Id()});
+    EXPECT_EQ(Read(heart), ReadAnswer::NoAnswer);
+    EXPECT_EQ(Hearts(), hearts);
+    EXPECT_EQ(Read(heart), ReadAnswer::Done);
+    EXPECT_EQ(Hearts(), hearts + 1);
+    EXPECT_EQ(Record().FriendHeart, 1);
+    EXPECT_TRUE(Inbox::Shown().empty());
+}
+
+TEST_F(FriendsTest, AHeartForAFriendIsSentOnce) {
+    ben.BeFriends(me);
+    ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Friends);
+    EXPECT_EQ(ben.Write(static_cast<int>(KiiMsgType::AskHeart), me).Code, 201);
+    Load();
+    ASSERT_EQ(Inbox::Shown().size(), 1);
+    const Inbox::Message wish = Inbox::Shown()[0];
+    engine::Http::SetLine({.Loses = "GameUserShareData"});
+    EXPECT_EQ(Read(wish), ReadAnswer::NoAnswer);
+    EXPECT_EQ(Read(wish), ReadAnswer::Done);
+    EXPECT_EQ(Record().SendFriendHeart, 1);
+    EXPECT_EQ(ben.Find("GameUserShareData", Both(Equal("_owner", ben.Id), Equal("DataType", 1))).size(), 1);
+
+    Record().SendFriendHeart = Inbox::MostGifts;
+    ben.Write(static_cast<int>(KiiMsgType::AskHeart), me);
+    Load();
+    EXPECT_EQ(Read(Inbox::Shown()[0]), ReadAnswer::GiftsFull);
+    EXPECT_EQ(Inbox::Shown().size(), 1);
+}
+
+TEST_F(FriendsTest, PlayersAreFoundByTheirNumber) {
+    const auto find = [&](int number) {
+        std::optional<OtherPlayers::Player> found;
+        Others.GetOtherUserInfo(number, engine::Free([&](const OtherPlayers::Player& player) { found = player; }));
+        EXPECT_TRUE(Game.Until([&] { return found.has_value(); }));
+        return *found;
+    };
+    EXPECT_EQ(find(static_cast<int>(ben.Number))->UserId(), ben.Id);
+    EXPECT_EQ(find(99999), nullptr);
+}
+
+TEST_F(FriendsTest, WhoIsFarEnoughOnIsSuggestedToOthers) {
+    ServerFlag::Instance().LoadServerFlag("FriendCount,20|FriendPassStage,10");
+    Record().FinishedStageCount = 12;
+    EXPECT_FALSE(FriendNominations::RefreshFriendsNomination());  // has no name yet
+    LocalUser::Current.DisplayName = "Ann";
+    BaseApplication::LastLoginDay = GlobalVars::TimeNow().DayOfYear();
+    EXPECT_TRUE(FriendNominations::RefreshFriendsNomination());
+    EXPECT_FALSE(FriendNominations::RefreshFriendsNomination());
+    ASSERT_TRUE(Game.Until([&] { return Game.IsIdle(); }));
+
+    std::vector<CloudFriendNomination> players;
+    int none = 0;
+    const auto look = [&] {
+        FriendNominations::GetNominationFriends(
+            engine::Free([&](const std::vector<CloudFriendNomination>& found) { players = found; }),
+            engine::Free([&] { ++none; }));
+        EXPECT_TRUE(Game.Until([&] { return !players.empty() || none > 0; }));
+    };
+    look();
+    EXPECT_EQ(none, 1);  // nobody but the player
+    const engine::DateTime today = Record().ServerTime();
+    const std::string bucket =
+        "GameFriendNomination" + std::to_string(today.Year()) + std::to_string(today.DayOfYear());
+    const engine::Json entry{{"UserId", ben.Id}, {"DisplayName", "Ben"}, {"AvailabeStage", 20}, {"FriendCount", 0},
+                             {"Reputation", 0},  {"HeadUrl", "2"},       {"TotalStar", "41"}};
+    EXPECT_EQ(ben.Ask("POST", "buckets/" + bucket + "/objects", entry).Code, 201);
+    none = 0;
+    look();
+    ASSERT_EQ(players.size(), 1);
+    EXPECT_EQ(players[0].DisplayName, "Ben");
+    EXPECT_EQ(players[0].TotalStar, 41);
+}
