@@ -27,8 +27,7 @@ Vector2 CenterOf(float xPos, float yPos) {
 }
 
 bool IsPlaying(TAppFlow flow) {
-    return flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Challenge ||
-           flow == TAppFlow::GameMode_Riddle || flow == TAppFlow::TreeScreen || flow == TAppFlow::LoginScreen;
+    return IsOfLevel(flow) || flow == TAppFlow::TreeScreen || flow == TAppFlow::LoginScreen;
 }
 
 }  // namespace

@@ -199,7 +199,7 @@ void LevelState::OnBackKey() {
 }
 
 void LevelState::BackToMap() {
-    ScreenFlow::Current().BackToMap();
+    LevelKind::Current().Leave(false);
 }
 
 void LevelState::ReturnToLevel() {

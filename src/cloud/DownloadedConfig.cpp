@@ -42,9 +42,7 @@ std::string Pack(const CloudConfig& config) {
 }
 
 bool IsInLevel() {
-    const TAppFlow flow = GlobalVars::CurAppFlow();
-    return GlobalVars::IsLoading || flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Challenge ||
-           flow == TAppFlow::GameMode_Riddle;
+    return GlobalVars::IsLoading || IsOfLevel(GlobalVars::CurAppFlow());
 }
 
 }  // namespace

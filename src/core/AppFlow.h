@@ -14,6 +14,12 @@ enum class TAppFlow : int {
     TreeScreen,
 };
 
+// A level is being played, of whichever kind.
+constexpr bool IsOfLevel(TAppFlow flow) {
+    return flow == TAppFlow::GameMode_Challenge || flow == TAppFlow::GameMode_Normal ||
+           flow == TAppFlow::GameMode_Riddle;
+}
+
 enum class StateEnum : int {
     Login,  // the map, and the title screen
     Game,   // a level

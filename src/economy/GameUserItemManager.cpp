@@ -27,12 +27,6 @@ bool IsItem(PurchasedItem item) {
     return static_cast<int>(item) >= 0 && static_cast<int>(item) < PurchasedItemCount;
 }
 
-bool IsInLevel() {
-    const TAppFlow flow = GlobalVars::CurAppFlow();
-    return flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Challenge ||
-           flow == TAppFlow::GameMode_Riddle;
-}
-
 template <typename Entries>
 auto FindFilled(Entries& entries, PurchasedItem item) {
     const auto found = std::find_if(entries.begin(), entries.end(),
@@ -143,7 +137,8 @@ int GameUserItemManager::GetItemCount(PurchasedItem item) const {
         return TypeExtend::AddWithinRange(SumOf(first, item), SumOf(second, item));
     };
     const int owned = sum(m_normalItems, m_timerItems);
-    return IsInLevel() ? TypeExtend::AddWithinRange(owned, sum(m_temporaryFreeboxItem, m_temporaryPetItem)) : owned;
+    if (!IsOfLevel(GlobalVars::CurAppFlow())) return owned;
+    return TypeExtend::AddWithinRange(owned, sum(m_temporaryFreeboxItem, m_temporaryPetItem));
 }
 
 const GameUserItemManager::Entries& GameUserItemManager::EntriesOf(UserItemType type) const {

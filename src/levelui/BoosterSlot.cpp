@@ -4,6 +4,7 @@
 #include "core/PlayerFacts.h"
 #include "economy/GameUserItemManager.h"
 #include "leveldata/CapsConfig.h"
+#include "play/LevelKind.h"
 
 namespace {
 
@@ -44,8 +45,7 @@ bool BoosterSlot::IsItemUnlocked(PurchasedItem item) {
 }
 
 bool BoosterSlot::Refresh(bool isPointedAt) const {
-    const bool isSeen =
-        GlobalVars::DeveloperMode || GlobalVars::CurAppFlow() == TAppFlow::GameMode_Challenge || IsItemUnlocked(Item);
+    const bool isSeen = GlobalVars::DeveloperMode || LevelKind::Current().IsOfRun() || IsItemUnlocked(Item);
     Button.SetActive(isSeen);
     GameUserItemManager* items = GameUserItemManager::Instance;
     if (!isSeen || items == nullptr) return isSeen;

@@ -78,9 +78,5 @@ void SpinOffer::OnGet() {
     m_spinDraw.Hide();
     const GameRewards::RewardValue& prize = m_spinDraw.Won().rewards.Items.at(0);
     if (prize.Type == GameRewardType::Item) return m_whenMovesAreWon();
-    const TAppFlow flow = GlobalVars::CurAppFlow();
-    const char* source = flow == TAppFlow::GameMode_Challenge ? "ChallengeSpin"
-                         : flow == TAppFlow::GameMode_Riddle  ? "RiddleSpin"
-                                                              : "GameEndSpin";
-    PaymentManager::GetInstance().AddCoins(prize.Value, source, true);
+    PaymentManager::GetInstance().AddCoins(prize.Value, LevelKind::Current().SourceOfSpin(), true);
 }

@@ -24,14 +24,10 @@ constexpr const char* Source = "InNormalGame";
 constexpr PurchasedItem Boosters[] = {PurchasedItem::ItemInGame_Hammer, PurchasedItem::ItemInGame_Resort,
                                       PurchasedItem::ItemInGame_Rainbow, PurchasedItem::ItemInGame_Exchange};
 
-bool IsChallenge() {
-    return GlobalVars::CurAppFlow() == TAppFlow::GameMode_Challenge;
-}
-
 // The level's head, as a window.
 UIWindow& Head() {
     UIWindowManager& windows = *UIWindowManager::Singleton;
-    if (IsChallenge()) return *windows.GetUIWindow<UIGameChallengeHead>();
+    if (LevelKind::Current().IsOfRun()) return *windows.GetUIWindow<UIGameChallengeHead>();
     return *windows.GetUIWindow<UIGameHead>();
 }
 

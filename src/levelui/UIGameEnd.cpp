@@ -52,17 +52,6 @@ Offer CurrentOffer() {
     return OfferFor(logic == nullptr ? TGameFailReason::StepLimit : logic->GetFailReason());
 }
 
-const char* SourceOfFlow() {
-    switch (GlobalVars::CurAppFlow()) {
-        case TAppFlow::GameMode_Challenge:
-            return "ChallengeGameEnd";
-        case TAppFlow::GameMode_Riddle:
-            return "RiddleGameEnd";
-        default:
-            return "GameEnd";
-    }
-}
-
 }  // namespace
 
 void UIGameEnd::OnCreate() {
@@ -154,7 +143,7 @@ void UIGameEnd::OnPlayWithGold() {
     const GameLogic* logic = GameLogic::Singleton;
     // A second tap finds the level running again.
     if (logic == nullptr || logic->GetFailReason() == TGameFailReason::None) return ClosePopUp();
-    const std::string source = SourceOfFlow();
+    const std::string source = LevelKind::Current().SourceOfGameEnd();
     const bool withItem =
         Owned(m_needToBuyItem) > 0 && GameUserItemManager::Instance->UseItem(m_needToBuyItem, 1, source);
     if (!withItem) {
@@ -171,7 +160,7 @@ void UIGameEnd::OnPlayWithGold() {
 void UIGameEnd::OnPlayWithBuy1() {
     constexpr int PackId = 11;
     Close();
-    UIStore::BuyGiftBag(PackId, SourceOfFlow(), Tied([this, left = LostLevel::Count()] {
+    UIStore::BuyGiftBag(PackId, LevelKind::Current().SourceOfGameEnd(), Tied([this, left = LostLevel::Count()] {
                             const bool isLost = GameLogic::Singleton->GetFailReason() != TGameFailReason::None;
                             if (LostLevel::Count() != left || !isLost) return;
                             Close();

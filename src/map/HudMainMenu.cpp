@@ -30,9 +30,7 @@ constexpr MenuButton MapButtons[] = {{"SettingBtn", "UISetting"},
                                      {"OutBtn", "UIQuitConfirm"}};
 
 bool IsInLevel() {
-    const TAppFlow flow = GlobalVars::CurAppFlow();
-    return flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Challenge ||
-           flow == TAppFlow::GameMode_Riddle;
+    return IsOfLevel(GlobalVars::CurAppFlow());
 }
 
 // Something is under way that the menu would interrupt.

@@ -96,6 +96,9 @@ public:
     virtual void BookLoss(const LevelResult& result) {}
     // Its reports begin with this, such as "NormalStage"; empty where there are none.
     virtual std::string ReportName() const { return {}; }
+    // What is bought to play on after a loss, and what the wheel gives there, is reported under these.
+    virtual const char* SourceOfGameEnd() const { return "GameEnd"; }
+    virtual const char* SourceOfSpin() const { return "GameEndSpin"; }
     // Its result comes up, and is booked with that.
     virtual void ShowResult(bool isLost);
     // Whoever gave it up sees what it has cost him; else he is back at once where he chose it.
