@@ -6,6 +6,7 @@
 #include "cloud/CloudStore.h"
 #include "cloud/CloudSyncManager.h"
 #include "cloud/RewardCodeUse.h"
+#include "cloud/SharedRecords.h"
 #include "cloud/SocialIdentity.h"
 #include "core/BaseApplication.h"
 #include "core/ServerFlag.h"
@@ -424,4 +425,33 @@ TEST_F(LoginTest, WhoeverHasPlayedABadVersionIsSetBackOnce) {
     user.FinishedStageCount = 6;
     play(7);
     EXPECT_EQ(user.FinishedStageCount, 6);
+}
+
+TEST_F(LoginTest, OfMessagesThatPileUpTheNewestStay) {
+    ASSERT_TRUE(LogIn());
+    struct Case {
+        KiiMsgType kind;
+        int count, friends;
+        size_t kept;
+    };
+    const Case cases[] = {{KiiMsgType::AskHeart, 20, 0, 20},
+                          {KiiMsgType::AskHeart, 21, 0, 9},
+                          {KiiMsgType::SendFriendRequest, 25, 14, 9},
+                          {KiiMsgType::SendFriendRequest, 25, 15, 25},
+                          {KiiMsgType::AgreeUnLockHelp, 40, 0, 40}};
+    for (const Case& one : cases) {
+        SCOPED_TRACE(std::to_string(static_cast<int>(one.kind)) + " x " + std::to_string(one.count));
+        CloudGameUser& user = *login->CurrentUser();
+        user.Messages.clear();
+        user.Friends.assign(static_cast<size_t>(one.friends), nullptr);
+        for (int i = 0; i < one.count; ++i) {
+            user.Messages.push_back(user.CreatePublicData<CloudMessageData>());
+            user.Messages.back()->MsgType = one.kind;
+            user.Messages.back()->Set("_created", i);
+        }
+        SharedRecords::ReduceMessageData(user);
+        ASSERT_EQ(user.Messages.size(), one.kept);
+        EXPECT_EQ(user.Messages.back()->Get<int>("_created"), one.count - 1);
+    }
+    login->CurrentUser()->Friends.clear();
 }
