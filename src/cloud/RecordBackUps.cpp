@@ -6,6 +6,7 @@
 #include "cloud/CloudLog.h"
 #include "cloud/CloudLoginManager.h"
 #include "cloud/CloudSyncManager.h"
+#include "core/BaseApplication.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -91,8 +92,8 @@ void RecordBackUps::Restore(const CloudBackUpData& backUp) {
     const bool isOfThisDevice = record.value(Maker, "") == GlobalVars::GetDeviceDigest();
     CloudSyncManager::CoverWithServerData(Player(), isOfThisDevice);
     CloudLoginManager::Instance->OnRollbackDataFromServer();
-    // Else the next log-in would merge what is given up.
-    CloudLoginManager::Instance->UploadUserData();
+    // Else the next log-in would merge what is given up. The managers must have been made anew.
+    BaseApplication::RunInMainThread([] { BackEnd::Current().UploadUserData(); });
 }
 
 void RecordBackUps::BackupUserData() {
