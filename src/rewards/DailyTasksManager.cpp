@@ -98,13 +98,10 @@ void DailyTasksManager::AddSteps(int task, int steps) {
     if (Active()) InGameNoticeManager::Current().AddTaskNotice(task);
 }
 
-int DailyTasksManager::Threshold(int box) const {
-    constexpr std::array<int, BoxCount> taskTotalTarget{20, 60, 100}, taskTotalTargetForLumenvale{20, 60, 90};
-    int most = 0;
-    for (int task = 0; task < TaskCount; ++task)
-        if (IsOffered(static_cast<DailyTask>(task))) most += TaskScore;
-    const bool isLumenvale = GameEnviroment::Instance().CurSkin == SkinName::Lumenvale;
-    return std::min(most, (isLumenvale ? taskTotalTargetForLumenvale : taskTotalTarget)[box]);
+int DailyTasksManager::Threshold(int box) {
+    // The last one takes what everybody can do: friends, tournaments, treasure stages and videos are a help on the way.
+    constexpr int TasksOfAll = 8;
+    return std::array{20, 60, TasksOfAll * TaskScore}[box];
 }
 
 bool DailyTasksManager::EnergyEnough() {

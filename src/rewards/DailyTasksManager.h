@@ -56,8 +56,8 @@ public:
     int GetCurrentEnergy() const { return currentEnergy; }
     // Until the end of this run.
     void AddEnergy(int energy) { currentEnergy.Assume(currentEnergy + energy); }
-    // The energy that earns the box; the last one is earned at the latest when everything is done.
-    int Threshold(int box) const;
+    // The energy that earns the box.
+    static int Threshold(int box);
     bool GetFinished(int task) const { return m_tasks[task].isFinished; }
     bool GetRewardCollected(int box) const { return m_boxes[box]; }
     const std::string& GetTaskLabel(int task) const { return m_tasks[task].count.Key(); }

@@ -56,14 +56,18 @@ TEST_F(DailyTasksTest, BoxesComeOneAfterTheOther) {
     EXPECT_TRUE(tasks.CheckCollectAble());
 }
 
-TEST_F(DailyTasksTest, WithoutABackEndTheLastBoxCanBeEarnedToo) {
-    GameEnviroment::Instance().OffLineMode = true;
+TEST_F(DailyTasksTest, TasksThatNotEverybodyHasHelpToTheLastBoxButNobodyNeedsThem) {
+    constexpr DailyTask OfSome[] = {DailyTask::AskHeartsFromFriend3Times, DailyTask::PlayTournament2Times,
+                                    DailyTask::PlayTreasureStage1Time, DailyTask::WatchVideo3Times};
     DailyTasksManager& tasks = Tasks();
     for (int task = 0; task < DailyTasksManager::TaskCount; ++task)
-        if (DailyTasksManager::IsOffered(static_cast<DailyTask>(task))) Report(static_cast<DailyTask>(task), 50);
-    EXPECT_FALSE(DailyTasksManager::IsOffered(DailyTask::AskHeartsFromFriend3Times));
+        if (std::ranges::find(OfSome, static_cast<DailyTask>(task)) == std::end(OfSome)) {
+            EXPECT_TRUE(tasks.CheckCollectAble());
+            Report(static_cast<DailyTask>(task), 50);
+        }
     EXPECT_FALSE(tasks.CheckCollectAble());
-    GameEnviroment::Instance().OffLineMode = false;
+    for (const DailyTask task : OfSome) Report(task, 50);
+    EXPECT_EQ(tasks.GetCurrentEnergy(), 120);
 }
 
 TEST_F(DailyTasksTest, ANewDayBeginsWithTheNextStart) {
