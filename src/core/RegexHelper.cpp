@@ -1,42 +1,90 @@
 #include "core/RegexHelper.h"
 
-#include <codecvt>
-#include <locale>
-#include <regex>
+#define PCRE2_CODE_UNIT_WIDTH 8
+#include <pcre2.h>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Text.h"
 
 namespace {
 
-constexpr size_t LongestText = 4096;
-
-using Utf8 = std::wstring_convert<std::codecvt_utf8<wchar_t>>;
-
-std::wstring Widen(const std::string& text) {
-    if (text.size() > LongestText) throw engine::Error("the text is too long for a pattern");
-    return Utf8().from_bytes(text);
+[[noreturn]] void Fail(int code) {
+    char reason[128]{};
+    pcre2_get_error_message(code, reinterpret_cast<PCRE2_UCHAR*>(reason), sizeof reason);
+    throw engine::Error(std::string("a pattern: ") + reason);
 }
 
-std::wregex Compile(const std::string& pattern) {
-    return std::wregex(Widen(pattern));
+PCRE2_SPTR Bytes(const std::string& text) {
+    return reinterpret_cast<PCRE2_SPTR>(text.data());
 }
+
+class Pattern {
+public:
+    struct Place {
+        size_t first, end;
+    };
+
+    explicit Pattern(const std::string& pattern) {
+        int error = 0;
+        size_t place = 0;
+        m_code.reset(
+            pcre2_compile(Bytes(pattern), pattern.size(), PCRE2_UTF | PCRE2_DOLLAR_ENDONLY, &error, &place, nullptr));
+        if (!m_code) Fail(error);
+        m_match.reset(pcre2_match_data_create_from_pattern(m_code.get(), nullptr));
+    }
+
+    // The first match from there on.
+    std::optional<Place> Find(const std::string& text, size_t from) {
+        const int result = pcre2_match(m_code.get(), Bytes(text), text.size(), from, 0, m_match.get(), nullptr);
+        if (result == PCRE2_ERROR_NOMATCH) return std::nullopt;
+        if (result < 0) Fail(result);
+        const size_t* places = pcre2_get_ovector_pointer(m_match.get());
+        return Place{places[0], places[1]};
+    }
+
+    std::string Replace(const std::string& text, const std::string& replacement) {
+        std::string result(text.size() + replacement.size(), ' ');
+        for (;;) {
+            size_t length = result.size() + 1;  // with the 0 at the end
+            const int count = pcre2_substitute(m_code.get(), Bytes(text), text.size(), 0,
+                                               PCRE2_SUBSTITUTE_GLOBAL | PCRE2_SUBSTITUTE_OVERFLOW_LENGTH,
+                                               m_match.get(), nullptr, Bytes(replacement), replacement.size(),
+                                               reinterpret_cast<PCRE2_UCHAR*>(result.data()), &length);
+            if (count < 0 && count != PCRE2_ERROR_NOMEMORY) Fail(count);
+            result.resize(count < 0 ? length - 1 : length);
+            if (count >= 0) return result;
+        }
+    }
+
+private:
+    struct Free {
+        void operator()(pcre2_code* code) const { pcre2_code_free(code); }
+        void operator()(pcre2_match_data* match) const { pcre2_match_data_free(match); }
+    };
+    std::unique_ptr<pcre2_code, Free> m_code;
+    std::unique_ptr<pcre2_match_data, Free> m_match;
+};
 
 }  // namespace
 
 bool RegexHelper::IsMatch(const std::string& pattern, const std::string& text) {
-    return !text.empty() && std::regex_search(Widen(text), Compile(pattern));
+    return !text.empty() && Pattern(pattern).Find(text, 0).has_value();
 }
 
 std::string RegexHelper::Replace(const std::string& pattern, const std::string& text, const std::string& replacement) {
-    return Utf8().to_bytes(std::regex_replace(Widen(text), Compile(pattern), Widen(replacement)));
+    return Pattern(pattern).Replace(text, replacement);
 }
 
 std::vector<std::string> RegexHelper::Split(const std::string& pattern, const std::string& text) {
-    const std::wstring wide = Widen(text);
-    const std::wregex regex = Compile(pattern);
+    Pattern separator(pattern);
     std::vector<std::string> parts;
-    for (std::wsregex_token_iterator part(wide.begin(), wide.end(), regex, -1), end; part != end; ++part)
-        parts.push_back(Utf8().to_bytes(part->str()));
+    size_t start = 0;
+    for (auto found = separator.Find(text, 0); found && found->end > found->first;
+         found = separator.Find(text, start)) {
+        parts.push_back(text.substr(start, found->first - start));
+        start = found->end;
+    }
+    parts.push_back(text.substr(start));
     return parts;
 }
 
@@ -101,6 +149,9 @@ int RegexHelper::GetStringCount(std::string_view text, std::string_view part) {
 
 int RegexHelper::GetCount(const std::string& text) {
     int length = 0;
-    for (const wchar_t character : Widen(text)) length += character >= 0x4e00 && character <= 0x9fa5 ? 2 : 1;
+    for (size_t place = 0; place < text.size();) {
+        const char32_t letter = engine::ReadLetter(text, place);
+        length += letter >= 0x4e00 && letter <= 0x9fa5 ? 2 : 1;
+    }
     return length;
 }

@@ -1,5 +1,4 @@
-// Tests of texts against patterns. An empty text matches nothing. Texts are UTF-8, and their length is limited, since
-// the matching of a long one could exhaust the stack; a longer one throws.
+// Tests of texts against patterns. An empty text matches nothing. Texts are UTF-8; one that isn't throws.
 #pragma once
 
 #include <string>
@@ -9,6 +8,7 @@
 class RegexHelper {
 public:
     static bool IsMatch(const std::string& pattern, const std::string& text);
+    // The replacement may name the pattern's groups: $1.
     static std::string Replace(const std::string& pattern, const std::string& text, const std::string& replacement);
     static std::vector<std::string> Split(const std::string& pattern, const std::string& text);
 

@@ -70,6 +70,13 @@ std::string StringHelper::GetTimeCountDownStringCn(engine::TimeSpan span) {
     return span.Seconds() > 0 ? "1Min" : "";
 }
 
+std::string StringHelper::Replace(std::string text, std::string_view word, std::string_view replacement) {
+    for (size_t place = text.find(word); place != std::string::npos;
+         place = text.find(word, place + replacement.size()))
+        text.replace(place, word.size(), replacement);
+    return text;
+}
+
 std::string StringHelper::GetQQGroupStr() {
     return engine::Localization::Get("UIQQGroup");
 }

@@ -33,6 +33,9 @@ public:
     // "3,0,1"; "0" for no numbers, and for a player without any stage.
     static std::string TransArrayIntToString(const std::vector<int>& numbers);
 
+    // With another text in the place of a word, wherever it stands.
+    static std::string Replace(std::string text, std::string_view word, std::string_view replacement);
+
     static std::string GetQQGroupStr();
 
 private:

@@ -2,7 +2,6 @@
 
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
-#include "core/RegexHelper.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "engine/base/Text.h"
@@ -64,8 +63,8 @@ void UIPiggyInfo::RefreshView() {
     m_tip->Owner().SetActive(false);
     const std::string top = piggy.IsPiggyFull() ? Get("Piggy_Tip_Full")
                             : piggy.IsCanOpen() ? Get("Piggy_Tip_CanOpen")
-                                                : RegexHelper::Replace("XXX", Get("Piggy_Tip_CantOpen"),
-                                                                       std::to_string(piggy.GetMinOpenCoin()));
+                                                : StringHelper::Replace(Get("Piggy_Tip_CantOpen"), "XXX",
+                                                                        std::to_string(piggy.GetMinOpenCoin()));
     GetChildComponent<engine::Label>("DesTop")->SetText(top);
     GetChildComponent<engine::Label>("DesBottom")->SetText(Get("Piggy_Tip_1"));
     GetChildComponent<engine::Label>("OpenLabel")->SetText(Get(piggy.IsFree() ? "Piggy_Open_Free" : "Piggy_Purchase"));

@@ -1,7 +1,7 @@
 #include "rewards/UIPiggyPush.h"
 
 #include "core/GA.h"
-#include "core/RegexHelper.h"
+#include "core/StringHelper.h"
 #include "core/TypeExtend.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
@@ -40,8 +40,8 @@ void UIPiggyPush::ShowTexts() {
         price = piggy.IsFree() ? Get("Piggy_Open_Free") : "$" + TypeExtend::ToString(piggy.GetPiggyPrice());
         description = Get(piggy.IsPiggyFull() ? "Piggy_Push_2" : "Piggy_Tip_CanOpen");
     } else {
-        description = RegexHelper::Replace("MIN", Get("Piggy_Push_1"), std::to_string(piggy.GetMinOpenCoin()));
-        description = RegexHelper::Replace("MAX", description, std::to_string(piggy.GetMaxCoin()));
+        description = StringHelper::Replace(Get("Piggy_Push_1"), "MIN", std::to_string(piggy.GetMinOpenCoin()));
+        description = StringHelper::Replace(description, "MAX", std::to_string(piggy.GetMaxCoin()));
         ForgetPush();
     }
     GetChildComponent<engine::Label>("LabelCoin")->SetText(piggy.GetCoinText());
