@@ -9,6 +9,7 @@ endforeach()
 
 # Not for its figures: only that it still runs.
 add_test(NAME app.bench COMMAND bench --benchmark_min_time=0.01)
+add_dependencies(test-app bench)
 
 # The scripts that play the real game, tests/ROOM/*.drive, are tests too.
 file(GLOB scripts CONFIGURE_DEPENDS tests/*/*.drive)
@@ -17,4 +18,5 @@ foreach(script ${scripts})
     cmake_path(GET folder FILENAME room)
     cmake_path(GET script STEM name)
     add_test(NAME ${room}.${name} COMMAND drive ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    add_dependencies(test-${room} drive)
 endforeach()

@@ -41,6 +41,8 @@ foreach(folder ${test_folders})
         # What only PostgreSQL can show runs with the rest there, below.
         gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. TEST_FILTER -OnPostgres.* DISCOVERY_TIMEOUT 60
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        # What the tests of this room need, for ./test -R ROOM.
+        add_custom_target(test-${room} DEPENDS ${room}-tests backend pictures sound)
     endif()
 endforeach()
 add_test(NAME layers COMMAND ${CMAKE_SOURCE_DIR}/tools/check-layers.sh ${CMAKE_BINARY_DIR})
@@ -49,6 +51,7 @@ add_test(NAME keys COMMAND ${CMAKE_SOURCE_DIR}/tools/check-keys.sh)
 # Players' games are tested with the same back end. What the two do together runs once more on the other database.
 target_sources(cloud-tests PRIVATE tests/server/Backend.cpp)
 target_sources(social-tests PRIVATE tests/server/Backend.cpp tests/cloud/CloudFixture.cpp)
+add_dependencies(test-server cloud-tests)
 add_test(NAME server.on-postgres COMMAND ${CMAKE_SOURCE_DIR}/tools/with-postgres.sh
     $<TARGET_FILE:server-tests> $<TARGET_FILE:cloud-tests>)
 set_tests_properties(server.on-postgres PROPERTIES WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}

@@ -83,6 +83,7 @@ Match3Application::Match3Application() {
 
 Match3Application::~Match3Application() {
     AgileManager::Reset();
+    CapsConfig::Instance.reset();
     Singleton = nullptr;
 }
 

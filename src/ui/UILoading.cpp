@@ -23,6 +23,10 @@ constexpr float ShortestTimeOut = 0.1f;
 
 }  // namespace
 
+UILoading::~UILoading() {
+    if (Visible()) GlobalVars::IsLoading = false;
+}
+
 UILoading& UILoading::Get() {
     return *UIWindowManager::Singleton->GetUIWindow<UILoading>();
 }

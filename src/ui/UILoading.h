@@ -13,6 +13,8 @@ public:
 
     enum class LoadingResult { Waiting, Suc, Failed };
 
+    ~UILoading() override;
+
     // The first action runs once the screen is covered; where it fails, the cover goes. After the time-out, in seconds,
     // the cover goes, the player is told, and the callback runs; 0 waits for ever.
     static void ShowLoading(Action finishEffectFunc = {}, float timeOutTime = 0, Action callback = {});

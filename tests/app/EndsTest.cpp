@@ -65,6 +65,7 @@ protected:
     ~EndsTest() override {
         AgileManager::Reset();
         GameObjectPool::Instance().Reset();
+        engine::Http::Shutdown();
     }
 
     void Play(double seconds) {
