@@ -8,7 +8,7 @@
 namespace {
 
 // Long enough for every part of a window to come in.
-constexpr double ShowSeconds = 1.2;
+constexpr double ShowSeconds = 1.2, AMoment = 0.1;
 
 void ClearScreen(const UIWindowManager& windows) {
     for (int i = 0; i < UIWindowManager::AnchorCount; ++i) {
@@ -35,13 +35,24 @@ UIWindow& Open(const std::string& name) {
     return *window;
 }
 
-std::string ShowWindow(engine::Driver::Words words) {
-    if (words.empty()) return Names();
-    UIWindow& window = Open(words[0]);
+void Show(const std::string& name, double seconds) {
+    UIWindow& window = Open(name);
     window.HideWindow(false);
     ClearScreen(*UIWindowManager::Singleton);
     window.ShowWindow();
-    engine::Driver::RunFrames(words.size() == 2 ? std::stod(words[1]) : ShowSeconds);
+    engine::Driver::RunFrames(seconds);
+}
+
+std::string ShowWindow(engine::Driver::Words words) {
+    if (words.empty()) return Names();
+    Show(words[0], words.size() == 2 ? std::stod(words[1]) : ShowSeconds);
+    return {};
+}
+
+std::string ShowAll(engine::Driver::Words) {
+    constexpr std::string_view Folder = "UIPrefab/";
+    for (const std::string& name : engine::Templates::Names())
+        if (name.starts_with(Folder)) Show(name.substr(Folder.size()), AMoment);
     return {};
 }
 
@@ -57,5 +68,6 @@ std::string PopUp(engine::Driver::Words words) {
 void RegisterWindowCommands() {
     engine::Driver::Register(
         "window", "window [NAME] [SECONDS]         opens it on an empty screen; without a name: lists all", ShowWindow);
+    engine::Driver::Register("windows", "windows                         opens every one for a moment", ShowAll);
     engine::Driver::Register("popup", "popup NAME                      opens it over what is on the screen", PopUp);
 }

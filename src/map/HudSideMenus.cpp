@@ -2,6 +2,7 @@
 
 #include "core/StringHelper.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Button.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapRoles.h"
@@ -22,7 +23,10 @@ constexpr const char* Names[] = {"VideoADBoard",   "DailyRewardBoard", "MissionB
 HudSideMenus::HudSideMenus(engine::Object hud) : m_hud(hud) {
     for (const char* name : Names) {
         const engine::Object object = hud.Find(name);
-        if (!object) continue;
+        if (!object) {
+            engine::Log::Missing(std::string("the display has no button ") + name);
+            continue;
+        }
         const SideBoard& record = SideBoard::Of(name);
         m_boards.push_back({.object = object,
                             .record = &record,
@@ -47,6 +51,7 @@ bool HudSideMenus::Guarded(Board& board, const Action& action) {
 }
 
 void HudSideMenus::Refresh() {
+    CheckNames();
     bool isPulseTaken = false;
     for (Board& board : m_boards)
         Guarded(board, [&] {
@@ -56,6 +61,14 @@ void HudSideMenus::Refresh() {
         });
     RefreshTotalStar();
     PlaceInOrder();
+}
+
+// A record under any other name would never be seen.
+void HudSideMenus::CheckNames() {
+    const auto& records = SideBoard::All();
+    if (std::exchange(m_recordCount, records.size()) == records.size()) return;
+    for (const auto& [name, record] : records)
+        if (!m_hud.Find(name)) engine::Log::Missing("the display has no button " + name);
 }
 
 void HudSideMenus::Fill(Board& board, bool& isPulseTaken) const {

@@ -38,8 +38,10 @@ private:
     // False when the time has run out.
     static bool CountDown(Board& board);
     void PlaceInOrder() const;
+    void CheckNames();
     void RefreshTotalStar() const;
 
     engine::Object m_hud;
     std::vector<Board> m_boards;
+    size_t m_recordCount = 0;
 };

@@ -1,13 +1,12 @@
 #include "map/MapWindows.h"
 
 #include "cloud/UIConnectWaitting.h"
-#include "engine/scene/Templates.h"
 #include "map/MapRoles.h"
 #include "ui/MapPopManager.h"
 #include "ui/UIWindowManager.h"
 
 bool MapWindows::Exists(const std::string& name) {
-    return engine::Templates::Exists("UIPrefab/" + name);
+    return UIWindowManager::Exists(name);
 }
 
 bool MapWindows::IsVisible(const std::string& name) {

@@ -211,7 +211,7 @@ void UIWindow::GatherEffects() {
 }
 
 void UIWindow::ReportMissing(std::string_view name) const {
-    engine::Log::ErrorOnce("the window " + prefabName + " lacks the control " + std::string(name));
+    engine::Log::Missing("the window " + prefabName + " lacks the control " + std::string(name));
 }
 
 void UIWindow::ReleaseWindow() {

@@ -12,6 +12,7 @@
 #include "engine/scene/Templates.h"
 #include "ui/MapPopManager.h"
 #include "ui/RegisterParts.h"
+#include "ui/WindowsToCome.h"
 
 namespace {
 
@@ -61,12 +62,32 @@ std::map<std::string, UIWindowManager::OpenClass>& UIWindowManager::Classes() {
 
 UIWindow* UIWindowManager::OpenByName(const std::string& name) {
     if (const auto found = Classes().find(name); found != Classes().end()) return found->second(*this);
-    if (GetUIWindow(name) == nullptr && !engine::Templates::Exists("UIPrefab/" + name)) return nullptr;
-    return CreateWindow(name, Anchor::Center, false);
+    return Find(name) != nullptr || Exists(name) ? CreateWindow(name, Anchor::Center, false) : nullptr;
+}
+
+bool UIWindowManager::Exists(std::string_view windowName) {
+    const std::string name(windowName);
+    if (Classes().contains(name) || engine::Templates::Exists("UIPrefab/" + name)) return true;
+    if (std::ranges::find(WindowsToCome, windowName) == std::end(WindowsToCome))
+        engine::Log::Missing("no window is called " + name);
+    return false;
+}
+
+// Some are asked for in every frame.
+void UIWindowManager::CheckName(std::string_view name) const {
+    if (name.empty() || m_checkedNames.contains(name)) return;
+    m_checkedNames.emplace(name);
+    Exists(name);
 }
 
 UIWindow* UIWindowManager::GetUIWindow(std::string_view windowName) {
-    const auto found = mWindowMap.find(windowName);
+    UIWindow* window = Find(windowName);
+    if (window == nullptr) CheckName(windowName);
+    return window;
+}
+
+UIWindow* UIWindowManager::Find(std::string_view key) {
+    const auto found = mWindowMap.find(key);
     if (found == mWindowMap.end()) return nullptr;
     UIWindow* window = found->second.window.get();
     std::erase(mWindowToRemove, window);
@@ -79,13 +100,14 @@ const UIWindow* UIWindowManager::Registered(std::string_view key) const {
 }
 
 bool UIWindowManager::IsVisible(std::string_view windowName) const {
-    const UIWindow* window = Registered(windowName);
-    return window != nullptr && window->Visible();
+    const auto found = mWindowMap.find(windowName);
+    if (found == mWindowMap.end()) CheckName(windowName);
+    return found != mWindowMap.end() && found->second.isRegistered && found->second.window->Visible();
 }
 
 UIWindow* UIWindowManager::GetOrCreate(const std::string& key, std::unique_ptr<UIWindow> (*make)(),
                                        const Place* place) {
-    if (UIWindow* found = GetUIWindow(key)) return found;
+    if (UIWindow* found = Find(key)) return found;
     std::unique_ptr<UIWindow> made = make();
     UIWindow& window = *made;
     window.prefabName = key;

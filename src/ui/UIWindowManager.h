@@ -36,12 +36,12 @@ public:
     // another class.
     template <typename T>
     T* GetUIWindow() {
-        UIWindow* found = GetUIWindow(KeyOf<T>());
+        UIWindow* found = Find(KeyOf<T>());
         return found != nullptr ? dynamic_cast<T*>(found) : CreateWindow<T>();
     }
     template <typename T>
     T* GetUIWindowIfExist() {
-        return dynamic_cast<T*>(GetUIWindow(KeyOf<T>()));
+        return dynamic_cast<T*>(Find(KeyOf<T>()));
     }
     template <typename T>
     T* CreateWindow() {
@@ -55,7 +55,8 @@ public:
         return dynamic_cast<T*>(GetOrCreate(prefabName, Make<T>, &place));
     }
 
-    // The window of that key, or null. Asking for one that waits for its destruction keeps it alive, here and above.
+    // The window of that name, or null while there is none. Asking for one that waits for its destruction keeps it
+    // alive, here and above.
     UIWindow* GetUIWindow(std::string_view windowName);
     // For templates without a class of their own.
     UIWindow* CreateWindow(const std::string& prefabName, Anchor anchor, bool bOnGameCamera, bool bFromPrefab = true) {
@@ -67,14 +68,17 @@ public:
     static void AddClass() {
         Classes()[KeyOf<T>()] = [](UIWindowManager& registry) -> UIWindow* { return registry.GetUIWindow<T>(); };
     }
-    // The window of a class that has been made known, else one of the template alone; null without a template.
+    // Whether there is such a window, made or not. A name that isn't among the WindowsToCome either is logged.
+    static bool Exists(std::string_view windowName);
+    // The window of a class that has been made known, else one of the template alone; null where there is none.
     UIWindow* OpenByName(const std::string& name);
 
     // On the screen, as of the registry's last step.
     bool IsVisible(std::string_view windowName) const;
     template <typename T>
     bool IsVisible() const {
-        return IsVisible(KeyOf<T>());
+        const UIWindow* window = Registered(KeyOf<T>());
+        return window != nullptr && window->Visible();
     }
     // Shown, with all its effects over.
     template <typename T>
@@ -143,6 +147,8 @@ private:
     const Root& RootOf(UIWindow::WindowCamera camera) const {
         return camera == UIWindow::WindowCamera::GameCamera ? m_game : m_ui;
     }
+    UIWindow* Find(std::string_view key);
+    void CheckName(std::string_view name) const;
     const UIWindow* Registered(std::string_view key) const;
     // Without a place, the window's own defaults decide.
     UIWindow* GetOrCreate(const std::string& key, std::unique_ptr<UIWindow> (*make)(), const Place* place);
@@ -150,8 +156,9 @@ private:
 
     Root m_game, m_ui;
     std::map<std::string, Entry, std::less<>> mWindowMap;
-    std::vector<UIWindow*> mWindowList;                  // registered, in that order
-    std::vector<UIWindow*> mWindowToAdd;                 // made since the last step
-    std::vector<UIWindow*> mWindowToRemove;              // wait for the end of the next one
+    std::vector<UIWindow*> mWindowList;      // registered, in that order
+    std::vector<UIWindow*> mWindowToAdd;     // made since the last step
+    std::vector<UIWindow*> mWindowToRemove;  // wait for the end of the next one
+    mutable std::set<std::string, std::less<>> m_checkedNames;
     std::vector<std::unique_ptr<UIWindow>> m_destroyed;  // their calls may still be running
 };

@@ -14,6 +14,7 @@
 #include "map/MapRoom.h"
 #include "tutorial/TutorialRoom.h"
 #include "ui/RegisterParts.h"
+#include "ui/WindowsToCome.h"
 
 using namespace engine;
 
@@ -54,6 +55,11 @@ TEST_F(AssetsTest, TemplatesNameWhatThereIs) {
     }
     EXPECT_EQ(missing, "");
     EXPECT_EQ(Errors, std::vector<std::string>());
+}
+
+TEST_F(AssetsTest, WindowsThatHaveComeAreNoLongerToCome) {
+    for (const std::string_view window : WindowsToCome)
+        EXPECT_FALSE(Templates::Exists("UIPrefab/" + std::string(window))) << window << ": see ui/WindowsToCome.h";
 }
 
 TEST(Assets, EverySoundThatIsAskedForIsThere) {

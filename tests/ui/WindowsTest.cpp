@@ -1,4 +1,5 @@
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Panel.h"
 #include "engine/scene/Touch.h"
@@ -6,6 +7,7 @@
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIToolkits.h"
 #include "ui/WindowFixture.h"
+#include "ui/WindowsToCome.h"
 
 namespace {
 
@@ -361,6 +363,17 @@ TEST_F(WindowsTest, AMissingTemplateIsReportedAndHoldsNobodyUp) {
     window->ShowWindow([] { s_log += "on "; });
     EXPECT_EQ("on ", TakeLog());
     EXPECT_FALSE(window->Visible());
+}
+
+TEST_F(WindowsTest, ANameThatNobodyHasIsMissedOnce) {
+    engine::Log::TakeMissing();
+    Make();
+    EXPECT_FALSE(Windows->IsVisible("TestWindow"));
+    EXPECT_FALSE(Windows->IsVisible(*std::begin(WindowsToCome)));
+    EXPECT_EQ("", engine::Log::TakeMissing());
+    for (int frame = 0; frame < 2; ++frame) EXPECT_FALSE(Windows->IsVisible("UITsetWindow"));
+    EXPECT_EQ(nullptr, Windows->GetUIWindow("UITsetWindow"));
+    EXPECT_EQ("no window is called UITsetWindow\n", engine::Log::TakeMissing());
 }
 
 TEST_F(WindowsTest, ControlsAreFoundNearestFirstAndTheirFailuresAreLogged) {

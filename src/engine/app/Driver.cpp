@@ -11,6 +11,7 @@
 #include "engine/app/DriverCommands.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
 #include "engine/services/KeyStore.h"
@@ -88,6 +89,7 @@ void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
     const auto attempt = [&](auto&& action) {
         try {
             answer = Good + action();
+            if (const std::string missing = Log::TakeMissing(); !missing.empty()) answer = Bad + missing;
         } catch (const std::exception& error) {
             answer = Bad + std::string(error.what());
         }

@@ -14,6 +14,7 @@ struct LogState {
     std::mutex mutex;
     std::function<void(Log::Level, std::string_view)> sink;
     std::unordered_set<std::string> onceMessages;
+    std::string missing;
 };
 
 LogState& State() {
@@ -47,6 +48,20 @@ void Log::ErrorOnce(std::string_view message) {
         if (!State().onceMessages.emplace(message).second) return;
     }
     Write(Level::Error, message);
+}
+
+void Log::Missing(std::string_view message) {
+    {
+        std::lock_guard lock(State().mutex);
+        if (!State().onceMessages.emplace(message).second) return;
+        (State().missing += message) += '\n';
+    }
+    Write(Level::Error, message);
+}
+
+std::string Log::TakeMissing() {
+    std::lock_guard lock(State().mutex);
+    return std::exchange(State().missing, {});
 }
 
 void Log::SetSink(std::function<void(Level, std::string_view)> sink) {

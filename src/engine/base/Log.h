@@ -15,6 +15,11 @@ void Error(std::string_view message);
 // Logs an error the first time only that this message comes; for what is missing and asked for every frame.
 void ErrorOnce(std::string_view message);
 
+// The same for a name that nothing has: somebody has misspelt it, and a script that plays the program fails there.
+void Missing(std::string_view message);
+// What was missing since the last call, a line each.
+std::string TakeMissing();
+
 // Replaces the sink (tests read what was logged); an empty function restores the standard error stream.
 // Messages from other threads come one at a time.
 void SetSink(std::function<void(Level, std::string_view)> sink);

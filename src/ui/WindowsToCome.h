@@ -1,0 +1,12 @@
+// Windows that are asked for by name already, and come with their features. Whoever makes one takes it from here.
+#pragma once
+
+#include <string_view>
+
+inline constexpr std::string_view WindowsToCome[] = {
+    "UIChallengeList", "UIChallengeMap", "UIChallengeNotice",    "UIChallengeReward", "UIChallengeStage",
+    "UIChangeName",    "UIComment",      "UIDevelopControl",     "UIFTUENew",         "UIFacebookConnect",
+    "UINewVersion",    "UINoticeAlert",  "UIPrivacyPolicy",      "UIRiddle",          "UIRiddleRetry",
+    "UIServerNotice",  "UISocial",       "UISocialLoginConnect", "UIUnlockRiddle",    "UIUserInfo",
+    "UIWeekRankList",
+};
