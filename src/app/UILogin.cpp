@@ -10,6 +10,7 @@
 #include "core/ServerFlag.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Templates.h"
@@ -51,7 +52,7 @@ void UILogin::OnShow() {
 void UILogin::RefreshLoginUI() const {
     const SocialLoginManager* login = SocialLoginManager::Instance;
     bool isOffered = login != nullptr && login->HasCreatedSocialLoginAdapter();
-    if (GameEnviroment::Instance().CurSkin == SkinName::Pennarow) {
+    if (TitleTraits::Current().OperatorOpensLogin) {
         const bool isOpen = ServerFlag::Instance().GetIntFlag("OpenFB") != 0 || DB::HasKey("LastFBID");
         isOffered = isOffered && isOpen;
         UIToolkits::SetActive(mUIObject.Find("FacebookLoginRewards"), isOpen);
@@ -82,7 +83,7 @@ void UILogin::Instance_OnLoginSuccess() {
 // One title has a logo for Chinese, and another whose first reward the log-in brings.
 void UILogin::ShowLogo() const {
     const GameEnviroment& build = GameEnviroment::Instance();
-    if (build.CurSkin != SkinName::Nimbrel) return;
+    if (!TitleTraits::Current().HasChineseLogo) return;
     const bool isChinese = build.CurLanguage == Language::Chinese;
     UIToolkits::SetActive(mUIObject.Find("LogoCh"), isChinese);
     UIToolkits::SetActive(mUIObject.Find("NewLogo"), !isChinese);
@@ -120,7 +121,7 @@ void UILogin::Leave() {
 void UILogin::EnterGame(engine::Call onEnter) {
     GameEnviroment& build = GameEnviroment::Instance();
     if (!build.NetReachAble) Match3Application::Singleton->TryToLogin();
-    if (build.CurSkin == SkinName::Lumenvale) build.UseNewChallenge = GlobalVars::ABTest == 1;
+    if (TitleTraits::Current().TriesNewChallenge) build.UseNewChallenge = GlobalVars::ABTest == 1;
     const SocialLoginManager* login = SocialLoginManager::Instance;
     const bool isKnown = login != nullptr && login->CurrentLoginState() != SocialLoginState::UnLogin;
     if (LocalUser::Current.StageAvailableCount == 1 && !isKnown) return EnterForTheFirstTime(std::move(onEnter));
@@ -151,8 +152,7 @@ void UILogin::EnterForTheFirstTime(engine::Call onEnter) {
         if (onEnter) onEnter();
         return;
     }
-    const bool asksForConsent = (build.CurSkin == SkinName::Marisquo || build.CurSkin == SkinName::Pennarow) &&
-                                DB::GetInt("KEY_ShowPrivacyPolicy") <= 0;
+    const bool asksForConsent = TitleTraits::Current().AsksForConsent && DB::GetInt("KEY_ShowPrivacyPolicy") <= 0;
     UILoading::ShowLoading(engine::Free([onEnter, asksForConsent] {
         if (onEnter) onEnter();
         if (asksForConsent)

@@ -1,7 +1,7 @@
 // What specials do when they go off, and the other ways to eat many cells at once.
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
-#include "core/GameEnviroment.h"
+#include "core/TitleTraits.h"
 #include "leveldata/CapsConfig.h"
 
 using enum TDirection;
@@ -123,7 +123,7 @@ void GameArea::AbsorbRay(LogicBlock& block, Position cell, float time) {
     block.SetEatEffect(CapsConfig::WenXingEatEffect, "EatHex", "");
     block.Eat(time);
     ProcessSpecialWhenHit(cell);
-    if (GameEnviroment::Instance().CurSkin == SkinName::Ambertide)
+    if (TitleTraits::Current().SparksWhereRaysEnd)
         return m_view.AddGridParticleEffect("LineEatStopEffect", "", cell, time);
     m_view.PlayAnimation({.name = "WenXiang",
                           .target = BoardAnimation::Target::Cell,

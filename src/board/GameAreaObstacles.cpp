@@ -1,7 +1,7 @@
 // Hits on what lies in a cell, under or around its piece.
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
-#include "core/GameEnviroment.h"
+#include "core/TitleTraits.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -110,8 +110,7 @@ void GameArea::HitChocolate(Position pos) {
     --level.SelfGrowBlockCount;
     CountDown(TBlockColor::SelfGrowBlock);
     if (IsGameType()) {
-        const bool isLumenvale = GameEnviroment::Instance().CurSkin == SkinName::Lumenvale;
-        m_view.AddGridParticleEffect(isLumenvale ? "SelfGrownEatEffect" : "ChocolateEffect", "EatCream", pos);
+        m_view.AddGridParticleEffect(TitleTraits::Current().ChocolateEffect, "EatCream", pos);
         m_host.TriggerCollect(TBlockColor::SelfGrowBlock, "SelfGrowInBottle", pos);
         m_host.AddEatBlock(TBlockColor::SelfGrowBlock, 1);
     }

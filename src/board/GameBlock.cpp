@@ -6,7 +6,7 @@
 #include "board/BoardView.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
-#include "core/GameEnviroment.h"
+#include "core/TitleTraits.h"
 #include "leveldata/CapsConfig.h"
 
 PieceName& PieceName::operator+=(std::string_view text) {
@@ -74,9 +74,8 @@ void GameBlock::RefreshBlockSprite() {
 }
 
 void GameBlock::SetEatEffect(std::string_view effectName, std::string_view audioName, std::string_view animName) {
-    // These effects exist in each colour; two titles have one for all.
-    const SkinName title = GameEnviroment::Instance().CurSkin;
-    const bool oneForAll = title == SkinName::Pennarow || title == SkinName::Rosmarel;
+    // These effects exist in each colour, or there is one for all.
+    const bool oneForAll = TitleTraits::Current().HasOneEatEffect;
     const bool oneForAllAtTheEnd = effectName == CapsConfig::EatEffect || effectName == CapsConfig::BombEffect ||
                                    effectName == CapsConfig::LineXBombEffect;
     const bool coloured = oneForAllAtTheEnd || effectName == CapsConfig::LineDir0BombEffect ||

@@ -6,7 +6,7 @@
 #include "board/GameUitil.h"
 #include "boardview/BoardScreen.h"
 #include "core/GameAudio.h"
-#include "core/GameEnviroment.h"
+#include "core/TitleTraits.h"
 #include "engine/base/Time.h"
 #include "play/GameLogic.h"
 
@@ -200,9 +200,8 @@ void BoardScreen::PlayBigCross(Position pos) {
 
 void BoardScreen::PlayFlyBomb(Position from, Position to, TBlockColor color, TSpecialBlock carried, float delay) {
     PieceName picture("FlyBomb");
-    // One title draws its flying bombs aslant.
-    const float drawnAt = GameEnviroment::Instance().CurSkin == SkinName::Fernhollow ? 45 : 0;
-    const float angle = AgileManager::angle_360(BoardStage::PlaceOf(from), BoardStage::PlaceOf(to)) + drawnAt;
+    const float angle = AgileManager::angle_360(BoardStage::PlaceOf(from), BoardStage::PlaceOf(to)) +
+                        TitleTraits::Current().FlyBombDrawnAt;
     const Flying flight = Flight("FlyBombMain", picture += ToNumber(color), from, to);
     if (carried != TSpecialBlock::Normal) {
         constexpr float Size = 46;

@@ -2,7 +2,7 @@
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "boardview/BoardScreen.h"
-#include "core/GameEnviroment.h"
+#include "core/TitleTraits.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
@@ -106,9 +106,8 @@ void BoardScreen::PlayVirusFission(Position from, Position to) {
 
 void BoardScreen::PlayChocolateGrow(Position from, Position to, bool fromMachine) {
     m_grid.ProcessGridSprites(to.x, to.y, true);
-    // In other titles chocolate comes out of a machine as it does out of other chocolate.
-    const SkinName title = GameEnviroment::Instance().CurSkin;
-    const bool spits = fromMachine && (title == SkinName::Dunmarra || title == SkinName::Fernhollow);
+    // Else it comes out of a machine as it does out of other chocolate.
+    const bool spits = fromMachine && TitleTraits::Current().MachinesSpit;
     if (spits) {
         if (const auto machine = m_grid.At(from).layer2) PlayClip(machine->Owner(), "ChocolateMachine");
         AddGridParticleEffect(CapsConfig::EatEffect, "Eat", to, 0, TBlockColor::None);

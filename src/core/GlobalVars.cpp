@@ -8,6 +8,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/ServerFlag.h"
+#include "core/TitleTraits.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/services/Codec.h"
@@ -63,7 +64,7 @@ void GlobalVars::RefreshADInterval() {
     constexpr int ShrinksFrom = 60, GoneAt = 120;  // stages
     if (build.OpenCaldrixCloud)
         interval = CloudInterval;
-    else if (build.CurSkin != SkinName::Marisquo && CurStageNum > ShrinksFrom)
+    else if (TitleTraits::Current().ShortensAdInterval && CurStageNum > ShrinksFrom)
         interval = CurStageNum > GoneAt ? 0 : (GoneAt - CurStageNum) * interval / (GoneAt - ShrinksFrom);
     ShowFullScreenADInterval = interval;
 }

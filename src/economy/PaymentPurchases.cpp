@@ -8,6 +8,7 @@
 #include "core/State.h"
 #include "core/StatisticsData.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "economy/EconomyEvents.h"
 #include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
@@ -108,8 +109,8 @@ PaymentManager::PaymentSubItem& PaymentManager::ChooseProduct(PaymentItem& item,
     }
     constexpr int FirstWithBonus = 2, LastWithBonus = 6;
     const int pack = item.PayIndex - 1;
-    if (GameEnviroment::Instance().CurSkin == SkinName::Velloran && item.PayIndex >= FirstWithBonus &&
-        item.PayIndex <= LastWithBonus && DB::GetInt("have Bought index" + std::to_string(pack)) != 1)
+    if (TitleTraits::Current().HasFirstPackBonus && item.PayIndex >= FirstWithBonus && item.PayIndex <= LastWithBonus &&
+        DB::GetInt("have Bought index" + std::to_string(pack)) != 1)
         product->GiveCoins = product->BaseCoins + CustomConfig::CoinExtra.at(static_cast<size_t>(pack));
     return *product;
 }

@@ -6,6 +6,7 @@
 #include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
+#include "core/TitleTraits.h"
 #include "economy/PaymentManager.h"
 #include "engine/services/Json.h"
 
@@ -60,5 +61,5 @@ void PaymentManager::PaymentSuccessStatistics(const std::string& receipt) {
     Analytics::Social->LogEvent("fb_mobile_purchase", product.Price);
     const PaymentSubItem* own = item.SubItems.TryGet(m_payingMethod);
     Attribution::TrackRevenue(item.ItemName, own == nullptr ? product.Price : own->Price);
-    if (GameEnviroment::Instance().CurSkin == SkinName::Marisquo) CountPayer(product.Price, PurchaseInTotal);
+    if (TitleTraits::Current().TracksSpending) CountPayer(product.Price, PurchaseInTotal);
 }

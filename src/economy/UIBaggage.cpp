@@ -7,6 +7,7 @@
 #include "core/GlobalVars.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "economy/HeartManager.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Localization.h"
@@ -16,24 +17,12 @@ namespace {
 
 using engine::Localization::Get;
 
-// Two titles have smaller cards.
-engine::Vector2 SizeOfCard() {
-    switch (GameEnviroment::Instance().CurSkin) {
-        case SkinName::Marisquo:
-            return {120, 180};
-        case SkinName::Rosmarel:
-            return {135, 190};
-        default:
-            return {150, 200};
-    }
-}
-
 std::string NameOfItem(PurchasedItem item) {
     return Get("ItemName" + std::to_string(static_cast<int>(item)));
 }
 
 bool ShowsBanner() {
-    return GameEnviroment::Instance().CurSkin == SkinName::Pennarow && !GlobalVars::Ads().HasBuyRemoveAds();
+    return TitleTraits::Current().HasBanners && !GlobalVars::Ads().HasBuyRemoveAds();
 }
 
 }  // namespace
@@ -52,8 +41,8 @@ void UIBaggage::OnCreate() {
     UIWindow::OnCreate();
     m_items.emplace(*this, "Rows", "ItemTrans");
     const auto grid = GetChildComponent<engine::Grid>("Rows");
-    grid->CellWidth = SizeOfCard().x;
-    grid->CellHeight = SizeOfCard().y;
+    grid->CellWidth = TitleTraits::Current().BagCard.x;
+    grid->CellHeight = TitleTraits::Current().BagCard.y;
     m_introBoard = GetChildComponent<engine::TweenScale>("IntroBoard");
     m_timeCountDown = GetChildComponent<engine::Label>("TimeCount");
     m_originTimeCountY = m_timeCountDown->Owner().LocalPosition().y;

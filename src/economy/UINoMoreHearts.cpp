@@ -10,6 +10,7 @@
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/StringHelper.h"
+#include "core/TitleTraits.h"
 #include "core/VideoTip.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
@@ -125,7 +126,7 @@ void UINoMoreHearts::RefreshHeartDisplay() {
 void UINoMoreHearts::RefreshHeartItem(const HeartItem& offer) const {
     const int owned = Owned(offer.item);
     offer.caption->SetText(Get(owned > 0 ? "UIUse" : "UIBuy"));
-    const char* use = GameEnviroment::Instance().CurSkin == SkinName::Fernhollow ? "BtnMid1" : "BtnMid";
+    const char* use = TitleTraits::Current().UseButton;
     offer.button->SetSprites(owned > 0 ? use : "BtnMidOrange", owned > 0 ? "ButtonGreenPressed" : "ButtonOrangePressed",
                              "ButtonDisabled");
     offer.button->SetEnabled(owned == 0 || !HeartManager::IsFullHeart());

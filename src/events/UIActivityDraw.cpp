@@ -8,6 +8,7 @@
 #include "core/GlobalVars.h"
 #include "core/StoreFront.h"
 #include "core/StringHelper.h"
+#include "core/TitleTraits.h"
 #include "core/VideoTip.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
@@ -123,7 +124,7 @@ void UIActivityDraw::OnHide() {
 }
 
 void UIActivityDraw::ShowBanner(bool isShown) const {
-    if (GameEnviroment::Instance().CurSkin != SkinName::Pennarow || GlobalVars::Ads().HasBuyRemoveAds()) return;
+    if (!TitleTraits::Current().HasBanners || GlobalVars::Ads().HasBuyRemoveAds()) return;
     const std::string banner = AdsOf(PlacementID::ProfileScreen);
     isShown ? GlobalVars::Ads().ShowBanner(banner) : GlobalVars::Ads().HideBanner();
 }
@@ -214,7 +215,7 @@ void UIActivityDraw::OnWatched() {
     GA::LogBoth("Ads:StartGambling");
     Report("Gamb:StartWithAds", 1);
     Attribution::Track("SpinVideo");
-    if (GameEnviroment::Instance().CurSkin != SkinName::Juniperel) s_lastVideo = GlobalVars::TimeNow();
+    if (TitleTraits::Current().RemembersWheelVideo) s_lastVideo = GlobalVars::TimeNow();
     CountDownManager::Instance->StartCountDown(VideoPause, PauseLength, Clock::Local);
     DrawFree();
 }

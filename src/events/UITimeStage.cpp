@@ -6,6 +6,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "engine/scene/Localization.h"
 #include "events/TimeStageManager.h"
 #include "events/UITimeStageInfo.h"
@@ -136,7 +137,7 @@ void UITimeStage::PlayBox(int index) {
         .Play();
     box.state.SetActive(true);
     box.stageInfo.SetActive(true);
-    if (GameEnviroment::Instance().CurSkin == SkinName::Dunmarra2) box.stage->Owner().SetActive(false);
+    if (TitleTraits::Current().HidesFinishedTimeStage) box.stage->Owner().SetActive(false);
     AgileManager::Mode2("TimeBoxFinished", box.state)->Dely(delay).Play();
 }
 

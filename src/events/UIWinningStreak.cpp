@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "core/GameEnviroment.h"
 #include "core/StringHelper.h"
+#include "core/TitleTraits.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "events/WinningStreak.h"
@@ -16,14 +16,10 @@ namespace {
 
 constexpr int Levels = 3;
 
-bool HasOldDial() {
-    return GameEnviroment::Instance().CurSkin == SkinName::Marisquo;
-}
-
 float AngleOf(int level) {
     constexpr std::array<float, Levels + 1> Dial{0, -60, -120, -180}, OldDial{0, -36, -88, -142};
     const auto place = static_cast<size_t>(std::clamp(level, 0, Levels));
-    return (HasOldDial() ? OldDial : Dial)[place];
+    return (TitleTraits::Current().HasOldStreakDial ? OldDial : Dial)[place];
 }
 
 std::string Name(const char* part, int level) {
@@ -57,7 +53,7 @@ void UIWinningStreak::OnShowEffectPlayOver() {
     if (before < lastLevel && lastLevel <= Levels)
         GetChildComponent<engine::TweenScale>(Name("SpriteReward", lastLevel))->Restart();
     // There, the arrow always takes a single step up.
-    if (HasOldDial() && before != lastLevel && lastLevel > 0) before = lastLevel - 1;
+    if (TitleTraits::Current().HasOldStreakDial && before != lastLevel && lastLevel > 0) before = lastLevel - 1;
     const auto turn = arrow.Get<engine::TweenRotation>();
     turn->From.z = AngleOf(before);
     turn->To.z = AngleOf(lastLevel);

@@ -27,7 +27,7 @@ struct GameRewards {
         GameRewardType Type = GameRewardType::None;
         int Value = 0;
         PurchasedItem ItemId = PurchasedItem::ItemPreGame_PlusStep;
-        engine::TimeSpan TimeLimit;  // none is for ever
+        engine::TimeSpan TimeLimit{};  // none is for ever
 
         bool operator==(const RewardValue&) const = default;
     };

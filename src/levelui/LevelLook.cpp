@@ -1,12 +1,11 @@
 #include "levelui/LevelLook.h"
 
-#include "core/GameEnviroment.h"
+#include "core/TitleTraits.h"
 #include "play/LevelKind.h"
 #include "ui/UIWindowManager.h"
 
 const char* LevelLook::Board() {
-    const bool isChanged = GameEnviroment::Instance().CurSkin == SkinName::Elmshade;
-    return isChanged && LevelKind::Current().IsHard() ? "BoardMain" : "BoardStart";
+    return LevelKind::Current().IsHard() ? TitleTraits::Current().HardBoard : "BoardStart";
 }
 
 void LevelLook::Decorate(engine::Object board, const std::string& window) {

@@ -4,56 +4,13 @@
 #include "anim/EffectManager.h"
 #include "anim/ParticleEffect.h"
 #include "anim/ReplayTweener.h"
-#include "core/GameEnviroment.h"
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
+#include "core/TitleTraits.h"
 #include "leveldata/StageData.h"
 #include "play/GameLogic.h"
 
 namespace {
-
-// Some titles draw the bar as an arc, whose ends stay empty or hidden.
-struct Filling {
-    float none = 0, full = 1;
-};
-Filling FillingOf(SkinName title) {
-    switch (title) {
-        case SkinName::Fernhollow:
-            return {0.3f, 0.7f};
-        case SkinName::Rosmarel:
-            return {0.25f, 0.9f};
-        case SkinName::Saffrel:
-            return {0.33f, 0.91f};
-        case SkinName::Tamberlo:
-            return {0.1f, 0.9f};
-        case SkinName::Velloran:
-            return {0.125f, 0.875f};
-        default:
-            return {};
-    }
-}
-
-// How far a mark goes round on such an arc, in degrees; none where the bar is straight.
-struct Arc {
-    float from = 0, length = 0;
-};
-Arc ArcOf(SkinName title) {
-    switch (title) {
-        case SkinName::Fernhollow:
-            return {-40, 80};
-        case SkinName::Rosmarel:
-            return {0, 160};
-        case SkinName::Saffrel:
-            return {0, 145};
-        case SkinName::Tamberlo:
-        case SkinName::Umbrisk:
-            return {0, 230};
-        case SkinName::Velloran:
-            return {0, 270};
-        default:
-            return {};
-    }
-}
 
 int ScoreOf(int star) {
     return GlobalVars::CurStageData ? GlobalVars::CurStageData->StarScore[star] : 0;
@@ -70,14 +27,14 @@ void ScoreBar::Reset() {
     m_getStarCount = 0;
     m_scoreProgress->FillAmount = 0;
     if (ScoreOf(2) < 1) return;
-    const Arc arc = ArcOf(GameEnviroment::Instance().CurSkin);
+    const TitleTraits& title = TitleTraits::Current();
     const int width = static_cast<int>(m_scoreProgress->Width());
     for (int i = 0; i < 3; ++i) {
         const engine::Object mark = m_starsSprites[i]->Owner();
         m_starsSprites[i]->SetSprite("slot-star-star-small");
         const float part = static_cast<float>(ScoreOf(i)) / static_cast<float>(ScoreOf(2));
-        if (arc.length > 0) {
-            const float angle = arc.from + arc.length * part;
+        if (title.BarTurn > 0) {
+            const float angle = title.BarFrom + title.BarTurn * part;
             mark.Parent().SetLocalAngles({0, 0, angle});
             mark.SetLocalAngles({0, 0, -angle});  // the star stands upright
         } else {
@@ -88,10 +45,11 @@ void ScoreBar::Reset() {
 }
 
 bool ScoreBar::Rise(int from, int to) {
-    const auto [none, full] = FillingOf(GameEnviroment::Instance().CurSkin);
+    const TitleTraits& title = TitleTraits::Current();
     if (ScoreOf(2) > 0)
         m_scoreProgress->FillAmount =
-            engine::Lerp(none, full, std::clamp(static_cast<float>(to) / static_cast<float>(ScoreOf(2)), 0.0f, 1.0f));
+            engine::Lerp(title.BarEmpty, title.BarFull,
+                         std::clamp(static_cast<float>(to) / static_cast<float>(ScoreOf(2)), 0.0f, 1.0f));
     const int starsBefore = m_getStarCount;
     for (; m_getStarCount < 3 && from < ScoreOf(m_getStarCount) && ScoreOf(m_getStarCount) <= to; ++m_getStarCount)
         FlyStar(m_getStarCount);

@@ -1,12 +1,11 @@
 #include "levelui/TargetPlaces.h"
 
-#include "core/GameEnviroment.h"
+#include "core/TitleTraits.h"
 #include "ui/LayoutParts.h"
 
 namespace {
 
-using Places = std::array<engine::Vector3, 4>;
-using PlacesByCount = std::array<Places, 4>;
+using PlacesByCount = std::array<std::array<engine::Vector3, 4>, 4>;
 
 constexpr PlacesByCount InBottle{{
     {{{75, -170}}},
@@ -51,45 +50,22 @@ constexpr PlacesByCount OfDunmarra2{{
     {{{-88, -78}, {-10, -78}, {-88, -139}, {-10, -139}}},
 }};
 
-const PlacesByCount& PlacesOf(SkinName title) {
-    switch (title) {
-        case SkinName::Dunmarra:
-            return InRow;
-        case SkinName::Elmshade:
-        case SkinName::Glimmerby:
-        case SkinName::Ivoryn:
-        case SkinName::Juniperel:
-            return InSquare;
-        case SkinName::Fernhollow:
-            return OfFernhollow;
-        case SkinName::Hazelmoor:
-            return OfHazelmoor;
-        case SkinName::Marisquo:
-            return OfMarisquo;
-        case SkinName::Dunmarra2:
-            return OfDunmarra2;
-        default:
-            return InBottle;
-    }
-}
-
-// The later titles have stored layouts.
-bool HasGroups(SkinName title) {
-    return title >= SkinName::Lumenvale && title <= SkinName::Velloran && title != SkinName::Marisquo;
-}
+// By the title's layout, as far as it has places of its own.
+constexpr const PlacesByCount* Places[] = {&InBottle,    &InRow,      &InSquare,   &OfFernhollow,
+                                           &OfHazelmoor, &OfMarisquo, &OfDunmarra2};
 
 }  // namespace
 
 void TargetPlaces::Apply(engine::Object board, const std::array<engine::Object, 4>& counters, int count) {
-    constexpr float PlaceOfKestrelle[] = {130, 90, 45, 0};
-    const SkinName title = GameEnviroment::Instance().CurSkin;
-    if (HasGroups(title)) {
+    constexpr float PlacesOfBoard[] = {130, 90, 45, 0};
+    const TargetLayout layout = TitleTraits::Current().Targets;
+    if (layout == TargetLayout::Stored) {
         ApplyGroup(board, count);
         return;
     }
     if (count == 0) return;
-    if (title == SkinName::Kestrelle) return board.SetLocalX(PlaceOfKestrelle[count - 1]);
-    for (int i = 0; i < count; ++i) counters[i].SetLocalPosition(PlacesOf(title)[count - 1][i]);
+    if (layout == TargetLayout::BoardMoves) return board.SetLocalX(PlacesOfBoard[count - 1]);
+    for (int i = 0; i < count; ++i) counters[i].SetLocalPosition((*Places[static_cast<size_t>(layout)])[count - 1][i]);
 }
 
 bool TargetPlaces::ApplyGroup(engine::Object board, int count) {

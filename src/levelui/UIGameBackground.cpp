@@ -1,7 +1,7 @@
 #include "levelui/UIGameBackground.h"
 
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/TitleTraits.h"
 #include "engine/render/Screen.h"
 #include "play/LevelKind.h"
 
@@ -14,7 +14,7 @@ constexpr float DesignWidth = 640, DesignHeight = 1136;
 void UIGameBackground::OnCreate() {
     UIWindow::OnCreate();
     if (GlobalVars::cameraGame) m_gameAreaParticle = GlobalVars::cameraGame.Find("BgDust");
-    if (GameEnviroment::Instance().CurSkin == SkinName::Quillane) return;
+    if (!TitleTraits::Current().ScalesBackground) return;
     const float scale =
         engine::Screen::IsWide() ? engine::Screen::Width() / DesignWidth : engine::Screen::Height() / DesignHeight;
     mUIObject.SetLocalScale({scale, scale, 1});

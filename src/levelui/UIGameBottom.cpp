@@ -3,10 +3,10 @@
 #include "anim/AgileManager.h"
 #include "anim/EffectManager.h"
 #include "anim/ParticleEffect.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
+#include "core/TitleTraits.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/UIGetItem.h"
 #include "engine/scene/Localization.h"
@@ -34,31 +34,7 @@ UIWindow& Head() {
 // Where the aimed booster stands, beside its instruction.
 float AimedX(int slot, float startX) {
     constexpr float SlotWidth = 120;
-    switch (GameEnviroment::Instance().CurSkin) {
-        case SkinName::Lumenvale:
-        case SkinName::Nimbrel:
-        case SkinName::Pennarow:
-        case SkinName::Quillane:
-        case SkinName::Rosmarel:
-        case SkinName::Tamberlo:
-        case SkinName::Velloran:
-            return -172;
-        case SkinName::Elmshade:
-            return -210;
-        case SkinName::Juniperel:
-            return -188;
-        case SkinName::Marisquo:
-            return -186;
-        case SkinName::Opaliss:
-        case SkinName::Saffrel:
-            return -170;
-        case SkinName::Ivoryn:
-            return -200;
-        case SkinName::Dunmarra2:
-            return -181;
-        default:
-            return startX - SlotWidth * static_cast<float>(slot);
-    }
+    return TitleTraits::Current().AimedBoosterX.value_or(startX - SlotWidth * static_cast<float>(slot));
 }
 
 }  // namespace

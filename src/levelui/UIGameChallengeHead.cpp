@@ -1,7 +1,7 @@
 #include "levelui/UIGameChallengeHead.h"
 
-#include "core/GameEnviroment.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "play/ChallengeRun.h"
@@ -29,7 +29,7 @@ void UIGameChallengeHead::OnHide() {
 CollectBoard::Ways UIGameChallengeHead::WaysOfTargets() const {
     return {.Appears = "ShowCollectTarget",
             .GlowsWithEachNut = false,
-            .Swings = GameEnviroment::Instance().CurSkin == SkinName::Ambertide};
+            .Swings = TitleTraits::Current().TargetsSwingInChallenge};
 }
 
 void UIGameChallengeHead::OnChangeProgress(int progress) {
@@ -51,7 +51,7 @@ void UIGameChallengeHead::ShowChallengeRun() {
 
 void UIGameChallengeHead::SetRank(int rank) const {
     const std::string number = std::to_string(rank);
-    const bool hasWords = GameEnviroment::Instance().CurSkin == SkinName::Nimbrel;
+    const bool hasWords = TitleTraits::Current().WritesOutRank;
     GetChildComponent<engine::Label>("RankChange")
         ->SetText(hasWords ? engine::Localization::Format(Get("RankChange"), {number}) : number);
 }

@@ -6,6 +6,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "levelui/UITargetHelp.h"
@@ -47,10 +48,7 @@ void UIGameHead::OnShow() {
 }
 
 CollectBoard::Ways UIGameHead::WaysOfTargets() const {
-    const SkinName title = GameEnviroment::Instance().CurSkin;
-    return {.Appears = "UICollectTarget",
-            .GlowsWithEachNut = true,
-            .Swings = title == SkinName::Ambertide || title == SkinName::Corallume};
+    return {.Appears = "UICollectTarget", .GlowsWithEachNut = true, .Swings = TitleTraits::Current().TargetsSwing};
 }
 
 void UIGameHead::OnScoreRuns(int from, int to) {

@@ -3,8 +3,8 @@
 #include "anim/AgileManager.h"
 #include "board/GameBlock.h"
 #include "board/GameUitil.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/TitleTraits.h"
 #include "engine/render/Screen.h"
 #include "leveldata/StageData.h"
 
@@ -18,10 +18,9 @@ constexpr Places PlacesOf[] = {{0}, {-50, 60}, {-100, 0, 100}, {-160, -50, 60, 1
 constexpr Places NarrowPlacesOfFour = {-140, -50, 50, 140};
 
 engine::Vector3 PlaceOf(int group, int count) {
-    const SkinName title = GameEnviroment::Instance().CurSkin;
-    const bool isNarrow = title == SkinName::Marisquo || title == SkinName::Dunmarra2;
-    const Places& places = count == 4 && isNarrow ? NarrowPlacesOfFour : PlacesOf[count - 1];
-    return {places[group], title == SkinName::Dunmarra2 ? -60.0f : -30.0f};
+    const TitleTraits& title = TitleTraits::Current();
+    const Places& places = count == 4 && title.HasNarrowBanner ? NarrowPlacesOfFour : PlacesOf[count - 1];
+    return {places[group], title.BannerTargetsY};
 }
 
 std::string IconOf(int slot) {
@@ -43,7 +42,7 @@ void UIStageTarget::OnCreate() {
         const auto icon = GetChildComponent<engine::Sprite>("Icon" + number);
         m_targets[i] = {icon->Owner().Parent(), icon, GetChildComponent<engine::Label>("CollectCount" + number)};
     }
-    if (GameEnviroment::Instance().CurSkin == SkinName::Marisquo) return;
+    if (!TitleTraits::Current().BannerFillsScreen) return;
     for (const char* board : {"CollectBoard/Background", "AutoResortBoard/Board", "FailedBoard/Board"})
         GetChildComponent<engine::Sprite>(board)->SetWidth(static_cast<float>(engine::Screen::Width() + 1));
 }

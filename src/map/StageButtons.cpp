@@ -2,6 +2,7 @@
 
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/TitleTraits.h"
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Tween.h"
 #include "leveldata/CapsConfig.h"
@@ -81,8 +82,7 @@ void StageButtons::ShowOpen(int stage, engine::Object button) const {
     button.Get<MeshAtlas>("Point")->SetSpriteName("MapPointStar" + std::to_string(won) + (isHard ? "_hard" : ""));
     const engine::Ref<StageNumber3D> number = button.Get<StageNumber3D>("Number");
     number->SetStageNumber(stage);
-    if (isHard && GameEnviroment::Instance().CurSkin == SkinName::Dunmarra2)
-        number->Owner().SetLocalPosition({-0.22f, -2.44f, -2.4f});
+    if (isHard && TitleTraits::Current().LowersHardNumbers) number->Owner().SetLocalPosition({-0.22f, -2.44f, -2.4f});
 }
 
 void StageButtons::LightUp(const MapArea& area, int stage) const {

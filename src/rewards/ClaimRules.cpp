@@ -2,13 +2,14 @@
 
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/TitleTraits.h"
 #include "engine/scene/Localization.h"
 #include "ui/InGameNoticeManager.h"
 
 namespace {
 
 bool HasBanner() {
-    return GameEnviroment::Instance().CurSkin == SkinName::Pennarow && !GlobalVars::Ads().HasBuyRemoveAds();
+    return TitleTraits::Current().HasBanners && !GlobalVars::Ads().HasBuyRemoveAds();
 }
 
 }  // namespace

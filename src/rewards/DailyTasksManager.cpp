@@ -7,6 +7,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/TitleTraits.h"
 #include "economy/RewardGranter.h"
 #include "economy/UINewItem.h"
 #include "profile/LocalUser.h"
@@ -124,17 +125,17 @@ GameRewards DailyTasksManager::RewardsOf(int box) {
         return GameRewards::RewardValue{GameRewardType::Item, 1, item, hours};
     };
     constexpr int Day = 24;
-    const bool isLumenvale = GameEnviroment::Instance().CurSkin == SkinName::Lumenvale;
+    const bool hasOwnBoxes = TitleTraits::Current().HasOwnTaskBoxes;
     if (GlobalVars::ABTest == 0) return {{Gold(std::array{15, 25, 40}[box])}};
     if (GlobalVars::ABTest != 1) return {};
     switch (box) {
         case 0:
             return {{Item(ItemPreGame_PlusStep)}};
         case 1:
-            if (isLumenvale) return {{Item(ItemInGame_Rainbow, Day), Item(ItemPreGame_AddEatColor)}};
+            if (hasOwnBoxes) return {{Item(ItemInGame_Rainbow, Day), Item(ItemPreGame_AddEatColor)}};
             return {{Item(ItemInGame_Rainbow, Day)}};
         default:
-            if (isLumenvale) return {{Gold(70)}};
+            if (hasOwnBoxes) return {{Gold(70)}};
             return {{Item(ItemPreGame_AddEatColor), Item(ItemPreGame_AddBomb), Item(ItemInGame_Hammer, Day)}};
     }
 }

@@ -8,6 +8,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ServerFlag.h"
+#include "core/TitleTraits.h"
 #include "economy/PaymentManager.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
@@ -223,7 +224,7 @@ void PiggyManager::TrackFirstOpening() const {
     const GameEnviroment& build = GameEnviroment::Instance();
     const std::string event = "OpenPiggy";
     const std::string* token = build.AttributionTokens.TryGet(event);
-    if (build.CurSkin != SkinName::Marisquo || token == nullptr || DB::GetInt(*token) != 0) return;
+    if (!TitleTraits::Current().TracksSpending || token == nullptr || DB::GetInt(*token) != 0) return;
     Attribution::Track(event);
     DB::SetInt(*token, 1);
 }

@@ -7,6 +7,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "economy/PaymentManager.h"
 #include "economy/UIStore.h"
 #include "engine/scene/Layout.h"
@@ -69,7 +70,7 @@ void UIPiggyBreak::ShowPrice() {
     const bool hasVideo = HasVideo();
     std::string price = PriceOfBag(piggy.GiftBagId()), button = hasVideo ? "VideoRewardBtn" : "Piggy_Btn_Green";
     if (piggy.IsFree()) price = hasVideo ? "" : Get("Piggy_Open_Free");
-    if (GameEnviroment::Instance().CurSkin == SkinName::Velloran) {
+    if (TitleTraits::Current().HasChinesePiggy) {
         button = "BtnMid";
         if (piggy.IsFree()) price = hasVideo ? "观看广告免费打开" : "免费打开!";
     }

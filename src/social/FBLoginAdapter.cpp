@@ -8,6 +8,7 @@
 #include "core/GlobalVars.h"
 #include "core/ServerFlag.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/services/Http.h"
@@ -58,7 +59,7 @@ FBLoginAdapter::FBLoginAdapter() {
 }
 
 bool FBLoginAdapter::IsLocal() {
-    return GameEnviroment::Instance().CurSkin == SkinName::Pennarow && ServerFlag::Instance().GetIntFlag("OpenFB") != 1;
+    return TitleTraits::Current().OperatorOpensLogin && ServerFlag::Instance().GetIntFlag("OpenFB") != 1;
 }
 
 bool FBLoginAdapter::IsAuthorizedValid() const {

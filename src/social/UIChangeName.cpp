@@ -5,6 +5,7 @@
 #include "cloud/CloudLoginManager.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
+#include "core/TitleTraits.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Layout.h"
@@ -35,18 +36,6 @@ bool IsRefused(std::string name) {
     return std::ranges::find(Taken, name) != std::end(Taken) || name.find("fuck") != std::string::npos;
 }
 
-// How far the heads stand apart.
-engine::Vector2 HeadStep() {
-    switch (GameEnviroment::Instance().CurSkin) {
-        case SkinName::Lumenvale:
-            return {130, 100};
-        case SkinName::Marisquo:
-            return {120, 90};
-        default:
-            return {100, 70};
-    }
-}
-
 }  // namespace
 
 void UIChangeName::ShowChangeNameUI(const std::string& str, engine::Call callback) {
@@ -71,7 +60,7 @@ void UIChangeName::MakeHeads() {
     constexpr int Columns = 3;
     const engine::Object first = mUIObject.Find("Head1");
     const engine::Vector3 place = first.LocalPosition();
-    const engine::Vector2 step = HeadStep();
+    const engine::Vector2 step = TitleTraits::Current().HeadStep;
     for (int i = 0; i < HeadCount; ++i) {
         const engine::Object head = i == 0 ? first : UIToolkits::Instantiate(first);
         head.SetLocalPosition({place.x + step.x * static_cast<float>(i % Columns),

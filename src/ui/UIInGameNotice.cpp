@@ -1,8 +1,8 @@
 #include "ui/UIInGameNotice.h"
 
 #include "anim/AgileManager.h"
-#include "core/GameEnviroment.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
@@ -16,7 +16,7 @@ void UIInGameNotice::OnCreate() {
     m_taskBoard = mUIObject.Find("TaskBoard");
     m_mask = mUIObject.Find("Mask");
     m_taskButton = mUIObject.Find("FakeSprite");
-    if (GameEnviroment::Instance().CurSkin == SkinName::Quillane)
+    if (TitleTraits::Current().WritesTasksInBlack)
         m_taskBoard.Get<engine::Label>("Content")->SetColor(engine::Color::Black());
 }
 

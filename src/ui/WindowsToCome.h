@@ -4,9 +4,8 @@
 #include <string_view>
 
 inline constexpr std::string_view WindowsToCome[] = {
-    "UIChallengeList", "UIChallengeMap", "UIChallengeNotice",    "UIChallengeReward", "UIChallengeStage",
-    "UIChangeName",    "UIComment",      "UIDevelopControl",     "UIFTUENew",         "UIFacebookConnect",
-    "UINewVersion",    "UINoticeAlert",  "UIPrivacyPolicy",      "UIRiddle",          "UIRiddleRetry",
-    "UIServerNotice",  "UISocial",       "UISocialLoginConnect", "UIUnlockRiddle",    "UIUserInfo",
-    "UIWeekRankList",
+    "UIChallengeList", "UIChallengeMap",   "UIChallengeNotice", "UIChallengeReward", "UIChallengeStage",
+    "UIComment",       "UIDevelopControl", "UIFTUENew",         "UINewVersion",      "UINoticeAlert",
+    "UIPrivacyPolicy", "UIRiddle",         "UIRiddleRetry",     "UIServerNotice",    "UISocial",
+    "UIUnlockRiddle",  "UIUserInfo",       "UIWeekRankList",
 };
