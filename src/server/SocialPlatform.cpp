@@ -68,7 +68,11 @@ std::string DistantPlatform::IdFrom(const std::string& path, const std::string& 
     curl_easy_getinfo(request.get(), CURLINFO_RESPONSE_CODE, &code);
     if (code >= 500) RefuseWithout();
     if (code != 200) return "";
-    return engine::GetMember<std::string>(engine::ParseJson(answer), "id");
+    try {
+        return engine::GetMember<std::string>(engine::ParseJson(answer), "id");
+    } catch (const engine::JsonError&) {  // somebody else answers in its place
+        RefuseWithout();
+    }
 }
 
 }  // namespace server

@@ -203,6 +203,19 @@ TEST(Accounts, WhoeverAsksLearnsThatTheBackEndAnswers) {
     EXPECT_EQ(Backend::Player({backend.Address(), "", ""}).Ask("GET", "/").Code, 200);
 }
 
+TEST(Accounts, TheNewestLogInWorksAfterAClockThatRanAhead) {
+    Backend ahead("2027-12-22T10:00:00");
+    Backend::Player ann = ahead.Join('a');
+    const auto logIn = [&](const char* clock) {
+        ann.Clock = clock;
+        const Json account{{"username", std::string(32, 'a')}, {"password", std::string(64, 'a')}};
+        ann.Token = ann.Ask("POST", "/api/oauth2/token", account).Body["access_token"];
+        return ann.Ask("GET", "users/me").Code;
+    };
+    for (int i = 0; i < 12; ++i) EXPECT_EQ(logIn("2027-12-22T10:00:00"), 200);
+    EXPECT_EQ(logIn("2026-12-22T10:00:00"), 200);
+}
+
 TEST(OnPostgres, ARestartedDatabaseIsNotNoticed) {
     if (std::getenv("PGHOST") == nullptr) GTEST_SKIP() << "a file has no connections";
     Backend backend;

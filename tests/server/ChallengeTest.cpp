@@ -133,4 +133,13 @@ TEST_F(Challenge, WhatHasRunOutGoesWithTheFirstRequestOfADay) {
     for (int i = 0; i < 200 && count() > 0; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(count(), 0u);
     EXPECT_EQ(ann.Find("AdsSource", All()).size(), 1u);
+    // A clock that ran ahead has not cleared the days before it.
+    ann.Clock = "2027-12-22T10:00:00";
+    ann.Find(suggestions, All());
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    ann.Clock = Today;
+    ann.Ask("POST", "buckets/" + suggestions + "/objects", {{"UserId", ann.Id}});
+    ann.Clock = "2026-12-26T10:00:00";
+    for (int i = 0; i < 200 && count() > 0; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(count(), 0u);
 }

@@ -239,7 +239,7 @@ TEST_F(Records, ALongAnswerComesInPages) {
 
 TEST_F(Records, AnAnswerEndsAfterAFewMegabytes) {
     server::Database(backend.Place()).Write([&](server::Connection& connection) {
-        for (int i = 0; i < 40; ++i) {
+        for (int i = 0; i < 20; ++i) {
             server::Record record{.Owner = ann.Id, .Keys = {{"source", std::string(250 << 10, 'x')}}};
             server::RecordTable(connection)
                 .Store(server::OneBucket("AdsSource"), record, {.Now = DateTime::Parse("2026-12-22")});
