@@ -13,7 +13,9 @@ constexpr float SameTime = 0.05f;
 
 void GameArea::EatBlock(Position position, const EatHit& hit) {
     if (!CheckPosAvailable(position)) return;
+    // A blast that reaches a cell from two sides counts once there.
     if (hit.onlyChangeGridOnce && std::exchange(Grid(position).hasChangedByEat, true)) return;
+    // What lies over the piece, or around it, may take the hit in its place.
     const HitTarget target = TargetOfHit(position);
     if (target == HitTarget::Nothing) return;
     const auto changeCell = [&](LogicBlock* with) { AddDelayProceedGrid(position.x, position.y, hit.delay, with); };
@@ -32,15 +34,18 @@ void GameArea::EatBlock(Position position, const EatHit& hit) {
         ++block.hittingCount;
         return;
     }
+    // A piece that moves, or is gone by then, leaves the hit to its cell.
     const bool firstEat = !block.IsEating();
     if (block.m_curState == BlockState::Moving || (!firstEat && comesTooLate)) return changeCell(nullptr);
 
+    // One that takes several hits only shows this one.
     if (!HitToEatBlock(block)) {
         block.SetEatEffect(hit.effect, hit.audio, hit.anim);
         if (block.special == TSpecialBlock::SuperVirus) HitSuperVirus(position, hit.delay);
         if (block.special == TSpecialBlock::Syrup) HitSyrup(position, hit.delay);
         return;
     }
+    // It goes: it counts for the level, a special one goes off, and the layers of its cell are hit too.
     if (firstEat) block.SetEatEffect(hit.effect, hit.audio, hit.anim);
     block.Eat(hit.delay);
     ProcessSpecialWhenHit(position);

@@ -208,6 +208,7 @@ void UIStageInfo::OnPlayClicked() {
     if (m_hasClickPlay) return;
     if (!GlobalVars::CurStageData->IsPlayable())
         return UIMessageBox::Show(engine::Localization::Get("LevelUnreadable"), true);
+    // From here on the level costs its heart, so nothing after it may refuse to begin.
     if (LevelKind::Current().TakesHeart()) {
         if (!HeartManager::CanUseHeart() && !HeartManager::IsFreeHeart())
             return UINoMoreHearts::Open(GlobalVars::CurStageNum);
@@ -216,6 +217,7 @@ void UIStageInfo::OnPlayClicked() {
     m_hasClickPlay = true;
     UITimeStage::ReportPlay();
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) statistics->GetStageStatistics().StartPlay();
+    // A booster that was looked at isn't aimed in the level.
     GlobalVars::UsingItem = PurchasedItem::None;
     if (!IsInLevel()) return StartFromMap();
     BaseApplication::BaseSingleton->mCurGameState->ClosePopUpWindow(false, false);
