@@ -83,3 +83,11 @@ void LogCurrentException(std::string_view where) {
 }
 
 }  // namespace engine
+
+// Graphics drivers keep memory until the end, and free some in a way of their own: a build with -DSANITIZE=ON leaves
+// both alone. It stands here because every program logs.
+#ifdef __SANITIZE_ADDRESS__
+extern "C" const char* __asan_default_options() {
+    return "detect_leaks=0:alloc_dealloc_mismatch=0";
+}
+#endif
