@@ -145,3 +145,11 @@ double BoardWorth::Rate(const GameLogic& level, AIBlockArea& board) {
     }
     return worth;
 }
+
+bool BoardWorth::MeetsTargets(const GameLogic& level, AIBlockArea& board) {
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot) {
+        const int had = level.PlayingStageData.CollectCount[slot];
+        if (had + Collected(level.m_blockArea, board, slot) < level.LoadedLevel()->CollectCount[slot]) return false;
+    }
+    return true;
+}

@@ -18,6 +18,8 @@ public:
     // Plays so many games, the first with this seed and each next one with a seed that is one higher. A level with a
     // seed of its own always has the same board; then only the bot's choices differ.
     void Play(const std::function<std::shared_ptr<StageData>()>& read, int firstSeed, int games);
+    // The part of the games that was won.
+    double WonShare() const { return static_cast<double>(m_wins.size()) / std::max(m_games, 1); }
     // The report as one line.
     void Print(std::ostream& out, const std::string& name) const;
 

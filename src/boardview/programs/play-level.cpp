@@ -11,6 +11,7 @@
 #include "engine/base/Place.h"
 #include "engine/base/Text.h"
 #include "leveldata/StageData.h"
+#include "play/AnswerSearch.h"
 #include "play/LevelPrinter.h"
 #include "play/LevelRunner.h"
 #include "play/LevelRush.h"
@@ -31,14 +32,19 @@ constexpr const char* Usage =
     "play-level FILE... --rush N [--seed N]\n"
     "  lets a hasty player with boosters rush through each level so often, at three paces: at four frame rates, and "
     "once\n"
-    "  more with all pictures; and tells which rule broke and which piece was not seen\n";
+    "  more with all pictures; and tells which rule broke and which piece was not seen\n"
+    "play-level FILE --answers N [--seed N]\n"
+    "  draws so many openings for the file's board, the first with that seed, and prints those that are riddles: "
+    "hardly\n"
+    "  any way but the answer wins, and that one with a move to spare, whatever falls\n";
 
 struct Options {
     std::vector<std::string> files;
     std::optional<int> seed;
     std::optional<std::string> moves;
-    int games = 0;   // of the bot
-    int rushes = 0;  // of the hasty player
+    int games = 0;     // of the bot
+    int rushes = 0;    // of the hasty player
+    int openings = 0;  // to search for riddles
 };
 
 int ReadNumber(std::string_view text) {
@@ -64,6 +70,8 @@ Options ReadOptions(std::span<char* const> words) {
             options.games = ReadNumber(words[i]);
         else if (word == "--rush")
             options.rushes = ReadNumber(words[i]);
+        else if (word == "--answers")
+            options.openings = ReadNumber(words[i]);
         else
             throw std::invalid_argument("unknown option " + std::string(word));
     }
@@ -174,6 +182,53 @@ bool Rush(const Options& options) {
     return isSound;
 }
 
+// As the first line of a level file tells them.
+std::string SwapsOf(const AnswerSearch::Moves& moves) {
+    std::ostringstream text;
+    for (const BoardMove& move : moves)
+        text << (text.tellp() > 0 ? ", " : "") << move.from.x << "," << move.from.y << " to " << move.to.x << ","
+             << move.to.y;
+    return text.str();
+}
+
+// An opening with its answer, and what stands in a level file to have it.
+void PrintRiddle(LevelRunner& game, const std::shared_ptr<StageData>& level, AnswerSearch& search,
+                 const std::vector<AnswerSearch::Moves>& answers) {
+    constexpr int BotGames = 200;
+    LevelTrial trial(game);
+    trial.Play([&] { return level; }, 1, BotGames);
+    search.Play(answers[0], level->Seed);
+    const int points = game.Logic.GetProgress();
+    std::cout << SwapsOf(answers[0]) << "\n  " << answers.size() << " ways to win, the bot wins "
+              << std::lround(100 * trial.WonShare()) << " %, the answer brings " << points << " points\n";
+    search.Play({}, level->Seed);
+    LevelPrinter::PrintBoard(std::cout, game.Logic.m_blockArea);
+    std::cout << "ColorArray\t";
+    for (const auto& [cell, color] : level->ColorArray) {
+        const Position position = Position::CreatePosition(cell);
+        std::cout << position.x << "," << position.y << "," << ToNumber(color) << ",";
+    }
+    std::cout << "\n" << std::endl;
+}
+
+void SearchRiddles(const Options& options) {
+    LevelRunner game(engine::InProject("assets"));
+    AnswerSearch search(game);
+    const std::shared_ptr<StageData> level = ReadLevel(options.files[0]);
+    if (level->Seed == 0) throw std::runtime_error("the level has no seed of its own");
+    const int firstSeed = options.seed.value_or(1);
+    int found = 0;
+    for (int seed = firstSeed; seed < firstSeed + options.openings; ++seed) {
+        search.DrawOpening(level, seed);
+        const std::vector<AnswerSearch::Moves> answers = search.FindAnswers(level);
+        if (answers.empty()) continue;
+        ++found;
+        std::cout << "Opening " << seed << ": ";
+        PrintRiddle(game, level, search, answers);
+    }
+    std::cout << found << " of " << options.openings << " openings are riddles\n";
+}
+
 // False after a move that is no move.
 bool PlayByHand(const Options& options) {
     const std::shared_ptr<StageData> level = ReadLevel(options.files[0]);
@@ -204,6 +259,10 @@ int main(int argc, char** argv) {
     });
     try {
         if (options.rushes > 0) return Rush(options) ? 0 : 1;
+        if (options.openings > 0) {
+            SearchRiddles(options);
+            return 0;
+        }
         if (options.games == 0) return PlayByHand(options) ? 0 : 1;
         PlayByBot(options);
         return 0;
