@@ -58,6 +58,8 @@ struct Bucket {
     bool HasPictures = false;      // as the bodies of its records
     bool IsDaily = false;          // the name goes on with the year and the day, which are a group, too
 
+    // Whether records show themselves to their owners alone.
+    bool IsPrivate() const { return May == Others::Nothing || May == Others::LeaveMessage; }
     // Under which name its records are stored.
     std::string StoredName() const;
 };

@@ -105,9 +105,7 @@ void Query::PlanKinds() {
     if (type)
         std::erase_if(m_selection.Buckets,
                       [&](const Bucket* bucket) { return std::to_string(bucket->DataType) != *type; });
-    const auto isPrivate = [](const Bucket* bucket) {
-        return bucket->May == Others::Nothing || bucket->May == Others::LeaveMessage;
-    };
+    const auto isPrivate = [](const Bucket* bucket) { return bucket->IsPrivate(); };
     const auto isKind = [](const Bucket* bucket) { return bucket->DataType != 0; };
     // Who names nobody means himself, where records are about their owners.
     if (!m_selection.Owner &&

@@ -61,6 +61,13 @@ bool IsSame(const Bucket& bucket, const Record& one, const Record& other) {
 
 }  // namespace
 
+engine::Json RecordChanges::Read(const std::string& name, const std::string& id) {
+    const Found found = Find(name, id);
+    if (found.Kind->IsPrivate() && found.Stored.Owner != m_caller.Player)
+        throw Refusal(Reason::Forbidden, "the record of another player");
+    return found.Stored.ToJson(*found.Kind, m_caller);
+}
+
 engine::Json RecordChanges::Create(const std::string& name, const engine::Json& keys) {
     Record record;
     const Bucket& bucket = KindOf(name, keys, record.Day);

@@ -18,6 +18,7 @@ public:
         : m_connection(connection), m_table(connection), m_caller(caller) {}
 
     // Each answers what the game is told. What isn't allowed is refused.
+    engine::Json Read(const std::string& bucket, const std::string& id);
     engine::Json Create(const std::string& bucket, const engine::Json& keys);
     // The same for a result that gets no place on its full board, and so changes nothing; none for any other record.
     // Most results are such, and needn't wait for those who write.

@@ -3,6 +3,7 @@
 #include "engine/base/Time.h"
 #include "server/Bodies.h"
 #include "server/ChallengeRooms.h"
+#include "server/Friends.h"
 #include "server/Ids.h"
 #include "server/Query.h"
 #include "server/RecordChanges.h"
@@ -151,6 +152,10 @@ Answer Service::AnswerUsers(const Request& request, const Caller& caller) {
     if (request.Method == "GET")
         return Answer::Of(who == "me" ? m_accounts.LogInAgain(caller) : m_accounts.Read(who, caller));
     if (request.Method == "POST") return Answer::Of(m_accounts.Update(who, request.Document(), caller));
+    if (request.Method == "DELETE" && who == "me") {
+        m_database.Write([&](Connection& connection) { Friends(connection, caller).RemoveAccount(); });
+        return Answer::Of(engine::Json::object());
+    }
     throw Refusal(Reason::Missing, "no such address");
 }
 
@@ -185,6 +190,10 @@ Answer Service::AnswerRecord(const Request& request, const Caller& caller) {
         if (unplaced) return Answer::Of(*unplaced, 201);
     }
     engine::Json told = engine::Json::object();
+    if (request.Method == "GET") {
+        m_database.Read([&](Connection& connection) { told = RecordChanges(connection, caller).Read(bucket, id); });
+        return Answer::Of(told);
+    }
     m_database.Write([&](Connection& connection) {
         RecordChanges changes(connection, caller);
         if (request.Method == "POST" && id.empty())

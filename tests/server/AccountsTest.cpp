@@ -92,6 +92,8 @@ TEST(Accounts, AClearedPlayerLeavesNothingBehind) {
     EXPECT_EQ(bob.Ask("GET", "users/" + ann.Id).Code, 404);
     EXPECT_EQ(bob.Find("GameUserShareData", Equal("DataType", 2)).size(), 0u);
     EXPECT_EQ(backend.Join('a').Number, 10003);
+    EXPECT_EQ(bob.Ask("DELETE", "users/me").Code, 200);
+    EXPECT_EQ(bob.Ask("GET", "users/me").Code, 401);
 }
 
 TEST(Accounts, ASaveNamesTheRecordThatItWasMergedWith) {

@@ -56,6 +56,8 @@ TEST_F(Records, StrangersGetWhatTheTableAllows) {
         };
         EXPECT_TRUE(sees(ann)) << test.Bucket;
         EXPECT_EQ(sees(bob), test.IsSeen) << test.Bucket;
+        EXPECT_EQ(ann.Ask("GET", Objects(test.Bucket, id)).Code, 200) << test.Bucket;
+        EXPECT_EQ(bob.Ask("GET", Objects(test.Bucket, id)).Code, test.IsSeen ? 200 : 403) << test.Bucket;
         const Json nothing = test.Bucket == "NewGameLevel" ? Json{{"UserId", bob.Id}} : Json::object();
         EXPECT_EQ(bob.Ask("PATCH", Objects(test.Bucket, id), nothing).Code, test.Change) << test.Bucket;
         EXPECT_EQ(bob.Ask("DELETE", Objects(test.Bucket, id)).Code, 403) << test.Bucket;
