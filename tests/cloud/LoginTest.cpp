@@ -84,12 +84,21 @@ protected:
         }
         return isMet();
     }
-    bool IsIdle() const { return engine::Http::Running() == 0 && !login->IsUploading(); }
+    // Until nothing is under way. An answer that has come is heard a frame later.
+    bool Settle() {
+        constexpr int QuietFrames = 3;
+        int quiet = 0;
+        return Until([&] {
+            const bool isQuiet = engine::Http::Running() == 0 && !login->IsUploading();
+            quiet = isQuiet ? quiet + 1 : 0;
+            return quiet > QuietFrames;
+        });
+    }
     // To the end of its last save.
     bool LogIn() {
         login->AutoLogin();
         const bool isOver = Until([&] { return login->CurrLoginState() != KiiLoginState::Logining; });
-        return isOver && login->IsLoggedIn() && Until([&] { return IsIdle(); });
+        return isOver && login->IsLoggedIn() && Settle();
     }
     bool Upload() {
         int saved = 0, failed = 0;
@@ -212,7 +221,7 @@ TEST_F(LoginTest, AnAnswerLostAtAnyStepCostsNothing) {
             Until([&] { return login->CurrLoginState() != KiiLoginState::Logining; });
         }
         ASSERT_TRUE(login->IsLoggedIn());
-        ASSERT_TRUE(Until([&] { return IsIdle(); }));
+        ASSERT_TRUE(Settle());
         if (number == 0) number = login->CurrentUser()->NumberId();
         EXPECT_EQ(login->CurrentUser()->NumberId(), number) << "a second account";
         EXPECT_EQ(Saved()["FinishedStageCount"], 4);
@@ -262,7 +271,7 @@ TEST_F(LoginTest, EveryUploadHearsHowItWent) {
     upload();
     login->LogOut();
     EXPECT_EQ(heard, "failed failed ");
-    Until([&] { return engine::Http::Running() == 0; });
+    Settle();
     EXPECT_EQ(login->CurrLoginState(), KiiLoginState::UnLogin);
     EXPECT_EQ(heard, "failed failed ");
 }
@@ -273,7 +282,7 @@ TEST_F(LoginTest, ALogOutEndsTheLogInThatIsUnderWay) {
     login->AutoLogin();
     Until([&] { return login->CurrLoginFlow() == KiiLoginFlow::TryLoginWithToken; });
     login->LogOut();
-    Until([&] { return engine::Http::Running() == 0; });
+    Settle();
     EXPECT_EQ(login->CurrLoginState(), KiiLoginState::UnLogin);
     EXPECT_EQ(login->CurrentUser()->UserId(), "");
 }
@@ -290,7 +299,7 @@ TEST_F(LoginTest, AServerThatIsAwayForgetsNobody) {
     EXPECT_EQ(LocalUser::Current.DisplayName, "Ann");
     engine::Http::SetLine({});
     login->RetryAutoLogin();
-    ASSERT_TRUE(Until([&] { return login->IsLoggedIn() && IsIdle(); }));
+    ASSERT_TRUE(Until([&] { return login->IsLoggedIn(); }) && Settle());
     EXPECT_EQ(LocalUser::Current.DisplayName, "Ann") << "a name that was never saved wins";
     EXPECT_EQ(Saved()["displayName"], "Ann");
 }
@@ -329,7 +338,7 @@ TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
     }
     ASSERT_TRUE(bind());
     EXPECT_EQ(bound, 1);
-    ASSERT_TRUE(Until([&] { return IsIdle(); }));
+    ASSERT_TRUE(Settle());
     EXPECT_EQ(login->Account(), ann.GetSocialLoginID());
     EXPECT_EQ(login->CurrentUser()->NumberId(), number);
 
@@ -407,7 +416,7 @@ TEST_F(LoginTest, WhoeverHasPlayedABadVersionIsSetBackOnce) {
         ASSERT_TRUE(LogIn());
         ASSERT_TRUE(Until([&] { return store->GameInformation()->HasGetDataFromServer; }));
         store->Update();
-        Until([&] { return IsIdle(); });
+        Settle();
         profile.Pass(86'400);
     };
     user.FinishedStageCount = 4;
