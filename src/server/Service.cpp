@@ -128,7 +128,8 @@ Answer Service::AnswerTo(const Request& request) {
     if (m_people != nullptr && !path.empty() && path[0] == PlayedPlatform::Folder) return m_people->AnswerTo(request);
     if (path == std::vector<std::string>{"api", "oauth2", "token"} && request.Method == "POST") {
         const engine::Json account = request.Document();
-        TakeAllowance("log-in " + engine::GetMember<std::string>(account, "username"), Allowance::LogIn);
+        // By a digest, as anybody can send names of any length.
+        TakeAllowance(HashToken(engine::GetMember<std::string>(account, "username")), Allowance::LogIn);
         return Answer::Of(m_accounts.LogIn(account, StrangerOf(request)));
     }
     if (path.size() <= FirstOwnPart || path[0] != "api" || path[1] != "apps")
