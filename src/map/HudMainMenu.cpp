@@ -29,6 +29,8 @@ constexpr MenuButton MapButtons[] = {{"SettingBtn", "UISetting"},
                                      {"ArchivementBtn", "UIArchivement"},
                                      {"OutBtn", "UIQuitConfirm"}};
 
+constexpr float Place = 58;  // from the corner
+
 bool IsInLevel() {
     return IsOfLevel(GlobalVars::CurAppFlow());
 }
@@ -92,7 +94,7 @@ const HudMainMenu::Buttons& HudMainMenu::Shown() const {
 }
 
 void HudMainMenu::Prepare(bool isShown) {
-    constexpr float Place = 58, AboveBoosters = 111;
+    constexpr float AboveBoosters = 111;
     if (!isShown) {
         if (m_isUnfolded) Unfold(false);
         return;
@@ -104,10 +106,12 @@ void HudMainMenu::Prepare(bool isShown) {
     m_mainMask->Owner().SetActive(false);
     m_flyBag.SetActive(false);
     RefreshIcons();
-    const float y = IsInLevel() ? Place + AboveBoosters : Place;
+    PutTo({Place, IsInLevel() ? Place + AboveBoosters : Place});
+}
+
+void HudMainMenu::PutTo(engine::Vector2 place) const {
     const auto way = m_menu.Get<engine::TweenPosition>();
-    way->To.y = y;
-    way->From.y = y;
+    way->From = way->To = {place.x, place.y, 0};
 }
 
 bool HudMainMenu::HasOtherScreen() const {
@@ -190,6 +194,8 @@ void HudMainMenu::EnableButtons(bool enabled) const {
 }
 
 double HudMainMenu::OpenForBag() {
+    constexpr float BesideResult = 42;
+    PutTo({IsInLevel() ? BesideResult : Place, Place});
     const auto way = m_menu.Get<engine::TweenPosition>();
     HudTween::Show(way);
     ShowButtons(m_onMap, true);

@@ -35,6 +35,8 @@ private:
     using Buttons = std::vector<engine::Ref<engine::TweenPosition>>;
 
     const Buttons& Shown() const;
+    // From the lower left corner.
+    void PutTo(engine::Vector2 place) const;
     void Unfold(bool isUnfolded);
     static void ShowButtons(const Buttons& buttons, bool isShown);
     void EnableButtons(bool enabled) const;
