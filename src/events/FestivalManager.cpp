@@ -7,6 +7,7 @@
 #include "core/ScreenFlow.h"
 #include "core/Timer.h"
 #include "economy/EconomyEvents.h"
+#include "map/MapOffers.h"
 #include "profile/LocalUser.h"
 #include "ui/SideBoard.h"
 #include "ui/UILoading.h"
@@ -60,7 +61,8 @@ void FestivalManager::FillBoards() {
 
 void FestivalManager::AnnounceOnceADay(const FestivalActivity& festival) {
     const engine::DateTime today = GlobalVars::TimeNow().Date();
-    if (std::exchange(m_lastDay, today) != today && LocalUser::CheckEveryDayFlag("Festival")) festival.ActivityPush();
+    if (std::exchange(m_lastDay, today) != today && LocalUser::CheckEveryDayFlag("Festival") && festival.ActivityPush())
+        MapOffers::ActivityPopped();
 }
 
 FestivalActivity* FestivalManager::CurrentActivity() const {

@@ -52,8 +52,12 @@ void MapOffers::PopNewVersion() {
 bool MapOffers::PopActivite() {
     constexpr double Interval = 720;
     if (HeadWalk::IsDue() || IsTooSoon(m_lastPopActivity, Space(Interval))) return false;
-    m_lastPopActivity = engine::Time::SinceStart();
+    ActivityPopped();
     return FestivalOffer::Current().LoginPush();
+}
+
+void MapOffers::ActivityPopped() {
+    m_lastPopActivity = engine::Time::SinceStart();
 }
 
 void MapOffers::PopNewNotice() {

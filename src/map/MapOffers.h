@@ -8,6 +8,8 @@ public:
     // Those that answer tell whether something was queued.
     static void PopNewVersion();
     static bool PopActivite();
+    // Somebody else has announced the festival; it isn't announced again soon.
+    static void ActivityPopped();
     static void PopNewNotice();
     static bool PopDailyReward();
     // Once a day by itself, or because the player asks.
