@@ -73,6 +73,9 @@ void UIBaggage::RefreshItems() {
         cards.push_back(std::make_shared<Card>(*this, entry));
     m_items->SetDataSource(cards, 0);
     mUIObject.Find("Empty").SetActive(cards.empty());
+    // There is room for more. Beyond these the cards scroll.
+    constexpr size_t PlaceCount = 9;
+    mUIObject.Find("Places").SetActive(!cards.empty() && cards.size() <= PlaceCount);
 }
 
 void UIBaggage::Select(const Entry& entry, engine::Object card) {
