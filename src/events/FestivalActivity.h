@@ -65,6 +65,8 @@ public:
     // The chosen level was won with so many stars, or lost.
     void LevelWon(int stars);
     virtual void LevelFail() = 0;
+    // Where it goes on after that.
+    virtual int StageAfterLoss() const { return currentStageId; }
     // The run has passed its last level, and no present waits.
     virtual void AllLevelFinished() = 0;
 

@@ -52,6 +52,14 @@ const char* FestivalLevels::Background() const {
 }
 
 // What a loss has cost, and one way on.
+// Where the festival begins again without it.
+void FestivalLevels::DressOffer(engine::Object window) const {
+    const int next = m_festival.StageAfterLoss();
+    if (next < Number())
+        window.Get<engine::Label>("AlertInfo")
+            ->SetText(engine::Localization::Format(engine::Localization::Get("FestivalOffer"), {std::to_string(next)}));
+}
+
 void FestivalLevels::DressResult(engine::Object window) const {
     const bool hasLives = HasLives(m_festival);
     for (const char* name : {"RetryBtn", "RetryBtn1", "MaxScoreValue", "HeartFull", "HeartBroken"})

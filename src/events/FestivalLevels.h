@@ -16,6 +16,7 @@ public:
 
     const char* TitleBoard() const override;
     const char* Background() const override;
+    void DressOffer(engine::Object window) const override;
     void DressResult(engine::Object window) const override;
     void DressQuestion(engine::Object window) const override;
     UIWindow* BelowResult() const override;

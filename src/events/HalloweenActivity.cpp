@@ -24,10 +24,14 @@ void HalloweenActivity::CloseFestivalMap() {
 }
 
 void HalloweenActivity::LevelFail() {
-    constexpr int Checkpoint = 5;
     energy.UseEnergy();
-    SetFinishedStageId(FinishedStageId() < Checkpoint ? 0 : Checkpoint);
-    currentStageId = FinishedStageId() + 1;
+    currentStageId = StageAfterLoss();
+    SetFinishedStageId(currentStageId - 1);
+}
+
+int HalloweenActivity::StageAfterLoss() const {
+    constexpr int Checkpoint = 5;
+    return FinishedStageId() < Checkpoint ? 1 : Checkpoint + 1;
 }
 
 void HalloweenActivity::AllLevelFinished() {

@@ -11,6 +11,7 @@ public:
     void ShowFestivalMap() override;
     void CloseFestivalMap() override;
     void LevelFail() override;
+    int StageAfterLoss() const override;
     void AllLevelFinished() override;
 
     // The next level is the first of a further page.

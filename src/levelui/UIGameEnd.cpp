@@ -17,6 +17,7 @@
 #include "levelui/SecondChance.h"
 #include "levelui/UIGameBottom.h"
 #include "play/GameLogic.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "rewards/DailyTasksManager.h"
 #include "ui/HudManager.h"
@@ -104,6 +105,7 @@ void UIGameEnd::RefreshBoard() {
     const Offer offer = CurrentOffer();
     const bool isBoth = offer.item == PurchasedItem::ItemAfterGame_PlusBombTimeAndStep;
     GetChildComponent<engine::Label>("AlertInfo")->SetText(Get(offer.text));
+    LevelKind::Current().DressOffer(mUIObject);
     m_itemimg->SetSprite(offer.picture);
     m_itemimg->Owner().SetActive(!isBoth);
     mUIObject.Find("BombAndStep").SetActive(isBoth);

@@ -2,6 +2,8 @@
 
 #include "anim/CameraEffectManager.h"
 #include "core/Timer.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIHurryUp.h"
 #include "play/GameLogic.h"
@@ -80,7 +82,11 @@ void WindowsInLevel::LiftAboveBoard(UIWindow& window) {
 
 // There is room for one notice, and the warning matters more than praise.
 void WindowsInLevel::ShowBlooming(float seconds) {
+    constexpr int WordCount = 3;
     if (m_hurryTimeUI.Visible()) return;
+    m_praise = m_praise % WordCount + 1;
+    m_bloomingTimeUI.GetChildComponent<engine::Label>("Text")->SetText(
+        engine::Localization::Get("LevelBlooming" + std::to_string(m_praise)));
     LiftAboveBoard(m_bloomingTimeUI);
     Notice(m_bloomingTimeUI, seconds);
 }

@@ -37,4 +37,5 @@ private:
 
     UIStageTarget& m_banner;
     UIWindow &m_bloomingTimeUI, &m_showTimeUI, &m_hurryTimeUI, &m_quickEndUI;
+    int m_praise = 0;  // the word that was said last
 };

@@ -79,7 +79,8 @@ public:
     virtual const char* Background() const { return "Background1"; }
     // With "Riddle", the window UIStageInfo wears the template UIStageInfoRiddle, and the others around it theirs.
     virtual std::string Decoration() const { return {}; }
-    // The last touch on the result, and on the question whether to give it up.
+    // The last touch on the offer to play on, on the result, and on the question whether to give it up.
+    virtual void DressOffer(engine::Object window) const {}
     virtual void DressResult(engine::Object window) const {}
     virtual void DressQuestion(engine::Object window) const {}
     // What stands below the window before it, and below its result; null for nothing.

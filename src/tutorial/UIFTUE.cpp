@@ -1,5 +1,6 @@
 #include "tutorial/UIFTUE.h"
 
+#include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
@@ -154,6 +155,7 @@ void UIFTUE::ShowText(const FTUEData& entry) {
     m_bLock = true;
     m_dialogCollider->Size = WholeScreen;
     m_dialogEffect->ShowEffect();
+    GameAudio::PlaySound("VoiceDog");
     const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
     m_dialogLabel->SetText(isChinese ? CapsConfig::GetCNTranslateStr(entry.dialog)
                                      : CapsConfig::GetTranslateStr(entry.dialog));
