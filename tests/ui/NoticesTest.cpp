@@ -115,7 +115,7 @@ TEST_F(NoticesTest, TasksWaitForAQuietMapAndLeaveNothingBehind) {
               Seen());
 
     m_queue.AddNotice("after them", 1);
-    Run(3.5);
+    Run(3);
     EXPECT_FALSE(m_queue.IsPopTasks());
     EXPECT_EQ(1, m_rewards.Shown);
     EXPECT_EQ("NoticeMap: after them\n", Seen());
