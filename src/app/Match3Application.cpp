@@ -49,6 +49,7 @@
 #include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
 #include "rewards/RewardsRoom.h"
+#include "social/Inbox.h"
 #include "social/SocialRoom.h"
 #include "tutorial/TutorialRoom.h"
 #include "ui/MapPopManager.h"
@@ -300,6 +301,7 @@ void Match3Application::OnApplicationPause(bool bPause) {
     } else {
         constexpr double MusicFade = 0;
         if (m_socialLogin != nullptr) m_socialLogin->OnResume();
+        Inbox::Instance->Load();
         GameAudio::UnPause(MusicFade);
         GlobalVars::Ads().OnResume();
     }

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int MostTiers = 5;
+constexpr ArchivementType Tabs[] = {ArchivementType::Normal, ArchivementType::Special};
 
 // Claimable ones first, else as the table has them.
 std::vector<const ArchivementData*> ShownOf(ArchivementType type) {
@@ -20,14 +21,17 @@ std::vector<const ArchivementData*> ShownOf(ArchivementType type) {
     return shown;
 }
 
+int ClaimableOf(ArchivementType type) {
+    return static_cast<int>(std::ranges::count_if(
+        ShownOf(type), [](const auto* one) { return one->state == ArchivementState::CanGetReward; }));
+}
+
 }  // namespace
 
 void UIArchivement::OnCreate() {
     UIWindow::OnCreate();
     AddButtonClick("CancelBtn", [this] { Close(); });
-    m_tabs = {{{ArchivementType::Normal, AddButtonClick("TabBtn1", [this] { SelectTab(0); })},
-               {ArchivementType::Special, AddButtonClick("TabBtn2", [this] { SelectTab(1); })}}};
-    m_slidePos = GetChildComponent<engine::TweenPosition>("SlideBtn");
+    m_tabs.Bind(*this, static_cast<int>(std::size(Tabs)), [this](int tab) { SelectTab(tab); });
     m_grid = GetChildComponent<engine::Grid>("Rows");
     m_list = {m_grid->Owner().Child("Item")};
 }
@@ -49,37 +53,21 @@ void UIArchivement::OnUpdate() {
 }
 
 void UIArchivement::SelectTab(int tab) {
-    for (int i = 0; i < static_cast<int>(m_tabs.size()); ++i) {
-        const engine::Ref<engine::Button>& button = m_tabs[i].button;
-        button->SetTakesTaps(i != tab);
-        button->Owner().Get<engine::TweenScale>()->Play(i == tab);
-    }
-    const engine::Vector3 from = m_slidePos->Owner().LocalPosition();
-    m_slidePos->From = from;
-    m_slidePos->To = {m_tabs[tab].button->Owner().LocalPosition().x, from.y, from.z};
-    m_slidePos->Restart();
+    m_tabs.Choose(tab);
     m_tab = tab;
     ShowList();
     GetChildComponent<ScrollingList>("List")->ResetPosition();
 }
 
 void UIArchivement::ShowList() {
-    for (const Tab& tab : m_tabs) ShowBadge(tab);
-    const std::vector<const ArchivementData*> shown = ShownOf(m_tabs[m_tab].type);
+    for (int tab = 0; tab < static_cast<int>(std::size(Tabs)); ++tab) m_tabs.ShowCount(tab, ClaimableOf(Tabs[tab]));
+    const std::vector<const ArchivementData*> shown = ShownOf(Tabs[m_tab]);
     while (m_list.size() < shown.size()) m_list.push_back(m_list[0].CloneInPlace());
     for (size_t i = 0; i < m_list.size(); ++i) {
         m_list[i].SetActive(i < shown.size());
         if (i < shown.size()) FillRow(m_list[i], *shown[i]);
     }
     m_grid->Reposition();
-}
-
-void UIArchivement::ShowBadge(const Tab& tab) const {
-    const auto count = std::ranges::count_if(
-        ShownOf(tab.type), [](const auto* one) { return one->state == ArchivementState::CanGetReward; });
-    const auto label = tab.button->Owner().Get<engine::Label>("Count");
-    label->SetText(count);
-    label->Owner().Parent().SetActive(count > 0);
 }
 
 void UIArchivement::FillRow(engine::Object row, const ArchivementData& achievement) {

@@ -1,22 +1,29 @@
 #include "social/SocialRoom.h"
 
+#include "cloud/UIConnectWaitting.h"
 #include "core/GameEnviroment.h"
+#include "economy/EconomyEvents.h"
 #include "engine/services/Files.h"
 #include "map/MapController.h"
 #include "map/MapRoles.h"
+#include "map/VornicHudManager.h"
 #include "social/FriendList.h"
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
 #include "social/LocalPlatform.h"
 #include "social/OtherPlayers.h"
+#include "social/UIAddFriend.h"
 #include "social/UIChangeName.h"
 #include "social/UIFacebookConnect.h"
 #include "social/UIFacebookPop.h"
 #include "social/UIFacebookSwitchNotice.h"
+#include "social/UIFriendsRequest.h"
 #include "social/UINeedLogin.h"
 #include "social/UINewInviteFriends.h"
+#include "social/UISocial.h"
 #include "social/UISocialLoginConnect.h"
 #include "social/UISocialLogout.h"
+#include "ui/SideBoard.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -41,7 +48,18 @@ public:
         m_friends.Changed.Add([] {
             if (MapController::Instance != nullptr) MapController::Instance->RefreshMapStages();
         });
+        m_inbox.Changed.Add([] {
+            if (VornicHudManager::Instance != nullptr) VornicHudManager::Instance->RefreshLeftOrRightMenu();
+        });
+        EconomyEvents::HeartsWanted.Add([] { UIFriendsRequest::ShowFriendRequestUI(UIFriendsRequest::Kind::Heart); });
+        SideBoard::Of("SocialBoard") = {
+            .IsShown = [] { return BackEnd::Current().CurrLoginState() != KiiLoginState::OffLine; },
+            .Badge = [] { return static_cast<int>(Inbox::Shown().size()); },
+            .OnTap = [] { UIConnectWaitting::WhenLoggedIn(UISocial::ShowSocialUI); }};
+        UIWindowManager::AddClass<UIAddFriend>();
         UIWindowManager::AddClass<UIChangeName>();
+        UIWindowManager::AddClass<UIFriendsRequest>();
+        UIWindowManager::AddClass<UISocial>();
         UIWindowManager::AddClass<UIFacebookConnect>();
         UIWindowManager::AddClass<UIFacebookPop>();
         UIWindowManager::AddClass<UIFacebookSwitchNotice>();

@@ -26,9 +26,9 @@ void UISocialLoginConnect::RefreshLoginingState() {
 }
 
 void UISocialLoginConnect::PromiseReward() {
+    if (GlobalVars::GiveFacebookGold <= 0) return;
     auto* window = UIWindowManager::Singleton->GetUIWindow<UISocialLoginConnect>();
-    if (GlobalVars::GiveFacebookGold > 0 && !window->IsPopUp())
-        MapPopManager::SetPopWindowInMap(window, MapWindows::OfferSlot);
+    if (!window->IsPopUp()) MapPopManager::SetPopWindowInMap(window, MapWindows::OfferSlot);
 }
 
 void UISocialLoginConnect::OnCreate() {

@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "app/ClimbCommand.h"
+#include "app/FriendCommands.h"
 #include "app/Game.h"
 #include "app/LevelCommands.h"
 #include "app/PlayerCommands.h"
@@ -16,6 +17,7 @@
 int main(int argc, char** argv) {
     engine::RegisterDriverCommands();
     RegisterClimbCommand();
+    RegisterFriendCommands();
     RegisterLevelCommands();
     RegisterPlayerCommands();
     RegisterServerCommands();

@@ -1,0 +1,118 @@
+#include "app/FriendCommands.h"
+
+#include "cloud/CloudInitializing.h"
+#include "cloud/CloudLoginManager.h"
+#include "cloud/CloudStore.h"
+#include "engine/app/Driver.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Text.h"
+#include "engine/services/Codec.h"
+#include "engine/services/Http.h"
+#include "engine/services/Json.h"
+#include "social/FriendList.h"
+#include "social/Inbox.h"
+
+namespace {
+
+using engine::Json;
+
+constexpr const char* Shared = "buckets/GameUserShareData/objects";
+constexpr const char* Names[] = {
+    "Mira", "Tom", "A rather long name, indeed", "李小龙", "Zoë", "Ole", "Ida", "Finn", "[ff0000]Red", "Björk",
+    "Anna", "Max"};
+
+CloudGameUser& Player() {
+    return *CloudLoginManager::Instance->CurrentUser();
+}
+
+// Another player, who speaks to the back end without a game.
+class Visitor {
+public:
+    explicit Visitor(int number) : m_name(Names[number % std::size(Names)]) {
+        const std::string secret = engine::Codec::Sha256("player " + std::to_string(number)),
+                          name = secret.substr(0, 32);
+        const int stage = 3 + number * 7 % 50;
+        std::string stars;
+        for (int i = 1; i < stage; ++i) stars += std::to_string(1 + (i + number) % 3) + ",";
+        Ask("users", {{"loginName", name},
+                      {"password", secret},
+                      {"displayName", m_name},
+                      {"HeadUrl", std::to_string(number % 6 + 1)},
+                      {"AvailabeStage", stage},
+                      {"FinishedStageCount", stage - 1},
+                      {"Stars", stars}});
+        const Json answer = Ask("/api/oauth2/token", {{"username", name}, {"password", secret}});
+        m_token = answer.at("access_token");
+        Id = answer.at("id");
+    }
+
+    // Failures are told in the answer: many of these calls may have been made before.
+    Json Ask(const std::string& path, const Json& body) const {
+        const CloudInitializing& server = *CloudInitializing::Instance;
+        const auto request = std::make_shared<engine::HttpRequest>(
+            server.Url + (path.starts_with('/') ? path : "/api/apps/" + server.AppID + "/" + path),
+            engine::HttpMethod::Post);
+        request->SetHeader("hestor-token", m_token);
+        request->Body = engine::PrintJson(body);
+        request->Send();
+        while (!request->Ended()) engine::Driver::RunFrames();
+        if (request->Answer() == nullptr) throw engine::Error("the back end doesn't answer");
+        return engine::ParseJson(request->Answer()->Data);
+    }
+    void Write(KiiMsgType type) const {
+        Ask(Shared, {{"DataType", 1},
+                     {"_owner", Player().UserId()},
+                     {"Value1", static_cast<int>(type)},
+                     {"Value2", ""},
+                     {"Value3", m_name},
+                     {"Value4", Id},
+                     {"Value5", "3"}});
+    }
+
+    std::string Id;
+
+private:
+    std::string m_name, m_token;
+};
+
+void Send(const Visitor& to, KiiMsgType type) {
+    bool isOver = false;
+    const auto end = engine::Free([&] { isOver = true; });
+    Inbox::UploadGameMessage(to.Id, type, "", end, end);
+    while (!isOver) engine::Driver::RunFrames();
+}
+
+// Each third one only asks to be a friend; the others are, and want a heart or bring one.
+void Meet(int number) {
+    const Visitor visitor(number);
+    if (number % 3 == 2) return visitor.Write(KiiMsgType::SendFriendRequest);
+    Send(visitor, KiiMsgType::SendFriendRequest);
+    visitor.Ask(Shared, {{"DataType", 2}, {"Value5", Player().UserId()}});
+    const bool bringsHeart = number % 3 == 0;
+    if (bringsHeart) Send(visitor, KiiMsgType::AskHeart);
+    visitor.Write(bringsHeart ? KiiMsgType::SendGiftHeart : KiiMsgType::AskHeart);
+}
+
+std::string Players(engine::Driver::Words words) {
+    const std::optional<int> count = words.size() == 1 ? engine::ParseNumber<int>(words[0]) : std::nullopt;
+    if (!count || *count < 1) throw engine::Error("expected how many");
+    if (CloudLoginManager::Instance == nullptr || !CloudLoginManager::Instance->IsLoggedIn())
+        throw engine::Error("the player isn't logged in");
+    for (int i = 0; i < *count; ++i) Meet(i);
+    bool isLoaded = false;
+    const auto end = engine::Free([&] { isLoaded = true; });
+    CloudStore::RefreshPublicData(CloudLoginManager::Instance->CurrentUser(), end, end);
+    while (!isLoaded) engine::Driver::RunFrames();
+    FriendList::Instance->Changed();
+    return std::to_string(FriendList::All().size()) + " friends, " + std::to_string(Inbox::Shown().size()) +
+           " messages";
+}
+
+}  // namespace
+
+void RegisterFriendCommands() {
+    engine::Driver::Register("players",
+                             "players N                       so many others on the server: friends, and some who want "
+                             "to be; they write, too",
+                             Players);
+}

@@ -1,0 +1,153 @@
+#include "social/UIAddFriend.h"
+
+#include "cloud/CloudLoginManager.h"
+#include "cloud/SocialHeadTexture.h"
+#include "core/GlobalVars.h"
+#include "economy/UINoMoreHearts.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Localization.h"
+#include "profile/LocalUser.h"
+#include "social/FriendList.h"
+#include "social/Inbox.h"
+#include "social/UIChangeName.h"
+#include "ui/InGameNoticeManager.h"
+#include "ui/UIWindowManager.h"
+#include "ui/WindowHelper.h"
+
+using engine::Localization::Get;
+
+namespace {
+
+constexpr int NumbersFrom = 10000;
+
+void Tell(const char* text) {
+    constexpr float NoticeTime = 1.5f;
+    InGameNoticeManager::Current().AddNotice(Get(text), NoticeTime);
+}
+
+const char* WordsFor(FriendAnswer answer) {
+    switch (answer) {
+        case FriendAnswer::Friends:
+        case FriendAnswer::Asked:
+            return "AddFriendMsg2";
+        case FriendAnswer::OwnListFull:
+            return "CantAddFriend";
+        case FriendAnswer::OtherListFull:
+            return "MessageOtherFriendsLimit";
+        default:
+            return "AddFriendMsg3";
+    }
+}
+
+}  // namespace
+
+void UIAddFriend::ShowAddFriendUI() {
+    auto* window = UIWindowManager::Singleton->GetUIWindow<UIAddFriend>();
+    window->PopUp(false);
+    window->Load();
+}
+
+void UIAddFriend::OnCreate() {
+    UIWindow::OnCreate();
+    m_tabs.Bind(*this, 2, [this](int tab) { SelectTab(tab); });
+    for (const int tab : {Suggestions, Number}) m_tabs.ShowCount(tab, 0);
+    m_numberIdTxt = GetChildComponent<engine::TextInput>("NumberIdTxt");
+    m_list = {mUIObject.Find("MessageItem")};
+    AddButtonClick("AddBtn", [this] { AddByNumber(); });
+    AddButtonClick("CancelBtn", [this] { OnCancel(); });
+}
+
+void UIAddFriend::Load() {
+    m_numberIdTxt->SetText("");
+    GetChildComponent<engine::Button>("AddBtn")->SetEnabled(true);
+    for (const char* part : {"Users", "AddFriend"}) mUIObject.Find(part).SetActive(false);
+    WindowHelper::LoadingData(*this, true);
+    FriendNominations::GetNominationFriends(Tied([this](const std::vector<CloudFriendNomination>& players) {
+                                                m_friendNominations = players;
+                                                SelectTab(Suggestions);
+                                            }),
+                                            Tied([this] {
+                                                m_friendNominations.clear();
+                                                SelectTab(Number);
+                                            }));
+}
+
+void UIAddFriend::SelectTab(int tab) {
+    WindowHelper::LoadingData(*this, false);
+    m_tabs.Choose(tab);
+    mUIObject.Find("Users").SetActive(tab == Suggestions);
+    mUIObject.Find("AddFriend").SetActive(tab == Number);
+    if (tab == Suggestions)
+        RefreshNominationFriends();
+    else
+        RefreshAddFriend();
+}
+
+void UIAddFriend::RefreshNominationFriends() {
+    while (m_list.size() < m_friendNominations.size()) m_list.push_back(m_list[0].CloneInPlace());
+    for (size_t i = 0; i < m_list.size(); ++i) {
+        const engine::Object row = m_list[i];
+        row.SetActive(i < m_friendNominations.size());
+        if (!row.IsActive()) continue;
+        const CloudFriendNomination& player = m_friendNominations[i];
+        row.Get<engine::Label>("StageNum")->SetText(std::to_string(player.AvailabeStage));
+        row.Get<engine::Label>("StarNum")->SetText(std::to_string(player.TotalStar));
+        row.Get<engine::Label>("UserName")->SetText(player.DisplayName);
+        row.Get<engine::Label>("Rank")->SetText(std::to_string(i + 1) + ".");
+        row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.HeadUrl.empty() ? "1" : player.HeadUrl);
+        row.Find("State").SetActive(player.HasSendRequest);
+        row.Find("HeartBtn").SetActive(!player.HasSendRequest);
+        row.Get<engine::Button>("HeartBtn")->SetClick([this, i] { OnAddFriend(i); });
+    }
+    m_list[0].Parent().Get<engine::Grid>()->Reposition();
+}
+
+void UIAddFriend::RefreshAddFriend() const {
+    GetChildComponent<engine::Label>("UserID")->SetText(
+        std::to_string(CloudLoginManager::Instance->CurrentUser()->NumberId()));
+    m_numberIdTxt->SetText("");
+}
+
+bool UIAddFriend::HasName() {
+    if (!LocalUser::Current.NeedChangeName()) return true;
+    UIChangeName::ShowChangeNameUI(Get("UIAddFriendChangeName"), {});
+    return false;
+}
+
+void UIAddFriend::OnAddFriend(size_t index) {
+    if (!HasName()) return;
+    m_friendNominations[index].HasSendRequest = true;
+    RefreshNominationFriends();
+    Inbox::UploadGameMessage(m_friendNominations[index].UserId, KiiMsgType::SendFriendRequest, "", {},
+                             Tied([this, id = m_friendNominations[index].UserId] {
+                                 for (CloudFriendNomination& player : m_friendNominations)
+                                     if (player.UserId == id) player.HasSendRequest = false;
+                                 RefreshNominationFriends();
+                                 Tell("AddFriendMsg3");
+                             }));
+}
+
+void UIAddFriend::AddByNumber() {
+    if (FriendList::IsFull()) return Tell("CantAddFriend");
+    if (!HasName()) return;
+    const std::optional<int> number = engine::ParseNumber<int>(m_numberIdTxt->Text());
+    if (number && *number == CloudLoginManager::Instance->CurrentUser()->NumberId()) return Tell("CantAddSelf");
+    if (!number || *number <= NumbersFrom) return Tell("AddFriendMsg4");
+    Tell("AddFriendMsg1");
+    GetChildComponent<engine::Button>("AddBtn")->SetEnabled(false);
+    FriendList::Instance->SendAddGameFriendRequest(*number, Tied([this](FriendAnswer answer) {
+        m_numberIdTxt->SetText("");
+        GetChildComponent<engine::Button>("AddBtn")->SetEnabled(true);
+        Tell(WordsFor(answer));
+    }));
+}
+
+// In a level, the player still has no heart.
+void UIAddFriend::OnCancel() {
+    Close();
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    if (flow == TAppFlow::GameMode_Challenge || flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Riddle)
+        UIWindowManager::Singleton->GetUIWindow<UINoMoreHearts>()->PopUp(true);
+}

@@ -1,0 +1,39 @@
+// Finds new friends: players who are suggested today, or one whose number the player knows.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/TextInput.h"
+#include "social/FriendNominations.h"
+#include "ui/TabBar.h"
+#include "ui/UIWindow.h"
+
+class UIAddFriend : public UIWindow {
+public:
+    static void ShowAddFriendUI();
+
+    void OnCreate() override;
+
+protected:
+    // Opens anew, with other players.
+    void Load();
+    // Asks for a name first, where the player has none; false then.
+    static bool HasName();
+    // Sends the player of that row a request.
+    void OnAddFriend(size_t index);
+
+    std::vector<CloudFriendNomination> m_friendNominations;
+
+private:
+    enum Tab { Suggestions, Number };
+
+    void SelectTab(int tab);
+    void RefreshNominationFriends();
+    void RefreshAddFriend() const;
+    void AddByNumber();
+    void OnCancel();
+
+    TabBar m_tabs;
+    engine::Ref<engine::TextInput> m_numberIdTxt;
+    std::vector<engine::Object> m_list;  // the rows
+};

@@ -1,0 +1,60 @@
+// The player's friends, by their stars, and what other players have sent. It only shows both and asks for changes; see
+// FriendList and Inbox.
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Label.h"
+#include "social/FriendList.h"
+#include "social/Inbox.h"
+#include "ui/TabBar.h"
+#include "ui/UIWindow.h"
+
+class UISocial : public UIWindow {
+public:
+    // Messages are shown first, where there are some.
+    static void ShowSocialUI();
+
+    void OnCreate() override;
+    void OnShow() override;
+    void OnUpdate() override;
+    void OnHideEffectPlayOver() override;
+    void OnCloseWindow() override;
+
+private:
+    enum Tab { Friends, Messages, None = -1 };
+
+    void SelectTab(int tab);
+    void Refresh();
+    // The rows of a list, made when they are first needed.
+    static void ShowRows(std::vector<engine::Object>& rows, size_t count);
+    void ShowEmpty(bool isEmpty, const char* text);
+
+    void RefreshFriends();
+    void RefreshMyInfo(const std::vector<FriendList::Friend>& friends) const;
+    void ShowFriend(engine::Object row, const FriendList::Friend& one, int rank);
+    void AskForHeart(const FriendList::Friend& one);
+    void SetDeleteMode(bool isOn);
+    void AskToDelete();
+    void DeleteSelected();
+
+    void RefreshMessage();
+    void ShowMessage(engine::Object row, const Inbox::Message& message);
+    void OnReadMessage(engine::Object row, const Inbox::Message& message);
+    void ReadAll();
+    static void TellOfLimit(ReadAnswer answer);
+
+    TabBar m_tabs;
+    std::vector<engine::Object> m_list1, m_list2;  // the rows of friends and messages
+    int m_selectTabIndex = None;
+    bool m_isDeleting = false;
+    std::set<std::string> m_friendSelects;  // ids of those who are to be deleted
+    struct CountDown {
+        engine::Ref<engine::Label> Label;
+        engine::DateTime End;
+    };
+    std::vector<CountDown> m_countDowns;
+    double m_tapsFrom = 0;  // after a row has gone, the next one doesn't take its tap
+};
