@@ -1,22 +1,15 @@
 // The log-in, the merge of progress and its saving, from the profile to a real back end.
 #include "cloud/AccountSecrets.h"
-#include "cloud/CloudFixture.h"
-#include "cloud/CloudLoginManager.h"
 #include "cloud/CloudReward.h"
-#include "cloud/CloudStore.h"
-#include "cloud/CloudSyncManager.h"
+#include "cloud/OnlineGame.h"
 #include "cloud/RewardCodeUse.h"
 #include "cloud/SharedRecords.h"
 #include "cloud/SocialIdentity.h"
-#include "core/BaseApplication.h"
 #include "core/ServerFlag.h"
-#include "economy/PlayerFixture.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/scene/Localization.h"
 #include "engine/services/Files.h"
 #include "engine/services/Http.h"
-#include "engine/services/Jobs.h"
-#include "engine/services/Routine.h"
 #include "engine/services/SecretStore.h"
 #include "server/Backend.h"
 #include "ui/WindowFixture.h"
@@ -26,92 +19,8 @@ using engine::Json;
 
 namespace {
 
-class LoginTest : public testing::Test {
+class Operator {
 protected:
-    LoginTest() {
-        engine::Localization::Load("English", "DownloadProgress = {0} {1}");
-        engine::Localization::SetLanguage("English");
-        GlobalVars::InitFinished = true;
-        // Owners of later rooms, who aren't here.
-        for (const char* key : {"Pets", "PetInChallenge", "Archivements"})
-            CloudSyncManager::AddCustomerSyncMethod(
-                key, [](CloudGameUser&) {}, [](CloudGameUser&) {});
-        Begin();
-    }
-    ~LoginTest() override {
-        if (CloudInitializing::Instance) {
-            for (const std::string& secret : {CloudInitializing::Instance->Token, AccountSecrets::Password()})
-                EXPECT_TRUE(secret.empty() || log.Text.find(secret) == std::string::npos);
-        }
-        engine::Http::SetLine({});
-        engine::Http::Wait(5);
-        engine::Http::Pump();
-        GlobalVars::InitFinished = false;
-        DB::DeleteAll();
-        ServerFlag::Instance().LoadServerExtend();
-    }
-
-    // The game starts on a device: this one, or one that only has the account.
-    void Begin() {
-        sync.reset();
-        login.reset();
-        store.reset();
-        store = std::make_unique<CloudStore>();
-        login = std::make_unique<CloudLoginManager>();
-        sync = std::make_unique<CloudSyncManager>();
-    }
-    // It ends in the middle of everything, and starts again.
-    void Kill() {
-        engine::Http::Shutdown();
-        Begin();
-    }
-    void TakeOtherDevice() {
-        DB::DeleteAll();
-        profile.Start();
-        Begin();
-    }
-
-    template <typename Condition>
-    bool Until(Condition isMet) {
-        for (int frame = 0; frame < 3000 && !isMet(); ++frame) {
-            engine::Time::Advance(1.0 / 60);
-            engine::Http::Wait(0.02);
-            engine::Http::Pump();
-            engine::Jobs::Wait(0.02);
-            engine::Jobs::Pump();
-            BaseApplication::RunCompletions();
-            engine::Routines::Step();
-        }
-        return isMet();
-    }
-    // Until nothing is under way. An answer that has come is heard a frame later.
-    bool Settle() {
-        constexpr int QuietFrames = 3;
-        int quiet = 0;
-        return Until([&] {
-            const bool isQuiet = engine::Http::Running() == 0 && !login->IsUploading();
-            quiet = isQuiet ? quiet + 1 : 0;
-            return quiet > QuietFrames;
-        });
-    }
-    // To the end of its last save.
-    bool LogIn() {
-        login->AutoLogin();
-        const bool isOver = Until([&] { return login->CurrLoginState() != KiiLoginState::Logining; });
-        return isOver && login->IsLoggedIn() && Settle();
-    }
-    bool Upload() {
-        int saved = 0, failed = 0;
-        login->UploadUserData(Free([&] { ++saved; }), Free([&] { ++failed; }));
-        EXPECT_TRUE(Until([&] { return saved + failed > 0; }));
-        return saved == 1 && failed == 0;
-    }
-    // What the back end has, as another device of the player sees it.
-    Json Saved() const {
-        const Backend::Player other{address, CloudInitializing::Instance->Token, login->CurrentUser()->UserId()};
-        return other.Ask("GET", "users/me").Body;
-    }
-
     // What the operator tells.
     static std::filesystem::path Publish(const std::filesystem::path& folder) {
         constexpr const char* Record = R"({"ServerExtend": "OpenTea,1",
@@ -135,11 +44,37 @@ protected:
     engine::TemporaryFolder records;
     Backend backend{"", Publish(records.Path())};
     const std::string address = backend.Address();
-    Connection connection{CloudServerType::Hestor, address};
-    TestProfile profile;
-    std::unique_ptr<CloudStore> store;
-    std::unique_ptr<CloudLoginManager> login;
-    std::unique_ptr<CloudSyncManager> sync;
+};
+
+class LoginTest : public testing::Test, protected Operator, protected OnlineGame {
+protected:
+    LoginTest() : OnlineGame(address) {
+        engine::Localization::Load("English", "DownloadProgress = {0} {1}");
+        engine::Localization::SetLanguage("English");
+    }
+    ~LoginTest() override {
+        if (CloudInitializing::Instance) {
+            for (const std::string& secret : {CloudInitializing::Instance->Token, AccountSecrets::Password()})
+                EXPECT_TRUE(secret.empty() || log.Text.find(secret) == std::string::npos);
+        }
+    }
+
+    // It ends in the middle of everything, and starts again.
+    void Kill() {
+        engine::Http::Shutdown();
+        Begin();
+    }
+    bool Upload() {
+        int saved = 0, failed = 0;
+        login->UploadUserData(Free([&] { ++saved; }), Free([&] { ++failed; }));
+        EXPECT_TRUE(Until([&] { return saved + failed > 0; }));
+        return saved == 1 && failed == 0;
+    }
+    // What the back end has, as another device of the player sees it.
+    Json Saved() const {
+        const Backend::Player other{address, CloudInitializing::Instance->Token, login->CurrentUser()->UserId()};
+        return other.Ask("GET", "users/me").Body;
+    }
 };
 
 // Whom the platform knows, and how he proves it.

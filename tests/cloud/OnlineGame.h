@@ -10,6 +10,7 @@
 #include "cloud/CloudStore.h"
 #include "cloud/CloudSyncManager.h"
 #include "core/BaseApplication.h"
+#include "core/ServerFlag.h"
 #include "economy/PlayerFixture.h"
 #include "engine/services/Http.h"
 #include "engine/services/Jobs.h"
@@ -30,6 +31,8 @@ public:
         engine::Http::Wait(5);
         engine::Http::Pump();
         GlobalVars::InitFinished = false;
+        DB::DeleteAll();
+        ServerFlag::Instance().LoadServerExtend();
     }
 
     // The game starts on a device: this one, or one that only has the account.
@@ -60,12 +63,21 @@ public:
         }
         return isMet();
     }
-    bool IsIdle() const { return engine::Http::Running() == 0 && !login->IsUploading(); }
+    // Until nothing is under way. An answer that has come is heard a frame later.
+    bool Settle() {
+        constexpr int QuietFrames = 3;
+        int quiet = 0;
+        return Until([&] {
+            const bool isQuiet = engine::Http::Running() == 0 && !login->IsUploading();
+            quiet = isQuiet ? quiet + 1 : 0;
+            return quiet > QuietFrames;
+        });
+    }
     // To the end of its last save.
     bool LogIn() {
         login->AutoLogin();
         const bool isOver = Until([&] { return login->CurrLoginState() != KiiLoginState::Logining; });
-        return isOver && login->IsLoggedIn() && Until([&] { return IsIdle(); });
+        return isOver && login->IsLoggedIn() && Settle();
     }
 
     Connection connection;

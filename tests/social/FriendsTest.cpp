@@ -134,7 +134,7 @@ TEST_F(FriendsTest, WhoIsFarEnoughOnIsSuggestedToOthers) {
     BaseApplication::LastLoginDay = GlobalVars::TimeNow().DayOfYear();
     EXPECT_TRUE(FriendNominations::RefreshFriendsNomination());
     EXPECT_FALSE(FriendNominations::RefreshFriendsNomination());
-    ASSERT_TRUE(Game.Until([&] { return Game.IsIdle(); }));
+    ASSERT_TRUE(Game.Settle());
 
     std::vector<CloudFriendNomination> players;
     int none = 0;
