@@ -104,6 +104,7 @@ std::string Players(engine::Driver::Words words) {
     CloudStore::RefreshPublicData(CloudLoginManager::Instance->CurrentUser(), end, end);
     while (!isLoaded) engine::Driver::RunFrames();
     FriendList::Instance->Changed();
+    Inbox::Instance->Changed();
     return std::to_string(FriendList::All().size()) + " friends, " + std::to_string(Inbox::Shown().size()) +
            " messages";
 }
