@@ -96,8 +96,9 @@ void Meet(int number) {
 std::string Players(engine::Driver::Words words) {
     const std::optional<int> count = words.size() == 1 ? engine::ParseNumber<int>(words[0]) : std::nullopt;
     if (!count || *count < 1) throw engine::Error("expected how many");
-    if (CloudLoginManager::Instance == nullptr || !CloudLoginManager::Instance->IsLoggedIn())
-        throw engine::Error("the player isn't logged in");
+    const CloudLoginManager* login = CloudLoginManager::Instance;
+    while (login != nullptr && login->CurrLoginState() == KiiLoginState::Logining) engine::Driver::RunFrames();
+    if (login == nullptr || !login->IsLoggedIn()) throw engine::Error("the player isn't logged in");
     for (int i = 0; i < *count; ++i) Meet(i);
     bool isLoaded = false;
     const auto end = engine::Free([&] { isLoaded = true; });
