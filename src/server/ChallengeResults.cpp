@@ -31,15 +31,15 @@ Record ResultOf(int64_t room, engine::DateTime day) {
     return record;
 }
 
-// The day of a player's last result, whose reward may still wait.
+// The day of a player's last result while its reward waits; else today. His own game writes it, so no later day counts.
 engine::DateTime DayToRank(const engine::Json& player, const Caller& caller) {
     std::string day = engine::GetMember<std::string>(player, "ChallengeDay");
     const bool isOpen = engine::GetMember<int>(player, "ChallengeLevel", -1) >= 0;
     if (!isOpen || day.empty()) return caller.Now;
     std::ranges::replace(day, '_', '-');
     try {
-        return engine::DateTime::Parse(day);
-    } catch (const engine::Error&) {  // his own game wrote it
+        return std::min(engine::DateTime::Parse(day), caller.Now);
+    } catch (const engine::Error&) {
         return caller.Now;
     }
 }
@@ -59,7 +59,7 @@ Selection ChallengeResults::Of(int64_t room, engine::DateTime day) {
 }
 
 engine::Json ChallengeResults::Book(int level, int64_t score) {
-    const bool isLevel = level >= 1 && level <= LastLevel;
+    const bool isLevel = level >= 0 && level <= LastLevel;
     if (!isLevel || score <= level * LevelPoints || score > (level + 1) * LevelPoints)
         throw Refusal(Reason::Malformed, "no result of a challenge");
     m_connection.Hold(m_caller.Player);
@@ -68,10 +68,11 @@ engine::Json ChallengeResults::Book(int level, int64_t score) {
     if (room == 0) throw Refusal(Reason::Taken, "the player has no room");
     m_connection.Hold("room " + std::to_string(room));
 
-    Selection own = Of(room, m_caller.Now);
+    const engine::DateTime day = DayToRank(player, m_caller);
+    Selection own = Of(room, day);
     own.Owner = m_caller.Player;
     const std::vector<Record> before = m_table.Select(own);
-    Record result = before.empty() ? ResultOf(room, m_caller.Now) : before.front();
+    Record result = before.empty() ? ResultOf(room, day) : before.front();
     if (before.empty() || RecordTable::RankOf(ResultBucket(), result) < score) {
         const std::string head = engine::GetMember<std::string>(player, "HeadUrl");
         result.Owner = m_caller.Player;
@@ -86,7 +87,7 @@ engine::Json ChallengeResults::Book(int level, int64_t score) {
     }
     const int64_t best = RecordTable::RankOf(ResultBucket(), result);
     const engine::Json changes{
-        {"ChallengeDay", DayOf(m_caller.Now)},
+        {"ChallengeDay", DayOf(day)},
         {"ChallengeLevel", result.Keys["ChallengeLevel"]},
         {"ChallengeScore", best - result.Keys["ChallengeLevel"].get<int64_t>() * LevelPoints},
         {"ChallengeCount", engine::GetMember<int>(player, "ChallengeCount") + (before.empty() ? 1 : 0)}};

@@ -11,7 +11,8 @@ public:
     ChallengeResults(Connection& connection, const Caller& caller)
         : m_table(connection), m_connection(connection), m_caller(caller) {}
 
-    // Keeps the caller's best result of the day. `score` is the points with the level in front of them. Answers what
+    // Keeps the caller's best result of the day: of today, or of the one whose reward he hasn't taken yet. `level`
+    // counts the levels he has won, which may be none; `score` is the points with that number in front. Answers what
     // changes in his record.
     engine::Json Book(int level, int64_t score);
     void RemoveToday(int64_t room);

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "ConfigFixture.h"
 #include "LevelFixture.h"
 #include "core/ResourceManager.h"
@@ -313,8 +315,13 @@ TEST_F(ConfigTest, ShippedTablesAreSound) {
         ASSERT_NE(level, nullptr) << stage;
         EXPECT_TRUE(ConfigOperator(level->fileName).FindText()) << stage;
     }
-    for (const std::vector<int>& stages : config.ChallengeLeve)
-        EXPECT_GE(stages.size(), 5u) << "a run never draws a stage twice";
+    for (size_t run = 0; run < config.ChallengeLeve[0].size(); ++run) {
+        std::set<int> stages;
+        for (const std::vector<int>& step : config.ChallengeLeve) stages.insert(step.at(run));
+        EXPECT_EQ(stages.size(), 5u) << "the stages of run " << run;
+        EXPECT_LT(*stages.rbegin(), GameEnviroment::Instance().OpenChallengeStageNum) << "everybody has won them";
+    }
+    for (const std::vector<int>& step : config.ChallengeLeve) EXPECT_EQ(step.size(), config.ChallengeLeve[0].size());
     for (int id : {11, 12, 16, 17, 18})
         EXPECT_TRUE(std::any_of(CapsConfig::GiftBags.begin(), CapsConfig::GiftBags.end(), [&](const GiftBag& bag) {
             return bag.Id == id;

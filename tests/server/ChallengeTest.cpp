@@ -78,12 +78,22 @@ TEST_F(Challenge, ADayWithItsReward) {
     EXPECT_EQ(best[1]["ChallengeName"], "aaaa");
     EXPECT_EQ(best[2]["ChallengeName"], "");
 
-    // The reward of yesterday waits; then the new day counts.
+    // The reward of yesterday waits, and a run that ends now counts for it; then the new day counts.
     ann.Clock = Tomorrow;
     EXPECT_EQ(List(ann)["rank"], 2);
+    EXPECT_EQ(Book(ann, 4, 100)["return"]["_customInfo"]["ChallengeDay"], "2026_12_22");
+    EXPECT_EQ(List(ann)["rank"], 1);
     ann.Ask("POST", "users/" + ann.Id, {{"ChallengeLevel", -1}, {"ChallengeDay", "2026_12_23"}});
     EXPECT_EQ(List(ann)["usercount"], 0);
     EXPECT_EQ(ann.Ask("GET", "users/me").Date, "Wed, 23 Dec 2026 09:00:00 GMT");
+}
+
+TEST_F(Challenge, WhoHasWonNoLevelIsLastAndNoDayIsBookedAhead) {
+    const Backend::Player ann = JoinRoom('a'), bob = JoinRoom('b');
+    Book(bob, 1, 100);
+    ann.Ask("POST", "users/" + ann.Id, {{"ChallengeLevel", 0}, {"ChallengeDay", "2026_12_30"}});
+    EXPECT_EQ(Book(ann, 0, 9'000)["return"]["_customInfo"]["ChallengeDay"], "2026_12_22");
+    EXPECT_EQ(List(ann)["rank"], 2);
 }
 
 TEST_F(Challenge, WhoIsFarBehindSeesTheBestAndHisNeighbours) {

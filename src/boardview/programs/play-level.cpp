@@ -36,7 +36,9 @@ constexpr const char* Usage =
     "play-level FILE --answers N [--seed N]\n"
     "  draws so many openings for the file's board, the first with that seed, and prints those that are riddles: "
     "hardly\n"
-    "  any way but the answer wins, and that one with a move to spare, whatever falls\n";
+    "  any way but the answer wins, and that one with a move to spare, whatever falls\n"
+    "--fewer N with any of them\n"
+    "  takes so many moves away, as the daily challenge does with 4\n";
 
 struct Options {
     std::vector<std::string> files;
@@ -45,6 +47,7 @@ struct Options {
     int games = 0;     // of the bot
     int rushes = 0;    // of the hasty player
     int openings = 0;  // to search for riddles
+    int fewer = 0;     // moves than the file says
 };
 
 int ReadNumber(std::string_view text) {
@@ -72,6 +75,8 @@ Options ReadOptions(std::span<char* const> words) {
             options.rushes = ReadNumber(words[i]);
         else if (word == "--answers")
             options.openings = ReadNumber(words[i]);
+        else if (word == "--fewer")
+            options.fewer = ReadNumber(words[i]);
         else
             throw std::invalid_argument("unknown option " + std::string(word));
     }
@@ -81,11 +86,12 @@ Options ReadOptions(std::span<char* const> words) {
     return options;
 }
 
-std::shared_ptr<StageData> ReadLevel(const std::string& name) {
+std::shared_ptr<StageData> ReadLevel(const std::string& name, const Options& options) {
     std::ifstream file(name);
     if (!file) throw std::runtime_error(name + ": can't be opened");
     std::shared_ptr<StageData> level = StageData::CreateStageData();
     level->ReadText(std::string(std::istreambuf_iterator<char>(file), {}));
+    level->ConstStepLimit -= options.fewer;
     return level;
 }
 
@@ -132,7 +138,7 @@ void PlayByBot(const Options& options) {
     LevelTrial::PrintHead(std::cout);
     for (const std::string& file : options.files) {
         LevelTrial trial(game);
-        trial.Play([&] { return ReadLevel(file); }, options.seed.value_or(1), options.games);
+        trial.Play([&] { return ReadLevel(file, options); }, options.seed.value_or(1), options.games);
         trial.Print(std::cout, std::filesystem::path(file).stem());
         std::cout << std::flush;
     }
@@ -163,7 +169,7 @@ bool Rush(const Options& options) {
     bool isSound = true;
     for (const std::string& file : options.files) {
         std::map<int, LevelRush::Record> games;
-        const auto readLevel = [&] { return ReadLevel(file); };
+        const auto readLevel = [&] { return ReadLevel(file, options); };
         std::set<int> unsound = RushThrough(file, options, {}, [&](LevelRush& rush, int seed, LevelRush::Pace pace) {
             games[seed] = rush.Play(readLevel, seed, pace);
         });
@@ -214,7 +220,7 @@ void PrintRiddle(LevelRunner& game, const std::shared_ptr<StageData>& level, Ans
 void SearchRiddles(const Options& options) {
     LevelRunner game(engine::InProject("assets"));
     AnswerSearch search(game);
-    const std::shared_ptr<StageData> level = ReadLevel(options.files[0]);
+    const std::shared_ptr<StageData> level = ReadLevel(options.files[0], options);
     if (level->Seed == 0) throw std::runtime_error("the level has no seed of its own");
     const int firstSeed = options.seed.value_or(1);
     int found = 0;
@@ -231,7 +237,7 @@ void SearchRiddles(const Options& options) {
 
 // False after a move that is no move.
 bool PlayByHand(const Options& options) {
-    const std::shared_ptr<StageData> level = ReadLevel(options.files[0]);
+    const std::shared_ptr<StageData> level = ReadLevel(options.files[0], options);
     const int seed = options.seed.value_or(level->Seed != 0 ? level->Seed : 1);
     LevelRunner game(engine::InProject("assets"));
     LevelPrinter::PrintLevel(std::cout, *level);
