@@ -15,6 +15,7 @@
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
+#include "ui/MapPopManager.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWait.h"
 #include "ui/UIWindowManager.h"
@@ -24,8 +25,13 @@ using engine::Localization::Get;
 
 namespace {
 
+// The answer may have taken so long that the player is in a level by now.
 void Tell(const char* key, const std::vector<std::string>& values) {
-    UIMessageBox::Show(Format(Get(key), values), false);
+    const engine::Call show = engine::Free([text = Format(Get(key), values)] { UIMessageBox::Show(text, false); });
+    if (IsOfLevel(GlobalVars::CurAppFlow()))
+        MapPopManager::WhenMapIsQuiet(show);
+    else
+        show();
 }
 
 // Finishes all stages up to that one. Those after it keep their scores.
@@ -84,7 +90,9 @@ void RewardCodes::Send(const std::string& code) {
 }
 
 void RewardCodes::OnAnswer(RewardState state, const CloudReward* reward) {
-    const auto refuse = [](const char* key) { UIMessageBox::Show(Get(key), true); };
+    const auto refuse = [](const char* key) {
+        if (!IsOfLevel(GlobalVars::CurAppFlow())) UIMessageBox::Show(Get(key), true);
+    };
     if (state == RewardState::SeverError || state == RewardState::UnLogin) return refuse("Can't connect server!");
     if (reward == nullptr || state == RewardState::CodeNotExist) return refuse("RewardCodeNotExist");
     if (state == RewardState::CodeHasBeenUsed) return refuse("RewardHasBeenUsed");
