@@ -7,6 +7,7 @@
 #include "profile/LocalUser.h"
 #include "ui/InGameNoticeManager.h"
 #include "ui/MeshAtlas.h"
+#include "ui/PlayerName.h"
 
 namespace {
 
@@ -84,8 +85,8 @@ void FriendHeads::OnTap(engine::Object head) const {
     constexpr float NoticeTime = 3;
     const MapFriend* who = FriendAt(head);
     if (who == nullptr) return;
-    const std::string text =
-        engine::Localization::Format(engine::Localization::Get("NoticeFriendInMap"),
-                                     {who->Name, std::to_string(who->AvailabeStage), std::to_string(who->Stars)});
+    const std::string text = engine::Localization::Format(
+        engine::Localization::Get("NoticeFriendInMap"),
+        {PlayerName(who->Name), std::to_string(who->AvailabeStage), std::to_string(who->Stars)});
     InGameNoticeManager::Current().AddNotice(text, NoticeTime);
 }

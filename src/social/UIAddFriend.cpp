@@ -13,6 +13,7 @@
 #include "social/Inbox.h"
 #include "social/UIChangeName.h"
 #include "ui/InGameNoticeManager.h"
+#include "ui/PlayerName.h"
 #include "ui/UIWindowManager.h"
 #include "ui/WindowHelper.h"
 
@@ -94,7 +95,7 @@ void UIAddFriend::RefreshNominationFriends() {
         const CloudFriendNomination& player = m_friendNominations[i];
         row.Get<engine::Label>("StageNum")->SetText(std::to_string(player.AvailabeStage));
         row.Get<engine::Label>("StarNum")->SetText(std::to_string(player.TotalStar));
-        row.Get<engine::Label>("UserName")->SetText(player.DisplayName);
+        row.Get<engine::Label>("UserName")->SetText(PlayerName(player.DisplayName));
         row.Get<engine::Label>("Rank")->SetText(std::to_string(i + 1) + ".");
         row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.HeadUrl.empty() ? "1" : player.HeadUrl);
         row.Find("State").SetActive(player.HasSendRequest);

@@ -10,6 +10,7 @@
 #include "engine/scene/Localization.h"
 #include "social/Inbox.h"
 #include "social/UIAddFriend.h"
+#include "ui/PlayerName.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
 
@@ -65,7 +66,7 @@ void UIFriendsRequest::RefreshFriends() {
         if (!head.IsActive()) continue;
         const std::string id = friends[i]->FriendUserId, picture = friends[i]->HeadUrl;
         head.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(picture.empty() ? "1" : picture);
-        head.Get<engine::Label>("NameLabel")->SetText(friends[i]->DisplayName.Get());
+        head.Get<engine::Label>("NameLabel")->SetText(PlayerName(friends[i]->DisplayName.Get()));
         head.Find("Selected").SetActive(!m_unselected.contains(id));
         head.Get<engine::Button>()->SetClick([this, id] {
             if (m_unselected.erase(id) == 0) m_unselected.insert(id);

@@ -15,6 +15,7 @@
 #include "rewards/DailyTasksManager.h"
 #include "social/UIAddFriend.h"
 #include "ui/HudManager.h"
+#include "ui/PlayerName.h"
 #include "ui/ScrollingList.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIToolkits.h"
@@ -171,7 +172,7 @@ void UISocial::RefreshMyInfo(const std::vector<FriendList::Friend>& friends) con
     const engine::Object info = mUIObject.Find("MyInfoItem");
     info.Get<engine::Label>("StageNum")->SetText(std::to_string(user.StageAvailableCount.Get()));
     info.Get<engine::Label>("StarNum")->SetText(std::to_string(stars));
-    info.Get<engine::Label>("UserName")->SetText(user.GetDisplayName());
+    info.Get<engine::Label>("UserName")->SetText(PlayerName(user.GetDisplayName()));
     info.Get<engine::Label>("Rank")->SetText(std::to_string(ahead + 1));
     info.Get<engine::Label>("FriendCount")
         ->SetText(Format(Get("TxtFriendLimit"),
@@ -185,7 +186,7 @@ void UISocial::ShowFriend(engine::Object row, const FriendList::Friend& one, int
     };
     setText("StageNum", std::to_string(one->AvailabeStage.Get()));
     setText("StarNum", std::to_string(StarsOf(*one)));
-    setText("UserName", one->DisplayName);
+    setText("UserName", PlayerName(one->DisplayName.Get()));
     setText("Rank", std::to_string(rank));
     row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(one->HeadUrl.Get().empty() ? "1" : one->HeadUrl.Get());
 
@@ -262,7 +263,7 @@ void UISocial::RefreshMessage() {
 }
 
 void UISocial::ShowMessage(engine::Object row, const Inbox::Message& message) {
-    row.Get<engine::Label>("UserName")->SetText(message->DisplayName.Get());
+    row.Get<engine::Label>("UserName")->SetText(PlayerName(message->DisplayName.Get()));
     row.Get<engine::Label>("Content")->SetText(ContentOf(*message));
     const FriendList::Friend sender = FriendList::GetFriend(message->FromUserId);
     const std::string head = sender != nullptr ? sender->HeadUrl : message->HeadUrl;

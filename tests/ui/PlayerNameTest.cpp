@@ -1,0 +1,21 @@
+#include <gtest/gtest.h>
+
+#include "ui/PlayerName.h"
+
+TEST(PlayerNameTest, IsFitForALine) {
+    const std::pair<std::string, std::string> names[] = {
+        {"Ann", "Ann"},
+        {"  Ann\n\n of\tthe  Lake ", "Ann of the Lake"},
+        {"[ff0000]Ann[-]", "(ff0000)Ann(-)"},
+        {"\u202eAnn\xff", "Ann"},
+        {"", "User"},
+        {"\n\u200b", "User"},
+        {"sixteen letters!", "sixteen letters!"},
+        {"twenty letters, all.", "twenty letters, all."},
+        {"twenty-one letters is.", "twenty-one letters…"},
+        {"湖畔的安娜和她的朋友", "湖畔的安娜和她的朋友"},
+        {"湖畔的安娜和她的朋友们", "湖畔的安娜和她的朋…"},
+        {std::string(1000, 'W'), std::string(19, 'W') + "…"},
+    };
+    for (const auto& [name, shown] : names) EXPECT_EQ(PlayerName(name), shown) << name;
+}
