@@ -20,7 +20,13 @@
 namespace {
 
 constexpr const char* Source = "Debug";
-constexpr const char* Switches[] = {"DeveloperCheck", "JumpStageCheck", "FTUECheck"};
+struct Switch {
+    const char* toggle;
+    bool& value;
+};
+const Switch Switches[] = {{"DeveloperCheck", GlobalVars::DeveloperMode},
+                           {"JumpStageCheck", GlobalVars::AutoJumpStage},
+                           {"FTUECheck", GlobalVars::UseFTUE}};
 
 void AddCoins() {
     constexpr int Coins = 100;
@@ -55,14 +61,13 @@ DeveloperBoard::DeveloperBoard(engine::Object board) : m_board(board) {
         RewardFeatures::Current().AddPetPoint(PetPoints, Source);
         AddCoins();
     });
-    for (const char* name : Switches)
-        if (const auto toggle = board.Get<engine::Toggle>(name)) toggle->SetQuietly(false);
+    for (const auto& [name, value] : Switches)
+        if (const auto toggle = board.Get<engine::Toggle>(name)) toggle->SetQuietly(value);
 }
 
 void DeveloperBoard::TakeSwitches() const {
-    bool* const values[] = {&GlobalVars::DeveloperMode, &GlobalVars::AutoJumpStage, &GlobalVars::UseFTUE};
-    for (size_t i = 0; i < std::size(Switches); ++i)
-        if (const auto toggle = m_board.Get<engine::Toggle>(Switches[i])) *values[i] = toggle->IsOn();
+    for (const auto& [name, value] : Switches)
+        if (const auto toggle = m_board.Get<engine::Toggle>(name)) value = toggle->IsOn();
 }
 
 int DeveloperBoard::Number() const {

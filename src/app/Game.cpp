@@ -2,11 +2,13 @@
 
 #include "app/LevelState.h"
 #include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "engine/app/Driver.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Object.h"
+#include "engine/services/Device.h"
 #include "engine/services/Resources.h"
 
 namespace {
@@ -22,11 +24,17 @@ void PlayWith(const std::string& server) {
     if (server == "local") build.CloudAddresses.Clear();
 }
 
+bool IsForDevelopers(const engine::Launch& launch) {
+    const std::string editor = launch.Settings.GetOr("editor", "off");
+    if (editor != "on" && editor != "off") throw engine::Error("expected editor=on");
+    return editor == "on";
+}
+
 // The settings of the title, and over them those of this run.
 void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch& launch) {
     GameEnviroment::LoadTitle(assets, launch.Settings.GetOr("CurSkin", "Dunmarra"));
     for (const auto& [name, value] : launch.Settings)
-        if (name != "level" && name != "server") GameEnviroment::Instance().Set(name, value);
+        if (name != "level" && name != "server" && name != "editor") GameEnviroment::Instance().Set(name, value);
     PlayWith(launch.Settings.GetOr("server", ""));
     LevelState::Choose(launch.Settings.GetOr("level", ""));
 }
@@ -34,7 +42,9 @@ void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch
 }  // namespace
 
 Game::Game(const Folders& folders, const engine::Launch& launch, bool isHidden)
-    : m_program({"Dunmarra", "dunmarra", folders.Assets, folders.Built, isHidden}, launch) {
+    : m_program({"Dunmarra", "dunmarra", folders.Assets, folders.Built, isHidden, IsForDevelopers(launch)}, launch) {
+    engine::Device::SetDevelopmentEditor(IsForDevelopers(launch));
+    GlobalVars::DeveloperMode = IsForDevelopers(launch);
     LoadBuildSettings(folders.Assets, launch);
     ResourceManager::AddTextFolders(folders.Assets);
     engine::Object::Create("GlobalObject");

@@ -12,7 +12,6 @@
 #include "core/Timer.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
-#include "economy/HeartManager.h"
 #include "engine/app/Input.h"
 #include "engine/base/Log.h"
 #include "engine/render/Screen.h"
@@ -59,7 +58,7 @@ LevelState::LevelState()
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
     m_logic.SetWindows(&m_windows);
     m_logic.SetMoveGate(&m_tutorial);
-    if (GameUserItemManager::Instance != nullptr) m_logic.SetPlayer(&m_player);
+    m_logic.SetEditor(&m_editor);
     m_logic.AddListener(&m_counter);
     m_logic.AddListener(&m_events);
     m_logic.AddListener(&m_unbookedWin);
@@ -111,8 +110,11 @@ void LevelState::OnLoadLevel() {
 
 void LevelState::StartLevel() {
     m_isEntered = true;
+    m_editor.Forget();
     if (m_logic.m_bAvailable) m_logic.ClearGame();
     LoadChosenLevel();
+    const bool hasPlayer = GameUserItemManager::Instance != nullptr && LevelKind::Current().CountsForPlayer();
+    m_logic.SetPlayer(hasPlayer ? &m_player : nullptr);
     GlobalVars::SetCurAppFlow(LevelKind::Current().Flow());
     m_outcome = Outcome::Running;
     m_logic.Init();
@@ -130,6 +132,7 @@ void LevelState::LoadChosenLevel() {
     } else if (!chosen.empty()) {
         std::shared_ptr<StageData> level = StageData::CreateStageData();
         level->ReadText(engine::Files::Read(chosen).value_or(""));
+        level->fileName = chosen;
         LevelKind::ChooseLoaded(std::move(level));
     }
     LevelKind::Current().Load();
@@ -139,10 +142,11 @@ void LevelState::LoadChosenLevel() {
 void LevelState::Update() {
     if (!m_isEntered) OnLoadLevel();
     if (!m_logic.m_bAvailable) return;
-    engine::Guard("level", [this] {
+    const auto run = [this] {
         if (!m_bGameLogicStarted) StartIntro();
         if (m_bGameLogicStarted) m_logic.Update();
-    });
+    };
+    if (!engine::Guard("level", run)) m_editor.OnFailure();
 }
 
 void LevelState::StartIntro() {
@@ -225,16 +229,28 @@ LevelState::Outcome LevelState::LastOutcome() const {
 
 // Before the first move the player simply leaves. A level that is lost is left already.
 void LevelState::PopUpQuitGameUI(bool) {
-    if (!m_logic.m_bAvailable || LastOutcome() != Outcome::Running || m_logic.IsStageFinish()) return;
+    if (!m_logic.m_bAvailable) return;
+    if (m_editor.IsEditing()) return m_editor.HasEdits() ? AskToLeaveEditor() : LeaveUnplayed();
+    if (LastOutcome() != Outcome::Running || m_logic.IsStageFinish()) return;
     if (m_logic.RuntimeStatistics().useStep == 0) return LeaveUnplayed();
     const bool hasStake = WinningStreak::Instance != nullptr && WinningStreak::Instance->HasStake();
     PopUpWindow(UIWindowManager::Singleton->OpenByName(hasStake ? "UIWinningBreak" : "UIQuitGame"));
 }
 
 void LevelState::LeaveUnplayed() {
-    if (LevelKind::Current().TakesHeart()) HeartManager::ExitStageRecoverHeart();
-    if (WinningStreak* streak = WinningStreak::Instance; streak != nullptr && streak->HasStake()) streak->ReturnStake();
+    EventsInLevel::ReturnEntry();
     LevelKind::Current().Leave(true);
+}
+
+void LevelState::AskToLeaveEditor() {
+    const auto text = [](const char* key) { return engine::Localization::Get(key); };
+    UIMessageBox::ShowConfirm(
+        text("EditorUnsaved"), true, UIWindow::ClosePopUp,
+        [] {
+            UIWindow::ClosePopUp();
+            LeaveUnplayed();
+        },
+        text("EditorStay"), text("EditorLeave"));
 }
 
 void LevelState::QuitGame() {
@@ -271,6 +287,7 @@ void LevelState::DoDeInitState() {
     m_head.HideWindow(false);
     m_background.HideWindow(false);
     m_logic.ClearGame();
+    m_editor.Forget();
     GlobalVars::JumpStageNum = 0;
     LevelKind::Current().OnScreenLeft();
 }

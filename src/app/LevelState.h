@@ -6,6 +6,7 @@
 
 #include "boardview/BoardScreen.h"
 #include "core/GameState.h"
+#include "editor/LevelEditor.h"
 #include "events/EventsInLevel.h"
 #include "levelui/AfterLevel.h"
 #include "levelui/UIGameBackground.h"
@@ -62,6 +63,7 @@ private:
     static void LoadChosenLevel();
     // Nothing was played: gives back what the level took.
     static void LeaveUnplayed();
+    static void AskToLeaveEditor();
     void StartIntro();
     void ConnectTouches();
 
@@ -69,6 +71,7 @@ private:
 
     LevelTutorial m_tutorial;
     BoardScreen m_screen;
+    LevelEditor m_editor;
     GameLogic m_logic;
     PlayerInLevel m_player;
     LevelCounter m_counter;

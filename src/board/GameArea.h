@@ -142,6 +142,8 @@ public:
     // Fills the cell with a new piece. `birthY` is the row of the birth cell. With `avoidLine`, for the opening board,
     // it makes no special and answers false when every colour forms a line.
     bool CreateBlock(int x, int y, int birthY, bool avoidLine);
+    // Puts a plain piece of that colour onto an empty cell.
+    void PlaceBlock(Position cell, TBlockColor color);
     TBlockColor GetRandomColor();
     // A new piece, which the board owns.
     virtual LogicBlock* CreateBlock() = 0;
@@ -298,6 +300,8 @@ private:
 
     // New pieces (GameAreaCreation.cpp)
     TSpecialBlock ChooseSpecial(int x, int birthY);
+    LogicBlock& TakeBlock(Position cell, TBlockColor color);
+    void ShowNew(LogicBlock& block);
     void GiveKind(LogicBlock& block);
     void CountAndArm(LogicBlock& block);
     bool AvoidLine(LogicBlock& block);

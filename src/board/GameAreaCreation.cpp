@@ -34,13 +34,9 @@ bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine) {
     const bool savesColor = special == TSpecialBlock::Virus || special == TSpecialBlock::FissionVirus;
     const TBlockColor savedColor = savesColor ? GetRandomColor() : TBlockColor::None;
 
-    LogicBlock& block = *GetFreeCapBlock();
-    SetBlock({x, y}, &block);
-    block.m_myArea = this;
-    block.m_color = color;
+    LogicBlock& block = TakeBlock({x, y}, color);
     block.special = special;
     block.saveColor = savedColor;
-    block.EatDuration = CapsConfig::Instance->EatTime;
 
     if (special == TSpecialBlock::Normal)
         ++GetGameCounter(color).currentCount;
@@ -48,9 +44,28 @@ bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine) {
         GiveKind(block);
 
     if (avoidLine && !AvoidLine(block)) return false;
-    block.RefreshBlockSprite();
-    block.InitLockState(static_cast<GridFlag>(level.GridData[x][y]));
+    ShowNew(block);
     return true;
+}
+
+void GameArea::PlaceBlock(Position cell, TBlockColor color) {
+    LogicBlock& block = TakeBlock(cell, color);
+    ++GetGameCounter(color).currentCount;
+    ShowNew(block);
+}
+
+LogicBlock& GameArea::TakeBlock(Position cell, TBlockColor color) {
+    LogicBlock& block = *GetFreeCapBlock();
+    SetBlock(cell, &block);
+    block.m_myArea = this;
+    block.m_color = color;
+    block.EatDuration = CapsConfig::Instance->EatTime;
+    return block;
+}
+
+void GameArea::ShowNew(LogicBlock& block) {
+    block.RefreshBlockSprite();
+    block.InitLockState(static_cast<GridFlag>(PlayingStageData->GridData[block.x][block.y]));
 }
 
 // The first special kind whose schedule is due here; Normal when none is. Every kind asked on the way moves its

@@ -63,7 +63,8 @@ void GameBlockArea::Collect(TBlockColor color, Position collectPos) {
 std::optional<EditedBoard::Piece> GameBlockArea::PieceAt(int x, int y) const {
     const LogicBlock* block = m_blocks[x][y];
     if (block == nullptr) return std::nullopt;
-    return Piece{block->special, block->m_color, block->saveColor, block->TimeBombCountDown};
+    const int number = block->special == TSpecialBlock::Nut ? block->nutIndex : block->TimeBombCountDown;
+    return Piece{block->special, block->m_color, block->saveColor, number};
 }
 
 EditedBoard::Cell GameBlockArea::CellAt(int x, int y) const {

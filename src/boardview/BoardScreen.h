@@ -36,6 +36,7 @@ public:
     void DrawRope(Position cell, TDirection side) override { m_grid.DrawRope(cell, side); }
     void PlayIntro() override;
     void HurryIntro(float seconds) override;
+    void ShowBoard() override;
     void DrawGraphics() override;
     const char* FaultOf(const GameBlock& block) const override;
     void PlayMusic() override;

@@ -60,6 +60,13 @@ void BoardScreen::HurryIntro(float seconds) {
     for (Waiting& call : m_calls) call.seconds *= seconds / longest;
 }
 
+void BoardScreen::ShowBoard() {
+    m_stage.GridPanel.SetActive(true);
+    GameLogic::DoorInitFinish = true;
+    for (const Position cell : BoardGeometry::UsedCells())
+        if (m_grid.At(cell).layerDoor) m_grid.ProcessGridSprites(cell.x, cell.y, true);
+}
+
 void BoardScreen::BringInBlock(GameBlock& block, Position cell, float delay) {
     BlockView& view = ViewOf(block);
     view.SetHidden(true);

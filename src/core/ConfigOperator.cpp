@@ -7,6 +7,7 @@
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/services/Device.h"
 
 namespace {
 
@@ -39,8 +40,12 @@ std::vector<std::string_view> ConfigOperator::SplitLines(std::string_view conten
 }
 
 std::optional<std::string> ConfigOperator::FindText() const {
-    if (std::optional<std::string> downloaded = BackEnd::Current().DownloadedText(_path)) return downloaded;
+    if (std::optional<std::string> downloaded = FindDownloadedText(_path)) return downloaded;
     return ResourceManager::FindBuiltInText(_path, ResourceManager::LanguageFolder());
+}
+
+std::optional<std::string> ConfigOperator::FindDownloadedText(const std::string& path) {
+    return engine::Device::IsDevelopmentEditor() ? std::nullopt : BackEnd::Current().DownloadedText(path);
 }
 
 bool ConfigOperator::Read() {

@@ -67,6 +67,8 @@ public:
 
     // The file's whole text; none where there is no such text.
     std::optional<std::string> FindText() const;
+    // The copy from the back end. None where a developer works on the game's own texts.
+    static std::optional<std::string> FindDownloadedText(const std::string& path);
 
     // Learns of each question for a key that the file doesn't have, by file and key. Tests use it to find what the
     // shipped texts lack.

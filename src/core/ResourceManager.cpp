@@ -15,7 +15,10 @@ namespace {
 engine::ResourcePointer FindText(const std::string& fileName, const std::string& languageFolder) {
     for (const std::string& folder : {std::string("Config/"), languageFolder})
         if (engine::ResourcePointer text = engine::Resources::Load(folder + fileName, ".txt")) return text;
-    return nullptr;
+    // A developer may work on a text that lies elsewhere.
+    if (!engine::Device::IsDevelopmentEditor()) return nullptr;
+    const std::optional<std::string> text = engine::Files::Read(fileName);
+    return text ? std::make_shared<const engine::Resource>(engine::Resource{fileName, *text}) : nullptr;
 }
 
 }  // namespace

@@ -1,11 +1,13 @@
 #include "events/EventsInLevel.h"
 
+#include "economy/HeartManager.h"
 #include "engine/base/Errors.h"
 #include "events/ActivityManager.h"
 #include "events/ChasingManager.h"
 #include "events/CollectionManager.h"
 #include "events/TimeStageManager.h"
 #include "events/WinningStreak.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 
 namespace {
@@ -45,6 +47,11 @@ EventsInLevel::Gathered EventsInLevel::Stake() {
 void EventsInLevel::ReturnStake(const Gathered& gathered) {
     if (CollectionManager::Instance != nullptr) CollectionManager::Instance->ReturnTempCollect(gathered.Pieces);
     if (WinningStreak::Instance != nullptr) WinningStreak::Instance->TempLevel = gathered.Streak;
+}
+
+void EventsInLevel::ReturnEntry() {
+    if (LevelKind::Current().TakesHeart()) HeartManager::ExitStageRecoverHeart();
+    if (WinningStreak* streak = WinningStreak::Instance; streak != nullptr && streak->HasStake()) streak->ReturnStake();
 }
 
 // One that fails must not cost the player what the level has brought.

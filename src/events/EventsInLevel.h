@@ -20,6 +20,9 @@ public:
     // The same level is won in a later run of the game.
     static void ReturnStake(const Gathered& gathered);
 
+    // The chosen level is left, and nothing was played: gives back what it took.
+    static void ReturnEntry();
+
     // A level was won; what it opens isn't open yet.
     static void BookWin(int stage);
     // The newest stage was won, and nothing holds the next one back.

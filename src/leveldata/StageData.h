@@ -37,7 +37,7 @@ public:
         TSpecialBlock special = TSpecialBlock::Normal;
         TBlockColor color = TBlockColor::None;
         TBlockColor savedColor = TBlockColor::None;  // the colour under a virus
-        int countDown = 0;
+        int countDown = 0;                           // of a time bomb; 1 or 2 for the kind of a nut
     };
     struct Cell {
         int hp = 0;
@@ -162,6 +162,11 @@ public:
     // Who knows this level's doors; none for a level that no board plays. It stays when the level is refilled.
     const DoorStates* Doors = nullptr;
 
+    // The level is being edited: its tables name every piece of the opening board, and none comes by chance. Nuts that
+    // the drops had placed are listed, since a file leaves them to chance.
+    bool IsDrawn = false;
+    std::vector<int> NutsByChance;
+
     // Questions about a cell; one off the board is a caller's error and throws.
 
     // Whether the cell has any flag of the mask.
@@ -200,6 +205,8 @@ public:
     // Makes this level a playable copy of another. A snapshot of the editor takes the required counts of its targets
     // from the loaded level, since the copy it is made from holds the collected ones.
     void CopyStageData(const StageData& data, bool isAutoSave);
+    // A copy that shares nothing with this level.
+    std::unique_ptr<StageData> CopyWhole() const;
 
     // Each of the readers replaces the whole level. A file that can't be read throws and leaves an empty level, which
     // knows its number and file name only.
@@ -215,7 +222,9 @@ public:
     bool LoadCurrentRiddleStage();
     bool LoadCurrentFestivalStage();
 
-    // Writes the level, as the board shows it, to the file it was read from.
+    // Puts the level, as the board shows it, into the items of its file.
+    void WriteItems(const EditedBoard& board);
+    // The same, and writes them to the file it was read from.
     void SaveStageData(int levelNum, bool isRiddle, const EditedBoard& board);
 
     // Counts what the targets ask for of each kind of nut.
@@ -243,6 +252,7 @@ private:
     // Takes everything from another level, except who knows its doors.
     void Renew(StageData&& level);
     void ReadItems(std::unique_ptr<ConfigOperator> file, int levelNum);
+    std::string FileText() const;
     void WriteLimits(ConfigOperator& file) const;
     void WriteCells(ConfigOperator& file) const;
     void WritePieces(ConfigOperator& file, const EditedBoard& board) const;

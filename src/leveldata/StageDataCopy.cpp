@@ -40,6 +40,8 @@ void StageData::CopyStageData(const StageData& data, bool isAutoSave) {
     StoryName = data.StoryName;
     StoryDiscribe = data.StoryDiscribe;
     fileName = data.fileName;
+    IsDrawn = data.IsDrawn;
+    NutsByChance = data.NutsByChance;
 
     CopyTargets(data, isAutoSave && GlobalVars::CurStageData ? *GlobalVars::CurStageData : data);
 
@@ -80,6 +82,32 @@ void StageData::CopyStageData(const StageData& data, bool isAutoSave) {
     specialBlockData = data.specialBlockData ? std::make_unique<SpecialBlockData>(*data.specialBlockData) : nullptr;
     RandBoxConfig = data.RandBoxConfig;
     RefreshJellyCount();
+}
+
+std::unique_ptr<StageData> StageData::CopyWhole() const {
+    std::unique_ptr<StageData> copy = CreateStageData();
+    copy->CopyStageData(*this, false);
+    copy->version = version;
+    const auto separate = [](auto&... maps) {
+        const auto each = [](auto& map) {
+            for (auto& [key, record] : map)
+                if (record) record = std::make_shared<std::decay_t<decltype(*record)>>(*record);
+        };
+        (each(maps), ...);
+    };
+    separate(copy->Flowers, copy->RoundDoors, copy->DoorsData, copy->Ropes, copy->SpecialDrops,
+             copy->SpecialAreaGenTypes);
+    // Both tables list the same link.
+    const auto link = [](auto& to, auto& from) {
+        from.Clear();
+        for (auto& [key, portal] : to) {
+            portal = std::make_shared<Portal>(*portal);
+            from.Add(portal->from.ToInt(), portal);
+        }
+    };
+    link(copy->PortalToMap, copy->PortalFromMap);
+    link(copy->TransporterToMap, copy->TransporterFromMap);
+    return copy;
 }
 
 void StageData::CopyTargets(const StageData& data, const StageData& required) {

@@ -1,5 +1,4 @@
 // Which file a level is read from, how its moves are changed for the player, and the reading itself.
-#include "core/BackEnd.h"
 #include "core/ConfigOperator.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -120,7 +119,7 @@ void StageData::LoadStageData(int levelNum, bool isRiddle) {
         file->Read(text, true);
         ReadItems(std::move(file), levelNum);
     };
-    const std::optional<std::string> sent = BackEnd::Current().DownloadedText(fileName);
+    const std::optional<std::string> sent = ConfigOperator::FindDownloadedText(fileName);
     if (!sent || !engine::Guard("sent level " + fileName, [&] { read(*sent); })) {
         const auto builtIn = ResourceManager::FindBuiltInText(fileName, ResourceManager::LanguageFolder());
         if (!builtIn) throw engine::Error("there is no level file " + fileName);

@@ -79,6 +79,10 @@ std::string DropRecord(TSpecialBlock kind, const SpecialEditorDropConfig& config
     return static_cast<const std::string&>(numbers) + relations + ",0,0,";
 }
 
+bool Contains(const std::vector<int>& cells, int cell) {
+    return std::ranges::find(cells, cell) != cells.end();
+}
+
 template <typename Action>
 void ForCells(const StageData& level, GridFlag flag, const Action& action) {
     for (int x = 0; x < BoardColumns; ++x)
@@ -88,7 +92,7 @@ void ForCells(const StageData& level, GridFlag flag, const Action& action) {
 
 }  // namespace
 
-void StageData::SaveStageData(int levelNum, bool isRiddle, const EditedBoard& board) {
+void StageData::WriteItems(const EditedBoard& board) {
     auto file = std::make_unique<ConfigOperator>(fileName);
     WriteLimits(*file);
     WriteCells(*file);
@@ -96,8 +100,23 @@ void StageData::SaveStageData(int levelNum, bool isRiddle, const EditedBoard& bo
     WriteObstacles(*file, board);
     WriteSchedules(*file);
     _config = std::move(file);
-    _config->Save();
+}
+
+void StageData::SaveStageData(int levelNum, bool isRiddle, const EditedBoard& board) {
+    WriteItems(board);
+    _config->Save(FileText());
     engine::Log::Info("Level " + std::to_string(levelNum) + " Saved");
+}
+
+// The first line of a level's file tells what it is about, and stays.
+std::string StageData::FileText() const {
+    std::string text;
+    const std::string old = ConfigOperator(fileName).FindText().value_or("");
+    if (const auto lines = ConfigOperator::SplitLines(old); !lines.empty() && lines[0].starts_with("//"))
+        text = std::string(lines[0]) + "\n";
+    for (const auto& [key, item] : _config->Items())
+        if (!item.Value.empty()) text += key + "\t" + item.Value + "\n";
+    return text;
 }
 
 void StageData::WriteLimits(ConfigOperator& file) const {
@@ -164,7 +183,11 @@ void StageData::WritePieces(ConfigOperator& file, const EditedBoard& board) cons
             colors.Add(x, y, isVirus ? piece->savedColor : piece->color);
             if (piece->special == TSpecialBlock::Normal) continue;
             numbers.Add(x, y, piece->countDown);
-            if (piece->special != TSpecialBlock::Nut) specials.Add(x, y, piece->special);
+            // Where the drops have placed a nut, they do so in every game.
+            const int cell = Position::ToInt(x, y);
+            const bool isChance = piece->special == TSpecialBlock::Nut &&
+                                  (SpecialBlock.GetOr(cell) != TSpecialBlock::Nut || Contains(NutsByChance, cell));
+            if (!isChance) specials.Add(x, y, piece->special);
         }
     file.Write("SpecialArray", specials);
     file.Write("ColorArray", UseColorArray > 0 ? colors : NumberList());

@@ -82,13 +82,13 @@ void GameLogic::WinLevel() {
         StartEndBonus();
         return;
     }
-    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->LeftZeroStepInGame;
+    if (StatisticsData* statistics = Statistics()) ++statistics->LeftZeroStepInGame;
     EndGameWon();
 }
 
 void GameLogic::ReportWin(int usedSteps) {
     GameRuntimeStatistics& run = RuntimeStatistics();
-    StatisticsData* statistics = PlayerFacts::Current().Statistics();
+    StatisticsData* statistics = Statistics();
     if (!GlobalVars::AutoJumpStage && statistics != nullptr) statistics->GetStageStatistics().UseSteps = usedSteps;
     m_player->AddTotalStep(usedSteps);
 
@@ -216,8 +216,8 @@ void GameLogic::EndGameWon() {
     HideUI(true);
     RaiseProgress(PlayingStageData.StarScore[0] - m_progress);
     PlayEndGameAnim(true);
-    AddDelayFunc(PopUpDelay, [] {
-        if (GameState::Instance != nullptr) LevelKind::Current().ShowResult(false);
+    AddDelayFunc(PopUpDelay, [this] {
+        if (!m_editor->TakesEnd() && GameState::Instance != nullptr) LevelKind::Current().ShowResult(false);
     });
 }
 
@@ -255,7 +255,7 @@ void GameLogic::EndGameFailed(TGameFailReason reason) {
 }
 
 void GameLogic::PopUpFailure() {
-    if (GameState::Instance == nullptr) return;
+    if (m_editor->TakesEnd() || GameState::Instance == nullptr) return;
     if (m_failReason == TGameFailReason::CanNotRestore || m_failReason == TGameFailReason::ScoreNotEnough)
         GameState::Instance->PopUpGameEndSpecialUI();
     else

@@ -70,7 +70,7 @@ void GameLogic::Update() {
 }
 
 void GameLogic::MoveBoard() {
-    EditStopDroping = GlobalVars::EditStopDroping;
+    EditStopDroping = GlobalVars::EditStopDroping || m_editor->HoldsBoard();
     ProcessMoveBlock();
     m_blockArea.CurTime = Now();
     m_blockArea.ProcessDelayProcessGrid();
@@ -89,8 +89,10 @@ void GameLogic::Decide() {
     }
 
     ProcessState();
-    if (m_gameFlow == TGameFlow::EGameState_Playing) CheckIdleBoard();
-    if (m_gameFlow == TGameFlow::EGameState_Playing && IsNothingMoving(true)) ProcessHelp();
+    if (!m_editor->HoldsBoard()) {
+        if (m_gameFlow == TGameFlow::EGameState_Playing) CheckIdleBoard();
+        if (m_gameFlow == TGameFlow::EGameState_Playing && IsNothingMoving(true)) ProcessHelp();
+    }
     for (const Position cell : UsedCells())
         if (GameBlock* block = m_blockArea.GetGameBlock(cell)) m_view.TickBlock(*block);
     if (m_lastFlashBlockTime > 0 && Now() - m_lastFlashBlockTime > IdleFlashInterval)
@@ -136,7 +138,8 @@ void GameLogic::CheckIdleBoard() {
 bool GameLogic::IsAtRest() const {
     if (m_bReadyToStart != 2 || !IsMoveAble() || !IsBoardStill() || m_blockArea.Dropping) return false;
     // A tutorial step comes only after the board was looked at.
-    return m_gameFlow == TGameFlow::EGameState_FTUE || (m_idleBoardChecked && m_saveHelpBlocksCount > 0);
+    return m_editor->HoldsBoard() || m_gameFlow == TGameFlow::EGameState_FTUE ||
+           (m_idleBoardChecked && m_saveHelpBlocksCount > 0);
 }
 
 void GameLogic::ChangeFlow(TGameFlow flow) {
@@ -259,7 +262,7 @@ void GameLogic::ReportProgressSignals() {
 }
 
 void GameLogic::KeepRecords() {
-    StatisticsData* statistics = PlayerFacts::Current().Statistics();
+    StatisticsData* statistics = Statistics();
     if (statistics == nullptr) return;
     Raise(statistics->MaxOneStepEatIce, m_eatIceCount);
     Raise(statistics->MaxOneStepEatBottle, m_eatBootleCount);

@@ -40,6 +40,10 @@ const StageData* GameLogic::LoadedLevel() const {
     return GlobalVars::CurStageData.get();
 }
 
+StatisticsData* GameLogic::Statistics() {
+    return LevelKind::Current().CountsForPlayer() ? PlayerFacts::Current().Statistics() : nullptr;
+}
+
 StageData& GameLogic::CurStageData() {
     if (GlobalVars::CurStageData == nullptr) throw engine::Error("no level is loaded");
     return *GlobalVars::CurStageData;

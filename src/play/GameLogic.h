@@ -21,9 +21,11 @@
 #include "board/GameBlock.h"
 #include "board/GameBlockArea.h"
 #include "core/GA.h"
+#include "core/PlayerFacts.h"
 #include "core/PurchasedItem.h"
 #include "engine/base/Math.h"
 #include "play/LevelClock.h"
+#include "play/LevelEditing.h"
 #include "play/LevelHead.h"
 #include "play/LevelKind.h"
 #include "play/LevelListener.h"
@@ -50,6 +52,7 @@ public:
     void SetWindows(LevelWindows* windows) { m_windows.Set(windows); }
     void SetMoveGate(MoveGate* gate) { m_gate.Set(gate); }
     void SetPlayer(LevelPlayer* player) { m_player.Set(player); }
+    void SetEditor(LevelEditing* editor) { m_editor.Set(editor); }
     void AddListener(LevelListener* listener) { m_listeners.push_back(listener); }
     void RemoveListener(LevelListener* listener) { std::erase(m_listeners, listener); }
     LevelView& View() const { return m_view; }
@@ -68,6 +71,8 @@ public:
     void Init(int seed = -1);
     // Brings the board on screen. Play starts 2.2 s later, or when the player lifts a finger.
     void PlayStartEffect();
+    // In its place: the board is there, and play starts at once.
+    void StartAtOnce();
     // Once a frame. It makes the level's steps that are due, and draws. What fails ends its part of a step and is
     // thrown on at the end of the frame, for the caller to log.
     void Update();
@@ -247,9 +252,12 @@ private:
     template <typename Event, typename... Arguments>
     void Tell(Event event, Arguments... arguments) {
         (LevelKind::Current().*event)(arguments...);
+        if (!LevelKind::Current().CountsForPlayer()) return;
         for (LevelListener* listener : m_listeners) (listener->*event)(arguments...);
     }
     static StageData& CurStageData();
+    // Null where nobody keeps them, or the level doesn't count.
+    static StatisticsData* Statistics();
 
     // What the board asks and reports.
     const StageData& LivePlayingStage() const override { return PlayingStageData; }
@@ -291,15 +299,17 @@ private:
     void FillDesignedColors();
     void FillRandomly(int firstColumn);
     bool TryFill(int firstColumn);
+    void PlaceDrawnPieces();
     bool HasMatch() const;
     void PlacePresetSpecials();
-    void ChooseNut(LogicBlock& block);
+    void ChooseNut(LogicBlock& block, int given);
     void PlaceInitialDrops();
     void MakeSpecial(Position cell, TSpecialBlock kind, int timeBombMoves);
     void PlaceObstacles();
 
     // StartOfPlay.cpp
     void StartGame();
+    void StartPlaying();
     void OnTargetsShown();
     void PlayStartBlockAnim();
 
@@ -424,6 +434,7 @@ private:
     Partner<LevelWindows> m_windows;
     Partner<MoveGate> m_gate;
     Partner<LevelPlayer> m_player;
+    Partner<LevelEditing> m_editor;
     std::vector<LevelListener*> m_listeners;
 
     int m_screenWidth = 640;

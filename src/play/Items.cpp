@@ -51,7 +51,7 @@ bool GameLogic::HammerEat(Position cell) {
 
 void GameLogic::CountHammer() {
     ++m_useHammerCount;
-    if (StatisticsData* statistics = PlayerFacts::Current().Statistics())
+    if (StatisticsData* statistics = Statistics())
         statistics->MaxUseHammerInGame = std::max(statistics->MaxUseHammerInGame, m_useHammerCount);
 }
 

@@ -60,8 +60,12 @@ void LevelKind::Choose(int number) {
 
 void LevelKind::ChooseLoaded(std::shared_ptr<StageData> level) {
     Plain().Choose(0);
+    Plain().Take(std::move(level));
+}
+
+void LevelKind::Take(std::shared_ptr<StageData> level) const {
     GlobalVars::CurStageData = std::move(level);
-    s_loaded = {GlobalVars::CurStageData, &Plain(), 0};
+    s_loaded = {GlobalVars::CurStageData, this, Number()};
 }
 
 int LevelKind::Number() const {
@@ -78,9 +82,8 @@ bool LevelKind::IsLoaded() const {
 
 void LevelKind::Load() const {
     if (IsLoaded()) return;
-    GlobalVars::CurStageData = StageData::CreateStageData();
+    Take(StageData::CreateStageData());
     Read(*GlobalVars::CurStageData);
-    s_loaded = {GlobalVars::CurStageData, this, Number()};
 }
 
 void LevelKind::Read(StageData& level) const {

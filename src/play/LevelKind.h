@@ -51,6 +51,8 @@ public:
     // cells.
     void Load() const;
     bool IsLoaded() const;
+    // Puts a level there in the place of the chosen one's file.
+    void Take(std::shared_ptr<StageData> level) const;
 
     // It is one of the road's. To these belong stories, the piggy bank, and what a new player is led to.
     virtual bool IsStage() const { return false; }
@@ -58,6 +60,10 @@ public:
     virtual TAppFlow Flow() const { return TAppFlow::GameMode_Normal; }
     // Tutorials that belong to its number are told.
     virtual bool HasTutorials() const { return true; }
+
+    // What is done in it counts for the player: for his tasks and events, and for what is known of his skill. His
+    // boosters help in it.
+    virtual bool CountsForPlayer() const { return true; }
 
     // What it costs, and what helps.
     // Play takes a heart, which a win gives back.

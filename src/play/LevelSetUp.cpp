@@ -102,6 +102,7 @@ void GameLogic::FillBoard() {
     for (const auto& [cell, schedule] : PlayingStageData.RoundDoors)
         m_blockArea.Grid(Position::CreatePosition(cell)).doorOpen = schedule->at(0) == 1;
     if (PlayingStageData.IsNutStage()) PlayingStageData.Nut1Count = PlayingStageData.Nut2Count = 0;
+    if (PlayingStageData.IsDrawn) return PlaceDrawnPieces();
     const int firstColumn = ChooseFirstColumn();
     if (PlayingStageData.UseColorArray != 0 && !PlayingStageData.ColorArray.Empty())
         FillDesignedColors();
@@ -141,6 +142,13 @@ void GameLogic::FillDesignedColors() {
             block->RefreshBlockSprite();
         }
     }
+}
+
+void GameLogic::PlaceDrawnPieces() {
+    for (const Position cell : AllCells())
+        if (const TBlockColor* color = PlayingStageData.ColorArray.TryGet(cell.ToInt()))
+            m_blockArea.PlaceBlock(cell, GameUitil::IsPlainColor(*color) ? *color : TBlockColor::None);
+    PlacePresetSpecials();
 }
 
 // Fills the board until it has no line and at least one move.
@@ -200,15 +208,16 @@ void GameLogic::PlacePresetSpecials() {
         if (block->m_color == TBlockColor::None) block->m_color = m_blockArea.GetRandomColor();
         if (kind == TSpecialBlock::Flame) block->SetCurState(BlockState::Locked);
         m_blockArea.GetSpecialCounter(kind).lastDropStep = PlayingStageData.StepLimit;
-        if (kind == TSpecialBlock::Nut) ChooseNut(*block);
+        if (kind == TSpecialBlock::Nut) ChooseNut(*block, loaded.SpecialBlockNum.GetOr(key));
         MakeSpecial(cell, kind, loaded.SpecialBlockNum.GetOr(key, loaded.TimeBombCountDown));
     }
 }
 
-// It is one that the level asks for.
-void GameLogic::ChooseNut(LogicBlock& block) {
+// Where the level doesn't say which one, it is one that it asks for.
+void GameLogic::ChooseNut(LogicBlock& block, int given) {
     SpecialCounter& counter = m_blockArea.GetSpecialCounter(TSpecialBlock::Nut);
-    block.nutIndex = FindColorCollectIndex(TBlockColor::Nut1) >= 0 ? 1 : 2;
+    const bool isGiven = given == 1 || given == 2;
+    block.nutIndex = isGiven ? given : FindColorCollectIndex(TBlockColor::Nut1) >= 0 ? 1 : 2;
     ++(block.nutIndex == 1 ? counter.nut1 : counter.nut2);
 }
 

@@ -38,6 +38,8 @@ public:
     virtual void PlayIntro() {}
     // Play starts: what has not come in yet begins to do so within so many seconds.
     virtual void HurryIntro(float seconds) {}
+    // In place of the intro: everything is there at once.
+    virtual void ShowBoard() {}
     // Once a frame: puts every piece where it belongs.
     virtual void DrawGraphics() {}
     // Every fixed step, for each piece.

@@ -155,7 +155,7 @@ void GameLogic::TriggerMatchWithoutBomb() {
 }
 
 float GameLogic::GetDifficultyAmplification() const {
-    StatisticsData* statistics = PlayerFacts::Current().Statistics();
+    StatisticsData* statistics = Statistics();
     if (LevelKind::Current().IsOfRun() || statistics == nullptr ||
         PlayerFacts::Current().StageAvailableCount() != PlayingStageData.LoadedStageNum)
         return 0;

@@ -42,23 +42,39 @@ bool GameLogic::EndIntro() {
     return true;
 }
 
+void GameLogic::StartAtOnce() {
+    ShowUI();
+    m_bReadyToStart = 2;
+    hideTarget = false;
+    StartPlaying();
+    m_view.ShowBoard();
+    DrawGraphics();
+    Head().OnChangeStep(PlayingStageData.StepLimit);
+    Head().RefreshTarget();
+    if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->RefreshBlocksView();
+}
+
 void GameLogic::StartGame() {
-    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->PlayCount;
+    if (StatisticsData* statistics = Statistics()) ++statistics->PlayCount;
     Tell(&LevelListener::OnLevelBegins);
     if (!bHaveFtue) m_windows->ShowTutorialMask(false);
 
+    StartPlaying();
+    m_view.HurryIntro(LastArrival);
+    m_boardSeenTime = Now() + SeenTime;
+
+    Head().ShowTarget(OfThisLevel([this] { OnTargetsShown(); }));
+    Head().ShowChallengeRun();
+}
+
+void GameLogic::StartPlaying() {
     m_gameStartTimeReal = std::floor(Timer::GetSysTimeSinceStartUp());
     m_lastHelpTime = Now();
     m_lastFlashBlockTime = Now();
     RuntimeStatistics().addStepCount = 0;
     ChangeFlow(TGameFlow::EGameState_Playing);
     m_blockArea.CurTime = Now();
-    m_blockArea.DropDown();
-    m_view.HurryIntro(LastArrival);
-    m_boardSeenTime = Now() + SeenTime;
-
-    Head().ShowTarget(OfThisLevel([this] { OnTargetsShown(); }));
-    Head().ShowChallengeRun();
+    if (!m_editor->HoldsBoard()) m_blockArea.DropDown();
     PlayingStageData.RefreshJellyCount();
 }
 

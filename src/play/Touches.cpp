@@ -217,6 +217,7 @@ void GameLogic::OnTap(int finger, engine::Vector2 pixel, bool overUi) {
     const Position cell = GetBlockByTouch(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     if (!cell.IsAvailable()) return;
     if (CanAimAt(GlobalVars::UsingItem, cell)) m_windows->SelectTarget(cell);
+    if (GlobalVars::UsingItem == PurchasedItem::None) m_editor->OnTap(cell);
 }
 
 bool GameLogic::CanAimAt(PurchasedItem item, Position cell) const {
@@ -244,6 +245,7 @@ void GameLogic::ClearSelected() {
 }
 
 void GameLogic::MoveSelected(Position p1, Position p2) {
+    m_editor->OnSwap();
     // What follows depends on the swap alone, not on when the resting board was looked at.
     if (IsBoardStill()) m_nextCheckGameZoneTime = Now();
     m_idleBoardChecked = false;
@@ -345,7 +347,7 @@ void GameLogic::OnExchanged() {
     run.thinkTime += Now() - run.dropEndTime;
     run.dropEndTime = Now();
     run.wrongMoveCount = 0;
-    if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->TotalMoveSteps;
+    if (StatisticsData* statistics = Statistics()) ++statistics->TotalMoveSteps;
     Head().OnChangeStep(PlayingStageData.StepLimit);
     ClearSelected();
 }

@@ -61,7 +61,8 @@ Program::Program(const Options& options, const Launch& launch) {
     Atlas::SetFolder(options.Built / "atlas");
     Sound::SetFolder(options.Built / "sound");
 
-    m_window = std::make_unique<Window>(Window::Options{options.Name, launch.Width, launch.Height, options.Hidden});
+    m_window = std::make_unique<Window>(
+        Window::Options{options.Name, launch.Width, launch.Height, options.Hidden, options.IsWide});
     HookServices();
     Scene::Install();
     Scene::CreateRoots();

@@ -40,11 +40,15 @@ constexpr KeyPair Keys[] = {
     {SDL_SCANCODE_TAB, Input::Key::Tab},
 };
 
-// A phone's screen, as wide as high 9 to 16, within the desktop's free area.
-SDL_Point LargestPortrait() {
+// A phone's screen, 9 to 16, within the desktop's free area.
+SDL_Point LargestScreen(bool isWide) {
     SDL_Rect free{0, 0, 720, 1280};
     SDL_GetDisplayUsableBounds(0, &free);
     constexpr int TitleBar = 40;
+    if (isWide) {
+        const int width = std::min(free.w, (free.h - TitleBar) * 16 / 9);
+        return {width, width * 9 / 16};
+    }
     const int height = std::min(free.h - TitleBar, free.w * 16 / 9);
     return {height * 9 / 16, height};
 }
@@ -210,7 +214,7 @@ void Window::OpenWindow(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    const SDL_Point size = options.Width > 0 ? SDL_Point{options.Width, options.Height} : LargestPortrait();
+    const SDL_Point size = options.Width > 0 ? SDL_Point{options.Width, options.Height} : LargestScreen(options.IsWide);
     m_handles->window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
                                          size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (m_handles->window == nullptr) throw Error(std::string("no window: ") + SDL_GetError());

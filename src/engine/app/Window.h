@@ -13,8 +13,9 @@ class Window {
 public:
     struct Options {
         std::string Title = "Game";
-        int Width = 0, Height = 0;  // in pixels; 0 for the largest portrait window that fits the desktop
+        int Width = 0, Height = 0;  // in pixels; 0 for the largest window that fits the desktop
         bool Hidden = false;        // no display: draws only frames that somebody asks for, and makes no sound
+        bool IsWide = false;        // lying, where it has no size; else upright
     };
     // Sets the screen's size for the whole run. Throws where no picture can be drawn at all.
     explicit Window(const Options& options);

@@ -1,0 +1,278 @@
+#include "editor/LevelEditor.h"
+
+#include "board/GameUitil.h"
+#include "core/GlobalVars.h"
+#include "core/Timer.h"
+#include "editor/Brushes.h"
+#include "editor/DrawnLevel.h"
+#include "editor/EditorHint.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+// A drawn level as the writer of its file sees it.
+class DrawnBoard : public EditedBoard {
+public:
+    explicit DrawnBoard(const StageData& level) : m_level(level) {}
+
+    std::optional<Piece> PieceAt(int x, int y) const override {
+        const int key = Position::ToInt(x, y);
+        const TBlockColor* color = m_level.ColorArray.TryGet(key);
+        if (color == nullptr) return std::nullopt;
+        return Piece{m_level.SpecialBlock.GetOr(key), *color, *color, m_level.SpecialBlockNum.GetOr(key)};
+    }
+
+    Cell CellAt(int x, int y) const override {
+        const int key = Position::ToInt(x, y);
+        Cell cell;
+        cell.hp = m_level.CheckFlag(x, y, GridFlag::TreasureBox) ? m_level.TreasureBoxes.GetOr(key)
+                                                                 : m_level.FishBirths.GetOr(key);
+        cell.color = m_level.JetBottles.GetOr(key);
+        if (const auto* petals = m_level.Flowers.TryGet(key)) cell.flowerColors = **petals;
+        if (const auto* door = m_level.RoundDoors.TryGet(key)) {
+            cell.doorOpen = (*door)->at(0) == 1;
+            cell.doorOpenRound = (*door)->at(1);
+            cell.doorCloseRound = (*door)->at(2);
+        }
+        if (const auto* turns = m_level.DoorsData.TryGet(key)) cell.doorRound = (*turns)->at(0);
+        return cell;
+    }
+
+private:
+    const StageData& m_level;
+};
+
+}  // namespace
+
+bool LevelEditor::IsOpen() const {
+    return GlobalVars::EditStageMode;
+}
+
+void LevelEditor::Open() {
+    GlobalVars::EditStageMode = true;
+    if (IsEditing()) return Show(false);
+    m_kind.Begin();
+    GameLogic::Singleton->SetPlayer(nullptr);
+    Begin(m_kind.ReadAnew());
+}
+
+void LevelEditor::Begin(std::unique_ptr<StageData> level) {
+    m_drawn = std::move(level);
+    m_autoSave.clear();
+    CancelEditHiddenBlock();
+    Show(false);
+    TakePieces();
+    m_savedText = Text();
+}
+
+// What chance has brought is drawn from now on.
+void LevelEditor::TakePieces() {
+    StageData& level = *m_drawn;
+    const GameBlockArea& board = GameLogic::Singleton->m_blockArea;
+    const auto designed = std::exchange(level.ColorArray, {});
+    const auto placed = std::exchange(level.SpecialBlock, {});
+    level.SpecialBlockNum.Clear();
+    for (const Position cell : BoardGeometry::AllCells()) {
+        const int key = cell.ToInt();
+        const GridData& grid = board.Grid(cell);
+        if (level.CheckFlag(cell.x, cell.y, GridFlag::Flower) && !level.Flowers.Contains(key))
+            level.Flowers.Add(
+                key, std::make_shared<std::vector<TBlockColor>>(grid.flowerColor.begin(), grid.flowerColor.end()));
+        const std::optional<EditedBoard::Piece> piece = board.PieceAt(cell.x, cell.y);
+        if (!piece) continue;
+        // What has no colour keeps the one that the file gives it.
+        const bool isPlain = GameUitil::IsPlainColor(piece->color);
+        const TBlockColor below = GameUitil::IsPlainColor(piece->savedColor) ? piece->savedColor : TBlockColor::None;
+        level.ColorArray.Add(key, isPlain ? piece->color : designed.GetOr(key, below));
+        if (piece->special == TSpecialBlock::Normal) continue;
+        level.SpecialBlock.Add(key, piece->special);
+        if (piece->countDown != 0) level.SpecialBlockNum.Add(key, piece->countDown);
+        if (piece->special == TSpecialBlock::Nut && placed.GetOr(key) != TSpecialBlock::Nut)
+            level.NutsByChance.push_back(key);
+    }
+    level.IsDrawn = true;
+}
+
+void LevelEditor::Show(bool hasIntro) {
+    GameLogic& logic = *GameLogic::Singleton;
+    m_isPlaying = !IsOpen();
+    if (logic.m_bAvailable) logic.ClearGame();
+    m_kind.Take(m_drawn->CopyWhole());
+    logic.Init();
+    if (hasIntro)
+        logic.PlayStartEffect();
+    else
+        logic.StartAtOnce();
+}
+
+void LevelEditor::Close() {
+    GlobalVars::EditStageMode = false;
+    GlobalVars::EditState = TEditState::None;
+    GlobalVars::EditStageModeStr.clear();
+    CancelEditHiddenBlock();
+    m_isPlaying = true;
+}
+
+void LevelEditor::Forget() {
+    Close();
+    m_drawn = nullptr;
+    m_autoSave.clear();
+}
+
+bool LevelEditor::Change(const std::function<void(StageData&)>& change) {
+    AutoSave();
+    const auto run = [&] {
+        change(*m_drawn);
+        Show(false);
+    };
+    if (engine::Guard("change of the level", run)) return true;
+    m_drawn = std::move(m_autoSave.back());
+    m_autoSave.pop_back();
+    Show(false);
+    ShowEditorHint("EditorFailed");
+    return false;
+}
+
+void LevelEditor::OnTap(Position cell) {
+    const TEditState brush = GlobalVars::EditState;
+    if (!IsOpen() || !IsEditing() || brush == TEditState::None) return;
+    if (brush == TEditState::Eat) return Eat(cell);
+    if (m_isPlaying) Show(false);
+    if (brush == TEditState::EditHiddenBlockRange) return m_hiddenBlock.EditHiddenBlockRange(*m_drawn, cell.x, cell.y);
+    if (brush == TEditState::EditHiddenBlockSize) return m_hiddenBlock.EditHiddenBlockSize(cell.x, cell.y);
+    const bool isDone = Change([&](StageData& level) { Brushes::Apply(brush, level, cell, *m_settings); });
+    // A link that failed begins anew.
+    if (!isDone && GlobalVars::EditingPortal) GlobalVars::EditingPortal->from.MakeItUnAvailable();
+}
+
+void LevelEditor::Eat(Position cell) {
+    GameLogic& logic = *GameLogic::Singleton;
+    m_isPlaying = true;
+    logic.EditStopDroping = GlobalVars::EditStopDroping;
+    logic.ClearHelpPoint();
+    logic.m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect});
+    if (logic.m_blockArea.EatingBlockCount == 0) logic.m_blockArea.DropDown();
+}
+
+void LevelEditor::CreateEditHiddenBlock() {
+    if (!EditedHiddenBlock()) return;
+    Change([this](StageData& level) { m_hiddenBlock.CreateEditHiddenBlock(level); });
+}
+
+bool LevelEditor::TakesEnd() {
+    if (!IsEditing()) return false;
+    const GameLogic& logic = *GameLogic::Singleton;
+    const LevelResult result = logic.Result();
+    const std::string points = std::to_string(result.Score);
+    if (result.IsWon)
+        ShowEditorHint("EditorWon", {points, std::to_string(result.Stars), std::to_string(logic.m_passStageLeftStep)});
+    else
+        ShowEditorHint("EditorLost", {points});
+    // The level's own call is running.
+    Timer::AddDelayFunc(0, Tied([this] {
+                            if (IsEditing()) Show(true);
+                        }));
+    return true;
+}
+
+void LevelEditor::ForgetOtherLevel() {
+    if (!m_autoSave.empty() && m_autoSave.back()->LoadedStageNum != GlobalVars::CurStageData->LoadedStageNum)
+        m_autoSave.clear();
+}
+
+void LevelEditor::AutoSave() {
+    ForgetOtherLevel();
+    m_autoSave.push_back(m_drawn->CopyWhole());
+    m_hasFailed = false;
+}
+
+void LevelEditor::CtrlZ() {
+    if (!IsEditing()) return;
+    if (IsOpen() && m_isPlaying) return Show(true);
+    ForgetOtherLevel();
+    if (m_autoSave.empty()) {
+        engine::Log::Error("检测不到快照!");
+        return ShowEditorHint("EditorNothingToUndo");
+    }
+    m_drawn = std::move(m_autoSave.back());
+    m_autoSave.pop_back();
+    Show(true);
+}
+
+void LevelEditor::OnFailure() {
+    if (!IsOpen() || std::exchange(m_hasFailed, true)) return;
+    engine::Log::Error("报错自动 Ctrl Z");
+    engine::Guard("undo after a failure", [this] { CtrlZ(); });
+    ShowEditorHint("EditorFailed");
+}
+
+ConfigOperator LevelEditor::Written() const {
+    const std::unique_ptr<StageData> level = m_drawn->CopyWhole();
+    level->WriteItems(DrawnBoard(*level));
+    return *level->_config;
+}
+
+std::string LevelEditor::Text() const {
+    const ConfigOperator file = Written();
+    std::string text;
+    for (const auto& [key, item] : file.Items()) text += key + " " + item.Value + "\n";
+    return text;
+}
+
+int LevelEditor::GetBlockTypeCount(TBlockColor kind) const {
+    const StageData& level = *m_drawn;
+    if (kind == TBlockColor::PaintBucket)
+        return level.specialBlockData ? level.specialBlockData->PaintBucketCount() : 0;
+    if (kind == TBlockColor::HiddenBlock)
+        return level.HiddenBlocks ? static_cast<int>(level.HiddenBlocks->hiddenBlocks.size()) : 0;
+
+    using enum TSpecialBlock;
+    static const std::multimap<TBlockColor, TSpecialBlock> Kinds{
+        {TBlockColor::WenXiang, WenXiang},
+        {TBlockColor::Bomb, Bomb},
+        {TBlockColor::LineBomb, EatLineDir0},
+        {TBlockColor::LineBomb, EatLineDir1},
+        {TBlockColor::XBomb, XBomb},
+        {TBlockColor::ColorBomb, Rainbow},
+        {TBlockColor::Virus, Virus},
+        {TBlockColor::FissionVirus, FissionVirus},
+        {TBlockColor::SuperVirus, SuperVirus},
+        {TBlockColor::TimeBomb, TimeBomb},
+        {TBlockColor::InBoxCollect, InBoxCollect},
+    };
+    const auto [first, last] = Kinds.equal_range(kind);
+    int count = 0;
+    for (const auto& [key, color] : level.ColorArray) {
+        const DrawnCell cell(*m_drawn, Position::CreatePosition(key));
+        const bool isKind = std::any_of(first, last, [&](const auto& entry) { return entry.second == cell.Kind(); });
+        count += isKind || (kind != TBlockColor::None && cell.TargetColor() == kind);
+    }
+    if (count > 0 || kind < TBlockColor::Jelly || kind > TBlockColor::BigGrid3) return count;
+
+    if (kind >= TBlockColor::BigGrid1)
+        return static_cast<int>(std::ranges::count_if(level.BigGridsMap, [kind](const auto& grid) {
+            return grid.second == ToNumber(kind) - ToNumber(TBlockColor::BigGrid1);
+        }));
+
+    static constexpr std::tuple<TBlockColor, GridFlag, int> Layers[] = {
+        {TBlockColor::Jelly, GridFlag::Jelly, 1},
+        {TBlockColor::Jelly, GridFlag::JellyDouble, 2},
+        {TBlockColor::SelfGrowBlock, GridFlag::Chocolate, 1},
+        {TBlockColor::Stone, GridFlag::Stone, 1},
+        {TBlockColor::Stone, GridFlag::Stone2, 2},
+        {TBlockColor::Stone, GridFlag::Stone3, 3},
+        {TBlockColor::Stone, GridFlag::Stone4, 4},
+        {TBlockColor::Stone, GridFlag::Stone5, 5},
+        {TBlockColor::Stone, GridFlag::Stone6, 6},
+    };
+    for (const Position cell : BoardGeometry::AllCells())
+        for (const auto& [target, flag, layers] : Layers) {
+            if (target != kind || !level.CheckFlag(cell.x, cell.y, flag)) continue;
+            count += layers;
+            if (kind == TBlockColor::Stone) break;
+        }
+    return count;
+}

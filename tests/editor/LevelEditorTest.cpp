@@ -1,0 +1,198 @@
+// The level editor without its window: brushes, undo, and games on a drawn board.
+#include "core/ConfigOperator.h"
+#include "core/GlobalVars.h"
+#include "editor/LevelEditor.h"
+#include "leveldata/CapsConfig.h"
+#include "leveldata/LevelFixture.h"
+#include "play/LevelTest.h"
+
+namespace {
+
+class LevelEditorTest : public LevelTest {
+protected:
+    LevelEditorTest() { game.Logic.SetEditor(&editor); }
+    ~LevelEditorTest() override { editor.Forget(); }
+
+    void Open(std::shared_ptr<StageData> level) {
+        game.Start(std::move(level), 1);
+        editor.Open();
+    }
+    void Tap(TEditState brush, Position cell) {
+        GlobalVars::EditState = brush;
+        editor.OnTap(cell);
+    }
+    void Color(Position cell, TBlockColor color) {
+        GlobalVars::EditingColor = color;
+        Tap(TEditState::ChangeColor, cell);
+    }
+    void Special(Position cell, TSpecialBlock kind) {
+        GlobalVars::EditingSpecial = kind;
+        Tap(TEditState::ChangeSpecial, cell);
+    }
+    void Flags(Position cell, GridFlag flags) {
+        GlobalVars::IsEditingBirth = false;
+        GlobalVars::EditingGrid = static_cast<int64_t>(flags);
+        Tap(TEditState::EditStageGrid, cell);
+    }
+    // What can be seen of the board.
+    std::string Seen() const {
+        std::string text;
+        for (const Position cell : GameLogic::AllCells()) {
+            const LogicBlock* block = At(cell.x, cell.y);
+            text += std::to_string(game.Logic.PlayingStageData.GridData[cell.x][cell.y]) + ":";
+            if (block != nullptr)
+                text += std::to_string(ToNumber(block->m_color)) + "/" + std::to_string(ToNumber(block->special));
+            text += " ";
+        }
+        return text;
+    }
+
+    LevelEditor editor;
+};
+
+TEST_F(LevelEditorTest, WhatWasDrawnStaysWhateverIsPlayedOnIt) {
+    auto level = Draw(CalmBoard);
+    Target(*level, TBlockColor::Red, 99);
+    Open(level);
+    // A line of three stands until a game begins.
+    for (int x = 0; x < 3; ++x) Color({x, 0}, TBlockColor::Cyan);
+    Frames(120);
+    const std::string drawn = Seen();
+    ASSERT_EQ(At(1, 0)->m_color, TBlockColor::Cyan);
+
+    game.Logic.MoveSelected({3, 4}, {3, 5});
+    Frames(300);
+    EXPECT_NE(Seen(), drawn);
+    editor.CtrlZ();
+    EXPECT_EQ(Seen(), drawn);
+
+    game.Logic.EndIntro();
+    Tap(TEditState::Eat, {5, 5});
+    Frames(300);
+    EXPECT_NE(Seen(), drawn);
+    Color({0, 0}, TBlockColor::Cyan);
+    EXPECT_EQ(Seen(), drawn) << "the next brush finds the drawn board";
+}
+
+TEST_F(LevelEditorTest, UndoTakesBackOneChangeAfterTheOther) {
+    Open(Draw(CalmBoard));
+    std::vector<std::string> boards{Seen()};
+    GlobalVars::EditDir = {TDirection::EDir_Right};
+    const std::function<void()> changes[] = {
+        [&] {
+            Color({0, 0}, TBlockColor::Red);
+        },
+        [&] {
+            Special({1, 1}, TSpecialBlock::Bomb);
+        },
+        [&] {
+            Flags({2, 2}, GridFlag::None);
+        },
+        [&] {
+            Flags({3, 3}, GridFlag::Stone3 | GridFlag::NotGenerateCap);
+        },
+    };
+    for (const auto& change : changes) {
+        change();
+        EXPECT_NE(Seen(), boards.back());
+        boards.push_back(Seen());
+    }
+    for (boards.pop_back(); !boards.empty(); boards.pop_back()) {
+        editor.CtrlZ();
+        EXPECT_EQ(Seen(), boards.back());
+    }
+    EXPECT_FALSE(editor.HasEdits());
+    Tap(TEditState::EditRope, {3, 4});
+    EXPECT_TRUE(game.Logic.m_blockArea.HasRopes(4, 4, TDirection::EDir_Left));
+    editor.CtrlZ();
+    EXPECT_FALSE(game.Logic.m_blockArea.HasRopes(3, 4, TDirection::EDir_Right));
+}
+
+TEST_F(LevelEditorTest, ABrushThatFailsChangesNothing) {
+    Open(Draw(CalmBoard));
+    const std::string drawn = Seen();
+    GlobalVars::EditDir = {TDirection::EDir_Right, TDirection::EDir_Up};
+    Tap(TEditState::EditRope, {3, 0});
+    EXPECT_TRUE(editor.Drawn().Ropes.Empty());
+    EXPECT_EQ(Seen(), drawn);
+    EXPECT_FALSE(editor.HasEdits());
+}
+
+TEST_F(LevelEditorTest, ThePiecesOfACellFollowItsFlags) {
+    Open(Draw(CalmBoard));
+    const auto has = [&](int x, int y, GridFlag flag) { return editor.Drawn().CheckFlag(x, y, flag); };
+    Flags({0, 0}, GridFlag::None);
+    EXPECT_EQ(At(0, 0), nullptr);
+    Flags({0, 0}, GridFlag::GenerateCap | GridFlag::Jelly);
+    ASSERT_NE(At(0, 0), nullptr);
+    EXPECT_FALSE(game.Logic.m_blockArea.IsHaveLine({0, 0}));
+    EXPECT_EQ(editor.GetBlockTypeCount(TBlockColor::Jelly), 1);
+
+    Flags({1, 1}, GridFlag::GenerateCap | GridFlag::Cage);
+    EXPECT_EQ(At(1, 1)->CurState(), BlockState::Locked);
+    Flags({2, 1}, GridFlag::Flower | GridFlag::NotGenerateCap);
+    EXPECT_EQ(game.Logic.m_blockArea.Grid({2, 1}).flowerColor.Count(), 3);
+    for (const TBlockColor color : {TBlockColor::Red, TBlockColor::Blue, TBlockColor::Red}) Color({2, 1}, color);
+    EXPECT_EQ(*editor.Drawn().Flowers.At(12), (std::vector{TBlockColor::Red, TBlockColor::Blue, TBlockColor::Red}));
+
+    GlobalVars::EditingBigGrid = std::make_shared<BigGridData>(*CapsConfig::GetBigGridData(0));
+    Flags({3, 3}, GridFlag::BigBlock | GridFlag::NotGenerateCap);
+    EXPECT_EQ(At(3, 3), nullptr);
+    EXPECT_EQ(editor.GetBlockTypeCount(TBlockColor::BigGrid1), 1);
+    EXPECT_NE(game.Logic.m_blockArea.Grid({3, 3}).bigGridData, nullptr);
+    Flags({3, 3}, GridFlag::GenerateCap);
+    EXPECT_NE(At(3, 3), nullptr);
+    EXPECT_FALSE(has(3, 3, GridFlag::BigBlock));
+    EXPECT_EQ(editor.GetBlockTypeCount(TBlockColor::BigGrid1), 0);
+}
+
+TEST_F(LevelEditorTest, PortalsTakeTwoTaps) {
+    Open(Draw(CalmBoard));
+    GlobalVars::EditingPortal = std::make_shared<Portal>();
+    GlobalVars::EditingPortal->flag = Portal::Visible;
+    const auto link = [&](Position from, Position to) {
+        Tap(TEditState::EditPortal, from), Tap(TEditState::EditPortal, to);
+    };
+    link({0, 5}, {0, 5});
+    EXPECT_TRUE(editor.Drawn().PortalToMap.Empty());
+    link({0, 5}, {6, 0});
+    EXPECT_EQ(editor.Drawn().PortalToMap.At(6)->from, Position(0, 5));
+    // What fills the cell takes neither end away.
+    Flags({0, 5}, GridFlag::Cage);
+    EXPECT_TRUE(editor.Drawn().CheckFlag(0, 5, GridFlag::PortalStart));
+    Tap(TEditState::DelPortal, {6, 0});
+    EXPECT_TRUE(editor.Drawn().PortalFromMap.Empty());
+    GlobalVars::EditingPortal = nullptr;
+}
+
+// Every level that comes with the game: saved untouched, it is the level that it was, with the board that was seen.
+TEST_F(LevelEditorTest, ShippedLevelsLoseNothing) {
+    int count = 0;
+    for (const auto& file : std::filesystem::directory_iterator(engine::InProject("assets/levels"))) {
+        const std::string name = file.path().stem();
+        const auto before = Read(name);
+        Open(Read(name));
+        EXPECT_FALSE(editor.HasEdits()) << name;
+        const std::string seen = Seen();
+        const ConfigOperator saved = editor.Written();
+        editor.Forget();
+
+        before->WriteItems(StartingBoard(*before));
+        std::string text;
+        for (const auto& [key, item] : saved.Items()) {
+            text += key + " " + item.Value + "\n";
+            if (key == "ColorArray" || key == "SpecialArray" || key == "SpecialNumArray") continue;
+            EXPECT_EQ(item.Value, before->_config->GetStringValue(key)) << name << " " << key;
+        }
+        const std::shared_ptr<StageData> after = StageData::CreateStageData();
+        after->ReadText(text);
+        for (const auto& [key, kind] : before->SpecialBlock) EXPECT_EQ(after->SpecialBlock.GetOr(key), kind) << name;
+        ++count;
+        if (before->UseColorArray == 0) continue;
+        game.Start(after, 1);
+        EXPECT_EQ(Seen(), seen) << name;
+    }
+    EXPECT_GE(count, 80);
+}
+
+}  // namespace
