@@ -10,7 +10,9 @@
 #include "engine/services/Http.h"
 #include "engine/services/Json.h"
 #include "social/FriendList.h"
+#include "social/FriendNominations.h"
 #include "social/Inbox.h"
+#include "social/SocialDatas.h"
 
 namespace {
 
@@ -32,6 +34,7 @@ public:
         const std::string secret = engine::Codec::Sha256("player " + std::to_string(number)),
                           name = secret.substr(0, 32);
         const int stage = 3 + number * 7 % 50;
+        m_stage = stage;
         std::string stars;
         for (int i = 1; i < stage; ++i) stars += std::to_string(1 + (i + number) % 3) + ",";
         Ask("users", {{"loginName", name},
@@ -69,10 +72,20 @@ public:
                      {"Value5", "3"}});
     }
 
+    // As one who looks for friends today.
+    void BeSuggested() const {
+        Ask("buckets/" + FriendNominations::TodaysBucket() + "/objects", {{"UserId", Id},
+                                                                          {"DisplayName", m_name},
+                                                                          {"AvailabeStage", m_stage},
+                                                                          {"HeadUrl", "2"},
+                                                                          {"TotalStar", std::to_string(2 * m_stage)}});
+    }
+
     std::string Id;
 
 private:
     std::string m_name, m_token;
+    int m_stage = 0;
 };
 
 void Send(const Visitor& to, KiiMsgType type) {
@@ -82,9 +95,10 @@ void Send(const Visitor& to, KiiMsgType type) {
     while (!isOver) engine::Driver::RunFrames();
 }
 
-// Each third one only asks to be a friend; the others are, and want a heart or bring one.
+// Of three, two are friends: one wants a heart, one brings one. The third asks to be a friend, or is only suggested.
 void Meet(int number) {
     const Visitor visitor(number);
+    if (number % 6 == 5) return visitor.BeSuggested();
     if (number % 3 == 2) return visitor.Write(KiiMsgType::SendFriendRequest);
     Send(visitor, KiiMsgType::SendFriendRequest);
     visitor.Ask(Shared, {{"DataType", 2}, {"Value5", Player().UserId()}});
@@ -104,8 +118,10 @@ std::string Players(engine::Driver::Words words) {
     const auto end = engine::Free([&] { isLoaded = true; });
     CloudStore::RefreshPublicData(CloudLoginManager::Instance->CurrentUser(), end, end);
     while (!isLoaded) engine::Driver::RunFrames();
-    FriendList::Instance->Changed();
-    Inbox::Instance->Changed();
+    Inbox::Instance->Refresh();
+    std::vector<SocialUser>& outside = SocialDatas::Instance.FriendsOutsideGameList;
+    for (int i = static_cast<int>(outside.size()); i < *count; ++i)
+        outside.push_back({Names[i % std::size(Names)], std::to_string(i), std::to_string(i % 6 + 1)});
     return std::to_string(FriendList::All().size()) + " friends, " + std::to_string(Inbox::Shown().size()) +
            " messages";
 }
@@ -115,6 +131,6 @@ std::string Players(engine::Driver::Words words) {
 void RegisterFriendCommands() {
     engine::Driver::Register("players",
                              "players N                       so many others on the server: friends, and some who want "
-                             "to be; they write, too",
+                             "to be; they write, too. As many friends of the social platform don't play yet",
                              Players);
 }

@@ -66,7 +66,7 @@ void FriendList::AgreeToBeFriend(const std::string& userId, const Answered& answ
     if (GetFriend(userId) != nullptr) return answer(FriendAnswer::Friends);
     const auto made = player->CreatePublicData<CloudFriendData>();
     made->FriendUserId = userId;
-    made->Save(Tied([this, made, userId, answer](CloudObject*, const CloudRequestState& state) {
+    made->Save(Tied([this, made, userId, answer, me = player->UserId()](CloudObject*, const CloudRequestState& state) {
         if (state.ResponseSuccess) {
             Append(made);
             return answer(FriendAnswer::Friends);
@@ -75,7 +75,7 @@ void FriendList::AgreeToBeFriend(const std::string& userId, const Answered& answ
         if (state.ResponseCode == Missing) return answer(FriendAnswer::Nobody);
         if (state.ResponseCode != Taken) return answer(FriendAnswer::NoAnswer);
         const FriendAnswer full = WhoseListIsFull(state);
-        if (full == FriendAnswer::OwnListFull) FriendNominations::RemoveFriendsNomination();
+        FriendNominations::RemoveFriendsNomination(full == FriendAnswer::OwnListFull ? me : userId);
         answer(full);
     }));
 }
@@ -153,13 +153,35 @@ void FriendList::TakeSynced(const engine::Json& records, const std::vector<Frien
     Changed();
 }
 
-void FriendList::NoteAsked(const Friend& asked, CloudKey<engine::DateTime> CloudFriendData::*until,
-                           engine::Call onSuccess, engine::Call onError) {
-    const engine::DateTime before = (*asked).*until;
-    (*asked).*until = GlobalVars::ServerTime().AddDays(1);
-    asked->Save(Tied([=, this](CloudObject* saved, const CloudRequestState&) {
-        if (saved == nullptr) (*asked).*until = before;
-        Changed();
-        if (const engine::Call& call = saved != nullptr ? onSuccess : onError) call();
-    }));
+engine::DateTime FriendList::RestsUntil(const Friend& one, KiiMsgType wish) {
+    return wish == KiiMsgType::AskHeart ? one->RequestHeartTime : one->SendHelpTime;
+}
+
+bool FriendList::CanBeAsked(const Friend& one, KiiMsgType wish) const {
+    return RestsUntil(one, wish) <= GlobalVars::ServerTime() && !m_asked.contains(one->FriendUserId);
+}
+
+void FriendList::Ask(const Friend& one, KiiMsgType wish, const std::string& data, engine::Call onSuccess,
+                     engine::Call onError) {
+    const std::string id = one->FriendUserId;
+    m_asked.insert(id);
+    Inbox::UploadGameMessage(id, wish, data, Tied([=, this] {
+                                 m_asked.erase(id);
+                                 LetRest(id, wish);
+                                 if (onSuccess) onSuccess();
+                             }),
+                             Tied([=, this] {
+                                 m_asked.erase(id);
+                                 Changed();
+                                 if (onError) onError();
+                             }));
+    Changed();
+}
+
+void FriendList::LetRest(const std::string& userId, KiiMsgType wish) {
+    const Friend one = GetFriend(userId);
+    if (one == nullptr) return;
+    (wish == KiiMsgType::AskHeart ? one->RequestHeartTime : one->SendHelpTime) = GlobalVars::ServerTime().AddDays(1);
+    one->Save();
+    Changed();
 }

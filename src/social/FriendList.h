@@ -6,11 +6,13 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "cloud/CloudFriendData.h"
 #include "cloud/CloudGameUser.h"
+#include "cloud/CloudMessageData.h"
 #include "engine/base/Event.h"
 #include "engine/base/Life.h"
 
@@ -56,13 +58,18 @@ public:
     // Fetches what all friends have reached since.
     void SyncFriendsDatas();
 
-    // The friend may not be asked for the next 24 hours: for a heart, or for help. It counts once the back end knows,
-    // and then the action runs; else the other one.
-    void NoteAsked(const Friend& asked, CloudKey<engine::DateTime> CloudFriendData::*until, engine::Call onSuccess,
-                   engine::Call onError);
+    // From when on a friend can be asked for that again: for a heart, or for help of any kind.
+    static engine::DateTime RestsUntil(const Friend& one, KiiMsgType wish);
+    bool CanBeAsked(const Friend& one, KiiMsgType wish) const;
+    // Sends him the wish. Once it has gone out, he rests for a day; one of the two runs.
+    void Ask(const Friend& one, KiiMsgType wish, const std::string& data, engine::Call onSuccess, engine::Call onError);
+    // The same day, without a message.
+    void LetRest(const std::string& userId, KiiMsgType wish);
 
 private:
     void AskForFriendship(const std::string& userId, const Answered& answer);
     void TakeSynced(const engine::Json& records, const std::vector<Friend>& before);
     void Append(const Friend& made);
+
+    std::set<std::string> m_asked;  // ids of friends to whom a wish is on its way
 };

@@ -14,10 +14,8 @@
 
 namespace {
 
-// Of this day, by the back end's clock.
 CloudBucket Today() {
-    const engine::DateTime now = CloudLoginManager::Instance->CurrentUser()->ServerTime();
-    return CloudBucket("GameFriendNomination" + std::to_string(now.Year()) + std::to_string(now.DayOfYear()));
+    return CloudBucket(FriendNominations::TodaysBucket());
 }
 
 bool IsLoggedIn() {
@@ -25,6 +23,11 @@ bool IsLoggedIn() {
 }
 
 }  // namespace
+
+std::string FriendNominations::TodaysBucket() {
+    const engine::DateTime now = CloudLoginManager::Instance->CurrentUser()->ServerTime();
+    return "GameFriendNomination" + std::to_string(now.Year()) + std::to_string(now.DayOfYear());
+}
 
 bool FriendNominations::CheckUserQuality() {
     const int friends = ServerFlag::Instance().GetIntFlag("FriendCount"),
@@ -52,12 +55,10 @@ bool FriendNominations::RefreshFriendsNomination() {
     return true;
 }
 
-void FriendNominations::RemoveFriendsNomination() {
+void FriendNominations::RemoveFriendsNomination(const std::string& userId) {
     static std::set<std::string> s_removed;  // once a run
-    if (!IsLoggedIn()) return;
-    const std::string id = CloudLoginManager::Instance->CurrentUser()->UserId();
-    if (!s_removed.insert(id).second) return;
-    Today().Query(CloudQuery(CloudClause::Equals("_owner", id)),
+    if (!IsLoggedIn() || !s_removed.insert(userId).second) return;
+    Today().Query(CloudQuery(CloudClause::Equals("_owner", userId)),
                   engine::Free([](const CloudObjects& entries, const CloudRequestState&) {
                       if (!entries.empty()) entries.front()->Delete();
                   }));

@@ -34,10 +34,12 @@ namespace FriendNominations {
 
 // Puts the player on today's list, unless he is there, has no name, or has friends enough. Answers whether he does.
 bool RefreshFriendsNomination();
+// The bucket of this day's list, by the back end's clock.
+std::string TodaysBucket();
 // Whether the operator's switches let him.
 bool CheckUserQuality();
-// Takes him off today's list again, since he has no place for more friends.
-void RemoveFriendsNomination();
+// Takes a player off today's list again, who has no place for more friends.
+void RemoveFriendsNomination(const std::string& userId);
 
 // Ten players from a random place of today's list, without the player and his friends. One of the two runs; the second
 // also where nobody is left.

@@ -4,12 +4,15 @@
 
 #include "cloud/CloudLoginManager.h"
 #include "cloud/CloudStore.h"
+#include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
+#include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "profile/LocalUser.h"
 #include "social/FriendList.h"
+#include "social/RiddleHelp.h"
 
 namespace {
 
@@ -67,19 +70,33 @@ void Inbox::Load() {
     const double now = Timer::GetSysTimeSinceStartUp();
     if (Player() == nullptr || (m_loadTime > 0 && now - m_loadTime < Interval)) return;
     m_loadTime = now;
-    CloudStore::RefreshPublicData(CloudLoginManager::Instance->CurrentUser(), Tied([this] { Tidy(); }),
+    HearNews();
+    CloudStore::RefreshPublicData(CloudLoginManager::Instance->CurrentUser(), Tied([this] { Refresh(); }),
                                   Tied([this] { m_loadTime = 0; }));
 }
 
-// What was read while the answer was on its way isn't there any more; news have been heard.
-void Inbox::Tidy() {
+// What was read while the answer was on its way isn't there any more.
+void Inbox::Refresh() {
     CloudGameUser* const player = Player();
     if (player == nullptr) return;
     std::erase_if(player->Messages, [this](const Message& message) { return m_read.contains(message->Id()); });
-    for (const Message& message : std::vector<Message>(player->Messages))
-        if (IsNews(message->MsgType)) Dismiss(message);
+    HearNews();
     Changed();
     FriendList::Instance->Changed();
+}
+
+void Inbox::HearNews() {
+    for (const Message& message : std::vector<Message>(Player()->Messages)) {
+        if (!IsNews(message->MsgType) || message->IsRead) continue;
+        message->IsRead = true;
+        Take(message, Tied([this, message](ReadAnswer taken) {
+                 message->IsRead = taken != ReadAnswer::NoAnswer;
+                 if (message->IsRead) Forget(message);
+                 if (taken != ReadAnswer::Done || message->MsgType != KiiMsgType::SendReduceRiddleTime) return;
+                 const std::vector<int> box = StringHelper::TransStringToIntArray(message->MsgData.Get(), 2);
+                 RiddleHelp::Current().FriendReduceTime(box[0], box[1], message->FromUserId);
+             }));
+    }
 }
 
 void Inbox::Forget(const Message& message) {
@@ -97,7 +114,8 @@ void Inbox::Dismiss(const Message& message) {
 }
 
 void Inbox::Read(const Message& message, const Answered& answer) {
-    if (message->IsRead || m_read.contains(message->Id())) return;
+    if (Player() == nullptr) return answer(ReadAnswer::NoAnswer);
+    if (message->IsRead || m_read.contains(message->Id())) return answer(ReadAnswer::Gone);
     message->IsRead = true;
     switch (message->MsgType) {
         case KiiMsgType::SendGiftHeart:
@@ -119,22 +137,30 @@ void Inbox::Read(const Message& message, const Answered& answer) {
     }
 }
 
-// The heart comes with the answer that deletes its message. Where that answer was lost, the message is gone at the next
-// try, and that counts, too.
+// Only one deletion of a message succeeds. Where its answer was lost, the message is gone at the next try, and that
+// counts, too.
+void Inbox::Take(const Message& message, const Answered& taken) {
+    message->Delete(Tied([this, id = message->Id(), taken](CloudObject*, const CloudRequestState& state) {
+        const bool isGone = state.ResponseCode == Missing, wasLost = m_uncertain.erase(id) > 0;
+        if (state.ResponseSuccess || (isGone && wasLost)) return taken(ReadAnswer::Done);
+        if (state.ResponseCode == CloudRequestState::NoAnswer) m_uncertain.insert(id);
+        taken(isGone ? ReadAnswer::Gone : ReadAnswer::NoAnswer);
+    }));
+}
+
+// The heart comes with the answer that deletes its message.
 void Inbox::TakeHeart(const Message& message, const Answered& answer) {
     if (Player()->FriendHeart >= MostHearts) return End(message, ReadAnswer::HeartsFull, answer);
     Player()->FriendHeart = Player()->FriendHeart + 1;
-    message->Delete(Tied([this, message, answer](CloudObject*, const CloudRequestState& state) {
-        const bool isGone = state.ResponseCode == Missing, wasSent = m_uncertain.erase(message->Id()) > 0;
-        if (state.ResponseSuccess || (isGone && wasSent)) {
-            Count(&StatisticsData::GetHeartCount);
-            GameUserItemManager::Instance->AddItem(PurchasedItem::Item_AddOneHeart, 1, "Social");
-            return End(message, ReadAnswer::Done, answer);
-        }
-        if (CloudGameUser* player = Player()) player->FriendHeart = player->FriendHeart - 1;
-        if (!isGone) m_uncertain.insert(message->Id());
-        End(message, isGone ? ReadAnswer::Gone : ReadAnswer::NoAnswer, answer);
-    }));
+    Take(message, Tied([=, this](ReadAnswer taken) {
+             if (taken == ReadAnswer::Done) {
+                 Count(&StatisticsData::GetHeartCount);
+                 GameUserItemManager::Instance->AddItem(PurchasedItem::Item_AddOneHeart, 1, "Social");
+             } else if (CloudGameUser* player = Player()) {
+                 player->FriendHeart = player->FriendHeart - 1;
+             }
+             End(message, taken, answer);
+         }));
 }
 
 // The back end takes the message away when it takes the reply.
@@ -178,6 +204,7 @@ void Inbox::End(const Message& message, ReadAnswer result, const Answered& answe
     const bool isOver = result == ReadAnswer::Done || result == ReadAnswer::Gone;
     message->IsRead = message->IsFinished = isOver;
     if (isOver) Forget(message);
+    if (isOver) BackEnd::Current().UploadUserData();  // it knows how many hearts came and went today
     Changed();
     if (answer) answer(result);
 }

@@ -41,8 +41,10 @@ public:
     static std::vector<Message> Shown();
     // Asks for new ones, at most once a minute.
     void Load();
+    // They were loaded with the player's record.
+    void Refresh();
 
-    // Carries out what the message asks for or brings. While it is being read, nothing happens.
+    // Carries out what the message asks for or brings. One that is being read, or was, counts as gone.
     void Read(const Message& message, const Answered& answer);
     // Throws it away; its sender hears nothing.
     void Dismiss(const Message& message);
@@ -52,13 +54,16 @@ public:
                                   engine::Call onSuccess, engine::Call onError);
 
 private:
+    // Takes the message off the back end: Done for one device alone, else Gone or NoAnswer.
+    void Take(const Message& message, const Answered& taken);
     void TakeHeart(const Message& message, const Answered& answer);
     void Reply(const Message& message, KiiMsgType type, const Answered& answer);
     void Accept(const Message& message, const Answered& answer);
     // It is over: the message leaves the list, or can be read again.
     void End(const Message& message, ReadAnswer result, const Answered& answer);
     void Forget(const Message& message);
-    void Tidy();
+    // Of friends who have helped. Nobody has to read them.
+    void HearNews();
 
     std::set<std::string> m_read;       // ids of those that are gone, also where an older answer still brings them
     std::set<std::string> m_uncertain;  // their deletion was sent, and no answer came

@@ -54,7 +54,7 @@ void OtherPlayers::LoadWhole(const Player& player, const Found& found) {
                                   }));
 }
 
-void OtherPlayers::RefreshFriend(const CloudGameUser& player) {
+void OtherPlayers::RefreshFriend(CloudGameUser& player) {
     const FriendList::Friend record = FriendList::GetFriend(player.UserId());
     if (record == nullptr) return;
     const std::vector<int>& stars = player.Stars.Get();
@@ -65,6 +65,7 @@ void OtherPlayers::RefreshFriend(const CloudGameUser& player) {
     record->Scores = player.Scores.Get();
     record->HeadUrl = player.HeadUrl;
     record->DisplayName = player.DisplayName();
+    record->LastLoginTime = player.LoginTime();
     record->Save(engine::Free([name = player.DisplayName()](CloudObject* saved, const CloudRequestState&) {
         if (saved != nullptr) CloudLog::Log("[kiicloud] friend " + name + " sync to new!");
     }));

@@ -28,7 +28,7 @@ public:
 private:
     void Fetch(const Player& player, const Found& found);
     void LoadWhole(const Player& player, const Found& found);
-    static void RefreshFriend(const CloudGameUser& player);
+    static void RefreshFriend(CloudGameUser& player);
 
     std::map<std::string, Player> m_otherUserMap;
 };

@@ -12,12 +12,13 @@
 #include "social/Inbox.h"
 #include "social/LocalPlatform.h"
 #include "social/OtherPlayers.h"
-#include "social/UIAddFriend.h"
+#include "social/UIAddFriendRecommend.h"
 #include "social/UIChangeName.h"
 #include "social/UIFacebookConnect.h"
 #include "social/UIFacebookPop.h"
 #include "social/UIFacebookSwitchNotice.h"
 #include "social/UIFriendsRequest.h"
+#include "social/UIInviteFriendsPop.h"
 #include "social/UINeedLogin.h"
 #include "social/UINewInviteFriends.h"
 #include "social/UISocial.h"
@@ -38,7 +39,7 @@ public:
         return friends;
     }
     void SyncFriends() override { FriendList::Instance->SyncFriendsDatas(); }
-    void RefreshWindows() override { FriendList::Instance->Changed(); }
+    void RefreshWindows() override { Inbox::Instance->Refresh(); }
     void RefreshSuggestions() override { FriendNominations::RefreshFriendsNomination(); }
 };
 
@@ -57,12 +58,14 @@ public:
             .Badge = [] { return static_cast<int>(Inbox::Shown().size()); },
             .OnTap = [] { UIConnectWaitting::WhenLoggedIn(UISocial::ShowSocialUI); }};
         UIWindowManager::AddClass<UIAddFriend>();
+        UIWindowManager::AddClass<UIAddFriendRecommend>();
         UIWindowManager::AddClass<UIChangeName>();
         UIWindowManager::AddClass<UIFriendsRequest>();
         UIWindowManager::AddClass<UISocial>();
         UIWindowManager::AddClass<UIFacebookConnect>();
         UIWindowManager::AddClass<UIFacebookPop>();
         UIWindowManager::AddClass<UIFacebookSwitchNotice>();
+        UIWindowManager::AddClass<UIInviteFriendsPop>();
         UIWindowManager::AddClass<UINeedLogin>();
         UIWindowManager::AddClass<UINewInviteFriends>();
         UIWindowManager::AddClass<UISocialLoginConnect>();

@@ -31,6 +31,7 @@ void Tell(const char* text) {
 const char* WordsFor(FriendAnswer answer) {
     switch (answer) {
         case FriendAnswer::Friends:
+            return "AddFriendDone";
         case FriendAnswer::Asked:
             return "AddFriendMsg2";
         case FriendAnswer::OwnListFull:
@@ -45,9 +46,7 @@ const char* WordsFor(FriendAnswer answer) {
 }  // namespace
 
 void UIAddFriend::ShowAddFriendUI() {
-    auto* window = UIWindowManager::Singleton->GetUIWindow<UIAddFriend>();
-    window->PopUp(false);
-    window->Load();
+    UIWindowManager::Singleton->GetUIWindow<UIAddFriend>()->PopUp(false);
 }
 
 void UIAddFriend::OnCreate() {
@@ -55,15 +54,16 @@ void UIAddFriend::OnCreate() {
     m_tabs.Bind(*this, 2, [this](int tab) { SelectTab(tab); });
     for (const int tab : {Suggestions, Number}) m_tabs.ShowCount(tab, 0);
     m_numberIdTxt = GetChildComponent<engine::TextInput>("NumberIdTxt");
-    m_list = {mUIObject.Find("MessageItem")};
+    m_list = ListRows::Of(mUIObject.Find("MessageItem"));
     AddButtonClick("AddBtn", [this] { AddByNumber(); });
     AddButtonClick("CancelBtn", [this] { OnCancel(); });
 }
 
-void UIAddFriend::Load() {
+void UIAddFriend::OnOpen() {
+    UIWindow::OnOpen();
     m_numberIdTxt->SetText("");
     GetChildComponent<engine::Button>("AddBtn")->SetEnabled(true);
-    for (const char* part : {"Users", "AddFriend"}) mUIObject.Find(part).SetActive(false);
+    for (const char* part : {"Users", "AddFriend", "Empty"}) mUIObject.Find(part).SetActive(false);
     WindowHelper::LoadingData(*this, true);
     FriendNominations::GetNominationFriends(Tied([this](const std::vector<CloudFriendNomination>& players) {
                                                 m_friendNominations = players;
@@ -78,7 +78,8 @@ void UIAddFriend::Load() {
 void UIAddFriend::SelectTab(int tab) {
     WindowHelper::LoadingData(*this, false);
     m_tabs.Choose(tab);
-    mUIObject.Find("Users").SetActive(tab == Suggestions);
+    mUIObject.Find("Users").SetActive(tab == Suggestions && !m_friendNominations.empty());
+    mUIObject.Find("Empty").SetActive(tab == Suggestions && m_friendNominations.empty());
     mUIObject.Find("AddFriend").SetActive(tab == Number);
     if (tab == Suggestions)
         RefreshNominationFriends();
@@ -87,22 +88,17 @@ void UIAddFriend::SelectTab(int tab) {
 }
 
 void UIAddFriend::RefreshNominationFriends() {
-    while (m_list.size() < m_friendNominations.size()) m_list.push_back(m_list[0].CloneInPlace());
-    for (size_t i = 0; i < m_list.size(); ++i) {
-        const engine::Object row = m_list[i];
-        row.SetActive(i < m_friendNominations.size());
-        if (!row.IsActive()) continue;
+    m_list->Show(m_friendNominations.size(), [this](engine::Object row, size_t i) {
         const CloudFriendNomination& player = m_friendNominations[i];
         row.Get<engine::Label>("StageNum")->SetText(std::to_string(player.AvailabeStage));
         row.Get<engine::Label>("StarNum")->SetText(std::to_string(player.TotalStar));
-        row.Get<engine::Label>("UserName")->SetText(PlayerName(player.DisplayName));
+        ShowPlayerName(row.Get<engine::Label>("UserName"), player.DisplayName);
         row.Get<engine::Label>("Rank")->SetText(std::to_string(i + 1) + ".");
         row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.HeadUrl.empty() ? "1" : player.HeadUrl);
         row.Find("State").SetActive(player.HasSendRequest);
         row.Find("HeartBtn").SetActive(!player.HasSendRequest);
         row.Get<engine::Button>("HeartBtn")->SetClick([this, i] { OnAddFriend(i); });
-    }
-    m_list[0].Parent().Get<engine::Grid>()->Reposition();
+    });
 }
 
 void UIAddFriend::RefreshAddFriend() const {
@@ -126,7 +122,7 @@ void UIAddFriend::OnAddFriend(size_t index) {
                                  for (CloudFriendNomination& player : m_friendNominations)
                                      if (player.UserId == id) player.HasSendRequest = false;
                                  RefreshNominationFriends();
-                                 Tell("AddFriendMsg3");
+                                 Tell("Can't connect server!");
                              }));
 }
 

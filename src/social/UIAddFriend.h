@@ -5,6 +5,7 @@
 
 #include "engine/scene/TextInput.h"
 #include "social/FriendNominations.h"
+#include "ui/ListRows.h"
 #include "ui/TabBar.h"
 #include "ui/UIWindow.h"
 
@@ -13,10 +14,10 @@ public:
     static void ShowAddFriendUI();
 
     void OnCreate() override;
+    // With other players each time.
+    void OnOpen() override;
 
 protected:
-    // Opens anew, with other players.
-    void Load();
     // Asks for a name first, where the player has none; false then.
     static bool HasName();
     // Sends the player of that row a request.
@@ -35,5 +36,5 @@ private:
 
     TabBar m_tabs;
     engine::Ref<engine::TextInput> m_numberIdTxt;
-    std::vector<engine::Object> m_list;  // the rows
+    engine::Ref<ListRows> m_list;
 };

@@ -8,13 +8,37 @@
 #include "engine/scene/Label.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
-#include "social/Inbox.h"
+#include "social/RiddleHelp.h"
 #include "social/UIAddFriend.h"
 #include "ui/PlayerName.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
 
 using engine::Localization::Get;
+
+namespace {
+
+// What the window says while there are friends to ask, and when nobody is left.
+struct Wish {
+    KiiMsgType Type;
+    const char *Intro, *Empty;
+};
+constexpr Wish Wishes[] = {{KiiMsgType::AskHeart, "MessageTip", "FriendGetHeart"},
+                           {KiiMsgType::AskUnLockHelp, "MessageTip1", "FriendGetHeart"},
+                           {KiiMsgType::AskReduceRiddleTime, "FriendUnlockRiddle", "FriendUnlockRiddle"}};
+
+const Wish& WishOf(UIFriendsRequest::Kind kind) {
+    return Wishes[static_cast<int>(kind)];
+}
+
+// What it is about, as the message tells.
+std::string DataOf(KiiMsgType wish) {
+    const RiddleBox box = RiddleHelp::Current().NextBox();
+    if (wish == KiiMsgType::AskReduceRiddleTime) return std::to_string(box.Riddle) + "," + std::to_string(box.Index);
+    return wish == KiiMsgType::AskUnLockHelp ? std::to_string(GlobalVars::CurStageNum) : "";
+}
+
+}  // namespace
 
 void UIFriendsRequest::ShowFriendRequestUI(Kind kind) {
     auto* window = UIWindowManager::Singleton->GetUIWindow<UIFriendsRequest>();
@@ -24,7 +48,7 @@ void UIFriendsRequest::ShowFriendRequestUI(Kind kind) {
 
 void UIFriendsRequest::OnCreate() {
     UIWindow::OnCreate();
-    m_listTrans = {mUIObject.Find("Head1")};
+    m_listTrans = ListRows::Of(mUIObject.Find("Head1"));
     AddButtonClick("CloseBtn", [this] { Close(); });
     AddButtonClick("AddFriendBtn", [this] {
         Close();
@@ -32,55 +56,60 @@ void UIFriendsRequest::OnCreate() {
     });
     AddButtonClick("SendBtn", [this] { Send(); });
     FriendList::Instance->Changed.Add(Tied([this] {
-        if (Visible()) RefreshFriends();
+        if (Visible() && !m_isSending) RefreshFriends();
     }));
+}
+
+void UIFriendsRequest::OnOpen() {
+    UIWindow::OnOpen();
+    m_unselected.clear();
+    m_isSending = false;
 }
 
 void UIFriendsRequest::OnShow() {
     UIWindow::OnShow();
-    m_unselected.clear();
-    GetChildComponent<engine::Button>("SendBtn")->SetEnabled(true);
+    GetChildComponent<engine::Button>("SendBtn")->SetEnabled(!m_isSending);
     RefreshFriends();
 }
 
-CloudKey<engine::DateTime> CloudFriendData::*UIFriendsRequest::Until() const {
-    return m_kind == Kind::Heart ? &CloudFriendData::RequestHeartTime : &CloudFriendData::SendHelpTime;
+void UIFriendsRequest::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    if (m_kind == Kind::RiddleTime) RiddleHelp::Current().ShowBox();
 }
 
 std::vector<FriendList::Friend> UIFriendsRequest::CanBeAsked() const {
     constexpr size_t MostHeads = 20;
+    RiddleHelp& riddles = RiddleHelp::Current();
+    const std::set<std::string> asked = riddles.GetAskedHelpFriends(riddles.NextBox().Riddle);
     std::vector<FriendList::Friend> friends;
-    const engine::DateTime now = GlobalVars::ServerTime();
-    std::ranges::copy_if(FriendList::All(), std::back_inserter(friends),
-                         [&](const FriendList::Friend& one) { return ((*one).*Until()).Get() <= now; });
+    std::ranges::copy_if(FriendList::All(), std::back_inserter(friends), [&](const FriendList::Friend& one) {
+        return m_kind == Kind::RiddleTime ? !asked.contains(one->FriendUserId)
+                                          : FriendList::Instance->CanBeAsked(one, WishOf(m_kind).Type);
+    });
     friends.resize(std::min(friends.size(), MostHeads));
     return friends;
 }
 
 void UIFriendsRequest::RefreshFriends() {
     const std::vector<FriendList::Friend> friends = CanBeAsked();
-    while (m_listTrans.size() < friends.size()) m_listTrans.push_back(m_listTrans[0].CloneInPlace());
-    for (size_t i = 0; i < m_listTrans.size(); ++i) {
-        const engine::Object head = m_listTrans[i];
-        head.SetActive(i < friends.size());
-        if (!head.IsActive()) continue;
+    m_listTrans->Show(friends.size(), [this, friends](engine::Object head, size_t i) {
         const std::string id = friends[i]->FriendUserId, picture = friends[i]->HeadUrl;
         head.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(picture.empty() ? "1" : picture);
-        head.Get<engine::Label>("NameLabel")->SetText(PlayerName(friends[i]->DisplayName.Get()));
+        ShowPlayerName(head.Get<engine::Label>("NameLabel"), friends[i]->DisplayName.Get());
         head.Find("Selected").SetActive(!m_unselected.contains(id));
         head.Get<engine::Button>()->SetClick([this, id] {
+            if (m_isSending) return;
             if (m_unselected.erase(id) == 0) m_unselected.insert(id);
             RefreshFriends();
         });
-    }
-    m_listTrans[0].Parent().Get<engine::Grid>()->Reposition();
+    });
     mUIObject.Find("Friend").SetActive(!friends.empty());
     mUIObject.Find("Empty").SetActive(friends.empty());
-    GetChildComponent<engine::Label>("IntroText0")->SetText(Get(m_kind == Kind::Heart ? "MessageTip" : "MessageTip1"));
-    GetChildComponent<engine::Label>("EmptyTipTxt")->SetText(Get("FriendGetHeart"));
+    GetChildComponent<engine::Label>("IntroText0")->SetText(Get(WishOf(m_kind).Intro));
+    GetChildComponent<engine::Label>("EmptyTipTxt")->SetText(Get(WishOf(m_kind).Empty));
 }
 
-// A friend counts as asked when the message has gone out; one box in the end tells how it went.
+// One box in the end tells how it went.
 void UIFriendsRequest::Send() {
     struct Pass {
         size_t Waiting = 0;
@@ -88,22 +117,21 @@ void UIFriendsRequest::Send() {
     };
     std::vector<FriendList::Friend> friends = CanBeAsked();
     std::erase_if(friends, [this](const auto& one) { return m_unselected.contains(one->FriendUserId); });
-    if (friends.empty()) return;
+    if (friends.empty() || std::exchange(m_isSending, true)) return;
+    GetChildComponent<engine::Button>("SendBtn")->SetEnabled(false);
     const auto pass = std::make_shared<Pass>();
     pass->Waiting = friends.size();
-    const auto end = Tied([pass](bool isAsked) {
+    const auto end = WhileOpen([pass](bool isAsked) {
         pass->HasAsked = pass->HasAsked || isAsked;
         if (--pass->Waiting == 0)
             UIMessageBox::Show(Get(pass->HasAsked ? "UIAskFriendHeartSuccess" : "Can't connect server!"), false);
     });
-    GetChildComponent<engine::Button>("SendBtn")->SetEnabled(false);
-    const bool isHeart = m_kind == Kind::Heart;
-    const std::string data = isHeart ? "" : std::to_string(GlobalVars::CurStageNum);
+    const KiiMsgType wish = WishOf(m_kind).Type;
+    const int riddle = m_kind == Kind::RiddleTime ? RiddleHelp::Current().NextBox().Riddle : 0;
     for (const FriendList::Friend& one : friends)
-        Inbox::UploadGameMessage(one->FriendUserId, isHeart ? KiiMsgType::AskHeart : KiiMsgType::AskUnLockHelp, data,
-                                 engine::Free([one, end, until = Until()] {
-                                     FriendList::Instance->NoteAsked(one, until, {}, {});
-                                     end(true);
-                                 }),
-                                 engine::Free([end] { end(false); }));
+        FriendList::Instance->Ask(one, wish, DataOf(wish), engine::Free([id = one->FriendUserId.Get(), riddle, end] {
+                                      if (riddle > 0) RiddleHelp::Current().AddAskedHelpFriends(riddle, id);
+                                      end(true);
+                                  }),
+                                  engine::Free([end] { end(false); }));
 }

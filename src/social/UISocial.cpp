@@ -6,6 +6,8 @@
 #include "cloud/CloudLoginManager.h"
 #include "cloud/HeadPictures.h"
 #include "cloud/SocialHeadTexture.h"
+#include "core/GA.h"
+#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
@@ -14,6 +16,7 @@
 #include "profile/LocalUser.h"
 #include "rewards/DailyTasksManager.h"
 #include "social/UIAddFriend.h"
+#include "social/UIChangeName.h"
 #include "ui/HudManager.h"
 #include "ui/PlayerName.h"
 #include "ui/ScrollingList.h"
@@ -72,6 +75,10 @@ std::string ContentOf(const CloudMessageData& message) {
     return Format(text, {std::to_string(place[0]), Get("UIRiddleName" + std::to_string(place[1] + 1))});
 }
 
+void TellOfNoAnswer() {
+    UIMessageBox::Show(Get("Can't connect server!"), true);
+}
+
 bool BringsHeart(const CloudMessageData& message) {
     return message.MsgType == KiiMsgType::SendGiftHeart || message.MsgType == KiiMsgType::SendAskHeart;
 }
@@ -89,16 +96,16 @@ void UISocial::ShowSocialUI() {
 void UISocial::OnCreate() {
     UIWindow::OnCreate();
     m_tabs.Bind(*this, 2, [this](int tab) { SelectTab(tab); });
-    m_list1 = {mUIObject.Find("FriendItem")};
-    m_list2 = {mUIObject.Find("MessageItem")};
+    m_list1 = ListRows::Of(mUIObject.Find("FriendItem"));
+    m_list2 = ListRows::Of(mUIObject.Find("MessageItem"));
     AddButtonClick("CancelBtn", [this] { Close(); });
-    for (const char* name : {"AddFriendBtn", "AddFriendBtn1"}) AddButtonClick(name, UIAddFriend::ShowAddFriendUI);
+    for (const char* name : {"AddFriendBtn", "AddFriendBtn1"}) AddButtonClick(name, FindFriends);
     AddButtonClick("DelFriendBtn", [this] { SetDeleteMode(true); });
     AddButtonClick("DelBtn1", [this] { AskToDelete(); });
     AddButtonClick("DelBtn2", [this] { SetDeleteMode(false); });
     AddButtonClick("OneKeyBtn", [this] { ReadAll(); });
-    FriendList::Instance->Changed.Add(Tied([this] { Refresh(); }));
-    Inbox::Instance->Changed.Add(Tied([this] { Refresh(); }));
+    FriendList::Instance->Changed.Add(Tied([this] { m_isStale = true; }));
+    Inbox::Instance->Changed.Add(Tied([this] { m_isStale = true; }));
 }
 
 void UISocial::OnShow() {
@@ -114,6 +121,7 @@ void UISocial::OnHideEffectPlayOver() {
 void UISocial::OnCloseWindow() {
     UIWindow::OnCloseWindow();
     m_friendSelects.clear();
+    m_listMsg.clear();
     m_selectTabIndex = None;
 }
 
@@ -125,6 +133,7 @@ void UISocial::SelectTab(int tab) {
 }
 
 void UISocial::Refresh() {
+    m_isStale = false;
     if (!Visible() || m_selectTabIndex == None) return;
     m_tabs.ShowCount(Friends, 0);
     m_tabs.ShowCount(Messages, static_cast<int>(Inbox::Shown().size()));
@@ -134,12 +143,6 @@ void UISocial::Refresh() {
         RefreshFriends();
     else
         RefreshMessage();
-}
-
-void UISocial::ShowRows(std::vector<engine::Object>& rows, size_t count) {
-    while (rows.size() < count) rows.push_back(rows[0].CloneInPlace());
-    for (size_t i = 0; i < rows.size(); ++i) rows[i].SetActive(i < count);
-    rows[0].Parent().Get<engine::Grid>()->Reposition();
 }
 
 void UISocial::ShowEmpty(bool isEmpty, const char* text) {
@@ -156,12 +159,11 @@ void UISocial::RefreshFriends() {
     mUIObject.Find("BtnGroup1").SetActive(!m_isDeleting);
     mUIObject.Find("BtnGroup2").SetActive(m_isDeleting);
     RefreshMyInfo(friends);
-    ShowRows(m_list1, friends.size());
-    const int stars = SumOf(LocalUser::Current.StageStars);
-    for (size_t i = 0; i < friends.size(); ++i) {
-        const bool isBehind = StarsOf(*friends[i]) < stars;
-        ShowFriend(m_list1[i], friends[i], static_cast<int>(i) + (isBehind ? 2 : 1));
-    }
+    m_list1->Show(friends.size(),
+                  [=, this, stars = SumOf(LocalUser::Current.StageStars)](engine::Object row, size_t i) {
+                      const bool isBehind = StarsOf(*friends[i]) < stars;
+                      ShowFriend(row, friends[i], static_cast<int>(i) + (isBehind ? 2 : 1));
+                  });
     ShowEmpty(friends.empty(), "FriendEmpty");
 }
 
@@ -172,7 +174,7 @@ void UISocial::RefreshMyInfo(const std::vector<FriendList::Friend>& friends) con
     const engine::Object info = mUIObject.Find("MyInfoItem");
     info.Get<engine::Label>("StageNum")->SetText(std::to_string(user.StageAvailableCount.Get()));
     info.Get<engine::Label>("StarNum")->SetText(std::to_string(stars));
-    info.Get<engine::Label>("UserName")->SetText(PlayerName(user.GetDisplayName()));
+    ShowPlayerName(info.Get<engine::Label>("UserName"), user.GetDisplayName());
     info.Get<engine::Label>("Rank")->SetText(std::to_string(ahead + 1));
     info.Get<engine::Label>("FriendCount")
         ->SetText(Format(Get("TxtFriendLimit"),
@@ -186,12 +188,12 @@ void UISocial::ShowFriend(engine::Object row, const FriendList::Friend& one, int
     };
     setText("StageNum", std::to_string(one->AvailabeStage.Get()));
     setText("StarNum", std::to_string(StarsOf(*one)));
-    setText("UserName", PlayerName(one->DisplayName.Get()));
+    ShowPlayerName(row.Get<engine::Label>("UserName"), one->DisplayName.Get());
     setText("Rank", std::to_string(rank));
     row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(one->HeadUrl.Get().empty() ? "1" : one->HeadUrl.Get());
 
     const bool isResting = one->RequestHeartTime.Get() > GlobalVars::ServerTime();
-    row.Find("HeartBtn").SetActive(!m_isDeleting && !isResting);
+    row.Find("HeartBtn").SetActive(!m_isDeleting && FriendList::Instance->CanBeAsked(one, KiiMsgType::AskHeart));
     row.Find("TimeCount").SetActive(!m_isDeleting && isResting);
     row.Find("State").SetActive(m_isDeleting);
     row.Find("LastLoginTime").SetActive(m_isDeleting);
@@ -210,22 +212,23 @@ void UISocial::ShowFriend(engine::Object row, const FriendList::Friend& one, int
 }
 
 // A friend who was away for long gets no message, though the day begins.
-void UISocial::AskForHeart(const FriendList::Friend& one) {
+void UISocial::AskForHeart(const FriendList::Friend& one) const {
     constexpr double LongAway = 4;  // days
-    const bool isAway = (GlobalVars::ServerTime() - one->LastLoginTime.Get()).TotalDays() > LongAway;
-    const auto asked = engine::Free([one] {
-        DailyTasksManager::CheckTask(DailyTask::AskHeartsFromFriend3Times);
-        FriendList::Instance->NoteAsked(one, &CloudFriendData::RequestHeartTime, {}, {});
-    });
-    if (isAway) return FriendList::Instance->NoteAsked(one, &CloudFriendData::RequestHeartTime, {}, {});
-    Inbox::UploadGameMessage(one->FriendUserId, KiiMsgType::AskHeart, "", asked, Tied([this] {
-                                 UIMessageBox::Show(Get("Can't connect server!"), true);
-                                 Refresh();
-                             }));
+    const auto count = [] { DailyTasksManager::CheckTask(DailyTask::AskHeartsFromFriend3Times); };
+    if ((GlobalVars::ServerTime() - one->LastLoginTime.Get()).TotalDays() <= LongAway)
+        return FriendList::Instance->Ask(one, KiiMsgType::AskHeart, "", engine::Free(count), WhileOpen(TellOfNoAnswer));
+    count();
+    FriendList::Instance->LetRest(one->FriendUserId, KiiMsgType::AskHeart);
+}
+
+void UISocial::FindFriends() {
+    if (LocalUser::Current.NeedChangeName()) return UIChangeName::ShowChangeNameUI(Get("UIAddFriendChangeName"), {});
+    UIAddFriend::ShowAddFriendUI();
 }
 
 void UISocial::OnUpdate() {
     UIWindow::OnUpdate();
+    if (m_isStale) Refresh();
     if (m_selectTabIndex != Friends) return;
     const engine::DateTime now = GlobalVars::ServerTime();
     const bool isOver = std::ranges::any_of(m_countDowns, [&](const CountDown& one) { return one.End <= now; });
@@ -246,34 +249,49 @@ void UISocial::AskToDelete() {
                               Get("Cancel"), Get("Confirm"));
 }
 
+// They leave the list one by one, as the answers come.
 void UISocial::DeleteSelected() {
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get())
         statistics->DeleteFriendCount += static_cast<int>(m_friendSelects.size());
-    for (const std::string& id : std::exchange(m_friendSelects, {})) FriendList::Instance->DeleteFriend(id, {}, {});
+    for (const std::string& id : std::exchange(m_friendSelects, {}))
+        FriendList::Instance->DeleteFriend(id, {}, WhileOpen(TellOfNoAnswer));
     m_isDeleting = false;
     ClosePopUp();
 }
 
+void UISocial::GatherMessages() {
+    std::vector<Inbox::Message> present = Inbox::Shown(), shown;
+    for (const Inbox::Message& message : m_listMsg) {
+        const auto same =
+            std::ranges::find(present, message->Id(), [](const Inbox::Message& other) { return other->Id(); });
+        if (same != present.end() || message->IsRead) shown.push_back(message->IsRead ? message : *same);
+        if (same != present.end()) present.erase(same);
+    }
+    std::ranges::move(present, std::back_inserter(shown));
+    shown.resize(std::min(shown.size(), MostRows));
+    m_listMsg = std::move(shown);
+}
+
 void UISocial::RefreshMessage() {
-    std::vector<Inbox::Message> messages = Inbox::Shown();
-    messages.resize(std::min(messages.size(), MostRows));
-    ShowRows(m_list2, messages.size());
-    for (size_t i = 0; i < messages.size(); ++i) ShowMessage(m_list2[i], messages[i]);
-    ShowEmpty(messages.empty(), "MsgEmpty");
+    GatherMessages();
+    m_list2->Show(m_listMsg.size(), [this](engine::Object row, size_t i) { ShowMessage(row, m_listMsg[i]); });
+    GetChildComponent<engine::Button>("OneKeyBtn")->SetEnabled(!Inbox::Shown().empty());
+    ShowEmpty(m_listMsg.empty(), "MsgEmpty");
 }
 
 void UISocial::ShowMessage(engine::Object row, const Inbox::Message& message) {
-    row.Get<engine::Label>("UserName")->SetText(PlayerName(message->DisplayName.Get()));
+    ShowPlayerName(row.Get<engine::Label>("UserName"), message->DisplayName.Get());
     row.Get<engine::Label>("Content")->SetText(ContentOf(*message));
     const FriendList::Friend sender = FriendList::GetFriend(message->FromUserId);
     const std::string head = sender != nullptr ? sender->HeadUrl : message->HeadUrl;
     row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(head.empty() ? "1" : head);
 
     const auto act = row.Get<engine::Button>("Btn1"), dismiss = row.Get<engine::Button>("Btn2");
-    const bool isBusy = message->IsRead, hasHeart = BringsHeart(*message);
-    act->Owner().SetActive(!isBusy);
-    dismiss->Owner().SetActive(!isBusy);
-    row.Find("State").SetActive(isBusy);
+    const bool hasHeart = BringsHeart(*message);
+    act->Owner().SetActive(!message->IsRead);
+    dismiss->Owner().SetActive(!message->IsRead);
+    row.Find("Busy").SetActive(message->IsRead && !message->IsFinished);
+    row.Find("State").SetActive(message->IsFinished);
     act->Owner().Find("Sprite").SetActive(hasHeart);
     const auto caption = act->Owner().Get<engine::Label>("Label");
     caption->Owner().SetLocalX(hasHeart ? -13.f : 0.f);
@@ -281,6 +299,7 @@ void UISocial::ShowMessage(engine::Object row, const Inbox::Message& message) {
     act->SetClick([this, row, message] { OnReadMessage(row, message); });
     dismiss->SetClick([this, message] {
         if (Timer::GetSysTimeSinceStartUp() < m_tapsFrom) return;
+        std::erase(m_listMsg, message);
         Inbox::Instance->Dismiss(message);
         m_tapsFrom = Timer::GetSysTimeSinceStartUp() + 1.0 / 3;
     });
@@ -289,14 +308,13 @@ void UISocial::ShowMessage(engine::Object row, const Inbox::Message& message) {
 void UISocial::OnReadMessage(engine::Object row, const Inbox::Message& message) {
     if (Timer::GetSysTimeSinceStartUp() < m_tapsFrom) return;
     const bool hasHeart = BringsHeart(*message);
-    Inbox::Instance->Read(message, Tied([this, row, hasHeart](ReadAnswer answer) {
-                              m_tapsFrom = Timer::GetSysTimeSinceStartUp() + 1.0 / 3;
-                              if (answer != ReadAnswer::Done) return TellOfLimit(answer);
-                              if (hasHeart && Visible())
+    Inbox::Instance->Read(message, WhileOpen([this, row, hasHeart](ReadAnswer answer) {
+                              if (answer == ReadAnswer::Done && hasHeart && Visible())
                                   HudManager::Current().PlayFlyItem(PurchasedItem::Item_AddOneHeart, row, 1, {});
-                              BackEnd::Current().UploadUserData();
+                              TellOfLimit(answer);
                           }));
-    Refresh();
+    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("Social:Fill A Heart From Inbox");
+    m_isStale = true;
 }
 
 void UISocial::TellOfLimit(ReadAnswer answer) {
@@ -310,7 +328,7 @@ void UISocial::TellOfLimit(ReadAnswer answer) {
         case ReadAnswer::OtherListFull:
             return UIMessageBox::Show(Get("MessageOtherFriendsLimit"), true);
         case ReadAnswer::NoAnswer:
-            return UIMessageBox::Show(Get("Can't connect server!"), true);
+            return TellOfNoAnswer();
         default:
             return;
     }
@@ -326,10 +344,10 @@ void UISocial::ReadAll() {
     const auto pass = std::make_shared<Pass>();
     pass->Waiting = messages.size();
     for (const Inbox::Message& message : messages)
-        Inbox::Instance->Read(message, Tied([pass](ReadAnswer answer) {
+        Inbox::Instance->Read(message, WhileOpen([pass](ReadAnswer answer) {
                                   if (answer != ReadAnswer::Done && answer != ReadAnswer::Gone) pass->Last = answer;
                                   if (--pass->Waiting > 0) return;
-                                  BackEnd::Current().UploadUserData();
                                   TellOfLimit(pass->Last);
+                                  Inbox::Instance->Load();
                               }));
 }

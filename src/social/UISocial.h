@@ -9,6 +9,7 @@
 #include "engine/scene/Label.h"
 #include "social/FriendList.h"
 #include "social/Inbox.h"
+#include "ui/ListRows.h"
 #include "ui/TabBar.h"
 #include "ui/UIWindow.h"
 
@@ -28,18 +29,19 @@ private:
 
     void SelectTab(int tab);
     void Refresh();
-    // The rows of a list, made when they are first needed.
-    static void ShowRows(std::vector<engine::Object>& rows, size_t count);
     void ShowEmpty(bool isEmpty, const char* text);
 
     void RefreshFriends();
     void RefreshMyInfo(const std::vector<FriendList::Friend>& friends) const;
     void ShowFriend(engine::Object row, const FriendList::Friend& one, int rank);
-    void AskForHeart(const FriendList::Friend& one);
+    static void FindFriends();
+    void AskForHeart(const FriendList::Friend& one) const;
     void SetDeleteMode(bool isOn);
     void AskToDelete();
     void DeleteSelected();
 
+    // The messages of this opening: those that were read stay, marked, until the window closes.
+    void GatherMessages();
     void RefreshMessage();
     void ShowMessage(engine::Object row, const Inbox::Message& message);
     void OnReadMessage(engine::Object row, const Inbox::Message& message);
@@ -47,14 +49,16 @@ private:
     static void TellOfLimit(ReadAnswer answer);
 
     TabBar m_tabs;
-    std::vector<engine::Object> m_list1, m_list2;  // the rows of friends and messages
+    engine::Ref<ListRows> m_list1, m_list2;  // of friends and messages
     int m_selectTabIndex = None;
+    bool m_isStale = false;  // friends or messages have changed; many may at once
     bool m_isDeleting = false;
+    std::vector<Inbox::Message> m_listMsg;
     std::set<std::string> m_friendSelects;  // ids of those who are to be deleted
     struct CountDown {
         engine::Ref<engine::Label> Label;
         engine::DateTime End;
     };
     std::vector<CountDown> m_countDowns;
-    double m_tapsFrom = 0;  // after a row has gone, the next one doesn't take its tap
+    double m_tapsFrom = 0;  // after a row has gone, the one that moves up doesn't take its tap
 };

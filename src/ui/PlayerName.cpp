@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr int MostColumns = 20;  // any name that the game takes, in Latin letters
-
 // Control characters, and whatever turns or hides letters after it.
 bool IsInvisible(char32_t letter) {
     return letter < 0x20 || (letter >= 0x7F && letter < 0xA0) || (letter >= 0x200B && letter < 0x2010) ||
@@ -20,7 +18,7 @@ int ColumnsOf(char32_t letter) {
 
 }  // namespace
 
-std::string PlayerName(std::string_view name) {
+std::string PlayerName(std::string_view name, int mostColumns) {
     std::string shown;
     int columns = 0;
     size_t end = 0;  // of the part before which "…" has room
@@ -30,7 +28,7 @@ std::string PlayerName(std::string_view name) {
         const bool isBlank = letter == ' ' || IsInvisible(letter);
         if (isBlank && (shown.empty() || shown.back() == ' ')) continue;
         columns += ColumnsOf(letter);
-        if (columns > MostColumns) return std::string(engine::Trim(shown.substr(0, end))) + "…";
+        if (columns > mostColumns) return std::string(engine::Trim(shown.substr(0, end))) + "…";
         // Between square brackets, labels read colours.
         if (isBlank)
             shown += ' ';
@@ -38,8 +36,17 @@ std::string PlayerName(std::string_view name) {
             shown += letter == '[' ? '(' : ')';
         else
             shown += name.substr(first, place - first);
-        if (columns < MostColumns) end = shown.size();
+        if (columns < mostColumns) end = shown.size();
     }
     shown = engine::Trim(shown);
     return shown.empty() ? "User" : shown;
+}
+
+void ShowPlayerName(const engine::Ref<engine::Label>& label, std::string_view name) {
+    constexpr float Readable = 0.8f;  // of the label's letters
+    constexpr int Most = 20, Fewest = 6;
+    for (int columns = Most; columns >= Fewest; --columns) {
+        label->SetText(PlayerName(name, columns));
+        if (label->Layout().UsedSize() >= Readable * label->FontSize()) return;
+    }
 }

@@ -1,5 +1,5 @@
 // The inside of a list that scrolls, fitted to the board around it: see assets/windows/Parts/List.xml. A window fills
-// it with a UIGridController.
+// it with ListRows.
 #pragma once
 
 #include "engine/scene/Component.h"

@@ -146,12 +146,9 @@ TEST_F(FriendsTest, WhoIsFarEnoughOnIsSuggestedToOthers) {
     };
     look();
     EXPECT_EQ(none, 1);  // nobody but the player
-    const engine::DateTime today = Record().ServerTime();
-    const std::string bucket =
-        "GameFriendNomination" + std::to_string(today.Year()) + std::to_string(today.DayOfYear());
     const engine::Json entry{{"UserId", ben.Id}, {"DisplayName", "Ben"}, {"AvailabeStage", 20}, {"FriendCount", 0},
                              {"Reputation", 0},  {"HeadUrl", "2"},       {"TotalStar", "41"}};
-    EXPECT_EQ(ben.Ask("POST", "buckets/" + bucket + "/objects", entry).Code, 201);
+    EXPECT_EQ(ben.Ask("POST", "buckets/" + FriendNominations::TodaysBucket() + "/objects", entry).Code, 201);
     none = 0;
     look();
     ASSERT_EQ(players.size(), 1);

@@ -3,7 +3,7 @@
 #include "ui/PlayerName.h"
 
 TEST(PlayerNameTest, IsFitForALine) {
-    const std::pair<std::string, std::string> names[] = {
+    const std::pair<const char*, const char*> names[] = {
         {"Ann", "Ann"},
         {"  Ann\n\n of\tthe  Lake ", "Ann of the Lake"},
         {"[ff0000]Ann[-]", "(ff0000)Ann(-)"},
@@ -15,7 +15,7 @@ TEST(PlayerNameTest, IsFitForALine) {
         {"twenty-one letters is.", "twenty-one letters…"},
         {"湖畔的安娜和她的朋友", "湖畔的安娜和她的朋友"},
         {"湖畔的安娜和她的朋友们", "湖畔的安娜和她的朋…"},
-        {std::string(1000, 'W'), std::string(19, 'W') + "…"},
     };
     for (const auto& [name, shown] : names) EXPECT_EQ(PlayerName(name), shown) << name;
+    EXPECT_EQ(PlayerName(std::string(1000, 'W'), 5), "WWWW…");
 }
