@@ -25,6 +25,7 @@
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
+#include "editor/EditorRoom.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -127,7 +128,7 @@ void Match3Application::StartRooms() {
     // In the order of the floors.
     constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartCloud,    StartEconomy, StartBoardView,
                                                      StartMap,     StartTutorial, StartRewards, StartSocial,
-                                                     StartEvents,  StartModes,    StartLevelUi};
+                                                     StartEvents,  StartModes,    StartEditor,  StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
     UIWindowManager::AddClass<UIDownloadProgress>();
     UIWindowManager::AddClass<UILogin>();

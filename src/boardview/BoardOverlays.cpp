@@ -33,12 +33,14 @@ void Text(const std::string& id, const std::string& text, Position cell, int x, 
 }  // namespace
 
 void BoardOverlays::Draw() {
-    const bool wanted = GlobalVars::ShowXYInfo || GlobalVars::ShowFlagInfo || GlobalVars::EditStageMode;
+    const bool hasHint = GlobalVars::EditStageMode || !GlobalVars::EditStageModeStr.empty();
+    const bool wanted = GlobalVars::ShowXYInfo || GlobalVars::ShowFlagInfo || hasHint;
     if (!wanted || UIDrawer::Singleton == nullptr) return;
     DrawCoordinates();
+    if (hasHint) DrawEditorHints();
     if (GlobalVars::EditStageMode) {
         for (const Position cell : BoardGeometry::UsedCells()) DrawBirths(cell);
-        DrawEditorLabels();
+        DrawPortals();
     }
     UIDrawer::Singleton->CurDepth = DrawerDepth;
 }
@@ -73,9 +75,15 @@ void BoardOverlays::DrawBirths(Position cell) {
     }
 }
 
-void BoardOverlays::DrawEditorLabels() {
-    UIDrawer::Singleton->DrawText("EditModeStr", 100, 50, GlobalVars::EditStageModeStr, {}, FontSize);
-    UIDrawer::Singleton->DrawText("EditModeStr1", 100, 100, GlobalVars::EditGridModeStr, {}, FontSize);
+// Both lines begin at their place.
+void BoardOverlays::DrawEditorHints() {
+    if (m_hintTemplate < 0)
+        m_hintTemplate = UIDrawer::Singleton->AddPrefab(engine::Templates::Get("StartObjects/OverlayHint"));
+    UIDrawer::Singleton->DrawText("EditModeStr", 100, 50, GlobalVars::EditStageModeStr, m_hintTemplate, {}, FontSize);
+    UIDrawer::Singleton->DrawText("EditModeStr1", 100, 100, GlobalVars::EditGridModeStr, m_hintTemplate, {}, FontSize);
+}
+
+void BoardOverlays::DrawPortals() {
     for (const auto& [key, portal] : GameLogic::Singleton->PlayingStageData.PortalToMap) {
         Text(TextOf(portal->from), TextOf(portal->from), portal->from, -15, -10);
         Text(TextOf(portal->to), TextOf(portal->to), portal->to, -15, -10);

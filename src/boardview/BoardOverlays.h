@@ -12,7 +12,9 @@ public:
 private:
     static void DrawCoordinates();
     void DrawBirths(Position cell);
-    static void DrawEditorLabels();
+    void DrawEditorHints();
+    static void DrawPortals();
 
-    int m_pieceTemplate = -1;  // of the drawer: pictures of pieces lie in the board's atlas; -1 until it is needed
+    // Of the drawer, -1 until it is needed: pictures of pieces, which lie in the board's atlas, and lines of text.
+    int m_pieceTemplate = -1, m_hintTemplate = -1;
 };

@@ -78,7 +78,6 @@ private:
         if (GlobalVars::EditingGrid == 0 || Paints(Fillers)) {
             m_drawn.RemovePiece();
             m_level.ExtendBirths[m_key].reset();
-            if (GlobalVars::EditingGrid == 0) RemoveSpecialBlocks();
             return;
         }
         if (Paints(GridFlag::GenerateCap)) return FillPlain();

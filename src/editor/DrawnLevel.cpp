@@ -68,4 +68,8 @@ void DrawnCell::Tidy() {
     keep(GridFlag::CollectBox, m_level.CollectBoxes);
     keep(GridFlag::FishBirth, m_level.FishBirths);
     keep(GridFlag::RoundDoor, m_level.RoundDoors, m_level.DoorsData);
+    if (m_level.GridData[m_cell.x][m_cell.y] != 0) return;
+    m_level.ExtendBirths[m_key].reset();
+    m_level.Ropes.Remove(m_key);
+    if (m_level.specialBlockData) m_level.specialBlockData->TryRemoveBlock(m_cell);
 }

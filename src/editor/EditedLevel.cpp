@@ -12,6 +12,18 @@ void EditedLevel::Begin() {
     Choose(m_origin->Number());
 }
 
+bool EditedLevel::GoTo(int number) {
+    const std::shared_ptr<StageData> before = GlobalVars::CurStageData;
+    const int old = m_number;
+    m_origin->Choose(number);
+    m_origin->Load();
+    const bool isThere = GlobalVars::CurStageData->IsPlayable();
+    if (!isThere) m_origin->Choose(old);
+    Choose(isThere ? number : old);
+    Take(isThere ? GlobalVars::CurStageData : before);
+    return isThere;
+}
+
 std::unique_ptr<StageData> EditedLevel::ReadAnew() const {
     const StageData& loaded = *GlobalVars::CurStageData;
     std::unique_ptr<StageData> level = StageData::CreateStageData();

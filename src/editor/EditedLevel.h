@@ -10,6 +10,8 @@ public:
 
     // Takes the place of the chosen kind, and gives back what its level took.
     void Begin();
+    // Goes on to another level of the same kind. False, and nothing changes, where there is none of that number.
+    bool GoTo(int number);
     // Whether the chosen level is the edited one.
     bool IsCurrent() const { return &Current() == this; }
     // The level as its file has it, without what is changed for a player. Where the file can't be read here, as it was
@@ -33,6 +35,6 @@ protected:
     void SetNumber(int number) override { m_number = number; }
 
 private:
-    const LevelKind* m_origin = &Plain();
+    LevelKind* m_origin = &Plain();
     int m_number = 0;
 };

@@ -8,6 +8,7 @@
 #include "editor/EditorHint.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
@@ -56,14 +57,14 @@ void LevelEditor::Open() {
     if (IsEditing()) return Show(false);
     m_kind.Begin();
     GameLogic::Singleton->SetPlayer(nullptr);
-    Begin(m_kind.ReadAnew());
+    m_autoSave.clear();
+    Begin(m_kind.ReadAnew(), false);
 }
 
-void LevelEditor::Begin(std::unique_ptr<StageData> level) {
+void LevelEditor::Begin(std::unique_ptr<StageData> level, bool hasIntro) {
     m_drawn = std::move(level);
-    m_autoSave.clear();
     CancelEditHiddenBlock();
-    Show(false);
+    Show(hasIntro);
     TakePieces();
     m_savedText = Text();
 }
@@ -74,7 +75,9 @@ void LevelEditor::TakePieces() {
     const GameBlockArea& board = GameLogic::Singleton->m_blockArea;
     const auto designed = std::exchange(level.ColorArray, {});
     const auto placed = std::exchange(level.SpecialBlock, {});
+    const bool hasNutsByChance = !level.IsDrawn || !level.NutsByChance.empty();
     level.SpecialBlockNum.Clear();
+    level.NutsByChance.clear();
     for (const Position cell : BoardGeometry::AllCells()) {
         const int key = cell.ToInt();
         const GridData& grid = board.Grid(cell);
@@ -90,7 +93,7 @@ void LevelEditor::TakePieces() {
         if (piece->special == TSpecialBlock::Normal) continue;
         level.SpecialBlock.Add(key, piece->special);
         if (piece->countDown != 0) level.SpecialBlockNum.Add(key, piece->countDown);
-        if (piece->special == TSpecialBlock::Nut && placed.GetOr(key) != TSpecialBlock::Nut)
+        if (hasNutsByChance && piece->special == TSpecialBlock::Nut && placed.GetOr(key) != TSpecialBlock::Nut)
             level.NutsByChance.push_back(key);
     }
     level.IsDrawn = true;
@@ -99,6 +102,8 @@ void LevelEditor::TakePieces() {
 void LevelEditor::Show(bool hasIntro) {
     GameLogic& logic = *GameLogic::Singleton;
     m_isPlaying = !IsOpen();
+    // The head takes its targets from the intro.
+    hasIntro |= GlobalVars::CurStageData->CollectColors != m_drawn->CollectColors;
     if (logic.m_bAvailable) logic.ClearGame();
     m_kind.Take(m_drawn->CopyWhole());
     logic.Init();
@@ -122,17 +127,123 @@ void LevelEditor::Forget() {
     m_autoSave.clear();
 }
 
-bool LevelEditor::Change(const std::function<void(StageData&)>& change) {
+bool LevelEditor::Change(const std::function<void(StageData&)>& change, bool hasIntro) {
     AutoSave();
     const auto run = [&] {
         change(*m_drawn);
-        Show(false);
+        Show(hasIntro);
+        if (!m_drawn->IsDrawn) TakePieces();
     };
     if (engine::Guard("change of the level", run)) return true;
     m_drawn = std::move(m_autoSave.back());
     m_autoSave.pop_back();
     Show(false);
     ShowEditorHint("EditorFailed");
+    return false;
+}
+
+void LevelEditor::DealAnew(int seed) {
+    const auto deal = [seed](StageData& level) {
+        for (const int cell : std::exchange(level.NutsByChance, {})) level.SpecialBlock.Remove(cell);
+        if (level.UseColorArray == 0) level.ColorArray.Clear();
+        level.Seed = seed;
+        level.IsDrawn = false;
+    };
+    Change(deal, true);
+}
+
+void LevelEditor::Shuffle() {
+    GameLogic& logic = *GameLogic::Singleton;
+    if (!m_isPlaying) AutoSave();
+    logic.AutoResort();
+    if (m_isPlaying) return;
+    TakePieces();
+    Show(false);
+}
+
+void LevelEditor::ClearGrid() {
+    const auto clear = [](StageData& level) {
+        level.Clear();
+        level.ExtendBirths.resize(BoardCellKeys);
+        level.NutsByChance.clear();
+        for (auto& column : level.GridData)
+            for (int64_t& flags : column)
+                if (flags != 0) flags = static_cast<int64_t>(GridFlag::GenerateCap);
+        level.IsDrawn = false;
+    };
+    Change(clear, true);
+}
+
+void LevelEditor::ClearLinks() {
+    Change([](StageData& level) {
+        for (auto* links :
+             {&level.PortalFromMap, &level.PortalToMap, &level.TransporterFromMap, &level.TransporterToMap})
+            links->Clear();
+        for (const Position cell : BoardGeometry::AllCells())
+            level.ClearFlag(cell.x, cell.y, GridFlag::Portal | GridFlag::PortalStart | GridFlag::PortalEnd);
+    });
+}
+
+void LevelEditor::CreateArea(int lastColumn, int lastRow) {
+    if (!Position(lastColumn, lastRow).IsOnBoard()) throw engine::Error("the board has no such cell");
+    const auto create = [=](StageData& level) {
+        for (auto* links :
+             {&level.PortalFromMap, &level.PortalToMap, &level.TransporterFromMap, &level.TransporterToMap})
+            links->Clear();
+        level.BigGridsMap.Clear();
+        level.HiddenBlocks.reset();
+        level.Seed = 0;
+        for (const Position cell : BoardGeometry::AllCells()) {
+            const bool isCell = cell.x <= lastColumn && cell.y <= lastRow;
+            level.GridData[cell.x][cell.y] = isCell ? static_cast<int64_t>(GridFlag::GenerateCap) : 0;
+            DrawnCell(level, cell).RemovePiece();
+            DrawnCell(level, cell).Tidy();
+        }
+        level.IsDrawn = false;
+    };
+    Change(create, true);
+}
+
+void LevelEditor::Reload() {
+    const int seed = m_drawn->Seed;
+    AutoSave();
+    std::unique_ptr<StageData> level = m_kind.ReadAnew();
+    level->Seed = seed;
+    Begin(std::move(level), true);
+}
+
+bool LevelEditor::Save(int number) {
+    if (m_isPlaying) Show(false);
+    const int old = m_kind.Number();
+    if (number != old && !m_kind.GoTo(number)) {
+        ShowEditorHint("EditorNoLevel", {std::to_string(number)});
+        return false;
+    }
+    if (!Write()) {
+        if (number != old) m_kind.GoTo(old);
+        return false;
+    }
+    m_savedText = Text();
+    ShowEditorHint("EditorSaved", {m_drawn->fileName});
+    if (number == old) return true;
+    m_autoSave.clear();
+    Begin(m_kind.ReadAnew(), true);
+    return true;
+}
+
+// What can't be read again isn't written.
+bool LevelEditor::Write() const {
+    if (!engine::Device::IsDevelopmentEditor()) {
+        ShowEditorHint("EditorNotWritten");
+        return false;
+    }
+    const auto write = [this] {
+        StageData::CreateStageData()->ReadText(Text());
+        const std::unique_ptr<StageData> level = m_drawn->CopyWhole();
+        level->SaveStageData(m_kind.Number(), false, DrawnBoard(*level));
+    };
+    if (engine::Guard("save of the level", write)) return true;
+    ShowEditorHint("EditorNotSaved");
     return false;
 }
 

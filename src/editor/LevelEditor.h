@@ -43,10 +43,26 @@ public:
     void SetSettings(BrushSettings* settings) { m_settings.Set(settings); }
 
     const StageData& Drawn() const { return *m_drawn; }
+    // For settings that the board doesn't show.
+    StageData& Level() { return *m_drawn; }
     // What its file would hold.
     ConfigOperator Written() const;
     // Changes the drawn level and shows it. A change that fails is logged, and undone; then the answer is false.
-    bool Change(const std::function<void(StageData&)>& change);
+    bool Change(const std::function<void(StageData&)>& change, bool hasIntro = false);
+
+    // Changes of the whole board. Chance deals the pieces that the level doesn't name.
+    void DealAnew(int seed);
+    void Shuffle();
+    void ClearGrid();
+    void ClearLinks();
+    // A board up to that column and row. Throws where there is no such one.
+    void CreateArea(int lastColumn, int lastRow);
+
+    // The level as its file has it, with the seed that was chosen meanwhile.
+    void Reload();
+    // Writes the level to its file, and goes on with the level of that number. The hint tells what came of it.
+    bool Save(int number);
+
     // How many of a target the drawn level has.
     int GetBlockTypeCount(TBlockColor kind) const;
 
@@ -68,7 +84,8 @@ public:
     bool TakesEnd() override;
 
 private:
-    void Begin(std::unique_ptr<StageData> level);
+    void Begin(std::unique_ptr<StageData> level, bool hasIntro);
+    bool Write() const;
     void TakePieces();
     void Show(bool hasIntro);
     void Eat(Position cell);

@@ -38,6 +38,12 @@ SpecialBlock* SpecialBlockData::GetSpecialBlock(Position position) const {
     return nullptr;
 }
 
+bool SpecialBlockData::IsEmpty() const {
+    return std::ranges::all_of(specialBlocks, [](const auto& column) {
+        return std::ranges::all_of(column, [](const CellList& list) { return list.empty(); });
+    });
+}
+
 bool SpecialBlockData::HasSameBlock(SpecialType type, Position position) const {
     return GetBlockByType(type, position) != nullptr;
 }

@@ -27,6 +27,7 @@ public:
     // The cells of the board that grass could cover, counted when the level is set up.
     int grassCollectCount = 0;
 
+    bool IsEmpty() const;
     SpecialBlock* GetBlockByType(SpecialType type, Position position) const;
     // The block that answers for the cell, or null.
     SpecialBlock* GetSpecialBlock(Position position) const;

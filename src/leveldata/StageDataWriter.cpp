@@ -108,14 +108,17 @@ void StageData::SaveStageData(int levelNum, bool isRiddle, const EditedBoard& bo
     engine::Log::Info("Level " + std::to_string(levelNum) + " Saved");
 }
 
-// The first line of a level's file tells what it is about, and stays.
+// The first line of a level's file tells what it is about, and stays. What is 0 without being there isn't added.
 std::string StageData::FileText() const {
     std::string text;
     const std::string old = ConfigOperator(fileName).FindText().value_or("");
+    ConfigOperator before;
+    before.Read(old, true);
     if (const auto lines = ConfigOperator::SplitLines(old); !lines.empty() && lines[0].starts_with("//"))
         text = std::string(lines[0]) + "\n";
     for (const auto& [key, item] : _config->Items())
-        if (!item.Value.empty()) text += key + "\t" + item.Value + "\n";
+        if (!item.Value.empty() && (item.Value != "0" || before.Items().Contains(key)))
+            text += key + "\t" + item.Value + "\n";
     return text;
 }
 
@@ -278,7 +281,8 @@ void StageData::WriteSchedules(ConfigOperator& file) const {
     file.Write("SpecialAreaGenTypes", areas);
 
     file.Write("HiddenBlocks", HiddenBlocks ? LevelJson::Write(*HiddenBlocks) : "");
-    file.Write("specialBlockData", specialBlockData ? LevelJson::Write(*specialBlockData) : "");
+    file.Write("specialBlockData",
+               specialBlockData && !specialBlockData->IsEmpty() ? LevelJson::Write(*specialBlockData) : "");
     if (colorWeight.empty()) return;
     NumberList weights;
     weights.AddAll(colorWeight);

@@ -1,5 +1,7 @@
 #include "levelui/LevelHeadWindow.h"
 
+#include "core/GlobalVars.h"
+#include "editor/UIStageEditor.h"
 #include "engine/base/Time.h"
 #include "levelui/UIGameBottom.h"
 #include "levelui/UIStageTarget.h"
@@ -18,6 +20,7 @@ void LevelHeadWindow::OnCreate() {
     m_hurryStepParticle.SetActive(false);
     constexpr float Push = 10;
     AddChildComponentMouseClick("Bottle", [this] { m_targets->AddBottleImpact(Push); });
+    AddButtonClick("EditorBtn", UIStageEditor::Open);
 }
 
 void LevelHeadWindow::Reset() {
@@ -27,6 +30,7 @@ void LevelHeadWindow::Reset() {
 
 void LevelHeadWindow::OnShow() {
     UIWindow::OnShow();
+    mUIObject.Find("EditorBtn").SetActive(GlobalVars::DeveloperMode && UIStageEditor::HasPlace());
     m_freeBooster->Prepare();
     const GameLogic* logic = GameLogic::Singleton;
     if (logic != nullptr) {

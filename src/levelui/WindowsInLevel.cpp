@@ -1,6 +1,7 @@
 #include "levelui/WindowsInLevel.h"
 
 #include "anim/CameraEffectManager.h"
+#include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
@@ -31,6 +32,8 @@ WindowsInLevel::WindowsInLevel()
 }
 
 void WindowsInLevel::ShowUI() {
+    // The editor lies in the place of the bar.
+    if (GlobalVars::EditStageMode) return Bar.HideWindow(true);
     Bar.ShowWindow();
     // What was bought or won meanwhile is there.
     Bar.UpdateItemButtons();

@@ -173,6 +173,7 @@ public:
     // Looks for the best possible move and keeps it as the hint; false when there is no move.
     bool Help();
     void ClearHelpPoint();
+    void ShowHelpAnim();
     // The swap that the hint shows; for HelpCells() not empty only.
     BoardMove HelpMove() const { return m_helpMove; }
     std::span<const Position> HelpCells() const { return {m_saveHelpBlocks.data(), size_t(m_saveHelpBlocksCount)}; }
@@ -359,7 +360,6 @@ private:
 
     // Hints.cpp
     void ProcessHelp();
-    void ShowHelpAnim();
     bool IsTargetColor(Position cell) const;
     bool CanHelpWith(Position cell) const;
     bool HelpWithPair(Position cell, Position next, int& best);

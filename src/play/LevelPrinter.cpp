@@ -45,7 +45,8 @@ char LetterOf(const StageData& level, int x, int y, std::set<const Symbol*>& use
         }
     if (level.GridData[x][y] == 0) return ' ';
     // S, G, E or P; the list below the grid names them.
-    if (const SpecialBlock* block = level.specialBlockData->GetSpecialBlock({x, y}))
+    const SpecialBlockData* blocks = level.specialBlockData.get();
+    if (const SpecialBlock* block = blocks != nullptr ? blocks->GetSpecialBlock({x, y}) : nullptr)
         return SpecialBlockFactory::ClassName(block->GetSpecialType())[0];
     return level.TransporterFromMap.Contains(Position::ToInt(x, y)) ? '~' : '.';
 }
@@ -123,6 +124,7 @@ void PrintCells(std::ostream& out, const StageData& level) {
         for (const HiddenBlock& block : level.HiddenBlocks->hiddenBlocks)
             out << "Hidden block of " << block.size.x << " x " << block.size.y << " somewhere in " << block.range.x
                 << " x " << block.range.y << " from " << Describe(block.point.ToInt()) << "\n";
+    if (level.specialBlockData == nullptr) return;
     for (const auto& column : level.specialBlockData->specialBlocks)
         for (const SpecialBlockData::CellList& cell : column)
             for (const std::unique_ptr<SpecialBlock>& block : cell)

@@ -68,6 +68,7 @@ void GameLogic::StartGame() {
 }
 
 void GameLogic::StartPlaying() {
+    m_boardSeenTime = 0;
     m_gameStartTimeReal = std::floor(Timer::GetSysTimeSinceStartUp());
     m_lastHelpTime = Now();
     m_lastFlashBlockTime = Now();

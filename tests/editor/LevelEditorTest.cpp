@@ -2,6 +2,9 @@
 #include "core/ConfigOperator.h"
 #include "core/GlobalVars.h"
 #include "editor/LevelEditor.h"
+#include "engine/base/TemporaryFolder.h"
+#include "engine/services/Device.h"
+#include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/LevelFixture.h"
 #include "play/LevelTest.h"
@@ -163,6 +166,53 @@ TEST_F(LevelEditorTest, PortalsTakeTwoTaps) {
     Tap(TEditState::DelPortal, {6, 0});
     EXPECT_TRUE(editor.Drawn().PortalFromMap.Empty());
     GlobalVars::EditingPortal = nullptr;
+}
+
+// A copied level is cleared and drawn anew, played, changed back and saved; the file has it the next time.
+TEST_F(LevelEditorTest, TheFileHasWhatWasDrawn) {
+    const engine::TemporaryFolder folder;
+    const std::string file = folder / "Copy.txt";
+    std::filesystem::copy(engine::InProject("assets/levels/Level12.txt"), file);
+    const std::string before = engine::Files::Read(file).value();
+    const auto read = [&] {
+        std::shared_ptr<StageData> level = StageData::CreateStageData();
+        level->ReadText(engine::Files::Read(file).value());
+        level->fileName = file;
+        return level;
+    };
+    Open(read());
+    ASSERT_FALSE(editor.Save(0)) << "only a developer's game writes";
+    EXPECT_EQ(engine::Files::Read(file), before);
+
+    engine::Device::SetDevelopmentEditor(true);
+    editor.ClearGrid();
+    editor.Change([](StageData& level) {
+        for (const int key : {3, 4, 5, 12, 16, 21, 27, 30, 38}) level.ExtendBirths[key] = {{TSpecialBlock::Normal}};
+    });
+    game.Logic.EndIntro();
+    for (const TSpecialBlock kind : {TSpecialBlock::Bomb, TSpecialBlock::Virus, TSpecialBlock::Rainbow})
+        Special({3 + ToNumber(kind) % 3, 4}, kind);
+    Color({0, 5}, TBlockColor::Nut2);
+    Color({1, 5}, TBlockColor::Red);
+    Flags({4, 3}, GridFlag::GenerateCap | GridFlag::TreasureBox);
+    Flags({5, 3}, GridFlag::GenerateCap | GridFlag::RoundDoor);
+    Flags({6, 3}, GridFlag::GenerateCap | GridFlag::CollectBox);
+    Flags({7, 3}, GridFlag::JetBottle | GridFlag::NotGenerateCap);
+    const std::string drawn = Seen();
+    Tap(TEditState::Eat, {4, 5});
+    Frames(200);
+    ASSERT_TRUE(editor.Save(0));
+    EXPECT_EQ(Seen(), drawn);
+    EXPECT_FALSE(editor.HasEdits());
+    engine::Device::SetDevelopmentEditor(false);
+    editor.Forget();
+
+    const std::string after = engine::Files::Read(file).value();
+    EXPECT_EQ(after.substr(0, after.find('\n')), before.substr(0, before.find('\n')));
+    game.Begin(read(), 1);
+    EXPECT_EQ(Seen(), drawn);
+    game.RunToRest();
+    EXPECT_TRUE(game.SwapByHint());
 }
 
 // Every level that comes with the game: saved untouched, it is the level that it was, with the board that was seen.

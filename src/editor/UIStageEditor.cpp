@@ -1,0 +1,222 @@
+#include "editor/UIStageEditor.h"
+
+#include "core/EnumHelper.h"
+#include "core/GlobalVars.h"
+#include "core/TextValues.h"
+#include "core/TypeExtend.h"
+#include "editor/EditorHint.h"
+#include "editor/EditorParts.h"
+#include "editor/LevelEditor.h"
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
+#include "engine/render/Screen.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/PopupList.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+#include "ui/UIWindowManager.h"
+
+bool UIStageEditor::HasPlace() {
+    constexpr int Narrowest = 1800;  // the board with a side as wide to the left and to the right
+    return engine::Screen::Width() >= Narrowest;
+}
+
+void UIStageEditor::Open() {
+    if (LevelEditor::Instance->IsOpen()) return;
+    LevelEditor::Instance->Open();
+    UIWindowManager::Singleton->GetUIWindow<UIStageEditor>()->ShowWindow();
+}
+
+void UIStageEditor::OnCreate() {
+    UIWindow::OnCreate();
+    m_mark = engine::Templates::Instantiate("Parts/EditorMark", mUIObject);
+    m_mark.SetActive(false);
+    MakeLinks();
+    MakeBrushes();
+    MakeSpecialBlocks();
+    MakeFlags();
+    MakeHiddenBlockBoard();
+    MakeTools();
+    m_form = std::make_unique<LevelForm>(*this);
+    for (const engine::Ref<engine::Toggle>& box : mUIObject.GetAll<engine::Toggle>()) box->CanBeNone = true;
+    for (const engine::Ref<engine::Grid>& grid : mUIObject.GetAll<engine::Grid>()) grid->Reposition();
+}
+
+void UIStageEditor::OnShow() {
+    UIWindow::OnShow();
+    m_isAtWork = LevelEditor::Instance != nullptr && LevelEditor::Instance->IsEditing();
+    if (!m_isAtWork) return;
+    LevelEditor::Instance->SetSettings(this);
+    m_form->TakeLinks();
+    ChoosePlainCells();
+    OpenBaseBoard();
+    m_form->RefreshControlls();
+}
+
+// It goes with its level.
+void UIStageEditor::OnUpdate() {
+    UIWindow::OnUpdate();
+    if (!m_isAtWork || (LevelEditor::Instance != nullptr && LevelEditor::Instance->IsOpen())) return;
+    m_isAtWork = false;
+    HideWindow(true);
+}
+
+void UIStageEditor::OnCloseClicked() {
+    LevelEditor::Instance->Close();
+    HideWindow(true);
+    GameLogic::Singleton->ShowUI();
+}
+
+int UIStageEditor::NumberIn(const char* input) const {
+    return TypeExtend::ToInt(mUIObject.Get<engine::TextInput>(input)->Text());
+}
+
+TBlockColor UIStageEditor::GetExplosiveColor() const {
+    const std::string& name = mUIObject.Get<engine::PopupList>("ExplosiveColor")->Value();
+    const std::optional<TBlockColor> color = EnumHelper::GetEnum<TBlockColor>(name);
+    if (!color) throw engine::Error("no colour is called " + name);
+    return *color;
+}
+
+void UIStageEditor::SwitchQuietly(const std::string& box, bool on) const {
+    Box(box)->SetQuietly(on);
+}
+
+void UIStageEditor::OnSwitch(const std::string& box, std::function<void(bool)> action) {
+    Box(box)->SetChange(std::move(action));
+}
+
+void UIStageEditor::OpenTab(std::string_view board) const {
+    for (const std::string_view tab : {"Tab1Board", "Tab2Board"}) mUIObject.Find(tab).SetActive(tab == board);
+}
+
+void UIStageEditor::OpenBrushBoard(std::string_view board) const {
+    for (const std::string_view other : {"FlagBoard", "PowerdownBoard", "GridLayerBoard"})
+        mUIObject.Find(other).SetActive(other == board);
+    GlobalVars::EditState = TEditState::EditStageGrid;
+}
+
+void UIStageEditor::OpenGenPointBoard() {
+    if (GlobalVars::EditState != TEditState::EditRope) OpenBrushBoard("FlagBoard");
+}
+
+void UIStageEditor::MakeTools() {
+    struct Tool {
+        const char* name;
+        const char* caption;
+        std::function<void()> action;
+    };
+    // Tools that change the whole board end with a form that shows it.
+    const auto change = [this](auto action) {
+        return [this, action] {
+            ClearFlag(true, true);
+            action();
+            m_form->RefreshControlls();
+        };
+    };
+    const auto reload = [this](const char* variant) { return [this, variant] { Reload(variant); }; };
+    const auto open = [this](auto board) {
+        return [this, board] {
+            ForgetBirths();
+            (this->*board)();
+        };
+    };
+    const Tool tools[] = {
+        {"RestartBtn", "File again", reload("")},
+        {"ReSeedBtn", "New seed", change([] {
+             constexpr int Seeds = 1000;
+             LevelEditor::Instance->DealAnew(static_cast<int>(engine::Time::SinceStart() * Seeds) % Seeds);
+         })},
+        {"ResortBtn", "Shuffle", [] { LevelEditor::Instance->Shuffle(); }},
+        {"HelpBtn", "Show a move",
+         [] {
+             GameLogic& logic = *GameLogic::Singleton;
+             logic.ClearHelpPoint();
+             if (logic.Help())
+                 logic.ShowHelpAnim();
+             else
+                 ShowEditorHint("EditorNoMove");
+         }},
+        {"GridClearBtn", "Clear cells", change([] { LevelEditor::Instance->ClearGrid(); })},
+        {"ClearAllPortalBtn", "Clear links", change([] { LevelEditor::Instance->ClearLinks(); })},
+        {"NormalStageBtn", "Plain level",
+         [this] {
+             OpenBaseBoard();
+             Reload("");
+         }},
+        {"TestABtn", "Variant A", reload("")},
+        {"TestBBtn", "Variant B", reload("B")},
+        {"TestCBtn", "Variant C", reload("C")},
+        {"EasyStageBtn", "Easy one", reload("E")},
+        {"HardStageBtn", "Hard one", reload("H")},
+        {"CreateAreaBtn", "New board", change([this] {
+             const std::vector<int> size =
+                 ReadInts(mUIObject.Get<engine::TextInput>("AreaTxt")->Text(), ",", Pieces::All);
+             if (size.size() != 2) throw engine::Error("expected the last column and row, such as 8,8");
+             LevelEditor::Instance->CreateArea(size[0], size[1]);
+         })},
+    };
+    const engine::Object grid = mUIObject.Find("Tools"), files = mUIObject.Find("Files");
+    const auto add = [this](engine::Object place, const Tool& tool) {
+        EditorParts::Add(place, "EditorButton", tool.name, tool.caption);
+        // A wrong input is told, too.
+        AddButtonClick(tool.name, [action = tool.action] {
+            if (!engine::Guard("tool of the editor", action)) ShowEditorHint("EditorWrongInput");
+        });
+    };
+    for (const Tool& tool : tools) add(grid, tool);
+    EditorParts::AddField(grid, "AreaTxt", "", "8,8");
+    add(files, {"LoadAutoSaveBtn", "Undo", [this] {
+                    LevelEditor::Instance->CtrlZ();
+                    m_form->TakeLinks();
+                    m_form->RefreshControlls();
+                }});
+    add(files, {"RevertBtn", "Revert", [this] { OnLoadClicked(); }});
+    add(files, {"SaveBtn", "Save", [this] { OnSaveClicked(); }});
+    AddButtonClick("CloseBtn", [this] { OnCloseClicked(); });
+    AddButtonClick("BaseBtn", [this] { OpenBaseBoard(); });
+    AddButtonClick("AdvanceBtn", [this] { OpenAdvanceBoard(); });
+    AddButtonClick("EditFlag", open(&UIStageEditor::OpenGenPointBoard));
+    AddButtonClick("EditPowerdown", open(&UIStageEditor::OpenPowerdownBoard));
+    AddButtonClick("EditLayerGrid", open(&UIStageEditor::OpenLayerGridBoard));
+
+    const engine::Object switches = mUIObject.Find("Switches");
+    const std::tuple<const char*, const char*, bool*> boxes[] = {
+        {"InfoFlag", "nest bombs", &GlobalVars::ShowFlagInfo},
+        {"InfoXY", "x, y", &GlobalVars::ShowXYInfo},
+        {"DroppingToggle", "no falls", &GlobalVars::EditStopDroping}};
+    for (const auto& [name, caption, value] : boxes) {
+        EditorParts::AddPicture(switches, "EditorBox", name, "", caption);
+        OnSwitch(name, [value = value](bool on) { *value = on; });
+    }
+}
+
+void UIStageEditor::Reload(const std::string& variant) {
+    const std::string key = std::to_string(LevelKind::Current().Number()) + variant;
+    if (!variant.empty() && !CapsConfig::Instance->LevelMap.Contains(key)) {
+        const std::map<std::string, const char*> names{{"B", "TestB"}, {"C", "TestC"}, {"E", "Easy"}, {"H", "Hard"}};
+        engine::Log::Error("没有配置" + std::string(names.at(variant)) + "关卡!");
+        return ShowEditorHint("EditorNoVariant");
+    }
+    LevelEditor::Instance->Reload();
+    m_form->TakeLinks();
+    m_form->RefreshControlls();
+}
+
+void UIStageEditor::OnLoadClicked() {
+    Reload("");
+}
+
+void UIStageEditor::OnSaveClicked() {
+    LevelEditor& editor = *LevelEditor::Instance;
+    int number = 0;
+    const bool isRight = editor.Change([&](StageData& level) {
+        number = m_form->LevelNumber();
+        m_form->ReadInto(level);
+    });
+    if (!isRight) return ShowEditorHint("EditorWrongInput");
+    editor.Save(number);
+    m_form->TakeLinks();
+    m_form->RefreshControlls();
+}
