@@ -43,7 +43,9 @@ void CloudGameUser::Save(const Callback& callback) {
 }
 
 void CloudGameUser::Clear(const engine::Call& sucCallBack, const engine::Call& failedCallBack) {
-    const auto end = [self = Self(), sucCallBack, failedCallBack](bool isCleared) {
+    const auto end = [this, self = Self(), sucCallBack, failedCallBack](bool isCleared) {
+        // What the back end still has stays here, too.
+        if (isCleared) ClearCustomerData(true);
         ClearEnded(*self, isCleared);
         if (const engine::Call& call = isCleared ? sucCallBack : failedCallBack) call();
     };
@@ -52,6 +54,5 @@ void CloudGameUser::Clear(const engine::Call& sucCallBack, const engine::Call& f
             "clear_user", {{"userid", UserId()}},
             engine::Free([end](const engine::Json&, const CloudRequestState& state) { end(state.ResponseSuccess); }));
     });
-    ClearCustomerData(true);
     if (!isSent) end(false);
 }

@@ -72,7 +72,7 @@ public:
     // As records name the device's kind.
     static std::string PlatformName();
 
-    // Wipes the player's data on the back end, and the record's keys at once.
+    // Wipes the player's data on the back end, and the record's keys once that has agreed.
     void Clear(const engine::Call& sucCallBack, const engine::Call& failedCallBack);
     static inline engine::Event<const CloudGameUser& /*user*/, bool /*isCleared*/> ClearEnded;
 
