@@ -11,9 +11,17 @@ namespace {
 
 class FriendsTest : public testing::Test {
 protected:
-    FriendsTest() {
+    FriendsTest() { LogIn(); }
+    void LogIn() {
         EXPECT_TRUE(Game.LogIn());
         me = {Server.Address(), CloudInitializing::Instance->Token, Record().UserId()};
+    }
+    // The game ends without a word, and starts again.
+    void Kill() {
+        Game.Begin();
+        Friends.emplace();
+        Messages.emplace();
+        LogIn();
     }
 
     CloudGameUser& Record() const { return *Game.login->CurrentUser(); }
@@ -21,13 +29,13 @@ protected:
 
     FriendAnswer Agree(const std::string& id) {
         std::optional<FriendAnswer> answer;
-        Friends.AgreeToBeFriend(id, engine::Free([&](FriendAnswer told) { answer = told; }));
+        Friends->AgreeToBeFriend(id, engine::Free([&](FriendAnswer told) { answer = told; }));
         EXPECT_TRUE(Game.Until([&] { return answer.has_value(); }));
         return answer.value();
     }
     ReadAnswer Read(const Inbox::Message& message) {
         std::optional<ReadAnswer> answer;
-        Messages.Read(message, engine::Free([&](ReadAnswer told) { answer = told; }));
+        Messages->Read(message, engine::Free([&](ReadAnswer told) { answer = told; }));
         EXPECT_TRUE(Game.Until([&] { return answer.has_value(); }));
         return answer.value();
     }
@@ -36,12 +44,17 @@ protected:
         int loads = 0;
         CloudStore::RefreshPublicData(Game.login->CurrentUser(), engine::Free([&] { ++loads; }), {});
         EXPECT_TRUE(Game.Until([&] { return loads == 1; }));
+        Messages->Refresh();
+    }
+    // What lies on the server.
+    static size_t Count(const Backend::Player& owner, int dataType) {
+        return owner.Find("GameUserShareData", Both(Equal("_owner", owner.Id), Equal("DataType", dataType))).size();
     }
 
     Backend Server;
     OnlineGame Game{Server.Address()};
-    FriendList Friends;
-    Inbox Messages;
+    std::optional<FriendList> Friends{std::in_place};
+    std::optional<Inbox> Messages{std::in_place};
     OtherPlayers Others;
     Backend::Player me;
     Backend::Player ben = Server.Join('b');
@@ -51,7 +64,7 @@ protected:
 
 TEST_F(FriendsTest, BothHaveToWantIt) {
     int changes = 0;
-    Friends.Changed.Add(engine::Free([&] { ++changes; }));
+    Friends->Changed.Add(engine::Free([&] { ++changes; }));
     EXPECT_EQ(Agree(ben.Id), FriendAnswer::Asked);
     EXPECT_TRUE(FriendList::All().empty());
     EXPECT_EQ(ben.BeFriends(me).Code, 201);
@@ -61,7 +74,7 @@ TEST_F(FriendsTest, BothHaveToWantIt) {
     EXPECT_EQ(changes, 1);
 
     int ends = 0;
-    Friends.DeleteFriend(ben.Id, engine::Free([&] { ++ends; }), {});
+    Friends->DeleteFriend(ben.Id, engine::Free([&] { ++ends; }), {});
     EXPECT_TRUE(Game.Until([&] { return ends == 1; }));
     EXPECT_TRUE(FriendList::All().empty());
     EXPECT_EQ(changes, 2);
@@ -106,13 +119,76 @@ TEST_F(FriendsTest, AHeartForAFriendIsSentOnce) {
     EXPECT_EQ(Read(wish), ReadAnswer::NoAnswer);
     EXPECT_EQ(Read(wish), ReadAnswer::Done);
     EXPECT_EQ(Record().SendFriendHeart, 1);
-    EXPECT_EQ(ben.Find("GameUserShareData", Both(Equal("_owner", ben.Id), Equal("DataType", 1))).size(), 1);
+    EXPECT_EQ(Count(ben, 1), 1);
 
     Record().SendFriendHeart = Inbox::MostGifts;
     ben.Write(static_cast<int>(KiiMsgType::AskHeart), me);
     Load();
     EXPECT_EQ(Read(Inbox::Shown()[0]), ReadAnswer::GiftsFull);
     EXPECT_EQ(Inbox::Shown().size(), 1);
+}
+
+// Each step loses an answer and is done once more: by the same game, or by the next one after it was killed.
+TEST_F(FriendsTest, NoFriendshipIsHalfAndNoHeartDoubled) {
+    const auto readAll = [&] {
+        for (const Inbox::Message& message : Inbox::Shown()) Read(message);
+    };
+    const auto part = [&] {
+        int ends = 0;
+        const auto end = engine::Free([&] { ++ends; });
+        Friends->DeleteFriend(ben.Id, end, end);
+        EXPECT_TRUE(Game.Until([&] { return ends == 1; }));
+    };
+    for (const bool isKilled : {false, true}) {
+        SCOPED_TRACE(isKilled);
+        const auto twice = [&](const std::string& loses, const auto& step) {
+            Load();
+            engine::Http::SetLine({.Loses = loses});
+            step();
+            EXPECT_EQ(Count(me, 2), Count(ben, 2));
+            if (isKilled) Kill();
+            step();
+        };
+        twice("GameUserShareData", [&] { Agree(ben.Id); });
+        EXPECT_EQ(Count(ben, 1), 1);
+        EXPECT_EQ(ben.BeFriends(me).Code, 201);
+
+        ben.Write(static_cast<int>(KiiMsgType::AskHeart), me);
+        twice("GameUserShareData", readAll);
+        EXPECT_EQ(Count(ben, 1), 1);
+
+        Inbox::UploadGameMessage(ben.Id, KiiMsgType::AskHeart, "", {}, {});
+        EXPECT_TRUE(Game.Settle());
+        EXPECT_EQ(ben.Write(static_cast<int>(KiiMsgType::SendGiftHeart), me).Code, 201);
+        const int hearts = Hearts();
+        twice("GameUserShareData", readAll);
+        EXPECT_EQ(Hearts(), hearts + (isKilled ? 0 : 1));
+        EXPECT_EQ(Count(me, 1), 0);
+
+        twice("del_friend", part);
+        EXPECT_EQ(Count(me, 2) + Count(ben, 2), 0);
+        ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+        twice("GameUserShareData", readAll);
+        EXPECT_EQ(Count(me, 2) + Count(ben, 2), 2);
+        EXPECT_EQ(Count(me, 1), 0);
+        EXPECT_NE(FriendList::GetFriend(ben.Id), nullptr);
+
+        part();
+        for (const engine::Json& message : ben.Find("GameUserShareData", Equal("DataType", 1)))
+            ben.Ask("DELETE", "buckets/GameUserShareData/objects/" + message["_id"].get<std::string>());
+    }
+}
+
+TEST_F(FriendsTest, BothAcceptAtTheSameMoment) {
+    ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    EXPECT_EQ(me.Write(static_cast<int>(KiiMsgType::SendFriendRequest), ben).Code, 201);
+    std::optional<FriendAnswer> answer;
+    Friends->AgreeToBeFriend(ben.Id, engine::Free([&](FriendAnswer told) { answer = told; }));
+    EXPECT_EQ(ben.BeFriends(me).Code, 201);
+    EXPECT_TRUE(Game.Until([&] { return answer.has_value(); }));
+    EXPECT_EQ(answer, FriendAnswer::Friends);
+    EXPECT_EQ(Count(me, 2) + Count(ben, 2), 2);
+    EXPECT_EQ(Count(me, 1) + Count(ben, 1), 0);
 }
 
 TEST_F(FriendsTest, PlayersAreFoundByTheirNumber) {
