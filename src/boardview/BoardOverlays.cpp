@@ -71,7 +71,8 @@ void BoardOverlays::DrawBirths(Position cell) {
             "InviPortalStart" + std::to_string(key) + "_" + std::to_string(i++) + "_" + std::string(NameOf(kind));
         UIDrawer::Singleton->DrawSprite(
             id, PixelX(cell) + (isOnTop ? along : -34), PixelY(cell) + (isOnTop ? -34 : along - 60),
-            std::string(GameUitil::GetSpecialImgStr(kind)), m_pieceTemplate, BirthSize, BirthSize, {});
+            std::string(kind == TSpecialBlock::Normal ? "Item1" : GameUitil::GetSpecialImgStr(kind)), m_pieceTemplate,
+            BirthSize, BirthSize, {});
     }
 }
 

@@ -59,6 +59,7 @@ BlockView* BoardScreen::ViewAt(Position cell) {
 }
 
 void BoardScreen::OnLevelLoaded() {
+    m_slide.Stop();
     m_stage.GameArea.SetActive(true);
     m_stage.GameArea.SetLocalPosition({});
     m_flashStart = m_pulseStart = 0;

@@ -16,6 +16,7 @@
 #include "boardview/GameTransporter.h"
 #include "boardview/GridView.h"
 #include "boardview/SpecialBlockView.h"
+#include "engine/scene/Motion.h"
 #include "engine/scene/Templates.h"
 #include "play/LevelView.h"
 
@@ -209,4 +210,5 @@ private:
     Position m_rainbowFrom;          // the colour bomb that opened last; its beams start there
     GameBlock* m_carried = nullptr;  // by the hand of the exchange item
     engine::Object m_exchangeMark;
+    engine::Motion m_slide;  // of the whole board, out of the screen
 };

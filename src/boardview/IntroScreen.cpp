@@ -111,11 +111,8 @@ void BoardScreen::BringInLayers(Position cell, float delay, float doorDelay) {
 }
 
 void BoardScreen::SlideBoardOut(float delay, float duration) {
-    engine::Motion::MoveX(m_stage.GameArea, OutOfScreen, duration)
-        .SetDelay(delay)
-        .SetEase(engine::Curve::EaseIn())
-        .OnStart([] { GameAudio::PlaySound("BoardOut"); })
-        .Play();
+    m_slide = engine::Motion::MoveX(m_stage.GameArea, OutOfScreen, duration);
+    m_slide.SetDelay(delay).SetEase(engine::Curve::EaseIn()).OnStart([] { GameAudio::PlaySound("BoardOut"); }).Play();
 }
 
 void BoardScreen::LiftBoard(bool up, float duration) {

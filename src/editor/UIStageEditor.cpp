@@ -15,6 +15,7 @@
 #include "engine/scene/PopupList.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "ui/UIDrawer.h"
 #include "ui/UIWindowManager.h"
 
 bool UIStageEditor::HasPlace() {
@@ -57,9 +58,33 @@ void UIStageEditor::OnShow() {
 // It goes with its level.
 void UIStageEditor::OnUpdate() {
     UIWindow::OnUpdate();
-    if (!m_isAtWork || (LevelEditor::Instance != nullptr && LevelEditor::Instance->IsOpen())) return;
+    if (!m_isAtWork) return;
+    if (LevelEditor::Instance != nullptr && LevelEditor::Instance->IsOpen()) return DrawHiddenBlocks();
     m_isAtWork = false;
     HideWindow(true);
+}
+
+// Where each may lie, and its size in the corner from which that counts.
+void UIStageEditor::DrawHiddenBlocks() {
+    constexpr int InRange = 18, InSize = 42;
+    if (UIDrawer::Singleton == nullptr) return;
+    if (m_pieceTemplate < 0)
+        m_pieceTemplate = UIDrawer::Singleton->AddPrefab(engine::Templates::Get("StartObjects/OverlaySprite"));
+    const auto draw = [this](const HiddenBlock& block) {
+        for (int x = 0; x < block.range.x; ++x)
+            for (int y = 0; y < block.range.y; ++y) {
+                const Position cell(block.point.x + x, block.point.y + y);
+                const int size = x < block.size.x && y < block.size.y ? InSize : InRange;
+                UIDrawer::Singleton->DrawSprite("Hidden" + std::to_string(cell.ToInt()) + "_" + std::to_string(size),
+                                                static_cast<int>(BoardGeometry::GetXPos(cell)),
+                                                static_cast<int>(BoardGeometry::GetYPos(cell)), "Rabbit",
+                                                m_pieceTemplate, size, size, {});
+            }
+    };
+    const LevelEditor& editor = *LevelEditor::Instance;
+    if (editor.Drawn().HiddenBlocks)
+        for (const HiddenBlock& block : editor.Drawn().HiddenBlocks->hiddenBlocks) draw(block);
+    if (editor.EditedHiddenBlock()) draw(*editor.EditedHiddenBlock());
 }
 
 void UIStageEditor::OnCloseClicked() {

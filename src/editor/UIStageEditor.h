@@ -77,9 +77,11 @@ private:
     void MarkBrush(engine::Object brush);
 
     void MakeTools();
+    void DrawHiddenBlocks();
     void Reload(const std::string& variant);
 
     std::unique_ptr<LevelForm> m_form;
-    bool m_isAtWork = false;  // on a level
-    engine::Object m_mark;    // around the brush that was chosen last
+    int m_pieceTemplate = -1;  // of the overlay
+    bool m_isAtWork = false;   // on a level
+    engine::Object m_mark;     // around the brush that was chosen last
 };

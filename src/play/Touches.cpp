@@ -217,7 +217,10 @@ void GameLogic::OnTap(int finger, engine::Vector2 pixel, bool overUi) {
     const Position cell = GetBlockByTouch(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     if (!cell.IsAvailable()) return;
     if (CanAimAt(GlobalVars::UsingItem, cell)) m_windows->SelectTarget(cell);
-    if (GlobalVars::UsingItem == PurchasedItem::None) m_editor->OnTap(cell);
+    if (GlobalVars::UsingItem != PurchasedItem::None) return;
+    // The editor may set the board up anew.
+    DropTouchHighLight();
+    m_editor->OnTap(cell);
 }
 
 bool GameLogic::CanAimAt(PurchasedItem item, Position cell) const {
