@@ -122,6 +122,7 @@ void UISocial::OnCloseWindow() {
     UIWindow::OnCloseWindow();
     m_friendSelects.clear();
     m_listMsg.clear();
+    m_isReadingAll = false;
     m_selectTabIndex = None;
 }
 
@@ -275,7 +276,7 @@ void UISocial::GatherMessages() {
 void UISocial::RefreshMessage() {
     GatherMessages();
     m_list2->Show(m_listMsg.size(), [this](engine::Object row, size_t i) { ShowMessage(row, m_listMsg[i]); });
-    GetChildComponent<engine::Button>("OneKeyBtn")->SetEnabled(!Inbox::Shown().empty());
+    GetChildComponent<engine::Button>("OneKeyBtn")->SetEnabled(!m_isReadingAll && !Inbox::Shown().empty());
     ShowEmpty(m_listMsg.empty(), "MsgEmpty");
 }
 
@@ -343,10 +344,13 @@ void UISocial::ReadAll() {
     const std::vector<Inbox::Message> messages = Inbox::Shown();
     const auto pass = std::make_shared<Pass>();
     pass->Waiting = messages.size();
+    m_isReadingAll = m_isStale = true;
     for (const Inbox::Message& message : messages)
-        Inbox::Instance->Read(message, WhileOpen([pass](ReadAnswer answer) {
+        Inbox::Instance->Read(message, WhileOpen([this, pass](ReadAnswer answer) {
                                   if (answer != ReadAnswer::Done && answer != ReadAnswer::Gone) pass->Last = answer;
                                   if (--pass->Waiting > 0) return;
+                                  m_isReadingAll = false;
+                                  m_isStale = true;
                                   TellOfLimit(pass->Last);
                                   Inbox::Instance->Load();
                               }));

@@ -54,6 +54,7 @@ private:
     bool m_isStale = false;  // friends or messages have changed; many may at once
     bool m_isDeleting = false;
     std::vector<Inbox::Message> m_listMsg;
+    bool m_isReadingAll = false;
     std::set<std::string> m_friendSelects;  // ids of those who are to be deleted
     struct CountDown {
         engine::Ref<engine::Label> Label;
