@@ -21,6 +21,8 @@ constexpr const char* Taps[] = {"UIFTUE/Anchor/SkipBtn",
                                 "UIFTUE/TargetPanel/DailyRewardBtn",
                                 "UIFTUE/TargetPanel/OpenBtn",
                                 "UIFTUE/TargetPanel/OKBtn",
+                                "UIFTUE/TargetPanel/RiddleBtn",
+                                "UIFTUE/TargetPanel/Stage1",
                                 "UIFTUE/DialogPanel/DialogBoard/ClickLabel",
                                 "UIDialog/SkipBtn",
                                 "BackroundBox",
@@ -59,7 +61,7 @@ int Next() {
 // Where nothing asks for a tap, the player closes what is open, or goes to the newest stage.
 void GoOn() {
     State& state = *BaseApplication::BaseSingleton->mCurGameState;
-    if (state.GetPopUpWindow() != nullptr)
+    if (state.GetPopUpWindow() != nullptr || GlobalVars::CurAppFlow() == TAppFlow::RiddleScreen)
         state.OnBackKey();
     else if (GlobalVars::CurAppFlow() == TAppFlow::Map)
         MapController::Instance->OnStageClicked(0);

@@ -232,7 +232,7 @@ void LevelState::PopUpQuitGameUI(bool) {
     if (!m_logic.m_bAvailable) return;
     if (m_editor.IsEditing()) return m_editor.HasEdits() ? AskToLeaveEditor() : LeaveUnplayed();
     if (LastOutcome() != Outcome::Running || m_logic.IsStageFinish()) return;
-    if (m_logic.RuntimeStatistics().useStep == 0) return LeaveUnplayed();
+    if (m_logic.RuntimeStatistics().useStep == 0 && LevelKind::Current().IsFreeToLeave()) return LeaveUnplayed();
     const bool hasStake = WinningStreak::Instance != nullptr && WinningStreak::Instance->HasStake();
     PopUpWindow(UIWindowManager::Singleton->OpenByName(hasStake ? "UIWinningBreak" : "UIQuitGame"));
 }

@@ -26,6 +26,7 @@
 #include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/AfterLevel.h"
+#include "modes/RiddleManager.h"
 #include "modes/UnbookedWin.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
@@ -158,6 +159,10 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
           {"failed times", table(&CapsConfig::LoadFailedTime)}}},
         {60,
          {{"start of managers", [] { CrashTracker::Track("InitManager"); }},
+          {"riddles",
+           [] {
+               if (GameEnviroment::Instance().EnableRiddleStage) BaseManager::Create<RiddleManager>();
+           }},
           {"activities", [] { BaseManager::Create<ActivityManager>(); }},
           {"achievements", [] { BaseManager::Create<ArchivementManager>(); }},
           {"stages that pay", [] { BaseManager::Create<TimeStageManager>(); }},

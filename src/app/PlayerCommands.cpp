@@ -16,6 +16,7 @@
 #include "engine/base/Text.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
+#include "modes/RiddleManager.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerRecord.h"
 #include "rewards/DailyTasksManager.h"
@@ -105,6 +106,20 @@ std::string Stage(Words words) {
     return std::to_string(user.StageAvailableCount.Get()) + ", " + std::to_string(user.TotalStar.Get()) + " stars";
 }
 
+// The stage that opens it is won where need be, and so are as many of its boards.
+std::string Riddle(Words words) {
+    RiddleManager* const riddles = RiddleManager::Instance;
+    const int riddle = Number(words, 0), solved = words.size() > 1 ? Number(words, 1) : 0;
+    const int stage = riddles != nullptr ? riddles->GetOpenStage(riddle) : CapsConfig::TotalStageCount;
+    if (stage >= CapsConfig::TotalStageCount) throw engine::Error("there is no such riddle");
+    if (LocalUser::Current.FinishedStageCount < stage) Stage(std::vector{std::to_string(stage + 1)});
+    for (int board = 0; board < solved; ++board)
+        LocalUser::Current.RiddleStars.Set(static_cast<size_t>((riddle - 1) * RiddleManager::LEVEL_NUM + board), 3);
+    riddles->OnRiddleStageClick(riddle);
+    PlayerRecord::TellOfChanges();
+    return {};
+}
+
 // A stored value has one of three forms, and answers only as what it is.
 std::string Read(const std::string& key) {
     constexpr int NoInt = std::numeric_limits<int>::min();
@@ -163,6 +178,7 @@ void RegisterPlayerCommands() {
     add("item", "item NAME [N]                   how many of them, such as ItemInGame_Hammer", Item);
     add("reward", "reward LIST                     gives and shows them, such as gold:100,item:5-2", Reward);
     add("stage", "stage [N] [STARS]               the newest open stage, and the stars of those before it", Stage);
+    add("riddle", "riddle N [SOLVED]               opens one on the map, with so many of its boards solved", Riddle);
     add("value", "value KEY [VALUE]               anything that is stored", Value);
     add("replace", "replace KEY VALUE ...           the player's record, by one that differs in these values", Replace);
     add("holds", "holds KEY VALUE                 fails unless this is stored", Holds);

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "anim/CameraEffectManager.h"
+#include "core/GlobalVars.h"
 #include "play/LevelKind.h"
 #include "ui/HudManager.h"
 #include "ui/UIWindowManager.h"
@@ -86,9 +87,22 @@ bool KeepsPicture(std::string_view window) {
            std::ranges::find(OwnPictures, window) == std::end(OwnPictures);
 }
 
+// On the riddles' screen.
+constexpr std::pair<std::string_view, HudItems> RiddleCounters[] = {
+    {"UINoMoreHearts", *CoinsAndHearts},  {"UIRiddleReduceTime", *Coins},
+    {"UIUnlockItem", *CoinsAndPetPoints}, {"UIStore", *Coins},
+    {"UIGetItem", *CoinsAndHearts},       {"UINewItem", *CoinsAndPetPoints},
+};
+
+Items CountersAtRiddle(std::string_view window) {
+    const auto* row = std::ranges::find(RiddleCounters, window, &std::pair<std::string_view, HudItems>::first);
+    return row == std::end(RiddleCounters) ? Hidden : Items(row->second);
+}
+
 void ShowCounters(std::string_view window, PopUpLook::Screen screen) {
     const Row* row = std::ranges::find(Counters, window, &Row::window);
     Items items = row == std::end(Counters) ? Hidden : screen == PopUpLook::Screen::Map ? row->map : row->level;
+    if (GlobalVars::CurAppFlow() == TAppFlow::RiddleScreen) items = CountersAtRiddle(window);
     if (items && screen == PopUpLook::Screen::Level && !LevelKind::Current().TakesHeart()) items->bShowHeart = false;
     if (items)
         HudManager::Current().SetShowItem(*items);

@@ -26,6 +26,4 @@ struct EconomyEvents {
     static inline engine::Event<> HeartsWanted;
     // The window of a player without hearts has hidden on the map: offers may follow.
     static inline engine::Event<> HeartsWindowHid;
-    // The player has seen what was in a riddle's box, and takes it.
-    static inline engine::Event<> RiddleBoxTaken;
 };

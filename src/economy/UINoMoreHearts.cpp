@@ -45,6 +45,10 @@ bool HasHeartItem() {
 bool IsInLevel() {
     return BaseApplication::BaseSingleton->CurStateEnum == StateEnum::Game;
 }
+// The level that was chosen there waits.
+bool IsAtRiddle() {
+    return GlobalVars::CurAppFlow() == TAppFlow::RiddleScreen;
+}
 
 }  // namespace
 
@@ -112,7 +116,7 @@ void UINoMoreHearts::CountOutOfHearts() const {
 void UINoMoreHearts::RefreshHeartDisplay() {
     m_shownHearts = HeartManager::HeartCount;
     RefreshADBtn();
-    const bool canPlay = m_shownHearts > 0 && (IsInLevel() || ClickedStageNumber >= 0);
+    const bool canPlay = m_shownHearts > 0 && (IsInLevel() || IsAtRiddle() || ClickedStageNumber >= 0);
     m_playBtn.SetActive(canPlay);
     m_askFriendHeartBtn.SetActive(!canPlay && !EconomyEvents::HeartsWanted.Empty() &&
                                   BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess);
@@ -182,7 +186,7 @@ void UINoMoreHearts::ShowRecovery() {
 
 void UINoMoreHearts::OnPlay() {
     Close();
-    if (IsInLevel()) return BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfo();
+    if (IsInLevel() || IsAtRiddle()) return BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfo();
     if (ClickedStageNumber >= 0) EconomyEvents::StageWanted(ClickedStageNumber);
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
@@ -19,15 +18,16 @@ using engine::Localization::Get;
 // Where the rewards stand, by their number.
 constexpr std::array<float, 3> PlacesOf[] = {{0}, {-100, 100}, {-185, 0, 185}};
 
-bool IsRiddle() {
-    return GlobalVars::CurAppFlow() == TAppFlow::RiddleScreen;
-}
-
 }  // namespace
 
 void UIUnlockItem::SetRewards(const GameRewards& rewards, engine::Call given) {
     m_rewards = rewards.Items;
     m_given = std::move(given);
+    m_take = {};
+}
+void UIUnlockItem::SetBox(const GameRewards& rewards, engine::Callback<bool()> take, engine::Call closed) {
+    SetRewards(rewards, std::move(closed));
+    m_take = std::move(take);
 }
 
 void UIUnlockItem::OnCreate() {
@@ -41,8 +41,8 @@ void UIUnlockItem::OnCreate() {
 
 void UIUnlockItem::OnShow() {
     UIWindow::OnShow();
-    m_titleLabel->SetText(Get(IsRiddle() ? "UIRiddleGetItemTitle" : "UITitleunBoosterLock"));
-    m_msgLabel->Owner().SetActive(!IsRiddle());
+    m_titleLabel->SetText(Get(IsBox() ? "UIRiddleGetItemTitle" : "UITitleunBoosterLock"));
+    m_msgLabel->Owner().SetActive(!IsBox());
     if (!m_rewards.empty())
         m_msgLabel->SetText(Get("UnlockItem" + std::to_string(static_cast<int>(m_rewards[0].ItemId))));
     m_okBtn->SetEnabled(true);
@@ -58,7 +58,7 @@ void UIUnlockItem::RefreshItem(size_t slot) {
     const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
     item.Get<engine::Label>("UnlockitemCount")->SetText((isChinese ? " x " : " X ") + std::to_string(reward.Value));
     const auto picture = item.Get<engine::Sprite>("UnlockitemImg");
-    if (!IsRiddle() || reward.Type == GameRewardType::Item)
+    if (!IsBox() || reward.Type == GameRewardType::Item)
         picture->SetSprite(NameOf(reward.ItemId));
     else if (reward.Type == GameRewardType::PetPoint)
         picture->SetSprite("BoxPetPoint");
@@ -67,15 +67,8 @@ void UIUnlockItem::RefreshItem(size_t slot) {
 }
 
 void UIUnlockItem::OnOk() {
-    constexpr double BoxIsTakenAfter = 1, Pause = 2;
     m_okBtn->SetEnabled(false);
-    if (IsRiddle()) {
-        const auto close = Tied([this] { Close(); });
-        if (!HudManager::Current().FlyOwned({m_rewards}, {m_items.begin(), m_items.end()}, close))
-            Timer::AddDelayFunc(Pause, close);
-        Timer::AddDelayFunc(BoxIsTakenAfter, [] { EconomyEvents::RiddleBoxTaken(); });
-        return;
-    }
+    if (IsBox()) return TakeBox();
     if (m_rewards.empty()) return Close();
     HudManager::Current().PlayFlyItem(m_rewards[0].ItemId, m_items[0], m_rewards[0].Value, Tied([this] {
                                           Close();
@@ -83,9 +76,18 @@ void UIUnlockItem::OnOk() {
                                       }));
 }
 
+// The player has them before anything flies.
+void UIUnlockItem::TakeBox() {
+    constexpr double Pause = 2;
+    const auto close = WhileOpen([this] { Close(); });
+    if (!m_take()) return close();
+    if (!HudManager::Current().FlyOwned({m_rewards}, {m_items.begin(), m_items.end()}, close))
+        Timer::AddDelayFunc(Pause, close);
+}
+
 void UIUnlockItem::OnCloseWindow() {
     UIWindow::OnCloseWindow();
-    if (!m_rewards.empty() && !IsRiddle())
+    if (!m_rewards.empty() && !IsBox())
         GameUserItemManager::Instance->AddItem(m_rewards[0].ItemId, m_rewards[0].Value, "UnLock");
     m_rewards.clear();
     if (const engine::Call given = std::exchange(m_given, nullptr)) given();

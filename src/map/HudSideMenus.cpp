@@ -125,12 +125,13 @@ void HudSideMenus::PlaceInOrder() const {
     }
 }
 
-// Of all stages up to the next gate.
+// Of all stages up to the next gate, and of the open riddles.
 void HudSideMenus::RefreshTotalStar() const {
     const LocalUser& user = LocalUser::Current;
     int limit = CapsConfig::TotalStageCount;
     for (const BlockerData& gate : CapsConfig::Blockers)
         if (gate.Stage >= user.FinishedStageCount) limit = std::min(limit, gate.Stage);
     const auto label = m_hud.Get<engine::Label>("TotalStarTxt");
-    if (label) label->SetText(std::to_string(user.TotalStar) + "/" + std::to_string(3 * limit));
+    const int most = 3 * limit + MapRiddles::Current().MostStars();
+    if (label) label->SetText(std::to_string(user.TotalStar) + "/" + std::to_string(most));
 }

@@ -38,6 +38,7 @@ MapController::MapController()
       m_boards(m_map3DObj.Find("StageReward")),
       m_friends(m_map3DObj.Find("StageObjSocial")),
       m_chasing(m_map3DObj),
+      m_riddles(m_map3DObj.Find("RiddleChest")),
       m_stages(m_rewards, m_bird, m_boards, m_friends),
       m_gates(m_rewards, m_boards),
       m_mapUI(m_rewards) {
@@ -110,6 +111,7 @@ void MapController::RefreshArea() {
     SetStageHelp(true);
     RefreshMyHead();
     RefreshChasingIcon();
+    m_riddles.Place(*m_area);
 }
 
 void MapController::TravelTo(int index, int stage, engine::Call arrived) {

@@ -25,6 +25,7 @@
 #include "map/MapUI.h"
 #include "map/PlayerHead.h"
 #include "map/RewardBoards.h"
+#include "map/RiddleChests.h"
 #include "map/StageButtons.h"
 #include "ui/MapMotion.h"
 
@@ -132,6 +133,7 @@ private:
     void OnMoveHeadRealEnd(int stageNum);
     void KeepArrival() const;
     bool StartTutorial(int newStage);
+    bool StartRiddleTutorial(int newStage) const;
     bool LoadTutorial(const std::string& file) const;
     void OpenNewStage(int stageNum);
     void PlayStageDisplayEffect(int stageNum);
@@ -165,6 +167,7 @@ private:
     RewardBoards m_boards;
     FriendHeads m_friends;
     ChasingIcons m_chasing;
+    RiddleChests m_riddles;
     StageButtons m_stages;
     AreaGates m_gates;
     MapUI m_mapUI;

@@ -31,6 +31,7 @@ void MapController::Update() {
     }
     if (MapWindows::IsVisible("UIFTUE") || MapWindows::IsVisible("UIChallengeList")) return;
     UpdateCamera();
+    m_riddles.Update();
     if (MapWindows::IsVisible("UIFTUENew") || m_mapUI.UpdateBlocker()) return;
     if (IsMoving())
         UpdateWalk();
@@ -145,7 +146,10 @@ void MapController::OnMoveHeadEnd(int stageNum) {
     TimeStages::Current().Finished(stageNum);
     constexpr int ReportedStage = 31;
     if (stageNum == ReportedStage) Attribution::Track("ArriveStage31");
-    if (!StartTutorial(stageNum)) return;
+    if (StartTutorial(stageNum))
+        m_mapUI.CheckRiddleStagePop();  // it comes after what is shown now
+    else if (!StartRiddleTutorial(stageNum))
+        return;
     // The stage waits for the end of what is shown.
     m_isStageOffered = m_walk.Flow == MoveFlow::MoveToStage;
     EndWalk();
@@ -175,12 +179,15 @@ bool MapController::StartTutorial(int newStage) {
         }
     }
     if (newStage == build.OpenDailyRewardsStageNum && LoadTutorial("FTUEDailyReward")) return true;
-    const int riddleStage = MapRiddles::Current().OpenStage();
-    if (riddleStage > 0 && newStage == riddleStage + 1 && LoadTutorial("FTUERiddle")) return true;
     // It points at the new stage, whose window opens all the same.
     constexpr int LastClickTutorial = 3;
     if (newStage <= LastClickTutorial && LoadTutorial("FTUEClickNext")) LockTouches(false);
     return false;
+}
+
+bool MapController::StartRiddleTutorial(int newStage) const {
+    const int riddleStage = MapRiddles::Current().OpenStage();
+    return riddleStage > 0 && newStage == riddleStage + 1 && LoadTutorial("FTUERiddle");
 }
 
 bool MapController::LoadTutorial(const std::string& file) const {

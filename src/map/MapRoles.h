@@ -72,7 +72,15 @@ public:
     virtual void RefreshSuggestions() {}
 };
 
-// The side levels, whose buttons stand beside the road.
+// How a riddle's chest looks beside the road.
+struct RiddleSign {
+    int Stage = 0;  // where it stands
+    std::string Picture;
+    int SecondsLeft = 0;   // until its box can be taken
+    bool IsReady = false;  // a box can be opened or taken
+};
+
+// The side levels, whose chests stand beside the road.
 class MapRiddles : public engine::Role<MapRiddles> {
 public:
     // The stage that opens the first one; 0 without riddles.
@@ -80,8 +88,11 @@ public:
     // The levels of an area, in the order of their buttons.
     virtual std::vector<int> LevelsIn(int /*area*/) const { return {}; }
     virtual void OnStageClicked(int /*level*/) {}
-    // So many levels open behind that stage.
-    virtual int UnlockedBy(int /*finishedStage*/) const { return 0; }
+    // The one that this stage has opened is announced when the map is idle; false where there is none.
+    virtual bool Announce(int /*finishedStage*/) { return false; }
+    // All that can be won in those that are open.
+    virtual int MostStars() const { return 0; }
+    virtual RiddleSign SignOf(int /*level*/) const { return {}; }
 };
 
 class MapPiggy : public engine::Role<MapPiggy> {

@@ -94,8 +94,7 @@ bool MapUI::CheckChallengeNoticePop() const {
 }
 
 bool MapUI::CheckRiddleStagePop() const {
-    return MapRiddles::Current().UnlockedBy(LocalUser::Current.FinishedStageCount) > 0 &&
-           MapWindows::Queue("UIUnlockRiddle", MapWindows::OfferSlot);
+    return MapRiddles::Current().Announce(LocalUser::Current.FinishedStageCount);
 }
 
 bool MapUI::CheckRatePop(int newStageNumber) const {

@@ -75,7 +75,7 @@ void UIBlocker::RefreshBlocker() {
     m_leftStar->SetText(TextOf("UIUnlockCollectStars", gate.UnLockStar));
     GetChildComponent<engine::Label>("CostGoldLabel")->SetText(TextOf("UIUnlockCostGold", price));
     GetChildComponent<NumberDrawer>("GoldCost")->SetNumberRapid(price);
-    m_starCount->SetText(std::to_string(LocalUser::Current.TotalStar) + "/" + std::to_string(gate.UnLockStar));
+    m_starCount->SetText(std::to_string(AreaGates::StarsWon()) + "/" + std::to_string(gate.UnLockStar));
     m_watchTip->SetText(TextOf("WatchUnlock", VideosLeft()));
 
     UIToolkits::SetActive(mUIObject.Find("CollectMoreStar"), MapWindows::Exists("UIGetMoreStar"));

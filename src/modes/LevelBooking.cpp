@@ -70,7 +70,7 @@ void BookLoss(LevelKind& kind, Statistics& statistics, const LevelResult& result
     engine::Guard("report of a loss", [&] { ReportFailure(kind, result); });
     s_continuousFailCount += 1;
     CountFailure(statistics, result);
-    WeightPlus::Instance().SaveFailInfo(GlobalVars::CurStageNum);
+    if (kind.IsStage()) WeightPlus::Instance().SaveFailInfo(GlobalVars::CurStageNum);
     kind.BookLoss(result);
     if (kind.TakesHeart() && HeartManager::HeartCount < 1) FestivalOffer::Current().LoginPush();
     if (HeartManager::HeartCount < 1) SubscribeManager::Instance->PushWhenNoHeart();

@@ -17,7 +17,9 @@ void AnswerSearch::DrawOpening(const std::shared_ptr<StageData>& level, int seed
     level->ColorArray.Clear();
     for (const Position cell : GameLogic::UsedCells())
         if (const LogicBlock* block = m_game.Logic.m_blockArea.GetBlock(cell))
-            if (block->m_color != TBlockColor::None) level->ColorArray.Add(cell.ToInt(), block->m_color);
+            // What has no colour needs one here all the same, or its cell stays empty.
+            level->ColorArray.Add(cell.ToInt(),
+                                  block->m_color != TBlockColor::None ? block->m_color : TBlockColor::Purple);
 }
 
 std::vector<AnswerSearch::Moves> AnswerSearch::FindAnswers(const std::shared_ptr<StageData>& level) {

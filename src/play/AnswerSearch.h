@@ -21,7 +21,8 @@ public:
     void DrawOpening(const std::shared_ptr<StageData>& level, int seed);
     // What wins the level with one move to spare, first an answer that never fails; nothing where it is no riddle.
     std::vector<Moves> FindAnswers(const std::shared_ptr<StageData>& level);
-    // Plays the moves from the start of the level; the seed decides what falls.
+    // Plays the moves from the start of a level; the seed decides what falls.
+    void Take(std::shared_ptr<StageData> level) { m_level = std::move(level); }
     LevelRunner::Outcome Play(const Moves& moves, int seed);
 
 private:

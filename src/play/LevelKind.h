@@ -68,6 +68,8 @@ public:
     // What it costs, and what helps.
     // Play takes a heart, which a win gives back.
     virtual bool TakesHeart() const { return false; }
+    // Whoever leaves before the first move has lost nothing.
+    virtual bool IsFreeToLeave() const { return true; }
     // The festival's lives that are left, when a loss takes one; else 0.
     virtual int LivesAtStake() const { return 0; }
     // A booster that was won with a video before the level helps in it.

@@ -78,7 +78,7 @@ void GameLogic::CopyLevel() {
     PlayingStageData.CopyStageData(loaded, false);
     // A file that names no colours asks for seven, and the seventh has no picture.
     PlayingStageData.ColorCount = std::min(PlayingStageData.ColorCount, TotalColorCount);
-    if (WeightPlus::Instance().CanChangeWeight(PlayingStageData))
+    if (LevelKind::Current().IsStage() && WeightPlus::Instance().CanChangeWeight(PlayingStageData))
         PlayingStageData.colorWeight = WeightPlus::Instance().GetEasyWeight(PlayingStageData);
     engine::Log::Info("WeightCount:" + std::to_string(PlayingStageData.colorWeight.size()));
 

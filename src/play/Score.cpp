@@ -156,7 +156,7 @@ void GameLogic::TriggerMatchWithoutBomb() {
 
 float GameLogic::GetDifficultyAmplification() const {
     StatisticsData* statistics = Statistics();
-    if (LevelKind::Current().IsOfRun() || statistics == nullptr ||
+    if (!LevelKind::Current().IsStage() || statistics == nullptr ||
         PlayerFacts::Current().StageAvailableCount() != PlayingStageData.LoadedStageNum)
         return 0;
     const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();

@@ -14,6 +14,7 @@
 #include "engine/scene/Sprite.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/CustomConfig.h"
+#include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
 #include "rewards/RefreshReward.h"
@@ -217,7 +218,7 @@ void UIDailyTasks::OnBoxClicked() {
 
 // To where the task can be done. What isn't there yet leads to the newest stage.
 void UIDailyTasks::GoTo(DailyTask task) {
-    constexpr int LastStageBeforeChallenge = 29, LastStageBeforeRiddles = 42;
+    constexpr int LastStageBeforeChallenge = 29;
     const LocalUser& user = LocalUser::Current;
     switch (task) {
         case DailyTask::ClaimDailyBonus:
@@ -231,7 +232,7 @@ void UIDailyTasks::GoTo(DailyTask task) {
                 return LoginState::Instance->PopChallengeListUI();
             break;
         case DailyTask::PlayTreasureStage1Time:
-            if (user.CurStageNum > LastStageBeforeRiddles && MapWindows::PopUp("UIRiddleRetry")) return;
+            if (MapRiddles::Current().MostStars() > 0 && MapWindows::PopUp("UIRiddleRetry")) return;
             break;
         case DailyTask::SpinWheel2Times:
             if (user.FinishedStageCount >= CustomConfig::OpenLuckyDrawStage && MapWindows::PopUp("UIActivityDraw"))

@@ -1,30 +1,10 @@
 // Openings that a designer has drawn. The game takes them as they are, so what it ensures for the others is looked
 // after here.
-#include <regex>
-
 #include "engine/base/Place.h"
-#include "engine/services/Files.h"
 #include "play/LevelTest.h"
+#include "play/ShownSwaps.h"
 
 namespace {
-
-struct ShownSwap {
-    Position from;
-    Position to;
-};
-
-// The first line of a level file tells the swaps that show what is new in it, in their order: "4,3 to 4,4".
-std::vector<ShownSwap> ShownSwaps(const std::filesystem::path& file) {
-    const std::string text = *engine::Files::Read(file);
-    const std::string line = text.substr(0, text.find('\n'));
-    static const std::regex Swap("([0-8]),([0-8]) to ([0-8]),([0-8])");
-    std::vector<ShownSwap> swaps;
-    for (std::sregex_iterator it(line.begin(), line.end(), Swap), end; it != end; ++it) {
-        const auto number = [&](size_t group) { return (*it)[group].str()[0] - '0'; };
-        swaps.push_back({{number(1), number(2)}, {number(3), number(4)}});
-    }
-    return swaps;
-}
 
 class OpeningTest : public LevelTest {
 protected:
@@ -45,18 +25,20 @@ TEST_F(OpeningTest, DrawnOnesAreCalmAndOfferTheirSwaps) {
     int drawn = 0;
     for (const auto& file : std::filesystem::directory_iterator(engine::InProject("assets/levels"))) {
         const std::string name = file.path().stem();
-        const std::vector<ShownSwap> swaps = ShownSwaps(file.path());
+        const std::vector<BoardMove> swaps = ShownSwaps(file.path());
         const bool isDrawn = Read(name)->UseColorArray != 0;
         drawn += isDrawn;
         EXPECT_TRUE(isDrawn || swaps.empty()) << name << " shows a swap that chance may take away";
         for (int seed = 1; isDrawn && seed <= 5; ++seed) {
             SCOPED_TRACE(name + " with seed " + std::to_string(seed));
-            game.Start(Read(name), seed);
+            const std::shared_ptr<StageData> level = Read(name);
+            game.Start(level, level->Seed != 0 ? level->Seed : seed);
             EXPECT_EQ(game.LastEvents().Points, 0) << "it has a line";
             EXPECT_FALSE(game.LastEvents().Shuffled) << "it has no move";
-            for (const ShownSwap& swap : swaps) {
+            for (const BoardMove& swap : swaps) {
                 const int moves = game.MovesLeft();
                 EXPECT_TRUE(game.Swap(swap.from, swap.to));
+                if (game.LevelOutcome() != LevelRunner::Outcome::Running) break;
                 EXPECT_EQ(game.MovesLeft(), moves - 1) << "nothing matches";
             }
         }

@@ -1,0 +1,106 @@
+#include "modes/UIRiddleRetry.h"
+
+#include "core/StringHelper.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "leveldata/CapsConfig.h"
+#include "modes/RiddleManager.h"
+#include "profile/LocalUser.h"
+
+namespace {
+
+using engine::Localization::Format;
+using engine::Localization::Get;
+using LevelState = RiddleManager::LevelState;
+
+std::string CountDownOf(int riddle) {
+    return StringHelper::GetTimeCountDownString(RiddleManager::Instance->GetCountDownLeftTime(riddle), true);
+}
+
+}  // namespace
+
+void UIRiddleRetry::OnCreate() {
+    UIWindow::OnCreate();
+    m_riddles = mUIObject.Find("Riddles");
+    AddButtonClick("CloseBtn", [this] { Close(); });
+    const auto grid = GetChildComponent<engine::Grid>("Rows");
+    const engine::Object first = grid->Owner().Child("Item");
+    for (const RiddleData& riddle : RiddleManager::Instance->Riddles()) {
+        if (riddle.unlockStage > CapsConfig::TotalStageCount) continue;
+        const engine::Object row = m_items.empty() ? first : first.CloneInPlace();
+        for (const char* name : {"PlayBtn", "Play2Btn"})
+            row.Get<engine::Button>(name)->SetClick([this, level = riddle.level] { OnPlayClick(level); });
+        m_items.push_back({row, riddle.level});
+    }
+    grid->Reposition();
+}
+
+void UIRiddleRetry::OnShow() {
+    UIWindow::OnShow();
+    Refresh();
+}
+
+void UIRiddleRetry::Refresh() {
+    m_refreshTime.clear();
+    for (const Row& row : m_items) RefreshRow(row.object, row.riddle);
+}
+
+void UIRiddleRetry::RefreshRow(engine::Object row, int riddle) {
+    constexpr int MostStars = 9;
+    const RiddleManager& riddles = *RiddleManager::Instance;
+    const LevelState state = riddles.GetLevelState(riddle);
+    row.Get<engine::Button>("PlayBtn")->SetEnabled(state != LevelState::NOT_ARRIVED);
+    row.Get<engine::Label>("NumberId")->SetText(Format(Get("UIRiddleTitle"), {std::to_string(riddle)}));
+    row.Get<engine::Label>("NumberStar")
+        ->SetText(std::to_string(riddles.GetStars(riddle)) + "/" + std::to_string(MostStars));
+    const engine::Object place = row.Find("Riddle");
+    for (const engine::Object child : place.Children()) child.DestroyNow();
+    const engine::Object face = m_riddles.Child("Riddle" + std::to_string(static_cast<int>(state))).Clone(place);
+    face.SetLocalPosition({});
+    face.SetActive(true);
+    FillFace(face, riddle);
+}
+
+void UIRiddleRetry::FillFace(engine::Object face, int riddle) {
+    const RiddleManager& riddles = *RiddleManager::Instance;
+    const auto write = [face](const char* label, const std::string& text) {
+        face.Get<engine::Label>(label)->SetText(text);
+    };
+    const std::string box = "PuzzleBox" + std::to_string(RiddleManager::GetCurrentRewardProgress(riddle) + 1);
+    if (const auto picture = face.Get<engine::Sprite>("Box")) picture->SetSprite(box);
+    switch (riddles.GetLevelState(riddle)) {
+        case LevelState::NOT_ARRIVED:
+            return write("UnlockLevelTxt",
+                         Format(Get("UIRiddleUnlockLevel"), {std::to_string(riddles.GetOpenStage(riddle))}));
+        case LevelState::LOCKED:
+            return face.Get<engine::Sprite>("State")->SetSprite("MapPuzzleMark" +
+                                                                std::to_string(riddles.BoardsSolved(riddle)));
+        case LevelState::CAN_NOT_OPEN:
+            write("StarCount",
+                  std::to_string(LocalUser::Current.TotalStar) + "/" + std::to_string(riddles.GetTotalStar(riddle)));
+            return write("UnlockTxt", Get("UIRiddleRetryNotEnoughStar"));
+        case LevelState::OPENING:
+            write("CountDown", CountDownOf(riddle));
+            return m_refreshTime.push_back({face.Get<engine::Label>("CountDown"), riddle});
+        default:
+            return;
+    }
+}
+
+void UIRiddleRetry::OnUpdate() {
+    UIWindow::OnUpdate();
+    bool isOver = false;
+    for (const RefreshTime& row : m_refreshTime) {
+        row.time->SetText(CountDownOf(row.level));
+        isOver |= RiddleManager::Instance->GetCountDownLeftTime(row.level) == 0;
+    }
+    if (isOver && IsPopUp()) Refresh();
+}
+
+void UIRiddleRetry::OnPlayClick(int riddle) {
+    if (!IsPopUp()) return;
+    Close();
+    RiddleManager::Instance->OnRiddleStageClick(riddle);
+}

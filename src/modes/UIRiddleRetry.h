@@ -1,0 +1,34 @@
+// All riddles in a list, with their stars and what is up with each.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/Label.h"
+#include "ui/UIWindow.h"
+
+class UIRiddleRetry : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+    void OnUpdate() override;
+    void OnRecordChanged() override { Refresh(); }
+
+private:
+    void Refresh();
+    void RefreshRow(engine::Object row, int riddle);
+    void FillFace(engine::Object face, int riddle);
+    void OnPlayClick(int riddle);
+
+    struct RefreshTime {
+        engine::Ref<engine::Label> time;
+        int level = 0;
+    };
+
+    struct Row {
+        engine::Object object;
+        int riddle = 0;
+    };
+    std::vector<Row> m_items;
+    std::vector<RefreshTime> m_refreshTime;
+    engine::Object m_riddles;  // a face for each state
+};

@@ -1,0 +1,12 @@
+#include "modes/UIUnlockRiddle.h"
+
+#include "modes/RiddleManager.h"
+
+void UIUnlockRiddle::OnCreate() {
+    UIWindow::OnCreate();
+    AddButtonClick("OKBtn", [this] {
+        if (!IsPopUp()) return;
+        Close();
+        RiddleManager::Instance->OnRiddleStageClick(m_riddle);
+    });
+}
