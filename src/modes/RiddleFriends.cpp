@@ -1,9 +1,12 @@
 // Friends who shorten the wait for a riddle's box: whom the player has asked about it, and who has helped.
 #include <map>
 
+#include "core/GlobalVars.h"
 #include "core/TextValues.h"
 #include "modes/RiddleManager.h"
+#include "modes/UIRiddleReduceTime.h"
 #include "profile/LocalUser.h"
+#include "ui/UIWindowManager.h"
 
 namespace {
 
@@ -43,6 +46,11 @@ bool Add(Stored<std::string>& stored, int key, const std::string& userId) {
 const RiddleRuleData* RiddleManager::RuleOfNextBox(int riddle) const {
     const auto box = static_cast<size_t>(GetCurrentRewardProgress(riddle));
     return box < m_rules.size() ? &m_rules[box] : nullptr;
+}
+
+void RiddleManager::ShowBox() {
+    if (GlobalVars::CurAppFlow() == TAppFlow::RiddleScreen && GetLevelState(CurStageNum) == LevelState::OPENING)
+        UIWindowManager::Singleton->GetUIWindow<UIRiddleReduceTime>()->PopUp(true);
 }
 
 // What was taken off by videos counts, too, and goes on from box to box.

@@ -31,6 +31,7 @@ size_t PlaceOf(int riddle, int board) {
 RiddleManager::RiddleManager() : m_datas(RiddleTables::Riddles()), m_rules(RiddleTables::Rules()) {
     RiddleFacts::Take();
     MapRiddles::Take();
+    RiddleHelp::Take();
     LocalUser::Current.SumStars();
     SideBoard::Of("RiddleBoard") = {
         .IsShown = Tied([this] { return !m_datas.empty() && IsFinished(OpenStage()); }),

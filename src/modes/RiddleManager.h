@@ -15,8 +15,9 @@
 #include "core/RiddleFacts.h"
 #include "map/MapRoles.h"
 #include "modes/RiddleTables.h"
+#include "social/RiddleHelp.h"
 
-class RiddleManager : public Manager<RiddleManager>, public RiddleFacts, public MapRiddles {
+class RiddleManager : public Manager<RiddleManager>, public RiddleFacts, public MapRiddles, public RiddleHelp {
 public:
     static constexpr int LEVEL_NUM = 3, BOX_NUM = 4;  // boards of a riddle, and its boxes at most
 
@@ -79,13 +80,15 @@ public:
     bool GetReward(int riddle);
 
     // Friends who help; see RiddleFriends.cpp. One can be asked once for a box, and helps once.
+    RiddleBox NextBox() const override { return {CurStageNum, GetCurrentRewardProgress(CurStageNum)}; }
+    void ShowBox() override;
     using FriendIds = std::set<std::string>;
     bool CanAskFriendReduceTime(int riddle) const;
     // A friend has answered about that box, by its index. False where that changes nothing.
-    bool FriendReduceTime(int riddle, int boxIndex, const std::string& userId);
-    void AddAskedHelpFriends(int riddle, const std::string& userId);
+    bool FriendReduceTime(int riddle, int boxIndex, const std::string& userId) override;
+    void AddAskedHelpFriends(int riddle, const std::string& userId) override;
     // Those of its next box.
-    FriendIds GetAskedHelpFriends(int riddle) const;
+    FriendIds GetAskedHelpFriends(int riddle) const override;
     FriendIds GetRecievedHelpFriends(int riddle) const;
 
     int Count() const override;

@@ -4,7 +4,7 @@
 #include <string_view>
 
 inline constexpr std::string_view WindowsToCome[] = {
-    "UIChallengeList", "UIChallengeMap", "UIChallengeNotice", "UIChallengeReward", "UIChallengeStage", "UIComment",
-    "UIFTUENew",       "UINewVersion",   "UINoticeAlert",     "UIPrivacyPolicy",   "UIRiddle",         "UIRiddleRetry",
-    "UIServerNotice",  "UIUnlockRiddle", "UIUserInfo",        "UIWeekRankList",
+    "UIChallengeList", "UIChallengeMap", "UIChallengeNotice", "UIChallengeReward", "UIChallengeStage",
+    "UIComment",       "UIFTUENew",      "UINewVersion",      "UINoticeAlert",     "UIPrivacyPolicy",
+    "UIServerNotice",  "UIUserInfo",     "UIWeekRankList",
 };
