@@ -75,6 +75,8 @@ public:
 // How a riddle's chest looks beside the road.
 struct RiddleSign {
     int Stage = 0;  // where it stands
+    int Stars = 0;  // won on its boards, of nine
+    bool IsOpen = false;
     std::string Picture;
     int SecondsLeft = 0;   // until its box can be taken
     bool IsReady = false;  // a box can be opened or taken

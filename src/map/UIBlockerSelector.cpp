@@ -107,6 +107,30 @@ void UIBlockerSelector::RefreshGates(engine::Object item, int area, bool isReach
     }
 }
 
+void UIBlockerSelector::RefreshRiddle(engine::Object panel, int area) {
+    constexpr int MostStars = 9;
+    const std::vector<int> riddles = MapRiddles::Current().LevelsIn(area);
+    int stars = 0, stage = 0;
+    bool isDone = true;  // the one that the panel leads to
+    for (const int riddle : riddles) {
+        const RiddleSign sign = MapRiddles::Current().SignOf(riddle);
+        stars += sign.Stars;
+        if (!sign.IsOpen || !isDone || (stage > 0 && sign.Stars == MostStars)) continue;
+        stage = sign.Stage;
+        isDone = sign.Stars == MostStars;
+    }
+    const int most = MostStars * static_cast<int>(riddles.size());
+    panel.Get<engine::Label>("Star")->SetText(
+        engine::Localization::Format(engine::Localization::Get(stars < most ? "HudTotalStar" : "HudTotalStarFull"),
+                                     {std::to_string(stars), std::to_string(most)}));
+    const auto button = panel.Get<engine::Button>("SelectBtn");
+    button->SetEnabled(stage > 0);
+    button->SetClick([stage] {
+        ClosePopUp();
+        MapController::Instance->MoveToStage(stage);
+    });
+}
+
 void UIBlockerSelector::RefreshHeads(engine::Object item, int area, const std::vector<MapFriend>& people) const {
     constexpr int DepthStep = 10;
     constexpr float HeadMiddle = 60;

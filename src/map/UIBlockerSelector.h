@@ -16,6 +16,9 @@ public:
     void OnShow() override;
     void OnRecordChanged() override { RefreshMaps(); }
 
+    // Fills an area's panel of riddles, which leads to the first one with stars to win. The template keeps it hidden.
+    static void RefreshRiddle(engine::Object panel, int area);
+
 private:
     void RefreshMaps();
     void RefreshGates(engine::Object item, int area, bool isReached) const;

@@ -158,7 +158,10 @@ int RiddleManager::MostStars() const {
 
 RiddleSign RiddleManager::SignOf(int riddle) const {
     const LevelState state = GetLevelState(riddle);
-    RiddleSign sign{.Stage = GetOpenStage(riddle), .SecondsLeft = GetCountDownLeftTime(riddle)};
+    RiddleSign sign{.Stage = GetOpenStage(riddle),
+                    .Stars = GetStars(riddle),
+                    .IsOpen = state != LevelState::NOT_ARRIVED,
+                    .SecondsLeft = GetCountDownLeftTime(riddle)};
     sign.IsReady = state == LevelState::CAN_OPEN || state == LevelState::CAN_GET;
     if (state == LevelState::NOT_ARRIVED)
         sign.Picture = "BoxLocked";

@@ -1,5 +1,6 @@
 #include "modes/UIRiddleReduceTime.h"
 
+#include "cloud/SocialHeadTexture.h"
 #include "core/GameAudio.h"
 #include "core/StatisticsData.h"
 #include "core/StoreFront.h"
@@ -10,6 +11,7 @@
 #include "modes/RiddleManager.h"
 #include "modes/UIRiddle.h"
 #include "profile/LocalUser.h"
+#include "social/FriendList.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -36,7 +38,22 @@ void UIRiddleReduceTime::OnShow() {
     UIWindow::OnShow();
     const int box = RiddleManager::GetCurrentRewardProgress(RiddleManager::CurStageNum) + 1;
     GetChildComponent<engine::Sprite>("Box")->SetSprite("PuzzleBox" + std::to_string(box));
+    ShowHelpers();
     ShowPrice();
+}
+
+// The friends who have taken time off this box stand around it.
+void UIRiddleReduceTime::ShowHelpers() {
+    constexpr int Places = 4;
+    const auto helpers = RiddleManager::Instance->GetRecievedHelpFriends(RiddleManager::CurStageNum);
+    auto helper = helpers.begin();
+    for (int place = 1; place <= Places; ++place) {
+        FriendList::Friend who;
+        while (who == nullptr && helper != helpers.end()) who = FriendList::GetFriend(*helper++);
+        const engine::Object head = mUIObject.Find("Helper" + std::to_string(place));
+        head.SetActive(who != nullptr);
+        if (who != nullptr) head.Get<SocialHeadTexture>()->TryDisplayHead(who->HeadUrl);
+    }
 }
 
 // It falls with every hour that has passed.

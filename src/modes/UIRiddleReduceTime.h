@@ -11,6 +11,7 @@ public:
     void OnUpdate() override;
 
 private:
+    void ShowHelpers();
     void ShowPrice();
     void OnOpenImmediate();
 
