@@ -34,6 +34,7 @@
 #include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
 #include "rewards/PiggyManager.h"
+#include "social/RankManager.h"
 
 namespace {
 
@@ -176,7 +177,9 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
         {64,
          {{"items of the player", [] { BaseManager::Create<GameUserItemManager>(); }},
           {"subscription", [] { BaseManager::Create<SubscribeManager>(); }}}},
-        {72, {{"pets", [] { BaseManager::Create<PetManager>(); }}}, isFast},
+        {72,
+         {{"pets", [] { BaseManager::Create<PetManager>(); }}, {"ranks", [] { BaseManager::Create<RankManager>(); }}},
+         isFast},
         {80, {}},
         {82, {}},
         {84, {{"effects", WarmUpEffects}}},

@@ -51,6 +51,7 @@
 #include "rewards/PetManager.h"
 #include "rewards/RewardsRoom.h"
 #include "social/Inbox.h"
+#include "social/RankManager.h"
 #include "social/SocialRoom.h"
 #include "tutorial/TutorialRoom.h"
 #include "ui/MapPopManager.h"
@@ -194,6 +195,9 @@ void Match3Application::AddSteps() {
     });
     GameFixedSteps.Add([] {
         if (GiftBagManager::Instance != nullptr && GiftBagManager::Active()) GiftBagManager::Instance->Update();
+    });
+    GameFixedSteps.Add([] {
+        if (RankManager::Instance != nullptr) RankManager::Instance->Update();
     });
     GameFixedSteps.Add(Tied([this] { m_countDowns->Update(); }));
     GameFixedSteps.Add(Tied([this] { SubmitResources(); }));

@@ -23,6 +23,8 @@
 #include "rewards/ArchivementManager.h"
 #include "rewards/GiftBagManager.h"
 #include "rewards/UIWelcomeBack.h"
+#include "social/ChallengeResults.h"
+#include "social/ChallengeRewards.h"
 #include "ui/UIMessageBox.h"
 
 namespace {
@@ -132,6 +134,12 @@ void OfferEvents() {
     FestivalOffer::Current().LoginPush();
 }
 
+// What an earlier run could not finish.
+void FinishChallenge() {
+    ChallengeRewards::Instance->PayLateReward();
+    ChallengeResults::Instance->SendKeptResult();
+}
+
 void RefreshFriends() {
     TimeStages::Current().StartTimeStage();
     MapFriends::Current().RefreshSuggestions();
@@ -145,9 +153,19 @@ void TellAds() {
 
 void ProfileSync::FollowLogin() const {
     constexpr void (*Steps[])() = {
-        MoveToNewestStage, EndFirstRun,    TellOfNewProgress, [] { MapFriends::Current().RefreshWindows(); },
-        OpenChallenge,     CheckBan,       RefreshRewards,    MapOffers::AfterLogin,
-        OfferEvents,       RefreshFriends, TellAds,           [] { CountDownManager::Instance->Load(); },
+        MoveToNewestStage,
+        EndFirstRun,
+        TellOfNewProgress,
+        [] { MapFriends::Current().RefreshWindows(); },
+        OpenChallenge,
+        CheckBan,
+        RefreshRewards,
+        MapOffers::AfterLogin,
+        FinishChallenge,
+        OfferEvents,
+        RefreshFriends,
+        TellAds,
+        [] { CountDownManager::Instance->Load(); },
     };
     for (const auto step : Steps) engine::Guard("step after the log-in", step);
 }

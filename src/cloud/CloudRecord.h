@@ -28,6 +28,14 @@ public:
         return m_keys.value(key, engine::Json()) == m_serverKeys.value(key, engine::Json());
     }
 
+    // The key has again what the back end is known to hold.
+    void TakeBack(const std::string& key) {
+        if (m_serverKeys.contains(key))
+            m_keys[key] = m_serverKeys[key];
+        else
+            m_keys.erase(key);
+    }
+
 protected:
     // What the back end doesn't know yet, or knows otherwise.
     engine::Json Changes() const {

@@ -92,7 +92,7 @@ void CloudUser::SetLoginTime(DateTime time) {
 
 void CloudUser::LoadFrom(const Json& json) {
     m_keys.update(json);
-    if (IsOnHestor()) m_serverKeys.update(json);
+    m_serverKeys.update(json);
 }
 
 void CloudUser::LoadFrom(const CloudUser& other) {
@@ -281,7 +281,7 @@ void CloudUser::Update(const Callback& callback) {
     };
     request.Send(engine::PrintJson(body), read, [self = Self(), keys, callback](const CloudRequestState& state) {
         // What has changed since then goes with the next update.
-        if (state.ResponseSuccess && self->IsOnHestor()) self->m_serverKeys.update(keys);
+        if (state.ResponseSuccess) self->m_serverKeys.update(keys);
         if (callback) callback(state.ResponseSuccess ? self.get() : nullptr, state);
     });
 }

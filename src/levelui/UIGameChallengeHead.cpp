@@ -35,7 +35,7 @@ CollectBoard::Ways UIGameChallengeHead::WaysOfTargets() const {
 void UIGameChallengeHead::OnChangeProgress(int progress) {
     LevelHeadWindow::OnChangeProgress(progress);
     ChallengeRun& run = ChallengeRun::Current();
-    if (run.CurrChallengeUserCount == 0) return;
+    if (run.CurrChallengeUserCount <= 0) return;
     run.SavedCurrChallengeRank = run.RankWith(Score());
     SetRank(run.SavedCurrChallengeRank);
 }

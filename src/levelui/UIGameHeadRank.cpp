@@ -35,12 +35,12 @@ void UIGameHeadRank::Init() {
 void UIGameHeadRank::InitRank() {
     const ChallengeRun& run = ChallengeRun::Current();
     m_rankDatas = run.m_rankList;
-    for (ChallengeRun::Rival& rival : m_rankDatas) rival.ChallengeScore %= ChallengeRun::LevelUnit;
+    for (CloudChallenge& rival : m_rankDatas) rival.ChallengeScore = rival.Points();
     const int count = static_cast<int>(m_rankDatas.size());
     const bool isOnList = run.MyRank > 0 && run.MyRank <= count;
     m_myRankIndex = isOnList ? run.MyRank - 1 : count;
     LocalUser& user = LocalUser::Current;
-    if (!isOnList) m_rankDatas.push_back({0, user.GetDisplayName(), user.LocalHead});
+    if (!isOnList) m_rankDatas.push_back({.ChallengeName = user.GetDisplayName(), .HeadUrl = user.LocalHead});
     for (int i = 0; i < static_cast<int>(m_rankDatas.size()); ++i) {
         const engine::Object row = m_rankCrown.Clone(m_rankPanel->Owner());
         row.SetLocalScale(1);
@@ -56,7 +56,7 @@ void UIGameHeadRank::InitRuler() {
     const engine::Object big = m_rankPanel->Owner().Child("Ruler/Big"),
                          small = m_rankPanel->Owner().Child("Ruler/Small");
     const int half = static_cast<int>(m_rankPanel->ClipSize.y / ScoreHeight) / 2;
-    const auto [worst, best] = std::ranges::minmax(m_rankDatas, {}, &ChallengeRun::Rival::ChallengeScore);
+    const auto [worst, best] = std::ranges::minmax(m_rankDatas, {}, &CloudChallenge::ChallengeScore);
     const int from = worst.ChallengeScore - half, to = best.ChallengeScore + half;
     const int last = to + RulerStep - to % RulerStep + BeyondBest;
     for (int score = from - RulerStep - from % RulerStep; score <= last; score += RulerStep) {
@@ -69,7 +69,7 @@ void UIGameHeadRank::InitRuler() {
 
 void UIGameHeadRank::RefreshItem(engine::Object trans, bool isCrown, int index) const {
     if (!isCrown) RefreshParent(trans, index);
-    const ChallengeRun::Rival& player = m_rankDatas[index];
+    const CloudChallenge& player = m_rankDatas[index];
     trans.Find("MyRankBg").SetActive(index == m_myRankIndex);
     trans.Find("Crown").SetActive(isCrown);
     const auto rank = trans.Get<NumberDrawer>("RankNum");

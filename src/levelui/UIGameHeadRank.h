@@ -37,7 +37,7 @@ private:
 
     engine::Object m_rankCrown;               // the leader's row, and the template of all others
     std::vector<engine::Object> m_rankItems;  // by rank
-    std::vector<ChallengeRun::Rival> m_rankDatas;
+    std::vector<CloudChallenge> m_rankDatas;
     std::vector<Ruler> m_rulers;
     engine::Ref<engine::Panel> m_rankPanel;  // of those above the player, and of the player
     engine::Ref<engine::Panel> m_rankBottomPanel;

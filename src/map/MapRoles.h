@@ -126,8 +126,15 @@ public:
 
 class ChallengeOffer : public engine::Role<ChallengeOffer> {
 public:
+    // What the place in the room of the last challenge brings.
+    struct Reward {
+        int Gold = 0;
+        int Reputation = 0;
+    };
+
     virtual bool HasChallengeBeforeNow() const { return false; }
     virtual bool CanGetChallengeReward() const { return false; }
+    virtual Reward GetChallengeReward(int /*userCount*/, int /*rank*/) const { return {}; }
     virtual bool HasChallengeToday() const { return false; }
     virtual bool HasOpenChallenge() const { return false; }
     virtual void SetHasOpenChallenge() {}

@@ -5,24 +5,19 @@
 #include <string>
 #include <vector>
 
+#include "play/CloudChallenge.h"
+
 struct ChallengeRun {
-    // Scores of the challenge have the number of the level above the points.
-    static constexpr int LevelUnit = 10'000'000;
-
-    struct Rival {
-        int ChallengeScore = 0;
-        std::string ChallengeName;
-        std::string HeadUrl;
-    };
-
-    int CurrChallengeProgress = 0;   // levels passed
-    int CurrChallengeScore = 0;      // points so far
-    int CurrChallengeRank = 0;       // when the level began, from 1
-    int SavedCurrChallengeRank = 0;  // now
-    int CurrChallengeUserCount = 0;  // players in the room
-    std::vector<int> LevelScores;    // of those who are at the same level
-    std::vector<Rival> m_rankList;   // the room, the best first
-    int MyRank = 0;                  // in that list, from 1; 0 where the player isn't on it
+    int CurrChallengeProgress = 0;    // levels passed
+    int CurrChallengeScore = 0;       // points so far
+    int CurrChallengeRank = 0;        // when the level began, from 1
+    int CurrChallengeRankChange = 0;  // places gained by the last level
+    int SavedCurrChallengeRank = 0;   // now
+    int CurrChallengeUserCount = 0;   // players in the room; -1 while it is loading
+    // Those who are at the same level, the best first. Each has his place there more points, so that no two are equal.
+    std::vector<CloudChallenge> CurrLevelChallengeRankList;
+    std::vector<CloudChallenge> m_rankList;  // the room, the best first
+    int MyRank = 0;  // in the room, from 1; 0 where the player isn't ranked, -1 while it is loading
 
     static inline ChallengeRun& Current() {
         static ChallengeRun run;

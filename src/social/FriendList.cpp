@@ -12,15 +12,11 @@
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
 #include "social/OtherPlayers.h"
+#include "social/Player.h"
 
 namespace {
 
 constexpr int NotAllowed = 403, Missing = 404, Taken = 409;
-
-CloudGameUser* Player() {
-    const CloudLoginManager* login = CloudLoginManager::Instance;
-    return login != nullptr && login->IsLoggedIn() ? login->CurrentUser().get() : nullptr;
-}
 
 // Of two reasons against a friendship, the one that the back end tells.
 FriendAnswer WhoseListIsFull(const CloudRequestState& state) {

@@ -12,16 +12,12 @@
 #include "economy/GameUserItemManager.h"
 #include "profile/LocalUser.h"
 #include "social/FriendList.h"
+#include "social/Player.h"
 #include "social/RiddleHelp.h"
 
 namespace {
 
 constexpr int NotAllowed = 403, Missing = 404, Taken = 409;
-
-CloudGameUser* Player() {
-    const CloudLoginManager* login = CloudLoginManager::Instance;
-    return login != nullptr && login->IsLoggedIn() ? login->CurrentUser().get() : nullptr;
-}
 
 void Count(int StatisticsData::*counter) {
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get()) ++(statistics->*counter);

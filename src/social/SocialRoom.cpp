@@ -7,6 +7,8 @@
 #include "map/MapController.h"
 #include "map/MapRoles.h"
 #include "map/VornicHudManager.h"
+#include "social/ChallengeResults.h"
+#include "social/ChallengeRewards.h"
 #include "social/FriendList.h"
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
@@ -24,6 +26,7 @@
 #include "social/UISocial.h"
 #include "social/UISocialLoginConnect.h"
 #include "social/UISocialLogout.h"
+#include "social/WeekRanking.h"
 #include "ui/SideBoard.h"
 #include "ui/UIWindowManager.h"
 
@@ -80,6 +83,9 @@ private:
     FriendList m_friends;
     Inbox m_inbox;
     OtherPlayers m_others;
+    ChallengeResults m_results;
+    ChallengeRewards m_rewards;
+    WeekRanking m_week;
     FriendsOnMap m_friendsOnMap;
     std::unique_ptr<LocalPlatform> m_platform;
 };

@@ -118,7 +118,7 @@ TEST_F(LevelHeadTest, TheRankFollowsTheScoreOfTheRun) {
     run.CurrChallengeProgress = 1;
     run.CurrChallengeRank = 10;
     run.CurrChallengeUserCount = 50;
-    run.LevelScores = {20'005'001, 20'005'000, 20'000'100};
+    run.CurrLevelChallengeRankList = {{20'005'001}, {20'005'000}, {20'000'100}};
     auto& head = *Windows->GetUIWindow<UIGameChallengeHead>();
     head.Reset();
     head.ShowWindow();
@@ -131,7 +131,7 @@ TEST_F(LevelHeadTest, TheRankFollowsTheScoreOfTheRun) {
 
 TEST_F(LevelHeadTest, OnTheRulerThePlayerPassesWhoHasAsMany) {
     ChallengeRun& run = ChallengeRun::Current();
-    run.m_rankList = {{20'009'000, "Ann", "2"}, {10'004'000, "Ben", "3"}};
+    run.m_rankList = {{20'009'000, 2, "Ann"}, {10'004'000, 1, "Ben"}};
     run.MyRank = -1;  // still loading: not on the list
     auto& ruler = *Windows->GetUIWindow<UIGameHeadRank>();
     ruler.ShowWindow();

@@ -1,0 +1,93 @@
+// Results of the daily challenge, as the back end keeps them: the player's own, which is stored until it has arrived
+// there, those of his room, and the rooms.
+//
+//     ChallengeResults::Instance->GetMyChallengeRankByScore(level, score, Tied([this] { ShowRank(); }));
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "core/Stored.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Life.h"
+#include "engine/services/JsonForward.h"
+#include "play/CloudChallenge.h"
+
+// Where players compete in the challenge.
+struct CloudRoom {
+    int RoomId = 0;  // 0: none
+    int EmptyPosition = 0;
+    int UserCount = 0;
+    int ChallengeUserCount = 0;
+    int Area = 0;
+    int State = 0;  // 1: open; 0: nobody comes in any more
+    std::string ChallengeDay;
+    std::vector<CloudChallenge> Top3 = {};
+    std::string Area1;
+    std::string RoomName;
+
+    // Made for an event; players leave it with their reward.
+    bool IsOfActivity() const { return Area1 == "activity"; }
+};
+
+class ChallengeResults : public engine::Living {
+public:
+    static inline ChallengeResults* Instance = nullptr;
+    ChallengeResults();
+    ~ChallengeResults();
+
+    using RoomList = std::vector<CloudRoom>;
+    using RoomsFound = engine::Callback<void(const RoomList& rooms)>;
+    struct Ranking {
+        int UserCount = 0;
+        int Rank = 0;  // the player's; 0 for none
+        std::vector<CloudChallenge> Entries = {};
+        RoomList Rooms = {};
+    };
+    using RankingFound = engine::Callback<void(const Ranking& ranking)>;
+
+    // Of the last ranking that was loaded.
+    RoomList ChallengeRooms;
+
+    // Keeps what the run has brought so far. Where the game ends before the run does, it is sent at the next log-in.
+    void KeepResult(int score, int level);
+    // The run is over: its points, without the levels, and how many levels were passed. Where the network fails, the
+    // player can try again, and what was kept waits for the next log-in.
+    void UploadChallengeData(int score, int level);
+    // Sends what an earlier run has left, unless it has become worthless.
+    void SendKeptResult();
+
+    // Of each pair of actions one runs in the end.
+
+    static void QueryChallengeRooms(const RoomsFound& onSuccess, const engine::Call& onError);
+    void ChangeChallengeRoom(int roomId, const engine::Call& onSuccess, const engine::Call& onError);
+    // Into the open room with the most places.
+    void AutoJoinRoom(const RoomList& rooms, const engine::Call& onSuccess, const engine::Call& onError);
+    void AutoJoinRoom(const engine::Call& onSuccess, const engine::Call& onError);
+    // Null where no room has places enough.
+    static const CloudRoom* EmptiestRoom(const RoomList& rooms, bool isForActivity);
+
+    void GetChallengeList(const RankingFound& onSuccess, const engine::Call& onError);
+
+    // Both keep the ChallengeRun up to date, or leave it as it is where there is no answer.
+
+    // The rank with so many levels and points. The action comes only with an answer.
+    void GetMyChallengeRankByScore(int level, int score, const engine::Call& callback);
+    // Who has passed so many levels, with more than `minScore`. They replace those who are listed, or join them.
+    void GetChallengeLevelScoreRankList(int level, int minScore, bool clearList);
+
+private:
+    struct Result {
+        int Level = 0;
+        int Score = 0;
+        auto operator<=>(const Result&) const = default;
+    };
+    // The kept one.
+    void Send(bool asksPlayer);
+    void AskToTryAgain();
+    static void TakeBooked(int level, const engine::Json& answer);
+
+    // The kept result, and the day for which it counts; empty for none.
+    Stored<int> m_score{"ChallengeResultScore"}, m_level{"ChallengeResultLevel"};
+    Stored<std::string> m_day{"ChallengeResultDay"};
+};

@@ -1,0 +1,55 @@
+// The ranking of the player's room in the daily challenge, which ChallengeRun has, and how far its loading is. Lobby
+// and windows ask it; a ranking is good for a minute.
+//
+//     RankManager::Instance->InitChallengeData(Tied([this] { ShowList(); }));
+#pragma once
+
+#include <vector>
+
+#include "core/BaseManager.h"
+#include "core/Stored.h"
+#include "play/ChallengeRun.h"
+#include "social/ChallengeResults.h"
+#include "ui/RankFacts.h"
+
+class RankManager : public Manager<RankManager>, public RankFacts {
+public:
+    enum class LoadingState { Idle, Loading, Succeed, Failed };
+
+    // A result is on its way to the back end.
+    static inline bool IsCommitingChallengeResult = false;
+
+    RankManager();
+
+    LoadingState CurLoadingState = LoadingState::Idle;
+    bool IsLoadingRank() const { return m_isLoadingRank; }
+    const std::vector<CloudChallenge>& GetRankList() const { return ChallengeRun::Current().m_rankList; }
+    bool IsCachedDataAvailable() const;
+    bool IsCached() const override { return IsCachedDataAvailable(); }
+    // The next check finds the ranking too old.
+    void ClearCache() { m_lastRequestTime = 0; }
+
+    // Loads the ranking of the player's room; where that has closed, he moves to another. One of the two runs in the
+    // end. Whoever asks while it loads gets the same answer.
+    void InitChallengeData(const engine::Call& onSuccess, const engine::Call& onError = {});
+    // The run is over. Its result goes to the back end, or is dropped.
+    void QuitChallenge(bool submitData);
+
+    // Every fixed step.
+    void Update();
+
+private:
+    void Load();
+    void TakeRanking(const ChallengeResults::Ranking& ranking);
+    void ChangeRoom(const ChallengeResults::RoomList& rooms);
+    void End(LoadingState state);
+
+    struct Waiting {
+        engine::Call OnSuccess, OnError;
+    };
+    std::vector<Waiting> m_waiting;
+    bool m_isLoadingRank = false;
+    int m_closedRooms = 0;         // that this load has met
+    double m_lastRequestTime = 0;  // on the application's clock; 0 for none
+    double m_lastUpdateTime = 0;
+};

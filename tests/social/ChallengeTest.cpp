@@ -1,0 +1,154 @@
+// A day's result in the challenge and its reward, between this game and a real back end that may lose answers.
+#include "anim/AnimComponents.h"
+#include "cloud/OnlineGame.h"
+#include "economy/PaymentManager.h"
+#include "server/Backend.h"
+#include "social/ChallengeResults.h"
+#include "social/ChallengeRewards.h"
+#include "social/RankManager.h"
+#include "social/WeekRanking.h"
+#include "ui/WindowFixture.h"
+
+namespace {
+
+constexpr int Unit = CloudChallenge::LevelUnit;
+
+class ChallengeResultTest : public WindowTest, public ChallengeOffer {
+protected:
+    ChallengeResultTest() {
+        ChallengeOffer::Take();
+        RegisterAnimComponents();
+        // The connection has begun the scene anew.
+        Windows = nullptr;
+        engine::Scene::CreateRoots();
+        Windows = std::make_unique<UIWindowManager>();
+        EXPECT_TRUE(Game.LogIn());
+        me = {Server.Address(), CloudInitializing::Instance->Token, Record().UserId()};
+        EXPECT_TRUE(Ends([&](auto good, auto bad) { Results.AutoJoinRoom(good, bad); }));
+    }
+
+    // As the challenge tells it on the next day.
+    bool CanGetChallengeReward() const override { return Record().ChallengeLevel >= 0; }
+    Reward GetChallengeReward(int, int) const override { return {25, 30}; }
+
+    CloudGameUser& Record() const { return *Game.login->CurrentUser(); }
+
+    // Whether it ended with the good one of its two actions.
+    template <typename Start>
+    bool Ends(Start start) {
+        int good = 0, bad = 0;
+        start(engine::Call(engine::Free([&] { ++good; })), engine::Call(engine::Free([&] { ++bad; })));
+        EXPECT_TRUE(Game.Until([&] { return good + bad > 0; }));
+        EXPECT_EQ(good + bad, 1);
+        return good == 1;
+    }
+    bool Claims() {
+        return Ends([&](auto good, auto bad) {
+            Rewards.GetChallengeReward(engine::Free([good](const Reward&) { good(); }), bad);
+        });
+    }
+    bool LoadsRanks() {
+        return Ends([&](auto good, auto bad) { Ranks.InitChallengeData(good, bad); });
+    }
+    void Book(int score, int level) {
+        Results.UploadChallengeData(score, level);
+        EXPECT_TRUE(Game.Settle());
+    }
+    void LoseNext(const char* request) { engine::Http::SetLine({.Loses = request}); }
+
+    Backend Server;
+    OnlineGame Game{Server.Address()};
+    ChallengeResults Results;
+    ChallengeRewards Rewards;
+    WeekRanking Week;
+    RankManager Ranks;
+    Backend::Player me;
+};
+
+}  // namespace
+
+TEST_F(ChallengeResultTest, AResultCountsOnceWhateverIsLost) {
+    LoseNext("add_challengeData");
+    Results.KeepResult(54'321, 2);
+    Results.SendKeptResult();
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_EQ(Record().ChallengeLevel, -1);
+    Results.SendKeptResult();
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_EQ(Record().ChallengeLevel, 2);
+    EXPECT_EQ(Record().ChallengeScore, 54'321);
+    EXPECT_EQ(Record().ChallengeCount(), 1);
+    EXPECT_FALSE(RankManager::IsCommitingChallengeResult);
+
+    // A worse one isn't sent, and nothing is left for the next start.
+    Book(99'999, 1);
+    Results.SendKeptResult();
+    EXPECT_EQ(engine::Http::Running(), 0);
+
+    ASSERT_TRUE(LoadsRanks());
+    EXPECT_TRUE(Ranks.IsCachedDataAvailable());
+    const ChallengeRun& run = ChallengeRun::Current();
+    EXPECT_EQ(run.MyRank, 1);
+    EXPECT_EQ(run.CurrChallengeUserCount, 1);
+    ASSERT_EQ(run.m_rankList.size(), 1);
+    EXPECT_EQ(run.m_rankList[0].ChallengeScore, 2 * Unit + 54'321);
+}
+
+TEST_F(ChallengeResultTest, NobodyCompetesWithHimself) {
+    const Backend::Player ben = Server.Join('b');
+    ben.Call("change_challengeRoom", {{"gameuserid", ben.Id}, {"roomid", Record().ChallengeRoomId.Get()}});
+    ben.Call("add_challengeData", {{"gameuserid", ben.Id}, {"challengelevel", 1}, {"challengescore", Unit + 5'000}});
+    Book(9'000, 1);
+    int ranks = 0;
+    Results.GetMyChallengeRankByScore(1, 4'000, engine::Free([&] { ++ranks; }));
+    ASSERT_TRUE(Game.Until([&] { return ranks == 1; }));
+    EXPECT_EQ(ChallengeRun::Current().CurrChallengeRank, 2);
+    Results.GetChallengeLevelScoreRankList(1, 0, true);
+    ASSERT_TRUE(Game.Settle());
+    ASSERT_EQ(ChallengeRun::Current().CurrLevelChallengeRankList.size(), 1);
+    EXPECT_EQ(ChallengeRun::Current().CurrLevelChallengeRankList[0].UserId, ben.Id);
+}
+
+TEST_F(ChallengeResultTest, ARewardIsPaidOnceWhateverIsLost) {
+    Book(9'000, 1);
+    const int coins = PaymentManager::GetInstance().Coins();
+    LoseNext("users/");
+    EXPECT_FALSE(Claims());
+    EXPECT_EQ(PaymentManager::GetInstance().Coins(), coins);
+    EXPECT_EQ(Record().ChallengeLevel, 1);
+    EXPECT_TRUE(Claims());
+    EXPECT_FALSE(Claims());
+    EXPECT_EQ(PaymentManager::GetInstance().Coins(), coins + 25);
+    EXPECT_EQ(LocalUser::Current.Reputation, 30);
+    EXPECT_EQ(Record().PeriodRankScore, 30);
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_TRUE(Ends([&](auto good, auto bad) { Week.GetChallengeWeekRank(good, bad); }));
+    EXPECT_EQ(Week.ChallengeWeekRank, 1);
+}
+
+TEST_F(ChallengeResultTest, TheDeviceThatClosedTheDayPaysAlsoAfterARestart) {
+    Book(9'000, 1);
+    const int coins = PaymentManager::GetInstance().Coins();
+    LoseNext("users/");
+    EXPECT_FALSE(Claims());
+    Game.Begin();
+    ASSERT_TRUE(Game.LogIn());
+    Rewards.PayLateReward();
+    Rewards.PayLateReward();
+    EXPECT_EQ(PaymentManager::GetInstance().Coins(), coins + 25);
+    EXPECT_EQ(LocalUser::Current.Reputation, 30);
+}
+
+TEST_F(ChallengeResultTest, OnlyOneOfTwoDevicesIsPaid) {
+    Book(9'000, 1);
+    const engine::Json record = me.Ask("GET", "users/" + me.Id).Body;
+    EXPECT_EQ(me.Ask("POST", "users/" + me.Id,
+                     {{"ChallengeLevel", -1}, {"ChallengeClosedBy", "tablet"}, {"_version", record["_version"]}})
+                  .Code,
+              200);
+    const int coins = PaymentManager::GetInstance().Coins();
+    EXPECT_FALSE(Claims());
+    EXPECT_EQ(PaymentManager::GetInstance().Coins(), coins);
+    EXPECT_EQ(Record().ChallengeLevel, -1);
+    EXPECT_EQ(Record().Get<std::string>("ChallengeClosedBy"), "tablet");
+}
