@@ -36,6 +36,8 @@ void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch
     for (const auto& [name, value] : launch.Settings)
         if (name != "level" && name != "server" && name != "editor") GameEnviroment::Instance().Set(name, value);
     PlayWith(launch.Settings.GetOr("server", ""));
+    if (const std::string& ads = GameEnviroment::Instance().ads; !ads.empty() && ads != "local")
+        throw engine::Error("expected ads=local");
     LevelState::Choose(launch.Settings.GetOr("level", ""));
 }
 

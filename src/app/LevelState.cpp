@@ -183,7 +183,9 @@ void LevelState::OnBackKey() {
     // A story that is due waits for the end of the level.
     const bool isStoryNext = GlobalVars::NeedPlayArearTip == 1 && m_outcome != Outcome::Running;
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || isStoryNext) return;
-    if (TakesBackKey({"UIMessageBox", "UIChallengeMap", "UIGift", "UIGiftGuide", "UIDevilRewards", "UIDialog"})) return;
+    if (TakesBackKey(
+            {"UIADVideoTip", "UIMessageBox", "UIChallengeMap", "UIGift", "UIGiftGuide", "UIDevilRewards", "UIDialog"}))
+        return;
     if (m_windows.Bar.IsItemShown()) {
         m_windows.Bar.HideUseItemState();
         return;

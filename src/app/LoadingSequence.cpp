@@ -150,7 +150,9 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
                if (!isFast) application->MakeSocialLogin();
            })}}},
         {40, {{"network", engine::Free([=] { application->TryToLogin(); })}}, isFast},
-        {48, {{"first run's steps", [] { GlobalVars::InvokeStarterStep(StarterStep::GameInited); }}}},
+        {48,
+         {{"first run's steps", [] { GlobalVars::InvokeStarterStep(StarterStep::GameInited); }},
+          {"ads", engine::Free([=] { application->InitAdsAdapter(); })}}},
         {None,
          {{"big grids", CapsConfig::LoadBigGridsData},
           {"hard levels", CapsConfig::LoadHardLevel},

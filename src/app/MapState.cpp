@@ -129,7 +129,8 @@ void MapState::OnBackKey() {
     }
     if (VornicHudManager* hud = VornicHudManager::Instance; hud != nullptr && hud->IsMainMuneShowingExtend())
         return hud->OnMainBtn();
-    if (TakesBackKey({"UIGift", "UISocialLoginConnect", "UIStory", "UIChangeName", "UIGiftGuide"})) return;
+    if (TakesBackKey({"UIADVideoTip", "UIGift", "UISocialLoginConnect", "UIStory", "UIChangeName", "UIGiftGuide"}))
+        return;
     if (UIWindowManager::Singleton->IsVisible("UIStore") && UIWindowManager::Singleton->IsVisible("UIGetItem"))
         UIWindowManager::Singleton->GetUIWindow("UIGetItem")->HideWindow(true);
     if (TakesBackKey({"UIUserInfo", "UIMessageBox", "UIChallengeMap"})) return;

@@ -1,5 +1,6 @@
 #include "app/Match3Application.h"
 
+#include "ads/AdsRoom.h"
 #include "anim/AgileManager.h"
 #include "app/LevelState.h"
 #include "app/MapState.h"
@@ -26,6 +27,7 @@
 #include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
 #include "editor/EditorRoom.h"
+#include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -127,9 +129,9 @@ void Match3Application::LoadTexts() {
 
 void Match3Application::StartRooms() {
     // In the order of the floors.
-    constexpr std::unique_ptr<Room> (*Starts[])() = {StartProfile, StartCloud,    StartEconomy, StartBoardView,
-                                                     StartMap,     StartTutorial, StartRewards, StartSocial,
-                                                     StartEvents,  StartModes,    StartEditor,  StartLevelUi};
+    constexpr std::unique_ptr<Room> (*Starts[])() = {
+        StartProfile, StartCloud,  StartEconomy, StartBoardView, StartMap,    StartTutorial, StartRewards,
+        StartAds,     StartSocial, StartEvents,  StartModes,     StartEditor, StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
     UIWindowManager::AddClass<UIDownloadProgress>();
     UIWindowManager::AddClass<UILogin>();
@@ -176,6 +178,7 @@ void Match3Application::AddSteps() {
     FrameSteps.Add(FireBaseDimension::Update);
 
     FrameSteps.Add(PlayerRecord::Update);
+    FrameSteps.Add([] { GlobalVars::Ads().Update(); });
 
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add([] { PaymentManager::GetInstance().Update(); });
@@ -201,7 +204,7 @@ void Match3Application::AddSteps() {
     });
     GameFixedSteps.Add(Tied([this] { m_countDowns->Update(); }));
     GameFixedSteps.Add(Tied([this] { SubmitResources(); }));
-    GameFixedSteps.Add(Tied([this] { StartAds(); }));
+    GameFixedSteps.Add(Tied([this] { InitAds(); }));
 }
 
 // Whoever keeps or shows what belongs to the player, but for the managers.
@@ -283,9 +286,15 @@ void Match3Application::SubmitResources() {
     if (PetManager::Instance != nullptr) PetManager::Instance->SubmitDataToAnalytics();
 }
 
-// Once the network has answered.
-void Match3Application::StartAds() {
-    if (m_initAds || !GameEnviroment::Instance().NetReachAble) return;
+void Match3Application::InitAdsAdapter() {
+    CrashTracker::Track("InitAdsAdapter");
+    m_ads = MakeAds();
+}
+
+// Once the network has answered. Without a back end nobody asks for one.
+void Match3Application::InitAds() {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    if (m_initAds || !(build.NetReachAble || build.OffLineMode)) return;
     m_initAds = true;
     CrashTracker::Track("AdsInit");
     GlobalVars::Ads().Init();
@@ -307,7 +316,8 @@ void Match3Application::OnApplicationPause(bool bPause) {
         constexpr double MusicFade = 0;
         if (m_socialLogin != nullptr) m_socialLogin->OnResume();
         Inbox::Instance->Load();
-        GameAudio::UnPause(MusicFade);
+        // Under an ad the game stays silent.
+        if (!engine::MainLoop::StandsStill()) GameAudio::UnPause(MusicFade);
         GlobalVars::Ads().OnResume();
     }
 }

@@ -18,6 +18,7 @@
 #include "cloud/CloudSyncManager.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
+#include "core/IAdsAdapter.h"
 #include "core/Room.h"
 #include "core/TextTable.h"
 #include "engine/scene/Object.h"
@@ -40,6 +41,8 @@ public:
     // What a run with a back end needs.
     void MakeCloud();
     void MakeSocialLogin() { m_socialLogin = std::make_unique<SocialLoginManager>(); }
+    // Ads can be asked for. They come once the game runs.
+    void InitAdsAdapter();
     // The texts of the language, with those of the back end over the built-in ones.
     void LoadTexts();
     // Moves the loading bar, from 0 to 100.
@@ -83,7 +86,7 @@ private:
 
     void TellOfFullDisk() const;
     void SubmitResources();
-    void StartAds();
+    void InitAds();
     void CountUnusedHearts() const;
 
     std::unique_ptr<LoadingPanel> m_loadingPanel;
@@ -105,5 +108,6 @@ private:
     std::unique_ptr<EffectManager> m_effects;
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;
+    std::unique_ptr<IAdsAdapter> m_ads;
     bool m_initAds = false;
 };

@@ -106,6 +106,7 @@ void UISetting::OnShow() {
     ShowSwitch(m_music, GlobalVars::UseMusic);
     ShowSwitch(m_sound, GlobalVars::UseSFX);
     ShowSwitch(m_gdprBtn, GlobalVars::UseGDPR);
+    UIToolkits::SetActive(mUIObject.Find("TestAds"), build.TestAD && !build.AdsPlatform.empty());
     UIToolkits::SetActive(m_rewordCodeTxt, build.UseRewardCode);
     UIToolkits::SetActive(m_rewordCodeBtn, build.UseRewardCode);
     m_rewordCodeTxt->Hint = Get("UITitleRewardCode");

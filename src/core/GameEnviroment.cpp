@@ -83,6 +83,7 @@ const engine::OrderedMap<std::string, Member> Settings{
     SETTING(CloudDefaultPassword),
     SETTING(CloudIsDebug),
     SETTING(person),
+    SETTING(ads),
     SETTING(AttributionAppToken),
     SETTING(AttributionProductionMode),
     SETTING(Url_TermsofUse),

@@ -155,6 +155,7 @@ public:
     bool EnableGA = false;       // most callers report an event only while this is on
 
     // Ads.
+    std::string ads;  // "local": made-up ones, for play and tests
     std::vector<AdParameters> AdsPlatform;
     bool OpenCaldrixCloud = false;  // placements and their rules come from the mediation service
     bool DisableRewardedVideoIntervalControll = false;

@@ -71,7 +71,7 @@ public:
     static inline int CurStageNum = 1;
     static inline std::shared_ptr<StageData> CurStageData;
     static inline std::array<PurchasedItem, 3> StartStageItem{};  // boosters chosen before the level
-    static inline PurchasedItem FreeStartStageItem = PurchasedItem::None;
+    static inline Stored<PurchasedItem> FreeStartStageItem{"FreeStartStageItem", PurchasedItem::None};
     static inline PurchasedItem UsingItem = PurchasedItem::None;  // the booster that is being aimed
     static inline int CurBlockerIndex = 0;
     static inline int JumpStageNum = 0;

@@ -11,6 +11,7 @@
 class IAdsAdapter : public engine::Role<IAdsAdapter> {
 public:
     virtual void Init() {}
+    virtual void Update() {}  // once a frame
 
     virtual void ShowBanner(const std::string& id = "") {}
     virtual void HideBanner() {}
@@ -48,6 +49,8 @@ public:
 
     // A full-screen ad was shown at the end of a level.
     bool HasPopAdsInGameMode = false;
+    // Ads that are over, or that never came. Whoever shows a button for a video asks for the next one then.
+    int EndedAds = 0;
     // Engine time of the last ad, from which the next one is spaced.
     double LastTime = 0;
 };

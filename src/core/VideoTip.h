@@ -13,6 +13,7 @@ public:
         std::string Title = {}, Text = {};  // as they are shown
         std::string Icon = {};              // a picture of UISingle, or none
         bool IsSubWindow = true;
+        bool IsApart = false;  // who asks is no pop-up, and would go with the one that he belongs to
     };
     // One of the two actions runs, once.
     virtual void ShowADTip(const Offer&, const engine::Call& watch, const engine::Call& /*cancel*/ = {}) { watch(); }

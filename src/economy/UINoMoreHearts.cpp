@@ -11,7 +11,6 @@
 #include "core/GlobalVars.h"
 #include "core/StringHelper.h"
 #include "core/TitleTraits.h"
-#include "core/VideoTip.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
@@ -77,10 +76,17 @@ void UINoMoreHearts::OnCreate() {
     m_adBoard = mUIObject.Find("AdBoard");
     m_heartRecoveringBoard = mUIObject.Find("HeartRecovering");
     m_heartMaxBoard = mUIObject.Find("HeartMax");
-    heartVideoId = GameEnviroment::Instance().GetAdsId(PlacementID::freeLife);
+    m_video.emplace(*this, "WatchVideoBtn",
+                    VideoButton::Offer{
+                        .Placement = PlacementID::freeLife,
+                        .Reward = [this] { OnVideoWatched(); },
+                        .IsOffered = [this] { return CanOfferVideo(); },
+                        .Question =
+                            [] {
+                                return VideoTip::Offer{Get("TitleFreeHeart"), Get("WatchGetHeart"), "Item_AddOneHeart"};
+                            }});
 
     AddButtonClick("PlayGameBtn", [this] { OnPlay(); });
-    AddButtonClick("WatchVideoBtn", [this] { OnWatchVideo(); });
     AddButtonClick("AskFriendHeartBtn", [] { EconomyEvents::HeartsWanted(); });
     AddButtonClick("GotoStoreBtn",
                    [] { BaseApplication::BaseSingleton->mCurGameState->PopUpStoreUI(StoreTab::COIN, true, Source); });
@@ -142,15 +148,13 @@ void UINoMoreHearts::RefreshHeartItem(const HeartItem& offer) const {
 bool UINoMoreHearts::CanOfferVideo() const {
     constexpr int FewCoins = 400, MostVideos = 6, Payer = 3;
     return !HeartManager::IsFullHeart() && !HasHeartItem() && LocalUser::Current.Coins <= FewCoins &&
-           WatchVideoCount < MostVideos && GlobalVars::Ads().CanPlayVideo(heartVideoId) &&
-           LocalUser::Current.GetPayLevel() != Payer && HeartManager::HeartCount == 0;
+           WatchVideoCount < MostVideos && LocalUser::Current.GetPayLevel() != Payer && HeartManager::HeartCount == 0;
 }
 
 void UINoMoreHearts::RefreshADBtn() {
-    const bool isOffered = CanOfferVideo();
-    m_watchVideoBtn.SetActive(isOffered);
+    m_video->Refresh();
     m_adBoard.SetActive(HeartManager::IsFullHeart());
-    if (!isOffered || !GameEnviroment::Instance().OpenCaldrixCloud) return;
+    if (!m_watchVideoBtn.IsActive() || !GameEnviroment::Instance().OpenCaldrixCloud) return;
     if (m_firstView == engine::DateTime()) m_firstView = GlobalVars::TimeNow();
     const auto text = GetChildComponent<engine::Label>("WatchVideoText");
     text->SetText(Get(IsHourDue() ? "UIWatchVideoClick1" : "UIWatchVideoClick"));
@@ -203,14 +207,9 @@ void UINoMoreHearts::OnHeartItem(PurchasedItem item) {
     RefreshHeartDisplay();
 }
 
-void UINoMoreHearts::OnWatchVideo() {
-    VideoTip::Current().ShowADTip(
-        {Get("TitleFreeHeart"), Get("WatchGetHeart"), "Item_AddOneHeart", false},
-        Tied([this] { GlobalVars::Ads().ShowVideo(Tied([this] { OnVideoWatched(); }), heartVideoId); }));
-}
-
 void UINoMoreHearts::OnVideoWatched() {
     ++WatchVideoCount;
+    LocalUser::Current.LastWatchHeartVideoTick = GlobalVars::TimeNow().Ticks;
     const bool givesHour = IsHourDue();
     if (givesHour) {
         m_firstView = GlobalVars::TimeNow();
@@ -223,7 +222,6 @@ void UINoMoreHearts::OnVideoWatched() {
         GA::LogBoth("Ads:GetHeart");
     }
     UIMessageBox::Show(Get(givesHour ? "UIGotHeartLimit" : "UIGotHeart"), true);
-    LocalUser::Current.LastWatchHeartVideoTick = GlobalVars::TimeNow().Ticks;
 }
 
 void UINoMoreHearts::OnHideEffectPlayOver() {

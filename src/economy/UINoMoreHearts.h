@@ -9,7 +9,7 @@
 #include "engine/scene/Label.h"
 #include "engine/scene/ParticleSystem.h"
 #include "engine/scene/Sprite.h"
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UINoMoreHearts : public UIWindow {
 public:
@@ -43,7 +43,6 @@ private:
     bool IsHourDue() const;
     void OnPlay();
     void OnHeartItem(PurchasedItem item);
-    void OnWatchVideo();
     void OnVideoWatched();
 
     std::array<HeartItem, 2> m_items;
@@ -52,7 +51,7 @@ private:
     engine::Ref<engine::ParticleSystem> m_getHeartParticle;
     engine::Object m_playBtn, m_askFriendHeartBtn, m_watchVideoBtn, m_adBoard;
     engine::Object m_heartRecoveringBoard, m_heartMaxBoard;
-    std::string heartVideoId;
+    std::optional<VideoButton> m_video;
     int m_shownHearts = 0;
     int WatchVideoCount = 0;  // in this run
     // The first offer of a video, or the last one that gave an hour (local time).

@@ -173,7 +173,7 @@ bool UIStore::AddsHeart() {
 // Coins for a video. Its board stays hidden until somebody shows it.
 void UIStore::OnWatchVideo() {
     constexpr int Icons = 10;
-    GlobalVars::Ads().ShowGiftAd(Tied([this, coins = GameEnviroment::Instance().AdsCoins] {
+    GlobalVars::Ads().ShowGiftAd(WhileOpen([this, coins = GameEnviroment::Instance().AdsCoins] {
         GA::LogBoth("Ads:GetCoinsFromStore");
         PaymentManager::GetInstance().AddCoins(coins, "WatchVideo", true);
         HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("AdsGoldBtn"), Icons);
@@ -223,10 +223,6 @@ void UIStore::AskForCoins() {
 
 void UIStore::RefreshCoins() {
     if (const StoreSetting::StoreSettingItem* setting = m_configs.Find(MaxPurchase())) ShowPacks(*setting);
-    constexpr float Never = 0.1f;
-    if (GlobalVars::Ads().HasBuyRemoveAds() || GameEnviroment::Instance().PurchaseRemoveAds < Never)
-        for (const engine::Ref<engine::Sprite>& sprite : mUIObject.GetAll<engine::Sprite>())
-            if (sprite->Owner().Name() == "RemoveAds") sprite->Owner().SetActive(false);
 }
 
 void UIStore::ShowPacks(const StoreSetting::StoreSettingItem& setting) {
@@ -256,8 +252,11 @@ void UIStore::ShowPacks(const StoreSetting::StoreSettingItem& setting) {
 void UIStore::ShowPack(engine::Object row, int payIndex, bool isSpecial) {
     constexpr float Never = 0.1f;
     const auto [base, bonus] = CoinsOf(payIndex);
-    row.Get<engine::Label>(Name("PriceBtnText", payIndex))
-        ->SetText(PaymentManager::GetInstance().GetPaymentSubItem(payIndex)->PriceStr);
+    const PaymentManager::PaymentSubItem& product = *PaymentManager::GetInstance().GetPaymentSubItem(payIndex);
+    row.Get<engine::Label>(Name("PriceBtnText", payIndex))->SetText(product.PriceStr);
+    const float removesAds = GameEnviroment::Instance().PurchaseRemoveAds;
+    UIToolkits::SetActive(row.Find("RemoveAds"),
+                          removesAds > Never && product.Price >= removesAds && !GlobalVars::Ads().HasBuyRemoveAds());
     const std::string look = isSpecial ? "BtnMidOrange" : m_layout.PackButton;
     // Where nothing can be paid it looks off, and a tap says why.
     row.Get<engine::Button>(Name("CoinBtn", payIndex))

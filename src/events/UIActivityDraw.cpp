@@ -9,7 +9,6 @@
 #include "core/StoreFront.h"
 #include "core/StringHelper.h"
 #include "core/TitleTraits.h"
-#include "core/VideoTip.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "engine/scene/Button.h"
@@ -44,7 +43,9 @@ std::string AdsOf(PlacementID placement) {
 }
 
 bool IsVideoPaused() {
-    return CountDownManager::Instance->CountDown(VideoPause, Clock::Local);
+    const bool hasPauses =
+        !GameEnviroment::Instance().DisableRewardedVideoIntervalControll && s_lastVideo.Get() != engine::DateTime();
+    return hasPauses && CountDownManager::Instance->CountDown(VideoPause, Clock::Local);
 }
 
 void Report(const std::string& event, int value) {
@@ -76,9 +77,7 @@ void ShowInterstitial(PlacementID placement, bool withInterval, const char* even
 }  // namespace
 
 bool UIActivityDraw::CanWatchVideo() {
-    const GameEnviroment& build = GameEnviroment::Instance();
-    const bool hasPauses = !build.DisableRewardedVideoIntervalControll && s_lastVideo.Get() != engine::DateTime();
-    return !(hasPauses && IsVideoPaused()) && GlobalVars::Ads().IsGiftAdAvailable(AdsOf(PlacementID::freeSpin));
+    return !IsVideoPaused() && GlobalVars::Ads().IsGiftAdAvailable(AdsOf(PlacementID::freeSpin));
 }
 
 engine::TimeSpan UIActivityDraw::VideoPauseLeft() {
@@ -97,12 +96,21 @@ void UIActivityDraw::OnCreate() {
     m_spinDraw.emplace(mUIObject, Draw().GetLuckyDrawRewardData(), "Body", Tied([this] { OnGet(); }));
     m_countDown = GetChildComponent<engine::Label>("CountDown");
     AddButtonClick("DrawBtn", [this] { OnDraw(); });
-    AddButtonClick("WatchBtn", [this] { OnWatchVideo(); });
+    m_video.emplace(
+        *this, "WatchBtn",
+        VideoButton::Offer{
+            .Placement = PlacementID::freeSpin,
+            .Reward = [this] { OnWatched(); },
+            .IsOffered = [this] { return !IsBusy() && m_spinDraw->drawMultipleTime == 1 && !IsVideoPaused(); },
+            .WithoutVideo = VideoButton::Look::Grey,
+            .Question =
+                [] {
+                    return VideoTip::Offer{engine::Localization::Get("TitleFreeDraw"),
+                                           engine::Localization::Get("WatchGetDraw"), "ItemDrawChance"};
+                }});
     AddButtonClick("Draw1Btn", [this] { OnDraw1(); });
     AddButtonClick("SellBtn", [this] { OnSell(); });
     AddButtonClick("CancelBtn", [this] { Close(); });
-    // A build without ads has no videos.
-    mUIObject.Find("WatchBtn").SetActive(!GameEnviroment::Instance().AdsPlatform.empty());
 }
 
 void UIActivityDraw::OnShow() {
@@ -157,8 +165,6 @@ void UIActivityDraw::RefreshWatchVideoCountDown() {
         m_countDown->SetText(
             engine::Localization::Format(engine::Localization::Get("WheelFreeIn"),
                                          {CountDownManager::Instance->GetCountDownStr(VideoPause, Clock::Local)}));
-    GetChildComponent<engine::Button>("WatchBtn")
-        ->SetEnabled(!IsBusy() && !isPaused && m_spinDraw->drawMultipleTime == 1 && CanWatchVideo());
 }
 
 void UIActivityDraw::EnableButtons(bool enabled) const {
@@ -198,17 +204,6 @@ void UIActivityDraw::Turn(int sector) {
     s_prize = sector;
     m_spinDraw->StartDraw(sector);
     EnableButtons(false);
-}
-
-void UIActivityDraw::OnWatchVideo() {
-    const VideoTip::Offer offer{.Title = engine::Localization::Get("TitleFreeDraw"),
-                                .Text = engine::Localization::Get("WatchGetDraw"),
-                                .Icon = "ItemDrawChance"};
-    VideoTip::Current().ShowADTip(offer, Tied([this] {
-                                      if (!IsBusy() && CanWatchVideo())
-                                          GlobalVars::Ads().ShowGiftAd(Tied([this] { OnWatched(); }),
-                                                                       AdsOf(PlacementID::freeSpin));
-                                  }));
 }
 
 void UIActivityDraw::OnWatched() {

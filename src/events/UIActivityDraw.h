@@ -7,7 +7,7 @@
 
 #include "engine/scene/Label.h"
 #include "events/SpinDraw.h"
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UIActivityDraw : public UIWindow {
 public:
@@ -35,7 +35,6 @@ private:
 
     void OnDraw1();  // one draw at a time
     void OnDraw();
-    void OnWatchVideo();
     void OnWatched();
     void DrawFree();
     void Turn(int sector);
@@ -47,6 +46,7 @@ private:
     void AfterReward();
 
     std::optional<SpinDraw> m_spinDraw;
+    std::optional<VideoButton> m_video;
     engine::Ref<engine::Label> m_countDown;
     bool m_isFlying = false;
 };

@@ -16,8 +16,8 @@ void UIChasingReward::Give(const GameRewards& rewards) {
 void UIChasingReward::GiveBonus() {
     constexpr int adsCoins = 10;
     constexpr double Pause = 0.5;
-    HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("SpriteCoinFrom"), adsCoins);
     PaymentManager::GetInstance().AddCoins(adsCoins, "WatchVideo", true);
+    HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("SpriteCoinFrom"), adsCoins);
     GA::LogBoth("reindeer:ads_reindeer");
     if (HasArrived()) CloseLater(Pause);
 }

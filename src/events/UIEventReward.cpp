@@ -1,7 +1,5 @@
 #include "events/UIEventReward.h"
 
-#include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/Timer.h"
 
 namespace {
@@ -12,9 +10,16 @@ constexpr double Pause = 0.2;  // after the flight
 
 void UIEventReward::OnCreate() {
     UIWindow::OnCreate();
-    m_videoId = GameEnviroment::Instance().GetAdsId(m_placement);
     AddButtonClick("ButtonClaim", [this] { OnClickClaim(); });
-    AddButtonClick("ButtonClaimDouble", [this] { OnClickClaimDouble(); });
+    m_video.emplace(*this, "ButtonClaimDouble",
+                    VideoButton::Offer{.Placement = m_placement,
+                                       .Reward =
+                                           [this] {
+                                               m_isBonusTaken = true;
+                                               RefreshButtons();
+                                               GiveBonus();
+                                           },
+                                       .IsOffered = [this] { return IsBonusOffered(); }});
     AddButtonClick("ButtonClose", [this] { Close(); });
 }
 
@@ -30,14 +35,14 @@ void UIEventReward::OnShow() {
     RefreshButtons();
 }
 
-bool UIEventReward::HasBonus() const {
-    return !m_isBonusTaken && GlobalVars::Ads().IsGiftAdAvailable(m_videoId);
+bool UIEventReward::IsBonusOffered() const {
+    return !m_isBonusTaken && (m_hasArrived || (m_offersBonusFirst && !m_isClaimed));
 }
 
-void UIEventReward::RefreshButtons() const {
+void UIEventReward::RefreshButtons() {
     mUIObject.Find("ButtonClaim").SetActive(!m_isClaimed);
     mUIObject.Find("ButtonClose").SetActive(m_hasArrived);
-    mUIObject.Find("ButtonClaimDouble").SetActive(HasBonus() && (m_hasArrived || (m_offersBonusFirst && !m_isClaimed)));
+    m_video->Refresh();
 }
 
 void UIEventReward::OnClickClaim() {
@@ -50,19 +55,9 @@ void UIEventReward::OnClickClaim() {
 
 void UIEventReward::OnArrived() {
     m_hasArrived = true;
-    if (!HasBonus()) return Close();
+    if (!m_video->CanPlay()) return Close();
     OfferBonus();
     RefreshButtons();
-}
-
-void UIEventReward::OnClickClaimDouble() {
-    if (!HasBonus()) return;
-    m_isBonusTaken = true;
-    GlobalVars::Ads().ShowGiftAd(Tied([this] {
-                                     RefreshButtons();
-                                     GiveBonus();
-                                 }),
-                                 m_videoId);
 }
 
 void UIEventReward::CloseLater(double seconds) {

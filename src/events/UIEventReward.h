@@ -5,7 +5,7 @@
 
 #include "core/BuildEnums.h"
 #include "events/EventRewards.h"
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UIEventReward : public UIWindow {
 public:
@@ -30,14 +30,13 @@ protected:
 
 private:
     void OnClickClaim();
-    void OnClickClaimDouble();
     void OnArrived();
-    bool HasBonus() const;
-    void RefreshButtons() const;
+    bool IsBonusOffered() const;
+    void RefreshButtons();
 
     const PlacementID m_placement;
     const bool m_offersBonusFirst;  // before the reward is taken
-    std::string m_videoId;
+    std::optional<VideoButton> m_video;
     GameRewards m_rewards;
     bool m_isClaimed = false, m_hasArrived = false;
     bool m_isBonusTaken = false;

@@ -37,7 +37,17 @@ void UIFestivalMap::OnCreate() {
     AddButtonClick("ButtonAddEnergy", [this] { OnClickAddEnergy(); });
     AddButtonClick("ButtonCanelBuy", [this] { CloseBoard(BuyPanel); });
     AddButtonClick("ButtonBuyEnergy", [this] { OnClickBuyEnergy(); });
-    AddButtonClick("ButtonWatchVideo", [this] { OnClickWatchVideo(); });
+    m_videoButton.emplace(
+        *this, "ButtonWatchVideo",
+        VideoButton::Offer{.Placement = m_video,
+                           .Reward = [this] { OnWatched(); },
+                           .IsOffered = [this] { return IsBoardOpen(BuyPanel) && VideoPause() <= engine::TimeSpan{}; },
+                           .WithoutVideo = VideoButton::Look::Grey,
+                           .Begins =
+                               [this] {
+                                   if (GameEnviroment::Instance().EnableGA) FestivalManager::Report(m_videoEvent);
+                               }});
+    PlaceButtons();
     GetChildComponent<engine::Label>("LabelEnergyPrice")->SetText(Activity().energy.energyPrice);
 }
 
@@ -183,20 +193,21 @@ void UIFestivalMap::ShowBuyEnergy() {
     if (IsBoardOpen(BuyPanel)) HudManager::Current().SetShowItem({.bShowCoins = true});
 }
 
-// A build without ads has no button for them.
-void UIFestivalMap::RefreshVideo() {
+// Side by side, where a build has videos.
+void UIFestivalMap::PlaceButtons() const {
+    constexpr float Aside = -118;
     const bool hasAds = !GameEnviroment::Instance().AdsPlatform.empty();
-    const auto button = GetChildComponent<engine::Button>("ButtonWatchVideo");
-    const auto text = GetChildComponent<engine::Label>("WatchVideoCountDown");
-    button->Owner().SetActive(hasAds);
-    text->Owner().SetActive(hasAds);
-    if (!hasAds) return;
+    mUIObject.Find("ButtonBuyEnergy").SetLocalX(hasAds ? Aside : 0);
+    mUIObject.Find("WatchVideoCountDown").SetActive(hasAds);
+}
+
+void UIFestivalMap::RefreshVideo() {
     const engine::TimeSpan pause = VideoPause();
-    const bool isPause = pause > engine::TimeSpan{};
-    button->SetEnabled(!isPause && GlobalVars::Ads().CanPlayVideo(GameEnviroment::Instance().GetAdsId(m_video)));
-    text->SetText(isPause ? engine::Localization::Format(engine::Localization::Get("FestivalVideoPause"),
-                                                         {StringHelper::GetTimeCountDownString(pause)})
-                          : "");
+    GetChildComponent<engine::Label>("WatchVideoCountDown")
+        ->SetText(pause > engine::TimeSpan{}
+                      ? engine::Localization::Format(engine::Localization::Get("FestivalVideoPause"),
+                                                     {StringHelper::GetTimeCountDownString(pause)})
+                      : "");
 }
 
 void UIFestivalMap::OnClickBuyEnergy() {
@@ -209,16 +220,11 @@ void UIFestivalMap::OnClickBuyEnergy() {
     OnEnergyCame();
 }
 
-void UIFestivalMap::OnClickWatchVideo() {
-    if (!IsBoardOpen(BuyPanel)) return;
-    if (GameEnviroment::Instance().EnableGA) FestivalManager::Report(m_videoEvent);
-    GlobalVars::Ads().ShowVideo(Tied([this] {
-                                    CloseBoard(BuyPanel);
-                                    Activity().energy.AddFreeEnergy();
-                                    OnVideoWatched();
-                                    if (Visible()) OnEnergyCame();
-                                }),
-                                GameEnviroment::Instance().GetAdsId(m_video));
+void UIFestivalMap::OnWatched() {
+    Activity().energy.AddFreeEnergy();
+    OnVideoWatched();
+    CloseBoard(BuyPanel);
+    OnEnergyCame();
 }
 
 void UIFestivalMap::OnEnergyReturned() {

@@ -11,7 +11,7 @@
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "events/FestivalActivity.h"
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UIFestivalMap : public UIWindow {
 public:
@@ -72,15 +72,17 @@ private:
     void OnClickLevel(int index);
     void OnClickAddEnergy();
     void OnClickBuyEnergy();
-    void OnClickWatchVideo();
+    void OnWatched();
     void OnEnergyCame();
     // The display's counters take the place of its own, while something is won or bought over the map.
     void MakeRoomForCounters();
+    void PlaceButtons() const;
     void RefreshVideo();
     engine::Object MaskOf(const char* board) const;
 
     const PlacementID m_video;
     const char* const m_videoEvent;
+    std::optional<VideoButton> m_videoButton;
     std::string_view m_openBoard;
     int m_visit = 0;  // changes whenever the map opens or closes
     int64_t m_shownSeconds = -1;

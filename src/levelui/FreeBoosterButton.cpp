@@ -1,18 +1,16 @@
 #include "levelui/FreeBoosterButton.h"
 
 #include "core/GA.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "engine/scene/Button.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 #include "ui/UIWindowManager.h"
 
-FreeBoosterButton::FreeBoosterButton(const UIWindow& head)
+FreeBoosterButton::FreeBoosterButton(UIWindow& head)
     : m_tween(head.GetChildComponent<engine::TweenPosition>("VideoADBtn")),
-      freeGame(GameEnviroment::Instance().GetAdsId(PlacementID::freeGame)) {
-    m_tween->Owner().Get<engine::Button>()->SetClick(
-        Tied([this] { GlobalVars::Ads().ShowVideo(Tied([this] { GiveBooster(); }), freeGame); }));
+      m_video({.Placement = PlacementID::freeGame, .Reward = [this] { GiveBooster(); }}, &head) {
+    m_tween->Owner().Get<engine::Button>()->SetClick(Tied([this] { m_video.Tap(); }));
 }
 
 void FreeBoosterButton::Prepare() {
@@ -26,7 +24,7 @@ void FreeBoosterButton::Prepare() {
 }
 
 void FreeBoosterButton::RefreshVideoADBtn() {
-    if (!GlobalVars::Ads().IsGiftAdAvailable(freeGame)) return;
+    if (!m_video.CanPlay()) return;
     if (UIWindowManager::Singleton->IsVisible("UIPiggyEffect")) return m_tween->Owner().SetActive(false);
     if (GameLogic::Singleton->RuntimeStatistics().useStep != 0) return;
     m_tween->Owner().SetActive(true);

@@ -3,14 +3,12 @@
 #pragma once
 
 #include "core/PurchasedItem.h"
-#include "engine/base/Life.h"
 #include "engine/scene/Tween.h"
-
-class UIWindow;
+#include "ui/VideoButton.h"
 
 class FreeBoosterButton : public engine::Living {
 public:
-    explicit FreeBoosterButton(const UIWindow& head);
+    explicit FreeBoosterButton(UIWindow& head);
 
     // The head is about to be seen: the button isn't yet.
     void Prepare();
@@ -23,5 +21,5 @@ private:
 
     engine::Ref<engine::TweenPosition> m_tween;
     PurchasedItem m_adsItem = PurchasedItem::None;
-    std::string freeGame;  // the placement of its video
+    VideoButton m_video;
 };

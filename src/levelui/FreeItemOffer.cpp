@@ -40,12 +40,25 @@ FreeItemOffer::FreeItemOffer(UIWindow& window, engine::Call whenWon)
       m_giftTips(window.mUIObject.Find("GiftTips")),
       m_giftCountDown(window.GetChildComponent<engine::Label>("GiftCountDown")),
       m_whenWon(std::move(whenWon)),
-      videoId(GameEnviroment::Instance().GetAdsId(PlacementID::freeItem)) {
-    window.AddButtonClick("AdBtn", [this] { AdBtnClicked(); });
+      // The time counts from the start of the video, so that a broken one can't be had again at once.
+      m_video({.Placement = PlacementID::freeItem,
+               .Reward = [this] { GiveItem(); },
+               .Question =
+                   [] {
+                       return VideoTip::Offer{engine::Localization::Get("TitleFreeItem"),
+                                              engine::Localization::Get("WatchGetItem"), "none"};
+                   },
+               .Begins =
+                   [this] {
+                       LocalUser::Current.LastWatchGiftTick = GlobalVars::TimeNow().Ticks;
+                       RefreshGiftAD();
+                   }},
+              &window) {
+    window.AddButtonClick("AdBtn", [this] { m_video.Tap(); });
 }
 
 // On the road, the first stages do without.
-bool FreeItemOffer::IsOffered(const std::string& videoId) {
+bool FreeItemOffer::IsOffered() {
     constexpr int LastStageWithout = 40;
     const GameEnviroment& build = GameEnviroment::Instance();
     const TAppFlow flow = GlobalVars::CurAppFlow();
@@ -54,14 +67,14 @@ bool FreeItemOffer::IsOffered(const std::string& videoId) {
         GlobalVars::CurStageNum > LastStageWithout || build.TestAD || build.DisableRewardedVideoIntervalControll;
     if ((isOnRoad || flow == TAppFlow::RiddleScreen) && GlobalVars::FreeStartStageItem != PurchasedItem::None)
         return false;
-    return (isOpen || !isOnRoad) && GlobalVars::Ads().CanPlayVideo(videoId);
+    return (isOpen || !isOnRoad) && m_video.CanPlay();
 }
 
 void FreeItemOffer::RefreshGiftAD() {
     constexpr int IntervalOf[] = {180, 0, 1800, 3600};  // by how likely the player is to pay
     const LocalUser& user = LocalUser::Current;
     m_adInterval = IntervalOf[user.GetPayLevel()];
-    const bool isOffered = IsOffered(videoId);
+    const bool isOffered = IsOffered();
     const bool isReady =
         isOffered && (GameEnviroment::Instance().DisableRewardedVideoIntervalControll || SecondsLeft() < 0);
     m_adBtn.SetActive(isReady);
@@ -86,24 +99,18 @@ void FreeItemOffer::Update() {
     m_giftCountDown->SetText(StringHelper::GetTimeCountDownString(left, false));
 }
 
-// The time counts from the start of the video, so that a broken one can't be had again at once.
-void FreeItemOffer::AdBtnClicked() {
-    LocalUser::Current.LastWatchGiftTick = GlobalVars::TimeNow().Ticks;
-    GlobalVars::Ads().ShowVideo(Tied([this] { GiveItem(); }), videoId);
-}
-
+// It is the player's at once, and stays so until a level begins.
 void FreeItemOffer::GiveItem() {
     using engine::Localization::Get;
     const PurchasedItem item = DrawItem();
+    GlobalVars::FreeStartStageItem = item;
+    for (PurchasedItem& chosen : GlobalVars::StartStageItem)
+        if (chosen == item) chosen = PurchasedItem::None;
+    LocalUser::Current.ChangePayScore(PayScores::WatchGiftVideo);
+    const bool isOnMap = GlobalVars::CurAppFlow() == TAppFlow::Map;
+    GA::LogBoth(isOnMap ? "Ads:Watch GiftVideo" : "Ads:Watch GiftVideo Riddle");
+    m_whenWon();
     const std::string name = Get(GameUserItemManager::GetItemString(item));
-    UIMessageBox::Show(engine::Localization::Format(Get("TxtGetFreeItemByAD"), {name}), true, Tied([this, item] {
-                           const bool isOnMap = GlobalVars::CurAppFlow() == TAppFlow::Map;
-                           GA::LogBoth(isOnMap ? "Ads:Watch GiftVideo" : "Ads:Watch GiftVideo Riddle");
-                           GlobalVars::FreeStartStageItem = item;
-                           for (PurchasedItem& chosen : GlobalVars::StartStageItem)
-                               if (chosen == item) chosen = PurchasedItem::None;
-                           LocalUser::Current.ChangePayScore(PayScores::WatchGiftVideo);
-                           m_whenWon();
-                       }));
+    UIMessageBox::Show(engine::Localization::Format(Get("TxtGetFreeItemByAD"), {name}), true);
     UIMessageBox::SetItemIcon(item);
 }

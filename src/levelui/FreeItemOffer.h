@@ -1,13 +1,9 @@
 // A free booster for a video, in the window before a level: the button, or how long it takes until there is one again.
 #pragma once
 
-#include <string>
-
 #include "core/PurchasedItem.h"
-#include "engine/base/Life.h"
 #include "engine/scene/Label.h"
-
-class UIWindow;
+#include "ui/VideoButton.h"
 
 class FreeItemOffer : public engine::Living {
 public:
@@ -19,14 +15,13 @@ public:
     void Update();
 
 private:
-    static bool IsOffered(const std::string& videoId);
-    void AdBtnClicked();
+    bool IsOffered();
     void GiveItem();
     int SecondsLeft() const;
 
     engine::Object m_adBtn, m_targetBoard, m_giftTips;
     engine::Ref<engine::Label> m_giftCountDown;
     engine::Call m_whenWon;
-    std::string videoId;   // the placement of the video
+    VideoButton m_video;
     int m_adInterval = 0;  // seconds between two videos of this player
 };

@@ -1,15 +1,16 @@
 #include "levelui/ResultAds.h"
 
+#include "ads/RemoveAdsOffer.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ServerFlag.h"
+#include "core/Timer.h"
 #include "economy/PaymentManager.h"
 #include "engine/scene/Label.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/HudManager.h"
-#include "ui/UIWindow.h"
 
 namespace {
 
@@ -23,9 +24,16 @@ int CoinsOfVideo() {
 
 ResultAds::ResultAds(UIWindow& result)
     : m_adsGoldBoard(result.mUIObject.Find("AdsGoldBoard")),
+      m_removeAdsBtn(result.mUIObject.Find("RemoveAdsBtn")),
       levelEnd(GameEnviroment::Instance().GetAdsId(PlacementID::levelEnd)),
-      videoId(GameEnviroment::Instance().GetAdsId(PlacementID::LevelTo)) {
-    result.AddButtonClick("AdsGoldBtn", [this] { WatchForCoins(); });
+      m_video(result, "AdsGoldBtn",
+              {.Placement = PlacementID::LevelTo,
+               .Reward = [this] { GiveCoins(); },
+               .IsOffered = [this] { return m_hasRoom; },
+               .Board = "AdsGoldBoard"}) {
+    result.AddButtonClick("RemoveAdsBtn", [this] {
+        RemoveAdsOffer::Buy("RemoveAds:RetryUI", Tied([this] { m_removeAdsBtn.SetActive(false); }));
+    });
 }
 
 bool ResultAds::IsEligible() {
@@ -48,42 +56,43 @@ int ResultAds::Threshold(bool isWon) {
 }
 
 bool ResultAds::Show(bool withInterval) {
-    IAdsAdapter& ads = GlobalVars::Ads();
-    if (!(withInterval ? ads.ShowInsertAD(true, levelEnd) : ads.ShowInsertAD(levelEnd))) return false;
-    ads.HasPopAdsInGameMode = true;
+    if (!GlobalVars::Ads().ShowInsertAD(withInterval, levelEnd)) return false;
+    GlobalVars::Ads().HasPopAdsInGameMode = true;
     m_showCount = 0;
     GA::LogBoth("Ads:ShowGameAD in RetryUI");
     return true;
 }
 
 void ResultAds::ShowInsertAd(bool isWon) {
-    m_hasShowInsert = false;
+    m_hasShowInsert = m_isDue = false;
     if (!IsEligible()) return;
     ++m_showCount;
     GlobalVars::RefreshADInterval();
-    if (m_showCount >= Threshold(isWon) || GameEnviroment::Instance().TestAD) m_hasShowInsert = Show(true);
+    m_isDue = m_showCount >= Threshold(isWon) || GameEnviroment::Instance().TestAD;
+    if (m_isDue) m_hasShowInsert = Show(true);
 }
 
 void ResultAds::ShowAdAtEnd() {
-    if (!m_hasShowInsert) Show(false);
+    if (m_isDue && !m_hasShowInsert) Show(false);
 }
 
-void ResultAds::ShowAdsBoard(bool hasRoom) const {
-    m_adsGoldBoard.SetActive(hasRoom && GlobalVars::Ads().IsGiftAdAvailable(videoId));
+void ResultAds::ShowAdsBoard(bool hasRoom) {
+    m_hasRoom = hasRoom;
     m_adsGoldBoard.Get<engine::Label>("AdsGoldNum")->SetText("+" + std::to_string(CoinsOfVideo()));
+    m_video.Refresh();
+    m_removeAdsBtn.SetActive(m_hasShowInsert && RemoveAdsOffer::IsOpen());
 }
 
-void ResultAds::WatchForCoins() {
+// The counter stays until the coins have landed in it.
+void ResultAds::GiveCoins() {
+    constexpr int Icons = 10;
+    constexpr double Landed = 2;
+    PaymentManager::GetInstance().AddCoins(CoinsOfVideo(), "WatchVideo", true);
+    GA::LogBoth("Ads:GetCoinsFromUIRetry");
     HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
     HudManager::Current().UpdateItems(false);
-    GlobalVars::Ads().ShowGiftAd(Tied([this, gold = CoinsOfVideo()] {
-                                     constexpr int Icons = 10;
-                                     GA::LogBoth("Ads:GetCoinsFromUIRetry");
-                                     PaymentManager::GetInstance().AddCoins(gold, "WatchVideo", true);
-                                     HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold,
-                                                                         m_adsGoldBoard.Find("AdsGoldBtn"), Icons);
-                                     HudManager::Current().HideAllItem(false);
-                                     ShowAdsBoard(false);
-                                 }),
-                                 videoId);
+    HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, m_adsGoldBoard.Find("AdsGoldBtn"), Icons);
+    m_hasRoom = false;
+    m_video.Refresh();
+    Timer::AddDelayFunc(Landed, Tied([] { HudManager::Current().HideAllItem(false); }));
 }

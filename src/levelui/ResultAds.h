@@ -3,10 +3,7 @@
 
 #include <string>
 
-#include "engine/base/Life.h"
-#include "engine/scene/Object.h"
-
-class UIWindow;
+#include "ui/VideoButton.h"
 
 class ResultAds : public engine::Living {
 public:
@@ -14,19 +11,22 @@ public:
 
     // A level has ended, and its result opens.
     void ShowInsertAd(bool isWon);
-    // The player goes back to the map. Then an ad comes that has not come yet.
+    // The player goes back to the map. Then an ad comes that was due and has not come yet.
     void ShowAdAtEnd();
-    // The video, where there is one, and room for its board.
-    void ShowAdsBoard(bool hasRoom) const;
+    // The video, where there is one, and room for its board. Beside an ad stands what ends them.
+    void ShowAdsBoard(bool hasRoom);
 
 private:
     static bool IsEligible();
     static int Threshold(bool isWon);
     bool Show(bool withInterval);
-    void WatchForCoins();
+    void GiveCoins();
 
-    const engine::Object m_adsGoldBoard;
-    const std::string levelEnd, videoId;  // the placements
-    int m_showCount = 0;                  // results since the last full-screen ad
-    bool m_hasShowInsert = false;         // one was shown with this result
+    const engine::Object m_adsGoldBoard, m_removeAdsBtn;
+    const std::string levelEnd;  // the placement of the full-screen ad
+    VideoButton m_video;
+    int m_showCount = 0;           // results since the last full-screen ad
+    bool m_isDue = false;          // with this result one may come
+    bool m_hasShowInsert = false;  // and has come
+    bool m_hasRoom = false;        // for the video, which pays once a result
 };

@@ -37,8 +37,9 @@ std::pair<TBlockColor, int> OnlyOpenTarget() {
 // The question, with the offer's own answers; its page is still to be chosen.
 UIGameEndConfirm& Question(UIGameEnd& offer) {
     auto* confirm = UIWindowManager::Singleton->GetUIWindow<UIGameEndConfirm>();
-    const SpinOffer& spin = offer.Spin();
-    confirm->SetVideoState(spin.LastWatchVideoTime(), spin.WatchVideoCD(), spin.VideoId());
+    SpinOffer& spin = offer.Spin();
+    confirm->SetVideoState(spin.LastWatchVideoTime(), spin.WatchVideoCD(),
+                           offer.Tied([&spin] { return spin.Video().CanPlay(); }));
     confirm->SetButtonEvent(offer.Tied([&offer] { GiveUp(offer); }), offer.Tied([&offer] { offer.OnPlayWithGold(); }),
                             offer.Tied([&offer] { offer.OnPlaySpinAds(); }));
     return *confirm;

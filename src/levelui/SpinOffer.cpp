@@ -1,15 +1,12 @@
 #include "levelui/SpinOffer.h"
 
 #include "core/GA.h"
-#include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/ServerFlag.h"
 #include "core/Timer.h"
 #include "economy/PaymentManager.h"
 #include "engine/scene/Localization.h"
 #include "events/ActivityManager.h"
 #include "play/GameLogic.h"
-#include "ui/UIWindow.h"
 
 namespace {
 
@@ -26,7 +23,7 @@ SpinOffer::SpinOffer(UIWindow& window, engine::Call whenMovesAreWon)
       m_watchVideoHintBoard(window.mUIObject.Find("WatchVideoHintBoard")),
       m_spinlbl(window.GetChildComponent<engine::Label>("SpinLabel")),
       m_whenMovesAreWon(std::move(whenMovesAreWon)),
-      chanceVideoId(GameEnviroment::Instance().GetAdsId(PlacementID::fiveMoves)) {
+      m_video({.Placement = PlacementID::fiveMoves, .Reward = [this] { Turn(); }}, &window) {
     window.AddButtonClick("PlayVideoBtn", [this] { OnPlaySpinAds(); });
 }
 
@@ -36,8 +33,7 @@ void SpinOffer::Open(bool isWanted) {
     m_watchVideoCD = ServerFlag::Instance().GetIntFlag("WatchDownInterval", DefaultPause);
     const double now = Timer::GetSysTimeSinceStartUp();
     const bool isPaused = m_lastWatchVideoTime > 0 && now - m_lastWatchVideoTime < m_watchVideoCD * Minute;
-    const bool isOffered =
-        isWanted && !isPaused && !Rows().empty() && GlobalVars::Ads().IsGiftAdAvailable(chanceVideoId);
+    const bool isOffered = isWanted && !isPaused && !Rows().empty() && m_video.CanPlay();
     m_countDown = Seconds;
     m_lastCountDownTime = isOffered ? now : 0;
     m_watchVideoHintBoard.SetActive(isOffered);
@@ -60,7 +56,7 @@ void SpinOffer::Update() {
 
 void SpinOffer::OnPlaySpinAds() {
     m_spinDraw.Reset();
-    GlobalVars::Ads().ShowGiftAd(Tied([this] { Turn(); }), chanceVideoId);
+    m_video.Tap();
 }
 
 void SpinOffer::Turn() {

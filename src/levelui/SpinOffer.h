@@ -2,12 +2,9 @@
 // minutes.
 #pragma once
 
-#include <string>
-
 #include "engine/scene/Label.h"
 #include "events/SpinDraw.h"
-
-class UIWindow;
+#include "ui/VideoButton.h"
 
 class SpinOffer : public engine::Living {
 public:
@@ -24,7 +21,7 @@ public:
 
     double LastWatchVideoTime() const { return m_lastWatchVideoTime; }
     int WatchVideoCD() const { return m_watchVideoCD; }
-    const std::string& VideoId() const { return chanceVideoId; }
+    VideoButton& Video() { return m_video; }
 
 private:
     void ShowCountDown() const;
@@ -35,7 +32,7 @@ private:
     engine::Object m_watchVideoHintBoard;
     engine::Ref<engine::Label> m_spinlbl;
     engine::Call m_whenMovesAreWon;
-    std::string chanceVideoId;  // the placement of the video
+    VideoButton m_video;
     // On the application clock; 0 for never, and for a count-down that has stopped.
     double m_lastWatchVideoTime = 0, m_lastCountDownTime = 0;
     int m_watchVideoCD = 0;  // minutes between two videos

@@ -28,7 +28,7 @@ public:
     void OnPlayWithGold();
     // Turns the wheel for a video; comes back for it from below another window.
     void OnPlaySpinAds();
-    const SpinOffer& Spin() const { return *m_spin; }
+    SpinOffer& Spin() { return *m_spin; }
 
     // Bought moves fly from there.
     engine::Vector3 ItemPlace() const { return m_itemimg->Owner().Position(); }

@@ -22,10 +22,10 @@ void UIGameEndConfirm::OnCreate() {
     AddButtonClick("PlayOnWithPayBtn", [this] { OnClickPlayWithPay(); });
 }
 
-void UIGameEndConfirm::SetVideoState(double last, int pause, const std::string& placement) {
+void UIGameEndConfirm::SetVideoState(double last, int pause, engine::Callback<bool()> hasVideo) {
     lastWatchVideoTime = last;
     watchVideoCD = pause;
-    videoId = placement;
+    m_hasVideo = std::move(hasVideo);
 }
 
 void UIGameEndConfirm::SetButtonEvent(engine::Call close, engine::Call pay, engine::Call video) {
@@ -85,7 +85,7 @@ void UIGameEndConfirm::RefreshVideo() {
     constexpr double Minute = 60;
     const double waited = Timer::GetSysTimeSinceStartUp() - lastWatchVideoTime;
     const double left = lastWatchVideoTime == 0 ? 0 : watchVideoCD * Minute - waited;
-    const bool canPlay = GlobalVars::Ads().CanPlayVideo(videoId);
+    const bool canPlay = m_hasVideo && m_hasVideo();
     buttonPlayWithVideo->SetEnabled(canPlay && left <= 0);
     labelVideo->Owner().SetActive(canPlay && left > 0);
     labelWatch.SetActive(!canPlay || left <= 0);

@@ -2,13 +2,11 @@
 // has a page for a target that is nearly reached, one for the pieces of the collection, and one for a festival's
 // sweets.
 //
-//     confirm->SetVideoState(lastVideo, minutes, placement);
+//     confirm->SetVideoState(lastVideo, minutes, hasVideo);
 //     confirm->SetButtonEvent(giveUp, pay, watch);
 //     confirm->ShowNormal(color, 3);
 //     confirm->PopUp(false);
 #pragma once
-
-#include <string>
 
 #include "core/PuzzleEnums.h"
 #include "engine/scene/Button.h"
@@ -24,8 +22,9 @@ public:
     void OnUpdate() override;
     bool OnBackKey() override;
 
-    // When the last video was watched, on the application clock (0 for never), and how many minutes must pass.
-    void SetVideoState(double last, int pause, const std::string& placement);
+    // When the last video was watched, on the application clock (0 for never), and how many minutes must pass. The
+    // action says whether there is one now.
+    void SetVideoState(double last, int pause, engine::Callback<bool()> hasVideo);
     void SetButtonEvent(engine::Call close, engine::Call pay, engine::Call video);
 
     void ShowNormal(TBlockColor color, int count);
@@ -47,5 +46,5 @@ private:
     bool isClickPay = false, isClickVideo = false;  // in this showing
     int watchVideoCD = 0;                           // minutes
     double lastWatchVideoTime = 0;
-    std::string videoId;
+    engine::Callback<bool()> m_hasVideo;
 };

@@ -1,12 +1,12 @@
 // Five more moves for a video.
 #pragma once
 
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UIGameEndWatchVideo : public UIWindow {
 public:
     void OnCreate() override;
 
 private:
-    void OnPlayVideo();
+    std::optional<VideoButton> m_video;
 };

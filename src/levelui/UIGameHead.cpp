@@ -29,8 +29,11 @@ void UIGameHead::OnCreate() {
     m_addStarStepBtn = mUIObject.Find("+1StepBtn");
     m_hideStep = mUIObject.Find("+1StepBtnOut");
     m_Add1StepClick = mUIObject.Find("+1StepBtnClick");
-    videoId = GameEnviroment::Instance().GetAdsId(PlacementID::oneMove);
-    AddButtonClick("+1StepBtn", [this] { OnAddStepByStar(); });
+    m_video.emplace(VideoButton::Offer{.Placement = PlacementID::oneMove,
+                                       .Reward = [this] { GiveStep(); },
+                                       .IsOffered = [] { return !GameLogic::Singleton->IsStageFinish(); }},
+                    this);
+    AddButtonClick("+1StepBtn", [this] { m_video->Tap(); });
     AddButtonClick("TargetHelpBtn", [] { UIWindowManager::Singleton->GetUIWindow<UITargetHelp>()->PopUp(false); });
     Reset();
 }
@@ -66,9 +69,7 @@ void UIGameHead::HideAddStep() {
 void UIGameHead::OfferStep() {
     constexpr int LastStageWithout = 20;
     constexpr engine::Vector2 Size{120, 120};
-    if (GlobalVars::CurStageNum <= LastStageWithout || GameLogic::Singleton->IsStageFinish() ||
-        !GlobalVars::Ads().CanPlayVideo(videoId))
-        return;
+    if (GlobalVars::CurStageNum <= LastStageWithout || !m_video->CanPlay()) return;
     AgileManager::Mode4("+1StepInMerge")
         ->Image(AgileAtlas::UISingle, "StarBubble", Size)
         .SetStartPos(m_addStarStepBtn.Position())
@@ -77,10 +78,6 @@ void UIGameHead::OfferStep() {
             m_addStarStepBtn.Get<engine::Button>()->SetTakesTaps(true);
         }))
         .Play();
-}
-
-void UIGameHead::OnAddStepByStar() {
-    if (!GameLogic::Singleton->IsStageFinish()) GlobalVars::Ads().ShowVideo(Tied([this] { GiveStep(); }), videoId);
 }
 
 void UIGameHead::GiveStep() {

@@ -20,11 +20,10 @@ protected:
 
 private:
     void OfferStep();
-    void OnAddStepByStar();
     void GiveStep();
 
     std::optional<ScoreBar> m_scoreBar;
     engine::Object m_addStarStepBtn;
     engine::Object m_hideStep, m_Add1StepClick;  // the button as it goes unused, and as it is taken
-    std::string videoId;                         // the placement of its video
+    std::optional<VideoButton> m_video;
 };

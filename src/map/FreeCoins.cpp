@@ -7,33 +7,32 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/VideoTip.h"
 #include "economy/PaymentManager.h"
 #include "economy/UINewItem.h"
 #include "engine/scene/Localization.h"
 #include "profile/LocalUser.h"
 #include "ui/SideBoard.h"
 
-FreeCoins::FreeCoins() : goldVideoId(GameEnviroment::Instance().GetAdsId(PlacementID::freeCoins)) {
+FreeCoins::FreeCoins()
+    : goldVideoId(GameEnviroment::Instance().GetAdsId(PlacementID::freeCoins)),
+      m_video({.Placement = PlacementID::freeCoins,
+               .Reward = [this] { OnWatched(); },
+               .IsOffered = [this] { return !IsPaused(); },
+               .Question = [] { return VideoTip::Offer{.IsSubWindow = false}; }}) {
     SideBoard::Of("VideoADBoard") = {
-        .IsShown = Tied([this] { return IsReady(); }),
+        .IsShown = Tied([this] { return m_video.CanPlay(); }),
         .IsCollectable = engine::Free([] { return true; }),
         .Text = Tied([this] {
             return engine::Localization::Format(engine::Localization::Get("TextFreeCoins"), {std::to_string(Amount())});
         }),
-        .OnTap = Tied([this] {
-            VideoTip::Current().ShowADTip({.IsSubWindow = false}, Tied([this] {
-                                              GlobalVars::Ads().ShowVideo(Tied([this] { OnWatched(); }), goldVideoId);
-                                          }));
-        }),
+        .OnTap = Tied([this] { m_video.Tap(); }),
     };
 }
 
-bool FreeCoins::IsReady() const {
+bool FreeCoins::IsPaused() const {
     const GameEnviroment& build = GameEnviroment::Instance();
-    if (!GlobalVars::Ads().IsGiftAdAvailable(goldVideoId)) return false;
-    return build.DisableRewardedVideoIntervalControll || build.TestAD ||
-           !CountDownManager::Instance->CountDown(m_countDown, CountDownManager::CountDownType::Local);
+    return !build.DisableRewardedVideoIntervalControll && !build.TestAD &&
+           CountDownManager::Instance->CountDown(m_countDown, CountDownManager::CountDownType::Local);
 }
 
 // The mediation service may name another amount.
@@ -50,9 +49,9 @@ void FreeCoins::OnWatched() const {
     GA::LogBoth("Ads:GetCoinsFromHudVideo");
     const int coins = Amount();
     PaymentManager::GetInstance().AddCoins(coins, "WatchVideo", true);
-    UINewItem::AppendGold(coins);
-    UINewItem::ShowItems();
     LocalUser::Current.ChangePayScore(PayScores::WatchRewardedVideo);
     LocalUser::Current.LastWatchFreeCoinsVideoTick = GlobalVars::TimeNow().Ticks;
     CountDownManager::Instance->StartCountDown(m_countDown, Pause, CountDownManager::CountDownType::Local);
+    UINewItem::AppendGold(coins);
+    UINewItem::ShowItems();
 }

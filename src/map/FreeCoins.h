@@ -3,17 +3,18 @@
 
 #include <string>
 
-#include "engine/base/Life.h"
+#include "ui/VideoButton.h"
 
 class FreeCoins : public engine::Living {
 public:
     FreeCoins();
 
 private:
-    bool IsReady() const;
+    bool IsPaused() const;
     int Amount() const;
     void OnWatched() const;
 
     const std::string m_countDown = "MapHudCoins";
-    std::string goldVideoId;
+    const std::string goldVideoId;
+    VideoButton m_video;
 };

@@ -4,7 +4,6 @@
 #include "core/BaseApplication.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/State.h"
 #include "core/Stored.h"
@@ -49,10 +48,14 @@ void UIBlocker::OnCreate() {
     m_leftStar = GetChildComponent<engine::Label>("CollectLeftLabel");
     m_starCount = GetChildComponent<engine::Label>("StarCountLabel");
     m_watchTip = GetChildComponent<engine::Label>("WatchTip");
-    m_videoId = GameEnviroment::Instance().GetAdsId(PlacementID::freeCoins);
+    m_video.emplace(*this, "AskBtn",
+                    VideoButton::Offer{.Placement = PlacementID::freeCoins,
+                                       .Reward = [this] { OnVideoWatched(); },
+                                       .WithoutVideo = VideoButton::Look::Grey,
+                                       .Board = "Watch",
+                                       .Begins = [] { GA::LogBoth("Ads:Blocker"); }});
     AddButtonClick("CollectMoreStar", [] { MapWindows::PopUp("UIGetMoreStar"); });
     AddButtonClick("CloseBtn", [] { ClosePopUp(); });
-    AddButtonClick("AskBtn", [this] { OnWatch(); });
     AddButtonClick("BuyBtn", [this] { OnBuy(); });
 }
 
@@ -79,14 +82,7 @@ void UIBlocker::RefreshBlocker() {
     m_watchTip->SetText(TextOf("WatchUnlock", VideosLeft()));
 
     UIToolkits::SetActive(mUIObject.Find("CollectMoreStar"), MapWindows::Exists("UIGetMoreStar"));
-    const bool hasAds = !GameEnviroment::Instance().AdsPlatform.empty();
-    UIToolkits::SetActive(mUIObject.Find("Watch"), hasAds);
-    GetChildComponent<engine::Button>("AskBtn")->SetEnabled(GlobalVars::Ads().CanPlayVideo(m_videoId));
-}
-
-void UIBlocker::OnWatch() {
-    GA::LogBoth("Ads:Blocker");
-    GlobalVars::Ads().ShowVideo(Tied([this] { OnVideoWatched(); }), m_videoId);
+    m_video->Refresh();
 }
 
 void UIBlocker::OnVideoWatched() {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/scene/Label.h"
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 struct BlockerData;
 
@@ -19,12 +19,11 @@ public:
     void OnRecordChanged() override;
 
 private:
-    void OnWatch();
     void OnVideoWatched();
     void OnBuy();
 
     engine::Ref<engine::Label> m_leftStar, m_starCount, m_watchTip;
-    std::string m_videoId;
+    std::optional<VideoButton> m_video;
 };
 
 // The gate that GlobalVars::CurBlockerIndex names.

@@ -18,8 +18,10 @@ void GameLogic::AddPreGameItems() {
     const auto give = [&](PurchasedItem item) {
         if (isAllowed(item)) AddPregameItem(item, true);
     };
-    if (GlobalVars::FreeStartStageItem != PurchasedItem::None && LevelKind::Current().TakesFreeBooster())
-        give(std::exchange(GlobalVars::FreeStartStageItem, PurchasedItem::None));
+    if (GlobalVars::FreeStartStageItem != PurchasedItem::None && LevelKind::Current().TakesFreeBooster()) {
+        give(GlobalVars::FreeStartStageItem);
+        GlobalVars::FreeStartStageItem = PurchasedItem::None;
+    }
     if (const std::optional<PurchasedItem> reward = m_player->RewardStageItem()) give(*reward);
     if (m_player->IsItemLimitActive(ColorBomb)) give(ColorBomb);
     for (PurchasedItem& slot : GlobalVars::StartStageItem) {

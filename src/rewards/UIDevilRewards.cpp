@@ -1,10 +1,7 @@
 #include "rewards/UIDevilRewards.h"
 
 #include "core/GA.h"
-#include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/Timer.h"
-#include "core/VideoTip.h"
 #include "economy/RewardGranter.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
@@ -14,10 +11,6 @@
 namespace {
 
 using engine::Localization::Get;
-
-std::string VideoOfHardLevel() {
-    return GameEnviroment::Instance().GetAdsId(PlacementID::hardLevelReward);
-}
 
 }  // namespace
 
@@ -46,7 +39,16 @@ void UIDevilRewards::OnCreate() {
     UIWindow::OnCreate();
     m_slots = {mUIObject.Find("Reward0"), mUIObject.Find("Reward1")};
     m_nextLevelBtn = AddButtonClick("NextLevelBtn", [this] { FlyRewards(); });
-    m_doubleBtn = AddButtonClick("DoubleBtn", [this] { OnDoubleReward(); });
+    m_video.emplace(*this, "DoubleBtn",
+                    VideoButton::Offer{.Placement = PlacementID::hardLevelReward,
+                                       .Reward = [this] { OnWatched(); },
+                                       .IsOffered = [this] { return m_hasArrived && !m_isDoubled; },
+                                       .Question =
+                                           [] {
+                                               return VideoTip::Offer{Get("TitleFreeReward"), Get("WatchGetReward")};
+                                           },
+                                       .Declined = [this] { LeadOn(); },
+                                       .Begins = [] { GA::LogBoth("Ads:DevilLevelReward"); }});
     m_closeBtn = AddButtonClick("CloseBtn", [this] { OnBackKey(); });
 }
 
@@ -66,17 +68,16 @@ void UIDevilRewards::OnShow() {
             name->SetText(reward.Type == GameRewardType::Gold ? Get("TxtGold") : "");
     }
     mUIObject.Find("RewardTrans").SetLocalX(m_rewards.Items.size() == 1 ? PlaceOfOne : 0);
-    m_hasVideo = GlobalVars::Ads().IsGiftAdAvailable(VideoOfHardLevel());
+    m_hasArrived = m_isDoubled = false;
     m_nextLevelBtn->SetEnabled(true);
     m_nextLevelBtn->Owner().SetActive(true);
-    m_doubleBtn->Owner().SetActive(false);
+    m_video->Refresh();
     m_closeBtn->Owner().SetActive(false);
 }
 
 void UIDevilRewards::FlyRewards() {
     constexpr double Landing = 1, Pause = 1.5;
     m_nextLevelBtn->SetEnabled(false);
-    m_doubleBtn->SetEnabled(false);
     const engine::Call landed = Tied([this] { RefreshVideoBtn(); });
     if (!HudManager::Current().FlyOwned(m_rewards, {m_slots.begin(), m_slots.end()}, landed))
         Timer::AddDelayFunc(Pause, landed);
@@ -86,31 +87,24 @@ void UIDevilRewards::FlyRewards() {
 }
 
 void UIDevilRewards::RefreshVideoBtn() {
-    if (!m_hasVideo) return LeadOn();
+    m_hasArrived = true;
+    m_video->Refresh();
+    if (!m_video->CanPlay()) return LeadOn();
     m_nextLevelBtn->Owner().SetActive(false);
     m_closeBtn->Owner().SetActive(true);
-    m_doubleBtn->Owner().SetActive(true);
-    m_doubleBtn->SetEnabled(true);
 }
 
-void UIDevilRewards::OnDoubleReward() {
-    VideoTip::Current().ShowADTip({Get("TitleFreeReward"), Get("WatchGetReward")}, Tied([this] { WatchVideo(); }),
-                                  Tied([this] { LeadOn(); }));
-}
-
-void UIDevilRewards::WatchVideo() {
-    GA::LogBoth("Ads:DevilLevelReward");
-    if (!GlobalVars::Ads().IsGiftAdAvailable(VideoOfHardLevel())) return;
-    GlobalVars::Ads().ShowGiftAd(Tied([this] {
-                                     m_hasVideo = false;
-                                     GrantRewards();
-                                     FlyRewards();
-                                 }),
-                                 VideoOfHardLevel());
+void UIDevilRewards::OnWatched() {
+    m_isDoubled = true;
+    m_hasArrived = false;
+    m_closeBtn->Owner().SetActive(false);
+    GrantRewards();
+    m_video->Refresh();
+    FlyRewards();
 }
 
 bool UIDevilRewards::OnBackKey() {
-    if (m_doubleBtn->Owner().IsActive()) LeadOn();
+    if (m_hasArrived) LeadOn();
     return true;
 }
 

@@ -6,7 +6,7 @@
 
 #include "engine/scene/Button.h"
 #include "leveldata/GameRewards.h"
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UIDevilRewards : public UIWindow {
 public:
@@ -25,14 +25,15 @@ private:
     void HoldBack(int sign);
     void FlyRewards();
     void RefreshVideoBtn();
-    void OnDoubleReward();
-    void WatchVideo();
+    void OnWatched();
     void LeadOn();
 
     GameRewards m_rewards;
     engine::Call m_over;
     std::array<engine::Object, 2> m_slots;
-    engine::Ref<engine::Button> m_nextLevelBtn, m_doubleBtn, m_closeBtn;
+    engine::Ref<engine::Button> m_nextLevelBtn, m_closeBtn;
+    std::optional<VideoButton> m_video;
     bool m_isHeldBack = false;  // the counters don't show the reward yet
-    bool m_hasVideo = false;    // for this showing, and not watched
+    bool m_hasArrived = false;
+    bool m_isDoubled = false;  // a video was watched
 };

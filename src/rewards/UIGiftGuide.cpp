@@ -7,9 +7,7 @@
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/Timer.h"
-#include "core/VideoTip.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CustomConfig.h"
 #include "profile/LocalUser.h"
@@ -23,10 +21,6 @@ constexpr float PartOfPoint = 1.0f / UIGiftGuide::GroupSize;  // of the bar
 Stored<int> s_guidStage{"GiftGuidStage", UIGiftGuide::GroupSize};
 Stored<bool> s_isProgressNew{"GiftGuidProgress"};
 Stored<bool> s_hasReward{"GetGiftGuidReward"};
-
-std::string VideoOfGuide() {
-    return GameEnviroment::Instance().GetAdsId(PlacementID::giftBox);
-}
 
 void ShowCounters() {
     HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
@@ -67,16 +61,34 @@ void UIGiftGuide::OnCreate() {
     m_smallBox = GetChildComponent<engine::Sprite>("GiftBox");
     m_boxButton = AddButtonClick("BackroundBox", [this] { OpenBox(); });
     m_takeButton = AddButtonClick("BtOK", [this] { TakeReward(); });
-    m_videoButton = AddButtonClick("BtVideo", [this] { WatchVideo(); });
+    m_video.emplace(*this, "BtVideo",
+                    VideoButton::Offer{.Placement = PlacementID::giftBox,
+                                       .Reward =
+                                           [this] {
+                                               m_offersVideo = false;
+                                               m_isWatched = true;
+                                               m_video->Refresh();
+                                               GetReward();
+                                           },
+                                       .IsOffered = [this] { return m_offersVideo; },
+                                       .Question =
+                                           [] {
+                                               return VideoTip::Offer{
+                                                   .Title = engine::Localization::Get("TitleFreeGift"),
+                                                   .Text = engine::Localization::Get("WatchGetGift"),
+                                                   .IsApart = true};
+                                           },
+                                       .Begins = [] { GA::LogBoth("Ads:GiftBox"); }});
     m_closeButton = AddButtonClick("BtClose", [this] {
         if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GiftGuid:Close");
         HideWindow(false);
     });
     // Titles that show this one give the box for a video alone.
-    AddButtonClick("BtnDouble", [this] {
-        GA::LogBoth("Ads:GiftBox");
-        GlobalVars::Ads().ShowGiftAd(Tied([this] { TakeReward(); }), VideoOfGuide());
-    });
+    m_boxForVideo.emplace(VideoButton::Offer{.Placement = PlacementID::giftBox,
+                                             .Reward = [this] { TakeReward(); },
+                                             .Begins = [] { GA::LogBoth("Ads:GiftBox"); }},
+                          this);
+    AddButtonClick("BtnDouble", [this] { m_boxForVideo->Tap(); });
 }
 
 void UIGiftGuide::OnShow() {
@@ -90,9 +102,10 @@ void UIGiftGuide::OnShow() {
     m_bigBox.SetActive(false);
     m_itemBoard.SetActive(false);
     m_boxButton->SetEnabled(true);
-    for (const auto& button : {m_takeButton, m_videoButton}) button->SetEnabled(true);
+    m_takeButton->SetEnabled(true);
     m_takeButton->Owner().SetActive(true);
-    m_videoButton->Owner().SetActive(false);
+    m_offersVideo = false;
+    m_video->Refresh();
     m_closeButton->Owner().SetActive(false);
     ShowPoints();
 }
@@ -219,6 +232,7 @@ void UIGiftGuide::LayOutRewards() {
 
 void UIGiftGuide::TakeReward() {
     m_takeButton->SetEnabled(false);
+    m_isWatched = false;
     s_guidStage = m_guidStage + GroupSize;
     s_hasReward = false;
     GetReward();
@@ -238,22 +252,12 @@ void UIGiftGuide::GetReward() {
 
 // The same once more, where a video can be played.
 void UIGiftGuide::OfferVideo() {
-    const bool isWatched = !m_videoButton->IsEnabled();
-    const bool hasVideo = GlobalVars::Ads().IsGiftAdAvailable(VideoOfGuide());
-    if (isWatched || !hasVideo) {
-        if (!isWatched && GameEnviroment::Instance().EnableGA) GA::LogEvent("GiftGuid:NoAd");
+    m_offersVideo = !m_isWatched;
+    m_video->Refresh();
+    if (!m_video->CanPlay()) {
+        if (!m_isWatched && GameEnviroment::Instance().EnableGA) GA::LogEvent("GiftGuid:NoAd");
         return HideWindow(false);
     }
     m_takeButton->Owner().SetActive(false);
-    m_videoButton->Owner().SetActive(true);
     m_closeButton->Owner().SetActive(true);
-}
-
-void UIGiftGuide::WatchVideo() {
-    const VideoTip::Offer offer{engine::Localization::Get("TitleFreeGift"), engine::Localization::Get("WatchGetGift")};
-    VideoTip::Current().ShowADTip(offer, Tied([this] {
-                                      m_videoButton->SetEnabled(false);
-                                      GA::LogBoth("Ads:GiftBox");
-                                      GlobalVars::Ads().ShowVideo(Tied([this] { GetReward(); }), VideoOfGuide());
-                                  }));
 }

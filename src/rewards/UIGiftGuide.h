@@ -12,7 +12,7 @@
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
 #include "leveldata/GameRewards.h"
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UIGiftGuide : public UIWindow {
 public:
@@ -52,14 +52,15 @@ private:
     void TakeReward();
     void GetReward();
     void OfferVideo();
-    void WatchVideo();
 
     std::array<Point, GroupSize> m_points;
     engine::Object m_center, m_bottom, m_bigBox, m_itemBoard;
     engine::Ref<engine::ProgressBar> m_bar;
     engine::Ref<engine::Sprite> m_smallBox;
-    engine::Ref<engine::Button> m_boxButton, m_takeButton, m_videoButton, m_closeButton;
-    int m_guidStage = GroupSize;  // the last stage of the group that is shown
+    engine::Ref<engine::Button> m_boxButton, m_takeButton, m_closeButton;
+    std::optional<VideoButton> m_video, m_boxForVideo;
+    bool m_offersVideo = false, m_isWatched = false;  // once the box is opened
+    int m_guidStage = GroupSize;                      // the last stage of the group that is shown
     GameRewards m_rewards;
     bool m_refreshProgress = false;  // the bar fills
     float m_targetProgress = 0;

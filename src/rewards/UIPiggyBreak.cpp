@@ -5,7 +5,6 @@
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "core/TitleTraits.h"
 #include "economy/PaymentManager.h"
@@ -21,14 +20,6 @@ namespace {
 constexpr const char* Source = "Piggy";
 
 using engine::Localization::Get;
-
-std::string VideoOfPiggy() {
-    return GameEnviroment::Instance().GetAdsId(PlacementID::piggy);
-}
-
-bool HasVideo() {
-    return PiggyManager::Instance->IsFree() && GlobalVars::Ads().CanPlayVideo(VideoOfPiggy());
-}
 
 // Of the bag that stands for the bank in the store.
 std::string PriceOfBag(int id) {
@@ -48,6 +39,11 @@ void UIPiggyBreak::OnCreate() {
     }
     m_pig = mUIObject.Find("Pig");
     m_broken = mUIObject.Find("Broken");
+    m_video.emplace(VideoButton::Offer{.Placement = PlacementID::piggy,
+                                       .Reward = [this] { Break(); },
+                                       .IsOffered = [] { return PiggyManager::Instance->IsFree(); },
+                                       .Begins = [] { GA::LogBoth("Ads:PiggyFree"); }},
+                    this);
     m_openButton = AddButtonClick("OpenBtn", [this] { OnOpenClicked(); });
     AddButtonClick("CloseBtn", [this] { Close(); });
 }
@@ -67,7 +63,7 @@ void UIPiggyBreak::OnShow() {
 
 void UIPiggyBreak::ShowPrice() {
     const PiggyManager& piggy = *PiggyManager::Instance;
-    const bool hasVideo = HasVideo();
+    const bool hasVideo = m_video->CanPlay();
     std::string price = PriceOfBag(piggy.GiftBagId()), button = hasVideo ? "VideoRewardBtn" : "Piggy_Btn_Green";
     if (piggy.IsFree()) price = hasVideo ? "" : Get("Piggy_Open_Free");
     if (TitleTraits::Current().HasChinesePiggy) {
@@ -97,14 +93,10 @@ void UIPiggyBreak::OnOpenClicked() {
     if (std::exchange(isOpenClick, true)) return;
     PiggyManager& piggy = *PiggyManager::Instance;
     if (!piggy.IsFree()) return UIStore::BuyGiftBag(piggy.GiftBagId(), Source);
-    if (HasVideo()) {
-        GA::LogBoth("Ads:PiggyFree");
+    if (m_video->CanPlay()) {
         // Whoever doesn't watch to the end can try again.
         isOpenClick = false;
-        return GlobalVars::Ads().ShowVideo(Tied([this] {
-                                               if (PiggyManager::Instance->IsFree()) Break();
-                                           }),
-                                           VideoOfPiggy());
+        return m_video->Tap();
     }
     Break();
     GA::LogEvent("Piggy:FreeNoVideo");

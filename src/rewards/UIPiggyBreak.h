@@ -6,7 +6,7 @@
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UIPiggyBreak : public UIWindow {
 public:
@@ -27,5 +27,6 @@ private:
     std::array<Slot, 3> spritesReward;
     engine::Object m_pig, m_broken;
     engine::Ref<engine::Button> m_openButton;
+    std::optional<VideoButton> m_video;
     bool isOpenClick = false;  // since the window was shown
 };

@@ -1,14 +1,13 @@
 #include "ui/LoadingAnim.h"
 
-#include "core/Timer.h"
 #include "engine/base/Random.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 
 void LoadingAnim::Play(float delay) {
-    m_startTime = Timer::GetSysTimeSinceStartUp();
-    StartDelay = delay;
+    m_toWait = StartDelay = delay;
     for (const engine::Object child : Owner().Children()) {
         const engine::Ref<engine::Tween> tween = child.Get<engine::Tween>();
         if (!tween) continue;
@@ -20,17 +19,17 @@ void LoadingAnim::Play(float delay) {
 void LoadingAnim::PlayLoading() {
     for (const engine::Object child : Owner().Children())
         if (const engine::Ref<engine::Tween> tween = child.Get<engine::Tween>()) tween->Restart();
-    m_lastLoadingAnimPlayTime = Timer::GetSysTimeSinceStartUp();
+    m_toWait = AnimInterval;
 }
 
 void LoadingAnim::OnStart() {
-    m_startTime = Timer::GetSysTimeSinceStartUp();
+    m_toWait = StartDelay;
 }
 
+// By the frames, since it also plays while the game's clocks stand still.
 void LoadingAnim::OnUpdate() {
-    const double now = Timer::GetSysTimeSinceStartUp();
-    if (now < m_startTime + StartDelay) return;
-    if (m_lastLoadingAnimPlayTime == 0 || now > m_lastLoadingAnimPlayTime + AnimInterval) PlayLoading();
+    m_toWait -= engine::Time::FrameTime();
+    if (m_toWait <= 0) PlayLoading();
 }
 
 void LoadingAnim::Describe(engine::Fields& fields) {

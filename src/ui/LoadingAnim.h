@@ -18,7 +18,7 @@ public:
     void OnUpdate() override;
 
 private:
-    double m_startTime = 0, m_lastLoadingAnimPlayTime = 0;
+    double m_toWait = 0;  // until the next play
 };
 
 // Puts one of the tips for everybody on its label.

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "app/AdsCommand.h"
 #include "app/ClimbCommand.h"
 #include "app/FriendCommands.h"
 #include "app/Game.h"
@@ -16,6 +17,7 @@
 
 int main(int argc, char** argv) {
     engine::RegisterDriverCommands();
+    RegisterAdsCommand();
     RegisterClimbCommand();
     RegisterFriendCommands();
     RegisterLevelCommands();

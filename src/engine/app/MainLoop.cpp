@@ -34,6 +34,7 @@ struct LoopState {
     int lastId = 0;
     double fixedTime = 0;  // not yet covered by fixed steps
     bool paused = false, quitRan = false;
+    std::shared_ptr<const std::function<void()>> standstill;  // the step of a game that stands still
     int frameRate = 60;
 };
 
@@ -63,9 +64,21 @@ void RunStage(MainLoop::Stage stage) {
     LoopState& state = State();
     TakeChanges(state);
     ++state.running;
+    const bool rests = stage < MainLoop::Stage::Draw;  // while the game stands still, which a step may bring about
     for (const std::shared_ptr<Step>& step : state.stages[static_cast<int>(stage)])
-        if (!step->removed) Guard(step->name, step->run);
+        if (!step->removed && !(rests && state.standstill)) Guard(step->name, step->run);
     --state.running;
+}
+
+void RunSteps(LoopState& state) {
+    using Stage = MainLoop::Stage;
+    RunStage(Stage::Events);
+    state.fixedTime += Time::FrameTime();
+    // The small part makes up for sums of decimal fractions that end just below a whole step.
+    const int due = static_cast<int>(state.fixedTime / Time::FixedStep + 1e-6);
+    state.fixedTime = std::max(0.0, state.fixedTime - due * Time::FixedStep);
+    for (int i = 0; i < std::min(due, MostFixedSteps); ++i) RunStage(Stage::FixedStep);
+    for (const Stage stage : {Stage::FrameStep, Stage::Routines, Stage::Tweens}) RunStage(stage);
 }
 
 }  // namespace
@@ -88,20 +101,16 @@ void MainLoop::Remove(int id) {
 
 void MainLoop::RunFrame(double seconds) {
     LoopState& state = State();
-    Time::Advance(seconds);
+    Time::Advance(seconds, StandsStill());
     Fonts::Trim();
     Input::Update();
     Sound::Update();
-    RunStage(Stage::Events);
-
-    state.fixedTime += Time::FrameTime();
-    // The small part makes up for sums of decimal fractions that end just below a whole step.
-    const int due = static_cast<int>(state.fixedTime / Time::FixedStep + 1e-6);
-    state.fixedTime = std::max(0.0, state.fixedTime - due * Time::FixedStep);
-    for (int i = 0; i < std::min(due, MostFixedSteps); ++i) RunStage(Stage::FixedStep);
-
-    for (const Stage stage : {Stage::FrameStep, Stage::Routines, Stage::Tweens, Stage::Draw, Stage::EndOfFrame})
-        RunStage(stage);
+    if (const auto standstill = state.standstill)
+        Guard("while the game stands still", *standstill);
+    else
+        RunSteps(state);
+    RunStage(Stage::Draw);
+    RunStage(Stage::EndOfFrame);
 }
 
 void MainLoop::Redraw() {
@@ -116,6 +125,16 @@ void MainLoop::SetPaused(bool paused) {
 
 bool MainLoop::IsPaused() {
     return State().paused;
+}
+
+void MainLoop::StandStill(std::function<void()> step) {
+    State().standstill = std::make_shared<const std::function<void()>>(std::move(step));
+}
+void MainLoop::GoOn() {
+    State().standstill = nullptr;
+}
+bool MainLoop::StandsStill() {
+    return State().standstill != nullptr;
 }
 
 void MainLoop::RequestQuit() {

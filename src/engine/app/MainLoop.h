@@ -33,6 +33,12 @@ void Redraw();
 void SetPaused(bool paused);
 bool IsPaused();
 
+// The game stands still: from now on a frame is only drawn, after it has read the input and run that step, until GoOn.
+// The engine's time stands, too.
+void StandStill(std::function<void()> step);
+void GoOn();
+bool StandsStill();
+
 // Asks the program to end after this frame; then the steps of Quit run.
 void RequestQuit();
 bool QuitRequested();

@@ -38,7 +38,9 @@ void HookServices() {
     MainLoop::Add(Stage::Events, 0, "requests", Http::Pump);
     MainLoop::Add(Stage::Events, 0, "native messages", NativeBridge::Pump);
     MainLoop::Add(Stage::Routines, 0, "routines", Routines::Step);
-    MainLoop::Add(Stage::EndOfFrame, 0, "routines", Routines::EndFrame);
+    MainLoop::Add(Stage::EndOfFrame, 0, "routines", [] {
+        if (!MainLoop::StandsStill()) Routines::EndFrame();
+    });
     MainLoop::Add(Stage::EndOfFrame, Late, "key store", [] { KeyStore::Current().Pump(); });
     MainLoop::Add(Stage::EndOfFrame, Late, "secrets", SecretStore::Pump);
     for (const Stage stage : {Stage::Pause, Stage::Quit})

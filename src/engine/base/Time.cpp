@@ -58,10 +58,10 @@ DateTime Time::Now() {
     return UtcNow() + (State().source.LocalOffset ? State().source.LocalOffset() : LocalOffset());
 }
 
-void Time::Advance(double seconds) {
+void Time::Advance(double seconds, bool standsStill) {
     TimeState& state = State();
     state.frameTime = std::clamp(seconds, 0.0, LongestFrame) * state.scale;
-    state.sinceStart += state.frameTime;
+    if (!standsStill) state.sinceStart += state.frameTime;
     ++state.frameCount;
 }
 

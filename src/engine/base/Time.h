@@ -18,8 +18,8 @@ constexpr double FixedStep = 0.02;
 DateTime Now();     // the device's local wall clock
 DateTime UtcNow();  // its wall clock in UTC
 
-// The main loop calls it once a frame. A test does the same.
-void Advance(double seconds);
+// The main loop calls it once a frame. A test does the same. While the game stands still, so does their sum.
+void Advance(double seconds, bool standsStill = false);
 // From the next frame on the engine's time runs so many times as fast as the machine's; 1 at the start.
 void SetScale(double scale);
 

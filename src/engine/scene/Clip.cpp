@@ -135,8 +135,10 @@ ClipPtr Clip::Get(const std::string& name) {
     return place->second;
 }
 
-void ClipPlayer::AdvanceAll(float seconds) {
-    Running().Each([&](ClipPlayer& player) { Guard("clip", [&] { player.Advance(seconds); }); });
+void ClipPlayer::AdvanceAll(float seconds, Object below) {
+    Running().Each([&](ClipPlayer& player) {
+        if (!below || player.Owner().IsBelow(below)) Guard("clip", [&] { player.Advance(seconds); });
+    });
 }
 
 void ClipPlayer::Collect() const {

@@ -92,8 +92,8 @@ public:
     void OnEnable() override { Running().Add(*this); }
     void OnDisable() override { Running().Remove(*this); }
 
-    // Advances all that run; the scene's tween step calls it.
-    static void AdvanceAll(float seconds);
+    // Advances all that run, or those below an object; the scene's steps call it.
+    static void AdvanceAll(float seconds, Object below = {});
 
 private:
     struct Target {

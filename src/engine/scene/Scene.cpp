@@ -133,6 +133,15 @@ void Scene::TweenStep() {
     ParticleSystem::AdvanceAll(seconds);
 }
 
+void Scene::StepBelow(Object root) {
+    const float seconds = static_cast<float>(Time::FrameTime());
+    SceneTree::Get().RunStarts();
+    for (const Ref<Component>& component : root.GetAll<Component>())
+        if (component && component->IsRunning()) Guard("component", [&] { component->OnUpdate(); });
+    Tween::AdvanceAll(seconds, root);
+    ClipPlayer::AdvanceAll(seconds, root);
+}
+
 void Scene::Draw(const std::function<void(Camera&, const DrawList&)>& show) {
     SceneTree::Get().RunStarts();
     s_haveDrawn.clear();

@@ -50,6 +50,8 @@ void Install();
 void FixedStep();
 void FrameStep();
 void TweenStep();  // tweens, clips, particles
+// All steps of what is below that object alone, but for particles; for a game that stands still.
+void StepBelow(Object root);
 // Starts what is new, then fills one draw list a camera and hands them out, the camera drawn first coming first.
 void Draw(const std::function<void(Camera&, const DrawList&)>& show);
 void EndFrame();

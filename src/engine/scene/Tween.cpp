@@ -2,8 +2,10 @@
 
 namespace engine {
 
-void Tween::AdvanceAll(float seconds) {
-    Running().Each([&](Tween& tween) { Guard("tween", [&] { tween.Advance(seconds); }); });
+void Tween::AdvanceAll(float seconds, Object below) {
+    Running().Each([&](Tween& tween) {
+        if (!below || tween.Owner().IsBelow(below)) Guard("tween", [&] { tween.Advance(seconds); });
+    });
 }
 
 void Tween::OnEnable() {

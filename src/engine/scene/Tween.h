@@ -55,8 +55,8 @@ public:
     void OnEnable() override;
     void OnDisable() override;
 
-    // Advances every tween that runs; the scene's tween step calls it.
-    static void AdvanceAll(float seconds);
+    // Advances every tween that runs, or those below an object; the scene's steps call it.
+    static void AdvanceAll(float seconds, Object below = {});
 
 protected:
     // Shows the value at that part of the way; it may lie outside 0 to 1.
