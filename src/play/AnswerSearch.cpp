@@ -33,15 +33,15 @@ std::vector<AnswerSearch::Moves> AnswerSearch::FindAnswers(const std::shared_ptr
     return answers;
 }
 
-LevelRunner::Outcome AnswerSearch::Play(const Moves& moves, int seed) {
-    m_game.Start(m_level, seed);
+LevelRunner::Outcome AnswerSearch::Play(const std::shared_ptr<StageData>& level, const Moves& moves, int seed) {
+    m_game.Start(level, seed);
     for (const BoardMove& move : moves)
         if (!m_game.Swap(move.from, move.to)) break;
     return m_game.LevelOutcome();
 }
 
 bool AnswerSearch::AddAnswers(const Moves& made, size_t movesLeft, std::vector<Moves>& answers) {
-    if (Play(made, m_level->Seed) != LevelRunner::Outcome::Running) return true;
+    if (Play(m_level, made, m_level->Seed) != LevelRunner::Outcome::Running) return true;
     std::array<BoardMove, 2 * BoardCellCount> found;
     const int count = m_game.Logic.m_blockArea.FindMoves(found);
     std::vector<BoardMove> winning, others;
@@ -54,7 +54,7 @@ bool AnswerSearch::AddAnswers(const Moves& made, size_t movesLeft, std::vector<M
         return moves;
     };
     for (const BoardMove& move : winning) {
-        if (Play(with(move), m_level->Seed) != LevelRunner::Outcome::Won) continue;
+        if (Play(m_level, with(move), m_level->Seed) != LevelRunner::Outcome::Won) continue;
         answers.push_back(with(move));
         if (movesLeft > 1 || answers.size() > MostAnswers) return false;
     }
@@ -76,12 +76,12 @@ bool AnswerSearch::WouldWin(const BoardMove& move) {
 
 bool AnswerSearch::NeverFails(const Moves& moves) {
     for (int seed = 1; seed <= OtherFalls; ++seed)
-        if (Play(moves, seed) != LevelRunner::Outcome::Won) return false;
+        if (Play(m_level, moves, seed) != LevelRunner::Outcome::Won) return false;
     return true;
 }
 
 bool AnswerSearch::CanBeSolvedAfterHint(size_t length) {
-    Play({}, m_level->Seed);
+    Play(m_level, {}, m_level->Seed);
     std::vector<Moves> answers;
     AddAnswers({m_game.Logic.HelpMove()}, length, answers);
     return std::ranges::any_of(answers, [this](const Moves& moves) { return NeverFails(moves); });

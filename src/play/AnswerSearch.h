@@ -22,8 +22,7 @@ public:
     // What wins the level with one move to spare, first an answer that never fails; nothing where it is no riddle.
     std::vector<Moves> FindAnswers(const std::shared_ptr<StageData>& level);
     // Plays the moves from the start of a level; the seed decides what falls.
-    void Take(std::shared_ptr<StageData> level) { m_level = std::move(level); }
-    LevelRunner::Outcome Play(const Moves& moves, int seed);
+    LevelRunner::Outcome Play(const std::shared_ptr<StageData>& level, const Moves& moves, int seed);
 
 private:
     // Adds the ways to win with so many moves after those. False when they are too many, or one is shorter.

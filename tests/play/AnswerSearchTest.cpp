@@ -24,7 +24,7 @@ TEST_F(AnswerSearchTest, FindsWhatWinsWhateverFalls) {
     const std::vector<AnswerSearch::Moves> answers = search.FindAnswers(level);
     ASSERT_FALSE(answers.empty());
     for (int seed = 1; seed <= 20; ++seed)
-        EXPECT_EQ(search.Play(answers[0], seed), LevelRunner::Outcome::Won) << "with seed " << seed;
+        EXPECT_EQ(search.Play(level, answers[0], seed), LevelRunner::Outcome::Won) << "with seed " << seed;
 
     // With a move more to need, it is no riddle: there is a shorter way.
     level->ConstStepLimit = 4;

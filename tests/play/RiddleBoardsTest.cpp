@@ -19,9 +19,8 @@ TEST_F(RiddleBoardsTest, TheAnswerBringsThreeStarsWhateverFalls) {
         const std::shared_ptr<StageData> level = Read(name);
         EXPECT_GT(level->Seed, 0) << "everybody has the same board";
         EXPECT_LT(static_cast<int>(answer.size()), level->StepLimit) << "one move is to spare";
-        search.Take(level);
-        for (int seed = 1; seed <= 5; ++seed) EXPECT_EQ(search.Play(answer, seed), LevelRunner::Outcome::Won);
-        EXPECT_EQ(search.Play(answer, level->Seed), LevelRunner::Outcome::Won);
+        for (int seed = 1; seed <= 5; ++seed) EXPECT_EQ(search.Play(level, answer, seed), LevelRunner::Outcome::Won);
+        EXPECT_EQ(search.Play(level, answer, level->Seed), LevelRunner::Outcome::Won);
         EXPECT_GE(game.Logic.GetProgress(), level->StarScore[2]);
     }
     EXPECT_EQ(boards, 18);

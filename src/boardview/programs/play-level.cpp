@@ -203,11 +203,11 @@ void PrintRiddle(LevelRunner& game, const std::shared_ptr<StageData>& level, Ans
     constexpr int BotGames = 200;
     LevelTrial trial(game);
     trial.Play([&] { return level; }, 1, BotGames);
-    search.Play(answers[0], level->Seed);
+    search.Play(level, answers[0], level->Seed);
     const int points = game.Logic.GetProgress();
     std::cout << SwapsOf(answers[0]) << "\n  " << answers.size() << " ways to win, the bot wins "
               << std::lround(100 * trial.WonShare()) << " %, the answer brings " << points << " points\n";
-    search.Play({}, level->Seed);
+    search.Play(level, {}, level->Seed);
     LevelPrinter::PrintBoard(std::cout, game.Logic.m_blockArea);
     std::cout << "ColorArray\t";
     for (const auto& [cell, color] : level->ColorArray) {
