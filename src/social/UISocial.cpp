@@ -86,11 +86,7 @@ bool BringsHeart(const CloudMessageData& message) {
 }  // namespace
 
 void UISocial::ShowSocialUI() {
-    auto* window = UIWindowManager::Singleton->GetUIWindow<UISocial>();
-    window->m_selectTabIndex = None;
-    window->PopUp(false);
-    window->SelectTab(Inbox::Shown().empty() ? Friends : Messages);
-    Inbox::Instance->Load();
+    UIWindowManager::Singleton->GetUIWindow<UISocial>()->PopUp(false);
 }
 
 void UISocial::OnCreate() {
@@ -108,22 +104,23 @@ void UISocial::OnCreate() {
     Inbox::Instance->Changed.Add(Tied([this] { m_isStale = true; }));
 }
 
+void UISocial::OnOpen() {
+    UIWindow::OnOpen();
+    m_friendSelects.clear();
+    m_listMsg.clear();
+    m_isReadingAll = false;
+    m_selectTabIndex = Inbox::Shown().empty() ? Friends : Messages;
+    Inbox::Instance->Load();
+}
+
 void UISocial::OnShow() {
     UIWindow::OnShow();
-    if (m_selectTabIndex != None) SelectTab(m_selectTabIndex);
+    SelectTab(m_selectTabIndex);
 }
 
 void UISocial::OnHideEffectPlayOver() {
     UIWindow::OnHideEffectPlayOver();
     m_isDeleting = false;
-}
-
-void UISocial::OnCloseWindow() {
-    UIWindow::OnCloseWindow();
-    m_friendSelects.clear();
-    m_listMsg.clear();
-    m_isReadingAll = false;
-    m_selectTabIndex = None;
 }
 
 void UISocial::SelectTab(int tab) {
@@ -135,7 +132,7 @@ void UISocial::SelectTab(int tab) {
 
 void UISocial::Refresh() {
     m_isStale = false;
-    if (!Visible() || m_selectTabIndex == None) return;
+    if (!Visible()) return;
     m_tabs.ShowCount(Friends, 0);
     m_tabs.ShowCount(Messages, static_cast<int>(Inbox::Shown().size()));
     mUIObject.Find("Friend").SetActive(m_selectTabIndex == Friends);

@@ -19,13 +19,13 @@ public:
     static void ShowSocialUI();
 
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     void OnUpdate() override;
     void OnHideEffectPlayOver() override;
-    void OnCloseWindow() override;
 
 private:
-    enum Tab { Friends, Messages, None = -1 };
+    enum Tab { Friends, Messages };
 
     void SelectTab(int tab);
     void Refresh();
@@ -50,7 +50,7 @@ private:
 
     TabBar m_tabs;
     engine::Ref<ListRows> m_list1, m_list2;  // of friends and messages
-    int m_selectTabIndex = None;
+    int m_selectTabIndex = Friends;
     bool m_isStale = false;  // friends or messages have changed; many may at once
     bool m_isDeleting = false;
     std::vector<Inbox::Message> m_listMsg;

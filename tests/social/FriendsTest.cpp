@@ -6,6 +6,7 @@
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
 #include "social/OtherPlayers.h"
+#include "social/RiddleHelp.h"
 
 namespace {
 
@@ -189,6 +190,30 @@ TEST_F(FriendsTest, BothAcceptAtTheSameMoment) {
     EXPECT_EQ(answer, FriendAnswer::Friends);
     EXPECT_EQ(Count(me, 2) + Count(ben, 2), 2);
     EXPECT_EQ(Count(me, 1) + Count(ben, 1), 0);
+}
+
+TEST_F(FriendsTest, AFriendsHelpIsHeardOnce) {
+    struct Boxes : RiddleHelp {
+        bool FriendReduceTime(int riddle, int boxIndex, const std::string& userId) override {
+            Heard += std::to_string(riddle) + "," + std::to_string(boxIndex) + userId;
+            return true;
+        }
+        std::string Heard;
+    } boxes;
+    boxes.Take();
+    ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Friends);
+    const engine::Json box{{"Value2", "3,1"}};
+    EXPECT_EQ(me.Write(static_cast<int>(KiiMsgType::AskReduceRiddleTime), ben, box).Code, 201);
+    EXPECT_EQ(ben.Write(static_cast<int>(KiiMsgType::SendReduceRiddleTime), me, box).Code, 201);
+    Load();
+    EXPECT_TRUE(Inbox::Shown().empty());
+    EXPECT_TRUE(Game.Settle());
+    EXPECT_EQ(boxes.Heard, "3,1" + ben.Id);
+    EXPECT_EQ(Count(me, 1), 0);
+    Load();
+    EXPECT_TRUE(Game.Settle());
+    EXPECT_EQ(boxes.Heard, "3,1" + ben.Id);
 }
 
 TEST_F(FriendsTest, PlayersAreFoundByTheirNumber) {
