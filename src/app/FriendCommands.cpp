@@ -20,7 +20,7 @@ using engine::Json;
 
 constexpr const char* Shared = "buckets/GameUserShareData/objects";
 constexpr const char* Names[] = {
-    "Mira", "Tom", "A rather long name, indeed", "李小龙", "Zoë", "Ole", "Ida", "Finn", "[ff0000]Red", "Björk",
+    "Mira", "Tom", "A rather long name, indeed", "林小雨", "Zoë", "Ole", "Ida", "Finn", "[ff0000]Red", "Jörn",
     "Anna", "Max"};
 
 CloudGameUser& Player() {

@@ -161,7 +161,7 @@ TEST_F(SocialLoginTest, ANameIsTakenOnceItIsAllowed) {
          {"Ann", "    ", "ADMIN", "Administrator", "Anonymous User", "aFuCkb", "At least 4 letters, please:"})
         EXPECT_FALSE(submit(name)) << name;
     EXPECT_EQ(changes, 0);
-    for (const char* name : {"admin2", "Zoë K", "李小龙龙"}) {
+    for (const char* name : {"admin2", "Zoë K", "林小雨雨"}) {
         EXPECT_TRUE(submit(name)) << name;
         EXPECT_EQ(LocalUser::Current.DisplayName.Get(), name);
     }
