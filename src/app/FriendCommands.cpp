@@ -9,9 +9,11 @@
 #include "engine/services/Codec.h"
 #include "engine/services/Http.h"
 #include "engine/services/Json.h"
+#include "profile/LocalUser.h"
 #include "social/FriendList.h"
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
+#include "social/LevelBoards.h"
 #include "social/SocialDatas.h"
 
 namespace {
@@ -30,20 +32,27 @@ CloudGameUser& Player() {
 // Another player, who speaks to the back end without a game.
 class Visitor {
 public:
-    explicit Visitor(int number) : m_name(Names[number % std::size(Names)]) {
+    explicit Visitor(int number) : m_name(Names[number % std::size(Names)]), m_number(number) {
         const std::string secret = engine::Codec::Sha256("player " + std::to_string(number)),
                           name = secret.substr(0, 32);
         const int stage = 3 + number * 7 % 50;
         m_stage = stage;
-        std::string stars;
-        for (int i = 1; i < stage; ++i) stars += std::to_string(1 + (i + number) % 3) + ",";
+        std::string stars, scores;
+        for (int i = 1; i < stage; ++i) {
+            stars += std::to_string(StarsAt(i)) + ",";
+            scores += std::to_string(PointsAt(i)) + ",";
+        }
         Ask("users", {{"loginName", name},
                       {"password", secret},
                       {"displayName", m_name},
                       {"HeadUrl", std::to_string(number % 6 + 1)},
                       {"AvailabeStage", stage},
                       {"FinishedStageCount", stage - 1},
-                      {"Stars", stars}});
+                      {"Stars", stars},
+                      {"Scores", scores},
+                      {"Pets", "1,2,2,1,3,4"},
+                      {"ChallengeReputation", 40 * m_number},
+                      {"ChallengeFriendPoint", 10 * m_number}});
         const Json answer = Ask("/api/oauth2/token", {{"username", name}, {"password", secret}});
         m_token = answer.at("access_token");
         Id = answer.at("id");
@@ -81,10 +90,27 @@ public:
                                                                           {"TotalStar", std::to_string(2 * m_stage)}});
     }
 
+    // His results of the levels that the player has come to last.
+    void TakePlaces() const {
+        const int newest = LocalUser::Current.StageAvailableCount;
+        for (int level = std::max(1, newest - 2); level <= newest; ++level)
+            Ask("buckets/NewGameLevel/objects", {{"Score", StarsAt(level) * CloudLevelData::StarUnit + PointsAt(level)},
+                                                 {"StarNum", StarsAt(level)},
+                                                 {"Head", std::to_string(m_number % 6 + 1)},
+                                                 {"DisplayName", m_name},
+                                                 {"UserId", Id},
+                                                 {"Level", level},
+                                                 {"Tag", "Stage"}});
+    }
+
     std::string Id;
 
 private:
+    int StarsAt(int level) const { return 1 + (level + m_number) % 3; }
+    int PointsAt(int level) const { return 8'000 * StarsAt(level) + 370 * m_number; }
+
     std::string m_name, m_token;
+    int m_number = 0;
     int m_stage = 0;
 };
 
@@ -98,6 +124,7 @@ void Send(const Visitor& to, KiiMsgType type) {
 // Of three, two are friends: one wants a heart, one brings one. The third asks to be a friend, or is only suggested.
 void Meet(int number) {
     const Visitor visitor(number);
+    visitor.TakePlaces();
     if (number % 6 == 5) return visitor.BeSuggested();
     if (number % 3 == 2) return visitor.Write(KiiMsgType::SendFriendRequest);
     Send(visitor, KiiMsgType::SendFriendRequest);

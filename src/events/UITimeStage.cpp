@@ -15,6 +15,7 @@
 #include "profile/LocalUser.h"
 #include "rewards/RefreshReward.h"
 #include "ui/HudManager.h"
+#include "ui/LowerPanel.h"
 #include "ui/RewardPicture.h"
 
 namespace {
@@ -64,6 +65,7 @@ void UITimeStage::OnCreate() {
     AddButtonClick("BtnClose", [this] { ClosePage(); });
     AddButtonClick("BtCollect", [this] { OnCollectRewards(); });
     AddButtonClick("BtnHowToPlay", [this] { ShowHowToPlay(); });
+    AddButtonClick("BtnRankBottom", [] { LowerPanel::Current().ShowRanks(); });
 }
 
 void UITimeStage::OnShow() {
@@ -83,6 +85,7 @@ void UITimeStage::OnShow() {
         box.stage->Owner().SetActive(true);
         box.stage->SetText(Event().TargetStages().at(static_cast<size_t>(i)).Stage);
     }
+    mUIObject.Find("BtnRankBottom").SetActive(BackEnd::Current().CurrLoginState() != KiiLoginState::OffLine);
     mUIObject.Find("TimeImg").SetActive(!Event().FirstActivite);
     m_openBackKey = !Event().FirstActivite;
     GetChildComponent<engine::Button>("BtnHowToPlay")->SetEnabled(false);
@@ -238,7 +241,7 @@ void UITimeStage::OnCollected() {
     if (Event().CanCollect()) return OpenNextBox();
     if (!Event().StageClear && Event().Active()) return;
     Event().CloseTimeStage();
-    HideWindow(true);
+    LowerPanel::Current().ShowRanks();
 }
 
 // The panel comes in anew, unless the player has left meanwhile.

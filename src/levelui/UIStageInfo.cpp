@@ -4,6 +4,7 @@
 #include "anim/CameraEffectManager.h"
 #include "board/GameBlock.h"
 #include "board/GameUitil.h"
+#include "core/BackEnd.h"
 #include "core/BaseApplication.h"
 #include "core/GameAudio.h"
 #include "core/GameState.h"
@@ -25,6 +26,7 @@
 #include "levelui/LevelLook.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
+#include "social/UIRankBottom.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
 #include "ui/UIMessageBox.h"
@@ -71,6 +73,7 @@ std::string Name(int place, const char* before, const char* after = "") {
 
 void UIStageInfo::OnCreate() {
     UIWindow::OnCreate();
+    Take();
     for (int i = 0; i < 3; ++i) {
         m_slots[i] = {Boosters[i], GetChildComponent<engine::Button>(Name(i, "Item", "Btn")),
                       GetChildComponent<engine::Label>(Name(i, "Item", "Cost")),
@@ -119,6 +122,33 @@ void UIStageInfo::OnHide() {
     UIWindow::OnHide();
     if (m_popBottom != nullptr) m_popBottom->HideWindow(true);
     if (auto* tip = UIWindowManager::Singleton->GetUIWindowIfExist<UIChasingTip>()) tip->HideWindow(true);
+}
+
+bool UIStageInfo::HasTimeStages() const {
+    return Visible() && LevelKind::Current().IsStage() && UITimeStage::IsDue();
+}
+
+void UIStageInfo::ShowTimeStages() {
+    if (HasTimeStages()) ChangeBottom(UIWindowManager::Singleton->GetUIWindow<UITimeStage>());
+}
+
+void UIStageInfo::ShowRanks() {
+    const bool isOffline = BackEnd::Current().CurrLoginState() == KiiLoginState::OffLine;
+    ChangeBottom(isOffline ? nullptr : UIWindowManager::Singleton->GetUIWindow<UIRankBottom>());
+}
+
+// The present one goes first. Whoever taps twice, or closes the window meanwhile, gets no second one.
+void UIStageInfo::ChangeBottom(UIWindow* panel) {
+    if (!Visible() || panel == m_popBottom) return;
+    UIWindow* const before = std::exchange(m_popBottom, panel);
+    const auto show = Tied([this, panel] {
+        const bool isStaying = Visible() && WindowState() != UIWindowStateEnum::PlayingHideEffect;
+        if (isStaying && panel != nullptr && panel == m_popBottom) panel->ShowWindow();
+    });
+    if (before != nullptr && before->Visible())
+        before->HideWindow(engine::Call(show));
+    else
+        show();
 }
 
 void UIStageInfo::OnUpdate() {

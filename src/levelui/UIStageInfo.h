@@ -13,9 +13,10 @@
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
 #include "levelui/FreeItemOffer.h"
+#include "ui/LowerPanel.h"
 #include "ui/UIWindow.h"
 
-class UIStageInfo : public UIWindow {
+class UIStageInfo : public UIWindow, public LowerPanel {
 public:
     void OnCreate() override;
     void OnShow() override;
@@ -26,6 +27,10 @@ public:
     void OnUpdate() override;
     void OnCloseWindow() override;
 
+    bool HasTimeStages() const override;
+    void ShowTimeStages() override;
+    void ShowRanks() override;
+
 private:
     struct Slot {
         PurchasedItem item;
@@ -34,6 +39,7 @@ private:
         engine::Ref<engine::Sprite> state;
     };
 
+    void ChangeBottom(UIWindow* panel);
     void ShowLook();
     void ShowStars();
     void ShowTargets();

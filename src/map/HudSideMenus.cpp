@@ -13,10 +13,10 @@
 namespace {
 
 // In this order they may pulse.
-constexpr const char* Names[] = {"VideoADBoard",   "DailyRewardBoard", "MissionBoard",   "SocialBoard",
-                                 "ChallengeBoard", "RiddleBoard",      "LuckyDrawBoard", "GiftBagBoard",
-                                 "PiggyBoard",     "HalloweenBoard",   "ChristmasBoard", "CollectionBoard",
-                                 "ChasingBoard",   "WinningBoard",     "SubscribeBoard", "RemoveAds"};
+constexpr const char* Names[] = {
+    "VideoADBoard",    "DailyRewardBoard", "MissionBoard", "SocialBoard",    "UserBoard",      "ChallengeBoard",
+    "RiddleBoard",     "LuckyDrawBoard",   "GiftBagBoard", "PiggyBoard",     "HalloweenBoard", "ChristmasBoard",
+    "CollectionBoard", "ChasingBoard",     "WinningBoard", "SubscribeBoard", "RemoveAds"};
 
 }  // namespace
 

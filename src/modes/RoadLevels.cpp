@@ -1,7 +1,9 @@
 #include "modes/RoadLevels.h"
 
+#include "cloud/UICloudConnect.h"
 #include "core/Analytics.h"
 #include "core/Attribution.h"
+#include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -17,6 +19,8 @@
 #include "profile/LocalUser.h"
 #include "rewards/DailyTasksManager.h"
 #include "rewards/UIGiftGuide.h"
+#include "social/LevelBoards.h"
+#include "social/UIRankBottom.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -96,6 +100,21 @@ UIWindow* GiftGuide() {
     return UIGiftGuide::IsRunning() ? UIWindowManager::Singleton->GetUIWindow<UIGiftGuide>() : nullptr;
 }
 
+// Offline there are no others.
+UIWindow* Ranks() {
+    const bool isOffline = BackEnd::Current().CurrLoginState() == KiiLoginState::OffLine;
+    return isOffline ? nullptr : UIWindowManager::Singleton->GetUIWindow<UIRankBottom>();
+}
+
+// Whoever has no network keeps his best at home; it goes up when he looks at the board.
+void SendBest(int stage, int score, int stars) {
+    if (BackEnd::Current().CurrLoginState() != KiiLoginState::LoginSuccess) return;
+    auto* sign = UIWindowManager::Singleton->GetUIWindow<UICloudConnect>();
+    sign->ShowSyncData();
+    LevelBoards::Instance->UploadLevelData(
+        stage, score, stars, "", [] { UIWindowManager::Singleton->GetUIWindow<UICloudConnect>()->SyncEnd(); });
+}
+
 }  // namespace
 
 bool RoadLevels::IsHard() const {
@@ -104,10 +123,11 @@ bool RoadLevels::IsHard() const {
 
 UIWindow* RoadLevels::BelowStart() const {
     if (UIWindow* guide = GiftGuide()) return guide;
-    return UITimeStage::IsDue() ? UIWindowManager::Singleton->GetUIWindow<UITimeStage>() : nullptr;
+    return UITimeStage::IsDue() ? UIWindowManager::Singleton->GetUIWindow<UITimeStage>() : Ranks();
 }
 UIWindow* RoadLevels::BelowResult() const {
-    return GiftGuide();
+    UIWindow* const guide = GiftGuide();
+    return guide != nullptr ? guide : Ranks();
 }
 
 int RoadLevels::Stars() const {
@@ -132,7 +152,10 @@ void RoadLevels::BookWin(const LevelResult& result) {
         user.TotalStar += result.Stars - starsBefore;
         user.StageStars.Set(place, result.Stars);
     }
-    if (result.Score > BestScore()) user.StageScores.Set(place, result.Score);
+    if (result.Score > BestScore()) {
+        user.StageScores.Set(place, result.Score);
+        Tell([&] { SendBest(stage, result.Score, result.Stars); });
+    }
     statistics.Reset();
     if (MapController::Instance != nullptr) Tell([stage] { MapController::Instance->RefreshStage(stage); });
 }

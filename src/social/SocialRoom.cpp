@@ -7,11 +7,13 @@
 #include "map/MapController.h"
 #include "map/MapRoles.h"
 #include "map/VornicHudManager.h"
+#include "profile/LocalUser.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
 #include "social/FriendList.h"
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
+#include "social/LevelBoards.h"
 #include "social/LocalPlatform.h"
 #include "social/OtherPlayers.h"
 #include "social/UIAddFriendRecommend.h"
@@ -23,9 +25,11 @@
 #include "social/UIInviteFriendsPop.h"
 #include "social/UINeedLogin.h"
 #include "social/UINewInviteFriends.h"
+#include "social/UIRankBottom.h"
 #include "social/UISocial.h"
 #include "social/UISocialLoginConnect.h"
 #include "social/UISocialLogout.h"
+#include "social/UIUserInfo.h"
 #include "social/WeekRanking.h"
 #include "ui/SideBoard.h"
 #include "ui/UIWindowManager.h"
@@ -46,6 +50,12 @@ public:
     void RefreshSuggestions() override { FriendNominations::RefreshFriendsNomination(); }
 };
 
+// A picture of the player's own doesn't fit on a button.
+std::string HeadOfGame() {
+    const std::string& head = LocalUser::Current.LocalHead;
+    return "Head" + (head.size() == 1 ? head : "1");
+}
+
 class SocialRoom : public Room {
 public:
     SocialRoom() {
@@ -56,6 +66,10 @@ public:
             if (VornicHudManager::Instance != nullptr) VornicHudManager::Instance->RefreshLeftOrRightMenu();
         });
         EconomyEvents::HeartsWanted.Add([] { UIFriendsRequest::ShowFriendRequestUI(UIFriendsRequest::Kind::Heart); });
+        SideBoard::Of("UserBoard") = {
+            .IsShown = [] { return GameEnviroment::Instance().UseChallenge && GameEnviroment::Instance().OpenPet; },
+            .Icon = [] { return HeadOfGame(); },
+            .OnTap = [] { UIUserInfo::ShowDetailsByUserId(""); }};
         SideBoard::Of("SocialBoard") = {
             .IsShown = [] { return BackEnd::Current().CurrLoginState() != KiiLoginState::OffLine; },
             .Badge = [] { return static_cast<int>(Inbox::Shown().size()); },
@@ -64,7 +78,9 @@ public:
         UIWindowManager::AddClass<UIAddFriendRecommend>();
         UIWindowManager::AddClass<UIChangeName>();
         UIWindowManager::AddClass<UIFriendsRequest>();
+        UIWindowManager::AddClass<UIRankBottom>();
         UIWindowManager::AddClass<UISocial>();
+        UIWindowManager::AddClass<UIUserInfo>();
         UIWindowManager::AddClass<UIFacebookConnect>();
         UIWindowManager::AddClass<UIFacebookPop>();
         UIWindowManager::AddClass<UIFacebookSwitchNotice>();
@@ -86,6 +102,7 @@ private:
     ChallengeResults m_results;
     ChallengeRewards m_rewards;
     WeekRanking m_week;
+    LevelBoards m_levelBoards;
     FriendsOnMap m_friendsOnMap;
     std::unique_ptr<LocalPlatform> m_platform;
 };

@@ -4,7 +4,6 @@
 #include <string_view>
 
 inline constexpr std::string_view WindowsToCome[] = {
-    "UIChallengeList", "UIChallengeMap", "UIChallengeNotice", "UIChallengeReward", "UIChallengeStage",
-    "UIComment",       "UIFTUENew",      "UINewVersion",      "UINoticeAlert",     "UIPrivacyPolicy",
-    "UIServerNotice",  "UIUserInfo",     "UIWeekRankList",
+    "UIChallengeList", "UIChallengeMap", "UIChallengeNotice", "UIChallengeReward", "UIChallengeStage", "UIComment",
+    "UIFTUENew",       "UINewVersion",   "UINoticeAlert",     "UIPrivacyPolicy",   "UIServerNotice",   "UIWeekRankList",
 };

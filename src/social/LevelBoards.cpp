@@ -1,0 +1,149 @@
+#include "social/LevelBoards.h"
+
+#include <algorithm>
+
+#include "cloud/CloudLog.h"
+#include "cloud/CloudObject.h"
+#include "core/DB.h"
+#include "core/Timer.h"
+#include "engine/base/Errors.h"
+#include "profile/LocalUser.h"
+#include "social/Player.h"
+
+namespace {
+
+constexpr size_t Places = 20;
+constexpr const char* BucketName = "NewGameLevel";
+
+std::string TagOr(const std::string& tag) {
+    return tag.empty() ? "Stage" : tag;
+}
+
+std::string KeyOf(int level, const std::string& tag) {
+    return "LevelScore_" + std::to_string(level) + "_" + TagOr(tag);
+}
+
+void Sort(LevelBoards::Board& board) {
+    std::ranges::stable_sort(board, std::greater(), &CloudLevelData::Score);
+}
+
+}  // namespace
+
+LevelBoards::LevelBoards() {
+    Instance = this;
+}
+LevelBoards::~LevelBoards() {
+    Instance = nullptr;
+}
+
+LevelBoards::Entry& LevelBoards::Find(int level, const std::string& tag) {
+    const std::string key = KeyOf(level, tag);
+    const auto [found, isNew] = m_levelScoresMap.try_emplace(key);
+    const std::string kept = isNew ? DB::GetString(key) : "";
+    const bool isRead = kept.empty() || engine::Guard("board of a level", [&, &entry = found->second] {
+                            engine::ReadJson(engine::ParseJson(kept), entry.Rows);
+                        });
+    if (!isRead) {
+        found->second.Rows.clear();
+        DB::DeleteKey(key);
+    }
+    return found->second;
+}
+
+const LevelBoards::Board& LevelBoards::Known(int level, const std::string& tag) {
+    return Find(level, tag).Rows;
+}
+
+void LevelBoards::Keep(const std::string& key) const {
+    DB::SetString(key, engine::PrintJson(engine::WriteJson(m_levelScoresMap.at(key).Rows)));
+}
+
+void LevelBoards::Load(int level, const std::string& tag, const engine::Call& onSuccess, const engine::Call& onError) {
+    constexpr double Freshness = 60;
+    const double time = Find(level, tag).LoadTime;
+    if (time > 0 && Timer::GetSysTimeSinceStartUp() - time < Freshness) return onSuccess();
+    CloudQuery query(CloudClause::And({CloudClause::Equals("Level", level), CloudClause::Equals("Tag", TagOr(tag))}));
+    query.SortByDesc("Score");
+    query.SetLimit(Places);
+    const auto take = [=, this](const Board& rows, const CloudObjects&, const CloudRequestState& state) {
+        if (!state.ResponseSuccess) return onError();
+        Entry& entry = Find(level, tag);
+        entry = {rows, Timer::GetSysTimeSinceStartUp()};
+        Sort(entry.Rows);
+        Keep(KeyOf(level, tag));
+        onSuccess();
+    };
+    CloudBucket(BucketName).Query<CloudLevelData>(query, Tied(take));
+}
+
+void LevelBoards::GetLevelScoreData(int level, const std::string& tag, const Found& onSuccess,
+                                    const engine::Call& onError) {
+    const auto fail = engine::Free([onError] {
+        if (onError) onError();
+    });
+    if (Player() == nullptr) return fail.Call();
+    const auto tell = Tied([=, this] {
+        if (onSuccess) onSuccess(Known(level, tag));
+    });
+    const auto offerBest = Tied([=, this] {
+        const LocalUser& user = LocalUser::Current;
+        const auto place = static_cast<size_t>(level - 1);
+        const int score = TagOr(tag) == "Stage" ? user.StageScores[place] : 0;
+        if (score <= 0) return tell();
+        Send(level, score, user.StageStars[place], tag, tell);
+    });
+    Load(level, tag, offerBest, fail);
+}
+
+void LevelBoards::UploadLevelData(int level, int score, int star, const std::string& tag,
+                                  const engine::Call& callback) {
+    const engine::Call end = engine::Free([callback] {
+        if (callback) callback();
+    });
+    if (Player() == nullptr) return end();
+    Load(level, tag, Tied([=, this] { Send(level, score, star, tag, end); }), end);
+}
+
+// Into a board that has just been loaded.
+void LevelBoards::Send(int level, int score, int star, const std::string& tag, const engine::Call& callback) {
+    constexpr int MostPoints = 1'000'000;
+    const CloudGameUser* const player = Player();
+    if (player == nullptr || player->NumberId() == 0 || score > MostPoints) return callback();
+    const CloudLevelData result{.Head = player->HeadUrl,
+                                .Star = star,
+                                .Score = score + star * CloudLevelData::StarUnit,
+                                .UserId = player->UserId(),
+                                .DisplayName = player->DisplayName(),
+                                .NumberId = player->NumberId(),
+                                .Level = level,
+                                .Tag = TagOr(tag)};
+    Board& rows = Find(level, tag).Rows;
+    const auto own = std::ranges::find(rows, result.UserId, &CloudLevelData::UserId);
+    const bool isThere = own != rows.end();
+    const bool isKnown =
+        isThere && own->Score >= result.Score && own->Head == result.Head && own->DisplayName == result.DisplayName;
+    if (isKnown || (!isThere && rows.size() >= Places && rows.back().Score >= result.Score)) return callback();
+    const auto row = CloudBucket(BucketName).CreateNewObj();
+    row->Set("Score", result.Score);
+    row->Set("StarNum", result.Star);
+    row->Set("Head", result.Head);
+    row->Set("DisplayName", result.DisplayName);
+    row->Set("UserId", result.UserId);
+    row->Set("Level", result.Level);
+    row->Set("Tag", result.Tag);
+    row->Save(Tied([=, this](CloudObject* saved, const CloudRequestState&) {
+        if (saved == nullptr) return callback();
+        CloudLog::Log("[kiicloud] upload level data success!");
+        CloudLevelData placed = result;
+        // The back end keeps the player's best.
+        placed.Score = std::max(placed.Score, saved->Get<int>("Score"));
+        placed.Star = placed.Score / CloudLevelData::StarUnit;
+        Board& board = Find(level, tag).Rows;
+        std::erase_if(board, [&](const CloudLevelData& one) { return one.UserId == placed.UserId; });
+        board.push_back(placed);
+        Sort(board);
+        board.resize(std::min(board.size(), Places));
+        Keep(KeyOf(level, tag));
+        callback();
+    }));
+}

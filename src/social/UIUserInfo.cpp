@@ -1,0 +1,226 @@
+#include "social/UIUserInfo.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "cloud/HeadPictures.h"
+#include "cloud/SocialHeadTexture.h"
+#include "core/DB.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "core/TitleTraits.h"
+#include "engine/base/Errors.h"
+#include "engine/scene/Button.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Tween.h"
+#include "map/MapController.h"
+#include "profile/LocalUser.h"
+#include "rewards/UIPetList.h"
+#include "social/Likes.h"
+#include "social/OtherPlayers.h"
+#include "social/Player.h"
+#include "social/SocialLoginManager.h"
+#include "social/UIChangeName.h"
+#include "ui/PlayerName.h"
+#include "ui/UIToolkits.h"
+#include "ui/UIWindowManager.h"
+#include "ui/WindowHelper.h"
+
+namespace {
+
+bool ShowsBanner() {
+    return TitleTraits::Current().HasBanners && !GlobalVars::Ads().HasBuyRemoveAds();
+}
+
+// A name and a head of the social platform stay as they are.
+bool IsLoggedInSocially() {
+    return SocialLoginManager::Instance != nullptr && SocialLoginManager::Instance->HasLogined();
+}
+bool HasHeadOfGame() {
+    return LocalUser::Current.LocalHead->size() == 1;
+}
+
+}  // namespace
+
+void UIUserInfo::ShowDetailsByUserId(const std::string& userId) {
+    const GameEnviroment& build = GameEnviroment::Instance();
+    const TAppFlow flow = GlobalVars::CurAppFlow();
+    if (!build.UseChallenge || !build.OpenPet || (flow != TAppFlow::Map && flow != TAppFlow::ChallengeScreen)) return;
+    auto* window = UIWindowManager::Singleton->GetUIWindow<UIUserInfo>();
+    const bool isOwn = Player() != nullptr && userId == Player()->UserId();
+    window->m_currendUserId = isOwn ? "" : userId;
+    if (window->IsPopUp()) return window->OnRecordChanged();
+    window->PopUp(true);
+}
+
+void UIUserInfo::OnCreate() {
+    UIWindow::OnCreate();
+    m_pets = ListRows::Of(mUIObject.Find("PetCard1"));
+    MakeHeads();
+    AddButtonClick("CancelBtn", [this] { Close(); });
+    AddButtonClick("WhatBtn1", [this] { ShowTip("UserInfoTip1", 150); });
+    AddButtonClick("WhatBtn2", [this] { ShowTip("UserInfoTip2", 90); });
+    AddButtonClick("UITip", [this] { HideTip(); });
+    AddButtonClick("SentimentBtn", [this] { Like(); });
+    AddButtonClick("MapHead", [this] { ToggleHeads(); });
+    AddButtonClick("EditNameBtn",
+                   [] { UIChangeName::ShowChangeNameUI(engine::Localization::Get("ChangeNameMessage"), {}); });
+}
+
+void UIUserInfo::OnShow() {
+    UIWindow::OnShow();
+    if (ShowsBanner()) GlobalVars::Ads().ShowBanner(GameEnviroment::Instance().GetAdsId(PlacementID::ProfileScreen));
+    OnRecordChanged();
+}
+
+void UIUserInfo::OnHide() {
+    UIWindow::OnHide();
+    if (ShowsBanner()) GlobalVars::Ads().HideBanner();
+}
+
+void UIUserInfo::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    m_question.EndCalls();
+}
+
+void UIUserInfo::OnRecordChanged() {
+    m_question.EndCalls();
+    HideTip();
+    mUIObject.Find("HeadBoard").SetActive(false);
+    mUIObject.Find("EmptyMsg").SetActive(false);
+    WindowHelper::LoadingData(*this, false);
+    if (m_currendUserId.empty())
+        ShowMyDetials();
+    else
+        ShowOther();
+}
+
+void UIUserInfo::ShowMyDetials() {
+    LocalUser& user = LocalUser::Current;
+    ShowFigures(user.GetDisplayName(), HeadPictures::GetUserHeadStr(),
+                {std::max<int>(1, user.FinishedStageCount), user.TotalStar, user.Reputation, user.PetPoint});
+    ShowLikes(user.Sentiment);
+    const bool canChange = !IsLoggedInSocially() && HasHeadOfGame();
+    mUIObject.Find("EditNameBtn").SetActive(canChange);
+    GetChildComponent<engine::Button>("MapHead")->SetTakesTaps(canChange);
+    mUIObject.Find("SentimentBtn").SetActive(false);
+    GetChildComponent<engine::Label>("UserId")->SetText(GlobalVars::DeveloperMode ? "ID:" + DB::GetString("UserShortId")
+                                                                                  : "");
+    RefreshPetList(PetManager::Instance->MyPets, true);
+}
+
+void UIUserInfo::ShowOther() {
+    ShowFigures("", "1", {});
+    ShowLikes(0);
+    RefreshPetList({}, false);
+    for (const char* part : {"EditNameBtn", "SentimentBtn"}) mUIObject.Find(part).SetActive(false);
+    GetChildComponent<engine::Button>("MapHead")->SetTakesTaps(false);
+    GetChildComponent<engine::Label>("UserId")->SetText("");
+    const auto fail = [this] {
+        WindowHelper::LoadingData(*this, false);
+        mUIObject.Find("EmptyMsg").SetActive(true);
+    };
+    WindowHelper::LoadingData(*this, true, m_question.Tied(fail));
+    OtherPlayers::Instance->GetOtherUserInfo(
+        m_currendUserId, false, m_question.Tied([this, fail](const OtherPlayers::Player& player) {
+            // His own game wrote the record, and anything can stand there.
+            const bool isShown =
+                player != nullptr && engine::Guard("another player's record", [&] { ShowOtherUserDetials(*player); });
+            if (!isShown) return fail();
+            WindowHelper::LoadingData(*this, false);
+        }));
+}
+
+void UIUserInfo::ShowOtherUserDetials(const CloudGameUser& player) {
+    const std::vector<int>& stars = player.Stars.Get();
+    const std::string head = player.HeadUrl;
+    ShowFigures(player.DisplayName(), head.empty() ? "1" : head,
+                {player.AvailabeStage, std::accumulate(stars.begin(), stars.end(), 0), player.ChallengeReputation,
+                 player.ChallengeFriendPoint});
+    ShowLikes(player.Sentiment);
+    if (GlobalVars::DeveloperMode)
+        GetChildComponent<engine::Label>("UserId")->SetText("ID:" + std::to_string(player.NumberId()));
+    RefreshPetList(PetManager::Instance->GetPetsMap(player.Pets), false);
+    const bool canLike = LocalUser::Current.CanSentiment(m_currendUserId);
+    mUIObject.Find("SentimentBtn").SetActive(canLike);
+    GetChildComponent<engine::Button>("SentimentBtn")->SetEnabled(canLike);
+    if (canLike) GetChildComponent<engine::TweenPosition>("SentimentBtn")->Restart();
+}
+
+// The stage, stars, reputation and pet points.
+void UIUserInfo::ShowFigures(const std::string& name, const std::string& head, std::array<int, 4> figures) {
+    constexpr const char* Labels[] = {"LevelTxt", "StarTxt", "ReputationTxt", "FriendPointTxt"};
+    GetChildComponent<engine::Label>("NameText")->SetText(PlayerName(name));
+    GetChildComponent<SocialHeadTexture>("MapHead")->TryDisplayHead(head);
+    for (size_t i = 0; i < figures.size(); ++i)
+        mUIObject.Find("Figures").Get<engine::Label>(Labels[i])->SetText(figures[i]);
+}
+
+void UIUserInfo::ShowLikes(int likes) const {
+    GetChildComponent<engine::Label>("SentimentTxt")
+        ->SetText(engine::Localization::Format(engine::Localization::Get("Text_Likes"), {std::to_string(likes)}));
+}
+
+void UIUserInfo::RefreshPetList(const PetManager::PetMap& pets, bool isOwn) {
+    std::vector<std::pair<PetEnum, int>> levels;
+    for (const auto& [pet, owned] : pets) levels.emplace_back(pet, owned.level);
+    m_pets->Show(levels.size(), [levels, isOwn](engine::Object card, size_t index) {
+        const auto [pet, level] = levels[index];
+        card.Find("State").SetActive(false);
+        card.Get<engine::Sprite>("Picture")->SetSprite("Block" + std::to_string(static_cast<int>(pet)));
+        card.Get<engine::Label>("LevelTxt")->SetText("Lv" + std::to_string(level));
+        card.Get<engine::Button>()->SetTakesTaps(isOwn);
+        card.Get<engine::Button>()->SetClick([pet = pet] {
+            if (UIWindowManager::Singleton->IsVisible("UIChallengeList")) return;
+            UIPetList::SetShowPet(pet);
+            UIWindowManager::Singleton->GetUIWindow<UIPetList>()->PopUp(true);
+        });
+    });
+}
+
+void UIUserInfo::MakeHeads() {
+    constexpr int Columns = 2;
+    constexpr float Step = 85;
+    const engine::Object first = mUIObject.Find("Head1");
+    const engine::Vector3 place = first.LocalPosition();
+    for (int i = 0; i < HeadCount; ++i) {
+        const engine::Object head = i == 0 ? first : UIToolkits::Instantiate(first);
+        head.SetLocalPosition({place.x + Step * static_cast<float>(i % Columns),
+                               place.y - Step * static_cast<float>(i / Columns), place.z});
+        head.Get<engine::Button>()->SetSprites("Head" + std::to_string(i + 1));
+        head.Get<engine::Button>()->SetClick([this, i] { SelectHead(i); });
+    }
+}
+
+void UIUserInfo::ToggleHeads() {
+    const engine::Object board = mUIObject.Find("HeadBoard");
+    board.SetActive(!board.IsActive());
+    if (board.IsActive()) board.Get<engine::TweenScale>()->Restart();
+}
+
+void UIUserInfo::SelectHead(int index) {
+    LocalUser::Current.LocalHead = std::to_string(index + 1);
+    CloudLoginManager* const login = CloudLoginManager::Instance;
+    if (login != nullptr && login->ChangeHead()) login->UploadUserData();
+    if (MapController::Instance != nullptr) MapController::Instance->RefreshMySocialHead();
+    OnRecordChanged();
+}
+
+void UIUserInfo::ShowTip(const char* key, float y) {
+    const engine::Object tip = mUIObject.Find("UITip");
+    tip.SetLocalY(y);
+    tip.SetActive(true);
+    tip.Get<engine::TweenScale>()->Restart();
+    GetChildComponent<engine::Label>("TipContent")->SetText(engine::Localization::Get(key));
+}
+
+void UIUserInfo::HideTip() const {
+    mUIObject.Find("UITip").SetActive(false);
+}
+
+void UIUserInfo::Like() {
+    const auto button = GetChildComponent<engine::Button>("SentimentBtn");
+    button->SetEnabled(false);
+    Likes::Give(m_currendUserId, button->Owner(), m_question.Tied([this](int likes) { ShowLikes(likes); }));
+}
