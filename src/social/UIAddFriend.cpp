@@ -65,18 +65,21 @@ void UIAddFriend::OnOpen() {
     GetChildComponent<engine::Button>("AddBtn")->SetEnabled(true);
     for (const char* part : {"Users", "AddFriend", "Empty"}) mUIObject.Find(part).SetActive(false);
     WindowHelper::LoadingData(*this, true);
-    FriendNominations::GetNominationFriends(Tied([this](const std::vector<CloudFriendNomination>& players) {
+    m_friendNominations.clear();
+    m_selectTabIndex = None;
+    // Whoever has chosen a tab meanwhile stays there.
+    FriendNominations::GetNominationFriends(WhileOpen([this](const std::vector<CloudFriendNomination>& players) {
                                                 m_friendNominations = players;
-                                                SelectTab(Suggestions);
+                                                if (m_selectTabIndex != Number) SelectTab(Suggestions);
                                             }),
-                                            Tied([this] {
-                                                m_friendNominations.clear();
-                                                SelectTab(Number);
+                                            WhileOpen([this] {
+                                                if (m_selectTabIndex == None) SelectTab(Number);
                                             }));
 }
 
 void UIAddFriend::SelectTab(int tab) {
     WindowHelper::LoadingData(*this, false);
+    m_selectTabIndex = tab;
     m_tabs.Choose(tab);
     mUIObject.Find("Users").SetActive(tab == Suggestions && !m_friendNominations.empty());
     mUIObject.Find("Empty").SetActive(tab == Suggestions && m_friendNominations.empty());

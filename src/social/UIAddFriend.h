@@ -26,7 +26,7 @@ protected:
     std::vector<CloudFriendNomination> m_friendNominations;
 
 private:
-    enum Tab { Suggestions, Number };
+    enum Tab { Suggestions, Number, None = -1 };
 
     void SelectTab(int tab);
     void RefreshNominationFriends();
@@ -35,6 +35,7 @@ private:
     void OnCancel();
 
     TabBar m_tabs;
+    int m_selectTabIndex = None;  // until the suggestions are there
     engine::Ref<engine::TextInput> m_numberIdTxt;
     engine::Ref<ListRows> m_list;
 };
