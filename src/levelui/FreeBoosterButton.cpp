@@ -24,11 +24,21 @@ void FreeBoosterButton::Prepare() {
 }
 
 void FreeBoosterButton::RefreshVideoADBtn() {
-    if (!m_video.CanPlay()) return;
+    m_waits = !m_video.CanPlay();
+    if (m_waits) return;
     if (UIWindowManager::Singleton->IsVisible("UIPiggyEffect")) return m_tween->Owner().SetActive(false);
     if (GameLogic::Singleton->RuntimeStatistics().useStep != 0) return;
     m_tween->Owner().SetActive(true);
     m_tween->Restart();
+}
+
+void FreeBoosterButton::Hide() {
+    m_waits = false;
+    m_tween->PlayReverse();
+}
+
+void FreeBoosterButton::Update() {
+    if (m_waits) RefreshVideoADBtn();
 }
 
 void FreeBoosterButton::GiveBooster() {

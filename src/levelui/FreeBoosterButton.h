@@ -14,7 +14,9 @@ public:
     void Prepare();
     // Slides in, where a video can be watched for it and no move was made.
     void RefreshVideoADBtn();
-    void Hide() { m_tween->PlayReverse(); }
+    void Hide();
+    // Once a frame: the video may still be loading when the head is there.
+    void Update();
 
 private:
     void GiveBooster();
@@ -22,4 +24,5 @@ private:
     engine::Ref<engine::TweenPosition> m_tween;
     PurchasedItem m_adsItem = PurchasedItem::None;
     VideoButton m_video;
+    bool m_waits = false;  // for a video
 };

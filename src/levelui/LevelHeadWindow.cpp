@@ -66,6 +66,7 @@ void LevelHeadWindow::OnUpdate() {
     UIWindow::OnUpdate();
     CountUp();
     m_targets->Swing();
+    m_freeBooster->Update();
 }
 
 // The number runs after the score, quickly at first, and ends with it. It is written anew only once it has gone some

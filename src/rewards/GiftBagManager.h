@@ -60,7 +60,6 @@ public:
     int WatchCount() const;
     // Until the next video may be watched.
     engine::TimeSpan AdsCDTime() const;
-    bool IsGiftPackAdsReady() const;
 
     // Fetches the pictures of the packs that the player will see.
     void StartCacheImg() const;

@@ -111,7 +111,3 @@ engine::TimeSpan GiftBagManager::AdsCDTime() const {
     if (bag == nullptr || bag->watchAdsTime == engine::DateTime{}) return {};
     return bag->watchAdsTime.AddMinutes(bag->Price) - GlobalVars::TimeNow();
 }
-
-bool GiftBagManager::IsGiftPackAdsReady() const {
-    return GlobalVars::Ads().CanPlayVideo(VideoOfPacks());
-}

@@ -44,6 +44,12 @@ void UIGift::OnCreate() {
         panel.Get<engine::Button>("CancelBtn")->SetClick([this] { OnBackKey(); });
     AddButtonClick("ConfirmBtn", [this] { OnConfirm(); });
     m_watchVideoBtn = AddButtonClick("WatchVideoBtn", [this] { OnConfirm(); });
+    m_video.emplace(
+        VideoButton::Offer{
+            .Placement = PlacementID::discount,
+            .IsOffered =
+                [this] { return !m_isStarting && GiftBagManager::Instance->AdsCDTime() <= engine::TimeSpan{}; }},
+        this);
     m_giftBoxTween = GetChildComponent<engine::TweenScale>("GiftPack");
     m_giftBox = GetChildComponent<engine::Sprite>("GiftPack");
     m_timeCountDown = GetChildComponent<engine::Label>("TimeCountDown");
@@ -178,7 +184,8 @@ void UIGift::RefreshVideos() {
     const GiftBagManager& packs = *GiftBagManager::Instance;
     const int watched = std::max(0, packs.WatchCount()), needed = static_cast<int>(std::lround(m_bag->Sale));
     m_closeBtn->SetEnabled(true);
-    m_watchVideoBtn->SetEnabled(packs.IsGiftPackAdsReady());
+    m_isStarting = false;
+    m_video->Refresh();
     m_progressTxt->SetText(std::to_string(watched) + "/" + std::to_string(needed));
     m_progress->SetValue(static_cast<float>(watched) / static_cast<float>(std::max(1, needed)));
     GetChildComponent<engine::Label>("WatchMsg")->SetText(Format(Get("GiftWatchVideos"), {std::to_string(needed)}));
@@ -195,9 +202,9 @@ void UIGift::RefreshVideos() {
 
 // A drop of light flies into the bar; once it has filled up, the video starts.
 void UIGift::WatchVideo() {
-    if (GiftBagManager::Instance->AdsCDTime() > engine::TimeSpan{}) return;
+    if (!m_video->CanPlay()) return;
+    m_isStarting = true;
     m_closeBtn->SetEnabled(false);
-    m_watchVideoBtn->SetEnabled(false);
     m_progressTarget = std::min(1.0f, m_progress->Value() + 1 / std::max(1.0f, m_bag->Sale));
     AgileManager::Mode1("GiftGuidFly")
         ->Image(AgileAtlas::UISingle, "EndRewardEffect")
@@ -211,6 +218,7 @@ void UIGift::OnUpdate() {
     UIWindow::OnUpdate();
     if (!m_bag || !m_bag->IsForVideos()) return;
     ShowAdsCountDown();
+    m_watchVideoBtn->SetEnabled(m_video->CanPlay());
     if (!m_refreshProgress) return;
     const float value = m_progress->Value() + Speed * static_cast<float>(Timer::s_deltaTime);
     m_progress->SetValue(std::min(value, m_progressTarget));

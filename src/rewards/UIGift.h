@@ -13,7 +13,7 @@
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
 #include "rewards/GiftBagManager.h"
-#include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UIGift : public UIWindow {
 public:
@@ -44,6 +44,7 @@ private:
     void ShowAdsCountDown();
 
     std::optional<CloudGiftBag> m_bag;
+    std::optional<VideoButton> m_video;
     engine::Object m_normal, m_ads;
     engine::Ref<engine::Button> m_closeBtn, m_watchVideoBtn;  // of the panel that is shown
     engine::Ref<engine::Sprite> m_giftBox;
@@ -52,5 +53,6 @@ private:
     engine::Ref<engine::ProgressBar> m_progress;
     double m_showTime = 0;  // of a pack for money
     float m_progressTarget = 0;
-    bool m_refreshProgress = false;  // the bar fills, and then the video starts
+    bool m_isStarting = false;       // a drop flies to the bar
+    bool m_refreshProgress = false;  // it fills, and then the video starts
 };
