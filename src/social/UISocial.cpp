@@ -272,7 +272,8 @@ void UISocial::GatherMessages() {
 
 void UISocial::RefreshMessage() {
     GatherMessages();
-    m_list2->Show(m_listMsg.size(), [this](engine::Object row, size_t i) { ShowMessage(row, m_listMsg[i]); });
+    m_list2->Show(m_listMsg.size(),
+                  [this, shown = m_listMsg](engine::Object row, size_t i) { ShowMessage(row, shown[i]); });
     GetChildComponent<engine::Button>("OneKeyBtn")->SetEnabled(!m_isReadingAll && !Inbox::Shown().empty());
     ShowEmpty(m_listMsg.empty(), "MsgEmpty");
 }

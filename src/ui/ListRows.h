@@ -17,7 +17,8 @@ public:
     // On the grid that holds the template's row.
     static engine::Ref<ListRows> Of(engine::Object first);
 
-    // Shows so many rows. The action fills each of them, those that are still to be made in a later frame.
+    // Shows so many rows. The action fills each of them, those that are still to be made in a later frame: it keeps
+    // what it shows.
     using Fill = std::function<void(engine::Object row, size_t index)>;
     void Show(size_t count, Fill fill);
 
