@@ -3,6 +3,8 @@
 #include "cloud/CloudInitializing.h"
 #include "cloud/CloudLoginManager.h"
 #include "cloud/CloudStore.h"
+#include "cloud/LocalServer.h"
+#include "core/GlobalVars.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
@@ -65,6 +67,7 @@ public:
             server.Url + (path.starts_with('/') ? path : "/api/apps/" + server.AppID + "/" + path),
             engine::HttpMethod::Post);
         request->SetHeader("hestor-token", m_token);
+        request->SetHeader(LocalServer::ClockHeader, GlobalVars::ServerTime().ToIso());
         request->Body = engine::PrintJson(body);
         request->Send();
         while (!request->Ended()) engine::Driver::RunFrames();
@@ -88,6 +91,16 @@ public:
                                                                           {"AvailabeStage", m_stage},
                                                                           {"HeadUrl", "2"},
                                                                           {"TotalStar", std::to_string(2 * m_stage)}});
+    }
+    // Has played today's challenge, with one level more than the one before, up to four: each win passes somebody.
+    void PlayChallenge(int number) const {
+        constexpr int FirstRoom = 10'001, Levels = 5, LevelPoints = 10'000'000;
+        const int own = Player().ChallengeRoomId, room = own == 0 ? FirstRoom : own, won = number % Levels;
+        const std::string functions = "server-code/versions/current/";
+        Ask(functions + "change_challengeRoom", {{"gameuserid", Id}, {"roomid", room}});
+        const int points = 20'000 * won + 3'000 + number * 7'919 % 40'000;
+        Ask(functions + "add_challengeData",
+            {{"gameuserid", Id}, {"challengelevel", won}, {"challengescore", won * LevelPoints + points}});
     }
 
     // His results of the levels that the player has come to last.
@@ -125,6 +138,7 @@ void Send(const Visitor& to, KiiMsgType type) {
 void Meet(int number) {
     const Visitor visitor(number);
     visitor.TakePlaces();
+    visitor.PlayChallenge(number);
     if (number % 6 == 5) return visitor.BeSuggested();
     if (number % 3 == 2) return visitor.Write(KiiMsgType::SendFriendRequest);
     Send(visitor, KiiMsgType::SendFriendRequest);
@@ -156,8 +170,9 @@ std::string Players(engine::Driver::Words words) {
 }  // namespace
 
 void RegisterFriendCommands() {
-    engine::Driver::Register("players",
-                             "players N                       so many others on the server: friends, and some who want "
-                             "to be; they write, too. As many friends of the social platform don't play yet",
-                             Players);
+    engine::Driver::Register(
+        "players",
+        "players N                       so many others on the server: friends, and some who want "
+        "to be; they write, too, and have played the challenge. As many friends of the social platform don't play yet",
+        Players);
 }

@@ -3,14 +3,20 @@
 #include <sstream>
 
 #include "app/LevelState.h"
+#include "core/BackEnd.h"
+#include "core/BaseApplication.h"
 #include "core/GlobalVars.h"
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
 #include "engine/base/Text.h"
 #include "engine/render/Screen.h"
 #include "leveldata/StageData.h"
+#include "map/MapRoles.h"
+#include "modes/ChallengeCourse.h"
+#include "modes/UIChallengeList.h"
 #include "play/HastyPlayer.h"
 #include "play/LevelPrinter.h"
+#include "social/RankManager.h"
 #include "tutorial/UIFTUE.h"
 #include "ui/UIWindowManager.h"
 
@@ -25,6 +31,23 @@ LevelState& Level() {
     auto* level = dynamic_cast<LevelState*>(GameState::Instance);
     if (level == nullptr) throw engine::Error("no level runs; start level=N begins one");
     return *level;
+}
+
+// Without lobby and ticket.
+std::string Challenge(Words) {
+    const auto until = [](const auto& isMet) {
+        for (int frame = 0; frame < MostFrames && !isMet(); ++frame) engine::Driver::RunFrames(Frame);
+    };
+    if (RankManager::Instance == nullptr || !ChallengeOffer::Current().Exists())
+        throw engine::Error("there is no challenge; start server=local");
+    until([] { return BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess; });
+    BaseApplication::BaseSingleton->mCurGameState->CloseAllPopUpWindow();
+    UIChallengeList::InitCloudData();
+    until([] { return RankManager::Instance->CurLoadingState != RankManager::LoadingState::Loading; });
+    if (!ChallengeCourse::Instance->Prepare()) throw engine::Error("today has no levels");
+    ChallengeCourse::Instance->Begin({});
+    until([] { return GameLogic::Singleton != nullptr && GameLogic::Singleton->IsMoveAble(); });
+    return "stage " + std::to_string(LevelKind::Current().Number());
 }
 
 GameLogic& Logic() {
@@ -185,6 +208,7 @@ void RegisterLevelCommands() {
     if (std::exchange(done, true)) return;
     const auto add = engine::Driver::Register;
     add("swap", "swap X Y X2 Y2                  two pieces of a level; start level=N begins one", Swap);
+    add("challenge", "challenge                       from the map: begins a run of today's challenge", Challenge);
     add("hint", "hint                            makes the swap that the game would hint at; ends a tutorial", Hint);
     add("cell", "cell X Y                        taps a cell", Tap);
     add("rush", "rush N [SEED]                   lets a hasty player make so many gestures, with boosters", Rush);

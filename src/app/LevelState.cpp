@@ -27,6 +27,9 @@
 #include "levelui/UIStageInfo.h"
 #include "map/MapRoles.h"
 #include "map/VornicHudManager.h"
+#include "modes/ChallengeCourse.h"
+#include "modes/LevelBooking.h"
+#include "modes/UIChallengeStage.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
 #include "ui/UIMessageBox.h"
@@ -217,10 +220,31 @@ void LevelState::ReturnToLevel() {
         PopUpGameEndUI();
 }
 
-// The challenge can't be entered yet.
 void LevelState::QuitChallenge(bool) {
-    GameUserItemManager::Instance->ClearTemporaryPetItem();
-    ScreenFlow::Current().GotoMap();
+    ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Map);
+}
+
+// With `refresh`, the level is booked first.
+void LevelState::PopUpChallengeStageUI(bool refresh) {
+    if (refresh) {
+        if (m_outcome != Outcome::Running) return;
+        const LevelResult result = m_logic.Result();
+        LevelBooking::Book(result);
+        m_outcome = result.IsWon ? Outcome::Won : Outcome::Lost;
+        StatisticsData::Save();
+        BaseApplication::BaseSingleton->StorePlayTime();
+    }
+    PopUpWindow(UIWindowManager::Singleton->GetUIWindow<UIChallengeStage>());
+}
+
+void LevelState::AskToLeaveRun() {
+    using engine::Localization::Get;
+    UIMessageBox::ShowConfirm(
+        Get("UIChallengeQuitAlert"), true, [] { UIWindow::ClosePopUp(); }, Tied([this] {
+            UIWindow::ClosePopUp();
+            QuitChallenge(true);
+        }),
+        Get("BackBtn"), Get("QuitBtn"));
 }
 
 LevelState::Outcome LevelState::LastOutcome() const {
@@ -230,10 +254,12 @@ LevelState::Outcome LevelState::LastOutcome() const {
 }
 
 // Before the first move the player simply leaves. A level that is lost is left already.
-void LevelState::PopUpQuitGameUI(bool) {
+void LevelState::PopUpQuitGameUI(bool confirm) {
     if (!m_logic.m_bAvailable) return;
     if (m_editor.IsEditing()) return m_editor.HasEdits() ? AskToLeaveEditor() : LeaveUnplayed();
-    if (LastOutcome() != Outcome::Running || m_logic.IsStageFinish()) return;
+    const bool isOfRun = LevelKind::Current().IsOfRun(), isBetweenLevels = m_outcome != Outcome::Running;
+    if (!(isOfRun && isBetweenLevels) && (LastOutcome() != Outcome::Running || m_logic.IsStageFinish())) return;
+    if (isOfRun) return confirm ? AskToLeaveRun() : QuitChallenge(true);
     if (m_logic.RuntimeStatistics().useStep == 0 && LevelKind::Current().IsFreeToLeave()) return LeaveUnplayed();
     const bool hasStake = WinningStreak::Instance != nullptr && WinningStreak::Instance->HasStake();
     PopUpWindow(UIWindowManager::Singleton->OpenByName(hasStake ? "UIWinningBreak" : "UIQuitGame"));

@@ -48,7 +48,7 @@ public:
     void PopUpGameEndUI() override;
     void PopUpGameEndSpecialUI() override;
     void PopUpRetryUI(bool bShowReduceHeart) override;
-    void PopUpChallengeStageUI(bool) override {}
+    void PopUpChallengeStageUI(bool refresh) override;
     void PopUpStageInfo() override;
     void BackToMap() override;
 
@@ -57,6 +57,8 @@ protected:
     void DoDeInitState() override;
 
 private:
+    // A run ends where one of its levels is left.
+    void AskToLeaveRun();
     // What the player was offered for money came to nothing: the level goes on, or offers to continue again. Where a
     // pop-up is open, closing it does that.
     void ReturnToLevel();

@@ -11,6 +11,7 @@
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
+#include "modes/UIChallengeList.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
@@ -78,6 +79,10 @@ void MapState::UpdateMap() {
 void MapState::OfferStage() {
     if (std::exchange(m_isStageOffered, !m_isStageOffered)) return Flow().BackToTitle();
     PopUpStageInfoToAviliableStage();
+}
+
+void MapState::PopChallengeListUI() {
+    UIChallengeList::Open();
 }
 
 void MapState::RemoveLoadingPanel() {

@@ -14,8 +14,7 @@ public:
 
     void PopUpStageInfo() override;
     void PopUpStageInfoToAviliableStage() override;
-    // The challenge can't be entered yet.
-    void PopChallengeListUI() override {}
+    void PopChallengeListUI() override;
     void PopUpInviteFriend() override {}
     void RemoveLoadingPanel() override;
 

@@ -39,6 +39,8 @@ protected:
     virtual CollectBoard::Ways WaysOfTargets() const = 0;
     // The score on the screen has gone up by a frame's part of the way.
     virtual void OnScoreRuns(int from, int to) {}
+    // What the player had when the level began.
+    virtual int PointsBefore() const { return 0; }
     // That the number runs to.
     int Score() const { return m_targetScore; }
 

@@ -7,6 +7,7 @@
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndConfirm.h"
 #include "levelui/UIWinningBreak.h"
+#include "modes/UIChallengeEnd.h"
 #include "play/GameLogic.h"
 #include "ui/UIWindowManager.h"
 
@@ -56,7 +57,10 @@ bool AskForLife(UIGameEnd& offer) {
 
 bool AskForCollection(UIGameEnd& offer) {
     const CollectionManager* collection = CollectionManager::Instance;
-    if (collection == nullptr || collection->TempCount() < 1 || collection->CollectColor().empty()) return false;
+    // A run's levels bring it nothing.
+    if (collection == nullptr || LevelKind::Current().IsOfRun() || collection->TempCount() < 1 ||
+        collection->CollectColor().empty())
+        return false;
     UIGameEndConfirm& question = Question(offer);
     question.ShowCollection(collection->CollectColor().front(), collection->TempCount());
     question.PopUp(false);
@@ -66,8 +70,17 @@ bool AskForCollection(UIGameEnd& offer) {
 // The offer waits below.
 bool AskForStreak() {
     const WinningStreak* streak = WinningStreak::Instance;
-    if (streak == nullptr || !streak->HasStake()) return false;
+    if (streak == nullptr || !streak->HasStake() || !LevelKind::Current().IsStage()) return false;
     UIWindowManager::Singleton->GetUIWindow<UIWinningBreak>()->PopUp(true);
+    return true;
+}
+
+// In the new challenge the level can be played again for a video, once a day.
+bool AskForVideo(UIGameEnd& offer) {
+    if (!LevelKind::Current().IsOfRun() || !UIChallengeEnd::CanOffer()) return false;
+    auto* const question = UIWindowManager::Singleton->GetUIWindow<UIChallengeEnd>();
+    question->SetCancel(offer.Tied([&offer] { GiveUp(offer); }));
+    question->PopUp(false);
     return true;
 }
 
@@ -91,6 +104,7 @@ void SecondChance::Ask(UIGameEnd& offer) {
         offer.Close();
         return logic->AddDelayFunc(logic->PlayTimeBombBombedAnimation(), [] { LostLevel::Leave(); });
     }
-    if (AskForLife(offer) || AskForCollection(offer) || AskForStreak() || AskForTarget(offer)) return;
+    if (AskForLife(offer) || AskForCollection(offer) || AskForStreak() || AskForVideo(offer) || AskForTarget(offer))
+        return;
     GiveUp(offer);
 }

@@ -5,6 +5,7 @@
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "play/ChallengeRun.h"
+#include "play/GameLogic.h"
 
 using engine::Localization::Get;
 
@@ -30,6 +31,10 @@ CollectBoard::Ways UIGameChallengeHead::WaysOfTargets() const {
     return {.Appears = "ShowCollectTarget",
             .GlowsWithEachNut = false,
             .Swings = TitleTraits::Current().TargetsSwingInChallenge};
+}
+
+int UIGameChallengeHead::PointsBefore() const {
+    return ChallengeRun::Current().CurrChallengeScore - GameLogic::Singleton->GetProgress();
 }
 
 void UIGameChallengeHead::OnChangeProgress(int progress) {

@@ -20,6 +20,7 @@ public:
 
 protected:
     CollectBoard::Ways WaysOfTargets() const override;
+    int PointsBefore() const override;
 
 private:
     void SetRank(int rank) const;

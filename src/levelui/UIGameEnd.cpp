@@ -16,6 +16,9 @@
 #include "levelui/LostLevel.h"
 #include "levelui/SecondChance.h"
 #include "levelui/UIGameBottom.h"
+#include "modes/LevelReports.h"
+#include "modes/UIChallengeMap.h"
+#include "play/ChallengeRun.h"
 #include "play/GameLogic.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
@@ -86,7 +89,7 @@ bool UIGameEnd::IsPackOffered() const {
 void UIGameEnd::CountOffer() const {
     constexpr int Often = 3;
     StatisticsData* statistics = PlayerFacts::Current().Statistics();
-    if (statistics == nullptr) return;
+    if (statistics == nullptr || LevelKind::Current().IsOfRun()) return;
     const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
     if (stage.GetFailCount() < Often || stage.WinCount > 0) return;
     if (Owned(m_needToBuyItem) > 0)
@@ -129,6 +132,15 @@ void UIGameEnd::ShowPack() {
     PaymentManager::PaymentItem* pack = PaymentManager::GetInstance().GetPaymentItemByIndex(PackIndex);
     const std::string price = pack == nullptr ? "1.00" : pack->GetDefaultSubItem().PriceStr;
     GetChildComponent<engine::Label>("Buy1Price")->SetText(engine::Localization::Format(Get("ContinueWith1"), {price}));
+}
+
+void UIGameEnd::SetShowMap() {
+    UIWindowManager::Singleton->GetUIWindow<UIChallengeMap>()->ShowGameEnd();
+}
+
+void UIGameEnd::OnHide() {
+    UIWindow::OnHide();
+    if (auto* map = UIWindowManager::Singleton->GetUIWindowIfExist<UIChallengeMap>()) map->HideWindow(true);
 }
 
 void UIGameEnd::OnShowEffectPlayOver() {
@@ -179,18 +191,21 @@ void UIGameEnd::OnPlaySpinAds() {
 
 void UIGameEnd::CountUse(bool withItem) const {
     DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
-    const std::string stageNumber = std::to_string(GlobalVars::CurStageNum);
+    const bool isOfRun = LevelKind::Current().IsOfRun();
     if (GameEnviroment::Instance().EnableGA && !withItem)
-        GA::LogEvent("NormalStage:BuyItem:" + std::string(NameOf(m_needToBuyItem)) + ":" +
-                         std::string(stageNumber.size() < 3 ? 3 - stageNumber.size() : 0, '0') + stageNumber,
+        GA::LogEvent((isOfRun ? "ChallengeStage:BuyItem:" : "NormalStage:BuyItem:") +
+                         std::string(NameOf(m_needToBuyItem)) + ":" +
+                         (isOfRun ? std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)
+                                  : LevelReports::Number(GlobalVars::CurStageNum)),
                      Price);
     StatisticsData* statistics = PlayerFacts::Current().Statistics();
     if (statistics == nullptr) return;
+    ++statistics->MaxUse5MoreStepInGame;
+    if (isOfRun) return;
     StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
     constexpr int Failures = 3;
     if (stage.GetFailCount() == Failures && stage.WinCount == 0)
         ++(withItem ? statistics->UseAddStepItemAfterFail3Times : statistics->UseGoldAfterFail3Times);
-    ++statistics->MaxUse5MoreStepInGame;
     ++stage.CostItem;
     if (!withItem) stage.CostCoins += Price;
 }
@@ -211,6 +226,7 @@ void UIGameEnd::Add5StepAndResumeGame() {
     HudManager::Current().JustShowMainMenu();
     logic.ResumeGame(true);
 
+    if (LevelKind::Current().IsOfRun()) return;
     LocalUser& user = LocalUser::Current;
     const std::pair<int, Stored<int>*> counters[] = {
         {15, &user.IAPTest_UseCoinsIn1_15}, {30, &user.IAPTest_UseCoinsIn16_30}, {40, &user.IAPTest_UseCoinsIn31_40}};

@@ -18,6 +18,7 @@ public:
     void OnCreate() override;
     void OnOpen() override;
     void OnShow() override;
+    void OnHide() override;
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
     void OnUpdate() override;
@@ -28,6 +29,8 @@ public:
     void OnPlayWithGold();
     // Turns the wheel for a video; comes back for it from below another window.
     void OnPlaySpinAds();
+    // Shows the road of the challenge's run above the offer.
+    void SetShowMap();
     SpinOffer& Spin() { return *m_spin; }
 
     // Bought moves fly from there.

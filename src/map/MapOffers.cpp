@@ -100,24 +100,24 @@ void MapOffers::PopGiftBag(bool withSpace) {
 }
 
 void MapOffers::PopStartChallenge() {
-    const ChallengeOffer& challenge = ChallengeOffer::Current();
-    if (!GameEnviroment::Instance().UseChallenge || LocalUser::Current.StageAvailableCount < ChallengeStage) return;
+    ChallengeOffer& challenge = ChallengeOffer::Current();
+    if (!challenge.Exists() || LocalUser::Current.StageAvailableCount < ChallengeStage) return;
     if (challenge.HasChallengeBeforeNow() && challenge.CanGetChallengeReward())
         MapWindows::Queue("UIChallengeReward", MapWindows::OfferSlot);
     else if (!challenge.HasChallengeToday())
-        MapWindows::Queue("UIChallengeNotice", MapWindows::OfferSlot);
+        challenge.Invite(false);
 }
 
 bool MapOffers::PopStartChallengeFromNormalGame() {
     constexpr double Interval = 480;
     const int newest = LocalUser::Current.StageAvailableCount;
     const double now = engine::Time::SinceStart();
-    if (!GameEnviroment::Instance().UseChallenge || HeadWalk::IsDue() || newest < ChallengeStage ||
-        newest > CapsConfig::TotalStageCount || ChallengeOffer::Current().HasChallengeToday() ||
-        now <= m_challengePopSpace)
+    ChallengeOffer& challenge = ChallengeOffer::Current();
+    if (!challenge.Exists() || HeadWalk::IsDue() || newest < ChallengeStage || newest > CapsConfig::TotalStageCount ||
+        challenge.HasChallengeToday() || now <= m_challengePopSpace || !challenge.Invite(false))
         return false;
     m_challengePopSpace = now + Space(Interval);
-    return MapWindows::Queue("UIChallengeNotice", MapWindows::OfferSlot);
+    return true;
 }
 
 void MapOffers::PopLuckyDraw() {

@@ -132,14 +132,21 @@ public:
         int Reputation = 0;
     };
 
+    // There is one in this game: it is built in, and has a back end that brings the other players.
+    virtual bool Exists() const { return false; }
     virtual bool HasChallengeBeforeNow() const { return false; }
     virtual bool CanGetChallengeReward() const { return false; }
     virtual Reward GetChallengeReward(int /*userCount*/, int /*rank*/) const { return {}; }
     virtual bool HasChallengeToday() const { return false; }
+    // Queues the invitation to it; with `atNewStage`, whoever declines goes on to the newest stage. False where it
+    // can't be followed now.
+    virtual bool Invite(bool /*atNewStage*/) { return false; }
     virtual bool HasOpenChallenge() const { return false; }
     virtual void SetHasOpenChallenge() {}
-    // A new day brings new chances.
+    // A new day brings new tickets, and its levels pay again. Once a day.
     virtual void RefreshDay() {}
+    // The player has as many tickets as his pets bring now.
+    virtual void RefreshTickets() {}
 };
 
 class FestivalOffer : public engine::Role<FestivalOffer> {

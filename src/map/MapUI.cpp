@@ -85,12 +85,12 @@ bool MapUI::CheckMapRewardPop() {
 }
 
 bool MapUI::CheckChallengeNoticePop() const {
-    const GameEnviroment& build = GameEnviroment::Instance();
-    if (LocalUser::Current.StageAvailableCount != build.OpenChallengeStageNum || build.OffLineMode ||
-        !build.UseChallenge || !MapWindows::Queue("UIChallengeNotice", MapWindows::OfferSlot))
+    ChallengeOffer& challenge = ChallengeOffer::Current();
+    if (LocalUser::Current.StageAvailableCount != GameEnviroment::Instance().OpenChallengeStageNum ||
+        !challenge.Exists())
         return false;
-    ChallengeOffer::Current().SetHasOpenChallenge();
-    return true;
+    challenge.SetHasOpenChallenge();
+    return challenge.Invite(true);
 }
 
 bool MapUI::CheckRiddleStagePop() const {

@@ -63,13 +63,13 @@ void StageButtons::Refresh(const MapArea& area, int stage) const {
 }
 
 void StageButtons::RefreshBoard(int stage, engine::Object button, bool isOpen) const {
-    // The stage that opens the challenge announces it in its own way.
+    // The board at the stage that opens the challenge speaks of it.
     constexpr int ChallengeStage = 30;
     const LevelRewards* rewards = m_rewards.Find(stage);
     if (TimeStages::Current().IsTimeStage(stage))
         m_boards.Place(stage, button, "RewardTimeStage");
     else if (!m_boards.Has(stage) && rewards != nullptr && stage > LocalUser::Current.StageAvailableCount &&
-             (GameEnviroment::Instance().UseChallenge || stage != ChallengeStage))
+             (ChallengeOffer::Current().Exists() || stage != ChallengeStage))
         m_boards.Place(stage, button, rewards->spriteName);
     if (isOpen) m_boards.Hide(stage);
 }

@@ -88,11 +88,22 @@ void BookWin(LevelKind& kind, Statistics& statistics, const LevelResult& result)
     kind.BookWin(result);
 }
 
+// It leaves the road's statistics and the events alone.
+void BookOfRun(LevelKind& kind, const LevelResult& result) {
+    if (result.IsWon)
+        kind.BookWin(result);
+    else
+        kind.BookLoss(result);
+    UnbookedWin::Forget();
+    BackEnd::Current().UploadUserData();
+}
+
 }  // namespace
 
 void LevelBooking::Book(const LevelResult& result) {
     LevelKind& kind = LevelKind::Current();
     if (!kind.IsBooked()) return;
+    if (kind.IsOfRun()) return BookOfRun(kind, result);
     StatisticsData* const all = LocalUser::Current.GameStatistics.get();
     if (all == nullptr) return engine::Log::Error("LocalUser.Current.GameStatistics == null");
     Statistics& statistics = all->GetStageStatistics();

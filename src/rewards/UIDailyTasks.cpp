@@ -218,7 +218,6 @@ void UIDailyTasks::OnBoxClicked() {
 
 // To where the task can be done. What isn't there yet leads to the newest stage.
 void UIDailyTasks::GoTo(DailyTask task) {
-    constexpr int LastStageBeforeChallenge = 29;
     const LocalUser& user = LocalUser::Current;
     switch (task) {
         case DailyTask::ClaimDailyBonus:
@@ -228,8 +227,7 @@ void UIDailyTasks::GoTo(DailyTask task) {
             if (const engine::Call& openFriends = SideBoard::Of("SocialBoard").OnTap) return openFriends();
             break;
         case DailyTask::PlayTournament2Times:
-            if (user.CurStageNum > LastStageBeforeChallenge && MapWindows::Exists("UIChallengeList"))
-                return LoginState::Instance->PopChallengeListUI();
+            if (ChallengeOffer::Current().HasOpenChallenge()) return LoginState::Instance->PopChallengeListUI();
             break;
         case DailyTask::PlayTreasureStage1Time:
             if (MapRiddles::Current().MostStars() > 0 && MapWindows::PopUp("UIRiddleRetry")) return;

@@ -21,7 +21,7 @@ const PetData* UIUnlockPet::NewestPet() {
 }
 
 void UIUnlockPet::Offer() {
-    if (!GameEnviroment::Instance().UseChallenge || PetManager::Instance == nullptr) return;
+    if (!ChallengeOffer::Current().Exists() || PetManager::Instance == nullptr) return;
     const PetData* pet = NewestPet();
     if (pet != nullptr && PetManager::Instance->GetPetObj(pet->id) == nullptr)
         MapWindows::Queue("UIUnlockPet", MapWindows::OfferSlot);
@@ -36,7 +36,10 @@ void UIUnlockPet::OnCreate() {
 void UIUnlockPet::OnOpen() {
     constexpr float Large = 1, Small = 0.8f;
     UIWindow::OnOpen();
+    const bool hadGoat = PetManager::Instance->MyPets.Contains(PetEnum::Pet_Goat);
     PetManager::Instance->UnlockNormalPet();
+    if (!hadGoat && PetManager::Instance->MyPets.Contains(PetEnum::Pet_Goat))
+        ChallengeOffer::Current().RefreshTickets();
     const PetData* const pet = NewestPet();
     m_pet = pet == nullptr ? PetEnum::None : pet->id;
     if (pet == nullptr) return;

@@ -99,16 +99,27 @@ void ReportDesign(const char* event) {
     if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
 }
 
+// That of the player's last result while its reward waits: the back end books for it, too. Else today.
+engine::DateTime DayToRank(const CloudGameUser& player) {
+    const engine::DateTime today = player.ServerTime().Date();
+    std::string day = player.ChallengeDay;
+    std::ranges::replace(day, '_', '-');
+    engine::DateTime last = today;
+    if (player.ChallengeLevel >= 0 && !day.empty())
+        engine::Guard("day of a challenge", [&] { last = engine::DateTime::Parse(day); });
+    return std::min(last, today);
+}
+
 CloudClause OfRoomToday(const CloudGameUser& player, std::vector<CloudClause> more) {
     more.insert(more.begin(), {CloudClause::Equals("RoomId", player.ChallengeRoomId.Get()),
-                               CloudClause::Equals("ChallengeDay", player.ServerTime().Date())});
+                               CloudClause::Equals("ChallengeDay", DayToRank(player))});
     return CloudClause::And(more);
 }
 
-// The player's result of today, as rankings have it; 0 for none.
+// The player's result of that day, as rankings have it; 0 for none.
 int EarlierResult(const CloudGameUser& player) {
-    const bool isOfToday = player.ChallengeDay.Get() == TypeExtend::ToChallengeDay(player.ServerTime());
-    return isOfToday && player.ChallengeLevel >= 0 ? player.ChallengeScore + player.ChallengeLevel * LevelUnit : 0;
+    const bool isOfDay = player.ChallengeDay.Get() == TypeExtend::ToChallengeDay(DayToRank(player));
+    return isOfDay && player.ChallengeLevel >= 0 ? player.ChallengeScore + player.ChallengeLevel * LevelUnit : 0;
 }
 
 // Equal scores rise by their place, so that no two are the same.

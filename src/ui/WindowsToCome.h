@@ -4,6 +4,5 @@
 #include <string_view>
 
 inline constexpr std::string_view WindowsToCome[] = {
-    "UIChallengeList", "UIChallengeMap", "UIChallengeNotice", "UIChallengeReward", "UIChallengeStage", "UIComment",
-    "UIFTUENew",       "UINewVersion",   "UINoticeAlert",     "UIPrivacyPolicy",   "UIServerNotice",   "UIWeekRankList",
+    "UIComment", "UIFTUENew", "UINewVersion", "UINoticeAlert", "UIPrivacyPolicy", "UIServerNotice", "UIWeekRankList",
 };

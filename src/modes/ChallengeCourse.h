@@ -1,0 +1,54 @@
+// Leads the player through a run of the daily challenge: up to five levels in a row, whose points add up. A level is
+// booked in one step, and stored, before any window tells of it; windows ask here what it has brought, and lead on.
+//
+//     if (course.Prepare()) { …take the ticket…; course.Begin(); }
+//     course.Next();
+//     course.End(ChallengeCourse::WayBack::Lobby);
+#pragma once
+
+#include "core/Stored.h"
+#include "engine/base/Life.h"
+#include "leveldata/GameRewards.h"
+#include "play/LevelResult.h"
+
+class ChallengeCourse : public engine::Living {
+public:
+    static inline ChallengeCourse* Instance = nullptr;
+    ChallengeCourse();
+    ~ChallengeCourse() { Instance = nullptr; }
+
+    // What the last level has brought.
+    struct Outcome {
+        bool IsWon = false;
+        int Level = 0;  // of the run, from 1
+        // The run's points before the level and after it, and what a pet has added then.
+        int ScoreBefore = 0, Score = 0, Bonus = 0, BonusPercent = 0;
+        GameRewards Rewards{};  // none where the level had paid today
+    };
+    const Outcome& Last() const { return m_last; }
+
+    // Chooses the first level and loads it. False where there is none that can be played.
+    bool Prepare();
+    // The run begins with it, behind the loading cover, which hides what the action ends.
+    void Begin(engine::Call covered);
+    void BookWin(const LevelResult& result);
+    void BookLoss();
+    // Begins the lost level anew, in its place in the run.
+    void PlayAgain();
+    // On to the next level, after a won one.
+    void Next();
+
+    // Where the player comes out.
+    enum class WayBack { Lobby, Map };
+    // The run is over, and its result goes to the back end.
+    void End(WayBack way);
+
+private:
+    void AddBonus();
+    GameRewards RewardsOf(int level) const;
+    void CountStart() const;
+
+    Outcome m_last;
+    // What the run has won so far. A win that the next start of the game books is added to it.
+    Stored<int> m_levels{"ChallengeRunLevels"}, m_score{"ChallengeRunScore"};
+};

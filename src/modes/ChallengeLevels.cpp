@@ -1,0 +1,45 @@
+#include "modes/ChallengeLevels.h"
+
+#include "core/GameEnviroment.h"
+#include "core/GameState.h"
+#include "engine/scene/Localization.h"
+#include "leveldata/StageData.h"
+#include "map/MapOffers.h"
+#include "modes/ChallengeCourse.h"
+#include "play/ChallengeRun.h"
+
+int ChallengeLevels::FewerMoves() const {
+    return GameEnviroment::Instance().ChallengeModeStepReduce;
+}
+
+std::string ChallengeLevels::Title() const {
+    return engine::Localization::Format(engine::Localization::Get("UIChallengeRound"),
+                                        {std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)});
+}
+
+void ChallengeLevels::Read(StageData& level) const {
+    level.LoadStageData(m_stage, false);
+}
+
+void ChallengeLevels::OnScoreRises(int points) {
+    ChallengeRun::Current().CurrChallengeScore += points;
+}
+
+void ChallengeLevels::BookWin(const LevelResult& result) {
+    ChallengeCourse::Instance->BookWin(result);
+}
+void ChallengeLevels::BookLoss(const LevelResult&) {
+    ChallengeCourse::Instance->BookLoss();
+}
+
+void ChallengeLevels::ShowResult(bool) {
+    GameState::Instance->PopUpChallengeStageUI(true);
+}
+
+void ChallengeLevels::Leave(bool) const {
+    ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Lobby);
+}
+
+void ChallengeLevels::OnScreenLeft() const {
+    MapOffers::PopActivite();
+}

@@ -1,0 +1,39 @@
+// The levels of the daily challenge: stages of the road with fewer moves, five in a row. What they bring is booked by
+// ChallengeCourse, which leads from one to the next.
+#pragma once
+
+#include "play/LevelKind.h"
+
+class ChallengeLevels : public LevelKind {
+public:
+    static constexpr const char* KindName = "Challenge";
+    ChallengeLevels() : LevelKind(KindName) {}
+
+    // The stage of the road that is played.
+    int Number() const override { return m_stage; }
+    TAppFlow Flow() const override { return TAppFlow::GameMode_Challenge; }
+    bool HasTutorials() const override { return false; }
+    int FewerMoves() const override;
+    bool IsOfRun() const override { return true; }
+
+    std::string Title() const override;
+    const char* Background() const override { return "Background2"; }
+
+    bool IsBooked() const override { return true; }
+    void BookWin(const LevelResult& result) override;
+    void BookLoss(const LevelResult& result) override;
+    std::string ReportName() const override { return "ChallengeStage"; }
+    const char* SourceOfGameEnd() const override { return "ChallengeGameEnd"; }
+    const char* SourceOfSpin() const override { return "ChallengeSpin"; }
+    void ShowResult(bool isLost) override;
+    void Leave(bool withCover) const override;
+    void OnScreenLeft() const override;
+
+    void OnScoreRises(int points) override;
+
+private:
+    void SetNumber(int number) override { m_stage = number; }
+    void Read(StageData& level) const override;
+
+    int m_stage = 0;
+};

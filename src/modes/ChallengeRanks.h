@@ -1,0 +1,32 @@
+// The players of the challenge's room by rank, as its lobby and the window of its reward show them: the best twenty, or
+// the best ten and those around the player. His own row stays at the edge of the list while his place is out of sight.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/Object.h"
+#include "play/CloudChallenge.h"
+
+class UIWindow;
+
+class ChallengeRanks {
+public:
+    // The window has the template Parts/ChallengeRanks.
+    explicit ChallengeRanks(const UIWindow& window);
+
+    // Shows the ranking that ChallengeRun has now.
+    void DisplayList();
+    // Every frame.
+    void Update() const;
+
+    // Of the row at that place of the list, from 0.
+    static int RankOfRow(int row, int myRank);
+
+private:
+    static void RefreshRankItem(engine::Object row, int rank, const CloudChallenge& player);
+
+    std::vector<engine::Object> m_rows;
+    engine::Object m_myRankItem, m_myRow, m_nobody;
+    engine::Object m_highest, m_lowest;  // how far the own row goes
+};

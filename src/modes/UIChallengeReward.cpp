@@ -1,0 +1,125 @@
+#include "modes/UIChallengeReward.h"
+
+#include <algorithm>
+
+#include "core/Timer.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Localization.h"
+#include "modes/ChallengeManager.h"
+#include "play/ChallengeRun.h"
+#include "social/ChallengeRewards.h"
+#include "social/Player.h"
+#include "social/RankManager.h"
+#include "ui/HudManager.h"
+#include "ui/NumberDrawer.h"
+#include "ui/UIMessageBox.h"
+#include "ui/WindowHelper.h"
+
+namespace {
+
+using engine::Localization::Get;
+
+std::string Format(const char* key, const std::string& value) {
+    return engine::Localization::Format(Get(key), {value});
+}
+
+// "74.9 %"
+std::string Percent(double share) {
+    char text[16];
+    std::snprintf(text, sizeof text, "%.1f %%", 100 * share);
+    return text;
+}
+
+}  // namespace
+
+void UIChallengeReward::OnCreate() {
+    UIWindow::OnCreate();
+    m_ranks.emplace(*this);
+    m_confirmBtn = AddButtonClick("ConfirmBtn", [this] { Claim(); });
+    AddButtonClick("CancelBtn", [this] { Close(); });
+}
+
+bool UIChallengeReward::IsOver() {
+    return !ChallengeManager::Instance->CanGetChallengeReward();
+}
+
+void UIChallengeReward::OnOpen() {
+    UIWindow::OnOpen();
+    m_isClaimed = false;
+    ChallengeRun::Current().m_rankList.clear();
+    RankManager::Instance->ClearCache();
+}
+
+// What it pays is known with the ranking, so the button waits for that.
+void UIChallengeReward::OnShow() {
+    UIWindow::OnShow();
+    std::string day = Player() == nullptr ? "" : Player()->ChallengeDay.Get();
+    std::ranges::replace(day, '_', '.');
+    GetChildComponent<engine::Label>("TimeTxt")->SetText(Format("UIChallengeDay", day));
+    if (RankManager::Instance->IsCachedDataAvailable() || m_isClaimed) return;
+    m_confirmBtn->SetEnabled(false);
+    GetChildComponent<engine::Label>("WorldProgress")->SetText("");
+    GetChildComponent<engine::Label>("PlayerCount")->SetText("");
+    for (const char* number : {"RankGold", "RankReputation"})
+        GetChildComponent<NumberDrawer>(number)->SetNumberRapid(0);
+    m_ranks->DisplayList();
+    WindowHelper::LoadingData(*this, true, Tied([this] { TellOfNetwork(); }));
+    RankManager::Instance->InitChallengeData(Tied([this] { OnLoadRankFinished(); }), Tied([this] { TellOfNetwork(); }));
+}
+
+void UIChallengeReward::TellOfNetwork() {
+    if (!Visible()) return;
+    WindowHelper::LoadingData(*this, false);
+    Close();
+    UIMessageBox::Show(Get("ServerTimeOut"), false);
+}
+
+void UIChallengeReward::OnLoadRankFinished() {
+    if (!Visible() || m_isClaimed) return;
+    constexpr double Modesty = 0.001;
+    const ChallengeRun& run = ChallengeRun::Current();
+    const int players = std::max(run.CurrChallengeUserCount, 1);
+    const double behind = std::max(1 - static_cast<double>(run.MyRank) / players - Modesty, 0.0);
+    GetChildComponent<engine::Label>("WorldProgress")
+        ->SetText(behind > 0 ? Format("UIChallengeWorldProgress", Percent(behind)) : "");
+    const ChallengeOffer::Reward reward =
+        ChallengeManager::Instance->GetChallengeReward(run.CurrChallengeUserCount, Player()->ChallengeRank);
+    GetChildComponent<NumberDrawer>("RankGold")->SetNumberRapid(reward.Gold);
+    GetChildComponent<NumberDrawer>("RankReputation")->SetNumberRapid(reward.Reputation);
+    GetChildComponent<engine::Label>("PlayerCount")->SetText(run.CurrChallengeUserCount);
+    m_ranks->DisplayList();
+    WindowHelper::LoadingData(*this, false);
+    m_confirmBtn->SetEnabled(true);
+}
+
+void UIChallengeReward::OnUpdate() {
+    UIWindow::OnUpdate();
+    m_ranks->Update();
+}
+
+void UIChallengeReward::Claim() {
+    m_confirmBtn->SetEnabled(false);
+    ChallengeRewards::Instance->GetChallengeReward(
+        Tied([this](const ChallengeOffer::Reward& reward) { OnGetRewardSuccess(reward); }), Tied([this] {
+            if (Visible()) Close();
+        }));
+}
+
+void UIChallengeReward::OnGetRewardSuccess(const ChallengeOffer::Reward& reward) {
+    constexpr int LargeRoom = 200, Best = 20, Good = 100;
+    constexpr double FlightTime = 2;
+    m_isClaimed = true;
+    const ChallengeRun& run = ChallengeRun::Current();
+    if (run.CurrChallengeUserCount > LargeRoom && run.MyRank <= Good) {
+        LocalUser& user = LocalUser::Current;
+        user.ChangeHardScore(run.MyRank <= Best ? HardScores::Challenge20 : HardScores::Challenge100);
+        if (run.MyRank <= Best) user.ChangePayScore(PayScores::Challenger);
+    }
+    RankManager::Instance->CurLoadingState = RankManager::LoadingState::Idle;
+    if (!Visible()) return;
+    HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("GoldImg"), reward.Gold);
+    HudManager::Current().PlayFlyEffect(HudFlyEffect::PetPoint, mUIObject.Find("ReputationImg"), reward.Reputation);
+    Timer::AddDelayFunc(FlightTime, Tied([this] {
+                            if (Visible() && m_isClaimed) Close();
+                        }));
+}

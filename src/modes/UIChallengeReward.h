@@ -1,0 +1,29 @@
+// Pays for the place that the player had in his last challenge, and shows the room as it was.
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/Button.h"
+#include "map/MapRoles.h"
+#include "modes/ChallengeRanks.h"
+#include "ui/UIWindow.h"
+
+class UIChallengeReward : public UIWindow {
+public:
+    void OnCreate() override;
+    void OnOpen() override;
+    void OnShow() override;
+    void OnUpdate() override;
+    // It has been taken meanwhile, here or on another device.
+    bool IsOver() override;
+
+private:
+    void OnLoadRankFinished();
+    void TellOfNetwork();
+    void Claim();
+    void OnGetRewardSuccess(const ChallengeOffer::Reward& reward);
+
+    std::optional<ChallengeRanks> m_ranks;
+    engine::Ref<engine::Button> m_confirmBtn;
+    bool m_isClaimed = false;
+};

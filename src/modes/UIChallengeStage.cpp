@@ -1,0 +1,288 @@
+#include "modes/UIChallengeStage.h"
+
+#include <algorithm>
+
+#include "anim/AgileManager.h"
+#include "core/GA.h"
+#include "core/GameAudio.h"
+#include "core/GameEnviroment.h"
+#include "core/GameState.h"
+#include "core/GlobalVars.h"
+#include "core/StringHelper.h"
+#include "core/Timer.h"
+#include "economy/PaymentManager.h"
+#include "economy/SubscribeManager.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Tween.h"
+#include "modes/ChallengeManager.h"
+#include "modes/UIChallengeMap.h"
+#include "play/ChallengeRun.h"
+#include "social/ChallengeResults.h"
+#include "social/Player.h"
+#include "ui/UIWindowManager.h"
+#include "ui/WindowHelper.h"
+
+namespace {
+
+using engine::Localization::Get;
+
+std::string Format(const char* key, const std::vector<std::string>& values) {
+    return engine::Localization::Format(Get(key), values);
+}
+
+}  // namespace
+
+void UIChallengeStage::OnCreate() {
+    UIWindow::OnCreate();
+    m_map = UIWindowManager::Singleton->GetUIWindow<UIChallengeMap>();
+    m_goOn = mUIObject.Find("GoOn");
+    AddButtonClick("ConfirmBtn", [this] { OnContinue(); });
+    m_totalScore = GetChildComponent<NumberDrawer>("TotalScore");
+    m_currGoldNum = GetChildComponent<NumberDrawer>("CurrGoldNum");
+    AddButtonClick("CancelBtn", [this] { OnBackKey(); });
+    AddButtonClick("WhatBtn1", [this] {
+        const engine::Object pet = mUIObject.Find("PetTrans");
+        pet.SetActive(!pet.IsActive());
+        if (pet.IsActive()) pet.Get<engine::TweenScale>()->Restart();
+    });
+}
+
+bool UIChallengeStage::LeadsOn() const {
+    return Last().IsWon && Last().Level < ChallengeManager::Levels;
+}
+
+void UIChallengeStage::OnOpen() {
+    UIWindow::OnOpen();
+    m_isLeaving = m_hasGetRankDataFromServer = false;
+    m_startGetRankTime = 0;
+    m_day = GlobalVars::ServerTime().Date();
+    m_shownSecond = -1;
+    const std::string id = GameEnviroment::Instance().GetAdsId(PlacementID::tournament);
+    if (GlobalVars::Ads().ShowInsertAD(false, id)) GA::LogBoth("Ads:ShowGameAD in chanllenge");
+}
+
+void UIChallengeStage::OnShow() {
+    UIWindow::OnShow();
+    m_map->ShowChallengeStage();
+    constexpr int InFront = 10;
+    m_map->SetDepth(Depth() + InFront);
+    for (const char* name : {"WhatBtn1", "RankChangeInfo", "GoldLevelReward", "LeftProgressInfo", "PetTrans",
+                             "LabelVipScore", "RewardTrans", "NoRewardTrans", "CurPosLabel", "RankText"})
+        mUIObject.Find(name).SetActive(false);
+    int gained = 0;
+    for (const GameRewards::RewardValue& reward : Last().Rewards.Items)
+        if (reward.Type == GameRewardType::Gold) gained += reward.Value;
+    m_currGoldNum->SetNumberRapid(PaymentManager::GetInstance().Coins() - gained);
+    GetChildComponent<engine::Label>("BtTxt")->SetText(Get(LeadsOn() ? "UIChallengeContinueBtn" : "OK"));
+    m_goOn.SetActive(false);
+    ShowTitle();
+    if (Last().IsWon)
+        ShowWin();
+    else
+        ShowLoss();
+}
+
+void UIChallengeStage::OnHide() {
+    UIWindow::OnHide();
+    m_map->HideWindow(true);
+}
+
+void UIChallengeStage::ShowTitle() const {
+    const std::string level = std::to_string(Last().Level);
+    GetChildComponent<engine::Label>("Title")->SetText(!Last().IsWon ? Format("UIChallengeLevelFailInfo", {level})
+                                                       : LeadsOn()   ? Format("UIChallengeLevelPassInfo", {level})
+                                                                     : Get("UIChallengeLevelFinishedInfo"));
+}
+
+// The place is that of the levels won before; whoever has none is told none.
+void UIChallengeStage::ShowLoss() {
+    WindowHelper::LoadingData(*this, false);
+    m_totalScore->SetNumberRapid(Last().Score);
+    const int rank = ChallengeRun::Current().CurrChallengeRank;
+    if (Last().Level > 1 && rank > 0) ShowPlace(rank);
+    ShowEndChallengeRewardInfo();
+    ShowContinue();
+}
+
+void UIChallengeStage::ShowPlace(int rank) const {
+    GetChildComponent<engine::Label>("CurPosLabel")->SetText(rank);
+    for (const char* name : {"CurPosLabel", "RankText"}) mUIObject.Find(name).SetActive(true);
+}
+
+void UIChallengeStage::ShowWin() {
+    constexpr double ScoreDelay = 0.5;
+    WindowHelper::LoadingData(*this, true);
+    m_totalScore->SetNumberRapid(Last().ScoreBefore);
+    AskForRank();
+    Timer::AddDelayFunc(ScoreDelay, WhileOpen([this] { ShowScore(); }));
+}
+
+void UIChallengeStage::AskForRank() {
+    m_startGetRankTime = Timer::GetSysTimeSinceStartUp();
+    ChallengeResults::Instance->GetMyChallengeRankByScore(Last().Level, Last().Score,
+                                                          WhileOpen([this] { m_hasGetRankDataFromServer = true; }));
+}
+
+void UIChallengeStage::ShowScore() {
+    constexpr float Roll = 0.1f;
+    m_totalScore->OnNumberChangeFinished = WhileOpen([this] {
+        if (Last().Bonus > 0)
+            ShowBonus();
+        else
+            ShowGold();
+    });
+    m_totalScore->SetSpaceNumber(Last().ScoreBefore, Last().Score, Roll);
+}
+
+void UIChallengeStage::ShowBonus() {
+    constexpr float Roll = 0.2f;
+    constexpr double Look = 0.5;
+    const engine::Object pet = mUIObject.Find("PetTrans");
+    GetChildComponent<engine::Label>("PetEffect")->SetText("+" + std::to_string(Last().BonusPercent) + "%");
+    pet.SetActive(true);
+    pet.Get<engine::TweenScale>()->Restart();
+    GameAudio::PlaySound("GetBigStar1");
+    Timer::AddDelayFunc(Look, WhileOpen([this, pet] {
+                            m_totalScore->OnNumberChangeFinished = WhileOpen([this, pet] {
+                                pet.SetActive(false);
+                                mUIObject.Find("WhatBtn1").SetActive(true);
+                                ShowGold();
+                            });
+                            m_totalScore->SetSpaceNumber(Last().Score, Last().Score + Last().Bonus, Roll);
+                        }));
+}
+
+// The player has them already; they only fly.
+void UIChallengeStage::ShowGold() {
+    const int level = Last().Level - 1;
+    const auto& rewards = Last().Rewards.Items;
+    if (rewards.empty() || rewards.front().Type != GameRewardType::Gold) {
+        m_map->ShowRewards(Last().Rewards);
+        return m_map->DisplayFlagAndRoad(level, false);
+    }
+    constexpr double FlightTime = 1;
+    constexpr float Roll = 0.1f;
+    const engine::Object mark = m_map->GetGoldTrans(level);
+    mark.SetActive(false);
+    AgileManager::Mode1("ItemRewardFlyRight")
+        ->Image(AgileAtlas::UISingle, "Item_Coins")
+        .FromTo(mark.Position(), mUIObject.Find("CurrentGold").Position())
+        .Play();
+    Timer::AddDelayFunc(FlightTime, WhileOpen([this, level, gold = rewards.front().Value] {
+                            GameAudio::PlaySound("Purchase");
+                            m_currGoldNum->SetNumber(PaymentManager::GetInstance().Coins(), Roll);
+                            if (LeadsOn()) {
+                                const engine::Object sign = mUIObject.Find("GoldLevelReward");
+                                sign.SetActive(true);
+                                sign.Get<engine::TweenScale>()->Restart();
+                                GetChildComponent<NumberDrawer>("GoldLevelRewardNum")->SetNumberRapid(gold);
+                            }
+                            m_map->DisplayFlagAndRoad(level, true);
+                        }));
+}
+
+void UIChallengeStage::RoadAnimEnd() {
+    if (!Visible() || !LeadsOn()) return;
+    mUIObject.Find("GoldLevelReward").SetActive(false);
+    const auto label = GetChildComponent<engine::Label>("LeftProgressInfo");
+    label->SetText(Format("ChallengeLeftProgress", {std::to_string(ChallengeManager::Levels - Last().Level)}));
+    label->Owner().SetActive(true);
+}
+
+void UIChallengeStage::OnUpdate() {
+    constexpr double LongestWait = 5;
+    UIWindow::OnUpdate();
+    CountDown();
+    if (m_isLeaving) return;
+    if (m_hasGetRankDataFromServer && !m_map->IsPlayRoadAim()) return ShowRank();
+    if (m_startGetRankTime == 0 || Timer::GetSysTimeSinceStartUp() - m_startGetRankTime <= LongestWait) return;
+    m_startGetRankTime = 0;
+    ShowVipScoreEffect();
+    WindowHelper::LoadingData(*this, false);
+    ShowContinue();
+}
+
+// The day may end while the player looks at this: then the run does, too.
+void UIChallengeStage::CountDown() {
+    constexpr int LastMinute = 60;
+    if (GlobalVars::ServerTime().Date() != m_day && !m_isLeaving) {
+        m_isLeaving = true;
+        return ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Lobby);
+    }
+    const engine::TimeSpan left = ChallengeManager::TimeLeft();
+    const int seconds = static_cast<int>(left.TotalSeconds());
+    if (std::exchange(m_shownSecond, seconds) == seconds) return;
+    const auto label = GetChildComponent<engine::Label>("TimeTxt");
+    label->SetText(StringHelper::GetTimeCountDownString(left));
+    label->SetColor(seconds < LastMinute ? engine::Color{1, 0.5f, 0.4f, 1} : engine::Color{1, 1, 1, 1});
+}
+
+void UIChallengeStage::ShowVipScoreEffect() const {
+    if (!SubscribeManager::Instance->SubscribeValidity()) return;
+    const engine::Object sign = mUIObject.Find("LabelVipScore");
+    sign.SetActive(true);
+    AgileManager::Mode2("ChallengeVipScore", sign)->OnAllComplete([sign] { sign.SetActive(false); }).Play();
+}
+
+void UIChallengeStage::ShowRank() {
+    m_hasGetRankDataFromServer = false;
+    m_startGetRankTime = 0;
+    WindowHelper::LoadingData(*this, false);
+    const ChallengeRun& run = ChallengeRun::Current();
+    ShowPlace(run.CurrChallengeRank);
+    if (!LeadsOn())
+        ShowEndChallengeRewardInfo();
+    else if (run.CurrChallengeRankChange > 0 && run.CurrChallengeUserCount > 0) {
+        const auto label = GetChildComponent<engine::Label>("RankChangeInfo");
+        label->SetText(Format("UIChallengeRankChange",
+                              {std::to_string(run.CurrChallengeRankChange), std::to_string(run.CurrChallengeRank)}));
+        label->Owner().SetActive(true);
+        label->Owner().Get<engine::TweenScale>()->Restart();
+    }
+    ShowContinue();
+}
+
+void UIChallengeStage::ShowContinue() {
+    if (m_goOn.IsActive()) return;
+    m_goOn.SetActive(true);
+    m_goOn.Get<engine::TweenScale>()->Restart();
+}
+
+// What the run would bring tomorrow, or the better one that the player had before.
+void UIChallengeStage::ShowEndChallengeRewardInfo() const {
+    const ChallengeRun& run = ChallengeRun::Current();
+    const CloudGameUser* const player = Player();
+    const auto best = player != nullptr && ChallengeManager::Instance->HasChallengeToday()
+                          ? std::pair(player->ChallengeLevel.Get(), player->ChallengeScore.Get())
+                          : std::pair(0, 0);
+    const bool isBest =
+        run.CurrChallengeProgress >= 1 && std::pair(run.CurrChallengeProgress, run.CurrChallengeScore) >= best;
+    mUIObject.Find("RewardTrans").SetActive(isBest && run.CurrChallengeRank > 0);
+    mUIObject.Find("NoRewardTrans").SetActive(!isBest);
+    GetChildComponent<engine::Label>("HighScore")
+        ->SetText(Format("ChallengeHighScore", {std::to_string(std::max(best.second, run.CurrChallengeScore))}));
+    const int players = std::max(run.CurrChallengeUserCount, 0) + (run.MyRank < 1 ? 1 : 0);
+    const ChallengeOffer::Reward reward = ChallengeManager::GetBand(players, run.CurrChallengeRank).Now;
+    GetChildComponent<engine::Label>("RewardInfo")
+        ->SetText(Format("UIChallengeRankRewardInfo", {std::to_string(run.CurrChallengeRank)}));
+    GetChildComponent<NumberDrawer>("RankGold")->SetNumberRapid(reward.Gold);
+    GetChildComponent<NumberDrawer>("RankReputation")->SetNumberRapid(reward.Reputation);
+}
+
+void UIChallengeStage::OnContinue() {
+    if (std::exchange(m_isLeaving, true)) return;
+    if (LeadsOn())
+        ChallengeCourse::Instance->Next();
+    else
+        ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Lobby);
+}
+
+// Nobody leaves before he has seen what the level has brought.
+bool UIChallengeStage::OnBackKey() {
+    if (m_isLeaving || !m_goOn.IsActive()) return true;
+    if (LeadsOn())
+        GameState::Instance->PopUpQuitGameUI(true);
+    else
+        OnContinue();
+    return true;
+}
