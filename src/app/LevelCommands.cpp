@@ -45,7 +45,9 @@ std::string Challenge(Words) {
     UIChallengeList::InitCloudData();
     until([] { return RankManager::Instance->CurLoadingState != RankManager::LoadingState::Loading; });
     if (!ChallengeCourse::Instance->Prepare()) throw engine::Error("today has no levels");
-    ChallengeCourse::Instance->Begin({});
+    ChallengeCourse::Instance->Begin([] {
+        if (auto* lobby = UIWindowManager::Singleton->GetUIWindowIfExist<UIChallengeList>()) lobby->HideWindow(false);
+    });
     until([] { return GameLogic::Singleton != nullptr && GameLogic::Singleton->IsMoveAble(); });
     return "stage " + std::to_string(LevelKind::Current().Number());
 }

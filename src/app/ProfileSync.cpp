@@ -62,10 +62,8 @@ void TellOfNewProgress() {
 }
 
 void OpenChallenge() {
-    const GameEnviroment& build = GameEnviroment::Instance();
-    if (!build.UseChallenge || Record().AvailabeStage < build.OpenChallengeStageNum) return;
-    ChallengeOffer::Current().SetHasOpenChallenge();
-    DB::SetInt("HasOpenChallenge", 1);
+    if (Record().AvailabeStage >= GameEnviroment::Instance().OpenChallengeStageNum)
+        ChallengeOffer::Current().SetHasOpenChallenge();
 }
 
 // The operator has withdrawn this version.

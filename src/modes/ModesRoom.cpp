@@ -11,6 +11,7 @@
 #include "modes/UIChallengeMap.h"
 #include "modes/UIChallengeNotice.h"
 #include "modes/UIChallengeReward.h"
+#include "modes/UIChallengeRoomList.h"
 #include "modes/UIChallengeRuleAndReward.h"
 #include "modes/UIChallengeStage.h"
 #include "modes/UIRiddle.h"
@@ -49,6 +50,7 @@ std::unique_ptr<Room> StartModes() {
     UIWindowManager::AddClass<UIChallengeMap>();
     UIWindowManager::AddClass<UIChallengeNotice>();
     UIWindowManager::AddClass<UIChallengeReward>();
+    UIWindowManager::AddClass<UIChallengeRoomList>();
     UIWindowManager::AddClass<UIChallengeRuleAndReward>();
     UIWindowManager::AddClass<UIChallengeStage>();
     UIWindowManager::AddClass<UIRiddle>();

@@ -32,6 +32,7 @@
 #include "modes/ChallengeCourse.h"
 #include "modes/ChallengeManager.h"
 #include "modes/UIChallengeReward.h"
+#include "modes/UIChallengeRoomList.h"
 #include "modes/UIChallengeRuleAndReward.h"
 #include "play/ChallengeRun.h"
 #include "rewards/UIBuyPetPosition.h"
@@ -85,6 +86,8 @@ LoadingResult ComeIn() {
         Report("Challenge:FailedLogin");
         return LoadingResult::Failed;
     }
+    // Where the network has failed, the player is asked whether to send his result again.
+    if (RankManager::IsCommitingChallengeResult && MapWindows::IsVisible("UIMessageBox")) return LoadingResult::Suc;
     if (login == KiiLoginState::Logining || RankManager::IsCommitingChallengeResult) return LoadingResult::Waiting;
     if (ChallengeManager::Instance->CanGetChallengeReward()) {
         UIWindowManager::Singleton->GetUIWindow<UIChallengeReward>()->PopUp(false);
@@ -142,6 +145,7 @@ void UIChallengeList::Open() {
     }
     HudManager::Current().HideAllItem(false);
     GlobalVars::StartLoadingChallenge = 0;
+    ChallengeResults::Instance->SendKeptResult();
     UILoading::ShowLoadingWaitServer(
         ComeIn, TimeOut,
         [] {
@@ -150,6 +154,7 @@ void UIChallengeList::Open() {
         },
         [] {
             Report("Challenge:TimeOut");
+            RankManager::IsCommitingChallengeResult = false;
             HudManager::Current().ShowMapItems();
             if (!MapWindows::IsPopUpOpen()) UIMessageBox::Show(Get("ServerTimeOut"), false);
         });
@@ -178,6 +183,7 @@ void UIChallengeList::OnCreate() {
     m_videoId = GameEnviroment::Instance().GetAdsId(PlacementID::freeEntry);
     AddButtonClick("RewardBtn",
                    [] { UIWindowManager::Singleton->GetUIWindow<UIChallengeRuleAndReward>()->PopUp(false); });
+    AddButtonClick("RoomBtn", [] { UIWindowManager::Singleton->GetUIWindow<UIChallengeRoomList>()->PopUp(false); });
     AddButtonClick("WeekRankBtn", [] { MapWindows::PopUp("UIWeekRankList"); });
     AddButtonClick("ChallengeBtn", [this] { OnStartClicked(); });
     AddButtonClick("CancelBtn", [this] { OnBackKey(); });
