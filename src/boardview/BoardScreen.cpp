@@ -115,6 +115,7 @@ void BoardScreen::OnLevelLeft() {
     MarkExchange({}, false);
     ShowExchangeHand(nullptr);
     m_stage.GameArea.SetActive(false);
+    m_stage.ForgetBackground();
 }
 
 void BoardScreen::PlaySound(std::string_view name) {

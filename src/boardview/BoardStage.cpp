@@ -4,9 +4,17 @@
 #include "board/BoardGeometry.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Log.h"
+#include "engine/render/Atlas.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
+
+namespace {
+
+// In the list of the board's pictures: bombs and what bursts come without a word, so they must be at hand.
+constexpr const char* LastOfEveryLevel = "Halo6";
+
+}  // namespace
 
 BoardStage::BoardStage() {
     LoadGameArea();
@@ -50,6 +58,7 @@ void BoardStage::LoadClipRoot() {
 }
 
 void BoardStage::PrepareBackground() {
+    engine::Atlas::Get("GameElement")->ReadAhead(LastOfEveryLevel);
     if (!m_clipRoot) return;
     m_zoneClip->Owner().Parent().SetActive(false);
     const engine::Ref<RenderTex> camera = m_clipRoot.Get<RenderTex>("Camera");
@@ -61,6 +70,12 @@ void BoardStage::PrepareBackground() {
         m_zoneClip->Owner().SetLocalPosition({size.x / 2, -size.y / 2});
         m_zoneClip->Owner().Parent().SetActive(true);
     });
+}
+
+void BoardStage::ForgetBackground() const {
+    if (!m_clipRoot) return;
+    m_zoneClip->SetTexture(nullptr);
+    m_clipRoot.Get<RenderTex>("Camera")->Screen = nullptr;
 }
 
 engine::Object BoardStage::Part(std::string_view name) const {

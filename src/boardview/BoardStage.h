@@ -26,6 +26,7 @@ public:
 
     // The floors and the border are complete. They are drawn into one picture, which stands for them from then on.
     void PrepareBackground();
+    void ForgetBackground() const;
     // What trembles when the board is shaken.
     engine::Object Ground() const { return m_clipRoot ? m_zoneClip->Owner() : GameZonePanel; }
 

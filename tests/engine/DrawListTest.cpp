@@ -157,13 +157,40 @@ TEST_F(DrawingTest, FilesLookAlikeReadAheadOrNot) {
     for (const bool ahead : {false, true}) {
         Texture::SetReadAhead(ahead);
         const TexturePtr texture = Texture::FromFile(folder / "half.png");
-        Texture::SetReadAhead(false);
         m_list.Clear();
         m_picture = {};
         Fill(*texture, {}, {-32, -32, 64, 64});
         EXPECT_EQ(At({0, 0}), (Rgb{128, 0, 0})) << ahead;
     }
+    Texture::SetReadAhead(false);
     EXPECT_THROW(Texture::FromFile(folder / "none.png"), Error);
+}
+
+TEST_F(DrawingTest, PicturesFromFilesLeaveWhenOthersNeedTheRoom) {
+    constexpr int Side = 2048;
+    constexpr size_t Most = 100'000'000, OfOne = size_t(Side) * Side * 4;
+    const engine::TemporaryFolder folder;
+    Pixels red{Side, Side, std::vector<uint8_t>(OfOne, 255)};
+    for (size_t i = 0; i < OfOne; i += 4) red.Bytes[i + 1] = red.Bytes[i + 2] = 0;
+    Files::Write(folder / "red.png", EncodePng(red));
+    const auto show = [this](const Texture& texture, Rect area) {
+        constexpr double LongEnough = 1;
+        for (int i = 0; i < 60; ++i) Time::Advance(LongEnough / 60);
+        m_list.Clear();
+        m_picture = {};
+        Fill(texture, {}, area);
+        return At({0, 0});
+    };
+    std::vector<TexturePtr> textures;
+    for (int i = 0; i < 8; ++i) textures.push_back(Texture::FromFile(folder / "red.png"));
+    show(*textures[0], {Size * 4, 0, 64, 64});
+    EXPECT_LT(Renderer::Current()->TextureBytes(), OfOne);  // nobody sees it
+    for (const TexturePtr& texture : textures) {
+        EXPECT_EQ(show(*texture, {-32, -32, 64, 64}), (Rgb{255, 0, 0}));
+        EXPECT_GT(Renderer::Current()->TextureBytes(), OfOne);
+        EXPECT_LT(Renderer::Current()->TextureBytes(), Most);
+    }
+    EXPECT_EQ(show(*textures[0], {-32, -32, 64, 64}), (Rgb{255, 0, 0}));  // it comes back
 }
 
 TEST_F(DrawingTest, TexturesOutliveTheWindow) {

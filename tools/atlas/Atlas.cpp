@@ -2,13 +2,14 @@
 
 #include <algorithm>
 #include <fstream>
+#include <functional>
 #include <nlohmann/json.hpp>
-#include <numeric>
 
 namespace {
 
-constexpr int MaxPageSize = 2048;
-constexpr int Border = 2;  // pixels of repeated edge around each sprite
+constexpr int MaxPictureSize = 2048;
+constexpr int PageSide = 1024;  // small, since the game only keeps the pages that it shows
+constexpr int Border = 2;       // pixels of repeated edge around each sprite
 
 // The pages keep one colour for two pixels by two, which must not be of two sprites.
 int Even(int pixels) {
@@ -33,7 +34,7 @@ Atlas::Atlas(const Manifest& manifest, DrawingReader& drawings)
     : m_family(manifest.Family()), m_scale(manifest.Scale()) {
     for (const auto& entry : manifest.Pictures()) {
         DrawnPicture drawn = DrawEntry(entry, drawings, m_scale);
-        if (std::max(drawn.picture.width, drawn.picture.height) > MaxPageSize - 2 * Border)
+        if (std::max(drawn.picture.width, drawn.picture.height) > MaxPictureSize - 2 * Border)
             throw ArtError(entry.file, entry.line, entry.name + ": too large for a page");
         if (entry.additive) {
             m_sprites.push_back(
@@ -44,34 +45,48 @@ Atlas::Atlas(const Manifest& manifest, DrawingReader& drawings)
     Pack();
 }
 
-// Rows of sprites, the highest first: families hold many pictures of few sizes, so that little is wasted.
+// Pages are filled in the order of the family's list, so that pictures which are shown together lie together. One that
+// is larger than a page has its own.
 void Atlas::Pack() {
-    std::vector<size_t> order(m_sprites.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(order.begin(), order.end(),
-                     [this](size_t a, size_t b) { return m_sprites[a].picture.height > m_sprites[b].picture.height; });
+    std::vector<Sprite*> page;
+    for (Sprite& sprite : m_sprites) {
+        page.push_back(&sprite);
+        if (Place(page)) continue;
+        page.pop_back();
+        if (!page.empty()) ClosePage(page);
+        page = {&sprite};
+    }
+    ClosePage(page);
+}
 
+void Atlas::ClosePage(std::vector<Sprite*>& sprites) {
+    Place(sprites);
+    PageSize size;
+    for (Sprite* sprite : sprites) {
+        sprite->page = int(m_pages.size());
+        size.width = std::max(size.width, Even(sprite->x + sprite->picture.width + Border));
+        size.height = std::max(size.height, Even(sprite->y + sprite->picture.height + Border));
+    }
+    m_pages.push_back(size);
+}
+
+// Rows of sprites, the highest first: families hold many pictures of few sizes, so that little is wasted.
+bool Atlas::Place(std::vector<Sprite*> sprites) {
+    std::ranges::stable_sort(sprites, std::greater(), [](const Sprite* sprite) { return sprite->picture.height; });
     int x = 0, y = 0, rowHeight = 0;
-    for (const size_t index : order) {
-        Sprite& sprite = m_sprites[index];
-        const int width = Even(sprite.picture.width + 2 * Border), height = Even(sprite.picture.height + 2 * Border);
-        if (x + width > MaxPageSize) {
+    for (Sprite* sprite : sprites) {
+        const int width = Even(sprite->picture.width + 2 * Border), height = Even(sprite->picture.height + 2 * Border);
+        if (x > 0 && x + width > PageSide) {
             x = 0;
-            y += rowHeight;
-            rowHeight = 0;
+            y += std::exchange(rowHeight, 0);
         }
-        if (m_pages.empty() || y + height > MaxPageSize) {
-            m_pages.emplace_back();
-            x = y = rowHeight = 0;
-        }
-        sprite.page = int(m_pages.size()) - 1;
-        sprite.x = x + Border;
-        sprite.y = y + Border;
+        sprite->x = x + Border;
+        sprite->y = y + Border;
         x += width;
         rowHeight = std::max(rowHeight, height);
-        m_pages.back().width = std::max(m_pages.back().width, x);
-        m_pages.back().height = std::max(m_pages.back().height, y + height);
+        if (x > PageSide || y + height > PageSide) return false;
     }
+    return true;
 }
 
 void Atlas::Write(const std::filesystem::path& folder) const {

@@ -24,6 +24,9 @@ private:
     };
 
     void Pack();
+    // Gives them their places on one page. False where it is too small for them.
+    static bool Place(std::vector<Sprite*> sprites);
+    void ClosePage(std::vector<Sprite*>& sprites);
 
     std::string m_family;
     double m_scale;

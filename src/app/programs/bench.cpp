@@ -8,6 +8,7 @@
 #include "anim/AgileManager.h"
 #include "anim/CameraEffectManager.h"
 #include "anim/EffectManager.h"
+#include "app/FlowOperations.h"
 #include "app/Game.h"
 #include "app/LevelState.h"
 #include "app/UILogin.h"
@@ -16,6 +17,7 @@
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "core/Timer.h"
+#include "economy/UIStore.h"
 #include "engine/app/Input.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Allocations.h"
@@ -40,6 +42,7 @@
 #include "map/MapRoom.h"
 #include "map/VornicHudManager.h"
 #include "play/GameLogic.h"
+#include "play/LevelKind.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -327,6 +330,51 @@ void LevelFrame(benchmark::State& state) {
 }
 BENCHMARK(LevelFrame)->Unit(benchmark::kMicrosecond)->Iterations(1200);
 
+// A frame of the game that is also drawn, though nobody looks.
+void RunDrawnFrame() {
+    MainLoop::RunFrame(FrameTime);
+    Renderer& renderer = *Renderer::Current();
+    renderer.BeginFrame();
+    Scene::Draw([&](Camera& camera, const DrawList& list) {
+        renderer.Draw(camera.View(), list, camera.Effects, camera.Target.get());
+    });
+    renderer.EndFrame();
+    glFinish();
+}
+
+// What the graphics card holds on the way through the game, in megabytes.
+void Textures(benchmark::State& state) {
+    const TemporaryFolder profile;
+    KeyStore(profile / "keys.db").SetInt("StageAvailableCount", 12);
+    const std::vector<std::string> words{"seed=7", "size=1080x1920", "profile=" + profile.Path().string()};
+    CapsConfig::Instance.reset();  // of the levels above
+    const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
+    Texture::SetReadAhead(true);
+    const auto note = [&state](const char* screen, auto isThere) {
+        constexpr int FramesToSettle = 60;
+        while (!isThere()) RunDrawnFrame();
+        for (int i = 0; i < FramesToSettle; ++i) RunDrawnFrame();
+        state.counters[screen] = double(Renderer::Current()->TextureBytes()) / 1e6;
+    };
+    const auto isOnMap = [] { return GlobalVars::CurAppFlow() == TAppFlow::Map && !GlobalVars::IsLoading; };
+    for (auto _ : state) {
+        note("1_title", [] { return GlobalVars::InitFinished; });
+        UIWindowManager::Singleton->GetUIWindow<UILogin>()->OnPlayBtnClick();
+        note("2_map", isOnMap);
+        LevelKind::Road().Choose(12);
+        FlowOperations::StartStage();
+        note("3_level", [] { return GameLogic::Singleton != nullptr && GameLogic::Singleton->IsAtRest(); });
+        UIStore* store = UIWindowManager::Singleton->GetUIWindow<UIStore>();
+        store->PopUp(true);
+        note("4_shop", [store] { return store->Visible(); });
+        store->Close();
+        ScreenFlow::Current().GotoMap();
+        note("5_map", isOnMap);
+    }
+    Texture::SetReadAhead(false);
+}
+BENCHMARK(Textures)->Unit(benchmark::kMillisecond)->Iterations(1);
+
 // The game while its player thinks, on a computer without a graphics card: the time is that of all cores together, and
 // the fragments are the pixels painted. In the second run a window lies over the level.
 void QuietFrame(benchmark::State& state) {
@@ -334,23 +382,13 @@ void QuietFrame(benchmark::State& state) {
     const std::vector<std::string> words{"level=1", "seed=7", "size=1080x1920", "profile=" + profile.Path().string()};
     CapsConfig::Instance.reset();  // of the levels above
     const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
-    Renderer& renderer = *Renderer::Current();
-    const auto frame = [&] {
-        MainLoop::RunFrame(FrameTime);
-        renderer.BeginFrame();
-        Scene::Draw([&](Camera& camera, const DrawList& list) {
-            renderer.Draw(camera.View(), list, camera.Effects, camera.Target.get());
-        });
-        renderer.EndFrame();
-        glFinish();
-    };
     RunUntil([] { return GameLogic::Singleton != nullptr && GameLogic::Singleton->IsAtRest(); });
     if (state.range(0) == 1) GameState::Instance->PopUpQuitGameUI(true);
-    for (int i = 0; i < 60; ++i) frame();
+    for (int i = 0; i < 60; ++i) RunDrawnFrame();
     double fragments = 0;
     for (auto _ : state) {
-        frame();
-        fragments += renderer.PaintedPixels();
+        RunDrawnFrame();
+        fragments += Renderer::Current()->PaintedPixels();
     }
     state.counters["fragments"] = fragments / static_cast<double>(state.iterations());
 }

@@ -27,13 +27,16 @@ public:
 
     // The family's atlas, read at the first call and kept. A missing or broken one is empty and logged once.
     static std::shared_ptr<Atlas> Get(const std::string& family);
-    // Lets a family go that isn't needed for now: its pages are free once nobody shows it. The next call reads it again.
+    // Lets a family go that isn't needed for now: its pages are free once nobody shows it. The next call reads it
+    // again.
     static void Release(const std::string& family);
     // Where the families' files lie.
     static void SetFolder(std::filesystem::path folder);
 
     // The sprite of that name, or null. It stays where it is while the atlas lives.
     const AtlasSprite* Find(std::string_view name) const;
+    // What the family's list holds up to that sprite will be seen soon: see Texture::ReadAhead.
+    void ReadAhead(std::string_view last) const;
     // In the order of the file.
     const std::vector<std::unique_ptr<AtlasSprite>>& Sprites() const { return m_sprites; }
     const std::string& Family() const { return m_family; }

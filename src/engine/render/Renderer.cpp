@@ -129,7 +129,8 @@ void Renderer::BeginFrame(bool visible) {
     DeleteReleased();
     if (!visible) return;
     // One a frame, so that none of them takes long.
-    if (const TexturePtr texture = Texture::NextReadAhead()) Upload(*texture);
+    if (const Texture* texture = Texture::NextReadAhead()) Upload(*texture);
+    MakeRoom(0);
     if (m_front.width == Screen::PixelWidth() && m_front.height == Screen::PixelHeight()) return;
     FreePicture(m_front);
     FreePicture(m_back);
@@ -144,7 +145,9 @@ void Renderer::Draw(const CameraView& view, const DrawList& list, std::span<cons
         m_shown.push_back({view, &list, effects});
         return;
     }
-    Prepare(list);
+    list.Finish();
+    // Uploading binds textures, so it comes before anything is set up for drawing.
+    for (const Texture* texture : list.m_textures) Upload(*texture);
     UseTarget(*target);
     const PixelArea region = view.AreaIn(target->Width(), target->Height());
     if (view.Clear == ClearMode::Color) Clear(view.Background, region);
@@ -158,14 +161,15 @@ void Renderer::EndFrame() {
     if (!m_visible || std::exchange(m_isDrawn, true)) return;
     size_t behind = m_shown.size();
     while (behind > 0 && m_shown[behind - 1].effects.empty()) --behind;
-    for (const Shown& shown : m_shown) Prepare(*shown.list);
+    for (const Shown& shown : m_shown) shown.list->Finish();
     if (std::exchange(m_behindCount, behind) != behind) m_changes.Forget();
     const bool isNew = behind > 0 && DrawBehind(behind);
     if (isNew) m_changes.Forget();
-    if (behind == 0) m_blurred.isKept = false;
+    if (behind == 0) ForgetEffects();
 
     m_changes.Begin(m_front.width, m_front.height);
     for (size_t i = behind; i < m_shown.size(); ++i) m_changes.Add(m_shown[i].view, *m_shown[i].list);
+    SendTextures(std::span(m_shown).subspan(behind));
     m_changes.Find();
     glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
     for (const PixelArea& area : m_changes.Areas()) {
@@ -175,10 +179,16 @@ void Renderer::EndFrame() {
     for (size_t i = behind; i < m_shown.size(); ++i) DrawChanges(m_shown[i], m_changes, i - behind);
 }
 
+void Renderer::ForgetEffects() {
+    m_blurred.isKept = false;
+    for (Picture* picture : {&m_back, &m_small[0], &m_small[1]}) FreePicture(*picture);
+}
+
 // Effects take the whole picture, and leave none on which the next frame can build.
 bool Renderer::DrawBehind(size_t count) {
     m_behindChanges.Begin(m_front.width, m_front.height);
     for (size_t i = 0; i < count; ++i) m_behindChanges.Add(m_shown[i].view, *m_shown[i].list);
+    SendTextures(std::span(m_shown).first(count));
     m_behindChanges.Find();
     m_blurred.isOld |= !m_behindChanges.Areas().empty();
     const bool keeps = KeepsBlurred(count);
@@ -239,10 +249,20 @@ void Renderer::Clear(const Color& color, const PixelArea& area) {
     glDisable(GL_SCISSOR_TEST);
 }
 
-void Renderer::Prepare(const DrawList& list) {
-    list.Finish();
-    // Uploading binds textures, so it comes before anything is set up for drawing.
-    for (const Texture* texture : list.m_textures) Upload(*texture);
+void Renderer::SendTextures(std::span<const Shown> shown) const {
+    const int now = Time::FrameCount();
+    const auto each = [shown](auto act) {
+        for (const Shown& one : shown)
+            for (const Texture* texture : one.list->m_textures) act(*texture);
+    };
+    // All files are read at once before the first one is waited for.
+    each([now](const Texture& texture) {
+        ForgetLostContext(texture);
+        if (texture.m_frameNear == now) texture.ReadAhead();
+    });
+    each([this, now](const Texture& texture) {
+        if (texture.m_frameSeen == now) Upload(texture);
+    });
 }
 
 void Renderer::Look(const CameraView& view, const PixelArea& region, bool isTarget) const {

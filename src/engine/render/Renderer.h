@@ -50,8 +50,10 @@ public:
     // A camera's target, as it was last drawn.
     Pixels ReadTarget(const Texture& target);
 
-    // Lets go of what a dying texture has on the graphics card.
+    // Lets go of what a texture has on the graphics card.
     static void Release(const Texture& texture);
+    // What all textures and pictures take there.
+    size_t TextureBytes() const;
 
 private:
     struct Picture {
@@ -76,13 +78,15 @@ private:
     // Forgets what a texture had in a graphics context that is gone.
     static void ForgetLostContext(const Texture& texture);
     // Sends what the graphics card doesn't have yet, the texture itself included.
-    static void Upload(const Texture& texture);
+    void Upload(const Texture& texture) const;
+    // Lets pictures go that nobody has seen for long, until there is room for so many bytes more.
+    void MakeRoom(size_t bytes) const;
     static void MakeTexture(const Texture& texture);
     static void UseTarget(const Texture& target);
 
     static void Clear(const Color& color, const PixelArea& area);
-    // Puts the list into order and its textures onto the graphics card.
-    static void Prepare(const DrawList& list);
+    // Puts those textures onto the graphics card that are seen, and lets those be read that may come in soon.
+    void SendTextures(std::span<const Shown> shown) const;
     // What follows is seen so, in that part of the picture.
     void Look(const CameraView& view, const PixelArea& region, bool isTarget) const;
     // Sends a list's vertices and clips, and the indices between them that will be drawn.
@@ -103,6 +107,8 @@ private:
     // new; an old one is in m_back.
     bool DrawBehind(size_t count);
     bool KeepsBlurred(size_t count);
+    // No camera has effects: the pictures that they need go.
+    void ForgetEffects();
 
     uint32_t m_program = 0, m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0, m_clipBuffer = 0;
     int m_matrixPlace = -1;

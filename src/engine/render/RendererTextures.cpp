@@ -1,6 +1,7 @@
 #include <GLES3/gl3.h>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Time.h"
 #include "engine/render/Renderer.h"
 
 namespace engine {
@@ -18,14 +19,18 @@ struct Garbage {
 };
 Garbage garbage;
 
-int context = 0;        // counts the graphics contexts of this run
-uint64_t contents = 0;  // counts what textures were given to show
+int context = 0;                     // counts the graphics contexts of this run
+std::vector<const Texture*> onCard;  // in this one
+
+constexpr size_t RoomForTextures = 90'000'000;  // a phone ends a game in the background that takes much more
+constexpr int FramesToKeep = 30;                // what was seen just now may soon be seen again
 
 }  // namespace
 
 void Renderer::StartContext() {
     ++context;
     garbage = {};
+    onCard.clear();
 }
 
 void Renderer::DeleteReleased() {
@@ -37,7 +42,28 @@ void Renderer::DeleteReleased() {
 
 void Renderer::Release(const Texture& texture) {
     ForgetLostContext(texture);
-    garbage.Add(texture.m_name, texture.m_framebuffer);
+    if (texture.m_name == 0) return;
+    garbage.Add(std::exchange(texture.m_name, 0), std::exchange(texture.m_framebuffer, 0));
+    std::erase(onCard, &texture);
+}
+
+size_t Renderer::TextureBytes() const {
+    size_t bytes = 0;
+    for (const Texture* texture : onCard) bytes += texture->ByteCount();
+    for (const Picture* picture : {&m_front, &m_back, &m_small[0], &m_small[1]})
+        bytes += size_t(picture->width) * picture->height * 4;
+    return bytes;
+}
+
+void Renderer::MakeRoom(size_t bytes) const {
+    const auto frameOf = [](const Texture* texture) {
+        return texture->m_file.empty() ? std::numeric_limits<int>::max() : texture->m_frameNear;
+    };
+    while (!onCard.empty() && TextureBytes() + bytes > RoomForTextures) {
+        const Texture* oldest = *std::ranges::min_element(onCard, {}, frameOf);
+        if (frameOf(oldest) > Time::FrameCount() - FramesToKeep) return;
+        Release(*oldest);
+    }
 }
 
 void Renderer::ForgetLostContext(const Texture& texture) {
@@ -82,7 +108,7 @@ void Renderer::FreePicture(Picture& picture) {
     picture = {};
 }
 
-void Renderer::Upload(const Texture& texture) {
+void Renderer::Upload(const Texture& texture) const {
     ForgetLostContext(texture);
     if (texture.m_isTarget) {
         if (texture.m_name == 0) UseTarget(texture);
@@ -90,14 +116,15 @@ void Renderer::Upload(const Texture& texture) {
     }
     if (texture.m_name != 0 && texture.m_change.width == 0) return;
     glActiveTexture(GL_TEXTURE0);
-    if (texture.m_name == 0)
+    if (texture.m_name == 0) {
+        MakeRoom(texture.ByteCount());
         MakeTexture(texture);
-    else
+    } else {
         glBindTexture(GL_TEXTURE_2D, texture.m_name);
+    }
 
     const bool isColor = texture.m_format == Texture::Format::Color;
     const Texture::Change change = std::exchange(texture.m_change, {});
-    texture.m_content = ++contents;
     const auto send = [&](const std::vector<uint8_t>& bytes) {
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
@@ -108,7 +135,7 @@ void Renderer::Upload(const Texture& texture) {
     };
     if (isColor) {
         send(texture.BytesToDraw());
-        glGenerateMipmap(GL_TEXTURE_2D);
+        if (texture.HasSmallCopies()) glGenerateMipmap(GL_TEXTURE_2D);
     } else {
         send(texture.m_bytes);
     }
@@ -118,11 +145,14 @@ void Renderer::Upload(const Texture& texture) {
 void Renderer::MakeTexture(const Texture& texture) {
     const bool isColor = texture.m_format == Texture::Format::Color;
     texture.m_change = {0, 0, texture.m_width, texture.m_height};
+    texture.m_frameNear = Time::FrameCount();
+    onCard.push_back(&texture);
     glGenTextures(1, &texture.m_name);
     glBindTexture(GL_TEXTURE_2D, texture.m_name);
-    const int levels = isColor ? std::bit_width(unsigned(std::max(texture.m_width, texture.m_height))) : 1;
+    const int levels =
+        texture.HasSmallCopies() ? std::bit_width(unsigned(std::max(texture.m_width, texture.m_height))) : 1;
     glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, texture.m_width, texture.m_height);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, isColor ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     const GLint edge = texture.m_edge == Texture::Edge::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
@@ -140,10 +170,11 @@ void Renderer::UseTarget(const Texture& target) {
         const Picture picture = MakePicture(target.m_width, target.m_height);
         target.m_name = picture.texture;
         target.m_framebuffer = picture.framebuffer;
+        onCard.push_back(&target);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    target.m_content = ++contents;
+    target.m_content = Texture::NewContent();
     glBindFramebuffer(GL_FRAMEBUFFER, target.m_framebuffer);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/render/ScreenChanges.h"
 
+#include "engine/base/Time.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
@@ -9,6 +10,7 @@ namespace {
 constexpr int TilesAcross = 32;
 constexpr float Margin = 1;        // in pixels, since edges are rounded
 constexpr float MostToCut = 0.5f;  // of the screen; drawing all of it is cheaper then
+constexpr float NearPart = 0.25f;  // of the screen's height: what lies so close to it may come in soon
 
 uint64_t Digest(const void* bytes, size_t size) {
     return std::hash<std::string_view>{}({static_cast<const char*>(bytes), size});
@@ -72,6 +74,7 @@ void ScreenChanges::Add(const CameraView& view, const DrawList& list) {
         patch.firstIndex = std::exchange(firstIndex, firstIndex + indexCount);
         patch.indexCount = indexCount;
         for (const Vertex& vertex : vertices) patch.Include(projection.ToPixel(vertex));
+        NoteSeen(patch);
     };
     for (const DrawList::Place& place : list.m_sorted) {
         const DrawList::Run& run = list.m_runs[place.run];
@@ -82,6 +85,17 @@ void ScreenChanges::Add(const CameraView& view, const DrawList& list) {
         const uint32_t end = isLast ? list.m_vertexCount : list.m_runs[place.run + 1].firstVertex;
         add(run, {first, end - run.firstVertex}, run.indexCount);
     }
+}
+
+void ScreenChanges::NoteSeen(const Patch& patch) const {
+    const auto isWithin = [&](float distance) {
+        return patch.right > -distance && patch.left < m_width + distance && patch.top > -distance &&
+               patch.bottom < m_height + distance;
+    };
+    const float near = m_height * NearPart;
+    if (!isWithin(near)) return;
+    patch.texture->m_frameNear = Time::FrameCount();
+    if (isWithin(2 * Margin)) patch.texture->m_frameSeen = Time::FrameCount();
 }
 
 uint64_t ScreenChanges::DigestOf(const DrawList& list, const DrawList::Run& run, std::span<const Vertex> vertices) {

@@ -14,7 +14,8 @@ class ScreenChanges {
 public:
     // A new frame begins. One of another size is new everywhere.
     void Begin(int width, int height);
-    // What the next camera draws; its list must be finished, and stay as it is until the frame is drawn.
+    // What the next camera draws; its list must be finished, and stay as it is until the frame is drawn. Its textures
+    // learn which of them are seen.
     void Add(const CameraView& view, const DrawList& list);
     // Finds what has to be drawn again: areas that don't overlap. Where most has changed, that is one, the screen.
     void Find();
@@ -57,6 +58,8 @@ private:
         std::vector<Patch> patches;  // in the order of drawing
     };
 
+    // Notes that a texture is on the screen, or so close to it that it may come in soon.
+    void NoteSeen(const Patch& patch) const;
     static uint64_t DigestOf(const DrawList& list, const DrawList::Run& run, std::span<const Vertex> vertices);
     void Compare(const Shown& before, const Shown& now);
     void Mark(const Patch& patch);

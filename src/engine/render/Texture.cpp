@@ -32,7 +32,7 @@ void MultiplyByAlpha(std::vector<uint8_t>& bytes) {
 }
 
 bool readsAhead = false;
-std::vector<std::weak_ptr<Texture>> readAhead;  // not yet on the graphics card
+std::vector<const Texture*> readAhead;  // not yet on the graphics card
 
 }  // namespace
 
@@ -54,6 +54,7 @@ Texture::Texture(int width, int height, Format format) : m_width(width), m_heigh
 }
 
 Texture::~Texture() {
+    EndReading();
     Renderer::Release(*this);
 }
 
@@ -64,38 +65,55 @@ TexturePtr Texture::FromFile(std::filesystem::path file) {
     texture->m_width = width;
     texture->m_height = height;
     texture->m_file = std::move(file);
-    if (readsAhead) {
-        texture->m_reading = std::make_shared<Reading>();
-        texture->m_reading->bytes = std::async(std::launch::async, [name = texture->m_file] {
-            std::vector<uint8_t> bytes = DecodePicture(Files::ReadExisting(name)).Bytes;
-            MultiplyByAlpha(bytes);
-            return bytes;
-        });
-        readAhead.push_back(texture);
-    }
     return texture;
+}
+
+void Texture::ReadAhead() const {
+    if (!readsAhead || m_file.empty() || m_name != 0 || m_reading) return;
+    m_reading = std::make_shared<Reading>();
+    m_reading->bytes = std::async(std::launch::async, [name = m_file] {
+        std::vector<uint8_t> bytes = DecodePicture(Files::ReadExisting(name)).Bytes;
+        MultiplyByAlpha(bytes);
+        return bytes;
+    });
+    readAhead.push_back(this);
 }
 
 void Texture::SetReadAhead(bool on) {
     readsAhead = on;
 }
 
-TexturePtr Texture::NextReadAhead() {
-    for (auto place = readAhead.begin(); place != readAhead.end(); ++place) {
-        const TexturePtr texture = place->lock();
-        const bool isWaiting = texture && texture->m_reading;
-        if (isWaiting && texture->m_reading->bytes.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
-            continue;
-        readAhead.erase(place);
-        return isWaiting ? texture : nullptr;
-    }
-    return {};
+const Texture* Texture::NextReadAhead() {
+    const auto isRead = [](const Texture* texture) {
+        return texture->m_reading->bytes.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    };
+    const auto found = std::ranges::find_if(readAhead, isRead);
+    return found == readAhead.end() ? nullptr : *found;
+}
+
+uint64_t Texture::NewContent() {
+    static uint64_t last = 0;
+    return ++last;
+}
+
+bool Texture::HasSmallCopies() const {
+    constexpr int LargestPart = 1024;
+    return m_format == Format::Color && !m_isTarget && std::max(m_width, m_height) <= LargestPart;
+}
+
+size_t Texture::ByteCount() const {
+    const size_t bytes = size_t(m_width) * m_height * BytesPerPixel();
+    return HasSmallCopies() ? bytes * 4 / 3 : bytes;
+}
+
+std::shared_ptr<Texture::Reading> Texture::EndReading() const {
+    if (m_reading) std::erase(readAhead, this);
+    return std::exchange(m_reading, nullptr);
 }
 
 std::vector<uint8_t> Texture::BytesToDraw() const {
     std::vector<uint8_t> bytes;
-    if (const std::shared_ptr<Reading> reading = std::exchange(m_reading, nullptr))
-        Guard("texture", [&] { bytes = reading->bytes.get(); });
+    if (const std::shared_ptr<Reading> reading = EndReading()) Guard("texture", [&] { bytes = reading->bytes.get(); });
     if (bytes.size() == size_t(m_width) * m_height * 4) return bytes;
     LoadBytes();
     bytes = m_bytes;
@@ -119,9 +137,10 @@ void Texture::Update(int x, int y, int width, int height, const uint8_t* bytes) 
     if (x < 0 || y < 0 || width <= 0 || height <= 0 || x + width > m_width || y + height > m_height)
         throw Error("a texture's update lies outside it");
     if (m_isTarget) throw Error("a camera's target can't be written to");
-    m_reading.reset();
+    EndReading();
     LoadBytes();
     m_file.clear();  // it is no longer what the file holds
+    m_content = NewContent();
     const size_t row = size_t(width) * BytesPerPixel();
     for (int line = 0; line < height; ++line)
         std::copy_n(bytes + line * row, row, &m_bytes[(size_t(y + line) * m_width + x) * BytesPerPixel()]);

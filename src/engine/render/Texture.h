@@ -1,5 +1,6 @@
-// A picture that can be drawn. Its pixels go to the graphics card when it is first drawn, so textures can be made,
-// measured and replaced where there is no display.
+// A picture that can be drawn. Its pixels go to the graphics card when it first comes onto the screen, so textures can
+// be made, measured and replaced where there is no display. One that comes from a file leaves the card again when
+// nobody has seen it for long and others need the room.
 #pragma once
 
 #include <cstdint>
@@ -26,9 +27,11 @@ public:
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // A PNG or WebP file. Its size is read now (throws when there is no such picture), the rest when it is first drawn.
+    // A PNG or WebP file. Its size is read now (throws when there is no such picture), the rest when it is needed.
     static TexturePtr FromFile(std::filesystem::path file);
-    // From now on another thread reads such files at once, so that the first frame that shows them needn't wait.
+    // It will be seen soon: another thread reads its file, so that the first frame that shows it needn't wait.
+    void ReadAhead() const;
+    // Whether ReadAhead does anything. It is off at first, since without a display hardly a frame is drawn.
     static void SetReadAhead(bool readAhead);
     // A picture that a camera draws into.
     static TexturePtr Target(int width, int height);
@@ -44,12 +47,22 @@ public:
 private:
     friend class Renderer;
     friend class ScreenChanges;
+    struct Reading;
+    // It isn't read ahead any more. Answers what there was of it, or none.
+    std::shared_ptr<Reading> EndReading() const;
     int BytesPerPixel() const { return m_format == Format::Color ? 4 : 1; }
     void LoadBytes() const;
     // All colours multiplied by their alpha, as the graphics card wants them.
     std::vector<uint8_t> BytesToDraw() const;
     // A picture that was read ahead and isn't on the graphics card yet, or none.
-    static TexturePtr NextReadAhead();
+    static const Texture* NextReadAhead();
+    // A number that no other pixels have.
+    static uint64_t NewContent();
+    // Whether the graphics card has copies of half its size and less, for when it is drawn small. What is as large as a
+    // background never is.
+    bool HasSmallCopies() const;
+    // On the graphics card, with those.
+    size_t ByteCount() const;
 
     struct Change {
         int x, y, width, height;
@@ -62,12 +75,13 @@ private:
     // What the graphics card may not have yet. A file's bytes are let go once it has them.
     mutable std::vector<uint8_t> m_bytes;
     mutable Change m_change{};
-    struct Reading;
     mutable std::shared_ptr<Reading> m_reading;  // by another thread
     mutable uint32_t m_name = 0;                 // the graphics card's name for it; 0 until it is there
     mutable uint32_t m_framebuffer = 0;          // of a target
     mutable int m_context = 0;                   // where these two are valid
-    mutable uint64_t m_content = 0;              // a new number whenever the graphics card gets other pixels
+    mutable uint64_t m_content = NewContent();   // another number for other pixels
+    // The last frames in which it was on the screen, and on it or close to it.
+    mutable int m_frameSeen = -1, m_frameNear = -1;
 };
 
 }  // namespace engine
