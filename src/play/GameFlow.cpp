@@ -93,8 +93,6 @@ void GameLogic::Decide() {
         if (m_gameFlow == TGameFlow::EGameState_Playing) CheckIdleBoard();
         if (m_gameFlow == TGameFlow::EGameState_Playing && IsNothingMoving(true)) ProcessHelp();
     }
-    for (const Position cell : UsedCells())
-        if (GameBlock* block = m_blockArea.GetGameBlock(cell)) m_view.TickBlock(*block);
     if (m_lastFlashBlockTime > 0 && Now() - m_lastFlashBlockTime > IdleFlashInterval)
         FlashBoard({-1, -1}, IdleFlashSpeed);
 }

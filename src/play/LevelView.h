@@ -42,8 +42,6 @@ public:
     virtual void ShowBoard() {}
     // Once a frame: puts every piece where it belongs.
     virtual void DrawGraphics() {}
-    // Every fixed step, for each piece.
-    virtual void TickBlock(GameBlock& block) {}
     // What is wrong with the picture of a piece that rests, which must be seen on its cell, whole and with its own
     // looks; null when nothing is. For tests.
     virtual const char* FaultOf(const GameBlock& block) const { return nullptr; }
