@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "core/BackEnd.h"
+#include "engine/base/Errors.h"
 #include "engine/scene/Localization.h"
 #include "map/MapWindows.h"
 #include "modes/UIRiddle.h"
@@ -9,6 +11,7 @@
 #include "modes/UIUnlockRiddle.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
+#include "social/LevelBoards.h"
 #include "ui/InGameNoticeManager.h"
 #include "ui/MapPopManager.h"
 #include "ui/SideBoard.h"
@@ -119,11 +122,16 @@ bool RiddleManager::OnRiddleStageClick(int riddle) {
 void RiddleManager::PassCurrentSubLevel(int star, int score) {
     LocalUser& user = LocalUser::Current;
     const size_t place = PlaceOf(CurStageNum, CurSubLevel), riddle = static_cast<size_t>(CurStageNum - 1);
-    user.RiddleScores.Set(place, std::max(score, user.RiddleScores[place]));
+    const bool isBest = score > user.RiddleScores[place];
+    if (isBest) user.RiddleScores.Set(place, score);
     user.RiddleStars.Set(place, std::max(star, user.RiddleStars[place]));
     user.RiddleProgress.Set(riddle, std::max(CurSubLevel, user.RiddleProgress[riddle]));
     user.SumStars();
     if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+    if (isBest && BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess)
+        engine::Guard("board of a riddle", [&] {
+            LevelBoards::Instance->UploadLevelData(GetCurrentRiddleId(), score, user.RiddleStars[place], "Riddle", {});
+        });
 }
 
 int RiddleManager::Count() const {
