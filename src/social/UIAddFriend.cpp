@@ -12,6 +12,7 @@
 #include "social/FriendList.h"
 #include "social/Inbox.h"
 #include "social/UIChangeName.h"
+#include "social/UIUserInfo.h"
 #include "ui/InGameNoticeManager.h"
 #include "ui/PlayerName.h"
 #include "ui/UIWindowManager.h"
@@ -98,6 +99,7 @@ void UIAddFriend::RefreshNominationFriends() {
         ShowPlayerName(row.Get<engine::Label>("UserName"), player.DisplayName);
         row.Get<engine::Label>("Rank")->SetText(std::to_string(i + 1) + ".");
         row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.HeadUrl.empty() ? "1" : player.HeadUrl);
+        row.Get<engine::Button>("SocialHead")->SetClick([id = player.UserId] { UIUserInfo::ShowDetailsByUserId(id); });
         row.Find("State").SetActive(player.HasSendRequest);
         row.Find("HeartBtn").SetActive(!player.HasSendRequest);
         row.Get<engine::Button>("HeartBtn")->SetClick([this, i] { OnAddFriend(i); });

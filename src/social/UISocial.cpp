@@ -17,6 +17,7 @@
 #include "rewards/DailyTasksManager.h"
 #include "social/UIAddFriend.h"
 #include "social/UIChangeName.h"
+#include "social/UIUserInfo.h"
 #include "ui/HudManager.h"
 #include "ui/PlayerName.h"
 #include "ui/ScrollingList.h"
@@ -178,6 +179,7 @@ void UISocial::RefreshMyInfo(const std::vector<FriendList::Friend>& friends) con
         ->SetText(Format(Get("TxtFriendLimit"),
                          {std::to_string(friends.size()) + "/" + std::to_string(FriendList::MostFriends)}));
     info.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(HeadPictures::GetUserHeadStr());
+    info.Get<engine::Button>("SocialHead")->SetClick([] { UIUserInfo::ShowDetailsByUserId(""); });
 }
 
 void UISocial::ShowFriend(engine::Object row, const FriendList::Friend& one, int rank) {
@@ -189,6 +191,9 @@ void UISocial::ShowFriend(engine::Object row, const FriendList::Friend& one, int
     ShowPlayerName(row.Get<engine::Label>("UserName"), one->DisplayName.Get());
     setText("Rank", std::to_string(rank));
     row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(one->HeadUrl.Get().empty() ? "1" : one->HeadUrl.Get());
+    row.Get<engine::Button>("SocialHead")->SetClick([id = one->FriendUserId.Get()] {
+        UIUserInfo::ShowDetailsByUserId(id);
+    });
 
     const bool isResting = one->RequestHeartTime.Get() > GlobalVars::ServerTime();
     row.Find("HeartBtn").SetActive(!m_isDeleting && FriendList::Instance->CanBeAsked(one, KiiMsgType::AskHeart));
@@ -284,6 +289,9 @@ void UISocial::ShowMessage(engine::Object row, const Inbox::Message& message) {
     const FriendList::Friend sender = FriendList::GetFriend(message->FromUserId);
     const std::string head = sender != nullptr ? sender->HeadUrl : message->HeadUrl;
     row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(head.empty() ? "1" : head);
+    row.Get<engine::Button>("SocialHead")->SetClick([id = message->FromUserId.Get()] {
+        UIUserInfo::ShowDetailsByUserId(id);
+    });
 
     const auto act = row.Get<engine::Button>("Btn1"), dismiss = row.Get<engine::Button>("Btn2");
     const bool hasHeart = BringsHeart(*message);
