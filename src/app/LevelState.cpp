@@ -30,6 +30,7 @@
 #include "modes/ChallengeCourse.h"
 #include "modes/LevelBooking.h"
 #include "modes/UIChallengeStage.h"
+#include "tutorial/FtueManager.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
 #include "ui/UIMessageBox.h"
@@ -120,6 +121,10 @@ void LevelState::StartLevel() {
     m_logic.SetPlayer(hasPlayer ? &m_player : nullptr);
     GlobalVars::SetCurAppFlow(LevelKind::Current().Flow());
     m_outcome = Outcome::Running;
+    if (FtueManager* tutorials = FtueManager::Instance) {
+        tutorials->InitFtue();
+        tutorials->LoadStageFtue(FtueType::Game);
+    }
     m_logic.Init();
     m_bGameLogicStarted = false;
     m_background.ShowGameBackground();

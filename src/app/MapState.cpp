@@ -15,6 +15,7 @@
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
+#include "tutorial/FtueManager.h"
 #include "ui/HudManager.h"
 #include "ui/UIQuitConfirm.h"
 
@@ -30,6 +31,8 @@ FlowOperations& Flow() {
 
 void MapState::DoInitState() {
     GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
+    // Before the head begins its walk.
+    if (FtueManager::Instance != nullptr) FtueManager::Instance->LoadStageFtue(FtueType::Map);
     if (GlobalVars::CurAppFlow() == TAppFlow::Map)
         if (MapController* map = Flow().CheckMapInit(); map != nullptr && !FestivalFacts::Current().IsFestivalMode())
             map->Show();

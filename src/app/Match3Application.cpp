@@ -55,6 +55,7 @@
 #include "social/Inbox.h"
 #include "social/RankManager.h"
 #include "social/SocialRoom.h"
+#include "tutorial/FtueManager.h"
 #include "tutorial/TutorialRoom.h"
 #include "ui/MapPopManager.h"
 #include "ui/UIMessageBox.h"
@@ -179,6 +180,7 @@ void Match3Application::AddSteps() {
 
     FrameSteps.Add(PlayerRecord::Update);
     FrameSteps.Add([] { GlobalVars::Ads().Update(); });
+    FrameSteps.Add(FtueManager::Update);
 
     FixedSteps.Add([] { ResourceManager::Singleton->Update(); });
     FixedSteps.Add([] { PaymentManager::GetInstance().Update(); });

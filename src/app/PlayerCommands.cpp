@@ -15,12 +15,14 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
 #include "engine/base/Time.h"
+#include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
 #include "modes/RiddleManager.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerRecord.h"
 #include "rewards/DailyTasksManager.h"
 #include "rewards/UIGiftGuide.h"
+#include "tutorial/FtueManager.h"
 
 namespace {
 
@@ -168,6 +170,13 @@ std::string Holds(Words words) {
     return {};
 }
 
+std::string WakeTutorials(Words words) {
+    if (words.size() != 1) throw engine::Error("expected a folder with a file Ftue.txt");
+    engine::Resources::AddFolder(words[0], "Config/");
+    BaseManager::Create<FtueManager>();
+    return {};
+}
+
 }  // namespace
 
 void RegisterPlayerCommands() {
@@ -181,5 +190,7 @@ void RegisterPlayerCommands() {
     add("riddle", "riddle N [SOLVED]               opens one on the map, with so many of its boards solved", Riddle);
     add("value", "value KEY [VALUE]               anything that is stored", Value);
     add("replace", "replace KEY VALUE ...           the player's record, by one that differs in these values", Replace);
+    add("tutorials", "tutorials FOLDER                wakes the configured ones, with the Ftue.txt that lies there",
+        WakeTutorials);
     add("holds", "holds KEY VALUE                 fails unless this is stored", Holds);
 }

@@ -25,6 +25,7 @@
 #include "rewards/UIWelcomeBack.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
+#include "tutorial/FtueManager.h"
 #include "ui/UIMessageBox.h"
 
 namespace {
@@ -38,6 +39,8 @@ void MoveToNewestStage() {
     LocalUser& user = LocalUser::Current;
     // A tutorial that was seen here doesn't come again.
     user.StageFTUEFinished = std::max<int>(user.StageFTUEFinished, user.FinishedStageCount);
+    if (FtueManager::Instance != nullptr && BaseApplication::BaseSingleton->CurStateEnum != StateEnum::Game)
+        FtueManager::Instance->FollowProgress();
     if (BaseApplication::BaseSingleton->CurStateEnum != StateEnum::Login || GlobalVars::IsLoading ||
         MapWindows::IsPopUpOpen())
         return;

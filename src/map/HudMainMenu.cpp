@@ -37,7 +37,8 @@ bool IsInLevel() {
 
 // Something is under way that the menu would interrupt.
 bool IsBusy() {
-    if (MapWindows::IsVisible("UIFTUENew") || MapTutorials::Current().HoldsScreen()) return true;
+    const MapTutorials& tutorials = MapTutorials::Current();
+    if (MapWindows::IsVisible("UIFTUENew") || tutorials.HoldsScreen() || tutorials.RefusesMenu()) return true;
     if (!IsInLevel()) return MapController::Instance != nullptr && MapController::Instance->IsMoving();
     return GameLogic::Singleton != nullptr && GameLogic::Singleton->GetGameFlow() != TGameFlow::EGameState_Playing;
 }
@@ -183,6 +184,7 @@ void HudMainMenu::OnQuitClicked() {
         MapWindows::PopUp("UIQuitConfirm");
         return;
     }
+    if (MapWindows::IsVisible("UIFTUENew")) MapTutorials::Current().EndStep();
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || MapWindows::IsVisible("UIStageTarget")) return;
     MapTutorials::Current().EndStep();
     if (GameState::Instance != nullptr) GameState::Instance->PopUpQuitGameUI(true);

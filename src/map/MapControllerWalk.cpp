@@ -126,7 +126,7 @@ void MapController::PrepareWalk(int stageNum) {
     }
     if (stageNum == m_area->LastStage() + 1)
         return m_walk.Prepare(MoveFlow::MoveToPortal, stageNum, before, m_area->PortalToNextArea());
-    const MoveFlow flow = MapTutorials::Current().HasFtue() ? MoveFlow::StartMapFtue : MoveFlow::MoveToStage;
+    const MoveFlow flow = MapTutorials::Current().HasArrivalFtue() ? MoveFlow::StartMapFtue : MoveFlow::MoveToStage;
     m_walk.Prepare(flow, stageNum, before ? before : m_area->PortalToLastArea(), m_area->Button(stageNum));
     if (m_walk.To) m_egg.PlaceAt(m_walk.To);
 }
@@ -137,7 +137,7 @@ void MapController::OnMoveHeadEnd(int stageNum) {
     m_boards.Remove(isAtGate ? stageNum + LevelRewardTable::GateKey : stageNum);
     m_head.PutAt(m_walk.To);
     if (m_walk.Flow == MoveFlow::MoveToPortal) m_head.Dive();
-    if (m_walk.Flow == MoveFlow::MoveToStage) m_mapUI.PromiseReward(stageNum);
+    if (m_walk.Flow == MoveFlow::MoveToStage || m_walk.Flow == MoveFlow::StartMapFtue) m_mapUI.PromiseReward(stageNum);
     KeepArrival();
     GiftOffers::Current().CachePictures();
     constexpr double GatePause = 0.3, StagePause = 1;
@@ -213,7 +213,10 @@ void MapController::OnMoveHeadRealEnd(int stageNum) {
         case MoveFlow::MoveToPortal:
             return OnPortalToNextArea();
         case MoveFlow::StartMapFtue:
-            return StartMapFtue();
+            StartMapFtue();
+            // It isn't due.
+            if (!m_startFtue) OpenNewStage(stageNum);
+            return;
         case MoveFlow::None:
         case MoveFlow::FlyBird:
             return;
@@ -262,7 +265,7 @@ void MapController::OpenBlock() const {
 }
 
 void MapController::StartMapFtue() {
-    m_startFtue = GlobalVars::UseFTUE && MapTutorials::Current().LoadMapFtue();
+    m_startFtue = MapTutorials::Current().LoadMapFtue();
 }
 
 bool MapController::UnlockBlocker() {

@@ -50,6 +50,10 @@ public:
 
     // Those that are told step by step: one is due now; the map's own is loaded, and has steps; it is shown.
     virtual bool HasFtue() const { return false; }
+    // Something is told at the arrival at the newest stage.
+    virtual bool HasArrivalFtue() const { return false; }
+    // The one that is due keeps the player from the menu.
+    virtual bool RefusesMenu() const { return false; }
     virtual bool LoadMapFtue() { return false; }
     virtual void PopMapFtue() {}
 };

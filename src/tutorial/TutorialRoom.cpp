@@ -1,8 +1,12 @@
 #include "tutorial/TutorialRoom.h"
 
+#include "core/GlobalVars.h"
 #include "map/MapRoles.h"
+#include "profile/LocalUser.h"
+#include "tutorial/FtueManager.h"
 #include "tutorial/UIDialog.h"
 #include "tutorial/UIFTUE.h"
+#include "tutorial/UIFTUENew.h"
 #include "tutorial/UIFailedFTUE.h"
 #include "tutorial/ZintarTypewriterEffect.h"
 #include "ui/UIWindowManager.h"
@@ -30,6 +34,27 @@ public:
     }
     void EndStep() override {
         if (UIWindowManager::Singleton->IsVisible<UIFTUE>()) Window().EndFTUEStep();
+        if (UIFTUENew* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIFTUENew>()) window->EndFTUE();
+    }
+
+    bool HasFtue() const override { return FtueManager::Instance != nullptr && FtueManager::Instance->HasFtue(); }
+    bool HasArrivalFtue() const override {
+        const FtueManager* manager = FtueManager::Instance;
+        return manager != nullptr && manager->CurrentFtue != nullptr && !manager->CurrentFtue->GetArrivedFtue().empty();
+    }
+    bool RefusesMenu() const override {
+        const TAppFlow flow = GlobalVars::CurAppFlow();
+        return HasFtue() && flow != TAppFlow::GameMode_Challenge &&
+               LocalUser::Current.StageFTUEFinished < GlobalVars::CurStageNum &&
+               (flow != TAppFlow::GameMode_Normal || FtueManager::Instance->CurrentIs(FtueType::Game));
+    }
+    bool LoadMapFtue() override {
+        if (FtueManager::Instance != nullptr && GlobalVars::UseFTUE)
+            FtueManager::Instance->LoadStageFtue(FtueType::Map);
+        return HasFtue();
+    }
+    void PopMapFtue() override {
+        if (FtueManager::Instance != nullptr) FtueManager::Instance->ShowArrival();
     }
 };
 
@@ -48,5 +73,6 @@ std::unique_ptr<Room> StartTutorial() {
     UIWindowManager::AddClass<UIDialog>();
     UIWindowManager::AddClass<UIFailedFTUE>();
     UIWindowManager::AddClass<UIFTUE>();
+    UIWindowManager::AddClass<UIFTUENew>();
     return std::make_unique<TutorialRoom>();
 }

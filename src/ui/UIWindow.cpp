@@ -108,13 +108,16 @@ void UIWindow::SetVisible(bool visible) {
 void UIWindow::OnShowEffectPlayOver() {
     uiWindowState = UIWindowStateEnum::Show;
     RunOnce(m_showFinishEffect);
-    if (UIWindowManager::Singleton != nullptr) UIWindowManager::Singleton->WindowShowed(ClassName(typeid(*this)));
+    if (UIWindowManager::Singleton == nullptr) return;
+    UIWindowManager::Singleton->WindowShowed(ClassName(typeid(*this)));
+    UIWindowManager::Singleton->WindowShown(prefabName);
 }
 
 void UIWindow::OnHideEffectPlayOver() {
     uiWindowState = UIWindowStateEnum::Hide;
     EnableColliders(true);
     RunOnce(m_hideFinishEffect);
+    if (UIWindowManager::Singleton != nullptr) UIWindowManager::Singleton->WindowHidden(prefabName);
 }
 
 void UIWindow::OnUpdate() {
@@ -231,6 +234,7 @@ void UIWindow::ReleaseWindow() {
 void UIWindow::DoShowWindow() {
     mUIObject.SetActive(true);
     EnableColliders(true);
+    if (UIWindowManager::Singleton != nullptr) UIWindowManager::Singleton->WindowComes(prefabName);
 }
 void UIWindow::DoHideWindow() {
     if (mUIObject) mUIObject.SetActive(false);

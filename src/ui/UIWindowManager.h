@@ -89,6 +89,8 @@ public:
 
     // The name of the window's class, each time a window has been shown.
     engine::Event<const std::string&> WindowShowedCallBack;
+    // The same by the window's key: it begins to show, it is there, it has gone.
+    engine::Event<const std::string&> WindowComes, WindowShown, WindowHidden;
     void WindowShowed(const std::string& className) { WindowShowedCallBack(className); }
 
     // Ends a window now, or at the end of the next step.
