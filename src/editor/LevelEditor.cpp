@@ -123,6 +123,8 @@ void LevelEditor::Close() {
 
 void LevelEditor::Forget() {
     Close();
+    // Other levels are played as they are.
+    GlobalVars::EditStopDroping = GlobalVars::ShowFlagInfo = GlobalVars::ShowXYInfo = false;
     m_drawn = nullptr;
     m_autoSave.clear();
 }

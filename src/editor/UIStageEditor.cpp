@@ -49,6 +49,9 @@ void UIStageEditor::OnShow() {
     m_isAtWork = LevelEditor::Instance != nullptr && LevelEditor::Instance->IsEditing();
     if (!m_isAtWork) return;
     LevelEditor::Instance->SetSettings(this);
+    SwitchQuietly("InfoFlag", GlobalVars::ShowFlagInfo);
+    SwitchQuietly("InfoXY", GlobalVars::ShowXYInfo);
+    SwitchQuietly("DroppingToggle", GlobalVars::EditStopDroping);
     m_form->TakeLinks();
     ChoosePlainCells();
     OpenBaseBoard();
