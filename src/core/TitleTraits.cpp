@@ -11,7 +11,10 @@ using AllTitles = std::array<TitleTraits, static_cast<size_t>(SkinName::Max)>;
 AllTitles MakeRows() {
     AllTitles rows;
     const auto row = [&](SkinName title) -> TitleTraits& { return rows[static_cast<size_t>(title)]; };
-    row(SkinName::Ambertide) = {.SparksWhereRaysEnd = true, .TargetsSwing = true, .TargetsSwingInChallenge = true};
+    row(SkinName::Ambertide) = {.SparksWhereRaysEnd = true,
+                                .TargetsSwing = true,
+                                .TargetsSwingInChallenge = true,
+                                .ShowsRaceInChallenge = true};
     row(SkinName::Corallume) = {.TargetsSwing = true};
     row(SkinName::Dunmarra) = {.MachinesSpit = true, .Targets = TargetLayout::Row};
     row(SkinName::Elmshade) = {.Targets = TargetLayout::Square, .HardBoard = "BoardMain", .AimedBoosterX = -210};

@@ -48,6 +48,7 @@ struct TitleTraits {
     TargetLayout Targets = TargetLayout::Bottle;
     bool TargetsSwing = false;
     bool TargetsSwingInChallenge = false;
+    bool ShowsRaceInChallenge = false;  // between two levels
     bool WritesOutRank = false;
     float BarEmpty = 0, BarFull = 1;  // how much of the score bar shows nothing, and all
     float BarFrom = 0, BarTurn = 0;   // where the bar is an arc: how far its marks go round, in degrees

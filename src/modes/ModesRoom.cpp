@@ -14,6 +14,7 @@
 #include "modes/UIChallengeRoomList.h"
 #include "modes/UIChallengeRuleAndReward.h"
 #include "modes/UIChallengeStage.h"
+#include "modes/UIPassOthers.h"
 #include "modes/UIRiddle.h"
 #include "modes/UIRiddleBottom.h"
 #include "modes/UIRiddleReduceTime.h"
@@ -53,6 +54,7 @@ std::unique_ptr<Room> StartModes() {
     UIWindowManager::AddClass<UIChallengeRoomList>();
     UIWindowManager::AddClass<UIChallengeRuleAndReward>();
     UIWindowManager::AddClass<UIChallengeStage>();
+    UIWindowManager::AddClass<UIPassOthers>();
     UIWindowManager::AddClass<UIRiddle>();
     UIWindowManager::AddClass<UIRiddleBottom>();
     UIWindowManager::AddClass<UIRiddleReduceTime>();

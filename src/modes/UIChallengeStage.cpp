@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "anim/AgileManager.h"
+#include "cloud/HeadPictures.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
@@ -10,12 +11,14 @@
 #include "core/GlobalVars.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
+#include "core/TitleTraits.h"
 #include "economy/PaymentManager.h"
 #include "economy/SubscribeManager.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "modes/ChallengeManager.h"
 #include "modes/UIChallengeMap.h"
+#include "modes/UIPassOthers.h"
 #include "play/ChallengeRun.h"
 #include "social/ChallengeResults.h"
 #include "social/Player.h"
@@ -35,6 +38,7 @@ std::string Format(const char* key, const std::vector<std::string>& values) {
 void UIChallengeStage::OnCreate() {
     UIWindow::OnCreate();
     m_map = UIWindowManager::Singleton->GetUIWindow<UIChallengeMap>();
+    if (TitleTraits::Current().ShowsRaceInChallenge) m_race = UIWindowManager::Singleton->GetUIWindow<UIPassOthers>();
     m_goOn = mUIObject.Find("GoOn");
     AddButtonClick("ConfirmBtn", [this] { OnContinue(); });
     m_totalScore = GetChildComponent<NumberDrawer>("TotalScore");
@@ -66,6 +70,7 @@ void UIChallengeStage::OnShow() {
     m_map->ShowChallengeStage();
     constexpr int InFront = 10;
     m_map->SetDepth(Depth() + InFront);
+    if (m_race != nullptr) m_race->ShowWindow();
     for (const char* name : {"WhatBtn1", "RankChangeInfo", "GoldLevelReward", "LeftProgressInfo", "PetTrans",
                              "LabelVipScore", "RewardTrans", "NoRewardTrans", "CurPosLabel", "RankText"})
         mUIObject.Find(name).SetActive(false);
@@ -85,6 +90,7 @@ void UIChallengeStage::OnShow() {
 void UIChallengeStage::OnHide() {
     UIWindow::OnHide();
     m_map->HideWindow(true);
+    if (m_race != nullptr) m_race->HideWindow(true);
 }
 
 void UIChallengeStage::ShowTitle() const {
@@ -97,6 +103,7 @@ void UIChallengeStage::ShowTitle() const {
 // The place is that of the levels won before; whoever has none is told none.
 void UIChallengeStage::ShowLoss() {
     WindowHelper::LoadingData(*this, false);
+    if (m_race != nullptr) m_race->ChangeRunState(UIPassOthers::RunState::FailedRunning);
     m_totalScore->SetNumberRapid(Last().Score);
     const int rank = ChallengeRun::Current().CurrChallengeRank;
     if (Last().Level > 1 && rank > 0) ShowPlace(rank);
@@ -230,6 +237,7 @@ void UIChallengeStage::ShowRank() {
     WindowHelper::LoadingData(*this, false);
     const ChallengeRun& run = ChallengeRun::Current();
     ShowPlace(run.CurrChallengeRank);
+    if (m_race != nullptr) ShowRace();
     if (!LeadsOn())
         ShowEndChallengeRewardInfo();
     else if (run.CurrChallengeRankChange > 0 && run.CurrChallengeUserCount > 0) {
@@ -240,6 +248,27 @@ void UIChallengeStage::ShowRank() {
         label->Owner().Get<engine::TweenScale>()->Restart();
     }
     ShowContinue();
+}
+
+// Of those whom the level has passed, five at most: the ones with pictures of their own first, and the last ones first.
+void UIChallengeStage::ShowRace() const {
+    constexpr size_t Runners = 5;
+    const ChallengeRun& run = ChallengeRun::Current();
+    const int score = run.CurrChallengeProgress * CloudChallenge::LevelUnit + run.CurrChallengeScore;
+    std::vector<CloudChallenge> passed;
+    for (const CloudChallenge& rival : run.CurrLevelChallengeRankList)
+        if (rival.ChallengeLevel == run.CurrChallengeProgress - 1 || rival.ChallengeScore < score)
+            passed.push_back(rival);
+    if (passed.size() > Runners) {
+        std::erase_if(passed, [](const CloudChallenge& rival) { return rival.HeadUrl.empty(); });
+        std::ranges::stable_sort(passed, {}, [](const CloudChallenge& rival) {
+            return std::pair(!HeadPictures::IsAddress(rival.HeadUrl), rival.ChallengeScore);
+        });
+        passed.resize(std::min(passed.size(), Runners));
+    }
+    for (const CloudChallenge& rival : passed) m_race->AddCompetitor(rival.HeadUrl);
+    m_race->SetMyPos(run.CurrChallengeRank + run.CurrChallengeRankChange, run.CurrChallengeRank);
+    m_race->ChangeRunState(UIPassOthers::RunState::Passing);
 }
 
 void UIChallengeStage::ShowContinue() {

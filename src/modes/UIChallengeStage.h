@@ -9,6 +9,7 @@
 #include "ui/UIWindow.h"
 
 class UIChallengeMap;
+class UIPassOthers;
 
 class UIChallengeStage : public UIWindow {
 public:
@@ -39,13 +40,14 @@ private:
     void ShowVipScoreEffect() const;
     void ShowRank();
     void ShowEndChallengeRewardInfo() const;
-    void ShowOtherPlayerHeads() const;
+    void ShowRace() const;
     void ShowContinue();
     void CountDown();
     void OnContinue();
 
     UIChallengeMap* m_map = nullptr;
-    engine::Object m_goOn;  // the button that leads on
+    UIPassOthers* m_race = nullptr;  // null where the title has none
+    engine::Object m_goOn;           // the button that leads on
     engine::Ref<NumberDrawer> m_totalScore, m_currGoldNum;
     engine::DateTime m_day;
     int m_shownSecond = -1;
