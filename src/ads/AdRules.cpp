@@ -21,7 +21,7 @@ bool IsStageReached(int openStage) {
 
 std::string StageMissing(int openStage) {
     return "失败! 当前" + std::to_string(PlayerFacts::Current().StageAvailableCount()) + " 未达到指定关卡" +
-           std::to_string(openStage) + "!";
+           std::to_string(openStage);
 }
 std::string SpaceMissing(int space) {
     return "失败! 弹出间隔小于" + std::to_string(space) + "秒!";

@@ -212,7 +212,9 @@ void UIActivityDraw::OnWatched() {
     Attribution::Track("SpinVideo");
     if (TitleTraits::Current().RemembersWheelVideo) s_lastVideo = GlobalVars::TimeNow();
     CountDownManager::Instance->StartCountDown(VideoPause, PauseLength, Clock::Local);
-    DrawFree();
+    if (!IsBusy()) return DrawFree();
+    // The video came late, and the player has turned the wheel otherwise meanwhile. He turns it again when he likes.
+    GameUserItemManager::Instance->AddItem(Ticket, 1, Source);
 }
 
 void UIActivityDraw::OnGet() {

@@ -45,6 +45,8 @@ void FreeBoosterButton::GiveBooster() {
     Hide();
     GA::LogBoth("Ads:PreGameBomb");
     GameLogic& logic = *GameLogic::Singleton;
+    // A late video may end after the level.
+    if (logic.IsStageFinish()) return;
     ++logic.RuntimeStatistics().watchAdsCount;
     if (logic.AddPregameItem(m_adsItem, true)) logic.PlayPreItemAnim();
 }

@@ -82,6 +82,8 @@ void UIGameHead::OfferStep() {
 
 void UIGameHead::GiveStep() {
     constexpr double CountedIn = 0.5;
+    // A late video may end after the level.
+    if (GameLogic::Singleton->IsStageFinish()) return;
     GameLogic::Singleton->AddStep(1);
     m_addStarStepBtn.SetActive(false);
     PlayAnew(m_Add1StepClick);

@@ -40,7 +40,11 @@ void UIPiggyBreak::OnCreate() {
     m_pig = mUIObject.Find("Pig");
     m_broken = mUIObject.Find("Broken");
     m_video.emplace(VideoButton::Offer{.Placement = PlacementID::piggy,
-                                       .Reward = [this] { Break(); },
+                                       .Reward =
+                                           [this] {
+                                               // Before a late video, the player may have broken it without one.
+                                               if (PiggyManager::Instance->IsFree()) Break();
+                                           },
                                        .IsOffered = [] { return PiggyManager::Instance->IsFree(); },
                                        .Begins = [] { GA::LogBoth("Ads:PiggyFree"); }},
                     this);
