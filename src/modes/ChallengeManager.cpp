@@ -142,9 +142,8 @@ bool ChallengeManager::Invite(bool atNewStage) {
 }
 
 bool ChallengeManager::HasOpenChallenge() const {
-    const GameEnviroment& build = GameEnviroment::Instance();
-    return build.UseChallenge &&
-           (m_hasOpenChallenge == 1 || LocalUser::Current.StageAvailableCount >= build.OpenChallengeStageNum);
+    const int firstStage = GameEnviroment::Instance().OpenChallengeStageNum;
+    return Exists() && (m_hasOpenChallenge == 1 || LocalUser::Current.StageAvailableCount >= firstStage);
 }
 
 void ChallengeManager::RefreshDay() {

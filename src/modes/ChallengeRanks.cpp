@@ -4,11 +4,13 @@
 
 #include "cloud/HeadPictures.h"
 #include "cloud/SocialHeadTexture.h"
+#include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Sprite.h"
 #include "play/ChallengeRun.h"
 #include "profile/LocalUser.h"
+#include "social/UIUserInfo.h"
 #include "ui/ScrollingList.h"
 #include "ui/UIWindow.h"
 
@@ -63,6 +65,7 @@ void ChallengeRanks::RefreshRankItem(engine::Object row, int rank, const CloudCh
     row.Get<engine::Label>("Score")->SetText(player.Points());
     row.Get<engine::Sprite>("LevelFlags")
         ->SetSprite("pic-wt-flag" + std::to_string(std::clamp(player.ChallengeLevel, 0, Levels)));
+    row.Get<engine::Button>()->SetClick([id = player.UserId] { UIUserInfo::ShowDetailsByUserId(id); });
     row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.HeadUrl.empty() ? "1" : player.HeadUrl);
 }
 
