@@ -168,7 +168,11 @@ void ChallengeCourse::Next() {
 }
 
 void ChallengeCourse::End(WayBack way) {
-    RankManager::Instance->QuitChallenge(true);
+    // It is stored: where the network fails, it goes up later, and nobody has to be asked on the way out.
+    const ChallengeRun& run = ChallengeRun::Current();
+    ChallengeResults::Instance->KeepResult(run.CurrChallengeScore, run.CurrChallengeProgress);
+    ChallengeResults::Instance->SendKeptResult();
+    RankManager::Instance->QuitChallenge(false);
     GameUserItemManager::Instance->ClearTemporaryPetItem();
     m_levels = m_score = 0;
     if (way == WayBack::Map || LoginState::Instance == nullptr) return ScreenFlow::Current().GotoMap();

@@ -86,8 +86,6 @@ LoadingResult ComeIn() {
         Report("Challenge:FailedLogin");
         return LoadingResult::Failed;
     }
-    // Where the network has failed, the player is asked whether to send his result again.
-    if (RankManager::IsCommitingChallengeResult && MapWindows::IsVisible("UIMessageBox")) return LoadingResult::Suc;
     if (login == KiiLoginState::Logining || RankManager::IsCommitingChallengeResult) return LoadingResult::Waiting;
     if (ChallengeManager::Instance->CanGetChallengeReward()) {
         UIWindowManager::Singleton->GetUIWindow<UIChallengeReward>()->PopUp(false);
