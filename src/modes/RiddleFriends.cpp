@@ -56,7 +56,7 @@ void RiddleManager::ShowBox() {
 // What was taken off by videos counts, too, and goes on from box to box.
 bool RiddleManager::CanAskFriendReduceTime(int riddle) const {
     const RiddleRuleData* rule = RuleOfNextBox(riddle);
-    return GetLevelState(riddle) == LevelState::OPENING &&
+    return rule != nullptr && GetLevelState(riddle) == LevelState::OPENING &&
            LocalUser::Current.RiddleAskFriendCount[static_cast<size_t>(riddle - 1)] < rule->helpFriendCount;
 }
 

@@ -230,6 +230,7 @@ void UIRiddle::OpenBoxFlyTimeingItem() {
     Timer::AddDelayFunc(longest, WhileOpen([this] {
                             m_isMoving = false;
                             Refresh();
+                            if (Riddles().GetLevelState(Riddle()) == LevelState::CAN_GET) OnOpenBox();
                         }));
 }
 

@@ -88,7 +88,6 @@ void UIRiddleReduceTime::OnUpdate() {
     if (m_shownPrice != riddles.GetImmediateOpenGold(riddle)) ShowPrice();
 }
 
-// The price that the player has seen, where the hour has just passed.
 void UIRiddleReduceTime::OnOpenImmediate() {
     RiddleManager& riddles = *RiddleManager::Instance;
     const int riddle = RiddleManager::CurStageNum;

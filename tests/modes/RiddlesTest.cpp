@@ -2,7 +2,9 @@
 #include "core/BackEnd.h"
 #include "core/DB.h"
 #include "economy/PlayerFixture.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/scene/Localization.h"
+#include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
 #include "modes/RiddleManager.h"
 
@@ -147,4 +149,18 @@ TEST_F(RiddlesTest, AFriendWhoWasAskedHelpsOnce) {
     EXPECT_FALSE(Riddles().FriendReduceTime(1, 0, "ann"));
     EXPECT_FALSE(Riddles().FriendReduceTime(1, 0, "bob")) << "the first box takes one";
     EXPECT_EQ(Riddles().GetRecievedHelpFriends(1), RiddleManager::FriendIds{"ann"});
+}
+
+// The back end may send a table that is shorter.
+TEST_F(RiddlesTest, ABoxWithoutARuleTakesNoHelp) {
+    const engine::TemporaryFolder folder;
+    engine::Files::Write(folder / "BoxStageRule.txt", "// none");
+    engine::Resources::RemoveFolders();
+    engine::Resources::AddFolder(folder.Path(), "Config/");
+    ResourceManager::AddTextFolders(engine::InProject("assets"));
+    Restart();
+    WinStars(200);
+    Solve(1);
+    ASSERT_TRUE(Riddles().OpenBox(1));
+    EXPECT_FALSE(Riddles().CanAskFriendReduceTime(1));
 }
