@@ -136,7 +136,8 @@ bool CloudStore::IsForPlayer(const NoticeItem& notice) const {
     const GameEnviroment& build = GameEnviroment::Instance();
     const int version = build.clientVersionNumber, stage = Player()->AvailabeStage;
     const bool isForVersion = notice.LowVersion <= version && (notice.HighVersion < 1 || notice.HighVersion >= version);
-    const bool isForStage = notice.LevelLimit < 1 ? stage >= StageOfAdvanced : stage <= notice.LevelLimit;
+    const bool isForStage =
+        notice.LevelLimit == 0 ? stage >= StageOfAdvanced : notice.LevelLimit < 0 || stage <= notice.LevelLimit;
     const bool isForChannel =
         notice.ChannelName.empty() || notice.ChannelName == "全渠道" || notice.ChannelName == build.ChannelName;
     return isForVersion && isForStage && isForChannel;

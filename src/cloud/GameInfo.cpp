@@ -1,5 +1,8 @@
 #include "cloud/GameInfo.h"
 
+#include <functional>
+#include <limits>
+
 #include "core/BaseApplication.h"
 #include "core/GameEnviroment.h"
 #include "core/ServerFlag.h"
@@ -25,13 +28,16 @@ std::vector<Record> ReadList(const engine::Json& document, const char* name) {
 void TakePurchaseFlags() {
     const ServerFlag& flags = ServerFlag::Instance();
     GameEnviroment& build = GameEnviroment::Instance();
-    constexpr const char *RemoveAds = "PurchaseRemoveAds", *ExtraHeart = "PurchaseExtraHeart";
+    const std::pair<const char*, std::function<void(int)>> settings[] = {
+        {"PurchaseRemoveAds", [&](int value) { build.PurchaseRemoveAds = static_cast<float>(value) / 100; }},
+        {"PurchaseExtraHeart", [&](int value) { build.PurchaseExtraHeart = value == 1; }}};
     constexpr int NoNumber = std::numeric_limits<int>::min();
-    const int price = flags.GetIntFlag(RemoveAds, NoNumber), heart = flags.GetIntFlag(ExtraHeart, NoNumber);
-    if (price != NoNumber) build.PurchaseRemoveAds = static_cast<float>(price) / 100;
-    if (heart != NoNumber) build.PurchaseExtraHeart = heart == 1;
-    if ((price == NoNumber && flags.ContainsKey(RemoveAds)) || (heart == NoNumber && flags.ContainsKey(ExtraHeart)))
-        engine::Log::Info("GameInfo 中有未配置的服务器项!");
+    for (const auto& [name, set] : settings) {
+        if (!flags.ContainsKey(name)) continue;
+        const int value = flags.GetIntFlag(name, NoNumber);
+        if (value == NoNumber) return engine::Log::Info("GameInfo 中有未配置的服务器项!");
+        set(value);
+    }
 }
 
 }  // namespace

@@ -159,7 +159,10 @@ std::string HeadPictures::GetUserHeadStr() {
 }
 
 void HeadPictures::SaveHeadImg(const std::string& address, const engine::Call& ended) {
-    Fetch(address, engine::Free([ended](const Download& download) {
+    const std::shared_ptr<CloudGameUser> user = CloudLoginManager::Instance->CurrentUser();
+    Fetch(address, engine::Free([ended, user](const Download& download) {
+              // The picture of a player who has left is nobody else's.
+              if (CloudLoginManager::Instance == nullptr || CloudLoginManager::Instance->CurrentUser() != user) return;
               if (download.Pixels.Empty()) return engine::Log::Info("the player's picture can't be read");
               SetMyHeadImg(TextureOf(download));
               UploadHeadImage(download.IsGif ? engine::EncodeJpeg(download.Pixels) : download.Bytes, ended);

@@ -55,7 +55,7 @@ void UICloudConnect::SyncEnd() {
 
 void UICloudConnect::TakeTheOtherPlace(const engine::Ref<engine::TweenPosition>& part) const {
     m_connecting->PlayReverse();
-    UIToolkits::SetActive(part, true);
+    for (const auto& other : {m_sync, m_connected, m_connectFailedBtn}) UIToolkits::SetActive(other, other == part);
     part->PlayForward();
 }
 

@@ -1,6 +1,7 @@
 // One rule of the back end about client versions: whom it concerns, and what it offers or forbids them.
 #pragma once
 
+#include <optional>
 #include <string>
 
 struct GameVersion {
@@ -8,8 +9,8 @@ struct GameVersion {
     int LatestVersion = 0;  // to here, both included
     std::string UpdateContent;
     std::string DownLoadUrl;
-    std::string VersionChannel;  // empty: every sales channel
-    int Ban = 0;                 // above 0: these versions are withdrawn
+    std::optional<std::string> VersionChannel;  // empty: every sales channel; none: no player at all
+    int Ban = 0;                                // above 0: these versions are withdrawn
     int ForceUpdate = 0;
 
     bool Matches(int clientVersion) const { return LowVersion <= clientVersion && clientVersion <= LatestVersion; }

@@ -40,13 +40,15 @@ void ChallengeRanks::DisplayList() {
         m_rows[i].SetActive(i < players.size());
         if (i >= players.size()) continue;
         const int rank = RankOfRow(static_cast<int>(i), run.MyRank);
-        RefreshRankItem(m_rows[i], rank, players[i]);
-        if (rank != run.MyRank) continue;
+        if (rank != run.MyRank) {
+            RefreshRankItem(m_rows[i], rank, players[i]);
+            continue;
+        }
         m_myRow = m_rows[i];
         CloudChallenge own = players[i];
         own.ChallengeName = LocalUser::Current.GetDisplayName();
         own.HeadUrl = HeadPictures::GetUserHeadStr();
-        RefreshRankItem(m_myRankItem, rank, own);
+        for (const engine::Object row : {m_myRow, m_myRankItem}) RefreshRankItem(row, rank, own);
     }
     m_myRankItem.SetActive(static_cast<bool>(m_myRow));
     m_nobody.SetActive(players.empty() && run.MyRank >= 0);

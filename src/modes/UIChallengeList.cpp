@@ -226,7 +226,7 @@ void UIChallengeList::OnHide() {
 
 void UIChallengeList::OnRecordChanged() {
     RefreshChances();
-    RefreshPetPosition();
+    RefreshList();
 }
 
 void UIChallengeList::OnUpdate() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cloud/CloudLog.h"
+#include "cloud/CloudLoginManager.h"
 #include "core/Timer.h"
 #include "rewards/PetManager.h"
 #include "social/Player.h"
@@ -10,6 +11,11 @@
 RankManager::RankManager() {
     Take();
     ChallengeRun::Current() = {};
+    // The next log-in may be another player's.
+    if (CloudLoginManager::Instance != nullptr)
+        CloudLoginManager::Instance->OnLoginStateChange.Add(Tied([this](KiiLoginState state) {
+            if (state == KiiLoginState::UnLogin) ClearCache();
+        }));
 }
 
 bool RankManager::IsCachedDataAvailable() const {

@@ -23,6 +23,7 @@
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
 #include "social/FBLoginAdapter.h"
+#include "social/RankManager.h"
 #include "social/UISocialLoginConnect.h"
 #include "ui/HudManager.h"
 #include "ui/MapPopManager.h"
@@ -106,7 +107,8 @@ void SocialLoginManager::Login(engine::Call sucFunc, engine::Call failedFunc, in
         m_state = SocialLoginState::Success;
         return;
     }
-    if (HasLogined()) return ChangeSDKState(SocialLoginState::LoginingToKii);
+    // After a failure the platform is asked anew, even where it still knows the player.
+    if (HasLogined() && m_state != SocialLoginState::Failed) return ChangeSDKState(SocialLoginState::LoginingToKii);
 
     m_needWaittingKii = false;
     engine::Log::Info(std::string("[socialLogin] login state = ") + NameOf(m_state));
@@ -150,7 +152,7 @@ void SocialLoginManager::Enter(SocialLoginState state) {
         case SocialLoginState::Failed:
             engine::Log::Info("[socialLogin]failed!");
             m_curLoginAdapter->CancelAuthorize();
-            if (m_loginFailedFunc) m_loginFailedFunc();
+            EndRequest(false);
             break;
         case SocialLoginState::LoginingToSDK:
             engine::Log::Info("[socialLogin]Request Authroize");
@@ -164,6 +166,12 @@ void SocialLoginManager::Enter(SocialLoginState state) {
         case SocialLoginState::UnLogin:
             break;
     }
+}
+
+// A later end is another log-in's, for which nobody here waits.
+void SocialLoginManager::EndRequest(bool hasSucceeded) {
+    const engine::Call onSuccess = std::exchange(m_loginSucFunc, {}), onError = std::exchange(m_loginFailedFunc, {});
+    if (const engine::Call& call = hasSucceeded ? onSuccess : onError) call();
 }
 
 void SocialLoginManager::Fail(const char* event) {
@@ -276,8 +284,10 @@ void SocialLoginManager::OnSuccess() {
         MapController::Instance->RefreshMapStages();
         MapController::Instance->RefreshMyHead();
     }
+    if (RankManager::Instance != nullptr) RankManager::Instance->ClearCache();
+    EndRequest(true);
+    // Whoever has asked may have closed the window that pays.
     UISocialLoginConnect::PromiseReward();
-    if (m_loginSucFunc) m_loginSucFunc();
 }
 
 void SocialLoginManager::RefreshLoginBtn(engine::Object button) const {

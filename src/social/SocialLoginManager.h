@@ -92,6 +92,7 @@ private:
     void OnNotBound();
     void CopyHead() const;
     void OnSuccess();
+    void EndRequest(bool hasSucceeded);
     void ForgetPlayer();
     void Fail(const char* event);
 

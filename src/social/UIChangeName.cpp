@@ -5,6 +5,7 @@
 #include "cloud/CloudLoginManager.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 #include "core/TitleTraits.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Button.h"
@@ -12,7 +13,9 @@
 #include "engine/scene/Localization.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerRecord.h"
 #include "social/FBLoginAdapter.h"
+#include "social/RankManager.h"
 #include "social/SocialLoginManager.h"
 #include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
@@ -129,10 +132,20 @@ void UIChangeName::Submit() {
     if (MapController::Instance != nullptr) MapController::Instance->RefreshMySocialHead();
     const engine::Call callback = std::exchange(m_callback, {});
     Close();
+    PlayerRecord::TellOfChanges();
     if (callback) callback();
 }
 
 // The name comes from there, and the window that shows how the log-in goes takes this one's place.
 void UIChangeName::LogInSocially() const {
-    SocialLoginManager::Instance->Login([] { ClosePopUp(); }, {});
+    SocialLoginManager::Instance->Login(
+        [] {
+            ClosePopUp();
+            PlayerRecord::TellOfChanges();
+            // It may be another account, in another room.
+            if (GlobalVars::CurAppFlow() == TAppFlow::ChallengeScreen && RankManager::Instance != nullptr)
+                RankManager::Instance->InitChallengeData([] { PlayerRecord::TellOfChanges(); },
+                                                         [] { PlayerRecord::TellOfChanges(); });
+        },
+        {});
 }

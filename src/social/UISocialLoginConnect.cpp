@@ -96,20 +96,20 @@ void UISocialLoginConnect::ShowSuccess() {
 }
 
 void UISocialLoginConnect::ShowHead() {
-    m_updatetime = Timer::GetSysTimeSinceStartUp();
+    m_head = HeadPictures::GetUserHeadStr();
     m_socialHead.SetActive(true);
-    m_socialHead.Get<SocialHeadTexture>()->TryDisplayHead(HeadPictures::GetUserHeadStr());
+    m_socialHead.Get<SocialHeadTexture>()->TryDisplayHead(m_head);
 }
 
 void UISocialLoginConnect::OnUpdate() {
-    constexpr double HeadInterval = 0.5, LongestSilence = 40;
+    constexpr double LongestSilence = 40;
     UIWindow::OnUpdate();
     const SocialLoginManager* login = SocialLoginManager::Instance;
     if (login == nullptr || !login->HasCreatedSocialLoginAdapter()) return;
-    const double now = Timer::GetSysTimeSinceStartUp();
     // The picture may still be on its way to where everybody sees it.
-    if (login->CurrentLoginState() == SocialLoginState::Success && now - m_updatetime > HeadInterval) ShowHead();
-    if (login->CurrentLoginState() == SocialLoginState::LoginingToSDK && now - m_askedTime > LongestSilence)
+    if (login->CurrentLoginState() == SocialLoginState::Success && m_head != HeadPictures::GetUserHeadStr()) ShowHead();
+    if (login->CurrentLoginState() == SocialLoginState::LoginingToSDK &&
+        Timer::GetSysTimeSinceStartUp() - m_askedTime > LongestSilence)
         m_cancelBtn.SetActive(true);
 }
 

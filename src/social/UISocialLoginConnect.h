@@ -30,6 +30,6 @@ private:
 
     engine::Object m_loadingImg, m_Fbstate, m_okbtn, m_cancelBtn, m_socialHead, m_gold;
     engine::Ref<engine::TweenScale> m_tweenLoadingIcon;
-    double m_updatetime = 0;  // of the head, on the application's clock
-    double m_askedTime = 0;   // when the platform was asked
+    std::string m_head;      // that it shows
+    double m_askedTime = 0;  // when the platform was asked
 };

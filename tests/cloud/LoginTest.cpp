@@ -24,7 +24,7 @@ protected:
     // What the operator tells.
     static std::filesystem::path Publish(const std::filesystem::path& folder) {
         constexpr const char* Record = R"({"ServerExtend": "OpenTea,1",
-            "NewGameVersion": [{"LatestVersion": 7, "Ban": 1}],
+            "NewGameVersion": [{"LatestVersion": 7, "Ban": 2}, {"LatestVersion": 7, "VersionChannel": "", "Ban": 1}],
             "Body": {
             "Notices": [{"Name": "Tea", "EndDate": "2030-01-01T00:00:00", "LevelLimit": 50}, {"Name": "Odd", "EndDate": 1}],
             "RollBacks": [{"ToVersion": 5, "IsOpen": true}],

@@ -92,6 +92,10 @@ TEST_F(ChallengeResultTest, AResultCountsOnceWhateverIsLost) {
     EXPECT_EQ(run.CurrChallengeUserCount, 1);
     ASSERT_EQ(run.m_rankList.size(), 1);
     EXPECT_EQ(run.m_rankList[0].ChallengeScore, 2 * Unit + 54'321);
+
+    // The next player loads his own.
+    CloudLoginManager::Instance->LogOut();
+    EXPECT_FALSE(Ranks.IsCachedDataAvailable());
 }
 
 TEST_F(ChallengeResultTest, NobodyCompetesWithHimself) {
