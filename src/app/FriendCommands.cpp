@@ -103,7 +103,7 @@ public:
             {{"gameuserid", Id}, {"challengelevel", won}, {"challengescore", won * LevelPoints + points}});
     }
 
-    // His results of the levels that the player has come to last.
+    // His results of the levels that the player has come to last, and of the week.
     void TakePlaces() const {
         const int newest = LocalUser::Current.StageAvailableCount;
         for (int level = std::max(1, newest - 2); level <= newest; ++level)
@@ -114,6 +114,10 @@ public:
                                                  {"UserId", Id},
                                                  {"Level", level},
                                                  {"Tag", "Stage"}});
+        Ask("buckets/ChallengeWeekRank/objects", {{"Reputation", 40 * (m_number + 1)},
+                                                  {"Head", std::to_string(m_number % 6 + 1)},
+                                                  {"UserName", m_name},
+                                                  {"UserId", Id}});
     }
 
     std::string Id;

@@ -30,6 +30,7 @@
 #include "social/UISocialLoginConnect.h"
 #include "social/UISocialLogout.h"
 #include "social/UIUserInfo.h"
+#include "social/UIWeekRankList.h"
 #include "social/WeekRanking.h"
 #include "ui/SideBoard.h"
 #include "ui/UIWindowManager.h"
@@ -81,6 +82,7 @@ public:
         UIWindowManager::AddClass<UIRankBottom>();
         UIWindowManager::AddClass<UISocial>();
         UIWindowManager::AddClass<UIUserInfo>();
+        UIWindowManager::AddClass<UIWeekRankList>();
         UIWindowManager::AddClass<UIFacebookConnect>();
         UIWindowManager::AddClass<UIFacebookPop>();
         UIWindowManager::AddClass<UIFacebookSwitchNotice>();
