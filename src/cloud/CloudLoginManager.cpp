@@ -25,6 +25,8 @@
 
 namespace {
 
+double s_stepStart = 0;  // of the step that the log-in is at
+
 constexpr int Unknown = 401, Forbidden = 403, Missing = 404, Exists = 409;
 
 void Report(const std::string& event) {
@@ -41,10 +43,10 @@ void Report(const std::string& event, double since) {
 }
 
 void ReportStep(const std::string& event) {
-    Report(event, GlobalVars::LoginFlowTime);
+    Report(event, s_stepStart);
 }
 void StartStepClock() {
-    GlobalVars::LoginFlowTime = Timer::GetSysTimeSinceStartUp();
+    s_stepStart = Timer::GetSysTimeSinceStartUp();
 }
 
 // The record with which an account begins.

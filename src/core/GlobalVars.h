@@ -19,8 +19,6 @@
 #include "engine/scene/Object.h"
 
 class StageData;
-struct Portal;
-struct BigGridData;
 
 class GlobalVars {
 public:
@@ -44,7 +42,6 @@ public:
     static inline int LocalTotalStageCount = 0;
     static inline bool DownloadConfigFinished = false;
     static inline bool HasNewVersion = false;
-    static inline Stored<int> NeedSaveUserInfo{"NeedSaveUserInfo"};
 
     // The player and the first run.
     static inline Stored<int> ABTest{"ABTest"};  // the player's group, 0 or 1
@@ -73,7 +70,6 @@ public:
     static inline std::array<PurchasedItem, 3> StartStageItem{};  // boosters chosen before the level
     static inline Stored<PurchasedItem> FreeStartStageItem{"FreeStartStageItem", PurchasedItem::None};
     static inline PurchasedItem UsingItem = PurchasedItem::None;  // the booster that is being aimed
-    static inline int CurBlockerIndex = 0;
     static inline int JumpStageNum = 0;
 
     static IAdsAdapter& Ads() { return IAdsAdapter::Current(); }
@@ -94,7 +90,6 @@ public:
     static inline bool InMapFTUE = false;
     static inline bool ArriveNewLevel = true;
     static inline Stored<int> HasComment{"HasComment"};
-    static inline bool NoMoreHeartState = false;
     static inline bool ShutDownSocialConnecting = false;
     static inline Stored<int> GiveFacebookGold{"GiveFacebookGold"};  // coins promised for a first social log-in
     static inline int LastInvitedFriendsDay = 0;
@@ -102,7 +97,6 @@ public:
     // Log-in and challenge.
     static inline int LoginTryCount = 0;
     static inline double LoginStartTime = 0;
-    static inline double LoginFlowTime = 0;
     static inline Stored<int> JoinChallengeDays{"JoinChallengeDays"};
     static inline Stored<int> JoinChallengeTimes{"JoinChallengeTimes"};
     static inline double StartLoadingChallenge = 0;
@@ -113,14 +107,6 @@ public:
     static inline std::string EditGridModeStr;
     static inline EditStageLoadMode StageMode = EditStageLoadMode::Normal;
     static inline TEditState EditState = TEditState::None;
-    static inline bool IsEditingBirth = true;
-    static inline std::vector<TDirection> EditDir;
-    static inline std::vector<TSpecialBlock> EditExtendSpecialBirth;
-    static inline std::shared_ptr<Portal> EditingPortal;
-    static inline TBlockColor EditingColor = TBlockColor::None;
-    static inline TSpecialBlock EditingSpecial = TSpecialBlock::Normal;
-    static inline int64_t EditingGrid = 0;  // flags of a cell
-    static inline std::shared_ptr<BigGridData> EditingBigGrid;
     static inline bool EditStopDroping = false;
     static inline bool ShowFlagInfo = false;
     static inline bool ShowXYInfo = false;

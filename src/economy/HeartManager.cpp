@@ -55,7 +55,7 @@ void HeartManager::RefreshHeart() {
 }
 
 void HeartManager::AddHeart(int count, const std::string& source) {
-    GlobalVars::NoMoreHeartState = false;
+    NoMoreHeartState = false;
     HeartCount = std::min<int>(HeartCount + count, MaxHeartCount);
     Tally().Add(GA::Flow::Source, count, source);
 }

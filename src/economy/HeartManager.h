@@ -26,6 +26,9 @@ public:
     // Gives the hearts that have come back since the last call.
     static void RefreshHeart();
 
+    // The player has seen that none are left, and none has come since.
+    static inline bool NoMoreHeartState = false;
+
     // Hearts that come back by themselves have no source.
     static void AddHeart(int count, const std::string& source = {});
     // Never below none.

@@ -32,6 +32,8 @@ bool IsReadable(const Stored<int>& value) {
 }
 
 // The newest stage, the finished ones and the scores tell the same: one that can't be read is known by the others.
+Stored<int> s_needSaveUserInfo{"NeedSaveUserInfo"};
+
 // Profiles from before the finished stages were stored have the scores alone.
 void MendProgress(LocalUser& user) {
     const bool isOld = !DB::HasKey(user.FinishedStageCount.Key());
@@ -40,7 +42,7 @@ void MendProgress(LocalUser& user) {
         const auto last = std::find_if(scores.rbegin(), scores.rend(), [](int score) { return score > 0; });
         const int won = static_cast<int>(scores.rend() - last);
         user.FinishedStageCount = isOld ? won : std::max(won, user.StageAvailableCount - 1);
-        if (isOld) ++GlobalVars::NeedSaveUserInfo;
+        if (isOld) ++s_needSaveUserInfo;
     }
     if (!IsReadable(user.StageAvailableCount))
         user.StageAvailableCount = std::min(user.FinishedStageCount + 1, std::max(CapsConfig::TotalStageCount, 1));

@@ -107,7 +107,7 @@ void UINoMoreHearts::OnShow() {
 // Once for each time that the hearts have run out.
 void UINoMoreHearts::CountOutOfHearts() const {
     const int price = CapsConfig::GetItemPrice(OneHeart), coins = LocalUser::Current.Coins;
-    if (!std::exchange(GlobalVars::NoMoreHeartState, true)) {
+    if (!std::exchange(HeartManager::NoMoreHeartState, true)) {
         StatisticsData& statistics = *LocalUser::Current.GameStatistics;
         if (HasHeartItem())
             ++statistics.NoHeartWithItemCount;

@@ -23,7 +23,7 @@ void PaintPetal(StageData& level, Position cell, TBlockColor color) {
 
 void ChangeSpecial(StageData& level, Position cell) {
     DrawnCell drawn(level, cell);
-    const TSpecialBlock kind = GlobalVars::EditingSpecial;
+    const TSpecialBlock kind = ChosenBrush::EditingSpecial;
     if (!drawn.HasPiece()) {
         engine::Log::Error("空只能改变特殊块!");
         return ShowEditorHint("EditorNoPiece");
@@ -52,10 +52,10 @@ struct LinkTexts {
     const char* made;
 };
 
-// True when the second tap has made `GlobalVars::EditingPortal` whole.
+// True when the second tap has made `ChosenBrush::EditingPortal` whole.
 bool TakeEnd(Position cell, bool beginsThere, bool endsThere, const LinkTexts& texts) {
-    if (!GlobalVars::EditingPortal) GlobalVars::EditingPortal = std::make_shared<Portal>();
-    Portal& portal = *GlobalVars::EditingPortal;
+    if (!ChosenBrush::EditingPortal) ChosenBrush::EditingPortal = std::make_shared<Portal>();
+    Portal& portal = *ChosenBrush::EditingPortal;
     if (!portal.from.IsAvailable()) {
         if (!beginsThere) portal.from = cell;
         ShowEditorHint(beginsThere ? texts.isTaken : texts.second);
@@ -72,9 +72,9 @@ bool TakeEnd(Position cell, bool beginsThere, bool endsThere, const LinkTexts& t
 
 // The next link is of the same kind.
 Portal TakeLink() {
-    const Portal whole = *GlobalVars::EditingPortal;
-    GlobalVars::EditingPortal = std::make_shared<Portal>();
-    GlobalVars::EditingPortal->flag = whole.flag;
+    const Portal whole = *ChosenBrush::EditingPortal;
+    ChosenBrush::EditingPortal = std::make_shared<Portal>();
+    ChosenBrush::EditingPortal->flag = whole.flag;
     return whole;
 }
 
@@ -114,7 +114,7 @@ std::vector<TDirection>& RopesOf(StageData& level, Position cell) {
 
 // A rope is written at both of its cells.
 void EditRope(StageData& level, Position cell) {
-    if (GlobalVars::EditDir.empty()) {
+    if (ChosenBrush::EditDir.empty()) {
         for (const TDirection side : std::vector(RopesOf(level, cell))) {
             const int next = BoardGeometry::GoTo(cell, side).ToInt();
             if (!level.Ropes.Contains(next)) continue;
@@ -124,7 +124,7 @@ void EditRope(StageData& level, Position cell) {
         level.Ropes.Remove(cell.ToInt());
         return;
     }
-    for (const TDirection side : GlobalVars::EditDir) {
+    for (const TDirection side : ChosenBrush::EditDir) {
         if (Contains(RopesOf(level, cell), side)) continue;
         RopesOf(level, cell).push_back(side);
         const Position next = BoardGeometry::GoTo(cell, side);
@@ -170,7 +170,7 @@ bool AddBlock(StageData& level, Position cell, SpecialType type, int hp, TBlockC
 void Brushes::Apply(TEditState brush, StageData& level, Position cell, const BrushSettings& settings) {
     switch (brush) {
         case TEditState::ChangeColor:
-            return ChangeColor(level, cell, GlobalVars::EditingColor);
+            return ChangeColor(level, cell, ChosenBrush::EditingColor);
         case TEditState::ChangeSpecial:
             return ChangeSpecial(level, cell);
         case TEditState::EditStageGrid:

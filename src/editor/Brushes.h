@@ -5,6 +5,7 @@
 
 #include "core/EditorEnums.h"
 #include "editor/BrushSettings.h"
+#include "editor/ChosenBrush.h"
 #include "leveldata/StageData.h"
 
 namespace Brushes {
@@ -15,7 +16,7 @@ void Apply(TEditState brush, StageData& level, Position cell, const BrushSetting
 void ChangeColor(StageData& level, Position cell, TBlockColor color);
 // Removes the links of portals and belts that begin or end at the cell.
 void DelPortal(StageData& level, Position cell);
-// The flags of GlobalVars::EditingGrid, and all that hangs off them.
+// The flags of ChosenBrush::EditingGrid, and all that hangs off them.
 void EditStageGrid(StageData& level, Position cell, const BrushSettings& settings);
 
 // Each places a special block, unless the cell has one of that kind.

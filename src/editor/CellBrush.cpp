@@ -2,6 +2,7 @@
 // of its obstacle, and the special blocks that were ticked with them.
 #include "core/GlobalVars.h"
 #include "editor/Brushes.h"
+#include "editor/ChosenBrush.h"
 #include "editor/DrawnLevel.h"
 #include "engine/base/Errors.h"
 #include "leveldata/CapsConfig.h"
@@ -34,7 +35,7 @@ public:
 private:
     using Numbers = std::vector<int>;
 
-    static bool Paints(GridFlag flags) { return (GlobalVars::EditingGrid & static_cast<int64_t>(flags)) != 0; }
+    static bool Paints(GridFlag flags) { return (ChosenBrush::EditingGrid & static_cast<int64_t>(flags)) != 0; }
 
     // The ends of portals and belts keep theirs.
     void SetFlags() {
@@ -42,10 +43,10 @@ private:
         const bool isLinked = m_level.TransporterToMap.Contains(m_key) || m_level.PortalToMap.Contains(m_key) ||
                               m_level.PortalFromMap.Contains(m_key);
         if (!isLinked) {
-            flags = GlobalVars::EditingGrid;
+            flags = ChosenBrush::EditingGrid;
             return;
         }
-        int64_t painted = GlobalVars::EditingGrid;
+        int64_t painted = ChosenBrush::EditingGrid;
         if (Paints(Occupying)) {
             m_drawn.RemovePiece();
             m_level.ClearFlag(m_cell.x, m_cell.y, ClearedOnLink);
@@ -65,8 +66,8 @@ private:
     void Fill() {
         if (Paints(Holders)) return FillHolder();
         if (Paints(GridFlag::Flower)) return m_drawn.RemovePiece();
-        if (GlobalVars::IsEditingBirth) {
-            m_level.ExtendBirths[m_key] = GlobalVars::EditExtendSpecialBirth;
+        if (ChosenBrush::IsEditingBirth) {
+            m_level.ExtendBirths[m_key] = ChosenBrush::EditExtendSpecialBirth;
             return;
         }
         if (Paints(GridFlag::JetBottle)) {
@@ -75,13 +76,13 @@ private:
             return;
         }
         constexpr GridFlag Fillers = AnyStone | GridFlag::Chocolate | GridFlag::ChocolateMachine;
-        if (GlobalVars::EditingGrid == 0 || Paints(Fillers)) {
+        if (ChosenBrush::EditingGrid == 0 || Paints(Fillers)) {
             m_drawn.RemovePiece();
             m_level.ExtendBirths[m_key].reset();
             return;
         }
         if (Paints(GridFlag::GenerateCap)) return FillPlain();
-        if (Paints(GridFlag::BigBlock) && GlobalVars::EditingBigGrid) return AddBigGrid();
+        if (Paints(GridFlag::BigBlock) && ChosenBrush::EditingBigGrid) return AddBigGrid();
         if (!Paints(GridFlag::NotGenerateCap)) return;
         m_level.ClearFlag(m_cell.x, m_cell.y, BirthsAndExits);
         RemoveSpecialBlocks();
@@ -121,12 +122,12 @@ private:
     }
 
     void AddBigGrid() {
-        const std::vector<Position> cells = CellsOf(*GlobalVars::EditingBigGrid, m_cell);
+        const std::vector<Position> cells = CellsOf(*ChosenBrush::EditingBigGrid, m_cell);
         for (const Position cell : cells)
             if (cell != m_cell &&
                 (m_level.GridData.at(cell.x).at(cell.y) == 0 || m_level.CheckFlag(cell.x, cell.y, GridFlag::BigBlock)))
                 throw engine::Error("the big grid has no place there");
-        m_level.BigGridsMap.Add(m_key, GlobalVars::EditingBigGrid->ID);
+        m_level.BigGridsMap.Add(m_key, ChosenBrush::EditingBigGrid->ID);
         constexpr GridFlag Replaced = Occupying | GridFlag::GenerateCap | GridFlag::ChocolateMachine;
         for (const Position cell : cells) {
             m_level.ClearFlag(cell.x, cell.y, Replaced);

@@ -4,6 +4,7 @@
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "editor/Brushes.h"
+#include "editor/ChosenBrush.h"
 #include "editor/DrawnLevel.h"
 #include "editor/EditorHint.h"
 #include "engine/base/Errors.h"
@@ -258,7 +259,7 @@ void LevelEditor::OnTap(Position cell) {
     if (brush == TEditState::EditHiddenBlockSize) return m_hiddenBlock.EditHiddenBlockSize(cell.x, cell.y);
     const bool isDone = Change([&](StageData& level) { Brushes::Apply(brush, level, cell, *m_settings); });
     // A link that failed begins anew.
-    if (!isDone && GlobalVars::EditingPortal) GlobalVars::EditingPortal->from.MakeItUnAvailable();
+    if (!isDone && ChosenBrush::EditingPortal) ChosenBrush::EditingPortal->from.MakeItUnAvailable();
 }
 
 void LevelEditor::Eat(Position cell) {

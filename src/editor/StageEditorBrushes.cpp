@@ -2,6 +2,7 @@
 #include "board/BoardGeometry.h"
 #include "board/GameUitil.h"
 #include "core/GlobalVars.h"
+#include "editor/ChosenBrush.h"
 #include "editor/EditorHint.h"
 #include "editor/EditorParts.h"
 #include "editor/LevelEditor.h"
@@ -108,7 +109,7 @@ void UIStageEditor::MakeBrushes() {
     };
     const auto paint = [](TBlockColor color) {
         GlobalVars::EditState = TEditState::ChangeColor;
-        GlobalVars::EditingColor = color;
+        ChosenBrush::EditingColor = color;
         ShowEditorHint("EditorPaint");
     };
     for (int color = 1; color <= BoardGeometry::TotalColorCount; ++color)
@@ -136,20 +137,20 @@ void UIStageEditor::MakeBrushes() {
             ClearFlag(true, true);
             PaintFlags(Plain);
             GlobalVars::EditState = TEditState::ChangeSpecial;
-            GlobalVars::EditingSpecial = special;
+            ChosenBrush::EditingSpecial = special;
             ShowEditorHint("EditorKind");
         });
     }
 }
 
 void UIStageEditor::PaintFlags(int64_t flags) {
-    GlobalVars::EditingGrid = flags;
+    ChosenBrush::EditingGrid = flags;
     RefreshStageGridFlagCheckBoxes(flags);
-    GlobalVars::EditingGrid = flags;
+    ChosenBrush::EditingGrid = flags;
 }
 
 void UIStageEditor::ForgetBirths() const {
-    GlobalVars::EditExtendSpecialBirth.clear();
+    ChosenBrush::EditExtendSpecialBirth.clear();
     for (int kind = 0; kind < KindCount; ++kind) SwitchQuietly(BirthOf(kind), false);
 }
 
@@ -178,8 +179,8 @@ void UIStageEditor::MakeFlags() {
         // The boxes' own handlers wait while this one runs.
         PaintFlags(static_cast<int64_t>(GridFlag::NotGenerateCap));
         GlobalVars::EditState = TEditState::EditStageGrid;
-        GlobalVars::IsEditingBirth = true;
-        GlobalVars::EditExtendSpecialBirth.clear();
+        ChosenBrush::IsEditingBirth = true;
+        ChosenBrush::EditExtendSpecialBirth.clear();
     });
     EditorParts::AddPicture(births, "EditorBrush", "ClearFlagBtn", "", "clear");
     AddButtonClick("ClearFlagBtn", [this] { ChoosePlainCells(); });
@@ -188,11 +189,11 @@ void UIStageEditor::MakeFlags() {
         EditorParts::AddPicture(births, "EditorBox", BirthOf(kind), PictureOf(special), kind == 0 ? "birth" : "");
         OnSwitch(BirthOf(kind), [this, special](bool on) {
             // Nothing comes out of a hole.
-            if (GlobalVars::EditingGrid == 0) PaintFlags(Plain);
+            if (ChosenBrush::EditingGrid == 0) PaintFlags(Plain);
             GlobalVars::EditState = TEditState::EditStageGrid;
-            GlobalVars::IsEditingBirth = true;
-            std::erase(GlobalVars::EditExtendSpecialBirth, special);
-            if (on) GlobalVars::EditExtendSpecialBirth.push_back(special);
+            ChosenBrush::IsEditingBirth = true;
+            std::erase(ChosenBrush::EditExtendSpecialBirth, special);
+            if (on) ChosenBrush::EditExtendSpecialBirth.push_back(special);
             ShowEditorHint("EditorBirth");
         });
     }
@@ -212,7 +213,7 @@ void UIStageEditor::MakeFlags() {
 void UIStageEditor::ChooseBigGrid(int chosen) const {
     for (int id = 0; id < BigGrids; ++id) SwitchQuietly(BigGridOf(id), id == chosen);
     const std::optional<BigGridData> grid = chosen < 0 ? std::nullopt : CapsConfig::GetBigGridData(chosen);
-    GlobalVars::EditingBigGrid = grid ? std::make_shared<BigGridData>(*grid) : nullptr;
+    ChosenBrush::EditingBigGrid = grid ? std::make_shared<BigGridData>(*grid) : nullptr;
 }
 
 // What a box brings with it: whether a piece stands on the cell.
@@ -226,12 +227,12 @@ void UIStageEditor::OnFlagChanged(int number) {
     } else if (found->board == Board::Obstacles) {
         SwitchQuietly(BoxOf(PlainFlag), found->keepsPiece);
         SwitchQuietly(BoxOf(FilledFlag), !found->keepsPiece);
-        const bool lacksGrid = number == BigBlockFlag && IsOn(BoxOf(number).c_str()) && !GlobalVars::EditingBigGrid;
+        const bool lacksGrid = number == BigBlockFlag && IsOn(BoxOf(number).c_str()) && !ChosenBrush::EditingBigGrid;
         if (lacksGrid) ChooseBigGrid(0);
     }
-    GlobalVars::IsEditingBirth = false;
+    ChosenBrush::IsEditingBirth = false;
     GlobalVars::EditState = TEditState::EditStageGrid;
-    GlobalVars::EditingGrid = GetGridFlagsFromCheckBoxes();
+    ChosenBrush::EditingGrid = GetGridFlagsFromCheckBoxes();
     m_mark.SetActive(false);
 }
 
@@ -253,7 +254,7 @@ void UIStageEditor::RefreshStageGridFlagCheckBoxes(int64_t mask) {
 }
 
 void UIStageEditor::ClearFlag(bool clearEat, bool clearPortal) {
-    GlobalVars::IsEditingBirth = false;
+    ChosenBrush::IsEditingBirth = false;
     GlobalVars::EditGridModeStr.clear();
     Box("GridRope")->Set(false);
     for (const FlagBox& box : FlagBoxes) SwitchQuietly(BoxOf(box.number), false);
@@ -278,8 +279,8 @@ void UIStageEditor::OnPortalBox(const char* box, TEditState brush, int flag, con
         GlobalVars::EditState = on ? brush : TEditState::None;
         GlobalVars::EditStageModeStr.clear();
         if (!on) return;
-        GlobalVars::EditingPortal = std::make_shared<Portal>();
-        GlobalVars::EditingPortal->flag = flag;
+        ChosenBrush::EditingPortal = std::make_shared<Portal>();
+        ChosenBrush::EditingPortal->flag = flag;
         ShowEditorHint(hint);
     });
 }
@@ -312,15 +313,15 @@ void UIStageEditor::MakeLinks() {
         const std::string name = "Dir" + std::to_string(ToNumber(side));
         EditorParts::AddPicture(sides, "EditorBox", name, "", Arrows[ToNumber(side)]);
         OnSwitch(name, [side](bool on) {
-            std::erase(GlobalVars::EditDir, side);
-            if (on) GlobalVars::EditDir.push_back(side);
+            std::erase(ChosenBrush::EditDir, side);
+            if (on) ChosenBrush::EditDir.push_back(side);
         });
     }
     OnSwitch("GridRope", [this](bool on) {
         mUIObject.Find("EditDir").SetActive(on);
         if (!on) return;
         for (const TDirection side : StraightDirections) SwitchQuietly("Dir" + std::to_string(ToNumber(side)), false);
-        GlobalVars::EditDir.clear();
+        ChosenBrush::EditDir.clear();
         GlobalVars::EditState = TEditState::EditRope;
         ShowEditorHint("EditorRope");
     });

@@ -18,6 +18,8 @@ public:
     static const BlockerData* Waiting();
     // The same within the loaded area: its object, or none.
     static engine::Object WaitingIn(const MapArea& area);
+    // The row of the gate whose window is open.
+    static inline int CurBlockerIndex = 0;
     // The sum over all stages that are open: a gate opens for so many.
     static int StarsWon();
 

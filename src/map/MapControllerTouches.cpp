@@ -145,7 +145,7 @@ void MapController::OnBlockerClicked() {
     const BlockerData* row = AreaGates::Waiting();
     const engine::Object gate = AreaGates::WaitingIn(*m_area);
     if (!gate) return TellOfGate();
-    GlobalVars::CurBlockerIndex = static_cast<int>(row - CapsConfig::Blockers.data());
+    AreaGates::CurBlockerIndex = static_cast<int>(row - CapsConfig::Blockers.data());
     GlobalVars::CurStageNum = row->Stage;
     GameAudio::PlaySound("Button");
     m_camera.MoveTo(gate.LocalPosition().z);

@@ -12,6 +12,7 @@
 #include "engine/scene/Button.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
+#include "map/AreaGates.h"
 #include "map/MapController.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
@@ -36,7 +37,7 @@ int VideosLeft() {
 }  // namespace
 
 const BlockerData& CurrentGate() {
-    return CapsConfig::Blockers.at(GlobalVars::CurBlockerIndex);
+    return CapsConfig::Blockers.at(AreaGates::CurBlockerIndex);
 }
 void OpenCurrentGate() {
     MapController::Instance->UnlockBlocker();

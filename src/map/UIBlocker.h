@@ -26,7 +26,7 @@ private:
     std::optional<VideoButton> m_video;
 };
 
-// The gate that GlobalVars::CurBlockerIndex names.
+// The gate that AreaGates::CurBlockerIndex names.
 const BlockerData& CurrentGate();
 // Opens the gate that the player waits at, and closes its window.
 void OpenCurrentGate();

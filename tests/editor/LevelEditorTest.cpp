@@ -1,6 +1,7 @@
 // The level editor without its window: brushes, undo, and games on a drawn board.
 #include "core/ConfigOperator.h"
 #include "core/GlobalVars.h"
+#include "editor/ChosenBrush.h"
 #include "editor/LevelEditor.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/services/Device.h"
@@ -25,16 +26,16 @@ protected:
         editor.OnTap(cell);
     }
     void Color(Position cell, TBlockColor color) {
-        GlobalVars::EditingColor = color;
+        ChosenBrush::EditingColor = color;
         Tap(TEditState::ChangeColor, cell);
     }
     void Special(Position cell, TSpecialBlock kind) {
-        GlobalVars::EditingSpecial = kind;
+        ChosenBrush::EditingSpecial = kind;
         Tap(TEditState::ChangeSpecial, cell);
     }
     void Flags(Position cell, GridFlag flags) {
-        GlobalVars::IsEditingBirth = false;
-        GlobalVars::EditingGrid = static_cast<int64_t>(flags);
+        ChosenBrush::IsEditingBirth = false;
+        ChosenBrush::EditingGrid = static_cast<int64_t>(flags);
         Tap(TEditState::EditStageGrid, cell);
     }
     // What can be seen of the board.
@@ -80,7 +81,7 @@ TEST_F(LevelEditorTest, WhatWasDrawnStaysWhateverIsPlayedOnIt) {
 TEST_F(LevelEditorTest, UndoTakesBackOneChangeAfterTheOther) {
     Open(Draw(CalmBoard));
     std::vector<std::string> boards{Seen()};
-    GlobalVars::EditDir = {TDirection::EDir_Right};
+    ChosenBrush::EditDir = {TDirection::EDir_Right};
     const std::function<void()> changes[] = {
         [&] {
             Color({0, 0}, TBlockColor::Red);
@@ -114,7 +115,7 @@ TEST_F(LevelEditorTest, UndoTakesBackOneChangeAfterTheOther) {
 TEST_F(LevelEditorTest, ABrushThatFailsChangesNothing) {
     Open(Draw(CalmBoard));
     const std::string drawn = Seen();
-    GlobalVars::EditDir = {TDirection::EDir_Right, TDirection::EDir_Up};
+    ChosenBrush::EditDir = {TDirection::EDir_Right, TDirection::EDir_Up};
     Tap(TEditState::EditRope, {3, 0});
     EXPECT_TRUE(editor.Drawn().Ropes.Empty());
     EXPECT_EQ(Seen(), drawn);
@@ -138,7 +139,7 @@ TEST_F(LevelEditorTest, ThePiecesOfACellFollowItsFlags) {
     for (const TBlockColor color : {TBlockColor::Red, TBlockColor::Blue, TBlockColor::Red}) Color({2, 1}, color);
     EXPECT_EQ(*editor.Drawn().Flowers.At(12), (std::vector{TBlockColor::Red, TBlockColor::Blue, TBlockColor::Red}));
 
-    GlobalVars::EditingBigGrid = std::make_shared<BigGridData>(*CapsConfig::GetBigGridData(0));
+    ChosenBrush::EditingBigGrid = std::make_shared<BigGridData>(*CapsConfig::GetBigGridData(0));
     Flags({3, 3}, GridFlag::BigBlock | GridFlag::NotGenerateCap);
     EXPECT_EQ(At(3, 3), nullptr);
     EXPECT_EQ(editor.GetBlockTypeCount(TBlockColor::BigGrid1), 1);
@@ -151,8 +152,8 @@ TEST_F(LevelEditorTest, ThePiecesOfACellFollowItsFlags) {
 
 TEST_F(LevelEditorTest, PortalsTakeTwoTaps) {
     Open(Draw(CalmBoard));
-    GlobalVars::EditingPortal = std::make_shared<Portal>();
-    GlobalVars::EditingPortal->flag = Portal::Visible;
+    ChosenBrush::EditingPortal = std::make_shared<Portal>();
+    ChosenBrush::EditingPortal->flag = Portal::Visible;
     const auto link = [&](Position from, Position to) {
         Tap(TEditState::EditPortal, from), Tap(TEditState::EditPortal, to);
     };
@@ -165,7 +166,7 @@ TEST_F(LevelEditorTest, PortalsTakeTwoTaps) {
     EXPECT_TRUE(editor.Drawn().CheckFlag(0, 5, GridFlag::PortalStart));
     Tap(TEditState::DelPortal, {6, 0});
     EXPECT_TRUE(editor.Drawn().PortalFromMap.Empty());
-    GlobalVars::EditingPortal = nullptr;
+    ChosenBrush::EditingPortal = nullptr;
 }
 
 // A copied level is cleared and drawn anew, played, changed back and saved; the file has it the next time.

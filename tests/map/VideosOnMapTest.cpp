@@ -1,6 +1,7 @@
 // What a player gets for watching videos on the map.
 #include "core/CountDownManager.h"
 #include "economy/UINewItem.h"
+#include "map/AreaGates.h"
 #include "map/MapFixture.h"
 #include "map/UIBlocker.h"
 #include "rewards/Videos.h"
@@ -35,7 +36,7 @@ TEST_F(VideosOnMapTest, AGateOpensForItsVideos) {
     struct Case {
         int WatchedBefore, Needed, Videos;
     };
-    GlobalVars::CurBlockerIndex = 0;
+    AreaGates::CurBlockerIndex = 0;
     for (const Case& one : {Case{0, 3, 3}, {2, 3, 1}, {3, 3, 4}, {0, 0, 1}}) {
         LocalUser::Current.StageAvailableCount = LocalUser::Current.FinishedStageCount = 20;
         Stored<int>("BlockerStage_20") = one.WatchedBefore;

@@ -1,0 +1,22 @@
+// What the next tap on a drawn board sets, as chosen in the editor's window.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "core/PuzzleEnums.h"
+
+struct BigGridData;
+struct Portal;
+
+struct ChosenBrush {
+    static inline TBlockColor EditingColor = TBlockColor::None;
+    static inline TSpecialBlock EditingSpecial = TSpecialBlock::Normal;
+    static inline int64_t EditingGrid = 0;  // flags of a cell
+    static inline std::shared_ptr<BigGridData> EditingBigGrid;
+    static inline std::shared_ptr<Portal> EditingPortal;
+    static inline std::vector<TDirection> EditDir;
+    static inline bool IsEditingBirth = true;
+    static inline std::vector<TSpecialBlock> EditExtendSpecialBirth;
+};
