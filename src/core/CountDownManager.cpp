@@ -77,21 +77,25 @@ bool CountDownManager::StartCountDown(const std::string& name, int seconds, Coun
     return true;
 }
 
-const CountDownManager::Entry* CountDownManager::Find(const std::string& name, CountDownType clock) const {
-    return m_needInit ? nullptr : m_countDowns.TryGet(EntryKey(name, clock));
+const CountDownManager::Entry* CountDownManager::Find(std::string_view name, CountDownType clock) const {
+    if (m_needInit) return nullptr;
+    // Windows ask in every frame, and make no text for it.
+    for (const auto& [key, countDown] : m_countDowns)
+        if (countDown.clock == clock && std::string_view(key).substr(0, key.find('_')) == name) return &countDown;
+    return nullptr;
 }
 
-bool CountDownManager::CountDown(const std::string& name, CountDownType clock) const {
+bool CountDownManager::CountDown(std::string_view name, CountDownType clock) const {
     const Entry* countDown = Find(name, clock);
     return countDown != nullptr && countDown->end > Now(clock);
 }
 
-std::string CountDownManager::GetCountDownStr(const std::string& name, CountDownType clock) const {
+std::string CountDownManager::GetCountDownStr(std::string_view name, CountDownType clock) const {
     const Entry* countDown = Find(name, clock);
     return countDown == nullptr ? "00:00:00" : StringHelper::GetTimeCountDownString(countDown->left);
 }
 
-engine::TimeSpan CountDownManager::GetCountDownValue(const std::string& name, CountDownType clock) const {
+engine::TimeSpan CountDownManager::GetCountDownValue(std::string_view name, CountDownType clock) const {
     const Entry* countDown = Find(name, clock);
     return countDown == nullptr ? engine::TimeSpan{std::numeric_limits<int64_t>::min()} : countDown->left;
 }

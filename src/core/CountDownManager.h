@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/DateTime.h"
@@ -28,11 +29,11 @@ public:
     // Starts a count-down, or starts it again; false before loading. A name with '_' throws.
     bool StartCountDown(const std::string& name, int seconds, CountDownType clock);
     // Whether time is left.
-    bool CountDown(const std::string& name, CountDownType clock) const;
+    bool CountDown(std::string_view name, CountDownType clock) const;
     // The time left at the last fixed step: "51:04:05"; "00:00:00" where there is no such count-down.
-    std::string GetCountDownStr(const std::string& name, CountDownType clock) const;
+    std::string GetCountDownStr(std::string_view name, CountDownType clock) const;
     // The same as a span, negative after the end; the lowest of all spans where there is no such count-down.
-    engine::TimeSpan GetCountDownValue(const std::string& name, CountDownType clock) const;
+    engine::TimeSpan GetCountDownValue(std::string_view name, CountDownType clock) const;
 
     // Refreshes the times left. The fixed step calls it.
     void Update();
@@ -45,7 +46,7 @@ private:
     };
 
     engine::DateTime Now(CountDownType clock) const;
-    const Entry* Find(const std::string& name, CountDownType clock) const;
+    const Entry* Find(std::string_view name, CountDownType clock) const;
 
     bool m_needInit = true;
     int m_serverToLocalInterval = 0;                      // seconds

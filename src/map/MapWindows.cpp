@@ -9,7 +9,7 @@ bool MapWindows::Exists(const std::string& name) {
     return UIWindowManager::Exists(name);
 }
 
-bool MapWindows::IsVisible(const std::string& name) {
+bool MapWindows::IsVisible(std::string_view name) {
     return UIWindowManager::Singleton->IsVisible(name);
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 namespace MapWindows {
 
@@ -10,7 +11,7 @@ namespace MapWindows {
 inline constexpr int OfferSlot = 5, PresentSlot = 4;
 
 bool Exists(const std::string& name);
-bool IsVisible(const std::string& name);
+bool IsVisible(std::string_view name);
 // A pop-up is open, whichever.
 bool IsPopUpOpen();
 // Lets it wait until the map is idle; false where there is none.

@@ -5,6 +5,7 @@
 #include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
+#include "ads/AdsRoom.h"
 #include "anim/AgileManager.h"
 #include "anim/CameraEffectManager.h"
 #include "anim/EffectManager.h"
@@ -12,6 +13,7 @@
 #include "app/Game.h"
 #include "app/LevelState.h"
 #include "app/UILogin.h"
+#include "core/CountDownManager.h"
 #include "core/GameEnviroment.h"
 #include "core/GameObjectPool.h"
 #include "core/GlobalVars.h"
@@ -257,7 +259,7 @@ private:
     std::unique_ptr<LevelState> m_state;
 };
 
-// The map under the finger, with the heads-up display over it.
+// The map under the finger, with the heads-up display over it; the second time in a build with ads.
 void MapDrag(benchmark::State& state) {
     const std::filesystem::path assets = InProject("assets");
     Scene::Reset();
@@ -273,7 +275,12 @@ void MapDrag(benchmark::State& state) {
     CapsConfig::LoadBlockerDatas();
     UIWindowManager windows;
     CameraEffectManager cameraEffects;
-    const std::unique_ptr<Room> room = StartMap();
+    if (state.range(0) == 1) GameEnviroment::Instance().ads = "local";
+    CountDownManager countDowns;
+    countDowns.Load();
+    const std::unique_ptr<Room> adsRoom = StartAds(), room = StartMap();
+    const std::unique_ptr<IAdsAdapter> ads = MakeAds();
+    ads->Init();
     GlobalVars::SetCurAppFlow(TAppFlow::Map);
     {
         VornicHudManager hud;
@@ -285,12 +292,14 @@ void MapDrag(benchmark::State& state) {
             Input::PostTouch(0, {540, 960 + 500 * std::sin(way)}, true);
             Input::Update();
             Timer::Advance(FrameTime);
+            ads->Update();
             map.Update();
             windows.Update();
             hud.FixedUpdate();
             return RunBusyFrame();
         };
         for (int i = 0; i < 700; ++i) frame();  // all of the road has been seen
+        while (state.range(0) == 1 && !ads->CanPlayVideo()) frame();
         const size_t before = AllocationCount;
         for (auto _ : state) state.counters["vertices"] = frame();
         state.counters["allocations"] = static_cast<double>(AllocationCount - before) / state.iterations();
@@ -300,7 +309,7 @@ void MapDrag(benchmark::State& state) {
     Resources::RemoveFolders();
     Scene::Reset();
 }
-BENCHMARK(MapDrag)->Unit(benchmark::kMicrosecond)->Iterations(1200);
+BENCHMARK(MapDrag)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->Iterations(1200);
 
 // Plays by hints; the counters are of single frames.
 void LevelFrame(benchmark::State& state) {
