@@ -85,7 +85,8 @@ void WriteNumber(engine::Object row, const char* input, int number) {
 // The number behind the name of a row; none for another object.
 std::optional<int> RowNumber(engine::Object row, std::string_view prefix) {
     const std::string& name = row.Name();
-    if (!name.starts_with(prefix)) return std::nullopt;
+    const bool isRow = name.starts_with(prefix) && name.find_first_of("0123456789") == prefix.size();
+    if (!isRow) return std::nullopt;
     return TypeExtend::ToInt(name.substr(prefix.size()));
 }
 
@@ -281,6 +282,7 @@ void LevelForm::BindAreas() {
         ShowBoard("AreaGenBoard", false);
         const TSpecialBlock kind = std::exchange(m_currentSelectSpecial, TSpecialBlock::Normal);
         if (kind == TSpecialBlock::Normal) return;
+        Level().SpecialAreaGenTypes.Remove(kind);
         for (const engine::Object row : m_window.mUIObject.Find("AreaGenBoard").Children()) {
             const std::optional<int> element = RowNumber(row, "Random");
             if (!element || NumberOf(row, "ActionType") < 1) continue;

@@ -218,7 +218,7 @@ void UIStageEditor::ChooseBigGrid(int chosen) const {
 
 // What a box brings with it: whether a piece stands on the cell.
 void UIStageEditor::OnFlagChanged(int number) {
-    SwitchQuietly("GridRope", false);
+    CloseAsks();
     const auto found = std::ranges::find(FlagBoxes, number, &FlagBox::number);
     if (number == PlainFlag) {
         for (const FlagBox& box : FlagBoxes)
@@ -256,19 +256,24 @@ void UIStageEditor::RefreshStageGridFlagCheckBoxes(int64_t mask) {
 void UIStageEditor::ClearFlag(bool clearEat, bool clearPortal) {
     ChosenBrush::IsEditingBirth = false;
     GlobalVars::EditGridModeStr.clear();
-    Box("GridRope")->Set(false);
+    CloseAsks();
     for (const FlagBox& box : FlagBoxes) SwitchQuietly(BoxOf(box.number), false);
     if (clearPortal)
         for (const char* box : {"EditPortal", "EditPortalInvisible", "EditDelPortal", "EditPortalAuto"})
             SwitchQuietly(box, false);
     if (clearEat) SwitchQuietly("EatBlock", false);
     ForgetBirths();
-    for (const char* box :
-         {"CancelGen", "ScrollPaper", "GridFlagGrass", "Explosive", "PaintBucket", "GridHiddenBlocks"})
+    for (const char* box : {"CancelGen", "ScrollPaper", "GridFlagGrass", "Explosive", "PaintBucket"})
         SwitchQuietly(box, false);
     ChooseBigGrid(-1);
-    mUIObject.Find("EditHiddenBlock").SetActive(false);
     m_mark.SetActive(false);
+}
+
+// The boards of ropes and hidden blocks lie over the boxes of the other brushes.
+void UIStageEditor::CloseAsks() const {
+    for (const char* box : {"GridRope", "GridHiddenBlocks"}) SwitchQuietly(box, false);
+    for (const char* board : {"EditDir", "EditHiddenBlock"}) mUIObject.Find(board).SetActive(false);
+    LevelEditor::Instance->CancelEditHiddenBlock();
 }
 
 void UIStageEditor::OnPortalBox(const char* box, TEditState brush, int flag, const char* hint) {
@@ -318,8 +323,10 @@ void UIStageEditor::MakeLinks() {
         });
     }
     OnSwitch("GridRope", [this](bool on) {
-        mUIObject.Find("EditDir").SetActive(on);
+        CloseAsks();
         if (!on) return;
+        SwitchQuietly("GridRope", true);
+        mUIObject.Find("EditDir").SetActive(true);
         for (const TDirection side : StraightDirections) SwitchQuietly("Dir" + std::to_string(ToNumber(side)), false);
         ChosenBrush::EditDir.clear();
         GlobalVars::EditState = TEditState::EditRope;

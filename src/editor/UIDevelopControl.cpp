@@ -13,12 +13,14 @@
 #include "economy/PaymentManager.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/TextInput.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/StageData.h"
 #include "map/MapAreas.h"
 #include "map/MapController.h"
+#include "modes/ChallengeManager.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerRecord.h"
@@ -110,6 +112,11 @@ void UIDevelopControl::OnCreate() {
     Bind("OKBtn5", {"HardScoreTxt"},
          [](Numbers typed) { LocalUser::Current.HardScore = static_cast<float>(typed[0]); });
     Bind("OKBtn6", {"AdSpaceTxt"}, [](Numbers typed) { GlobalVars::ShowFullScreenADInterval = typed[0]; });
+    AddButtonClick("OKBtn8", [this] {
+        const std::string& day = GetChildComponent<engine::TextInput>("ChallengeDay")->Text();
+        if (day.empty() || ChallengeManager::Instance == nullptr) return;
+        engine::Log::Info(ChallengeManager::Instance->GetChallengeStageStr(engine::DateTime::Parse(day)));
+    });
     AddButtonClick("TestABtn", [this] { LoadVariant(0); });
     AddButtonClick("TestBBtn", [this] { LoadVariant(1); });
     AddButtonClick("TestLevelBtn", [this] { PlayTestLevel(); });

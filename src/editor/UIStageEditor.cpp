@@ -147,6 +147,8 @@ void UIStageEditor::MakeTools() {
     const auto open = [this](auto board) {
         return [this, board] {
             ForgetBirths();
+            CloseAsks();
+            if (GlobalVars::EditState == TEditState::EditRope) GlobalVars::EditState = TEditState::None;
             (this->*board)();
         };
     };

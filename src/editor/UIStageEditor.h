@@ -70,6 +70,7 @@ private:
     void MakeHiddenBlockBoard();
     void ChoosePlainCells();
     void ForgetBirths() const;
+    void CloseAsks() const;
     void ChooseBigGrid(int chosen) const;
     void PaintFlags(int64_t flags);
     void OnFlagChanged(int number);

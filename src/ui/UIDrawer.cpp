@@ -5,6 +5,7 @@
 #include "core/TextTable.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Panel.h"
 #include "engine/scene/Templates.h"
 #include "ui/UIWindowManager.h"
 
@@ -16,6 +17,16 @@ constexpr int DepthOverBase = 500;
 
 engine::Object Parse(const char* xml) {
     return engine::Templates::Parse(xml, "overlay");
+}
+
+// It lies over the board, and below the windows around it.
+engine::Object PanelAt(UIAnchor place) {
+    constexpr int Depth = 40;
+    const engine::Object anchor = UIWindowManager::Singleton->GameAnchorObject(place);
+    if (const engine::Object panel = anchor.Child("Overlay")) return panel;
+    const engine::Object panel = engine::Object::Create("Overlay", anchor);
+    panel.Add<engine::Panel>()->SetDepth(Depth);
+    return panel;
 }
 
 int DigitAt(int64_t number, int place) {
@@ -59,7 +70,7 @@ UIDrawer::UIDrawerData* UIDrawer::Draw(const std::string& id, int x, int y, int 
             return nullptr;
         }
         UIDrawerData made;
-        made.root = mPrefabs[templateId].Clone(UIWindowManager::Singleton->GameAnchorObject(DefaultAnchor));
+        made.root = mPrefabs[templateId].Clone(PanelAt(DefaultAnchor));
         made.root.SetLocalScale(1);
         data = &mDrawDataMap.Add(id, std::move(made));
     }

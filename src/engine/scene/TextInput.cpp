@@ -54,6 +54,7 @@ void TextInput::Focus() {
     if (s_focused) s_focused->Unfocus();
     s_focused = this;
     m_caret = m_text.size();
+    m_isUntouched = true;
 
     const Object owner = Owner();
     const Ref<Widget> widget = owner.Get<Widget>();
@@ -93,8 +94,8 @@ bool TextInput::Accepts(char32_t letter) const {
 }
 
 void TextInput::Type(std::string_view text) {
-    std::string typed;
-    int room = Limit > 0 ? Limit - CountLetters(m_text) : static_cast<int>(text.size());
+    std::string typed, changed = Replaces && m_isUntouched ? "" : m_text;
+    int room = Limit > 0 ? Limit - CountLetters(changed) : static_cast<int>(text.size());
     for (size_t place = 0; place < text.size() && room > 0;) {
         const size_t start = place;
         if (!Accepts(ReadLetter(text, place))) continue;
@@ -103,7 +104,7 @@ void TextInput::Type(std::string_view text) {
     }
     m_composing.clear();
     if (typed.empty()) return Show();
-    std::string changed = m_text;
+    m_isUntouched = false;
     m_caret = std::min(m_caret, changed.size());
     changed.insert(m_caret, typed);
     m_caret += typed.size();
@@ -111,6 +112,7 @@ void TextInput::Type(std::string_view text) {
 }
 
 void TextInput::Press(Input::Key key) {
+    m_isUntouched = false;
     std::string changed = m_text;
     m_caret = std::min(m_caret, changed.size());
     switch (key) {
@@ -189,6 +191,7 @@ void TextInput::OnUpdate() {
 void TextInput::Describe(Fields& fields) {
     fields.Add("text", &TextInput::m_text)
         .Add("limit", &TextInput::Limit)
+        .Add("replaces", &TextInput::Replaces)
         .Add("kind", &TextInput::Kind, {"Text", "Integer", "Number", "Password"})
         .Add("hint", &TextInput::Hint)
         .Add("hintColor", &TextInput::HintColor)

@@ -28,7 +28,8 @@ public:
     bool HasFocus() const { return Focused() == Ref<const TextInput>(this); }
     static Ref<TextInput> Focused();  // the one that has the keyboard, or none
 
-    int Limit = 0;  // letters, 0 for any number
+    int Limit = 0;          // letters, 0 for any number
+    bool Replaces = false;  // what is typed first after a tap takes the place of the old text
     InputKind Kind = InputKind::Text;
     std::string Hint;  // seen while it is empty
     Color HintColor{0.6f, 0.6f, 0.6f, 1};
@@ -49,7 +50,8 @@ private:
 
     std::string m_text, m_composing;
     size_t m_caret = 0;  // in bytes
-    Color m_color;       // of the label when the hint isn't seen
+    bool m_isUntouched = false;
+    Color m_color;  // of the label when the hint isn't seen
     bool m_hintShown = false;
     Ref<Label> m_caretMark;
     std::function<void(const std::string&)> m_change, m_submit;
