@@ -137,7 +137,8 @@ void MapState::OnBackKey() {
     }
     if (VornicHudManager* hud = VornicHudManager::Instance; hud != nullptr && hud->IsMainMuneShowingExtend())
         return hud->OnMainBtn();
-    if (TakesBackKey({"UIADVideoTip", "UIGift", "UISocialLoginConnect", "UIStory", "UIChangeName", "UIGiftGuide"}))
+    if (TakesBackKey({"UIConnectWaitting", "UIADVideoTip", "UIGift", "UISocialLoginConnect", "UIStory", "UIChangeName",
+                      "UIGiftGuide"}))
         return;
     if (UIWindowManager::Singleton->IsVisible("UIStore") && UIWindowManager::Singleton->IsVisible("UIGetItem"))
         UIWindowManager::Singleton->GetUIWindow("UIGetItem")->HideWindow(true);

@@ -26,6 +26,11 @@ void UIConnectWaitting::OnHide() {
     m_callback = {};
 }
 
+bool UIConnectWaitting::OnBackKey() {
+    HideWindow(true);
+    return true;
+}
+
 void UIConnectWaitting::ShowConnecting(engine::Call action) {
     m_callback = std::move(action);
     ShowWindow();

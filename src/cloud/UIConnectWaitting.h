@@ -14,6 +14,7 @@ public:
 
     void OnCreate() override;
     void OnHide() override;
+    bool OnBackKey() override;
 
     // Shows the window until the log-in is over, and then runs the action. The caller starts the log-in.
     void ShowConnecting(engine::Call action);
