@@ -5,6 +5,7 @@
 #include "core/BaseManager.h"
 #include "core/CrashTracker.h"
 #include "core/DB.h"
+#include "core/FilterWord.h"
 #include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -178,7 +179,8 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
          isFast},
         {64,
          {{"items of the player", [] { BaseManager::Create<GameUserItemManager>(); }},
-          {"subscription", [] { BaseManager::Create<SubscribeManager>(); }}}},
+          {"subscription", [] { BaseManager::Create<SubscribeManager>(); }},
+          {"forbidden words", FilterWord::Create}}},
         {72,
          {{"pets", [] { BaseManager::Create<PetManager>(); }}, {"ranks", [] { BaseManager::Create<RankManager>(); }}},
          isFast},
@@ -217,7 +219,8 @@ engine::Routine LoadingSequence::Run() {
 
 bool LoadingSequence::IsReady() const {
     const bool isCloudReady = CloudStore::Instance == nullptr || CloudStore::Instance->IsInitFinished();
-    return LocalUser::Current.GameStatistics != nullptr && !CapsConfig::IsLoading() && isCloudReady;
+    const bool areWordsReady = FilterWord::isInitFinished || GameEnviroment::Instance().FastEnter;
+    return LocalUser::Current.GameStatistics != nullptr && !CapsConfig::IsLoading() && isCloudReady && areWordsReady;
 }
 
 void LoadingSequence::FinishStatistics() const {
