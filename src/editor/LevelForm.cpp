@@ -322,7 +322,7 @@ void LevelForm::BindLinks() {
 
 void LevelForm::ShowDropLinkBoard() {
     constexpr float Width = 60;
-    constexpr int PerLine = 15;
+    constexpr int PerLine = 16;
     constexpr float Height = 112;
     ShowBoard("LinkDropBoard", true, false);
     const engine::Object first = m_window.mUIObject.Find("LinkItem1");
