@@ -3,7 +3,6 @@
 #include "core/Analytics.h"
 #include "core/Attribution.h"
 #include "core/CrashTracker.h"
-#include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GlobalVars.h"
 #include "core/Stored.h"
@@ -47,9 +46,7 @@ void CountForCampaigns() {
 }  // namespace
 
 void AdReports::Design(const std::string& event) {
-    const std::string name = "HestorNewAds:" + event;
-    GA::LogEvent(name);
-    Analytics::Engine->CustomEvent(name);
+    GA::LogEvent({"HestorNewAds:", event});
 }
 
 void AdReports::Error(const std::string& network, AdType type, double& last) {
@@ -66,8 +63,7 @@ void AdReports::Clicked(AdType type) {
     if (type == AdType::Video && s_firstClick == 0) s_firstClick = 1;
     if (s_nextClick == 1) s_firstClickTime = GlobalVars::TimeNow();
     ++s_nextClick;
-    FireBaseDimension::LogEvent("AdClick",
-                                {{"click", int64_t{s_nextClick.Get()}}, {"type", std::string(NameOf(type))}});
+    GA::LogEvent("AdClick", {{"click", int64_t{s_nextClick.Get()}}, {"type", std::string(NameOf(type))}});
     CrashTracker::Track("Click");
 }
 
@@ -79,7 +75,7 @@ void AdReports::Played(AdType type) {
     if (type != AdType::Insert && type != AdType::Video) return;
     const bool isVideo = type == AdType::Video;
     const int count = ++(isVideo ? s_videos : s_inserts);
-    FireBaseDimension::LogEvent((isVideo ? "WatchVideoAds" : "WatchInsertAds") + BandOf(count));
+    GA::LogEvent((isVideo ? "WatchVideoAds" : "WatchInsertAds") + BandOf(count));
     CrashTracker::Track(isVideo ? "VideoPlay" : "InsertPlay");
 }
 
@@ -87,10 +83,10 @@ void AdReports::Watched() {
     CountForCampaigns();
     if (s_firstVideo != 0) return;
     s_firstVideo = 1;
-    FireBaseDimension::LogEvent("AdView");
+    GA::LogEvent("AdView");
     Attribution::Track("FirstVideo");
 }
 
 void AdReports::WatchedForNothing() {
-    FireBaseDimension::LogEvent("WatchVideoNoReward");
+    GA::LogEvent("WatchVideoNoReward");
 }

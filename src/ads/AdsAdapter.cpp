@@ -71,12 +71,12 @@ bool AdsAdapter::ShowInsertAD(bool withInterval, const std::string& id) {
     const double interval = GameEnviroment::Instance().TestAD ? 0 : GlobalVars::ShowFullScreenADInterval;
     const bool isDue = withInterval ? LastTime == 0 || now - LastTime > interval : now - LastTime > Shortest;
     if (!isDue) {
-        GA::LogBoth("Ads:FullScreenAdIntervalFailed");
+        GA::LogEvent("Ads:FullScreenAdIntervalFailed");
         return false;
     }
     LastTime = now;
     engine::Log::Info("ShowInsertAD");
     if (IsInsertADReady(id)) return ShowInsertAD(id);
-    GA::LogBoth("Ads:FullScreenAdNotReady");
+    GA::LogEvent("Ads:FullScreenAdNotReady");
     return false;
 }

@@ -24,7 +24,7 @@ void RemoveAdsOffer::Buy(const std::string& report, engine::Call then) {
     if (!IsOpen()) return;
     PaymentManager::GetInstance().BuyItem(Product, "RemoveAds", engine::Free([report, then] {
                                               Remove();
-                                              GA::LogBoth(report);
+                                              GA::LogEvent(report);
                                               if (then) then();
                                           }));
 }

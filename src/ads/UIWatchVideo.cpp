@@ -16,7 +16,7 @@ void UIWatchVideo::OnCreate() {
                                        .Reward =
                                            [this] {
                                                m_bAWatchVideoHeartToCollect = true;
-                                               GA::LogBoth("Ads:GetAHeart");
+                                               GA::LogEvent("Ads:GetAHeart");
                                                ShowText();
                                            }},
                     this);

@@ -4,7 +4,6 @@
 #include "core/BackEnd.h"
 #include "core/DB.h"
 #include "core/GA.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/TypeExtend.h"
 #include "economy/HeartManager.h"
@@ -31,7 +30,7 @@ const Switch Switches[] = {{"DeveloperCheck", GlobalVars::DeveloperMode},
 void AddCoins() {
     constexpr int Coins = 100;
     PaymentManager::GetInstance().AddCoins(Coins, Source, true);
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GetFreeCoins:Debug", static_cast<float>(Coins));
+    GA::LogEvent("GetFreeCoins:Debug", static_cast<float>(Coins));
 }
 
 void ClearCloud() {

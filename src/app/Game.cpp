@@ -1,6 +1,7 @@
 #include "app/Game.h"
 
 #include "app/LevelState.h"
+#include "core/EventJournal.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
@@ -32,12 +33,17 @@ bool IsForDevelopers(const engine::Launch& launch) {
 
 // The settings of the title, and over them those of this run.
 void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch& launch) {
+    constexpr std::string_view Others[] = {"level", "server", "editor", "events"};
     GameEnviroment::LoadTitle(assets, launch.Settings.GetOr("CurSkin", "Dunmarra"));
     for (const auto& [name, value] : launch.Settings)
-        if (name != "level" && name != "server" && name != "editor") GameEnviroment::Instance().Set(name, value);
+        if (std::ranges::find(Others, name) == std::end(Others)) GameEnviroment::Instance().Set(name, value);
     PlayWith(launch.Settings.GetOr("server", ""));
     if (const std::string& ads = GameEnviroment::Instance().ads; !ads.empty() && ads != "local")
         throw engine::Error("expected ads=local");
+    if (const std::string* file = launch.Settings.TryGet("events")) {
+        EventJournal::Open(*file);
+        GameEnviroment::Instance().EnableGA = true;
+    }
     LevelState::Choose(launch.Settings.GetOr("level", ""));
 }
 

@@ -14,7 +14,7 @@ public:
     };
 
     // `launch` may name the title (CurSkin=Dunmarra), change any of its build settings, and go straight into a level
-    // (level=7, or level=FILE). Hidden: without a display.
+    // (level=7, or level=FILE); events=FILE writes down what is reported. Hidden: without a display.
     Game(const Folders& folders, const engine::Launch& launch, bool isHidden);
     ~Game();
 

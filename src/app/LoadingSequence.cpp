@@ -51,7 +51,10 @@ void ReadStatistics() {
 
 void StartAnalytics() {
     CrashTracker::Track("InitAnalytics");
+    CrashTracker::Track("AnalyticsCheck");
+    CrashTracker::Track("AnalyticsUser");
     FireBaseDimension::state = 0;
+    CrashTracker::Track("AnalyticsReady");
 }
 
 void FitToMemory() {
@@ -64,8 +67,8 @@ void FitToMemory() {
     if (build.EffectLevel > 0) return;
     GlobalVars::LowMemMode = true;
     CrashTracker::Track("LowMemory");
-    if (build.EnableGA) GA::LogEvent("Application:MemoryLow");
-    FireBaseDimension::LogEvent("LowMemory");
+    GA::LogEvent("Application:MemoryLow");
+    GA::LogEvent("LowMemory");
 }
 
 void StartPayment() {

@@ -41,7 +41,7 @@ void NetworkProbe::StartConnectGameServer() {
     if (std::exchange(m_startToConnect, true)) return;
     ++GlobalVars::LoginTryCount;
     GlobalVars::LoginStartTime = Timer::GetSysTimeSinceStartUp();
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("LoginTrack:TryTo Login");
+    GA::LogEvent("LoginTrack:TryTo Login");
     UIWindowManager::Singleton->GetUIWindow<UICloudConnect>()->ShowWifiState();
     BackEnd::Current().AutoLogin();
 }

@@ -95,7 +95,7 @@ void FollowSubscription() {
 void ReportLongPause() {
     constexpr double LongPause = 3;  // days
     std::string day = Record().ChallengeDay;
-    if (day.empty() || !GameEnviroment::Instance().EnableGA) return;
+    if (day.empty()) return;
     std::ranges::replace(day, '_', '-');
     engine::Guard("day of the last challenge", [&] {
         const engine::TimeSpan pause = GlobalVars::TimeNow() - engine::DateTime::Parse(day);

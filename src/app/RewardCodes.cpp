@@ -58,7 +58,7 @@ void Grant(const CloudReward& reward) {
     switch (reward.RewardType) {
         case RewardCodeGives::Gold:
             PaymentManager::GetInstance().AddCoins(amount(), Source, true);
-            if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GetFreeCoins:CloudRewardCode", amount());
+            GA::LogEvent("GetFreeCoins:CloudRewardCode", amount());
             return Tell("RewardCodeGold", {reward.Value1});
         case RewardCodeGives::Heart:
             HeartManager::AddHeart(amount(), Source);

@@ -70,7 +70,7 @@ void UILogin::OnSocialBtnClick() const {
     if (!build.NetReachAble)
         return InGameNoticeManager::Current().AddNotice(engine::Localization::Get("NoticeNeedInternet"), NoticeTime);
     GlobalVars::GiveFacebookGold = Reward;
-    if (build.EnableGA) GA::LogEvent("Social:UI Login Facebook Login");
+    GA::LogEvent("Social:UI Login Facebook Login");
     SocialLoginManager::Instance->Login({}, {});
 }
 

@@ -1,7 +1,6 @@
 #include "app/VornicApplication.h"
 
 #include "core/Attribution.h"
-#include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -14,7 +13,7 @@ void VornicApplication::Init() {
     GA::Init();
     Attribution::Start();
     Match3Application::Init();
-    FireBaseDimension::LogEvent("login");
+    GA::LogEvent("login");
     if (GameEnviroment::Instance().HoldingBannerInGame) ShowBannerBar();
 }
 

@@ -6,7 +6,6 @@
 #include "cloud/CloudStore.h"
 #include "cloud/CloudSyncManager.h"
 #include "cloud/SocialIdentity.h"
-#include "core/Analytics.h"
 #include "core/BaseApplication.h"
 #include "core/DB.h"
 #include "core/GA.h"
@@ -29,17 +28,8 @@ double s_stepStart = 0;  // of the step that the log-in is at
 
 constexpr int Unknown = 401, Forbidden = 403, Missing = 404, Exists = 409;
 
-void Report(const std::string& event) {
-    if (!GameEnviroment::Instance().EnableGA) return;
-    GA::LogEvent(event);
-    Analytics::Engine->CustomEvent(event);
-}
-
 void Report(const std::string& event, double since) {
-    if (!GameEnviroment::Instance().EnableGA) return;
-    const auto seconds = static_cast<float>(Timer::GetSysTimeSinceStartUp() - since);
-    GA::LogEvent(event, seconds);
-    Analytics::Engine->CustomEvent(event, {{"time", TypeExtend::ToString(seconds)}});
+    GA::LogEvent(event, static_cast<float>(Timer::GetSysTimeSinceStartUp() - since));
 }
 
 void ReportStep(const std::string& event) {
@@ -102,7 +92,7 @@ void CloudLoginManager::ChangeLoginState(KiiLoginState state) {
     if (state != m_state && state == KiiLoginState::LoginSuccess)
         Report("LoginTrack:Login Time", GlobalVars::LoginStartTime);
     if (state != m_state && state == KiiLoginState::LoginFailed)
-        Report(GlobalVars::LoginTryCount == 1 ? "LoginTrack:Login Failed" : "LoginTrack:Re Login Failed");
+        GA::LogEvent(GlobalVars::LoginTryCount == 1 ? "LoginTrack:Login Failed" : "LoginTrack:Re Login Failed");
     m_state = state;
     OnLoginStateChange(state);
 }
@@ -141,7 +131,7 @@ void CloudLoginManager::RetryAutoLogin() {
     if (m_state == KiiLoginState::OffLine || m_state == KiiLoginState::Logining || m_flow == KiiLoginFlow::EndLogin ||
         SocialIdentity::Current().IsBinding())
         return;
-    Report("LoginTrack:ReTryTo Login");
+    GA::LogEvent("LoginTrack:ReTryTo Login");
     ++GlobalVars::LoginTryCount;
     if (m_flow == KiiLoginFlow::None) {
         ChangeLoginState(KiiLoginState::UnLogin);

@@ -13,6 +13,13 @@
 // Counts designed events, resources and progress.
 class EventAnalytics {
 public:
+    struct Purchase {
+        std::string Currency;
+        int Amount = 0;  // in hundredths
+        std::string ItemType{}, ItemId{}, CartType{};
+        std::string Receipt{}, Signature{};  // empty where the store gave none
+    };
+
     virtual ~EventAnalytics() = default;
     virtual void Start() {}
     virtual void DesignEvent(const std::string& name) {}
@@ -21,10 +28,7 @@ public:
                                const std::string& itemId) {}
     virtual void ProgressionEvent(int status, const std::string& first, const std::string& second,
                                   const std::string& third) {}
-    // A purchase; the receipt's texts are empty where the store gave none.
-    virtual void BusinessEvent(const std::string& currency, int amount, const std::string& itemType,
-                               const std::string& itemId, const std::string& cartType, const std::string& receipt,
-                               const std::string& signature) {}
+    virtual void BusinessEvent(const Purchase& purchase) {}
     // 1 to 3.
     virtual void SetCustomDimension(int number, const std::string& value) {}
 };
@@ -35,6 +39,8 @@ public:
     struct Parameter {
         std::string Name;
         std::variant<std::string, int64_t, double> Value;
+
+        std::string Text() const;
     };
 
     virtual ~AppAnalytics() = default;
@@ -78,6 +84,9 @@ public:
 
 // The services in use; never null.
 struct Analytics {
+    // Whether any of them is more than the one that sends nothing.
+    static bool IsHeard();
+
     static inline std::unique_ptr<EventAnalytics> Events = std::make_unique<EventAnalytics>();
     static inline std::unique_ptr<AppAnalytics> App = std::make_unique<AppAnalytics>();
     static inline std::unique_ptr<EngineAnalytics> Engine = std::make_unique<EngineAnalytics>();

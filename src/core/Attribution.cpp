@@ -1,7 +1,10 @@
 #include "core/Attribution.h"
 
 #include "core/Analytics.h"
+#include "core/EventCatalogue.h"
+#include "core/EventJournal.h"
 #include "core/GameEnviroment.h"
+#include "core/TypeExtend.h"
 
 namespace {
 
@@ -18,9 +21,12 @@ void Attribution::Start() {
 }
 
 void Attribution::Track(const std::string& event) {
+    if (EventJournal::IsRead() && EventCatalogue::Find(event, Hearer::Installs) != nullptr)
+        EventJournal::Note("installs", event);
     if (const std::string* token = TokenOf(event)) Analytics::Installs->TrackEvent(*token);
 }
 
 void Attribution::TrackRevenue(const std::string& event, float price) {
+    EventJournal::Note("installs", event, TypeExtend::ToString(price) + " USD");
     if (const std::string* token = TokenOf(event)) Analytics::Installs->TrackRevenue(*token, price, "USD");
 }

@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "core/Analytics.h"
+#include "core/EventJournal.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 
@@ -21,6 +22,7 @@ void CrashTracker::Track(const std::string& key) {
     engine::Guard("crash breadcrumb", [&] {
         std::lock_guard lock(s_mutex);
         const std::string number = std::to_string(s_numCode);
+        EventJournal::Note("steps", number + "_" + key);
         Analytics::App->SetCrashKey(number + "_" + key, number);
         ++s_numCode;
     });

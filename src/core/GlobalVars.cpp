@@ -2,7 +2,6 @@
 
 #include <cstdio>
 
-#include "core/Analytics.h"
 #include "core/BackEnd.h"
 #include "core/DB.h"
 #include "core/GA.h"
@@ -70,18 +69,16 @@ void GlobalVars::RefreshADInterval() {
 }
 
 void GlobalVars::ReportAtFirstScreen(const std::string& deed) {
-    if (m_curStarterStep == StarterStep::ShowLogin && GameEnviroment::Instance().EnableGA)
+    if (m_curStarterStep == StarterStep::ShowLogin)
         GA::LogEvent(StepEvent(static_cast<int>(StarterStep::ShowLogin) + 1, deed));
 }
 
 void GlobalVars::InvokeStarterStep(StarterStep step) {
-    const bool isReported = GameEnviroment::Instance().EnableGA;
     if (step != StarterStep::GameInited) {
         if (static_cast<int>(step) != static_cast<int>(m_curStarterStep) + 1) return;
         m_curStarterStep = step;
         DB::SetInt(StepKey, static_cast<int>(step));
-        if (isReported) GA::LogEvent("Starter:" + StepEvent(step));
-        Analytics::Engine->CustomEvent("Starter:" + StepEvent(step));
+        GA::LogEvent({"Starter:", StepEvent(step)});
         return;
     }
     // The group tells of a first run that ended before its next step.
@@ -99,15 +96,9 @@ void GlobalVars::InvokeStarterStep(StarterStep step) {
         DB::SetInt("GAUserTrack", 1);
     }
     engine::Log::Info("ABTest = " + std::to_string(ABTest));
-    if (isReported) {
-        const std::string group = "Starter:ABTest" + std::to_string(ABTest);
-        GA::LogEvent(group);
-        Analytics::Engine->CustomEvent(group);
-        Analytics::Engine->CustomEvent("Version",
-                                       {{"v", std::to_string(GameEnviroment::Instance().clientVersionNumber)}});
-        GA::LogEvent("Starter:" + StepEvent(step));
-    }
-    Analytics::Engine->CustomEvent(StepEvent(step));
+    GA::LogEvent({"Starter:ABTest", std::to_string(ABTest)});
+    GA::LogEvent("Version", GameEnviroment::Instance().clientVersionNumber);
+    GA::LogEvent({"Starter:", StepEvent(step)});
 }
 
 void GlobalVars::FinishAllStarterStep() {

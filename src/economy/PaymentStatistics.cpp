@@ -15,18 +15,20 @@ namespace {
 void CountBusiness(const PaymentManager::PaymentSubItem& product, const std::string& source,
                    const std::string& receipt) {
     const PaymentManager::PaymentItem& item = *product.PayItem;
-    std::string json, signature;
+    EventAnalytics::Purchase purchase{.Currency = GameEnviroment::Instance().Currency,
+                                      .Amount = static_cast<int>(std::lround(product.Price * 100)),
+                                      .ItemType = item.CoinPackage ? "CoinPack" : "GiftBag",
+                                      .ItemId = item.ItemName,
+                                      .CartType = source};
     // One that can't be read costs no more than itself.
     if (!receipt.empty())
         engine::Guard("receipt of a purchase", [&] {
             const engine::Json payload =
                 engine::ParseJson(engine::GetMember<std::string>(engine::ParseJson(receipt), "Payload"));
-            json = engine::GetMember<std::string>(payload, "json");
-            signature = engine::GetMember<std::string>(payload, "signature");
+            purchase.Receipt = engine::GetMember<std::string>(payload, "json");
+            purchase.Signature = engine::GetMember<std::string>(payload, "signature");
         });
-    Analytics::Events->BusinessEvent(GameEnviroment::Instance().Currency,
-                                     static_cast<int>(std::lround(product.Price * 100)),
-                                     item.CoinPackage ? "CoinPack" : "GiftBag", item.ItemName, source, json, signature);
+    GA::LogPurchase(purchase);
 }
 
 // One title wants to know who pays often, and who pays much.
@@ -51,14 +53,12 @@ void PaymentManager::PaymentSuccessStatistics(const std::string& receipt) {
     const PaymentSubItem& product = *m_currentPayingSubItem;
     const PaymentItem& item = *product.PayItem;
     DB::SetInt("PaymentCount", DB::GetInt("PaymentCount") + 1);
-    if (GameEnviroment::Instance().EnableGA) {
-        if (!item.isSubscription) CountBusiness(product, m_source, receipt);
-        if (PurchaseCount == 1) {
-            GA::LogEvent("FirstPay:" + m_source);
-            Analytics::Social->LogEvent("FirstPayment");
-        }
+    if (!item.isSubscription) CountBusiness(product, m_source, receipt);
+    if (PurchaseCount == 1) {
+        GA::LogEvent({"FirstPay:", m_source});
+        GA::LogEvent("FirstPayment");
     }
-    Analytics::Social->LogEvent("fb_mobile_purchase", product.Price);
+    GA::LogEvent("fb_mobile_purchase", product.Price);
     const PaymentSubItem* own = item.SubItems.TryGet(m_payingMethod);
     Attribution::TrackRevenue(item.ItemName, own == nullptr ? product.Price : own->Price);
     if (TitleTraits::Current().TracksSpending) CountPayer(product.Price, PurchaseInTotal);

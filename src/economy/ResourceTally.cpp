@@ -1,7 +1,5 @@
 #include "economy/ResourceTally.h"
 
-#include "core/FireBaseDimension.h"
-
 void ResourceTally::Add(GA::Flow flow, int amount, const std::string& source, int kind) {
     if (source.empty()) return;
     ++m_analyticsCounter;
@@ -25,13 +23,11 @@ void ResourceTally::Submit(GA::Flow flow, Sums& sums) const {
             const float amount = static_cast<float>(sum);
             GA::LogResource(flow, names.Currency, amount, source, names.ItemId);
             if (names.DesignEvents) {
-                const std::string event = "GameResources:" + verb + ":" + names.Currency + ":";
-                GA::LogEvent(event + source, amount);
-                GA::LogEvent(event + "Total", amount);
+                for (const std::string& of : {source, std::string("Total")})
+                    GA::LogEvent({"GameResources:", verb, ":", names.Currency, ":", of}, amount);
             }
             if (names.AppType)
-                FireBaseDimension::LogEvent("Resources" + verb,
-                                            {{"Type", *names.AppType}, {"Source", source}, {"Num", sum}});
+                GA::LogEvent({"Resources", verb}, {{"Type", *names.AppType}, {"Source", source}, {"Num", sum}});
             sum = 0;
         }
 }

@@ -40,7 +40,7 @@ SubscribeManager::SubscribeManager() {
         .OnTap = Tied([this] {
             subscribeFrom = SubscribeFrom::confirm_free_active;
             UIWindowManager::Singleton->GetUIWindow<UISubscribe>()->PopUp(false);
-            GA::LogBoth("Subscribe:active_emerge");
+            GA::LogEvent("Subscribe:active_emerge");
         }),
     };
     // For one that was paid before the game ended.
@@ -64,7 +64,7 @@ void SubscribeManager::Offer(SubscribeFrom from, const char* event) {
     if (!IsOpen() || HadSubscribe()) return;
     subscribeFrom = from;
     MapPopManager::SetPopWindowInMap(UIWindowManager::Singleton->GetUIWindow<UISubscribe>(), OfferSlot);
-    GA::LogBoth(event);
+    GA::LogEvent(event);
 }
 
 void SubscribeManager::PushSubscribeOnLogin() {
@@ -90,8 +90,8 @@ void SubscribeManager::OnSubscribeSuccess() {
     isClickReward = true;
     UIWindowManager::Singleton->GetUIWindow<UISubscribeReward>()->PopUp(false);
     m_isBooked = true;
-    GA::LogEvent("Subscribe:" + std::string(NameOf(subscribeFrom)));
-    GA::LogBoth(m_hadFree ? "Subscribe:confirm_again" : "Subscribe:confirm_free");
+    GA::LogEvent({"Subscribe:", NameOf(subscribeFrom)});
+    GA::LogEvent(m_hadFree ? "Subscribe:confirm_again" : "Subscribe:confirm_free");
     m_hadFree = true;
 }
 
@@ -117,8 +117,8 @@ void SubscribeManager::CancelSubscribe() {
         engine::Log::Info("Ads are shown again");
         GlobalVars::Ads().SetHasBuyRemoveAds(false);
         LocalUser::Current.RemoveADS = 0;
-        GA::LogBoth("Subscribe:cancel_subscribe_free");
+        GA::LogEvent("Subscribe:cancel_subscribe_free");
     }
-    GA::LogBoth("Subscribe:cancel_subscribe");
+    GA::LogEvent("Subscribe:cancel_subscribe");
     m_isBooked = false;
 }

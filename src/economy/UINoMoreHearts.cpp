@@ -114,9 +114,9 @@ void UINoMoreHearts::CountOutOfHearts() const {
         else if (price < coins)
             ++statistics.NoHeartWithCoinsCount;
     }
-    GA::LogBoth("UI:NoMoreHeart Pop");
+    GA::LogEvent("UI:NoMoreHeart Pop");
     if (!m_watchVideoBtn.IsActive() && coins < price && !HasHeartItem())
-        GA::LogBoth("UI:MoreHeart Pop and No Coins and Items");
+        GA::LogEvent("UI:MoreHeart Pop and No Coins and Items");
 }
 
 void UINoMoreHearts::RefreshHeartDisplay() {
@@ -215,11 +215,11 @@ void UINoMoreHearts::OnVideoWatched() {
         m_firstView = GlobalVars::TimeNow();
         GameUserItemManager::Instance->AddItem(PurchasedItem::Item_InfiniteHeart, 1, VideoSource,
                                                engine::TimeSpan::FromHours(1));
-        GA::LogBoth("Ads:GetLimitHeart");
+        GA::LogEvent("Ads:GetLimitHeart");
         HudManager::Current().FlyItem(PurchasedItem::Item_InfiniteHeart, m_mapHeartFront->Owner(), 1, {});
     } else {
         HeartManager::AddHeart(1, VideoSource);
-        GA::LogBoth("Ads:GetHeart");
+        GA::LogEvent("Ads:GetHeart");
     }
     UIMessageBox::Show(Get(givesHour ? "UIGotHeartLimit" : "UIGotHeart"), true);
 }

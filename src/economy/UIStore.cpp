@@ -174,7 +174,8 @@ bool UIStore::AddsHeart() {
 void UIStore::OnWatchVideo() {
     constexpr int Icons = 10;
     GlobalVars::Ads().ShowGiftAd(WhileOpen([this, coins = GameEnviroment::Instance().AdsCoins] {
-        GA::LogBoth("Ads:GetCoinsFromStore");
+        GA::LogEvent("Ads:GetCoinsFromStore");
+        if (GameEnviroment::Instance().EnableGA) GA::LogResource(GA::Flow::Source, "Coins", 10, "Ads", "StoreVideo");
         PaymentManager::GetInstance().AddCoins(coins, "WatchVideo", true);
         HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("AdsGoldBtn"), Icons);
     }));

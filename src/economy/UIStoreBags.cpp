@@ -155,7 +155,8 @@ void UIStore::TellOfBag(const GiftBag& bag, engine::Call callback) {
     Timer::AddDelayFunc(PopUpDelay, engine::Free([callback, isLate] { UINewItem::ShowItems(callback, isLate); }));
     BackEnd::Current().UploadUserData();
     GameAudio::PlaySound("Purchase");
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GiftBag:Buy_" + bag.Name, bag.PayPrice);
+    // The second name has room for the place that the store was opened from, which no window tells.
+    for (const char* event : {"GiftBag:Buy_", "GiftBag::Buy_"}) GA::LogEvent({event, bag.Name}, bag.PayPrice);
     if (bag.type == TimeBag) DB::DeleteKey("TimeBag");
     if (UIStore* store = UIWindowManager::Singleton->GetUIWindowIfExist<UIStore>(); store != nullptr) {
         store->RefreshGifts();

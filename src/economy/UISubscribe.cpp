@@ -35,5 +35,5 @@ void UISubscribe::OnSubscribe() {
     PaymentManager::GetInstance().BuySubscribe(
         static_cast<int>(PayIndex::Subscription1), "Subscribe",
         subscription.Tied([] { SubscribeManager::Instance->OnSubscribeSuccess(); }));
-    GA::LogBoth("Subscribe:click_free");
+    GA::LogEvent("Subscribe:click_free");
 }

@@ -132,7 +132,7 @@ void ChasingManager::CheckKeyActive() {
     if (m_state != GetBox || GetKeyActiveCountDown() > engine::TimeSpan()) return;
     const bool comesAgain = m_keyCount < KeysADay;
     Reach(comesAgain ? UnStart : Fail, View::KeyDestroy);
-    if (comesAgain) GA::LogBoth("reindeer:reset_count");
+    if (comesAgain) GA::LogEvent("reindeer:reset_count");
 }
 
 void ChasingManager::CheckViewState() {
@@ -142,7 +142,7 @@ void ChasingManager::CheckViewState() {
     if (view == View::StartChasing) showBoxCreate = true;
     if (view == View::GetBox) {
         showKeyCreate = true;
-        GA::LogBoth("reindeer:find_chest");
+        GA::LogEvent("reindeer:find_chest");
     }
     MapWindows::Queue(view == View::GetKey ? "UIChasingReward" : Window, EarlySlot);
     if (view == View::KeyDestroy && MapController::Instance != nullptr) MapController::Instance->RefreshChasingIcon();
@@ -198,7 +198,7 @@ void ChasingManager::SendRewards(const GameRewards& rewards) {
     if (m_state != GetKey) return;
     Reach(Finish, View::None);
     RewardGranter::Grant(rewards, "Chasing");
-    GA::LogBoth("reindeer:find_reindeer");
+    GA::LogEvent("reindeer:find_reindeer");
 }
 
 std::optional<ChasingEvent::Icon> ChasingManager::Box() const {

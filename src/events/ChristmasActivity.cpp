@@ -48,7 +48,7 @@ void ChristmasActivity::LevelFail() {
     energy.UseEnergy();
     SetFinishedStageId(0);
     currentStageId = 1;
-    FestivalManager::Report("christmas:christmas_reset");
+    GA::LogEvent("christmas:christmas_reset");
 }
 
 void ChristmasActivity::OnAddEnergy() {
@@ -80,5 +80,5 @@ void ChristmasActivity::SendBoxReward() {
     FestivalReward& box = starsBox[static_cast<size_t>(due)];
     box.HadReward = true;
     RewardGranter::Grant(box.rewardItems, tables.festivalName);
-    GA::LogEvent("christmas:bouns_star_" + std::to_string(due + 1));
+    GA::LogEvent({"christmas:bouns_star_", std::to_string(due + 1)});
 }

@@ -196,7 +196,7 @@ void CollectionManager::TakeReward() {
     const GameRewards items = GetRewardItems();
     ++RewardState;
     RewardGranter::Grant(items, "Collection");
-    GA::LogBoth("devirtime:finish_level" + std::to_string(RewardState));
+    GA::LogEvent({"devirtime:finish_level", std::to_string(RewardState)});
     CheckActive();
 }
 
@@ -208,7 +208,7 @@ void CollectionManager::AddForTest() {
 void CollectionManager::LoginPush() const {
     if (!IsActive()) return;
     MapWindows::Queue(Window, MapWindows::OfferSlot);
-    GA::LogBoth("devirtime:devirtime_popup");
+    GA::LogEvent("devirtime:devirtime_popup");
 }
 
 CollectionNotices::State CollectionManager::GetState() const {

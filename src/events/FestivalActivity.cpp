@@ -73,7 +73,7 @@ engine::TimeSpan FestivalActivity::GetActivityCountDown() {
 
 bool FestivalActivity::ActivityPush() const {
     if (!IsActive() || IsGetAllReward()) return false;
-    if (MapWindows::Queue(m_kind.pushWindow, MapWindows::OfferSlot)) FestivalManager::Report(m_kind.pushEvent);
+    if (MapWindows::Queue(m_kind.pushWindow, MapWindows::OfferSlot)) GA::LogEvent(m_kind.pushEvent);
     return true;
 }
 
@@ -94,7 +94,7 @@ void FestivalActivity::SendReward() {
         FestivalReward& reward = rewards[static_cast<size_t>(due)];
         reward.HadReward = true;
         RewardGranter::Grant(reward.rewardItems, tables.festivalName);
-        if (type == FestivalType::Christmas) GA::LogEvent("christmas:bouns_rank_" + std::to_string(due + 1));
+        if (type == FestivalType::Christmas) GA::LogEvent({"christmas:bouns_rank_", std::to_string(due + 1)});
     }
     if (finishedStageId >= LevelCount()) AllLevelFinished();
 }

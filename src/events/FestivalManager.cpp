@@ -1,6 +1,5 @@
 #include "events/FestivalManager.h"
 
-#include "core/Analytics.h"
 #include "core/DB.h"
 #include "core/GA.h"
 #include "core/GlobalVars.h"
@@ -37,7 +36,7 @@ FestivalManager::FestivalManager() {
         if (isFestivalMode) CoinConsumeAnalytics(coins);
     }));
     EconomyEvents::ItemSpent.Add(Tied([this](PurchasedItem, int count) {
-        for (int i = 0; isFestivalMode && i < count; ++i) Report("halloweenevents:item_consume");
+        for (int i = 0; isFestivalMode && i < count; ++i) GA::LogEvent("halloweenevents:item_consume");
     }));
 }
 
@@ -118,30 +117,24 @@ bool FestivalManager::LoginPush() {
     return festival != nullptr && !festival->HasEnded() && festival->ActivityPush();
 }
 
-void FestivalManager::Report(const std::string& event) {
-    GA::LogEvent(event);
-    Analytics::Engine->CustomEvent(event);
-}
-
 // Once in the life of an installation, and only at the first level.
 void FestivalManager::FirstEnterAnalytics() const {
     const FestivalActivity* festival = CurrentActivity();
     if (festival == nullptr || festival->currentStageId != 1) return;
     const std::string key = "Key_First_Enter_Festival" + festival->tables.festivalName;
     if (DB::HasKey(key)) return;
-    Report(m_currentType == FestivalType::Christmas ? "christmas:christmas_joinin"
-                                                    : "halloweenevents:halloween_player");
+    GA::LogEvent(m_currentType == FestivalType::Christmas ? "christmas:christmas_joinin"
+                                                          : "halloweenevents:halloween_player");
     DB::SetInt(key, 1);
 }
 
 void FestivalManager::LevelPassAnalytics() const {
     for (const int level : {5, 10})
-        if (StageId() == level) Report("halloweenevents:" + std::to_string(level) + "levelpass");
+        if (StageId() == level) GA::LogEvent({"halloweenevents:", std::to_string(level), "levelpass"});
 }
 
 void FestivalManager::CoinConsumeAnalytics(int coin) const {
-    const std::string event =
-        m_currentType == FestivalType::Christmas ? "christmas:christmas_coins" : "halloweenevents:coin_consume";
-    GA::LogEvent(event + ":", coin);
-    Analytics::Engine->CustomEvent(event, {{"coin", std::to_string(coin)}});
+    GA::LogEvent(
+        m_currentType == FestivalType::Christmas ? "christmas:christmas_coins:" : "halloweenevents:coin_consume:",
+        coin);
 }

@@ -49,7 +49,6 @@ public:
     bool LoginPush() override;
 
     // Reports.
-    static void Report(const std::string& event);
     void FirstEnterAnalytics() const;
     void LevelPassAnalytics() const;
 

@@ -44,7 +44,7 @@ std::vector<int> DrawTargets(int newest) {
 }
 
 void Report(const std::string& event) {
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("TimeStage:" + event);
+    GA::LogEvent({"TimeStage:", event});
 }
 
 }  // namespace

@@ -48,30 +48,26 @@ bool IsVideoPaused() {
     return hasPauses && CountDownManager::Instance->CountDown(VideoPause, Clock::Local);
 }
 
-void Report(const std::string& event, int value) {
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event, value);
-}
-
 void ReportTicket(int draws) {
     const bool isFree = s_freeTickets > 0;
     if (isFree) {
         --s_freeTickets;
-        Report("Gamb:StartWithFreeTicket", 1);
+        GA::LogEvent("Gamb:StartWithFreeTicket", 1);
     }
-    if (draws > (isFree ? 1 : 0)) Report("Gamb:StartWithTicket", draws - (isFree ? 1 : 0));
+    if (draws > (isFree ? 1 : 0)) GA::LogEvent("Gamb:StartWithTicket", draws - (isFree ? 1 : 0));
 }
 
 // Every draw at first, later only round numbers of them.
 void ReportCoins(int before, int draws) {
     int step = 1;
     while (step < 1000 && before >= step * 10) step *= 10;
-    if (before % step == 0) Report("Gamb:CoinStartCount:" + std::to_string(before), draws);
-    Report(draws == 1 ? "Gamb:CoinDraw1Start" : "Gamb:CoinDraw3Start", draws);
+    if (before % step == 0) GA::LogEvent({"Gamb:CoinStartCount:", std::to_string(before)}, draws);
+    GA::LogEvent(draws == 1 ? "Gamb:CoinDraw1Start" : "Gamb:CoinDraw3Start", draws);
 }
 
 void ShowInterstitial(PlacementID placement, bool withInterval, const char* event) {
     if (GlobalVars::Ads().HasBuyRemoveAds()) return;
-    if (GlobalVars::Ads().ShowInsertAD(withInterval, AdsOf(placement))) GA::LogBoth(event);
+    if (GlobalVars::Ads().ShowInsertAD(withInterval, AdsOf(placement))) GA::LogEvent(event);
 }
 
 }  // namespace
@@ -207,8 +203,8 @@ void UIActivityDraw::Turn(int sector) {
 }
 
 void UIActivityDraw::OnWatched() {
-    GA::LogBoth("Ads:StartGambling");
-    Report("Gamb:StartWithAds", 1);
+    GA::LogEvent("Ads:StartGambling");
+    GA::LogEvent("Gamb:StartWithAds", 1);
     Attribution::Track("SpinVideo");
     if (TitleTraits::Current().RemembersWheelVideo) s_lastVideo = GlobalVars::TimeNow();
     CountDownManager::Instance->StartCountDown(VideoPause, PauseLength, Clock::Local);
@@ -225,7 +221,7 @@ void UIActivityDraw::OnGet() {
 
 void UIActivityDraw::OnSell() {
     const int price = m_spinDraw->Won().sellPrice;
-    Report("Gamb:SellItem", price);
+    GA::LogEvent("Gamb:SellItem", price);
     Take({{{.Type = GameRewardType::Gold, .Value = price * m_spinDraw->drawMultipleTime}}}, &UIActivityDraw::OnTaken);
 }
 

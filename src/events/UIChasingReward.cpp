@@ -18,6 +18,6 @@ void UIChasingReward::GiveBonus() {
     constexpr double Pause = 0.5;
     PaymentManager::GetInstance().AddCoins(adsCoins, "WatchVideo", true);
     HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("SpriteCoinFrom"), adsCoins);
-    GA::LogBoth("reindeer:ads_reindeer");
+    GA::LogEvent("reindeer:ads_reindeer");
     if (HasArrived()) CloseLater(Pause);
 }

@@ -24,5 +24,5 @@ void UICollectionReward::GiveBonus() {
     constexpr double Pause = 0.2;
     RewardGranter::Grant(m_bonus, "Collection");
     EventRewards::Fly(mUIObject, m_bonus, Tied([this] { CloseLater(Pause); }));
-    GA::LogBoth("devirtime:Ads_devirtime");
+    GA::LogEvent("devirtime:Ads_devirtime");
 }

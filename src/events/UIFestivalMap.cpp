@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -43,10 +44,7 @@ void UIFestivalMap::OnCreate() {
                            .Reward = [this] { OnWatched(); },
                            .IsOffered = [this] { return IsBoardOpen(BuyPanel) && VideoPause() <= engine::TimeSpan{}; },
                            .WithoutVideo = VideoButton::Look::Grey,
-                           .Begins =
-                               [this] {
-                                   if (GameEnviroment::Instance().EnableGA) FestivalManager::Report(m_videoEvent);
-                               }});
+                           .Begins = [this] { GA::LogEvent(m_videoEvent); }});
     PlaceButtons();
     GetChildComponent<engine::Label>("LabelEnergyPrice")->SetText(Activity().energy.energyPrice);
 }

@@ -3,7 +3,6 @@
 #include "anim/AgileManager.h"
 #include "core/BackEnd.h"
 #include "core/GA.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "core/TitleTraits.h"
@@ -41,7 +40,7 @@ bool UITimeStage::IsDue() {
 
 void UITimeStage::ReportPlay() {
     constexpr int FirstStage = 30;
-    if (!GameEnviroment::Instance().EnableGA || LocalUser::Current.StageAvailableCount < FirstStage) return;
+    if (LocalUser::Current.StageAvailableCount < FirstStage) return;
     GA::LogEvent("TimeStage:PlayStage");
     if (TimeStageManager::Instance != nullptr && Event().Active()) GA::LogEvent("TimeStage:PlayStage2");
 }
@@ -163,7 +162,7 @@ void UITimeStage::OnBoxClick(int index) {
     if (m_mask.IsActive()) return;
     m_currentIndex = index;
     ShowRewardsInfo();
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("TimeStage:StageClick");
+    GA::LogEvent("TimeStage:StageClick");
 }
 
 // One of the two pages comes up with the overlay.

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "core/GA.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/StringHelper.h"
 #include "engine/scene/Button.h"
@@ -46,7 +45,7 @@ void UITimeStageInfo::OnCreate() {
 void UITimeStageInfo::OnShow() {
     UIWindow::OnShow();
     Step(0);
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("TimeStage:MapClick");
+    GA::LogEvent("TimeStage:MapClick");
 }
 
 void UITimeStageInfo::OnUpdate() {

@@ -31,8 +31,8 @@ const LevelMapItem& FindLevel(int levelNum) {
     return special == nullptr ? plain : *special;
 }
 
-void ReportStepChange(const std::string& reason, int steps) {
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("StepChangeReason:" + reason, steps);
+void ReportStepChange(const char* reason, int steps) {
+    GA::LogEvent({"StepChangeReason:", reason}, steps);
 }
 
 // How many moves more or fewer the player gets than the file says.

@@ -1,7 +1,5 @@
 #include "leveldata/WeightPlus.h"
 
-#include "core/Analytics.h"
-#include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -30,12 +28,6 @@ void AddRandomColors(std::vector<TBlockColor>& weights, int colorCount) {
         weights.insert(weights.end(), isMany ? 2 : 1, static_cast<TBlockColor>(*drawn));
         pool.erase(drawn);
     }
-}
-
-void Report(const std::string& event) {
-    GA::LogEvent(event);
-    Analytics::Engine->CustomEvent(event);
-    FireBaseDimension::LogEvent(event);
 }
 
 }  // namespace
@@ -87,11 +79,11 @@ void WeightPlus::SaveFailInfo(int stage) {
 
 void WeightPlus::LogUsed() {
     engine::Log::Info("usedEasyplay");
-    Report("Easyplay");
+    GA::LogEvent("Easyplay");
 }
 
 void WeightPlus::LogWin() {
     if (!GameEnviroment::Instance().OpenEasyPlay || !usedWeightPlus) return;
     engine::Log::Info("winByEasyPlay");
-    Report("Easyplay_effect");
+    GA::LogEvent("Easyplay_effect");
 }

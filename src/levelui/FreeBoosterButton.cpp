@@ -43,7 +43,7 @@ void FreeBoosterButton::Update() {
 
 void FreeBoosterButton::GiveBooster() {
     Hide();
-    GA::LogBoth("Ads:PreGameBomb");
+    GA::LogEvent("Ads:PreGameBomb");
     GameLogic& logic = *GameLogic::Singleton;
     // A late video may end after the level.
     if (logic.IsStageFinish()) return;

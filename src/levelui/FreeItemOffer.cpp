@@ -108,7 +108,7 @@ void FreeItemOffer::GiveItem() {
         if (chosen == item) chosen = PurchasedItem::None;
     LocalUser::Current.ChangePayScore(PayScores::WatchGiftVideo);
     const bool isOnMap = GlobalVars::CurAppFlow() == TAppFlow::Map;
-    GA::LogBoth(isOnMap ? "Ads:Watch GiftVideo" : "Ads:Watch GiftVideo Riddle");
+    GA::LogEvent(isOnMap ? "Ads:Watch GiftVideo" : "Ads:Watch GiftVideo Riddle");
     m_whenWon();
     const std::string name = Get(GameUserItemManager::GetItemString(item));
     UIMessageBox::Show(engine::Localization::Format(Get("TxtGetFreeItemByAD"), {name}), true);

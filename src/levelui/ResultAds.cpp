@@ -59,7 +59,7 @@ bool ResultAds::Show(bool withInterval) {
     if (!GlobalVars::Ads().ShowInsertAD(withInterval, levelEnd)) return false;
     GlobalVars::Ads().HasPopAdsInGameMode = true;
     m_showCount = 0;
-    GA::LogBoth("Ads:ShowGameAD in RetryUI");
+    GA::LogEvent("Ads:ShowGameAD in RetryUI");
     return true;
 }
 
@@ -88,7 +88,7 @@ void ResultAds::GiveCoins() {
     constexpr int Icons = 10;
     constexpr double Landed = 2;
     PaymentManager::GetInstance().AddCoins(CoinsOfVideo(), "WatchVideo", true);
-    GA::LogBoth("Ads:GetCoinsFromUIRetry");
+    GA::LogEvent("Ads:GetCoinsFromUIRetry");
     HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
     HudManager::Current().UpdateItems(false);
     HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, m_adsGoldBoard.Find("AdsGoldBtn"), Icons);

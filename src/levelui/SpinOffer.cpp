@@ -62,7 +62,7 @@ void SpinOffer::OnPlaySpinAds() {
 void SpinOffer::Turn() {
     ++GameLogic::Singleton->RuntimeStatistics().watchAdsCount;
     m_lastWatchVideoTime = Timer::GetSysTimeSinceStartUp();
-    GA::LogBoth("Ads:SpinGameEnd");
+    GA::LogEvent("Ads:SpinGameEnd");
     Hide();
     m_spinDraw.RefreshDrawCoin();
     m_spinDraw.StartDraw(ActivityManager::Instance->Draw.LuckyDrawGameEndGold());

@@ -1,9 +1,7 @@
 #include "levelui/UIGameEnd.h"
 
-#include "core/Analytics.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/ServerFlag.h"
@@ -72,7 +70,8 @@ void UIGameEnd::OnOpen() {
     UIWindow::OnOpen();
     m_needToBuyItem = CurrentOffer().item;
     m_buy1Mode = IsPackOffered();
-    if (m_buy1Mode) Analytics::Engine->CustomEvent("NewGiftBag:GameFaile:ShowGift_Pop_gameEnd_31");
+    if (!m_autoSpin) m_wasGivenUp = false;
+    if (m_buy1Mode) GA::LogEvent("NewGiftBag:GameFaile:ShowGift_Pop_gameEnd_31");
     CountOffer();
 }
 
@@ -192,7 +191,7 @@ void UIGameEnd::OnPlaySpinAds() {
 void UIGameEnd::CountUse(bool withItem) const {
     DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
     const bool isOfRun = LevelKind::Current().IsOfRun();
-    if (GameEnviroment::Instance().EnableGA && !withItem)
+    if (!withItem)
         GA::LogEvent((isOfRun ? "ChallengeStage:BuyItem:" : "NormalStage:BuyItem:") +
                          std::string(NameOf(m_needToBuyItem)) + ":" +
                          (isOfRun ? std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)
@@ -212,6 +211,7 @@ void UIGameEnd::CountUse(bool withItem) const {
 
 void UIGameEnd::Add5StepAndResumeGame() {
     GameLogic& logic = *GameLogic::Singleton;
+    if (std::exchange(m_wasGivenUp, false)) GA::LogEvent("AddStep:AddStepAfterConfirmCanceled");
     ++logic.RuntimeStatistics().addStepCount;
     const bool addsMoves = m_needToBuyItem != PurchasedItem::ItemAfterGame_PlusBombTime;
     if (m_needToBuyItem != PurchasedItem::ItemAfterGame_PlusStep) logic.AddTimeBombCountDownStep(MoreSteps);
@@ -240,5 +240,6 @@ void UIGameEnd::Add5StepAndResumeGame() {
 void UIGameEnd::OnEndGameClicked() {
     m_spin->Hide();
     GameAudio::PlaySound("Button");
+    m_wasGivenUp = true;
     SecondChance::Ask(*this);
 }

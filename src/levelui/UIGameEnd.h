@@ -51,8 +51,9 @@ private:
     void CountUse(bool withItem) const;
 
     PurchasedItem m_needToBuyItem = PurchasedItem::None;
-    bool m_buy1Mode = false;  // the small pack is offered in the place of moves for coins
-    bool m_autoSpin = false;  // the wheel's video begins as soon as the window is open
+    bool m_buy1Mode = false;    // the small pack is offered in the place of moves for coins
+    bool m_wasGivenUp = false;  // and the player has thought better of it, or may yet
+    bool m_autoSpin = false;    // the wheel's video begins as soon as the window is open
     engine::Ref<engine::Sprite> m_itemimg;
     std::optional<SpinOffer> m_spin;
 };

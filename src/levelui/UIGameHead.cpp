@@ -88,5 +88,5 @@ void UIGameHead::GiveStep() {
     m_addStarStepBtn.SetActive(false);
     PlayAnew(m_Add1StepClick);
     Timer::AddDelayFunc(CountedIn, Tied([this] { OnChangeStep(GameLogic::Singleton->PlayingStageData.StepLimit); }));
-    GA::LogBoth("Ads:AddOneStep");
+    GA::LogEvent("Ads:AddOneStep");
 }

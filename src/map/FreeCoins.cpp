@@ -46,7 +46,7 @@ int FreeCoins::Amount() const {
 void FreeCoins::OnWatched() const {
     constexpr int Pause = 600;
     Attribution::Track("HudVideo");
-    GA::LogBoth("Ads:GetCoinsFromHudVideo");
+    GA::LogEvent("Ads:GetCoinsFromHudVideo");
     const int coins = Amount();
     PaymentManager::GetInstance().AddCoins(coins, "WatchVideo", true);
     LocalUser::Current.ChangePayScore(PayScores::WatchRewardedVideo);

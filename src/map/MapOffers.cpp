@@ -32,10 +32,6 @@ bool IsTooSoon(double last, double space) {
     return last > 0 && engine::Time::SinceStart() - last < space;
 }
 
-void Report(const char* event) {
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
-}
-
 }  // namespace
 
 void MapOffers::PopNewVersion() {
@@ -70,7 +66,7 @@ bool MapOffers::PopDailyReward() {
     if (HasPaid() || user.StageAvailableCount < GameEnviroment::Instance().OpenDailyRewardsStageNum ||
         !user.CanGetDailyReward(index) || !MapWindows::Queue("UIDailyRewards", DailySlot))
         return false;
-    Report("DailyRewards:NormalPop");
+    GA::LogEvent("DailyRewards:NormalPop");
     return true;
 }
 
@@ -125,7 +121,7 @@ void MapOffers::PopLuckyDraw() {
     if (!LuckyDrawOffer::Current().CanWatchVideo() &&
         GameUserItemManager::Instance->GetItemCount(PurchasedItem::ItemDrawChance) < 1)
         return;
-    if (MapWindows::Queue("UIActivityDraw", DailySlot)) Report("Gamb:Pop");
+    if (MapWindows::Queue("UIActivityDraw", DailySlot)) GA::LogEvent("Gamb:Pop");
 }
 
 void MapOffers::PopGdprWindow() {

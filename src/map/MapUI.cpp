@@ -47,7 +47,7 @@ void Decline() {
 
 void Rate() {
     constexpr int Reward = 100;
-    GA::LogBoth("Social:RateUS");
+    GA::LogEvent("Social:RateUS");
     Attribution::Track("RateUS");
     GlobalVars::Ads().SetResumeAdOff(true);
     engine::Device::OpenAddress(GameEnviroment::Instance().RateUrl);
@@ -106,7 +106,7 @@ bool MapUI::CheckRatePop(int newStageNumber) const {
 bool MapUI::PopRate() const {
     const bool isRewarded = ServerFlag::Instance().GetIntFlag("OpenGoldRate") != 0;
     if ((!isRewarded && NeedPopRate() != 1) || GlobalVars::HasComment != 0) return false;
-    GA::LogBoth("Social:Rate Start");
+    GA::LogEvent("Social:Rate Start");
     UIMessageBox::ShowConfirm(Get(isRewarded ? "MsgRateUs1" : "MsgRateUs"), false, Decline, Rate, Get("RateUSNo"),
                               Get("RateUSOK"));
     return true;

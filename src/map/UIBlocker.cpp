@@ -54,7 +54,7 @@ void UIBlocker::OnCreate() {
                                        .Reward = [this] { OnVideoWatched(); },
                                        .WithoutVideo = VideoButton::Look::Grey,
                                        .Board = "Watch",
-                                       .Begins = [] { GA::LogBoth("Ads:Blocker"); }});
+                                       .Begins = [] { GA::LogEvent("Ads:Blocker"); }});
     AddButtonClick("CollectMoreStar", [] { MapWindows::PopUp("UIGetMoreStar"); });
     AddButtonClick("CloseBtn", [] { ClosePopUp(); });
     AddButtonClick("BuyBtn", [this] { OnBuy(); });

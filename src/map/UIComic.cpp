@@ -3,7 +3,6 @@
 #include "core/BaseApplication.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
 #include "core/Timer.h"
@@ -76,7 +75,7 @@ engine::Routine UIComic::WaitConfigLoading() {
     if (isWaiting && !std::exchange(GlobalVars::DownloadConfigFinished, true)) {
         engine::Log::Info("Waiting DownloadConfig TimeOut!");
         for (const char* event : {"LoginTrack:Wait download config timeout", "Downloading Config Not Finished"})
-            if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
+            GA::LogEvent(event);
     }
     EnterGame();
 }

@@ -92,9 +92,9 @@ void ChallengeCourse::Begin(engine::Call covered) {
 
 void ChallengeCourse::CountStart() const {
     if (!GameEnviroment::Instance().EnableGA) return;
-    if (GlobalVars::JoinChallengeTimes == 0) GA::LogBoth("Challenge:TotalUser");
+    if (GlobalVars::JoinChallengeTimes == 0) GA::LogEvent("Challenge:TotalUser");
     if (Player() != nullptr && Player()->ChallengeLevel == -1) {
-        GA::LogBoth("Challenge:TodayUser");
+        GA::LogEvent("Challenge:TodayUser");
         ++GlobalVars::JoinChallengeDays;
     }
     ++GlobalVars::JoinChallengeTimes;

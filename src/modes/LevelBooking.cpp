@@ -4,7 +4,6 @@
 
 #include "core/BackEnd.h"
 #include "core/GA.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
 #include "core/Stored.h"
@@ -52,7 +51,7 @@ void CountFailure(Statistics& statistics, const LevelResult& result) {
 // Until the level has been won once.
 void ReportFailure(const LevelKind& kind, const LevelResult& result) {
     GA::LogResource(GA::Flow::Sink, "Heart", 1, "GameEnd", "Heart");
-    if (!GameEnviroment::Instance().EnableGA || kind.ReportName().empty() || kind.Stars() != 0) return;
+    if (kind.ReportName().empty() || kind.Stars() != 0) return;
     GA::LogStage(GA::Status::Fail, LevelReports::NameOfLevel(), std::string(NameOf(result.Reason)),
                  result.Run.useItemCount > 0 ? "UseItem" : "UnUseItem");
 }
@@ -63,7 +62,7 @@ void ReportTry(const LevelKind& kind, const Statistics& statistics, const LevelR
         LevelReports::Details(result, statistics.QuitCount + statistics.GetFailCount(),
                               std::abs(result.Run.startCoins - result.Run.endCoins), result.Run.useItemCount);
     std::ranges::rotate(details.begin() + 1, details.begin() + 2, details.end());  // the tries come last here
-    FireBaseDimension::LogEvent(kind.ReportName() + "_Faile", details);
+    GA::LogEvent({kind.ReportName(), "_Faile"}, details);
 }
 
 void BookLoss(LevelKind& kind, Statistics& statistics, const LevelResult& result) {

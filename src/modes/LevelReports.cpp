@@ -15,8 +15,7 @@ std::string LevelReports::NameOfLevel() {
     return kind.ReportName() + Number(kind.Number());
 }
 
-std::vector<FireBaseDimension::Parameter> LevelReports::Details(const LevelResult& result, double playCount,
-                                                                double coins, int usedItems) {
+GA::Parameters LevelReports::Details(const LevelResult& result, double playCount, double coins, int usedItems) {
     const auto seconds = static_cast<int64_t>(Timer::GetSysTimeSinceStartUp() - result.Run.startPlayTime);
     return {{"StageTime", seconds},
             {"PlayCount", playCount},

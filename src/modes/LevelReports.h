@@ -2,9 +2,8 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
-#include "core/FireBaseDimension.h"
+#include "core/GA.h"
 #include "play/LevelResult.h"
 
 struct LevelReports {
@@ -12,6 +11,5 @@ struct LevelReports {
     static std::string Number(int number);
     // The name of the chosen level: "NormalStage007".
     static std::string NameOfLevel();
-    static std::vector<FireBaseDimension::Parameter> Details(const LevelResult& result, double playCount, double coins,
-                                                             int usedItems);
+    static GA::Parameters Details(const LevelResult& result, double playCount, double coins, int usedItems);
 };

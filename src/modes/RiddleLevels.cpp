@@ -39,9 +39,9 @@ int RiddleLevels::BestScore() const {
 void RiddleLevels::BookWin(const LevelResult& result) {
     engine::Guard("report of a riddle", [&] {
         const StatisticsData::StageStatistics& record = LocalUser::Current.GameStatistics->RiddleStage;
-        FireBaseDimension::LogEvent(ReportName() + "_Complete",
-                                    LevelReports::Details(result, record.QuitCount + record.GetFailCount() + 1,
-                                                          record.CostCoins, record.CostItem));
+        GA::LogEvent({ReportName(), "_Complete"},
+                     LevelReports::Details(result, record.QuitCount + record.GetFailCount() + 1, record.CostCoins,
+                                           record.CostItem));
     });
     if (RiddleManager::Instance != nullptr) RiddleManager::Instance->PassCurrentSubLevel(result.Stars, result.Score);
 }

@@ -35,8 +35,7 @@ void Tell(const Listener& listener) {
 
 // Until the player has won it once.
 void ReportNewStage(GA::Status status, const std::string& detail = "") {
-    if (GameEnviroment::Instance().EnableGA && LevelKind::Current().Stars() == 0)
-        GA::LogStage(status, LevelReports::NameOfLevel(), detail);
+    if (LevelKind::Current().Stars() == 0) GA::LogStage(status, LevelReports::NameOfLevel(), detail);
 }
 
 // Players of the group without ads leave it once they have lost without ever spending a coin.
@@ -47,7 +46,7 @@ void EndPurchaseTest(int stage) {
     for (const auto& [last, coinsUsed, failures] : checks) {
         if (last != stage) continue;
         if (coinsUsed != 0 || failures < 1)
-            Tell([last = last] { GA::LogEvent("IAPTest:Pass" + std::to_string(last) + "WithHideAD"); });
+            Tell([last = last] { GA::LogEvent({"IAPTest:Pass", std::to_string(last), "WithHideAD"}); });
         else
             user.IAPTest_HideAd = false;
     }
@@ -80,19 +79,18 @@ void ReportFirstClear(int stage, const StatisticsData::StageStatistics& statisti
     const int tries = statistics.QuitCount + statistics.GetFailCount() + 1;
     const std::string number = LevelReports::Number(stage);
     if (run.endPaymentCount > run.startPaymentCount)
-        GA::LogEvent("NormalStage:Payments:" + number, run.endPayments - run.startPayments);
+        GA::LogEvent({"NormalStage:Payments:", number}, run.endPayments - run.startPayments);
     if (statistics.CostCoins > 0)
-        GA::LogEvent("NormalStage:CostCoins:" + number, static_cast<float>(statistics.CostCoins));
-    GA::LogEvent("NormalStage:WinRate:" + number, static_cast<float>(tries));
+        GA::LogEvent({"NormalStage:CostCoins:", number}, static_cast<float>(statistics.CostCoins));
+    GA::LogEvent({"NormalStage:WinRate:", number}, static_cast<float>(tries));
 
     const std::string plain = "NormalStage" + std::to_string(stage);
-    FireBaseDimension::LogEvent("NormalStage_Complete",
-                                LevelReports::Details(result, tries, statistics.CostCoins, run.addStepCount));
-    FireBaseDimension::LogEvent("level_up", {{"character", plain}, {"level", int64_t{stage}}});
-    if (stage == 1 || stage == 8 || (stage % 10 == 0 && stage <= 100)) FireBaseDimension::LogEvent(plain);
+    GA::LogEvent("NormalStage_Complete", LevelReports::Details(result, tries, statistics.CostCoins, run.addStepCount));
+    GA::LogEvent("level_up", {{"character", plain}, {"level", int64_t{stage}}});
+    if (stage == 1 || stage == 8 || (stage % 10 == 0 && stage <= 100)) GA::LogEvent(plain);
     Attribution::Track(plain);
-    if (stage == 8) Analytics::Social->LogEvent("fb_mobile_tutorial_completion");
-    if (stage == 20) Analytics::Social->LogEvent("fb_mobile_level_achieved", {{"fb_level", int64_t{stage}}});
+    if (stage == 8) GA::LogEvent("fb_mobile_tutorial_completion");
+    if (stage == 20) GA::LogEvent("fb_mobile_level_achieved", {{"fb_level", int64_t{stage}}});
 }
 
 // The new player's way to the next box.

@@ -1,6 +1,5 @@
 #include "modes/UIChallengeEnd.h"
 
-#include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
@@ -37,8 +36,7 @@ void UIChallengeEnd::OnClickContinue() {
                                     if (!Visible()) return;
                                     onCancel = {};
                                     ChallengeManager::Instance->UsedEndVideo = true;
-                                    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("Challenge_failads");
-                                    FireBaseDimension::LogEvent("Challenge_failads");
+                                    GA::LogEvent("Challenge_failads");
                                     ChallengeCourse::Instance->PlayAgain();
                                 }),
                                 VideoId());

@@ -9,7 +9,6 @@
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
 #include "core/DB.h"
-#include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
@@ -64,10 +63,6 @@ int Price() {
     return CapsConfig::GetItemPrice(PurchasedItem::Item_Challenge);
 }
 
-void Report(const char* event) {
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
-}
-
 void AskForNewVersion() {
     UIMessageBox::ShowConfirm(
         Get("NeedNewVersion"), false, [] { UIWindow::ClosePopUp(); },
@@ -83,7 +78,7 @@ LoadingResult ComeIn() {
     const KiiLoginState login = BackEnd::Current().CurrLoginState();
     RankManager& ranks = *RankManager::Instance;
     if (login == KiiLoginState::LoginFailed) {
-        Report("Challenge:FailedLogin");
+        GA::LogEvent("Challenge:FailedLogin");
         return LoadingResult::Failed;
     }
     if (login == KiiLoginState::Logining || RankManager::IsCommitingChallengeResult) return LoadingResult::Waiting;
@@ -92,7 +87,7 @@ LoadingResult ComeIn() {
         return LoadingResult::Suc;
     }
     if (ranks.CurLoadingState == LoadingState::Failed) {
-        Report("Challenge:FailedRanking");
+        GA::LogEvent("Challenge:FailedRanking");
         return LoadingResult::Failed;
     }
     if (ranks.IsCachedDataAvailable()) {
@@ -105,7 +100,7 @@ LoadingResult ComeIn() {
     }
     if (ranks.CurLoadingState != LoadingState::Loading) {
         GlobalVars::StartLoadingChallenge = Timer::GetSysTimeSinceStartUp();
-        Report("Challenge:StartLoading");
+        GA::LogEvent("Challenge:StartLoading");
         UIChallengeList::InitCloudData();
     }
     return LoadingResult::Waiting;
@@ -151,7 +146,7 @@ void UIChallengeList::Open() {
                 RankManager::Instance->CurLoadingState = LoadingState::Idle;
         },
         [] {
-            Report("Challenge:TimeOut");
+            GA::LogEvent("Challenge:TimeOut");
             RankManager::IsCommitingChallengeResult = false;
             HudManager::Current().ShowMapItems();
             if (!MapWindows::IsPopUpOpen()) UIMessageBox::Show(Get("ServerTimeOut"), false);
@@ -212,8 +207,7 @@ void UIChallengeList::OnShow() {
     RefreshList();
     if (const int today = GlobalVars::TimeNow().DayOfYear(); LocalUser::Current.LastOpenChallengeUIDay != today)
         LocalUser::Current.LastOpenChallengeUIDay = today;
-    Report("Challenge_UI");
-    FireBaseDimension::LogEvent("Challenge_UI");
+    GA::LogEvent("Challenge_UI");
     for (const StarterStep step :
          {StarterStep::ShowChallengeNotice, StarterStep::ClickNoticeBtn, StarterStep::ShowChallengeUI})
         GlobalVars::InvokeStarterStep(step);
@@ -315,8 +309,7 @@ void UIChallengeList::OnStartClicked() {
     if (const int today = GlobalVars::TimeNow().DayOfYear(); LocalUser::Current.LastClickChallengeStartDay != today)
         LocalUser::Current.LastClickChallengeStartDay = today;
     GlobalVars::InvokeStarterStep(StarterStep::ClickStartBtn);
-    Report("Challenge_Start");
-    FireBaseDimension::LogEvent("Challenge_Start");
+    GA::LogEvent("Challenge_Start");
     const bool isNameless = Player() != nullptr && Player()->UserType == KiiUserType::NewAnonymousUser;
     if (GlobalVars::JoinChallengeTimes < RunsWithoutName || !isNameless) return TryToStartChallenge();
     UIChangeName::ShowChangeNameUI(Get("UIChallengeChangeName"), WhileOpen([this] { TryToStartChallenge(); }));
@@ -358,7 +351,7 @@ void UIChallengeList::PopStartPanel() {
     mUIObject.Get<engine::Grid>("Ways")->Reposition();
     OpenPanel(StartPanelName);
     RefreshStartPanel();
-    if (GameEnviroment::Instance().EnableGA) GA::LogBoth("Challenge:PopStartPanel");
+    GA::LogEvent("Challenge:PopStartPanel");
 }
 
 void UIChallengeList::RefreshStartPanel() const {
@@ -396,7 +389,7 @@ void UIChallengeList::StartByVideo() {
         LocalUser::Current.ChangePayScore(PayScores::WatchRewardedVideo);
         CountDownManager::Instance->StartCountDown(KEY_WATCH_VIDEO_START, PauseAfterVideo(),
                                                    CountDownManager::CountDownType::Local);
-        if (GameEnviroment::Instance().EnableGA) GA::LogBoth("Ads:StartChallengeFromRewardedVideo");
+        GA::LogEvent("Ads:StartChallengeFromRewardedVideo");
         StartChallenge();
         return true;
     });

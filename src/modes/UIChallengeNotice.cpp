@@ -1,7 +1,6 @@
 #include "modes/UIChallengeNotice.h"
 
 #include "core/BackEnd.h"
-#include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -35,8 +34,7 @@ bool UIChallengeNotice::IsOver() {
 
 void UIChallengeNotice::OnOpen() {
     UIWindow::OnOpen();
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("Challenge_Pop");
-    FireBaseDimension::LogEvent("Challenge_Pop");
+    GA::LogEvent("Challenge_Pop");
     GlobalVars::InvokeStarterStep(StarterStep::ShowChallengeNotice);
 }
 

@@ -62,7 +62,7 @@ void UIChallengeStage::OnOpen() {
     m_day = GlobalVars::ServerTime().Date();
     m_shownSecond = -1;
     const std::string id = GameEnviroment::Instance().GetAdsId(PlacementID::tournament);
-    if (GlobalVars::Ads().ShowInsertAD(false, id)) GA::LogBoth("Ads:ShowGameAD in chanllenge");
+    if (GlobalVars::Ads().ShowInsertAD(false, id)) GA::LogEvent("Ads:ShowGameAD in chanllenge");
 }
 
 void UIChallengeStage::OnShow() {

@@ -113,5 +113,5 @@ int UIRiddleReduceTime::HoursOfVideo() {
 // At the end of its time the window closes by itself.
 void UIRiddleReduceTime::OnVideoWatched() {
     RiddleManager::Instance->ReduceTime(RiddleManager::CurStageNum, HoursOfVideo());
-    GA::LogBoth("Ads:Reduce Riddle Time");
+    GA::LogEvent("Ads:Reduce Riddle Time");
 }

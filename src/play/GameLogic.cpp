@@ -1,7 +1,6 @@
 #include "play/GameLogic.h"
 
 #include "core/DB.h"
-#include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
@@ -52,7 +51,7 @@ StageData& GameLogic::CurStageData() {
 void GameLogic::Init(int seed) {
     if (PlayerFacts::Current().StageAvailableCount() == 1 && DB::GetInt("Track_Registation") == 0) {
         DB::SetInt("Track_Registation", 1);
-        m_player->LogRegistration();
+        GA::LogEvent("fb_mobile_complete_registration", {{"fb_registration_method", "GameLogic.Init"}});
     }
     m_bAvailable = true;
     m_clock.Restart();

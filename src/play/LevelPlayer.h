@@ -33,8 +33,6 @@ public:
 
     // The newest stage whose tutorial the player has been through.
     virtual int StageFTUEFinished() const { return 0; }
-    // The first level of this install starts; the social platform counts a registration.
-    virtual void LogRegistration() {}
     // A signal of how skilled the player is.
     virtual void ChangeHardScore(HardScores signal) {}
     // Moves used in levels that were won.

@@ -100,7 +100,7 @@ void LocalUser::ChangeHardScore(HardScores reason) {
     try {
         const float points = CountSignal(reason, CapsConfig::Instance->HardScoresMap, HardScoresCountArray);
         if (points == 0) return;
-        if (GameEnviroment::Instance().EnableGA) GA::LogEvent("HardScore:" + std::string(NameOf(reason)), points);
+        GA::LogEvent({"HardScore:", NameOf(reason)}, points);
         HardScore = std::clamp(HardScore + points, 0.0f, HighestHardScore);
     } catch (const std::exception& error) {
         engine::Log::Error("hard score reason = " + std::string(NameOf(reason)) + "  " + error.what());
@@ -118,7 +118,7 @@ void LocalUser::ChangePayScore(PayScores reason, int points) {
     try {
         const float change = CountSignal(reason, CapsConfig::Instance->PayScoresMap, PayScoresCountArray, points);
         if (change == 0) return;
-        if (GameEnviroment::Instance().EnableGA) GA::LogEvent("PayScore:" + std::string(NameOf(reason)), change);
+        GA::LogEvent({"PayScore:", NameOf(reason)}, change);
         PayScore = std::max(PayScore + change, 0.0f);
     } catch (const std::exception& error) {
         engine::Log::Error(error.what());

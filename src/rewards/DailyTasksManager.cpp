@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -143,9 +142,7 @@ GameRewards DailyTasksManager::RewardsOf(int box) {
 
 void DailyTasksManager::CollectedReward(int box) {
     if (GetRewardCollected(box)) return;
-    const std::string number = std::to_string(box + 1);
-    GA::LogBoth("DailyTask:mission_complete_" + number);
-    FireBaseDimension::LogEvent("DailyTask_mission_complete_" + number);
+    GA::LogEvent({"DailyTask:mission_complete_", std::to_string(box + 1)});
     m_boxes[box] = true;
     UINewItem::Append(RewardGranter::Grant(RewardsOf(box), "DailyTask"));
 }

@@ -54,7 +54,7 @@ void GiftBagManager::Init() {
             GiftBags.clear();
             m_currentGiftBags = {};
             engine::Log::Info("下载礼包配置失败");
-            if (GameEnviroment::Instance().EnableGA) GA::LogEvent("NewGiftBag:DownLoadFaile");
+            GA::LogEvent("NewGiftBag:DownLoadFaile");
         } else if (objects.empty() || !objects[0]->Has("Content")) {
             ApplyTable(engine::Json::array(), 0);
         } else {
@@ -146,7 +146,7 @@ void GiftBagManager::PopGift(PopPos popPos, const engine::Call& uicallback, bool
     if (GiftBags.empty() || BackEnd::Current().CurrLoginState() != KiiLoginState::LoginSuccess) return;
     const bool isOnOffer = GetCurrent(popPos) != nullptr && GetLeftCDTime(popPos) > engine::TimeSpan{};
     if (!(isOnOffer ? ShowAgain(popPos, fromHud) : Draw(popPos))) return;
-    GA::LogBoth(EventOf(popPos, "ShowGift_Pop", *CurrentGift()));
+    GA::LogEvent(EventOf(popPos, "ShowGift_Pop", *CurrentGift()));
     LoadCacheImg();
     if (uicallback) uicallback();
 }
@@ -172,7 +172,7 @@ bool GiftBagManager::Draw(PopPos popPos) {
     if (candidates.empty()) {
         current = nullptr;
         m_currentPopPos = PopPos::None;
-        GA::LogBoth("NewGiftBag:" + std::string(NameOf(popPos)) + ":UnSetPops");
+        GA::LogEvent({"NewGiftBag:", NameOf(popPos), ":UnSetPops"});
         ReplaceByAd();
         return false;
     }
@@ -200,7 +200,7 @@ void GiftBagManager::ReplaceByAd() const {
     const LocalUser& user = LocalUser::Current;
     if (user.GetPayLevel() != Miser || user.StageAvailableCount < FirstStage) return;
     if (GlobalVars::Ads().ShowInsertAD(true, GameEnviroment::Instance().GetAdsId(PlacementID::discount)))
-        GA::LogBoth("Ads:GiftBag Replace");
+        GA::LogEvent("Ads:GiftBag Replace");
 }
 
 // A pack that was drawn often enough without being bought is never offered again.
@@ -212,7 +212,7 @@ void GiftBagManager::Update() {
         RemoveKeys(m_currentPopPos);
     } else {
         DB::SetInt(GiftKeys::PopLimit + std::to_string(bag->Id), 1);
-        if (GameEnviroment::Instance().EnableGA) GA::LogEvent(EventOf(m_currentPopPos, "PopLimitNotBuy", *bag));
+        GA::LogEvent(EventOf(m_currentPopPos, "PopLimitNotBuy", *bag));
     }
     m_currentGiftBags[static_cast<size_t>(m_currentPopPos)] = nullptr;
 }

@@ -1,7 +1,6 @@
 // How a gift pack is paid for, with money or with videos, and what its buyer gets.
 #include <algorithm>
 
-#include "core/Analytics.h"
 #include "core/BackEnd.h"
 #include "core/DB.h"
 #include "core/GA.h"
@@ -74,9 +73,7 @@ void GiftBagManager::ProcessBuyGiftBag(const CloudGiftBag& bag, const engine::Ca
     const bool isLate = PaymentManager::GetInstance().IsLate();
     Timer::AddDelayFunc(PopUpDelay, engine::Free([callback, isLate] { UINewItem::ShowItems(callback, isLate); }));
     GameAudio::PlaySound("Purchase");
-    const std::string event = EventOf(static_cast<PopPos>(bag.PopPosition), bag.IsForVideos() ? "Watch" : "Buy", bag);
-    GA::LogEvent(event, bag.Price);
-    Analytics::Engine->CustomEvent(event);
+    GA::LogEvent(EventOf(static_cast<PopPos>(bag.PopPosition), bag.IsForVideos() ? "Watch" : "Buy", bag), bag.Price);
 }
 
 std::optional<CloudGiftBag> GiftBagManager::PackInPayment() {

@@ -1,7 +1,6 @@
 // What the pets do: in the slots of the challenge, for the score, and the texts that tell it.
 #include <algorithm>
 
-#include "core/GameEnviroment.h"
 #include "core/TypeExtend.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/scene/Localization.h"
@@ -70,7 +69,7 @@ void PetManager::LoadPetsForGame() {
         pet->collectPower = 0;
         if (pet->petData->collectColor != TBlockColor::None)
             m_petsCollectColorInGame.Set(pet->petData->collectColor, id);
-        if (GameEnviroment::Instance().EnableGA) GA::LogEvent("Pet:PetUsedInGame_" + std::string(NameOf(id)));
+        GA::LogEvent({"Pet:PetUsedInGame_", NameOf(id)});
     }
 }
 

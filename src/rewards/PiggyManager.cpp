@@ -117,8 +117,8 @@ void PiggyManager::AddCoinToPiggy(int stars) {
     if (m_sold[type] > 0) m_sold.Set(type, m_sold[type] + CurrCoin - before);
     IsCoinAdd = true;
     if (!IsPiggyFull()) return;
-    GA::LogBoth("Piggy:Full_stock");
-    GA::LogBoth("Piggy:full_level" + NumberOf(CurrType));
+    GA::LogEvent("Piggy:Full_stock");
+    GA::LogEvent({"Piggy:full_level", NumberOf(CurrType)});
 }
 
 PiggyManager::Win PiggyManager::AddStars(int stars) {
@@ -205,18 +205,18 @@ void PiggyManager::OpenPiggy() {
 
 void PiggyManager::LogOpening() const {
     const PaidBank* paid = FindPaid(CurrType);
-    const std::string opened = IsPiggyFull() ? "Piggy:Full_open" : "Piggy:Not_full_open";
-    GA::LogBoth("Piggy:Open_piggy");
+    const char* const opened = IsPiggyFull() ? "Piggy:Full_open" : "Piggy:Not_full_open";
+    GA::LogEvent("Piggy:Open_piggy");
     if (paid != nullptr) {
-        if (!PushOnLogin && !PushOnFull) GA::LogBoth("Piggy:window_purchase");
-        if (PushOnLogin) GA::LogBoth("Piggy:Login_purchase");
-        if (PushOnFull) GA::LogBoth("Piggy:mainscreen_purchase");
+        if (!PushOnLogin && !PushOnFull) GA::LogEvent("Piggy:window_purchase");
+        if (PushOnLogin) GA::LogEvent("Piggy:Login_purchase");
+        if (PushOnFull) GA::LogEvent("Piggy:mainscreen_purchase");
     }
     GA::LogEvent(opened);
-    GA::LogBoth("Piggy:Open_piggy_level" + NumberOf(CurrType));
-    if (paid == nullptr) return GA::LogBoth(opened + "_level0");
-    GA::LogBoth(std::string("Piggy:purchase:") + paid->price);
-    GA::LogBoth("Piggy:purchase_level" + NumberOf(CurrType) + ":" + paid->price);
+    GA::LogEvent({"Piggy:Open_piggy_level", NumberOf(CurrType)});
+    if (paid == nullptr) return GA::LogEvent({opened, "_level0"});
+    GA::LogEvent({"Piggy:purchase:", paid->price});
+    GA::LogEvent({"Piggy:purchase_level", NumberOf(CurrType), ":", paid->price});
 }
 
 // Once a player. The key is the event's token.

@@ -4,7 +4,6 @@
 
 #include "anim/AgileManager.h"
 #include "core/BaseApplication.h"
-#include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
@@ -103,8 +102,7 @@ void UIDailyTasks::FillView(engine::Object view, const GameRewards& rewards) {
 
 void UIDailyTasks::OnShow() {
     UIWindow::OnShow();
-    GA::LogBoth("DailyTask:mission_pop");
-    FireBaseDimension::LogEvent("DailyTask_mission_pop");
+    GA::LogEvent("DailyTask:mission_pop");
     ++m_showing;
     ShowTasks();
     ShowEnergy();

@@ -48,7 +48,7 @@ void UIDevilRewards::OnCreate() {
                                                return VideoTip::Offer{Get("TitleFreeReward"), Get("WatchGetReward")};
                                            },
                                        .Declined = [this] { LeadOn(); },
-                                       .Begins = [] { GA::LogBoth("Ads:DevilLevelReward"); }});
+                                       .Begins = [] { GA::LogEvent("Ads:DevilLevelReward"); }});
     m_closeBtn = AddButtonClick("CloseBtn", [this] { OnBackKey(); });
 }
 

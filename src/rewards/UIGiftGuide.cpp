@@ -78,15 +78,15 @@ void UIGiftGuide::OnCreate() {
                                                    .Text = engine::Localization::Get("WatchGetGift"),
                                                    .IsApart = true};
                                            },
-                                       .Begins = [] { GA::LogBoth("Ads:GiftBox"); }});
+                                       .Begins = [] { GA::LogEvent("Ads:GiftBox"); }});
     m_closeButton = AddButtonClick("BtClose", [this] {
-        if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GiftGuid:Close");
+        GA::LogEvent("GiftGuid:Close");
         HideWindow(false);
     });
     // Titles that show this one give the box for a video alone.
     m_boxForVideo.emplace(VideoButton::Offer{.Placement = PlacementID::giftBox,
                                              .Reward = [this] { TakeReward(); },
-                                             .Begins = [] { GA::LogBoth("Ads:GiftBox"); }},
+                                             .Begins = [] { GA::LogEvent("Ads:GiftBox"); }},
                           this);
     AddButtonClick("BtnDouble", [this] { m_boxForVideo->Tap(); });
 }

@@ -46,7 +46,7 @@ void UIPiggyBreak::OnCreate() {
                                                if (PiggyManager::Instance->IsFree()) Break();
                                            },
                                        .IsOffered = [] { return PiggyManager::Instance->IsFree(); },
-                                       .Begins = [] { GA::LogBoth("Ads:PiggyFree"); }},
+                                       .Begins = [] { GA::LogEvent("Ads:PiggyFree"); }},
                     this);
     m_openButton = AddButtonClick("OpenBtn", [this] { OnOpenClicked(); });
     AddButtonClick("CloseBtn", [this] { Close(); });

@@ -49,7 +49,7 @@ void UIPiggyInfo::OnShow() {
     for (const char* aid : {"TestInput", "TestBtn"})
         mUIObject.Find(aid).SetActive(GameEnviroment::Instance().OpenDevModeOnMobile);
     RefreshView();
-    GA::LogBoth("Piggy:window_emerge");
+    GA::LogEvent("Piggy:window_emerge");
     ClaimRules::ShowBanner();
 }
 

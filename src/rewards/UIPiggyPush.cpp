@@ -27,8 +27,8 @@ void UIPiggyPush::OnCreate() {
 
 void UIPiggyPush::OnShow() {
     UIWindow::OnShow();
-    if (PiggyManager::Instance->PushOnLogin) GA::LogBoth("Piggy:Login_emerge");
-    if (PiggyManager::Instance->PushOnFull) GA::LogBoth("Piggy:Main_emerge");
+    if (PiggyManager::Instance->PushOnLogin) GA::LogEvent("Piggy:Login_emerge");
+    if (PiggyManager::Instance->PushOnFull) GA::LogEvent("Piggy:Main_emerge");
     ShowTexts();
 }
 

@@ -6,8 +6,6 @@
 #include "cloud/CloudLog.h"
 #include "cloud/CloudServerCodeEntry.h"
 #include "cloud/HeadPictures.h"
-#include "core/Analytics.h"
-#include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -91,8 +89,7 @@ bool IsRefusal(int code) {
 
 // To both counts of events.
 void Report(const std::string& event) {
-    Analytics::Engine->CustomEvent(event);
-    FireBaseDimension::LogEvent(event);
+    GA::LogEvent(event);
 }
 
 void ReportDesign(const char* event) {

@@ -1,10 +1,8 @@
 #include "social/FBLoginAdapter.h"
 
 #include "cloud/HeadPictures.h"
-#include "core/Analytics.h"
 #include "core/DB.h"
 #include "core/GA.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ServerFlag.h"
 #include "core/Timer.h"
@@ -19,12 +17,6 @@ namespace {
 
 constexpr const char* TokenKey = "FBToken";  // lies with the secrets
 constexpr const char* TokenEndKey = "FBTokenTimeOutDate";
-
-// Also where the build reports nothing else.
-void Report(const std::string& event) {
-    GA::LogEvent(event);
-    Analytics::Engine->CustomEvent(event);
-}
 
 void OnError() {
     SocialLoginManager::Instance->ChangeSDKState(SocialLoginState::Failed);
@@ -77,12 +69,12 @@ void FBLoginAdapter::Authorize(int) {
 void FBLoginAdapter::OnFacebookLogin(const SocialPlatform::LoginResult& result) {
     SocialPlatform& platform = SocialPlatform::Current();
     if (result.IsCancelled) {
-        Report("SocialLogin:SDKAuthorizedCancel");
+        GA::LogEvent("SocialLogin:SDKAuthorizedCancel");
         OnError();
         return CheckNetwork();
     }
     if (!result.Error.empty()) {
-        Report("SocialLogin:SDKAuthorizedError");
+        GA::LogEvent("SocialLogin:SDKAuthorizedError");
         engine::Log::Error(result.Error);
         return OnError();
     }
@@ -90,7 +82,7 @@ void FBLoginAdapter::OnFacebookLogin(const SocialPlatform::LoginResult& result) 
         engine::Log::Info("CurrentAccessToken is null");
         return OnError();
     }
-    Report("SocialLogin:SDKAuthorized");
+    GA::LogEvent("SocialLogin:SDKAuthorized");
     platform.Get("me?fields=id,name",
                  Tied([this](const SocialPlatform::Answer& answer) { GetMyInfoCallback(answer); }));
     platform.Get("me/picture", Tied([](const SocialPlatform::Answer& answer) {
@@ -105,7 +97,7 @@ void FBLoginAdapter::GetMyInfoCallback(const SocialPlatform::Answer& answer) con
                         engine::Guard("the player on the platform", [&] { me = engine::ParseJson(answer.Text); });
     if (!answer.Error.empty()) engine::Log::Error(answer.Error);
     if (!isRead || !me.is_object() || !token) return OnError();
-    GA::LogBoth("SocialLogin:Authorized");
+    GA::LogEvent("SocialLogin:Authorized");
 
     const engine::Json* told = engine::FindMember(me, "name");
     const std::string name = told == nullptr || told->is_null() ? "Anon FB Player" : engine::JsonText(*told);
@@ -120,16 +112,15 @@ void FBLoginAdapter::GetMyInfoCallback(const SocialPlatform::Answer& answer) con
 // Who gives up may have had no way to the platform.
 void FBLoginAdapter::CheckNetwork() const {
     constexpr int Refused = 400;  // what the platform says to a request without a token
-    Report("SocialLogin:Net Check Start");
+    GA::LogEvent("SocialLogin:Net Check Start");
     const double start = Timer::GetSysTimeSinceStartUp();
     const auto answered = [start](engine::HttpRequest&, const engine::HttpAnswer* answer) {
-        if (answer == nullptr || answer->StatusCode != Refused) return Report("SocialLogin:Net Check Error");
+        if (answer == nullptr || answer->StatusCode != Refused) return GA::LogEvent("SocialLogin:Net Check Error");
         engine::Json told;
         engine::Guard("the platform's answer", [&] { told = engine::ParseJson(answer->Data); });
         if (!told.is_object() || !told.contains("error")) return;
         const int time = static_cast<int>((Timer::GetSysTimeSinceStartUp() - start) * 1000);
         GA::LogEvent("SocialLogin:Net Check End", time);
-        Analytics::Engine->CustomEvent("SocialLogin:Net Check End", {{"time", std::to_string(time)}});
     };
     std::make_shared<engine::HttpRequest>(SocialPlatform::Current().ApiUrl(), engine::HttpMethod::Get,
                                           engine::Free(answered))

@@ -23,10 +23,6 @@ void Count(int StatisticsData::*counter) {
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get()) ++(statistics->*counter);
 }
 
-void Report(const char* event) {
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
-}
-
 // Only tell that somebody has helped.
 bool IsNews(KiiMsgType type) {
     return type == KiiMsgType::AgreeUnLockHelp || type == KiiMsgType::SendReduceRiddleTime;
@@ -120,10 +116,10 @@ void Inbox::Read(const Message& message, const Answered& answer) {
         case KiiMsgType::AskHeart:
             return Reply(message, KiiMsgType::SendGiftHeart, answer);
         case KiiMsgType::AskUnLockHelp:
-            Report("Social:Help Friend To Unlock");
+            GA::LogEvent("Social:Help Friend To Unlock");
             return Reply(message, KiiMsgType::AgreeUnLockHelp, answer);
         case KiiMsgType::AskReduceRiddleTime:
-            Report("Social:Reduce Riddle Time Friend");
+            GA::LogEvent("Social:Reduce Riddle Time Friend");
             return Reply(message, KiiMsgType::SendReduceRiddleTime, answer);
         case KiiMsgType::SendFriendRequest:
             return Accept(message, answer);
@@ -176,7 +172,7 @@ void Inbox::Reply(const Message& message, KiiMsgType type, const Answered& answe
         if (state.ResponseCode == NotAllowed) message->Delete();
         End(message, saved != nullptr || isRefused ? ReadAnswer::Done : ReadAnswer::NoAnswer, answer);
     }));
-    if (isHeart) Report("Social:Help A Heart To Friend");
+    if (isHeart) GA::LogEvent("Social:Help A Heart To Friend");
 }
 
 void Inbox::Accept(const Message& message, const Answered& answer) {

@@ -3,7 +3,6 @@
 #include "cloud/CloudLoginManager.h"
 #include "cloud/CloudStore.h"
 #include "cloud/HeadPictures.h"
-#include "core/Analytics.h"
 #include "core/Attribution.h"
 #include "core/BaseManager.h"
 #include "core/DB.h"
@@ -156,7 +155,7 @@ void SocialLoginManager::Enter(SocialLoginState state) {
             break;
         case SocialLoginState::LoginingToSDK:
             engine::Log::Info("[socialLogin]Request Authroize");
-            GA::LogBoth("SocialLogin:Request Login");
+            GA::LogEvent("SocialLogin:Request Login");
             m_curLoginAdapter->Authorize(m_loginPlatform);
             break;
         case SocialLoginState::LoginingToKii:
@@ -176,7 +175,6 @@ void SocialLoginManager::EndRequest(bool hasSucceeded) {
 
 void SocialLoginManager::Fail(const char* event) {
     GA::LogEvent(event);
-    Analytics::Engine->CustomEvent(event);
     ChangeSDKState(SocialLoginState::Failed);
 }
 
@@ -202,7 +200,7 @@ void SocialLoginManager::Update() {
     if (BackEnd::Current().CurrLoginState() != KiiLoginState::Logining)
         return ChangeSDKState(SocialLoginState::LoginingToKii);
     if (engine::Time::SinceStart() - m_curLoginStateStartTime <= LongestWait) return;
-    GA::LogBoth("SocialLogin:Time out");
+    GA::LogEvent("SocialLogin:Time out");
     engine::Log::Info("[socialLogin]time out!");
     ChangeSDKState(SocialLoginState::Failed);
 }
@@ -228,22 +226,19 @@ void SocialLoginManager::BindToCloudServer() {
         return ChangeSDKState(SocialLoginState::Failed);
     }
     if (user.Account() == m_myInfo.Id) {
-        GA::LogBoth("SocialLogin:DirectLogin");
+        GA::LogEvent("SocialLogin:DirectLogin");
         if (m_bindingId.Get() != m_myInfo.Id) GlobalVars::GiveFacebookGold = 0;
         return OnBound();
     }
-    GA::LogBoth("SocialLogin:StartBind");
+    GA::LogEvent("SocialLogin:StartBind");
     m_bindingId = m_myInfo.Id;
     login.RegeisterToLoginWithSocial(m_myInfo.Id, m_myInfo.NickName, Tied([this] {
-                                         if (GameEnviroment::Instance().EnableGA) {
-                                             GA::LogEvent("SocialLogin:Logined");
-                                             Analytics::Engine->CustomEvent("SocialLogin:Authorized");
-                                         }
+                                         GA::LogEvent("SocialLogin:Logined");
                                          Attribution::Track("SocialLogin");
                                          OnBound();
                                      }),
                                      Tied([this] {
-                                         GA::LogBoth("SocialLogin:RegisterToKiiFailed");
+                                         GA::LogEvent("SocialLogin:RegisterToKiiFailed");
                                          OnNotBound();
                                      }));
 }

@@ -4,7 +4,6 @@
 #include "cloud/HeadPictures.h"
 #include "cloud/SocialHeadTexture.h"
 #include "core/GA.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "economy/PaymentManager.h"
@@ -126,5 +125,5 @@ void UISocialLoginConnect::OnOk() {
     engine::Log::Info("give facebook " + std::to_string(coins) + " gold");
     PaymentManager::GetInstance().AddCoins(coins, "Facebook", true);
     HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, m_gold, coins);
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("GetFreeCoins:Connect To Facebook", coins);
+    GA::LogEvent("GetFreeCoins:Connect To Facebook", coins);
 }

@@ -2,7 +2,6 @@
 
 #include "core/GA.h"
 #include "core/GameAudio.h"
-#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "play/GameLogic.h"
@@ -29,8 +28,7 @@ void UIDialog::OnCreate() {
     m_background = mUIObject.Find("Background");
     GetChildComponent<PressReceiver>("DialogBoard")->OnPressFunc = [this] { OnTouchBegin(); };
     AddButtonClick("SkipBtn", [this] {
-        if (m_lines != nullptr && GameEnviroment::Instance().EnableGA)
-            GA::LogEvent("SkipDialog:Stage" + std::to_string(GlobalVars::CurStageNum));
+        if (m_lines != nullptr) GA::LogEvent({"SkipDialog:Stage", std::to_string(GlobalVars::CurStageNum)});
         EndDialog();
     });
 }

@@ -4,6 +4,7 @@
 #include "core/Attribution.h"
 #include "core/CrashTracker.h"
 #include "core/DB.h"
+#include "core/EventJournal.h"
 #include "core/FireBaseDimension.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -13,7 +14,9 @@
 #include "core/TestFacts.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
+#include "engine/services/Files.h"
 #include "engine/base/Log.h"
+#include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
 
 namespace {
@@ -27,6 +30,9 @@ std::vector<std::string> TakeTold() {
 
 struct TestEvents : EventAnalytics {
     void DesignEvent(const std::string& name) override { s_told.push_back("design " + name); }
+    void DesignEvent(const std::string& name, float value) override {
+        s_told.push_back("design " + name + " " + TypeExtend::ToString(value));
+    }
     void SetCustomDimension(int number, const std::string& value) override {
         s_told.push_back(std::to_string(number) + " " + value);
     }
@@ -157,6 +163,46 @@ TEST_F(AnalyticsTest, QueuedEventsLeaveOneByOne) {
                                                               {16, "Second " + player},
                                                               {21, "Third " + player}}));
     EXPECT_EQ(m_log, std::vector<std::string>{"firebase too many parameters!"});
+}
+
+TEST_F(AnalyticsTest, TheCatalogueKnowsWhoHearsAnEvent) {
+    struct Case {
+        EventName event;
+        std::vector<std::string> always, whileReporting;
+    };
+    const Case cases[] = {
+        {"Ads:GetLimitHeart", {}, {"design Ads:GetLimitHeart", "engine Ads:GetLimitHeart"}},
+        {"Ads:GetHeart", {}, {"design Ads:GetHeart"}},
+        {"Challenge_UI", {"engine Challenge_UI"}, {"design Challenge_UI", "engine Challenge_UI"}},
+        {"Piggy:Login_emerge",
+         {"design Piggy:Login_emerge", "engine Piggy:Main_emerge"},
+         {"design Piggy:Login_emerge", "engine Piggy:Main_emerge"}},
+        {{"NewGiftBag:", "Login", ":PopLimitNotBuy_", "a_1"}, {}, {"design NewGiftBag:Login:PopLimitNotBuy_a_1"}},
+        {"Ads:GetHeartt", {}, {}},
+    };
+    for (const Case& one : cases) {
+        GameEnviroment::Instance().EnableGA = false;
+        GA::LogEvent(one.event);
+        EXPECT_EQ(TakeTold(), one.always) << one.event.Text();
+        GameEnviroment::Instance().EnableGA = true;
+        GA::LogEvent(one.event);
+        EXPECT_EQ(TakeTold(), one.whileReporting) << one.event.Text();
+    }
+    EXPECT_EQ(engine::Log::TakeMissing(), "no event is called Ads:GetHeartt\n");
+    GA::LogEvent("christmas:christmas_coins:", 30);
+    EXPECT_EQ(TakeTold(), (std::vector<std::string>{"design christmas:christmas_coins: 30",
+                                                    "engine christmas:christmas_coins 30"}));
+}
+
+TEST_F(AnalyticsTest, ADeveloperReadsWhatIsReported) {
+    const engine::TemporaryFolder folder;
+    const std::string file = (folder.Path() / "events").string();
+    EventJournal::Open(file);
+    GA::LogEvent("level_up", {{"character", "NormalStage7"}, {"level", int64_t{7}}});
+    Attribution::Track("CoinSpend");
+    const std::string text = engine::Files::Read(file).value_or("");
+    EXPECT_NE(text.find("\tapp\tlevel_up\tcharacter=NormalStage7 level=7\n"), std::string::npos) << text;
+    EXPECT_NE(text.find("\tinstalls\tCoinSpend\n"), std::string::npos) << text;
 }
 
 TEST_F(AnalyticsTest, BreadcrumbsAreNumberedWithoutGaps) {

@@ -14,10 +14,7 @@ constexpr int Coins700 = 2, Coins1450 = 3, HeartPack = 9;
 class Accountant : public EventAnalytics {
 public:
     explicit Accountant(int& cents) : m_cents(cents) {}
-    void BusinessEvent(const std::string&, int amount, const std::string&, const std::string&, const std::string&,
-                       const std::string&, const std::string&) override {
-        m_cents += amount;
-    }
+    void BusinessEvent(const Purchase& purchase) override { m_cents += purchase.Amount; }
 
 private:
     int& m_cents;

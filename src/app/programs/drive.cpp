@@ -4,6 +4,7 @@
 
 #include "app/AdsCommand.h"
 #include "app/ClimbCommand.h"
+#include "app/EventCommands.h"
 #include "app/FriendCommands.h"
 #include "app/Game.h"
 #include "app/LevelCommands.h"
@@ -19,6 +20,7 @@ int main(int argc, char** argv) {
     engine::RegisterDriverCommands();
     RegisterAdsCommand();
     RegisterClimbCommand();
+    RegisterEventCommands();
     RegisterFriendCommands();
     RegisterLevelCommands();
     RegisterPlayerCommands();
