@@ -35,6 +35,7 @@
 #include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
 #include "rewards/PiggyManager.h"
+#include "social/LevelCommentManager.h"
 #include "social/RankManager.h"
 
 namespace {
@@ -178,7 +179,8 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
           {"collection", [] { BaseManager::Create<CollectionManager>(); }},
           {"treasure hunt", [] { BaseManager::Create<ChasingManager>(); }},
           {"winning streak", [] { BaseManager::Create<WinningStreak>(); }},
-          {"timed items", [] { BaseManager::Create<ItemTimeLimitManager>(); }}},
+          {"timed items", [] { BaseManager::Create<ItemTimeLimitManager>(); }},
+          {"comments", [] { BaseManager::Create<LevelCommentManager>(); }}},
          isFast},
         {64,
          {{"items of the player", [] { BaseManager::Create<GameUserItemManager>(); }},

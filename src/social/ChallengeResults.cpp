@@ -96,26 +96,15 @@ void ReportDesign(const char* event) {
     if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
 }
 
-// That of the player's last result while its reward waits: the back end books for it, too. Else today.
-engine::DateTime DayToRank(const CloudGameUser& player) {
-    const engine::DateTime today = player.ServerTime().Date();
-    std::string day = player.ChallengeDay;
-    std::ranges::replace(day, '_', '-');
-    engine::DateTime last = today;
-    if (player.ChallengeLevel >= 0 && !day.empty())
-        engine::Guard("day of a challenge", [&] { last = engine::DateTime::Parse(day); });
-    return std::min(last, today);
-}
-
 CloudClause OfRoomToday(const CloudGameUser& player, std::vector<CloudClause> more) {
     more.insert(more.begin(), {CloudClause::Equals("RoomId", player.ChallengeRoomId.Get()),
-                               CloudClause::Equals("ChallengeDay", DayToRank(player))});
+                               CloudClause::Equals("ChallengeDay", ChallengeResults::DayToRank(player))});
     return CloudClause::And(more);
 }
 
 // The player's result of that day, as rankings have it; 0 for none.
 int EarlierResult(const CloudGameUser& player) {
-    const bool isOfDay = player.ChallengeDay.Get() == TypeExtend::ToChallengeDay(DayToRank(player));
+    const bool isOfDay = player.ChallengeDay.Get() == TypeExtend::ToChallengeDay(ChallengeResults::DayToRank(player));
     return isOfDay && player.ChallengeLevel >= 0 ? player.ChallengeScore + player.ChallengeLevel * LevelUnit : 0;
 }
 
@@ -132,6 +121,16 @@ ChallengeResults::ChallengeResults() {
 }
 ChallengeResults::~ChallengeResults() {
     Instance = nullptr;
+}
+
+engine::DateTime ChallengeResults::DayToRank(const CloudGameUser& player) {
+    const engine::DateTime today = player.ServerTime().Date();
+    std::string day = player.ChallengeDay;
+    std::ranges::replace(day, '_', '-');
+    engine::DateTime last = today;
+    if (player.ChallengeLevel >= 0 && !day.empty())
+        engine::Guard("day of a challenge", [&] { last = engine::DateTime::Parse(day); });
+    return std::min(last, today);
 }
 
 void ChallengeResults::KeepResult(int score, int level) {

@@ -30,6 +30,8 @@ struct CloudRoom {
     bool IsOfActivity() const { return Area1 == "activity"; }
 };
 
+class CloudGameUser;
+
 class ChallengeResults : public engine::Living {
 public:
     static inline ChallengeResults* Instance = nullptr;
@@ -45,6 +47,9 @@ public:
         RoomList Rooms = {};
     };
     using RankingFound = engine::Callback<void(const Ranking& ranking)>;
+
+    // That of the player's last result while its reward waits: the back end books for it, too. Else today.
+    static engine::DateTime DayToRank(const CloudGameUser& player);
 
     // Of the last ranking that was loaded.
     RoomList ChallengeRooms;

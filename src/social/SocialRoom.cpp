@@ -14,6 +14,7 @@
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
 #include "social/LevelBoards.h"
+#include "social/LevelComments.h"
 #include "social/LocalPlatform.h"
 #include "social/OtherPlayers.h"
 #include "social/UIAddFriendRecommend.h"
@@ -105,6 +106,7 @@ private:
     ChallengeRewards m_rewards;
     WeekRanking m_week;
     LevelBoards m_levelBoards;
+    LevelComments m_levelComments;
     FriendsOnMap m_friendsOnMap;
     std::unique_ptr<LocalPlatform> m_platform;
 };
