@@ -298,8 +298,8 @@ void MapDrag(benchmark::State& state) {
             hud.FixedUpdate();
             return RunBusyFrame();
         };
-        for (int i = 0; i < 700; ++i) frame();  // all of the road has been seen
         while (state.range(0) == 1 && !ads->CanPlayVideo()) frame();
+        for (int i = 0; i < 700; ++i) frame();  // all of the road has been seen
         const size_t before = AllocationCount;
         for (auto _ : state) state.counters["vertices"] = frame();
         state.counters["allocations"] = static_cast<double>(AllocationCount - before) / state.iterations();
