@@ -83,8 +83,8 @@ bool TakeChanges(const Json& answer) {
 
 // Sending the same again would bring the same answer.
 bool IsRefusal(int code) {
-    constexpr int NotLoggedIn = 401, Late = 408, TooMany = 429;
-    return code >= 400 && code < 500 && code != NotLoggedIn && code != Late && code != TooMany;
+    constexpr int Passing[] = {401, 408, 409, 429};  // not logged in, late, without a room, too many requests
+    return code >= 400 && code < 500 && std::ranges::find(Passing, code) == std::end(Passing);
 }
 
 // To both counts of events.
@@ -134,12 +134,14 @@ engine::DateTime ChallengeResults::DayToRank(const CloudGameUser& player) {
 }
 
 void ChallengeResults::KeepResult(int score, int level) {
-    const std::string today = TypeExtend::ToChallengeDay(GlobalVars::ServerTime());
+    const CloudGameUser* const player = Player();
+    const std::string day =
+        TypeExtend::ToChallengeDay(player == nullptr ? GlobalVars::ServerTime() : DayToRank(*player));
     const bool isWorse = Result{level, score} < Result{m_level, m_score};
-    if (score == 0 || (m_day == today && isWorse)) return;
+    if (score == 0 || (m_day == day && isWorse)) return;
     m_score = score;
     m_level = level;
-    m_day = today;
+    m_day = day;
 }
 
 void ChallengeResults::UploadChallengeData(int score, int level) {
@@ -166,6 +168,13 @@ void ChallengeResults::Send(bool asksPlayer) {
         return;
     }
     RankManager::IsCommitingChallengeResult = true;
+    if (player->ChallengeRoomId != 0) return Book(result, asksPlayer);
+    // Nothing counts outside a room.
+    AutoJoinRoom(Tied([=, this] { Book(result, asksPlayer); }), Tied([=, this] { EndUnsent(asksPlayer); }));
+}
+
+void ChallengeResults::Book(const Result& result, bool asksPlayer) {
+    const CloudGameUser* const player = Player();
     if (player->ChallengeLevel >= 0) Report("Challange_AgainWin" + std::to_string(result.Level));
     const Json parameters{{"challengescore", result.Score + result.Level * LevelUnit},
                           {"challengelevel", result.Level},
@@ -177,11 +186,17 @@ void ChallengeResults::Send(bool asksPlayer) {
                                    Tied([=, this](const Json& answer, const CloudRequestState& state) {
                                        const bool isOver = state.ResponseSuccess || IsRefusal(state.ResponseCode);
                                        if (isOver && result == Result{m_level, m_score}) m_day = "";
-                                       if (!state.ResponseSuccess) ReportDesign("Challenge:UploadFailed");
-                                       if (!isOver && asksPlayer) return AskToTryAgain();
+                                       if (!isOver) return EndUnsent(asksPlayer);
                                        RankManager::IsCommitingChallengeResult = false;
-                                       if (state.ResponseSuccess) TakeBooked(result.Level, answer);
+                                       if (state.ResponseSuccess) return TakeBooked(result.Level, answer);
+                                       ReportDesign("Challenge:UploadFailed");
                                    }));
+}
+
+void ChallengeResults::EndUnsent(bool asksPlayer) {
+    ReportDesign("Challenge:UploadFailed");
+    if (asksPlayer) return AskToTryAgain();
+    RankManager::IsCommitingChallengeResult = false;
 }
 
 void ChallengeResults::AskToTryAgain() {

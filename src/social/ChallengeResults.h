@@ -87,8 +87,11 @@ private:
         int Score = 0;
         auto operator<=>(const Result&) const = default;
     };
-    // The kept one.
+    // The kept one. Who has no room joins one first.
     void Send(bool asksPlayer);
+    void Book(const Result& result, bool asksPlayer);
+    // It stays kept.
+    void EndUnsent(bool asksPlayer);
     void AskToTryAgain();
     static void TakeBooked(int level, const engine::Json& answer);
 

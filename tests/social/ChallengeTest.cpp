@@ -1,6 +1,8 @@
 // A day's result in the challenge and its reward, between this game and a real back end that may lose answers.
 #include "anim/AnimComponents.h"
 #include "cloud/OnlineGame.h"
+#include "core/GlobalVars.h"
+#include "core/TypeExtend.h"
 #include "economy/PaymentManager.h"
 #include "server/Backend.h"
 #include "social/ChallengeResults.h"
@@ -96,6 +98,32 @@ TEST_F(ChallengeResultTest, AResultCountsOnceWhateverIsLost) {
     // The next player loads his own.
     CloudLoginManager::Instance->LogOut();
     EXPECT_FALSE(Ranks.IsCachedDataAvailable());
+}
+
+TEST_F(ChallengeResultTest, AResultWaitsForARoom) {
+    Record().ChallengeRoomId = 0;
+    LoseNext("change_challengeRoom");
+    Results.KeepResult(54'321, 2);
+    Results.SendKeptResult();
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_EQ(Record().ChallengeLevel, -1);
+    EXPECT_FALSE(RankManager::IsCommitingChallengeResult);
+    Results.SendKeptResult();
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_NE(Record().ChallengeRoomId, 0);
+    EXPECT_EQ(Record().ChallengeLevel, 2);
+    EXPECT_FALSE(RankManager::IsCommitingChallengeResult);
+}
+
+TEST_F(ChallengeResultTest, ARunOverMidnightIsForgottenWithTheDayItCountsFor) {
+    Record().ChallengeDay = "2020_01_05";
+    Record().ChallengeLevel = 1;
+    Results.KeepResult(54'321, 2);
+    // The reward of that day is taken.
+    Record().ChallengeDay = TypeExtend::ToChallengeDay(GlobalVars::ServerTime());
+    Record().ChallengeLevel = -1;
+    Results.SendKeptResult();
+    EXPECT_EQ(engine::Http::Running(), 0);
 }
 
 TEST_F(ChallengeResultTest, NobodyCompetesWithHimself) {
