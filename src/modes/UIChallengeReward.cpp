@@ -7,6 +7,7 @@
 #include "engine/scene/Localization.h"
 #include "modes/ChallengeManager.h"
 #include "play/ChallengeRun.h"
+#include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
 #include "social/Player.h"
 #include "social/RankManager.h"
@@ -46,6 +47,7 @@ bool UIChallengeReward::IsOver() {
 void UIChallengeReward::OnOpen() {
     UIWindow::OnOpen();
     m_isClaimed = false;
+    ChallengeResults::Instance->SendKeptResult();
     ChallengeRun::Current().m_rankList.clear();
     RankManager::Instance->ClearCache();
 }
@@ -64,6 +66,13 @@ void UIChallengeReward::OnShow() {
         GetChildComponent<NumberDrawer>(number)->SetNumberRapid(0);
     m_ranks->DisplayList();
     WindowHelper::LoadingData(*this, true, Tied([this] { TellOfNetwork(); }));
+    m_mustLoad = true;
+}
+
+// A result that is still on its way may count for this day.
+void UIChallengeReward::LoadRanks() {
+    if (!m_mustLoad || RankManager::IsCommitingChallengeResult) return;
+    m_mustLoad = false;
     RankManager::Instance->InitChallengeData(Tied([this] { OnLoadRankFinished(); }), Tied([this] { TellOfNetwork(); }));
 }
 
@@ -94,6 +103,7 @@ void UIChallengeReward::OnLoadRankFinished() {
 
 void UIChallengeReward::OnUpdate() {
     UIWindow::OnUpdate();
+    LoadRanks();
     m_ranks->Update();
 }
 

@@ -18,6 +18,7 @@ public:
     bool IsOver() override;
 
 private:
+    void LoadRanks();
     void OnLoadRankFinished();
     void TellOfNetwork();
     void Claim();
@@ -25,5 +26,5 @@ private:
 
     std::optional<ChallengeRanks> m_ranks;
     engine::Ref<engine::Button> m_confirmBtn;
-    bool m_isClaimed = false;
+    bool m_mustLoad = false, m_isClaimed = false;
 };

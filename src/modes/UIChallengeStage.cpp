@@ -78,7 +78,8 @@ void UIChallengeStage::OnShow() {
     for (const GameRewards::RewardValue& reward : Last().Rewards.Items)
         if (reward.Type == GameRewardType::Gold) gained += reward.Value;
     m_currGoldNum->SetNumberRapid(PaymentManager::GetInstance().Coins() - gained);
-    GetChildComponent<engine::Label>("BtTxt")->SetText(Get(LeadsOn() ? "UIChallengeContinueBtn" : "OK"));
+    const char* const way = LeadsOn() ? "UIChallengeContinueBtn" : Last().IsWon ? "OK" : "QuitBtn";
+    GetChildComponent<engine::Label>("BtTxt")->SetText(Get(way));
     m_goOn.SetActive(false);
     ShowTitle();
     if (Last().IsWon)
@@ -100,11 +101,11 @@ void UIChallengeStage::ShowTitle() const {
                                                                      : Get("UIChallengeLevelFinishedInfo"));
 }
 
-// The place is that of the levels won before; whoever has none is told none.
+// Place and points are those of the levels won before; whoever has none is told no place.
 void UIChallengeStage::ShowLoss() {
     WindowHelper::LoadingData(*this, false);
     if (m_race != nullptr) m_race->ChangeRunState(UIPassOthers::RunState::FailedRunning);
-    m_totalScore->SetNumberRapid(Last().Score);
+    m_totalScore->SetNumberRapid(Last().Level > 1 ? Last().ScoreBefore : Last().Score);
     const int rank = ChallengeRun::Current().CurrChallengeRank;
     if (Last().Level > 1 && rank > 0) ShowPlace(rank);
     ShowEndChallengeRewardInfo();
@@ -281,15 +282,14 @@ void UIChallengeStage::ShowContinue() {
 void UIChallengeStage::ShowEndChallengeRewardInfo() const {
     const ChallengeRun& run = ChallengeRun::Current();
     const CloudGameUser* const player = Player();
-    const auto best = player != nullptr && ChallengeManager::Instance->HasChallengeToday()
-                          ? std::pair(player->ChallengeLevel.Get(), player->ChallengeScore.Get())
-                          : std::pair(0, 0);
+    const auto best =
+        player != nullptr ? std::pair(player->ChallengeLevel.Get(), player->ChallengeScore.Get()) : std::pair(-1, 0);
     const bool isBest =
         run.CurrChallengeProgress >= 1 && std::pair(run.CurrChallengeProgress, run.CurrChallengeScore) >= best;
     mUIObject.Find("RewardTrans").SetActive(isBest && run.CurrChallengeRank > 0);
     mUIObject.Find("NoRewardTrans").SetActive(!isBest);
-    GetChildComponent<engine::Label>("HighScore")
-        ->SetText(Format("ChallengeHighScore", {std::to_string(std::max(best.second, run.CurrChallengeScore))}));
+    const int highScore = run.CurrChallengeProgress > 0 ? best.second : std::max(best.second, run.CurrChallengeScore);
+    GetChildComponent<engine::Label>("HighScore")->SetText(Format("ChallengeHighScore", {std::to_string(highScore)}));
     const int players = std::max(run.CurrChallengeUserCount, 0) + (run.MyRank < 1 ? 1 : 0);
     const ChallengeOffer::Reward reward = ChallengeManager::GetBand(players, run.CurrChallengeRank).Now;
     GetChildComponent<engine::Label>("RewardInfo")

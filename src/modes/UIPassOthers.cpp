@@ -154,7 +154,7 @@ void UIPassOthers::ShowRank(int ahead) {
     if (m_passingStartTime > 0) {
         const double time = Timer::GetSysTimeSinceStartUp() - m_passingStartTime;
         const int running = m_fromPos + static_cast<int>(time * (m_toPos - m_fromPos - ahead));
-        rank = ahead == 0 ? m_toPos : std::max(running, m_toPos + ahead);
+        rank = ahead == 0 ? m_toPos : std::min(std::max(running, m_toPos + ahead), m_fromPos);
     }
     m_meLabel->SetText("No." + std::to_string(rank));
 }
