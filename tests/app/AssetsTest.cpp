@@ -1,5 +1,7 @@
 // What templates name must be there: a missing picture or text would only leave a gap on the screen.
 #include <regex>
+#include <set>
+#include <sstream>
 
 #include "anim/AnimComponents.h"
 #include "boardview/BoardScreen.h"
@@ -55,6 +57,17 @@ TEST_F(AssetsTest, TemplatesNameWhatThereIs) {
     }
     EXPECT_EQ(missing, "");
     EXPECT_EQ(Errors, std::vector<std::string>());
+}
+
+// Of two, the last one holds; a merge has brought old ones back that way.
+TEST_F(AssetsTest, NoTextIsWrittenTwice) {
+    std::istringstream texts(Files::Read(InProject("assets/config/En_Config/Localization.txt")).value());
+    std::set<std::string> keys;
+    for (std::string line; std::getline(texts, line);) {
+        const size_t end = line.find(" = ");
+        if (end != std::string::npos && !line.starts_with("//"))
+            EXPECT_TRUE(keys.insert(line.substr(0, end)).second) << line;
+    }
 }
 
 TEST_F(AssetsTest, WindowsThatHaveComeAreNoLongerToCome) {
