@@ -188,6 +188,7 @@ void UIStageEditor::MakeFlags() {
         const auto special = static_cast<TSpecialBlock>(kind);
         EditorParts::AddPicture(births, "EditorBox", BirthOf(kind), PictureOf(special), kind == 0 ? "birth" : "");
         OnSwitch(BirthOf(kind), [this, special](bool on) {
+            LeaveLinks();
             // Nothing comes out of a hole.
             if (ChosenBrush::EditingGrid == 0) PaintFlags(Plain);
             GlobalVars::EditState = TEditState::EditStageGrid;
@@ -218,7 +219,7 @@ void UIStageEditor::ChooseBigGrid(int chosen) const {
 
 // What a box brings with it: whether a piece stands on the cell.
 void UIStageEditor::OnFlagChanged(int number) {
-    CloseAsks();
+    LeaveLinks();
     const auto found = std::ranges::find(FlagBoxes, number, &FlagBox::number);
     if (number == PlainFlag) {
         for (const FlagBox& box : FlagBoxes)
@@ -229,6 +230,9 @@ void UIStageEditor::OnFlagChanged(int number) {
         SwitchQuietly(BoxOf(FilledFlag), !found->keepsPiece);
         const bool lacksGrid = number == BigBlockFlag && IsOn(BoxOf(number).c_str()) && !ChosenBrush::EditingBigGrid;
         if (lacksGrid) ChooseBigGrid(0);
+    } else if (number != FilledFlag && IsOn(BoxOf(number).c_str()) && !IsOn(BoxOf(FilledFlag).c_str())) {
+        // Else the cell would begin empty.
+        SwitchQuietly(BoxOf(PlainFlag), true);
     }
     ChosenBrush::IsEditingBirth = false;
     GlobalVars::EditState = TEditState::EditStageGrid;
@@ -267,6 +271,13 @@ void UIStageEditor::ClearFlag(bool clearEat, bool clearPortal) {
         SwitchQuietly(box, false);
     ChooseBigGrid(-1);
     m_mark.SetActive(false);
+}
+
+// Their boxes tell which brush is in hand.
+void UIStageEditor::LeaveLinks() const {
+    CloseAsks();
+    for (const char* box : {"EatBlock", "EditPortal", "EditPortalInvisible", "EditDelPortal", "EditPortalAuto"})
+        SwitchQuietly(box, false);
 }
 
 // The boards of ropes and hidden blocks lie over the boxes of the other brushes.
@@ -323,7 +334,7 @@ void UIStageEditor::MakeLinks() {
         });
     }
     OnSwitch("GridRope", [this](bool on) {
-        CloseAsks();
+        LeaveLinks();
         if (!on) return;
         SwitchQuietly("GridRope", true);
         mUIObject.Find("EditDir").SetActive(true);
@@ -343,8 +354,10 @@ void UIStageEditor::MakeSpecialBlocks() {
                                                              {"PaintBucket", "PaintBucket_00"}};
     for (const auto& [name, picture] : Boxes) {
         EditorParts::AddPicture(layers, "EditorBox", name, picture, *picture == 0 ? "grass" : "");
-        OnSwitch(name, [](bool on) {
-            if (on) GlobalVars::EditState = TEditState::EditStageGrid;
+        OnSwitch(name, [this](bool on) {
+            if (!on) return;
+            LeaveLinks();
+            GlobalVars::EditState = TEditState::EditStageGrid;
         });
     }
     EditorParts::AddField(fields, "ScrollPaperHp", "Cells of a scroll", "9");

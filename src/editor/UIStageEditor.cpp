@@ -147,7 +147,7 @@ void UIStageEditor::MakeTools() {
     const auto open = [this](auto board) {
         return [this, board] {
             ForgetBirths();
-            CloseAsks();
+            LeaveLinks();
             if (GlobalVars::EditState == TEditState::EditRope) GlobalVars::EditState = TEditState::None;
             (this->*board)();
         };
