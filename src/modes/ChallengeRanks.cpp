@@ -68,7 +68,7 @@ void ChallengeRanks::RefreshRankItem(engine::Object row, int rank, const CloudCh
     row.Get<engine::Sprite>("LevelFlags")
         ->SetSprite("pic-wt-flag" + std::to_string(std::clamp(player.ChallengeLevel, 0, Levels)));
     row.Get<engine::Button>()->SetClick([id = player.UserId] { UIUserInfo::ShowDetailsByUserId(id); });
-    row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.HeadUrl.empty() ? "1" : player.HeadUrl);
+    row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.Head());
 }
 
 void ChallengeRanks::Update() const {

@@ -39,7 +39,7 @@ void ShowBest(engine::Object row, const std::vector<CloudChallenge>& best) {
         const bool isTaken = i < best.size() && !best[i].ChallengeName.empty();
         for (const char* part : {"SocialHead", "PlayerName"}) row.Find(part + number).SetActive(isTaken);
         if (!isTaken) continue;
-        row.Get<SocialHeadTexture>("SocialHead" + number)->TryDisplayHead(best[i].HeadUrl);
+        row.Get<SocialHeadTexture>("SocialHead" + number)->TryDisplayHead(best[i].Head());
         row.Get<engine::Label>("PlayerName" + number)->SetText(best[i].ChallengeName);
     }
 }

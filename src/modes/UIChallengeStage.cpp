@@ -267,7 +267,7 @@ void UIChallengeStage::ShowRace() const {
         });
         passed.resize(std::min(passed.size(), Runners));
     }
-    for (const CloudChallenge& rival : passed) m_race->AddCompetitor(rival.HeadUrl);
+    for (const CloudChallenge& rival : passed) m_race->AddCompetitor(rival.Head());
     m_race->SetMyPos(run.CurrChallengeRank + run.CurrChallengeRankChange, run.CurrChallengeRank);
     m_race->ChangeRunState(UIPassOthers::RunState::Passing);
 }

@@ -15,6 +15,8 @@ struct CloudChallenge {
     std::string UserId = {};
 
     int Points() const { return ChallengeScore % LevelUnit; }
+    // Who has chosen none has the first one.
+    std::string Head() const { return HeadUrl.empty() ? "1" : HeadUrl; }
 
     template <typename Fields>
     void DescribeJson(Fields& fields) {
