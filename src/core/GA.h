@@ -36,7 +36,6 @@ public:
     static void LogEvent(const EventName& name, float value);
     // Only the app's analytics and the social platform take parameters.
     static void LogEvent(const EventName& name, const Parameters& parameters);
-    static void LogBoth(const EventName& name) { LogEvent(name); }
     static void LogResource(Flow flow, const std::string& currency, float amount, const std::string& itemType,
                             const std::string& itemId);
     // Levels of progress that aren't needed stay empty.
