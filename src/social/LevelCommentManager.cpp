@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/DB.h"
+#include "core/TypeExtend.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
 #include "social/Player.h"
@@ -24,6 +25,13 @@ CloudCommentData At(const LevelComments::List& comments, int place) {
 }
 
 }  // namespace
+
+LevelCommentManager::LevelCommentManager() {
+    CapsConfig::LoadConfigFile("LevelCommentScores", [this](const std::vector<std::string>& fields) {
+        if (fields.size() < 2) throw engine::Error("a field is missing");
+        m_levelCommentScores[TypeExtend::ToInt(fields[0])] = TypeExtend::ToInt(fields[1]);
+    });
+}
 
 void LevelCommentManager::GetCommentNum(int level, const engine::Callback<void(int count)>& callback) {
     LevelComments::Instance->GetStageCommentCount(level, callback, {});
@@ -77,8 +85,8 @@ void LevelCommentManager::Sentiment(int level, const std::string& commentId) {
 bool LevelCommentManager::CheckPositiveComment(int stage, int score) {
     constexpr int Pause = 2;
     if (stage <= 0 || stage > CapsConfig::Instance->TotalStageCount) return false;
-    const auto place = static_cast<size_t>(stage - 1);
-    if (place < m_levelCommentScores.size() && score < m_levelCommentScores[place]) return false;
+    const auto least = m_levelCommentScores.find(stage);
+    if (least == m_levelCommentScores.end() || score < least->second) return false;
     if (stage <= m_lastStage + Pause) return stage < m_lastStage;
     m_lastStage = stage;
     return true;

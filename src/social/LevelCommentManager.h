@@ -4,6 +4,7 @@
 //     LevelCommentManager::Instance->GetLevelComment(12, Tied([this](const auto& comment) { Show(comment); }), {});
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -15,6 +16,8 @@
 class LevelCommentManager : public Manager<LevelCommentManager> {
 public:
     using One = engine::Callback<void(const CloudCommentData& comment)>;
+
+    LevelCommentManager();
 
     static bool CheckCommentOpen() { return false; }
 
@@ -34,11 +37,12 @@ public:
     // In this run.
     bool IsSentimented(const std::string& id) const { return m_sentimentedComments.contains(id); }
 
-    // Whether to ask the player what he liked about the level that he has won: every third level on his way.
+    // Whether to ask the player what he liked about the level that he has won: every third level on his way, where he
+    // did well.
     bool CheckPositiveComment(int stage, int score);
 
 private:
-    std::vector<int> m_levelCommentScores;  // the least score that asks, by level; none asks at any
+    std::map<int, int> m_levelCommentScores;  // the least score that asks, by level; one that isn't there never asks
     std::set<std::string> m_sentimentedComments;
     bool m_isSkipRefreshChallengeComment = false;
     Stored<int> m_lastStage{"LastLevelCommentStage", 0};

@@ -4,7 +4,11 @@
 
 #include "cloud/CloudLog.h"
 #include "cloud/CloudLoginManager.h"
+#include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "core/TypeExtend.h"
+#include "leveldata/CapsConfig.h"
+#include "profile/LocalUser.h"
 #include "rewards/PetManager.h"
 #include "social/Player.h"
 
@@ -15,6 +19,7 @@ RankManager::RankManager() {
     if (CloudLoginManager::Instance != nullptr)
         CloudLoginManager::Instance->OnLoginStateChange.Add(Tied([this](KiiLoginState state) {
             if (state == KiiLoginState::UnLogin) ClearCache();
+            if (state == KiiLoginState::LoginSuccess && m_isLocalRanking) ClearLocalRanking();
         }));
 }
 
@@ -35,6 +40,7 @@ void RankManager::Load() {
     ChallengeRun& run = ChallengeRun::Current();
     run.m_rankList.clear();
     run.CurrChallengeUserCount = run.MyRank = -1;
+    m_isLocalRanking = false;
     m_isLoadingRank = true;
     CurLoadingState = LoadingState::Loading;
     ChallengeResults::Instance->GetChallengeList(
@@ -86,8 +92,87 @@ void RankManager::Update() {
 }
 
 void RankManager::QuitChallenge(bool submitData) {
-    ChallengeRun& run = ChallengeRun::Current();
+    const ChallengeRun& run = ChallengeRun::Current();
     if (submitData) ChallengeResults::Instance->UploadChallengeData(run.CurrChallengeScore, run.CurrChallengeProgress);
+    EndRun();
+}
+
+void RankManager::EndRun() {
+    ChallengeRun& run = ChallengeRun::Current();
     run.CurrChallengeScore = run.CurrChallengeProgress = 0;
     if (PetManager::Instance != nullptr) PetManager::Instance->UnLoadPetsForGame();
+}
+
+void RankManager::InitChallengeLocalData(const engine::Call& onSuccess) {
+    if (Player() != nullptr) return InitChallengeData(onSuccess);
+    if (m_localChallengeUserData.empty()) LoadLocalUsers();
+    ChallengeRun::Current().CurrChallengeUserCount = static_cast<int>(m_localChallengeUserData.size());
+    RankLocalResult();
+    ListLocalUsers();
+    m_isLocalRanking = true;
+    m_lastRequestTime = Timer::GetSysTimeSinceStartUp();
+    CurLoadingState = LoadingState::Succeed;
+    if (onSuccess) onSuccess();
+}
+
+void RankManager::LoadLocalUsers() {
+    CapsConfig::LoadConfigFile("LocalChallengeUser", [this](const std::vector<std::string>& fields) {
+        if (fields.size() < 4) throw engine::Error("a field is missing");
+        constexpr int MostLevels = 100;
+        const int points = TypeExtend::ToInt(fields[1]), level = TypeExtend::ToInt(fields[2]);
+        if (points < 0 || points >= CloudChallenge::LevelUnit || level < 0 || level > MostLevels)
+            throw engine::Error("no result of a run: " + fields[1] + " in level " + fields[2]);
+        m_localChallengeUserData.push_back({.ChallengeScore = points + level * CloudChallenge::LevelUnit,
+                                            .ChallengeLevel = level,
+                                            .ChallengeName = fields[0],
+                                            .HeadUrl = fields[3]});
+    });
+    std::ranges::stable_sort(m_localChallengeUserData, std::greater(), &CloudChallenge::ChallengeScore);
+}
+
+// Who has no result of today keeps the rank that he had.
+void RankManager::RankLocalResult() {
+    if (m_localDay.Get() != TypeExtend::ToChallengeDay(GlobalVars::ServerTime())) m_localScore = m_localLevel = 0;
+    if (m_localScore == 0 && m_localLevel == 0) return;
+    const int own = m_localScore + m_localLevel * CloudChallenge::LevelUnit;
+    const auto ahead = std::ranges::count_if(m_localChallengeUserData,
+                                             [own](const CloudChallenge& one) { return one.ChallengeScore > own; });
+    ChallengeRun::Current().MyRank = static_cast<int>(ahead) + 1;
+}
+
+// The best twenty; for a player behind them the best ten, and those around him.
+void RankManager::ListLocalUsers() const {
+    constexpr int Rows = 20, Best = 10, Before = 5, After = 4;
+    ChallengeRun& run = ChallengeRun::Current();
+    run.m_rankList.clear();
+    const auto add = [&](int first, int count) {
+        const int end = std::min(first + count, static_cast<int>(m_localChallengeUserData.size()));
+        for (int i = first; i < end; ++i) run.m_rankList.push_back(m_localChallengeUserData[static_cast<size_t>(i)]);
+    };
+    if (run.MyRank <= Rows) return add(0, Rows);
+    const int place = run.MyRank - 1;
+    add(0, Best);
+    add(place - Before, Before);
+    run.m_rankList.push_back({.ChallengeScore = m_localScore + m_localLevel * CloudChallenge::LevelUnit,
+                              .ChallengeLevel = m_localLevel,
+                              .ChallengeName = LocalUser::Current.DisplayName,
+                              .HeadUrl = LocalUser::Current.LocalHead});
+    add(place, After);
+}
+
+void RankManager::ClearLocalRanking() {
+    ChallengeRun& run = ChallengeRun::Current();
+    run.m_rankList.clear();
+    run.CurrChallengeUserCount = run.MyRank = 0;
+    m_isLocalRanking = false;
+    ClearCache();
+    CurLoadingState = LoadingState::Idle;
+}
+
+void RankManager::QuitLocalChallenge() {
+    const ChallengeRun& run = ChallengeRun::Current();
+    m_localScore = run.CurrChallengeScore;
+    m_localLevel = run.CurrChallengeProgress;
+    m_localDay = TypeExtend::ToChallengeDay(GlobalVars::ServerTime());
+    EndRun();
 }

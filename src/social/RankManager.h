@@ -35,6 +35,12 @@ public:
     // The run is over. Its result goes to the back end, or is dropped.
     void QuitChallenge(bool submitData);
 
+    // Without a log-in, the same against creatures of the valley, who stand in "LocalChallengeUser". The ranking lies
+    // where the room's does, and a log-in clears it: nobody shall take them for people. Nothing offers this today.
+    void InitChallengeLocalData(const engine::Call& onSuccess);
+    // The run is over. Its result stays on the device, and counts for today.
+    void QuitLocalChallenge();
+
     // Every fixed step.
     void Update();
 
@@ -43,6 +49,12 @@ private:
     void TakeRanking(const ChallengeResults::Ranking& ranking);
     void ChangeRoom(const ChallengeResults::RoomList& rooms);
     void End(LoadingState state);
+    static void EndRun();
+
+    void LoadLocalUsers();
+    void RankLocalResult();
+    void ListLocalUsers() const;
+    void ClearLocalRanking();
 
     struct Waiting {
         engine::Call OnSuccess, OnError;
@@ -52,4 +64,10 @@ private:
     int m_closedRooms = 0;         // that this load has met
     double m_lastRequestTime = 0;  // on the application's clock; 0 for none
     double m_lastUpdateTime = 0;
+
+    std::vector<CloudChallenge> m_localChallengeUserData;  // the best first
+    bool m_isLocalRanking = false;                         // what is listed now
+    Stored<int> m_localScore{"LocalChallengeDataMyScore"};
+    Stored<int> m_localLevel{"LocalChallengeDataMyLevel"};
+    Stored<std::string> m_localDay{"LocalChallengeDataDate"};
 };

@@ -184,3 +184,48 @@ TEST_F(ChallengeResultTest, OnlyOneOfTwoDevicesIsPaid) {
     EXPECT_EQ(Record().ChallengeLevel, -1);
     EXPECT_EQ(Record().Get<std::string>("ChallengeClosedBy"), "tablet");
 }
+
+TEST_F(ChallengeResultTest, WithoutALogInOnePlaysAgainstCreaturesWhoLeaveWithIt) {
+    CloudLoginManager::Instance->LogOut();
+    std::vector<std::string> names;
+    std::vector<std::pair<int, int>> results;
+    CapsConfig::LoadConfigFile("LocalChallengeUser", [&](const std::vector<std::string>& fields) {
+        names.push_back(fields.at(0));
+        results.emplace_back(TypeExtend::ToInt(fields.at(1)), TypeExtend::ToInt(fields.at(2)));
+    });
+    ASSERT_EQ(names.size(), 40);
+    const auto listed = [&] {
+        int answers = 0;
+        Ranks.InitChallengeLocalData(engine::Free([&] { ++answers; }));
+        EXPECT_EQ(answers, 1);
+        std::vector<std::string> list;
+        for (const CloudChallenge& one : Ranks.GetRankList()) list.push_back(one.ChallengeName);
+        return list;
+    };
+    ChallengeRun& run = ChallengeRun::Current();
+    EXPECT_EQ(listed(), std::vector(names.begin(), names.begin() + 20));
+    EXPECT_EQ(run.MyRank, 0);
+
+    // Whoever has as many points as the 25th stands before him.
+    std::tie(run.CurrChallengeScore, run.CurrChallengeProgress) = results[24];
+    Ranks.QuitLocalChallenge();
+    EXPECT_EQ(run.CurrChallengeProgress, 0);
+    LocalUser::Current.DisplayName = "Ann";
+    std::vector<std::string> around(names.begin(), names.begin() + 10);
+    around.insert(around.end(), names.begin() + 19, names.begin() + 24);
+    around.push_back("Ann");
+    around.insert(around.end(), names.begin() + 24, names.begin() + 28);
+    EXPECT_EQ(listed(), around);
+    EXPECT_EQ(run.MyRank, 25);
+    EXPECT_TRUE(Ranks.IsCachedDataAvailable());
+
+    // Yesterday's result has gone.
+    DB::SetString("LocalChallengeDataDate", "2020_01_05");
+    StoredValue::ReadAnew();
+    listed();
+    EXPECT_EQ(DB::GetInt("LocalChallengeDataMyLevel", -1), 0);
+
+    ASSERT_TRUE(Game.LogIn());
+    EXPECT_TRUE(Ranks.GetRankList().empty());
+    EXPECT_FALSE(Ranks.IsCachedDataAvailable());
+}

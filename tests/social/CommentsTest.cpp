@@ -82,3 +82,18 @@ TEST_F(CommentsTest, AChallengesCommentIsFoundInItsRoom) {
     ASSERT_EQ(Comments.Comments.size(), 1);
     EXPECT_EQ(Comments.Comments[0].Comment, "well played");
 }
+
+TEST_F(CommentsTest, OnlyWhoDidWellIsAskedAndRarely) {
+    constexpr int Good = 10'000'000;
+    EXPECT_FALSE(Manager.CheckPositiveComment(10, 1));
+    EXPECT_TRUE(Manager.CheckPositiveComment(10, Good));
+    EXPECT_FALSE(Manager.CheckPositiveComment(12, Good));
+    EXPECT_TRUE(Manager.CheckPositiveComment(13, Good));
+    // An earlier level leaves the mark where it is.
+    EXPECT_TRUE(Manager.CheckPositiveComment(7, Good));
+    EXPECT_FALSE(Manager.CheckPositiveComment(15, Good));
+
+    // Without the table no score is good enough.
+    engine::Resources::RemoveFolders();
+    EXPECT_FALSE(LevelCommentManager().CheckPositiveComment(20, Good));
+}
