@@ -1,6 +1,7 @@
 #include "app/AdsCommand.h"
 
 #include "ads/LocalAds.h"
+#include "app/OutcomeWord.h"
 #include "engine/app/Driver.h"
 
 namespace {
@@ -11,12 +12,8 @@ std::string Ads(engine::Driver::Words words) {
         {"watched", Outcome::Watched}, {"left", Outcome::Left},         {"late", Outcome::Late},
         {"silent", Outcome::Silent},   {"unclosed", Outcome::Unclosed}, {"none", Outcome::None}};
     if (GameEnviroment::Instance().ads.empty()) throw engine::Error("start with ads=local");
-    for (const auto& [name, outcome] : Outcomes) {
-        if (words.size() != 1 || words[0] != name) continue;
-        LocalAds::Next = outcome;
-        return {};
-    }
-    throw engine::Error("expected watched, left, late, silent, unclosed or none");
+    LocalAds::Next = ReadOutcome(words, Outcomes);
+    return {};
 }
 
 }  // namespace

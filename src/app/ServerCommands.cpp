@@ -1,5 +1,6 @@
 #include "app/ServerCommands.h"
 
+#include "app/OutcomeWord.h"
 #include "engine/app/Driver.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
@@ -41,12 +42,8 @@ std::string Platform(engine::Driver::Words words) {
                                                                  {"cancelled", Outcome::Cancelled},
                                                                  {"fails", Outcome::Fails},
                                                                  {"silent", Outcome::Silent}};
-    for (const auto& [name, outcome] : Outcomes) {
-        if (words.size() != 1 || words[0] != name) continue;
-        LocalPlatform::Next = outcome;
-        return {};
-    }
-    throw engine::Error("expected succeeds, cancelled, fails or silent");
+    LocalPlatform::Next = ReadOutcome(words, Outcomes);
+    return {};
 }
 
 }  // namespace

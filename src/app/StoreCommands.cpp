@@ -1,5 +1,6 @@
 #include "app/StoreCommands.h"
 
+#include "app/OutcomeWord.h"
 #include "economy/LocalStore.h"
 #include "economy/PaymentManager.h"
 #include "engine/app/Driver.h"
@@ -20,15 +21,12 @@ std::string Store(engine::Driver::Words words) {
     constexpr std::pair<std::string_view, Outcome> Outcomes[] = {
         {"succeeds", Outcome::Succeeds}, {"fails", Outcome::Fails}, {"cancelled", Outcome::Cancelled},
         {"slow", Outcome::Slow},         {"late", Outcome::Late},   {"unheard", Outcome::Unheard}};
-    const auto* outcome =
-        std::ranges::find_if(Outcomes, [&](const auto& each) { return words.size() == 1 && each.first == words[0]; });
-    if (outcome == std::end(Outcomes))
-        throw engine::Error("expected succeeds, fails, cancelled, slow, late or unheard");
+    const Outcome outcome = ReadOutcome(words, Outcomes);
     if (s_store == nullptr) {
         Open(engine::Files::ProfileFolder());
         PaymentManager::GetInstance().Reconnect();
     }
-    s_store->SetOutcome(outcome->second);
+    s_store->SetOutcome(outcome);
     return {};
 }
 
