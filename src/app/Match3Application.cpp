@@ -45,6 +45,7 @@
 #include "map/MapRoles.h"
 #include "map/MapRoom.h"
 #include "modes/ModesRoom.h"
+#include "notices/NoticesRoom.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerRecord.h"
 #include "profile/ProfileRoom.h"
@@ -131,8 +132,8 @@ void Match3Application::LoadTexts() {
 void Match3Application::StartRooms() {
     // In the order of the floors.
     constexpr std::unique_ptr<Room> (*Starts[])() = {
-        StartProfile, StartCloud,  StartEconomy, StartBoardView, StartMap,    StartTutorial, StartRewards,
-        StartAds,     StartSocial, StartEvents,  StartModes,     StartEditor, StartLevelUi};
+        StartProfile, StartCloud,  StartEconomy, StartBoardView, StartMap,   StartTutorial, StartRewards,
+        StartAds,     StartSocial, StartEvents,  StartNotices,   StartModes, StartEditor,   StartLevelUi};
     for (const auto start : Starts) m_rooms.push_back(start());
     UIWindowManager::AddClass<UIDownloadProgress>();
     UIWindowManager::AddClass<UILogin>();
