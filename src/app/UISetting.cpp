@@ -54,7 +54,6 @@ void UISetting::OnCreate() {
     m_sound = BindSwitch("SoundBtn", GameAudio::SwitchSounds);
     m_gdprBtn = BindSwitch("GDPRBtn", SwitchConsent);
     m_rewordCodeTxt = mUIObject.Get<engine::TextInput>("RewordCodeTxt");
-    m_rewordCodeBtn = mUIObject.Find("RewordCodeBtn");
     mUIObject.Get<engine::Label>("Version")->SetText(
         engine::Localization::Format(Get("VersionInfo"), {GameEnviroment::Instance().VersionString}));
     AddButtonClick("Version", [this] { OpenDev(); });
@@ -107,11 +106,40 @@ void UISetting::OnShow() {
     ShowSwitch(m_sound, GlobalVars::UseSFX);
     ShowSwitch(m_gdprBtn, GlobalVars::UseGDPR);
     UIToolkits::SetActive(mUIObject.Find("TestAds"), build.TestAD && !build.AdsPlatform.empty());
-    UIToolkits::SetActive(m_rewordCodeTxt, build.UseRewardCode);
-    UIToolkits::SetActive(m_rewordCodeBtn, build.UseRewardCode);
+    mUIObject.Find("RewardCode").SetActive(build.UseRewardCode);
     m_rewordCodeTxt->Hint = Get("UITitleRewardCode");
     m_rewordCodeTxt->SetText("");
     ShowAccount();
+    Arrange();
+}
+
+// From the top to the bottom, as much as there is.
+void UISetting::Arrange() const {
+    constexpr float Title = 76, Row = 92, Frame = 24, Line = 100, Labels = 64, Gap = 22, Foot = 14;
+    float height = Title;
+    const auto place = [&](const char* name, float partHeight) {
+        const engine::Object part = mUIObject.Find(name);
+        part.SetLocalY(-height - partHeight / 2);
+        if (part.IsActive()) height += partHeight + Gap;
+    };
+    const auto arrange = [&](const char* name) {
+        const engine::Ref<engine::Grid> grid = GetChildComponent<engine::Grid>(name);
+        grid->Reposition();
+        int shown = 0;
+        for (const engine::Object part : grid->Owner().Children()) shown += part.IsActive() ? 1 : 0;
+        return static_cast<float>((shown + grid->PerLine - 1) / grid->PerLine);
+    };
+    const float switches = arrange("Switches") * Row + Frame;
+    place("Inset", switches);
+    GetChildComponent<engine::Sprite>("Inset")->SetHeight(switches);
+    mUIObject.Find("Switches").SetLocalY(mUIObject.Find("Inset").LocalPosition().y);
+    place("Actions", arrange("Actions") * Line);
+    place("RewardCode", Line);
+    place("Account", Labels);
+    height += Foot;
+    GetChildComponent<engine::Sprite>("Board")->SetHeight(height);
+    mUIObject.Find("Android").SetLocalY(height / 2);
+    place("TestAds", Line);
 }
 
 // The number by which friends and the support find the player, and the way out for those who have logged in.
@@ -126,7 +154,6 @@ void UISetting::ShowAccount() const {
     const engine::Object button = mUIObject.Find("SocialLoginBtn");
     button.SetActive(social != nullptr && social->HasLogined());
     if (button.IsActive()) social->RefreshLoginBtn(button);
-    GetChildComponent<engine::Grid>("Actions")->Reposition();
 }
 
 void UISetting::OpenDev() const {

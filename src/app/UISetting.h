@@ -18,10 +18,10 @@ private:
     engine::Ref<engine::Sprite> BindSwitch(const char* name, bool (*turn)());
     void BindTestButtons();
     void ShowAccount() const;
+    void Arrange() const;
     void OpenDev() const;
     void SendRewardCode() const;
 
     engine::Ref<engine::Sprite> m_openPush, m_openEffect, m_music, m_sound, m_gdprBtn;
     engine::Ref<engine::TextInput> m_rewordCodeTxt;
-    engine::Object m_rewordCodeBtn;
 };
