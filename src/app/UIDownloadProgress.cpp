@@ -4,7 +4,7 @@
 #include "core/GlobalVars.h"
 #include "engine/scene/Label.h"
 #include "leveldata/CapsConfig.h"
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
 #include "ui/MapPopManager.h"

@@ -27,7 +27,7 @@ public:
     std::string Title() const override { return m_origin->Title(); }
     bool IsHard() const override { return m_origin->IsHard(); }
     const char* TitleBoard() const override { return m_origin->TitleBoard(); }
-    const char* Background() const override { return m_origin->Background(); }
+    std::string Background() const override { return m_origin->Background(); }
     void Leave(bool withCover) const override { m_origin->Leave(withCover); }
     void OnScreenLeft() const override { m_origin->OnScreenLeft(); }
 

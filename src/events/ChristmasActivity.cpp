@@ -18,7 +18,7 @@ constexpr FestivalActivity::Kind Christmas{FestivalType::Christmas,
                                            "UIChristmasPush",
                                            "christmas:christmas_pop",
                                            "TitleRed",
-                                           "Background3",
+                                           "Christmas",
                                            "ChristmasMap"};
 
 }  // namespace

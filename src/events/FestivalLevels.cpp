@@ -47,7 +47,7 @@ int FestivalLevels::LivesAtStake() const {
 const char* FestivalLevels::TitleBoard() const {
     return m_festival.TitleSprite();
 }
-const char* FestivalLevels::Background() const {
+std::string FestivalLevels::Background() const {
     return m_festival.Background();
 }
 

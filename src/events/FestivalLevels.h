@@ -15,7 +15,7 @@ public:
     int LivesAtStake() const override;
 
     const char* TitleBoard() const override;
-    const char* Background() const override;
+    std::string Background() const override;
     void DressOffer(engine::Object window) const override;
     void DressResult(engine::Object window) const override;
     void DressQuestion(engine::Object window) const override;

@@ -102,7 +102,7 @@ std::string FestivalManager::StageFile(int stage) const {
     return festival == nullptr ? "" : festival->tables.stages.at(static_cast<size_t>(stage));
 }
 
-const char* FestivalManager::Background() const {
+std::string FestivalManager::Background() const {
     const FestivalActivity* festival = Playing();
     return festival == nullptr ? FestivalFacts::Background() : festival->Background();
 }

@@ -44,7 +44,7 @@ public:
     bool IsFestivalMode() const override { return isFestivalMode; }
     int StageId() const override;
     std::string StageFile(int stage) const override;
-    const char* Background() const override;
+    std::string Background() const override;
     const char* MapMusic() const override;
     bool LoginPush() override;
 

@@ -10,7 +10,7 @@ namespace {
 constexpr FestivalActivity::Kind Halloween{
     FestivalType::Halloween, "HalloweenActivity", &GameEnviroment::OpenHalloween,
     "OpenHalloween",         "UIHalloweenPush",   "halloweenevents:halloween_emerge",
-    "TitleOrange",           "Background4",       "HalloweenMap"};
+    "TitleOrange",           "Halloween",         "HalloweenMap"};
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/base/Role.h"
+#include "leveldata/MapAreas.h"
 
 class FestivalFacts : public engine::Role<FestivalFacts> {
 public:
@@ -11,7 +12,7 @@ public:
     virtual int StageId() const { return -1; }  // from 1; -1 without a festival
     // The level file of a stage, counted from 0; throws where there is none.
     virtual std::string StageFile(int stage) const { return {}; }
-    // What lies behind its levels and its loading cover, where the road has the morning in the orchard.
-    virtual const char* Background() const { return "Background1"; }
+    // What lies behind its levels and on its loading cover; without a festival, the road's.
+    virtual std::string Background() const { return MapAreas::Background(); }
     virtual const char* MapMusic() const { return "MapMusic"; }
 };

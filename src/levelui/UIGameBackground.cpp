@@ -3,11 +3,16 @@
 #include "core/GlobalVars.h"
 #include "core/TitleTraits.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Sprite.h"
 #include "play/LevelKind.h"
 
 namespace {
 
 constexpr float DesignWidth = 640, DesignHeight = 1136;
+
+const char* PlaceOfPicture() {
+    return LevelKind::Current().IsOfRun() ? "Background2" : "Background1";
+}
 
 }  // namespace
 
@@ -31,11 +36,12 @@ void UIGameBackground::OnHide() {
 }
 
 void UIGameBackground::ShowGameBackground() {
-    for (const char* name : {"Background1", "Background2", "Background3", "Background4"})
-        mUIObject.Child(name).SetActive(std::string_view(name) == LevelKind::Current().Background());
+    for (const char* name : {"Background1", "Background2"})
+        mUIObject.Child(name).SetActive(std::string_view(name) == PlaceOfPicture());
+    GetChildComponent<engine::Sprite>(PlaceOfPicture())->SetSprite(LevelKind::Current().Background());
     ShowWindow();
 }
 
 void UIGameBackground::ShowDark(bool dark) {
-    GetChildComponent<engine::TweenColor>(LevelKind::Current().Background())->Play(dark);
+    GetChildComponent<engine::TweenColor>(PlaceOfPicture())->Play(dark);
 }

@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/BoxCollider.h"
 #include "leveldata/CapsConfig.h"
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 #include "profile/LocalUser.h"
 
 void AreaGates::Refresh(const MapArea& area) const {

@@ -4,7 +4,7 @@
 
 #include "core/Timer.h"
 #include "engine/scene/Tween.h"
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/render/Atlas.h"
 #include "engine/scene/Templates.h"
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 #include "ui/UIToolkits.h"
 
 namespace {

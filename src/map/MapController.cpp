@@ -10,7 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Templates.h"
 #include "leveldata/CapsConfig.h"
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "map/UIBlocker.h"

@@ -11,7 +11,7 @@
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 #include "map/MapController.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"

@@ -9,7 +9,7 @@
 #include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 #include "map/MapController.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"

@@ -8,7 +8,7 @@
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 #include "leveldata/CapsConfig.h"
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
 #include "ui/UIToolkits.h"

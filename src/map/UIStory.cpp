@@ -1,7 +1,7 @@
 #include "map/UIStory.h"
 
 #include "leveldata/CapsConfig.h"
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 #include "profile/LocalUser.h"
 
 void UIStory::OnCreate() {

@@ -17,7 +17,7 @@ public:
     bool IsOfRun() const override { return true; }
 
     std::string Title() const override;
-    const char* Background() const override { return "Background2"; }
+    std::string Background() const override { return "Lagoon"; }
 
     bool IsBooked() const override { return true; }
     void BookWin(const LevelResult& result) override;

@@ -9,6 +9,7 @@
 #include "core/ScreenFlow.h"
 #include "core/StringHelper.h"
 #include "engine/scene/Localization.h"
+#include "leveldata/MapAreas.h"
 #include "leveldata/StageData.h"
 
 namespace {
@@ -99,6 +100,9 @@ std::string LevelKind::Title() const {
 
 const char* LevelKind::TitleBoard() const {
     return IsHard() ? "title-difficult" : "BoardTitleLevel";
+}
+std::string LevelKind::Background() const {
+    return MapAreas::Background();
 }
 
 void LevelKind::ShowResult(bool isLost) {

@@ -84,7 +84,7 @@ public:
     virtual std::string Title() const;
     virtual bool IsHard() const { return false; }
     virtual const char* TitleBoard() const;  // the ribbon behind its title
-    virtual const char* Background() const { return "Background1"; }
+    virtual std::string Background() const;
     // With "Riddle", the window UIStageInfo wears the template UIStageInfoRiddle, and the others around it theirs.
     virtual std::string Decoration() const { return {}; }
     // The last touch on the offer to play on, on the result, and on the question whether to give it up.

@@ -1,4 +1,5 @@
 // The windows around a level, on a scene without a level.
+#include "leveldata/CapsConfig.h"
 #include "levelui/LevelScene.h"
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameEndConfirm.h"
@@ -99,19 +100,27 @@ TEST_F(LevelWindowsTest, SweetsThatStayAfterALossAreLit) {
     EXPECT_EQ(lit(1), 0);
 }
 
-TEST_F(LevelWindowsTest, AKindOfLevelHasItsBackground) {
-    struct Evening : LevelKind {
-        Evening() : LevelKind("Evening") {}
-        const char* Background() const override { return "Background2"; }
-    } evening;
+TEST_F(LevelWindowsTest, BehindALevelLiesItsAreaOrItsRun) {
+    struct Run : LevelKind {
+        Run() : LevelKind("Run") {}
+        bool IsOfRun() const override { return true; }
+        std::string Background() const override { return "Lagoon"; }
+    } run;
+    const auto ends = std::exchange(CapsConfig::MapAreaEndStageArray, {20, 40});
     auto& background = *Windows->GetUIWindow<UIGameBackground>();
-    const auto shown = [&background](LevelKind& kind) {
-        kind.Choose(1);
+    const auto shown = [&background](LevelKind& kind, int stage) {
+        kind.Choose(stage);
         background.ShowGameBackground();
-        return background.mUIObject.Child("Background1").IsActive() ? 1 : 2;
+        std::string names;
+        for (const char* place : {"Background1", "Background2"})
+            if (const engine::Object picture = background.mUIObject.Child(place); picture.IsActive())
+                names += picture.Get<engine::Sprite>()->SpriteName();
+        return names;
     };
-    EXPECT_EQ(shown(LevelKind::Plain()), 1);
-    EXPECT_EQ(shown(evening), 2);
+    EXPECT_EQ(shown(LevelKind::Plain(), 20), "Area1");
+    EXPECT_EQ(shown(LevelKind::Plain(), 21), "Area2");
+    EXPECT_EQ(shown(run, 21), "Lagoon");
+    CapsConfig::MapAreaEndStageArray = ends;
 }
 
 }  // namespace

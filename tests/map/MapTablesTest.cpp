@@ -1,15 +1,16 @@
 // The shipped tables and templates of the map fit together: whoever adds an area or a stage learns here what is
 // missing.
 #include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
 #include "engine/SceneFixture.h"
 #include "engine/base/Place.h"
 #include "engine/scene/Templates.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/MapAreas.h"
 #include "map/HudFlights.h"
 #include "map/LevelRewards.h"
-#include "map/MapAreas.h"
 #include "map/MapRoom.h"
 #include "ui/RegisterParts.h"
 
@@ -62,6 +63,8 @@ TEST_F(MapTablesTest, EveryAreaHasItsStagesAndGates) {
             EXPECT_TRUE(root.Find("Blocker" + std::to_string(gate))) << name;
             EXPECT_TRUE(root.Find("Blocker" + std::to_string(gate) + "Passed")) << name;
         }
+        GlobalVars::CurStageNum = MapAreas::FirstStage(area);
+        EXPECT_NE(Atlas::Get("UIBackground")->Find(MapAreas::Background()), nullptr) << name;
         EXPECT_EQ(static_cast<bool>(root.Find("PortalToNextArea")), area + 1 < MapAreas::Count()) << name;
         EXPECT_EQ(static_cast<bool>(root.Find("PortalToLastArea")), area > 0) << name;
     }

@@ -2,6 +2,7 @@
 // stages and gates from 1.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "leveldata/TableRecords.h"
@@ -18,6 +19,9 @@ int StageCount(int area);
 // From a button's place in its area, from 0, to its stage, and back.
 int GetStageNumFromIndex(int area, int index);
 int GetIndexFromStageNum(int stage);
+
+// The picture of the area in which the player's stage lies: it is behind its levels and on the loading cover.
+std::string Background();
 
 // The rows of an area's gates, in the order of their numbers.
 const std::vector<BlockerData>& Gates(int area);

@@ -1,7 +1,8 @@
-#include "map/MapAreas.h"
+#include "leveldata/MapAreas.h"
 
 #include <algorithm>
 
+#include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
 
 int MapAreas::Count() {
@@ -29,6 +30,10 @@ int MapAreas::GetStageNumFromIndex(int area, int index) {
 }
 int MapAreas::GetIndexFromStageNum(int stage) {
     return stage - FirstStage(GetMapAreaIndex(stage));
+}
+
+std::string MapAreas::Background() {
+    return "Area" + std::to_string(GetMapAreaIndex(GlobalVars::CurStageNum) + 1);
 }
 
 const std::vector<BlockerData>& MapAreas::Gates(int area) {
