@@ -42,23 +42,24 @@ int GameAudio::StepInRow(int place, int highest) {
     return place <= highest ? place : highest - Round + 1 + (place - highest - 1) % Round;
 }
 
-void GameAudio::PlayMusic(const std::string& name) {
+void GameAudio::PlayMusic(const std::string& name, double fadeIn) {
     if (!GlobalVars::UseMusic || IsMusicPaused() || engine::Sound::IsPlaying(name)) return;
     engine::Sound::StopMusic();
-    engine::Sound::PlayMusic(name);
+    engine::Sound::PlayMusic(name, fadeIn);
 }
 
 void GameAudio::AutoPlayMusic() {
+    constexpr double AtOnce = 0.4, Slowly = 2;
     switch (GlobalVars::CurAppFlow()) {
         case TAppFlow::GameMode_Challenge:
-            return PlayMusic("ChallengeGame");
+            return PlayMusic("ChallengeGame", AtOnce);
         case TAppFlow::ChallengeScreen:
-            return PlayMusic("ChallengeUI");
+            return PlayMusic("ChallengeUI", Slowly);
         case TAppFlow::GameMode_Normal:
         case TAppFlow::GameMode_Riddle:
-            return PlayMusic("GameMusicJelly");
+            return PlayMusic("GameMusicJelly", AtOnce);
         default:
-            return PlayMusic(ScreenFlow::Current().MapMusic());
+            return PlayMusic(ScreenFlow::Current().MapMusic(), Slowly);
     }
 }
 

@@ -12,7 +12,7 @@ public:
     // the highest three.
     static int StepInRow(int place, int highest);
     // Plays a track, when music is on; one that plays already goes on.
-    static void PlayMusic(const std::string& name);
+    static void PlayMusic(const std::string& name, double fadeIn = 0);
     // Plays the track of the screen that the player is on.
     static void AutoPlayMusic();
     static void StopMusic(double fadeOut);

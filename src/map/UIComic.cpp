@@ -30,7 +30,7 @@ void UIComic::OnCreate() {
 void UIComic::OnShow() {
     constexpr float Size = 200;
     UIWindow::OnShow();
-    GameAudio::AutoPlayMusic();
+    GameAudio::PlayMusic(ScreenFlow::Current().MapMusic());  // its own, at once
     m_skipLbl->SetText(Get("UISkip"));
     m_box->Size = {Size, Size, 0};
     finishTime = 0;

@@ -88,6 +88,21 @@ TEST_F(SoundTest, MusicFadesOutAndTheNextTrackIsNotHurt) {
     EXPECT_TRUE(Sound::IsPlaying("Level"));
 }
 
+TEST_F(SoundTest, ATrackGoesOnWhereItStopped) {
+    Sound::PlayMusic("Level");
+    Pass(45);
+    Sound::PauseAll();
+    Pass(30);
+    Sound::ResumeAll();
+    Sound::StopMusic(1);
+    Pass(2);
+    Sound::PlayMusic("Map");
+    EXPECT_EQ(Sound::MusicPlace(), 0);
+    Pass(10);
+    Sound::PlayMusic("Level");
+    EXPECT_NEAR(Sound::MusicPlace(), 46, 0.1);
+}
+
 TEST_F(SoundTest, SwitchesAndMissingSounds) {
     Sound::EnableMusic(false);
     Sound::PlayMusic("Map");

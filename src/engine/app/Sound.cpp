@@ -1,5 +1,7 @@
 #include "engine/app/Sound.h"
 
+#include <cmath>
+#include <map>
 #include <span>
 #include <vector>
 
@@ -56,7 +58,8 @@ struct SoundState {
 
     std::string music;  // empty: none
     std::filesystem::path musicFile;
-    double musicPlace = 0;  // seconds since its start
+    double musicPlace = 0;                     // seconds since its start
+    std::map<std::string, double> lastPlaces;  // where each track stopped
     std::unique_ptr<Mix_Music, MusicDeleter> track;
     bool musicPaused = false;
     Fade musicFade;  // to the end of the track
@@ -100,6 +103,7 @@ void SetMusicLevel() {
 
 void EndMusic() {
     SoundState& state = State();
+    if (!state.music.empty()) state.lastPlaces[state.music] = state.musicPlace;
     if (state.track) Mix_HaltMusic();
     state.track.reset();
     state.music.clear();
@@ -116,10 +120,7 @@ void RecordPassed(double seconds) {
         if (effect != nullptr && level > 0) parts.push_back({effect->File, effect->Length - playing.left, level});
     }
     const double level = state.musicFade.level * state.pauseFade.level;
-    if (!state.musicFile.empty() && level > 0) {
-        parts.push_back({state.musicFile, state.musicPlace, level, true});
-        state.musicPlace += seconds;
-    }
+    if (!state.musicFile.empty() && level > 0) parts.push_back({state.musicFile, state.musicPlace, level, true});
     state.recording->Write(seconds, parts);
 }
 
@@ -184,7 +185,7 @@ void Sound::Play(const std::string& name) {
     Start(name, *effect);
 }
 
-void Sound::PlayMusic(const std::string& name) {
+void Sound::PlayMusic(const std::string& name, double fade) {
     SoundState& state = State();
     if (!state.musicEnabled) return;
     EndMusic();
@@ -193,9 +194,10 @@ void Sound::PlayMusic(const std::string& name) {
     if (file.empty()) Log::ErrorOnce("no music " + name);
     state.music = name;
     state.musicFile = file;
-    state.musicPlace = 0;
+    state.musicPlace = state.lastPlaces[name];
     if (state.listener) state.listener(name);
-    state.musicFade = {};
+    state.musicFade.level = 0;
+    state.musicFade.Start(1, fade);
     if (state.pauseFade.wanted == 0) HoldPaused();  // what was paused before stays so
     state.pauseFade = {};
     if (!state.device || file.empty()) return;
@@ -205,7 +207,8 @@ void Sound::PlayMusic(const std::string& name) {
         return;
     }
     SetMusicLevel();
-    Mix_PlayMusic(state.track.get(), -1);
+    const double length = Mix_MusicDuration(state.track.get());
+    Mix_FadeInMusicPos(state.track.get(), -1, 0, length > 0 ? std::fmod(state.musicPlace, length) : 0);
 }
 
 void Sound::StopMusic(double fade) {
@@ -255,6 +258,10 @@ std::string Sound::CurrentMusic() {
     return State().music;
 }
 
+double Sound::MusicPlace() {
+    return State().musicPlace;
+}
+
 void Sound::EnableEffects(bool enabled) {
     SoundState& state = State();
     state.effectsEnabled = enabled;
@@ -289,6 +296,7 @@ void Sound::Update() {
     const double now = Time::RealTime();
     const double passed = std::clamp(now - std::exchange(state.lastUpdate, now), 0.0, 1.0);
     if (state.recording) RecordPassed(passed);
+    if (!state.musicPaused || state.pauseFade.level > 0) state.musicPlace += passed;
     for (PlayingEffect& effect : state.playing)
         if (!effect.paused || state.pauseFade.level > 0) effect.left -= passed;
     std::erase_if(state.playing, [](const PlayingEffect& effect) { return effect.left <= 0; });

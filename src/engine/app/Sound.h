@@ -11,8 +11,8 @@ namespace engine::Sound {
 
 // Plays an effect once. Asked for several times in a frame, it sounds once.
 void Play(const std::string& name);
-// Starts a track, which repeats; the one before it ends.
-void PlayMusic(const std::string& name);
+// Starts a track, which repeats; the one before it ends. It goes on where it stopped the last time.
+void PlayMusic(const std::string& name, double fade = 0);
 void StopMusic(double fade = 0);
 
 // Pauses what plays at this moment, effects and music; Resume lets exactly that go on.
@@ -22,6 +22,8 @@ bool IsMusicPaused();
 // An effect or the track of that name plays; a paused one does not.
 bool IsPlaying(std::string_view name);
 std::string CurrentMusic();
+// How long the track has played, in seconds; repeats count on.
+double MusicPlace();
 
 // Switched off, nothing new starts, and what plays of that kind stops.
 void EnableEffects(bool enabled);
