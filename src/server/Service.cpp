@@ -64,7 +64,8 @@ HttpReply Service::Handle(const HttpCall& call) {
     } catch (const engine::JsonError& error) {
         answer = Answer::Of(Refusal(Reason::Malformed, error.what()));
     }
-    m_cleaner.Note(request.Now);
+    // For a game on a clock of its own, nothing runs out by the machine's.
+    if (!m_settings.TakesClock || !call.Header(ClockHeader).empty()) m_cleaner.Note(request.Now);
     return {answer.Code,
             std::move(answer.Body),
             {{"Content-Type", answer.Type}, {"Date", HttpDate(request.Now)}, {"X-Content-Type-Options", "nosniff"}}};

@@ -153,3 +153,14 @@ TEST_F(Challenge, WhatHasRunOutGoesWithTheFirstRequestOfADay) {
     for (int i = 0; i < 200 && count() > 0; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_EQ(count(), 0u);
 }
+
+TEST(OnAClockOfItsOwn, NothingRunsOutByTheMachines) {
+    Backend backend("2020-01-05T10:00:00");
+    const Backend::Player ann = backend.Join('a');
+    ann.Ask("POST", "buckets/ChallengeWeekRank/objects", {{"Reputation", 40}, {"UserId", ann.Id}});
+    // Some requests of a game don't go to the back end as such, and tell no clock.
+    const Backend::Player probe{.Address = backend.Address()};
+    probe.Ask("GET", "/");
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_EQ(ann.Find("ChallengeWeekRank", Equal("Week", 2)).size(), 1u);
+}
