@@ -227,6 +227,7 @@ void UIChallengeList::OnUpdate() {
     UIWindow::OnUpdate();
     m_ranks->Update();
     mUIObject.Find("DarkPanel").SetActive(!m_openPanel.empty());
+    mUIObject.Find("Ribbon").SetActive(!MapWindows::IsPopUpOpen());  // counters stand there then
     CountDown();
     if (m_openPanel == StartPanelName) RefreshStartPanel();
 }
