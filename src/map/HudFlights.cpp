@@ -45,6 +45,15 @@ float HudFlights::FlyIcons(HudFlyEffect effect, const engine::Vector3& from, int
     return duration;
 }
 
+float HudFlights::FlyPraise(const engine::Vector3& from) const {
+    constexpr engine::Vector3 BesideIcon{15, 0, 0};
+    const auto flight = AgileManager::Mode1("ItemRewardFlyLeft");
+    flight->Image(AgileAtlas::UISingle, "AddPetPoint2")
+        .FromTo(Flat(from), Flat(PetPoint->Owner().Position()) + BesideIcon);
+    flight->Play();
+    return flight->GetDuration();
+}
+
 void HudFlights::FlyItems(PurchasedItem item, const engine::Vector3& from, int count,
                           const engine::Call& landed) const {
     const FlightEnd end(landed);

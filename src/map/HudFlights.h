@@ -11,6 +11,8 @@ public:
 
     // So many icons as stand for that amount. Answers the flight time of one, 0 where none flies.
     float FlyIcons(HudFlyEffect effect, const engine::Vector3& from, int amount) const;
+    // The picture for having liked somebody. Answers its flight time.
+    float FlyPraise(const engine::Vector3& from) const;
     // One after the other; the action runs when the last one has landed.
     void FlyItems(PurchasedItem item, const engine::Vector3& from, int count, const engine::Call& landed) const;
 

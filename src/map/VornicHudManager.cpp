@@ -151,6 +151,20 @@ float VornicHudManager::PlayFlyEffect(HudFlyEffect effect, engine::Object from, 
     return from ? m_flights.FlyIcons(effect, from.Position(), addnum) : 0;
 }
 
+void VornicHudManager::PraiseUser(engine::Object from, int points, Action landed) {
+    constexpr double LookAtCounter = 0.6;
+    const auto land = Tied([this, points, landed = std::move(landed)] {
+        GiveBack(HudFlyEffect::PetPoint, points);
+        if (landed) Timer::AddDelayFunc(LookAtCounter, landed);
+    });
+    // A counter that has only just been asked for comes in first.
+    const GroupState& counter = StateOf(Group::PetPoints);
+    const double entry = counter.IsShown ? 0 : HudTween::LengthOf(counter.Parts.front());
+    HoldBack(HudFlyEffect::PetPoint, points);
+    Timer::AddDelayFunc(
+        entry, Tied([this, start = from.Position(), land] { Timer::AddDelayFunc(m_flights.FlyPraise(start), land); }));
+}
+
 void VornicHudManager::PlayFlyRewards(const GameRewards& rewards, const std::string& source,
                                       const std::vector<engine::Object>& from, Action endCb, float goldDelayTime) {
     constexpr double Pause = 1;  // without an item

@@ -50,6 +50,7 @@ public:
     void OnQuitClicked() { m_mainMenu.OnQuitClicked(); }
 
     float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) override;
+    void PraiseUser(engine::Object from, int points, Action landed) override;
     using HudManager::PlayFlyRewards;
     void PlayFlyRewards(const GameRewards& rewards, const std::string& source, const std::vector<engine::Object>& from,
                         Action endCb, float goldDelayTime) override;

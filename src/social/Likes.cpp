@@ -5,13 +5,14 @@
 #include "social/OtherPlayers.h"
 #include "ui/HudManager.h"
 
-void Likes::Give(const std::string& userId, engine::Object from, const engine::Callback<void(int likes)>& counted) {
+void Likes::Give(const std::string& userId, engine::Object from, const engine::Callback<void(int likes)>& counted,
+                 const engine::Call& landed) {
     constexpr int Points = 2;
     if (!LocalUser::Current.CanSentiment(userId)) return;
     LocalUser::Current.SaveSentimentRecord(userId);
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get()) ++statistics->TotalSentiment;
     PetManager::Instance->AddPetPoint(Points, "Praise");
-    HudManager::Current().PlayFlyEffect(HudFlyEffect::PetPoint, from, Points);
+    HudManager::Current().PraiseUser(from, Points, landed);
     OtherPlayers::Instance->GetOtherUserInfo(userId, true, engine::Free([counted](const OtherPlayers::Player& player) {
                                                  // Who has never been online since likes were made has no record for
                                                  // them.

@@ -8,8 +8,9 @@
 
 namespace Likes {
 
-// The like is spent at once, for this player. The points fly from that object. The action gets his likes once the back
-// end has told them.
-void Give(const std::string& userId, engine::Object from, const engine::Callback<void(int likes)>& counted);
+// The like is spent at once, for this player. The points fly from that object, and `landed` runs when they have come to
+// their counter; `counted` gets his likes once the back end has told them.
+void Give(const std::string& userId, engine::Object from, const engine::Callback<void(int likes)>& counted = {},
+          const engine::Call& landed = {});
 
 }  // namespace Likes

@@ -22,6 +22,7 @@
 #include "social/Player.h"
 #include "social/SocialLoginManager.h"
 #include "social/UIChangeName.h"
+#include "ui/HudManager.h"
 #include "ui/PlayerName.h"
 #include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
@@ -41,6 +42,22 @@ bool HasHeadOfGame() {
     return LocalUser::Current.LocalHead->size() == 1;
 }
 
+// What lies over the window for a moment grows out of its place, and goes back there.
+void Unfold(engine::Object part) {
+    const auto scale = part.Get<engine::TweenScale>();
+    part.SetActive(true);
+    scale->ClearFinished();
+    scale->Restart();
+}
+void Fold(engine::Object part) {
+    const auto scale = part.Get<engine::TweenScale>();
+    scale->SetFinished([part] { part.SetActive(false); });
+    scale->PlayReverse();
+}
+bool IsUnfolded(engine::Object part) {
+    return part.IsActive() && part.Get<engine::TweenScale>()->IsForward();
+}
+
 }  // namespace
 
 void UIUserInfo::ShowDetailsByUserId(const std::string& userId) {
@@ -48,7 +65,9 @@ void UIUserInfo::ShowDetailsByUserId(const std::string& userId) {
     const TAppFlow flow = GlobalVars::CurAppFlow();
     if (!build.UseChallenge || !build.OpenPet || (flow != TAppFlow::Map && flow != TAppFlow::ChallengeScreen)) return;
     auto* window = UIWindowManager::Singleton->GetUIWindow<UIUserInfo>();
-    const bool isOwn = Player() != nullptr && userId == Player()->UserId();
+    const CloudLoginManager* const login = CloudLoginManager::Instance;
+    const bool isOwn =
+        (Player() != nullptr && userId == Player()->UserId()) || (login != nullptr && userId == login->Account());
     window->m_currendUserId = isOwn ? "" : userId;
     if (window->IsPopUp()) return window->OnRecordChanged();
     window->PopUp(true);
@@ -61,7 +80,7 @@ void UIUserInfo::OnCreate() {
     AddButtonClick("CancelBtn", [this] { Close(); });
     AddButtonClick("WhatBtn1", [this] { ShowTip("UserInfoTip1", 150); });
     AddButtonClick("WhatBtn2", [this] { ShowTip("UserInfoTip2", 90); });
-    AddButtonClick("UITip", [this] { HideTip(); });
+    for (const char* part : {"Board", "UITip"}) AddButtonClick(part, [this] { FoldAll(); });
     AddButtonClick("SentimentBtn", [this] { Like(); });
     AddButtonClick("MapHead", [this] { ToggleHeads(); });
     AddButtonClick("EditNameBtn",
@@ -82,12 +101,12 @@ void UIUserInfo::OnHide() {
 void UIUserInfo::OnCloseWindow() {
     UIWindow::OnCloseWindow();
     m_question.EndCalls();
+    FoldAll();
 }
 
 void UIUserInfo::OnRecordChanged() {
     m_question.EndCalls();
-    HideTip();
-    mUIObject.Find("HeadBoard").SetActive(false);
+    FoldAll();
     mUIObject.Find("EmptyMsg").SetActive(false);
     WindowHelper::LoadingData(*this, false);
     if (m_currendUserId.empty())
@@ -195,8 +214,9 @@ void UIUserInfo::MakeHeads() {
 
 void UIUserInfo::ToggleHeads() {
     const engine::Object board = mUIObject.Find("HeadBoard");
-    board.SetActive(!board.IsActive());
-    if (board.IsActive()) board.Get<engine::TweenScale>()->Restart();
+    const bool opens = !IsUnfolded(board);
+    FoldAll();
+    if (opens) Unfold(board);
 }
 
 void UIUserInfo::SelectHead(int index) {
@@ -208,19 +228,21 @@ void UIUserInfo::SelectHead(int index) {
 }
 
 void UIUserInfo::ShowTip(const char* key, float y) {
+    FoldAll();
     const engine::Object tip = mUIObject.Find("UITip");
     tip.SetLocalY(y);
-    tip.SetActive(true);
-    tip.Get<engine::TweenScale>()->Restart();
+    Unfold(tip);
     GetChildComponent<engine::Label>("TipContent")->SetText(engine::Localization::Get(key));
 }
 
-void UIUserInfo::HideTip() const {
-    mUIObject.Find("UITip").SetActive(false);
+void UIUserInfo::FoldAll() const {
+    for (const char* part : {"HeadBoard", "UITip"}) Fold(mUIObject.Find(part));
 }
 
 void UIUserInfo::Like() {
     const auto button = GetChildComponent<engine::Button>("SentimentBtn");
     button->SetEnabled(false);
-    Likes::Give(m_currendUserId, button->Owner(), m_question.Tied([this](int likes) { ShowLikes(likes); }));
+    HudManager::Current().SetShowItem({.bShowCampaionPoint = true});
+    Likes::Give(m_currendUserId, button->Owner(), m_question.Tied([this](int likes) { ShowLikes(likes); }),
+                WhileOpen([] { HudManager::Current().HideAllItem(false); }));
 }

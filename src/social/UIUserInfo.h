@@ -14,7 +14,7 @@
 
 class UIUserInfo : public UIWindow {
 public:
-    // The player himself without an id, or by his own. Nothing happens in a level.
+    // The player himself without an id, or by his own or his account's name. Nothing happens in a level.
     static void ShowDetailsByUserId(const std::string& userId);
 
     void OnCreate() override;
@@ -36,7 +36,7 @@ private:
     void ToggleHeads();
     void SelectHead(int index);
     void ShowTip(const char* key, float y);
-    void HideTip() const;
+    void FoldAll() const;
     void Like();
 
     engine::Ref<ListRows> m_pets;

@@ -90,7 +90,7 @@ void UIWeekRankList::RefreshRankItem(engine::Object row, int rank, const CloudCh
     like->Owner().SetActive(!isOwn);
     like->SetEnabled(LocalUser::Current.CanSentiment(player.UserId));
     like->SetClick([this, like, id = player.UserId] {
-        Likes::Give(id, like->Owner(), {});
+        Likes::Give(id, like->Owner());
         DisplayList();
     });
 }

@@ -12,6 +12,10 @@ namespace {
 constexpr int Places = 100;
 constexpr const char* BucketName = "ChallengeWeekRank";
 
+int PresentWeek() {
+    return TypeExtend::WeekOfYear(GlobalVars::ServerTime());
+}
+
 }  // namespace
 
 WeekRanking::WeekRanking() {
@@ -25,7 +29,7 @@ void WeekRanking::UploadMonthChallengeData() const {
     const CloudGameUser* const player = Player();
     if (player == nullptr) return;
     const int reputation = player->PeriodRankScore;
-    const bool isFull = ChallengeWeekList.size() >= Places;
+    const bool isFull = m_listedWeek == PresentWeek() && ChallengeWeekList.size() >= Places;
     if (reputation <= 0 || (isFull && ChallengeWeekList.back().Reputation >= reputation)) return;
     const auto row = CloudBucket(BucketName).CreateNewObj();
     row->Set("Reputation", reputation);
@@ -37,7 +41,8 @@ void WeekRanking::UploadMonthChallengeData() const {
 
 void WeekRanking::GetChallengeWeekRank(const engine::Call& onSuccess, const engine::Call& onError) {
     using List = std::vector<CloudChallengeMonthData>;
-    CloudQuery query(CloudClause::Equals("Week", TypeExtend::WeekOfYear(GlobalVars::ServerTime())));
+    const int week = PresentWeek();
+    CloudQuery query(CloudClause::Equals("Week", week));
     query.SortByDesc("Reputation");
     query.SetLimit(Places);
     const auto take = [=, this](const List& list, const CloudObjects&, const CloudRequestState& state) {
@@ -45,6 +50,7 @@ void WeekRanking::GetChallengeWeekRank(const engine::Call& onSuccess, const engi
         const bool isLoaded = state.ResponseSuccess && player != nullptr;
         if (isLoaded) {
             ChallengeWeekList = list;
+            m_listedWeek = week;
             std::ranges::stable_sort(ChallengeWeekList, std::greater(), &CloudChallengeMonthData::Reputation);
             const auto own = std::ranges::find(ChallengeWeekList, player->UserId(), &CloudChallengeMonthData::UserId);
             const bool isThere = own != ChallengeWeekList.end();

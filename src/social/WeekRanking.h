@@ -34,4 +34,7 @@ public:
     void UploadMonthChallengeData() const;
     // Loads the list. One of the two runs, where it is given.
     void GetChallengeWeekRank(const engine::Call& onSuccess, const engine::Call& onError);
+
+private:
+    int m_listedWeek = 0;
 };

@@ -10,6 +10,9 @@ void HudManager::PlayFlyRewards(const GameRewards& rewards, const std::string& s
     const FlightEnd end(std::move(endCb));
     RewardReceiver::Current().Grant(rewards, source);
 }
+void HudManager::PraiseUser(engine::Object, int, Action landed) {
+    const FlightEnd end(std::move(landed));
+}
 bool HudManager::FlyOwned(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb) {
     std::vector<PurchasedItem> items;
     std::vector<engine::Object> starts;

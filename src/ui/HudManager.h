@@ -57,6 +57,9 @@ public:
 
     // Icons of that kind fly to their counter. Answers the seconds until the last one lands, 0 where none flies.
     virtual float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) { return 0; }
+    // What liking another player has brought flies to its counter, which grows when it lands; a moment later the action
+    // runs.
+    virtual void PraiseUser(engine::Object from, int points, Action landed);
     // Grants the rewards while they fly; coins and pet points after `goldDelayTime` seconds. There is a start for each
     // reward. The action runs once, when all is over.
     virtual void PlayFlyRewards(const GameRewards& rewards, const std::string& source,
