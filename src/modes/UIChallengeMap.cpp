@@ -6,14 +6,12 @@
 #include "cloud/SocialHeadTexture.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
-#include "economy/UINewItem.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "leveldata/CapsConfig.h"
-#include "modes/ChallengeBoxes.h"
 #include "modes/ChallengeCourse.h"
 #include "modes/UIChallengeStage.h"
 #include "play/ChallengeRun.h"
@@ -25,14 +23,15 @@ std::string Name(const char* before, int index) {
     return before + std::to_string(index + 1);
 }
 
-bool HasBoxes() {
-    return GameEnviroment::Instance().UseNewChallenge;
-}
-
 }  // namespace
 
 void UIChallengeMap::OnCreate() {
     UIWindow::OnCreate();
+    // A title's own template may lack the boxes.
+    if (mUIObject.Find("NewRewardBoard"))
+        m_boxes.emplace(*this);
+    else
+        GameEnviroment::Instance().UseNewChallenge = false;
     m_mapHead = mUIObject.Find("MapHead");
     m_stages[0] = mUIObject.Find("Stage1");
     for (int i = 0; i < ChallengeManager::Levels; ++i) {
@@ -71,7 +70,8 @@ void UIChallengeMap::Refresh(int flags, bool isWon) {
         // The level that was just won pays in a moment.
         const bool paysNow = isWon && i == flags && !brought.Items.empty();
         const bool isFirst = LocalUser::Current.HasPassedChallenge[place] == 0;
-        const bool isOpen = !HasBoxes() && (paysNow || day.CanGetChallengeRewardLevelToday[place] == 0);
+        const bool isOpen =
+            !ChallengeBoxScene::HasBoxes() && (paysNow || day.CanGetChallengeRewardLevelToday[place] == 0);
         m_stages[place].Find("Pass").SetActive(!isFirst);
         m_stages[place].Find("FirstPass").SetActive(isFirst);
         const std::vector<int>& gold = isFirst ? CapsConfig::ChallengeFirstReward : CapsConfig::ChallengeReward;
@@ -81,21 +81,10 @@ void UIChallengeMap::Refresh(int flags, bool isWon) {
         m_flags[place].SetActive(i < flags);
         if (i + 1 < ChallengeManager::Levels) mUIObject.Find(Name("Road", i)).SetActive(i < flags);
     }
-    RefreshBoxes();
+    if (m_boxes) m_boxes->Refresh(isWon && !brought.Items.empty() ? flags : -1);
     m_mapHead.SetLocalPosition(
         m_stages[static_cast<size_t>(std::clamp(flags, 0, ChallengeManager::Levels - 1))].LocalPosition());
     m_mapHead.Get<SocialHeadTexture>()->TryDisplayHead(HeadPictures::GetUserHeadStr());
-}
-
-void UIChallengeMap::RefreshBoxes() const {
-    mUIObject.Find("NewRewardBoard").SetActive(HasBoxes());
-    for (int box = 0; HasBoxes() && box < static_cast<int>(std::size(ChallengeBoxes::Levels)); ++box) {
-        const auto level = static_cast<size_t>(ChallengeBoxes::Levels[box]);
-        const bool isTaken = ChallengeManager::Instance->CanGetChallengeRewardLevelToday[level] != 0;
-        const auto button = GetChildComponent<engine::Button>(Name("ButtonReward", box));
-        button->SetSprites("TimeStage_Box" + std::to_string(box + 2) + (isTaken ? "_1" : ""));
-        button->Owner().Get<engine::TweenScale>()->SetEnabled(!isTaken);
-    }
 }
 
 void UIChallengeMap::RefreshRank() const {
@@ -121,11 +110,9 @@ engine::Object UIChallengeMap::GetGoldTrans(int level) const {
     return (passed.IsActive() ? passed : stage.Find("FirstPass")).Find("Gold");
 }
 
-void UIChallengeMap::ShowRewards(const GameRewards& rewards) const {
-    if (rewards.Items.empty()) return;
-    RefreshBoxes();
-    UINewItem::Append(rewards);
-    UINewItem::ShowItems({}, true);
+void UIChallengeMap::ShowRewards() {
+    const ChallengeCourse::Outcome& last = ChallengeCourse::Instance->Last();
+    if (m_boxes) m_boxes->ShowRewards(last.Level - 1, last.Rewards);
 }
 
 void UIChallengeMap::DisplayFlagAndRoad(int level, bool getGold) {
@@ -160,9 +147,15 @@ void UIChallengeMap::EndRoad(bool getGold) {
     if (!getGold) UIWindowManager::Singleton->GetUIWindow<UIChallengeStage>()->RoadAnimEnd();
 }
 
+bool UIChallengeMap::OnBackKey() {
+    if (m_boxes) m_boxes->ClosePanel();
+    return ChallengeBoxScene::HasBoxes();
+}
+
 void UIChallengeMap::OnUpdate() {
     constexpr float Speed = 5;
     UIWindow::OnUpdate();
+    if (m_boxes) m_boxes->Update();
     if (!m_moveTo) return;
     const engine::Vector3 from = m_mapHead.LocalPosition(), to = m_moveTo.LocalPosition();
     const float part = std::min(static_cast<float>(engine::Time::FrameTime()) * Speed, 1.0f);

@@ -3,9 +3,11 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "engine/scene/Object.h"
 #include "leveldata/GameRewards.h"
+#include "modes/ChallengeBoxScene.h"
 #include "modes/ChallengeManager.h"
 #include "ui/UIWindow.h"
 
@@ -13,6 +15,8 @@ class UIChallengeMap : public UIWindow {
 public:
     void OnCreate() override;
     void OnUpdate() override;
+    // With boxes, it leads back from their panel only.
+    bool OnBackKey() override;
 
     // Above the window between two levels.
     void ShowChallengeStage();
@@ -23,19 +27,19 @@ public:
     void DisplayFlagAndRoad(int level, bool getGold);
     // What that level pays, as it stands by the road.
     engine::Object GetGoldTrans(int level) const;
-    // Tells of a box that the player has got.
-    void ShowRewards(const GameRewards& rewards) const;
+    // The box that the last level has brought comes to be opened.
+    void ShowRewards();
     // A flag or a road is still due, or on its way.
     bool IsPlayRoadAim() const { return m_playRoadAim; }
 
 private:
     // So many flags stand; the level after them has just been won, or not.
     void Refresh(int flags, bool isWon);
-    void RefreshBoxes() const;
     void RefreshRank() const;
     void ShowRoad(int level, bool getGold);
     void EndRoad(bool getGold);
 
+    std::optional<ChallengeBoxScene> m_boxes;
     std::array<engine::Object, ChallengeManager::Levels> m_stages, m_flags;
     engine::Object m_mapHead;
     engine::Object m_moveTo;  // where the head goes; none while it stands

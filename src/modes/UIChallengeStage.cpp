@@ -165,7 +165,7 @@ void UIChallengeStage::ShowGold() {
     const int level = Last().Level - 1;
     const auto& rewards = Last().Rewards.Items;
     if (rewards.empty() || rewards.front().Type != GameRewardType::Gold) {
-        m_map->ShowRewards(Last().Rewards);
+        m_map->ShowRewards();
         return m_map->DisplayFlagAndRoad(level, false);
     }
     constexpr double FlightTime = 1;
