@@ -77,8 +77,9 @@ bool AskForStreak() {
 
 // In the new challenge the level can be played again for a video, once a day.
 bool AskForVideo(UIGameEnd& offer) {
-    if (!LevelKind::Current().IsOfRun() || !UIChallengeEnd::CanOffer()) return false;
+    if (!LevelKind::Current().IsOfRun()) return false;
     auto* const question = UIWindowManager::Singleton->GetUIWindow<UIChallengeEnd>();
+    if (!question->CanOffer()) return false;
     question->SetCancel(offer.Tied([&offer] { GiveUp(offer); }));
     question->PopUp(false);
     return true;

@@ -53,8 +53,14 @@ void ChallengeRanks::DisplayList() {
     m_myRankItem.SetActive(static_cast<bool>(m_myRow));
     m_nobody.SetActive(players.empty() && run.MyRank >= 0);
     m_rows.front().Parent().Get<engine::Grid>()->Reposition();
-    m_rows.front().Parent().Parent().Parent().Get<ScrollingList>()->ResetPosition();
+    if (!std::ranges::equal(players, m_players, {}, &CloudChallenge::UserId)) ShowTop();
     Update();
+}
+
+void ChallengeRanks::ShowTop() {
+    m_players.clear();
+    for (const CloudChallenge& player : ChallengeRun::Current().m_rankList) m_players.push_back(player.UserId);
+    m_rows.front().Parent().Parent().Parent().Get<ScrollingList>()->ResetPosition();
 }
 
 void ChallengeRanks::RefreshRankItem(engine::Object row, int rank, const CloudChallenge& player) {

@@ -15,7 +15,7 @@ public:
     // The window has the template Parts/ChallengeRanks.
     explicit ChallengeRanks(const UIWindow& window);
 
-    // Shows the ranking that ChallengeRun has now.
+    // Shows the ranking that ChallengeRun has now. Where other players are in it than before, the list is at its top.
     void DisplayList();
     // Every frame.
     void Update() const;
@@ -24,9 +24,11 @@ public:
     static int RankOfRow(int row, int myRank);
 
 private:
+    void ShowTop();
     static void RefreshRankItem(engine::Object row, int rank, const CloudChallenge& player);
 
     std::vector<engine::Object> m_rows;
+    std::vector<std::string> m_players;  // whom the list shows
     engine::Object m_myRankItem, m_myRow, m_nobody;
     engine::Object m_highest, m_lowest;  // how far the own row goes
 };

@@ -7,22 +7,16 @@
 #include "modes/ChallengeCourse.h"
 #include "modes/ChallengeManager.h"
 
-namespace {
-
-std::string VideoId() {
-    return GameEnviroment::Instance().GetAdsId(PlacementID::fiveMoves);
-}
-
-}  // namespace
-
-bool UIChallengeEnd::CanOffer() {
-    return GameEnviroment::Instance().UseNewChallenge && !ChallengeManager::Instance->UsedEndVideo &&
-           GlobalVars::Ads().CanPlayVideo(VideoId());
-}
-
 void UIChallengeEnd::OnCreate() {
     UIWindow::OnCreate();
-    AddButtonClick("ButtonContinue", [this] { OnClickContinue(); });
+    m_video.emplace(
+        *this, "ButtonContinue",
+        VideoButton::Offer{
+            .Placement = PlacementID::fiveMoves,
+            .Reward = [this] { PlayAgain(); },
+            .IsOffered =
+                [] { return GameEnviroment::Instance().UseNewChallenge && !ChallengeManager::Instance->UsedEndVideo; },
+            .WithoutVideo = VideoButton::Look::Grey});
     AddButtonClick("ButtonCancel", [this] { OnClickCancel(); });
 }
 
@@ -31,15 +25,11 @@ bool UIChallengeEnd::OnBackKey() {
     return true;
 }
 
-void UIChallengeEnd::OnClickContinue() {
-    GlobalVars::Ads().ShowVideo(Tied([this] {
-                                    if (!Visible()) return;
-                                    onCancel = {};
-                                    ChallengeManager::Instance->UsedEndVideo = true;
-                                    GA::LogEvent("Challenge_failads");
-                                    ChallengeCourse::Instance->PlayAgain();
-                                }),
-                                VideoId());
+void UIChallengeEnd::PlayAgain() {
+    onCancel = {};
+    ChallengeManager::Instance->UsedEndVideo = true;
+    GA::LogEvent("Challenge_failads");
+    ChallengeCourse::Instance->PlayAgain();
 }
 
 void UIChallengeEnd::OnClickCancel() {
