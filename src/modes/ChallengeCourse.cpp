@@ -66,6 +66,16 @@ bool ChallengeCourse::Prepare() {
     return LoadLevel(ChallengeManager::Instance->GetChallengStage(true));
 }
 
+void ChallengeCourse::UseEntry() {
+    if (m_entries > 0 && m_levels == 0) --m_entries;
+}
+
+void ChallengeCourse::ReturnEntries() {
+    if (m_entries == 0) return;
+    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, m_entries, Source);
+    m_entries = 0;
+}
+
 void ChallengeCourse::Begin(engine::Call covered) {
     constexpr double MusicFade = 1;
     CountStart();
@@ -73,6 +83,7 @@ void ChallengeCourse::Begin(engine::Call covered) {
     ChallengeRun& run = ChallengeRun::Current();
     run.CurrChallengeProgress = run.CurrChallengeScore = 0;
     m_levels = m_score = 0;
+    m_day = ChallengeResults::PresentDay();
     // Behind everybody who has a place.
     run.CurrChallengeRank = std::max(run.CurrChallengeUserCount, 0) + (run.MyRank < 1 ? 1 : 0);
     run.SavedCurrChallengeRank = run.CurrChallengeRank;
@@ -120,13 +131,18 @@ void ChallengeCourse::BookWin(const LevelResult& result) {
     m_score = m_last.Score + m_last.Bonus;
     run.CurrChallengeProgress = m_levels;
     run.CurrChallengeScore = m_score;
-    ChallengeResults::Instance->KeepResult(m_score, m_levels);
+    KeepResult(m_score);
 }
 
 void ChallengeCourse::BookLoss() {
     const int score = ChallengeRun::Current().CurrChallengeScore;
     m_last = {.Level = m_levels + 1, .ScoreBefore = m_score, .Score = score};
-    ChallengeResults::Instance->KeepResult(score, m_levels);
+    KeepResult(score);
+}
+
+void ChallengeCourse::KeepResult(int score) const {
+    ChallengeResults::Instance->KeepResult(score, m_levels,
+                                           Player() == nullptr ? m_day : ChallengeResults::PresentDay());
 }
 
 // The pirate adds a part of the level's points.
@@ -155,6 +171,7 @@ void ChallengeCourse::PlayAgain() {
 }
 
 void ChallengeCourse::Next() {
+    m_day = ChallengeResults::PresentDay();
     const ChallengeRun& run = ChallengeRun::Current();
     ChallengeResults::Instance->GetChallengeLevelScoreRankList(run.CurrChallengeProgress + 1, run.CurrChallengeScore,
                                                                true);
@@ -169,8 +186,7 @@ void ChallengeCourse::Next() {
 
 void ChallengeCourse::End(WayBack way) {
     // It is stored: where the network fails, it goes up later, and nobody has to be asked on the way out.
-    const ChallengeRun& run = ChallengeRun::Current();
-    ChallengeResults::Instance->KeepResult(run.CurrChallengeScore, run.CurrChallengeProgress);
+    KeepResult(ChallengeRun::Current().CurrChallengeScore);
     ChallengeResults::Instance->SendKeptResult();
     RankManager::Instance->QuitChallenge(false);
     GameUserItemManager::Instance->ClearTemporaryPetItem();

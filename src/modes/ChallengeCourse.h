@@ -29,6 +29,11 @@ public:
 
     // Chooses the first level and loads it. False where there is none that can be played.
     bool Prepare();
+    // What was paid for a run is kept until its first level begins. Where that never happens, as when the game ends
+    // before, it comes back as a ticket.
+    void KeepEntry() { ++m_entries; }
+    void UseEntry();
+    void ReturnEntries();
     // The run begins with it, behind the loading cover, which hides what the action ends.
     void Begin(engine::Call covered);
     void BookWin(const LevelResult& result);
@@ -44,6 +49,7 @@ public:
     void End(WayBack way);
 
 private:
+    void KeepResult(int score) const;
     void AddBonus();
     GameRewards RewardsOf(int level) const;
     void CountStart() const;
@@ -51,4 +57,7 @@ private:
     Outcome m_last;
     // What the run has won so far. A win that the next start of the game books is added to it.
     Stored<int> m_levels{"ChallengeRunLevels"}, m_score{"ChallengeRunScore"};
+    // For which it counts, as its last level began. Before a log-in, nobody knows it otherwise.
+    Stored<std::string> m_day{"ChallengeRunDay"};
+    Stored<int> m_entries{"ChallengeEntries"};
 };

@@ -21,6 +21,10 @@ void ChallengeLevels::Read(StageData& level) const {
     level.LoadStageData(m_stage, false);
 }
 
+void ChallengeLevels::OnLevelBegins() {
+    ChallengeCourse::Instance->UseEntry();
+}
+
 void ChallengeLevels::OnScoreRises(int points) {
     ChallengeRun::Current().CurrChallengeScore += points;
 }

@@ -29,6 +29,7 @@ public:
     void Leave(bool withCover) const override;
     void OnScreenLeft() const override;
 
+    void OnLevelBegins() override;
     void OnScoreRises(int points) override;
 
 private:

@@ -106,6 +106,11 @@ LoadingResult ComeIn() {
     return LoadingResult::Waiting;
 }
 
+bool MustWaitForVideo() {
+    return !GameEnviroment::Instance().DisableRewardedVideoIntervalControll &&
+           CountDownManager::Instance->CountDown(KEY_WATCH_VIDEO_START, CountDownManager::CountDownType::Local);
+}
+
 // Who pays seldom waits less; so does who has been here long.
 int PauseAfterVideo() {
     constexpr int FewCoins = 50;
@@ -173,7 +178,11 @@ void UIChallengeList::InitCloudData() {
 void UIChallengeList::OnCreate() {
     UIWindow::OnCreate();
     m_ranks.emplace(*this);
-    m_videoId = GameEnviroment::Instance().GetAdsId(PlacementID::freeEntry);
+    m_video.emplace(*this, "StartWatchVideo",
+                    VideoButton::Offer{.Placement = PlacementID::freeEntry,
+                                       .Reward = [this] { StartByVideo(); },
+                                       .IsOffered = [] { return !MustWaitForVideo(); },
+                                       .WithoutVideo = VideoButton::Look::Grey});
     AddButtonClick("RewardBtn",
                    [] { UIWindowManager::Singleton->GetUIWindow<UIChallengeRuleAndReward>()->PopUp(false); });
     AddButtonClick("RoomBtn", [] { UIWindowManager::Singleton->GetUIWindow<UIChallengeRoomList>()->PopUp(false); });
@@ -182,8 +191,6 @@ void UIChallengeList::OnCreate() {
     AddButtonClick("CancelBtn", [this] { OnBackKey(); });
     AddButtonClick("StartUseCoin", [this] { StartWithCoin(); });
     AddButtonClick("CancelStartPanelBtn", [this] { ClosePanel(); });
-    AddButtonClick("StartWatchVideo",
-                   [this] { GlobalVars::Ads().ShowVideo(Tied([this] { StartByVideo(); }), m_videoId); });
     for (int slot = 0; slot < PetManager::SlotCount; ++slot)
         m_petPosBtns[static_cast<size_t>(slot)] =
             AddButtonClick("Pet" + std::to_string(slot + 1) + "Btn", [this, slot] { OnPopPetList(slot); });
@@ -203,6 +210,7 @@ void UIChallengeList::OnShow() {
     ClosePanel();
     mUIObject.Find("WeekRankBtn").SetActive(MapWindows::Exists("UIWeekRankList"));
     ChallengeManager::Instance->RefreshDay();
+    ChallengeCourse::Instance->ReturnEntries();
     RefreshChances();
     RefreshList();
     if (const int today = GlobalVars::TimeNow().DayOfYear(); LocalUser::Current.LastOpenChallengeUIDay != today)
@@ -318,7 +326,8 @@ void UIChallengeList::OnStartClicked() {
 
 template <typename Pay>
 void UIChallengeList::Start(const Pay& pay) {
-    if (std::exchange(m_isClick, true)) return;
+    if (m_isClick || m_isWaitingForExit || GlobalVars::ServerTime().Date() != m_day) return;
+    m_isClick = true;
     if (!ChallengeCourse::Instance->Prepare()) {
         m_isClick = false;
         return UIMessageBox::Show(Get("ChallengeNoLevels"), false);
@@ -331,6 +340,7 @@ void UIChallengeList::TryToStartChallenge() {
     if (GameUserItemManager::Instance->GetItemCount(PurchasedItem::Item_Challenge) < 1) return PopStartPanel();
     Start([this] {
         if (!GameUserItemManager::Instance->UseItem(PurchasedItem::Item_Challenge, 1, Source)) return false;
+        ChallengeCourse::Instance->KeepEntry();
         RefreshChances();
         mUIObject.Find("FTUEPointer").SetActive(false);
         AgileManager::Mode1("UseChallengeChance")
@@ -348,7 +358,7 @@ void UIChallengeList::PopStartPanel() {
     if (m_isClick || !m_openPanel.empty()) return;
     HudManager::Current().SetShowItem({.bShowCoins = true, .bShowAddBtn = true});
     GetChildComponent<engine::Button>("StartUseCoin")->Owner().Get<engine::Label>("Price")->SetText(Price());
-    mUIObject.Find("StartWatchVideo").SetActive(GlobalVars::Ads().CanPlayVideo(m_videoId));
+    m_video->Refresh();
     mUIObject.Get<engine::Grid>("Ways")->Reposition();
     OpenPanel(StartPanelName);
     RefreshStartPanel();
@@ -356,16 +366,13 @@ void UIChallengeList::PopStartPanel() {
 }
 
 void UIChallengeList::RefreshStartPanel() const {
-    constexpr auto Clock = CountDownManager::CountDownType::Local;
-    const bool mustWait = !GameEnviroment::Instance().DisableRewardedVideoIntervalControll &&
-                          CountDownManager::Instance->CountDown(KEY_WATCH_VIDEO_START, Clock);
-    const bool hasVideo = mUIObject.Find("StartWatchVideo").IsActive();
-    GetChildComponent<engine::Button>("StartWatchVideo")->SetEnabled(!mustWait);
+    const bool isShown = MustWaitForVideo() && mUIObject.Find("StartWatchVideo").IsActive();
     const auto label = GetChildComponent<engine::Label>("WatchVideoCountDown");
-    label->Owner().SetActive(mustWait && hasVideo);
-    if (mustWait && hasVideo)
+    label->Owner().SetActive(isShown);
+    if (isShown)
         label->SetText(Format("UIActivityDrawWatchVideoHint",
-                              {CountDownManager::Instance->GetCountDownStr(KEY_WATCH_VIDEO_START, Clock)}));
+                              {CountDownManager::Instance->GetCountDownStr(KEY_WATCH_VIDEO_START,
+                                                                           CountDownManager::CountDownType::Local)}));
 }
 
 void UIChallengeList::StartWithCoin() {
@@ -375,6 +382,7 @@ void UIChallengeList::StartWithCoin() {
             StoreFront::Current().PopUp(StoreTab::COIN, true, Source);
             return false;
         }
+        ChallengeCourse::Instance->KeepEntry();
         GameAudio::PlaySound("Purchase");
         ClosePanel();
         StartChallenge();
@@ -382,15 +390,16 @@ void UIChallengeList::StartWithCoin() {
     });
 }
 
+// Where no run can begin any more, the video has brought a ticket.
 void UIChallengeList::StartByVideo() {
-    if (!Visible() || m_isWaitingForExit) return;
+    ChallengeCourse::Instance->KeepEntry();
+    LocalUser::Current.LastWatchChallengeVideoTick = GlobalVars::TimeNow().Ticks;
+    LocalUser::Current.ChangePayScore(PayScores::WatchRewardedVideo);
+    CountDownManager::Instance->StartCountDown(KEY_WATCH_VIDEO_START, PauseAfterVideo(),
+                                               CountDownManager::CountDownType::Local);
+    GA::LogEvent("Ads:StartChallengeFromRewardedVideo");
     Start([this] {
         ClosePanel();
-        LocalUser::Current.LastWatchChallengeVideoTick = GlobalVars::TimeNow().Ticks;
-        LocalUser::Current.ChangePayScore(PayScores::WatchRewardedVideo);
-        CountDownManager::Instance->StartCountDown(KEY_WATCH_VIDEO_START, PauseAfterVideo(),
-                                                   CountDownManager::CountDownType::Local);
-        GA::LogEvent("Ads:StartChallengeFromRewardedVideo");
         StartChallenge();
         return true;
     });

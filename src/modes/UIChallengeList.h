@@ -13,6 +13,7 @@
 #include "modes/ChallengeRanks.h"
 #include "rewards/PetManager.h"
 #include "ui/UIWindow.h"
+#include "ui/VideoButton.h"
 
 class UIChallengeList : public UIWindow {
 public:
@@ -45,8 +46,8 @@ private:
     void RefreshStartPanel() const;
     void StartWithCoin();
     void StartByVideo();
-    // Runs `pay` once the first level is loaded, and unless another start is under way; where it refuses, the player
-    // may try again.
+    // Runs `pay` once the first level is loaded, unless another start is under way or the day is over; where it
+    // refuses, the player may try again.
     template <typename Pay>
     void Start(const Pay& pay);
     void StartChallenge();
@@ -62,11 +63,11 @@ private:
     void ClosePanel();
 
     std::optional<ChallengeRanks> m_ranks;
+    std::optional<VideoButton> m_video;  // that begins a run
     std::array<engine::Ref<engine::Button>, PetManager::SlotCount> m_petPosBtns;
     std::vector<std::pair<PetEnum, engine::Object>> m_petToSelectBtns;
     std::string m_openPanel;  // over the lobby; empty for none
-    std::string m_videoId;
-    engine::DateTime m_day;  // that it shows
+    engine::DateTime m_day;   // that it shows
     int m_shownSecond = -1;
     int m_curSelectPetPosition = 0;
     PetEnum m_curSelectPetID = PetEnum::None;

@@ -73,6 +73,8 @@ void UIChallengeReward::OnShow() {
 void UIChallengeReward::LoadRanks() {
     if (!m_mustLoad || RankManager::IsCommitingChallengeResult) return;
     m_mustLoad = false;
+    // The claim closes the day for which it counts.
+    if (ChallengeResults::Instance->HasKeptResult()) return TellOfNetwork();
     RankManager::Instance->InitChallengeData(Tied([this] { OnLoadRankFinished(); }), Tied([this] { TellOfNetwork(); }));
 }
 

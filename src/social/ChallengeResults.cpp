@@ -133,12 +133,16 @@ engine::DateTime ChallengeResults::DayToRank(const CloudGameUser& player) {
     return std::min(last, today);
 }
 
-void ChallengeResults::KeepResult(int score, int level) {
+std::string ChallengeResults::PresentDay() {
     const CloudGameUser* const player = Player();
-    const std::string day =
-        TypeExtend::ToChallengeDay(player == nullptr ? GlobalVars::ServerTime() : DayToRank(*player));
-    const bool isWorse = Result{level, score} < Result{m_level, m_score};
-    if (score == 0 || (m_day == day && isWorse)) return;
+    return TypeExtend::ToChallengeDay(player == nullptr ? GlobalVars::ServerTime() : DayToRank(*player));
+}
+
+// A better one that has not arrived yet stays, also that of an earlier day.
+void ChallengeResults::KeepResult(int score, int level, const std::string& day) {
+    ForgetOutdated();
+    const bool isWorse = HasKeptResult() && Result{level, score} < Result{m_level, m_score};
+    if (score == 0 || isWorse) return;
     m_score = score;
     m_level = level;
     m_day = day;
@@ -154,14 +158,18 @@ void ChallengeResults::UploadChallengeData(int score, int level) {
 
 void ChallengeResults::SendKeptResult() {
     if (RankManager::IsCommitingChallengeResult) return;
-    // Its day is over, and a later one has begun for the player: it would count for that.
-    if (Player() != nullptr && Player()->ChallengeDay.Get() > m_day.Get()) m_day = "";
+    ForgetOutdated();
     Send(false);
+}
+
+// Its day is over, and a later one has begun for the player: it would count for that.
+void ChallengeResults::ForgetOutdated() {
+    if (HasKeptResult() && Player() != nullptr && Player()->ChallengeDay.Get() > m_day.Get()) m_day = "";
 }
 
 void ChallengeResults::Send(bool asksPlayer) {
     const CloudGameUser* const player = Player();
-    if (player == nullptr || m_day.Get().empty()) return;
+    if (player == nullptr || !HasKeptResult()) return;
     const Result result{m_level, m_score};
     if (result.Score > MostPoints || Result{player->ChallengeLevel, player->ChallengeScore} > result) {
         m_day = "";

@@ -51,11 +51,17 @@ public:
     // That of the player's last result while its reward waits: the back end books for it, too. Else today.
     static engine::DateTime DayToRank(const CloudGameUser& player);
 
+    // The same in the form of the player's record; before a log-in, today.
+    static std::string PresentDay();
+
     // Of the last ranking that was loaded.
     RoomList ChallengeRooms;
 
-    // Keeps what the run has brought so far. Where the game ends before the run does, it is sent at the next log-in.
-    void KeepResult(int score, int level);
+    // Keeps what the run has brought so far, for that day. Where the game ends before the run does, it is sent at the
+    // next log-in.
+    void KeepResult(int score, int level, const std::string& day = PresentDay());
+    // One still waits for the back end.
+    bool HasKeptResult() const { return !m_day->empty(); }
     // The run is over: its points, without the levels, and how many levels were passed. Where the network fails, the
     // player can try again, and what was kept waits for the next log-in.
     void UploadChallengeData(int score, int level);
@@ -82,6 +88,7 @@ public:
     void GetChallengeLevelScoreRankList(int level, int minScore, bool clearList);
 
 private:
+    void ForgetOutdated();
     struct Result {
         int Level = 0;
         int Score = 0;

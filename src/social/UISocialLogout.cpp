@@ -1,9 +1,13 @@
 #include "social/UISocialLogout.h"
 
 #include "core/BackEnd.h"
+#include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
+#include "social/ChallengeResults.h"
+#include "social/ChallengeRewards.h"
+#include "social/RankManager.h"
 #include "social/SocialLoginManager.h"
 
 void UISocialLogout::OnCreate() {
@@ -29,12 +33,24 @@ void UISocialLogout::Show(bool isWaiting, const char* text) const {
     GetChildComponent<engine::Label>("MessageLabel")->SetText(engine::Localization::Get(text));
 }
 
+// What the device still keeps for the player goes first: the log-out forgets it.
 void UISocialLogout::OnLogOut() {
     engine::Log::Info("Logout clicked");
     Show(true, "WaitUploading");
     m_isLeaving = true;
-    BackEnd::Current().UploadUserData(Tied([this] {
-                                          if (m_isLeaving) SocialLoginManager::Instance->LogOut();
+    ChallengeResults::Instance->SendKeptResult();
+    Timer::AddDelayFunc(Tied([] { return !RankManager::IsCommitingChallengeResult; }), Tied([this] {
+                            if (ChallengeResults::Instance->HasKeptResult()) return Show(false, "UploadFailed");
+                            Upload([this] {
+                                ChallengeRewards::Instance->PayLateReward();
+                                Upload([] { SocialLoginManager::Instance->LogOut(); });
+                            });
+                        }));
+}
+
+void UISocialLogout::Upload(const std::function<void()>& next) {
+    BackEnd::Current().UploadUserData(Tied([this, next] {
+                                          if (m_isLeaving) next();
                                       }),
                                       Tied([this] { Show(false, "UploadFailed"); }));
 }

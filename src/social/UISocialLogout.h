@@ -2,6 +2,8 @@
 // belongs to a new player.
 #pragma once
 
+#include <functional>
+
 #include "ui/UIWindow.h"
 
 class UISocialLogout : public UIWindow {
@@ -12,6 +14,8 @@ public:
 
 private:
     void OnLogOut();
+    // Then the next step, unless he stays.
+    void Upload(const std::function<void()>& next);
     void Show(bool isWaiting, const char* text) const;
 
     bool m_isLeaving = false;  // as long as he hasn't closed the window again

@@ -248,9 +248,9 @@ void Driver::SetNow(DateTime now) {
 }
 
 void Driver::RunFrames(double seconds) {
+    if (MainLoop::QuitRequested()) throw Error("the program has quit");
     // Rounding must not add a frame.
-    for (double left = seconds; left > FrameLength / 1000; left -= FrameLength) {
-        if (MainLoop::QuitRequested()) throw Error("the program has quit");
+    for (double left = seconds; left > FrameLength / 1000 && !MainLoop::QuitRequested(); left -= FrameLength) {
         WaitForWork();
         TheRegistry().clock += FrameLength;
         MainLoop::RunFrame(FrameLength);
