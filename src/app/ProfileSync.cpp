@@ -25,6 +25,7 @@
 #include "rewards/UIWelcomeBack.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
+#include "social/Likes.h"
 #include "tutorial/FtueManager.h"
 #include "ui/UIMessageBox.h"
 
@@ -136,9 +137,10 @@ void OfferEvents() {
 }
 
 // What an earlier run could not finish.
-void FinishChallenge() {
+void FinishEarlierRun() {
     ChallengeRewards::Instance->PayLateReward();
     ChallengeResults::Instance->SendKeptResult();
+    Likes::SendKept();
 }
 
 void RefreshFriends() {
@@ -162,7 +164,7 @@ void ProfileSync::FollowLogin() const {
         CheckBan,
         RefreshRewards,
         MapOffers::AfterLogin,
-        FinishChallenge,
+        FinishEarlierRun,
         OfferEvents,
         RefreshFriends,
         TellAds,

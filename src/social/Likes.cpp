@@ -1,9 +1,53 @@
 #include "social/Likes.h"
 
+#include "core/DB.h"
+#include "core/GlobalVars.h"
+#include "core/TypeExtend.h"
+#include "economy/RewardFeatures.h"
 #include "profile/LocalUser.h"
-#include "rewards/PetManager.h"
 #include "social/OtherPlayers.h"
 #include "ui/HudManager.h"
+
+namespace {
+
+constexpr const char* KeptKey = "LikesToSend";
+
+// Whose likes the back end hasn't confirmed, after the day. It counts one a day from each player: until midnight, a
+// like can be sent again.
+std::vector<std::string> Kept() {
+    const std::string today = TypeExtend::ToChallengeDay(GlobalVars::ServerTime());
+    std::vector<std::string> kept = DB::GetStringArray(KeptKey);
+    return kept.empty() || kept.front() != today ? std::vector{today} : kept;
+}
+
+void Keep(const std::string& userId) {
+    std::vector<std::string> kept = Kept();
+    kept.push_back(userId);
+    DB::SetStringArray(KeptKey, kept);
+}
+
+void Forget(const std::string& userId) {
+    std::vector<std::string> kept = Kept();
+    std::erase(kept, userId);
+    DB::SetStringArray(KeptKey, kept);
+}
+
+void Send(const std::string& userId, const engine::Callback<void(int likes)>& counted) {
+    const auto raise = [userId, counted](const OtherPlayers::Player& player) {
+        if (player == nullptr) return;
+        CloudUserPublicData& shared = *player->PublicData;
+        // Who has never been online since likes were made has no record for them.
+        if (shared.Id().empty()) return Forget(userId);
+        shared.Sentiment = shared.Sentiment + 1;
+        shared.Save(engine::Free([userId](CloudObject* saved, const CloudRequestState&) {
+            if (saved != nullptr) Forget(userId);
+        }));
+        if (counted) counted(shared.Sentiment);
+    };
+    OtherPlayers::Instance->GetOtherUserInfo(userId, true, engine::Free(raise));
+}
+
+}  // namespace
 
 void Likes::Give(const std::string& userId, engine::Object from, const engine::Callback<void(int likes)>& counted,
                  const engine::Call& landed) {
@@ -11,15 +55,13 @@ void Likes::Give(const std::string& userId, engine::Object from, const engine::C
     if (!LocalUser::Current.CanSentiment(userId)) return;
     LocalUser::Current.SaveSentimentRecord(userId);
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get()) ++statistics->TotalSentiment;
-    PetManager::Instance->AddPetPoint(Points, "Praise");
+    RewardFeatures::Current().AddPetPoint(Points, "Praise");
     HudManager::Current().PraiseUser(from, Points, landed);
-    OtherPlayers::Instance->GetOtherUserInfo(userId, true, engine::Free([counted](const OtherPlayers::Player& player) {
-                                                 // Who has never been online since likes were made has no record for
-                                                 // them.
-                                                 if (player == nullptr || player->PublicData->Id().empty()) return;
-                                                 CloudUserPublicData& shared = *player->PublicData;
-                                                 shared.Sentiment = shared.Sentiment + 1;
-                                                 shared.Save();
-                                                 if (counted) counted(shared.Sentiment);
-                                             }));
+    Keep(userId);
+    Send(userId, counted);
+}
+
+void Likes::SendKept() {
+    const std::vector<std::string> kept = Kept();
+    for (size_t i = 1; i < kept.size(); ++i) Send(kept[i], {});
 }

@@ -12,5 +12,7 @@ namespace Likes {
 // their counter; `counted` gets his likes once the back end has told them.
 void Give(const std::string& userId, engine::Object from, const engine::Callback<void(int likes)>& counted = {},
           const engine::Call& landed = {});
+// After a log-in: those of today that haven't arrived.
+void SendKept();
 
 }  // namespace Likes

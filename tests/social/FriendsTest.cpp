@@ -5,6 +5,7 @@
 #include "social/FriendList.h"
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
+#include "social/Likes.h"
 #include "social/OtherPlayers.h"
 #include "social/RiddleHelp.h"
 
@@ -255,4 +256,30 @@ TEST_F(FriendsTest, WhoIsFarEnoughOnIsSuggestedToOthers) {
     ASSERT_EQ(players.size(), 1);
     EXPECT_EQ(players[0].DisplayName, "Ben");
     EXPECT_EQ(players[0].TotalStar, 41);
+}
+
+TEST_F(FriendsTest, ALikeCountsOnceWhateverIsLost) {
+    ben.Ask("POST", "buckets/GameUserShareData/objects", {{"DataType", 6}, {"Value1", 0}});
+    const auto likes = [&] {
+        return ben.Find("GameUserShareData", Both(Equal("_owner", ben.Id), Equal("DataType", 6))).at(0).at("Value1");
+    };
+    LocalUser::Current.SentimentChance = 3;
+    engine::Http::SetLine({.Loses = "users/"});
+    Likes::Give(ben.Id, {});
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_EQ(likes(), 0);
+    EXPECT_EQ(LocalUser::Current.SentimentChance, 2);
+
+    Kill();
+    engine::Http::SetLine({.Loses = "GameUserShareData/objects"});
+    Likes::SendKept();
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_EQ(likes(), 1);
+
+    Kill();
+    Likes::SendKept();
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_EQ(likes(), 1);
+    Likes::SendKept();
+    EXPECT_EQ(engine::Http::Running(), 0);
 }
