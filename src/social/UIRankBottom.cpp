@@ -70,18 +70,22 @@ void UIRankBottom::RefreshFriendsRank() {
     m_question.EndCalls();
     const bool isLoggedIn = Player() != nullptr;
     WindowHelper::LoadingData(*this, !isLoggedIn, Tied([this] { ShowText("RankNoAnswer"); }));
-    if (!isLoggedIn) return ShowRanks({});
-    if (m_currentTap == Friends) return ShowRanks(FriendsAt(stage));
-    ShowRanks(BestAt(stage));
+    if (!isLoggedIn) return ShowRanks({}, false);
+    if (m_currentTap == Friends) return ShowRanks(FriendsAt(stage), true);
     AskForBoard(stage);
 }
 
 void UIRankBottom::AskForBoard(int stage) {
-    WindowHelper::LoadingData(*this, BestAt(stage).empty());
-    const auto end = [this, stage](bool hasAnswer) {
+    const auto show = [this, stage](bool hasAnswer) {
+        const std::vector<Rival> rivals = BestAt(stage);
+        const bool isKnown = hasAnswer || !rivals.empty();
+        ShowRanks(rivals, isKnown);
+        return isKnown;
+    };
+    WindowHelper::LoadingData(*this, !show(false));
+    const auto end = [this, show](bool hasAnswer) {
         WindowHelper::LoadingData(*this, false);
-        ShowRanks(BestAt(stage));
-        if (!hasAnswer && BestAt(stage).empty()) ShowText("RankNoAnswer");
+        if (!show(hasAnswer)) ShowText("RankNoAnswer");
     };
     LevelBoards::Instance->GetLevelScoreData(stage, "",
                                              m_question.Tied([end](const LevelBoards::Board&) { end(true); }),
@@ -112,13 +116,13 @@ std::vector<UIRankBottom::Rival> UIRankBottom::BestAt(int stage) {
 }
 
 // Whoever hasn't won the level stands behind those who have. Beyond the best twenty nobody knows the place.
-void UIRankBottom::ShowRanks(const std::vector<Rival>& rivals) {
+void UIRankBottom::ShowRanks(const std::vector<Rival>& rivals, bool areAll) {
     const int stage = LevelKind::Current().Number();
     const bool isWorst = BestScore(stage) == 0;
     const auto ahead =
         isWorst ? static_cast<std::ptrdiff_t>(rivals.size()) : std::ranges::count_if(rivals, &Rival::IsBetter);
     const int rank = static_cast<int>(ahead) + 1;
-    const bool isKnown = Player() != nullptr && (m_currentTap == Friends || rank <= static_cast<int>(Places));
+    const bool isKnown = areAll && (m_currentTap == Friends || rank <= static_cast<int>(Places));
     LocalUser& user = LocalUser::Current;
     ShowPlayer(mUIObject.Find("MyInfo"), isKnown ? std::to_string(rank) : "--", user.GetDisplayName(), BestScore(stage),
                HeadPictures::GetUserHeadStr());
@@ -129,8 +133,8 @@ void UIRankBottom::ShowRanks(const std::vector<Rival>& rivals) {
         ShowPlayer(row, std::to_string(isKnown && place >= rank ? place + 1 : place), one.Name, one.Score, one.Head);
         row.Get<engine::Button>("SocialHead")->SetClick([id = one.UserId] { UIUserInfo::ShowDetailsByUserId(id); });
     });
-    const bool isEmpty = rivals.empty() && Player() != nullptr;
-    ShowText(!isEmpty ? nullptr : m_currentTap == Friends ? "RankNoFriends" : "RankFirstPlaceFree");
+    if (!rivals.empty() || !areAll) return ShowText(nullptr);
+    ShowText(m_currentTap == Friends ? "RankNoFriends" : isWorst ? "RankFirstPlaceFree" : "RankFirstPlaceTaken");
 }
 
 void UIRankBottom::ShowText(const char* key) {

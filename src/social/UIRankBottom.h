@@ -31,7 +31,8 @@ private:
     void AskForBoard(int stage);
     static std::vector<Rival> FriendsAt(int stage);
     static std::vector<Rival> BestAt(int stage);
-    void ShowRanks(const std::vector<Rival>& rivals);
+    // While some may be missing, nobody knows the player's place.
+    void ShowRanks(const std::vector<Rival>& rivals, bool areAll);
     void ShowText(const char* key);
 
     TabBar m_tabs;

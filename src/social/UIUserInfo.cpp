@@ -130,7 +130,7 @@ void UIUserInfo::ShowMyDetials() {
 }
 
 void UIUserInfo::ShowOther() {
-    ShowFigures("", "1", {});
+    ShowFigures("…", "1", {});
     ShowLikes(0);
     RefreshPetList({}, false);
     for (const char* part : {"EditNameBtn", "SentimentBtn"}) mUIObject.Find(part).SetActive(false);
