@@ -27,8 +27,10 @@
 #include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/AfterLevel.h"
+#include "modes/LevelReports.h"
 #include "modes/RiddleManager.h"
 #include "modes/UnbookedWin.h"
+#include "notices/VornicNotification.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
 #include "rewards/DailyTasksManager.h"
@@ -107,6 +109,18 @@ void LoadProfile() {
     LocalData::Load();
 }
 
+// The player may have been called back by a message of the phone.
+void FollowNotification() {
+    NotificationManager& messages = *NotificationManager::Instance;
+    const NotificationType type = messages.GetPushType();
+    if (type == NotificationType::None) return;
+    const std::string day = LevelReports::Number(GlobalVars::ServerTime().DayOfYear());
+    const std::string number = std::to_string(static_cast<int>(type));
+    GA::LogEvent({"PushBackClick:Day", day, "_", number});
+    GA::LogEvent({"PushBackClick:Day", day});
+    messages.RemovePushBackFlag();
+}
+
 // Where nobody sees them, so that the first blast of a level doesn't wait for the graphics card.
 void WarmUpEffects() {
     constexpr float OffScreen = 10000;
@@ -147,6 +161,8 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
           {"items", CapsConfig::LoadItems}}},
         {30,
          {{"profile", LoadProfile},
+          {"messages for who comes back", [] { BaseManager::Create<VornicNotification>(); }},
+          {"message that called", FollowNotification},
           {"hard scores", table(&CapsConfig::LoadHardScores)},
           {"first run", LocalData::CheckFirstRun},
           {"play time", engine::Free([=] { application->StartPlayTime(); })},
@@ -190,7 +206,7 @@ std::vector<LoadingSequence::Step> LoadingSequence::Steps() const {
          {{"pets", [] { BaseManager::Create<PetManager>(); }}, {"ranks", [] { BaseManager::Create<RankManager>(); }}},
          isFast},
         {80, {}},
-        {82, {}},
+        {82, {{"old messages", [] { NotificationManager::Instance->RemoveAllLocalNotifications(); }}}},
         {84, {{"effects", WarmUpEffects}}},
         {90, {{"gates of the map", CapsConfig::LoadBlockerDatas}, {"next stage", LocalData::OpenNextStage}}},
     };

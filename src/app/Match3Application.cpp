@@ -46,6 +46,7 @@
 #include "map/MapRoom.h"
 #include "modes/ModesRoom.h"
 #include "notices/NoticesRoom.h"
+#include "notices/NotificationManager.h"
 #include "profile/LocalUser.h"
 #include "profile/PlayerRecord.h"
 #include "profile/ProfileRoom.h"
@@ -331,6 +332,8 @@ void Match3Application::OnApplicationQuit() {
     // Whoever has logged out leaves nothing behind.
     if (LocalUser::Current.GameStatistics != nullptr) {
         engine::Guard("hearts at the end", [this] { CountUnusedHearts(); });
+        if (GlobalVars::UsePush == 1)
+            engine::Guard("message for the way back", [] { NotificationManager::Instance->PushNotification(); });
         StatisticsData::Save();
     }
     GlobalVars::Ads().SDKExit();

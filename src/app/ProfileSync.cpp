@@ -78,7 +78,6 @@ void CheckBan() {
 
 void RefreshRewards() {
     if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
-    NoticeOffer::Current().PopNotification();
     if (GiftBagManager::Instance != nullptr && GiftBagManager::Active()) GiftBagManager::Instance->Init();
 }
 

@@ -26,13 +26,13 @@ void Fill(engine::Object slot, const GameRewards::RewardValue& reward) {
     slot.Find("SpriteLimit").SetActive(!isFreeTime && reward.TimeLimit > engine::TimeSpan());
 }
 
-// The counter grows when the coins have flown there.
-void FlyCoins(engine::Object from, int amount, engine::Call landed) {
-    GameAudio::PlaySound("Purchase");
-    HudManager::Current().HoldBack(HudFlyEffect::Gold, amount);
-    const float duration = HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, from, amount);
-    Timer::AddDelayFunc(duration, engine::Free([amount, landed = std::move(landed)] {
-                            HudManager::Current().GiveBack(HudFlyEffect::Gold, amount);
+// The counter grows when the coins or pet points have flown there.
+void FlyToCounter(HudFlyEffect counter, engine::Object from, int amount, engine::Call landed) {
+    if (counter == HudFlyEffect::Gold) GameAudio::PlaySound("Purchase");
+    HudManager::Current().HoldBack(counter, amount);
+    const float duration = HudManager::Current().PlayFlyEffect(counter, from, amount);
+    Timer::AddDelayFunc(duration, engine::Free([counter, amount, landed = std::move(landed)] {
+                            HudManager::Current().GiveBack(counter, amount);
                             landed();
                         }));
 }
@@ -54,10 +54,12 @@ void EventRewards::Fly(engine::Object window, const GameRewards& rewards, engine
     std::vector<int> counts;
     for (size_t i = 0; i < rewards.Items.size(); ++i) {
         const GameRewards::RewardValue& reward = rewards.Items[i];
-        const engine::Object slot = window.Find(SlotName(i));
-        if (reward.Type == GameRewardType::Gold) {
-            FlyCoins(slot, reward.Value, end.Part());
-        } else if (reward.ItemId == PurchasedItem::Item_InfiniteHeart) {
+        const engine::Object shown = window.Find(SlotName(i)), slot = shown ? shown : window;
+        if (reward.Type == GameRewardType::Gold) FlyToCounter(HudFlyEffect::Gold, slot, reward.Value, end.Part());
+        if (reward.Type == GameRewardType::PetPoint)
+            FlyToCounter(HudFlyEffect::PetPoint, slot, reward.Value, end.Part());
+        if (reward.Type != GameRewardType::Item) continue;
+        if (reward.ItemId == PurchasedItem::Item_InfiniteHeart) {
             HudManager::Current().FlyItem(reward.ItemId, slot, 1, end.Part());
         } else {
             items.push_back(reward.ItemId);

@@ -30,9 +30,22 @@ struct GameRewards {
         engine::TimeSpan TimeLimit{};  // none is for ever
 
         bool operator==(const RewardValue&) const = default;
+
+        template <typename Fields>
+        void DescribeJson(Fields& fields) {
+            fields("Type", Type);
+            fields("Value", Value);
+            fields("ItemId", ItemId);
+            fields("TimeLimit", TimeLimit.Ticks);
+        }
     };
 
     std::vector<RewardValue> Items;
 
     bool operator==(const GameRewards&) const = default;
+
+    template <typename Fields>
+    void DescribeJson(Fields& fields) {
+        fields("Items", Items);
+    }
 };

@@ -129,6 +129,7 @@ void MapOffers::PopGdprWindow() {
 }
 
 void MapOffers::AfterLogin() {
+    PopNoticaions();
     if (HasPaid()) {
         PopGiftBag(true);
     } else {

@@ -14,6 +14,7 @@ public:
     static bool PopDailyReward();
     // Once a day by itself, or because the player asks.
     static void PopDailyTasks(bool popOnce);
+    // A present for one who comes back.
     static void PopNoticaions();
     static void PopGiftBag(bool withSpace);
     static void PopStartChallenge();

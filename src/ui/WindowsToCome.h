@@ -4,5 +4,5 @@
 #include <string_view>
 
 inline constexpr std::string_view WindowsToCome[] = {
-    "UIComment", "UINewVersion", "UINoticeAlert", "UIPrivacyPolicy", "UIServerNotice",
+    "UIComment", "UINewVersion", "UIPrivacyPolicy",
 };

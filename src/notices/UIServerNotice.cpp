@@ -1,0 +1,43 @@
+#include "notices/UIServerNotice.h"
+
+#include <algorithm>
+
+#include "cloud/CloudStore.h"
+#include "core/StoreFront.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/ScrollView.h"
+#include "engine/services/Device.h"
+
+int UIServerNotice::UnreadCount() {
+    const CloudStore* const store = CloudStore::Instance;
+    return store == nullptr ? 0 : static_cast<int>(std::ranges::count(store->LocalNotice, false, &NoticeItem::IsRead));
+}
+
+void UIServerNotice::OnCreate() {
+    UIWindow::OnCreate();
+    AddButtonClick("OKBtn", [this] { OnOk(); });
+    AddButtonClick("CloseBtn", [this] { Close(); });
+}
+
+void UIServerNotice::OnShow() {
+    UIWindow::OnShow();
+    std::vector<NoticeItem>& notices = CloudStore::Instance->LocalNotice;
+    const auto notice = std::ranges::find(notices, false, &NoticeItem::IsRead);
+    if (notice == notices.end()) return;
+    notice->IsRead = true;
+    CloudStore::Instance->KeepNotices();
+    m_notice = *notice;
+    GetChildComponent<engine::Label>("MessageLabel")->SetText(m_notice.DialogContent);
+    GetChildComponent<engine::ScrollView>("View")->ResetPosition();
+}
+
+void UIServerNotice::OnOk() {
+    if (m_notice.OKType == "url") {
+        if (!engine::Device::OpenAddress(m_notice.OKContent)) Close();
+    } else if (m_notice.OKType != "ui") {
+        Close();
+    } else if (m_notice.OKContent == "UIStore") {
+        // It comes back after the store where there is another one to be read.
+        StoreFront::Current().PopUp(StoreTab::COIN, UnreadCount() > 0, "ServerNotice");
+    }
+}

@@ -1,0 +1,20 @@
+// Shows what the operator tells the players: one notice that wasn't read yet with each opening.
+#pragma once
+
+#include "cloud/NoticeItem.h"
+#include "ui/UIWindow.h"
+
+class UIServerNotice : public UIWindow {
+public:
+    // How many wait to be read.
+    static int UnreadCount();
+
+    void OnCreate() override;
+    void OnShow() override;
+    bool IsOver() override { return UnreadCount() == 0; }
+
+private:
+    void OnOk();
+
+    NoticeItem m_notice;
+};
