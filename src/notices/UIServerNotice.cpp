@@ -6,6 +6,7 @@
 #include "core/StoreFront.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/ScrollView.h"
+#include "engine/scene/Sprite.h"
 #include "engine/services/Device.h"
 
 int UIServerNotice::UnreadCount() {
@@ -28,6 +29,21 @@ void UIServerNotice::OnShow() {
     CloudStore::Instance->KeepNotices();
     m_notice = *notice;
     GetChildComponent<engine::Label>("MessageLabel")->SetText(m_notice.DialogContent);
+    FitBoard();
+}
+
+void UIServerNotice::FitBoard() const {
+    constexpr float Title = 72, Margin = 10, Button = 100, Gap = 26, Most = 520;
+    const engine::Ref<engine::Panel> view = GetChildComponent<engine::Panel>("View");
+    const engine::Ref<engine::Sprite> inset = GetChildComponent<engine::Sprite>("Inset");
+    const float text = GetChildComponent<engine::Label>("MessageLabel")->Size().y + 2 * view->ClipSoftness.y;
+    const float shown = std::min(text, Most), board = Title + shown + 2 * Margin + 2 * Gap + Button;
+    inset->SetHeight(shown + 2 * Margin);
+    inset->Owner().SetLocalY(-Title - inset->Height() / 2);
+    view->ClipSize = {inset->Width() - 2 * Margin, shown};
+    mUIObject.Find("OKBtn").SetLocalY(-board + Gap + Button / 2);
+    GetChildComponent<engine::Sprite>("Board")->SetHeight(board);
+    mUIObject.Find("Content").SetLocalY(board / 2);
     GetChildComponent<engine::ScrollView>("View")->ResetPosition();
 }
 

@@ -14,6 +14,8 @@ public:
     bool IsOver() override { return UnreadCount() == 0; }
 
 private:
+    // The board is as high as the notice; a long one scrolls.
+    void FitBoard() const;
     void OnOk();
 
     NoticeItem m_notice;
