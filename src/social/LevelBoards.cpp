@@ -69,6 +69,7 @@ void LevelBoards::Load(int level, const std::string& tag, const engine::Call& on
         if (!state.ResponseSuccess) return onError();
         Entry& entry = Find(level, tag);
         entry = {rows, Timer::GetSysTimeSinceStartUp()};
+        for (CloudLevelData& row : entry.Rows) row.Star = row.Score / CloudLevelData::StarUnit;
         Sort(entry.Rows);
         Keep(KeyOf(level, tag));
         onSuccess();

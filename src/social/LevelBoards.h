@@ -28,7 +28,6 @@ struct CloudLevelData {
     void DescribeJson(Fields& fields) {
         fields("Head", Head);
         fields("Star", Star);
-        fields("StarNum", Star);  // as the back end calls it
         fields("Score", Score);
         fields("UserId", UserId);
         fields("DisplayName", DisplayName);

@@ -12,7 +12,9 @@
 #include "engine/base/Errors.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
+#include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
+#include "engine/scene/ScrollView.h"
 #include "engine/scene/Tween.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
@@ -78,8 +80,8 @@ void UIUserInfo::OnCreate() {
     m_pets = ListRows::Of(mUIObject.Find("PetCard1"));
     MakeHeads();
     AddButtonClick("CancelBtn", [this] { Close(); });
-    AddButtonClick("WhatBtn1", [this] { ShowTip("UserInfoTip1", 150); });
-    AddButtonClick("WhatBtn2", [this] { ShowTip("UserInfoTip2", 90); });
+    AddButtonClick("WhatBtn1", [this] { ShowTip("UserInfoTip1"); });
+    AddButtonClick("WhatBtn2", [this] { ShowTip("UserInfoTip2"); });
     for (const char* part : {"Board", "UITip"}) AddButtonClick(part, [this] { FoldAll(); });
     AddButtonClick("SentimentBtn", [this] { Like(); });
     AddButtonClick("MapHead", [this] { ToggleHeads(); });
@@ -181,7 +183,13 @@ void UIUserInfo::ShowLikes(int likes) const {
         ->SetText(engine::Localization::Format(engine::Localization::Get("Text_Likes"), {std::to_string(likes)}));
 }
 
+// Two rows: of four pets, or as long as it takes.
 void UIUserInfo::RefreshPetList(const PetManager::PetMap& pets, bool isOwn) {
+    constexpr std::ptrdiff_t InSight = 8;
+    const auto grid = GetChildComponent<engine::Grid>("Rows");
+    const bool isLong = std::ranges::distance(pets) > InSight;
+    grid->Fill = isLong ? engine::Grid::Order::Columns : engine::Grid::Order::Rows;
+    grid->PerLine = isLong ? 2 : 4;
     std::vector<std::pair<PetEnum, int>> levels;
     for (const auto& [pet, owned] : pets) levels.emplace_back(pet, owned.level);
     m_pets->Show(levels.size(), [levels, isOwn](engine::Object card, size_t index) {
@@ -196,6 +204,7 @@ void UIUserInfo::RefreshPetList(const PetManager::PetMap& pets, bool isOwn) {
             UIWindowManager::Singleton->GetUIWindow<UIPetList>()->PopUp(true);
         });
     });
+    GetChildComponent<engine::ScrollView>("View")->ResetPosition();
 }
 
 void UIUserInfo::MakeHeads() {
@@ -227,11 +236,9 @@ void UIUserInfo::SelectHead(int index) {
     OnRecordChanged();
 }
 
-void UIUserInfo::ShowTip(const char* key, float y) {
+void UIUserInfo::ShowTip(const char* key) {
     FoldAll();
-    const engine::Object tip = mUIObject.Find("UITip");
-    tip.SetLocalY(y);
-    Unfold(tip);
+    Unfold(mUIObject.Find("UITip"));
     GetChildComponent<engine::Label>("TipContent")->SetText(engine::Localization::Get(key));
 }
 

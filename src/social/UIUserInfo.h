@@ -35,7 +35,7 @@ private:
     void MakeHeads();
     void ToggleHeads();
     void SelectHead(int index);
-    void ShowTip(const char* key, float y);
+    void ShowTip(const char* key);
     void FoldAll() const;
     void Like();
 
