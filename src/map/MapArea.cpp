@@ -67,3 +67,8 @@ void MapArea::ShowPortalToNextArea(bool open) const {
     UIToolkits::SetActive(m_portalToNextArea, open);
     UIToolkits::SetActive(m_portalToNextAreaEffect, open);
 }
+
+void MapArea::ShowFinished(bool isFinished) const {
+    UIToolkits::SetActive(m_root.Find("UntilFinished"), !isFinished);
+    UIToolkits::SetActive(m_root.Find("OnceFinished"), isFinished);
+}

@@ -39,6 +39,8 @@ public:
     engine::Object PortalToLastArea() const { return m_portalToLastArea; }
     // The way on is open, or closed.
     void ShowPortalToNextArea(bool open) const;
+    // Its last stage is won, or not: an area may have something to show for it.
+    void ShowFinished(bool isFinished) const;
 
 private:
     MapArea(int index, engine::Object root);

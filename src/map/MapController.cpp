@@ -160,13 +160,14 @@ void MapController::DeActiveMap() {
     SetStageHelp(false);
 }
 
-void MapController::RefreshPortals() const {
+void MapController::RefreshEnd() const {
     m_area->ShowPortalToNextArea(m_area->LastStage() < LocalUser::Current.StageAvailableCount ||
                                  GlobalVars::DeveloperMode);
+    m_area->ShowFinished(m_area->LastStage() <= LocalUser::Current.FinishedStageCount);
 }
 
 void MapController::RefreshMapStages() const {
-    RefreshPortals();
+    RefreshEnd();
     m_stages.RefreshAll(*m_area);
 }
 

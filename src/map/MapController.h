@@ -61,9 +61,12 @@ public:
     void BeginAnew();
 
     // Draws again what the player's progress has changed.
-    void RefreshPortals() const;
+    void RefreshEnd() const;
     void RefreshMapStages() const;
-    void RefreshStage(int stageNum) const { m_stages.Refresh(*m_area, stageNum); }
+    void RefreshStage(int stageNum) const {
+        m_stages.Refresh(*m_area, stageNum);
+        RefreshEnd();
+    }
     void RefreshMyHead();
     void RefreshMySocialHead() const { m_head.RefreshMySocialHead(); }
     void RefreshChasingIcon() { m_chasing.Refresh(*m_area); }

@@ -277,7 +277,7 @@ bool MapController::UnlockBlocker() {
     if (endsArea && CapsConfig::Instance->OpenMapStory == 1) GlobalVars::NeedPlayArearTip = 1;
     user.StageAvailableCount = next;
     BlockerUnlocked(passed);
-    RefreshPortals();
+    RefreshEnd();
     m_walk.Prepare(endsArea ? MoveFlow::MoveToPortal : MoveFlow::MoveToStage, next, gate,
                    endsArea ? m_area->PortalToNextArea() : m_area->Button(next));
     LockTouches(true);

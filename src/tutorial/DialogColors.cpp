@@ -19,12 +19,13 @@ void Show(const engine::Ref<engine::Sprite>& layer, const engine::Color& color, 
 void DialogColors::Bind(engine::Object window, Sprites heads) {
     m_heads = std::move(heads);
     m_ownBackground = window.Get<engine::Sprite>("GameBackground");
+    m_picture = window.Get<engine::Sprite>("Background");
     m_flash = window.Get<engine::Sprite>("FlashSprite");
     m_flashFront = window.Get<engine::Sprite>("FlashFrontSprite");
 }
 
 void DialogColors::Reset(bool isLevelOver) {
-    m_backgroundSprites = {m_ownBackground};
+    m_backgroundSprites = {m_ownBackground, m_picture};
     if (const UIWindow* background = UIWindowManager::Singleton->GetUIWindow("UIGameBackground"))
         background->mUIObject.GetAll(m_backgroundSprites);
     // After a level, its last light fades first.

@@ -28,7 +28,7 @@ public:
 
 private:
     Sprites m_heads, m_backgroundSprites;
-    engine::Ref<engine::Sprite> m_ownBackground, m_flash, m_flashFront;
+    engine::Ref<engine::Sprite> m_ownBackground, m_picture, m_flash, m_flashFront;
 
     engine::Color m_spriteColor, m_targetColor;
     bool m_bChangeColor = false;
