@@ -1,6 +1,5 @@
 #include "ads/AdReports.h"
 
-#include "core/Analytics.h"
 #include "core/Attribution.h"
 #include "core/CrashTracker.h"
 #include "core/GA.h"
@@ -51,11 +50,11 @@ void AdReports::Design(const std::string& event) {
 
 void AdReports::Error(const std::string& network, AdType type, double& last) {
     constexpr double VideoSpace = 300;
-    const std::string name = "HestorNewAds:" + network + ":Error_" + std::string(NameOf(type));
+    const EventName name{"HestorNewAds:", network, ":Error_", NameOf(type)};
     GA::LogEvent(name);
     const double now = engine::Time::SinceStart();
     if (type == AdType::Video && now - last <= VideoSpace) return;
-    Analytics::Engine->CustomEvent(name);
+    GA::LogToEngine(name);
     last = now;
 }
 

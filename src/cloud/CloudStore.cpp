@@ -59,9 +59,9 @@ bool StaysOnDevice(std::string_view key) {
         // settings
         "Music", "SFX", "UsePush", "MoreEffect", "ReOpenMoreEffect", "UseLevelCommmet", "KEY_ShowPrivacyPolicy",
         // the device
-        "RegDay", "ABTest", "UserCode", "StarterStep", "GAUserTrack", "Track_Registation", "organic", "ads_source",
-        "ads_source_url", "hestor_user_campaign", "PlayTime", "StartDate", "LocalServerPort", "ClientVersion",
-        "LastClientVersion", "RollbackVersion", "LocalTotalStageCount",
+        "RegDay", "ABTest", "UserCode", "StarterStep", "TheFirstLogin", "GAUserTrack", "Track_Registation", "organic",
+        "ads_source", "ads_source_url", "hestor_user_campaign", "PlayTime", "StartDate", "LocalServerPort",
+        "ClientVersion", "LastClientVersion", "RollbackVersion", "LocalTotalStageCount",
         // the operator
         "ServerExtend", "ServerNotice", "NewVersion", "NewVersionContents", "NewVersionUrl", "ForceUpdate", "BanClient",
         "DownloadedConfigContent", "DownloadedConfigVersion", "DownloadedNetResource"};

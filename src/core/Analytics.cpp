@@ -21,5 +21,5 @@ std::string AppAnalytics::Parameter::Text() const {
 }
 
 bool Analytics::IsHeard() {
-    return IsReal(Events) || IsReal(App) || IsReal(Engine) || IsReal(Social);
+    return IsReal(Events) || IsReal(App) || IsReal(Engine) || IsReal(Social) || IsReal(Installs);
 }

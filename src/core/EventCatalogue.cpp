@@ -49,6 +49,7 @@ const EventRow Rows[] = {
     {"SocialLogin", Installs},
     {"ContinuousLogin*", Installs},
     {"FirstLogin", Installs},
+    {"NewPlayer", Installs},
 
     // Friends and ratings.
     {"Social:UI Login Facebook Login", Nobody, Events},

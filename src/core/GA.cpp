@@ -95,7 +95,7 @@ void TellEngine(const EventRow& row, const std::string& name, const Value& value
 }
 
 void Report(const EventName& event, const Value& value) {
-    if (!Analytics::IsHeard() && !EventJournal::IsRead()) return;
+    if (!GA::IsHeard()) return;
     const std::string name = event.Text();
     const EventRow* row = EventCatalogue::Find(name, Hearer::Events | Hearer::Engine | Hearer::App | Hearer::Social);
     if (row == nullptr) return;
@@ -131,6 +131,9 @@ std::string EventName::Text() const {
     return text;
 }
 
+bool GA::IsHeard() {
+    return Analytics::IsHeard() || EventJournal::IsRead();
+}
 void GA::Init() {
     Analytics::Events->Start();
 }
@@ -145,6 +148,9 @@ void GA::LogEvent(const EventName& name, float value) {
 }
 void GA::LogEvent(const EventName& name, const Parameters& parameters) {
     Report(name, parameters);
+}
+void GA::LogToEngine(const EventName& name) {
+    if (IsHeard()) TellEngine({}, name.Text(), std::monostate());
 }
 
 void GA::LogResource(Flow flow, const std::string& currency, float amount, const std::string& itemType,
@@ -175,6 +181,7 @@ void GA::LogPurchase(const EventAnalytics::Purchase& purchase) {
 }
 
 void GA::ResetCustomDimensions() {
+    if (!Analytics::IsHeard()) return;
     Analytics::Events->SetCustomDimension(1, GlobalVars::ABTest != 0 ? "UserB" : "UserA");
     Analytics::Events->SetCustomDimension(2, CoinDimension(PlayerFacts::Current().Coins()));
     const std::string stage = StageDimension(PlayerFacts::Current().StageAvailableCount());

@@ -31,11 +31,15 @@ public:
     using Parameters = std::vector<AppAnalytics::Parameter>;
 
     static void Init();
+    // Whether anybody listens. Ask it before a text is put together that only a report needs.
+    static bool IsHeard();
     static void LogEvent(const EventName& name);
     static void LogEvent(const EventName& name, int value);
     static void LogEvent(const EventName& name, float value);
     // Only the app's analytics and the social platform take parameters.
     static void LogEvent(const EventName& name, const Parameters& parameters);
+    // What only the engine's analytics hears, and not always.
+    static void LogToEngine(const EventName& name);
     static void LogResource(Flow flow, const std::string& currency, float amount, const std::string& itemType,
                             const std::string& itemId);
     // Levels of progress that aren't needed stay empty.

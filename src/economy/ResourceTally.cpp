@@ -16,8 +16,10 @@ bool ResourceTally::Submit() {
 
 void ResourceTally::Submit(GA::Flow flow, Sums& sums) const {
     const std::string verb = flow == GA::Flow::Source ? "Get" : "Consume";
+    const bool isHeard = GA::IsHeard();
     for (auto& [source, kinds] : sums)
         for (auto& [kind, sum] : kinds) {
+            if (!isHeard) sum = 0;
             if (sum < 1) continue;
             const Names names = m_names(kind);
             const float amount = static_cast<float>(sum);

@@ -192,10 +192,9 @@ void UIGameEnd::CountUse(bool withItem) const {
     DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
     const bool isOfRun = LevelKind::Current().IsOfRun();
     if (!withItem)
-        GA::LogEvent((isOfRun ? "ChallengeStage:BuyItem:" : "NormalStage:BuyItem:") +
-                         std::string(NameOf(m_needToBuyItem)) + ":" +
-                         (isOfRun ? std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)
-                                  : LevelReports::Number(GlobalVars::CurStageNum)),
+        GA::LogEvent({isOfRun ? "ChallengeStage:BuyItem:" : "NormalStage:BuyItem:", NameOf(m_needToBuyItem), ":",
+                      isOfRun ? std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)
+                              : LevelReports::Number(GlobalVars::CurStageNum)},
                      Price);
     StatisticsData* statistics = PlayerFacts::Current().Statistics();
     if (statistics == nullptr) return;

@@ -1,5 +1,6 @@
 #include "map/UIComic.h"
 
+#include "core/Attribution.h"
 #include "core/BaseApplication.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
@@ -81,7 +82,10 @@ engine::Routine UIComic::WaitConfigLoading() {
 }
 
 void UIComic::EnterGame() {
-    Stored<int>("TheFirstLogin") = 1;
+    if (Stored<int> isKnown("TheFirstLogin"); isKnown == 0) {
+        isKnown = 1;
+        for (const char* event : {"FirstLogin", "NewPlayer"}) Attribution::Track(event);
+    }
     ScreenFlow::Current().EnterLoading();
     LevelKind::Road().Choose(1);
     LevelKind::Current().Load();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "anim/CameraEffectManager.h"
+#include "core/Attribution.h"
 #include "core/BaseApplication.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
@@ -79,6 +80,7 @@ void ChallengeCourse::ReturnEntries() {
 void ChallengeCourse::Begin(engine::Call covered) {
     constexpr double MusicFade = 1;
     CountStart();
+    Attribution::Track("ChallengeStart");
     GlobalVars::InvokeStarterStep(StarterStep::StartChallenge);
     ChallengeRun& run = ChallengeRun::Current();
     run.CurrChallengeProgress = run.CurrChallengeScore = 0;

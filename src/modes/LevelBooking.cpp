@@ -51,13 +51,13 @@ void CountFailure(Statistics& statistics, const LevelResult& result) {
 // Until the level has been won once.
 void ReportFailure(const LevelKind& kind, const LevelResult& result) {
     GA::LogResource(GA::Flow::Sink, "Heart", 1, "GameEnd", "Heart");
-    if (kind.ReportName().empty() || kind.Stars() != 0) return;
+    if (!GA::IsHeard() || kind.ReportName().empty() || kind.Stars() != 0) return;
     GA::LogStage(GA::Status::Fail, LevelReports::NameOfLevel(), std::string(NameOf(result.Reason)),
                  result.Run.useItemCount > 0 ? "UseItem" : "UnUseItem");
 }
 
 void ReportTry(const LevelKind& kind, const Statistics& statistics, const LevelResult& result) {
-    if (kind.ReportName().empty() || result.Run.useStep == 0) return;
+    if (!GA::IsHeard() || kind.ReportName().empty() || result.Run.useStep == 0) return;
     auto details =
         LevelReports::Details(result, statistics.QuitCount + statistics.GetFailCount(),
                               std::abs(result.Run.startCoins - result.Run.endCoins), result.Run.useItemCount);

@@ -54,12 +54,11 @@ void RiddleLevels::Leave(bool) const {
 
 void RiddleLevels::OnLevelSetUp() {
     if (auto* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIRiddle>()) window->HideWindow(false);
-    if (GameEnviroment::Instance().EnableGA && Stars() == 0)
-        GA::LogStage(GA::Status::Start, LevelReports::NameOfLevel());
+    if (GA::IsHeard() && Stars() == 0) GA::LogStage(GA::Status::Start, LevelReports::NameOfLevel());
 }
 
 void RiddleLevels::OnLevelWon() {
-    if (!GameEnviroment::Instance().EnableGA) return;
+    if (!GA::IsHeard()) return;
     const bool hasHelp = GameLogic::Singleton->RuntimeStatistics().useItemCount > 0;
     GA::LogStage(GA::Status::Complete, LevelReports::NameOfLevel(), hasHelp ? "UseItem" : "UnUseItem");
 }

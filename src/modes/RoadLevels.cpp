@@ -35,7 +35,7 @@ void Tell(const Listener& listener) {
 
 // Until the player has won it once.
 void ReportNewStage(GA::Status status, const std::string& detail = "") {
-    if (LevelKind::Current().Stars() == 0) GA::LogStage(status, LevelReports::NameOfLevel(), detail);
+    if (GA::IsHeard() && LevelKind::Current().Stars() == 0) GA::LogStage(status, LevelReports::NameOfLevel(), detail);
 }
 
 // Players of the group without ads leave it once they have lost without ever spending a coin.
@@ -75,6 +75,7 @@ void OpenNextStage(int stage) {
 }
 
 void ReportFirstClear(int stage, const StatisticsData::StageStatistics& statistics, const LevelResult& result) {
+    if (!GA::IsHeard()) return;
     const GameRuntimeStatistics& run = result.Run;
     const int tries = statistics.QuitCount + statistics.GetFailCount() + 1;
     const std::string number = LevelReports::Number(stage);

@@ -92,7 +92,7 @@ LoadingResult ComeIn() {
     }
     if (ranks.IsCachedDataAvailable()) {
         UIWindowManager::Singleton->GetUIWindow<UIChallengeList>()->ShowWindow();
-        if (GlobalVars::StartLoadingChallenge != 0 && GameEnviroment::Instance().EnableGA)
+        if (GlobalVars::StartLoadingChallenge != 0)
             GA::LogEvent("Challenge:LoadingSuc",
                          static_cast<float>(Timer::GetSysTimeSinceStartUp() - GlobalVars::StartLoadingChallenge));
         GlobalVars::StartLoadingChallenge = 0;

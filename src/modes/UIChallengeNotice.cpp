@@ -60,7 +60,7 @@ void UIChallengeNotice::Accept() {
     m_isAtNewStage = false;
     Close();
     LoginState::Instance->PopChallengeListUI();
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("Challenge:ChallengeNoticeClick");
+    GA::LogEvent("Challenge:ChallengeNoticeClick");
     GlobalVars::InvokeStarterStep(StarterStep::ClickNoticeBtn);
 }
 

@@ -255,7 +255,7 @@ void UIGiftGuide::OfferVideo() {
     m_offersVideo = !m_isWatched;
     m_video->Refresh();
     if (!m_video->CanPlay()) {
-        if (!m_isWatched && GameEnviroment::Instance().EnableGA) GA::LogEvent("GiftGuid:NoAd");
+        if (!m_isWatched) GA::LogEvent("GiftGuid:NoAd");
         return HideWindow(false);
     }
     m_takeButton->Owner().SetActive(false);

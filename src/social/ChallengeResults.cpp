@@ -87,15 +87,6 @@ bool IsRefusal(int code) {
     return code >= 400 && code < 500 && std::ranges::find(Passing, code) == std::end(Passing);
 }
 
-// To both counts of events.
-void Report(const std::string& event) {
-    GA::LogEvent(event);
-}
-
-void ReportDesign(const char* event) {
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent(event);
-}
-
 CloudClause OfRoomToday(const CloudGameUser& player, std::vector<CloudClause> more) {
     more.insert(more.begin(), {CloudClause::Equals("RoomId", player.ChallengeRoomId.Get()),
                                CloudClause::Equals("ChallengeDay", ChallengeResults::DayToRank(player))});
@@ -151,8 +142,8 @@ void ChallengeResults::KeepResult(int score, int level, const std::string& day) 
 void ChallengeResults::UploadChallengeData(int score, int level) {
     KeepResult(score, level);
     if (Player() == nullptr) return;
-    Report("Challenge_Complete" + std::to_string(level));
-    if (Player()->ChallengeLevel >= 0) Report("Challenge_Again_" + std::to_string(level));
+    GA::LogEvent({"Challenge_Complete", std::to_string(level)});
+    if (Player()->ChallengeLevel >= 0) GA::LogEvent({"Challenge_Again_", std::to_string(level)});
     Send(true);
 }
 
@@ -183,7 +174,7 @@ void ChallengeResults::Send(bool asksPlayer) {
 
 void ChallengeResults::Book(const Result& result, bool asksPlayer) {
     const CloudGameUser* const player = Player();
-    if (player->ChallengeLevel >= 0) Report("Challange_AgainWin" + std::to_string(result.Level));
+    if (player->ChallengeLevel >= 0) GA::LogEvent({"Challange_AgainWin", std::to_string(result.Level)});
     const Json parameters{{"challengescore", result.Score + result.Level * LevelUnit},
                           {"challengelevel", result.Level},
                           {"useraccount", CloudLoginManager::Instance->Account()},
@@ -197,12 +188,12 @@ void ChallengeResults::Book(const Result& result, bool asksPlayer) {
                                        if (!isOver) return EndUnsent(asksPlayer);
                                        RankManager::IsCommitingChallengeResult = false;
                                        if (state.ResponseSuccess) return TakeBooked(result.Level, answer);
-                                       ReportDesign("Challenge:UploadFailed");
+                                       GA::LogEvent("Challenge:UploadFailed");
                                    }));
 }
 
 void ChallengeResults::EndUnsent(bool asksPlayer) {
-    ReportDesign("Challenge:UploadFailed");
+    GA::LogEvent("Challenge:UploadFailed");
     if (asksPlayer) return AskToTryAgain();
     RankManager::IsCommitingChallengeResult = false;
 }
@@ -229,7 +220,7 @@ void ChallengeResults::TakeBooked(int level, const Json& answer) {
     if (!TakeChanges(answer)) return CloudLog::LogError("the back end refuses a result of the challenge");
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get()) statistics->FinishedChallengeStage(level);
     CloudLog::Log("[kii cloud]Challenge result commited");
-    ReportDesign("Challenge:UploadedResult");
+    GA::LogEvent("Challenge:UploadedResult");
 }
 
 void ChallengeResults::QueryChallengeRooms(const RoomsFound& onSuccess, const engine::Call& onError) {

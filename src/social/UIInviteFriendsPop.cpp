@@ -44,7 +44,7 @@ void UIInviteFriendsPop::OnCloseWindow() {
 }
 
 void UIInviteFriendsPop::ShowFriends(int limitCount, engine::Call callback) {
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("Social:Show Invite Friends Pop Window");
+    GA::LogEvent("Social:Show Invite Friends Pop Window");
     m_callBack = std::move(callback);
     m_selectAllToggle->SetQuietly(true);
     const std::vector<SocialUser> friends = DrawFriends(static_cast<size_t>(limitCount));

@@ -320,7 +320,7 @@ void UISocial::OnReadMessage(engine::Object row, const Inbox::Message& message) 
                                   HudManager::Current().PlayFlyItem(PurchasedItem::Item_AddOneHeart, row, 1, {});
                               TellOfLimit(answer);
                           }));
-    if (GameEnviroment::Instance().EnableGA) GA::LogEvent("Social:Fill A Heart From Inbox");
+    GA::LogEvent("Social:Fill A Heart From Inbox");
     m_isStale = true;
 }
 
