@@ -13,6 +13,7 @@
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "leveldata/CapsConfig.h"
+#include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 
 namespace {
@@ -52,6 +53,12 @@ void PetManager::InitStage2() {
 const PetData* PetManager::GetPetData(PetEnum pet) const {
     const size_t place = static_cast<size_t>(pet) - 1;
     return place < PetsList.size() ? &PetsList[place] : nullptr;
+}
+
+bool PetManager::IsShown(PetEnum pet) const {
+    const PetData& data = *GetPetData(pet);
+    const bool isWonThere = data.unlock && data.unlock->condition == PetUnlock::PetUnlockCondition::ChallengeRank;
+    return ChallengeOffer::Current().Exists() || (data.canUseInChallenge == 0 && !isWonThere);
 }
 
 void PetManager::Save() {

@@ -30,6 +30,8 @@ public:
     std::set<PetEnum> NewPets;                             // won on this device
 
     const PetData* GetPetData(PetEnum pet) const;
+    // False for those that only help in the challenge, where there is none: nobody is told of them.
+    bool IsShown(PetEnum pet) const;
     const PetObj* GetPetObj(PetEnum pet) const { return MyPets.TryGet(pet); }
     PetObj* GetPetObj(PetEnum pet) { return MyPets.TryGet(pet); }
 

@@ -8,6 +8,7 @@
 #include "engine/scene/Localization.h"
 #include "engine/scene/ScrollView.h"
 #include "leveldata/CapsConfig.h"
+#include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 #include "ui/UIWindowManager.h"
 
@@ -115,10 +116,13 @@ void UIPetList::OnUpdate() {
 // Hidden pets come last, and the last ones are those still to be drawn.
 void UIPetList::RefreshPetList() {
     m_showPets.clear();
-    for (const PetData& pet : PetManager::Instance->PetsList) m_showPets.push_back(pet.id);
+    for (const PetData& pet : PetManager::Instance->PetsList)
+        if (PetManager::Instance->IsShown(pet.id)) m_showPets.push_back(pet.id);
     std::ranges::stable_partition(m_showPets, [](PetEnum pet) { return DataOf(pet).weight == 0; });
     std::ranges::stable_partition(m_showPets, [](PetEnum pet) { return !IsHidden(pet); });
+    for (size_t i = 0; i < m_pets.size(); ++i) m_pets[i].SetActive(i < m_showPets.size());
     for (size_t i = 0; i < m_showPets.size(); ++i) ShowPet(i);
+    mUIObject.Find("PetTypeHelp").SetActive(ChallengeOffer::Current().Exists());
 }
 
 void UIPetList::ShowPet(size_t place) {

@@ -17,6 +17,7 @@
 #include "engine/scene/ScrollView.h"
 #include "engine/scene/Tween.h"
 #include "map/MapController.h"
+#include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 #include "rewards/UIPetList.h"
 #include "social/Likes.h"
@@ -126,6 +127,7 @@ void UIUserInfo::ShowMyDetials() {
     mUIObject.Find("EditNameBtn").SetActive(canChange);
     GetChildComponent<engine::Button>("MapHead")->SetTakesTaps(canChange);
     mUIObject.Find("SentimentBtn").SetActive(false);
+    mUIObject.Find("WhatBtn1").SetActive(ChallengeOffer::Current().Exists());  // how one comes to fame
     GetChildComponent<engine::Label>("UserId")->SetText(GlobalVars::DeveloperMode ? "ID:" + DB::GetString("UserShortId")
                                                                                   : "");
     RefreshPetList(PetManager::Instance->MyPets, true);
@@ -191,7 +193,8 @@ void UIUserInfo::RefreshPetList(const PetManager::PetMap& pets, bool isOwn) {
     grid->Fill = isLong ? engine::Grid::Order::Columns : engine::Grid::Order::Rows;
     grid->PerLine = isLong ? 2 : 4;
     std::vector<std::pair<PetEnum, int>> levels;
-    for (const auto& [pet, owned] : pets) levels.emplace_back(pet, owned.level);
+    for (const auto& [pet, owned] : pets)
+        if (PetManager::Instance->IsShown(pet)) levels.emplace_back(pet, owned.level);
     m_pets->Show(levels.size(), [levels, isOwn](engine::Object card, size_t index) {
         const auto [pet, level] = levels[index];
         card.Find("State").SetActive(false);
