@@ -94,13 +94,8 @@ void FollowSubscription() {
 
 void ReportLongPause() {
     constexpr double LongPause = 3;  // days
-    std::string day = Record().ChallengeDay;
-    if (day.empty()) return;
-    std::ranges::replace(day, '_', '-');
-    engine::Guard("day of the last challenge", [&] {
-        const engine::TimeSpan pause = GlobalVars::TimeNow() - engine::DateTime::Parse(day);
-        if (pause.TotalDays() > LongPause) GA::LogEvent("Challenge:No Challenge For 3Days");
-    });
+    const std::optional<engine::DateTime> day = ChallengeResults::ReadDay(Record().ChallengeDay);
+    if (day && (GlobalVars::TimeNow() - *day).TotalDays() > LongPause) GA::LogEvent("Challenge:No Challenge For 3Days");
 }
 
 void FollowChallenge() {

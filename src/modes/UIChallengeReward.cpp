@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "core/BackEnd.h"
+#include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "core/TypeExtend.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "modes/ChallengeManager.h"
@@ -49,15 +52,16 @@ void UIChallengeReward::OnOpen() {
     m_isClaimed = false;
     ChallengeResults::Instance->SendKeptResult();
     ChallengeRun::Current().m_rankList.clear();
+    ChallengeRun::Current().MyRank = -1;
     RankManager::Instance->ClearCache();
 }
 
 // What it pays is known with the ranking, so the button waits for that.
 void UIChallengeReward::OnShow() {
     UIWindow::OnShow();
-    std::string day = Player() == nullptr ? "" : Player()->ChallengeDay.Get();
-    std::ranges::replace(day, '_', '.');
-    GetChildComponent<engine::Label>("TimeTxt")->SetText(Format("UIChallengeDay", day));
+    const auto day = ChallengeResults::ReadDay(Player() == nullptr ? "" : Player()->ChallengeDay.Get());
+    GetChildComponent<engine::Label>("TimeTxt")->SetText(day ? Format("UIChallengeDay", day->Format("yyyy.MM.dd"))
+                                                             : "");
     if (RankManager::Instance->IsCachedDataAvailable() || m_isClaimed) return;
     m_confirmBtn->SetEnabled(false);
     GetChildComponent<engine::Label>("WorldProgress")->SetText("");
@@ -65,8 +69,21 @@ void UIChallengeReward::OnShow() {
     for (const char* number : {"RankGold", "RankReputation"})
         GetChildComponent<NumberDrawer>(number)->SetNumberRapid(0);
     m_ranks->DisplayList();
+    if (!day && Player() != nullptr) return ForgetDay();
     WindowHelper::LoadingData(*this, true, Tied([this] { TellOfNetwork(); }));
     m_mustLoad = true;
+}
+
+// One that nobody can read has no ranking, and so no reward.
+void UIChallengeReward::ForgetDay() {
+    constexpr double Look = 2;
+    WindowHelper::LoadingData(*this, false);
+    CloudGameUser& record = *Player();
+    record.ChallengeRank = record.ChallengeScore = 0;
+    record.ChallengeLevel = -1;
+    record.ChallengeDay = TypeExtend::ToChallengeDay(GlobalVars::ServerTime());
+    BackEnd::Current().UploadUserData();
+    Timer::AddDelayFunc(Look, WhileOpen([this] { Close(); }));
 }
 
 // A result that is still on its way may count for this day.

@@ -18,6 +18,7 @@ public:
     bool IsOver() override;
 
 private:
+    void ForgetDay();
     void LoadRanks();
     void OnLoadRankFinished();
     void TellOfNetwork();

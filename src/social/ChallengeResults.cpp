@@ -114,14 +114,18 @@ ChallengeResults::~ChallengeResults() {
     Instance = nullptr;
 }
 
+std::optional<engine::DateTime> ChallengeResults::ReadDay(std::string day) {
+    if (day.empty()) return std::nullopt;
+    std::ranges::replace(day, '_', '-');
+    std::optional<engine::DateTime> date;
+    engine::Guard("day of a challenge", [&] { date = engine::DateTime::Parse(day); });
+    return date;
+}
+
 engine::DateTime ChallengeResults::DayToRank(const CloudGameUser& player) {
     const engine::DateTime today = player.ServerTime().Date();
-    std::string day = player.ChallengeDay;
-    std::ranges::replace(day, '_', '-');
-    engine::DateTime last = today;
-    if (player.ChallengeLevel >= 0 && !day.empty())
-        engine::Guard("day of a challenge", [&] { last = engine::DateTime::Parse(day); });
-    return std::min(last, today);
+    if (player.ChallengeLevel < 0) return today;
+    return std::min(ReadDay(player.ChallengeDay).value_or(today), today);
 }
 
 std::string ChallengeResults::PresentDay() {

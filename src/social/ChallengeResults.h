@@ -4,6 +4,7 @@
 //     ChallengeResults::Instance->GetMyChallengeRankByScore(level, score, Tied([this] { ShowRank(); }));
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -48,6 +49,8 @@ public:
     };
     using RankingFound = engine::Callback<void(const Ranking& ranking)>;
 
+    // "2026_12_22", as the player's record has it; none where it can't be read.
+    static std::optional<engine::DateTime> ReadDay(std::string day);
     // That of the player's last result while its reward waits: the back end books for it, too. Else today.
     static engine::DateTime DayToRank(const CloudGameUser& player);
 

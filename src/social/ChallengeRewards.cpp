@@ -24,14 +24,9 @@ constexpr const char* ClosedKeys[] = {"ChallengeScore",  "ChallengeLevel",      
                                       "PeriodRankScore", "ChallengeRoomId",     MarkKey};
 
 // The year doesn't count.
-bool IsOfThisWeek(std::string day) {
-    std::ranges::replace(day, '_', '-');
-    bool isOfThisWeek = false;
-    engine::Guard("day of a challenge", [&] {
-        isOfThisWeek =
-            TypeExtend::WeekOfYear(engine::DateTime::Parse(day)) == TypeExtend::WeekOfYear(GlobalVars::ServerTime());
-    });
-    return isOfThisWeek;
+bool IsOfThisWeek(const std::string& day) {
+    const std::optional<engine::DateTime> date = ChallengeResults::ReadDay(day);
+    return date && TypeExtend::WeekOfYear(*date) == TypeExtend::WeekOfYear(GlobalVars::ServerTime());
 }
 
 bool IsInRoomOfActivity(const CloudGameUser& record) {
