@@ -11,6 +11,7 @@
 #include "play/ChallengeRun.h"
 #include "profile/LocalUser.h"
 #include "social/UIUserInfo.h"
+#include "ui/PlayerName.h"
 #include "ui/ScrollingList.h"
 #include "ui/UIWindow.h"
 
@@ -69,7 +70,7 @@ void ChallengeRanks::RefreshRankItem(engine::Object row, int rank, const CloudCh
     row.Find("crown").SetActive(hasMedal);
     if (hasMedal) row.Get<engine::Sprite>("crown")->SetSprite("no" + std::to_string(rank));
     row.Get<engine::Label>("Rank")->SetText(hasMedal ? "" : std::to_string(rank));
-    row.Get<engine::Label>("Name")->SetText(player.ChallengeName);
+    ShowPlayerName(row.Get<engine::Label>("Name"), player.ChallengeName);
     row.Get<engine::Label>("Score")->SetText(player.Points());
     row.Get<engine::Sprite>("LevelFlags")
         ->SetSprite("pic-wt-flag" + std::to_string(std::clamp(player.ChallengeLevel, 0, Levels)));

@@ -34,6 +34,7 @@
 #include "modes/UIChallengeRoomList.h"
 #include "modes/UIChallengeRuleAndReward.h"
 #include "play/ChallengeRun.h"
+#include "rewards/ArchivementManager.h"
 #include "rewards/UIBuyPetPosition.h"
 #include "rewards/UIPetList.h"
 #include "social/Player.h"
@@ -200,6 +201,8 @@ void UIChallengeList::OnCreate() {
 
 void UIChallengeList::OnShow() {
     UIWindow::OnShow();
+    const GameEnviroment& build = GameEnviroment::Instance();
+    if (build.HoldingBannerInGame) mUIObject.SetLocalY(build.HoldingBannerHeightReduce / 2);
     ScreenFlow::Current().EnterChallengeScreen();
     if (CameraEffectManager::Singleton != nullptr) CameraEffectManager::Singleton->EndBlurRapid();
     HudManager::Current().HideAllItem(true);
@@ -223,6 +226,7 @@ void UIChallengeList::OnShow() {
 
 void UIChallengeList::OnHide() {
     UIWindow::OnHide();
+    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
     if (m_isWaitingForExit && MapController::Instance != nullptr) MapController::Instance->Show();
 }
 
@@ -235,7 +239,8 @@ void UIChallengeList::OnUpdate() {
     UIWindow::OnUpdate();
     m_ranks->Update();
     mUIObject.Find("DarkPanel").SetActive(!m_openPanel.empty());
-    mUIObject.Find("Ribbon").SetActive(!MapWindows::IsPopUpOpen());  // counters stand there then
+    const bool hasCounters = MapWindows::IsPopUpOpen() || m_openPanel == StartPanelName;
+    mUIObject.Find("Ribbon").SetActive(!hasCounters);  // they stand there
     CountDown();
     if (m_openPanel == StartPanelName) RefreshStartPanel();
 }

@@ -56,6 +56,7 @@ void UIChallengeMap::ShowChallengeStage() {
 void UIChallengeMap::ShowGameEnd() {
     mUIObject.Find("ChallengeBoard").SetActive(true);
     ShowWindow();
+    GetChildComponent<engine::TweenPosition>("Body")->Restart();
     Refresh(ChallengeRun::Current().CurrChallengeProgress, false);
     RefreshRank();
     m_playRoadAim = false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cloud/SocialHeadTexture.h"
+#include "core/Timer.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Layout.h"
@@ -13,6 +14,7 @@
 #include "play/ChallengeRun.h"
 #include "social/Player.h"
 #include "social/RankManager.h"
+#include "ui/PlayerName.h"
 #include "ui/UILoading.h"
 #include "ui/UIMessageBox.h"
 
@@ -40,7 +42,7 @@ void ShowBest(engine::Object row, const std::vector<CloudChallenge>& best) {
         for (const char* part : {"SocialHead", "PlayerName"}) row.Find(part + number).SetActive(isTaken);
         if (!isTaken) continue;
         row.Get<SocialHeadTexture>("SocialHead" + number)->TryDisplayHead(best[i].Head());
-        row.Get<engine::Label>("PlayerName" + number)->SetText(best[i].ChallengeName);
+        ShowPlayerName(row.Get<engine::Label>("PlayerName" + number), best[i].ChallengeName);
     }
 }
 
@@ -107,17 +109,20 @@ void UIChallengeRoomList::Join(int room) {
         Get("Cancel"), Get("Confirm"));
 }
 
+// The cover stays until the lobby shows the new room.
 void UIChallengeRoomList::ChangeRoom(int room) {
     constexpr float TimeOut = 25;
     UILoading::ShowLoading({}, TimeOut);
-    ChallengeResults::Instance->ChangeChallengeRoom(room, Tied([this] {
-                                                        Close();
-                                                        RankManager::Instance->ClearCache();
-                                                        UIChallengeList::InitCloudData();
-                                                        UILoading::HideLoading();
-                                                    }),
-                                                    Tied([] {
-                                                        UILoading::HideLoading();
-                                                        UIMessageBox::Show(Get("TxtJoinRoomFailed"), true);
-                                                    }));
+    ChallengeResults::Instance->ChangeChallengeRoom(
+        room, Tied([this] {
+            Close();
+            RankManager::Instance->ClearCache();
+            UIChallengeList::InitCloudData();
+            Timer::AddDelayFunc(Tied([] { return !RankManager::Instance->IsLoadingRank(); }),
+                                [] { UILoading::HideLoading(); });
+        }),
+        Tied([] {
+            UILoading::HideLoading();
+            UIMessageBox::Show(Get("TxtJoinRoomFailed"), true);
+        }));
 }

@@ -14,6 +14,7 @@
 #include "core/TitleTraits.h"
 #include "economy/PaymentManager.h"
 #include "economy/SubscribeManager.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "modes/ChallengeManager.h"
@@ -37,6 +38,7 @@ std::string Format(const char* key, const std::vector<std::string>& values) {
 
 void UIChallengeStage::OnCreate() {
     UIWindow::OnCreate();
+    FitAboveBanner();
     m_map = UIWindowManager::Singleton->GetUIWindow<UIChallengeMap>();
     if (TitleTraits::Current().ShowsRaceInChallenge) m_race = UIWindowManager::Singleton->GetUIWindow<UIPassOthers>();
     m_goOn = mUIObject.Find("GoOn");
@@ -49,6 +51,13 @@ void UIChallengeStage::OnCreate() {
         pet.SetActive(!pet.IsActive());
         if (pet.IsActive()) pet.Get<engine::TweenScale>()->Restart();
     });
+}
+
+// One that stays there all the time takes some of the screen.
+void UIChallengeStage::FitAboveBanner() const {
+    constexpr float Whole = 1136;
+    const float left = engine::Screen::Height() - GameEnviroment::Instance().HoldingBannerHeightReduce;
+    if (left < Whole) mUIObject.Find("Body").SetLocalScale(left / Whole);
 }
 
 bool UIChallengeStage::LeadsOn() const {

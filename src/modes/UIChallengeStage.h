@@ -25,6 +25,7 @@ public:
 
 private:
     const ChallengeCourse::Outcome& Last() const { return ChallengeCourse::Instance->Last(); }
+    void FitAboveBanner() const;
     bool LeadsOn() const;
     void ShowTitle() const;
     void ShowLoss();
