@@ -282,6 +282,7 @@ const char* BlockView::FaultOf(const GameBlock& block, const engine::Vector3& pl
     const engine::Object picture = Picture->Owner();
     if (!picture.IsActiveInHierarchy() || picture.FinalAlpha() < 0.99f) return "can't be seen";
     if (Picture->SpriteName() != std::string_view(block.SpriteName)) return "shows another one";
+    if (m_colorBomb != nullptr && block.CurState() == BlockState::Locked) return "lies over what holds it";
     if ((Root.LocalPosition() - place).Length() > Swing) return "stands elsewhere";
     const engine::Vector3 scale = picture.LocalScale().Scaled(m_scale);
     return std::abs(scale.x - 1) + std::abs(scale.y - 1) > SizeChange ? "has lost its size" : nullptr;

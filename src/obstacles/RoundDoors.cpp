@@ -25,6 +25,7 @@ void GameLogic::EffectProcessRoundDoor() {
             PlayingStageData.CheckFlag(cell.x, cell.y, Held))
             continue;
         block->SetCurState(grid.doorOpen ? BlockState::Normal : BlockState::Locked);
+        block->RefreshBlockSprite();  // a colour bomb has another picture behind a closed door
         if (grid.doorOpen) m_blockArea.SetIdleStateEatPos(cell);
     }
     m_blockArea.IdleStateCheckEat();

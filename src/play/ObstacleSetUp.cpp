@@ -55,8 +55,10 @@ void GameLogic::InitRoundDoor() {
         grid.doorCloseRound = schedule->at(2);
         if (const auto* rounds = PlayingStageData.DoorsData.TryGet(cell.ToInt())) grid.doorRound = (*rounds)->at(0);
         m_roundDoorPos.Add(cell);
-        if (LogicBlock* block = m_blockArea.GetBlock(cell))
+        if (LogicBlock* block = m_blockArea.GetBlock(cell)) {
             block->SetCurState(grid.doorOpen ? BlockState::Normal : BlockState::Locked);
+            block->RefreshBlockSprite();
+        }
     });
 }
 
