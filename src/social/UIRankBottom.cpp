@@ -4,6 +4,7 @@
 
 #include "cloud/HeadPictures.h"
 #include "cloud/SocialHeadTexture.h"
+#include "core/Timer.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/ScrollView.h"
@@ -69,10 +70,20 @@ void UIRankBottom::RefreshFriendsRank() {
     if (!Visible() || stage < 1) return;
     m_question.EndCalls();
     const bool isLoggedIn = Player() != nullptr;
-    WindowHelper::LoadingData(*this, !isLoggedIn, Tied([this] { ShowText("RankNoAnswer"); }));
-    if (!isLoggedIn) return ShowRanks({}, false);
+    WindowHelper::LoadingData(*this, !isLoggedIn);
+    if (!isLoggedIn) return WaitForLogin();
     if (m_currentTap == Friends) return ShowRanks(FriendsAt(stage), true);
     AskForBoard(stage);
+}
+
+// It refreshes the bar.
+void UIRankBottom::WaitForLogin() {
+    constexpr double Patience = 15;
+    ShowRanks({}, false);
+    Timer::AddDelayFunc(Patience, m_question.Tied([this] {
+        WindowHelper::LoadingData(*this, false);
+        ShowText("RankNoAnswer");
+    }));
 }
 
 void UIRankBottom::AskForBoard(int stage) {

@@ -28,6 +28,7 @@ private:
     };
 
     void SelectTab(int tab);
+    void WaitForLogin();
     void AskForBoard(int stage);
     static std::vector<Rival> FriendsAt(int stage);
     static std::vector<Rival> BestAt(int stage);
