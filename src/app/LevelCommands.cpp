@@ -48,7 +48,8 @@ std::string Challenge(Words) {
     ChallengeCourse::Instance->Begin([] {
         if (auto* lobby = UIWindowManager::Singleton->GetUIWindowIfExist<UIChallengeList>()) lobby->HideWindow(false);
     });
-    until([] { return GameLogic::Singleton != nullptr && GameLogic::Singleton->IsMoveAble(); });
+    until([] { return BaseApplication::BaseSingleton->CurStateEnum == StateEnum::Game; });
+    until([] { return GameLogic::Singleton->m_bAvailable && GameLogic::Singleton->IsMoveAble(); });
     return "stage " + std::to_string(LevelKind::Current().Number());
 }
 

@@ -64,6 +64,7 @@ ChallengeCourse::ChallengeCourse() {
 }
 
 bool ChallengeCourse::Prepare() {
+    ChallengeManager::Instance->RefreshDay();
     return LoadLevel(ChallengeManager::Instance->GetChallengStage(true));
 }
 
