@@ -11,6 +11,9 @@ endforeach()
 add_test(NAME app.bench COMMAND bench --benchmark_min_time=0.01)
 add_dependencies(test-app bench)
 
+# The driver's tests play it.
+add_dependencies(test-engine showcase)
+
 # The scripts that play the real game, tests/ROOM/*.drive, are tests too.
 file(GLOB scripts CONFIGURE_DEPENDS tests/*/*.drive)
 foreach(script ${scripts})

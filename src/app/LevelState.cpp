@@ -158,7 +158,8 @@ void LevelState::Update() {
 }
 
 void LevelState::StartIntro() {
-    if (++m_waitLoadingCount < FramesBeforeIntro || GameObjectPool::Instance().TimerLoadCount() > 0) return;
+    const bool isMade = ++m_waitLoadingCount >= FramesBeforeIntro && GameObjectPool::Instance().TimerLoadCount() == 0;
+    if (!isMade || !m_screen.HasItsPictures() || !UILoading::IsScreenReady()) return;
     m_waitLoadingCount = -1;
     HudManager::Current().HideAllItem(false);
     m_logic.PlayStartEffect();

@@ -100,6 +100,7 @@ void BoardScreen::PreloadEffects() {
 void BoardScreen::DrawLevel() {
     m_gameTransporter.GeneratePortalGameObject(Logic().PlayingStageData);
     m_grid.DrawGridImg();
+    m_pictures.Choose(Logic().m_blockArea, m_stage.GridPanel);
     m_stage.GridPanel.SetActive(false);  // until the intro brings in what stands on the floor
 }
 
@@ -123,6 +124,7 @@ void BoardScreen::PlaySound(std::string_view name) {
 }
 
 void BoardScreen::DrawGraphics() {
+    m_pictures.AreThere();  // keeps them
     RaiseFlames();
     if (m_flashStart > 0) DrawFlashWave();
     GameLogic& logic = Logic();

@@ -15,6 +15,7 @@
 #include "boardview/BoardStage.h"
 #include "boardview/GameTransporter.h"
 #include "boardview/GridView.h"
+#include "boardview/LevelPictures.h"
 #include "boardview/SpecialBlockView.h"
 #include "engine/scene/Motion.h"
 #include "engine/scene/Templates.h"
@@ -30,6 +31,9 @@ public:
     const BoardStage& Stage() const { return m_stage; }
 
     float GetDuration(std::string_view name) const override { return m_lengths.Of(name); }
+
+    // Whether the pictures are there of all that the level may show. Asking keeps them there.
+    bool HasItsPictures() const { return m_pictures.AreThere(); }
 
     void OnLevelLoaded() override;
     void DrawLevel() override;
@@ -188,6 +192,7 @@ private:
 
     AnimationLengths m_lengths{engine::Templates::Folder().parent_path()};
     BoardStage m_stage;
+    LevelPictures m_pictures;
     GridView m_grid;
     GameTransporter m_gameTransporter;
     SpecialBlockView m_specialBlocks;

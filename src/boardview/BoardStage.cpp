@@ -4,17 +4,9 @@
 #include "board/BoardGeometry.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Log.h"
-#include "engine/render/Atlas.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
-
-namespace {
-
-// In the list of the board's pictures: bombs and what bursts come without a word, so they must be at hand.
-constexpr const char* LastOfEveryLevel = "Halo6";
-
-}  // namespace
 
 BoardStage::BoardStage() {
     LoadGameArea();
@@ -58,7 +50,6 @@ void BoardStage::LoadClipRoot() {
 }
 
 void BoardStage::PrepareBackground() {
-    engine::Atlas::Get("GameElement")->ReadAhead(LastOfEveryLevel);
     if (!m_clipRoot) return;
     m_zoneClip->Owner().Parent().SetActive(false);
     const engine::Ref<RenderTex> camera = m_clipRoot.Get<RenderTex>("Camera");

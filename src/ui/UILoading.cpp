@@ -7,6 +7,7 @@
 #include "core/ScreenFlow.h"
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
@@ -21,10 +22,15 @@ namespace {
 
 constexpr float ShortestTimeOut = 0.1f;
 
+void CoverScreen(bool isCovered) {
+    if (engine::Renderer* renderer = engine::Renderer::Current()) renderer->SetCovered(isCovered);
+}
+
 }  // namespace
 
 UILoading::~UILoading() {
     if (Visible()) GlobalVars::IsLoading = false;
+    CoverScreen(false);
 }
 
 UILoading& UILoading::Get() {
@@ -42,7 +48,13 @@ void UILoading::ShowLoadingWaitServer(engine::Callback<LoadingResult()> conditio
     cover.Begin(std::move(loadingFunc), timeOutTime, std::move(timeOutFunc));
 }
 
+bool UILoading::IsScreenReady() {
+    const engine::Renderer* renderer = engine::Renderer::Current();
+    return renderer == nullptr || renderer->IsComplete();
+}
+
 void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callback) {
+    if (std::exchange(m_isLeaving, false)) std::exchange(m_whenGone, nullptr)();
     m_timeOutCallBack = std::move(callback);
     if (timeOutTime > ShortestTimeOut) {
         m_timeOutTime = Timer::GetSysTimeSinceStartUp() + timeOutTime;
@@ -72,6 +84,7 @@ void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callbac
 
 void UILoading::OnShowEffectPlayOver() {
     UIWindow::OnShowEffectPlayOver();
+    CoverScreen(true);
     RunCoveredActions();
 }
 
@@ -86,14 +99,22 @@ void UILoading::HideLoading(Action finishEffectFunc) {
     cover.m_timeOutTime = 0;
     cover.m_loadingCondition = nullptr;
     if (PlayerFacts::Current().StageAvailableCount() > LastStageWithNativeAd) GlobalVars::Ads().HideNativeAD();
-    if (cover.WindowState() == UIWindowStateEnum::PlayingHideEffect && !finishEffectFunc) return;
-    const Action whenGone = engine::Free([action = std::move(finishEffectFunc)] {
+    const bool isOnItsWay = cover.m_isLeaving || cover.WindowState() == UIWindowStateEnum::PlayingHideEffect;
+    if (isOnItsWay && !finishEffectFunc) return;
+    cover.m_whenGone = engine::Free([action = std::move(finishEffectFunc)] {
         GlobalVars::IsLoading = false;
         if (action) action();
     });
+    cover.m_isLeaving = true;
+    if (!cover.Visible() || IsScreenReady()) cover.Leave();
+}
+
+void UILoading::Leave() {
+    m_isLeaving = false;
+    const Action whenGone = std::exchange(m_whenGone, nullptr);
     // A cover that isn't there has nothing to wait for.
-    if (cover.Visible())
-        cover.HideWindow(whenGone);
+    if (Visible())
+        HideWindow(whenGone);
     else
         whenGone();
 }
@@ -131,10 +152,12 @@ void UILoading::OnPreShow() {
 void UILoading::OnHide() {
     UIWindow::OnHide();
     EnableColliders(true);
+    CoverScreen(false);
 }
 
 void UILoading::OnUpdate() {
     UIWindow::OnUpdate();
+    if (m_isLeaving && IsScreenReady()) Leave();
     if (WindowState() == UIWindowStateEnum::Show && m_loadingCondition) Poll();
     if (m_timeOutTime > ShortestTimeOut && Timer::GetSysTimeSinceStartUp() > m_timeOutTime) TimeOut();
 }

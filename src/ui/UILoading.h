@@ -25,6 +25,9 @@ public:
     // The action runs when the cover has gone.
     static void HideLoading(Action finishEffectFunc = {});
 
+    // Whether all that was on the screen in the last frame had its picture. The cover only goes then.
+    static bool IsScreenReady();
+
     void ShowTips();
     void HideTips();
     // Any tip, those for challenges among them.
@@ -38,6 +41,7 @@ public:
 
 private:
     static UILoading& Get();
+    void Leave();
     void FillScreen();
     void RandTip(int count);
     void Begin(Action finishEffectFunc, float timeOutTime, Action callback);
@@ -49,6 +53,8 @@ private:
     engine::Object m_helpLoading, m_background;
     double m_timeOutTime = 0;  // on the application clock; 0 for none
     Action m_timeOutCallBack;
+    bool m_isLeaving = false;  // once the screen is ready
+    Action m_whenGone;
     std::vector<Action> m_whenCovered;  // of all who have asked for the cover since it began to come
     engine::Callback<LoadingResult()> m_loadingCondition;
 };

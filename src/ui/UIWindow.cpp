@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Curtain.h"
 #include "engine/scene/Panel.h"
 #include "engine/scene/TouchLock.h"
 #include "engine/services/Resources.h"
@@ -45,6 +46,17 @@ void UIWindow::ShowWindow() {
     GatherEffects();
     DoShowWindow();
 
+    if (!m_curtain) m_curtain = mUIObject.GetOrAdd<engine::Curtain>();
+    m_curtain->Lower();
+    m_waitsForPictures = m_curtain->IsDown();
+    const bool isComing = m_waitsForPictures || StartShowEffects();
+    uiWindowState = isComing ? UIWindowStateEnum::PlayingShowEffect : UIWindowStateEnum::Show;
+    OnShow();
+    // OnShow may have hidden it again.
+    if (uiWindowState == UIWindowStateEnum::Show) OnShowEffectPlayOver();
+}
+
+bool UIWindow::StartShowEffects() {
     bool hasEffect = false;
     for (const engine::Ref<UIEffectPlayer>& player : mEffectPlayerList) {
         if (!player || !player->IsEnabled()) continue;
@@ -55,10 +67,7 @@ void UIWindow::ShowWindow() {
             player->SetShowOver();
         }
     }
-    uiWindowState = hasEffect ? UIWindowStateEnum::PlayingShowEffect : UIWindowStateEnum::Show;
-    OnShow();
-    // OnShow may have hidden it again.
-    if (uiWindowState == UIWindowStateEnum::Show) OnShowEffectPlayOver();
+    return hasEffect;
 }
 
 void UIWindow::HideWindow(bool bShowEffect) {
@@ -67,6 +76,7 @@ void UIWindow::HideWindow(bool bShowEffect) {
         OnShowEffectPlayOver();
         if (uiWindowState != UIWindowStateEnum::Show) return;  // its action has hidden it
     }
+    m_waitsForPictures = false;
     EnableColliders(false);
     if (!State::IsCovered(this)) EndOpening();
 
@@ -121,6 +131,11 @@ void UIWindow::OnHideEffectPlayOver() {
 }
 
 void UIWindow::OnUpdate() {
+    if (m_waitsForPictures) {
+        if (m_curtain->IsDown()) return;
+        m_waitsForPictures = false;
+        if (!StartShowEffects()) return OnShowEffectPlayOver();
+    }
     if (uiWindowState == UIWindowStateEnum::PlayingHideEffect && AllHidden()) {
         DoHideWindow();
         OnHideEffectPlayOver();

@@ -24,6 +24,7 @@
 namespace engine {
 class Button;
 class Camera;
+class Curtain;
 class Panel;
 class TouchLock;
 }  // namespace engine
@@ -142,6 +143,8 @@ private:
     void ReportMissing(std::string_view name) const;
     void ReleaseWindow();
     void DoShowWindow();
+    // Answers whether there are any.
+    bool StartShowEffects();
     void DoHideWindow();
     // Whether every player of the list has come to the end of what it plays; reports those that have.
     bool AllShown();
@@ -151,6 +154,8 @@ private:
     UIWindowStateEnum uiWindowState = UIWindowStateEnum::Hide;
     std::vector<engine::Ref<UIEffectPlayer>> mEffectPlayerList;
     engine::Ref<engine::TouchLock> m_touchLock;
+    engine::Ref<engine::Curtain> m_curtain;
+    bool m_waitsForPictures = false;     // before its show effects
     engine::Ref<engine::Panel> m_panel;  // of the root object; none where it has none
     int m_templateDepth = 0;
     engine::Call m_showFinishEffect, m_hideFinishEffect;

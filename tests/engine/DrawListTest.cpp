@@ -151,19 +151,43 @@ TEST_F(DrawingTest, ACameraDrawsIntoAPictureTheRightWayUp) {
     EXPECT_EQ(At({0, -20}), (Rgb{0, 0, 0}));
 }
 
-TEST_F(DrawingTest, FilesLookAlikeReadAheadOrNot) {
+// Until it is there, the last picture stays. Behind a cover the picture goes on without it.
+TEST_F(DrawingTest, NoFrameWaitsForAFileThatIsReadAhead) {
     const engine::TemporaryFolder folder;
-    Files::Write(folder / "half.png", EncodePng({2, 1, {255, 0, 0, 128, 255, 0, 0, 128}}));
-    for (const bool ahead : {false, true}) {
-        Texture::SetReadAhead(ahead);
-        const TexturePtr texture = Texture::FromFile(folder / "half.png");
-        m_list.Clear();
+    constexpr int Side = 1024;  // it takes several frames
+    Pixels halves{Side, Side, std::vector<uint8_t>(Side * Side * 4, 255)};
+    for (size_t i = 0; i < halves.Bytes.size(); i += 4) {
+        halves.Bytes[i + 2] = 0;
+        halves.Bytes[i + (i < halves.Bytes.size() / 2 ? 1 : 0)] = 0;
+    }
+    Files::Write(folder / "halves.png", EncodePng(halves));
+    EXPECT_THROW(Texture::FromFile(folder / "none.png"), Error);
+    const auto draw = [this](Vector2 point) {
         m_picture = {};
-        Fill(*texture, {}, {-32, -32, 64, 64});
-        EXPECT_EQ(At({0, 0}), (Rgb{128, 0, 0})) << ahead;
+        return At(point);
+    };
+    constexpr Vector2 OnFile{-10, 10}, OnFileBelow{-10, -10}, Beside{10, 0};
+    for (const bool isAhead : {false, true}) {
+        for (const bool isCovered : {false, true}) {
+            m_list.Clear();
+            Fill(Green);
+            draw(OnFile);
+            Texture::SetReadAhead(isAhead);
+            Renderer::Current()->SetCovered(isCovered);
+            const TexturePtr texture = Texture::FromFile(folder / "halves.png");
+            m_list.Clear();
+            Fill(Blue);
+            Fill(*texture, {}, {-32, -32, 32, 64});
+            EXPECT_EQ(draw(Beside), isAhead && !isCovered ? (Rgb{0, 255, 0}) : (Rgb{0, 0, 255}));
+            EXPECT_EQ(Renderer::Current()->IsComplete(), !isAhead);
+            while (!texture->ReadAhead()) draw(OnFile);
+            EXPECT_EQ(draw(OnFile), (Rgb{255, 0, 0}));
+            EXPECT_EQ(draw(OnFileBelow), (Rgb{0, 255, 0}));
+            EXPECT_EQ(draw(Beside), (Rgb{0, 0, 255}));
+        }
     }
     Texture::SetReadAhead(false);
-    EXPECT_THROW(Texture::FromFile(folder / "none.png"), Error);
+    Renderer::Current()->SetCovered(false);
 }
 
 TEST_F(DrawingTest, PicturesFromFilesLeaveWhenOthersNeedTheRoom) {

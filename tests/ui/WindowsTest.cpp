@@ -1,8 +1,13 @@
+#include "engine/app/Window.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Panel.h"
+#include "engine/scene/Sprite.h"
 #include "engine/scene/Touch.h"
+#include "engine/services/Files.h"
+#include "engine/services/Picture.h"
 #include "ui/MapPopManager.h"
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIToolkits.h"
@@ -104,6 +109,31 @@ TEST_F(WindowsTest, AWindowWaitsForItsEffects) {
     Play(0.3);
     EXPECT_EQ("hide hidden ", TakeLog());
     EXPECT_FALSE(window.mUIObject.IsActive());
+}
+
+TEST_F(WindowsTest, AWindowComesWithItsPictures) {
+    const engine::TemporaryFolder folder;
+    engine::Files::Write(folder / "photo.png", engine::EncodePng({1, 1, {255, 0, 0, 255}}));
+    const engine::Window screen({"test", 64, 64, true});
+    engine::Texture::SetReadAhead(true);
+    TestWindow& window = Make(std::string(R"(<Picture name="Photo"/>)") + Effect);
+    const engine::TexturePtr photo = engine::Texture::FromFile(folder / "photo.png");
+    window.GetChildComponent<engine::Picture>("Photo")->SetTexture(photo);
+    const auto countVertices = [] {
+        int vertices = 0;
+        engine::Scene::Draw([&](engine::Camera&, const engine::DrawList& list) { vertices += list.VertexCount(); });
+        return vertices;
+    };
+
+    window.ShowWindow();
+    Play(0.3);
+    EXPECT_EQ("preshow show ", TakeLog());
+    EXPECT_EQ(0, countVertices());
+    while (!photo->ReadAhead()) engine::Renderer::Current()->BeginFrame();
+    Play(0.3);
+    EXPECT_EQ("event:TestWindow shown ", TakeLog());
+    EXPECT_EQ(4, countVertices());
+    engine::Texture::SetReadAhead(false);
 }
 
 TEST_F(WindowsTest, RowsComeInWheneverTheyAreMadeAndTakeNoTapWhileTheWindowHides) {

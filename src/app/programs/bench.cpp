@@ -351,7 +351,8 @@ void RunDrawnFrame() {
     glFinish();
 }
 
-// What the graphics card holds on the way through the game, in megabytes.
+// What the graphics card holds on the way through the game, in megabytes; and in how many frames the picture stood
+// still because a texture came late.
 void Textures(benchmark::State& state) {
     const TemporaryFolder profile;
     KeyStore(profile / "keys.db").SetInt("StageAvailableCount", 12);
@@ -359,10 +360,15 @@ void Textures(benchmark::State& state) {
     CapsConfig::Instance.reset();  // of the levels above
     const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
     Texture::SetReadAhead(true);
-    const auto note = [&state](const char* screen, auto isThere) {
+    int late = 0;
+    const auto draw = [&late] {
+        RunDrawnFrame();
+        late += !Renderer::Current()->IsComplete() && !Renderer::Current()->IsCovered();
+    };
+    const auto note = [&](const char* screen, auto isThere) {
         constexpr int FramesToSettle = 60;
-        while (!isThere()) RunDrawnFrame();
-        for (int i = 0; i < FramesToSettle; ++i) RunDrawnFrame();
+        while (!isThere()) draw();
+        for (int i = 0; i < FramesToSettle; ++i) draw();
         state.counters[screen] = double(Renderer::Current()->TextureBytes()) / 1e6;
     };
     const auto isOnMap = [] { return GlobalVars::CurAppFlow() == TAppFlow::Map && !GlobalVars::IsLoading; };
@@ -380,6 +386,7 @@ void Textures(benchmark::State& state) {
         ScreenFlow::Current().GotoMap();
         note("5_map", isOnMap);
     }
+    state.counters["late"] = late;
     Texture::SetReadAhead(false);
 }
 BENCHMARK(Textures)->Unit(benchmark::kMillisecond)->Iterations(1);

@@ -43,13 +43,6 @@ const AtlasSprite* Atlas::Find(std::string_view name) const {
     return found == m_byName.end() ? nullptr : found->second;
 }
 
-void Atlas::ReadAhead(std::string_view last) const {
-    for (const std::unique_ptr<AtlasSprite>& sprite : m_sprites) {
-        sprite->Page->ReadAhead();
-        if (sprite->Name == last) return;
-    }
-}
-
 const AtlasSprite& Atlas::Add(AtlasSprite sprite) {
     if (!sprite.Page) throw Error("sprite " + sprite.Name + " has no page");
     const float width = sprite.Page->Width(), height = sprite.Page->Height();

@@ -35,8 +35,6 @@ public:
 
     // The sprite of that name, or null. It stays where it is while the atlas lives.
     const AtlasSprite* Find(std::string_view name) const;
-    // What the family's list holds up to that sprite will be seen soon: see Texture::ReadAhead.
-    void ReadAhead(std::string_view last) const;
     // In the order of the file.
     const std::vector<std::unique_ptr<AtlasSprite>>& Sprites() const { return m_sprites; }
     const std::string& Family() const { return m_family; }

@@ -76,6 +76,7 @@ public:
     int Finish() const;
 
     int VertexCount() const { return m_vertexCount; }
+    const std::vector<const Texture*>& Textures() const { return m_textures; }  // each once
     bool Empty() const { return m_runs.empty(); }
 
 private:

@@ -128,8 +128,11 @@ void Renderer::BeginFrame(bool visible) {
     m_shown.clear();
     DeleteReleased();
     if (!visible) return;
-    // One a frame, so that none of them takes long.
-    if (const Texture* texture = Texture::NextReadAhead()) Upload(*texture);
+    SendReadAhead();
+    if (!std::exchange(m_isComplete, true)) {
+        m_changes.Forget();
+        m_behindChanges.Forget();
+    }
     MakeRoom(0);
     if (m_front.width == Screen::PixelWidth() && m_front.height == Screen::PixelHeight()) return;
     FreePicture(m_front);
@@ -163,13 +166,16 @@ void Renderer::EndFrame() {
     while (behind > 0 && m_shown[behind - 1].effects.empty()) --behind;
     for (const Shown& shown : m_shown) shown.list->Finish();
     if (std::exchange(m_behindCount, behind) != behind) m_changes.Forget();
+    if (behind > 0) m_behindChanges.Begin(m_front.width, m_front.height);
+    m_changes.Begin(m_front.width, m_front.height);
+    for (size_t i = 0; i < m_shown.size(); ++i)
+        (i < behind ? m_behindChanges : m_changes).Add(m_shown[i].view, *m_shown[i].list);
+    SendTextures();
+    if (!m_isComplete && !m_isCovered) return;
+
     const bool isNew = behind > 0 && DrawBehind(behind);
     if (isNew) m_changes.Forget();
     if (behind == 0) ForgetEffects();
-
-    m_changes.Begin(m_front.width, m_front.height);
-    for (size_t i = behind; i < m_shown.size(); ++i) m_changes.Add(m_shown[i].view, *m_shown[i].list);
-    SendTextures(std::span(m_shown).subspan(behind));
     m_changes.Find();
     glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
     for (const PixelArea& area : m_changes.Areas()) {
@@ -186,9 +192,6 @@ void Renderer::ForgetEffects() {
 
 // Effects take the whole picture, and leave none on which the next frame can build.
 bool Renderer::DrawBehind(size_t count) {
-    m_behindChanges.Begin(m_front.width, m_front.height);
-    for (size_t i = 0; i < count; ++i) m_behindChanges.Add(m_shown[i].view, *m_shown[i].list);
-    SendTextures(std::span(m_shown).first(count));
     m_behindChanges.Find();
     m_blurred.isOld |= !m_behindChanges.Areas().empty();
     const bool keeps = KeepsBlurred(count);
@@ -249,19 +252,21 @@ void Renderer::Clear(const Color& color, const PixelArea& area) {
     glDisable(GL_SCISSOR_TEST);
 }
 
-void Renderer::SendTextures(std::span<const Shown> shown) const {
+void Renderer::SendTextures() {
     const int now = Time::FrameCount();
-    const auto each = [shown](auto act) {
-        for (const Shown& one : shown)
-            for (const Texture* texture : one.list->m_textures) act(*texture);
+    const auto each = [this](auto act) {
+        for (const Shown& shown : m_shown)
+            for (const Texture* texture : shown.list->m_textures) act(*texture);
     };
-    // All files are read at once before the first one is waited for.
-    each([now](const Texture& texture) {
-        ForgetLostContext(texture);
-        if (texture.m_frameNear == now) texture.ReadAhead();
-    });
     each([this, now](const Texture& texture) {
-        if (texture.m_frameSeen == now) Upload(texture);
+        if (texture.m_frameSeen != now) return;
+        if (texture.ReadAhead())
+            Upload(texture);
+        else
+            m_isComplete = false;
+    });
+    each([now](const Texture& texture) {
+        if (texture.m_frameNear == now) texture.ReadAhead();
     });
 }
 
@@ -293,6 +298,7 @@ void Renderer::Send(const DrawList& list, std::span<const uint32_t> indices) {
 }
 
 void Renderer::DrawTriangles(const Texture& texture, uint32_t firstIndex, uint32_t indexCount) {
+    if (!Has(texture)) return;  // left out
     glBindTexture(GL_TEXTURE_2D, texture.m_name);
     glDrawElements(GL_TRIANGLES, indexCount, GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(firstIndex * sizeof(uint32_t)));

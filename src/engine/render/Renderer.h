@@ -33,7 +33,8 @@ public:
     // must stay as they are until EndFrame. With a target, draws into that picture at once, without effects.
     void Draw(const CameraView& view, const DrawList& list, std::span<const CameraEffect> effects = {},
               const Texture* target = nullptr);
-    // Draws the frame's picture: where nothing has changed, it is the one of the last frame.
+    // Draws the frame's picture: where nothing has changed, it is the one of the last frame. That one also stays while
+    // a texture is on its way that was read ahead too late.
     void EndFrame();
     // How many pixels that painted, each counted as often as something was painted over it.
     double PaintedPixels() const {
@@ -50,6 +51,14 @@ public:
     // A camera's target, as it was last drawn.
     Pixels ReadTarget(const Texture& target);
 
+    // While something covers the whole screen, the picture goes on without what lacks its texture.
+    void SetCovered(bool isCovered) { m_isCovered = isCovered; }
+    bool IsCovered() const { return m_isCovered; }
+    // Whether the last frame had all its textures.
+    bool IsComplete() const { return m_isComplete; }
+
+    // Whether the graphics card has the texture.
+    static bool Has(const Texture& texture);
     // Lets go of what a texture has on the graphics card.
     static void Release(const Texture& texture);
     // What all textures and pictures take there.
@@ -79,6 +88,9 @@ private:
     static void ForgetLostContext(const Texture& texture);
     // Sends what the graphics card doesn't have yet, the texture itself included.
     void Upload(const Texture& texture) const;
+    // Sends so many bytes of it, or a little more.
+    void Send(const Texture& texture, size_t most) const;
+    static void SendRows(const Texture& texture, size_t most);
     // Lets pictures go that nobody has seen for long, until there is room for so many bytes more.
     void MakeRoom(size_t bytes) const;
     static void MakeTexture(const Texture& texture);
@@ -86,7 +98,9 @@ private:
 
     static void Clear(const Color& color, const PixelArea& area);
     // Puts those textures onto the graphics card that are seen, and lets those be read that may come in soon.
-    void SendTextures(std::span<const Shown> shown) const;
+    void SendTextures();
+    // Goes on with those that were read ahead, little enough for one frame.
+    void SendReadAhead() const;
     // What follows is seen so, in that part of the picture.
     void Look(const CameraView& view, const PixelArea& region, bool isTarget) const;
     // Sends a list's vertices and clips, and the indices between them that will be drawn.
@@ -119,6 +133,7 @@ private:
     std::function<void()> m_redraw;
     bool m_visible = true;
     bool m_isDrawn = false;
+    bool m_isCovered = false, m_isComplete = true;
     std::vector<Shown> m_shown;  // in this frame
     size_t m_behindCount = 0;
     ScreenChanges m_behindChanges, m_changes;  // of the cameras up to the last one with effects, and of those after it

@@ -59,11 +59,17 @@ void Renderer::MakeRoom(size_t bytes) const {
     const auto frameOf = [](const Texture* texture) {
         return texture->m_file.empty() ? std::numeric_limits<int>::max() : texture->m_frameNear;
     };
+    const int framesToKeep = m_isCovered ? 1 : FramesToKeep;
     while (!onCard.empty() && TextureBytes() + bytes > RoomForTextures) {
         const Texture* oldest = *std::ranges::min_element(onCard, {}, frameOf);
-        if (frameOf(oldest) > Time::FrameCount() - FramesToKeep) return;
+        if (frameOf(oldest) >= Time::FrameCount() - framesToKeep) return;
         Release(*oldest);
     }
+}
+
+bool Renderer::Has(const Texture& texture) {
+    ForgetLostContext(texture);
+    return texture.m_name != 0 && texture.m_change.width == 0;
 }
 
 void Renderer::ForgetLostContext(const Texture& texture) {
@@ -114,7 +120,10 @@ void Renderer::Upload(const Texture& texture) const {
         if (texture.m_name == 0) UseTarget(texture);
         return;
     }
-    if (texture.m_name != 0 && texture.m_change.width == 0) return;
+    if (!Has(texture)) Send(texture, texture.ByteCount());
+}
+
+void Renderer::Send(const Texture& texture, size_t most) const {
     glActiveTexture(GL_TEXTURE0);
     if (texture.m_name == 0) {
         MakeRoom(texture.ByteCount());
@@ -122,37 +131,53 @@ void Renderer::Upload(const Texture& texture) const {
     } else {
         glBindTexture(GL_TEXTURE_2D, texture.m_name);
     }
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (texture.m_format == Texture::Format::Color) return SendRows(texture, most);
 
-    const bool isColor = texture.m_format == Texture::Format::Color;
     const Texture::Change change = std::exchange(texture.m_change, {});
-    const auto send = [&](const std::vector<uint8_t>& bytes) {
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, change.height, isColor ? GL_RGBA : GL_RED,
-                        GL_UNSIGNED_BYTE,
-                        &bytes[(size_t(change.y) * texture.m_width + change.x) * texture.BytesPerPixel()]);
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    };
-    if (isColor) {
-        send(texture.BytesToDraw());
-        if (texture.HasSmallCopies()) glGenerateMipmap(GL_TEXTURE_2D);
-    } else {
-        send(texture.m_bytes);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_width);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, change.height, GL_RED, GL_UNSIGNED_BYTE,
+                    &texture.m_bytes[size_t(change.y) * texture.m_width + change.x]);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+void Renderer::SendRows(const Texture& texture, size_t most) {
+    if (texture.m_toSend.empty()) texture.PrepareBytes();
+    size_t first = 0, end = 0;  // of a copy's bytes
+    for (int size = 0; size < texture.SizeCount(); ++size, first = end) {
+        const int width = std::max(texture.m_width >> size, 1), height = std::max(texture.m_height >> size, 1);
+        const size_t row = size_t(width) * 4;
+        end = first + row * height;
+        if (texture.m_sent >= end) continue;
+        const int next = static_cast<int>((texture.m_sent - first) / row);
+        const int rows = std::clamp(static_cast<int>(most / row), 1, height - next);
+        glTexSubImage2D(GL_TEXTURE_2D, size, 0, next, width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                        &texture.m_toSend[texture.m_sent]);
+        texture.m_sent += rows * row;
+        most -= std::min(most, rows * row);
+        if (texture.m_sent < end) return;
     }
-    if (!texture.m_file.empty()) texture.m_bytes = {};
+    texture.EndReading();
+    texture.m_change = {};
+}
+
+void Renderer::SendReadAhead() const {
+    constexpr size_t MostInAFrame = 2'000'000, MostWhileWaiting = 8'000'000;
+    if (const Texture* texture = Texture::NextReadAhead())
+        Send(*texture, m_isComplete ? MostInAFrame : MostWhileWaiting);
 }
 
 void Renderer::MakeTexture(const Texture& texture) {
     const bool isColor = texture.m_format == Texture::Format::Color;
     texture.m_change = {0, 0, texture.m_width, texture.m_height};
+    texture.m_sent = 0;
     texture.m_frameNear = Time::FrameCount();
     onCard.push_back(&texture);
     glGenTextures(1, &texture.m_name);
     glBindTexture(GL_TEXTURE_2D, texture.m_name);
-    const int levels =
-        texture.HasSmallCopies() ? std::bit_width(unsigned(std::max(texture.m_width, texture.m_height))) : 1;
-    glTexStorage2D(GL_TEXTURE_2D, levels, isColor ? GL_RGBA8 : GL_R8, texture.m_width, texture.m_height);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    const int sizes = texture.SizeCount();
+    glTexStorage2D(GL_TEXTURE_2D, sizes, isColor ? GL_RGBA8 : GL_R8, texture.m_width, texture.m_height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, sizes > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     const GLint edge = texture.m_edge == Texture::Edge::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);

@@ -1,10 +1,12 @@
 #include "engine/render/Texture.h"
 
+#include <bit>
 #include <fstream>
 #include <future>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/render/Renderer.h"
 #include "engine/services/Files.h"
 #include "engine/services/Picture.h"
@@ -29,6 +31,33 @@ void MultiplyByAlpha(std::vector<uint8_t>& bytes) {
         if (alpha == 255) continue;
         for (size_t c = i; c < i + 3; ++c) bytes[c] = uint8_t((bytes[c] * alpha + 127) / 255);
     }
+}
+
+// Writes a picture of half the size; an odd row or column at the end is left out.
+void Halve(const uint8_t* from, int width, int height, uint8_t* to) {
+    const size_t right = width > 1 ? 4 : 0, below = height > 1 ? size_t(width) * 4 : 0;
+    for (int y = 0; y < std::max(height / 2, 1); ++y) {
+        const uint8_t* corner = from + y * 2 * below;
+        for (int x = 0; x < std::max(width / 2, 1); ++x, corner += right * 2)
+            for (int c = 0; c < 4; ++c)
+                *to++ =
+                    uint8_t((corner[c] + corner[right + c] + corner[below + c] + corner[below + right + c] + 2) / 4);
+    }
+}
+
+std::vector<uint8_t> MakeBytesToDraw(std::vector<uint8_t> bytes, int width, int height, int sizes) {
+    MultiplyByAlpha(bytes);
+    size_t first = 0;
+    for (int size = 1; size < sizes; ++size) {
+        const size_t next = bytes.size();
+        const int halfWidth = std::max(width / 2, 1), halfHeight = std::max(height / 2, 1);
+        bytes.resize(next + size_t(halfWidth) * halfHeight * 4);
+        Halve(&bytes[first], width, height, &bytes[next]);
+        first = next;
+        width = halfWidth;
+        height = halfHeight;
+    }
+    return bytes;
 }
 
 bool readsAhead = false;
@@ -68,15 +97,18 @@ TexturePtr Texture::FromFile(std::filesystem::path file) {
     return texture;
 }
 
-void Texture::ReadAhead() const {
-    if (!readsAhead || m_file.empty() || m_name != 0 || m_reading) return;
+bool Texture::ReadAhead() const {
+    if (!readsAhead || m_file.empty()) return true;
+    m_frameNear = Time::FrameCount();
+    if (Renderer::Has(*this)) return true;
+    if (m_reading) return false;
     m_reading = std::make_shared<Reading>();
-    m_reading->bytes = std::async(std::launch::async, [name = m_file] {
-        std::vector<uint8_t> bytes = DecodePicture(Files::ReadExisting(name)).Bytes;
-        MultiplyByAlpha(bytes);
-        return bytes;
+    m_reading->bytes = std::async(std::launch::async, [name = m_file, sizes = SizeCount()] {
+        Pixels pixels = DecodePicture(Files::ReadExisting(name));
+        return MakeBytesToDraw(std::move(pixels.Bytes), pixels.Width, pixels.Height, sizes);
     });
     readAhead.push_back(this);
+    return false;
 }
 
 void Texture::SetReadAhead(bool on) {
@@ -85,7 +117,8 @@ void Texture::SetReadAhead(bool on) {
 
 const Texture* Texture::NextReadAhead() {
     const auto isRead = [](const Texture* texture) {
-        return texture->m_reading->bytes.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        return !texture->m_toSend.empty() ||
+               texture->m_reading->bytes.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     };
     const auto found = std::ranges::find_if(readAhead, isRead);
     return found == readAhead.end() ? nullptr : *found;
@@ -96,34 +129,37 @@ uint64_t Texture::NewContent() {
     return ++last;
 }
 
-bool Texture::HasSmallCopies() const {
+int Texture::SizeCount() const {
     constexpr int LargestPart = 1024;
-    return m_format == Format::Color && !m_isTarget && std::max(m_width, m_height) <= LargestPart;
+    const int side = std::max(m_width, m_height);
+    return m_format == Format::Color && !m_isTarget && side <= LargestPart ? std::bit_width(unsigned(side)) : 1;
 }
 
 size_t Texture::ByteCount() const {
-    const size_t bytes = size_t(m_width) * m_height * BytesPerPixel();
-    return HasSmallCopies() ? bytes * 4 / 3 : bytes;
+    size_t pixels = 0;
+    for (int size = 0; size < SizeCount(); ++size)
+        pixels += size_t(std::max(m_width >> size, 1)) * std::max(m_height >> size, 1);
+    return pixels * BytesPerPixel();
 }
 
-std::shared_ptr<Texture::Reading> Texture::EndReading() const {
-    if (m_reading) std::erase(readAhead, this);
-    return std::exchange(m_reading, nullptr);
+void Texture::EndReading() const {
+    if (std::exchange(m_reading, nullptr)) std::erase(readAhead, this);
+    m_toSend = {};
 }
 
-std::vector<uint8_t> Texture::BytesToDraw() const {
-    std::vector<uint8_t> bytes;
-    if (const std::shared_ptr<Reading> reading = EndReading()) Guard("texture", [&] { bytes = reading->bytes.get(); });
-    if (bytes.size() == size_t(m_width) * m_height * 4) return bytes;
+void Texture::PrepareBytes() const {
+    m_sent = 0;
+    if (m_reading) Guard("texture", [this] { m_toSend = m_reading->bytes.get(); });
+    if (m_toSend.size() == ByteCount()) return;
     LoadBytes();
-    bytes = m_bytes;
-    MultiplyByAlpha(bytes);
-    return bytes;
+    m_toSend = MakeBytesToDraw(m_bytes, m_width, m_height, SizeCount());
+    if (!m_file.empty()) m_bytes = {};
 }
 
 TexturePtr Texture::Target(int width, int height) {
     auto texture = std::make_shared<Texture>(width, height, Format::Color);
     texture->m_bytes = {};
+    texture->m_change = {};
     texture->m_isTarget = true;
     return texture;
 }

@@ -29,9 +29,11 @@ public:
 
     // A PNG or WebP file. Its size is read now (throws when there is no such picture), the rest when it is needed.
     static TexturePtr FromFile(std::filesystem::path file);
-    // It will be seen soon: another thread reads its file, so that the first frame that shows it needn't wait.
-    void ReadAhead() const;
-    // Whether ReadAhead does anything. It is off at first, since without a display hardly a frame is drawn.
+    // It will be seen soon: another thread reads its file, and the next frames send it to the graphics card, where it
+    // stays for now. Answers whether it is there, so that no frame has to wait for it.
+    bool ReadAhead() const;
+    // Whether ReadAhead does anything. It is off at first, since without a display hardly a frame is drawn; then nobody
+    // has to wait.
     static void SetReadAhead(bool readAhead);
     // A picture that a camera draws into.
     static TexturePtr Target(int width, int height);
@@ -48,19 +50,19 @@ private:
     friend class Renderer;
     friend class ScreenChanges;
     struct Reading;
-    // It isn't read ahead any more. Answers what there was of it, or none.
-    std::shared_ptr<Reading> EndReading() const;
+    // It isn't read ahead any more.
+    void EndReading() const;
     int BytesPerPixel() const { return m_format == Format::Color ? 4 : 1; }
     void LoadBytes() const;
-    // All colours multiplied by their alpha, as the graphics card wants them.
-    std::vector<uint8_t> BytesToDraw() const;
-    // A picture that was read ahead and isn't on the graphics card yet, or none.
+    // The picture that was read ahead and goes to the graphics card next, or none.
     static const Texture* NextReadAhead();
+    // Makes m_toSend from what was read ahead, or reads it now.
+    void PrepareBytes() const;
     // A number that no other pixels have.
     static uint64_t NewContent();
-    // Whether the graphics card has copies of half its size and less, for when it is drawn small. What is as large as a
-    // background never is.
-    bool HasSmallCopies() const;
+    // Itself and its copies of half the size and less, for when it is drawn small. What is as large as a background
+    // never is.
+    int SizeCount() const;
     // On the graphics card, with those.
     size_t ByteCount() const;
 
@@ -75,11 +77,15 @@ private:
     // What the graphics card may not have yet. A file's bytes are let go once it has them.
     mutable std::vector<uint8_t> m_bytes;
     mutable Change m_change{};
-    mutable std::shared_ptr<Reading> m_reading;  // by another thread
-    mutable uint32_t m_name = 0;                 // the graphics card's name for it; 0 until it is there
-    mutable uint32_t m_framebuffer = 0;          // of a target
-    mutable int m_context = 0;                   // where these two are valid
-    mutable uint64_t m_content = NewContent();   // another number for other pixels
+    mutable std::shared_ptr<Reading> m_reading;  // by another thread, until all of it is there
+    // The colours as the graphics card wants them, with the small copies behind them, and how many of these bytes it
+    // has.
+    mutable std::vector<uint8_t> m_toSend;
+    mutable size_t m_sent = 0;
+    mutable uint32_t m_name = 0;                // the graphics card's name for it; 0 until it is there
+    mutable uint32_t m_framebuffer = 0;         // of a target
+    mutable int m_context = 0;                  // where these two are valid
+    mutable uint64_t m_content = NewContent();  // another number for other pixels
     // The last frames in which it was on the screen, and on it or close to it.
     mutable int m_frameSeen = -1, m_frameNear = -1;
 };

@@ -1,0 +1,47 @@
+#include "engine/scene/Curtain.h"
+
+#include "engine/render/Renderer.h"
+#include "engine/scene/Drawable.h"
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+namespace {
+
+void WriteAll(const Node& node, DrawList& list) {
+    for (const ComponentPtr& component : node.components)
+        if (component->Type().toDrawable != nullptr && component->IsRunning())
+            component->Type().toDrawable(component.get())->Draw(list, 1);
+    for (const Node* child : node.children) WriteAll(*child, list);
+}
+
+// Has the missing ones read.
+bool HasItsPictures(const Node& node) {
+    static DrawList list;  // nobody draws it
+    list.Clear();
+    WriteAll(node, list);
+    bool hasAll = true;
+    for (const Texture* texture : list.Textures()) hasAll &= texture->ReadAhead();
+    return hasAll;
+}
+
+}  // namespace
+
+void Curtain::Lower() {
+    const Renderer* renderer = Renderer::Current();
+    if (renderer == nullptr) return;
+    const bool hasAll = HasItsPictures(*OwnerNode());
+    SetDown(!hasAll && !renderer->IsCovered());
+}
+
+void Curtain::OnUpdate() {
+    if (m_isDown && HasItsPictures(*OwnerNode())) SetDown(false);
+}
+
+void Curtain::SetDown(bool down) {
+    if (m_isDown == down) return;
+    m_isDown = down;
+    OwnerNode()->TouchAlpha();
+}
+
+}  // namespace engine
