@@ -18,6 +18,8 @@
 #include "leveldata/ConfigTable.h"
 #include "map/MapRoles.h"
 #include "profile/LocalUser.h"
+#include "social/Inbox.h"
+#include "social/Likes.h"
 
 namespace {
 
@@ -147,7 +149,11 @@ std::optional<NotificationManager::NotificationItem> NotificationManager::Prepar
 void NotificationManager::PopNotification() {
     if (!m_due || GlobalVars::UsePush != 1) return;
     if (m_due->Push == PushType::Reward) return DoPopNotification(*m_due);
+    const NotificationItem item = *m_due;
     Take();
+    if (CloudLoginManager::Instance == nullptr || !CloudLoginManager::Instance->IsLoggedIn()) return;
+    if (item.Push == PushType::Likes) Likes::Receive(item.TmpValue);
+    if (item.Push == PushType::FriendRequests) Inbox::Instance->SuggestFriends(static_cast<size_t>(item.TmpValue));
 }
 
 bool NotificationManager::Take() {

@@ -145,9 +145,6 @@ void ChallengeResults::KeepResult(int score, int level, const std::string& day) 
 
 void ChallengeResults::UploadChallengeData(int score, int level) {
     KeepResult(score, level);
-    if (Player() == nullptr) return;
-    GA::LogEvent({"Challenge_Complete", std::to_string(level)});
-    if (Player()->ChallengeLevel >= 0) GA::LogEvent({"Challenge_Again_", std::to_string(level)});
     Send(true);
 }
 
@@ -166,6 +163,8 @@ void ChallengeResults::Send(bool asksPlayer) {
     const CloudGameUser* const player = Player();
     if (player == nullptr || !HasKeptResult()) return;
     const Result result{m_level, m_score};
+    GA::LogEvent({"Challenge_Complete", std::to_string(result.Level)});
+    if (player->ChallengeLevel >= 0) GA::LogEvent({"Challenge_Again_", std::to_string(result.Level)});
     if (result.Score > MostPoints || Result{player->ChallengeLevel, player->ChallengeScore} > result) {
         m_day = "";
         return;

@@ -12,6 +12,7 @@
 #include "economy/GameUserItemManager.h"
 #include "profile/LocalUser.h"
 #include "social/FriendList.h"
+#include "social/FriendNominations.h"
 #include "social/Player.h"
 #include "social/RiddleHelp.h"
 
@@ -71,10 +72,31 @@ void Inbox::Load() {
 void Inbox::Refresh() {
     CloudGameUser* const player = Player();
     if (player == nullptr) return;
+    // They are on this device alone, and a new list comes without them.
+    for (const Message& message : m_suggested)
+        if (std::ranges::find(player->Messages, message) == player->Messages.end()) player->Messages.push_back(message);
     std::erase_if(player->Messages, [this](const Message& message) { return m_read.contains(message->Id()); });
     HearNews();
     Changed();
     FriendList::Instance->Changed();
+}
+
+void Inbox::SuggestFriends(size_t count) {
+    const auto take = [this, count](const std::vector<CloudFriendNomination>& players) {
+        const CloudGameUser* const self = Player();
+        for (const CloudFriendNomination& player : players) {
+            if (self == nullptr || m_suggested.size() == count) break;
+            const auto request = self->CreatePublicData<CloudMessageData>();
+            request->Set("_id", "suggested" + player.UserId);
+            request->MsgType = KiiMsgType::SendFriendRequest;
+            request->DisplayName = player.DisplayName;
+            request->FromUserId = player.UserId;
+            request->HeadUrl = player.HeadUrl;
+            m_suggested.push_back(request);
+        }
+        Refresh();
+    };
+    FriendNominations::GetNominationFriends(Tied(take), [] {});
 }
 
 void Inbox::HearNews() {

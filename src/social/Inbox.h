@@ -43,6 +43,9 @@ public:
     void Load();
     // They were loaded with the player's record.
     void Refresh();
+    // Shows so many of today's suggested players as if they wanted to be friends, in this run alone. Whoever is
+    // accepted is asked.
+    void SuggestFriends(size_t count);
 
     // Carries out what the message asks for or brings. One that is being read, or was, counts as gone.
     void Read(const Message& message, const Answered& answer);
@@ -65,6 +68,7 @@ private:
     // Of friends who have helped. Nobody has to read them.
     void HearNews();
 
+    std::vector<Message> m_suggested;
     std::set<std::string> m_read;       // ids of those that are gone, also where an older answer still brings them
     std::set<std::string> m_uncertain;  // their deletion was sent, and no answer came
     double m_loadTime = 0;              // on the application's clock

@@ -1,5 +1,6 @@
 #include "social/Likes.h"
 
+#include "cloud/CloudLoginManager.h"
 #include "core/DB.h"
 #include "core/GlobalVars.h"
 #include "core/TypeExtend.h"
@@ -59,6 +60,13 @@ void Likes::Give(const std::string& userId, engine::Object from, const engine::C
     HudManager::Current().PraiseUser(from, Points, landed);
     Keep(userId);
     Send(userId, counted);
+}
+
+void Likes::Receive(int count) {
+    CloudUserPublicData& shared = *CloudLoginManager::Instance->CurrentUser()->PublicData;
+    if (shared.Id().empty()) return;
+    shared.Sentiment = shared.Sentiment + count;
+    shared.Save();
 }
 
 void Likes::SendKept() {

@@ -12,6 +12,8 @@ namespace Likes {
 // their counter; `counted` gets his likes once the back end has told them.
 void Give(const std::string& userId, engine::Object from, const engine::Callback<void(int likes)>& counted = {},
           const engine::Call& landed = {});
+// More likes for the player himself, who is logged in.
+void Receive(int count);
 // After a log-in: those of today that haven't arrived.
 void SendKept();
 

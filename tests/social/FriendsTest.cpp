@@ -256,6 +256,16 @@ TEST_F(FriendsTest, WhoIsFarEnoughOnIsSuggestedToOthers) {
     ASSERT_EQ(players.size(), 1);
     EXPECT_EQ(players[0].DisplayName, "Ben");
     EXPECT_EQ(players[0].TotalStar, 41);
+
+    // They can be shown among the messages, where accepting one asks him.
+    Messages->SuggestFriends(3);
+    ASSERT_TRUE(Game.Until([] { return Inbox::Shown().size() == 1; }));
+    Load();
+    ASSERT_EQ(Inbox::Shown().size(), 1u);
+    EXPECT_EQ(Read(Inbox::Shown()[0]), ReadAnswer::Done);
+    EXPECT_EQ(ben.Find("GameUserShareData", Equal("_owner", ben.Id)).at(0).at("Value1"), 6);
+    Load();
+    EXPECT_TRUE(Inbox::Shown().empty());
 }
 
 TEST_F(FriendsTest, ALikeCountsOnceWhateverIsLost) {
@@ -282,4 +292,10 @@ TEST_F(FriendsTest, ALikeCountsOnceWhateverIsLost) {
     EXPECT_EQ(likes(), 1);
     Likes::SendKept();
     EXPECT_EQ(engine::Http::Running(), 0);
+
+    const int own = Record().PublicData->Sentiment;
+    Likes::Receive(4);
+    ASSERT_TRUE(Game.Settle());
+    Load();
+    EXPECT_EQ(Record().PublicData->Sentiment, own + 4);
 }
