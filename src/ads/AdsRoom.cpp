@@ -17,7 +17,7 @@ class AdsRoom : public Room {
 public:
     AdsRoom() {
         GameEnviroment& build = GameEnviroment::Instance();
-        if (build.ads == "local") {
+        if (!build.ads.empty()) {
             m_localAds = std::make_unique<LocalAds>();
             m_localAds->Take();
             build.AdsPlatform = LocalAds::Networks();

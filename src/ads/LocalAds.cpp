@@ -20,6 +20,11 @@ UIMockADS& TheWindow() {
     return *UIWindowManager::Singleton->GetUIWindow<UIMockADS>();
 }
 
+void TellAll(const char* code) {
+    for (const GameEnviroment::AdParameters& network : LocalAds::Networks())
+        AdLayer::InitCallback(std::string(NameOf(network.platform)) + "|" + code);
+}
+
 }  // namespace
 
 std::vector<GameEnviroment::AdParameters> LocalAds::Networks() {
@@ -36,8 +41,11 @@ std::vector<GameEnviroment::AdParameters> LocalAds::Networks() {
 }
 
 void LocalAds::Init(const std::string&) {
-    for (const GameEnviroment::AdParameters& network : Networks())
-        InitCallback(std::string(NameOf(network.platform)) + "|" + Codes::Initialized);
+    m_hasConsent = GameEnviroment::Instance().ads != "consent";
+    TellAll(m_hasConsent ? Codes::Initialized : Codes::NeedsConsent);
+}
+void LocalAds::AcceptGdpr() {
+    if (!std::exchange(m_hasConsent, true)) TellAll(Codes::Initialized);
 }
 
 std::optional<std::string> LocalAds::getAbtConfig(const std::string& name) {
@@ -76,9 +84,10 @@ UIWindow* LocalAds::Window() const {
 }
 
 void LocalAds::Update() {
-    std::erase_if(m_loading, [now = Now()](const Loading& load) {
+    const bool isThere = m_hasConsent && Next != Outcome::None;
+    std::erase_if(m_loading, [isThere, now = Now()](const Loading& load) {
         if (load.Ends > now) return false;
-        AdCallback(load.Name + "|" + (Next == Outcome::None ? Codes::Error : Codes::Loaded) + "|" + load.Id);
+        AdCallback(load.Name + "|" + (isThere ? Codes::Loaded : Codes::Error) + "|" + load.Id);
         return true;
     });
     if (!m_ad || Now() < m_ad->Begins) return;

@@ -27,6 +27,7 @@ public:
 
     bool Exists() const override { return true; }
     void Init(const std::string& networks) override;
+    void AcceptGdpr() override;
     void LoadInterstitial(const std::string& network, const std::string& id) override;
     void LoadVideo(const std::string& network, const std::string& id) override;
     void ShowInterstitial(const std::string& network, const std::string& id) override;
@@ -56,5 +57,6 @@ private:
         std::string Name, Id;
     };
     std::vector<Loading> m_loading;
+    bool m_hasConsent = true;  // or needs none
     std::optional<Ad> m_ad;
 };

@@ -38,8 +38,8 @@ void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch
     for (const auto& [name, value] : launch.Settings)
         if (std::ranges::find(Others, name) == std::end(Others)) GameEnviroment::Instance().Set(name, value);
     PlayWith(launch.Settings.GetOr("server", ""));
-    if (const std::string& ads = GameEnviroment::Instance().ads; !ads.empty() && ads != "local")
-        throw engine::Error("expected ads=local");
+    if (const std::string& ads = GameEnviroment::Instance().ads; !ads.empty() && ads != "local" && ads != "consent")
+        throw engine::Error("expected ads=local or ads=consent");
     if (const std::string* file = launch.Settings.TryGet("events")) {
         EventJournal::Open(*file);
         GameEnviroment::Instance().EnableGA = true;

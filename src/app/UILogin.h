@@ -11,7 +11,8 @@ public:
     // Leads on from the title: to the map, or into the first level for a new player. The action runs behind the loading
     // cover, when the screen is no longer needed.
     static void EnterGame(engine::Call onEnter);
-    // Asks for the player's consent before the first level. The title's picture stands behind the question.
+    // Asks whether the player accepts the terms, and begins the first level then. The title's picture stands behind the
+    // question.
     static void ShowGdprWindow();
 
     WindowCamera GetDefaultCamera() const override { return WindowCamera::GameCamera; }

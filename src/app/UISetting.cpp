@@ -11,6 +11,9 @@
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "levelui/UIHowToPlay.h"
+#include "notices/GDPRManager.h"
+#include "notices/HelpDesk.h"
+#include "notices/UIContactUs.h"
 #include "social/SocialLoginManager.h"
 #include "social/UISocialLogout.h"
 #include "ui/UIToolkits.h"
@@ -34,6 +37,7 @@ bool SwitchEffects() {
 
 bool SwitchConsent() {
     GlobalVars::UseGDPR = !GlobalVars::UseGDPR;
+    GDPRManager::SetGDPR(GlobalVars::UseGDPR);
     return GlobalVars::UseGDPR;
 }
 
@@ -58,6 +62,7 @@ void UISetting::OnCreate() {
         engine::Localization::Format(Get("VersionInfo"), {GameEnviroment::Instance().VersionString}));
     AddButtonClick("Version", [this] { OpenDev(); });
     AddButtonClick("HelpBtn", [] { UIWindowManager::Singleton->GetUIWindow<UIHowToPlay>()->PopUp(true); });
+    AddButtonClick("ReportBtn", [] { UIWindowManager::Singleton->GetUIWindow<UIContactUs>()->PopUp(false); });
     AddButtonClick("SocialLoginBtn", [] { UIWindowManager::Singleton->GetUIWindow<UISocialLogout>()->PopUp(true); });
     AddButtonClick("RewordCodeBtn", [this] { SendRewardCode(); });
     AddButtonClick("CloseBtn", [this] {
@@ -105,6 +110,8 @@ void UISetting::OnShow() {
     ShowSwitch(m_music, GlobalVars::UseMusic);
     ShowSwitch(m_sound, GlobalVars::UseSFX);
     ShowSwitch(m_gdprBtn, GlobalVars::UseGDPR);
+    mUIObject.Find("ConsentRow").SetActive(GDPRManager::IsEuropn());
+    mUIObject.Find("ReportBtn").SetActive(HelpDesk::Exists());
     UIToolkits::SetActive(mUIObject.Find("TestAds"), build.TestAD && !build.AdsPlatform.empty());
     mUIObject.Find("RewardCode").SetActive(build.UseRewardCode);
     m_rewordCodeTxt->Hint = Get("UITitleRewardCode");

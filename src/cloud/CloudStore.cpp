@@ -58,10 +58,11 @@ bool StaysOnDevice(std::string_view key) {
         "GrantedPurchases", "GiftBagInPayment",
         // settings
         "Music", "SFX", "UsePush", "MoreEffect", "ReOpenMoreEffect", "UseLevelCommmet", "KEY_ShowPrivacyPolicy",
+        "AdsGdpr", "GDPRUser", "UseGDPR",
         // the device
         "RegDay", "ABTest", "UserCode", "StarterStep", "TheFirstLogin", "GAUserTrack", "Track_Registation", "organic",
-        "ads_source", "ads_source_url", "hestor_user_campaign", "PlayTime", "StartDate", "LocalServerPort",
-        "ClientVersion", "LastClientVersion", "RollbackVersion", "LocalTotalStageCount",
+        "ads_source", "ads_source_url", "hestor_first_track", "hestor_user_campaign", "PlayTime", "StartDate",
+        "LocalServerPort", "ClientVersion", "LastClientVersion", "RollbackVersion", "LocalTotalStageCount",
         // the operator
         "ServerExtend", "ServerNotice", "NewVersion", "NewVersionContents", "NewVersionUrl", "ForceUpdate", "BanClient",
         "DownloadedConfigContent", "DownloadedConfigVersion", "DownloadedNetResource"};

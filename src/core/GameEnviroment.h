@@ -150,12 +150,21 @@ public:
     engine::OrderedMap<std::string, std::string> AttributionTokens;  // of the events that this title counts, by name
     std::string Url_TermsofUse;
     std::string Url_PrivacyPolicy;
-    std::string RateUrl;
+    std::string RateUrl;        // the game's page in a store; without one, nobody is asked to rate it
+    bool AsksForTerms = false;  // whether the player accepts them, before the first level, where there is no comic
+    std::string HelpDesk;       // "https://…"; without one, there is no contact form
+    std::string HelpDeskTitle;  // how its tickets name the game
+    // The account that writes the tickets. Every player's copy of the game holds its password: it must not be able to
+    // do anything else.
+    std::string HelpDeskUser, HelpDeskPassword;
+    // Services that tell a device its public address, and the country of an address. With both, players in the European
+    // Union decide in the settings what becomes of their data.
+    std::string AddressLookup, CountryLookup;
     std::string ProbeAddresses;  // of well-known web sites, with blanks between them; one that answers proves a network
     bool EnableGA = false;       // most callers report an event only while this is on
 
     // Ads.
-    std::string ads;  // "local": made-up ones, for play and tests
+    std::string ads;  // "local": made-up ones, for play and tests; "consent": the same, and they ask for it
     std::vector<AdParameters> AdsPlatform;
     bool OpenCaldrixCloud = false;  // placements and their rules come from the mediation service
     bool DisableRewardedVideoIntervalControll = false;

@@ -56,7 +56,7 @@ public:
     static inline Stored<bool> UseMusic{"Music", true};
     static inline Stored<bool> UseSFX{"SFX", true};
     static inline Stored<int> UsePush{"UsePush", 1};
-    static inline bool UseGDPR = false;
+    static inline Stored<bool> UseGDPR{"UseGDPR"};
     static inline Stored<bool> UseLevelCommmet{"UseLevelCommmet", true};
 
     // Developer switches.
@@ -89,7 +89,8 @@ public:
     static inline Stored<int> NeedPlayArearTip{"NeedPlayArearTip"};  // 1 while a story is due
     static inline bool InMapFTUE = false;
     static inline bool ArriveNewLevel = true;
-    static inline Stored<int> HasComment{"HasComment"};
+    static inline Stored<int> HasComment{"HasComment"};    // 1 once the player has rated the game, or won't
+    static inline Stored<int> NeedPopRate{"NeedPopRate"};  // 1 while he is to be asked for it
     static inline bool ShutDownSocialConnecting = false;
     static inline Stored<int> GiveFacebookGold{"GiveFacebookGold"};  // coins promised for a first social log-in
     static inline int LastInvitedFriendsDay = 0;

@@ -1,7 +1,7 @@
 // A component of which the scene holds one. The first use finds it, or makes it on an object of its own that outlives
 // every scene:
 //
-//     class InstallTracker : public MBSingleton<InstallTracker> { ... };
+//     class FrameCounter : public MBSingleton<FrameCounter> { ... };
 #pragma once
 
 #include <string>

@@ -37,8 +37,7 @@ AllTitles MakeRows() {
                                 .Targets = TargetLayout::Stored,
                                 .AimedBoosterX = -172,
                                 .HeadStep = {130, 100}};
-    row(SkinName::Marisquo) = {.AsksForConsent = true,
-                               .ShortensAdInterval = false,
+    row(SkinName::Marisquo) = {.ShortensAdInterval = false,
                                .TracksSpending = true,
                                .Targets = TargetLayout::Marisquo,
                                .AimedBoosterX = -186,
@@ -50,8 +49,7 @@ AllTitles MakeRows() {
     row(SkinName::Nimbrel) = {
         .HasChineseLogo = true, .Targets = TargetLayout::Stored, .WritesOutRank = true, .AimedBoosterX = -172};
     row(SkinName::Opaliss) = {.Targets = TargetLayout::Stored, .AimedBoosterX = -170};
-    row(SkinName::Pennarow) = {.AsksForConsent = true,
-                               .OperatorOpensLogin = true,
+    row(SkinName::Pennarow) = {.OperatorOpensLogin = true,
                                .HasBanners = true,
                                .HasOneEatEffect = true,
                                .Targets = TargetLayout::Stored,

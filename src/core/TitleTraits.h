@@ -25,7 +25,6 @@ struct TitleTraits {
 
     // The log-in.
     bool HasChineseLogo = false;
-    bool AsksForConsent = false;     // before the first level, where there is no comic
     bool TriesNewChallenge = false;  // with one of the two groups of players
     bool OperatorOpensLogin = false;
 

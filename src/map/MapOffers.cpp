@@ -7,6 +7,7 @@
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
+#include "engine/base/Text.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "map/HeadWalk.h"
@@ -35,12 +36,12 @@ bool IsTooSoon(double last, double space) {
 }  // namespace
 
 void MapOffers::PopNewVersion() {
-    const std::string versionKey = "NewVersion", dayKey = "LastShowNewVersionDay";
-    if (MapWindows::IsVisible("UIMessageBox") || !DB::HasKey(versionKey)) return;
-    if (GameEnviroment::Instance().clientVersionNumber >= DB::GetInt(versionKey)) return;
+    if (MapWindows::IsVisible("UIMessageBox")) return;
+    const int newest = engine::ParseNumber<int>(DB::GetString("NewVersion")).value_or(0);
+    if (GameEnviroment::Instance().clientVersionNumber >= newest) return;
     GlobalVars::HasNewVersion = true;
     const bool isForced = DB::GetInt("ForceUpdate") > 0;
-    const bool isShownToday = DB::GetInt(dayKey, -1) == GlobalVars::TimeNow().DayOfYear();
+    const bool isShownToday = DB::GetInt("LastShowNewVersionDay", -1) == GlobalVars::TimeNow().DayOfYear();
     if (isForced || (GameEnviroment::Instance().NetReachAble && !isShownToday))
         MapWindows::Queue("UINewVersion", VersionSlot);
 }

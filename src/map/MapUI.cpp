@@ -24,16 +24,14 @@ using engine::Localization::Get;
 
 namespace {
 
-// The player has been asked once, and may be asked again.
-Stored<int>& NeedPopRate() {
-    static Stored<int> value("NeedPopRate");
-    return value;
+bool HasStorePage() {
+    return engine::Device::IsWebAddress(GameEnviroment::Instance().RateUrl);
 }
 
 // Nobody is asked again.
 void EndRating() {
     GlobalVars::HasComment = 1;
-    NeedPopRate() = 0;
+    GlobalVars::NeedPopRate = 0;
 }
 
 UIWindow* FlashWindow() {
@@ -99,13 +97,14 @@ bool MapUI::CheckRiddleStagePop() const {
 
 bool MapUI::CheckRatePop(int newStageNumber) const {
     constexpr int Stages[] = {23, 42, 82, 122};
-    return GlobalVars::HasComment == 0 && std::ranges::find(Stages, newStageNumber) != std::end(Stages) &&
+    return HasStorePage() && GlobalVars::HasComment == 0 &&
+           std::ranges::find(Stages, newStageNumber) != std::end(Stages) &&
            MapWindows::Queue("UIComment", MapWindows::OfferSlot);
 }
 
-bool MapUI::PopRate() const {
+bool MapUI::PopRate() {
     const bool isRewarded = ServerFlag::Instance().GetIntFlag("OpenGoldRate") != 0;
-    if ((!isRewarded && NeedPopRate() != 1) || GlobalVars::HasComment != 0) return false;
+    if (!HasStorePage() || (!isRewarded && GlobalVars::NeedPopRate != 1) || GlobalVars::HasComment != 0) return false;
     GA::LogEvent("Social:Rate Start");
     UIMessageBox::ShowConfirm(Get(isRewarded ? "MsgRateUs1" : "MsgRateUs"), false, Decline, Rate, Get("RateUSNo"),
                               Get("RateUSOK"));

@@ -21,8 +21,8 @@ public:
     bool CheckChallengeNoticePop() const;
     bool CheckRiddleStagePop() const;
     bool CheckRatePop(int newStageNumber) const;
-    // Asks for a rating.
-    bool PopRate() const;
+    // Asks for a rating in the store, where the game has a page there.
+    static bool PopRate();
 
     // The story of the area that the player has reached; false where none is due. The action is its end.
     bool ShowMapStory(engine::Call afterStory);

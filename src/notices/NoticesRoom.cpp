@@ -1,9 +1,18 @@
 #include "notices/NoticesRoom.h"
 
+#include "map/MapOffers.h"
 #include "map/MapRoles.h"
+#include "notices/GDPRManager.h"
+#include "notices/InstallTracker.h"
 #include "notices/NotificationManager.h"
+#include "notices/UIComment.h"
+#include "notices/UIContactUs.h"
+#include "notices/UINewVersion.h"
 #include "notices/UINoticeAlert.h"
+#include "notices/UIPrivacyPolicy.h"
+#include "notices/UIReport.h"
 #include "notices/UIServerNotice.h"
+#include "ui/MapPopManager.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -12,8 +21,20 @@ class NoticesRoom : public Room, public NoticeOffer {
 public:
     NoticesRoom() {
         Take();
+        UIWindowManager::AddClass<UIComment>();
+        UIWindowManager::AddClass<UIContactUs>();
+        UIWindowManager::AddClass<UINewVersion>();
         UIWindowManager::AddClass<UINoticeAlert>();
+        UIWindowManager::AddClass<UIPrivacyPolicy>();
+        UIWindowManager::AddClass<UIReport>();
         UIWindowManager::AddClass<UIServerNotice>();
+        // The ads wait for their answer; a tutorial on the map only puts the question off.
+        MapPopManager::Dropped.Add(Tied([](UIWindow* window) {
+            if (window->TemplateName() == "UIPrivacyPolicy" && !window->IsOver())
+                MapPopManager::WhenMapIsQuiet(MapOffers::PopGdprWindow);
+        }));
+        InstallTracker::Init();
+        GDPRManager::CheckUserIsEuropn();
     }
 
     int UnreadCount() const override { return UIServerNotice::UnreadCount(); }

@@ -12,7 +12,6 @@
 #include "engine/scene/Templates.h"
 #include "ui/MapPopManager.h"
 #include "ui/RegisterParts.h"
-#include "ui/WindowsToCome.h"
 
 namespace {
 
@@ -68,8 +67,7 @@ UIWindow* UIWindowManager::OpenByName(const std::string& name) {
 bool UIWindowManager::Exists(std::string_view windowName) {
     const std::string name(windowName);
     if (Classes().contains(name) || engine::Templates::Exists("UIPrefab/" + name)) return true;
-    if (std::ranges::find(WindowsToCome, windowName) == std::end(WindowsToCome))
-        engine::Log::Missing("no window is called " + name);
+    engine::Log::Missing("no window is called " + name);
     return false;
 }
 

@@ -68,7 +68,7 @@ public:
     static void AddClass() {
         Classes()[KeyOf<T>()] = [](UIWindowManager& registry) -> UIWindow* { return registry.GetUIWindow<T>(); };
     }
-    // Whether there is such a window, made or not. A name that isn't among the WindowsToCome either is logged.
+    // Whether there is such a window, made or not. A name that nobody has is logged.
     static bool Exists(std::string_view windowName);
     // The window of a class that has been made known, else one of the template alone; null where there is none.
     UIWindow* OpenByName(const std::string& name);

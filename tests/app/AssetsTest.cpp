@@ -16,7 +16,6 @@
 #include "map/MapRoom.h"
 #include "tutorial/TutorialRoom.h"
 #include "ui/RegisterParts.h"
-#include "ui/WindowsToCome.h"
 
 using namespace engine;
 
@@ -68,11 +67,6 @@ TEST_F(AssetsTest, NoTextIsWrittenTwice) {
         if (end != std::string::npos && !line.starts_with("//"))
             EXPECT_TRUE(keys.insert(line.substr(0, end)).second) << line;
     }
-}
-
-TEST_F(AssetsTest, WindowsThatHaveComeAreNoLongerToCome) {
-    for (const std::string_view window : WindowsToCome)
-        EXPECT_FALSE(Templates::Exists("UIPrefab/" + std::string(window))) << window << ": see ui/WindowsToCome.h";
 }
 
 TEST(Assets, EverySoundThatIsAskedForIsThere) {

@@ -12,7 +12,6 @@
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIToolkits.h"
 #include "ui/WindowFixture.h"
-#include "ui/WindowsToCome.h"
 
 namespace {
 
@@ -399,7 +398,6 @@ TEST_F(WindowsTest, ANameThatNobodyHasIsMissedOnce) {
     engine::Log::TakeMissing();
     Make();
     EXPECT_FALSE(Windows->IsVisible("TestWindow"));
-    EXPECT_FALSE(Windows->IsVisible(*std::begin(WindowsToCome)));
     EXPECT_EQ("", engine::Log::TakeMissing());
     for (int frame = 0; frame < 2; ++frame) EXPECT_FALSE(Windows->IsVisible("UITsetWindow"));
     EXPECT_EQ(nullptr, Windows->GetUIWindow("UITsetWindow"));

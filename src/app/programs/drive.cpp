@@ -10,6 +10,7 @@
 #include "app/LevelCommands.h"
 #include "app/PlayerCommands.h"
 #include "app/ServerCommands.h"
+#include "app/ServiceCommands.h"
 #include "app/StoreCommands.h"
 #include "app/WindowCommands.h"
 #include "engine/app/Driver.h"
@@ -25,6 +26,7 @@ int main(int argc, char** argv) {
     RegisterLevelCommands();
     RegisterPlayerCommands();
     RegisterServerCommands();
+    RegisterServiceCommands();
     RegisterStoreCommands();
     RegisterWindowCommands();
     if (argc != 2) {

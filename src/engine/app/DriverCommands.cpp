@@ -16,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Touch.h"
+#include "engine/services/Device.h"
 #include "engine/services/Files.h"
 #include "engine/services/Http.h"
 #include "engine/services/Jobs.h"
@@ -294,6 +295,11 @@ void RegisterDriverCommands() {
     Sound::SetListener([](const std::string& name) { HeardSounds().push_back({Time::SinceStart(), name}); });
     add("heard", "heard [NAME …]                  the sounds that began since the last time; fails without these",
         TellHeard);
+    add("opened", "opened ADDRESS                  fails unless the browser was sent there last", [](Words words) {
+        const std::string address = Device::LastOpenedAddress();
+        if (address != Word(words, 0, "ADDRESS")) throw Error("it is " + (address.empty() ? "nowhere" : address));
+        return std::string();
+    });
     add("record", "record [FILE.wav]               writes what is heard from now on; without a file it ends",
         [](Words words) {
             Sound::Record(words.empty() ? "" : words[0]);

@@ -4,6 +4,7 @@
 #include "engine/base/Time.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Action.h"
+#include "engine/scene/Panel.h"
 
 namespace engine {
 
@@ -170,6 +171,9 @@ void TextInput::Show() {
     text.insert(caret, m_composing);
     Shown->SetText(m_hintShown ? Hint : text);
 
+    const Vector2 place = Shown->Layout().CaretAt(caret + m_composing.size());
+    ScrollTo(place.y);
+
     if (focused && !m_caretMark) {
         m_caretMark = Object::Create("Caret", Shown->Owner()).Add<Label>();
         m_caretMark->SetText("|");
@@ -180,8 +184,14 @@ void TextInput::Show() {
     m_caretMark->SetColor(m_color);
     m_caretMark->SetDepth(Shown->Depth() + 1);
     m_caretMark->SetFontSize(Shown->Layout().UsedSize());
-    m_caretMark->Owner().SetLocalPosition(Shown->LocalRect().Center() +
-                                          Shown->Layout().CaretAt(caret + m_composing.size()));
+    m_caretMark->Owner().SetLocalPosition(Shown->LocalRect().Center() + place);
+}
+
+void TextInput::ScrollTo(float line) const {
+    const Ref<Panel> box = Shown->Owner().Parent().Get<Panel>();
+    if (!box || !box->Clips) return;
+    const float below = Shown->Height() / 2 - line + Shown->Layout().UsedSize();
+    Shown->Owner().SetLocalY(box->ClipSize.y / 2 + std::max(0.0f, below - box->ClipSize.y));
 }
 
 void TextInput::OnUpdate() {

@@ -46,6 +46,8 @@ private:
     void Type(std::string_view text);
     void Press(Input::Key key);
     void Show();
+    // A text of many lines, whose label grows inside a panel that clips, begins at its top; the caret stays in sight.
+    void ScrollTo(float line) const;
     bool Accepts(char32_t letter) const;
 
     std::string m_text, m_composing;

@@ -23,16 +23,6 @@ bool HasScreen() {
     return driver != nullptr && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
 }
 
-// A web address as a browser gets it: no blanks, no control characters, nothing that reads as an option.
-bool IsWebAddress(const std::string& address) {
-    std::string scheme = address.substr(0, address.find("//"));
-    std::transform(scheme.begin(), scheme.end(), scheme.begin(),
-                   [](unsigned char letter) { return std::tolower(letter); });
-    return (scheme == "http:" || scheme == "https:") && address.size() > scheme.size() + 2 &&
-           std::all_of(address.begin(), address.end(),
-                       [](unsigned char letter) { return letter > ' ' && letter != 127; });
-}
-
 }  // namespace
 
 void Device::Replace(Replacements replacements) {
@@ -102,6 +92,16 @@ void Device::SetDevelopmentEditor(bool on) {
 }
 bool Device::IsDevelopmentEditor() {
     return s_developmentEditor;
+}
+
+// No blanks, no control characters, nothing that reads as an option.
+bool Device::IsWebAddress(const std::string& address) {
+    std::string scheme = address.substr(0, address.find("//"));
+    std::transform(scheme.begin(), scheme.end(), scheme.begin(),
+                   [](unsigned char letter) { return std::tolower(letter); });
+    return (scheme == "http:" || scheme == "https:") && address.size() > scheme.size() + 2 &&
+           std::all_of(address.begin(), address.end(),
+                       [](unsigned char letter) { return letter > ' ' && letter != 127; });
 }
 
 bool Device::OpenAddress(const std::string& address) {

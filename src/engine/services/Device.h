@@ -39,7 +39,9 @@ std::string Id();
 void SetDevelopmentEditor(bool on);
 bool IsDevelopmentEditor();
 
-// Shows an http or https address in the user's browser. Answers whether it was one and could be handed on. A program
+// Whether a browser can show it: a whole http or https address.
+bool IsWebAddress(const std::string& address);
+// Shows a web address in the user's browser. Answers whether it was one and could be handed on. A program
 // that runs without a screen only remembers it.
 bool OpenAddress(const std::string& address);
 std::string LastOpenedAddress();

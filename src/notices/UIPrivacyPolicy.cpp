@@ -1,0 +1,56 @@
+#include "notices/UIPrivacyPolicy.h"
+
+#include "core/DB.h"
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Localization.h"
+#include "engine/services/Device.h"
+#include "ui/UILoading.h"
+
+namespace {
+
+constexpr const char* AdsKey = "AdsGdpr";
+
+}  // namespace
+
+void UIPrivacyPolicy::OnCreate() {
+    UIWindow::OnCreate();
+    AddButtonClick("ButtonAccept", [this] { Accept(); });
+    AddButtonClick("ButtonClose", [this] { Close(); });
+}
+
+void UIPrivacyPolicy::OnPreShow() {
+    UIWindow::OnPreShow();
+    isGdpr = IsPopUp();
+    using engine::Localization::Get;
+    GetChildComponent<engine::Label>("Title")->SetText(Get(isGdpr ? "ConsentTitle" : "TermsTitle"));
+    GetChildComponent<engine::Label>("MessageLabel")->SetText(Get(isGdpr ? "ConsentMessage" : "TermsMessage"));
+    const GameEnviroment& build = GameEnviroment::Instance();
+    ShowLink("ButtonService", isGdpr ? "" : build.Url_TermsofUse);
+    ShowLink("ButtonPrivacy", build.Url_PrivacyPolicy);
+    GetChildComponent<engine::Grid>("Links")->Reposition();
+    mUIObject.Find("ButtonClose").SetActive(isGdpr);
+}
+
+void UIPrivacyPolicy::ShowLink(const char* button, const std::string& address) {
+    mUIObject.Find(button).SetActive(engine::Device::IsWebAddress(address));
+    AddButtonClick(button, [address] { engine::Device::OpenAddress(address); });
+}
+
+// The ads have their answer already.
+bool UIPrivacyPolicy::IsOver() {
+    return DB::HasKey(AdsKey);
+}
+
+void UIPrivacyPolicy::Accept() {
+    if (isGdpr) {
+        DB::SetInt(AdsKey, 1);
+        GlobalVars::Ads().SendAcceptGdpr();
+        return Close();
+    }
+    DB::SetInt("KEY_ShowPrivacyPolicy", 1);
+    EnableColliders(false);
+    UILoading::ShowLoading(Tied([this] { HideWindow(false); }));
+}
