@@ -14,6 +14,10 @@ namespace {
 UIInGameNotice& Window() {
     return *UIWindowManager::Singleton->GetUIWindow<UIInGameNotice>();
 }
+bool IsShowing() {
+    const UIWindow* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIInGameNotice>();
+    return window != nullptr && window->Visible();
+}
 
 }  // namespace
 
@@ -21,6 +25,10 @@ void InGameNoticeManager::AddNotice(const std::string& text, float displayTime) 
     m_needPopNotice = true;
     m_popNoticeString = text;
     m_noticeDisplayTime = displayTime;
+}
+
+bool InGameNoticeManager::IsPopTasks() const {
+    return m_isPopTasks || (!m_taskNum.empty() && !IsShowing() && MapPopManager::IsMapQuiet());
 }
 
 void InGameNoticeManager::Forget() {
@@ -31,8 +39,7 @@ void InGameNoticeManager::Forget() {
 
 void InGameNoticeManager::Update() {
     constexpr double CollectionTime = 3;
-    const UIWindow* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIInGameNotice>();
-    if (window != nullptr && window->Visible()) return;
+    if (IsShowing()) return;
 
     if (!m_finishedArchivement.empty() && MapPopManager::IsMapQuiet()) {
         PopArchivement();

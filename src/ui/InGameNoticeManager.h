@@ -25,8 +25,8 @@ public:
     void AddCollect() { m_needPopCollect = true; }
     // A daily task is done. All that are done by then are told on the map, once nothing else happens there.
     void AddTaskNotice(int taskIndex) { m_taskNum.push_back(taskIndex); }
-    // Notices of daily tasks are playing; the map opens no window meanwhile.
-    bool IsPopTasks() const { return m_isPopTasks; }
+    // Notices of daily tasks are playing, or are about to; the map opens no window meanwhile.
+    bool IsPopTasks() const;
 
     // What waits is about another player's deeds.
     void Forget();

@@ -110,6 +110,7 @@ TEST_F(NoticesTest, TasksWaitForAQuietMapAndLeaveNothingBehind) {
     Run(1);
     EXPECT_FALSE(m_queue.IsPopTasks());
     MapPopManager::ClearMapPopWindow();
+    EXPECT_TRUE(m_queue.IsPopTasks()) << "another window comes between";
     Run(2);
     EXPECT_EQ("TaskBoard0: task 4\nTaskBoard1: task 0\nTaskBoard2: task 7\nTaskBoard3: task 0\nTaskBoard4: task 2\n",
               Seen());
