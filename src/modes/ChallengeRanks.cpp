@@ -6,7 +6,6 @@
 #include "cloud/SocialHeadTexture.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
-#include "engine/scene/Layout.h"
 #include "engine/scene/Sprite.h"
 #include "play/ChallengeRun.h"
 #include "profile/LocalUser.h"
@@ -16,17 +15,11 @@
 #include "ui/UIWindow.h"
 
 ChallengeRanks::ChallengeRanks(const UIWindow& window)
-    : m_myRankItem(window.mUIObject.Find("RankItemMySelf")),
+    : m_rows(ListRows::Of(window.mUIObject.Find("RankItem1"))),
+      m_myRankItem(window.mUIObject.Find("RankItemMySelf")),
       m_nobody(window.mUIObject.Find("NobodyYet")),
       m_highest(window.mUIObject.Find("Highest")),
-      m_lowest(window.mUIObject.Find("Lowest")) {
-    constexpr size_t Rows = 20;
-    m_rows = {window.mUIObject.Find("RankItem1")};
-    while (m_rows.size() < Rows) {
-        m_rows.push_back(m_rows.front().CloneInPlace());
-        m_rows.back().SetName("RankItem" + std::to_string(m_rows.size()));
-    }
-}
+      m_lowest(window.mUIObject.Find("Lowest")) {}
 
 int ChallengeRanks::RankOfRow(int row, int myRank) {
     constexpr int Best = 10, MostShown = 20, OwnRow = 15;
@@ -37,31 +30,31 @@ void ChallengeRanks::DisplayList() {
     const ChallengeRun& run = ChallengeRun::Current();
     const std::vector<CloudChallenge>& players = run.m_rankList;
     m_myRow = {};
-    for (size_t i = 0; i < m_rows.size(); ++i) {
-        m_rows[i].SetActive(i < players.size());
-        if (i >= players.size()) continue;
-        const int rank = RankOfRow(static_cast<int>(i), run.MyRank);
-        if (rank != run.MyRank) {
-            RefreshRankItem(m_rows[i], rank, players[i]);
-            continue;
-        }
-        m_myRow = m_rows[i];
-        CloudChallenge own = players[i];
-        own.ChallengeName = LocalUser::Current.GetDisplayName();
-        own.HeadUrl = HeadPictures::GetUserHeadStr();
-        for (const engine::Object row : {m_myRow, m_myRankItem}) RefreshRankItem(row, rank, own);
-    }
-    m_myRankItem.SetActive(static_cast<bool>(m_myRow));
+    m_myRankItem.SetActive(false);
     m_nobody.SetActive(players.empty() && run.MyRank >= 0);
-    m_rows.front().Parent().Get<engine::Grid>()->Reposition();
+    m_rows->Show(players.size(), [this, players, myRank = run.MyRank](engine::Object row, size_t index) {
+        const int rank = RankOfRow(static_cast<int>(index), myRank);
+        if (rank == myRank)
+            ShowOwn(row, rank, players[index]);
+        else
+            RefreshRankItem(row, rank, players[index]);
+    });
     if (!std::ranges::equal(players, m_players, {}, &CloudChallenge::UserId)) ShowTop();
     Update();
+}
+
+void ChallengeRanks::ShowOwn(engine::Object row, int rank, CloudChallenge own) {
+    own.ChallengeName = LocalUser::Current.GetDisplayName();
+    own.HeadUrl = HeadPictures::GetUserHeadStr();
+    m_myRow = row;
+    m_myRankItem.SetActive(true);
+    for (const engine::Object place : {m_myRow, m_myRankItem}) RefreshRankItem(place, rank, own);
 }
 
 void ChallengeRanks::ShowTop() {
     m_players.clear();
     for (const CloudChallenge& player : ChallengeRun::Current().m_rankList) m_players.push_back(player.UserId);
-    m_rows.front().Parent().Parent().Parent().Get<ScrollingList>()->ResetPosition();
+    m_rows->Owner().Parent().Parent().Get<ScrollingList>()->ResetPosition();
 }
 
 void ChallengeRanks::RefreshRankItem(engine::Object row, int rank, const CloudChallenge& player) {

@@ -7,6 +7,7 @@
 
 #include "engine/scene/Object.h"
 #include "play/CloudChallenge.h"
+#include "ui/ListRows.h"
 
 class UIWindow;
 
@@ -25,9 +26,10 @@ public:
 
 private:
     void ShowTop();
+    void ShowOwn(engine::Object row, int rank, CloudChallenge own);
     static void RefreshRankItem(engine::Object row, int rank, const CloudChallenge& player);
 
-    std::vector<engine::Object> m_rows;
+    engine::Ref<ListRows> m_rows;
     std::vector<std::string> m_players;  // whom the list shows
     engine::Object m_myRankItem, m_myRow, m_nobody;
     engine::Object m_highest, m_lowest;  // how far the own row goes
