@@ -6,7 +6,6 @@
 #include "core/Timer.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
-#include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 #include "modes/ChallengeManager.h"
@@ -15,6 +14,7 @@
 #include "social/Player.h"
 #include "social/RankManager.h"
 #include "ui/PlayerName.h"
+#include "ui/ScrollingList.h"
 #include "ui/UILoading.h"
 #include "ui/UIMessageBox.h"
 
@@ -50,12 +50,11 @@ void ShowBest(engine::Object row, const std::vector<CloudChallenge>& best) {
 
 void UIChallengeRoomList::OnCreate() {
     UIWindow::OnCreate();
-    m_roomItem = mUIObject.Find("RoomItem1");
-    m_roomItem.SetActive(false);
+    m_rows = ListRows::Of(mUIObject.Find("RoomItem1"));
     AddButtonClick("CloseBtn", [this] { Close(); });
-    for (int filter = 0; filter <= static_cast<int>(FilterType::Star3); ++filter)
-        AddButtonClick("TargetMode" + std::to_string(filter),
-                       [this, filter] { RefreshData(static_cast<FilterType>(filter)); });
+    for (size_t filter = 0; filter < m_filters.size(); ++filter)
+        m_filters[filter] = AddButtonClick("TargetMode" + std::to_string(filter),
+                                           [this, filter] { RefreshData(static_cast<FilterType>(filter)); });
 }
 
 void UIChallengeRoomList::OnShow() {
@@ -65,23 +64,21 @@ void UIChallengeRoomList::OnShow() {
 }
 
 void UIChallengeRoomList::RefreshData(FilterType filter) {
-    for (const engine::Object row : m_roomItemList) row.Destroy();
-    m_roomItemList.clear();
+    for (size_t i = 0; i < m_filters.size(); ++i)
+        m_filters[i]->SetSprites(i == static_cast<size_t>(filter) ? "ButtonGreen" : "ButtonPurple");
     std::vector<CloudRoom> rooms = ChallengeResults::Instance->ChallengeRooms;
-    std::ranges::stable_sort(rooms, std::greater(), &CloudRoom::EmptyPosition);
-    for (const CloudRoom& room : rooms) {
+    std::erase_if(rooms, [filter](const CloudRoom& room) {
         const bool fits = filter == FilterType::Recomanded || room.Area == static_cast<int>(filter) - 1;
-        if (room.RoomId == OwnRoom() || room.State == 0 || !fits) continue;
-        m_roomItemList.push_back(m_roomItem.CloneInPlace());
-        RefreshItem(m_roomItemList.back(), room);
-    }
-    GetChildComponent<engine::Grid>("Rows")->Reposition();
-    mUIObject.Find("NoRoomLabel").SetActive(m_roomItemList.empty());
+        return room.RoomId == OwnRoom() || room.State == 0 || !fits;
+    });
+    std::ranges::stable_sort(rooms, std::greater(), &CloudRoom::EmptyPosition);
+    m_rows->Show(rooms.size(), [this, rooms](engine::Object row, size_t index) { RefreshItem(row, rooms[index]); });
+    m_rows->Owner().Parent().Parent().Get<ScrollingList>()->ResetPosition();
+    mUIObject.Find("NoRoomLabel").SetActive(rooms.empty());
 }
 
 void UIChallengeRoomList::RefreshItem(engine::Object row, const CloudRoom& room) {
     constexpr int Many = 500, Few = 200, Levels = 3;
-    row.SetActive(true);
     row.Get<engine::Label>("Name")->SetText(NameOf(room.RoomId));
     row.Get<engine::Sprite>("RoomBusyStatus")
         ->SetSprite(room.EmptyPosition > Many  ? "WT_Room_color-g"

@@ -1,9 +1,11 @@
 // The other rooms of the challenge: how full each is, who leads there, and a way in.
 #pragma once
 
-#include <vector>
+#include <array>
 
+#include "engine/scene/Button.h"
 #include "social/ChallengeResults.h"
+#include "ui/ListRows.h"
 #include "ui/UIWindow.h"
 
 class UIChallengeRoomList : public UIWindow {
@@ -21,6 +23,6 @@ private:
     void Join(int room);
     void ChangeRoom(int room);
 
-    engine::Object m_roomItem;  // the pattern of all rows
-    std::vector<engine::Object> m_roomItemList;
+    std::array<engine::Ref<engine::Button>, 4> m_filters;
+    engine::Ref<ListRows> m_rows;
 };

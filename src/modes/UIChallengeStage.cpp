@@ -231,7 +231,7 @@ void UIChallengeStage::CountDown() {
     if (std::exchange(m_shownSecond, seconds) == seconds) return;
     const auto label = GetChildComponent<engine::Label>("TimeTxt");
     label->SetText(StringHelper::GetTimeCountDownString(left));
-    label->SetColor(seconds < LastMinute ? engine::Color{1, 0.5f, 0.4f, 1} : engine::Color{1, 1, 1, 1});
+    if (seconds < LastMinute) label->Owner().Get<engine::TweenScale>()->Restart();
 }
 
 void UIChallengeStage::ShowVipScoreEffect() const {

@@ -45,8 +45,11 @@ std::string PlayerName(std::string_view name, int mostColumns) {
 void ShowPlayerName(const engine::Ref<engine::Label>& label, std::string_view name) {
     constexpr float Readable = 0.8f;  // of the label's letters
     constexpr int Most = 20, Fewest = 6;
-    for (int columns = Most; columns >= Fewest; --columns) {
+    for (int columns = Most; columns >= Fewest;) {
         label->SetText(PlayerName(name, columns));
-        if (label->Layout().UsedSize() >= Readable * label->FontSize()) return;
+        const float size = label->Layout().UsedSize() / (Readable * label->FontSize());
+        if (size >= 1) return;
+        // Letters become as much larger as the line becomes shorter.
+        columns = std::min(columns - 1, static_cast<int>(static_cast<float>(columns) * size));
     }
 }
