@@ -199,10 +199,11 @@ std::string Rush(Words words) {
 
 }  // namespace
 
-// While the move plays out, all targets are met.
+// While the move plays out, all targets are met, also that of chocolate, which may grow by a cell after it.
 std::string WinLevel() {
     Hint({});
     Logic().PlayingStageData.CollectCount = GlobalVars::CurStageData->CollectCount;
+    for (int& count : Logic().PlayingStageData.CollectCount) ++count;
     return WaitForRest();
 }
 
