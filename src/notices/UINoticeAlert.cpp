@@ -27,7 +27,7 @@ bool UINoticeAlert::IsOver() {
 // The message goes in the step in which the present comes, so a game that ends gives neither two nor none.
 void UINoticeAlert::Claim() {
     constexpr double Pause = 2;
-    if (!NotificationManager::Instance->Take()) return;
+    if (!NotificationManager::Instance->Take()) return Close();
     GetChildComponent<engine::Button>("MidBtn")->SetEnabled(false);
     RewardGranter::Grant(m_item.Rewards, "BackUser");
     EventRewards::Fly(mUIObject, m_item.Rewards, {});

@@ -32,14 +32,23 @@ void UIServerNotice::OnShow() {
     FitBoard();
 }
 
-void UIServerNotice::FitBoard() const {
+// An arrow tells that there is more.
+void UIServerNotice::OnUpdate() {
+    constexpr float Little = 20;
+    UIWindow::OnUpdate();
+    mUIObject.Find("More").SetActive(GetChildComponent<engine::ScrollView>("View")->Scrolled().y < m_hidden - Little);
+}
+
+void UIServerNotice::FitBoard() {
     constexpr float Title = 72, Margin = 10, Button = 100, Gap = 26, Most = 520;
     const engine::Ref<engine::Panel> view = GetChildComponent<engine::Panel>("View");
     const engine::Ref<engine::Sprite> inset = GetChildComponent<engine::Sprite>("Inset");
     const float text = GetChildComponent<engine::Label>("MessageLabel")->Size().y + 2 * view->ClipSoftness.y;
     const float shown = std::min(text, Most), board = Title + shown + 2 * Margin + 2 * Gap + Button;
+    m_hidden = text - shown;
     inset->SetHeight(shown + 2 * Margin);
     inset->Owner().SetLocalY(-Title - inset->Height() / 2);
+    mUIObject.Find("More").SetLocalY(-Title - inset->Height());
     view->ClipSize = {inset->Width() - 2 * Margin, shown};
     mUIObject.Find("OKBtn").SetLocalY(-board + Gap + Button / 2);
     GetChildComponent<engine::Sprite>("Board")->SetHeight(board);

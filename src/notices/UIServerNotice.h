@@ -11,12 +11,14 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnUpdate() override;
     bool IsOver() override { return UnreadCount() == 0; }
 
 private:
     // The board is as high as the notice; a long one scrolls.
-    void FitBoard() const;
+    void FitBoard();
     void OnOk();
 
     NoticeItem m_notice;
+    float m_hidden = 0;  // of the text, below the board
 };
