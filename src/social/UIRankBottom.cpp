@@ -35,7 +35,7 @@ int ScoreAt(const CloudFriendData& one, int stage) {
 void ShowPlayer(engine::Object row, const std::string& rank, const std::string& name, int score,
                 const std::string& head) {
     row.Get<engine::Label>("Rank")->SetText(rank);
-    row.Get<engine::Label>("PlayerName")->SetText(PlayerName(name));
+    ShowPlayerName(row.Get<engine::Label>("PlayerName"), name);
     row.Get<engine::Label>("Score")->SetText(score);
     row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(head.empty() ? "1" : head);
 }
