@@ -10,6 +10,7 @@
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 #include "leveldata/CapsConfig.h"
+#include "modes/ChallengeBoxScene.h"
 #include "modes/ChallengeManager.h"
 #include "profile/LocalUser.h"
 
@@ -40,11 +41,20 @@ void UIChallengeNotice::OnOpen() {
 
 void UIChallengeNotice::OnShow() {
     UIWindow::OnShow();
-    using engine::Localization::Get;
     for (size_t rank = 0; rank < 3; ++rank)
         mUIObject.Find("Rank" + std::to_string(rank + 1))
             .Get<engine::Label>("RankRewardTxt")
             ->SetText("x" + std::to_string(CapsConfig::ChallengeReputation.at(rank)));
+    ShowReward();
+}
+
+// What all levels of a run pay.
+void UIChallengeNotice::ShowReward() const {
+    using engine::Localization::Get;
+    const bool hasBoxes = ChallengeBoxScene::HasBoxes();
+    mUIObject.Find("Box").SetActive(hasBoxes);
+    for (const char* part : {"RewardTxt", "GoldChinese", "GoldEnglise"}) mUIObject.Find(part).SetActive(!hasBoxes);
+    if (hasBoxes) return GetChildComponent<engine::Label>("RewardType")->SetText(Get("ChallengeNoticeBoxes"));
     const bool isFirst = LocalUser::Current.HasPassedChallenge[0] == 0;
     GetChildComponent<engine::Label>("RewardType")
         ->SetText(Get(isFirst ? "UIChallengeNoticeFirstPassReward" : "UIChallengeNoticePassReward"));

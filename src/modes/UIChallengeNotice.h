@@ -16,6 +16,7 @@ public:
     void SetAtNewStage(bool atNewStage) { m_isAtNewStage = atNewStage; }
 
 private:
+    void ShowReward() const;
     void Accept();
 
     bool m_isAtNewStage = false;

@@ -5,6 +5,7 @@
 #include "core/GameEnviroment.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
+#include "modes/ChallengeBoxScene.h"
 #include "modes/ChallengeManager.h"
 #include "play/ChallengeRun.h"
 
@@ -58,6 +59,8 @@ void UIChallengeRuleAndReward::ShowPage(bool isReward) {
 
 void UIChallengeRuleAndReward::ShowRule() {
     GetChildComponent<engine::Label>("Title")->SetText(Get("UIChallengeRule"));
+    if (ChallengeBoxScene::HasBoxes())
+        mUIObject.Find("Rule4").Get<engine::Label>("Text")->SetText(Get("ChallengeRuleBoxes"));
 }
 
 void UIChallengeRuleAndReward::ShowReward() {
