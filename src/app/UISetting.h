@@ -1,5 +1,5 @@
-// The settings: switches for music, sounds and effects, the account and the version, help, and reward codes. Every
-// showing takes the switches from the game's present state.
+// The settings: switches for music, sounds and effects, the account and the version, help, the help desk, and reward
+// codes. Every showing takes the switches from the game's present state.
 #pragma once
 
 #include "engine/scene/Sprite.h"

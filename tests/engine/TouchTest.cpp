@@ -165,6 +165,29 @@ TEST_F(TouchTest, TheBackKeyEndsTypingAndGoesNoFurther) {
     EXPECT_FALSE(Input::CameUp(Input::Key::Back));
 }
 
+TEST_F(TouchTest, ALongTextMovesWithTheCaret) {
+    constexpr float Half = 30;
+    const Object field = Object::Create("Input", m_ui), box = Object::Create("Box", field);
+    const Ref<Panel> panel = box.Add<Panel>();
+    panel->Clips = true;
+    panel->ClipSize = {100, 2 * Half};
+    const Ref<Label> label = Object::Create("Typed", box).Add<Label>();
+    label->SetOverflow(TextOverflow::Grow);
+    label->SetPivot(Pivot::Top);
+    label->SetSize({100, 0});
+    const Ref<TextInput> input = field.Add<TextInput>();
+    input->SetText("Short");
+    EXPECT_EQ(label->Owner().LocalPosition().y, Half);
+    input->SetText("A letter that goes on for so many lines that the box can hold only the last of them");
+    const float end = label->Owner().LocalPosition().y - label->Height();
+    EXPECT_GT(end, -Half - label->FontSize() / 2);
+    EXPECT_LT(end, Half - label->FontSize());
+    input->Focus();
+    Input::PostKey(Input::Key::Home, true);
+    Input::Update();
+    EXPECT_EQ(label->Owner().LocalPosition().y, Half);
+}
+
 TEST_F(TouchTest, ChangeActionsRunOnChangesOnlyAndNeverInsideEachOther) {
     const Ref<Toggle> first = Object::Create("First", m_ui).Add<Toggle>();
     const Ref<Toggle> second = Object::Create("Second", m_ui).Add<Toggle>();
