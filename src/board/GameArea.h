@@ -313,6 +313,7 @@ private:
     bool RopeStopIndirect(Position fromPos, Position pos, TDirection fromDir) const;
     bool IsEmptyRefillCell(int x, int y) const;
     int LowestFreeRow(int x, int y) const;
+    bool RunGravity();
     bool SweepStraight();
     bool MoveOneSideways();
     bool DropDownStraight(int x);

@@ -197,9 +197,7 @@ void GameArea::ProcessEatUpdate() {
             anyEnded = true;
         }
     }
-    if (!anyEnded) return;
-    if (IsGameType()) UpdateSwapLock();
-    m_needProcessDropDownEnd = true;
+    if (anyEnded) m_needProcessDropDownEnd = true;
 }
 
 void GameArea::FinishEat(const LogicBlock& block, Position p) {

@@ -26,6 +26,12 @@ bool GameArea::CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir
 }
 
 bool GameArea::DropDown() {
+    const bool moved = RunGravity();
+    if (IsGameType()) UpdateSwapLock();
+    return moved;
+}
+
+bool GameArea::RunGravity() {
     if (m_host.m_gameFlow == TGameFlow::EGameState_End || StopDropping || m_host.EditStopDroping) return false;
     if (IsGameType() && m_host.m_gameFlow == TGameFlow::EGameState_EffectTime) return false;
 
@@ -38,12 +44,10 @@ bool GameArea::DropDown() {
     }
 
     UpdateSlopeLock();
-    if (moved) m_bDropFromLeft = !m_bDropFromLeft;
-    if (IsGameType()) {
-        if (moved) m_host.m_lastFlashBlockTime = CurTime;
-        UpdateSwapLock();
-    }
-    return moved;
+    if (!moved) return false;
+    m_bDropFromLeft = !m_bDropFromLeft;
+    if (IsGameType()) m_host.m_lastFlashBlockTime = CurTime;
+    return true;
 }
 
 bool GameArea::SweepStraight() {
@@ -104,17 +108,18 @@ bool GameArea::KeepDroping(int x, int y) {
 
 bool GameArea::DropDownStraight(int x) {
     bool moved = false;
-    for (int y = BlockCountY - 1; y >= 0; --y) moved |= KeepDroping(x, y);
+    for (int y = BlockCountY - 2; y >= 0; --y)
+        if (m_blocks[x][y + 1] == nullptr) moved |= KeepDroping(x, y);
     return RefillColumn(x) || moved;
 }
 
 bool GameArea::RefillColumn(int x) {
-    const float interval = BirthInterval();
     bool created = false;
     for (int y = BlockCountY - 1; y >= 0; --y) {
         if (m_blocks[x][y] != nullptr || !PlayingStageData->HasBirth(x, y) || !PlayingStageData->CheckDropAble(x, y))
             continue;
         const int last = LowestFreeRow(x, y);
+        const float interval = BirthInterval();
         for (int row = y; row <= last; ++row) {
             CreateBlock(x, row, y, false);
             LogicBlock& block = *m_blocks[x][row];
@@ -277,7 +282,7 @@ void GameArea::ProcessDropDown() {
     if (!m_needProcessDropDownEnd) return;
     m_needProcessDropDownEnd = false;
 
-    DropDown();
+    RunGravity();
     ProcessMoveEnd();
     if (m_dropingCount == 0 && EatingBlockCount == 0 && !m_idleStateCheckList.Empty() && IdleStateCheckEat() &&
         m_dropingCount == 0)

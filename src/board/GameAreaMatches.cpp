@@ -43,25 +43,23 @@ bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& r
 GameArea::Runs GameArea::FindRuns(Position position, TBlockColor color, MatchCells& cells, MatchResult& result) const {
     Runs runs;
     for (const TDirection forward : {EDir_Up, EDir_Right}) {
-        std::array<Position, BoardColumns> run;
-        int count = 0;
+        int count = result.sameColorCount;
         const auto walk = [&](TDirection dir) {
             const int before = count;
             for (Position cell = GoTo(position, dir); IsMatchCell(cell, color); cell = GoTo(cell, dir))
-                run[count++] = cell;
+                cells[count++] = cell;
             return count > before;
         };
         const bool ahead = walk(forward);
         const bool behind = walk(GetOtherDirection(forward));
         runs.passThrough |= ahead && behind;
 
-        const int length = count + 1;
+        const int length = count - result.sameColorCount + 1;
         if (length > result.maxCountInSameDir) {
             result.maxCountInSameDir = length;
             runs.longestIsVertical = forward == EDir_Up;
         }
-        if (length >= 3)
-            for (int i = 0; i < count; ++i) cells[result.sameColorCount++] = run[i];
+        if (length >= 3) result.sameColorCount = count;
     }
     return runs;
 }

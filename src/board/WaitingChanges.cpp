@@ -33,11 +33,6 @@ void WaitingChanges::Push(const DelayProceedGrid& change) {
     ++m_count;
 }
 
-const DelayProceedGrid* WaitingChanges::Top(Position cell) const {
-    const int place = m_tops[cell.x][cell.y];
-    return place == None ? nullptr : &m_entries[place].change;
-}
-
 DelayProceedGrid WaitingChanges::Pop(Position cell) {
     int& top = m_tops[cell.x][cell.y];
     Entry& entry = m_entries[top];

@@ -23,7 +23,10 @@ public:
     bool Empty() const { return m_count == 0; }
     void Push(const DelayProceedGrid& change);
     // The newest change of the cell, null where none waits. The next push may move it.
-    const DelayProceedGrid* Top(Position cell) const;
+    const DelayProceedGrid* Top(Position cell) const {
+        const int place = m_tops[cell.x][cell.y];
+        return place == None ? nullptr : &m_entries[place].change;
+    }
     // Takes the newest change off the cell's stack.
     DelayProceedGrid Pop(Position cell);
     void Clear();

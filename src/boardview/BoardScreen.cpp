@@ -128,6 +128,7 @@ void BoardScreen::DrawGraphics() {
     RaiseFlames();
     if (m_flashStart > 0) DrawFlashWave();
     GameLogic& logic = Logic();
+    logic.m_blockArea.PlaceFallingPieces(logic.PictureTime());
     for (const Position cell : BoardGeometry::UsedCells())
         if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
     PulseLastCells();

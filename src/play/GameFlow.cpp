@@ -104,7 +104,6 @@ void GameLogic::FlashBoard(Position start, float interval) {
 
 void GameLogic::DrawGraphics() {
     if (IsSwapMoving()) PlaceSwap();
-    m_blockArea.PlaceFallingPieces(PictureTime());
     m_view.DrawGraphics();
 }
 
