@@ -12,11 +12,6 @@ namespace {
 
 constexpr float HardEdge = 1e6f;
 
-uint64_t Order(int panelDepth, int widgetDepth) {
-    constexpr uint32_t Middle = 1u << 31;  // makes signed numbers sort as unsigned ones
-    return uint64_t(uint32_t(panelDepth) ^ Middle) << 32 | (uint32_t(widgetDepth) ^ Middle);
-}
-
 // How steeply an edge fades: the clip's half size in units of the edge's softness.
 float Fade(float halfSize, float softness) {
     return softness > 0 ? halfSize / softness : HardEdge;
@@ -38,10 +33,6 @@ void DrawList::Clear() {
     m_order = Order(0, 0);
     m_clip = NoClip;
     m_pixelsPerUnit = 0;
-}
-
-void DrawList::SetDepth(int panelDepth, int widgetDepth) {
-    m_order = Order(panelDepth, widgetDepth);
 }
 
 void DrawList::SetDistance(int layer, float distanceFromCamera) {

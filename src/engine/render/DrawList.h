@@ -20,7 +20,7 @@ class Texture;
 
 // A colour as vertices hold it: bytes red, green, blue, alpha; alpha is not multiplied in.
 inline uint32_t PackColor(const Color& c) {
-    const auto byte = [](float f) { return static_cast<uint32_t>(std::clamp(f, 0.0f, 1.0f) * 255.0f + 0.5f); };
+    const auto byte = [](float f) { return uint32_t(int(std::min(std::max(f, 0.0f), 1.0f) * 255.0f + 0.5f)); };
     return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
 }
 
@@ -31,11 +31,26 @@ struct Vertex {
     uint32_t style;  // blending and clip; the writer fills it in
 };
 
+// A rectangle and the part of the texture that it shows; v counts from the texture's top.
+struct Quad {
+    float left, bottom, right, top;
+    float u0, v0, u1, v1;  // at the left, top, right and bottom
+};
+
 // Writes the vertices of one AddQuads or AddMesh, which must all be written before the list is used again.
 struct VertexWriter {
     Vertex* Next;
     uint32_t Style;
 
+    // `place` carries it into the world.
+    void Put(const Quad& quad, const Transform3& place, uint32_t topColor, uint32_t bottomColor) {
+        const Vector3 left = place.origin + place.x * quad.left, right = place.origin + place.x * quad.right;
+        const Vector3 bottom = place.y * quad.bottom, top = place.y * quad.top;
+        Put(left + bottom, quad.u0, quad.v1, bottomColor);
+        Put(right + bottom, quad.u1, quad.v1, bottomColor);
+        Put(right + top, quad.u1, quad.v0, topColor);
+        Put(left + top, quad.u0, quad.v0, topColor);
+    }
     void Put(float x, float y, float z, float u, float v, uint32_t color) { *Next++ = {x, y, z, u, v, color, Style}; }
     void Put(const Vector3& p, float u, float v, uint32_t color) { Put(p.x, p.y, p.z, u, v, color); }
 };
@@ -50,7 +65,7 @@ public:
     void Clear();
 
     // The place of what follows: by panel depth, then widget depth, then order of writing.
-    void SetDepth(int panelDepth, int widgetDepth);
+    void SetDepth(int panelDepth, int widgetDepth) { m_order = Order(panelDepth, widgetDepth); }
     // The place of what follows under a perspective camera: by layer, then the farthest first.
     void SetDistance(int layer, float distanceFromCamera);
 
@@ -117,6 +132,10 @@ private:
         const Texture* texture;
     };
 
+    static uint64_t Order(int panelDepth, int widgetDepth) {
+        constexpr uint32_t Middle = 1u << 31;  // makes signed numbers sort as unsigned ones
+        return uint64_t(uint32_t(panelDepth) ^ Middle) << 32 | (uint32_t(widgetDepth) ^ Middle);
+    }
     VertexWriter Add(const Texture& texture, int vertices, int quads, std::span<const uint16_t> indices, Blend blend);
     void SortRuns() const;
 

@@ -259,6 +259,7 @@ void TextLayout::LayOut() {
 
 void TextLayout::PlaceGlyphs() {
     m_glyphs.clear();
+    m_inks.clear();
     m_carets.clear();
     m_isTinted = false;
     const float scale = Screen::PixelsPerUnit();
@@ -303,21 +304,22 @@ void TextLayout::PlaceLine(const TextLine& line, float middle, const TextPass& p
         Glyph& glyph = m_glyphs.emplace_back();
         glyph.texture = picture.page;
         glyph.letter = shaped.character;
-        glyph.x0 = (pixel + picture.left) / scale;
-        glyph.x1 = (pixel + picture.left + picture.width) / scale;
-        glyph.y0 = (penY + picture.top - picture.height) / scale;
-        glyph.y1 = (penY + picture.top) / scale;
-        glyph.u0 = picture.u0;
-        glyph.v0 = picture.v0;
-        glyph.u1 = picture.u1;
-        glyph.v1 = picture.v1;
+        glyph.quad = {(pixel + picture.left) / scale,
+                      (penY + picture.top - picture.height) / scale,
+                      (pixel + picture.left + picture.width) / scale,
+                      (penY + picture.top) / scale,
+                      picture.u0,
+                      picture.v0,
+                      picture.u1,
+                      picture.v1};
+        Ink& ink = m_inks.emplace_back();
         if (isLetters) {
             const Color own = character.color < 0 ? Color{} : work.colors[character.color];
-            glyph.top = GradientAt(m_style, (glyph.y1 * scale - baseLine) / pixelSize) * own;
-            glyph.bottom = GradientAt(m_style, (glyph.y0 * scale - baseLine) / pixelSize) * own;
-            glyph.tinted = character.color < 0;
+            ink.top = GradientAt(m_style, (glyph.quad.top * scale - baseLine) / pixelSize) * own;
+            ink.bottom = GradientAt(m_style, (glyph.quad.bottom * scale - baseLine) / pixelSize) * own;
+            ink.tinted = character.color < 0;
         } else {
-            glyph.top = glyph.bottom = *pass.color;
+            ink.top = ink.bottom = *pass.color;
         }
     }
     if (isLetters && &line == &work.lines.back()) m_carets.push_back({m_text.size(), {x / scale, middle}});
@@ -347,23 +349,17 @@ void TextLayout::Write(DrawList& list, const Transform3& place, const Color& col
         int quads = 0;
         for (; last != m_glyphs.end() && last->texture == first->texture; ++last) quads += isShown(*last);
         VertexWriter out = list.AddQuads(*first->texture, quads);
-        for (; first != last; ++first) {
-            if (!isShown(*first)) continue;
-            const Glyph& g = *first;
-            const uint32_t top = g.packedTop, bottom = g.packedBottom;
-            out.Put(at.Apply({g.x0, g.y1}), g.u0, g.v0, top);
-            out.Put(at.Apply({g.x1, g.y1}), g.u1, g.v0, top);
-            out.Put(at.Apply({g.x1, g.y0}), g.u1, g.v1, bottom);
-            out.Put(at.Apply({g.x0, g.y0}), g.u0, g.v1, bottom);
-        }
+        for (; first != last; ++first)
+            if (isShown(*first)) out.Put(first->quad, at, first->top, first->bottom);
     }
 }
 
 void TextLayout::Tint(const Color& color) {
-    for (Glyph& glyph : m_glyphs) {
-        const Color tint = glyph.tinted ? color : Color{1, 1, 1, color.a};
-        glyph.packedTop = PackColor(glyph.top * tint);
-        glyph.packedBottom = PackColor(glyph.bottom * tint);
+    for (size_t i = 0; i < m_glyphs.size(); ++i) {
+        const Ink& ink = m_inks[i];
+        const Color tint = ink.tinted ? color : Color{1, 1, 1, color.a};
+        m_glyphs[i].top = PackColor(ink.top * tint);
+        m_glyphs[i].bottom = PackColor(ink.bottom * tint);
     }
     m_tint = color;
     m_isTinted = true;

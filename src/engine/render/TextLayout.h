@@ -5,11 +5,10 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/Math.h"
+#include "engine/render/DrawList.h"
 
 namespace engine {
 
-class DrawList;
 class Texture;
 struct TextLine;
 struct TextPass;
@@ -64,12 +63,14 @@ public:
 private:
     struct Glyph {
         const Texture* texture;
-        float x0, y0, x1, y1;  // from the box's middle, y up
-        float u0, v0, u1, v1;
-        Color top, bottom;
+        Quad quad;  // from the box's middle
         int letter;
-        bool tinted = false;               // takes the widget's whole colour; outlines and shadows take its alpha alone
-        uint32_t packedTop, packedBottom;  // with the widget's colour in them
+        uint32_t top, bottom;  // its colours, with the widget's in them
+    };
+    // A glyph's own colours.
+    struct Ink {
+        Color top, bottom;
+        bool tinted = false;  // takes the widget's whole colour; outlines and shadows take its alpha alone
     };
     struct Caret {
         size_t position;
@@ -91,6 +92,7 @@ private:
     float m_width = 0, m_height = 0, m_usedSize = 0;
     int m_lines = 0, m_letters = 0;
     std::vector<Glyph> m_glyphs;
+    std::vector<Ink> m_inks;  // of each
     Color m_tint;
     bool m_isTinted = false;
     std::vector<Caret> m_carets;

@@ -15,10 +15,6 @@ std::unordered_map<std::string_view, ComponentType*>& TypesByName() {
 
 }  // namespace
 
-Object Component::Owner() const {
-    return Object(m_node);
-}
-
 void Component::SetEnabled(bool enabled) {
     if (m_enabled != enabled) SceneTree::Get().SetEnabled(*this, enabled);
 }

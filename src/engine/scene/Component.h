@@ -28,8 +28,8 @@ public:
     Component& operator=(const Component&) = delete;
     virtual ~Component() = default;
 
-    Object Owner() const;                  // the object it sits on; none in the constructor and destructor
-    int Id() const { return m_slot->id; }  // 0 once it is destroyed
+    Object Owner() const { return m_owner; }  // the object it sits on; none in the constructor and destructor
+    int Id() const { return m_slot->id; }     // 0 once it is destroyed
 
     // Apart from the object's active flag.
     bool IsEnabled() const { return m_enabled; }
@@ -38,7 +38,7 @@ public:
     bool IsRunning() const { return m_running; }
 
     const ComponentType& Type() const { return *m_type; }
-    Node* OwnerNode() const { return m_node; }  // the engine's own access
+    Node* OwnerNode() const { return m_owner.m_node; }  // the engine's own access
 
     // Takes it off its object when the frame ends, or at once.
     void Destroy();
@@ -92,7 +92,7 @@ private:
 
     const ComponentType* m_type = nullptr;
     ComponentSlot* m_slot = &s_noSlot;
-    Node* m_node = nullptr;
+    Object m_owner;
     bool m_enabled = true;
     bool m_running = false;
     bool m_created = false;

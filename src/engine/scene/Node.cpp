@@ -11,26 +11,20 @@ void ComponentDeleter::operator()(Component* component) const {
     RecycledMemory()->deallocate(memory, type.size, type.alignment);
 }
 
-const Transform3& Node::World() {
-    if (worldIsOld) {
-        static constexpr Transform3 Nowhere;
-        const Transform3& above = parent == nullptr ? Nowhere : parent->World();
-        if (angles == Vector3{})
-            world = {above.x * scale.x, above.y * scale.y, above.z * scale.z, above.Apply(position)};
-        else
-            world = above * Transform3::From(position, angles, scale);
-        worldIsOld = false;
-    }
-    return world;
+void Node::RefreshWorld() {
+    static constexpr Transform3 Nowhere;
+    const Transform3& above = parent == nullptr ? Nowhere : parent->World();
+    if (angles == Vector3{})
+        world = {above.x * scale.x, above.y * scale.y, above.z * scale.z, above.Apply(position)};
+    else
+        world = above * Transform3::From(position, angles, scale);
+    worldIsOld = false;
 }
 
-float Node::Alpha() {
-    if (alphaIsOld) {
-        alpha = parent == nullptr ? 1 : parent->Alpha();
-        for (const ComponentPtr& component : components) alpha *= component->OwnAlpha();
-        alphaIsOld = false;
-    }
-    return alpha;
+void Node::RefreshAlpha() {
+    alpha = parent == nullptr ? 1 : parent->Alpha();
+    for (const ComponentPtr& component : components) alpha *= component->OwnAlpha();
+    alphaIsOld = false;
 }
 
 void Node::TouchWorld() {

@@ -15,10 +15,17 @@ struct ComponentDeleter {
 using ComponentPtr = std::unique_ptr<Component, ComponentDeleter>;
 
 struct Node {
+    // What each frame needs of an object that moves lies together.
     int id = 0;  // 0 while nobody uses the node
-    std::string name;
+    bool worldIsOld = true, alphaIsOld = true;
     Node* parent = nullptr;
     std::vector<Node*> children;
+    Vector3 position, angles, scale{1, 1, 1};
+    // What follows from the nodes above. A node that isn't up to date has no descendant that is.
+    Transform3 world;
+    float alpha = 1;
+
+    std::string name;
     int index = 0;  // among its siblings
     std::vector<ComponentPtr> components;
 
@@ -29,17 +36,19 @@ struct Node {
     bool dying = false;
     Layer layer = Layer::Inherit;
 
-    Vector3 position, angles, scale{1, 1, 1};
-    // What follows from the nodes above. A node that isn't up to date has no descendant that is.
-    Transform3 world;
-    float alpha = 1;
-    bool worldIsOld = true, alphaIsOld = true;
-
     Node* copy = nullptr;  // while it is cloned
     unsigned copyPass = 0;
 
-    const Transform3& World();
-    float Alpha();
+    const Transform3& World() {
+        if (worldIsOld) RefreshWorld();
+        return world;
+    }
+    float Alpha() {
+        if (alphaIsOld) RefreshAlpha();
+        return alpha;
+    }
+    void RefreshWorld();
+    void RefreshAlpha();
     void TouchWorld();
     void TouchAlpha();
     Layer FinalLayer() const;

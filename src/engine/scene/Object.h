@@ -189,6 +189,7 @@ public:
     Component* AddComponent(const ComponentType& type) const;
 
 private:
+    friend class Component;
     Node* m_node = nullptr;
     int m_id = 0;
 };

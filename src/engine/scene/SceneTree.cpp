@@ -120,10 +120,10 @@ void SceneTree::SyncFrom(size_t first) {
 
 void SceneTree::Sync(Component& component) {
     const auto shouldRun = [&] {
-        return component.m_node != nullptr && component.m_enabled && component.m_node->activeInHierarchy;
+        return component.OwnerNode() != nullptr && component.m_enabled && component.OwnerNode()->activeInHierarchy;
     };
     const ComponentType& type = *component.m_type;
-    if (!component.m_created && component.m_node != nullptr && component.m_node->activeInHierarchy) {
+    if (!component.m_created && component.OwnerNode() != nullptr && component.OwnerNode()->activeInHierarchy) {
         component.m_created = true;
         Call(component, "OnCreate", [&] { component.OnCreate(); });
     }
@@ -162,7 +162,7 @@ Component* SceneTree::Add(Node& node, const ComponentType& type) {
         m_freeSlots.pop_back();
     }
     *component->m_slot = {component, ++m_lastId};
-    component->m_node = &node;
+    component->m_owner = Object(&node);
     node.TouchAlpha();
     if (node.activeInHierarchy) Sync(*component);
     return component;
@@ -170,7 +170,7 @@ Component* SceneTree::Add(Node& node, const ComponentType& type) {
 
 void SceneTree::SetEnabled(Component& component, bool enabled) {
     component.m_enabled = enabled;
-    if (component.m_node == nullptr) return;
+    if (component.OwnerNode() == nullptr) return;
     Sync(component);
     if (component.m_created) Call(component, "OnSwitch", [&] { component.OnSwitch(); });
 }
@@ -234,7 +234,7 @@ void SceneTree::Destroy(Node& node) {
 }
 
 void SceneTree::Destroy(Component& component) {
-    Node* node = component.m_node;
+    Node* node = component.OwnerNode();
     if (node == nullptr) return;
     const int id = component.Id();
     SetEnabled(component, false);
@@ -253,7 +253,7 @@ void SceneTree::Bury(Component& component) {
     *component.m_slot = {};
     m_freeSlots.push_back(component.m_slot);
     component.m_slot = &Component::s_noSlot;
-    component.m_node = nullptr;
+    component.m_owner = {};
 }
 
 void SceneTree::Free(Node& node) {

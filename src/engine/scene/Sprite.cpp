@@ -9,25 +9,12 @@ namespace {
 
 constexpr int MostTiles = 4096;
 
-// A rectangle of the widget and the part of the texture that it shows; v counts from the texture's top.
-struct Piece {
-    float left, bottom, right, top;
-    float u0, v0, u1, v1;  // at the left, top, right and bottom
-};
-
 class PieceWriter {
 public:
     PieceWriter(VertexWriter writer, const Transform3& place, uint32_t color)
         : m_writer(writer), m_place(place), m_color(color) {}
 
-    void Put(const Piece& piece) {
-        const Vector3 corner = m_place.Apply({piece.left, piece.bottom});
-        const Vector3 right = m_place.x * (piece.right - piece.left), up = m_place.y * (piece.top - piece.bottom);
-        m_writer.Put(corner, piece.u0, piece.v1, m_color);
-        m_writer.Put(corner + right, piece.u1, piece.v1, m_color);
-        m_writer.Put(corner + right + up, piece.u1, piece.v0, m_color);
-        m_writer.Put(corner + up, piece.u0, piece.v0, m_color);
-    }
+    void Put(const Quad& piece) { m_writer.Put(piece, m_place, m_color, m_color); }
     void Put(float x, float y, float u, float v) { m_writer.Put(m_place.Apply({x, y}), u, v, m_color); }
 
 private:
@@ -37,7 +24,7 @@ private:
 };
 
 // What a bar filled to `amount` leaves of the piece.
-Piece Cut(Piece piece, FillDirection direction, float amount, bool invert) {
+Quad Cut(Quad piece, FillDirection direction, float amount, bool invert) {
     if (direction == FillDirection::Horizontal) {
         const float x = Lerp(piece.left, piece.right, invert ? 1 - amount : amount);
         const float u = Lerp(piece.u0, piece.u1, invert ? 1 - amount : amount);
@@ -53,7 +40,7 @@ Piece Cut(Piece piece, FillDirection direction, float amount, bool invert) {
 }
 
 // A slice of a pie, as a fan around the piece's middle. It begins at the top; each corner on its way is a point.
-void PutPie(PieceWriter& out, const Piece& piece, float amount, bool invert) {
+void PutPie(PieceWriter& out, const Quad& piece, float amount, bool invert) {
     const auto put = [&](Vector2 p) {  // -1 to 1
         out.Put(Lerp(piece.left, piece.right, (p.x + 1) / 2), Lerp(piece.bottom, piece.top, (p.y + 1) / 2),
                 Lerp(piece.u0, piece.u1, (p.x + 1) / 2), Lerp(piece.v1, piece.v0, (p.y + 1) / 2));
@@ -74,18 +61,18 @@ void PutPie(PieceWriter& out, const Piece& piece, float amount, bool invert) {
 }
 
 // The borders keep their size; a widget smaller than both of them squeezes them.
-void PutSliced(PieceWriter& out, const Piece& whole, const SpriteSource& source) {
+void PutSliced(PieceWriter& out, const Quad& whole, const AtlasSprite& sprite) {
     const float width = whole.right - whole.left, height = whole.top - whole.bottom;
-    const float squeezeX = std::min(1.0f, width / std::max(source.left + source.right, 1e-3f));
-    const float squeezeY = std::min(1.0f, height / std::max(source.top + source.bottom, 1e-3f));
-    const auto u = [&](float x) { return Lerp(whole.u0, whole.u1, x / source.naturalSize.x); };
-    const auto v = [&](float y) { return Lerp(whole.v0, whole.v1, y / source.naturalSize.y); };
-    const float xs[] = {whole.left, whole.left + source.left * squeezeX, whole.right - source.right * squeezeX,
+    const float squeezeX = std::min(1.0f, width / std::max(sprite.Left + sprite.Right, 1e-3f));
+    const float squeezeY = std::min(1.0f, height / std::max(sprite.Top + sprite.Bottom, 1e-3f));
+    const auto u = [&](float x) { return Lerp(whole.u0, whole.u1, x / sprite.Width); };
+    const auto v = [&](float y) { return Lerp(whole.v0, whole.v1, y / sprite.Height); };
+    const float xs[] = {whole.left, whole.left + sprite.Left * squeezeX, whole.right - sprite.Right * squeezeX,
                         whole.right};
-    const float ys[] = {whole.top, whole.top - source.top * squeezeY, whole.bottom + source.bottom * squeezeY,
+    const float ys[] = {whole.top, whole.top - sprite.Top * squeezeY, whole.bottom + sprite.Bottom * squeezeY,
                         whole.bottom};
-    const float us[] = {whole.u0, u(source.left), u(source.naturalSize.x - source.right), whole.u1};
-    const float vs[] = {whole.v0, v(source.top), v(source.naturalSize.y - source.bottom), whole.v1};
+    const float us[] = {whole.u0, u(sprite.Left), u(sprite.Width - sprite.Right), whole.u1};
+    const float vs[] = {whole.v0, v(sprite.Top), v(sprite.Height - sprite.Bottom), whole.v1};
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
             out.Put(
@@ -93,11 +80,11 @@ void PutSliced(PieceWriter& out, const Piece& whole, const SpriteSource& source)
 }
 
 // From the bottom left; the last tiles are cut.
-void PutTiles(PieceWriter& out, const Piece& whole, Vector2 tile, int columns, int rows) {
+void PutTiles(PieceWriter& out, const Quad& whole, Vector2 tile, int columns, int rows) {
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column) {
             const float x = whole.left + column * tile.x, y = whole.bottom + row * tile.y;
-            const Piece one{x, y, x + tile.x, y + tile.y, whole.u0, whole.v0, whole.u1, whole.v1};
+            const Quad one{x, y, x + tile.x, y + tile.y, whole.u0, whole.v0, whole.u1, whole.v1};
             out.Put(Cut(Cut(one, FillDirection::Horizontal, std::min(1.0f, (whole.right - x) / tile.x), false),
                         FillDirection::Vertical, std::min(1.0f, (whole.top - y) / tile.y), false));
         }
@@ -115,28 +102,28 @@ void BasicSprite::Describe(Fields& fields) {
         .Add("additive", &BasicSprite::Additive);
 }
 
-void BasicSprite::DrawSource(DrawList& list, float alpha, const SpriteSource& source) const {
+void BasicSprite::DrawSprite(DrawList& list, float alpha, const AtlasSprite& sprite) const {
     const Rect rect = LocalRect();
-    Piece whole{rect.x, rect.y, rect.x + rect.width, rect.y + rect.height, source.u0, source.v0, source.u1, source.v1};
+    Quad whole{rect.x, rect.y, rect.x + rect.width, rect.y + rect.height, sprite.U0, sprite.V0, sprite.U1, sprite.V1};
     if (Flipped == Flip::Horizontal || Flipped == Flip::Both) std::swap(whole.u0, whole.u1);
     if (Flipped == Flip::Vertical || Flipped == Flip::Both) std::swap(whole.v0, whole.v1);
 
-    const auto write = [&](int quads) {
-        const Blend blend = Additive ? Blend::Additive : Blend::Normal;
-        return PieceWriter(list.AddQuads(*source.texture, quads, blend), OwnerNode()->World(),
-                           PackColor((m_color * Tint).WithAlpha(alpha)));
-    };
+    const Transform3& place = OwnerNode()->World();
+    const uint32_t color = PackColor((m_color * Tint).WithAlpha(alpha));
+    const Blend blend = Additive ? Blend::Additive : Blend::Normal;
+    if (Type == FillType::Simple) return list.AddQuads(*sprite.Page, 1, blend).Put(whole, place, color, color);
+
+    const auto write = [&](int quads) { return PieceWriter(list.AddQuads(*sprite.Page, quads, blend), place, color); };
     switch (Type) {
         case FillType::Simple:
-            write(1).Put(whole);
             break;
         case FillType::Sliced: {
             PieceWriter out = write(9);
-            PutSliced(out, whole, source);
+            PutSliced(out, whole, sprite);
             break;
         }
         case FillType::Tiled: {
-            const Vector2 tile = source.naturalSize;
+            const Vector2 tile{sprite.Width, sprite.Height};
             if (tile.x <= 0 || tile.y <= 0 || rect.width <= 0 || rect.height <= 0) break;
             const float columns = std::ceil(rect.width / tile.x), rows = std::ceil(rect.height / tile.y);
             if (columns * rows > MostTiles) break;
@@ -174,14 +161,11 @@ void Sprite::SetAtlas(std::shared_ptr<Atlas> atlas) {
     m_lookedUp = false;
 }
 
-const AtlasSprite* Sprite::Shown() const {
-    if (!m_lookedUp) {
-        m_lookedUp = true;
-        m_shown = m_atlas == nullptr || m_spriteName.empty() ? nullptr : m_atlas->Find(m_spriteName);
-        if (m_shown == nullptr && m_atlas != nullptr && !m_spriteName.empty() && !m_atlas->Sprites().empty())
-            Log::ErrorOnce("no sprite " + m_spriteName + " in " + m_atlas->Family());
-    }
-    return m_shown;
+void Sprite::LookUp() const {
+    m_lookedUp = true;
+    m_shown = m_atlas == nullptr || m_spriteName.empty() ? nullptr : m_atlas->Find(m_spriteName);
+    if (m_shown == nullptr && m_atlas != nullptr && !m_spriteName.empty() && !m_atlas->Sprites().empty())
+        Log::ErrorOnce("no sprite " + m_spriteName + " in " + m_atlas->Family());
 }
 
 void Sprite::UseNaturalSize() {
@@ -195,30 +179,27 @@ void Sprite::Describe(Fields& fields) {
 
 void Sprite::Draw(DrawList& list, float alpha) {
     const AtlasSprite* sprite = Shown();
-    if (sprite == nullptr || sprite->Page == nullptr) return;
-    const AtlasSprite& s = *sprite;
-    DrawSource(list, alpha,
-               {s.Page.get(), s.U0, s.V0, s.U1, s.V1, {s.Width, s.Height}, s.Left, s.Top, s.Right, s.Bottom});
+    if (sprite != nullptr && sprite->Page != nullptr) DrawSprite(list, alpha, *sprite);
 }
 
 void Picture::UseNaturalSize() {
-    if (m_texture != nullptr) SetSize({m_texture->Width() * Part.width, m_texture->Height() * Part.height});
+    if (GetTexture() != nullptr) SetSize({GetTexture()->Width() * Part.width, GetTexture()->Height() * Part.height});
 }
 
 void Picture::Describe(Fields& fields) {
     BasicSprite::Describe(fields);
-    fields.Add("part", &Picture::Part).Keep(&Picture::m_texture);
+    fields.Add("part", &Picture::Part).Keep(&Picture::m_shown);
 }
 
 void Picture::Draw(DrawList& list, float alpha) {
-    if (m_texture == nullptr) return;
-    DrawSource(list, alpha,
-               {m_texture.get(),
-                Part.x,
-                1 - Part.y - Part.height,
-                Part.x + Part.width,
-                1 - Part.y,
-                {m_texture->Width() * Part.width, m_texture->Height() * Part.height}});
+    if (GetTexture() == nullptr) return;
+    m_shown.U0 = Part.x;
+    m_shown.V0 = 1 - Part.y - Part.height;
+    m_shown.U1 = Part.x + Part.width;
+    m_shown.V1 = 1 - Part.y;
+    m_shown.Width = GetTexture()->Width() * Part.width;
+    m_shown.Height = GetTexture()->Height() * Part.height;
+    DrawSprite(list, alpha, m_shown);
 }
 
 }  // namespace engine

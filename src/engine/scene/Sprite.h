@@ -15,14 +15,6 @@ enum class FillType { Simple, Sliced, Tiled, Filled };
 enum class FillDirection { Horizontal, Vertical, Radial360 };
 enum class Flip { None, Horizontal, Vertical, Both };
 
-// What a sprite draws.
-struct SpriteSource {
-    const Texture* texture = nullptr;
-    float u0 = 0, v0 = 0, u1 = 1, v1 = 1;
-    Vector2 naturalSize;                             // in logical units
-    float left = 0, top = 0, right = 0, bottom = 0;  // stretch borders in logical units
-};
-
 // What sprites and pictures have in common.
 class BasicSprite : public Widget {
 public:
@@ -36,7 +28,7 @@ public:
     static void Describe(Fields& fields);
 
 protected:
-    void DrawSource(DrawList& list, float alpha, const SpriteSource& source) const;
+    void DrawSprite(DrawList& list, float alpha, const AtlasSprite& sprite) const;
 };
 
 class Sprite : public BasicSprite {
@@ -51,7 +43,10 @@ public:
     void SetAtlas(const std::string& family) { SetAtlas(Atlas::Get(family)); }
 
     // The sprite shown, or null.
-    const AtlasSprite* Shown() const;
+    const AtlasSprite* Shown() const {
+        if (!m_lookedUp) LookUp();
+        return m_shown;
+    }
     // Takes the drawing's own size.
     void UseNaturalSize();
 
@@ -59,25 +54,27 @@ public:
     void Draw(DrawList& list, float alpha) override;
 
 private:
-    std::shared_ptr<Atlas> m_atlas;
-    std::string m_spriteName;
+    void LookUp() const;
+
     mutable const AtlasSprite* m_shown = nullptr;
     mutable bool m_lookedUp = false;
+    std::shared_ptr<Atlas> m_atlas;
+    std::string m_spriteName;
 };
 
 class Picture : public BasicSprite {
 public:
     Rect Part{0, 0, 1, 1};  // of the texture, from its bottom left
 
-    const TexturePtr& GetTexture() const { return m_texture; }
-    void SetTexture(TexturePtr texture) { m_texture = std::move(texture); }  // none draws nothing
+    const TexturePtr& GetTexture() const { return m_shown.Page; }
+    void SetTexture(TexturePtr texture) { m_shown.Page = std::move(texture); }  // none draws nothing
     void UseNaturalSize();
 
     static void Describe(Fields& fields);
     void Draw(DrawList& list, float alpha) override;
 
 private:
-    TexturePtr m_texture;
+    AtlasSprite m_shown;
 };
 
 }  // namespace engine

@@ -13,9 +13,8 @@ inline constexpr std::initializer_list<const char*> PivotNames{
 
 // Its place in the rectangle: 0 to 1 from the bottom left.
 constexpr Vector2 PivotPoint(Pivot pivot) {
-    constexpr Vector2 Points[] = {{0, 1},    {0.5f, 1}, {1, 1},    {0, 0.5f}, {0.5f, 0.5f},
-                                  {1, 0.5f}, {0, 0},    {0.5f, 0}, {1, 0}};
-    return Points[static_cast<int>(pivot)];
+    const int place = static_cast<int>(pivot);
+    return {place % 3 / 2.0f, 1 - place / 3 / 2.0f};
 }
 
 // Alone it is a widget without a picture: it has a size, and its alpha holds for everything below it.
