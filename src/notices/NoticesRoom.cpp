@@ -28,11 +28,13 @@ public:
         UIWindowManager::AddClass<UIPrivacyPolicy>();
         UIWindowManager::AddClass<UIReport>();
         UIWindowManager::AddClass<UIServerNotice>();
-        // The ads wait for their answer; a tutorial on the map only puts the question off.
-        MapPopManager::Dropped.Add(Tied([](UIWindow* window) {
-            if (window->TemplateName() == "UIPrivacyPolicy" && !window->IsOver())
-                MapPopManager::WhenMapIsQuiet(MapOffers::PopGdprWindow);
-        }));
+        // A tutorial on the map only puts off the question for the ads, and a present.
+        constexpr std::pair<std::string_view, void (*)()> PutOff[] = {{"UIPrivacyPolicy", MapOffers::PopGdprWindow},
+                                                                      {"UINoticeAlert", MapOffers::PopNoticaions}};
+        for (const auto& [name, offer] : PutOff)
+            MapPopManager::Dropped.Add(Tied([name = name, offer = offer](UIWindow* window) {
+                if (window->TemplateName() == name && !window->IsOver()) MapPopManager::WhenMapIsQuiet(offer);
+            }));
         InstallTracker::Init();
         GDPRManager::CheckUserIsEuropn();
     }

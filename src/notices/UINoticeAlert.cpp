@@ -21,7 +21,7 @@ void UINoticeAlert::OnShow() {
 }
 
 bool UINoticeAlert::IsOver() {
-    return !NotificationManager::Instance->IsPresentDue();
+    return NotificationManager::Instance == nullptr || !NotificationManager::Instance->IsPresentDue();
 }
 
 // The message goes in the step in which the present comes, so a game that ends gives neither two nor none.
