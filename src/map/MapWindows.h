@@ -1,4 +1,4 @@
-// Windows that the map opens by name, because they belong to rooms that may come later. Where there is no such window,
+// Windows that the map opens by name, because they belong to higher rooms. Where there is no such window,
 // nothing is queued and nothing opens.
 #pragma once
 
