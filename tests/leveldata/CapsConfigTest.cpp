@@ -257,12 +257,13 @@ TEST_F(ConfigTest, WhatTheBackEndSendsNeverClosesTheRoad) {
     const CapsConfig& builtIn = CapsConfig::Create();
     const float speed = builtIn.DropSpeed, time = builtIn.MoveTime;
     const std::vector<int> ends = CapsConfig::MapAreaEndStageArray;
+    const int stages = CapsConfig::TotalStageCount;
     LogWatch log;
     for (const char* sent : {"OpenGiftStage 3", "TotalStageCount many\nDropSpeed fast\nMapAreaEndStage 20,x",
                              "TotalStageCount 0\nDropSpeed 0\nMoveTime -1\nDropAccelarate nan"}) {
         Texts["GameConfig"] = sent;
         CapsConfig::Reload();
-        EXPECT_EQ(CapsConfig::TotalStageCount, 60) << sent;
+        EXPECT_EQ(CapsConfig::TotalStageCount, stages) << sent;
         EXPECT_EQ(CapsConfig::Instance->DropSpeed, speed) << sent;
         EXPECT_EQ(CapsConfig::Instance->MoveTime, time) << sent;
         EXPECT_GT(CapsConfig::Instance->DropAcc, 0) << sent;
@@ -275,7 +276,7 @@ TEST_F(ConfigTest, WhatTheBackEndSendsNeverClosesTheRoad) {
     Texts["LevelMap"] = "1 Level1\n2\n3 NoSuchLevel\n4 Level5\n4B Level6\n";
     CapsConfig::Instance->LoadLevelMap();
     const auto& levels = CapsConfig::Instance->LevelMap;
-    for (int stage = 1; stage <= 60; ++stage) EXPECT_TRUE(levels.Contains(std::to_string(stage))) << stage;
+    for (int stage = 1; stage <= stages; ++stage) EXPECT_TRUE(levels.Contains(std::to_string(stage))) << stage;
     EXPECT_EQ(levels.At("4").fileName, "Level5");
     EXPECT_EQ(levels.At("3").fileName, "Level3");
 
