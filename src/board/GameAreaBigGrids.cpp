@@ -61,6 +61,9 @@ void GameArea::TearDownBigGrid(Position pos, Position origin, bool bDropDown) {
     m_view.RemoveBigGrid(origin);
     PlayingStageData->BigGridsMap.Remove(origin.ToInt());
     if (bDropDown) DropDown();
-    m_isEatingBigBlock = false;
+    // One match may take several, and the board waits for the last of them.
+    m_isEatingBigBlock = std::ranges::any_of(PlayingStageData->BigGridsMap, [this](const auto& other) {
+        return Grid(Position::CreatePosition(other.first)).hp < 1;
+    });
     m_needProcessDropDownEnd = true;
 }
