@@ -5,19 +5,30 @@
 #include "map/MapRoles.h"
 #include "ui/NumberDrawer.h"
 
+namespace {
+
+// On the side that the road turns away from, so that none of it runs below the chest.
+engine::Vector3 BesideRoad(const MapArea& area, int stage) {
+    constexpr float Distance = 28;
+    const engine::Vector3 at = area.Button(stage).LocalPosition();
+    const engine::Object next = area.Button(stage + 1);
+    const float ahead = next ? next.LocalPosition().x : 0;
+    return {at.x + (ahead < at.x ? Distance : -Distance), at.y, at.z};
+}
+
+}  // namespace
+
 void RiddleChests::Place(const MapArea& area) {
-    constexpr float BesideRoad = 36;  // on the side where the road bends to
     m_chests.clear();
     for (const int riddle : MapRiddles::Current().LevelsIn(area.Index())) {
         const engine::Object chest = m_original.Clone(area.Root());
         m_chests.push_back({riddle, chest});
         // Touches know the chests of an area by their places in its list.
         chest.SetName("Riddle" + std::to_string(m_chests.size()));
-        const engine::Object stage = area.Button(MapRiddles::Current().SignOf(riddle).Stage);
-        chest.SetActive(static_cast<bool>(stage));
-        if (!stage) continue;
-        const engine::Vector3 at = stage.LocalPosition();
-        chest.SetLocalPosition({at.x + (at.x > 0 ? -BesideRoad : BesideRoad), at.y, at.z});
+        const int stage = MapRiddles::Current().SignOf(riddle).Stage;
+        const bool isHere = static_cast<bool>(area.Button(stage));
+        chest.SetActive(isHere);
+        if (isHere) chest.SetLocalPosition(BesideRoad(area, stage));
     }
     Show();
 }
