@@ -32,6 +32,7 @@ struct Registry {
     std::vector<std::function<bool()>> waiting;
     DateTime start;    // of the program, by its wall clock
     double clock = 0;  // virtual seconds since then
+    Driver::Frame slowest;
 };
 
 Registry& TheRegistry() {
@@ -60,6 +61,13 @@ bool Transfer(int socket, void* bytes, size_t count, bool write) {
         count -= done;
     }
     return true;
+}
+
+// Of this thread, so that it counts only what the frame does itself, however busy the machine is.
+double ProcessorTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
 bool Send(int socket, std::string text) {
@@ -247,13 +255,20 @@ void Driver::SetNow(DateTime now) {
     TheRegistry().start = now - TimeSpan::FromSeconds(TheRegistry().clock);
 }
 
+Driver::Frame Driver::TakeSlowestFrame() {
+    return std::exchange(TheRegistry().slowest, {});
+}
+
 void Driver::RunFrames(double seconds) {
     if (MainLoop::QuitRequested()) throw Error("the program has quit");
     // Rounding must not add a frame.
     for (double left = seconds; left > FrameLength / 1000 && !MainLoop::QuitRequested(); left -= FrameLength) {
         WaitForWork();
         TheRegistry().clock += FrameLength;
+        const double begin = ProcessorTime();
         MainLoop::RunFrame(FrameLength);
+        const Frame frame{ProcessorTime() - begin, Time::SinceStart()};
+        if (frame.cost > TheRegistry().slowest.cost) TheRegistry().slowest = frame;
     }
 }
 

@@ -33,6 +33,13 @@ constexpr double FrameLength = 1.0 / 60;
 // One frame, or as many as the engine time needs; for commands that wait.
 void RunFrames(double seconds = FrameLength);
 
+// What a frame has cost, in seconds of the processor and without the graphics card, and when it came.
+struct Frame {
+    double cost = 0, time = 0;
+};
+// The slowest since the last call.
+Frame TakeSlowestFrame();
+
 // Puts the program's wall clock to that moment; it goes on from there, also in the next run.
 void SetNow(DateTime now);
 

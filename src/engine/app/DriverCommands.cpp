@@ -291,6 +291,12 @@ void RegisterDriverCommands() {
     add("text", "text NAME \"TEXT\"                fails unless its label says this", CheckText);
     add("print", "print [NAME]                    an object and what is below it, or all", PrintObject);
     add("now", "now [2026-12-24T18:00:00]       puts the clock to that moment, or tells the time", Now);
+    add("slowest", "slowest                         the frame that has cost most since the last time", [](Words) {
+        const Driver::Frame frame = Driver::TakeSlowestFrame();
+        char text[64];
+        std::snprintf(text, sizeof text, "%.2f ms at %.2f s", frame.cost * 1000, frame.time);
+        return std::string(text);
+    });
     add("shot", "shot FILE.png", Shot);
     Sound::SetListener([](const std::string& name) { HeardSounds().push_back({Time::SinceStart(), name}); });
     add("heard", "heard [NAME …]                  the sounds that began since the last time; fails without these",
