@@ -173,7 +173,10 @@ std::string Holds(Words words) {
 std::string WakeTutorials(Words words) {
     if (words.size() != 1) throw engine::Error("expected a folder with a file Ftue.txt");
     engine::Resources::AddFolder(words[0], "Config/");
-    BaseManager::Create<FtueManager>();
+    if (FtueManager::Instance != nullptr)
+        FtueManager::SetNeedReload();
+    else
+        BaseManager::Create<FtueManager>();
     return {};
 }
 

@@ -2,6 +2,7 @@
 
 #include "anim/RenderTex.h"
 #include "board/BoardGeometry.h"
+#include "core/BaseApplication.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Log.h"
 #include "engine/render/Screen.h"
@@ -63,10 +64,19 @@ void BoardStage::PrepareBackground() {
     });
 }
 
-void BoardStage::ForgetBackground() const {
+void BoardStage::ForgetBackground() {
     if (!m_clipRoot) return;
     m_zoneClip->SetTexture(nullptr);
-    m_clipRoot.Get<RenderTex>("Camera")->Screen = nullptr;
+    const engine::TexturePtr last = std::exchange(m_clipRoot.Get<RenderTex>("Camera")->Screen, nullptr);
+    m_lastClip = last;
+    BaseApplication::RunInMainThread(engine::Free([last] {}));  // keeps it until the next frame
+}
+
+void BoardStage::KeepBackground() const {
+    const engine::TexturePtr last = m_lastClip.lock();
+    if (!last) return;
+    m_zoneClip->SetTexture(last);
+    m_zoneClip->Owner().Parent().SetActive(true);
 }
 
 engine::Object BoardStage::Part(std::string_view name) const {

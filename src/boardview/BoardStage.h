@@ -26,7 +26,9 @@ public:
 
     // The floors and the border are complete. They are drawn into one picture, which stands for them from then on.
     void PrepareBackground();
-    void ForgetBackground() const;
+    void ForgetBackground();
+    // Shows the picture of the level that was left in this frame, until the new one is there.
+    void KeepBackground() const;
     // What trembles when the board is shaken.
     engine::Object Ground() const { return m_clipRoot ? m_zoneClip->Owner() : GameZonePanel; }
 
@@ -46,4 +48,5 @@ private:
     engine::Object m_dust;
     engine::Object m_clipRoot;  // none where no pictures can be taken
     engine::Ref<engine::Picture> m_zoneClip;
+    std::weak_ptr<engine::Texture> m_lastClip;
 };

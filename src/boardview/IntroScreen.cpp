@@ -61,7 +61,9 @@ void BoardScreen::HurryIntro(float seconds) {
 }
 
 void BoardScreen::ShowBoard() {
+    m_stage.KeepBackground();
     m_stage.GridPanel.SetActive(true);
+    m_specialBlocks.ShowWhole();
     GameLogic::DoorInitFinish = true;
     for (const Position cell : BoardGeometry::UsedCells())
         if (m_grid.At(cell).layerDoor) m_grid.ProcessGridSprites(cell.x, cell.y, true);

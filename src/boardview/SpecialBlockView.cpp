@@ -89,6 +89,14 @@ void SpecialBlockView::Refresh(const SpecialBlock& block) {
     if (const auto pop = icon->Owner().Get<engine::TweenScale>()) pop->Restart();
 }
 
+void SpecialBlockView::ShowWhole() const {
+    for (const Shown& shown : m_shown)
+        if (const engine::Ref<engine::TweenScale> pop = shown.object.GetBelow<engine::TweenScale>()) {
+            pop->SetFactor(1);
+            pop->Stop();
+        }
+}
+
 void SpecialBlockView::PlayHit(const SpecialBlock& block) const {
     const engine::Object object = ObjectOf(block);
     if (!object) return;

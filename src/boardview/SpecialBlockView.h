@@ -13,6 +13,8 @@ public:
 
     void Show(const SpecialBlock& block);
     void Refresh(const SpecialBlock& block);
+    // Ends the movements with which they come.
+    void ShowWhole() const;
     void PlayHit(const SpecialBlock& block) const;
     void Remove(const SpecialBlock& block);
     void Clear();

@@ -26,11 +26,11 @@ void ChangeSpecial(StageData& level, Position cell) {
     const TSpecialBlock kind = ChosenBrush::EditingSpecial;
     if (!drawn.HasPiece()) {
         engine::Log::Error("空只能改变特殊块!");
-        return ShowEditorHint("EditorNoPiece");
+        return EditorHint::Notice("EditorNoPiece");
     }
     if (kind == TSpecialBlock::RandomItemBox && level.RandItemID == 0) {
         engine::Log::Error("请配置道具盒子的 item id!");
-        return ShowEditorHint("EditorNoItem");
+        return EditorHint::Notice("EditorNoItem");
     }
     // What has no colour of its own keeps the one below it, as a virus does.
     const TBlockColor color = level.ColorArray.GetOr(cell.ToInt());
@@ -58,12 +58,12 @@ bool TakeEnd(Position cell, bool beginsThere, bool endsThere, const LinkTexts& t
     Portal& portal = *ChosenBrush::EditingPortal;
     if (!portal.from.IsAvailable()) {
         if (!beginsThere) portal.from = cell;
-        ShowEditorHint(beginsThere ? texts.isTaken : texts.second);
+        EditorHint::ForBrush(beginsThere ? texts.isTaken : texts.second);
         return false;
     }
     if (cell == portal.from || endsThere) {
         portal.from.MakeItUnAvailable();
-        ShowEditorHint(texts.failed);
+        EditorHint::ForBrush(texts.failed);
         return false;
     }
     portal.to = cell;
@@ -89,7 +89,7 @@ void EditPortal(StageData& level, Position cell) {
         level.AddFlag(link.from.x, link.from.y, GridFlag::Portal | GridFlag::PortalStart);
         level.AddFlag(link.to.x, link.to.y, GridFlag::Portal | GridFlag::PortalEnd);
     }
-    ShowEditorHint(Texts.made);
+    EditorHint::ForBrush(Texts.made);
 }
 
 void EditPortalTransporter(StageData& level, Position cell) {
@@ -98,7 +98,7 @@ void EditPortalTransporter(StageData& level, Position cell) {
     const int key = cell.ToInt();
     if (!TakeEnd(cell, level.TransporterFromMap.Contains(key), level.TransporterToMap.Contains(key), Texts)) return;
     Link(level.TransporterToMap, level.TransporterFromMap, TakeLink());
-    ShowEditorHint(Texts.made);
+    EditorHint::ForBrush(Texts.made);
 }
 
 bool Contains(const std::vector<TDirection>& sides, TDirection side) {

@@ -1,4 +1,5 @@
-// What the level editor says to whoever draws, in the line over the board.
+// What the level editor says to whoever draws, in the line over the board: how the brush in hand works, or for once
+// what came of the last step.
 #pragma once
 
 #include <string>
@@ -7,6 +8,19 @@
 #include "core/GlobalVars.h"
 #include "engine/scene/Localization.h"
 
-inline void ShowEditorHint(const std::string& key, const std::vector<std::string>& values = {}) {
-    GlobalVars::EditStageModeStr = engine::Localization::Format(engine::Localization::Get(key), values);
-}
+class EditorHint {
+public:
+    // Stays as long as the brush. An empty key says nothing.
+    static void ForBrush(const std::string& key) {
+        s_brush = key.empty() ? key : engine::Localization::Get(key);
+        EndNotice();
+    }
+    // Stays until the next step.
+    static void Notice(const std::string& key, const std::vector<std::string>& values = {}) {
+        GlobalVars::EditStageModeStr = engine::Localization::Format(engine::Localization::Get(key), values);
+    }
+    static void EndNotice() { GlobalVars::EditStageModeStr = s_brush; }
+
+private:
+    static inline std::string s_brush;
+};

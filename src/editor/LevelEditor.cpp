@@ -1,8 +1,8 @@
 #include "editor/LevelEditor.h"
 
 #include "board/GameUitil.h"
+#include "core/BaseApplication.h"
 #include "core/GlobalVars.h"
-#include "core/Timer.h"
 #include "editor/Brushes.h"
 #include "editor/ChosenBrush.h"
 #include "editor/DrawnLevel.h"
@@ -117,7 +117,7 @@ void LevelEditor::Show(bool hasIntro) {
 void LevelEditor::Close() {
     GlobalVars::EditStageMode = false;
     GlobalVars::EditState = TEditState::None;
-    GlobalVars::EditStageModeStr.clear();
+    EditorHint::ForBrush("");
     CancelEditHiddenBlock();
     m_isPlaying = true;
 }
@@ -141,7 +141,7 @@ bool LevelEditor::Change(const std::function<void(StageData&)>& change, bool has
     m_drawn = std::move(m_autoSave.back());
     m_autoSave.pop_back();
     Show(false);
-    ShowEditorHint("EditorFailed");
+    EditorHint::Notice("EditorFailed");
     return false;
 }
 
@@ -219,7 +219,7 @@ bool LevelEditor::Save(int number) {
     if (m_isPlaying) Show(false);
     const int old = m_kind.Number();
     if (number != old && !m_kind.GoTo(number)) {
-        ShowEditorHint("EditorNoLevel", {std::to_string(number)});
+        EditorHint::Notice("EditorNoLevel", {std::to_string(number)});
         return false;
     }
     if (!Write()) {
@@ -227,7 +227,7 @@ bool LevelEditor::Save(int number) {
         return false;
     }
     m_savedText = Text();
-    ShowEditorHint("EditorSaved", {m_drawn->fileName});
+    EditorHint::Notice("EditorSaved", {m_drawn->fileName});
     if (number == old) return true;
     m_autoSave.clear();
     Begin(m_kind.ReadAnew(), true);
@@ -237,7 +237,7 @@ bool LevelEditor::Save(int number) {
 // What can't be read again isn't written.
 bool LevelEditor::Write() const {
     if (!engine::Device::IsDevelopmentEditor()) {
-        ShowEditorHint("EditorNotWritten");
+        EditorHint::Notice("EditorNotWritten");
         return false;
     }
     const auto write = [this] {
@@ -246,13 +246,14 @@ bool LevelEditor::Write() const {
         level->SaveStageData(m_kind.Number(), false, DrawnBoard(*level));
     };
     if (engine::Guard("save of the level", write)) return true;
-    ShowEditorHint("EditorNotSaved");
+    EditorHint::Notice("EditorNotSaved");
     return false;
 }
 
 void LevelEditor::OnTap(Position cell) {
     const TEditState brush = GlobalVars::EditState;
     if (!IsOpen() || !IsEditing() || brush == TEditState::None) return;
+    EditorHint::EndNotice();
     if (brush == TEditState::Eat) return Eat(cell);
     if (m_isPlaying) Show(false);
     if (brush == TEditState::EditHiddenBlockRange) return m_hiddenBlock.EditHiddenBlockRange(*m_drawn, cell.x, cell.y);
@@ -282,13 +283,14 @@ bool LevelEditor::TakesEnd() {
     const LevelResult result = logic.Result();
     const std::string points = std::to_string(result.Score);
     if (result.IsWon)
-        ShowEditorHint("EditorWon", {points, std::to_string(result.Stars), std::to_string(logic.m_passStageLeftStep)});
+        EditorHint::Notice("EditorWon",
+                           {points, std::to_string(result.Stars), std::to_string(logic.m_passStageLeftStep)});
     else
-        ShowEditorHint("EditorLost", {points});
+        EditorHint::Notice("EditorLost", {points});
     // The level's own call is running.
-    Timer::AddDelayFunc(0, Tied([this] {
-                            if (IsEditing()) Show(true);
-                        }));
+    BaseApplication::RunInMainThread(Tied([this] {
+        if (IsEditing()) Show(true);
+    }));
     return true;
 }
 
@@ -305,11 +307,12 @@ void LevelEditor::AutoSave() {
 
 void LevelEditor::CtrlZ() {
     if (!IsEditing()) return;
+    EditorHint::EndNotice();
     if (IsOpen() && m_isPlaying) return Show(true);
     ForgetOtherLevel();
     if (m_autoSave.empty()) {
         engine::Log::Error("检测不到快照!");
-        return ShowEditorHint("EditorNothingToUndo");
+        return EditorHint::Notice("EditorNothingToUndo");
     }
     m_drawn = std::move(m_autoSave.back());
     m_autoSave.pop_back();
@@ -320,7 +323,7 @@ void LevelEditor::OnFailure() {
     if (!IsOpen() || std::exchange(m_hasFailed, true)) return;
     engine::Log::Error("报错自动 Ctrl Z");
     engine::Guard("undo after a failure", [this] { CtrlZ(); });
-    ShowEditorHint("EditorFailed");
+    EditorHint::Notice("EditorFailed");
 }
 
 ConfigOperator LevelEditor::Written() const {
@@ -340,6 +343,14 @@ int LevelEditor::GetBlockTypeCount(TBlockColor kind) const {
     const StageData& level = *m_drawn;
     if (kind == TBlockColor::PaintBucket)
         return level.specialBlockData ? level.specialBlockData->PaintBucketCount() : 0;
+    if (kind == TBlockColor::Grass) {
+        const SpecialBlockData* blocks = level.specialBlockData.get();
+        int bare = 0;
+        for (const Position cell : BoardGeometry::AllCells())
+            bare += blocks != nullptr && level.GridData[cell.x][cell.y] != 0 &&
+                    !blocks->HasSameBlock(SpecialType::Grassland, cell);
+        return bare;
+    }
     if (kind == TBlockColor::HiddenBlock)
         return level.HiddenBlocks ? static_cast<int>(level.HiddenBlocks->hiddenBlocks.size()) : 0;
 

@@ -63,7 +63,7 @@ public:
     // Writes the level to its file, and goes on with the level of that number. The hint tells what came of it.
     bool Save(int number);
 
-    // How many of a target the drawn level has.
+    // How many of a target the drawn level has; of grass, how many cells it still can grow on.
     int GetBlockTypeCount(TBlockColor kind) const;
 
     // Keeps the drawn level as it is now, for CtrlZ.

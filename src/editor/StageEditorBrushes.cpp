@@ -13,42 +13,55 @@ namespace {
 
 enum class Board { Births, Obstacles, Layers };
 
+// What a cell has once at most.
+enum class Choice { Free, Piece, Obstacle, Jelly };
+
 struct FlagBox {
     int number;  // of the flag's bit, from 1
     Board board;
+    Choice choice;
     const char* picture;
-    const char* caption;
+    const char* name;
     bool keepsPiece = false;  // an obstacle around a piece
 };
 
 constexpr int PlainFlag = 1, FilledFlag = 5, CageFlag = 7, BigBlockFlag = 13, DoorFlag = 33;
-constexpr int FlagCount = 35;
 
 // What only levels of the old form have is left out, and what the brushes for portals set.
 constexpr FlagBox FlagBoxes[] = {
-    {PlainFlag, Board::Births, "Grid0", "piece"},
-    {FilledFlag, Board::Births, "Grid1", "filled"},
-    {9, Board::Births, "Item8", "exit"},
-    {34, Board::Births, "Stoneman", "torch"},
-    {6, Board::Obstacles, "Stone", ""},
-    {14, Board::Obstacles, "Stone2", ""},
-    {16, Board::Obstacles, "Stone3", ""},
-    {17, Board::Obstacles, "Stone4", ""},
-    {18, Board::Obstacles, "Stone5", ""},
-    {19, Board::Obstacles, "Stone6", ""},
-    {8, Board::Obstacles, "SelfGrowBlock", ""},
-    {20, Board::Obstacles, "CreamMaker-5", ""},
-    {25, Board::Obstacles, "FlowerPot", ""},
-    {29, Board::Obstacles, "Bottle6_0", ""},
-    {BigBlockFlag, Board::Obstacles, "", "big"},
-    {CageFlag, Board::Obstacles, "Cage1", "", true},
-    {31, Board::Obstacles, "Box1", "", true},
-    {DoorFlag, Board::Obstacles, "DoorClose", "", true},
-    {35, Board::Obstacles, "CollectBox1", "", true},
-    {2, Board::Layers, "Jelly", ""},
-    {3, Board::Layers, "JellyDouble", ""},
-    {32, Board::Layers, "FishBirth", ""},
+    {PlainFlag, Board::Births, Choice::Piece, "Grid0", "piece"},
+    {FilledFlag, Board::Births, Choice::Piece, "Grid1", "filled"},
+    {9, Board::Births, Choice::Free, "Item8", "exit"},
+    {34, Board::Births, Choice::Free, "Stoneman", "torch"},
+    {6, Board::Obstacles, Choice::Obstacle, "Stone", "stone"},
+    {14, Board::Obstacles, Choice::Obstacle, "Stone2", "stone of 2 layers"},
+    {16, Board::Obstacles, Choice::Obstacle, "Stone3", "stone of 3 layers"},
+    {17, Board::Obstacles, Choice::Obstacle, "Stone4", "stone of 4 layers"},
+    {18, Board::Obstacles, Choice::Obstacle, "Stone5", "stone of 5 layers"},
+    {19, Board::Obstacles, Choice::Obstacle, "Stone6", "stone of 6 layers"},
+    {8, Board::Obstacles, Choice::Obstacle, "SelfGrowBlock", "chocolate"},
+    {20, Board::Obstacles, Choice::Obstacle, "CreamMaker-5", "chocolate machine"},
+    {25, Board::Obstacles, Choice::Obstacle, "FlowerPot", "flower"},
+    {29, Board::Obstacles, Choice::Obstacle, "Bottle6_0", "bottle"},
+    {BigBlockFlag, Board::Obstacles, Choice::Obstacle, "", "cake"},
+    {CageFlag, Board::Obstacles, Choice::Obstacle, "Cage1", "cage", true},
+    {31, Board::Obstacles, Choice::Obstacle, "Box1", "chest", true},
+    {DoorFlag, Board::Obstacles, Choice::Obstacle, "DoorClose", "door", true},
+    {35, Board::Obstacles, Choice::Obstacle, "CollectBox1", "crate", true},
+    {2, Board::Layers, Choice::Jelly, "Jelly", "jelly"},
+    {3, Board::Layers, Choice::Jelly, "JellyDouble", "double jelly"},
+    {32, Board::Layers, Choice::Free, "FishBirth", "nest"},
 };
+
+struct SpecialBox {
+    const char* box;
+    const char* picture;
+    const char* name;
+};
+constexpr SpecialBox SpecialBoxes[] = {{"ScrollPaper", "ScrollPaper", "scroll"},
+                                       {"GridFlagGrass", "", "grass"},
+                                       {"Explosive", "Newbomb_01", "explosive"},
+                                       {"PaintBucket", "PaintBucket_00", "bucket"}};
 
 const char* GridOf(Board board) {
     return board == Board::Births ? "FlagBoxes" : board == Board::Obstacles ? "PowerdownBoxes" : "GridLayerBoxes";
@@ -105,12 +118,14 @@ void UIStageEditor::MakeBrushes() {
         AddButtonClick(name, [this, brush, choose = std::move(choose)] {
             choose();
             MarkBrush(brush);
+            // The boxes count for the brush that sets them.
+            if (GlobalVars::EditState != TEditState::EditStageGrid) GlobalVars::EditGridModeStr.clear();
         });
     };
     const auto paint = [](TBlockColor color) {
         GlobalVars::EditState = TEditState::ChangeColor;
         ChosenBrush::EditingColor = color;
-        ShowEditorHint("EditorPaint");
+        EditorHint::ForBrush("EditorPaint");
     };
     for (int color = 1; color <= BoardGeometry::TotalColorCount; ++color)
         add(colors, "ChangeColor" + std::to_string(color), "Item" + std::to_string(color), "", [=, this] {
@@ -118,13 +133,17 @@ void UIStageEditor::MakeBrushes() {
             PaintFlags(Plain);
             paint(static_cast<TBlockColor>(color));
         });
-    add(colors, "ChangeToNut1", "Item8", "", [paint] { paint(TBlockColor::Nut1); });
-    add(colors, "ChangeToNut2", "Item9", "", [paint] { paint(TBlockColor::Nut2); });
+    for (const auto& [name, picture, nut] :
+         {std::tuple("ChangeToNut1", "Item8", TBlockColor::Nut1), {"ChangeToNut2", "Item9", TBlockColor::Nut2}})
+        add(colors, name, picture, "", [=, this] {
+            LeaveLinks();
+            paint(nut);
+        });
     const auto cell = [this](int64_t flags, const char* hint) {
         ClearFlag(true, true);
         PaintFlags(flags);
         GlobalVars::EditState = TEditState::EditStageGrid;
-        ShowEditorHint(hint);
+        EditorHint::ForBrush(hint);
     };
     add(colors, "GridNoneBtn", "", "hole", [cell] { cell(0, "EditorHole"); });
     add(colors, "GridNormalBtn", "Grid0", "cell", [cell] { cell(Plain, "EditorPlain"); });
@@ -138,7 +157,7 @@ void UIStageEditor::MakeBrushes() {
             PaintFlags(Plain);
             GlobalVars::EditState = TEditState::ChangeSpecial;
             ChosenBrush::EditingSpecial = special;
-            ShowEditorHint("EditorKind");
+            EditorHint::ForBrush("EditorKind");
         });
     }
 }
@@ -157,10 +176,12 @@ void UIStageEditor::ForgetBirths() const {
 void UIStageEditor::MakeFlags() {
     for (const FlagBox& box : FlagBoxes) {
         EditorParts::AddPicture(mUIObject.Find(GridOf(box.board)), "EditorBox", BoxOf(box.number), box.picture,
-                                box.caption);
+                                box.board == Board::Births ? box.name : "");
         OnSwitch(BoxOf(box.number), [this, number = box.number](bool) { OnFlagChanged(number); });
     }
     const engine::Object obstacles = mUIObject.Find("PowerdownBoxes");
+    // The boxes of the cakes stand for it.
+    mUIObject.Find(BoxOf(BigBlockFlag)).SetActive(false);
     for (int id = 0; id < BigGrids; ++id) {
         EditorParts::AddPicture(obstacles, "EditorBox", BigGridOf(id), BigGridOf(id));
         OnSwitch(BigGridOf(id), [this, id](bool on) {
@@ -181,12 +202,18 @@ void UIStageEditor::MakeFlags() {
         GlobalVars::EditState = TEditState::EditStageGrid;
         ChosenBrush::IsEditingBirth = true;
         ChosenBrush::EditExtendSpecialBirth.clear();
+        SwitchQuietly("CancelGen", true);
+        EditorHint::ForBrush("EditorNoBirth");
     });
     EditorParts::AddPicture(births, "EditorBrush", "ClearFlagBtn", "", "clear");
     AddButtonClick("ClearFlagBtn", [this] { ChoosePlainCells(); });
     for (int kind = 0; kind < KindCount; ++kind) {
         const auto special = static_cast<TSpecialBlock>(kind);
-        EditorParts::AddPicture(births, "EditorBox", BirthOf(kind), PictureOf(special), kind == 0 ? "birth" : "");
+        const std::string picture = PictureOf(special);
+        EditorParts::AddPicture(births, "EditorBox", BirthOf(kind), picture,
+                                kind == 0         ? "birth"
+                                : picture.empty() ? "empty"
+                                                  : "");
         OnSwitch(BirthOf(kind), [this, special](bool on) {
             LeaveLinks();
             // Nothing comes out of a hole.
@@ -195,7 +222,7 @@ void UIStageEditor::MakeFlags() {
             ChosenBrush::IsEditingBirth = true;
             std::erase(ChosenBrush::EditExtendSpecialBirth, special);
             if (on) ChosenBrush::EditExtendSpecialBirth.push_back(special);
-            ShowEditorHint("EditorBirth");
+            EditorHint::ForBrush("EditorBirth");
         });
     }
     const engine::Object fields = mUIObject.Find("PowerdownFields");
@@ -204,10 +231,11 @@ void UIStageEditor::MakeFlags() {
     EditorParts::AddField(fields, "OpenRound", "Door: turns open", "1");
     EditorParts::AddField(fields, "CloseRound", "Door: turns shut", "1");
     EditorParts::AddField(fields, "CurrentRound", "Door: turns gone", "0");
-    EditorParts::AddPicture(obstacles, "EditorBox", "DoorState", "DoorOpen", "");
+    const engine::Object options = mUIObject.Find("PowerdownOptions");
+    EditorParts::AddPicture(options, "EditorBox", "DoorState", "", "door open");
     SwitchQuietly("DoorState", true);
-    EditorParts::AddPicture(obstacles, "EditorBox", "CollectBoxEmpty", "", "empty crate");
-    EditorParts::AddPicture(obstacles, "EditorBox", "CollectBoxAsTarget", "CollectBoxTarget", "");
+    EditorParts::AddPicture(options, "EditorBox", "CollectBoxEmpty", "", "empty crate");
+    EditorParts::AddPicture(options, "EditorBox", "CollectBoxAsTarget", "", "chick inside");
 }
 
 // None for -1.
@@ -221,6 +249,10 @@ void UIStageEditor::ChooseBigGrid(int chosen) const {
 void UIStageEditor::OnFlagChanged(int number) {
     LeaveLinks();
     const auto found = std::ranges::find(FlagBoxes, number, &FlagBox::number);
+    const bool isOn = IsOn(BoxOf(number).c_str());
+    for (const FlagBox& box : FlagBoxes)
+        if (isOn && box.number != number && box.choice == found->choice && box.choice != Choice::Free)
+            SwitchQuietly(BoxOf(box.number), false);
     if (number == PlainFlag) {
         for (const FlagBox& box : FlagBoxes)
             if (box.board == Board::Obstacles && box.number != CageFlag && box.number != DoorFlag)
@@ -228,28 +260,33 @@ void UIStageEditor::OnFlagChanged(int number) {
     } else if (found->board == Board::Obstacles) {
         SwitchQuietly(BoxOf(PlainFlag), found->keepsPiece);
         SwitchQuietly(BoxOf(FilledFlag), !found->keepsPiece);
-        const bool lacksGrid = number == BigBlockFlag && IsOn(BoxOf(number).c_str()) && !ChosenBrush::EditingBigGrid;
-        if (lacksGrid) ChooseBigGrid(0);
-    } else if (number != FilledFlag && IsOn(BoxOf(number).c_str()) && !IsOn(BoxOf(FilledFlag).c_str())) {
+    } else if (number != FilledFlag && isOn && !IsOn(BoxOf(FilledFlag).c_str())) {
         // Else the cell would begin empty.
         SwitchQuietly(BoxOf(PlainFlag), true);
     }
+    if (!IsOn(BoxOf(BigBlockFlag).c_str()))
+        ChooseBigGrid(-1);
+    else if (!ChosenBrush::EditingBigGrid)
+        ChooseBigGrid(0);
     ChosenBrush::IsEditingBirth = false;
     GlobalVars::EditState = TEditState::EditStageGrid;
     ChosenBrush::EditingGrid = GetGridFlagsFromCheckBoxes();
-    m_mark.SetActive(false);
+    EditorHint::ForBrush("");
 }
 
 int64_t UIStageEditor::GetGridFlagsFromCheckBoxes() const {
     int64_t mask = 0;
     std::string names;
+    const auto add = [&names](const char* name) { names += (names.empty() ? "" : ", ") + std::string(name); };
     for (const FlagBox& box : FlagBoxes) {
         if (!IsOn(BoxOf(box.number).c_str())) continue;
         mask |= int64_t{1} << (box.number - 1);
-        names += (names.empty() ? "" : ", ") + std::string(*box.caption != 0 ? box.caption : box.picture);
+        add(box.name);
     }
+    for (const SpecialBox& box : SpecialBoxes)
+        if (IsOn(box.box)) add(box.name);
     GlobalVars::EditGridModeStr =
-        engine::Localization::Format(engine::Localization::Get("EditorSets"), {names.empty() ? "-" : names});
+        engine::Localization::Format(engine::Localization::Get("EditorSets"), {names.empty() ? "hole" : names});
     return mask;
 }
 
@@ -267,17 +304,19 @@ void UIStageEditor::ClearFlag(bool clearEat, bool clearPortal) {
             SwitchQuietly(box, false);
     if (clearEat) SwitchQuietly("EatBlock", false);
     ForgetBirths();
-    for (const char* box : {"CancelGen", "ScrollPaper", "GridFlagGrass", "Explosive", "PaintBucket"})
-        SwitchQuietly(box, false);
+    SwitchQuietly("CancelGen", false);
+    for (const SpecialBox& box : SpecialBoxes) SwitchQuietly(box.box, false);
     ChooseBigGrid(-1);
     m_mark.SetActive(false);
 }
 
 // Their boxes tell which brush is in hand.
-void UIStageEditor::LeaveLinks() const {
+void UIStageEditor::LeaveLinks() {
     CloseAsks();
-    for (const char* box : {"EatBlock", "EditPortal", "EditPortalInvisible", "EditDelPortal", "EditPortalAuto"})
+    for (const char* box :
+         {"EatBlock", "EditPortal", "EditPortalInvisible", "EditDelPortal", "EditPortalAuto", "CancelGen"})
         SwitchQuietly(box, false);
+    m_mark.SetActive(false);
 }
 
 // The boards of ropes and hidden blocks lie over the boxes of the other brushes.
@@ -293,11 +332,10 @@ void UIStageEditor::OnPortalBox(const char* box, TEditState brush, int flag, con
         for (const char* other : {"EditPortal", "EditPortalInvisible", "EditDelPortal", "EditPortalAuto"})
             if (std::string_view(other) != box) SwitchQuietly(other, false);
         GlobalVars::EditState = on ? brush : TEditState::None;
-        GlobalVars::EditStageModeStr.clear();
+        EditorHint::ForBrush(on ? hint : "");
         if (!on) return;
         ChosenBrush::EditingPortal = std::make_shared<Portal>();
         ChosenBrush::EditingPortal->flag = flag;
-        ShowEditorHint(hint);
     });
 }
 
@@ -320,7 +358,7 @@ void UIStageEditor::MakeLinks() {
     OnSwitch("EatBlock", [this](bool on) {
         if (on) ClearFlag(false, true);
         GlobalVars::EditState = on ? TEditState::Eat : TEditState::None;
-        if (on) ShowEditorHint("EditorEat");
+        if (on) EditorHint::ForBrush("EditorEat");
     });
 
     const engine::Object sides = mUIObject.Find("Sides");
@@ -341,23 +379,23 @@ void UIStageEditor::MakeLinks() {
         for (const TDirection side : StraightDirections) SwitchQuietly("Dir" + std::to_string(ToNumber(side)), false);
         ChosenBrush::EditDir.clear();
         GlobalVars::EditState = TEditState::EditRope;
-        ShowEditorHint("EditorRope");
+        EditorHint::ForBrush("EditorRope");
     });
     AddButtonClick("DirCloseBtn", [this] { mUIObject.Find("EditDir").SetActive(false); });
 }
 
 void UIStageEditor::MakeSpecialBlocks() {
     const engine::Object layers = mUIObject.Find("GridLayerBoxes"), fields = mUIObject.Find("GridLayerFields");
-    constexpr std::pair<const char*, const char*> Boxes[] = {{"ScrollPaper", "ScrollPaper"},
-                                                             {"GridFlagGrass", ""},
-                                                             {"Explosive", "Newbomb_01"},
-                                                             {"PaintBucket", "PaintBucket_00"}};
-    for (const auto& [name, picture] : Boxes) {
-        EditorParts::AddPicture(layers, "EditorBox", name, picture, *picture == 0 ? "grass" : "");
-        OnSwitch(name, [this](bool on) {
-            if (!on) return;
-            LeaveLinks();
-            GlobalVars::EditState = TEditState::EditStageGrid;
+    for (const auto& [box, picture, name] : SpecialBoxes) {
+        EditorParts::AddPicture(layers, "EditorBox", box, picture, *picture == 0 ? name : "");
+        OnSwitch(box, [this](bool on) {
+            if (on) {
+                LeaveLinks();
+                // Nothing lies on a hole.
+                if (ChosenBrush::EditingGrid == 0) PaintFlags(Plain);
+                GlobalVars::EditState = TEditState::EditStageGrid;
+            }
+            GetGridFlagsFromCheckBoxes();
         });
     }
     EditorParts::AddField(fields, "ScrollPaperHp", "Cells of a scroll", "9");
@@ -390,7 +428,7 @@ void UIStageEditor::MakeHiddenBlockBoard() {
             ClearFlag(true, true);
             SwitchQuietly("GridHiddenBlocks", true);
             choose(Modes[0]);
-            ShowEditorHint("EditorHidden");
+            EditorHint::ForBrush("EditorHidden");
         } else {
             GlobalVars::EditState = TEditState::None;
             LevelEditor::Instance->CancelEditHiddenBlock();

@@ -138,8 +138,15 @@ void UIStageEditor::MakeTools() {
     // Tools that change the whole board end with a form that shows it.
     const auto change = [this](auto action) {
         return [this, action] {
-            ClearFlag(true, true);
             action();
+            m_form->RefreshControlls();
+        };
+    };
+    const auto clear = [this](void (LevelEditor::*action)()) {
+        return [this, action] {
+            ChoosePlainCells();
+            (LevelEditor::Instance->*action)();
+            m_form->TakeLinks();
             m_form->RefreshControlls();
         };
     };
@@ -166,16 +173,16 @@ void UIStageEditor::MakeTools() {
              if (logic.Help())
                  logic.ShowHelpAnim();
              else
-                 ShowEditorHint("EditorNoMove");
+                 EditorHint::Notice("EditorNoMove");
          }},
-        {"GridClearBtn", "Clear cells", change([] { LevelEditor::Instance->ClearGrid(); })},
-        {"ClearAllPortalBtn", "Clear links", change([] { LevelEditor::Instance->ClearLinks(); })},
+        {"GridClearBtn", "Clear cells", clear(&LevelEditor::ClearGrid)},
+        {"ClearAllPortalBtn", "Clear links", clear(&LevelEditor::ClearLinks)},
         {"NormalStageBtn", "Plain level",
          [this] {
              OpenBaseBoard();
              Reload("");
          }},
-        {"TestABtn", "Variant A", reload("")},
+        {"TestABtn", "Variant A", reload("A")},
         {"TestBBtn", "Variant B", reload("B")},
         {"TestCBtn", "Variant C", reload("C")},
         {"EasyStageBtn", "Easy one", reload("E")},
@@ -192,7 +199,7 @@ void UIStageEditor::MakeTools() {
         EditorParts::Add(place, "EditorButton", tool.name, tool.caption);
         // A wrong input is told, too.
         AddButtonClick(tool.name, [action = tool.action] {
-            if (!engine::Guard("tool of the editor", action)) ShowEditorHint("EditorWrongInput");
+            if (!engine::Guard("tool of the editor", action)) EditorHint::Notice("EditorWrongInput");
         });
     };
     for (const Tool& tool : tools) add(grid, tool);
@@ -223,11 +230,13 @@ void UIStageEditor::MakeTools() {
 }
 
 void UIStageEditor::Reload(const std::string& variant) {
-    const std::string key = std::to_string(LevelKind::Current().Number()) + variant;
+    EditorHint::EndNotice();
+    const std::string key = std::to_string(LevelKind::Current().Number()) + (variant == "A" ? "" : variant);
     if (!variant.empty() && !CapsConfig::Instance->LevelMap.Contains(key)) {
-        const std::map<std::string, const char*> names{{"B", "TestB"}, {"C", "TestC"}, {"E", "Easy"}, {"H", "Hard"}};
+        const std::map<std::string, const char*> names{
+            {"A", "TestA"}, {"B", "TestB"}, {"C", "TestC"}, {"E", "Easy"}, {"H", "Hard"}};
         engine::Log::Error("没有配置" + std::string(names.at(variant)) + "关卡!");
-        return ShowEditorHint("EditorNoVariant");
+        return EditorHint::Notice("EditorNoVariant");
     }
     LevelEditor::Instance->Reload();
     m_form->TakeLinks();
@@ -245,7 +254,7 @@ void UIStageEditor::OnSaveClicked() {
         number = m_form->LevelNumber();
         m_form->ReadInto(level);
     });
-    if (!isRight) return ShowEditorHint("EditorWrongInput");
+    if (!isRight) return EditorHint::Notice("EditorWrongInput");
     editor.Save(number);
     m_form->TakeLinks();
     m_form->RefreshControlls();

@@ -71,7 +71,7 @@ private:
     void ChoosePlainCells();
     void ForgetBirths() const;
     void CloseAsks() const;
-    void LeaveLinks() const;
+    void LeaveLinks();
     void ChooseBigGrid(int chosen) const;
     void PaintFlags(int64_t flags);
     void OnFlagChanged(int number);

@@ -32,11 +32,14 @@ WindowsInLevel::WindowsInLevel()
 }
 
 void WindowsInLevel::ShowUI() {
-    // The editor lies in the place of the bar.
-    if (GlobalVars::EditStageMode) return Bar.HideWindow(true);
-    Bar.ShowWindow();
-    // What was bought or won meanwhile is there.
-    Bar.UpdateItemButtons();
+    if (GlobalVars::EditStageMode) {
+        // The editor lies in its place.
+        Bar.HideWindow(true);
+    } else {
+        Bar.ShowWindow();
+        // What was bought or won meanwhile is there.
+        Bar.UpdateItemButtons();
+    }
     HudManager::Current().JustShowMainMenu();
 }
 

@@ -47,11 +47,11 @@ void GameLogic::StartAtOnce() {
     m_bReadyToStart = 2;
     hideTarget = false;
     StartPlaying();
+    if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->RefreshBlocksView();
     m_view.ShowBoard();
     DrawGraphics();
     Head().OnChangeStep(PlayingStageData.StepLimit);
     Head().RefreshTarget();
-    if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->RefreshBlocksView();
 }
 
 void GameLogic::StartGame() {

@@ -70,8 +70,11 @@ bool FtueManager::InitFtue() {
     const ConfigOperator config(Text);
     if (loadingProgress == LoadingProgress::Start) {
         loadingProgress = LoadingProgress::Loading;
-        ReadAsyncAs<FtueMap>(config,
-                             Tied([this](std::optional<FtueMap> map) { Take(std::move(map).value_or(FtueMap())); }));
+        ReadAsyncAs<FtueMap>(config, Tied([this](std::optional<FtueMap> map) {
+                                 // A newer text may have come meanwhile.
+                                 if (loadingProgress == LoadingProgress::Loading)
+                                     Take(std::move(map).value_or(FtueMap()));
+                             }));
         return true;
     }
     if (loadingProgress != LoadingProgress::NeedReload) return false;
@@ -82,10 +85,15 @@ bool FtueManager::InitFtue() {
 }
 
 void FtueManager::Take(FtueMap map) {
-    m_map = std::move(map);
-    std::erase_if(m_map, [](const auto& entry) { return entry.second == nullptr; });
-    for (const auto& [name, tutorial] : m_map)
+    std::erase_if(map, [](const auto& entry) { return entry.second == nullptr; });
+    for (auto& [name, tutorial] : map) {
+        // What has been seen doesn't come again with its new text, nor what is seen now.
+        const auto old = m_map.find(name);
+        const bool isKnown = old != m_map.end() && (old->second->finished || old->second == CurrentFtue);
+        if (isKnown) tutorial = old->second;
         if (tutorial->triggerStage < LocalUser::Current.StageAvailableCount) tutorial->finished = true;
+    }
+    m_map = std::move(map);
     loadingProgress = LoadingProgress::Finished;
 }
 
