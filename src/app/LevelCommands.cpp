@@ -156,12 +156,13 @@ std::string Moves(Words) {
     return text;
 }
 
-// It would have another move made.
+// It would have another move made, and takes the touches where it is.
 void EndTutorial() {
     UIFTUE& tutorial = *UIWindowManager::Singleton->GetUIWindow<UIFTUE>();
     if (!tutorial.HasFtue()) return;
     tutorial.FinishFtue();
     WaitForRest();
+    while (tutorial.Visible()) engine::Driver::RunFrames(Frame);
 }
 
 std::string Hint(Words) {

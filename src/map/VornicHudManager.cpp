@@ -37,7 +37,7 @@ VornicHudManager::VornicHudManager()
     addParts(Group::ButtonMenu, {"LeftMenu", "RightMenu", "TopMenu"});
     addParts(Group::MapButton, {"MapBtn"});
     addParts(Group::MainMenu, {"MainMenu"});
-    mUIObject.Add<engine::TouchLock>()->SetEnabled(false);
+    mUIObject.Add<engine::TouchLock>()->Open();
     for (const GroupState& group : m_groups)
         for (const auto& part : group.Parts) part->Owner().SetActive(false);
     Show(Group::AddButtons, false);
@@ -144,7 +144,8 @@ void VornicHudManager::FixedUpdate() {
 }
 
 void VornicHudManager::TakeTouches(bool taken) const {
-    mUIObject.Get<engine::TouchLock>()->SetEnabled(!taken);
+    const engine::Ref<engine::TouchLock> lock = mUIObject.Get<engine::TouchLock>();
+    taken ? lock->Open() : lock->Close();
 }
 
 float VornicHudManager::PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) {

@@ -148,10 +148,8 @@ void UILoading::OnPreShow() {
     GlobalVars::IsLoading = true;
 }
 
-// What shines through while it fades isn't ready for a touch.
 void UILoading::OnHide() {
     UIWindow::OnHide();
-    EnableColliders(true);
     CoverScreen(false);
 }
 

@@ -258,7 +258,7 @@ void UIWindow::DoHideWindow() {
 void UIWindow::EnableColliders(bool val) {
     if (!mUIObject) return;
     if (!m_touchLock) m_touchLock = mUIObject.GetOrAdd<engine::TouchLock>();
-    m_touchLock->SetEnabled(!val);
+    val ? m_touchLock->Open() : m_touchLock->Close();
 }
 
 bool UIWindow::AddChildComponentMouseClick(std::string_view name, engine::ClickAction callBack) {

@@ -7,6 +7,7 @@
 #include "engine/scene/TextInput.h"
 #include "engine/scene/Toggle.h"
 #include "engine/scene/Touch.h"
+#include "engine/scene/TouchLock.h"
 
 namespace engine {
 
@@ -119,6 +120,27 @@ TEST_F(TouchTest, AListScrollsWithoutClicksAndHidesWhatIsClipped) {
     Run(3);
     EXPECT_FALSE(scroll->IsMoving());
     EXPECT_NEAR(scroll->Scrolled().y, 300, 1);
+}
+
+TEST_F(TouchTest, WhatIsLockedCoversAllButWhatOpensLater) {
+    const auto window = [&](const char* name, int depth) {
+        const Object root = Object::Create(name, m_ui);
+        root.Add<Panel>()->SetDepth(depth);
+        MakeButton(name, root);
+        root.Add<TouchLock>()->Open();
+        return root.Get<TouchLock>();
+    };
+    MakeButton("Map", m_ui);
+    const Ref<TouchLock> next = window("Next", 1), leaving = window("Leaving", 2);
+    EXPECT_EQ(Tap({0, 0}), "Leaving ");
+    leaving->Close();
+    EXPECT_EQ(Tap({0, 0}), "");
+    EXPECT_TRUE(Touch::Press(0, Screen::ToPixel({0, 0})));  // the game doesn't get it either
+    next->Open();
+    EXPECT_EQ(Tap({0, 0}), "Next ");
+    leaving->Owner().SetActive(false);
+    next->Owner().SetActive(false);
+    EXPECT_EQ(Tap({0, 0}), "Map ");
 }
 
 TEST_F(TouchTest, RayCastsAnswerTheNearestColliderOfTheMap) {

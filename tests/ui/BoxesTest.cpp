@@ -234,7 +234,7 @@ TEST_F(BoxesTest, TheLoadingCoverHidesTheScreenUntilItIsToldToGo) {
     EXPECT_TRUE(GlobalVars::IsLoading);
     Play(0.1);
     // What shines through takes no touches yet.
-    EXPECT_TRUE(engine::Touch::At({engine::Screen::PixelWidth() / 2.0f, engine::Screen::PixelHeight() / 2.0f}));
+    EXPECT_TRUE(engine::Touch::Press(0, {engine::Screen::PixelWidth() / 2.0f, engine::Screen::PixelHeight() / 2.0f}));
     Play(1);
     EXPECT_EQ("gone ", TakeLog());
     EXPECT_FALSE(GlobalVars::IsLoading);

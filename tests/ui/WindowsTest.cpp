@@ -160,7 +160,7 @@ TEST_F(WindowsTest, RowsComeInWheneverTheyAreMadeAndTakeNoTapWhileTheWindowHides
         engine::Touch::Release(0, middle, false);
         window.HideWindow(true);
         addRow();
-        EXPECT_FALSE(engine::Touch::Press(0, middle));
+        EXPECT_TRUE(engine::Touch::Press(0, middle));  // nor does what lies behind get it
         EXPECT_EQ("bought hide ", TakeLog());
         Play(0.5);
     }

@@ -1,5 +1,8 @@
 #include "engine/scene/Touch.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "engine/app/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Camera.h"
@@ -39,8 +42,8 @@ State& TheState() {
 // Where a collider lies in the order of drawing: where its object's widget is drawn, else below the lowest widget of
 // its subtree.
 struct Place {
-    int camera, panel, widget;
-    const Node* node;
+    int camera = std::numeric_limits<int>::min(), panel = 0, widget = 0;
+    const Node* node = nullptr;
 
     bool IsAbove(const Place& other) const {
         const std::tuple<int, int, int> mine{camera, panel, widget}, theirs{other.camera, other.panel, other.widget};
@@ -60,12 +63,21 @@ const Drawable* LowestBelow(const Node& node) {
     return lowest;
 }
 
-bool IsLocked(const Node* node) {
-    static const ComponentType& lock = Components::TypeOf<TouchLock>();
+// When the locks around an object were turned last; 0 where there is none.
+struct Locks {
+    int closed = 0, opened = 0;
+};
+
+Locks LocksAround(const Node* node) {
+    static const ComponentType& type = Components::TypeOf<TouchLock>();
+    Locks locks;
     for (; node != nullptr; node = node->parent)
-        for (const ComponentPtr& component : node->components)
-            if (&component->Type() == &lock && component->IsRunning()) return true;
-    return false;
+        for (const ComponentPtr& component : node->components) {
+            if (&component->Type() != &type) continue;
+            int& last = component->IsRunning() ? locks.closed : locks.opened;
+            last = std::max(last, static_cast<const TouchLock&>(*component).LastTurn());
+        }
+    return locks;
 }
 
 // A hook may destroy the object, or change its components.
@@ -89,6 +101,34 @@ Ref<ScrollView> ScrollAbove(Object object) {
     return {};
 }
 
+// Everything that a touch on this point could go to, locked or not.
+template <typename Take>
+void EachAt(Vector2 screenPoint, Take take) {
+    Camera::Running().Each([&](Camera& camera) {
+        if (camera.Perspective || camera.Target != nullptr) return;
+        const Vector3 world = camera.ScreenToWorld(screenPoint);
+        BoxCollider::Running().Each([&](BoxCollider& collider) {
+            Node& node = *collider.OwnerNode();
+            if (node.FinalLayer() != camera.Draws || node.Alpha() < Invisible || !collider.Contains(world)) return;
+            const Drawable* drawable = LowestBelow(node);
+            const Panel* panel = drawable == nullptr ? DrawOrder::PanelOf(&node) : drawable->GetPanel().TryGet();
+            if (panel != nullptr && !panel->Shows(world)) return;
+            const Place place{camera.Depth, panel == nullptr ? 0 : panel->Depth(),
+                              drawable == nullptr ? 0 : drawable->Depth(), &node};
+            take(collider, place, LocksAround(&node));
+        });
+    });
+}
+
+// Whether something above that place has been locked since.
+bool IsKept(Vector2 screenPoint, const Place& below, int since) {
+    bool isKept = false;
+    EachAt(screenPoint, [&](BoxCollider&, const Place& place, const Locks& locks) {
+        isKept |= locks.closed > since && place.IsAbove(below);
+    });
+    return isKept;
+}
+
 }  // namespace
 
 void Touch::Install() {
@@ -97,25 +137,15 @@ void Touch::Install() {
 
 Ref<BoxCollider> Touch::At(Vector2 screenPoint) {
     Ref<BoxCollider> top;
-    Place topPlace{};
-    Camera::Running().Each([&](Camera& camera) {
-        if (camera.Perspective || camera.Target != nullptr) return;
-        const Vector3 world = camera.ScreenToWorld(screenPoint);
-        BoxCollider::Running().Each([&](BoxCollider& collider) {
-            Node& node = *collider.OwnerNode();
-            if (node.FinalLayer() != camera.Draws || node.Alpha() < Invisible || !collider.Contains(world)) return;
-            if (IsLocked(&node)) return;
-            const Drawable* drawable = LowestBelow(node);
-            const Panel* panel = drawable == nullptr ? DrawOrder::PanelOf(&node) : drawable->GetPanel().TryGet();
-            if (panel != nullptr && !panel->Shows(world)) return;
-            const Place place{camera.Depth, panel == nullptr ? 0 : panel->Depth(),
-                              drawable == nullptr ? 0 : drawable->Depth(), &node};
-            if (top && !place.IsAbove(topPlace)) return;
-            top = &collider;
-            topPlace = place;
-        });
+    Place topPlace;
+    Locks topLocks;
+    EachAt(screenPoint, [&](BoxCollider& collider, const Place& place, const Locks& locks) {
+        if (locks.closed > 0 || (top && !place.IsAbove(topPlace))) return;
+        top = &collider;
+        topPlace = place;
+        topLocks = locks;
     });
-    return top;
+    return IsKept(screenPoint, topPlace, topLocks.opened) ? Ref<BoxCollider>() : top;
 }
 
 Vector2 Touch::Position() {
@@ -132,7 +162,7 @@ bool Touch::Press(int finger, Vector2 screenPoint) {
     const Object object = hit ? hit->Owner() : Object();
     if (const Ref<TextInput> input = TextInput::Focused(); input && input->Owner() != object) input->Unfocus();
     state.pressed = object;
-    if (!object) return false;
+    if (!object) return IsKept(screenPoint, {}, 0);
     std::erase_if(state.fingers, [&](const Finger& one) { return one.index == finger; });
     state.fingers.push_back({finger, object, ScrollAbove(object), state.position});
     if (const Ref<ScrollView> scroll = state.fingers.back().scroll) scroll->TouchDown();
