@@ -7,6 +7,7 @@
 #include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
 #include "modes/RiddleManager.h"
+#include "modes/RiddleTables.h"
 
 namespace {
 
@@ -163,4 +164,11 @@ TEST_F(RiddlesTest, ABoxWithoutARuleTakesNoHelp) {
     Solve(1);
     ASSERT_TRUE(Riddles().OpenBox(1));
     EXPECT_FALSE(Riddles().CanAskFriendReduceTime(1));
+}
+
+TEST_F(RiddlesTest, EveryShippedBoardBelongsToARiddle) {
+    const std::filesystem::directory_iterator levels(engine::InProject("assets/levels"));
+    const auto boards = std::ranges::count_if(
+        levels, [](const auto& file) { return file.path().stem().string().starts_with("RiddleLevel"); });
+    EXPECT_EQ(boards, RiddleManager::LEVEL_NUM * std::ssize(RiddleTables::Riddles()));
 }
