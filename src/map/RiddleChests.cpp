@@ -1,5 +1,7 @@
 #include "map/RiddleChests.h"
 
+#include <cmath>
+
 #include "engine/base/Time.h"
 #include "engine/scene/Tween.h"
 #include "map/MapRoles.h"
@@ -7,13 +9,14 @@
 
 namespace {
 
-// On the side that the road turns away from, so that none of it runs below the chest.
+// On the side that the road turns away from, so that none of it runs below the chest. Where a narrow screen ends there,
+// it stands across the road, and farther off.
 engine::Vector3 BesideRoad(const MapArea& area, int stage) {
-    constexpr float Distance = 28;
+    constexpr float Distance = 28, DistanceAcross = 36, ScreenEnd = 64;
     const engine::Vector3 at = area.Button(stage).LocalPosition();
     const engine::Object next = area.Button(stage + 1);
-    const float ahead = next ? next.LocalPosition().x : 0;
-    return {at.x + (ahead < at.x ? Distance : -Distance), at.y, at.z};
+    const float side = next && next.LocalPosition().x < at.x ? 1.0f : -1.0f, x = at.x + side * Distance;
+    return {std::abs(x) < ScreenEnd ? x : at.x - side * DistanceAcross, at.y, at.z};
 }
 
 }  // namespace
