@@ -1,5 +1,7 @@
 #include "modes/UIRiddleRetry.h"
 
+#include <algorithm>
+
 #include "core/StringHelper.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Layout.h"
@@ -8,6 +10,7 @@
 #include "leveldata/CapsConfig.h"
 #include "modes/RiddleManager.h"
 #include "profile/LocalUser.h"
+#include "ui/ScrollingList.h"
 
 namespace {
 
@@ -40,6 +43,16 @@ void UIRiddleRetry::OnCreate() {
 void UIRiddleRetry::OnShow() {
     UIWindow::OnShow();
     Refresh();
+    GetChildComponent<ScrollingList>("List")->ScrollTo(PlaceToShow());
+}
+
+int UIRiddleRetry::PlaceToShow() const {
+    const RiddleManager& riddles = *RiddleManager::Instance;
+    auto place = std::ranges::find_if(m_items, [&](const Row& row) { return riddles.SignOf(row.riddle).IsReady; });
+    if (place == m_items.end())
+        place = std::ranges::find_if(
+            m_items, [&](const Row& row) { return riddles.GetLevelState(row.riddle) != LevelState::EMPTY; });
+    return place == m_items.end() ? 0 : static_cast<int>(place - m_items.begin());
 }
 
 void UIRiddleRetry::Refresh() {

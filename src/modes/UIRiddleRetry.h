@@ -15,6 +15,8 @@ public:
 
 private:
     void Refresh();
+    // The first riddle whose box waits for the player, else the first that isn't over.
+    int PlaceToShow() const;
     void RefreshRow(engine::Object row, int riddle);
     void FillFace(engine::Object face, int riddle);
     void OnPlayClick(int riddle);

@@ -1,5 +1,7 @@
 #include "ui/ScrollingList.h"
 
+#include <algorithm>
+
 #include "engine/scene/Layout.h"
 #include "engine/scene/ScrollView.h"
 #include "engine/scene/Widget.h"
@@ -15,6 +17,15 @@ void ScrollingList::Fit() {
 
 void ScrollingList::ResetPosition() {
     Owner().GetBelow<engine::ScrollView>()->ResetPosition();
+}
+
+void ScrollingList::ScrollTo(int row) {
+    const engine::Ref<engine::ScrollView> scroll = Owner().GetBelow<engine::ScrollView>();
+    const engine::Ref<engine::Panel> view = Owner().GetBelow<engine::Panel>();
+    const float hidden = scroll->ContentBounds().height - view->ClipSize.y + 2 * view->ClipSoftness.y;
+    const float above = static_cast<float>(row) * Owner().GetBelow<engine::Grid>()->CellHeight;
+    scroll->Stop();
+    scroll->MoveTo({0, std::clamp(above, 0.0f, std::max(0.0f, hidden))});
 }
 
 void ScrollingList::Describe(engine::Fields& fields) {

@@ -10,6 +10,8 @@ public:
 
     // To the first row; for a list that was filled anew.
     void ResetPosition();
+    // To this row, counted from 0, or as far as the list goes.
+    void ScrollTo(int row);
 
     static void Describe(engine::Fields& fields);
     void OnEnable() override { Fit(); }
