@@ -4,7 +4,9 @@
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "engine/render/Screen.h"
 #include "play/GameLogic.h"
+#include "ui/UIToolkits.h"
 
 namespace {
 
@@ -61,6 +63,8 @@ bool UIDialog::TriggerDialog(int stage, DialogTriggerPos position, engine::Call 
     }
     m_background.SetActive(event->backPic != DialogHead::Nobody);
     m_background.Get<engine::Sprite>()->SetSprite(event->backPic);
+    m_background.SetLocalY(static_cast<float>(engine::Screen::Height()) / 2);
+    UIToolkits::CoverScreen(m_background);
     OpenDialog(event->dialogGroupNum);
     m_afterDialogFunc = std::move(action);
     return true;

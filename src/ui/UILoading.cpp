@@ -16,6 +16,7 @@
 #include "ui/LoadingAnim.h"
 #include "ui/RankFacts.h"
 #include "ui/UIMessageBox.h"
+#include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -132,11 +133,7 @@ void UILoading::FillScreen() {
                height = static_cast<float>(engine::Screen::Height());
     const float factor = width > height ? std::max(1.0f, width / DesignedSize) : height / DesignedSize;
     mUIObject.SetLocalScale({factor, factor, 1});
-    // The picture is cut off at the sides rather than leaving the screen open there.
-    const auto picture = m_background ? m_background.Get<engine::Widget>() : nullptr;
-    if (picture)
-        m_background.SetLocalScale(
-            std::max({1.0f, width / (factor * picture->Width()), height / (factor * picture->Height())}));
+    UIToolkits::CoverScreen(m_background, factor);
 }
 
 // A show that cuts a hide short ends that hide first, and with it the loading flag.

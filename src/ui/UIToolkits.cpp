@@ -91,6 +91,15 @@ void UIToolkits::ChangeObjectPanel(engine::Ref<engine::Panel> moveToPanel, engin
     for (const engine::Ref<engine::Widget>& widget : object.GetAll<engine::Widget>()) widget->SetPanel(moveToPanel);
 }
 
+void UIToolkits::CoverScreen(engine::Object picture, float outerScale) {
+    const auto widget = picture ? picture.Get<engine::Widget>() : nullptr;
+    if (!widget) return;
+    const auto width = static_cast<float>(engine::Screen::Width()),
+               height = static_cast<float>(engine::Screen::Height());
+    picture.SetLocalScale(
+        std::max({1.0f, width / (outerScale * widget->Width()), height / (outerScale * widget->Height())}));
+}
+
 engine::Vector3 UIToolkits::TransLocalPositionWitch(engine::Object target, engine::Object current) {
     engine::Vector3 sum;
     for (engine::Object object = current; object && object != target; object = object.Parent()) {

@@ -69,6 +69,8 @@ public:
     }
     // All widgets of the object are drawn by that panel.
     static void ChangeObjectPanel(engine::Ref<engine::Panel> moveToPanel, engine::Object object);
+    // Enlarges a picture that would leave a part of the screen open. What lies around it has that scale.
+    static void CoverScreen(engine::Object picture, float outerScale = 1);
     // A copy beside the template, at its place.
     static engine::Object Instantiate(engine::Object original) { return original.CloneInPlace(); }
     // Where `current` stands below `target`, without turns and scales.
