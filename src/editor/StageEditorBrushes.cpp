@@ -169,6 +169,8 @@ void UIStageEditor::PaintFlags(int64_t flags) {
 }
 
 void UIStageEditor::ForgetBirths() const {
+    // Else the next tap would take those that a cell has.
+    ChosenBrush::IsEditingBirth = false;
     ChosenBrush::EditExtendSpecialBirth.clear();
     for (int kind = 0; kind < KindCount; ++kind) SwitchQuietly(BirthOf(kind), false);
 }
@@ -295,7 +297,6 @@ void UIStageEditor::RefreshStageGridFlagCheckBoxes(int64_t mask) {
 }
 
 void UIStageEditor::ClearFlag(bool clearEat, bool clearPortal) {
-    ChosenBrush::IsEditingBirth = false;
     GlobalVars::EditGridModeStr.clear();
     CloseAsks();
     for (const FlagBox& box : FlagBoxes) SwitchQuietly(BoxOf(box.number), false);
