@@ -53,15 +53,16 @@ struct LinkTexts {
 };
 
 // True when the second tap has made `ChosenBrush::EditingPortal` whole.
-bool TakeEnd(Position cell, bool beginsThere, bool endsThere, const LinkTexts& texts) {
+bool TakeEnd(const StageData& level, Position cell, bool beginsThere, bool endsThere, const LinkTexts& texts) {
     if (!ChosenBrush::EditingPortal) ChosenBrush::EditingPortal = std::make_shared<Portal>();
     Portal& portal = *ChosenBrush::EditingPortal;
-    if (!portal.from.IsAvailable()) {
+    const bool isHole = level.GridData[cell.x][cell.y] == 0;
+    if (!portal.from.IsAvailable() && !isHole) {
         if (!beginsThere) portal.from = cell;
         EditorHint::ForBrush(beginsThere ? texts.isTaken : texts.second);
         return false;
     }
-    if (cell == portal.from || endsThere) {
+    if (isHole || cell == portal.from || endsThere) {
         portal.from.MakeItUnAvailable();
         EditorHint::ForBrush(texts.failed);
         return false;
@@ -82,7 +83,7 @@ void EditPortal(StageData& level, Position cell) {
     constexpr LinkTexts Texts{"EditorPortalTaken", "EditorPortalSecond", "EditorPortalFailed", "EditorPortalMade"};
     const bool begins = level.CheckFlag(cell.x, cell.y, GridFlag::PortalStart);
     const bool ends = level.CheckFlag(cell.x, cell.y, GridFlag::PortalEnd);
-    if (!TakeEnd(cell, begins, ends, Texts)) return;
+    if (!TakeEnd(level, cell, begins, ends, Texts)) return;
     const Portal link = TakeLink();
     if (link.flag <= Portal::Visible && !level.PortalToMap.Contains(cell.ToInt())) {
         Link(level.PortalToMap, level.PortalFromMap, link);
@@ -96,7 +97,8 @@ void EditPortalTransporter(StageData& level, Position cell) {
     constexpr LinkTexts Texts{"EditorBeltTaken", "EditorBeltSecond", "EditorBeltFailed", "EditorBeltMade"};
     GlobalVars::ShowFlagInfo = true;
     const int key = cell.ToInt();
-    if (!TakeEnd(cell, level.TransporterFromMap.Contains(key), level.TransporterToMap.Contains(key), Texts)) return;
+    const bool begins = level.TransporterFromMap.Contains(key), ends = level.TransporterToMap.Contains(key);
+    if (!TakeEnd(level, cell, begins, ends, Texts)) return;
     Link(level.TransporterToMap, level.TransporterFromMap, TakeLink());
     EditorHint::ForBrush(Texts.made);
 }
@@ -114,16 +116,8 @@ std::vector<TDirection>& RopesOf(StageData& level, Position cell) {
 
 // A rope is written at both of its cells.
 void EditRope(StageData& level, Position cell) {
-    if (ChosenBrush::EditDir.empty()) {
-        for (const TDirection side : std::vector(RopesOf(level, cell))) {
-            const int next = BoardGeometry::GoTo(cell, side).ToInt();
-            if (!level.Ropes.Contains(next)) continue;
-            std::erase(*level.Ropes.At(next), BoardGeometry::GetOtherDirection(side));
-            if (level.Ropes.At(next)->empty()) level.Ropes.Remove(next);
-        }
-        level.Ropes.Remove(cell.ToInt());
-        return;
-    }
+    if (ChosenBrush::EditDir.empty()) return DrawnCell(level, cell).RemoveRopes();
+    if (level.GridData[cell.x][cell.y] == 0) throw engine::Error("a rope around a hole");
     for (const TDirection side : ChosenBrush::EditDir) {
         if (Contains(RopesOf(level, cell), side)) continue;
         RopesOf(level, cell).push_back(side);

@@ -28,6 +28,8 @@ public:
         m_drawn.Tidy();
         if (Paints(GridFlag::RoundDoor)) SetDoor();
         Fill();
+        if (ChosenBrush::IsEditingBirth && !Paints(Holders | GridFlag::Flower))
+            m_level.ExtendBirths[m_key] = ChosenBrush::EditExtendSpecialBirth;
         if (Paints(GridFlag::FishBirth)) m_level.FishBirths.Set(m_key, m_settings.GetFishBirthCount());
         AddSpecialBlocks();
     }
@@ -66,16 +68,14 @@ private:
     void Fill() {
         if (Paints(Holders)) return FillHolder();
         if (Paints(GridFlag::Flower)) return m_drawn.RemovePiece();
-        if (ChosenBrush::IsEditingBirth) {
-            m_level.ExtendBirths[m_key] = ChosenBrush::EditExtendSpecialBirth;
-            return;
-        }
+        constexpr GridFlag Fillers = AnyStone | GridFlag::Chocolate | GridFlag::ChocolateMachine;
+        // A birth leaves the cell as it is, unless something comes with it.
+        if (ChosenBrush::IsEditingBirth && !Paints(Fillers | GridFlag::JetBottle | GridFlag::BigBlock)) return;
         if (Paints(GridFlag::JetBottle)) {
             m_drawn.RemovePiece();
             m_level.JetBottles.Set(m_key, TBlockColor::Cyan);
             return;
         }
-        constexpr GridFlag Fillers = AnyStone | GridFlag::Chocolate | GridFlag::ChocolateMachine;
         if (ChosenBrush::EditingGrid == 0 || Paints(Fillers)) {
             m_drawn.RemovePiece();
             m_level.ExtendBirths[m_key].reset();

@@ -58,6 +58,17 @@ void DrawnCell::RemovePiece() {
     m_level.ColorArray.Remove(m_key);
 }
 
+void DrawnCell::RemoveRopes() {
+    if (!m_level.Ropes.Contains(m_key)) return;
+    for (const TDirection side : std::vector(*m_level.Ropes.At(m_key))) {
+        const int next = BoardGeometry::GoTo(m_cell, side).ToInt();
+        if (!m_level.Ropes.Contains(next)) continue;
+        std::erase(*m_level.Ropes.At(next), BoardGeometry::GetOtherDirection(side));
+        if (m_level.Ropes.At(next)->empty()) m_level.Ropes.Remove(next);
+    }
+    m_level.Ropes.Remove(m_key);
+}
+
 void DrawnCell::Tidy() {
     const auto keep = [this](GridFlag flag, auto&... tables) {
         if (!Has(flag)) (tables.Remove(m_key), ...);
@@ -70,6 +81,6 @@ void DrawnCell::Tidy() {
     keep(GridFlag::RoundDoor, m_level.RoundDoors, m_level.DoorsData);
     if (m_level.GridData[m_cell.x][m_cell.y] != 0) return;
     m_level.ExtendBirths[m_key].reset();
-    m_level.Ropes.Remove(m_key);
+    RemoveRopes();
     if (m_level.specialBlockData) m_level.specialBlockData->TryRemoveBlock(m_cell);
 }

@@ -24,6 +24,8 @@ public:
     // What the piece is besides its colour.
     void SetKind(TSpecialBlock kind);
     void RemovePiece();
+    // At the neighbours, too.
+    void RemoveRopes();
     // Removes what the cell's flags have no more use for.
     void Tidy();
 
