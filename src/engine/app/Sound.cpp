@@ -142,6 +142,7 @@ void HoldPaused() {
 
 void Sound::SetFolder(std::filesystem::path folder) {
     State().waiting.clear();
+    State().lastPlaces.clear();
     State().bank.SetFolder(std::move(folder));
 }
 

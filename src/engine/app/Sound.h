@@ -29,6 +29,7 @@ double MusicPlace();
 void EnableEffects(bool enabled);
 void EnableMusic(bool enabled);
 
+// Its tracks begin at their beginning.
 void SetFolder(std::filesystem::path folder);
 
 // Without this call, or where it finds no device, sounds only keep their times. Closing is for the program's end.
