@@ -1,6 +1,7 @@
 #include "notices/InstallTracker.h"
 
 #include "core/DB.h"
+#include "core/StringHelper.h"
 #include "core/TextValues.h"
 #include "engine/base/Log.h"
 
@@ -9,7 +10,7 @@ void InstallTracker::Init() {
 }
 
 void InstallTracker::TrackCallback(const std::string& url) {
-    constexpr std::string_view OfStore = "utm_source=google-play&utm_medium=organic", Campaign = "utm_campaign";
+    constexpr std::string_view OfStore = "utm_source=google-play&utm_medium=organic";
     const std::string organic = "organic", firstTrack = "hestor_first_track";
     engine::Log::Info("install: " + url);
     if (!DB::HasKey(organic) && url.find(OfStore) != std::string::npos) {
@@ -18,9 +19,7 @@ void InstallTracker::TrackCallback(const std::string& url) {
     }
     if (DB::HasKey(firstTrack)) return;
     DB::SetInt(firstTrack, 1);
-    for (std::string_view piece : Split(url, "&", Pieces::Filled)) {
-        if (piece.find(Campaign) == piece.npos) continue;
-        if (piece.starts_with(std::string(Campaign) + "=")) piece.remove_prefix(Campaign.size() + 1);
-        DB::SetString("hestor_user_campaign", std::string(piece));
-    }
+    for (const std::string_view piece : Split(url, "&", Pieces::Filled))
+        if (piece.find("utm_campaign") != piece.npos)
+            DB::SetString("hestor_user_campaign", StringHelper::Replace(std::string(piece), "utm_campaign=", ""));
 }

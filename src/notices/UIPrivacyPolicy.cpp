@@ -28,7 +28,7 @@ void UIPrivacyPolicy::OnPreShow() {
     GetChildComponent<engine::Label>("Title")->SetText(Get(isGdpr ? "ConsentTitle" : "TermsTitle"));
     GetChildComponent<engine::Label>("MessageLabel")->SetText(Get(isGdpr ? "ConsentMessage" : "TermsMessage"));
     const GameEnviroment& build = GameEnviroment::Instance();
-    ShowLink("ButtonService", isGdpr ? "" : build.Url_TermsofUse);
+    ShowLink("ButtonService", build.AsksForTerms ? build.Url_TermsofUse : "");
     ShowLink("ButtonPrivacy", build.Url_PrivacyPolicy);
     GetChildComponent<engine::Grid>("Links")->Reposition();
     mUIObject.Find("ButtonClose").SetActive(isGdpr);
