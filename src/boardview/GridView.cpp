@@ -156,7 +156,10 @@ PieceName GridView::PictureOfObstacle(Position cell) {
         const LogicBlock* block = Board().GetBlock(cell);
         // An empty cage stays as it was.
         if (block == nullptr) return At(cell).layer2 ? PieceName(At(cell).layer2->SpriteName()) : PieceName();
-        PieceName name(block->special == TSpecialBlock::TimeBomb ? "TimebombCage" : "Cage");
+        const bool isTimeBomb = block->special == TSpecialBlock::TimeBomb;
+        // Any other special piece is seen itself: who frees it wants to know what it does.
+        if (!isTimeBomb && block->special != TSpecialBlock::Normal) return "CageBars";
+        PieceName name(isTimeBomb ? "TimebombCage" : "Cage");
         return name += ToNumber(block->m_color);
     }
     if (has(GridFlag::TreasureBox)) {

@@ -75,8 +75,9 @@ bool GameLogic::HammerPiece(Position cell) {
     return hasHit;
 }
 
-// The virus shakes, then splits.
+// The virus shakes, then splits. Like one that a bomb has dazed, it no longer counts.
 void GameLogic::FissionByHammer(LogicBlock& block, Position cell) {
+    m_blockArea.GetSpecialCounter(TSpecialBlock::FissionVirus).AddScheduled(-1);
     block.specialHitCount = 0;
     block.RefreshBlockSprite();
     m_view.PlayAnimation({.name = "virusfissionShake", .cell = cell});

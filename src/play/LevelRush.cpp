@@ -176,14 +176,16 @@ void LevelRush::CheckBoard() const {
     if (m_game.Logic.IsAtRest()) CheckCounts();
 }
 
-// The drop schedules must know of every special piece, also of those that viruses cover.
+// The drop schedules must know of every special piece, also of those that viruses cover. A dazed virus is about to
+// split, and has been counted off.
 void LevelRush::CheckCounts() const {
     GameArea& board = m_game.Logic.m_blockArea;
     std::array<int, ToNumber(TSpecialBlock::Max)> pieces{};
     for (const Position cell : BoardGeometry::UsedCells()) {
         const LogicBlock* block = board.GetBlock(cell);
         if (block == nullptr) continue;
-        ++pieces[ToNumber(block->special)];
+        const bool isDazed = block->special == TSpecialBlock::FissionVirus && block->specialHitCount == 0;
+        if (!isDazed) ++pieces[ToNumber(block->special)];
         if (block->IsVirus()) ++pieces[ToNumber(block->saveSpecial)];
     }
     for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel) {

@@ -153,6 +153,15 @@ TEST_F(BoosterTest, NothingHangsWhenTheHammerStrikesBetweenTwoTurns) {
     }
 }
 
+TEST_F(BoosterTest, AVirusThatTheHammerSplitsNoLongerCounts) {
+    Start({}, CalmBoard,
+          [](StageData& level) { level.SpecialBlock.Add(Position::ToInt(0, 0), TSpecialBlock::FissionVirus); });
+    ASSERT_TRUE(game.Logic.HammerEat({0, 0}));
+    Frames(120);  // it shakes first
+    EXPECT_EQ(Count(TSpecialBlock::Virus), 2);
+    EXPECT_EQ(game.Logic.m_blockArea.GetSpecialCounter(TSpecialBlock::FissionVirus).currentCount(), 0);
+}
+
 TEST_F(BoosterTest, TheExchangeItemSwapsAnyTwoPieces) {
     Start({});
     const LogicBlock* first = At(0, 0);
