@@ -85,7 +85,7 @@ void BlockView::Refresh(const GameBlock& block) {
     RefreshCountDown(block);
 
     PieceName flash(block.SpriteName);
-    m_flash->SetSprite(flash += "Additive");
+    m_flash->SetSprite(flash.Empty() ? flash : flash += "Additive");
     m_flash->SetSize({size, size});
 }
 

@@ -79,12 +79,24 @@ Portal TakeLink() {
     return whole;
 }
 
+// What leaves a portal there would fall into its beginning again, and the board would never rest.
+bool FallsForEver(const StageData& level, const Portal& portal) {
+    Position cell = portal.to;
+    for (int way = 0; way < BoardRows * BoardColumns && cell != portal.from; ++way) {
+        const auto* next = level.PortalFromMap.TryGet(cell.ToInt());
+        cell = next != nullptr ? (*next)->to : Position(cell.x, cell.y + 1);
+        if (!cell.IsOnBoard() || level.GridData[cell.x][cell.y] == 0) return false;
+    }
+    return true;
+}
+
 void EditPortal(StageData& level, Position cell) {
     constexpr LinkTexts Texts{"EditorPortalTaken", "EditorPortalSecond", "EditorPortalFailed", "EditorPortalMade"};
     const bool begins = level.CheckFlag(cell.x, cell.y, GridFlag::PortalStart);
     const bool ends = level.CheckFlag(cell.x, cell.y, GridFlag::PortalEnd);
     if (!TakeEnd(level, cell, begins, ends, Texts)) return;
     const Portal link = TakeLink();
+    if (FallsForEver(level, link)) return EditorHint::ForBrush("EditorPortalLoop");
     if (link.flag <= Portal::Visible && !level.PortalToMap.Contains(cell.ToInt())) {
         Link(level.PortalToMap, level.PortalFromMap, link);
         level.AddFlag(link.from.x, link.from.y, GridFlag::Portal | GridFlag::PortalStart);

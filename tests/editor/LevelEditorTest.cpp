@@ -148,6 +148,20 @@ TEST_F(LevelEditorTest, ThePiecesOfACellFollowItsFlags) {
     EXPECT_NE(At(3, 3), nullptr);
     EXPECT_FALSE(has(3, 3, GridFlag::BigBlock));
     EXPECT_EQ(editor.GetBlockTypeCount(TBlockColor::BigGrid1), 0);
+
+    // A birth behind a stone.
+    ChosenBrush::IsEditingBirth = true;
+    ChosenBrush::EditExtendSpecialBirth = {TSpecialBlock::Normal};
+    ChosenBrush::EditingGrid = static_cast<int64_t>(GridFlag::Stone | GridFlag::NotGenerateCap);
+    Tap(TEditState::EditStageGrid, {5, 0});
+    EXPECT_EQ(At(5, 0), nullptr);
+    EXPECT_TRUE(editor.Drawn().ExtendBirths[5].has_value());
+    ChosenBrush::EditExtendSpecialBirth.clear();
+
+    ChosenBrush::EditDir = {TDirection::EDir_Right};
+    Tap(TEditState::EditRope, {4, 5});
+    Flags({4, 5}, GridFlag::None);
+    EXPECT_TRUE(editor.Drawn().Ropes.Empty()) << "a hole has none, and its neighbour none towards it";
 }
 
 TEST_F(LevelEditorTest, PortalsTakeTwoTaps) {
@@ -159,6 +173,8 @@ TEST_F(LevelEditorTest, PortalsTakeTwoTaps) {
     };
     link({0, 5}, {0, 5});
     EXPECT_TRUE(editor.Drawn().PortalToMap.Empty());
+    link({0, 5}, {0, 1});
+    EXPECT_TRUE(editor.Drawn().PortalToMap.Empty()) << "pieces would fall for ever";
     link({0, 5}, {6, 0});
     EXPECT_EQ(editor.Drawn().PortalToMap.At(6)->from, Position(0, 5));
     // What fills the cell takes neither end away.
