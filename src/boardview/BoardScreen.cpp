@@ -100,6 +100,7 @@ void BoardScreen::PreloadEffects() {
 void BoardScreen::DrawLevel() {
     m_gameTransporter.GeneratePortalGameObject(Logic().PlayingStageData);
     m_grid.DrawGridImg();
+    m_stage.GridPanel.SetActive(true);
     m_pictures.Choose(Logic().m_blockArea, m_stage.GridPanel);
     m_stage.GridPanel.SetActive(false);  // until the intro brings in what stands on the floor
 }

@@ -29,7 +29,7 @@ void LevelPictures::Choose(GameArea& board, engine::Object cells) {
         if (sprite->Name == LastOfEveryLevel) break;
     }
     for (const engine::Ref<engine::Sprite>& sprite : cells.GetAll<engine::Sprite>())
-        if (sprite->GetAtlas() != nullptr) AddPageOf(*sprite->GetAtlas(), sprite->SpriteName());
+        if (sprite->IsRunning() && sprite->GetAtlas() != nullptr) AddPageOf(*sprite->GetAtlas(), sprite->SpriteName());
     for (const Position cell : BoardGeometry::UsedCells())
         if (const LogicBlock* piece = board.GetBlock(cell)) AddPageOf(atlas, GameUitil::GetSpriteName(*piece));
     for (int kind = 0; kind < ToNumber(TSpecialBlock::Max); ++kind) {

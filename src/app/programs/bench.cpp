@@ -61,14 +61,16 @@ double SecondsSince(Clock::time_point start) {
 }
 
 // Frames as a player has them, since jobs take their time too.
+template <typename Frame>
+void RunInTime(Frame frame) {
+    const auto next = Clock::now() + std::chrono::duration<double>(FrameTime);
+    frame();
+    std::this_thread::sleep_until(next);
+}
+
 template <typename Condition>
 void RunUntil(Condition isOver) {
-    while (!isOver()) {
-        const auto next =
-            Clock::now() + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(FrameTime));
-        MainLoop::RunFrame(FrameTime);
-        std::this_thread::sleep_until(next);
-    }
+    while (!isOver()) RunInTime([] { MainLoop::RunFrame(FrameTime); });
 }
 
 // What a player waits for: from the icon to a title screen that answers, and from Play to the map that does. Frames
@@ -362,7 +364,7 @@ void Textures(benchmark::State& state) {
     Texture::SetReadAhead(true);
     int late = 0;
     const auto draw = [&late] {
-        RunDrawnFrame();
+        RunInTime(RunDrawnFrame);
         late += !Renderer::Current()->IsComplete() && !Renderer::Current()->IsCovered();
     };
     const auto note = [&](const char* screen, auto isThere) {
