@@ -45,6 +45,8 @@ public:
     const StageData& Drawn() const { return *m_drawn; }
     // For settings that the board doesn't show.
     StageData& Level() { return *m_drawn; }
+    // The drawn level, with other settings of that sort.
+    void TakeSettings(std::unique_ptr<StageData> level) { m_drawn = std::move(level); }
     // What its file would hold.
     ConfigOperator Written() const;
     // Changes the drawn level and shows it. A change that fails is logged, and undone; then the answer is false.

@@ -133,7 +133,11 @@ void LevelForm::MakeFields() {
     }
     EditorParts::Add(more, "EditorButton", "CollectJellyBtn", "All jelly");
     EditorParts::Add(more, "EditorButton", "WeightConfigBtn", "Colour weights");
-    // Both count at once, for the pieces that are drawn next.
+    const auto take = [this](const std::string&) { TakeTyped(); };
+    for (const char* name : {"StepLimit", "ColorCount", "SeedInput", "StagePassScore"}) Input(name)->SetChange(take);
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot) Input(Slot(slot, "Input"))->SetChange(take);
+    m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetChange([this](bool) { TakeTyped(); });
+    // Both count for the pieces that are drawn next.
     Input("TimeBombSingleSpace")->SetChange([](const std::string& text) {
         if (!engine::Guard("count-down", [&] { Level().TimeBombCountDown = TypeExtend::ToInt(text); }))
             engine::Log::Error("时间炸弹倒计时填写错误! " + text);
@@ -143,7 +147,20 @@ void LevelForm::MakeFields() {
     });
 }
 
+// No tool loses it, and whoever leaves is asked. Half a number waits for the rest.
+void LevelForm::TakeTyped() const {
+    if (m_isFilling) return;
+    std::unique_ptr<StageData> level = Level().CopyWhole();
+    try {
+        ReadInto(*level);
+    } catch (const engine::Error&) {
+        return;
+    }
+    LevelEditor::Instance->TakeSettings(std::move(level));
+}
+
 void LevelForm::RefreshControlls() {
+    m_isFilling = true;
     const StageData& level = Level();
     Write("LevelInput", LevelKind::Current().Number());
     m_window.GetChildComponent<engine::Label>("FileNameLabel")->SetText(level.fileName);
@@ -153,6 +170,7 @@ void LevelForm::RefreshControlls() {
     m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetQuietly(level.UseColorArray == 1);
     ShowDrops();
     RefreshCollectImg(level);
+    m_isFilling = false;
 }
 
 void LevelForm::RefreshCollectImg(const StageData& level) const {
@@ -186,6 +204,8 @@ void LevelForm::MakeDropRows() {
             m_currentSelectSpecial = kind;
             ShowDropLinkBoard();
         });
+        for (const DropField& field : DropFields)
+            row.Get<engine::TextInput>(field.name)->SetChange([this](const std::string&) { TakeTyped(); });
         m_specialDrops.push_back(row);
     }
 }
@@ -238,6 +258,8 @@ void LevelForm::ReadInto(StageData& level) const {
         if (field.number != nullptr &&
             !(std::string_view(field.name) == "ItemBoxType" && Input(field.name)->Text().empty()))
             level.*field.number = NumberIn(field.name);
+    if (level.ColorCount < StageData::FewestColors || level.ColorCount > StageData::DefaultColorCount)
+        throw engine::Error("a level can't have so many colours: " + std::to_string(level.ColorCount));
     level.ConstStepLimit = level.StepLimit;
     ReadDrops(level);
     const std::vector<int> stars = ReadInts(Input("StagePassScore")->Text(), ",", Pieces::Filled);

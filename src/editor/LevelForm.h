@@ -1,5 +1,5 @@
 // The level's settings in the editor's window: limits, targets, what drops, and the small boards behind them. It shows
-// the drawn level; most of what is typed counts when the level is saved.
+// the drawn level, and what is typed changes it; the board follows with its next change.
 #pragma once
 
 #include <array>
@@ -31,6 +31,9 @@ private:
     void Write(const std::string& name, int64_t number) const { Input(name)->SetText(std::to_string(number)); }
     void ShowBoard(const char* name, bool isShown, bool hasDimmer = true) const;
 
+    // Puts what was typed into the drawn level, once all of it can be read.
+    void TakeTyped() const;
+
     void MakeFields();
     void MakeDropRows();
     void ShowDrops() const;
@@ -51,6 +54,7 @@ private:
     void ShowColorWeight() const;
 
     UIWindow& m_window;
+    bool m_isFilling = false;
     std::vector<engine::Object> m_specialDrops;
     std::array<Links, ToNumber(TSpecialBlock::Max)> m_tmpRelation;
     TSpecialBlock m_currentSelectSpecial = TSpecialBlock::Normal;  // whose small board is open

@@ -22,9 +22,6 @@ constexpr std::array Limits{
     NumberKey{"BeeCount", &StageData::MinBeeCount},
 };
 
-// With fewer colours the board would match for ever.
-constexpr int FewestColors = 3;
-
 // Only files of the old form have these.
 constexpr std::array OldCounts{
     NumberKey{"WenXiangCount", &StageData::WenXiangCount},
@@ -91,7 +88,7 @@ void LevelReader::ReadLimits() {
         for (const NumberKey& count : OldCounts) m_level.*count.field = Number(count.key);
     ReadStory();
     if (m_level.ColorCount == 0) m_level.ColorCount = StageData::DefaultColorCount;
-    if (m_level.ColorCount < FewestColors || m_level.ColorCount > StageData::DefaultColorCount)
+    if (m_level.ColorCount < StageData::FewestColors || m_level.ColorCount > StageData::DefaultColorCount)
         throw engine::Error("a level can't have " + std::to_string(m_level.ColorCount) + " colours");
     if (m_level.RandItemID < 0 || m_level.RandItemID > PurchasedItemCount)
         throw engine::Error("no item has the number " + std::to_string(m_level.RandItemID));
@@ -208,10 +205,14 @@ void LevelReader::ReadDoors(const char* key, StageData::CellMap<StageData::Share
 }
 
 void LevelReader::ReadRopesAndBirths() {
-    for (const std::vector<int>& rope : Records("Ropes"))
-        if (IsCell("Ropes", rope[0]) && !m_level.Ropes.Contains(rope[0]))
-            m_level.Ropes.Add(rope[0],
-                              std::make_shared<std::vector<TDirection>>(ToMembers<TDirection>("Ropes", rope, 1)));
+    for (const std::vector<int>& rope : Records("Ropes")) {
+        if (!IsCell("Ropes", rope[0])) continue;
+        if (m_level.Ropes.Contains(rope[0])) {
+            LogLeftOut("Ropes", Position::CreatePosition(rope[0]), "a cell twice");
+            continue;
+        }
+        m_level.Ropes.Add(rope[0], std::make_shared<std::vector<TDirection>>(ToMembers<TDirection>("Ropes", rope, 1)));
+    }
     for (const std::vector<int>& birth : Records("ExtendBirth")) {
         if (!IsCell("ExtendBirth", birth[0])) continue;
         const Position cell = Position::CreatePosition(birth[0]);
@@ -283,7 +284,8 @@ void LevelReader::ReadBlocks() {
 void LevelReader::ReadColorWeight() {
     m_level.colorWeight = ToMembers<TBlockColor>("ColorWeight", ReadInts(Text("ColorWeight"), ",", Pieces::Filled), 0);
     const std::set<TBlockColor> colors(m_level.colorWeight.begin(), m_level.colorWeight.end());
-    if (!colors.empty() && colors.size() < FewestColors) throw engine::Error("ColorWeight has too few colours");
+    if (!colors.empty() && colors.size() < StageData::FewestColors)
+        throw engine::Error("ColorWeight has too few colours");
 }
 
 int LevelReader::Number(const char* key) const {

@@ -63,6 +63,7 @@ public:
     using SharedList = std::shared_ptr<std::vector<Value>>;
 
     static constexpr int DefaultColorCount = 7;  // of a level that names none
+    static constexpr int FewestColors = 3;       // with two, the board would match for ever
     static constexpr int CollectSlots = 4;
 
     // An empty level whose every cell is a hole and has no births. Every level is made by this.
