@@ -193,23 +193,36 @@ constexpr PieceMark PlainPieces[] = {
 };
 constexpr std::string_view ColorLetters = "?PGBYRC?";
 
+char LetterOf(TBlockColor color) {
+    return ColorLetters[std::min<size_t>(ToNumber(color), ColorLetters.size() - 1)];
+}
+
 template <size_t Count>
 const PieceMark* MarkOf(const PieceMark (&marks)[Count], TSpecialBlock special) {
     const auto* mark = std::ranges::find(marks, special, &PieceMark::special);
     return mark == std::end(marks) ? nullptr : mark;
 }
 
+// What stands on the cell, or over its piece; none for grass, which lies below.
+const SpecialBlock* CoverOf(const GameArea& board, Position cell) {
+    const SpecialBlockData* blocks = board.PlayingStageData->specialBlockData.get();
+    const SpecialBlock* block = blocks != nullptr ? blocks->GetSpecialBlock(cell) : nullptr;
+    return block != nullptr && !block->CanMove() ? block : nullptr;
+}
+
 // A piece as two letters; a cell without one shows its obstacle.
 std::string PieceText(const GameArea& board, Position cell) {
+    const SpecialBlock* cover = CoverOf(board, cell);
+    if (cover != nullptr) return {'#', cover->color != TBlockColor::None ? LetterOf(cover->color) : ' '};
     const LogicBlock* block = board.GetBlock(cell);
     if (block == nullptr) {
         std::set<const Symbol*> used;
         return {LetterOf(*board.PlayingStageData, cell.x, cell.y, used), ' '};
     }
+    if (board.IsCovered(cell)) return "# ";
     if (const PieceMark* mark = MarkOf(PlainPieces, block->special)) return {mark->mark, ' '};
     const PieceMark* mark = MarkOf(ColoredPieces, block->special);
-    return {ColorLetters[std::min<size_t>(ToNumber(block->m_color), ColorLetters.size() - 1)],
-            mark != nullptr ? mark->mark : ' '};
+    return {LetterOf(block->m_color), mark != nullptr ? mark->mark : ' '};
 }
 
 void PrintCounts(std::ostream& out, const char* name, std::span<const int> counts) {
@@ -247,7 +260,7 @@ void LevelPrinter::PrintLegend(std::ostream& out) {
     for (const PieceMark& piece : ColoredPieces) out << "  " << piece.mark << " " << piece.meaning;
     out << "\n  Without a colour:";
     for (const PieceMark& piece : PlainPieces) out << "  " << piece.mark << " " << piece.meaning;
-    out << "\n  Cells:  ' jelly  \" double jelly";
+    out << "\n  Cells:  ' jelly  \" double jelly  # covered, or an explosive or a bucket with its colour";
     for (const Symbol& symbol : Symbols)
         if (symbol.meaning != nullptr) out << "  " << symbol.letter << " " << symbol.meaning;
     out << "\n";
