@@ -44,6 +44,7 @@ void WindowsInLevel::ShowUI() {
 }
 
 void WindowsInLevel::HideUI() {
+    Bar.SetHideWindowCallback({});  // a level that ends at once has no bonus to skip any more
     Bar.HideWindow(true);
     HudManager::Current().HideAllItem(false);
     m_quickEndUI.HideWindow(true);

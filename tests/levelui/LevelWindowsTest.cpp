@@ -4,6 +4,7 @@
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameEndConfirm.h"
 #include "levelui/UIStageTarget.h"
+#include "levelui/WindowsInLevel.h"
 #include "play/LevelKind.h"
 
 namespace {
@@ -71,6 +72,17 @@ TEST_F(LevelWindowsTest, PlayGoesOnAtOnceWithoutTargets) {
     ShowBanner({}).ShowTargetEffect(
         {}, [](int) {}, [] { hasBegun = true; });
     EXPECT_TRUE(hasBegun);
+}
+
+TEST_F(LevelWindowsTest, TheBonusOfTheLastMoveEndsBeforeItCanBeSkipped) {
+    WindowsInLevel windows;
+    windows.ShowUI();
+    PlayAll(1);
+    windows.ShowEndBonus(1);
+    PlayAll(0.05);
+    windows.HideUI();
+    PlayAll(2);
+    EXPECT_FALSE(Windows->IsVisible("UIQuickEnd"));
 }
 
 TEST_F(LevelWindowsTest, AQuestionIsAnsweredOnce) {
