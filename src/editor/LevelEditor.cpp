@@ -245,9 +245,14 @@ bool LevelEditor::Write() const {
         const std::unique_ptr<StageData> level = m_drawn->CopyWhole();
         level->SaveStageData(m_kind.Number(), false, DrawnBoard(*level));
     };
-    if (engine::Guard("save of the level", write)) return true;
-    EditorHint::Notice("EditorNotSaved");
-    return false;
+    try {
+        write();
+        return true;
+    } catch (const std::exception& fault) {
+        engine::Log::Error(std::string("save of the level: ") + fault.what());
+        EditorHint::Notice("EditorNotSaved", {fault.what()});
+        return false;
+    }
 }
 
 void LevelEditor::OnTap(Position cell) {
