@@ -24,6 +24,7 @@ GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
         m_specialDropCounter[i] = SpecialCounter(static_cast<TSpecialBlock>(i), *this);
     m_genAreaBlocks.reserve(GenerationsRoom);
     m_genAreaGrid.reserve(GenerationsRoom);
+    m_slopeDropLock.fill(FreeSlope);
 }
 
 GameArea::~GameArea() = default;

@@ -23,3 +23,16 @@ TEST(LevelRush, NoLevelBreaksUnderAHastyPlayer) {
         }
     EXPECT_GT(levels, 50);
 }
+
+TEST(LevelRush, TheFirstLevelSinceTheStartPlaysLikeTheNext) {
+    LevelRunner game(engine::InProject("assets"));
+    LevelRush rush(game);
+    const auto play = [&rush] {
+        std::shared_ptr<StageData> level = StageData::CreateStageData();
+        level->ReadText(*engine::Files::Read(engine::InProject("tests/levels/Endless.txt")));
+        constexpr int NoMoveAtFirst = 1000;  // so the board is shuffled at once
+        return rush.PlayGame(level, NoMoveAtFirst, LevelRush::Pace::Quick, 60);
+    };
+    const LevelRush::Record first = play();
+    EXPECT_EQ(play(), first);
+}
