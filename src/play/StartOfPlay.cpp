@@ -3,6 +3,7 @@
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/Timer.h"
+#include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -93,6 +94,9 @@ void GameLogic::PlayStartBlockAnim() {
 }
 
 void GameLogic::CheckFTUE() {
+    constexpr float Pause = 0.05f;
+    // A tutorial would take the pause menu away, and nobody could end the pause.
+    if (CapsConfig::Instance->GameSpeed == 0) return AddDelayFunc(Pause, [this] { CheckFTUE(); });
     const StageData& loaded = CurStageData();
     if (loaded.DisableFTUE != 0) return;
     const int usedMoves = loaded.StepLimit - PlayingStageData.StepLimit;
