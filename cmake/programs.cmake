@@ -8,7 +8,7 @@ foreach(source ${programs})
 endforeach()
 
 # Not for its figures: only that it still runs.
-add_test(NAME app.bench COMMAND bench --benchmark_min_time=0.01)
+add_test(NAME app.bench COMMAND bench briefly --benchmark_min_time=0.01)
 add_dependencies(test-app bench)
 
 # The driver's tests play it.

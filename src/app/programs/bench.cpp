@@ -56,6 +56,13 @@ constexpr double FrameTime = 1.0 / 60;
 
 using Clock = std::chrono::steady_clock;
 
+// A test only wants to see that all of this still runs: then the screen is small, and no frame waits for its time.
+bool Briefly = false;
+
+std::string PhoneScreen() {
+    return Briefly ? "size=270x480" : "size=1080x1920";
+}
+
 double SecondsSince(Clock::time_point start) {
     return std::chrono::duration<double>(Clock::now() - start).count();
 }
@@ -65,7 +72,7 @@ template <typename Frame>
 void RunInTime(Frame frame) {
     const auto next = Clock::now() + std::chrono::duration<double>(FrameTime);
     frame();
-    std::this_thread::sleep_until(next);
+    if (!Briefly) std::this_thread::sleep_until(next);
 }
 
 template <typename Condition>
@@ -78,7 +85,7 @@ void RunUntil(Condition isOver) {
 void StartOfTheGame(benchmark::State& state) {
     const TemporaryFolder profile;
     KeyStore(profile / "keys.db").SetInt("StageAvailableCount", 12);
-    const std::vector<std::string> words{"seed=7", "size=1080x1920", "profile=" + profile.Path().string()};
+    const std::vector<std::string> words{"seed=7", PhoneScreen(), "profile=" + profile.Path().string()};
     for (auto _ : state) {
         const auto start = Clock::now();
         const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
@@ -358,7 +365,7 @@ void RunDrawnFrame() {
 void Textures(benchmark::State& state) {
     const TemporaryFolder profile;
     KeyStore(profile / "keys.db").SetInt("StageAvailableCount", 12);
-    const std::vector<std::string> words{"seed=7", "size=1080x1920", "profile=" + profile.Path().string()};
+    const std::vector<std::string> words{"seed=7", PhoneScreen(), "profile=" + profile.Path().string()};
     CapsConfig::Instance.reset();  // of the levels above
     const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
     Texture::SetReadAhead(true);
@@ -397,7 +404,7 @@ BENCHMARK(Textures)->Unit(benchmark::kMillisecond)->Iterations(1);
 // the fragments are the pixels painted. In the second run a window lies over the level.
 void QuietFrame(benchmark::State& state) {
     const TemporaryFolder profile;
-    const std::vector<std::string> words{"level=1", "seed=7", "size=1080x1920", "profile=" + profile.Path().string()};
+    const std::vector<std::string> words{"level=1", "seed=7", PhoneScreen(), "profile=" + profile.Path().string()};
     CapsConfig::Instance.reset();  // of the levels above
     const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
     RunUntil([] { return GameLogic::Singleton != nullptr && GameLogic::Singleton->IsAtRest(); });
@@ -478,4 +485,15 @@ BENCHMARK(WindowShownAgain)->Unit(benchmark::kMicrosecond)->UseManualTime()->Ite
 
 }  // namespace
 
-BENCHMARK_MAIN();
+// "bench briefly" is for the test. All else is for the library, which knows --help.
+int main(int count, char** words) {
+    Briefly = count > 1 && std::string_view(words[1]) == "briefly";
+    if (Briefly) {
+        words[1] = words[0];
+        --count, ++words;
+    }
+    benchmark::Initialize(&count, words);
+    if (benchmark::ReportUnrecognizedArguments(count, words)) return 1;
+    benchmark::RunSpecifiedBenchmarks();
+    benchmark::Shutdown();
+}
