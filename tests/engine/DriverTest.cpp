@@ -60,7 +60,7 @@ TEST(DriverTest, TheClockGoesOnInTheNextRunHoweverTheLastOneEnded) {
         return std::string();
     });
     std::istringstream script(
-        "start now=2026-12-22T10:00:00\nwait 90\nkill\nclock 10:01\nwait 60\nleave\nrestart\nclock 10:02");
+        "start now=2026-12-22T10:00:00\nwait 90\nkill\nclock 10:01\nwait 60\nleave\nwait 60\nrestart\nclock 10:02");
     EXPECT_TRUE(Driver::Run(script, "script", [](const Launch&) { return std::make_shared<int>(); }));
 }
 

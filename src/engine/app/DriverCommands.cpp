@@ -248,8 +248,10 @@ void RegisterDriverCommands() {
     Driver::AddWaiting([] { return Jobs::Running() > 0 || Http::Running() > 0; });
 
     const auto add = Driver::Register;
-    add("wait", "wait SECONDS", [](Words words) {
-        Driver::RunFrames(Number(words, 0, "SECONDS"));
+    add("wait", "wait SECONDS                    less if the program quits by itself", [](Words words) {
+        const double seconds = Number(words, 0, "SECONDS");
+        // Whether that comes now or came a frame ago is a matter of luck.
+        if (!MainLoop::QuitRequested()) Driver::RunFrames(seconds);
         return std::string();
     });
     add("until", "until NAME [SECONDS]            waits until it is visible, 10 seconds at most", Until);

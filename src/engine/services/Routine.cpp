@@ -144,6 +144,10 @@ void Routines::EndFrame() {
     ResumeWhere([](const RoutineTask& task) { return task.wait.Until == RoutineWait::Kind::EndOfFrame; });
 }
 
+int Routines::Running() {
+    return static_cast<int>(std::ranges::count_if(State().tasks, [](const auto& task) { return !task->Ended(); }));
+}
+
 void Routines::StopAll() {
     for (const auto& task : std::vector(State().tasks)) task->Stop();
     std::erase_if(State().tasks, [](const auto& task) { return !task->running; });

@@ -110,6 +110,8 @@ requires std::same_as<std::invoke_result_t<Function&>, Routine> RunningRoutine S
 void Step();
 // Resumes what waits for the end of the frame. The main loop calls it after drawing.
 void EndFrame();
+// Those that haven't ended.
+int Running();
 // Stops every routine, at the end of the program.
 void StopAll();
 
