@@ -181,6 +181,7 @@ void UIDailyTasks::OpenView(int box) {
 
 void UIDailyTasks::BringBox(int box) {
     constexpr std::array<float, DailyTasksManager::BoxCount> boxSpSize{100, 120, 140};
+    constexpr int Depth = 4;
     OpenView(-1);
     m_rewardBoard.SetActive(true);
     m_boxBtn->Owner().SetActive(false);
@@ -188,6 +189,7 @@ void UIDailyTasks::BringBox(int box) {
     AgileManager::Mode2("UIDailyTasksMaskAlpha", m_mask)->Play();
     AgileManager::Mode1("UIDailyTasksBoxFly")
         ->Image(AgileAtlas::UIActivity, Name("TimeStage_Box", box + 1), {boxSpSize[box], boxSpSize[box]})
+        .Depth(m_rewardBoard, Depth)
         .FromTo(m_boxes[box].button.Position(), m_boxBtn->Owner().Position())
         .OnAllComplete(Tied([this, box, showing = m_showing] {
             if (showing != m_showing) return;

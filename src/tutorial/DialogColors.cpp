@@ -31,7 +31,12 @@ void DialogColors::Reset(bool isLevelOver) {
     // After a level, its last light fades first.
     if (!isLevelOver) ChangeSpritesColor(engine::Color::White());
     m_spriteColor = engine::Color::White();
-    m_bChangeColor = m_bChangeFlash = m_bChangeFlashFront = false;
+    m_bChangeColor = false;
+    EndFlashes();
+}
+
+void DialogColors::EndFlashes() {
+    m_bChangeFlash = m_bChangeFlashFront = false;
     m_flashFrontFromAlpha = m_flashFrontTargetAlpha = 0;
     for (const auto& layer : {m_flash, m_flashFront}) {
         layer->SetAlpha(0);

@@ -23,6 +23,7 @@ public:
 
     // At once.
     void ChangeSpritesColor(const engine::Color& color);
+    void EndFlashes();
     // The light in which the story would have ended.
     void SkipTo(const DialogTables::Lines& lines);
 

@@ -29,6 +29,7 @@ void UIDialog::OnCreate() {
     m_clickLabel = mUIObject.Find("ClickLabel");
     m_background = mUIObject.Find("Background");
     GetChildComponent<PressReceiver>("DialogBoard")->OnPressFunc = [this] { OnTouchBegin(); };
+    m_skipBtn = mUIObject.Find("SkipBtn");
     AddButtonClick("SkipBtn", [this] {
         if (m_lines != nullptr) GA::LogEvent({"SkipDialog:Stage", std::to_string(GlobalVars::CurStageNum)});
         EndDialog();
@@ -39,6 +40,7 @@ void UIDialog::OnShow() {
     UIWindow::OnShow();
     m_itemBoard.SetActive(false);
     m_clickLabel.SetActive(false);
+    m_skipBtn.SetActive(true);
     m_text->SetText("");
     m_colors.Reset(IsFlow(TGameFlow::EGameState_End));
     m_leftHead.Reset();
@@ -174,6 +176,7 @@ void UIDialog::EndDialog() {
         m_colors.ChangeSpritesColor(engine::Color::White());
     else
         m_colors.SkipTo(*m_lines);
+    m_colors.EndFlashes();
     Leave();
 }
 
@@ -182,6 +185,8 @@ void UIDialog::Leave() {
     m_lines = nullptr;
     m_telling.EndCalls();
     m_typewriter->Clear();
+    m_skipBtn.SetActive(false);
+    m_boardEffect->HideEffect();
     m_leftHead.Leave();
     m_rightHead.Leave();
     Timer::AddDelayFunc(WayTime, Tied([this] { HideWindow(std::exchange(m_afterDialogFunc, {})); }));

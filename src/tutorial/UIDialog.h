@@ -57,5 +57,5 @@ private:
     engine::Ref<ZintarTypewriterEffect> m_typewriter;
     engine::Ref<engine::Label> m_text;
     engine::Ref<UIEffectPlayer> m_boardEffect;
-    engine::Object m_itemBoard, m_clickLabel, m_background;
+    engine::Object m_itemBoard, m_clickLabel, m_skipBtn, m_background;
 };

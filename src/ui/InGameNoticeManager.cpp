@@ -19,6 +19,13 @@ bool IsShowing() {
     return window != nullptr && window->Visible();
 }
 
+// The collection's board lies where the head of a level stands, and the title of a window on the map. Only the result's
+// window leaves it room.
+bool HasRoomForCollect() {
+    if (GlobalVars::CurAppFlow() == TAppFlow::Map) return !MapPopManager::IsPopUpOpen();
+    return UIWindowManager::Singleton->IsVisible("UIRetry");
+}
+
 }  // namespace
 
 void InGameNoticeManager::AddNotice(const std::string& text, float displayTime) {
@@ -39,13 +46,19 @@ void InGameNoticeManager::Forget() {
 
 void InGameNoticeManager::Update() {
     constexpr double CollectionTime = 3;
-    if (IsShowing()) return;
+    if (IsShowing()) {
+        const bool isCovering = GlobalVars::CurAppFlow() == TAppFlow::Map && MapPopManager::IsPopUpOpen();
+        const bool isAwaited = !m_taskNum.empty() && MapPopManager::IsMapQuiet();
+        if ((isCovering || isAwaited) && Window().ShowsCollectBoard()) Window().HideWindow(true);
+        return;
+    }
 
     if (!m_finishedArchivement.empty() && MapPopManager::IsMapQuiet()) {
         PopArchivement();
     } else if (std::exchange(m_needPopNotice, false)) {
         PopNotice();
-    } else if (std::exchange(m_needPopCollect, false)) {
+    } else if (m_needPopCollect && HasRoomForCollect()) {
+        m_needPopCollect = false;
         Window().PopCollectBoard();
         HideLater(Window(), CollectionTime);
     } else if (!m_taskNum.empty() && MapPopManager::IsMapQuiet()) {
@@ -74,7 +87,7 @@ void InGameNoticeManager::PopNotice() {
 }
 
 void InGameNoticeManager::HideLater(UIInGameNotice& window, double seconds) const {
-    Timer::AddDelayFunc(seconds, window.Tied([&window] { window.HideWindow(true); }));
+    Timer::AddDelayFunc(seconds, window.WhileOpen([&window] { window.HideWindow(true); }));
 }
 
 void InGameNoticeManager::PopTasks() {

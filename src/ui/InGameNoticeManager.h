@@ -21,7 +21,7 @@ public:
     void AddNotice(const std::string& text, float displayTime);
     // An achievement, by its number, that can be claimed. It is told on the map.
     void AddAchivement(int id) { m_finishedArchivement.push_back(id); }
-    // The collection event's count has grown.
+    // The collection event's count has grown. It is told beside the result of the level, or on the map.
     void AddCollect() { m_needPopCollect = true; }
     // A daily task is done. All that are done by then are told on the map, once nothing else happens there.
     void AddTaskNotice(int taskIndex) { m_taskNum.push_back(taskIndex); }

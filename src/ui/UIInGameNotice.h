@@ -13,6 +13,7 @@ public:
     void PopNotice(const std::string& text) { PopText("NoticeBoard", text); }
     void PopNoticeInMap(const std::string& text) { PopText("NoticeMap", text); }
     void PopCollectBoard();
+    bool ShowsCollectBoard() const { return Visible() && mUIObject.Find("CollectBoard").IsActive(); }
     // A board a task. They come in below one another, each sends its energy to the button of the tasks, and leaves. The
     // call comes when all have gone.
     void PopTaskNotice(const std::vector<int>& tasks, const engine::Call& whenOver);

@@ -71,6 +71,9 @@ TEST_F(StoryTest, WhoSkipsItHearsNoMore) {
     ASSERT_TRUE(Tell());
     Play(0.1);
     for (int i = 0; i < 2; ++i) Window().GetChildComponent<engine::Button>("SkipBtn")->Click();
+    Play(0.3);
+    EXPECT_EQ(0, Window().mUIObject.Find("DialogBoard").FinalAlpha()) << "it goes with the tap, not with the heads";
+    EXPECT_FALSE(Window().mUIObject.Find("SkipBtn").IsActive());
     Play(3);
     EXPECT_FALSE(Window().Visible());
     EXPECT_EQ("", Said());

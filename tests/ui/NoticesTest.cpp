@@ -85,6 +85,23 @@ TEST_F(NoticesTest, OneComesAfterTheOther) {
     EXPECT_EQ("NoticeMap: on the map\n", Seen());
 }
 
+TEST_F(NoticesTest, TheCollectionsBoardCoversNothing) {
+    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    m_queue.AddCollect();
+    Run(1);
+    EXPECT_FALSE(Window().ShowsCollectBoard()) << "over the head of the level";
+    GlobalVars::SetCurAppFlow(TAppFlow::Map);
+    Run(1);
+    EXPECT_TRUE(Window().ShowsCollectBoard());
+    Windows->GetUIWindow<UIMask>()->PopUp(false);
+    Run(0.5);
+    EXPECT_FALSE(Window().ShowsCollectBoard()) << "over the title of the window";
+    // What comes next has its whole time.
+    m_queue.AddNotice("next", 3);
+    Run(2.5);
+    EXPECT_EQ("NoticeBoard: next\n", Seen());
+}
+
 TEST_F(NoticesTest, APresentThatComesInALevelIsShownOnTheMap) {
     UIMask& present = *Windows->GetUIWindow<UIMask>();
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
