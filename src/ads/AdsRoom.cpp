@@ -8,7 +8,6 @@
 #include "ads/UIAdsInComming.h"
 #include "ads/UIMockADS.h"
 #include "ads/UIWatchVideo.h"
-#include "engine/base/Errors.h"
 #include "ui/UIWindowManager.h"
 
 namespace {

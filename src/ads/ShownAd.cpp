@@ -1,7 +1,6 @@
 #include "ads/ShownAd.h"
 
 #include <algorithm>
-#include <array>
 
 #include "ads/AdReports.h"
 #include "core/CrashTracker.h"

@@ -322,6 +322,5 @@ void LevelState::DoDeInitState() {
     m_background.HideWindow(false);
     m_logic.ClearGame();
     m_editor.Forget();
-    GlobalVars::JumpStageNum = 0;
     LevelKind::Current().OnScreenLeft();
 }

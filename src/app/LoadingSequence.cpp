@@ -87,12 +87,8 @@ void KeepClientVersion() {
     engine::Log::Info("Cur client version = " + std::to_string(version) +
                       " Last client version = " + std::to_string(DB::GetInt(last)));
     const int stored = DB::GetInt(current);
-    if (stored == version) {
-        GlobalVars::LastClientVersionNumber = DB::GetInt(last);
-        return;
-    }
-    GlobalVars::LastClientVersionNumber = stored == 0 ? version : stored;
-    DB::SetInt(last, GlobalVars::LastClientVersionNumber);
+    if (stored == version) return;
+    DB::SetInt(last, stored == 0 ? version : stored);
     DB::SetInt("RollbackVersion", stored);
     DB::SetInt(current, version);
     for (const char* key : {"DownloadedConfigVersion", "DownloadedConfigContent", "DownloadedNetResource"})

@@ -1,11 +1,11 @@
 #include "app/NetworkProbe.h"
 
 #include "cloud/CloudInitializing.h"
+#include "cloud/CloudLoginManager.h"
 #include "cloud/UICloudConnect.h"
 #include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
 #include "core/TextValues.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
@@ -39,8 +39,8 @@ void NetworkProbe::TryToLogin() {
 
 void NetworkProbe::StartConnectGameServer() {
     if (std::exchange(m_startToConnect, true)) return;
-    ++GlobalVars::LoginTryCount;
-    GlobalVars::LoginStartTime = Timer::GetSysTimeSinceStartUp();
+    ++CloudLoginManager::LoginTryCount;
+    CloudLoginManager::LoginStartTime = Timer::GetSysTimeSinceStartUp();
     GA::LogEvent("LoginTrack:TryTo Login");
     UIWindowManager::Singleton->GetUIWindow<UICloudConnect>()->ShowWifiState();
     BackEnd::Current().AutoLogin();

@@ -8,7 +8,6 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/Timer.h"
 #include "economy/SubscribeManager.h"
 #include "engine/app/MainLoop.h"
 #include "engine/scene/Localization.h"

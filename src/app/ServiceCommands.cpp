@@ -1,6 +1,5 @@
 #include "app/ServiceCommands.h"
 
-#include <memory>
 #include <mutex>
 
 #include "app/OutcomeWord.h"

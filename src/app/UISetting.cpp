@@ -36,9 +36,8 @@ bool SwitchEffects() {
 }
 
 bool SwitchConsent() {
-    GlobalVars::UseGDPR = !GlobalVars::UseGDPR;
-    GDPRManager::SetGDPR(GlobalVars::UseGDPR);
-    return GlobalVars::UseGDPR;
+    GDPRManager::SetGDPR(!GDPRManager::UseGDPR);
+    return GDPRManager::UseGDPR;
 }
 
 void ShowVideo(const char* logged) {
@@ -109,7 +108,7 @@ void UISetting::OnShow() {
     ShowSwitch(m_openEffect, build.UseShaderEffects);
     ShowSwitch(m_music, GlobalVars::UseMusic);
     ShowSwitch(m_sound, GlobalVars::UseSFX);
-    ShowSwitch(m_gdprBtn, GlobalVars::UseGDPR);
+    ShowSwitch(m_gdprBtn, GDPRManager::UseGDPR);
     mUIObject.Find("ConsentRow").SetActive(GDPRManager::IsEuropn());
     mUIObject.Find("ReportBtn").SetActive(HelpDesk::Exists());
     UIToolkits::SetActive(mUIObject.Find("TestAds"), build.TestAD && !build.AdsPlatform.empty());

@@ -33,8 +33,8 @@ void Text(const std::string& id, const std::string& text, Position cell, int x, 
 }  // namespace
 
 void BoardOverlays::Draw() {
-    const bool hasHint = GlobalVars::EditStageMode || !GlobalVars::EditStageModeStr.empty();
-    const bool wanted = GlobalVars::ShowXYInfo || GlobalVars::ShowFlagInfo || hasHint;
+    const bool hasHint = GlobalVars::EditStageMode || !EditStageModeStr.empty();
+    const bool wanted = ShowXYInfo || ShowFlagInfo || hasHint;
     if (!wanted || UIDrawer::Singleton == nullptr) return;
     DrawCoordinates();
     if (hasHint) DrawEditorHints();
@@ -50,9 +50,9 @@ void BoardOverlays::DrawCoordinates() {
     for (const Position cell : BoardGeometry::UsedCells()) {
         if (logic.PlayingStageData.GridData[cell.x][cell.y] == 0) continue;
         const bool hatches = logic.PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::FishBirth);
-        if (GlobalVars::ShowFlagInfo && hatches)
+        if (ShowFlagInfo && hatches)
             Text(TextOf(cell), "hp:" + std::to_string(logic.m_blockArea.Grid(cell).hp), cell, -15, -10);
-        else if (GlobalVars::ShowXYInfo)
+        else if (ShowXYInfo)
             Text(TextOf(cell), TextOf(cell), cell, -15, -10);
     }
 }
@@ -80,8 +80,8 @@ void BoardOverlays::DrawBirths(Position cell) {
 void BoardOverlays::DrawEditorHints() {
     if (m_hintTemplate < 0)
         m_hintTemplate = UIDrawer::Singleton->AddPrefab(engine::Templates::Get("StartObjects/OverlayHint"));
-    UIDrawer::Singleton->DrawText("EditModeStr", 100, 50, GlobalVars::EditStageModeStr, m_hintTemplate, {}, FontSize);
-    UIDrawer::Singleton->DrawText("EditModeStr1", 100, 100, GlobalVars::EditGridModeStr, m_hintTemplate, {}, FontSize);
+    UIDrawer::Singleton->DrawText("EditModeStr", 100, 50, EditStageModeStr, m_hintTemplate, {}, FontSize);
+    UIDrawer::Singleton->DrawText("EditModeStr1", 100, 100, EditGridModeStr, m_hintTemplate, {}, FontSize);
 }
 
 void BoardOverlays::DrawPortals() {

@@ -2,10 +2,17 @@
 // drawn anew every frame, for as long as its switch is on.
 #pragma once
 
+#include <string>
+
 #include "leveldata/Position.h"
 
 class BoardOverlays {
 public:
+    // What the level editor says over the board: in the first line what its brush does, in the second what that sets.
+    static inline std::string EditStageModeStr, EditGridModeStr;
+    static inline bool ShowFlagInfo = false;  // the bombs that a nest still has
+    static inline bool ShowXYInfo = false;    // coordinates
+
     // Once a frame.
     void Draw();
 

@@ -142,7 +142,7 @@ void BoardScreen::DrawGraphics() {
 void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
     BlockView& view = ViewOf(block);
     const double now = Logic().PictureTime();
-    if (GlobalVars::ShowXYInfo) view.Root.SetName("(" + std::to_string(cell.x) + "," + std::to_string(cell.y) + ")");
+    if (BoardOverlays::ShowXYInfo) view.Root.SetName("(" + std::to_string(cell.x) + "," + std::to_string(cell.y) + ")");
     if (!block.IsEating()) {
         view.Update(now);
         if (block.m_dropDownStartTime > 0 && now - block.m_dropDownStartTime > LongestLanding) {

@@ -1,6 +1,5 @@
 #include "cloud/CloudGameUser.h"
 
-#include "cloud/CloudLog.h"
 #include "cloud/CloudServerCodeEntry.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"

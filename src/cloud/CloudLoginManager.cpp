@@ -15,9 +15,7 @@
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
-#include "engine/base/Time.h"
 #include "engine/scene/Localization.h"
-#include "engine/services/Device.h"
 #include "engine/services/SecretStore.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
@@ -89,10 +87,9 @@ CloudLoginManager::~CloudLoginManager() {
 }
 
 void CloudLoginManager::ChangeLoginState(KiiLoginState state) {
-    if (state != m_state && state == KiiLoginState::LoginSuccess)
-        Report("LoginTrack:Login Time", GlobalVars::LoginStartTime);
+    if (state != m_state && state == KiiLoginState::LoginSuccess) Report("LoginTrack:Login Time", LoginStartTime);
     if (state != m_state && state == KiiLoginState::LoginFailed)
-        GA::LogEvent(GlobalVars::LoginTryCount == 1 ? "LoginTrack:Login Failed" : "LoginTrack:Re Login Failed");
+        GA::LogEvent(LoginTryCount == 1 ? "LoginTrack:Login Failed" : "LoginTrack:Re Login Failed");
     m_state = state;
     OnLoginStateChange(state);
 }
@@ -132,7 +129,7 @@ void CloudLoginManager::RetryAutoLogin() {
         SocialIdentity::Current().IsBinding())
         return;
     GA::LogEvent("LoginTrack:ReTryTo Login");
-    ++GlobalVars::LoginTryCount;
+    ++LoginTryCount;
     if (m_flow == KiiLoginFlow::None) {
         ChangeLoginState(KiiLoginState::UnLogin);
         return AutoLogin();

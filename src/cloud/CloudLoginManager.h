@@ -32,6 +32,10 @@ public:
     // Null in a run that loads without the back end.
     static inline CloudLoginManager* Instance = nullptr;
 
+    // How often a log-in was tried in this run, and when the first one began, on the application's clock.
+    static inline int LoginTryCount = 0;
+    static inline double LoginStartTime = 0;
+
     // A second one throws.
     CloudLoginManager();
     ~CloudLoginManager() override;

@@ -1,7 +1,5 @@
 #include "cloud/CloudObject.h"
 
-#include <array>
-
 #include "cloud/CloudRequest.h"
 #include "cloud/HeadLoader.h"
 #include "engine/services/Codec.h"

@@ -7,7 +7,6 @@
 #include "cloud/CloudStore.h"
 #include "core/DB.h"
 #include "core/GlobalVars.h"
-#include "engine/base/Errors.h"
 #include "engine/services/KeyStore.h"
 
 namespace {

@@ -1,7 +1,6 @@
 #include "cloud/SharedRecords.h"
 
 #include <algorithm>
-#include <set>
 
 #include "cloud/CloudLog.h"
 #include "cloud/CloudStore.h"

@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "core/AppFlow.h"
-#include "core/EditorEnums.h"
 #include "core/IAdsAdapter.h"
 #include "core/PurchasedItem.h"
 #include "core/PuzzleEnums.h"
@@ -37,11 +36,9 @@ public:
     static inline bool InitFinished = false;  // the player has entered the game
     static inline bool IsLoading = false;     // the loading cover is up
     static inline bool LowMemMode = false;
-    static inline int LastClientVersionNumber = 0;
     static inline bool VersionUp = false;  // a new version brought stages to a player who had finished all
     static inline int LocalTotalStageCount = 0;
     static inline bool DownloadConfigFinished = false;
-    static inline bool HasNewVersion = false;
 
     // The player and the first run.
     static inline Stored<int> ABTest{"ABTest"};  // the player's group, 0 or 1
@@ -50,13 +47,11 @@ public:
     static inline int UserOrganic = 1;                        // 0: brought by a campaign
     static inline Stored<engine::DateTime> RegDay{"RegDay"};  // of the first start
     static inline int PlayMinutes = 0;                        // since then
-    static inline Stored<int> TotalFailedCount{"TotalFailedCount"};
 
     // Settings of the player.
     static inline Stored<bool> UseMusic{"Music", true};
     static inline Stored<bool> UseSFX{"SFX", true};
     static inline Stored<int> UsePush{"UsePush", 1};
-    static inline Stored<bool> UseGDPR{"UseGDPR"};
     static inline Stored<bool> UseLevelCommmet{"UseLevelCommmet", true};
 
     // Developer switches.
@@ -70,12 +65,10 @@ public:
     static inline std::array<PurchasedItem, 3> StartStageItem{};  // boosters chosen before the level
     static inline Stored<PurchasedItem> FreeStartStageItem{"FreeStartStageItem", PurchasedItem::None};
     static inline PurchasedItem UsingItem = PurchasedItem::None;  // the booster that is being aimed
-    static inline int JumpStageNum = 0;
 
     static IAdsAdapter& Ads() { return IAdsAdapter::Current(); }
     static inline int ConfiguredADInterval = 0;         // of the configuration, or of the operator
     static inline double ShowFullScreenADInterval = 0;  // seconds between two full-screen ads
-    static inline std::string ADS_Event_Reason;
 
     // The random source for tosses that decide what is offered.
     struct RandomSource {
@@ -84,33 +77,11 @@ public:
     };
     static constexpr RandomSource Seed{};
 
-    // Map, windows and friends.
+    // Map and windows.
     static inline bool LockBackButton = false;
     static inline Stored<int> NeedPlayArearTip{"NeedPlayArearTip"};  // 1 while a story is due
-    static inline bool InMapFTUE = false;
-    static inline bool ArriveNewLevel = true;
-    static inline Stored<int> HasComment{"HasComment"};    // 1 once the player has rated the game, or won't
-    static inline Stored<int> NeedPopRate{"NeedPopRate"};  // 1 while he is to be asked for it
-    static inline bool ShutDownSocialConnecting = false;
     static inline Stored<int> GiveFacebookGold{"GiveFacebookGold"};  // coins promised for a first social log-in
-    static inline int LastInvitedFriendsDay = 0;
-
-    // Log-in and challenge.
-    static inline int LoginTryCount = 0;
-    static inline double LoginStartTime = 0;
-    static inline Stored<int> JoinChallengeDays{"JoinChallengeDays"};
-    static inline Stored<int> JoinChallengeTimes{"JoinChallengeTimes"};
-    static inline double StartLoadingChallenge = 0;
-
-    // Level editor.
-    static inline bool EditStageMode = false;
-    static inline std::string EditStageModeStr;
-    static inline std::string EditGridModeStr;
-    static inline EditStageLoadMode StageMode = EditStageLoadMode::Normal;
-    static inline TEditState EditState = TEditState::None;
-    static inline bool EditStopDroping = false;
-    static inline bool ShowFlagInfo = false;
-    static inline bool ShowXYInfo = false;
+    static inline bool EditStageMode = false;                        // the level editor is open
 
     // Clocks.
     static engine::DateTime TimeNow();

@@ -1,7 +1,6 @@
 #include "economy/GameUserItemManager.h"
 
 #include <algorithm>
-#include <array>
 
 #include "core/DB.h"
 #include "core/GlobalVars.h"

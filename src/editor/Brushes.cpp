@@ -2,7 +2,8 @@
 
 #include "board/BoardGeometry.h"
 #include "board/GameUitil.h"
-#include "core/GlobalVars.h"
+#include "boardview/BoardOverlays.h"
+#include "editor/ChosenBrush.h"
 #include "editor/DrawnLevel.h"
 #include "editor/EditorHint.h"
 #include "engine/base/Errors.h"
@@ -107,7 +108,7 @@ void EditPortal(StageData& level, Position cell) {
 
 void EditPortalTransporter(StageData& level, Position cell) {
     constexpr LinkTexts Texts{"EditorBeltTaken", "EditorBeltSecond", "EditorBeltFailed", "EditorBeltMade"};
-    GlobalVars::ShowFlagInfo = true;
+    BoardOverlays::ShowFlagInfo = true;
     const int key = cell.ToInt();
     const bool begins = level.TransporterFromMap.Contains(key), ends = level.TransporterToMap.Contains(key);
     if (!TakeEnd(level, cell, begins, ends, Texts)) return;

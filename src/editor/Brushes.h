@@ -1,9 +1,8 @@
-// What a tap does to a drawn level, by the brush that GlobalVars::EditState names. A brush changes the level's tables
+// What a tap does to a drawn level, by the brush that ChosenBrush::EditState names. A brush changes the level's tables
 // alone; one that fails in the midst of it throws, and its level is to be thrown away. One that refuses says why in the
 // editor's hint, and changes nothing.
 #pragma once
 
-#include "core/EditorEnums.h"
 #include "editor/BrushSettings.h"
 #include "editor/ChosenBrush.h"
 #include "leveldata/StageData.h"

@@ -10,7 +10,27 @@
 struct BigGridData;
 struct Portal;
 
+enum class TEditState : int {
+    None,
+    ChangeColor,
+    ChangeSpecial,
+    EditStageGrid,
+    EditPowerDown,
+    EditBigGrid,
+    Eat,
+    EditPortal,
+    EditPortalTransporter,
+    DelPortal,
+    EditBear,
+    DeleteBear,
+    EditRope,
+    EditHiddenBlockRange,
+    EditHiddenBlockSize,
+    DeleteHiddenBlock,
+};
+
 struct ChosenBrush {
+    static inline TEditState EditState = TEditState::None;
     static inline TBlockColor EditingColor = TBlockColor::None;
     static inline TSpecialBlock EditingSpecial = TSpecialBlock::Normal;
     static inline int64_t EditingGrid = 0;  // flags of a cell

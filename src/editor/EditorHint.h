@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "core/GlobalVars.h"
+#include "boardview/BoardOverlays.h"
 #include "engine/scene/Localization.h"
 
 class EditorHint {
@@ -17,9 +17,9 @@ public:
     }
     // Stays until the next step.
     static void Notice(const std::string& key, const std::vector<std::string>& values = {}) {
-        GlobalVars::EditStageModeStr = engine::Localization::Format(engine::Localization::Get(key), values);
+        BoardOverlays::EditStageModeStr = engine::Localization::Format(engine::Localization::Get(key), values);
     }
-    static void EndNotice() { GlobalVars::EditStageModeStr = s_brush; }
+    static void EndNotice() { BoardOverlays::EditStageModeStr = s_brush; }
 
 private:
     static inline std::string s_brush;

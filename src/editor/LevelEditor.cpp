@@ -1,6 +1,7 @@
 #include "editor/LevelEditor.h"
 
 #include "board/GameUitil.h"
+#include "boardview/BoardOverlays.h"
 #include "core/BaseApplication.h"
 #include "core/GlobalVars.h"
 #include "editor/Brushes.h"
@@ -47,10 +48,70 @@ private:
     const StageData& m_level;
 };
 
+int CountBareCells(const StageData& level) {
+    const SpecialBlockData* blocks = level.specialBlockData.get();
+    if (blocks == nullptr) return 0;
+    int count = 0;
+    for (const Position cell : BoardGeometry::AllCells())
+        count += level.GridData[cell.x][cell.y] != 0 && !blocks->HasSameBlock(SpecialType::Grassland, cell);
+    return count;
+}
+
+int CountPieces(StageData& level, TBlockColor target) {
+    using enum TSpecialBlock;
+    static const std::multimap<TBlockColor, TSpecialBlock> Kinds{
+        {TBlockColor::WenXiang, WenXiang},
+        {TBlockColor::Bomb, Bomb},
+        {TBlockColor::LineBomb, EatLineDir0},
+        {TBlockColor::LineBomb, EatLineDir1},
+        {TBlockColor::XBomb, XBomb},
+        {TBlockColor::ColorBomb, Rainbow},
+        {TBlockColor::Virus, Virus},
+        {TBlockColor::FissionVirus, FissionVirus},
+        {TBlockColor::SuperVirus, SuperVirus},
+        {TBlockColor::TimeBomb, TimeBomb},
+        {TBlockColor::InBoxCollect, InBoxCollect},
+    };
+    const auto [first, last] = Kinds.equal_range(target);
+    int count = 0;
+    for (const auto& [key, color] : level.ColorArray) {
+        const DrawnCell cell(level, Position::CreatePosition(key));
+        const bool isKind = std::any_of(first, last, [&](const auto& entry) { return entry.second == cell.Kind(); });
+        count += isKind || (target != TBlockColor::None && cell.TargetColor() == target);
+    }
+    return count;
+}
+
+int CountLayers(const StageData& level, TBlockColor target) {
+    static constexpr std::tuple<TBlockColor, GridFlag, int> Layers[] = {
+        {TBlockColor::Jelly, GridFlag::Jelly, 1},
+        {TBlockColor::Jelly, GridFlag::JellyDouble, 2},
+        {TBlockColor::SelfGrowBlock, GridFlag::Chocolate, 1},
+        {TBlockColor::Stone, GridFlag::Stone, 1},
+        {TBlockColor::Stone, GridFlag::Stone2, 2},
+        {TBlockColor::Stone, GridFlag::Stone3, 3},
+        {TBlockColor::Stone, GridFlag::Stone4, 4},
+        {TBlockColor::Stone, GridFlag::Stone5, 5},
+        {TBlockColor::Stone, GridFlag::Stone6, 6},
+    };
+    int count = 0;
+    for (const Position cell : BoardGeometry::AllCells())
+        for (const auto& [kind, flag, layers] : Layers) {
+            if (kind != target || !level.CheckFlag(cell.x, cell.y, flag)) continue;
+            count += layers;
+            if (kind == TBlockColor::Stone) break;
+        }
+    return count;
+}
+
 }  // namespace
 
 bool LevelEditor::IsOpen() const {
     return GlobalVars::EditStageMode;
+}
+
+bool LevelEditor::HasBrush() const {
+    return ChosenBrush::EditState != TEditState::None;
 }
 
 void LevelEditor::Open() {
@@ -116,7 +177,7 @@ void LevelEditor::Show(bool hasIntro) {
 
 void LevelEditor::Close() {
     GlobalVars::EditStageMode = false;
-    GlobalVars::EditState = TEditState::None;
+    ChosenBrush::EditState = TEditState::None;
     EditorHint::ForBrush("");
     CancelEditHiddenBlock();
     m_isPlaying = true;
@@ -125,7 +186,7 @@ void LevelEditor::Close() {
 void LevelEditor::Forget() {
     Close();
     // Other levels are played as they are.
-    GlobalVars::EditStopDroping = GlobalVars::ShowFlagInfo = GlobalVars::ShowXYInfo = false;
+    LevelEditor::EditStopDroping = BoardOverlays::ShowFlagInfo = BoardOverlays::ShowXYInfo = false;
     m_drawn = nullptr;
     m_autoSave.clear();
 }
@@ -256,7 +317,7 @@ bool LevelEditor::Write() const {
 }
 
 void LevelEditor::OnTap(Position cell) {
-    const TEditState brush = GlobalVars::EditState;
+    const TEditState brush = ChosenBrush::EditState;
     if (!IsOpen() || !IsEditing() || brush == TEditState::None) return;
     EditorHint::EndNotice();
     if (brush == TEditState::Eat) return Eat(cell);
@@ -271,7 +332,7 @@ void LevelEditor::OnTap(Position cell) {
 void LevelEditor::Eat(Position cell) {
     GameLogic& logic = *GameLogic::Singleton;
     m_isPlaying = true;
-    logic.EditStopDroping = GlobalVars::EditStopDroping;
+    logic.EditStopDroping = LevelEditor::EditStopDroping;
     logic.ClearHelpPoint();
     logic.m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect});
     if (logic.m_blockArea.EatingBlockCount == 0) logic.m_blockArea.DropDown();
@@ -348,61 +409,13 @@ int LevelEditor::GetBlockTypeCount(TBlockColor kind) const {
     const StageData& level = *m_drawn;
     if (kind == TBlockColor::PaintBucket)
         return level.specialBlockData ? level.specialBlockData->PaintBucketCount() : 0;
-    if (kind == TBlockColor::Grass) {
-        const SpecialBlockData* blocks = level.specialBlockData.get();
-        int bare = 0;
-        for (const Position cell : BoardGeometry::AllCells())
-            bare += blocks != nullptr && level.GridData[cell.x][cell.y] != 0 &&
-                    !blocks->HasSameBlock(SpecialType::Grassland, cell);
-        return bare;
-    }
+    if (kind == TBlockColor::Grass) return CountBareCells(level);
     if (kind == TBlockColor::HiddenBlock)
         return level.HiddenBlocks ? static_cast<int>(level.HiddenBlocks->hiddenBlocks.size()) : 0;
-
-    using enum TSpecialBlock;
-    static const std::multimap<TBlockColor, TSpecialBlock> Kinds{
-        {TBlockColor::WenXiang, WenXiang},
-        {TBlockColor::Bomb, Bomb},
-        {TBlockColor::LineBomb, EatLineDir0},
-        {TBlockColor::LineBomb, EatLineDir1},
-        {TBlockColor::XBomb, XBomb},
-        {TBlockColor::ColorBomb, Rainbow},
-        {TBlockColor::Virus, Virus},
-        {TBlockColor::FissionVirus, FissionVirus},
-        {TBlockColor::SuperVirus, SuperVirus},
-        {TBlockColor::TimeBomb, TimeBomb},
-        {TBlockColor::InBoxCollect, InBoxCollect},
-    };
-    const auto [first, last] = Kinds.equal_range(kind);
-    int count = 0;
-    for (const auto& [key, color] : level.ColorArray) {
-        const DrawnCell cell(*m_drawn, Position::CreatePosition(key));
-        const bool isKind = std::any_of(first, last, [&](const auto& entry) { return entry.second == cell.Kind(); });
-        count += isKind || (kind != TBlockColor::None && cell.TargetColor() == kind);
-    }
-    if (count > 0 || kind < TBlockColor::Jelly || kind > TBlockColor::BigGrid3) return count;
-
-    if (kind >= TBlockColor::BigGrid1)
-        return static_cast<int>(std::ranges::count_if(level.BigGridsMap, [kind](const auto& grid) {
-            return grid.second == ToNumber(kind) - ToNumber(TBlockColor::BigGrid1);
-        }));
-
-    static constexpr std::tuple<TBlockColor, GridFlag, int> Layers[] = {
-        {TBlockColor::Jelly, GridFlag::Jelly, 1},
-        {TBlockColor::Jelly, GridFlag::JellyDouble, 2},
-        {TBlockColor::SelfGrowBlock, GridFlag::Chocolate, 1},
-        {TBlockColor::Stone, GridFlag::Stone, 1},
-        {TBlockColor::Stone, GridFlag::Stone2, 2},
-        {TBlockColor::Stone, GridFlag::Stone3, 3},
-        {TBlockColor::Stone, GridFlag::Stone4, 4},
-        {TBlockColor::Stone, GridFlag::Stone5, 5},
-        {TBlockColor::Stone, GridFlag::Stone6, 6},
-    };
-    for (const Position cell : BoardGeometry::AllCells())
-        for (const auto& [target, flag, layers] : Layers) {
-            if (target != kind || !level.CheckFlag(cell.x, cell.y, flag)) continue;
-            count += layers;
-            if (kind == TBlockColor::Stone) break;
-        }
-    return count;
+    const int pieces = CountPieces(*m_drawn, kind);
+    if (pieces > 0 || kind < TBlockColor::Jelly || kind > TBlockColor::BigGrid3) return pieces;
+    if (kind < TBlockColor::BigGrid1) return CountLayers(level, kind);
+    return static_cast<int>(std::ranges::count_if(level.BigGridsMap, [kind](const auto& grid) {
+        return grid.second == ToNumber(kind) - ToNumber(TBlockColor::BigGrid1);
+    }));
 }

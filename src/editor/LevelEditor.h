@@ -23,6 +23,7 @@
 class LevelEditor : public LevelEditing, public engine::Living {
 public:
     static inline LevelEditor* Instance = nullptr;
+    static inline bool EditStopDroping = false;  // nothing falls, not even in a game
 
     LevelEditor() { Instance = this; }
     ~LevelEditor() override { Instance = nullptr; }
@@ -81,6 +82,8 @@ public:
     void CancelEditHiddenBlock() { m_hiddenBlock.CancelEditHiddenBlock(); }
 
     bool HoldsBoard() const override { return IsOpen() && !m_isPlaying; }
+    bool StopsFalls() const override { return EditStopDroping || HoldsBoard(); }
+    bool HasBrush() const override;
     void OnSwap() override { m_isPlaying = true; }
     void OnTap(Position cell) override;
     bool TakesEnd() override;

@@ -5,7 +5,6 @@
 #include "board/GameUitil.h"
 #include "core/TextValues.h"
 #include "core/TypeExtend.h"
-#include "editor/EditorHint.h"
 #include "editor/EditorParts.h"
 #include "editor/LevelEditor.h"
 #include "engine/base/Errors.h"

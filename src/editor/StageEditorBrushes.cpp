@@ -1,7 +1,7 @@
 // The brushes of the editor's window, made from lists of colours, kinds and flags.
 #include "board/BoardGeometry.h"
 #include "board/GameUitil.h"
-#include "core/GlobalVars.h"
+#include "boardview/BoardOverlays.h"
 #include "editor/ChosenBrush.h"
 #include "editor/EditorHint.h"
 #include "editor/EditorParts.h"
@@ -119,11 +119,11 @@ void UIStageEditor::MakeBrushes() {
             choose();
             MarkBrush(brush);
             // The boxes count for the brush that sets them.
-            if (GlobalVars::EditState != TEditState::EditStageGrid) GlobalVars::EditGridModeStr.clear();
+            if (ChosenBrush::EditState != TEditState::EditStageGrid) BoardOverlays::EditGridModeStr.clear();
         });
     };
     const auto paint = [](TBlockColor color) {
-        GlobalVars::EditState = TEditState::ChangeColor;
+        ChosenBrush::EditState = TEditState::ChangeColor;
         ChosenBrush::EditingColor = color;
         EditorHint::ForBrush("EditorPaint");
     };
@@ -142,7 +142,7 @@ void UIStageEditor::MakeBrushes() {
     const auto cell = [this](int64_t flags, const char* hint) {
         ClearFlag(true, true);
         PaintFlags(flags);
-        GlobalVars::EditState = TEditState::EditStageGrid;
+        ChosenBrush::EditState = TEditState::EditStageGrid;
         EditorHint::ForBrush(hint);
     };
     add(colors, "GridNoneBtn", "", "hole", [cell] { cell(0, "EditorHole"); });
@@ -155,7 +155,7 @@ void UIStageEditor::MakeBrushes() {
             ForgetBirths();
             ClearFlag(true, true);
             PaintFlags(Plain);
-            GlobalVars::EditState = TEditState::ChangeSpecial;
+            ChosenBrush::EditState = TEditState::ChangeSpecial;
             ChosenBrush::EditingSpecial = special;
             EditorHint::ForBrush("EditorKind");
         });
@@ -194,6 +194,20 @@ void UIStageEditor::MakeFlags() {
         });
     }
 
+    const engine::Object fields = mUIObject.Find("PowerdownFields");
+    EditorParts::AddField(fields, "TreasureBoxCount", "Keys of a chest", "5");
+    EditorParts::AddField(fields, "CollectBoxHp", "Hits of a crate", "5");
+    EditorParts::AddField(fields, "OpenRound", "Door: turns open", "1");
+    EditorParts::AddField(fields, "CloseRound", "Door: turns shut", "1");
+    EditorParts::AddField(fields, "CurrentRound", "Door: turns gone", "0");
+    const engine::Object options = mUIObject.Find("PowerdownOptions");
+    EditorParts::AddPicture(options, "EditorBox", "DoorState", "", "door open");
+    SwitchQuietly("DoorState", true);
+    EditorParts::AddPicture(options, "EditorBox", "CollectBoxEmpty", "", "empty crate");
+    EditorParts::AddPicture(options, "EditorBox", "CollectBoxAsTarget", "", "chick inside");
+}
+
+void UIStageEditor::MakeBirths() {
     const engine::Object births = mUIObject.Find("FlagBoxes");
     EditorParts::AddPicture(births, "EditorBox", "CancelGen", "", "no birth");
     OnSwitch("CancelGen", [this](bool on) {
@@ -201,7 +215,7 @@ void UIStageEditor::MakeFlags() {
         ClearFlag(true, true);
         // The boxes' own handlers wait while this one runs.
         PaintFlags(static_cast<int64_t>(GridFlag::NotGenerateCap));
-        GlobalVars::EditState = TEditState::EditStageGrid;
+        ChosenBrush::EditState = TEditState::EditStageGrid;
         ChosenBrush::IsEditingBirth = true;
         ChosenBrush::EditExtendSpecialBirth.clear();
         SwitchQuietly("CancelGen", true);
@@ -220,24 +234,13 @@ void UIStageEditor::MakeFlags() {
             LeaveLinks();
             // Nothing comes out of a hole.
             if (ChosenBrush::EditingGrid == 0) PaintFlags(Plain);
-            GlobalVars::EditState = TEditState::EditStageGrid;
+            ChosenBrush::EditState = TEditState::EditStageGrid;
             ChosenBrush::IsEditingBirth = true;
             std::erase(ChosenBrush::EditExtendSpecialBirth, special);
             if (on) ChosenBrush::EditExtendSpecialBirth.push_back(special);
             EditorHint::ForBrush("EditorBirth");
         });
     }
-    const engine::Object fields = mUIObject.Find("PowerdownFields");
-    EditorParts::AddField(fields, "TreasureBoxCount", "Keys of a chest", "5");
-    EditorParts::AddField(fields, "CollectBoxHp", "Hits of a crate", "5");
-    EditorParts::AddField(fields, "OpenRound", "Door: turns open", "1");
-    EditorParts::AddField(fields, "CloseRound", "Door: turns shut", "1");
-    EditorParts::AddField(fields, "CurrentRound", "Door: turns gone", "0");
-    const engine::Object options = mUIObject.Find("PowerdownOptions");
-    EditorParts::AddPicture(options, "EditorBox", "DoorState", "", "door open");
-    SwitchQuietly("DoorState", true);
-    EditorParts::AddPicture(options, "EditorBox", "CollectBoxEmpty", "", "empty crate");
-    EditorParts::AddPicture(options, "EditorBox", "CollectBoxAsTarget", "", "chick inside");
 }
 
 // None for -1.
@@ -271,7 +274,7 @@ void UIStageEditor::OnFlagChanged(int number) {
     else if (!ChosenBrush::EditingBigGrid)
         ChooseBigGrid(0);
     ChosenBrush::IsEditingBirth = false;
-    GlobalVars::EditState = TEditState::EditStageGrid;
+    ChosenBrush::EditState = TEditState::EditStageGrid;
     ChosenBrush::EditingGrid = GetGridFlagsFromCheckBoxes();
     EditorHint::ForBrush("");
 }
@@ -287,7 +290,7 @@ int64_t UIStageEditor::GetGridFlagsFromCheckBoxes() const {
     }
     for (const SpecialBox& box : SpecialBoxes)
         if (IsOn(box.box)) add(box.name);
-    GlobalVars::EditGridModeStr =
+    BoardOverlays::EditGridModeStr =
         engine::Localization::Format(engine::Localization::Get("EditorSets"), {names.empty() ? "hole" : names});
     return mask;
 }
@@ -297,7 +300,7 @@ void UIStageEditor::RefreshStageGridFlagCheckBoxes(int64_t mask) {
 }
 
 void UIStageEditor::ClearFlag(bool clearEat, bool clearPortal) {
-    GlobalVars::EditGridModeStr.clear();
+    BoardOverlays::EditGridModeStr.clear();
     CloseAsks();
     for (const FlagBox& box : FlagBoxes) SwitchQuietly(BoxOf(box.number), false);
     if (clearPortal)
@@ -332,7 +335,7 @@ void UIStageEditor::OnPortalBox(const char* box, TEditState brush, int flag, con
         ClearFlag(true, false);
         for (const char* other : {"EditPortal", "EditPortalInvisible", "EditDelPortal", "EditPortalAuto"})
             if (std::string_view(other) != box) SwitchQuietly(other, false);
-        GlobalVars::EditState = on ? brush : TEditState::None;
+        ChosenBrush::EditState = on ? brush : TEditState::None;
         EditorHint::ForBrush(on ? hint : "");
         if (!on) return;
         ChosenBrush::EditingPortal = std::make_shared<Portal>();
@@ -358,7 +361,7 @@ void UIStageEditor::MakeLinks() {
     OnPortalBox("EditDelPortal", TEditState::DelPortal, 0, "EditorDeleteLink");
     OnSwitch("EatBlock", [this](bool on) {
         if (on) ClearFlag(false, true);
-        GlobalVars::EditState = on ? TEditState::Eat : TEditState::None;
+        ChosenBrush::EditState = on ? TEditState::Eat : TEditState::None;
         if (on) EditorHint::ForBrush("EditorEat");
     });
 
@@ -379,7 +382,7 @@ void UIStageEditor::MakeLinks() {
         mUIObject.Find("EditDir").SetActive(true);
         for (const TDirection side : StraightDirections) SwitchQuietly("Dir" + std::to_string(ToNumber(side)), false);
         ChosenBrush::EditDir.clear();
-        GlobalVars::EditState = TEditState::EditRope;
+        ChosenBrush::EditState = TEditState::EditRope;
         EditorHint::ForBrush("EditorRope");
     });
     AddButtonClick("DirCloseBtn", [this] { mUIObject.Find("EditDir").SetActive(false); });
@@ -394,7 +397,7 @@ void UIStageEditor::MakeSpecialBlocks() {
                 LeaveLinks();
                 // Nothing lies on a hole.
                 if (ChosenBrush::EditingGrid == 0) PaintFlags(Plain);
-                GlobalVars::EditState = TEditState::EditStageGrid;
+                ChosenBrush::EditState = TEditState::EditStageGrid;
             }
             GetGridFlagsFromCheckBoxes();
         });
@@ -416,7 +419,7 @@ void UIStageEditor::MakeHiddenBlockBoard() {
                                      {"EditDeleteHiddenBlock", "delete", TEditState::DeleteHiddenBlock}};
     const auto choose = [this](const Mode& mode) {
         for (const Mode& other : Modes) SwitchQuietly(other.name, &other == &mode);
-        GlobalVars::EditState = mode.brush;
+        ChosenBrush::EditState = mode.brush;
     };
     for (const Mode& mode : Modes) {
         EditorParts::AddPicture(modes, "EditorBox", mode.name, "", mode.caption);
@@ -431,7 +434,7 @@ void UIStageEditor::MakeHiddenBlockBoard() {
             choose(Modes[0]);
             EditorHint::ForBrush("EditorHidden");
         } else {
-            GlobalVars::EditState = TEditState::None;
+            ChosenBrush::EditState = TEditState::None;
             LevelEditor::Instance->CancelEditHiddenBlock();
         }
         mUIObject.Find("EditHiddenBlock").SetActive(on);

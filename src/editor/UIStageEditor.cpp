@@ -1,9 +1,10 @@
 #include "editor/UIStageEditor.h"
 
+#include "boardview/BoardOverlays.h"
 #include "core/EnumHelper.h"
-#include "core/GlobalVars.h"
 #include "core/TextValues.h"
 #include "core/TypeExtend.h"
+#include "editor/ChosenBrush.h"
 #include "editor/EditorHint.h"
 #include "editor/EditorParts.h"
 #include "editor/LevelEditor.h"
@@ -37,8 +38,11 @@ void UIStageEditor::OnCreate() {
     MakeBrushes();
     MakeSpecialBlocks();
     MakeFlags();
+    MakeBirths();
     MakeHiddenBlockBoard();
     MakeTools();
+    MakeTabs();
+    MakeSwitches();
     m_form = std::make_unique<LevelForm>(*this);
     for (const engine::Ref<engine::Toggle>& box : mUIObject.GetAll<engine::Toggle>()) box->CanBeNone = true;
     for (const engine::Ref<engine::Grid>& grid : mUIObject.GetAll<engine::Grid>()) grid->Reposition();
@@ -49,13 +53,12 @@ void UIStageEditor::OnShow() {
     m_isAtWork = LevelEditor::Instance != nullptr && LevelEditor::Instance->IsEditing();
     if (!m_isAtWork) return;
     LevelEditor::Instance->SetSettings(this);
-    SwitchQuietly("InfoFlag", GlobalVars::ShowFlagInfo);
-    SwitchQuietly("InfoXY", GlobalVars::ShowXYInfo);
-    SwitchQuietly("DroppingToggle", GlobalVars::EditStopDroping);
-    m_form->TakeLinks();
+    SwitchQuietly("InfoFlag", BoardOverlays::ShowFlagInfo);
+    SwitchQuietly("InfoXY", BoardOverlays::ShowXYInfo);
+    SwitchQuietly("DroppingToggle", LevelEditor::EditStopDroping);
     ChoosePlainCells();
     OpenBaseBoard();
-    m_form->RefreshControlls();
+    ShowLevel();
 }
 
 // It goes with its level.
@@ -122,11 +125,25 @@ void UIStageEditor::OpenTab(std::string_view board) const {
 void UIStageEditor::OpenBrushBoard(std::string_view board) const {
     for (const std::string_view other : {"FlagBoard", "PowerdownBoard", "GridLayerBoard"})
         mUIObject.Find(other).SetActive(other == board);
-    GlobalVars::EditState = TEditState::EditStageGrid;
+    ChosenBrush::EditState = TEditState::EditStageGrid;
 }
 
 void UIStageEditor::OpenGenPointBoard() {
-    if (GlobalVars::EditState != TEditState::EditRope) OpenBrushBoard("FlagBoard");
+    if (ChosenBrush::EditState != TEditState::EditRope) OpenBrushBoard("FlagBoard");
+}
+
+// Another level is drawn, or an older state of it.
+void UIStageEditor::ShowLevel() const {
+    m_form->TakeLinks();
+    m_form->RefreshControlls();
+}
+
+void UIStageEditor::AddTool(const char* grid, const char* name, const char* caption, std::function<void()> action) {
+    EditorParts::Add(mUIObject.Find(grid), "EditorButton", name, caption);
+    // A wrong input is told, too.
+    AddButtonClick(name, [action = std::move(action)] {
+        if (!engine::Guard("tool of the editor", action)) EditorHint::Notice("EditorWrongInput");
+    });
 }
 
 void UIStageEditor::MakeTools() {
@@ -146,19 +163,10 @@ void UIStageEditor::MakeTools() {
         return [this, action] {
             ChoosePlainCells();
             (LevelEditor::Instance->*action)();
-            m_form->TakeLinks();
-            m_form->RefreshControlls();
+            ShowLevel();
         };
     };
     const auto reload = [this](const char* variant) { return [this, variant] { Reload(variant); }; };
-    const auto open = [this](auto board) {
-        return [this, board] {
-            ForgetBirths();
-            LeaveLinks();
-            if (GlobalVars::EditState == TEditState::EditRope) GlobalVars::EditState = TEditState::None;
-            (this->*board)();
-        };
-    };
     const Tool tools[] = {
         {"RestartBtn", "File again", reload("")},
         {"ReSeedBtn", "New seed", change([] {
@@ -194,35 +202,39 @@ void UIStageEditor::MakeTools() {
              LevelEditor::Instance->CreateArea(size[0], size[1]);
          })},
     };
-    const engine::Object grid = mUIObject.Find("Tools"), files = mUIObject.Find("Files");
-    const auto add = [this](engine::Object place, const Tool& tool) {
-        EditorParts::Add(place, "EditorButton", tool.name, tool.caption);
-        // A wrong input is told, too.
-        AddButtonClick(tool.name, [action = tool.action] {
-            if (!engine::Guard("tool of the editor", action)) EditorHint::Notice("EditorWrongInput");
-        });
+    for (const Tool& tool : tools) AddTool("Tools", tool.name, tool.caption, tool.action);
+    EditorParts::AddField(mUIObject.Find("Tools"), "AreaTxt", "", "8,8");
+    AddTool("Files", "LoadAutoSaveBtn", "Undo", [this] {
+        LevelEditor::Instance->CtrlZ();
+        ShowLevel();
+    });
+    AddTool("Files", "RevertBtn", "Revert", [this] { OnLoadClicked(); });
+    AddTool("Files", "SaveBtn", "Save", [this] { OnSaveClicked(); });
+}
+
+void UIStageEditor::MakeTabs() {
+    const auto open = [this](auto board) {
+        return [this, board] {
+            ForgetBirths();
+            LeaveLinks();
+            if (ChosenBrush::EditState == TEditState::EditRope) ChosenBrush::EditState = TEditState::None;
+            (this->*board)();
+        };
     };
-    for (const Tool& tool : tools) add(grid, tool);
-    EditorParts::AddField(grid, "AreaTxt", "", "8,8");
-    add(files, {"LoadAutoSaveBtn", "Undo", [this] {
-                    LevelEditor::Instance->CtrlZ();
-                    m_form->TakeLinks();
-                    m_form->RefreshControlls();
-                }});
-    add(files, {"RevertBtn", "Revert", [this] { OnLoadClicked(); }});
-    add(files, {"SaveBtn", "Save", [this] { OnSaveClicked(); }});
     AddButtonClick("CloseBtn", [this] { OnCloseClicked(); });
     AddButtonClick("BaseBtn", [this] { OpenBaseBoard(); });
     AddButtonClick("AdvanceBtn", [this] { OpenAdvanceBoard(); });
     AddButtonClick("EditFlag", open(&UIStageEditor::OpenGenPointBoard));
     AddButtonClick("EditPowerdown", open(&UIStageEditor::OpenPowerdownBoard));
     AddButtonClick("EditLayerGrid", open(&UIStageEditor::OpenLayerGridBoard));
+}
 
+void UIStageEditor::MakeSwitches() {
     const engine::Object switches = mUIObject.Find("Switches");
     const std::tuple<const char*, const char*, bool*> boxes[] = {
-        {"InfoFlag", "nest bombs", &GlobalVars::ShowFlagInfo},
-        {"InfoXY", "x, y", &GlobalVars::ShowXYInfo},
-        {"DroppingToggle", "no falls", &GlobalVars::EditStopDroping}};
+        {"InfoFlag", "nest bombs", &BoardOverlays::ShowFlagInfo},
+        {"InfoXY", "x, y", &BoardOverlays::ShowXYInfo},
+        {"DroppingToggle", "no falls", &LevelEditor::EditStopDroping}};
     for (const auto& [name, caption, value] : boxes) {
         EditorParts::AddPicture(switches, "EditorBox", name, "", caption);
         OnSwitch(name, [value = value](bool on) { *value = on; });
@@ -239,8 +251,7 @@ void UIStageEditor::Reload(const std::string& variant) {
         return EditorHint::Notice("EditorNoVariant");
     }
     LevelEditor::Instance->Reload();
-    m_form->TakeLinks();
-    m_form->RefreshControlls();
+    ShowLevel();
 }
 
 void UIStageEditor::OnLoadClicked() {
@@ -256,6 +267,5 @@ void UIStageEditor::OnSaveClicked() {
     });
     if (!isRight) return EditorHint::Notice("EditorWrongInput");
     editor.Save(number);
-    m_form->TakeLinks();
-    m_form->RefreshControlls();
+    ShowLevel();
 }

@@ -4,8 +4,8 @@
 
 #include <memory>
 
-#include "core/EditorEnums.h"
 #include "editor/BrushSettings.h"
+#include "editor/ChosenBrush.h"
 #include "editor/LevelForm.h"
 #include "engine/scene/Toggle.h"
 #include "ui/UIWindow.h"
@@ -65,6 +65,7 @@ private:
     // Brushes: StageEditorBrushes.cpp
     void MakeBrushes();
     void MakeFlags();
+    void MakeBirths();
     void MakeLinks();
     void MakeSpecialBlocks();
     void MakeHiddenBlockBoard();
@@ -78,7 +79,11 @@ private:
     void OnPortalBox(const char* box, TEditState brush, int flag, const char* hint);
     void MarkBrush(engine::Object brush);
 
+    void AddTool(const char* grid, const char* name, const char* caption, std::function<void()> action);
     void MakeTools();
+    void MakeTabs();
+    void MakeSwitches();
+    void ShowLevel() const;
     void DrawHiddenBlocks();
     void Reload(const std::string& variant);
 

@@ -3,7 +3,6 @@
 #include "anim/AgileManager.h"
 #include "core/BackEnd.h"
 #include "core/GA.h"
-#include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "core/TitleTraits.h"
 #include "engine/scene/Localization.h"

@@ -73,7 +73,7 @@ void UIRetry::OnCreate() {
 
 void UIRetry::OnOpen() {
     UIWindow::OnOpen();
-    if (!m_result.IsWon) GlobalVars::TotalFailedCount += 1;
+    if (!m_result.IsWon) ++m_totalFailed;
     m_ads->ShowInsertAd(m_result.IsWon);
 }
 

@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "core/Stored.h"
 #include "engine/scene/Sprite.h"
 #include "levelui/LossBoard.h"
 #include "levelui/ResultAds.h"
@@ -42,6 +43,7 @@ private:
     // The level is over and gone.
     static void ClearLevel();
 
+    Stored<int> m_totalFailed{"TotalFailedCount"};  // levels lost so far
     LevelResult m_result;
     bool m_bShowReduceHeart = false;
     std::optional<LossBoard> m_lossBoard;

@@ -12,8 +12,6 @@
 #include "leveldata/CapsConfig.h"
 #include "leveldata/MapAreas.h"
 #include "map/MapRoles.h"
-#include "map/MapWindows.h"
-#include "map/UIBlocker.h"
 #include "map/UIChangeMapProgress.h"
 #include "profile/LocalUser.h"
 #include "ui/HudManager.h"

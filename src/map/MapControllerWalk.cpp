@@ -158,7 +158,6 @@ void MapController::OnMoveHeadEnd(int stageNum) {
 void MapController::KeepArrival() const {
     LocalUser::Current.NeedMoveHeadToNextStage = 0;
     GA::ResetCustomDimensions();
-    GlobalVars::ArriveNewLevel = true;
     if (BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess) BackEnd::Current().UploadUserData();
 }
 
@@ -195,7 +194,6 @@ bool MapController::LoadTutorial(const std::string& file) const {
     if (!tutorials.Load(file)) return false;
     MapPopManager::ClearMapPopWindow();
     tutorials.MoveToUi();
-    GlobalVars::InMapFTUE = true;
     tutorials.Show();
     return true;
 }

@@ -39,7 +39,7 @@ void MapOffers::PopNewVersion() {
     if (MapWindows::IsVisible("UIMessageBox")) return;
     const int newest = engine::ParseNumber<int>(DB::GetString("NewVersion")).value_or(0);
     if (GameEnviroment::Instance().clientVersionNumber >= newest) return;
-    GlobalVars::HasNewVersion = true;
+    HasNewVersion = true;
     const bool isForced = DB::GetInt("ForceUpdate") > 0;
     const bool isShownToday = DB::GetInt("LastShowNewVersionDay", -1) == GlobalVars::TimeNow().DayOfYear();
     if (isForced || (GameEnviroment::Instance().NetReachAble && !isShownToday))

@@ -33,6 +33,9 @@ public:
     // The times since the last offers begin anew.
     static void Forget() { m_lastPopActivity = m_lastPopGiftPackTime = m_challengePopSpace = 0; }
 
+    // The operator has announced one; the challenge can't be played without it.
+    static inline bool HasNewVersion = false;
+
 private:
     static inline double m_lastPopActivity = 0, m_lastPopGiftPackTime = 0, m_challengePopSpace = 0;
 };

@@ -30,8 +30,8 @@ bool HasStorePage() {
 
 // Nobody is asked again.
 void EndRating() {
-    GlobalVars::HasComment = 1;
-    GlobalVars::NeedPopRate = 0;
+    MapUI::HasComment = 1;
+    MapUI::NeedPopRate = 0;
 }
 
 UIWindow* FlashWindow() {
@@ -50,7 +50,7 @@ void Rate() {
     GlobalVars::Ads().SetResumeAdOff(true);
     engine::Device::OpenAddress(GameEnviroment::Instance().RateUrl);
     const bool isRewarded = ServerFlag::Instance().GetIntFlag("OpenGoldRate") == 1;
-    if (isRewarded && GlobalVars::HasComment == 0) PaymentManager::GetInstance().AddCoins(Reward, "Comment", true);
+    if (isRewarded && MapUI::HasComment == 0) PaymentManager::GetInstance().AddCoins(Reward, "Comment", true);
     Decline();
     if (isRewarded) UIMessageBox::Show(Get("RateRewardMsg"), false);
 }
@@ -97,14 +97,13 @@ bool MapUI::CheckRiddleStagePop() const {
 
 bool MapUI::CheckRatePop(int newStageNumber) const {
     constexpr int Stages[] = {23, 42, 82, 122};
-    return HasStorePage() && GlobalVars::HasComment == 0 &&
-           std::ranges::find(Stages, newStageNumber) != std::end(Stages) &&
+    return HasStorePage() && HasComment == 0 && std::ranges::find(Stages, newStageNumber) != std::end(Stages) &&
            MapWindows::Queue("UIComment", MapWindows::OfferSlot);
 }
 
 bool MapUI::PopRate() {
     const bool isRewarded = ServerFlag::Instance().GetIntFlag("OpenGoldRate") != 0;
-    if (!HasStorePage() || (!isRewarded && GlobalVars::NeedPopRate != 1) || GlobalVars::HasComment != 0) return false;
+    if (!HasStorePage() || (!isRewarded && NeedPopRate != 1) || HasComment != 0) return false;
     GA::LogEvent("Social:Rate Start");
     UIMessageBox::ShowConfirm(Get(isRewarded ? "MsgRateUs1" : "MsgRateUs"), false, Decline, Rate, Get("RateUSNo"),
                               Get("RateUSOK"));

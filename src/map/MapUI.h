@@ -10,6 +10,9 @@ class MapUI : public engine::Living {
 public:
     explicit MapUI(const LevelRewardTable& rewards) : m_rewards(rewards) {}
 
+    static inline Stored<int> HasComment{"HasComment"};    // 1 once the player has rated the game, or won't
+    static inline Stored<int> NeedPopRate{"NeedPopRate"};  // 1 while he is to be asked for it
+
     // Once a frame while the map is idle: opens the next window that waits.
     void CheckPopUpWindow();
 

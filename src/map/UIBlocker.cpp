@@ -4,7 +4,6 @@
 #include "core/BaseApplication.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
-#include "core/GlobalVars.h"
 #include "core/State.h"
 #include "core/Stored.h"
 #include "economy/GameUserItemManager.h"

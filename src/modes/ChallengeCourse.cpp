@@ -104,14 +104,14 @@ void ChallengeCourse::Begin(engine::Call covered) {
     }));
 }
 
-void ChallengeCourse::CountStart() const {
+void ChallengeCourse::CountStart() {
     if (!GameEnviroment::Instance().EnableGA) return;
-    if (GlobalVars::JoinChallengeTimes == 0) GA::LogEvent("Challenge:TotalUser");
+    if (JoinChallengeTimes == 0) GA::LogEvent("Challenge:TotalUser");
     if (Player() != nullptr && Player()->ChallengeLevel == -1) {
         GA::LogEvent("Challenge:TodayUser");
-        ++GlobalVars::JoinChallengeDays;
+        ++m_joinedDays;
     }
-    ++GlobalVars::JoinChallengeTimes;
+    ++JoinChallengeTimes;
 }
 
 void ChallengeCourse::BookWin(const LevelResult& result) {

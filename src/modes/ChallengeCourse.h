@@ -27,6 +27,8 @@ public:
     };
     const Outcome& Last() const { return m_last; }
 
+    Stored<int> JoinChallengeTimes{"JoinChallengeTimes"};  // runs begun so far, counted while the game reports
+
     // Chooses the first level and loads it. False where there is none that can be played.
     bool Prepare();
     // What was paid for a run is kept until its first level begins. Where that never happens, as when the game ends
@@ -52,7 +54,7 @@ private:
     void KeepResult(int score) const;
     void AddBonus();
     GameRewards RewardsOf(int level) const;
-    void CountStart() const;
+    void CountStart();
 
     Outcome m_last;
     // What the run has won so far. A win that the next start of the game books is added to it.
@@ -60,4 +62,5 @@ private:
     // For which it counts, as its last level began. Before a log-in, nobody knows it otherwise.
     Stored<std::string> m_day{"ChallengeRunDay"};
     Stored<int> m_entries{"ChallengeEntries"};
+    Stored<int> m_joinedDays{"JoinChallengeDays"};
 };

@@ -3,7 +3,6 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
-#include "core/GlobalVars.h"
 #include "modes/ChallengeCourse.h"
 #include "modes/ChallengeManager.h"
 

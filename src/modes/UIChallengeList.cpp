@@ -27,6 +27,7 @@
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapController.h"
+#include "map/MapOffers.h"
 #include "map/MapWindows.h"
 #include "modes/ChallengeCourse.h"
 #include "modes/ChallengeManager.h"
@@ -59,6 +60,8 @@ constexpr int LastStageWithoutPets = 39;
 std::string Format(const char* key, const std::vector<std::string>& values) {
     return engine::Localization::Format(Get(key), values);
 }
+
+double s_startLoading = 0;  // when the ranking was asked for, on the application's clock; 0 for not
 
 int Price() {
     return CapsConfig::GetItemPrice(PurchasedItem::Item_Challenge);
@@ -93,14 +96,13 @@ LoadingResult ComeIn() {
     }
     if (ranks.IsCachedDataAvailable()) {
         UIWindowManager::Singleton->GetUIWindow<UIChallengeList>()->ShowWindow();
-        if (GlobalVars::StartLoadingChallenge != 0)
-            GA::LogEvent("Challenge:LoadingSuc",
-                         static_cast<float>(Timer::GetSysTimeSinceStartUp() - GlobalVars::StartLoadingChallenge));
-        GlobalVars::StartLoadingChallenge = 0;
+        if (s_startLoading != 0)
+            GA::LogEvent("Challenge:LoadingSuc", static_cast<float>(Timer::GetSysTimeSinceStartUp() - s_startLoading));
+        s_startLoading = 0;
         return LoadingResult::Suc;
     }
     if (ranks.CurLoadingState != LoadingState::Loading) {
-        GlobalVars::StartLoadingChallenge = Timer::GetSysTimeSinceStartUp();
+        s_startLoading = Timer::GetSysTimeSinceStartUp();
         GA::LogEvent("Challenge:StartLoading");
         UIChallengeList::InitCloudData();
     }
@@ -133,7 +135,7 @@ void UIChallengeList::Open() {
     };
     if (!ChallengeManager::Instance->Exists() || BackEnd::Current().CurrLoginState() == KiiLoginState::OffLine)
         return stay();
-    if (GlobalVars::HasNewVersion) {
+    if (MapOffers::HasNewVersion) {
         stay();
         return AskForNewVersion();
     }
@@ -143,7 +145,7 @@ void UIChallengeList::Open() {
         return UIConnectWaitting::WhenLoggedIn([] { Open(); });
     }
     HudManager::Current().HideAllItem(false);
-    GlobalVars::StartLoadingChallenge = 0;
+    s_startLoading = 0;
     ChallengeResults::Instance->SendKeptResult();
     UILoading::ShowLoadingWaitServer(
         ComeIn, TimeOut,
@@ -325,7 +327,7 @@ void UIChallengeList::OnStartClicked() {
     GlobalVars::InvokeStarterStep(StarterStep::ClickStartBtn);
     GA::LogEvent("Challenge_Start");
     const bool isNameless = Player() != nullptr && Player()->UserType == KiiUserType::NewAnonymousUser;
-    if (GlobalVars::JoinChallengeTimes < RunsWithoutName || !isNameless) return TryToStartChallenge();
+    if (ChallengeCourse::Instance->JoinChallengeTimes < RunsWithoutName || !isNameless) return TryToStartChallenge();
     UIChangeName::ShowChangeNameUI(Get("UIChallengeChangeName"), WhileOpen([this] { TryToStartChallenge(); }));
 }
 

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "core/Stored.h"
 #include "engine/base/Role.h"
 
 // The phone's own record of what the player has decided, which other programs of the maker read. A phone's build takes
@@ -22,6 +23,10 @@ public:
     // nothing, and isn't repeated.
     static void CheckUserIsEuropn();
 
-    static void SetGDPR(bool agrees) { ConsentRecord::Current().SetOpenGDPR(agrees); }
+    static inline Stored<bool> UseGDPR{"UseGDPR"};  // what he has decided
+    static void SetGDPR(bool agrees) {
+        UseGDPR = agrees;
+        ConsentRecord::Current().SetOpenGDPR(agrees);
+    }
     static void ShowGDPR_Setting(const std::string& page) { ConsentRecord::Current().SetOpenGDPR(page); }
 };

@@ -1,7 +1,6 @@
 #include "notices/UIComment.h"
 
 #include "core/GameAudio.h"
-#include "core/GlobalVars.h"
 #include "core/ServerFlag.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
@@ -38,7 +37,7 @@ void UIComment::OnStarClick(int index) {
 void UIComment::OnOk() {
     constexpr int GoodFrom = 3;
     const bool isRewarded = ServerFlag::Instance().GetIntFlag("OpenGoldRate") == 1;
-    if (!isRewarded) GlobalVars::NeedPopRate = 1;
+    if (!isRewarded) MapUI::NeedPopRate = 1;
     Close();
     GetChildComponent<engine::Label>("CommentInfoTxt")->SetText(engine::Localization::Get("UICommentInfo2"));
     if (isRewarded && m_StarIndex >= GoodFrom) MapUI::PopRate();

@@ -1,8 +1,6 @@
 // The slot of the running board effect: what plays out over several ticks between two moves. While it is filled the
 // flow is EffectTime and the player can't swap. When the effect is over the board drops again, and the end of that drop
 // may start the next one.
-#include "core/GameEnviroment.h"
-#include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
 void GameLogic::SetSpecialEffectState(TSpecialEffect special, float duration) {

@@ -70,7 +70,7 @@ void GameLogic::Update() {
 }
 
 void GameLogic::MoveBoard() {
-    EditStopDroping = GlobalVars::EditStopDroping || m_editor->HoldsBoard();
+    EditStopDroping = m_editor->StopsFalls();
     ProcessMoveBlock();
     m_blockArea.CurTime = Now();
     m_blockArea.ProcessDelayProcessGrid();

@@ -10,6 +10,9 @@ public:
 
     // The board stays as it was drawn: nothing falls, matches or is hinted at.
     virtual bool HoldsBoard() const { return false; }
+    virtual bool StopsFalls() const { return false; }
+    // Taps are for the editor, and choose no piece.
+    virtual bool HasBrush() const { return false; }
     // The player swaps two pieces.
     virtual void OnSwap() {}
     // He has tapped a cell, and aims no booster.

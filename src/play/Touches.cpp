@@ -181,7 +181,7 @@ void GameLogic::OnTouchEnd(int finger, engine::Vector2 pixel) {
     m_touchMoveSelectPos.MakeItUnAvailable();
 
     const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
-    const bool isTap = touchBeginPos.IsAvailable() && GlobalVars::EditState == TEditState::None &&
+    const bool isTap = touchBeginPos.IsAvailable() && !m_editor->HasBrush() &&
                        Position::GetSqrtDistance(touchBeginPos, ToReference(x, y)) <= TapSlack;
     if (isTap) {
         const Position cell = GetBlockByTouch(x, y);

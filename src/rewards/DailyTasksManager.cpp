@@ -1,6 +1,5 @@
 #include "rewards/DailyTasksManager.h"
 
-#include <algorithm>
 #include <array>
 
 #include "core/GA.h"

@@ -1,6 +1,5 @@
 // For whom a gift pack is meant.
 #include <algorithm>
-#include <functional>
 
 #include "core/BaseApplication.h"
 #include "core/DB.h"

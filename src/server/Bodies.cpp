@@ -1,7 +1,5 @@
 #include "server/Bodies.h"
 
-#include <string_view>
-
 #include "server/Request.h"
 
 namespace server {

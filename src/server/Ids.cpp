@@ -1,6 +1,5 @@
 #include "server/Ids.h"
 
-#include <algorithm>
 #include <cstdio>
 
 #include <openssl/crypto.h>

@@ -1,6 +1,5 @@
 #include "social/FriendNominations.h"
 
-#include <algorithm>
 #include <numeric>
 #include <set>
 

@@ -1,6 +1,5 @@
 #include "social/OtherPlayers.h"
 
-#include <algorithm>
 #include <numeric>
 
 #include "cloud/CloudLog.h"

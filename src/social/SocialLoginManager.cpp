@@ -14,7 +14,6 @@
 #include "engine/app/MainLoop.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
-#include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "map/MapController.h"

@@ -6,7 +6,6 @@
 #include "economy/UINoMoreHearts.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Label.h"
-#include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "profile/LocalUser.h"
 #include "social/FriendList.h"

@@ -6,7 +6,6 @@
 #include "core/GlobalVars.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
-#include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "social/RiddleHelp.h"
 #include "social/UIAddFriend.h"

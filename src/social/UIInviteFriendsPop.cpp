@@ -1,6 +1,5 @@
 #include "social/UIInviteFriendsPop.h"
 
-#include <algorithm>
 #include <iterator>
 
 #include "cloud/SocialHeadTexture.h"

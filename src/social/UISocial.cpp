@@ -11,7 +11,6 @@
 #include "core/GlobalVars.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
-#include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "profile/LocalUser.h"
 #include "rewards/DailyTasksManager.h"

@@ -20,7 +20,7 @@ UIFTUE& Window() {
 class Tutorials : public MapTutorials {
 public:
     bool Load(const std::string& file) override { return Window().LoadFtueDataFile(file); }
-    void Show() override { Window().ShowFTUE(0); }
+    void Show() override { Window().ShowOnMap(); }
     void MoveToUi() override {
         if (Window().CurWindowCamera != UIWindow::WindowCamera::UICamera)
             UIWindowManager::Singleton->MoveWindowToCamera(&Window(), UIWindow::WindowCamera::UICamera);

@@ -102,7 +102,12 @@ bool UIFTUE::HoldsScreen() const {
 void UIFTUE::ForgetFtue() {
     if (Visible()) EndFTUEStep();
     m_script.Forget();
-    GlobalVars::InMapFTUE = false;
+    m_isOnMap = false;
+}
+
+void UIFTUE::ShowOnMap() {
+    m_isOnMap = true;
+    ShowFTUE(0);
 }
 
 bool UIFTUE::LoadFtueDataFile(const std::string& name) {
@@ -146,7 +151,7 @@ void UIFTUE::ShowText(const FTUEData& entry) {
     const bool pointsInTheLight = !entry.pointToObject.empty() && entry.hightLightUI == FTUEData::Blocks;
     m_background.SetActive(!pointsInTheLight);
     if (IsInLevel()) HudManager::Current().HideAllItem(false);
-    m_skipBtn.SetActive(!GlobalVars::InMapFTUE);
+    m_skipBtn.SetActive(!m_isOnMap);
     ShowPicture(entry);
     PlaceDialog(entry.dialogPos);
     m_headSprite->SetSprite(entry.headImage);
@@ -162,7 +167,7 @@ void UIFTUE::ShowText(const FTUEData& entry) {
     m_typewriter->SetFinished([this] { OnShowTextFinished(); });
     m_typewriter->Restart();
     // Whoever knows already needn't hear him out.
-    if (GlobalVars::InMapFTUE && !entry.pointToObject.empty()) RaiseObject(entry);
+    if (m_isOnMap && !entry.pointToObject.empty()) RaiseObject(entry);
 }
 
 void UIFTUE::ShowPicture(const FTUEData& entry) const {
@@ -225,7 +230,7 @@ void UIFTUE::RaiseObject(const FTUEData& entry) {
     const engine::Object object = FindObject(entry);
     if (!object) return;
     m_target.Take(object, m_targetPanel);
-    if (GlobalVars::InMapFTUE) m_target.WaitForTap([this] { Next(); });
+    if (m_isOnMap) m_target.WaitForTap([this] { Next(); });
 }
 
 engine::Object UIFTUE::FindObject(const FTUEData& entry) const {
@@ -284,7 +289,7 @@ void UIFTUE::EndFTUEStep() {
     if (logic != nullptr && logic->GetGameFlow() == TGameFlow::EGameState_FTUE)
         logic->ChangeFlow(TGameFlow::EGameState_Playing);
     HideWindow(true);
-    GlobalVars::InMapFTUE = false;
+    m_isOnMap = false;
 }
 
 void UIFTUE::FinishFtue() {

@@ -36,6 +36,8 @@ public:
     void ResetFTUEStep() { m_script.Restart(); }
     // Says what belongs to the step. False where nothing is said now.
     bool ShowFTUE(int step);
+    // From its beginning, and without a button to skip it.
+    void ShowOnMap();
     // The player has done what the step wanted.
     void EndFTUEStep();
     // The end of the tutorial; the boosters that were chosen for the level come now.
@@ -73,7 +75,8 @@ private:
     FtueScript m_script;
     FtuePointer m_pointer;
     FtueTarget m_target;
-    bool m_bLock = false;          // taps don't go on
+    bool m_bLock = false;  // taps don't go on
+    bool m_isOnMap = false;
     bool m_isHighLighted = false;  // the entry's cells are raised
     double m_lastCheckTime = 0;    // of the window that is waited for
 

@@ -1,7 +1,5 @@
 #include "ui/InGameNoticeManager.h"
 
-#include <algorithm>
-
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "ui/MapPopManager.h"

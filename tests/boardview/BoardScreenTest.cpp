@@ -8,7 +8,6 @@
 #include "engine/base/Place.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Scene.h"
-#include "engine/services/Files.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/SpecialBlockData.h"

@@ -1,5 +1,4 @@
 // What players do with each other, from game to back end, in both ways of speaking.
-#include <algorithm>
 
 #include <gtest/gtest.h>
 

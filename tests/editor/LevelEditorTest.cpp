@@ -1,6 +1,5 @@
 // The level editor without its window: brushes, undo, and games on a drawn board.
 #include "core/ConfigOperator.h"
-#include "core/GlobalVars.h"
 #include "editor/ChosenBrush.h"
 #include "editor/LevelEditor.h"
 #include "engine/base/TemporaryFolder.h"
@@ -22,7 +21,7 @@ protected:
         editor.Open();
     }
     void Tap(TEditState brush, Position cell) {
-        GlobalVars::EditState = brush;
+        ChosenBrush::EditState = brush;
         editor.OnTap(cell);
     }
     void Color(Position cell, TBlockColor color) {

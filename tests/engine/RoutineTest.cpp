@@ -1,4 +1,3 @@
-#include <memory>
 #include <stdexcept>
 
 #include <gtest/gtest.h>

@@ -1,6 +1,5 @@
 // The riddles' states, boxes and clocks, without a window.
 #include "core/BackEnd.h"
-#include "core/DB.h"
 #include "economy/PlayerFixture.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/scene/Localization.h"

@@ -1,7 +1,5 @@
 #include "engine/scene/MotionState.h"
 
-#include <cmath>
-
 namespace engine {
 
 namespace {
