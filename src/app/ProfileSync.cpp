@@ -2,6 +2,7 @@
 
 #include "app/UIDownloadProgress.h"
 #include "cloud/CloudLoginManager.h"
+#include "core/AnnouncedVersion.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
 #include "core/DB.h"
@@ -71,7 +72,7 @@ void OpenChallenge() {
 
 // The operator has withdrawn this version.
 void CheckBan() {
-    if (DB::GetInt("BanClient") <= 0) return;
+    if (!AnnouncedVersion::IsBanned()) return;
     UIMessageBox::Show(engine::Localization::Get("版本已经过期!"), false, [] { engine::MainLoop::RequestQuit(); });
 }
 

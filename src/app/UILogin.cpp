@@ -153,7 +153,7 @@ void UILogin::EnterForTheFirstTime(engine::Call onEnter) {
         if (onEnter) onEnter();
         return;
     }
-    const bool asksForTerms = build.AsksForTerms && DB::GetInt("KEY_ShowPrivacyPolicy") <= 0;
+    const bool asksForTerms = build.AsksForTerms && !UIPrivacyPolicy::AreTermsAccepted;
     UILoading::ShowLoading(engine::Free([onEnter, asksForTerms] {
         if (onEnter) onEnter();
         if (asksForTerms)

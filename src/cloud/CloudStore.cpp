@@ -7,6 +7,8 @@
 #include "cloud/CloudLog.h"
 #include "cloud/CloudLoginManager.h"
 #include "cloud/SharedRecords.h"
+#include "core/AnnouncedVersion.h"
+#include "core/Attribution.h"
 #include "core/BaseApplication.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
@@ -115,21 +117,10 @@ void CloudStore::GetGameInformation(const engine::Call& action) {
 }
 
 void CloudStore::TakeInformation(const std::shared_ptr<GameInfo>& information, const engine::Call& action) {
-    SetGameVersion(RuleFor(information->Version));
+    AnnouncedVersion::Set(RuleFor(information->Version));
     SetGameNotices(information->Notices);
     if (action) action();
     m_configuration.TryToDownloadConfig();
-}
-
-void CloudStore::SetGameVersion(const GameVersion* version) {
-    for (const char* key : {"NewVersion", "NewVersionContents", "NewVersionUrl", "ForceUpdate", "BanClient"})
-        DB::DeleteKey(key);
-    if (version == nullptr) return;
-    DB::SetString("NewVersion", std::to_string(version->LatestVersion));
-    DB::SetString("NewVersionContents", ZipHelper::GZipCompressString(version->UpdateContent));
-    if (version->DownLoadUrl.find("http") != std::string::npos) DB::SetString("NewVersionUrl", version->DownLoadUrl);
-    DB::SetInt("ForceUpdate", version->ForceUpdate);
-    DB::SetInt("BanClient", version->Ban);
 }
 
 bool CloudStore::IsForPlayer(const NoticeItem& notice) const {
@@ -203,14 +194,14 @@ void CloudStore::UploadPhoneFareReward(const std::string& phoneNumber, int money
 }
 
 void CloudStore::LoadUserUserType() const {
-    constexpr const char *OfStore = "utm_source=google-play&utm_medium=organic", *Organic = "organic";
+    constexpr const char* Organic = "organic";
     CloudBucket("AdsSource")
         .Query(CloudQuery(CloudClause::Equals("_owner", Player()->UserId())),
                engine::Free([](const CloudObjects& found, const CloudRequestState&) {
                    if (found.empty()) return;
                    const std::string source = found.front()->Get<std::string>("source");
                    CloudLog::Log("usertype:" + source);
-                   if (DB::GetInt(Organic) == 1 && source.find(OfStore) == std::string::npos) DB::SetInt(Organic, 0);
+                   if (DB::GetInt(Organic) == 1 && !Attribution::IsOrganic(source)) DB::SetInt(Organic, 0);
                }));
 }
 

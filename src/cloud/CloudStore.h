@@ -56,7 +56,6 @@ public:
 
 private:
     void TakeInformation(const std::shared_ptr<GameInfo>& information, const engine::Call& action);
-    static void SetGameVersion(const GameVersion* version);
     void SetGameNotices(const std::vector<NoticeItem>& notices);
     bool IsForPlayer(const NoticeItem& notice) const;
     void SelectNotices(engine::DateTime today);

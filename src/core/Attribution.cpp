@@ -15,6 +15,10 @@ const std::string* TokenOf(const std::string& event) {
 
 }  // namespace
 
+bool Attribution::IsOrganic(std::string_view referrer) {
+    return referrer.find("utm_source=google-play&utm_medium=organic") != referrer.npos;
+}
+
 void Attribution::Start() {
     const GameEnviroment& build = GameEnviroment::Instance();
     Analytics::Installs->Start(build.AttributionAppToken, build.AttributionProductionMode);

@@ -3,9 +3,13 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 class Attribution {
 public:
+    // Whether an install came by itself, by what its store tells about it: no campaign has brought the player.
+    static bool IsOrganic(std::string_view referrer);
+
     static void Start();
     static void Track(const std::string& event);
     // A purchase, in US dollars.

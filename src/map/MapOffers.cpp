@@ -1,13 +1,12 @@
 #include "map/MapOffers.h"
 
-#include "core/DB.h"
+#include "core/AnnouncedVersion.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
-#include "engine/base/Text.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "map/HeadWalk.h"
@@ -37,12 +36,10 @@ bool IsTooSoon(double last, double space) {
 
 void MapOffers::PopNewVersion() {
     if (MapWindows::IsVisible("UIMessageBox")) return;
-    const int newest = engine::ParseNumber<int>(DB::GetString("NewVersion")).value_or(0);
-    if (GameEnviroment::Instance().clientVersionNumber >= newest) return;
+    if (!AnnouncedVersion::IsNewer()) return;
     HasNewVersion = true;
-    const bool isForced = DB::GetInt("ForceUpdate") > 0;
-    const bool isShownToday = DB::GetInt("LastShowNewVersionDay", -1) == GlobalVars::TimeNow().DayOfYear();
-    if (isForced || (GameEnviroment::Instance().NetReachAble && !isShownToday))
+    const bool isShownToday = AnnouncedVersion::LastShownDay == GlobalVars::TimeNow().DayOfYear();
+    if (AnnouncedVersion::IsForced() || (GameEnviroment::Instance().NetReachAble && !isShownToday))
         MapWindows::Queue("UINewVersion", VersionSlot);
 }
 

@@ -5,10 +5,10 @@
 #include "anim/AgileManager.h"
 #include "anim/CameraEffectManager.h"
 #include "cloud/UIConnectWaitting.h"
+#include "core/AnnouncedVersion.h"
 #include "core/BackEnd.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
-#include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
@@ -24,7 +24,6 @@
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
-#include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapController.h"
 #include "map/MapOffers.h"
@@ -72,7 +71,7 @@ void AskForNewVersion() {
         Get("NeedNewVersion"), false, [] { UIWindow::ClosePopUp(); },
         [] {
             UIWindow::ClosePopUp();
-            if (DB::HasKey("NewVersionUrl")) engine::Device::OpenAddress(DB::GetString("NewVersionUrl"));
+            AnnouncedVersion::OpenPage();
         },
         Get("NeedNewVersionCancelBtn"), Get("NeedNewVersionOKBtn"));
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "engine/base/Text.h"
 #include "engine/services/Http.h"
@@ -11,7 +10,7 @@
 
 namespace {
 
-constexpr const char* Key = "GDPRUser";
+Stored<bool> s_isInUnion{"GDPRUser"};
 
 // As the service of the countries writes them.
 constexpr std::string_view Union[] = {"AT",  "BE",  "BG",  "CY",  "CRO", "CZE", "DEN", "EST", "FIN", "FRA",
@@ -36,13 +35,13 @@ void TakeCountry(const std::string& answer) {
     const engine::Json* data = engine::FindMember(document, "data");
     if (data == nullptr) return;
     const auto country = engine::GetMember<std::string>(*data, "country_id");
-    if (std::ranges::find(Union, country) != std::end(Union)) DB::SetInt(Key, 1);
+    if (std::ranges::find(Union, country) != std::end(Union)) s_isInUnion = true;
 }
 
 }  // namespace
 
 bool GDPRManager::IsEuropn() {
-    return DB::GetInt(Key) == 1;
+    return s_isInUnion;
 }
 
 void GDPRManager::CheckUserIsEuropn() {

@@ -5,6 +5,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ResourceManager.h"
+#include "core/StringHelper.h"
 #include "economy/PaymentManager.h"
 #include "engine/services/Codec.h"
 #include "engine/services/Device.h"
@@ -14,15 +15,8 @@
 namespace {
 
 const char* StoreName() {
-    switch (engine::Device::CurrentPlatform()) {
-        case engine::Device::Platform::Android:
-            return "GooglePlay";
-        case engine::Device::Platform::Apple:
-            return "IOS";
-        case engine::Device::Platform::Linux:
-            return "Linux";
-    }
-    return "";
+    constexpr const char* Names[] = {"Linux", "GooglePlay", "IOS"};  // by platform
+    return Names[static_cast<int>(engine::Device::CurrentPlatform())];
 }
 
 std::string SystemLanguageName() {
@@ -36,27 +30,11 @@ std::string SystemLanguageName() {
 }
 
 // As HTML shows it, whatever it is.
-std::string Escape(std::string_view text) {
-    std::string escaped;
-    for (const char letter : text) {
-        switch (letter) {
-            case '&':
-                escaped += "&amp;";
-                break;
-            case '<':
-                escaped += "&lt;";
-                break;
-            case '>':
-                escaped += "&gt;";
-                break;
-            case '"':
-                escaped += "&quot;";
-                break;
-            default:
-                escaped += letter;
-        }
-    }
-    return escaped;
+std::string Escape(std::string text) {
+    constexpr std::pair<const char*, const char*> Signs[] = {
+        {"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}, {"\"", "&quot;"}};
+    for (const auto& [sign, name] : Signs) text = StringHelper::Replace(text, sign, name);
+    return text;
 }
 
 }  // namespace

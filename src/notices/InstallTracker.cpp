@@ -1,5 +1,6 @@
 #include "notices/InstallTracker.h"
 
+#include "core/Attribution.h"
 #include "core/DB.h"
 #include "core/StringHelper.h"
 #include "core/TextValues.h"
@@ -10,10 +11,9 @@ void InstallTracker::Init() {
 }
 
 void InstallTracker::TrackCallback(const std::string& url) {
-    constexpr std::string_view OfStore = "utm_source=google-play&utm_medium=organic";
     const std::string organic = "organic", firstTrack = "hestor_first_track";
     engine::Log::Info("install: " + url);
-    if (!DB::HasKey(organic) && url.find(OfStore) != std::string::npos) {
+    if (!DB::HasKey(organic) && Attribution::IsOrganic(url)) {
         DB::SetInt(organic, 1);
         DB::SetString("ads_source_url", url);
     }

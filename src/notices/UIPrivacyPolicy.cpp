@@ -50,7 +50,7 @@ void UIPrivacyPolicy::Accept() {
         GlobalVars::Ads().SendAcceptGdpr();
         return Close();
     }
-    DB::SetInt("KEY_ShowPrivacyPolicy", 1);
+    AreTermsAccepted = true;
     EnableColliders(false);
     UILoading::ShowLoading(Tied([this] { HideWindow(false); }));
 }

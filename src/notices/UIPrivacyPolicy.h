@@ -2,10 +2,13 @@
 // level, to the title's terms of use. Whoever leaves it without an answer is asked again another time.
 #pragma once
 
+#include "core/Stored.h"
 #include "ui/UIWindow.h"
 
 class UIPrivacyPolicy : public UIWindow {
 public:
+    static inline Stored<bool> AreTermsAccepted{"KEY_ShowPrivacyPolicy"};
+
     void OnCreate() override;
     void OnPreShow() override;
     bool IsOver() override;
