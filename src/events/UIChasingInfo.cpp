@@ -1,12 +1,13 @@
 #include "events/UIChasingInfo.h"
 
-#include "core/StringHelper.h"
+#include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/ProgressBar.h"
 #include "events/ChasingManager.h"
 #include "events/NewestStage.h"
 #include "map/MapController.h"
 #include "map/MapWindows.h"
+#include "ui/CountDownLabel.h"
 
 namespace {
 
@@ -39,7 +40,9 @@ Look LookOf(const ChasingManager& hunt) {
 
 void UIChasingInfo::OnCreate() {
     UIWindow::OnCreate();
-    labelKeyCountDown = GetChildComponent<engine::Label>("LabelKeyCountDown");
+    GetChildComponent<CountDownLabel>("LabelKeyCountDown")->Show([] {
+        return ChasingManager::Instance->GetKeyActiveCountDown();
+    });
     AddButtonClick("ButtonClose", [this] { Close(); });
     AddButtonClick("ButtonChasing", [this] { ButtonChasing(); });
 }
@@ -63,11 +66,6 @@ void UIChasingInfo::RefreshView() {
         ->SetText(isFound ? engine::Localization::Get("ChasingFinish") : "0/1");
     GetChildComponent<engine::Label>("LabelDesFailed")->SetText(engine::Localization::Get(look.text));
     GetChildComponent<engine::Label>("ButtonChasing/Label")->SetText(engine::Localization::Get(look.button));
-}
-
-void UIChasingInfo::OnUpdate() {
-    UIWindow::OnUpdate();
-    labelKeyCountDown->SetText(StringHelper::GetTimeCountDownString(ChasingManager::Instance->GetKeyActiveCountDown()));
 }
 
 bool UIChasingInfo::IsOver() {

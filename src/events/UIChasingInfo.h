@@ -2,7 +2,6 @@
 // over. Whichever way the window is left, the map then shows what is new there.
 #pragma once
 
-#include "engine/scene/Label.h"
 #include "ui/UIWindow.h"
 
 class UIChasingInfo : public UIWindow {
@@ -10,13 +9,10 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnRecordChanged() override { RefreshView(); }
-    void OnUpdate() override;
     bool IsOver() override;
     void OnCloseWindow() override;
 
 private:
     void RefreshView();
     void ButtonChasing();
-
-    engine::Ref<engine::Label> labelKeyCountDown;
 };

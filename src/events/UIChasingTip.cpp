@@ -1,10 +1,11 @@
 #include "events/UIChasingTip.h"
 
-#include "core/StringHelper.h"
+#include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "events/ChasingManager.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
+#include "ui/CountDownLabel.h"
 
 bool UIChasingTip::IsDue(int stage) {
     const ChasingManager* hunt = ChasingManager::Instance;
@@ -14,7 +15,9 @@ bool UIChasingTip::IsDue(int stage) {
 
 void UIChasingTip::OnCreate() {
     UIWindow::OnCreate();
-    labelCountDown = GetChildComponent<engine::Label>("LabelCountDown");
+    GetChildComponent<CountDownLabel>("LabelCountDown")->Show([] {
+        return ChasingManager::Instance->GetKeyActiveCountDown();
+    });
 }
 
 void UIChasingTip::OnShow() {
@@ -23,9 +26,4 @@ void UIChasingTip::OnShow() {
     GetChildComponent<engine::Label>("LabelStageCount")->SetText(levels);
     GetChildComponent<engine::Label>("LabelDes")
         ->SetText(engine::Localization::Get(levels > 1 ? "ChasingLevelsLeft" : "ChasingLevelLeft"));
-}
-
-void UIChasingTip::OnUpdate() {
-    UIWindow::OnUpdate();
-    labelCountDown->SetText(StringHelper::GetTimeCountDownString(ChasingManager::Instance->GetKeyActiveCountDown()));
 }

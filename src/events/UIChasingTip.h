@@ -2,7 +2,6 @@
 // long it waits.
 #pragma once
 
-#include "engine/scene/Label.h"
 #include "ui/UIWindow.h"
 
 class UIChasingTip : public UIWindow {
@@ -13,8 +12,4 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnRecordChanged() override { OnShow(); }
-    void OnUpdate() override;
-
-private:
-    engine::Ref<engine::Label> labelCountDown;
 };

@@ -4,9 +4,9 @@
 #include "board/GameBlock.h"
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
-#include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "engine/scene/Button.h"
+#include "engine/scene/Label.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
@@ -14,6 +14,7 @@
 #include "events/EventRewards.h"
 #include "events/NewestStage.h"
 #include "events/UICollectionReward.h"
+#include "ui/CountDownLabel.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -26,7 +27,9 @@ void UICollectionInfo::OnCreate() {
     UIWindow::OnCreate();
     sliderCollect = GetChildComponent<engine::ProgressBar>("SliderCollect");
     sliderCollect->SetValue(0);
-    labelCountDown = GetChildComponent<engine::Label>("LabelCountDown");
+    GetChildComponent<CountDownLabel>("LabelCountDown")->Show([] {
+        return CollectionManager::Instance->GetActiveCountDown();
+    });
     AddButtonClick("ButtonClose", [this] { Close(); });
     AddButtonClick("ButtonGo", [] { NewestStage::Offer(); });
     AddButtonClick("ButtonTest", [this] {
@@ -91,11 +94,6 @@ void UICollectionInfo::PlayGiftEffect() {
             UIWindowManager::Singleton->GetUIWindow<UICollectionReward>()->PopUp(comesBack);
         }))
         .Play();
-}
-
-void UICollectionInfo::OnUpdate() {
-    UIWindow::OnUpdate();
-    labelCountDown->SetText(StringHelper::GetTimeCountDownString(CollectionManager::Instance->GetActiveCountDown()));
 }
 
 bool UICollectionInfo::IsOver() {

@@ -2,7 +2,6 @@
 // reward by itself.
 #pragma once
 
-#include "engine/scene/Label.h"
 #include "engine/scene/ProgressBar.h"
 #include "ui/UIWindow.h"
 
@@ -11,7 +10,6 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnRecordChanged() override { OnShow(); }
-    void OnUpdate() override;
     bool IsOver() override;
     // The reward that is due comes first.
     bool OnBackKey() override;
@@ -23,5 +21,4 @@ private:
     void PlayGiftEffect();
 
     engine::Ref<engine::ProgressBar> sliderCollect;
-    engine::Ref<engine::Label> labelCountDown;
 };

@@ -3,14 +3,15 @@
 #include <algorithm>
 #include <array>
 
-#include "core/StringHelper.h"
 #include "core/TitleTraits.h"
+#include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
+#include "ui/CountDownLabel.h"
 
 namespace {
 
@@ -31,7 +32,9 @@ std::string Name(const char* part, int level) {
 void UIWinningStreak::OnCreate() {
     UIWindow::OnCreate();
     arrow = mUIObject.Find("Arrow");
-    labelCountDown = GetChildComponent<engine::Label>("LabelCountDown");
+    GetChildComponent<CountDownLabel>("LabelCountDown")->Show([] {
+        return WinningStreak::Instance->GetActiveCountDown();
+    });
     AddButtonClick("ButtonClose", [this] { Close(); });
     AddButtonClick("ButtonContinue", [this] { OnClickContinue(); });
     lastLevel = WinningStreak::Instance->CurrentLevel;
@@ -58,12 +61,6 @@ void UIWinningStreak::OnShowEffectPlayOver() {
     turn->From.z = AngleOf(before);
     turn->To.z = AngleOf(lastLevel);
     turn->Restart();
-}
-
-void UIWinningStreak::OnUpdate() {
-    UIWindow::OnUpdate();
-    labelCountDown->SetText(StringHelper::GetTimeCountDownString(
-        std::max(WinningStreak::Instance->GetActiveCountDown(), engine::TimeSpan())));
 }
 
 bool UIWinningStreak::IsOver() {

@@ -1,7 +1,6 @@
 // The winning streak on the map: its arrow turns to the level that was reached, whose pieces wait for the next stage.
 #pragma once
 
-#include "engine/scene/Label.h"
 #include "ui/UIWindow.h"
 
 class UIWinningStreak : public UIWindow {
@@ -11,13 +10,11 @@ public:
     void OnRecordChanged() override { OnShow(); }
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
-    void OnUpdate() override;
     bool IsOver() override;
 
 private:
     void OnClickContinue();
 
     engine::Object arrow;
-    engine::Ref<engine::Label> labelCountDown;
     int lastLevel = 0;  // shown the last time
 };

@@ -3,7 +3,6 @@
 #include "anim/AgileManager.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
-#include "core/StringHelper.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
@@ -11,6 +10,7 @@
 #include "events/EventRewards.h"
 #include "modes/ChallengeBoxes.h"
 #include "modes/ChallengeManager.h"
+#include "ui/CountDownLabel.h"
 #include "ui/HudManager.h"
 #include "ui/UIWindow.h"
 
@@ -30,8 +30,8 @@ ChallengeBoxScene::ChallengeBoxScene(const UIWindow& map)
       m_mask(m_map.Find("Mask")),
       m_rewardPanel(m_map.Find("RewardPanel")),
       m_tweenPanel(m_map.Find("TweenPanel")),
-      m_buttonOpen(map.GetChildComponent<engine::Button>("ButtonRewardOpen")),
-      m_labelTime(map.GetChildComponent<engine::Label>("TimeTxt")) {
+      m_buttonOpen(map.GetChildComponent<engine::Button>("ButtonRewardOpen")) {
+    map.GetChildComponent<CountDownLabel>("TimeTxt")->Show(ChallengeManager::TimeLeft);
     for (int box = 0; box < Boxes; ++box)
         m_map.Get<engine::Button>("ButtonReward" + std::to_string(box + 1))->SetClick([this, box] {
             RefreshRewards(Slots[box]);
@@ -133,12 +133,4 @@ void ChallengeBoxScene::ClosePanel() {
     if (!m_rewards.Items.empty()) return;
     m_rewardPanel.SetActive(false);
     m_mask.SetActive(false);
-}
-
-void ChallengeBoxScene::Update() {
-    if (!HasBoxes()) return;
-    const engine::TimeSpan left = ChallengeManager::TimeLeft();
-    const int seconds = static_cast<int>(left.TotalSeconds());
-    if (std::exchange(m_shownSecond, seconds) != seconds)
-        m_labelTime->SetText(StringHelper::GetTimeCountDownString(left));
 }

@@ -4,7 +4,6 @@
 
 #include "engine/base/Life.h"
 #include "engine/scene/Button.h"
-#include "engine/scene/Label.h"
 #include "leveldata/GameRewards.h"
 
 class UIWindow;
@@ -20,8 +19,6 @@ public:
     void Refresh(int due);
     // The box of that level, from 0, comes to be opened. Nothing where the level has brought none.
     void ShowRewards(int level, const GameRewards& rewards);
-    // Every frame.
-    void Update();
     // Unless there is still something to be taken out.
     void ClosePanel();
 
@@ -36,7 +33,5 @@ private:
     engine::Object m_map;
     engine::Object m_mask, m_rewardPanel, m_tweenPanel;
     engine::Ref<engine::Button> m_buttonOpen;
-    engine::Ref<engine::Label> m_labelTime;
     GameRewards m_rewards;  // still to be taken out; none otherwise
-    int m_shownSecond = -1;
 };

@@ -16,7 +16,6 @@
 #include "core/ScreenFlow.h"
 #include "core/State.h"
 #include "core/StoreFront.h"
-#include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
@@ -40,6 +39,7 @@
 #include "social/Player.h"
 #include "social/RankManager.h"
 #include "social/UIChangeName.h"
+#include "ui/CountDownLabel.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
 #include "ui/UIMessageBox.h"
@@ -180,6 +180,8 @@ void UIChallengeList::InitCloudData() {
 void UIChallengeList::OnCreate() {
     UIWindow::OnCreate();
     m_ranks.emplace(*this);
+    m_ribbon = mUIObject.Find("Ribbon");
+    GetChildComponent<CountDownLabel>("TimeTxt")->Show(ChallengeManager::TimeLeft);
     m_video.emplace(*this, "StartWatchVideo",
                     VideoButton::Offer{.Placement = PlacementID::freeEntry,
                                        .Reward = [this] { StartByVideo(); },
@@ -210,7 +212,6 @@ void UIChallengeList::OnShow() {
     GameAudio::AutoPlayMusic();
     m_isClick = m_isWaitingForExit = false;
     m_day = GlobalVars::ServerTime().Date();
-    m_shownSecond = -1;
     ClosePanel();
     mUIObject.Find("WeekRankBtn").SetActive(MapWindows::Exists("UIWeekRankList"));
     ChallengeManager::Instance->RefreshDay();
@@ -239,29 +240,20 @@ void UIChallengeList::OnRecordChanged() {
 void UIChallengeList::OnUpdate() {
     UIWindow::OnUpdate();
     m_ranks->Update();
-    mUIObject.Find("DarkPanel").SetActive(!m_openPanel.empty());
     const bool hasCounters = MapWindows::IsPopUpOpen() || m_openPanel == StartPanelName;
-    mUIObject.Find("Ribbon").SetActive(!hasCounters);  // they stand there
-    CountDown();
+    m_ribbon.SetActive(!hasCounters);  // they stand there
     if (m_openPanel == StartPanelName) RefreshStartPanel();
+    LeaveWithDay();
 }
 
 // A phone may sleep over the day's last second, so dates are compared.
-void UIChallengeList::CountDown() {
-    constexpr int LastMinute = 60;
-    if (GlobalVars::ServerTime().Date() != m_day && !m_isClick && !m_isWaitingForExit && !GlobalVars::IsLoading) {
-        ClosePanel();
-        return LeaveToMap([] {
-            if (ChallengeManager::Instance->CanGetChallengeReward())
-                UIWindowManager::Singleton->GetUIWindow<UIChallengeReward>()->PopUp(false);
-        });
-    }
-    const engine::TimeSpan left = ChallengeManager::TimeLeft();
-    const int seconds = static_cast<int>(left.TotalSeconds());
-    if (std::exchange(m_shownSecond, seconds) == seconds) return;
-    const auto label = GetChildComponent<engine::Label>("TimeTxt");
-    label->SetText(StringHelper::GetTimeCountDownString(left));
-    if (seconds < LastMinute) label->Owner().Get<engine::TweenScale>()->Restart();
+void UIChallengeList::LeaveWithDay() {
+    if (GlobalVars::ServerTime().Date() == m_day || m_isClick || m_isWaitingForExit || GlobalVars::IsLoading) return;
+    ClosePanel();
+    LeaveToMap([] {
+        if (ChallengeManager::Instance->CanGetChallengeReward())
+            UIWindowManager::Singleton->GetUIWindow<UIChallengeReward>()->PopUp(false);
+    });
 }
 
 void UIChallengeList::RefreshList() {
@@ -506,6 +498,7 @@ void UIChallengeList::ConfirmPet() {
 
 void UIChallengeList::OpenPanel(const char* name) {
     m_openPanel = name;
+    mUIObject.Find("DarkPanel").SetActive(true);
     const engine::Object panel = mUIObject.Find(name);
     panel.SetActive(true);
     panel.Get<engine::TweenScale>()->Restart();
@@ -515,6 +508,6 @@ void UIChallengeList::OpenPanel(const char* name) {
 void UIChallengeList::ClosePanel() {
     if (m_openPanel == StartPanelName) HudManager::Current().HideAllItem(false);
     m_openPanel.clear();
-    for (const char* name : {StartPanelName, PetPanelName}) mUIObject.Find(name).SetActive(false);
+    for (const char* name : {StartPanelName, PetPanelName, "DarkPanel"}) mUIObject.Find(name).SetActive(false);
     mUIObject.Find("FTUEPointer").SetActive(LocalUser::Current.HasPassedChallenge[0] == 0);
 }

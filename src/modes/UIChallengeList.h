@@ -38,7 +38,7 @@ public:
 private:
     void RefreshNotice() const;
     void RefreshChances() const;
-    void CountDown();
+    void LeaveWithDay();
 
     void OnStartClicked();
     void TryToStartChallenge();
@@ -66,9 +66,9 @@ private:
     std::optional<VideoButton> m_video;  // that begins a run
     std::array<engine::Ref<engine::Button>, PetManager::SlotCount> m_petPosBtns;
     std::vector<std::pair<PetEnum, engine::Object>> m_petToSelectBtns;
+    engine::Object m_ribbon;
     std::string m_openPanel;  // over the lobby; empty for none
     engine::DateTime m_day;   // that it shows
-    int m_shownSecond = -1;
     int m_curSelectPetPosition = 0;
     PetEnum m_curSelectPetID = PetEnum::None;
     bool m_isClick = false;           // a start is under way

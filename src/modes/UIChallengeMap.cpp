@@ -156,7 +156,6 @@ bool UIChallengeMap::OnBackKey() {
 void UIChallengeMap::OnUpdate() {
     constexpr float Speed = 5;
     UIWindow::OnUpdate();
-    if (m_boxes) m_boxes->Update();
     if (!m_moveTo) return;
     const engine::Vector3 from = m_mapHead.LocalPosition(), to = m_moveTo.LocalPosition();
     const float part = std::min(static_cast<float>(engine::Time::FrameTime()) * Speed, 1.0f);

@@ -9,7 +9,6 @@
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
-#include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "core/TitleTraits.h"
 #include "economy/PaymentManager.h"
@@ -23,6 +22,7 @@
 #include "play/ChallengeRun.h"
 #include "social/ChallengeResults.h"
 #include "social/Player.h"
+#include "ui/CountDownLabel.h"
 #include "ui/UIWindowManager.h"
 #include "ui/WindowHelper.h"
 
@@ -39,6 +39,7 @@ std::string Format(const char* key, const std::vector<std::string>& values) {
 void UIChallengeStage::OnCreate() {
     UIWindow::OnCreate();
     FitAboveBanner();
+    GetChildComponent<CountDownLabel>("TimeTxt")->Show(ChallengeManager::TimeLeft);
     m_map = UIWindowManager::Singleton->GetUIWindow<UIChallengeMap>();
     if (TitleTraits::Current().ShowsRaceInChallenge) m_race = UIWindowManager::Singleton->GetUIWindow<UIPassOthers>();
     m_goOn = mUIObject.Find("GoOn");
@@ -69,7 +70,6 @@ void UIChallengeStage::OnOpen() {
     m_isLeaving = m_hasGetRankDataFromServer = false;
     m_startGetRankTime = 0;
     m_day = GlobalVars::ServerTime().Date();
-    m_shownSecond = -1;
     const std::string id = GameEnviroment::Instance().GetAdsId(PlacementID::tournament);
     if (GlobalVars::Ads().ShowInsertAD(false, id)) GA::LogEvent("Ads:ShowGameAD in chanllenge");
 }
@@ -209,7 +209,7 @@ void UIChallengeStage::RoadAnimEnd() {
 void UIChallengeStage::OnUpdate() {
     constexpr double LongestWait = 5;
     UIWindow::OnUpdate();
-    CountDown();
+    LeaveWithDay();
     if (m_isLeaving) return;
     if (m_hasGetRankDataFromServer && !m_map->IsPlayRoadAim()) return ShowRank();
     if (m_startGetRankTime == 0 || Timer::GetSysTimeSinceStartUp() - m_startGetRankTime <= LongestWait) return;
@@ -220,18 +220,9 @@ void UIChallengeStage::OnUpdate() {
 }
 
 // The day may end while the player looks at this: then the run does, too.
-void UIChallengeStage::CountDown() {
-    constexpr int LastMinute = 60;
-    if (GlobalVars::ServerTime().Date() != m_day && !m_isLeaving) {
-        m_isLeaving = true;
-        return ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Lobby);
-    }
-    const engine::TimeSpan left = ChallengeManager::TimeLeft();
-    const int seconds = static_cast<int>(left.TotalSeconds());
-    if (std::exchange(m_shownSecond, seconds) == seconds) return;
-    const auto label = GetChildComponent<engine::Label>("TimeTxt");
-    label->SetText(StringHelper::GetTimeCountDownString(left));
-    if (seconds < LastMinute) label->Owner().Get<engine::TweenScale>()->Restart();
+void UIChallengeStage::LeaveWithDay() {
+    if (GlobalVars::ServerTime().Date() == m_day || std::exchange(m_isLeaving, true)) return;
+    ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Lobby);
 }
 
 void UIChallengeStage::ShowVipScoreEffect() const {

@@ -43,7 +43,7 @@ private:
     void ShowEndChallengeRewardInfo() const;
     void ShowRace() const;
     void ShowContinue();
-    void CountDown();
+    void LeaveWithDay();
     void OnContinue();
 
     UIChallengeMap* m_map = nullptr;
@@ -51,7 +51,6 @@ private:
     engine::Object m_goOn;           // the button that leads on
     engine::Ref<NumberDrawer> m_totalScore, m_currGoldNum;
     engine::DateTime m_day;
-    int m_shownSecond = -1;
     double m_startGetRankTime = 0;            // 0 while no answer is awaited
     bool m_hasGetRankDataFromServer = false;  // and not shown yet
     bool m_isLeaving = false;

@@ -5,7 +5,6 @@
 #include "cloud/CloudStore.h"
 #include "core/StoreFront.h"
 #include "engine/scene/Label.h"
-#include "engine/scene/ScrollView.h"
 #include "engine/scene/Sprite.h"
 #include "engine/services/Device.h"
 
@@ -16,6 +15,8 @@ int UIServerNotice::UnreadCount() {
 
 void UIServerNotice::OnCreate() {
     UIWindow::OnCreate();
+    m_text = GetChildComponent<engine::ScrollView>("View");
+    m_more = mUIObject.Find("More");
     AddButtonClick("OKBtn", [this] { OnOk(); });
     AddButtonClick("CloseBtn", [this] { Close(); });
 }
@@ -36,7 +37,7 @@ void UIServerNotice::OnShow() {
 void UIServerNotice::OnUpdate() {
     constexpr float Little = 20;
     UIWindow::OnUpdate();
-    mUIObject.Find("More").SetActive(GetChildComponent<engine::ScrollView>("View")->Scrolled().y < m_hidden - Little);
+    m_more.SetActive(m_text->Scrolled().y < m_hidden - Little);
 }
 
 void UIServerNotice::FitBoard() {
@@ -48,12 +49,12 @@ void UIServerNotice::FitBoard() {
     m_hidden = text - shown;
     inset->SetHeight(shown + 2 * Margin);
     inset->Owner().SetLocalY(-Title - inset->Height() / 2);
-    mUIObject.Find("More").SetLocalY(-Title - inset->Height());
+    m_more.SetLocalY(-Title - inset->Height());
     view->ClipSize = {inset->Width() - 2 * Margin, shown};
     mUIObject.Find("OKBtn").SetLocalY(-board + Gap + Button / 2);
     GetChildComponent<engine::Sprite>("Board")->SetHeight(board);
     mUIObject.Find("Content").SetLocalY(board / 2);
-    GetChildComponent<engine::ScrollView>("View")->ResetPosition();
+    m_text->ResetPosition();
 }
 
 void UIServerNotice::OnOk() {

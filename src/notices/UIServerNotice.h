@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cloud/NoticeItem.h"
+#include "engine/scene/ScrollView.h"
 #include "ui/UIWindow.h"
 
 class UIServerNotice : public UIWindow {
@@ -20,5 +21,7 @@ private:
     void OnOk();
 
     NoticeItem m_notice;
-    float m_hidden = 0;  // of the text, below the board
+    engine::Ref<engine::ScrollView> m_text;
+    engine::Object m_more;  // the arrow
+    float m_hidden = 0;     // of the text, below the board
 };

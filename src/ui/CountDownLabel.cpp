@@ -1,21 +1,16 @@
 #include "ui/CountDownLabel.h"
 
-void CountDownLabel::Show(const std::string& countDown, CountDownManager::CountDownType clock) {
-    m_countDown = countDown;
-    m_clock = clock;
-    m_shownSeconds = -1;
-    OnUpdate();
-}
+#include "core/StringHelper.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Tween.h"
 
 void CountDownLabel::OnUpdate() {
-    if (m_countDown.empty() || CountDownManager::Instance == nullptr) return;
-    const engine::TimeSpan left = CountDownManager::Instance->GetCountDownValue(m_countDown, m_clock);
-    const int64_t seconds = std::max<int64_t>(0, left.Ticks / engine::TimeSpan::PerSecond);
+    constexpr int64_t LastMinute = 60;
+    if (!m_left || m_left.Ended()) return;
+    const engine::TimeSpan left = std::max(m_left(), engine::TimeSpan());
+    const int64_t seconds = left.Ticks / engine::TimeSpan::PerSecond;
     if (std::exchange(m_shownSeconds, seconds) == seconds) return;
-    Owner().Get<engine::Label>()->SetText(CountDownManager::Instance->GetCountDownStr(m_countDown, m_clock));
-}
-
-void CountDownLabel::Describe(engine::Fields& fields) {
-    fields.Add("countDown", &CountDownLabel::m_countDown)
-        .Add("clock", &CountDownLabel::m_clock, {"Local", "LocalUTC", "Server"});
+    Owner().Get<engine::Label>()->SetText(StringHelper::GetTimeCountDownString(left));
+    const auto throb = seconds < LastMinute ? Owner().Get<engine::TweenScale>() : nullptr;
+    if (throb) throb->Restart();
 }

@@ -1,20 +1,20 @@
-// Shows on its label how much time a named count-down has left ("51:04:05").
+// Shows on its label how much time is left ("51:04:05"). Where that has a tween of its size, it throbs in the last
+// minute.
 //
-//     GetChildComponent<CountDownLabel>("Time")->Show("FreeSpin", CountDownManager::CountDownType::Local);
+//     GetChildComponent<CountDownLabel>("Time")->Show([] { return WinningStreak::Instance->GetActiveCountDown(); });
 #pragma once
 
-#include "core/CountDownManager.h"
-#include "engine/scene/Label.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Life.h"
+#include "engine/scene/Component.h"
 
 class CountDownLabel : public engine::Component {
 public:
-    void Show(const std::string& countDown, CountDownManager::CountDownType clock);
+    void Show(engine::Callback<engine::TimeSpan()> left) { m_left = std::move(left); }
 
-    static void Describe(engine::Fields& fields);
     void OnUpdate() override;
 
 private:
-    std::string m_countDown;
-    CountDownManager::CountDownType m_clock = CountDownManager::CountDownType::Local;
+    engine::Callback<engine::TimeSpan()> m_left;
     int64_t m_shownSeconds = -1;
 };

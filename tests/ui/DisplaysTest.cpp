@@ -38,21 +38,16 @@ protected:
 };
 
 TEST_F(DisplaysTest, ALabelFollowsItsCountDown) {
-    engine::DateTime now = engine::DateTime::From(2026, 12, 22, 10);
-    engine::Time::SetSource({[&] { return now; }, [] { return engine::TimeSpan(); }, {}});
-    CountDownManager countDowns;
-    countDowns.Load();
-    countDowns.StartCountDown("FreeSpin", 3661, CountDownManager::CountDownType::Local);
-    countDowns.Update();
-    const engine::Object root = Make(R"(<Label name="Time"><CountDownLabel countDown="FreeSpin"/></Label>)");
+    static int64_t left;
+    left = 3661;
+    const engine::Object root = Make(R"(<Label name="Time"><CountDownLabel/></Label>)");
+    root.Get<CountDownLabel>("Time")->Show([] { return engine::TimeSpan::FromSeconds(static_cast<double>(left)); });
     const engine::Ref<engine::Label> label = root.Get<engine::Label>("Time");
     Play(0.1);
     EXPECT_EQ("01:01:01", label->Text());
-    now = now.AddSeconds(3660);
-    countDowns.Update();
+    left = -1;
     Play(0.1);
-    EXPECT_EQ("00:00:01", label->Text());
-    engine::Time::SetSource({});
+    EXPECT_EQ("00:00:00", label->Text());
 }
 
 TEST_F(DisplaysTest, NumbersStandWhereTheyShould) {
