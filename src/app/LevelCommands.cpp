@@ -195,16 +195,32 @@ std::string Rush(Words words) {
         player.Act();
         for (int frame = 0; frame < Pause; ++frame) engine::Driver::RunFrames(Frame);
     }
+    // He may have stopped in the middle of a gesture, or while he aimed a booster.
+    Touch({}, false);
+    if (Level().LastOutcome() == LevelState::Outcome::Running) Logic().CancelExchangeBlock();
+    GlobalVars::UsingItem = PurchasedItem::None;
+    return {};
+}
+
+// While the move plays out, all targets are met, also that of chocolate, which may grow by a cell after it.
+void MakeLastMove() {
+    Hint({});
+    Logic().PlayingStageData.CollectCount = GlobalVars::CurStageData->CollectCount;
+    for (int& count : Logic().PlayingStageData.CollectCount) ++count;
+}
+
+std::string Win(Words words) {
+    if (words.empty()) return WinLevel();
+    const double seconds = engine::ParseNumber<double>(words[0]).value_or(0);
+    MakeLastMove();
+    engine::Driver::RunFrames(seconds);
     return {};
 }
 
 }  // namespace
 
-// While the move plays out, all targets are met, also that of chocolate, which may grow by a cell after it.
 std::string WinLevel() {
-    Hint({});
-    Logic().PlayingStageData.CollectCount = GlobalVars::CurStageData->CollectCount;
-    for (int& count : Logic().PlayingStageData.CollectCount) ++count;
+    MakeLastMove();
     return WaitForRest();
 }
 
@@ -218,8 +234,8 @@ void RegisterLevelCommands() {
     add("cell", "cell X Y                        taps a cell", Tap);
     add("rush", "rush N [SEED]                   lets a hasty player make so many gestures, with boosters", Rush);
     add("rest", "rest [\"14 moves left, 3350 points\"]  until the board is still or the level over, and then so", Rest);
-    add("win", "win                             ends the level as won, after one more move",
-        [](Words) { return WinLevel(); });
+    add("win", "win [SECONDS]                   ends the level as won, after one more move; or comes back meanwhile",
+        Win);
     add("lose", "lose                            leaves one move, and makes it", LoseLevel);
     add("board", "board                           prints it", Print);
     add("moves", "moves                           prints all swaps that make a match", Moves);
