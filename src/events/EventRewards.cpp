@@ -49,9 +49,8 @@ void EventRewards::Show(engine::Object window, const GameRewards& rewards) {
 
 void EventRewards::Fly(engine::Object window, const GameRewards& rewards, engine::Call landed) {
     const FlightEnd end(std::move(landed));
-    std::vector<PurchasedItem> items;
+    GameRewards items;
     std::vector<engine::Object> starts;
-    std::vector<int> counts;
     for (size_t i = 0; i < rewards.Items.size(); ++i) {
         const GameRewards::RewardValue& reward = rewards.Items[i];
         const engine::Object shown = window.Find(SlotName(i)), slot = shown ? shown : window;
@@ -62,10 +61,9 @@ void EventRewards::Fly(engine::Object window, const GameRewards& rewards, engine
         if (reward.ItemId == PurchasedItem::Item_InfiniteHeart) {
             HudManager::Current().FlyItem(reward.ItemId, slot, 1, end.Part());
         } else {
-            items.push_back(reward.ItemId);
+            items.Items.push_back(reward);
             starts.push_back(slot);
-            counts.push_back(reward.Value);
         }
     }
-    if (!items.empty()) HudManager::Current().PlayFlyItems(items, starts, counts, end.Part());
+    HudManager::Current().FlyOwned(items, starts, end.Part());
 }

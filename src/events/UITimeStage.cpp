@@ -12,6 +12,7 @@
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
 #include "rewards/RefreshReward.h"
+#include "ui/CountDownLabel.h"
 #include "ui/HudManager.h"
 #include "ui/LowerPanel.h"
 #include "ui/RewardPicture.h"
@@ -57,7 +58,6 @@ void UITimeStage::OnCreate() {
         AddButtonClick(Name("Box", i), [this, i] { OnBoxClick(i); });
     }
     for (int i = 0; i < 4; ++i) m_rewardItems[i] = mUIObject.Find(Name("Reward", i));
-    m_timelbl = GetChildComponent<engine::Label>("Time");
     m_mask = mUIObject.Find("Mask");
     m_alpha = GetChildComponent<engine::TweenAlpha>("Dark");
     AddButtonClick("BtnClose", [this] { ClosePage(); });
@@ -113,7 +113,7 @@ void UITimeStage::ShowFirstTime() {
 }
 
 void UITimeStage::PlayBoxAnim() {
-    m_openCountDown = true;
+    GetChildComponent<CountDownLabel>("Time")->Show(UITimeStageInfo::TimeLeft);
     for (int i = 0; i < 3; ++i) PlayBox(i);
     Timer::AddDelayFunc(Event().StageClear ? 0 : StagesDelay, Tied([this] { ShowStagesAhead(); }));
 }
@@ -150,11 +150,6 @@ void UITimeStage::ShowStagesAhead() {
         AgileManager::Mode2("ShowTimeBoxStageAlpha", box.stageInfo)->Play();
     }
     GetChildComponent<engine::Button>("BtnHowToPlay")->SetEnabled(true);
-}
-
-void UITimeStage::OnUpdate() {
-    UIWindow::OnUpdate();
-    if (m_openCountDown) m_timelbl->SetText(UITimeStageInfo::TimeLeft());
 }
 
 void UITimeStage::OnBoxClick(int index) {
@@ -277,7 +272,7 @@ void UITimeStage::ClosePage() {
 
 void UITimeStage::OnHide() {
     UIWindow::OnHide();
-    m_collectReward = m_openCountDown = false;
+    m_collectReward = false;
     m_currentIndex = -1;
     m_mask.SetActive(false);
 }

@@ -19,7 +19,6 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
-    void OnUpdate() override;
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
     // It acts again once the boxes have been shown for the first time.
@@ -51,11 +50,9 @@ private:
 
     std::array<Box, 3> m_boxes;
     std::array<engine::Object, 4> m_rewardItems;
-    engine::Ref<engine::Label> m_timelbl;
     engine::Object m_mask;
     engine::Ref<engine::TweenAlpha> m_alpha;  // of the dark overlay
     int m_currentIndex = -1;                  // the box whose rewards are shown; -1 once the window has gone
-    bool m_openCountDown = false;
     bool m_openBackKey = true;
     bool m_collectReward = false;  // what was reached waits to be taken
 };

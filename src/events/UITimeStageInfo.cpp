@@ -5,11 +5,12 @@
 
 #include "core/GA.h"
 #include "core/GlobalVars.h"
-#include "core/StringHelper.h"
 #include "engine/scene/Button.h"
+#include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "events/TimeStageManager.h"
 #include "rewards/RefreshReward.h"
+#include "ui/CountDownLabel.h"
 
 namespace {
 
@@ -23,9 +24,8 @@ const std::vector<Target>& Targets() {
 
 }  // namespace
 
-std::string UITimeStageInfo::TimeLeft() {
-    const engine::TimeSpan left = TimeStageManager::Instance->EndTime() - GlobalVars::TimeNow();
-    return StringHelper::GetTimeCountDownString(std::max(left, engine::TimeSpan()));
+engine::TimeSpan UITimeStageInfo::TimeLeft() {
+    return TimeStageManager::Instance->EndTime() - GlobalVars::TimeNow();
 }
 
 void UITimeStageInfo::PlaceRow(engine::Object window, size_t rewards) {
@@ -35,7 +35,7 @@ void UITimeStageInfo::PlaceRow(engine::Object window, size_t rewards) {
 
 void UITimeStageInfo::OnCreate() {
     UIWindow::OnCreate();
-    m_timelbl = GetChildComponent<engine::Label>("Time");
+    GetChildComponent<CountDownLabel>("Time")->Show(TimeLeft);
     for (const char* button : {"PlayBtn", "CloseBtn"}) AddButtonClick(button, [this] { Close(); });
     AddButtonClick("LeftBtn", [this] { Step(-1); });
     AddButtonClick("RightBtn", [this] { Step(1); });
@@ -46,11 +46,6 @@ void UITimeStageInfo::OnShow() {
     UIWindow::OnShow();
     Step(0);
     GA::LogEvent("TimeStage:MapClick");
-}
-
-void UITimeStageInfo::OnUpdate() {
-    UIWindow::OnUpdate();
-    m_timelbl->SetText(TimeLeft());
 }
 
 void UITimeStageInfo::Step(int by) {
