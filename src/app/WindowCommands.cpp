@@ -3,6 +3,7 @@
 #include "engine/app/Driver.h"
 #include "engine/base/Errors.h"
 #include "engine/scene/Templates.h"
+#include "engine/services/Jobs.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -58,7 +59,9 @@ std::string ShowAll(engine::Driver::Words) {
 
 std::string PopUp(engine::Driver::Words words) {
     if (words.empty()) throw engine::Error("expected a window: NAME");
-    Open(words[0]).PopUp(true);
+    if (!UIWindowManager::Exists(words[0])) throw engine::Error("no window is called " + words[0]);
+    // In a frame, as when a player taps a button; so it counts for `slowest`.
+    engine::Jobs::Run({}, engine::Free([name = words[0]] { Open(name).PopUp(true); }));
     engine::Driver::RunFrames(ShowSeconds);
     return {};
 }

@@ -6,10 +6,12 @@
 #include "engine/base/Errors.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
+#include "engine/render/Fonts.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/render/TextLayout.h"
 #include "engine/services/Files.h"
+#include "engine/services/Jobs.h"
 #include "engine/services/Picture.h"
 
 namespace engine {
@@ -395,6 +397,31 @@ TEST(TextLayoutTest, FollowsItsOverflow) {
     layout.Set(text, style);
     EXPECT_EQ(layout.Lines(), 1);
     EXPECT_LE(layout.Width(), 200.3f);
+}
+
+TEST(TextLayoutTest, AnotherThreadDrawsTheLettersOfTextsToCome) {
+    constexpr int All = 5 * 4;
+    TextLayout layout;
+    DrawList list;
+    const auto write = [&](float size) {
+        TextStyle style;
+        style.Size = size;
+        list.Clear();
+        layout.Set("Ahead", style);
+        layout.Write(list, {}, {});
+    };
+    const auto writeAhead = [&] { return Fonts::DrawAhead([&] { write(33.25f); }); };
+    EXPECT_FALSE(writeAhead());
+    EXPECT_EQ(list.VertexCount(), 0);
+    ASSERT_TRUE(Jobs::Wait(10));
+    EXPECT_TRUE(writeAhead());
+    EXPECT_EQ(list.VertexCount(), All);
+
+    // One that is seen meanwhile doesn't wait.
+    EXPECT_FALSE(Fonts::DrawAhead([&] { write(35.25f); }));
+    write(35.25f);
+    EXPECT_EQ(list.VertexCount(), All);
+    ASSERT_TRUE(Jobs::Wait(10));
 }
 
 TEST(TextLayoutTest, LanguagesWithoutBlanksBreakBetweenWords) {

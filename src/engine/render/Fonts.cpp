@@ -1,45 +1,27 @@
 #include "engine/render/Fonts.h"
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
-#include FT_GLYPH_H
-#include FT_STROKER_H
+#include <atomic>
 #include <unordered_map>
 
 #include <hb.h>
 
 #include "engine/base/Errors.h"
-#include "engine/base/Log.h"
+#include "engine/render/LetterPainter.h"
+#include "engine/services/Jobs.h"
 
 namespace engine {
 
 namespace {
 
-// A face is made a little bolder with a round pen, which also rounds its corners.
-struct FaceSource {
-    const char* file;
-    int index;     // in a collection
-    float bolder;  // in parts of the letter size
-    float scale;   // against the other faces
-};
-
-constexpr int HanFace = 2;
-constexpr FaceSource Sources[] = {
-    {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf", 0, 0.022f, 1},
-    {"/usr/share/fonts/truetype/manrope/Manrope-ExtraBold.ttf", 0, 0.02f, 0.95f},
-    {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2, 0.012f, 0.95f},
-    {"/usr/share/fonts/truetype/tlwg/Umpush-Bold.ttf", 0, 0.015f, 1.05f},
-};
 const std::unordered_map<std::string, int> HanIndices{{"ja", 0}, {"ko", 1}, {"zh-Hans", 2}, {"zh-Hant", 3}};
 
 constexpr int PageSize = 1024;
 constexpr int MostPages = 12;
 
-struct Face {
-    FT_Face face = nullptr;
+// How a face's letters are put together to texts.
+struct Shapes {
     hb_font_t* font = nullptr;
     float unitsPerSize = 1000;
-    float bolder = 0, scale = 1;
 };
 
 struct Page {
@@ -47,49 +29,56 @@ struct Page {
     int x = 1, y = 1, rowHeight = 0;
 };
 
+using Letter = LetterPainter::Letter;
+
+// Letters that another thread draws.
+struct Order {
+    int version;
+    std::vector<std::pair<uint64_t, Letter>> letters;
+    std::vector<LetterPainter::Drawing> drawings;
+    std::atomic<bool> isDone = false;
+};
+
 struct FontState {
-    FT_Library library = nullptr;
-    FT_Stroker stroker = nullptr;
-    std::vector<Face> faces;
     std::string language = "zh-Hans";
+    std::unique_ptr<LetterPainter> painter;
+    std::shared_ptr<LetterPainter> painterAhead;  // of the other thread
+    std::vector<Shapes> shapes;
     std::unordered_map<char32_t, int> faceOf;
     std::unordered_map<uint64_t, Fonts::GlyphPicture> pictures;
     std::vector<Page> pages;
-    hb_buffer_t* buffer = nullptr;
+    hb_buffer_t* buffer = hb_buffer_create();
     int version = 1;
+    std::unordered_map<uint64_t, Letter>* missing = nullptr;  // while letters are drawn ahead
+    std::shared_ptr<Order> order;                             // the one that is on its way
 
-    FontState() {
-        if (FT_Init_FreeType(&library) != 0 || FT_Stroker_New(library, &stroker) != 0) throw Error("no font library");
-        buffer = hb_buffer_create();
-        for (size_t i = 0; i < std::size(Sources); ++i) faces.push_back(Open(Sources[i], Sources[i].index));
-    }
+    FontState() { OpenFaces(); }
     ~FontState() {
-        for (Face& face : faces) Close(face);
+        CloseShapes();
         hb_buffer_destroy(buffer);
-        FT_Stroker_Done(stroker);
-        FT_Done_FreeType(library);
     }
 
-    Face Open(const FaceSource& source, int index) {
-        Face face;
-        if (FT_New_Face(library, source.file, index, &face.face) != 0) {
-            Log::ErrorOnce(std::string("no typeface ") + source.file);
-            return face;
-        }
-        hb_blob_t* blob = hb_blob_create_from_file(source.file);
-        hb_face_t* shapes = hb_face_create(blob, index);
-        face.font = hb_font_create(shapes);
-        face.unitsPerSize = static_cast<float>(hb_face_get_upem(shapes));
-        hb_face_destroy(shapes);
-        hb_blob_destroy(blob);
-        face.bolder = source.bolder;
-        face.scale = source.scale;
-        return face;
+    void OpenFaces() {
+        const int hanIndex = HanIndices.at(language);
+        painter = std::make_unique<LetterPainter>(hanIndex);
+        painterAhead = std::make_shared<LetterPainter>(hanIndex);
+        CloseShapes();
+        for (int i = 0; i < int(std::size(Typefaces)); ++i)
+            shapes.push_back(Open(Typefaces[i].file, i == HanFace ? hanIndex : Typefaces[i].index));
     }
-    static void Close(Face& face) {
-        if (face.font != nullptr) hb_font_destroy(face.font);
-        if (face.face != nullptr) FT_Done_Face(face.face);
-        face = {};
+    static Shapes Open(const char* file, int index) {
+        Shapes shapes;
+        hb_blob_t* blob = hb_blob_create_from_file(file);
+        hb_face_t* face = hb_face_create(blob, index);
+        shapes.font = hb_font_create(face);
+        shapes.unitsPerSize = static_cast<float>(hb_face_get_upem(face));
+        hb_face_destroy(face);
+        hb_blob_destroy(blob);
+        return shapes;
+    }
+    void CloseShapes() {
+        for (const Shapes& face : shapes) hb_font_destroy(face.font);
+        shapes.clear();
     }
 
     void ForgetPictures() {
@@ -108,9 +97,9 @@ int FaceOf(char32_t character) {
     FontState& state = State();
     const auto [place, isNew] = state.faceOf.try_emplace(character, 0);
     if (isNew)
-        for (size_t i = 0; i < state.faces.size(); ++i)
-            if (state.faces[i].face != nullptr && FT_Get_Char_Index(state.faces[i].face, character) != 0) {
-                place->second = static_cast<int>(i);
+        for (int i = 0; i < int(std::size(Typefaces)); ++i)
+            if (state.painter->Has(i, character)) {
+                place->second = i;
                 break;
             }
     return place->second;
@@ -137,16 +126,17 @@ Page& MakeRoom(int width, int height) {
     return state.pages.back();
 }
 
-void PutOnPage(const FT_Bitmap& bitmap, Fonts::GlyphPicture& picture) {
-    // A clear rim keeps neighbours out when a letter is drawn between pixels.
-    const int width = bitmap.width + 2, height = bitmap.rows + 2;
-    std::vector<uint8_t> bytes(size_t(width) * height);
-    for (unsigned row = 0; row < bitmap.rows; ++row)
-        std::copy_n(bitmap.buffer + int(row) * bitmap.pitch, bitmap.width, &bytes[(row + 1) * width + 1]);
+Fonts::GlyphPicture PutOnPage(const LetterPainter::Drawing& drawing) {
+    Fonts::GlyphPicture picture;
+    picture.isDrawn = true;
+    if (drawing.bytes.empty()) return picture;
+    const int width = drawing.width, height = drawing.height;
     Page& page = MakeRoom(width, height);
-    page.texture->Update(page.x, page.y, width, height, bytes.data());
+    page.texture->Update(page.x, page.y, width, height, drawing.bytes.data());
     constexpr float Part = 1.0f / PageSize;
     picture.page = page.texture.get();
+    picture.left = drawing.left;
+    picture.top = drawing.top;
     picture.width = width;
     picture.height = height;
     picture.u0 = page.x * Part;
@@ -155,43 +145,40 @@ void PutOnPage(const FT_Bitmap& bitmap, Fonts::GlyphPicture& picture) {
     picture.v1 = (page.y + height) * Part;
     page.x += width + 1;
     page.rowHeight = std::max(page.rowHeight, height);
+    return picture;
 }
 
-Fonts::GlyphPicture DrawGlyph(const Face& face, uint32_t index, float size, float outline, float fraction) {
-    Fonts::GlyphPicture picture;
-    const float faceSize = size * face.scale;
-    FT_Glyph glyph = nullptr;
-    if (face.face == nullptr || FT_Set_Char_Size(face.face, 0, std::lround(faceSize * 64), 72, 72) != 0 ||
-        FT_Load_Glyph(face.face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 ||
-        FT_Get_Glyph(face.face->glyph, &glyph) != 0)
-        return picture;
-    const auto radius = std::lround((face.bolder * faceSize + outline) * 64);
-    if (radius > 0) {
-        FT_Stroker_Set(State().stroker, radius, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_StrokeBorder(&glyph, State().stroker, false, true);
-    }
-    FT_Vector pen{std::lround(fraction * 64), 0};
-    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, &pen, true) == 0) {
-        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
-        if (drawn->bitmap.width > 0 && drawn->bitmap.width < PageSize - 4 && drawn->bitmap.rows < PageSize - 4) {
-            PutOnPage(drawn->bitmap, picture);
-            picture.left = drawn->left - 1;
-            picture.top = drawn->top + 1;
-        }
-    }
-    FT_Done_Glyph(glyph);
-    return picture;
+// Starts the next one; whoever misses letters meanwhile asks again.
+void SendOrder(const std::unordered_map<uint64_t, Letter>& letters) {
+    const auto order = std::make_shared<Order>();
+    order->version = State().version;
+    order->letters.assign(letters.begin(), letters.end());
+    Jobs::Run([order, painter = State().painterAhead] {
+        Guard("letters", [&] {
+            for (const auto& [key, letter] : order->letters) order->drawings.push_back(painter->Draw(letter));
+        });
+        order->isDone = true;
+    });
+    State().order = order;
+}
+
+void TakeOrder() {
+    FontState& state = State();
+    if (state.order == nullptr || !state.order->isDone) return;
+    const std::shared_ptr<const Order> order = std::exchange(state.order, nullptr);
+    if (order->version != state.version) return;
+    for (size_t i = 0; i < order->drawings.size(); ++i)
+        if (const uint64_t key = order->letters[i].first; !state.pictures.contains(key))
+            state.pictures[key] = PutOnPage(order->drawings[i]);
 }
 
 }  // namespace
 
 void Fonts::SetLanguage(const std::string& code) {
     FontState& state = State();
-    const auto index = HanIndices.find(code);
-    if (index == HanIndices.end() || code == state.language) return;
+    if (!HanIndices.contains(code) || code == state.language) return;
     state.language = code;
-    FontState::Close(state.faces[HanFace]);
-    state.faces[HanFace] = state.Open(Sources[HanFace], index->second);
+    state.OpenFaces();
     state.ForgetPictures();
 }
 
@@ -203,22 +190,21 @@ void Fonts::Shape(const std::u32string& text, int first, int count, std::vector<
         int index = FaceOf(text[first]);
         for (++last; last < end; ++last)
             if (!GoesWithNeighbour(text[last]) && FaceOf(text[last]) != index) break;
-        const Face& face = state.faces[index];
-        if (face.font != nullptr) {
-            hb_buffer_clear_contents(state.buffer);
-            hb_buffer_add_utf32(state.buffer, reinterpret_cast<const uint32_t*>(text.data()), text.size(), first,
-                                last - first);
-            hb_buffer_guess_segment_properties(state.buffer);
-            hb_shape(face.font, state.buffer, nullptr, 0);
-            unsigned length = 0;
-            const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(state.buffer, &length);
-            const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(state.buffer, &length);
-            const float part = face.scale / face.unitsPerSize;
-            for (unsigned i = 0; i < length; ++i) {
-                const float advance = places[i].x_advance * part;
-                glyphs.push_back({index, infos[i].codepoint, advance > 0 ? advance + face.bolder : 0,
-                                  places[i].x_offset * part, places[i].y_offset * part, int(infos[i].cluster)});
-            }
+        const Typeface& face = Typefaces[index];
+        const Shapes& shapes = state.shapes[index];
+        hb_buffer_clear_contents(state.buffer);
+        hb_buffer_add_utf32(state.buffer, reinterpret_cast<const uint32_t*>(text.data()), text.size(), first,
+                            last - first);
+        hb_buffer_guess_segment_properties(state.buffer);
+        hb_shape(shapes.font, state.buffer, nullptr, 0);
+        unsigned length = 0;
+        const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(state.buffer, &length);
+        const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(state.buffer, &length);
+        const float part = face.scale / shapes.unitsPerSize;
+        for (unsigned i = 0; i < length; ++i) {
+            const float advance = places[i].x_advance * part;
+            glyphs.push_back({index, infos[i].codepoint, advance > 0 ? advance + face.bolder : 0,
+                              places[i].x_offset * part, places[i].y_offset * part, int(infos[i].cluster)});
         }
         first = last;
     }
@@ -232,9 +218,25 @@ const Fonts::GlyphPicture& Fonts::Picture(int face, uint32_t glyph, float size, 
     const uint64_t key = uint64_t(face) | uint64_t(glyph & 0xffff) << 4 |
                          uint64_t(std::lround(size * 4) & 0x3fff) << 20 |
                          uint64_t(std::lround(outline * 8) & 0xfff) << 34 | uint64_t(std::lround(fraction * 4)) << 46;
-    const auto [place, isNew] = State().pictures.try_emplace(key);
-    if (isNew) place->second = DrawGlyph(State().faces.at(face), glyph, size, outline, fraction);
-    return place->second;
+    FontState& state = State();
+    if (const auto found = state.pictures.find(key); found != state.pictures.end()) return found->second;
+    const Letter letter{face, glyph, size, outline, fraction};
+    if (state.missing != nullptr) {
+        static const GlyphPicture NotDrawn;
+        state.missing->emplace(key, letter);
+        return NotDrawn;
+    }
+    return state.pictures[key] = PutOnPage(state.painter->Draw(letter));
+}
+
+bool Fonts::DrawAhead(const std::function<void()>& layOut) {
+    TakeOrder();
+    std::unordered_map<uint64_t, Letter> missing;
+    State().missing = &missing;
+    Guard("texts to come", layOut);
+    State().missing = nullptr;
+    if (!missing.empty() && State().order == nullptr) SendOrder(missing);
+    return missing.empty();
 }
 
 int Fonts::Version() {

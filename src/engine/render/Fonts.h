@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,7 @@ struct ShapedGlyph {
 void Shape(const std::u32string& text, int first, int count, std::vector<ShapedGlyph>& glyphs);
 
 struct GlyphPicture {
+    bool isDrawn = false;           // else it is on its way, see DrawAhead
     const Texture* page = nullptr;  // null for a glyph that shows nothing, such as a space
     int left = 0, top = 0;          // from the pen on the base line to the picture's top left, in pixels, y up
     int width = 0, height = 0;
@@ -30,6 +32,10 @@ struct GlyphPicture {
 };
 // Size and outline in pixels. `fraction` (0 to 1) is how far the pen stands into its pixel.
 const GlyphPicture& Picture(int face, uint32_t glyph, float size, float outline, float fraction);
+
+// Runs what lays out texts that will be seen soon. Letters that were never drawn are left out of them, and another
+// thread draws these. Answers whether there were none.
+bool DrawAhead(const std::function<void()>& layOut);
 
 // The part of a pixel that pens are rounded to at this size.
 float PenStep(float size);

@@ -231,7 +231,7 @@ Color GradientAt(const TextStyle& style, float height) {
 }  // namespace
 
 void TextLayout::Set(std::string_view text, const TextStyle& style) {
-    if (m_done && m_fontsVersion == Fonts::Version() && m_text == text && m_style == style) return;
+    if (m_done && m_isWhole && m_fontsVersion == Fonts::Version() && m_text == text && m_style == style) return;
     m_text = text;
     m_style = style;
     LayOut();
@@ -262,6 +262,7 @@ void TextLayout::PlaceGlyphs() {
     m_inks.clear();
     m_carets.clear();
     m_isTinted = false;
+    m_isWhole = true;
     const float scale = Screen::PixelsPerUnit();
     const float outline = m_style.Outline * scale;
     // All of a pass lies below all of the next one, so that no outline covers a neighbour's letter.
@@ -299,6 +300,7 @@ void TextLayout::PlaceLine(const TextLine& line, float middle, const TextPass& p
         const Fonts::GlyphPicture& picture =
             Fonts::Picture(shaped.face, shaped.glyph, pixelSize, pass.outline, penX - pixel);
         x += shaped.advance * pixelSize + m_style.Spacing.x * scale;
+        m_isWhole &= picture.isDrawn;
         if (picture.page == nullptr) continue;
 
         Glyph& glyph = m_glyphs.emplace_back();

@@ -88,6 +88,7 @@ private:
     std::string m_text;
     TextStyle m_style;
     bool m_done = false;
+    bool m_isWhole = true;  // no letter is on its way
     int m_fontsVersion = -1;
     float m_width = 0, m_height = 0, m_usedSize = 0;
     int m_lines = 0, m_letters = 0;

@@ -1,5 +1,6 @@
 #include "engine/scene/Curtain.h"
 
+#include "engine/render/Fonts.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Drawable.h"
 #include "engine/scene/Node.h"
@@ -15,12 +16,11 @@ void WriteAll(const Node& node, DrawList& list) {
     for (const Node* child : node.children) WriteAll(*child, list);
 }
 
-// Has the missing ones read.
+// Has the missing ones read, and missing letters drawn.
 bool HasItsPictures(const Node& node) {
     static DrawList list;  // nobody draws it
     list.Clear();
-    WriteAll(node, list);
-    bool hasAll = true;
+    bool hasAll = Fonts::DrawAhead([&] { WriteAll(node, list); });
     for (const Texture* texture : list.Textures()) hasAll &= texture->ReadAhead();
     return hasAll;
 }

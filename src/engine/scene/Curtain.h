@@ -1,5 +1,5 @@
-// Hides its object and all below it until the pictures are there that they show. So nothing comes without its picture,
-// and no frame has to wait for one.
+// Hides its object and all below it until the pictures and letters are there that they show. So nothing comes without
+// them, and no frame has to wait for one.
 #pragma once
 
 #include "engine/scene/Component.h"
@@ -8,7 +8,7 @@ namespace engine {
 
 class Curtain : public Component {
 public:
-    // Comes down if a picture is missing, and goes up by itself once it is there.
+    // Comes down if one is missing, and goes up by itself once it is there.
     void Lower();
     bool IsDown() const { return m_isDown; }
 
