@@ -3,14 +3,10 @@
 #include <algorithm>
 
 #include "cloud/HeadPictures.h"
-#include "cloud/SocialHeadTexture.h"
-#include "engine/scene/Button.h"
-#include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
 #include "play/ChallengeRun.h"
 #include "profile/LocalUser.h"
-#include "social/UIUserInfo.h"
-#include "ui/PlayerName.h"
+#include "social/RankRow.h"
 #include "ui/ScrollingList.h"
 #include "ui/UIWindow.h"
 
@@ -58,17 +54,10 @@ void ChallengeRanks::ShowTop() {
 }
 
 void ChallengeRanks::RefreshRankItem(engine::Object row, int rank, const CloudChallenge& player) {
-    constexpr int Medals = 3, Levels = 5;
-    const bool hasMedal = rank >= 1 && rank <= Medals;
-    row.Find("crown").SetActive(hasMedal);
-    if (hasMedal) row.Get<engine::Sprite>("crown")->SetSprite("no" + std::to_string(rank));
-    row.Get<engine::Label>("Rank")->SetText(hasMedal ? "" : std::to_string(rank));
-    ShowPlayerName(row.Get<engine::Label>("Name"), player.ChallengeName);
-    row.Get<engine::Label>("Score")->SetText(player.Points());
+    constexpr int Levels = 5;
+    RankRow{rank, player.UserId, player.ChallengeName, player.HeadUrl, player.Points()}.Show(row);
     row.Get<engine::Sprite>("LevelFlags")
         ->SetSprite("pic-wt-flag" + std::to_string(std::clamp(player.ChallengeLevel, 0, Levels)));
-    row.Get<engine::Button>()->SetClick([id = player.UserId] { UIUserInfo::ShowDetailsByUserId(id); });
-    row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.Head());
 }
 
 void ChallengeRanks::Update() const {

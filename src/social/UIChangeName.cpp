@@ -17,7 +17,6 @@
 #include "social/FBLoginAdapter.h"
 #include "social/RankManager.h"
 #include "social/SocialLoginManager.h"
-#include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
 
 using engine::Localization::Get;
@@ -56,23 +55,8 @@ void UIChangeName::OnCreate() {
     AddButtonClick("OKBtn", [this] { Submit(); });
     AddButtonClick("SocialLoginBtn", [this] { LogInSocially(); });
     AddButtonClick("CancelBtn", [this] { Close(); });
-    MakeHeads();
-}
-
-void UIChangeName::MakeHeads() {
-    constexpr int Columns = 3;
-    const engine::Object first = mUIObject.Find("Head1");
-    const engine::Vector3 place = first.LocalPosition();
-    const engine::Vector2 step = TitleTraits::Current().HeadStep;
-    for (int i = 0; i < HeadCount; ++i) {
-        const engine::Object head = i == 0 ? first : UIToolkits::Instantiate(first);
-        head.SetLocalPosition({place.x + step.x * static_cast<float>(i % Columns),
-                               place.y - step.y * static_cast<float>(i / Columns), place.z});
-        head.SetName("Head" + std::to_string(i + 1));
-        head.Get<engine::Button>()->SetSprites(head.Name());
-        head.Get<engine::Button>()->SetClick([this, i] { SelectHead(i); });
-        m_heads[i] = head;
-    }
+    m_heads = HeadChoice::Make(mUIObject.Find("Head1"), 3, TitleTraits::Current().HeadStep,
+                               [this](int index) { SelectHead(index); });
 }
 
 void UIChangeName::OnShow() {
@@ -102,7 +86,7 @@ bool UIChangeName::HasSocialButton() {
 }
 
 void UIChangeName::SelectHead(int index) {
-    for (int i = 0; i < HeadCount; ++i) {
+    for (int i = 0; i < HeadChoice::Count; ++i) {
         m_heads[i].Get<engine::Button>()->SetTakesTaps(i != index);
         m_heads[i].Find("selected").SetActive(i == index);
     }

@@ -5,10 +5,10 @@
 //         return UIChangeName::ShowChangeNameUI(Localization::Get("UIAddFriendChangeName"), Tied([this] { Add(); }));
 #pragma once
 
-#include <array>
 #include <string>
 
 #include "engine/scene/TextInput.h"
+#include "social/HeadChoice.h"
 #include "ui/UIWindow.h"
 
 class UIChangeName : public UIWindow {
@@ -21,9 +21,6 @@ public:
     void OnHide() override;
 
 private:
-    static constexpr int HeadCount = 6;
-
-    void MakeHeads();
     void SelectHead(int index);
     void RefreshOKBtnState() const;
     void Tell(const char* text) const;
@@ -32,7 +29,7 @@ private:
     static bool HasSocialButton();
 
     engine::Ref<engine::TextInput> m_nameTxt;
-    std::array<engine::Object, HeadCount> m_heads;
+    std::array<engine::Object, HeadChoice::Count> m_heads;
     std::string m_headNum;
     engine::Object m_socialLoginBtn;
     engine::Call m_callback;

@@ -20,6 +20,7 @@
 #include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 #include "rewards/UIPetList.h"
+#include "social/HeadChoice.h"
 #include "social/Likes.h"
 #include "social/OtherPlayers.h"
 #include "social/Player.h"
@@ -27,7 +28,6 @@
 #include "social/UIChangeName.h"
 #include "ui/HudManager.h"
 #include "ui/PlayerName.h"
-#include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
 #include "ui/WindowHelper.h"
 
@@ -79,7 +79,7 @@ void UIUserInfo::ShowDetailsByUserId(const std::string& userId) {
 void UIUserInfo::OnCreate() {
     UIWindow::OnCreate();
     m_pets = ListRows::Of(mUIObject.Find("PetCard1"));
-    MakeHeads();
+    HeadChoice::Make(mUIObject.Find("Head1"), 2, {85, 85}, [this](int index) { SelectHead(index); });
     AddButtonClick("CancelBtn", [this] { Close(); });
     AddButtonClick("WhatBtn1", [this] { ShowTip("UserInfoTip1"); });
     AddButtonClick("WhatBtn2", [this] { ShowTip("UserInfoTip2"); });
@@ -208,20 +208,6 @@ void UIUserInfo::RefreshPetList(const PetManager::PetMap& pets, bool isOwn) {
         });
     });
     GetChildComponent<engine::ScrollView>("View")->ResetPosition();
-}
-
-void UIUserInfo::MakeHeads() {
-    constexpr int Columns = 2;
-    constexpr float Step = 85;
-    const engine::Object first = mUIObject.Find("Head1");
-    const engine::Vector3 place = first.LocalPosition();
-    for (int i = 0; i < HeadCount; ++i) {
-        const engine::Object head = i == 0 ? first : UIToolkits::Instantiate(first);
-        head.SetLocalPosition({place.x + Step * static_cast<float>(i % Columns),
-                               place.y - Step * static_cast<float>(i / Columns), place.z});
-        head.Get<engine::Button>()->SetSprites("Head" + std::to_string(i + 1));
-        head.Get<engine::Button>()->SetClick([this, i] { SelectHead(i); });
-    }
 }
 
 void UIUserInfo::ToggleHeads() {

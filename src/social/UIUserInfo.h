@@ -24,15 +24,12 @@ public:
     void OnCloseWindow() override;
 
 private:
-    static constexpr int HeadCount = 6;
-
     void ShowMyDetials();
     void ShowOther();
     void ShowOtherUserDetials(const CloudGameUser& player);
     void ShowFigures(const std::string& name, const std::string& head, std::array<int, 4> figures);
     void ShowLikes(int likes) const;
     void RefreshPetList(const PetManager::PetMap& pets, bool isOwn);
-    void MakeHeads();
     void ToggleHeads();
     void SelectHead(int index);
     void ShowTip(const char* key);

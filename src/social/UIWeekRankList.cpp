@@ -2,17 +2,14 @@
 
 #include <algorithm>
 
-#include "cloud/SocialHeadTexture.h"
 #include "core/GlobalVars.h"
 #include "core/TypeExtend.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
-#include "engine/scene/Sprite.h"
 #include "profile/LocalUser.h"
 #include "social/Likes.h"
-#include "social/UIUserInfo.h"
-#include "ui/PlayerName.h"
+#include "social/RankRow.h"
 #include "ui/ScrollingList.h"
 #include "ui/UIMessageBox.h"
 #include "ui/WindowHelper.h"
@@ -74,18 +71,11 @@ void UIWeekRankList::DisplayList() {
 }
 
 void UIWeekRankList::RefreshRankItem(engine::Object row, int rank, const CloudChallengeMonthData& player) {
-    constexpr int Crowns = 3;
-    const bool isOwn = rank == WeekRanking::Instance->ChallengeWeekRank, hasCrown = rank <= Crowns;
+    const bool isOwn = rank == WeekRanking::Instance->ChallengeWeekRank;
+    RankRow{rank, player.UserId, player.UserName, player.Head, player.Reputation}.Show(row);
     row.Get<engine::Button>()->SetSprites(isOwn           ? "bg-wt-myscroe"
                                           : rank % 2 == 1 ? "bg-wt-ranklist_bright"
                                                           : "bg-wt-ranklist_dark");
-    row.Get<engine::Button>()->SetClick([id = player.UserId] { UIUserInfo::ShowDetailsByUserId(id); });
-    row.Find("crown").SetActive(hasCrown);
-    if (hasCrown) row.Get<engine::Sprite>("crown")->SetSprite("no" + std::to_string(rank));
-    row.Get<engine::Label>("Rank")->SetText(hasCrown ? "" : std::to_string(rank));
-    ShowPlayerName(row.Get<engine::Label>("Name"), player.UserName);
-    row.Get<engine::Label>("Score")->SetText(player.Reputation);
-    row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.Head.empty() ? "1" : player.Head);
     const auto like = row.Get<engine::Button>("GoodJobBtn");
     like->Owner().SetActive(!isOwn);
     like->SetEnabled(LocalUser::Current.CanSentiment(player.UserId));
