@@ -70,7 +70,5 @@ bool UIWinningStreak::IsOver() {
 
 void UIWinningStreak::OnClickContinue() {
     Close();
-    const int stage = LocalUser::Current.StageAvailableCount;
-    MapController* map = MapController::Instance;
-    if (map != nullptr) map->MoveToStage(stage, map->Tied([map, stage] { map->ClickStage(stage); }));
+    if (MapController* map = MapController::Instance) map->GoAndClickStage(LocalUser::Current.StageAvailableCount);
 }

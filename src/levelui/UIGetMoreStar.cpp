@@ -62,5 +62,5 @@ void UIGetMoreStar::OnPlay() {
     const int stage = m_curSelectIndex + 1;
     Close();
     MapController* map = MapController::Instance;
-    if (stage > 0 && map != nullptr) map->MoveToStage(stage, map->Tied([map, stage] { map->ClickStage(stage); }));
+    if (stage > 0 && map != nullptr) map->GoAndClickStage(stage);
 }

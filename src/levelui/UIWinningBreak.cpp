@@ -1,11 +1,8 @@
 #include "levelui/UIWinningBreak.h"
 
-#include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
-#include "core/StringHelper.h"
 #include "engine/scene/Label.h"
-#include "engine/scene/Localization.h"
 #include "levelui/UIQuitGame.h"
+#include "play/LevelKind.h"
 
 void UIWinningBreak::OnCreate() {
     UIWindow::OnCreate();
@@ -15,9 +12,5 @@ void UIWinningBreak::OnCreate() {
 
 void UIWinningBreak::OnShow() {
     UIWindow::OnShow();
-    const int stage = GlobalVars::CurStageNum;
-    const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
-    GetChildComponent<engine::Label>("Title")->SetText(
-        engine::Localization::Format(engine::Localization::Get("UILevel"),
-                                     {isChinese ? StringHelper::GetChineseNumber(stage) : std::to_string(stage)}));
+    GetChildComponent<engine::Label>("Title")->SetText(LevelKind::Road().Title());
 }

@@ -79,6 +79,10 @@ public:
     void OfferStage() { m_isStageOffered = true; }
     // The camera goes there, and the action runs when it has arrived.
     void MoveToStage(int stageNum, engine::Call arrived = {});
+    // The same, and the stage is chosen there.
+    void GoAndClickStage(int stageNum) {
+        MoveToStage(stageNum, Tied([this, stageNum] { ClickStage(stageNum); }));
+    }
     // The same for the newest stage, where it lies in the loaded area.
     void TryMoveToArrivedStage();
 
