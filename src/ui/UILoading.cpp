@@ -55,7 +55,7 @@ bool UILoading::IsScreenReady() {
 }
 
 void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callback) {
-    if (std::exchange(m_isLeaving, false)) std::exchange(m_whenGone, nullptr)();
+    if (const Action whenGone = std::exchange(m_whenGone, nullptr)) whenGone();
     m_timeOutCallBack = std::move(callback);
     if (timeOutTime > ShortestTimeOut) {
         m_timeOutTime = Timer::GetSysTimeSinceStartUp() + timeOutTime;
@@ -100,18 +100,16 @@ void UILoading::HideLoading(Action finishEffectFunc) {
     cover.m_timeOutTime = 0;
     cover.m_loadingCondition = nullptr;
     if (PlayerFacts::Current().StageAvailableCount() > LastStageWithNativeAd) GlobalVars::Ads().HideNativeAD();
-    const bool isOnItsWay = cover.m_isLeaving || cover.WindowState() == UIWindowStateEnum::PlayingHideEffect;
+    const bool isOnItsWay = cover.m_whenGone || cover.WindowState() == UIWindowStateEnum::PlayingHideEffect;
     if (isOnItsWay && !finishEffectFunc) return;
     cover.m_whenGone = engine::Free([action = std::move(finishEffectFunc)] {
         GlobalVars::IsLoading = false;
         if (action) action();
     });
-    cover.m_isLeaving = true;
     if (!cover.Visible() || IsScreenReady()) cover.Leave();
 }
 
 void UILoading::Leave() {
-    m_isLeaving = false;
     const Action whenGone = std::exchange(m_whenGone, nullptr);
     // A cover that isn't there has nothing to wait for.
     if (Visible())
@@ -152,7 +150,7 @@ void UILoading::OnHide() {
 
 void UILoading::OnUpdate() {
     UIWindow::OnUpdate();
-    if (m_isLeaving && IsScreenReady()) Leave();
+    if (m_whenGone && IsScreenReady()) Leave();
     if (WindowState() == UIWindowStateEnum::Show && m_loadingCondition) Poll();
     if (m_timeOutTime > ShortestTimeOut && Timer::GetSysTimeSinceStartUp() > m_timeOutTime) TimeOut();
 }

@@ -53,8 +53,7 @@ private:
     engine::Object m_helpLoading, m_background;
     double m_timeOutTime = 0;  // on the application clock; 0 for none
     Action m_timeOutCallBack;
-    bool m_isLeaving = false;  // once the screen is ready
-    Action m_whenGone;
+    Action m_whenGone;  // while the cover is to go, and waits for the screen to be ready
     std::vector<Action> m_whenCovered;  // of all who have asked for the cover since it began to come
     engine::Callback<LoadingResult()> m_loadingCondition;
 };
