@@ -10,6 +10,7 @@ public:
 
     // The board stays as it was drawn: nothing falls, matches or is hinted at.
     virtual bool HoldsBoard() const { return false; }
+    // Gravity alone stands still, also in a game on that board.
     virtual bool StopsFalls() const { return false; }
     // Taps are for the editor, and choose no piece.
     virtual bool HasBrush() const { return false; }
