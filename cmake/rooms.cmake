@@ -55,4 +55,5 @@ add_dependencies(test-server cloud-tests)
 add_test(NAME server.on-postgres COMMAND ${CMAKE_SOURCE_DIR}/tools/with-postgres.sh
     $<TARGET_FILE:server-tests> $<TARGET_FILE:cloud-tests>)
 set_tests_properties(server.on-postgres PROPERTIES WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-    ENVIRONMENT "GTEST_FILTER=-BesideTheGame.*:Requests.*")
+    ENVIRONMENT "GTEST_FILTER=-BesideTheGame.*:Requests.*"
+    COST 10)  # It takes the longest, so it is the first to start.

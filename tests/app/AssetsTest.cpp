@@ -64,8 +64,8 @@ TEST_F(AssetsTest, NoTextIsWrittenTwice) {
     std::set<std::string> keys;
     for (std::string line; std::getline(texts, line);) {
         const size_t end = line.find(" = ");
-        if (end != std::string::npos && !line.starts_with("//"))
-            EXPECT_TRUE(keys.insert(line.substr(0, end)).second) << line;
+        if (end == std::string::npos || line.starts_with("//")) continue;
+        EXPECT_TRUE(keys.insert(line.substr(0, end)).second) << line;
     }
 }
 

@@ -26,11 +26,10 @@ protected:
 };
 
 TEST_F(RepeatTest, EveryShippedLevel) {
-    int seed = 0;
     for (const auto& file : std::filesystem::directory_iterator(engine::InProject("assets/levels"))) {
         const std::string level = file.path().stem();
-        for (int round = 0; round < 5; ++round) {
-            const std::string record = Play(level, ++seed, 0);
+        for (int seed = 1; seed <= 5; ++seed) {
+            const std::string record = Play(level, seed, 0);
             ASSERT_EQ(record, Play(level, seed, 1 + seed % 7)) << level << " with seed " << seed;
             ASSERT_NE(record, Play(level, seed + 1, 0)) << level << " with seed " << seed;
         }

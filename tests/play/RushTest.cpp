@@ -5,7 +5,9 @@
 #include "engine/services/Files.h"
 #include "play/LevelRush.h"
 
-TEST(LevelRush, NoLevelBreaksUnderAHastyPlayer) {
+class RushTest : public testing::TestWithParam<LevelRush::Pace> {};
+
+TEST_P(RushTest, NoLevelBreaksUnderAHastyPlayer) {
     LevelRunner game(engine::InProject("assets"));
     LevelRush rush(game);
     int levels = 0;
@@ -18,11 +20,14 @@ TEST(LevelRush, NoLevelBreaksUnderAHastyPlayer) {
                 level->ReadText(*engine::Files::Read(file.path()));
                 return level;
             };
-            for (const LevelRush::Pace pace : {LevelRush::Pace::Calm, LevelRush::Pace::Quick, LevelRush::Pace::Frantic})
-                EXPECT_NO_THROW(rush.Play(read, levels, pace)) << file.path();
+            const int seed = static_cast<int>(std::hash<std::string>()(file.path().stem()) % 1000);
+            EXPECT_NO_THROW(rush.Play(read, seed, GetParam())) << file.path() << " with seed " << seed;
         }
     EXPECT_GT(levels, 50);
 }
+
+INSTANTIATE_TEST_SUITE_P(Paces, RushTest,
+                         testing::Values(LevelRush::Pace::Calm, LevelRush::Pace::Quick, LevelRush::Pace::Frantic));
 
 TEST(LevelRush, TheFirstLevelSinceTheStartPlaysLikeTheNext) {
     LevelRunner game(engine::InProject("assets"));
