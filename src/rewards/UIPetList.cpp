@@ -144,7 +144,7 @@ void UIPetList::ScrollTo(PetEnum pet) const {
 void UIPetList::Select(PetEnum pet) {
     m_selectPet = pet;
     for (const char* help : {"PetTypeTips", "PetLevelUpTip"}) mUIObject.Find(help).SetActive(false);
-    for (size_t i = 0; i < m_pets.size(); ++i) {
+    for (size_t i = 0; i < m_showPets.size(); ++i) {
         const bool isChosen = m_showPets[i] == pet;
         m_pets[i].Find("Select").SetActive(isChosen);
         m_pets[i].Get<engine::TweenScale>()->Play(isChosen);

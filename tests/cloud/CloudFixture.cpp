@@ -29,7 +29,9 @@ void Answer::Await(const std::function<bool()>& isThere) {
         if (!engine::Http::Wait(10)) break;
         engine::Http::Pump();
     }
-    if (!isThere()) throw engine::Error("no answer came");
+    if (isThere()) return;
+    engine::Http::Shutdown();  // no late answer may look for the caller
+    throw engine::Error("no answer came");
 }
 
 Gamer::Gamer(std::string address, char digit) : m_address(std::move(address)), m_digit(digit) {
