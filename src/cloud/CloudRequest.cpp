@@ -1,11 +1,14 @@
 #include "cloud/CloudRequest.h"
 
+#include <future>
+
 #include "cloud/CloudLog.h"
 #include "cloud/LocalServer.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Life.h"
 #include "engine/base/Time.h"
 #include "engine/services/Codec.h"
+#include "engine/services/Jobs.h"
 
 namespace {
 
@@ -23,6 +26,15 @@ CloudRequest::CloudRequest(std::string address, engine::HttpMethod method)
 
 void CloudRequest::Send(std::string body, Read read, Done done) {
     m_ending->Take = std::move(read);
+    Start(std::move(body), std::move(done));
+}
+
+void CloudRequest::Send(std::string body, JsonRead read, Done done) {
+    m_ending->TakeJson = std::move(read.Take);
+    Start(std::move(body), std::move(done));
+}
+
+void CloudRequest::Start(std::string body, Done done) {
     m_ending->Tell = std::move(done);
     m_request->Body = std::move(body);
     // The back end beside the game lives by the game's clock, whatever that shows.
@@ -31,11 +43,36 @@ void CloudRequest::Send(std::string body, Read read, Done done) {
     m_request->Send();
 }
 
-void CloudRequest::Ending::Run(const engine::HttpRequest& request, const engine::HttpAnswer* answer) const {
-    CloudRequestState state(request, answer, IsSecret);
+void CloudRequest::Ending::Run(engine::HttpRequest& request, const engine::HttpAnswer* answer) {
+    const CloudRequestState state(request, answer, IsSecret);
+    if (state.ResponseSuccess && TakeJson) return RunJson(request.shared_from_this(), state);
+    Finish(request, state, [&] {
+        if (Take) Take(*answer);
+    });
+}
+
+void CloudRequest::Ending::RunJson(const std::shared_ptr<engine::HttpRequest>& request,
+                                   const CloudRequestState& state) {
+    constexpr size_t Long = 8192;
+    const auto parsing = std::make_shared<std::packaged_task<engine::Json()>>([request] {
+        engine::Json document = engine::ParseJson(request->Answer()->Data);
+        if (!document.is_object()) throw engine::Error("the answer is no JSON object");
+        return document;
+    });
+    const auto finish = [self = shared_from_this(), request, state, parsing] {
+        self->Finish(*request, state, [&] { self->TakeJson(parsing->get_future().get()); });
+    };
+    if (request->Answer()->Data.size() > Long)
+        return engine::Jobs::Run([parsing] { (*parsing)(); }, engine::Free(finish));
+    (*parsing)();
+    finish();
+}
+
+void CloudRequest::Ending::Finish(const engine::HttpRequest& request, CloudRequestState state,
+                                  const std::function<void()>& take) const {
     if (state.ResponseSuccess) {
         try {
-            if (Take) Take(*answer);
+            take();
         } catch (const std::exception& failure) {
             CloudLog::LogError(failure.what() + (IsSecret ? "" : ",content=" + state.DataText));
             state.ResponseSuccess = false;
@@ -46,14 +83,6 @@ void CloudRequest::Ending::Run(const engine::HttpRequest& request, const engine:
         CloudRequestState::OnSuccess(request);
     else
         CloudRequestState::OnError(request);
-}
-
-CloudRequest::Read CloudRequest::ReadJson(std::function<void(engine::Json answer)> read) {
-    return [read = std::move(read)](const engine::HttpAnswer& answer) {
-        engine::Json document = engine::ParseJson(answer.Data);
-        if (!document.is_object()) throw engine::Error("the answer is no JSON object");
-        read(std::move(document));
-    };
 }
 
 std::string CloudRequest::Address(std::string_view pattern, std::initializer_list<std::string_view> values) {

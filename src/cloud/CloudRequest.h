@@ -19,6 +19,10 @@ class CloudRequest {
 public:
     // What a good answer says; it throws where it can't be read.
     using Read = std::function<void(const engine::HttpAnswer& answer)>;
+    struct JsonRead {
+        explicit JsonRead(std::function<void(engine::Json answer)> take) : Take(std::move(take)) {}
+        std::function<void(engine::Json answer)> Take;
+    };
     // Runs exactly once. An answer that could not be read counts as a failure.
     using Done = std::function<void(const CloudRequestState& state)>;
 
@@ -28,21 +32,29 @@ public:
     // The log leaves out what it carries.
     void HideFromLog() { m_ending->IsSecret = true; }
     void Send(std::string body, Read read, Done done);
+    void Send(std::string body, JsonRead read, Done done);
 
     // The places {0}, {1} and so on, filled in. All but the first, which is where the back end stands, are encoded,
     // since names and ids may come from other players. Without a back end it is an address where nobody answers: the
     // request fails in a later frame, like any other that isn't heard.
     static std::string Address(std::string_view pattern, std::initializer_list<std::string_view> values);
-    // For a good answer that is a JSON object.
-    static Read ReadJson(std::function<void(engine::Json answer)> read);
+    // For a good answer that is a JSON object. A long one is parsed by a job, so that no frame waits for it.
+    static JsonRead ReadJson(std::function<void(engine::Json answer)> read) { return JsonRead(std::move(read)); }
 
 private:
-    struct Ending {
+    struct Ending : std::enable_shared_from_this<Ending> {
         Read Take;
+        std::function<void(engine::Json answer)> TakeJson;
         Done Tell;
         bool IsSecret = false;
-        void Run(const engine::HttpRequest& request, const engine::HttpAnswer* answer) const;
+        void Run(engine::HttpRequest& request, const engine::HttpAnswer* answer);
+        void RunJson(const std::shared_ptr<engine::HttpRequest>& request, const CloudRequestState& state);
+        // `take` reads a good answer.
+        void Finish(const engine::HttpRequest& request, CloudRequestState state,
+                    const std::function<void()>& take) const;
     };
+    void Start(std::string body, Done done);
+
     std::shared_ptr<Ending> m_ending = std::make_shared<Ending>();
     std::shared_ptr<engine::HttpRequest> m_request;
 };

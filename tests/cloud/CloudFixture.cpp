@@ -5,6 +5,8 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Life.h"
 #include "engine/scene/Scene.h"
+#include "engine/services/Http.h"
+#include "engine/services/Jobs.h"
 
 using engine::Free;
 
@@ -28,6 +30,8 @@ void Answer::Await(const std::function<bool()>& isThere) {
     for (int i = 0; i < 100 && !isThere(); ++i) {
         if (!engine::Http::Wait(10)) break;
         engine::Http::Pump();
+        engine::Jobs::Wait(10);  // a long answer is parsed there
+        engine::Jobs::Pump();
     }
     if (isThere()) return;
     engine::Http::Shutdown();  // no late answer may look for the caller

@@ -30,6 +30,8 @@ public:
         engine::Http::SetLine({});
         engine::Http::Wait(5);
         engine::Http::Pump();
+        engine::Jobs::Wait(5);
+        engine::Jobs::Pump();
         GlobalVars::InitFinished = false;
         DB::DeleteAll();
         ServerFlag::Instance().LoadServerExtend();

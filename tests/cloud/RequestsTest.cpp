@@ -12,6 +12,7 @@
 #include "core/ZipHelper.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
+#include "engine/services/Jobs.h"
 #include "server/HttpServer.h"
 #include "server/LoopbackSocket.h"
 
@@ -74,6 +75,8 @@ protected:
         for (int i = 0; i < LongestRow; ++i) {
             engine::Http::Wait(10);
             engine::Http::Pump();
+            engine::Jobs::Wait(10);
+            engine::Jobs::Pump();
         }
     }
 
@@ -85,8 +88,9 @@ protected:
 
 TEST_F(Requests, EachCallbackRunsOnceWhateverTheAnswerIs) {
     constexpr int NoBackEnd = 0;
+    const std::string longText(10000, '1');
     for (const auto& [body, code] :
-         {std::pair("no JSON", 200), {"[]", 200}, {"{}", 500}, {"no back end", NoBackEnd}}) {
+         {std::pair("no JSON", 200), {"[]", 200}, {longText.c_str(), 200}, {"{}", 500}, {"no back end", NoBackEnd}}) {
         if (code == NoBackEnd) connection.Settings().Url = "";
         Outcome found, counted, called, saved, refreshed, loggedIn, updated;
         for (int i = 0; i < 7; ++i) script.Say(body, code);
