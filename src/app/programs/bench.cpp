@@ -188,15 +188,24 @@ void BusyFrame(benchmark::State& state) {
 }
 BENCHMARK(BusyFrame)->Unit(benchmark::kMicrosecond);
 
-// The least that such a frame can cost: the same number of vertices, written one after the other.
+// The least that such a frame can cost: the same number of quads out of a plain list, each carried to its own place.
 void SameVerticesAlone(benchmark::State& state) {
+    struct Placed {
+        Transform3 place;
+        Quad quad;
+        uint32_t color;
+    };
     MakeBusyScene();
     const int count = RunBusyFrame();
+    std::vector<Placed> list;
+    for (int i = 0; i < count / 4; ++i) {
+        const float x = i % SpritesPerPanel, y = i / SpritesPerPanel;
+        list.push_back({{.origin = {x, y}}, {-16, -16, 16, 16, 0, 0, 0.5f, 0.5f}, 0xff000000u + i});
+    }
     std::vector<Vertex> vertices(count);
-    float shift = 0;
     for (auto _ : state) {
-        shift += 0.1f;
-        for (int i = 0; i < count; ++i) vertices[i] = {shift + i, shift - i, 0, 0.25f, 0.75f, 0xffffffff, 1};
+        VertexWriter out{vertices.data(), 0};
+        for (const Placed& one : list) out.Put(one.quad, one.place, one.color, one.color);
         benchmark::DoNotOptimize(vertices.data());
         benchmark::ClobberMemory();
     }

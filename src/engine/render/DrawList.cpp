@@ -103,48 +103,28 @@ void DrawList::Clip::CutTo(const Clip& outer) {
     SetPlace({(box[0] + box[1]) / 2, (box[2] + box[3]) / 2}, {(box[1] - box[0]) / 2, 0}, {0, (box[3] - box[2]) / 2});
 }
 
-VertexWriter DrawList::AddQuads(const Texture& texture, int quads, Blend blend) {
-    return Add(texture, quads * 4, quads, {}, blend);
-}
-
 VertexWriter DrawList::AddMesh(const Texture& texture, int vertices, std::span<const uint16_t> indices, Blend blend) {
+    if (vertices < 0) throw Error("a negative number of vertices");
     for (const uint16_t index : indices)
         if (index >= vertices) throw Error("a mesh's index is out of range");
-    return Add(texture, vertices, 0, indices, blend);
+    StartRun(texture);
+    m_runs.back().indexCount = uint32_t(indices.size());
+    m_meshIndices.insert(m_meshIndices.end(), indices.begin(), indices.end());
+    return Take(vertices, blend);
 }
 
-VertexWriter DrawList::Add(const Texture& texture, int vertices, int quads, std::span<const uint16_t> indices,
-                           Blend blend) {
-    if (vertices < 0) throw Error("a negative number of vertices");
-    uint32_t slot = static_cast<uint32_t>(m_textures.size());
-    while (slot > 0 && m_textures[slot - 1] != &texture) --slot;
-    if (slot == 0) {
-        m_textures.push_back(&texture);
-        slot = static_cast<uint32_t>(m_textures.size());
-    }
-    --slot;
+void DrawList::StartRun(const Texture& texture) {
+    const bool isKnown = !m_runs.empty() && m_runs.back().texture == &texture;
+    if (!isKnown && std::ranges::find(m_textures, &texture) == m_textures.end()) m_textures.push_back(&texture);
+    m_runs.push_back({m_order, &texture, uint32_t(m_vertexCount), 0, uint32_t(m_meshIndices.size()), 0});
+}
 
-    if (m_vertexCount + vertices > m_vertexRoom) {
-        const int room = std::max(m_vertexCount + vertices, std::max(1024, m_vertexRoom * 2));
-        auto larger = std::make_unique_for_overwrite<Vertex[]>(room);
-        std::copy_n(m_vertices.get(), m_vertexCount, larger.get());
-        m_vertices = std::move(larger);
-        m_vertexRoom = room;
-    }
-
-    Run* last = m_runs.empty() ? nullptr : &m_runs.back();
-    if (last != nullptr && last->order == m_order && last->texture == slot && last->quads > 0 && quads > 0) {
-        last->quads += quads;
-    } else if (vertices > 0) {
-        m_runs.push_back({m_order, slot, uint32_t(m_vertexCount), uint32_t(quads), uint32_t(m_meshIndices.size()),
-                          uint32_t(indices.size())});
-        m_meshIndices.insert(m_meshIndices.end(), indices.begin(), indices.end());
-    }
-
-    VertexWriter writer{m_vertices.get() + m_vertexCount,
-                        (blend == Blend::Additive ? AdditiveBit : 0) | m_clip << ClipShift};
-    m_vertexCount += vertices;
-    return writer;
+void DrawList::Grow(int vertices) {
+    const int room = std::max(vertices, std::max(1024, m_vertexRoom * 2));
+    auto larger = std::make_unique_for_overwrite<Vertex[]>(room);
+    std::copy_n(m_vertices.get(), m_vertexCount, larger.get());
+    m_vertices = std::move(larger);
+    m_vertexRoom = room;
 }
 
 void DrawList::SetPixelGrid(float pixelsPerUnit, Vector2 aPixelCorner) {
@@ -181,8 +161,8 @@ int DrawList::Finish() const {
     uint32_t* next = m_indices.data();
     for (const Place& place : m_sorted) {
         const Run& run = m_runs[place.run];
-        if (m_batches.empty() || m_batches.back().texture != m_textures[run.texture])
-            m_batches.push_back({uint32_t(next - m_indices.data()), 0, m_textures[run.texture]});
+        if (m_batches.empty() || m_batches.back().texture != run.texture)
+            m_batches.push_back({uint32_t(next - m_indices.data()), 0, run.texture});
         Batch& batch = m_batches.back();
         for (uint32_t corner = run.firstVertex, end = corner + run.quads * 4; corner < end; corner += 4, next += 6) {
             next[0] = next[3] = corner;

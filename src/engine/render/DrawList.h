@@ -78,7 +78,11 @@ public:
 
     // Room for quads of one texture, four vertices each, around the quad. The texture must live until the list is
     // drawn.
-    VertexWriter AddQuads(const Texture& texture, int quads, Blend blend = Blend::Normal);
+    VertexWriter AddQuads(const Texture& texture, int quads, Blend blend = Blend::Normal) {
+        if (m_runs.empty() || !m_runs.back().TakesQuads(m_order, texture)) StartRun(texture);
+        m_runs.back().quads += quads;
+        return Take(quads * 4, blend);
+    }
     // Room for triangles between `vertices` vertices; the indices count from 0 and are copied.
     VertexWriter AddMesh(const Texture& texture, int vertices, std::span<const uint16_t> indices,
                          Blend blend = Blend::Normal);
@@ -100,11 +104,15 @@ private:
     // Vertices that follow each other with one texture and one place.
     struct Run {
         uint64_t order;
-        uint32_t texture;  // in m_textures
+        const Texture* texture;
         uint32_t firstVertex;
         uint32_t quads;       // 0 in a mesh
         uint32_t firstIndex;  // in m_meshIndices
         uint32_t indexCount;
+
+        bool TakesQuads(uint64_t placeOfQuads, const Texture& theirs) const {
+            return order == placeOfQuads && texture == &theirs && quads > 0;
+        }
     };
     struct Place {
         uint64_t order;
@@ -136,7 +144,14 @@ private:
         constexpr uint32_t Middle = 1u << 31;  // makes signed numbers sort as unsigned ones
         return uint64_t(uint32_t(panelDepth) ^ Middle) << 32 | (uint32_t(widgetDepth) ^ Middle);
     }
-    VertexWriter Add(const Texture& texture, int vertices, int quads, std::span<const uint16_t> indices, Blend blend);
+    // What is added next belongs to a run of its own.
+    void StartRun(const Texture& texture);
+    void Grow(int vertices);
+    VertexWriter Take(int vertices, Blend blend) {
+        if (m_vertexCount + vertices > m_vertexRoom) Grow(m_vertexCount + vertices);
+        const int first = std::exchange(m_vertexCount, m_vertexCount + vertices);
+        return {&m_vertices[first], (blend == Blend::Additive ? AdditiveBit : 0) | m_clip << ClipShift};
+    }
     void SortRuns() const;
 
     std::unique_ptr<Vertex[]> m_vertices;

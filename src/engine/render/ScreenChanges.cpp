@@ -70,7 +70,7 @@ void ScreenChanges::Add(const CameraView& view, const DrawList& list) {
         Patch& patch = shown.patches.emplace_back();
         patch.order = run.order;
         patch.content = DigestOf(list, run, vertices);
-        patch.texture = list.m_textures[run.texture];
+        patch.texture = run.texture;
         patch.firstIndex = std::exchange(firstIndex, firstIndex + indexCount);
         patch.indexCount = indexCount;
         for (const Vertex& vertex : vertices) patch.Include(projection.ToPixel(vertex));
@@ -80,7 +80,7 @@ void ScreenChanges::Add(const CameraView& view, const DrawList& list) {
         const DrawList::Run& run = list.m_runs[place.run];
         const Vertex* first = &list.m_vertices[run.firstVertex];
         for (uint32_t quad = 0; quad < run.quads; ++quad) add(run, {first + quad * 4, 4}, 6);
-        if (run.quads > 0) continue;
+        if (run.indexCount == 0) continue;
         const bool isLast = place.run + 1 == list.m_runs.size();
         const uint32_t end = isLast ? list.m_vertexCount : list.m_runs[place.run + 1].firstVertex;
         add(run, {first, end - run.firstVertex}, run.indexCount);
@@ -99,7 +99,7 @@ void ScreenChanges::NoteSeen(const Patch& patch) const {
 }
 
 uint64_t ScreenChanges::DigestOf(const DrawList& list, const DrawList::Run& run, std::span<const Vertex> vertices) {
-    uint64_t digest = Join(Digest(vertices.data(), vertices.size_bytes()), list.m_textures[run.texture]->m_content);
+    uint64_t digest = Join(Digest(vertices.data(), vertices.size_bytes()), run.texture->m_content);
     const uint32_t clip = vertices[0].style >> DrawList::ClipShift;
     if (clip != DrawList::NoClip) digest = Join(digest, Digest(&list.m_clips[clip], offsetof(DrawList::Clip, box)));
     if (run.indexCount == 0) return digest;

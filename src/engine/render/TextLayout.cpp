@@ -344,16 +344,9 @@ void TextLayout::Write(DrawList& list, const Transform3& place, const Color& col
         at.origin = Vector3(list.Snap(Vector2(place.origin)), place.origin.z);
 
     if (!m_isTinted || m_tint != color) Tint(color);
-    const auto isShown = [letters](const Glyph& glyph) { return letters < 0 || glyph.letter < letters; };
-    for (auto first = m_glyphs.begin(); first != m_glyphs.end();) {
-        // As many as share a page.
-        auto last = first;
-        int quads = 0;
-        for (; last != m_glyphs.end() && last->texture == first->texture; ++last) quads += isShown(*last);
-        VertexWriter out = list.AddQuads(*first->texture, quads);
-        for (; first != last; ++first)
-            if (isShown(*first)) out.Put(first->quad, at, first->top, first->bottom);
-    }
+    for (const Glyph& glyph : m_glyphs)
+        if (letters < 0 || glyph.letter < letters)
+            list.AddQuads(*glyph.texture, 1).Put(glyph.quad, at, glyph.top, glyph.bottom);
 }
 
 void TextLayout::Tint(const Color& color) {

@@ -101,16 +101,22 @@ void DrawOrder::Fill(Camera& camera, DrawList& list) {
     ++m_pass;
     const Transform3& view = camera.Owner().ToWorld();
     const std::vector<Entry>& entries = m_byLayer[static_cast<int>(camera.Draws)];
+    Panel* panel = nullptr;
+    int panelDepth = 0;
     for (const Entry& entry : entries) {
         if (!entry.drawable->IsRunning()) continue;
         Node& node = *entry.drawable->OwnerNode();
         const float alpha = node.Alpha();
         if (alpha < Invisible) continue;
+        if (entry.panel != panel) {
+            panel = entry.panel;
+            panelDepth = panel == nullptr ? 0 : panel->Depth();
+            list.SetClip(ClipOf(panel, list));
+        }
         if (camera.Perspective)
             list.SetDistance(entry.drawable->Depth(), Dot(node.World().origin - view.origin, view.z));
         else
-            list.SetDepth(entry.panel == nullptr ? 0 : entry.panel->Depth(), entry.drawable->Depth());
-        list.SetClip(ClipOf(entry.panel, list));
+            list.SetDepth(panelDepth, entry.drawable->Depth());
         entry.drawable->Draw(list, alpha);
     }
 }
