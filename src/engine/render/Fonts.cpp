@@ -7,6 +7,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/render/LetterPainter.h"
+#include "engine/render/Renderer.h"
 #include "engine/services/Jobs.h"
 
 namespace engine {
@@ -16,7 +17,7 @@ namespace {
 const std::unordered_map<std::string, int> HanIndices{{"ja", 0}, {"ko", 1}, {"zh-Hans", 2}, {"zh-Hant", 3}};
 
 constexpr int PageSize = 1024;
-constexpr int MostPages = 12;
+constexpr size_t PagesToKeep = 6, PagesToTrim = 9, MostPages = 12;
 
 // How a face's letters are put together to texts.
 struct Shapes {
@@ -244,10 +245,12 @@ int Fonts::Version() {
 }
 
 void Fonts::Trim() {
-    if (State().pages.size() > MostPages) {
-        State().pages.resize(MostPages / 2);
-        State().ForgetPictures();
-    }
+    // All texts on the screen are drawn anew, which nobody sees while something covers it.
+    const Renderer* renderer = Renderer::Current();
+    const bool isCovered = renderer != nullptr && renderer->IsCovered();
+    if (State().pages.size() <= (isCovered ? PagesToTrim : MostPages)) return;
+    State().pages.resize(PagesToKeep);
+    State().ForgetPictures();
 }
 
 }  // namespace engine
