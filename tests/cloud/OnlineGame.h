@@ -70,8 +70,8 @@ public:
         constexpr int QuietFrames = 3;
         int quiet = 0;
         return Until([&] {
-            const bool isQuiet =
-                engine::Http::Running() == 0 && engine::Routines::Running() == 0 && !login->IsUploading();
+            const bool isQuiet = engine::Http::Running() == 0 && engine::Jobs::Running() == 0 &&
+                                 engine::Routines::Running() == 0 && !login->IsUploading();
             quiet = isQuiet ? quiet + 1 : 0;
             return quiet > QuietFrames;
         });
