@@ -48,7 +48,7 @@ TEST_F(WidgetTest, SpritesShowWhatTheirAtlasHolds) {
     EXPECT_EQ(VerticesDrawn(), 5 * 5 * 4);
     sprite->Type = FillType::Filled;
     sprite->FillAmount = 0;
-    EXPECT_EQ(VerticesDrawn(), 0);
+    EXPECT_EQ(VerticesDrawn(), 4);  // without an area, but its picture is at hand
     sprite->UseNaturalSize();
     EXPECT_EQ(sprite->Size(), (Vector2{20, 10}));
 }

@@ -132,8 +132,8 @@ void BasicSprite::DrawSprite(DrawList& list, float alpha, const AtlasSprite& spr
             break;
         }
         case FillType::Filled: {
+            // An empty one is written, too, so that its picture is there when it begins to fill.
             const float amount = std::clamp(FillAmount, 0.0f, 1.0f);
-            if (amount == 0) break;
             if (Direction == FillDirection::Radial360) {
                 PieceWriter out = write(5);
                 PutPie(out, whole, amount, FillInvert);
