@@ -35,7 +35,10 @@ void Curtain::Lower() {
 }
 
 void Curtain::OnUpdate() {
-    if (m_isDown && HasItsPictures(*OwnerNode())) SetDown(false);
+    // Behind a cover, pictures go that aren't seen yet, though they are when it leaves.
+    const Renderer* renderer = Renderer::Current();
+    const bool isCovered = renderer != nullptr && renderer->IsCovered();
+    if ((m_isDown || isCovered) && HasItsPictures(*OwnerNode())) SetDown(false);
 }
 
 void Curtain::SetDown(bool down) {
