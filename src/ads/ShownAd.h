@@ -36,10 +36,10 @@ public:
 private:
     // The last ad of a network and type.
     struct Ad {
-        std::string Id;
-        engine::Call Callback;
-        std::optional<double> Start;  // of its playing, by the machine's clock
-        double StartOnGameClock = 0;  // which stands while the game sleeps
+        std::string Id = {};
+        engine::Call Callback = {};
+        std::optional<double> Start = {};  // of its playing, by the machine's clock
+        double StartOnGameClock = 0;       // which stands while the game sleeps
         bool IsRewarded = false;
         double LastErrorTime = 0;
     };

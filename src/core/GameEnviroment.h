@@ -17,13 +17,13 @@ public:
     // One ad network of the build.
     struct AdParameters {
         AdPlatform platform = AdPlatform::none;
-        std::string appId;
-        std::string appKey;
-        std::vector<std::string> bannerIds;
-        std::vector<std::string> naviteIds;
-        std::vector<std::string> insertIds;
-        std::vector<std::string> videoIds;
-        std::vector<std::string> downloadAndWatchids;
+        std::string appId = {};
+        std::string appKey = {};
+        std::vector<std::string> bannerIds = {};
+        std::vector<std::string> naviteIds = {};
+        std::vector<std::string> insertIds = {};
+        std::vector<std::string> videoIds = {};
+        std::vector<std::string> downloadAndWatchids = {};
         bool openRule = false;  // the network's placements follow the rules of the mediation service
 
         // Each adds an id to its list, unless it is there already.

@@ -37,7 +37,7 @@ const HardStage* NewHardStage() {
 // What a won stage has brought beside the road.
 struct Gains {
     bool HasNewBank = false;
-    std::optional<PiggyManager::Win> ShownBank;  // the stars that fell into the bank, where they are to be seen
+    std::optional<PiggyManager::Win> ShownBank = {};  // the stars that fell into the bank, where they are to be seen
     const HardStage* Hard = nullptr;
 };
 

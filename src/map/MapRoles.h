@@ -81,7 +81,7 @@ struct RiddleSign {
     int Stage = 0;  // where it stands
     int Stars = 0;  // won on its boards, of nine
     bool IsOpen = false;
-    std::string Picture;
+    std::string Picture = {};
     int SecondsLeft = 0;   // until its box can be taken
     bool IsReady = false;  // a box can be opened or taken
 };

@@ -13,7 +13,7 @@ struct RiddleData {
     int unlockStage = 0;
     std::vector<int> unlockStars;  // what each of its boxes needs
     int startBox = 0, endBox = 0;  // the second one is the number of boxes
-    std::vector<GameRewards> rewards;
+    std::vector<GameRewards> rewards = {};
 };
 
 struct RiddleRuleData {

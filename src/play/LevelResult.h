@@ -19,5 +19,5 @@ struct LevelResult {
     int Stars = 0;  // 1 to 3 of a won level
     int Score = 0;
     TGameFailReason Reason = TGameFailReason::None;
-    GameRuntimeStatistics Run;
+    GameRuntimeStatistics Run = {};
 };

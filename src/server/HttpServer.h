@@ -29,8 +29,8 @@ private:
 
 struct HttpReply {
     int Code = 200;
-    std::string Body;
-    std::vector<std::pair<std::string, std::string>> Headers;
+    std::string Body = {};
+    std::vector<std::pair<std::string, std::string>> Headers = {};
 };
 
 class HttpServer {

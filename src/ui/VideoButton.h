@@ -23,7 +23,7 @@ public:
     enum class Look { Hidden, Grey };  // a build without ads has no button in either case
     struct Offer {
         PlacementID Placement = PlacementID::levelEnd;
-        std::function<void()> Reward;
+        std::function<void()> Reward = {};
         // What else must hold. Whoever changes it calls Refresh.
         std::function<bool()> IsOffered = {};
         Look WithoutVideo = Look::Hidden;

@@ -27,7 +27,7 @@ public:
     };
     // What a game sends and gets; empty tokens are left out.
     struct Player {
-        std::string Address, Token, Id;
+        std::string Address = {}, Token = {}, Id = {};
         int64_t Number = 0;
         server::Dialect Speaks = server::Dialect::Second;
         std::string Clock = {};

@@ -37,10 +37,10 @@ bool GestureInProgress();
 // The user interface's side. Press answers whether it took the touch; Move and Release then follow for that finger.
 // `swiped`: the finger has moved 10 logical units since the press, so that its release is no tap.
 struct UiTouch {
-    std::function<bool(int finger, Vector2 position)> Press;
-    std::function<void(int finger, Vector2 position, bool swiped)> Move;
-    std::function<void(int finger, Vector2 position, bool swiped)> Release;
-    std::function<void(Vector2 position, float steps)> Wheel;
+    std::function<bool(int finger, Vector2 position)> Press = {};
+    std::function<void(int finger, Vector2 position, bool swiped)> Move = {};
+    std::function<void(int finger, Vector2 position, bool swiped)> Release = {};
+    std::function<void(Vector2 position, float steps)> Wheel = {};
 };
 void SetUiTouch(UiTouch receiver);
 
