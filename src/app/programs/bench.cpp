@@ -158,12 +158,14 @@ void MakeBusyScene() {
     }
 }
 
-// What the main thread does in a frame, but for handing the vertices to the graphics card.
-int RunBusyFrame() {
+void MoveScene() {
     Time::Advance(FrameTime);
     Scene::FixedStep();
     Scene::FrameStep();
     Scene::TweenStep();
+}
+
+int DrawScene() {
     int vertices = 0;
     Scene::Draw([&](Camera&, const DrawList& list) {
         list.Finish();
@@ -171,6 +173,12 @@ int RunBusyFrame() {
     });
     Scene::EndFrame();
     return vertices;
+}
+
+// What the main thread does in a frame, but for handing the vertices to the graphics card.
+int RunBusyFrame() {
+    MoveScene();
+    return DrawScene();
 }
 
 void BusyFrame(benchmark::State& state) {
@@ -187,6 +195,18 @@ void BusyFrame(benchmark::State& state) {
     state.counters["allocations"] = static_cast<double>(allocations);
 }
 BENCHMARK(BusyFrame)->Unit(benchmark::kMicrosecond);
+
+// Its drawing alone.
+void BusyDrawing(benchmark::State& state) {
+    MakeBusyScene();
+    for (auto _ : state) {
+        state.PauseTiming();
+        MoveScene();
+        state.ResumeTiming();
+        benchmark::DoNotOptimize(DrawScene());
+    }
+}
+BENCHMARK(BusyDrawing)->Unit(benchmark::kMicrosecond);
 
 // The least that such a frame can cost: the same number of quads out of a plain list, each carried to its own place.
 void SameVerticesAlone(benchmark::State& state) {
