@@ -5,6 +5,7 @@
 
 #include "core/ConfigOperator.h"
 #include "engine/base/Log.h"
+#include "leveldata/DrawnBoard.h"
 #include "leveldata/StageData.h"
 
 // The items of a small level: a full board of plain cells. Later items of a key replace it.
@@ -73,9 +74,9 @@ public:
 };
 
 // Shows the pieces and obstacles that a level starts with.
-class StartingBoard : public EditedBoard {
+class StartingBoard : public DrawnBoard {
 public:
-    explicit StartingBoard(const StageData& level) : m_level(level) {}
+    using DrawnBoard::DrawnBoard;
 
     std::optional<Piece> PieceAt(int x, int y) const override {
         if (!m_level.CheckFlag(x, y, GridFlag::GenerateCap)) return std::nullopt;
@@ -87,22 +88,4 @@ public:
         piece.countDown = m_level.SpecialBlockNum.GetOr(cell);
         return piece;
     }
-    Cell CellAt(int x, int y) const override {
-        const int key = Position::ToInt(x, y);
-        Cell cell;
-        cell.hp = m_level.CheckFlag(x, y, GridFlag::TreasureBox) ? m_level.TreasureBoxes.GetOr(key)
-                                                                 : m_level.FishBirths.GetOr(key);
-        cell.color = m_level.JetBottles.GetOr(key);
-        if (const auto* colors = m_level.Flowers.TryGet(key)) cell.flowerColors = **colors;
-        if (const auto* door = m_level.RoundDoors.TryGet(key)) {
-            cell.doorOpen = (**door)[0] == 1;
-            cell.doorOpenRound = (**door)[1];
-            cell.doorCloseRound = (**door)[2];
-        }
-        if (const auto* turns = m_level.DoorsData.TryGet(key)) cell.doorRound = (**turns)[0];
-        return cell;
-    }
-
-private:
-    const StageData& m_level;
 };
