@@ -117,6 +117,10 @@ public:
         m_curSpecialEffectPos = pos;
     }
     TSpecialEffect GetCurSpecialEffect() const { return m_curSpecialEffect; }
+    // An effect was set and has yet to begin its work. Another one must not take its place.
+    bool IsEffectDue() const {
+        return m_curSpecialEffect != TSpecialEffect::ENone && m_effectStep == TSpecialEffectStep::UnStart;
+    }
 
     // Scores one match and counts it as a combo.
     virtual void AddCombo(int totalSameCount, Position pos, int kItem) {}

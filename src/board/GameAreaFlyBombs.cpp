@@ -38,12 +38,10 @@ struct BestCells {
 
 void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpecial) {
     if (IsGameType()) {
-        if (JoinsEffect(m_host.GetCurSpecialEffect())) {
+        if (JoinsEffect(m_host.GetCurSpecialEffect()))
             dely = 0;
-        } else {
+        else if (!m_host.IsEffectDue())
             m_host.SetSpecialEffectState(TSpecialEffect::EFlyBomb, 0);
-            m_host.m_effectStateDuration = 0;
-        }
     }
     if (flySpecial == TSpecialBlock::FlyBomb) {
         for (int i = 0; i < 3; ++i) StartFlyBomb(starPos, 0, TSpecialBlock::Normal);
@@ -59,7 +57,8 @@ void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpeci
     if (IsGameType()) {
         m_view.PlayFlyBomb(starPos, target, color, flySpecial, dely);
         m_host.m_effectStateDuration = std::max(m_host.m_effectStateDuration, m_flyBombDuration);
-        m_host.m_effectStep = TSpecialEffectStep::WaittingToEnd;
+        if (m_host.GetCurSpecialEffect() == TSpecialEffect::EFlyBomb)
+            m_host.m_effectStep = TSpecialEffectStep::WaittingToEnd;
     }
     const float landing = dely + m_flyBombDuration;
     AddFlyBombCollect(landing, "FlyBomb", target);

@@ -35,13 +35,13 @@ void GameArea::Land(LogicBlock& block) {
     --m_dropingCount;
     if (!IsGameType()) return;
 
-    if (block.m_color <= TBlockColor::Cyan) {
+    if (block.special == TSpecialBlock::Nut) {
+        block.EnableAndPlayAnim("NutDropDown");
+        m_host.PlayNutDropSound();
+    } else {
         block.EnableAndPlayAnim("DropDown");
         if (block.special == TSpecialBlock::Bee) block.EmitAttachedParticle();
         m_host.PlayDropSound();
-    } else {
-        block.EnableAndPlayAnim("NutDropDown");
-        m_host.PlayNutDropSound();
     }
     static_cast<GameBlock&>(block).m_dropDownStartTime = CurTime;
 }

@@ -60,7 +60,7 @@ void GameLogic::EffectStateResort() {
     InlineList<ShuffleFlight, BoardCellCount> flights;
     for (const Position cell : UsedCells()) {
         GameBlock* block = m_blockArea.GetGameBlock(cell);
-        if (block != nullptr && block->m_color != TBlockColor::None && MayResort(block)) flights.Add({block, cell});
+        if (MayResort(block)) flights.Add({block, cell});
     }
     if (!flights.Empty()) {
         m_view.PlayShuffle({flights.begin(), flights.end()});

@@ -109,10 +109,12 @@ void GameLogic::DropTouchHighLight() {
 }
 
 void GameLogic::OnTouchBegin(int finger, engine::Vector2 pixel) {
-    if (!m_bAvailable || !IsMoveAble() || finger != 0 || GlobalVars::UsingItem != PurchasedItem::None) return;
+    if (finger != 0) return;
+    // A touch that may do nothing must not end as a tap where the last one began.
+    touchBeginPos.MakeItUnAvailable();
+    if (!m_bAvailable || !IsMoveAble() || GlobalVars::UsingItem != PurchasedItem::None) return;
     if (Head().HideTip()) return;
     if (IsStageFinish()) return;
-    touchBeginPos.MakeItUnAvailable();
     m_touchMoveSelectPos.MakeItUnAvailable();
     m_refusedTarget.MakeItUnAvailable();
     const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);

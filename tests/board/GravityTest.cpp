@@ -133,4 +133,11 @@ TEST(Gravity, NutsLeaveByTheirExit) {
     EXPECT_EQ(board.collected, std::vector{TBlockColor::Nut1});
 }
 
+TEST(Gravity, ANutLandsWithASoundOfItsOwn) {
+    TestBoard board("n R G\n_ _ _");
+    board.Settle();
+    EXPECT_EQ(board.nutsHeard, 1);
+    EXPECT_EQ(board.piecesHeard, 2);
+}
+
 }  // namespace

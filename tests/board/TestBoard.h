@@ -34,6 +34,8 @@ public:
     int combos = 0;
     int movesClosed = 0;
     int refused = 0;
+    int piecesHeard = 0;  // that landed
+    int nutsHeard = 0;
     bool finished = false;
     bool swapMoving = false;
 
@@ -67,6 +69,8 @@ public:
     void AddCollect(Position, int slot, std::string_view) override;
     void TriggerCollect(TBlockColor color, std::string_view, Position) override;
     void PlayEatEffect(GameBlock& block, int x, int y) override;
+    void PlayDropSound() override { ++piecesHeard; }
+    void PlayNutDropSound() override { ++nutsHeard; }
     void AddDelayFunc(float seconds, LevelCall call) override;
 
 private:

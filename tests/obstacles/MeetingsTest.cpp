@@ -119,6 +119,20 @@ TEST_F(MeetingsTest, ABeltArrivesAlsoWhenAFlyingBombStartsMeanwhile) {
     EXPECT_EQ(Board().GetBlock(move.to), move.block);
 }
 
+TEST_F(MeetingsTest, AVirusSplitsAlsoWhenAFlyingBombStartsRightBefore) {
+    Start(CalmBoard);
+    LogicBlock& virus = *Board().GetBlock({1, 1});
+    Board().TurnInto(virus, TSpecialBlock::FissionVirus);
+    virus.m_color = TBlockColor::None;
+    virus.specialHitCount = 0;
+    Board().TurnInto(*Board().GetBlock({6, 5}), TSpecialBlock::FlyBomb);
+    StartEffect(TSpecialEffect::EL2VirusFission);
+    Board().EatBlock({6, 5});
+    ASSERT_TRUE(game.RunToRest());
+    EXPECT_EQ(Count(TSpecialBlock::FissionVirus), 0);
+    EXPECT_EQ(Count(TSpecialBlock::Virus), 2);
+}
+
 TEST_F(MeetingsTest, TheHammerUnrollsAPaperThatTheMoveHasHitAlready) {
     StartObstacle("ScrollPapers");
     const SpecialBlock& paper = *Level().specialBlockData->GetSpecialBlock({1, 3});

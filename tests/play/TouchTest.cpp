@@ -156,6 +156,16 @@ TEST_F(TouchTest, AFingerThatLiesThereSinceTheLastLevelChoosesNothing) {
     EXPECT_FALSE(game.Logic.IsSwapMoving());
 }
 
+TEST_F(TouchTest, ATapWhileAnotherSwapSlidesChoosesNothing) {
+    Start();
+    Drag(0, 0, 40, 0);
+    Frames(2);
+    Tap(0, 0);
+    Frames(60);
+    Tap(1, 0);
+    EXPECT_FALSE(game.Logic.IsSwapMoving());
+}
+
 TEST_F(TouchTest, AFingerThatRestsOnAStoneMakesOneMistake) {
     Start([](StageData& level) { level.AddFlag(3, 5, GridFlag::Cage); });
     game.Logic.OnTouchBegin(0, Centre(3, 4));
