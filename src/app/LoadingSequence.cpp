@@ -225,6 +225,7 @@ engine::Routine LoadingSequence::Run() {
     engine::Guard("level won in the last run", [] {
         if (const std::optional<LevelResult> win = UnbookedWin::Take()) AfterLevel::BookLate(*win);
     });
+    UnbookedWin::Forget();
     m_application.SetLoadingProgress(98);
     co_await engine::NextFrame();
     engine::Guard("map state", [this] { m_application.ChangeState(StateEnum::Login); });

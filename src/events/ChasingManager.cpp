@@ -5,6 +5,7 @@
 #include "core/GlobalVars.h"
 #include "economy/RewardGranter.h"
 #include "engine/base/Random.h"
+#include "events/EventClock.h"
 #include "events/EventSwitch.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/ConfigTable.h"
@@ -81,12 +82,12 @@ bool ChasingManager::IsOpen() {
     const int stage = LocalUser::Current.StageAvailableCount;
     const bool hasBegun = m_state != UnStart || m_hadBox;
     if (stage < m_config.openLevel || (stage > CapsConfig::TotalStageCount - StagesWithout && !hasBegun)) return false;
-    const int day = GlobalVars::TimeNow().DayOfWeek();
+    const int day = EventClock::Now().DayOfWeek();
     return GetActivityCountDown() > engine::TimeSpan() && day >= OpenWeekDay && day <= CloseWeekDay;
 }
 
 engine::TimeSpan ChasingManager::GetActivityCountDown() {
-    const engine::DateTime now = GlobalVars::TimeNow(), none;
+    const engine::DateTime now = EventClock::Now(), none;
     // After a clock that was ahead.
     if (m_userOpenDate.Get() > now) m_userOpenDate = none;
     if (m_userOpenDate == none) {
@@ -112,7 +113,7 @@ void ChasingManager::CheckActive() {
 
 // Each day begins anew, but for a reward that still waits.
 void ChasingManager::RefreshChasingData() {
-    const engine::DateTime today = GlobalVars::TimeNow().Date();
+    const engine::DateTime today = EventClock::Now().Date();
     if (m_lastStartDate == today || m_state == GetKey) return;
     m_lastStartDate = today;
     const bool isOnMap = m_state == StartChasing || m_state == GetBox;
@@ -183,7 +184,7 @@ engine::TimeSpan ChasingManager::GetKeyActiveCountDown() const {
     if (m_state != GetBox) return {};
     const engine::DateTime start = m_keyStart;
     const engine::DateTime end = std::min(start.AddMinutes(m_config.activeLimit), start.Date().AddDays(1));
-    return std::max(end - GlobalVars::TimeNow(), engine::TimeSpan());
+    return std::max(end - EventClock::Now(), engine::TimeSpan());
 }
 
 GameRewards ChasingManager::GetRewardItems() const {

@@ -8,6 +8,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "economy/RewardGranter.h"
+#include "events/EventClock.h"
 #include "events/EventSwitch.h"
 #include "events/FestivalManager.h"
 #include "leveldata/CapsConfig.h"
@@ -107,7 +108,7 @@ bool CollectionManager::IsActive() const {
 
 engine::DateTime CollectionManager::StartOfWindow(const CollectionInfo& info) {
     constexpr int Week = 7;
-    const engine::DateTime today = GlobalVars::TimeNow().Date();
+    const engine::DateTime today = EventClock::Now().Date();
     const int day = today.DayOfWeek() == 0 ? Week : today.DayOfWeek();
     return today.AddDays(info.openDayOfWeek - day - (day < info.openDayOfWeek ? Week : 0));
 }
@@ -120,11 +121,11 @@ bool CollectionManager::IsDue(const CollectionInfo& info) const {
 // A clock that goes back over midnight takes nothing; one that was far ahead leaves nothing.
 bool CollectionManager::IsPast(const CollectionInfo& info) const {
     constexpr int Week = 7;
-    return m_window.Get() < StartOfWindow(info) || m_window.Get() > GlobalVars::TimeNow().AddDays(Week);
+    return m_window.Get() < StartOfWindow(info) || m_window.Get() > EventClock::Now().AddDays(Week);
 }
 
 bool CollectionManager::IsRunning() const {
-    const engine::DateTime now = GlobalVars::TimeNow();
+    const engine::DateTime now = EventClock::Now();
     return now > m_window.Get() && now < m_window.Get().AddHours(currentInfo.duration);
 }
 
@@ -148,7 +149,7 @@ void CollectionManager::BeginAnew() {
 
 engine::TimeSpan CollectionManager::GetActiveCountDown() const {
     if (!IsActive()) return {};
-    return std::max(m_window.Get().AddHours(currentInfo.duration) - GlobalVars::TimeNow(), engine::TimeSpan());
+    return std::max(m_window.Get().AddHours(currentInfo.duration) - EventClock::Now(), engine::TimeSpan());
 }
 
 void CollectionManager::AddTempCollect(TBlockColor kind) {

@@ -3,6 +3,7 @@
 #include "core/GA.h"
 #include "core/GlobalVars.h"
 #include "economy/RewardGranter.h"
+#include "events/EventClock.h"
 #include "events/EventSwitch.h"
 #include "events/FestivalManager.h"
 #include "map/MapWindows.h"
@@ -59,7 +60,7 @@ bool FestivalActivity::HasEnded() {
 
 engine::TimeSpan FestivalActivity::GetActivityCountDown() {
     constexpr engine::DateTime Never;
-    const engine::DateTime now = GlobalVars::TimeNow();
+    const engine::DateTime now = EventClock::Now();
     // After a wrong date was put right, the festival would last until then.
     if (userOpenDate == Never || userOpenDate.Get() > now) {
         if (now < tables.startDate || now > tables.endDate) return {};

@@ -8,6 +8,7 @@
 #include "core/TextValues.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "events/EventClock.h"
 #include "events/UITimeStageInfo.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/ConfigTable.h"
@@ -57,7 +58,7 @@ TimeStageManager::TimeStageManager() {
 }
 
 bool TimeStageManager::IsRunning() const {
-    return m_endTime.Get() > GlobalVars::TimeNow();
+    return m_endTime.Get() > EventClock::Now();
 }
 
 // The end may also be too far away, when the clock was ahead.

@@ -2,6 +2,7 @@
 
 #include "core/Stored.h"
 #include "core/TextValues.h"
+#include "events/EventClock.h"
 #include "events/EventsInLevel.h"
 #include "play/GameLogic.h"
 
@@ -21,17 +22,19 @@ void UnbookedWin::OnTargetsMet() {
     const auto [pieces, streak] = EventsInLevel::Stake();
     const int numbers[] = {kind.Number(), result.Stars, result.Score, pieces, streak};
     s_win = kind.Name() + std::string(Separator) + Join(numbers, Separator);
+    EventClock::Hold();
 }
 
 void UnbookedWin::Forget() {
     if (!s_win->empty()) s_win = "";
+    EventClock::Release();
 }
 
 std::optional<LevelResult> UnbookedWin::Take() {
     const std::string text = s_win;
     if (text.empty()) return std::nullopt;
     // Whatever is wrong with it is wrong at the next start, too.
-    Forget();
+    s_win = "";
     const size_t end = text.find(Separator);
     const std::vector<int> numbers = ReadInts(std::string_view(text).substr(end + 1), Separator, Pieces::All);
     LevelKind::Of(text.substr(0, end)).Choose(numbers.at(0));
