@@ -53,7 +53,12 @@ void CountDownManager::Load() {
             engine::Guard("stored count-down", [&] {
                 const auto type = static_cast<CountDownType>(clock - ClockNames.begin());
                 const engine::DateTime end{TypeExtend::ToInt64(parts[1])};
-                m_countDowns.Set(std::string(parts[0]), {type, end, end - Now(type)});
+                const engine::TimeSpan left = end - Now(type);
+                const engine::TimeSpan length =
+                    parts.size() > 2 ? engine::TimeSpan{TypeExtend::ToInt64(parts[2])} : left;
+                Entry countDown{type, end, length, left};
+                Refresh(countDown);
+                m_countDowns.Set(std::string(parts[0]), countDown);
             });
         }
     }
@@ -63,7 +68,8 @@ void CountDownManager::Load() {
 void CountDownManager::Save() const {
     std::string text;
     for (const auto& [key, countDown] : m_countDowns)
-        text += (text.empty() ? "" : ",") + key + "|" + std::to_string(countDown.end.Ticks);
+        text += (text.empty() ? "" : ",") + key + "|" + std::to_string(countDown.end.Ticks) + "|" +
+                std::to_string(countDown.length.Ticks);
     DB::SetString(StoreKey, text);
 }
 
@@ -72,7 +78,7 @@ bool CountDownManager::StartCountDown(const std::string& name, int seconds, Coun
     if (m_needInit) return false;
     const engine::TimeSpan length = engine::TimeSpan::FromSeconds(seconds);
     m_countDowns.Remove(EntryKey(name, clock));
-    m_countDowns.Add(EntryKey(name, clock), {clock, Now(clock) + length, length});
+    m_countDowns.Add(EntryKey(name, clock), {clock, Now(clock) + length, length, length});
     Save();
     return true;
 }
@@ -100,7 +106,14 @@ engine::TimeSpan CountDownManager::GetCountDownValue(std::string_view name, Coun
     return countDown == nullptr ? engine::TimeSpan{std::numeric_limits<int64_t>::min()} : countDown->left;
 }
 
+// None lasts longer than it was meant to, though the clock has been put back.
+void CountDownManager::Refresh(Entry& countDown) const {
+    const engine::DateTime now = Now(countDown.clock);
+    countDown.end = std::min(countDown.end, now + countDown.length);
+    countDown.left = countDown.end - now;
+}
+
 void CountDownManager::Update() {
     if (m_needInit) return;
-    for (auto& [key, countDown] : m_countDowns) countDown.left = countDown.end - Now(countDown.clock);
+    for (auto& [key, countDown] : m_countDowns) Refresh(countDown);
 }

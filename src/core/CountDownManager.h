@@ -42,10 +42,11 @@ private:
     struct Entry {
         CountDownType clock = CountDownType::Local;
         engine::DateTime end;
-        engine::TimeSpan left;
+        engine::TimeSpan length, left;
     };
 
     engine::DateTime Now(CountDownType clock) const;
+    void Refresh(Entry& countDown) const;
     const Entry* Find(std::string_view name, CountDownType clock) const;
 
     bool m_needInit = true;

@@ -21,11 +21,8 @@ FestivalEnergy::FestivalEnergy(const std::string& festivalName, int maxEnergyCou
 }
 
 void FestivalEnergy::LoadEnergy() {
-    const engine::DateTime now = GlobalVars::TimeUtcNow();
     energyCount = std::clamp(energyCount.Get(), 0, maxEnergyCount);
-    // A time far ahead comes from a clock that was wrong, and nothing would come back for as long.
-    for (Stored<engine::DateTime>* time : {&lastChangeTime, &lastFreeEnergyTime})
-        *time = time->Get() > now.AddDays(1) ? now : time->Get();
+    lastChangeTime = lastChangeTime.Get();
     RefreshEnergy();
 }
 
@@ -42,8 +39,12 @@ bool FestivalEnergy::UseEnergy() {
 }
 
 void FestivalEnergy::RefreshEnergy() {
+    const engine::DateTime now = GlobalVars::TimeUtcNow();
+    // After a clock that was ahead, nothing would come back for as long.
+    for (Stored<engine::DateTime>* time : {&lastChangeTime, &lastFreeEnergyTime})
+        if (time->Get() > now) *time = now;
     if (IsFull()) return;
-    const double elapsed = (GlobalVars::TimeUtcNow() - lastChangeTime).TotalSeconds();
+    const double elapsed = (now - lastChangeTime).TotalSeconds();
     if (elapsed <= energyInterval) return;
     const int64_t count = static_cast<int64_t>(elapsed) / energyInterval;
     // The rest of an interval that has begun counts for the next unit.

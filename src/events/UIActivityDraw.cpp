@@ -77,7 +77,8 @@ bool UIActivityDraw::CanWatchVideo() {
 }
 
 engine::TimeSpan UIActivityDraw::VideoPauseLeft() {
-    return s_lastVideo.Get().AddSeconds(PauseLength) - GlobalVars::TimeNow();
+    return IsVideoPaused() ? CountDownManager::Instance->GetCountDownValue(VideoPause, Clock::Local)
+                           : engine::TimeSpan();
 }
 
 bool UIActivityDraw::GetLuckyDrawWatchVideoCountDown(std::string& text) {

@@ -108,6 +108,11 @@ void GiftBagManager::RestorePosition(PopPos popPos, bool evenIfOver) {
     const auto bag = std::ranges::find(GiftBags, DB::GetInt(GiftKeys::Id.Of(popPos)), &CloudGiftBag::Id);
     if (bag == GiftBags.end() || IsRetired(*bag)) return RemoveKeys(popPos);
     bag->activeTime = TimeOf(GiftKeys::StartTime.Of(popPos));
+    // After a clock that was ahead, the offer would last until then.
+    if (const engine::DateTime now = GlobalVars::TimeNow(); bag->activeTime > now) {
+        bag->activeTime = now;
+        DB::SetLong(GiftKeys::StartTime.Of(popPos), now.Ticks);
+    }
     bag->popCount = DB::GetInt(GiftKeys::PopCount.Of(popPos));
     bag->watchAdsTime = TimeOf(GiftKeys::VideoTime.Of(popPos));
     m_currentGiftBags[static_cast<size_t>(popPos)] = &*bag;

@@ -105,6 +105,8 @@ int GiftBagManager::WatchCount() const {
 
 engine::TimeSpan GiftBagManager::AdsCDTime() const {
     const CloudGiftBag* bag = CurrentGift();
-    if (bag == nullptr || bag->watchAdsTime == engine::DateTime{}) return {};
-    return bag->watchAdsTime.AddMinutes(bag->Price) - GlobalVars::TimeNow();
+    const engine::DateTime now = GlobalVars::TimeNow();
+    // A video of the future was watched while the clock was ahead.
+    if (bag == nullptr || bag->watchAdsTime == engine::DateTime{} || bag->watchAdsTime > now) return {};
+    return bag->watchAdsTime.AddMinutes(bag->Price) - now;
 }

@@ -114,4 +114,7 @@ TEST_F(KeyStoreTest, CountDownsGoOnWhileTheGameIsClosed) {
     now = now.AddSeconds(1);
     manager.Update();
     EXPECT_EQ(manager.GetCountDownStr("Draw", Clock::Local), "23:59:20");
+    now = now.AddDays(-30);
+    manager.Load();
+    EXPECT_EQ(manager.GetCountDownStr("Draw", Clock::Local), "24:00:01") << "the clock was put right";
 }

@@ -171,6 +171,18 @@ TEST_F(FestivalTest, EnergyComesBackWithTheRestOfAnInterval) {
     EXPECT_FALSE(energy.CanGetFreeEnergy());
     Pass(1);
     EXPECT_TRUE(energy.CanGetFreeEnergy());
+
+    // The clock was ahead, and is put right.
+    energy.UseEnergy();
+    energy.AddFreeEnergy();
+    energy.UseEnergy();
+    Pass(-5 * 3600);
+    energy.RefreshEnergy();
+    EXPECT_FALSE(energy.CanGetFreeEnergy());
+    Pass(Half + 1);
+    energy.RefreshEnergy();
+    EXPECT_TRUE(energy.IsFull());
+    EXPECT_TRUE(energy.CanGetFreeEnergy());
 }
 
 TEST_F(FestivalTest, ThreeLossesEndAChristmasRun) {
