@@ -43,8 +43,10 @@ bool DrawGifts::GetLuckyDrawReward(int sector) {
     const LuckyDraw::Wheel& wheel = m_draw.GetLuckyDrawRewardData();
     if (sector < 0 || sector >= static_cast<int>(wheel.size())) return false;
     const ActivityLuckyDrawReward& row = wheel[static_cast<size_t>(sector)];
-    if (row.isDrawAgain) ++LuckyDrawFreeChance;
-    RewardGranter::Grant(row.rewards, Source);
+    if (row.isDrawAgain)
+        ++LuckyDrawFreeChance;
+    else
+        RewardGranter::Grant(row.rewards, Source);
     return true;
 }
 

@@ -15,7 +15,10 @@ int WeightOf(const TableRow& row, size_t field) {
 }
 
 ActivityLuckyDrawReward ReadSector(const TableRow& row) {
-    if (row.Text(1).starts_with("again")) return {.weight = WeightOf(row, 0), .rewards = {}, .isDrawAgain = true};
+    if (row.Text(1).starts_with("again")) {
+        const GameRewards::RewardValue ticket{GameRewardType::Item, 1, PurchasedItem::ItemDrawChance};
+        return {.weight = WeightOf(row, 0), .rewards = {{ticket}}, .isDrawAgain = true};
+    }
     return {.weight = WeightOf(row, 0),
             .rewards = row.Rewards(1),
             .goldWeight = WeightOf(row, 2),

@@ -10,7 +10,7 @@
 struct ActivityLuckyDrawReward {
     int weight = 0;
     GameRewards rewards;
-    bool isDrawAgain = false;  // nothing is won but one more draw
+    bool isDrawAgain = false;  // its reward is a ticket for one more draw
     int goldWeight = 0;        // for those who have paid
     int sellPrice = 0;         // in coins
     bool isGoldBoard = false;

@@ -154,8 +154,13 @@ void SpinDraw::ShowReward(int sector) {
     m_wheel.SetLocalAngleZ(-SectorAngle * static_cast<float>(sector));
     rewardTrans.SetActive(true);
     rewardTrans.Get<engine::TweenScale>()->Restart();
-    if (const auto price = rewardTrans.Get<engine::Label>("SellBtn/Price"))
-        price->SetText(drawMultipleTime * Won().sellPrice);
+    if (const engine::Object sell = rewardTrans.Find("SellBtn")) {
+        constexpr float Aside = 132;
+        const bool isSold = Won().sellPrice > 0;
+        sell.SetActive(isSold);
+        sell.Get<engine::Label>("Price")->SetText(drawMultipleTime * Won().sellPrice);
+        rewardTrans.Find("GetBtn").SetLocalX(isSold ? Aside : 0);
+    }
     RefreshItem(rewardTrans.Find("Item"), Won());
     PlayLights("lucklightcelebrate");
 }

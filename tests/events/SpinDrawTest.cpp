@@ -53,6 +53,8 @@ TEST_F(SpinDrawTest, SectorsComeByTheirWeight) {
     EXPECT_EQ(drawn.size(), 2u);
     EXPECT_NEAR(drawn[3], 500, 120);
     EXPECT_EQ(draw.LuckyDrawRandVornicGold(), 0) << "without any weight it is the first one";
+    for (std::string& text = backEnd.Texts["ActivityLuckyDrawReward"] = {}; text.size() < 12 * 8;) text += "1 again\n";
+    EXPECT_EQ(Draw().GetLuckyDrawRewardData()[5].rewards.Items.at(0).ItemId, PurchasedItem::ItemDrawChance);
     backEnd.Texts["ActivityLuckyDrawReward"] = "1 gold:5 1 1 0";
     EXPECT_TRUE(Draw().GetLuckyDrawRewardData().empty()) << "a wheel with a hole is closed";
 }
