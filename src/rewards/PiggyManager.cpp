@@ -66,6 +66,7 @@ int PiggyManager::GateOf(PiggyType type) {
 void PiggyManager::IsCanOpenPiggy() {
     isPiggyOpen = false;
     if (!GameEnviroment::Instance().OpenPiggy || !HasTable()) return;
+    if (m_isLossNew && !std::exchange(m_isLossQueued, true)) MapWindows::Queue("UIPiggyClear", MapWindows::OfferSlot);
     if (CurrType < PiggyType::Null || CurrType > PiggyType::Finish) CurrType = PiggyType::Finish;
     const int finished = LocalUser::Current.FinishedStageCount;
     const bool isAnyOpen = finished >= GateOf(PiggyType::Free);
@@ -86,7 +87,8 @@ void PiggyManager::CheckCountDown() {
     if (OpenTime == engine::DateTime{} || OpenTime.Get() > now) OpenTime = now;
     if (GetCountDown() > engine::TimeSpan{}) return;
     Empty();
-    MapWindows::Queue("UIPiggyClear", MapWindows::OfferSlot);
+    m_isLossNew = true;
+    m_isLossQueued = false;
 }
 
 void PiggyManager::Empty() {
@@ -230,6 +232,7 @@ void PiggyManager::TrackFirstOpening() const {
 }
 
 void PiggyManager::ClearPiggy() {
+    m_isLossNew = false;
     PiggyResetTimes += 1;
     FinishLevelTimes = 0;
     AlreadyMinCoin = false;
