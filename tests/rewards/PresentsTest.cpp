@@ -84,6 +84,25 @@ TEST_F(PresentsTest, ADayWithoutAGoodRewardPaysAsTheGameHasIt) {
     }
 }
 
+TEST_F(PresentsTest, AVideoOverMidnightPaysForTheDayOnWhichItBegan) {
+    GameEnviroment::Instance().OffLineMode = true;
+    Ads.Meanwhile = [this] { Pass(60); };
+    Now = engine::DateTime::From(2026, 12, 22, 23, 59, 30);
+    auto& window = *Windows->GetUIWindow<UIDailyRewards>();
+    const auto open = [&] {
+        UIWindow::ClosePopUp();
+        Wait();
+        window.PopUp(false);
+    };
+    open();
+    Press(window, "OKBtn");
+    open();
+    Press(window, "WatchVideo");
+    EXPECT_EQ(Coins(), 20 + 40);
+    int count = 0;
+    EXPECT_TRUE(LocalUser::Current.CanGetDailyReward(count)) << "the new day is still to be had";
+}
+
 TEST_F(PresentsTest, ABoxGivesItsHalfTwice) {
     CustomConfig::GuideRewards = {CapsConfig::TranslateStrToRewards("gold:25,item:5-2")};
     auto& guide = *Windows->GetUIWindow<UIGiftGuide>();

@@ -11,10 +11,12 @@ struct Videos : IAdsAdapter {
     void ShowGiftAd(engine::Call callBack, const std::string&) override { Watch(callBack); }
 
     int Watched = 0;
+    std::function<void()> Meanwhile;
 
 private:
     void Watch(const engine::Call& reward) {
         ++Watched;
+        if (Meanwhile) Meanwhile();
         reward();
     }
 };
