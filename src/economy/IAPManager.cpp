@@ -123,6 +123,7 @@ void IAPManager::Purchase(const std::string& productId, PurchaseMethod, const st
         return refuse(
             "BuyProductID: FAIL. Not purchasing product, either is not found or is not available for purchase");
     Info("Purchasing product asychronously: '" + productId + "'");
+    m_isRestore = false;
     PurchaseService::Current().Purchase(productId, GameEnviroment::Instance().StorePayload);
 }
 

@@ -207,7 +207,7 @@ void PaymentManager::Deliver(const PaidProduct& paid) {
     const engine::Call buyer = HasBuyer(paid.ProductId) ? m_buyCallback[paid.ProductId].Granted : engine::Call();
     m_source = buyer ? m_buyCallback[paid.ProductId].Source : LateSource;
     m_buyCallback.erase(paid.ProductId);
-    if (buyer) engine::Guard("count of a purchase", [&] { CountPurchase(*product, paid.Receipt); });
+    engine::Guard("count of a purchase", [&] { CountPurchase(*product, paid.Receipt); });
     const bool isGranted = engine::Guard("goods of a purchase", [&] { buyer ? buyer() : GrantByDefault(*product); });
     engine::Guard("score of a purchase",
                   [&] { LocalUser::Current.ChangePayScore(PayScores::Buy, static_cast<int>(product->Price)); });

@@ -42,6 +42,7 @@ TEST_F(PurchasesTest, WhatIsPaidIsGrantedOnce) {
         Play(2);
         UIWindow::ClosePopUp();
         EXPECT_EQ(Payments().Coins(), 2850);
+        EXPECT_EQ(PaymentManager::PurchaseCount, 3);
     }
 }
 
