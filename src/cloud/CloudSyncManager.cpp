@@ -92,6 +92,7 @@ engine::Routine MergeOneAFrame(std::shared_ptr<CloudGameUser> record, engine::Ca
     while (!GlobalVars::InitFinished) co_await engine::NextFrame();
     const std::vector<StoredValue*> values = StoredValue::InCloud();
     for (StoredValue* value : values) {
+        if (callback.Ended()) co_return;  // the player has logged out, and the next one gets nothing of this
         if (!engine::Guard("merge with the cloud", [&] { TakeValue(*value, *record); }))
             CloudLog::LogError("自动同步错误，请检查LocalUser中的配置 " + std::string(value->Cloud().Key));
         co_await engine::NextFrame();

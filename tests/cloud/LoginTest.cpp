@@ -212,6 +212,9 @@ TEST_F(LoginTest, EveryUploadHearsHowItWent) {
 }
 
 TEST_F(LoginTest, ALogOutEndsTheLogInThatIsUnderWay) {
+    LocalUser& user = LocalUser::Current;
+    user.FinishedStageCount = 4;
+    user.StageStars = {3, 3, 3, 3};
     ASSERT_TRUE(LogIn());
     Begin();
     login->AutoLogin();
@@ -220,6 +223,14 @@ TEST_F(LoginTest, ALogOutEndsTheLogInThatIsUnderWay) {
     Settle();
     EXPECT_EQ(login->CurrLoginState(), KiiLoginState::UnLogin);
     EXPECT_EQ(login->CurrentUser()->UserId(), "");
+
+    // In the middle of the merge, whose rest would be the next player's.
+    TakeOtherDevice();
+    login->AutoLogin();
+    ASSERT_TRUE(Until([&] { return user.FinishedStageCount == 4; }));
+    login->LogOut();
+    Settle();
+    EXPECT_EQ(user.StageStars[0], 0);
 }
 
 TEST_F(LoginTest, AServerThatIsAwayForgetsNobody) {
