@@ -212,3 +212,8 @@ void ArchivementManager::LoadServerData(const std::string& text) {
     RefreshArchivement();
     Save();
 }
+
+std::string ArchivementManager::GetBetterStr(const std::string& serverText) {
+    LoadServerData(serverText);
+    return GetArchivementStr();
+}

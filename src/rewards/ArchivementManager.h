@@ -30,6 +30,8 @@ public:
     // The player's progress as a text, for the cloud, and the merge with the cloud's copy.
     std::string GetArchivementStr() const;
     void LoadServerData(const std::string& text);
+    // Both at once: a reward that another device has taken meanwhile stays taken.
+    std::string GetBetterStr(const std::string& serverText);
 
 private:
     struct Unknown {

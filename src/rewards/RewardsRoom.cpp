@@ -4,7 +4,6 @@
 #include "core/TextValues.h"
 #include "economy/EconomyEvents.h"
 #include "economy/RewardFeatures.h"
-#include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
 #include "rewards/DailyPresents.h"
 #include "rewards/GiftsOnMap.h"
@@ -62,8 +61,7 @@ void MergeWithCloud() {
         "Archivements",
         [](CloudGameUser& record) { ArchivementManager::Instance->LoadServerData(record.Archivements); },
         [](CloudGameUser& record) {
-            if (LocalUser::Current.FinishedStageCount >= record.FinishedStageCount)
-                record.Archivements = ArchivementManager::Instance->GetArchivementStr();
+            record.Archivements = ArchivementManager::Instance->GetBetterStr(record.Archivements);
         });
 }
 

@@ -87,6 +87,5 @@ TEST_F(ArchivementsTest, ProgressThatOnlyOtherRunsKnowStays) {
     ArchivementManager& achievements = Achievements();
     EXPECT_EQ(achievements.GetArchivementStr(), "0,1,9,0/11,0,0,0/13,2,40,0");
     GameEnviroment::Instance().OffLineMode = false;
-    achievements.LoadServerData("13,1,50,1/99,1,1,0");
-    EXPECT_EQ(achievements.GetArchivementStr(), "0,1,9,0/11,0,0,0/13,2,40,0/99,1,1,0");
+    EXPECT_EQ(achievements.GetBetterStr("0,2,9,0/13,1,50,1/99,1,1,0"), "0,2,9,0/11,0,0,0/13,2,40,0/99,1,1,0");
 }
