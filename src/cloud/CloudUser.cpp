@@ -97,7 +97,9 @@ void CloudUser::LoadFrom(const Json& json) {
 
 void CloudUser::LoadFrom(const CloudUser& other) {
     HeadPars = other.HeadPars;
-    LoadFrom(other.m_keys);
+    Json keys = other.m_keys;
+    keys.erase(Version);  // what was saved before it may be more than the other has
+    LoadFrom(keys);
 }
 
 bool CloudUser::IsOfAccount(std::string_view key) {

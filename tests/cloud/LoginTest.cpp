@@ -282,6 +282,10 @@ TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
         EXPECT_EQ(std::exchange(failed, 0), 1) << step;
         EXPECT_TRUE(login->IsLoggedIn()) << step;
     }
+    ASSERT_TRUE(Settle());
+    const Backend::Player other{address, CloudInitializing::Instance->Token, login->CurrentUser()->UserId()};
+    other.Ask("POST", "users/" + other.Id, {{"_version", Saved()["_version"]}, {"FinishedStageCount", 12}});
+    LocalUser::Current.FinishedStageCount = 9;
     ASSERT_TRUE(bind());
     EXPECT_EQ(bound, 1);
     ASSERT_TRUE(Settle());
@@ -292,7 +296,7 @@ TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
     TakeOtherDevice();
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(login->CurrentUser()->NumberId(), number);
-    EXPECT_EQ(LocalUser::Current.FinishedStageCount, 8);
+    EXPECT_EQ(LocalUser::Current.FinishedStageCount, 12) << "what another device has saved before the binding";
     EXPECT_EQ(LocalUser::Current.DisplayName, "Ann");
 }
 
