@@ -50,6 +50,11 @@ void UICollectionInfo::OnShow() {
     ShowColors();
     for (const char* button : {"ButtonClose", "ButtonGo"})
         GetChildComponent<engine::Button>(button)->SetEnabled(!isDue);
+    // A reward may wait longer than its weekend.
+    GetChildComponent<CountDownLabel>("LabelCountDown")
+        ->Owner()
+        .Parent()
+        .SetActive(collection.GetActiveCountDown() > engine::TimeSpan());
     GetChildComponent<engine::Label>("LabelCount")
         ->SetText(std::to_string(collection.CollectCount()) + "/" + std::to_string(collection.GetRweardNeedCount()));
     MoveBar();

@@ -84,7 +84,7 @@ void UITimeStage::OnShow() {
         box.stage->SetText(Event().TargetStages().at(static_cast<size_t>(i)).Stage);
     }
     mUIObject.Find("BtnRankBottom").SetActive(BackEnd::Current().CurrLoginState() != KiiLoginState::OffLine);
-    mUIObject.Find("TimeImg").SetActive(!Event().FirstActivite);
+    mUIObject.Find("TimeImg").SetActive(!Event().FirstActivite && UITimeStageInfo::TimeLeft() > engine::TimeSpan());
     m_openBackKey = !Event().FirstActivite;
     GetChildComponent<engine::Button>("BtnHowToPlay")->SetEnabled(false);
 }
