@@ -114,7 +114,9 @@ void ChasingManager::CheckActive() {
 // Each day begins anew, but for a reward that still waits.
 void ChasingManager::RefreshChasingData() {
     const engine::DateTime today = EventClock::Now().Date();
-    if (m_lastStartDate == today || m_state == GetKey) return;
+    // A clock that goes back over midnight takes nothing.
+    const bool isAhead = m_lastStartDate == today.AddDays(1);
+    if (m_lastStartDate == today || isAhead || m_state == GetKey) return;
     m_lastStartDate = today;
     const bool isOnMap = m_state == StartChasing || m_state == GetBox;
     Reach(UnStart, View::None);

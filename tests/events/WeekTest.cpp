@@ -214,6 +214,15 @@ TEST_F(EventWeekTest, AClockThatGoesBackOverMidnightTakesNothing) {
     Restart();
     EXPECT_TRUE(CollectionManager::Instance->IsActive());
     EXPECT_EQ(CollectionManager::Instance->CollectCount(), 30);
+
+    GoTo(29, 0, 5);
+    Restart();
+    Win();
+    GoTo(28, 23, 50);
+    Restart();
+    GoTo(29, 9);
+    Restart();
+    EXPECT_EQ(ChasingManager::Instance->State(), ChasingState::StartChasing);
 }
 
 TEST_F(EventWeekTest, TheKeysTimeEndsAtMidnight) {
