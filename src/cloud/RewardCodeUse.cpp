@@ -67,7 +67,10 @@ void RewardCodeUse::OpenRewardCode(const std::string& code, const Answer& answer
     // With the newest rules.
     const std::shared_ptr<GameInfo> information = CloudStore::Instance->GameInformation();
     information->DownLoadBody(engine::Free([=, code = code.substr(0, Longest)](bool isThere) {
-        if (!isThere) return answer(RewardState::SeverError, nullptr);
+        if (!isThere) {
+            CloudStore::Instance->GetGameInformation();  // for the next attempt
+            return answer(RewardState::SeverError, nullptr);
+        }
         const auto rule = std::ranges::find(information->RewardCodes, code, &CloudReward::RewardCode);
         const CloudReward* found = rule == information->RewardCodes.end() ? nullptr : &*rule;
         const RewardState state = Judge(code, found);

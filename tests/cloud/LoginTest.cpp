@@ -301,6 +301,10 @@ TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
 }
 
 TEST_F(LoginTest, EachCodePaysOnceAnAccount) {
+    // What the operator tells is lost, and comes when somebody needs it.
+    engine::HttpLine line;
+    line.Loses = "GameInfoBucket";
+    engine::Http::SetLine(line);
     ASSERT_TRUE(LogIn());
     const auto redeem = [&](const std::string& code) {
         std::optional<RewardState> heard;
@@ -308,10 +312,11 @@ TEST_F(LoginTest, EachCodePaysOnceAnAccount) {
         EXPECT_TRUE(Until([&] { return heard.has_value(); }));
         return heard.value();
     };
+    EXPECT_EQ(redeem("OLD"), RewardState::SeverError);
+    ASSERT_TRUE(Settle());
     EXPECT_EQ(redeem("OLD"), RewardState::CodeNotExist);
     EXPECT_EQ(redeem("OTHERS"), RewardState::CodeNotExist);
     // The back end has taken it, and nobody knows.
-    engine::HttpLine line;
     line.Loses = "GameUserShareData/objects";
     engine::Http::SetLine(line);
     EXPECT_EQ(redeem("SWEETS"), RewardState::SeverError);
