@@ -57,7 +57,7 @@ bool StaysOnDevice(std::string_view key) {
         "HasBuyGiftBags", "HasBuyNewGiftBags", "RemoveAD", "VipStartDay", "VipRewardedDay", "VipGetRewardDay",
         "KEY_HAD_FREE_SUBSCRIBE", "KEY_SUBSCRIBE_SUCCESS", "KEY_LAST_NOHEART_DATE_LONG", "KEY_LAST_REWARD_DATE_LONG",
         "PurchaseTime", "PurchaseInTotal", "PurchaseCount", "PurchaseStage", "PaymentCount", "USER_PAY_TIMES",
-        "GrantedPurchases", "GiftBagInPayment",
+        "GrantedPurchases", "GiftBagInPayment", "KEY_PIGGY_SOLD",
         // settings
         "Music", "SFX", "UsePush", "MoreEffect", "ReOpenMoreEffect", "UseLevelCommmet", "KEY_ShowPrivacyPolicy",
         "AdsGdpr", "GDPRUser", "UseGDPR",
