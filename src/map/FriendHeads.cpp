@@ -52,12 +52,11 @@ void FriendHeads::Refresh(int stage, engine::Object button) {
 void FriendHeads::ShowHead(engine::Object head, const MapFriend& who) const {
     const engine::Object builtIn = head.Find("CloudHead"), picture = head.Find("SocialHead3d");
     const engine::Object loading = head.Find("HeadLoading");
-    const bool isDownloaded = who.HeadUrl.find("http") != std::string::npos;
+    const bool isDownloaded = HeadPictures::IsAddress(who.HeadUrl);
     builtIn.SetActive(!isDownloaded);
     picture.SetActive(isDownloaded);
     loading.SetActive(isDownloaded);
-    if (!isDownloaded)
-        return builtIn.Get<MeshAtlas>()->SetSpriteName("Head" + (who.HeadUrl.empty() ? "1" : who.HeadUrl));
+    if (!isDownloaded) return builtIn.Get<MeshAtlas>()->SetSpriteName("Head" + who.HeadUrl);
     HeadPictures::DownLoadHead(who.HeadUrl, Tied([builtIn, picture, loading](engine::TexturePtr loaded) {
                                    if (!picture) return;
                                    loading.SetActive(false);

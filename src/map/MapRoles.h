@@ -59,8 +59,8 @@ public:
 };
 
 struct MapFriend {
-    std::string Name;
-    std::string HeadUrl;  // a picture's address, the number of a head of the game, or empty
+    std::string Name = {};
+    std::string HeadUrl;  // a picture's address, or the number of a head of the game
     int AvailabeStage = 0;
     int Stars = 0;
 };

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "cloud/HeadPictures.h"
 #include "cloud/SocialHeadTexture.h"
 #include "core/GameEnviroment.h"
 #include "engine/scene/Button.h"
@@ -29,12 +30,12 @@ int StarsBefore(int area, int gate) {
     return std::accumulate(stars.begin() + static_cast<long>(first), stars.begin() + static_cast<long>(end), 0);
 }
 
-// The friends, and the player behind them, by the stage that each has reached.
+// The friends by the stage that each has reached, and last, before all others, the player.
 std::vector<MapFriend> People() {
-    LocalUser& user = LocalUser::Current;
     std::vector<MapFriend> people = MapFriends::Current().Friends();
-    people.push_back({user.GetDisplayName(), user.LocalHead, user.StageAvailableCount, user.TotalStar});
     std::ranges::stable_sort(people, {}, &MapFriend::AvailabeStage);
+    people.push_back(
+        {.HeadUrl = HeadPictures::GetUserHeadStr(), .AvailabeStage = LocalUser::Current.StageAvailableCount});
     return people;
 }
 
@@ -149,6 +150,7 @@ void UIBlockerSelector::RefreshHeads(engine::Object item, int area, const std::v
         head.SetActive(true);
         const int place = MapAreas::GetIndexFromStageNum(who.AvailabeStage) * step;
         head.SetLocalX(m_headStartX + static_cast<float>(place) - HeadMiddle);
+        head.Get<engine::Sprite>()->SetSprite(&who == &people.back() ? "Pin" : "PinFriend");
         head.Get<SocialHeadTexture>()->TryDisplayHead(who.HeadUrl);
     }
     while (road.ChildCount() > count) road.Child(count).DestroyNow();

@@ -1,6 +1,7 @@
 #include "modes/ModesRoom.h"
 
 #include "core/LoginState.h"
+#include "economy/GameUserItemManager.h"
 #include "modes/ChallengeCourse.h"
 #include "modes/ChallengeLevels.h"
 #include "modes/ChallengeManager.h"
@@ -30,6 +31,7 @@ public:
     ModesRoom() {
         SideBoard::Of("ChallengeBoard") = {
             .IsShown = m_challenge.Tied([this] { return m_challenge.Exists() && m_challenge.HasOpenChallenge(); }),
+            .Badge = [] { return GameUserItemManager::Instance->GetItemCount(PurchasedItem::Item_Challenge); },
             .IsCollectable = m_challenge.Tied([this] { return m_challenge.CanGetChallengeReward(); }),
             .OnTap = [] { LoginState::Instance->PopChallengeListUI(); },
         };

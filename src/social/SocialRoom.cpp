@@ -43,8 +43,10 @@ public:
     FriendsOnMap() { Take(); }
     std::vector<MapFriend> Friends() const override {
         std::vector<MapFriend> friends;
-        for (const FriendList::Friend& one : FriendList::All())
-            friends.push_back({one->DisplayName, one->HeadUrl, one->AvailabeStage, one->TotalStars});
+        for (const FriendList::Friend& one : FriendList::All()) {
+            const std::string& head = one->HeadUrl;
+            friends.push_back({one->DisplayName, head.empty() ? "1" : head, one->AvailabeStage, one->TotalStars});
+        }
         return friends;
     }
     void SyncFriends() override { FriendList::Instance->SyncFriendsDatas(); }
