@@ -30,6 +30,11 @@ int BeatsPerTouch(LevelRush::Pace pace) {
     }
 }
 
+// It was hit, and splits at the next turn.
+bool IsDazed(const LogicBlock& block) {
+    return block.special == TSpecialBlock::FissionVirus && block.specialHitCount == 0;
+}
+
 std::string TimeOf(size_t beat) {
     return std::to_string(beat / BeatsPerSecond) + " s";
 }
@@ -173,7 +178,22 @@ void LevelRush::CheckBoard() const {
     }
     if (eaten != board.EatingBlockCount) Fail("a wrong count of eaten pieces", {eaten, board.EatingBlockCount});
     if (falling != board.m_dropingCount) Fail("a wrong count of falling pieces", {falling, board.m_dropingCount});
-    if (m_game.Logic.IsAtRest()) CheckCounts();
+    if (!m_game.Logic.IsAtRest()) return;
+    CheckRest();
+    CheckCounts();
+}
+
+void LevelRush::CheckRest() const {
+    constexpr GridFlag Holds = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
+    const GameArea& board = m_game.Logic.m_blockArea;
+    for (const Position cell : BoardGeometry::UsedCells()) {
+        const LogicBlock* block = board.GetBlock(cell);
+        if (block == nullptr) continue;
+        const bool isHeld = board.IsCovered(cell) || board.PlayingStageData->CheckFlag(cell.x, cell.y, Holds);
+        if (block->special != TSpecialBlock::Flame && isHeld != (block->CurState() == BlockState::Locked))
+            Fail(isHeld ? "a piece is free that is held on" : "a piece is locked by nothing on", cell);
+        if (IsDazed(*block) && !board.m_needVirusFission) Fail("a dazed virus never splits on", cell);
+    }
 }
 
 // The drop schedules must know of every special piece, also of those that viruses cover. A dazed virus is about to
@@ -184,8 +204,7 @@ void LevelRush::CheckCounts() const {
     for (const Position cell : BoardGeometry::UsedCells()) {
         const LogicBlock* block = board.GetBlock(cell);
         if (block == nullptr) continue;
-        const bool isDazed = block->special == TSpecialBlock::FissionVirus && block->specialHitCount == 0;
-        if (!isDazed) ++pieces[ToNumber(block->special)];
+        if (!IsDazed(*block)) ++pieces[ToNumber(block->special)];
         if (block->IsVirus()) ++pieces[ToNumber(block->saveSpecial)];
     }
     for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel) {

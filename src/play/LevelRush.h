@@ -38,6 +38,7 @@ private:
     // These throw when the board contradicts itself; and when a piece that the player may swap isn't seen, or shows
     // something else than it is.
     void CheckBoard() const;
+    void CheckRest() const;
     void CheckCounts() const;
     void CheckPictures();
     [[noreturn]] void Fail(const std::string& what, Position cell) const;
