@@ -117,10 +117,8 @@ public:
         m_curSpecialEffectPos = pos;
     }
     TSpecialEffect GetCurSpecialEffect() const { return m_curSpecialEffect; }
-    // An effect was set and has yet to begin its work. Another one must not take its place.
-    bool IsEffectDue() const {
-        return m_curSpecialEffect != TSpecialEffect::ENone && m_effectStep == TSpecialEffectStep::UnStart;
-    }
+    // The running effect goes on for at least so many seconds from now.
+    virtual void HoldEffect(float seconds) {}
 
     // Scores one match and counts it as a combo.
     virtual void AddCombo(int totalSameCount, Position pos, int kItem) {}

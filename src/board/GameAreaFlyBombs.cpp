@@ -5,8 +5,8 @@
 
 namespace {
 
-// While one of these runs, a flying bomb joins it and starts at once.
-bool JoinsEffect(TSpecialEffect effect) {
+// While one of these runs, a flying bomb starts at once.
+bool HurriesBombs(TSpecialEffect effect) {
     switch (effect) {
         case TSpecialEffect::EEatAColorNDFlyBomb:
         case TSpecialEffect::EEatAColor:
@@ -38,9 +38,9 @@ struct BestCells {
 
 void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpecial) {
     if (IsGameType()) {
-        if (JoinsEffect(m_host.GetCurSpecialEffect()))
+        if (HurriesBombs(m_host.GetCurSpecialEffect()))
             dely = 0;
-        else if (!m_host.IsEffectDue())
+        else if (m_host.GetCurSpecialEffect() == TSpecialEffect::ENone)
             m_host.SetSpecialEffectState(TSpecialEffect::EFlyBomb, 0);
     }
     if (flySpecial == TSpecialBlock::FlyBomb) {
@@ -56,7 +56,8 @@ void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpeci
     const TBlockColor color = start == nullptr ? TBlockColor::None : start->m_color;
     if (IsGameType()) {
         m_view.PlayFlyBomb(starPos, target, color, flySpecial, dely);
-        m_host.m_effectStateDuration = std::max(m_host.m_effectStateDuration, m_flyBombDuration);
+        m_host.HoldEffect(m_flyBombDuration);
+        // Every other effect has work of its own.
         if (m_host.GetCurSpecialEffect() == TSpecialEffect::EFlyBomb)
             m_host.m_effectStep = TSpecialEffectStep::WaittingToEnd;
     }

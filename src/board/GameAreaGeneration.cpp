@@ -139,7 +139,7 @@ bool GameArea::AddJelly(Position cell, GridFlag jelly) {
 bool GameArea::CanGenerateAt(const DelyGen& generation) const {
     const Position cell{generation.x, generation.y};
     const LogicBlock* block = GetBlock(cell);
-    if (block == nullptr || block->special != TSpecialBlock::Normal || IsCovered(cell) ||
+    if (block == nullptr || block->IsEating() || block->special != TSpecialBlock::Normal || IsCovered(cell) ||
         PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage))
         return false;
     return generation.genFlag == GridFlag::NotGenerateCap ||
@@ -157,6 +157,7 @@ void GameArea::GenAreaBlockWhenDropEnd() {
             LogicBlock& block = *GetBlock(cell);
             block.saveColor = block.m_color;  // what a virus gives back
             TurnInto(block, generation.genSpecial);
+            if (block.IsVirus()) block.m_color = TBlockColor::None;  // or another could take it as a plain piece
             // It counts toward its target from now on; its new picture comes later.
             block.LogicBlock::RefreshBlockSprite();
         } else {

@@ -10,10 +10,11 @@ void GameLogic::SetSpecialEffectState(TSpecialEffect special, float duration) {
     m_effectStateDuration = duration;
 }
 
+void GameLogic::HoldEffect(float seconds) {
+    RaiseEffectDuration(static_cast<float>(Now() - m_curStateStartTime) + seconds);
+}
+
 void GameLogic::ProcessEffectTime(double timePast) {
-    // A booster's flying bomb has taken the place of a belt's turn: what lies there arrives all the same.
-    if (m_curSpecialEffect != TSpecialEffect::EAutoPortalMove && !m_blockArea.m_autoMoveList.Empty())
-        ProcessPortalMoveEnd();
     if (m_effectStep != TSpecialEffectStep::WaittingToEnd) {
         RunEffect(timePast);
         return;

@@ -33,6 +33,7 @@ void GameLogic::EffectStateFlame() {
 
 // Three columns after a third of the time, three rows after the second.
 void GameLogic::EffectStateDirBig(double timePast) {
+    constexpr float Third = CapsConfig::EffectAllDirBigTime / 3;
     const Position origin = m_curSpecialEffectPos;
     const auto eatLines = [&](LineSweep lines, float xShake, float yShake) {
         const LogicBlock* block = m_blockArea.GetBlock(origin);
@@ -42,11 +43,11 @@ void GameLogic::EffectStateDirBig(double timePast) {
         if (GameEnviroment::Instance().UseShaderEffects)
             m_view.AddShakeCameraEffect(xShake, yShake, 15, 0.5f, ShakeDelay);
     };
-    if (m_effectStep == TSpecialEffectStep::UnStart && timePast > m_effectStateDuration / 3) {
+    if (m_effectStep == TSpecialEffectStep::UnStart && timePast > Third) {
         eatLines(LineSweep::Columns, 0.03f, 0.3f);
         m_effectStep = TSpecialEffectStep::Step1;
     }
-    if (m_effectStep == TSpecialEffectStep::Step1 && timePast > m_effectStateDuration * 2 / 3) {
+    if (m_effectStep == TSpecialEffectStep::Step1 && timePast > 2 * Third) {
         eatLines(LineSweep::Rows, 0.3f, 0.03f);
         m_effectStep = TSpecialEffectStep::WaittingToEnd;
     }

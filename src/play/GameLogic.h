@@ -263,6 +263,7 @@ private:
     // What the board asks and reports.
     const StageData& LivePlayingStage() const override { return PlayingStageData; }
     void SetSpecialEffectState(TSpecialEffect special, float duration) override;
+    void HoldEffect(float seconds) override;
     void OnExchanged() override;
     void ChangeBackSelected(Position p0, Position p1) override;
     void OnGameDropFinish(bool stepChange) override;

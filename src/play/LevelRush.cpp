@@ -68,6 +68,7 @@ LevelRush::Record LevelRush::PlayGame(std::shared_ptr<StageData> level, int seed
     EndItem();
     m_isBonus = false;
     m_wrongPictures = {};
+    m_restsWithDazed = 0;
     GlobalVars::FreeStartStageItem = StartItems[static_cast<size_t>(seed) % StartItems.size()];
     m_game.SetFrameRate(frameRate);
     m_game.Begin(std::move(level), seed);
@@ -164,8 +165,9 @@ uint64_t LevelRush::Fingerprint() const {
     return print;
 }
 
-void LevelRush::CheckBoard() const {
+void LevelRush::CheckBoard() {
     const GameArea& board = m_game.Logic.m_blockArea;
+    if (m_game.Logic.GetGameFlow() == TGameFlow::EGameState_End) return;  // all pieces leave, whatever holds them
     int eaten = 0, falling = 0;
     std::set<const LogicBlock*> pieces;
     for (const Position cell : BoardGeometry::UsedCells()) {
@@ -183,17 +185,22 @@ void LevelRush::CheckBoard() const {
     CheckCounts();
 }
 
-void LevelRush::CheckRest() const {
+void LevelRush::CheckRest() {
     constexpr GridFlag Holds = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
     const GameArea& board = m_game.Logic.m_blockArea;
+    bool hasDazed = false;
     for (const Position cell : BoardGeometry::UsedCells()) {
         const LogicBlock* block = board.GetBlock(cell);
         if (block == nullptr) continue;
         const bool isHeld = board.IsCovered(cell) || board.PlayingStageData->CheckFlag(cell.x, cell.y, Holds);
         if (block->special != TSpecialBlock::Flame && isHeld != (block->CurState() == BlockState::Locked))
             Fail(isHeld ? "a piece is free that is held on" : "a piece is locked by nothing on", cell);
-        if (IsDazed(*block) && !board.m_needVirusFission) Fail("a dazed virus never splits on", cell);
+        hasDazed |= IsDazed(*block);
     }
+    // The hammer's blow shakes it for a while first.
+    constexpr int LongestShake = 2 * BeatsPerSecond;
+    m_restsWithDazed = hasDazed ? m_restsWithDazed + 1 : 0;
+    if (m_restsWithDazed > LongestShake) Fail("a dazed virus never splits", {});
 }
 
 // The drop schedules must know of every special piece, also of those that viruses cover. A dazed virus is about to

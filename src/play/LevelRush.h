@@ -37,8 +37,8 @@ private:
     uint64_t Fingerprint() const;
     // These throw when the board contradicts itself; and when a piece that the player may swap isn't seen, or shows
     // something else than it is.
-    void CheckBoard() const;
-    void CheckRest() const;
+    void CheckBoard();
+    void CheckRest();
     void CheckCounts() const;
     void CheckPictures();
     [[noreturn]] void Fail(const std::string& what, Position cell) const;
@@ -48,5 +48,6 @@ private:
     int m_beat = 0;
     Position m_touched;  // where the finger came down
     bool m_isItemAtWork = false;
+    int m_restsWithDazed = 0;  // beats in which the board rested with a dazed virus
     std::array<std::array<WrongPicture, BoardRows>, BoardColumns> m_wrongPictures{};
 };

@@ -250,9 +250,22 @@ TEST(Generation, AVirusGivesBackThePieceThatItCameOver) {
     ASSERT_TRUE(board.area->EatLine({0, 0}));
     board.Settle();
     ASSERT_EQ(board.area->GetBlock({0, 1})->special, TSpecialBlock::Virus);
+    EXPECT_EQ(board.area->GetBlock({0, 1})->m_color, TBlockColor::None) << "or another virus would take it";
     Hit(board, 0, 1);
     board.Settle();
     EXPECT_EQ(board.area->GetBlock({0, 1})->m_color, TBlockColor::Green);
+}
+
+TEST(Generation, APieceThatIsLeavingIsLeftAlone) {
+    TestBoard board("R G");
+    board.area->m_genAreaBlocks.push_back({.genFlag = GridFlag::Stone, .x = 0});
+    board.area->m_genAreaBlocks.push_back({.genFlag = GridFlag::Stone, .x = 1});
+    board.area->GetBlock({0, 0})->Eat(0.1f);
+    board.area->GenAreaBlockWhenDropEnd();
+    EXPECT_FALSE(board.Level().CheckFlag(0, 0, GridFlag::Stone));
+    EXPECT_TRUE(board.Level().CheckFlag(1, 0, GridFlag::Stone));
+    board.Settle();
+    EXPECT_EQ(board.area->EatingBlockCount, 0);
 }
 
 TEST(Generation, ARandomBoxFollowsTheLevelsWeights) {

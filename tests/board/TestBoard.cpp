@@ -146,6 +146,10 @@ void TestBoard::SetSpecialEffectState(TSpecialEffect special, float duration) {
     m_effectStart = m_time;
 }
 
+void TestBoard::HoldEffect(float seconds) {
+    m_effectStateDuration = std::max(m_effectStateDuration, static_cast<float>(m_time - m_effectStart) + seconds);
+}
+
 void TestBoard::RunEffect() {
     if (m_gameFlow != TGameFlow::EGameState_EffectTime) return;
     if (m_effectStep != TSpecialEffectStep::WaittingToEnd) {

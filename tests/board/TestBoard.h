@@ -64,6 +64,7 @@ public:
     void ChangeBackSelected(Position, Position) override { ++refused; }
     void OnGameDropFinish(bool) override { ++movesClosed; }
     void SetSpecialEffectState(TSpecialEffect special, float duration) override;
+    void HoldEffect(float seconds) override;
     void AddCombo(int, Position, int) override { ++combos; }
     void AddProgress(int progress, Position) override { score += progress; }
     void AddCollect(Position, int slot, std::string_view) override;

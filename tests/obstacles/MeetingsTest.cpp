@@ -114,8 +114,9 @@ TEST_F(MeetingsTest, ABeltArrivesAlsoWhenAFlyingBombStartsMeanwhile) {
     game.Frame();
     const AutoMoveBlock move = *Board().m_autoMoveList.begin();
     ASSERT_EQ(Board().GetBlock(move.from), move.block);
-    StartEffect(TSpecialEffect::EFlyBomb);
-    Frames(2);
+    Board().TurnInto(*Board().GetBlock({0, 0}), TSpecialBlock::FlyBomb);
+    Board().EatBlock({0, 0});
+    while (game.Logic.GetCurSpecialEffect() == TSpecialEffect::EAutoPortalMove) game.Frame();
     EXPECT_EQ(Board().GetBlock(move.to), move.block);
 }
 
@@ -131,6 +132,19 @@ TEST_F(MeetingsTest, AVirusSplitsAlsoWhenAFlyingBombStartsRightBefore) {
     ASSERT_TRUE(game.RunToRest());
     EXPECT_EQ(Count(TSpecialBlock::FissionVirus), 0);
     EXPECT_EQ(Count(TSpecialBlock::Virus), 2);
+}
+
+// The viruses can't be seen until they have arrived.
+TEST_F(MeetingsTest, NobodyMovesWhileVirusesDoAlsoAfterAFlyingBomb) {
+    StartObstacle("Viruses");
+    Board().m_needVirusInfect = true;
+    StartEffect(TSpecialEffect::EInfectEffect);
+    ASSERT_TRUE(RunUntilDone(TSpecialEffect::EInfectEffect));
+    const double arrival = game.Logic.Now() + game.Logic.m_effectStateDuration;
+    Board().TurnInto(*Board().GetBlock({0, 0}), TSpecialBlock::FlyBomb);
+    Board().EatBlock({0, 0});
+    while (game.Logic.GetGameFlow() == TGameFlow::EGameState_EffectTime) game.Frame();
+    EXPECT_GE(game.Logic.Now(), arrival - 0.1);
 }
 
 TEST_F(MeetingsTest, TheHammerUnrollsAPaperThatTheMoveHasHitAlready) {
