@@ -40,6 +40,7 @@ void UIGetItem::OnShow() {
 
 void UIGetItem::RefreshItem() {
     const PurchasedItem item = GlobalVars::UsingItem;
+    if (item == PurchasedItem::None) return;  // the window is only looked at
     const std::string name(NameOf(item));
     const auto write = [this](const char* label, const std::string& text) {
         GetChildComponent<engine::Label>(label)->SetText(text);

@@ -192,7 +192,7 @@ void Sound::PlayMusic(const std::string& name, double fade) {
     EndMusic();
     if (name.empty()) return;
     const std::filesystem::path file = state.bank.FindFile(name);
-    if (file.empty()) Log::ErrorOnce("no music " + name);
+    if (file.empty()) Log::Missing("no music " + name);
     state.music = name;
     state.musicFile = file;
     state.musicPlace = state.lastPlaces[name];

@@ -81,7 +81,7 @@ const SoundEffect* SoundBank::Find(const std::string& name) {
         if (const std::filesystem::path file = FindFile(name); !file.empty())
             effect = {file, LengthOf(file), nullptr};
         else
-            Log::ErrorOnce("no sound " + name);
+            Log::Missing("no sound " + name);
     }
     return effect.File.empty() ? nullptr : &effect;
 }

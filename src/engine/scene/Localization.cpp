@@ -83,7 +83,7 @@ const std::string& Localization::Get(std::string_view key) {
     Texts& texts = State();
     if (const auto table = texts.byLanguage.find(texts.language); table != texts.byLanguage.end())
         if (const auto found = table->second.find(key); found != table->second.end()) return found->second;
-    Log::ErrorOnce("no text for " + std::string(key) + " in " + texts.language);
+    Log::Missing("no text for " + std::string(key) + " in " + texts.language);
     return texts.missing.try_emplace(std::string(key), key).first->second;
 }
 

@@ -165,7 +165,7 @@ void Sprite::LookUp() const {
     m_lookedUp = true;
     m_shown = m_atlas == nullptr || m_spriteName.empty() ? nullptr : m_atlas->Find(m_spriteName);
     if (m_shown == nullptr && m_atlas != nullptr && !m_spriteName.empty() && !m_atlas->Sprites().empty())
-        Log::ErrorOnce("no sprite " + m_spriteName + " in " + m_atlas->Family());
+        Log::Missing("no sprite " + m_spriteName + " in " + m_atlas->Family());
 }
 
 void Sprite::UseNaturalSize() {
