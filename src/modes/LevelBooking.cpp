@@ -12,12 +12,14 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "events/EventsInLevel.h"
+#include "leveldata/CapsConfig.h"
 #include "leveldata/WeightPlus.h"
 #include "map/MapRoles.h"
 #include "modes/LevelReports.h"
 #include "modes/UnbookedWin.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
+#include "rewards/DailyTasksManager.h"
 
 namespace {
 
@@ -77,10 +79,18 @@ void BookLoss(LevelKind& kind, Statistics& statistics, const LevelResult& result
     engine::Guard("report of a try", [&] { ReportTry(kind, statistics, result); });
 }
 
+// For the day's task. Once the road has no new level left, any will do.
+void CountNewLevel(const LevelKind& kind) {
+    const int newest = LocalUser::Current.StageAvailableCount;
+    if (newest == CapsConfig::TotalStageCount || (kind.IsStage() && kind.Number() == newest))
+        engine::Guard("task of a won level", [] { DailyTasksManager::CheckTask(DailyTask::CompleteLevels2Times); });
+}
+
 void BookWin(LevelKind& kind, Statistics& statistics, const LevelResult& result) {
     s_continuousFailCount = 0;
     SubscribeManager::Instance->StageFailNumber = 0;
     ++statistics.WinCount;
+    CountNewLevel(kind);
     if (kind.TakesHeart()) HeartManager::ExitStageRecoverHeart();
     EventsInLevel::BookWin(GlobalVars::CurStageNum);
     WeightPlus::Instance().LogWin();

@@ -17,7 +17,6 @@
 #include "modes/LevelReports.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
-#include "rewards/DailyTasksManager.h"
 #include "rewards/UIGiftGuide.h"
 #include "social/LevelBoards.h"
 #include "social/UIRankBottom.h"
@@ -139,10 +138,8 @@ int RoadLevels::BestScore() const {
 void RoadLevels::BookWin(const LevelResult& result) {
     LocalUser& user = LocalUser::Current;
     StatisticsData::StageStatistics& statistics = user.GameStatistics->GetStageStatistics();
-    const int stage = Number(), newest = user.StageAvailableCount, starsBefore = Stars();
+    const int stage = Number(), starsBefore = Stars();
     if (stage == 1) GlobalVars::InvokeStarterStep(StarterStep::Stage1Win);
-    if (stage == newest || newest == CapsConfig::TotalStageCount)
-        Tell([] { DailyTasksManager::CheckTask(DailyTask::CompleteLevels2Times); });
     OpenNextStage(stage);
 
     const auto place = static_cast<size_t>(stage - 1);
