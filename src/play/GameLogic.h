@@ -374,7 +374,7 @@ private:
     void EatSwept(LogicBlock& block, TBlockColor color);
     bool CanExchange(Position cell) const;
     void FollowExchangeChoice();
-    void InGameItemExchangeUse(Position second);
+    void InGameItemExchangeUse(Position first, Position second);
 
     // obstacles/: board effects
     void ProcessEffectTime(double timePast);

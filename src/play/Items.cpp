@@ -183,8 +183,8 @@ bool GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()>
     m_blockArea.ExchangeBlock(first, second);
     m_changeBack = true;
     timerMoveBlock = Now();
-    AddDelayFunc(m_exchangeMoveTime, [this, second] {
-        InGameItemExchangeUse(second);
+    AddDelayFunc(m_exchangeMoveTime, [this, first, second] {
+        InGameItemExchangeUse(first, second);
         if (const std::function<void()> done = std::exchange(m_exchangeDone, nullptr)) done();
         m_view.ShowExchangeHand(nullptr);
         m_isUsingExchangeItem = false;
@@ -193,8 +193,7 @@ bool GameLogic::SelectSecondExchangeBlock(Position second, std::function<void()>
 }
 
 // Both pieces lie in their new cells; a nut that has come to an exit leaves the board.
-void GameLogic::InGameItemExchangeUse(Position second) {
-    const Position first = m_firstSelectedExchangePos;
+void GameLogic::InGameItemExchangeUse(Position first, Position second) {
     const auto isExit = [this](Position cell) {
         return PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::FruitExit);
     };
