@@ -6,10 +6,7 @@
 namespace {
 
 bool HasBlocks(const SpecialBlockData* data) {
-    return data != nullptr &&
-           std::any_of(data->specialBlocks.begin(), data->specialBlocks.end(), [](const auto& column) {
-               return std::any_of(column.begin(), column.end(), [](const auto& list) { return !list.empty(); });
-           });
+    return data != nullptr && !data->IsEmpty();
 }
 
 }  // namespace
@@ -85,6 +82,7 @@ void AIBlockArea::CopyLevel(const GameArea& area) {
     if (m_copiedVersion != area.LevelVersion()) {
         level.CopyStageData(source, false);
         m_copiedVersion = area.LevelVersion();
+        LevelChanged();
     } else {
         level.GridData = source.GridData;
         level.StepLimit = source.StepLimit;

@@ -200,21 +200,8 @@ bool GameArea::IsIndirectionEatGrid(int x, int y) const {
 
 bool GameArea::HasPiece(BlockState state) const {
     for (const Position cell : UsedCells())
-        if (GetBlock(cell) != nullptr && GetBlock(cell)->m_curState == state) return true;
+        if (GetBlock(cell) != nullptr && GetBlock(cell)->CurState() == state) return true;
     return false;
-}
-
-bool GameArea::IsShielded(Position p) const {
-    const auto& blocks = PlayingStageData->specialBlockData;
-    return blocks != nullptr && !blocks->CanHitOtherBlock(p);
-}
-
-bool GameArea::IsHeldInBox(Position p) const {
-    return PlayingStageData->CheckFlag(p.x, p.y, GridFlag::TreasureBox | GridFlag::CollectBox);
-}
-
-bool GameArea::IsBehindClosedDoor(Position p) const {
-    return PlayingStageData->CheckFlag(p.x, p.y, GridFlag::RoundDoor) && !Grid(p).doorOpen;
 }
 
 SpecialBlockData* GameArea::SpecialBlocks() {
@@ -244,7 +231,7 @@ void GameArea::MakeBlockFree(int x, int y) {
     m_capBlockFreeList.Add(block);
     block->SetTransPos(2000, 2000, 0);
     block->Reset();
-    m_blocks[x][y] = nullptr;
+    SetBlock({x, y}, nullptr);
 }
 
 void GameArea::DisplaceBlock(Position p) {

@@ -22,6 +22,7 @@
 #include "board/BoardHost.h"
 #include "board/BoardState.h"
 #include "board/BoardView.h"
+#include "board/CellSet.h"
 #include "board/GameBlock.h"
 #include "board/SpecialCounter.h"
 #include "board/WaitingChanges.h"
@@ -71,7 +72,8 @@ public:
     BoardHost& Host() const { return m_host; }
     BoardView& View() const { return m_view; }
 
-    std::array<std::array<LogicBlock*, BoardRows>, BoardColumns> m_blocks{};  // [x][y], null where no piece is
+    // [x][y], null where no piece is. Only SetBlock writes it.
+    std::array<std::array<LogicBlock*, BoardRows>, BoardColumns> m_blocks{};
     // The level as it stands now: cell flags, moves left, counts collected so far.
     const std::unique_ptr<StageData> PlayingStageData = StageData::CreateStageData();
     GameRuntimeStatistics RuntimeStatistics;
@@ -107,9 +109,17 @@ public:
     // Stands a piece on the cell, or none.
     void SetBlock(Position p, LogicBlock* block) {
         m_blocks[p.x][p.y] = block;
+        m_pieces.Put(p, block != nullptr);
+        m_busy.Put(p, block != nullptr && block->IsBusy());
         if (block == nullptr) return;
         block->x = p.x;
         block->y = p.y;
+    }
+    // The cells where pieces stand.
+    const CellSet& Pieces() const { return m_pieces; }
+    // Each piece tells it.
+    void OnStateChanged(const LogicBlock& block) {
+        if (GetBlock(block.Cell()) == &block) m_busy.Put(block.Cell(), block.IsBusy());
     }
     // The same as a piece of the live board; null on the simulated one.
     GameBlock* GetGameBlock(Position p) const;
@@ -131,9 +141,16 @@ public:
 
     // What covers a cell. A shielded cell lets no hit through to its piece and obstacles; a held one has a treasure box
     // or a collect box.
-    bool IsShielded(Position p) const;
-    bool IsHeldInBox(Position p) const;
-    bool IsBehindClosedDoor(Position p) const;
+    bool IsShielded(Position p) const {
+        const auto& blocks = PlayingStageData->specialBlockData;
+        return blocks != nullptr && !blocks->CanHitOtherBlock(p);
+    }
+    bool IsHeldInBox(Position p) const {
+        return PlayingStageData->CheckFlag(p.x, p.y, GridFlag::TreasureBox | GridFlag::CollectBox);
+    }
+    bool IsBehindClosedDoor(Position p) const {
+        return PlayingStageData->CheckFlag(p.x, p.y, GridFlag::RoundDoor) && !Grid(p).doorOpen;
+    }
     bool IsCovered(Position p) const { return IsShielded(p) || IsHeldInBox(p) || IsBehindClosedDoor(p); }
     bool IsDoorOpen(int x, int y) const override { return m_gridDatas[x][y].doorOpen; }
     // Finds out anew whether the cell's obstacle can be hit from next door and counts toward a target.
@@ -277,6 +294,8 @@ private:
     enum class Splash { Taken, Passed };
     // What a hit on a cell reaches.
     enum class HitTarget { Nothing, Cell, Piece };
+    // The leftmost column in the lowest bit.
+    using Columns = unsigned;
     // The runs of one colour through a cell.
     struct Runs {
         bool passThrough = false;  // one goes on to both sides of the cell
@@ -308,14 +327,19 @@ private:
     TBlockColor GetNextColor(TBlockColor color) const;
 
     // Gravity (GameAreaGravity.cpp)
+    static CellSet::Rows UsedRows();
+    void SurveyGround();
+    CellSet::Rows GapsIn(int x) const { return m_ground.cells.In(x) & ~m_pieces.In(x); }
+    Columns OpenColumns() const;
+    int FirstActiveRow(int x) const;
     bool CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const;
     bool CheckPosCanDropIndirect(int x, int y) const { return y < m_slopeDropLock[x]; }
     bool RopeStopIndirect(Position fromPos, Position pos, TDirection fromDir) const;
     bool IsEmptyRefillCell(int x, int y) const;
     int LowestFreeRow(int x, int y) const;
     bool RunGravity();
-    bool SweepStraight();
-    bool MoveOneSideways();
+    bool SweepStraight(Columns columns);
+    bool MoveOneSideways(Columns columns);
     bool DropDownStraight(int x);
     bool RefillColumn(int x);
     bool DropDownPortal(int x);
@@ -337,6 +361,7 @@ private:
     bool EatLine(Position position, MatchResult& match);
     void MakeMatchSpecial(Position position, const MatchCells& cells, const MatchResult& match);
     bool CanSwap(Position cell, Position neighbour, TDirection dir) const;
+    bool MakesLine(Position cell, Position neighbour);
 
     // A swap and what two specials do (GameAreaSwap.cpp)
     static bool IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1);
@@ -455,6 +480,15 @@ private:
     BoardView& m_view;
     std::array<SpecialCounter, ToNumber(TSpecialBlock::Max)> m_specialDropCounter;
     std::array<GameCounter, ToNumber(TBlockColor::MaxCount)> m_gameCounter;
+    CellSet m_pieces;
+    CellSet m_busy;  // whose piece falls or is being eaten
+    // What stays as it is while the level plays.
+    struct Ground {
+        int levelVersion = -1;
+        CellSet cells;  // that hold a piece at some time, or bear one
+        CellSet exits;  // of nuts
+    };
+    Ground m_ground;
     BlockPool m_capBlockFreeList;
     WaitingChanges m_delayProcessGridSet;
     std::deque<BigGridData> m_bigGridTemplates;

@@ -66,7 +66,7 @@ TBlockColor GameArea::MostFrequentColor() const {
     std::array<int, ToNumber(TBlockColor::MaxCount)> counts{};
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = GetBlock(cell);
-        if (block != nullptr && block->m_curState == BlockState::Normal) ++counts[ToNumber(block->m_color)];
+        if (block != nullptr && block->CurState() == BlockState::Normal) ++counts[ToNumber(block->m_color)];
     }
     const auto first = counts.begin() + 1;
     return static_cast<TBlockColor>(std::max_element(first, first + PlayingStageData->ColorCount) - counts.begin());
@@ -178,7 +178,7 @@ void GameArea::EatAllByFlame(LogicBlock& block) {
                                      2 * CapsConfig::Flame_EffectFlyDuration + CapsConfig::Flame_Eat_Duration);
         m_host.SetSpecialEffectColorAndPos(TBlockColor::None, from);
     }
-    if (block.m_curState == BlockState::Locked) block.SetCurState(BlockState::Normal);
+    if (block.CurState() == BlockState::Locked) block.SetCurState(BlockState::Normal);
     block.Eat(flameFlight);
     ProcessSpecialWhenHit(from);
     m_host.AddDelayFunc(flameFlight, [view = &m_view, from] { view->LightTorch(from); });

@@ -36,7 +36,7 @@ void GameArea::EatBlock(Position position, const EatHit& hit) {
     }
     // A piece that moves, or is gone by then, leaves the hit to its cell.
     const bool firstEat = !block.IsEating();
-    if (block.m_curState == BlockState::Moving || (!firstEat && comesTooLate)) return changeCell(nullptr);
+    if (block.CurState() == BlockState::Moving || (!firstEat && comesTooLate)) return changeCell(nullptr);
 
     // One that takes several hits only shows this one.
     if (!HitToEatBlock(block)) {
@@ -89,12 +89,9 @@ void GameArea::AddDelayProceedGrid(int x, int y, float delay, LogicBlock* block)
 
 // At most one change a cell and frame; one that waits below a later one waits for that too.
 void GameArea::ProcessDelayProcessGrid() {
-    if (m_delayProcessGridSet.Empty()) return;
-    for (const Position cell : UsedCells()) {
-        const DelayProceedGrid* change = m_delayProcessGridSet.Top(cell);
-        // Off the stack first: what changes may put new ones on it.
-        if (change != nullptr && CurTime > change->startTime) ProcessEatChanges(m_delayProcessGridSet.Pop(cell));
-    }
+    // Off the stack first: what changes may put new ones on it.
+    for (const Position cell : m_delayProcessGridSet.Cells())
+        if (CurTime > m_delayProcessGridSet.Top(cell).startTime) ProcessEatChanges(m_delayProcessGridSet.Pop(cell));
 }
 
 void GameArea::ProcessEatChanges(const DelayProceedGrid& processGrid) {
@@ -173,9 +170,9 @@ void GameArea::HitObstaclePiece(const LogicBlock& block, Position p) {
 void GameArea::ProcessEatUpdate() {
     if (EatingBlockCount < 1) return;
     bool anyEnded = false;
-    for (const Position cell : UsedCells()) {
+    for (const Position cell : m_busy) {
         LogicBlock* block = GetBlock(cell);
-        if (block == nullptr || !block->IsEating()) continue;
+        if (!block->IsEating()) continue;
         const double passed = CurTime - block->m_eatStartTime;
         if (passed > 0) {
             if (PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage)) {

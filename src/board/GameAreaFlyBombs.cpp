@@ -190,7 +190,7 @@ GameArea::PieceScore GameArea::ScorePiece(Position p) const {
     const LogicBlock* block = GetBlock(p);
     if (block == nullptr) return {};
     const TSpecialBlock special = block->special;
-    const bool isLocked = block->m_curState == BlockState::Locked;
+    const bool isLocked = block->CurState() == BlockState::Locked;
     const int urgentTimeBomb = PlayingStageData->StepLimit == 1 ? 5 : 30;
     const bool isUrgent = special == TSpecialBlock::TimeBomb && block->TimeBombCountDown <= 3;
 

@@ -32,15 +32,17 @@ bool GameArea::DropDown() {
 }
 
 bool GameArea::RunGravity() {
+    SurveyGround();
     if (m_host.m_gameFlow == TGameFlow::EGameState_End || StopDropping || m_host.EditStopDroping) return false;
     if (IsGameType() && m_host.m_gameFlow == TGameFlow::EGameState_EffectTime) return false;
 
     bool moved = false;
     // Straight falls run out before each single transfer or slide.
-    for (bool transferred = true; transferred; moved |= transferred) {
+    for (Columns open = OpenColumns(); open != 0; open = OpenColumns()) {
         UpdateSlopeLock();
-        while (SweepStraight()) moved = true;
-        transferred = MoveOneSideways();
+        while (SweepStraight(open)) moved = true;
+        if (!MoveOneSideways(open)) break;
+        moved = true;
     }
 
     UpdateSlopeLock();
@@ -50,17 +52,40 @@ bool GameArea::RunGravity() {
     return true;
 }
 
-bool GameArea::SweepStraight() {
+CellSet::Rows GameArea::UsedRows() {
+    return CellSet::AllRows & (~0u << BlockYStart) & ~(~1u << BlockYEnd);
+}
+
+void GameArea::SurveyGround() {
+    if (m_ground.levelVersion == m_levelVersion) return;
+    m_ground.levelVersion = m_levelVersion;
+    const StageData& level = *PlayingStageData;
+    for (const Position cell : AllCells()) {
+        m_ground.cells.Put(cell, level.GridData[cell.x][cell.y] != 0 || level.HasBirth(cell.x, cell.y));
+        m_ground.exits.Put(cell, level.CheckFlag(cell.x, cell.y, GridFlag::FruitExit));
+    }
+}
+
+// The columns with a cell that could take a piece. Most of the time there is none: each piece stands where it falls to.
+GameArea::Columns GameArea::OpenColumns() const {
+    Columns open = 0;
+    for (int x = BlockXStart; x <= BlockXEnd; ++x)
+        for (CellSet::Rows gaps = GapsIn(x); gaps != 0; gaps &= gaps - 1)
+            if (PlayingStageData->CheckDropAble(x, CellSet::Top(gaps))) open |= 1u << x;
+    return open;
+}
+
+bool GameArea::SweepStraight(Columns columns) {
     bool moved = false;
-    for (int x = BlockXStart; x <= BlockXEnd; ++x) moved |= DropDownStraight(x);
+    for (; columns != 0; columns &= columns - 1) moved |= DropDownStraight(std::countr_zero(columns));
     return moved;
 }
 
-bool GameArea::MoveOneSideways() {
-    for (int x = BlockXStart; x <= BlockXEnd; ++x)
-        if (DropDownPortal(x)) return true;
-    for (int x = BlockXStart; x <= BlockXEnd; ++x)
-        if (DropDownIndirect(x)) return true;
+bool GameArea::MoveOneSideways(Columns columns) {
+    for (Columns left = columns; left != 0; left &= left - 1)
+        if (DropDownPortal(std::countr_zero(left))) return true;
+    for (Columns left = columns; left != 0; left &= left - 1)
+        if (DropDownIndirect(std::countr_zero(left))) return true;
     return false;
 }
 
@@ -101,23 +126,25 @@ bool GameArea::KeepDroping(int x, int y) {
     } else if (block->droppingFrom.x != x || PlayingStageData->CheckFlag(x, row, GridFlag::PortalEnd)) {
         StartFall(*block, {x, y});
     }
-    m_blocks[x][y] = nullptr;
+    SetBlock({x, y}, nullptr);
     MoveTo(*block, {x, row});
     return true;
 }
 
 bool GameArea::DropDownStraight(int x) {
     bool moved = false;
-    for (int y = BlockCountY - 2; y >= 0; --y)
-        if (m_blocks[x][y + 1] == nullptr) moved |= KeepDroping(x, y);
+    // A piece that falls leaves a gap under the next one.
+    const auto overGaps = [&](int above) { return m_pieces.In(x) & GapsIn(x) >> 1 & CellSet::Above(above); };
+    for (CellSet::Rows rows = overGaps(BoardRows); rows != 0; rows = overGaps(CellSet::Bottom(rows)))
+        moved |= KeepDroping(x, CellSet::Bottom(rows));
     return RefillColumn(x) || moved;
 }
 
 bool GameArea::RefillColumn(int x) {
     bool created = false;
-    for (int y = BlockCountY - 1; y >= 0; --y) {
-        if (m_blocks[x][y] != nullptr || !PlayingStageData->HasBirth(x, y) || !PlayingStageData->CheckDropAble(x, y))
-            continue;
+    for (CellSet::Rows gaps = GapsIn(x); gaps != 0; gaps &= CellSet::Above(CellSet::Bottom(gaps))) {
+        const int y = CellSet::Bottom(gaps);
+        if (!PlayingStageData->HasBirth(x, y) || !PlayingStageData->CheckDropAble(x, y)) continue;
         const int last = LowestFreeRow(x, y);
         const float interval = BirthInterval();
         for (int row = y; row <= last; ++row) {
@@ -137,7 +164,7 @@ bool GameArea::RefillColumn(int x) {
 // Moves a piece that stands elsewhere into an empty cell.
 void GameArea::Transfer(Position source, Position to, Position drawnFrom) {
     LogicBlock& block = *GetBlock(source);
-    m_blocks[source.x][source.y] = nullptr;
+    SetBlock(source, nullptr);
     if (!block.IsDroping()) ++m_dropingCount;
     MoveTo(block, to);
     StartFall(block, drawnFrom);
@@ -209,18 +236,23 @@ bool GameArea::UpdateSlopeLock() {
             changed |= m_slopeDropLock[x] != row;
             m_slopeDropLock[x] = row;
         };
-        for (int y = BlockYStart; y <= BlockYEnd; ++y) {
-            const LogicBlock* block = m_blocks[x][y];
-            if (block == nullptr ? IsEmptyRefillCell(x, y) : block->IsDroping() || block->IsEating()) {
-                lockFrom(y);
-                m_bSlopeLocked = true;
-                break;
-            }
-            if (y == BlockYEnd - 1) lockFrom(FreeSlope);
-        }
+        const int active = FirstActiveRow(x);
+        if (active >= BlockYEnd && BlockYEnd > BlockYStart) lockFrom(FreeSlope);
+        if (active == FreeSlope) continue;
+        lockFrom(active);
+        m_bSlopeLocked = true;
     }
     if (changed) m_needProcessDropDownEnd = true;
     return changed;
+}
+
+// The highest row of the column in which a piece moves or is missing; FreeSlope for none.
+int GameArea::FirstActiveRow(int x) const {
+    for (CellSet::Rows rows = UsedRows() & (m_busy.In(x) | GapsIn(x)); rows != 0; rows &= rows - 1) {
+        const int y = CellSet::Top(rows);
+        if (m_blocks[x][y] != nullptr || IsEmptyRefillCell(x, y)) return y;
+    }
+    return FreeSlope;
 }
 
 bool GameArea::IsEmptyRefillCell(int x, int y) const {
@@ -229,33 +261,23 @@ bool GameArea::IsEmptyRefillCell(int x, int y) const {
 }
 
 void GameArea::UpdateSwapLock() {
-    for (int x = BlockXStart; x <= BlockXEnd; ++x) {
-        int row = BlockYEnd;
-        for (; row >= BlockYStart; --row) {
-            const LogicBlock* block = m_blocks[x][row];
-            if (block != nullptr && (block->IsDroping() || block->IsEating())) break;
-        }
-        m_host.m_swapLock[x] = row < BlockYStart ? -1 : row;
-    }
+    for (int x = BlockXStart; x <= BlockXEnd; ++x) m_host.m_swapLock[x] = CellSet::Bottom(m_busy.In(x) & UsedRows());
 }
 
 void GameArea::ProcessDropDownMove() {
     if (m_dropingCount < 1) return;
-    for (const Position cell : UsedCells()) {
-        LogicBlock* block = GetBlock(cell);
-        if (block == nullptr || block->m_curState != BlockState::Moving || !ProcessBlockOffsetMove(*block, CurTime))
-            continue;
-        block->SetCurState(BlockState::MovingEnd);
+    for (const Position cell : m_busy) {
+        LogicBlock& block = *GetBlock(cell);
+        if (block.CurState() != BlockState::Moving || !ProcessBlockOffsetMove(block, CurTime)) continue;
+        block.SetCurState(BlockState::MovingEnd);
         m_needProcessDropDownEnd = true;
     }
 }
 
 void GameArea::PlaceFallingPieces(double time) {
     if (m_dropingCount < 1) return;
-    for (const Position cell : UsedCells()) {
-        LogicBlock* block = GetBlock(cell);
-        if (block != nullptr && block->m_curState == BlockState::Moving) ProcessBlockOffsetMove(*block, time);
-    }
+    for (const Position cell : m_busy)
+        if (GetBlock(cell)->CurState() == BlockState::Moving) ProcessBlockOffsetMove(*GetBlock(cell), time);
 }
 
 // Draws the piece so far from its cell as it is then. True when it has arrived.

@@ -4,10 +4,14 @@
 bool GameArea::ProcessMoveEnd() {
     bool landed = false;
     for (int x = BlockXStart; x <= BlockXEnd; ++x) {
-        for (int y = BlockYEnd; y >= BlockYStart; --y) {
+        // Nothing happens to a piece that stands still, except to a nut at its exit. What lands may set others going.
+        const auto mayMove = [&](int above) {
+            return m_pieces.In(x) & (m_busy.In(x) | m_ground.exits.In(x)) & CellSet::Above(above);
+        };
+        for (CellSet::Rows rows = mayMove(BoardRows); rows != 0; rows = mayMove(CellSet::Bottom(rows))) {
+            const int y = CellSet::Bottom(rows);
             LogicBlock* block = m_blocks[x][y];
-            if (block == nullptr) continue;
-            if (block->m_curState == BlockState::MovingEnd) {
+            if (block->CurState() == BlockState::MovingEnd) {
                 if (KeepDroping(x, y) || CanSlideFurther({x, y})) continue;
                 Land(*block);
                 EatLine({x, y});

@@ -1,4 +1,5 @@
 // Lines of one colour, the special that each shape makes, and the search for swaps.
+#include "board/ColorCells.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "leveldata/CapsConfig.h"
@@ -15,6 +16,10 @@ bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& r
     cells[0] = position;
     const TBlockColor color = GetBlockColor(position);
     if (color < TBlockColor::Purple || color > TBlockColor::NotInUse || IsCovered(position)) return false;
+
+    // Most pieces have no neighbour of their colour.
+    const auto isNear = [&](TDirection dir) { return GetBlockColor(GoTo(position, dir)) == color; };
+    if (std::ranges::none_of(StraightDirections, isNear)) return false;
 
     const Runs runs = FindRuns(position, color, cells, result);
     const auto makes = [&result](TSpecialBlock special, int scoreKItem) {
@@ -179,6 +184,7 @@ void GameArea::MakeMatchSpecial(Position position, const MatchCells& cells, cons
 }
 
 bool GameArea::Match3GameZone() {
+    if (!ColorCells(*this).MayHaveMatch()) return false;
     bool eaten = false;
     PositionList made;
     for (const Position cell : UsedCells()) eaten |= EatLineOnce(cell, made);
@@ -202,10 +208,15 @@ bool GameArea::IdleStateCheckEat() {
 
 int GameArea::FindMoves(std::span<BoardMove> moves) {
     size_t count = 0;
+    const ColorCells colors(*this);
+    const auto isMove = [&](Position cell, Position neighbour) {
+        return IsSpecialPair(GetBlock(cell)->special, GetBlock(neighbour)->special) ||
+               (colors.MayMatch(cell, neighbour) && MakesLine(cell, neighbour));
+    };
     for (const Position cell : UsedCells()) {
         for (const TDirection dir : {EDir_Right, EDir_Down}) {
             const Position neighbour = GoTo(cell, dir);
-            if (!CanSwap(cell, neighbour, dir) || !IsMove(cell, neighbour)) continue;
+            if (!CanSwap(cell, neighbour, dir) || !isMove(cell, neighbour)) continue;
             if (count < moves.size()) moves[count] = {cell, neighbour};
             ++count;
         }
@@ -223,7 +234,10 @@ bool GameArea::CanSwap(Position cell, Position neighbour, TDirection dir) const 
 
 // Whether the swap of two neighbours counts: two specials that combine, or a line at either cell.
 bool GameArea::IsMove(Position cell, Position neighbour) {
-    if (IsSpecialPair(GetBlock(cell)->special, GetBlock(neighbour)->special)) return true;
+    return IsSpecialPair(GetBlock(cell)->special, GetBlock(neighbour)->special) || MakesLine(cell, neighbour);
+}
+
+bool GameArea::MakesLine(Position cell, Position neighbour) {
     if (GetBlockColor(cell) == GetBlockColor(neighbour)) return false;
     MatchCells cells;
     MatchResult match;

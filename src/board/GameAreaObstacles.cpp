@@ -211,8 +211,7 @@ void GameArea::HitFishBirth(Position pos) {
     LogicBlock& block = *GetBlock(pos);
     const TBlockColor color = block.m_color;
     block.Reset();
-    block.x = pos.x;
-    block.y = pos.y;
+    SetBlock(pos, &block);
     block.special = TSpecialBlock::FlyBomb;
     block.m_color = color;
     if (IsGameType()) {

@@ -37,8 +37,7 @@ void GameArea::HitRandomBox(Position pos) {
     LogicBlock& block = *GetBlock(pos);
     block.hitBy = HitType::None;
     block.Reset();
-    block.x = pos.x;
-    block.y = pos.y;
+    SetBlock(pos, &block);
     GenRandomBox(block, pos);
     m_needProcessDropDownEnd = true;
     m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, GameUitil::GetEatAudioStr(block.special), pos);
@@ -83,7 +82,7 @@ void GameArea::GenRandomBox(LogicBlock& block, Position p) {
         block.TimeBombCountDown = countDown == 0 ? 10 : countDown;
     }
     if (outcome.caged) {
-        block.m_curState = BlockState::Locked;
+        block.SetCurState(BlockState::Locked);
         level.AddFlag(p.x, p.y, GridFlag::Cage);
         m_view.ProcessGridSprites(p.x, p.y, true);
     }

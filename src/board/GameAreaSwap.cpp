@@ -203,7 +203,7 @@ void GameArea::WipeColor(TBlockColor color, Position startPos, float delay) {
         const float flash = FlashInterval * static_cast<float>(Distance(cell, startPos));
         m_view.AddRainbowGridFlash(cell, color, flash + delay + FlashDelay);
         const bool inReach =
-            block->m_curState == BlockState::Normal || PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage);
+            block->CurState() == BlockState::Normal || PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage);
         if (block->m_color != color || block->special == TSpecialBlock::Rainbow) continue;
         const bool flies = block->special == TSpecialBlock::FlyBomb;
         if (!inReach) continue;

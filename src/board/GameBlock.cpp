@@ -124,7 +124,7 @@ void GameBlock::StopAnim() {
 }
 
 void GameBlock::AddImpact(float speedX, float speedY, float delay) {
-    if (m_curState != BlockState::Locked) m_view->AddImpact(*this, speedX, speedY, delay);
+    if (CurState() != BlockState::Locked) m_view->AddImpact(*this, speedX, speedY, delay);
 }
 
 void GameBlock::Wink() {

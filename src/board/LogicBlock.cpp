@@ -7,11 +7,12 @@ void LogicBlock::SetCurState(BlockState state) {
     if (state == BlockState::MovingEnd) SetTransScale(1, 1, 1);
     if (state == BlockState::Moving) m_myArea->m_gridDatas[x][y].noActionStep = 0;
     m_curState = state;
+    m_myArea->OnStateChanged(*this);
 }
 
 void LogicBlock::InitLockState(GridFlag cellFlags) {
     constexpr GridFlag Holds = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
-    if ((cellFlags & Holds) != GridFlag::None && !IsEating()) m_curState = BlockState::Locked;
+    if ((cellFlags & Holds) != GridFlag::None && !IsEating()) SetCurState(BlockState::Locked);
 }
 
 void LogicBlock::Copy(const LogicBlock& block) {
@@ -39,13 +40,13 @@ void LogicBlock::Copy(const LogicBlock& block) {
 }
 
 void LogicBlock::Reset() {
+    SetCurState(BlockState::Normal);
     specialHitCount = saveSpecialHitCount = WaitingStep = nutIndex = TimeBombCountDown = 0;
     x_move = y_move = x = y = 0;
     hittingCount = flameRiseCount = 0;
     m_bEatByGenSpecial = HasBeenHit = IndirectionEat = IsRealEat = IsJetBlock = false;
     special = saveSpecial = TSpecialBlock::Normal;
     m_color = saveColor = TBlockColor::None;
-    SetCurState(BlockState::Normal);
     m_eatStartTime = 0;
     hitBy = HitType::None;
 }
@@ -70,7 +71,7 @@ void LogicBlock::Eat(float delay) {
     }
     if (IsDroping()) --area.m_dropingCount;
 
-    m_curState = BlockState::Eating;
+    SetCurState(BlockState::Eating);
     ++area.EatingBlockCount;
     m_eatStartTime = start;
     HasBeenCollected = false;

@@ -19,7 +19,6 @@ public:
     HitType hitBy = HitType::None;
     TBlockColor m_color = TBlockColor::None;
     TSpecialBlock special = TSpecialBlock::Normal;
-    BlockState m_curState = BlockState::Normal;
     int x = 0;
     int y = 0;
     int CollectIndex = -1;  // the collect target it counts toward
@@ -56,12 +55,11 @@ public:
 
     Position Cell() const { return {x, y}; }
     BlockState CurState() const { return m_curState; }
-    // Where a change of state has consequences for the cell or the picture; rules that don't want them write
-    // m_curState.
     void SetCurState(BlockState state);
 
     bool IsEating() const { return m_curState == BlockState::Eating; }
     bool IsDroping() const { return m_curState == BlockState::Moving || m_curState == BlockState::MovingEnd; }
+    bool IsBusy() const { return IsEating() || IsDroping(); }
     // Whether it can start to fall.
     bool IsDropDownAble() const { return m_curState == BlockState::Normal || m_curState == BlockState::MovingEnd; }
     // Whether the player can pick it.
@@ -96,4 +94,6 @@ public:
 
 private:
     int FindCollectIndex() const;
+
+    BlockState m_curState = BlockState::Normal;
 };

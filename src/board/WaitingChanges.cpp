@@ -14,6 +14,7 @@ WaitingChanges::WaitingChanges() {
 
 void WaitingChanges::Clear() {
     for (auto& column : m_tops) column.fill(None);
+    m_cells.Clear();
     m_entries.clear();
     m_firstFree = None;
     m_count = 0;
@@ -30,6 +31,7 @@ void WaitingChanges::Push(const DelayProceedGrid& change) {
     int& top = m_tops[change.x][change.y];
     m_entries[place] = {change, top};
     top = place;
+    m_cells.Put({change.x, change.y}, true);
     ++m_count;
 }
 
@@ -39,6 +41,7 @@ DelayProceedGrid WaitingChanges::Pop(Position cell) {
     const DelayProceedGrid change = entry.change;
     const int place = std::exchange(top, entry.below);
     entry.below = std::exchange(m_firstFree, place);
+    m_cells.Put(cell, top != None);
     if (--m_count == 0) Clear();
     return change;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "board/BoardGeometry.h"
+#include "board/CellSet.h"
 
 class LogicBlock;
 
@@ -22,11 +23,10 @@ public:
 
     bool Empty() const { return m_count == 0; }
     void Push(const DelayProceedGrid& change);
-    // The newest change of the cell, null where none waits. The next push may move it.
-    const DelayProceedGrid* Top(Position cell) const {
-        const int place = m_tops[cell.x][cell.y];
-        return place == None ? nullptr : &m_entries[place].change;
-    }
+    // The cells with changes.
+    const CellSet& Cells() const { return m_cells; }
+    // The newest change of such a cell. The next push may move it.
+    const DelayProceedGrid& Top(Position cell) const { return m_entries[m_tops[cell.x][cell.y]].change; }
     // Takes the newest change off the cell's stack.
     DelayProceedGrid Pop(Position cell);
     void Clear();
@@ -50,6 +50,7 @@ private:
 
     std::vector<Entry> m_entries;
     std::array<std::array<int, BoardRows>, BoardColumns> m_tops{};
+    CellSet m_cells;
     int m_firstFree = None;
     int m_count = 0;
 };

@@ -27,10 +27,9 @@ SpecialBlock* SpecialBlockData::GetBlockByType(SpecialType type, Position positi
     return nullptr;
 }
 
-SpecialBlock* SpecialBlockData::GetSpecialBlock(Position position) const {
+SpecialBlock* SpecialBlockData::FindBlock(Position position) const {
     static constexpr std::array Order{SpecialType::ScrollPaper, SpecialType::Explosive, SpecialType::PaintBucket,
                                       SpecialType::Grassland};
-    // Most cells of most levels have none, and the board asks all the time.
     const bool listed = position.IsOnBoard() && !specialBlocks[position.x][position.y].empty();
     if (!listed && m_rangeBlocks.empty()) return nullptr;
     for (SpecialType type : Order)
@@ -38,45 +37,8 @@ SpecialBlock* SpecialBlockData::GetSpecialBlock(Position position) const {
     return nullptr;
 }
 
-bool SpecialBlockData::IsEmpty() const {
-    return std::ranges::all_of(specialBlocks, [](const auto& column) {
-        return std::ranges::all_of(column, [](const CellList& list) { return list.empty(); });
-    });
-}
-
 bool SpecialBlockData::HasSameBlock(SpecialType type, Position position) const {
     return GetBlockByType(type, position) != nullptr;
-}
-
-bool SpecialBlockData::Allows(Position position, bool (SpecialBlock::*rule)() const) const {
-    const SpecialBlock* block = GetSpecialBlock(position);
-    return block == nullptr || (block->*rule)();
-}
-
-bool SpecialBlockData::CanHitOtherBlock(Position position) const {
-    return Allows(position, &SpecialBlock::CanHitOtherBlock);
-}
-bool SpecialBlockData::CanDrop(Position position) const {
-    return Allows(position, &SpecialBlock::CanDrop);
-}
-bool SpecialBlockData::CanMove(Position position) const {
-    return Allows(position, &SpecialBlock::CanMove);
-}
-bool SpecialBlockData::CanResort(Position position) const {
-    return Allows(position, &SpecialBlock::CanResort);
-}
-
-int SpecialBlockData::Count(SpecialType type) const {
-    int count = 0;
-    ForEach([&](const SpecialBlock& block) { count += block.GetSpecialType() == type; });
-    return count;
-}
-
-int SpecialBlockData::PaintBucketCount() const {
-    return Count(SpecialType::PaintBucket);
-}
-int SpecialBlockData::GetGrassCollectCount() const {
-    return grassCollectCount - Count(SpecialType::Grassland);
 }
 
 bool SpecialBlockData::HitPosition(Position position, TBlockColor fromColor) {
@@ -94,6 +56,7 @@ bool SpecialBlockData::HitByHammer(Position position) {
 
 void SpecialBlockData::ProcessSpecialWhenHit(Position position) {
     if (eatPointsForGrass) eatPointsForGrass->push_back(position);
+    if (IsEmpty()) return;
     for (int x = 0; x < BoardColumns; ++x)
         for (int y = 0; y < BoardRows; ++y) {
             if (specialBlocks[x][y].empty()) continue;
@@ -183,6 +146,7 @@ bool SpecialBlockData::HasPlaceFor(const SpecialBlock& block) const {
 
 bool SpecialBlockData::PlaceBlock(std::unique_ptr<SpecialBlock> block) {
     if (!HasPlaceFor(*block)) return false;
+    ++m_counts[ToNumber(block->GetSpecialType())];
     if (HasRange(block->GetSpecialType())) m_rangeBlocks.push_back(block.get());
     ListAt(block->position)->push_back(std::move(block));
     return true;
@@ -203,6 +167,7 @@ void SpecialBlockData::RemoveBlock(SpecialBlock* block) {
     const auto place = std::find_if(list->begin(), list->end(), [&](const auto& held) { return held.get() == block; });
     if (place == list->end()) return;
     block->DestroyBlock();
+    --m_counts[ToNumber(block->GetSpecialType())];
     std::erase(m_rangeBlocks, block);
     m_removed.push_back(std::move(*place));
     list->erase(place);
@@ -216,6 +181,7 @@ void SpecialBlockData::TryRemoveBlock(Position position) {
 
 void SpecialBlockData::DestroyAllBlocks() {
     ForEach([](SpecialBlock& block) { block.DestroyBlock(); });
+    m_counts = {};
     m_rangeBlocks.clear();
     m_removed.clear();
     m_grassToCome.clear();

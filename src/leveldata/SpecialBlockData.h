@@ -27,21 +27,21 @@ public:
     // The cells of the board that grass could cover, counted when the level is set up.
     int grassCollectCount = 0;
 
-    bool IsEmpty() const;
+    bool IsEmpty() const { return m_counts == Counts{}; }
     SpecialBlock* GetBlockByType(SpecialType type, Position position) const;
     // The block that answers for the cell, or null.
-    SpecialBlock* GetSpecialBlock(Position position) const;
+    SpecialBlock* GetSpecialBlock(Position position) const { return IsEmpty() ? nullptr : FindBlock(position); }
     bool HasSameBlock(SpecialType type, Position position) const;
     // Whether blocks of the kind cover more than their origin.
     static bool HasRange(SpecialType type) { return type == SpecialType::ScrollPaper; }
 
-    bool CanHitOtherBlock(Position position) const;
-    bool CanDrop(Position position) const;
-    bool CanMove(Position position) const;
-    bool CanResort(Position position) const;
-    int PaintBucketCount() const;
+    bool CanHitOtherBlock(Position position) const { return Allows(position, &SpecialBlock::CanHitOtherBlock); }
+    bool CanDrop(Position position) const { return Allows(position, &SpecialBlock::CanDrop); }
+    bool CanMove(Position position) const { return Allows(position, &SpecialBlock::CanMove); }
+    bool CanResort(Position position) const { return Allows(position, &SpecialBlock::CanResort); }
+    int PaintBucketCount() const { return Count(SpecialType::PaintBucket); }
     // The cells of the board still without grass.
-    int GetGrassCollectCount() const;
+    int GetGrassCollectCount() const { return grassCollectCount - Count(SpecialType::Grassland); }
 
     // A hit on a cell, by an eaten piece of the given colour or by none; true when a special block took it.
     bool HitPosition(Position position, TBlockColor fromColor);
@@ -70,17 +70,24 @@ public:
     void DestroyAllBlocks();
 
 private:
+    using Counts = std::array<short, ToNumber(SpecialType::PaintBucket) + 1>;
+
     template <typename Action>
     void ForEach(Action&& action) const;
+    SpecialBlock* FindBlock(Position position) const;
     // What the cell's block answers; a cell without one allows everything.
-    bool Allows(Position position, bool (SpecialBlock::*rule)() const) const;
+    bool Allows(Position position, bool (SpecialBlock::*rule)() const) const {
+        const SpecialBlock* block = GetSpecialBlock(position);
+        return block == nullptr || (block->*rule)();
+    }
     // The list of a cell; null off the board.
     CellList* ListAt(Position position);
     bool HasPlaceFor(const SpecialBlock& block) const;
-    int Count(SpecialType type) const;
+    int Count(SpecialType type) const { return m_counts[ToNumber(type)]; }
     void PrepareGrass();
     void AddGrass(Position cell);
 
+    Counts m_counts{};                         // by kind
     std::vector<SpecialBlock*> m_rangeBlocks;  // the scroll papers, in the order they were added
     // Removed blocks live on until the next hit window, since a block may remove itself in the midst of its own hit.
     CellList m_removed;

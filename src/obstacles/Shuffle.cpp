@@ -23,12 +23,13 @@ bool GameLogic::AutoResort() {
     PositionList cells;
     InlineList<LogicBlock*, BoardCellCount> pieces;
     for (const Position cell : UsedCells()) {
-        LogicBlock*& place = m_blockArea.m_blocks[cell.x][cell.y];
-        if (!MayResort(place)) continue;
+        LogicBlock* piece = m_blockArea.GetBlock(cell);
+        if (!MayResort(piece)) continue;
         if (PlayingStageData.specialBlockData != nullptr && !PlayingStageData.specialBlockData->CanResort(cell))
             continue;
         cells.Add(cell);
-        pieces.Add(std::exchange(place, nullptr));
+        pieces.Add(piece);
+        m_blockArea.SetBlock(cell, nullptr);
     }
     for (const Position cell : cells) {
         const int drawn = m_blockArea.m_gameSeed.Next() % pieces.Count();

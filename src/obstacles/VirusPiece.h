@@ -22,7 +22,7 @@ inline void Cover(LogicBlock& block, TSpecialBlock virus) {
 }
 
 inline void GiveBack(LogicBlock& block) {
-    block.m_curState = BlockState::Normal;
+    block.SetCurState(BlockState::Normal);
     block.IndirectionEat = false;
     block.special = block.saveSpecial;
     block.m_color = block.saveColor;

@@ -1,4 +1,5 @@
 // The search for a possible move: it gives the player a hint, and when it finds nothing the board is shuffled.
+#include "board/ColorCells.h"
 #include "board/GameUitil.h"
 #include "core/GlobalVars.h"
 #include "play/GameLogic.h"
@@ -26,6 +27,7 @@ bool GameLogic::Help() {
     m_saveHelpBlocksCount = 0;
     m_lastHelpTime = Now();
     int best = NoHint;
+    const ColorCells colors(m_blockArea);
     for (const Position cell : UsedCells()) {
         if (!CanHelpWith(cell) || m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
         for (const TDirection direction : StraightDirections) {
@@ -35,7 +37,7 @@ bool GameLogic::Help() {
                 !SepcialDropConfig::Of(m_blockArea.GetBlock(next)->special).exchange)
                 continue;
             if (HelpWithPair(cell, next, best)) return true;
-            HelpWithLine(cell, next, best);
+            if (colors.MayMatch(cell, next)) HelpWithLine(cell, next, best);
         }
     }
     return best > NoHint || m_saveHelpBlocksCount > 2;
@@ -62,8 +64,6 @@ bool GameLogic::HelpWithPair(Position cell, Position next, int& best) {
 
 // The lines that either piece would make in the other's place.
 void GameLogic::HelpWithLine(Position cell, Position next, int& best) {
-    const TBlockColor color = m_blockArea.GetBlockColor(cell), nextColor = m_blockArea.GetBlockColor(next);
-    if (color == nextColor) return;
     m_blockArea.ExchangeBlock(cell, next);
     const std::pair<Position, Position> moves[] = {{cell, next}, {next, cell}};
     for (const auto& [from, to] : moves) {

@@ -93,7 +93,7 @@ TEST(Gravity, APieceThatFallsOnKeepsItsSpeed) {
     ASSERT_TRUE(board.area->DropDown());
     LogicBlock* block = board.area->GetBlock({0, 2});
     double time = 0;
-    while (block->m_curState == BlockState::Moving)
+    while (block->CurState() == BlockState::Moving)
         board.area->CurTime = time += 0.001, board.area->ProcessDropDownMove();
     EXPECT_NEAR(time, 0.4, 0.01);
 

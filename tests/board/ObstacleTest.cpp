@@ -55,7 +55,7 @@ TEST(Obstacle, ACageSavesItsPiece) {
     board.Settle();
     EXPECT_EQ(board.Text(), Tidy("R G B"));
     EXPECT_FALSE(board.Level().CheckFlag(1, 0, GridFlag::Cage));
-    EXPECT_EQ(board.area->GetBlock({1, 0})->m_curState, BlockState::Normal);
+    EXPECT_EQ(board.area->GetBlock({1, 0})->CurState(), BlockState::Normal);
     EXPECT_EQ(board.area->EatingBlockCount, 0);
 }
 
@@ -182,7 +182,7 @@ TEST(Piece, AFlameRisesToItsTorchAndBurnsTheBoard) {
     board.Flag(0, 0, GridFlag::Torch);
     LogicBlock& flame = *board.area->GetBlock({0, 2});
     flame.flameRiseCount = 2;
-    flame.m_curState = BlockState::Locked;
+    flame.SetCurState(BlockState::Locked);
     EXPECT_FALSE(board.area->ProcessFlamesRise());
     EXPECT_EQ(board.Text(), Tidy("F . .\nG . .\nB . .\nR R R"));
     EXPECT_EQ(board.area->flamesPaths[0].Count(), 3);

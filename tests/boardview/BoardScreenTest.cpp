@@ -160,7 +160,7 @@ TEST_F(BoardScreenTest, APieceThatABeltHasCarriedFallsBackToItsCell) {
     GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
     const engine::Object root = engine::Scene::FindAny("Block" + std::to_string(block.ID));
     Screen->PlayBeltMove(block, {4, 3}, false);
-    block.m_curState = BlockState::Moving;
+    block.SetCurState(BlockState::Moving);
     block.y_move = -34;
     Screen->DrawGraphics();
     EXPECT_NEAR(root.LocalPosition().y, BoardStage::PlaceOf({4, 4}).y + 34, 0.01f);

@@ -1,0 +1,57 @@
+// A set of the board's cells, kept by column. A walk through it goes in the order of every scan and looks at each step
+// anew: a cell that joins ahead of it comes up, one that has left by then does not.
+#pragma once
+
+#include <array>
+#include <bit>
+
+#include "leveldata/Position.h"
+
+class CellSet {
+public:
+    // The rows of a column, the top one in the lowest bit.
+    using Rows = unsigned;
+    static constexpr Rows AllRows = (1u << BoardRows) - 1;
+    static constexpr Rows Above(int row) { return (1u << row) - 1; }
+    // The uppermost of some rows, which must not be none; and the lowest, -1 for none.
+    static constexpr int Top(Rows rows) { return std::countr_zero(rows); }
+    static constexpr int Bottom(Rows rows) { return static_cast<int>(std::bit_width(rows)) - 1; }
+
+    class Iterator {
+    public:
+        Iterator(const CellSet& set, Position cell) : m_set(&set), m_cell(cell) {}
+        Position operator*() const { return m_cell; }
+        Iterator& operator++() {
+            m_cell = m_set->FirstFrom(m_cell.x, m_set->m_rows[m_cell.x] & (~1u << m_cell.y));
+            return *this;
+        }
+        bool operator!=(const Iterator& end) const { return m_cell.x != end.m_cell.x; }
+
+    private:
+        const CellSet* m_set;
+        Position m_cell;
+    };
+
+    void Put(Position cell, bool isIn) {
+        Rows& rows = m_rows[cell.x];
+        rows = (rows & ~(1u << cell.y)) | (Rows{isIn} << cell.y);
+    }
+    bool Has(Position cell) const { return (m_rows[cell.x] >> cell.y & 1) != 0; }
+    Rows In(int column) const { return m_rows[column]; }
+    void Clear() { m_rows.fill(0); }
+
+    Iterator begin() const { return {*this, FirstFrom(0, m_rows[0])}; }
+    Iterator end() const { return {*this, {BoardColumns, 0}}; }
+
+private:
+    // The first cell among those rows of the column and all columns after it.
+    Position FirstFrom(int column, Rows rows) const {
+        while (rows == 0) {
+            if (++column == BoardColumns) return {BoardColumns, 0};
+            rows = m_rows[column];
+        }
+        return {column, Top(rows)};
+    }
+
+    std::array<Rows, BoardColumns> m_rows{};
+};
