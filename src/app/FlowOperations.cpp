@@ -64,7 +64,6 @@ MapController* FlowOperations::CheckMapInit() {
         m_map = std::make_unique<MapController>();
         m_map->ShowMapObj();
         for (const char* window : {"UIStageInfo", "UIInGameNotice"}) UIWindowManager::Singleton->OpenByName(window);
-        if (m_map->IsAreaFirstStage()) m_map->HideAreaStages();
     });
     return m_map.get();
 }
@@ -139,7 +138,6 @@ void FlowOperations::SwitchToMap() {
     BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Login);
     GlobalVars::SetCurAppFlow(TAppFlow::Map);
     GameAudio::AutoPlayMusic();
-    if (m_map != nullptr && m_map->IsAreaFirstStage()) m_map->HideAreaStages();
 }
 
 bool FlowOperations::HasLevel() const {

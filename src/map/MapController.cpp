@@ -104,7 +104,6 @@ void MapController::RefreshArea() {
     m_helpParticle = marker.Get<engine::ParticleSystem>();
     m_head.RefreshMySocialHead();
     RefreshMapStages();
-    HideAreaStages();
     m_gates.Refresh(*m_area);
     SetStageHelp(true);
     RefreshMyHead();
@@ -139,6 +138,7 @@ void MapController::Hide() {
 void MapController::ActiveMap() {
     if (std::exchange(bActive, true)) return;
     ConnectTouches();
+    RefreshMapStages();
     SetStageHelp(true);
     CameraEffectManager::Singleton->EndBlurRapid();
     HudManager::Current().ShowMapItems();
@@ -167,6 +167,7 @@ void MapController::RefreshEnd() const {
 void MapController::RefreshMapStages() const {
     RefreshEnd();
     m_stages.RefreshAll(*m_area);
+    HideAreaStages();
 }
 
 // Where the player stands: at a gate, or on the newest stage. Before the first story it is the very first one.
@@ -200,8 +201,10 @@ void MapController::SetStageHelp(bool vis) const {
     m_helpParticle->Play();
 }
 
+// Before the first story only the first stage is to be seen; the bird brings the others.
 void MapController::HideAreaStages() const {
-    if (CurrentMapIndex() == 0 && m_bird.IsDue() && CapsConfig::Instance->OpenMapStory == 1) m_stages.Hide(*m_area);
+    const bool isStoryDue = m_bird.IsDue() && !m_bird.IsFlying() && CapsConfig::Instance->OpenMapStory == 1;
+    if (CurrentMapIndex() == 0 && isStoryDue) m_stages.Hide(*m_area);
 }
 
 bool MapController::IsAreaFirstStage() const {

@@ -105,8 +105,6 @@ public:
 
     // The newest stage is one that a story goes before.
     bool IsAreaFirstStage() const;
-    // Before the first story: only the first stage is to be seen.
-    void HideAreaStages() const;
     // Tells the area's story where it is due.
     void ShowMapStory();
     void StartMapFtue();
@@ -125,6 +123,7 @@ private:
     // The cloud may have brought other progress.
     void Instace_OnDownloadData();
     void SetStageHelp(bool vis) const;
+    void HideAreaStages() const;
 
     // A frame.
     void UpdateCamera();

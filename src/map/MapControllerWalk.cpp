@@ -224,6 +224,7 @@ void MapController::OnMoveHeadRealEnd(int stageNum) {
 // What the stage brings comes first, then what waits in the queue, then its own window. A question takes its place.
 void MapController::OpenNewStage(int stageNum) {
     TimeStages::Current().StartTimeStage();
+    RefreshMapStages();
     if (m_mapUI.CheckMapRewardPop() || m_mapUI.CheckChallengeNoticePop() || m_mapUI.CheckRiddleStagePop() ||
         MapPopManager::HasMapPopWindow())
         return OfferStage();

@@ -66,10 +66,13 @@ void StageButtons::RefreshBoard(int stage, engine::Object button, bool isOpen) c
     // The board at the stage that opens the challenge speaks of it.
     constexpr int ChallengeStage = 30;
     const LevelRewards* rewards = m_rewards.Find(stage);
+    const bool isAhead = stage > LocalUser::Current.StageAvailableCount &&
+                         (ChallengeOffer::Current().Exists() || stage != ChallengeStage);
     if (TimeStages::Current().IsTimeStage(stage))
         m_boards.Place(stage, button, "RewardTimeStage");
-    else if (!m_boards.Has(stage) && rewards != nullptr && stage > LocalUser::Current.StageAvailableCount &&
-             (ChallengeOffer::Current().Exists() || stage != ChallengeStage))
+    else if (rewards == nullptr)
+        m_boards.Remove(stage);  // its time is over
+    else if (isAhead || m_boards.Has(stage))
         m_boards.Place(stage, button, rewards->spriteName);
     if (isOpen) m_boards.Hide(stage);
 }

@@ -3,6 +3,7 @@
 #include "map/EggEffect.h"
 #include "map/MapFixture.h"
 #include "map/UIComic.h"
+#include "ui/MeshAtlas.h"
 
 namespace {
 
@@ -41,6 +42,33 @@ TEST_F(MapControllerTest, TheBirdFliesHoweverTheFirstStoryEnds) {
     Play(1);
     map.Update();
     EXPECT_TRUE(engine::Scene::FindAny("FlyBird").IsActive());
+}
+
+// The event begins, and ends, while the map is there.
+TEST_F(MapControllerTest, TheSignsOfTimeStagesComeAndGoWithTheirEvent) {
+    struct Event : TimeStages {
+        bool Runs = false;
+        bool IsTimeStage(int stage) const override { return Runs && (stage == 11 || stage == 12); }
+    } event;
+    event.Take();
+    LocalUser::Current.StageAvailableCount = 8;
+    MapController map;
+    const auto sign = [](int stage) {
+        const engine::Object board = engine::Scene::FindAny("Reward" + std::to_string(stage));
+        return board ? board.Get<MeshAtlas>("StageRewardBoard")->SpriteName() : "";
+    };
+    const std::string usual = sign(12);
+    EXPECT_NE(usual, "");
+    EXPECT_EQ(sign(11), "");
+    event.Runs = true;
+    map.RefreshMapStages();
+    EXPECT_EQ(sign(11), "RewardTimeStage");
+    EXPECT_EQ(sign(12), "RewardTimeStage");
+    event.Runs = false;
+    map.RefreshMapStages();
+    Play(0.1);
+    EXPECT_EQ(sign(11), "");
+    EXPECT_EQ(sign(12), usual);
 }
 
 TEST_F(MapControllerTest, ThePlaceOfANewStageShinesForAWhile) {
