@@ -3,6 +3,7 @@
 #include "boardview/BoardScreen.h"
 #include "core/GameAudio.h"
 #include "engine/base/Random.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/Motion.h"
 #include "play/GameLogic.h"
 
@@ -14,7 +15,6 @@ constexpr float LongestBlockDelay = 0.5f;
 constexpr float DoorDelay = 0.5f;
 constexpr float DoorHalfWay = 0.3f;
 
-constexpr float OutOfScreen = -800;
 constexpr float LiftHeight = 270;
 
 const StageData& Level() {
@@ -113,7 +113,9 @@ void BoardScreen::BringInLayers(Position cell, float delay, float doorDelay) {
 }
 
 void BoardScreen::SlideBoardOut(float delay, float duration) {
-    m_slide = engine::Motion::MoveX(m_stage.GameArea, OutOfScreen, duration);
+    constexpr int OnPhone = 800;  // a wide screen has the board farther from its edge
+    const auto way = static_cast<float>(std::max(OnPhone, engine::Screen::Width()));
+    m_slide = engine::Motion::MoveX(m_stage.GameArea, -way, duration);
     m_slide.SetDelay(delay).SetEase(engine::Curve::EaseIn()).OnStart([] { GameAudio::PlaySound("BoardOut"); }).Play();
 }
 

@@ -3,6 +3,7 @@
 #include "core/GameEnviroment.h"
 #include "engine/base/Log.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Tween.h"
 
 void SkinOffset::OnEnable() {
     constexpr SkinName Titles[] = {SkinName::Ambertide, SkinName::Belvista, SkinName::Dunmarra};
@@ -28,6 +29,14 @@ void AdaptationBackground::OnStart() {
 
 void AdaptationBackground::Describe(engine::Fields& fields) {
     fields.Add("width", &AdaptationBackground::width).Add("height", &AdaptationBackground::height);
+}
+
+void BesideScreen::OnCreate() {
+    constexpr int PhoneWidth = 640;
+    const engine::Ref<engine::TweenPosition> way = Owner().Get<engine::TweenPosition>();
+    if (!way) return;
+    way->From.x += std::copysign(static_cast<float>(engine::Screen::Width() - PhoneWidth) / 2, way->From.x);
+    Owner().SetLocalX(way->From.x);
 }
 
 void HideByChinese::OnUpdate() {

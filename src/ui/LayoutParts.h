@@ -26,6 +26,13 @@ public:
     void OnStart() override;
 };
 
+// What waits beside the screen for its way in. The template has it beside a phone's; a wide screen needs it farther
+// out.
+class BesideScreen : public engine::Component {
+public:
+    void OnCreate() override;
+};
+
 class HideByChinese : public engine::Component {
 public:
     void OnUpdate() override;

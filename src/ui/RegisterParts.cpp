@@ -22,6 +22,7 @@
 void RegisterUIParts() {
     using namespace engine::Components;
     Register<AdaptationBackground>("AdaptationBackground");
+    Register<BesideScreen>("BesideScreen");
     Register<ButtonFeel>("ButtonFeel");
     Register<CountDownLabel>("CountDownLabel");
     Register<FractionNumber3D>("FractionNumber3D");
