@@ -22,6 +22,7 @@ FestivalEnergy::FestivalEnergy(const std::string& festivalName, int maxEnergyCou
 
 void FestivalEnergy::LoadEnergy() {
     energyCount = std::clamp(energyCount.Get(), 0, maxEnergyCount);
+    // The count may be below a new table's most without any having been spent.
     lastChangeTime = lastChangeTime.Get();
     RefreshEnergy();
 }

@@ -51,7 +51,6 @@ std::string FestivalLevels::Background() const {
     return m_festival.Background();
 }
 
-// What a loss has cost, and one way on.
 // Where the festival begins again without it.
 void FestivalLevels::DressOffer(engine::Object window) const {
     const int next = m_festival.StageAfterLoss();
@@ -60,6 +59,7 @@ void FestivalLevels::DressOffer(engine::Object window) const {
             ->SetText(engine::Localization::Format(engine::Localization::Get("FestivalOffer"), {std::to_string(next)}));
 }
 
+// What a loss has cost, and one way on.
 void FestivalLevels::DressResult(engine::Object window) const {
     const bool hasLives = HasLives(m_festival);
     for (const char* name : {"RetryBtn", "RetryBtn1", "MaxScoreValue", "HeartFull", "HeartBroken"})

@@ -13,7 +13,6 @@ public:
     bool OnBackKey() override { return !m_isList; }
 
 private:
-    void ShowRewardsList();
     void PlayRewardEffect();
     void ShowRewardBoard();
     void TossRewards();
