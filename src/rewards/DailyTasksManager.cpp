@@ -39,12 +39,13 @@ DailyTasksManager::DailyTasksManager() {
     RefreshEveryDay();
 }
 
-// Whoever sets the clock back keeps what was reached.
+// Whoever sets the clock back keeps what was reached, and a box that was earned isn't lost at midnight.
 void DailyTasksManager::RefreshEveryDay() {
     const engine::DateTime before = m_day, today = GlobalVars::TimeNow().Date();
+    if (before < today) shownDailyTasksToday = false;
+    if (before < today && EnergyEnough()) return;
     m_day = today;
     if (before >= today) return;
-    shownDailyTasksToday = false;
     currentEnergy = 0;
     for (Task& task : m_tasks) {
         task.count = 0;
@@ -75,7 +76,7 @@ bool DailyTasksManager::Active() const {
 }
 
 bool DailyTasksManager::TakeTodaysShowing() {
-    if (shownDailyTasksToday || !CheckCollectAble()) return false;
+    if (shownDailyTasksToday || !(CheckCollectAble() || EnergyEnough())) return false;
     shownDailyTasksToday = true;
     return true;
 }
@@ -144,4 +145,5 @@ void DailyTasksManager::CollectedReward(int box) {
     GA::LogEvent({"DailyTask:mission_complete_", std::to_string(box + 1)});
     m_boxes[box] = true;
     UINewItem::Append(RewardGranter::Grant(RewardsOf(box), "DailyTask"));
+    RefreshEveryDay();
 }

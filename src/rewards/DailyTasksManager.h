@@ -3,7 +3,7 @@
 //     DailyTasksManager::CheckTask(DailyTask::SpinWheel2Times);
 //
 // A finished task brings energy, and energy opens three boxes, one after the other. A new day begins with the next
-// start of the game, or when the player comes back to it.
+// start of the game, or when the player comes back to it, once he has taken the boxes that he has earned.
 #pragma once
 
 #include <deque>
@@ -48,7 +48,7 @@ public:
     bool Active() const;
     // A box is still to be earned today.
     bool CheckCollectAble() const { return currentEnergy < Threshold(BoxCount - 1); }
-    // True once a day, while a box is to be earned: the window comes up by itself.
+    // True once a day, while a box is to be earned or taken: the window comes up by itself.
     bool TakeTodaysShowing();
 
     // Looks for a box to be taken; RewardIndex names it.
