@@ -84,6 +84,7 @@ void UITimeStage::OnShow() {
         box.stage->SetText(Event().TargetStages().at(static_cast<size_t>(i)).Stage);
     }
     mUIObject.Find("BtnRankBottom").SetActive(BackEnd::Current().CurrLoginState() != KiiLoginState::OffLine);
+    GetChildComponent<CountDownLabel>("Time")->Show(UITimeStageInfo::TimeLeft);
     mUIObject.Find("TimeImg").SetActive(!Event().FirstActivite && UITimeStageInfo::TimeLeft() > engine::TimeSpan());
     m_openBackKey = !Event().FirstActivite;
     GetChildComponent<engine::Button>("BtnHowToPlay")->SetEnabled(false);
@@ -113,7 +114,6 @@ void UITimeStage::ShowFirstTime() {
 }
 
 void UITimeStage::PlayBoxAnim() {
-    GetChildComponent<CountDownLabel>("Time")->Show(UITimeStageInfo::TimeLeft);
     for (int i = 0; i < 3; ++i) PlayBox(i);
     Timer::AddDelayFunc(Event().StageClear ? 0 : StagesDelay, Tied([this] { ShowStagesAhead(); }));
 }

@@ -139,6 +139,7 @@ void MapController::ActiveMap() {
     if (std::exchange(bActive, true)) return;
     ConnectTouches();
     RefreshMapStages();
+    m_gates.Refresh(*m_area);
     SetStageHelp(true);
     CameraEffectManager::Singleton->EndBlurRapid();
     HudManager::Current().ShowMapItems();

@@ -156,9 +156,12 @@ void MapController::OnBlockerClicked() {
 void MapController::TellOfGate() const {
     const int newest = LocalUser::Current.StageAvailableCount;
     const auto row = std::ranges::find(CapsConfig::Blockers, newest, &BlockerData::Stage);
-    const bool isEnd = newest == CapsConfig::TotalStageCount || row == CapsConfig::Blockers.end();
-    InGameNoticeManager::Current().AddNotice(
-        isEnd ? Get("MapEnd") : Format(Get("UIUnlockCollectStars"), {std::to_string(row->UnLockStar)}), NoticeTime);
+    std::string text = Get("MapEnd");
+    if (newest != CapsConfig::TotalStageCount && row != CapsConfig::Blockers.end())
+        text = AreaGates::StarsWon() < row->UnLockStar
+                   ? Format(Get("UIUnlockCollectStars"), {std::to_string(row->UnLockStar)})
+                   : Format(Get("MapGateAfterStage"), {std::to_string(newest)});
+    InGameNoticeManager::Current().AddNotice(text, NoticeTime);
 }
 
 void MapController::OnPortalToNextArea() {
