@@ -6,6 +6,7 @@
 #include "engine/base/Errors.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/StageData.h"
+#include "map/MapOffers.h"
 #include "modes/LevelReports.h"
 #include "modes/RiddleManager.h"
 #include "modes/UIRiddle.h"
@@ -50,6 +51,11 @@ void RiddleLevels::BookWin(const LevelResult& result) {
 void RiddleLevels::Leave(bool) const {
     ScreenFlow::Current().GotoMap();
     UILoading::ShowLoading([] { UIWindowManager::Singleton->GetUIWindow<UIRiddle>()->ShowWindow(); });
+}
+
+// What is offered waits until the player has closed the riddle's window, too.
+void RiddleLevels::OnScreenLeft() const {
+    MapOffers::AfterLevel(false);
 }
 
 void RiddleLevels::OnLevelSetUp() {

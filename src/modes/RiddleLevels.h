@@ -24,6 +24,7 @@ public:
     std::string ReportName() const override { return "RiddleStage"; }
     bool HasNext() const override { return false; }
     void Leave(bool withCover) const override;
+    void OnScreenLeft() const override;
 
     void OnLevelSetUp() override;
     void OnLevelWon() override;
