@@ -51,7 +51,6 @@
 #include "profile/PlayerRecord.h"
 #include "profile/ProfileRoom.h"
 #include "rewards/ArchivementManager.h"
-#include "rewards/DailyTasksManager.h"
 #include "rewards/GiftBagManager.h"
 #include "rewards/PetManager.h"
 #include "rewards/RewardsRoom.h"
@@ -354,8 +353,6 @@ void Match3Application::CountUnusedHearts() const {
 
 void Match3Application::OnLoginDayChange(int sapceDays) {
     DB::DeleteKey("EveryDayFlag");
-    if (DailyTasksManager::Instance != nullptr) DailyTasksManager::Instance->RefreshEveryDay();
-    if (LoadingFinished()) PlayerRecord::TellOfChanges();
 }
 void Match3Application::OnTodayLogin() {
     AddOne("OpenGameCount");

@@ -3,7 +3,7 @@
 //     DailyTasksManager::CheckTask(DailyTask::SpinWheel2Times);
 //
 // A finished task brings energy, and energy opens three boxes, one after the other. A new day begins with the next
-// start of the game, or when the player comes back to it, once he has taken the boxes that he has earned.
+// start of the game, once the player has taken the boxes that he has earned.
 #pragma once
 
 #include <deque>
@@ -35,8 +35,6 @@ public:
     static constexpr int TaskScore = 10;  // the energy of a finished task
 
     DailyTasksManager();
-    // Begins anew where the day is another than that of the last call.
-    void RefreshEveryDay();
 
     // One step of a task is done. Nothing happens before the tasks are open, nor without a manager.
     static void CheckTask(DailyTask task) { Count(task, 1); }
@@ -82,6 +80,7 @@ private:
 
     static void Count(DailyTask task, int steps);
     void AddSteps(int task, int steps);
+    void RefreshEveryDay();
 
     Stored<engine::DateTime> m_day{"DailyTaskTimeNow"};  // of the last start
     Stored<bool> shownDailyTasksToday{"shownDailyTasksToday"};
