@@ -51,10 +51,6 @@ LogicBlock* AIBlockArea::GetFreeCapBlock() {
     return block;
 }
 
-void AIBlockArea::Collect(TBlockColor color, Position) {
-    if (color != TBlockColor::None && m_gameFlow == TGameFlow::EGameState_Playing) AICollect(color);
-}
-
 void AIBlockArea::AICopyArea(const GameArea& area) {
     for (const Position cell : AllCells()) MakeBlockFree(cell);
     CopyHost(area.Host());

@@ -55,7 +55,6 @@ public:
     using GameArea::CreateBlock;
     LogicBlock* CreateBlock() override;
     LogicBlock* GetFreeCapBlock() override;
-    void Collect(TBlockColor color, Position collectPos) override;
 
 private:
     void CopyLevel(const GameArea& area);

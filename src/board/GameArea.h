@@ -182,8 +182,6 @@ public:
     void CalcSpecialCount();
     // Recounts jelly, stone, chocolate and flowers.
     void CalcPowerDownAndGridElements();
-    // Reports a collected element at a cell.
-    virtual void Collect(TBlockColor color, Position collectPos) = 0;
 
     // The pump, every step in this order.
 

@@ -212,11 +212,10 @@ void GameArea::ProcessExplosive(Position position, float dealy) {
     } else if (has(GridFlag::CollectBox)) {
         level.CollectBoxes[position.ToInt()] = 1;
     } else if (has(GridFlag::BigBlock)) {
-        Grid(Grid(position).bigGridAttachTo).hp = 1;
+        int& life = Grid(Grid(position).bigGridAttachTo).hp;
+        life = std::min(life, 1);  // one that is leaving already stays at 0
     } else if (has(GridFlag::JellyDouble)) {
-        Collect(TBlockColor::Jelly, position);
-        level.ClearFlag(position.x, position.y, GridFlag::JellyDouble);
-        level.AddFlag(position.x, position.y, GridFlag::Jelly);
+        HitJelly(position);
     }
     eat(dealy);
 }

@@ -1,6 +1,5 @@
 #include "board/GameBlockArea.h"
 
-#include "board/GameUitil.h"
 #include "leveldata/CapsConfig.h"
 
 GameBlockArea::GameBlockArea(BoardHost& host, BoardView& view) : GameArea(BlockAreaType::GameBlock, host, view) {
@@ -23,41 +22,6 @@ LogicBlock* GameBlockArea::GetFreeCapBlock() {
     block->EatDuration = CapsConfig::Instance->EatTime;
     block->SetCurState(BlockState::Normal);
     return block;
-}
-
-void GameBlockArea::Collect(TBlockColor color, Position collectPos) {
-    BoardHost& host = Host();
-    switch (color) {
-        case TBlockColor::None:
-            return;
-        case TBlockColor::Jelly:
-            return host.HitJelly(collectPos);
-        case TBlockColor::Stone:
-            host.AddProgress(CapsConfig::EatStonePoint, collectPos);
-            host.TriggerCollect(color, "StoneInbottle", collectPos);
-            return View().AddGridParticleEffect("StoneEffect", "Stone", collectPos);
-        case TBlockColor::Bomb_Bomb:
-            host.BombExplodeEffect(collectPos, 3, 4, true);
-            return host.TriggerCollect(color, "Ex_BombToBomb", collectPos);
-        case TBlockColor::ColorBomb_ColorBomb:
-            return host.TriggerCollect(color, "Ex_ColorToColor", collectPos);
-        case TBlockColor::Flower:
-            View().RefreshFlowers(collectPos.x, collectPos.y);
-            return host.TriggerCollect(color, "Flower", collectPos);
-        default:
-            break;
-    }
-
-    const GameBlock* block = GetGameBlock(collectPos);
-    if (block == nullptr || block->CollectIndex < 0) return;
-    PieceName icon = block->SpriteName;
-    if (GameUitil::IsPlainColor(color)) {
-        icon = "Item";
-        icon += ToNumber(PlayingStageData->CollectColors[block->CollectIndex]);
-    } else if (color == TBlockColor::ColorBubble) {
-        icon = "ColorBubble";
-    }
-    host.AddCollect(collectPos, block->CollectIndex, icon);
 }
 
 std::optional<EditedBoard::Piece> GameBlockArea::PieceAt(int x, int y) const {

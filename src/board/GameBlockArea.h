@@ -11,7 +11,6 @@ public:
     using GameArea::CreateBlock;
     LogicBlock* CreateBlock() override;
     LogicBlock* GetFreeCapBlock() override;
-    void Collect(TBlockColor color, Position collectPos) override;
 
     // For the writer of level files.
     std::optional<Piece> PieceAt(int x, int y) const override;

@@ -48,6 +48,19 @@ TEST(Obstacle, AMatchHitsWhatIsNextToItOnce) {
     EXPECT_TRUE(blast.Level().CheckFlag(1, 1, GridFlag::Stone)) << "a blast doesn't splash";
 }
 
+TEST(Obstacle, ExplosiveTakesAllLayersButNoneBehindADoor) {
+    TestBoard board("_ _ _");
+    board.Flag(0, 0, GridFlag::Stone4);
+    board.Flag(1, 0, GridFlag::JellyDouble);
+    board.Flag(2, 0, GridFlag::JellyDouble);
+    board.Flag(2, 0, GridFlag::RoundDoor);
+    for (int x = 0; x < 3; ++x) board.area->ProcessExplosive({x, 0}, 0.1f);
+    board.Settle();
+    EXPECT_FALSE(board.Level().CheckFlag(0, 0, AnyStone));
+    EXPECT_FALSE(board.Level().CheckFlag(1, 0, AnyJelly));
+    EXPECT_TRUE(board.Level().CheckFlag(2, 0, GridFlag::JellyDouble));
+}
+
 TEST(Obstacle, ACageSavesItsPiece) {
     TestBoard board("R G B");
     board.Flag(1, 0, GridFlag::Cage);
