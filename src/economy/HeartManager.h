@@ -42,6 +42,8 @@ public:
 
     // A level begins: it costs a heart, unless they are free, or there is none.
     static void EnterStage();
+    // The level that began last has cost one.
+    static bool IsHeartAtStake() { return isRedueceHeartTemporary; }
     // Gives back the heart that the level cost, once.
     static void ExitStageRecoverHeart();
 

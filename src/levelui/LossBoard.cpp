@@ -7,6 +7,7 @@
 #include "core/StatisticsData.h"
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
+#include "economy/HeartManager.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
@@ -60,8 +61,11 @@ LossBoard::LossBoard(engine::Object window) : m_board(window.Find("FailedBoard")
 void LossBoard::Show(bool isHeartLost) {
     m_bShowReduceHeart = isHeartLost;
     HudManager::Current().m_bShowFakeHeart = isHeartLost;
-    m_board.Find("HeartFull").SetActive(isHeartLost);
-    m_board.Find("HeartBroken").SetActive(!isHeartLost);
+    // A level that was free has cost none.
+    const bool wasFree = !HeartManager::IsHeartAtStake();
+    m_board.Get<engine::Sprite>("HeartFull")->SetSprite(wasFree ? "HeartLimit" : "IconHeart");
+    m_board.Find("HeartFull").SetActive(isHeartLost || wasFree);
+    m_board.Find("HeartBroken").SetActive(!isHeartLost && !wasFree);
     m_board.Find("HeartReduceSprite").SetActive(false);
     const GameLogic* logic = GameLogic::Singleton;
     m_board.Get<engine::Label>("EndInfomation")

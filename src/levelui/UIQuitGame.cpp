@@ -5,6 +5,7 @@
 #include "core/GameState.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
+#include "economy/HeartManager.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
@@ -24,8 +25,10 @@ void UIQuitGame::OnShow() {
     GetChildComponent<engine::Label>("LevelBoardText")->SetText(LevelKind::Current().Title());
     LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIQuitGame");
     GetChildComponent<engine::Sprite>("TitleBoard")->SetSprite(LevelKind::Current().TitleBoard());
-    GetChildComponent<engine::Label>("LabelDes")->SetText(engine::Localization::Get("GameQuitMessage"));
-    GetChildComponent<engine::Sprite>("HeartIcon")->SetSprite("UISingle", "HeartBroken");
+    const bool costsHeart = HeartManager::IsHeartAtStake();
+    GetChildComponent<engine::Label>("LabelDes")
+        ->SetText(engine::Localization::Get(costsHeart ? "GameQuitMessage" : "GameQuitForFree"));
+    GetChildComponent<engine::Sprite>("HeartIcon")->SetSprite("UISingle", costsHeart ? "HeartBroken" : "HeartLimit");
     LevelKind::Current().DressQuestion(mUIObject);
 }
 

@@ -1,4 +1,4 @@
-// Asks whether to give a running level up. Giving up costs the heart that the level took.
+// Asks whether to give a running level up. Giving up costs the heart that the level took, if any.
 #pragma once
 
 #include "ui/UIWindow.h"

@@ -52,7 +52,8 @@ void HoldFirstWalk() {
 
 void UIRetry::SetResult(const LevelResult& result, bool bShowReduceHeart) {
     m_result = result;
-    m_bShowReduceHeart = bShowReduceHeart && !result.IsWon && LevelKind::Current().TakesHeart();
+    m_bShowReduceHeart =
+        bShowReduceHeart && !result.IsWon && LevelKind::Current().TakesHeart() && HeartManager::IsHeartAtStake();
 }
 
 void UIRetry::OnCreate() {
