@@ -60,7 +60,6 @@ void UINoMoreHearts::OnCreate() {
     UIWindow::OnCreate();
     const auto heartItem = [this](PurchasedItem item, const char* button, const char* owned) {
         const auto control = AddButtonClick(button, [this, item] { OnHeartItem(item); });
-        control->Owner().Parent().Get<engine::Label>("Hearts")->SetText(HeartsIn(item));
         return HeartItem{item, control, control->Owner().Get<engine::Label>("Label"),
                          GetChildComponent<engine::Label>(owned)};
     };
@@ -142,6 +141,7 @@ void UINoMoreHearts::RefreshHeartItem(const HeartItem& offer) const {
     offer.button->SetEnabled(owned == 0 || !HeartManager::IsFullHeart());
     offer.owned->Owner().Parent().SetActive(owned > 0);
     offer.owned->SetText(owned);
+    offer.button->Owner().Parent().Get<engine::Label>("Hearts")->SetText(HeartsIn(offer.item));
 }
 
 // Without hearts, items and many coins, a player who hardly pays may watch a few.
