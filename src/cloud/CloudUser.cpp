@@ -288,6 +288,11 @@ void CloudUser::Update(const Callback& callback) {
     });
 }
 
+void CloudUser::TakePrecedence() {
+    m_serverKeys.clear();
+    m_keys.erase(Version);
+}
+
 void CloudUser::Delete(const engine::Call& callback) {
     CloudRequest request(CloudRequest::Address("{0}/api/apps/{1}/users/me", {HeadPars->Url, HeadPars->AppId}),
                          HttpMethod::Delete);

@@ -74,6 +74,8 @@ public:
     // Sends the record; the maker's own back end gets only what has changed. It refuses that with the code 412 where
     // another device has saved since this record was read. Throws before the first log-in.
     void Update(const Callback& callback);
+    // The next update sends all keys, and counts for more than what others have saved meanwhile.
+    void TakePrecedence();
     // The callback comes only when the account is gone.
     void Delete(const engine::Call& callback);
 

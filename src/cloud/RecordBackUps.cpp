@@ -89,6 +89,7 @@ void RecordBackUps::Restore(const CloudBackUpData& backUp) {
     // The account stays what it is now.
     for (const auto& [key, value] : record.items())
         if (key == "displayName" || (!key.starts_with("_") && !CloudUser::IsOfAccount(key))) Player().Set(key, value);
+    Player().TakePrecedence();
     const bool isOfThisDevice = record.value(Maker, "") == GlobalVars::GetDeviceDigest();
     CloudSyncManager::CoverWithServerData(Player(), isOfThisDevice);
     CloudLoginManager::Instance->OnRollbackDataFromServer();

@@ -382,6 +382,10 @@ TEST_F(LoginTest, WhoeverHasPlayedABadVersionIsSetBackOnce) {
     play(7);
     EXPECT_EQ(user.FinishedStageCount, 9);
     user.Coins = 900;
+    // That this was saved is never heard, so the record looks like another device's.
+    engine::HttpLine line;
+    line.Loses = "/users/" + login->CurrentUser()->UserId();
+    engine::Http::SetLine(line);
     play(7);
     EXPECT_EQ(user.FinishedStageCount, 4);
     EXPECT_EQ(user.Coins, 30);
