@@ -363,6 +363,7 @@ private:
 
     // A swap and what two specials do (GameAreaSwap.cpp)
     static bool IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1);
+    void ForgetHits();
     bool ResolvePlainSwap(Position p0, Position p1);
     void ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1);
     void ResolveRainbowPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1);

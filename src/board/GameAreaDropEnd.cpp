@@ -72,17 +72,8 @@ bool GameArea::OnDropEndValidateTimeBombIsBombed(int x, int y) const {
 }
 
 void GameArea::OnDropEndResetLogicFlag(int x, int y) {
-    GridData& grid = m_gridDatas[x][y];
-    grid.hasChangedByEat = false;
-    grid.hitBy = HitType::None;
-    grid.hasProcessThingsAround = false;
-    if (LogicBlock* block = m_blocks[x][y]) {
-        block->hitBy = HitType::None;
-        block->HasBeenHit = false;
-        block->IsRealEat = false;
-        block->eatLinePos = Position::UnAvailablePos;
-        block->hittingCount = 0;
-    }
+    m_gridDatas[x][y].ForgetHits();
+    if (LogicBlock* block = m_blocks[x][y]) block->ForgetHits();
 }
 
 // Lets the flames that were hit rise. True when one has reached a torch: it burns the board.

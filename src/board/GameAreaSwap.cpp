@@ -69,7 +69,20 @@ bool GameArea::ProcessExchange(Position p0, Position p1) {
     return false;
 }
 
+// A move may begin while the cascade of the last one still runs. What that has hit can be hit again.
+void GameArea::ForgetHits() {
+    for (const Position cell : UsedCells()) {
+        Grid(cell).ForgetHits();
+        LogicBlock* block = GetBlock(cell);
+        if (block != nullptr && !block->IsEating()) block->ForgetHits();
+    }
+}
+
 bool GameArea::ResolvePlainSwap(Position p0, Position p1) {
+    MatchCells cells;
+    MatchResult match;
+    if (CheckEatLine(p0, cells, match) || CheckEatLine(p1, cells, match)) ForgetHits();
+
     PositionList made;
     const bool eaten0 = EatLineOnce(p0, made);
     const bool eaten1 = EatLineOnce(p1, made);
@@ -107,6 +120,7 @@ void GameArea::EatPair(Position p, std::string_view effect, std::string_view aud
 // The first row that fits decides.
 void GameArea::ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1) {
     const auto either = [&](TSpecialBlock special) { return s0 == special || s1 == special; };
+    ForgetHits();
     m_isExchangeMatch = false;
     StopDropping = true;
     if (IsGameType()) m_host.ClearNoBombCount();

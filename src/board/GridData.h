@@ -37,6 +37,8 @@ struct GridData {
     int doorRound = 0;
     bool doorChange = false;
 
+    // Clears the marks that the cell keeps for one cascade.
+    void ForgetHits();
     // Back to an empty cell. The colour of a jet bottle and the origin of a big grid stay.
     void Clear();
 };

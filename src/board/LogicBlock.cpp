@@ -51,6 +51,13 @@ void LogicBlock::Reset() {
     hitBy = HitType::None;
 }
 
+void LogicBlock::ForgetHits() {
+    hitBy = HitType::None;
+    hittingCount = 0;
+    HasBeenHit = IsRealEat = false;
+    eatLinePos = Position::UnAvailablePos;
+}
+
 void LogicBlock::Eat(float delay) {
     GameArea& area = *m_myArea;
     const double start = area.CurTime + delay;

@@ -76,6 +76,8 @@ public:
 
     // Starts to eat the piece so many seconds from now. A piece that is being eaten only moves to an earlier time.
     virtual void Eat(float delay);
+    // Clears the marks that the piece keeps for one cascade.
+    void ForgetHits();
     // Back to a fresh plain piece.
     virtual void Reset();
     // Finds the collect target that the piece counts toward, and draws the piece anew.

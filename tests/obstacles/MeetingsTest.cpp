@@ -93,6 +93,31 @@ TEST_F(MeetingsTest, AColourBombAlsoTakesThePiecesThatFall) {
               0);
 }
 
+TEST_F(MeetingsTest, ASecondColourBombAlsoTakesWhatFellAfterTheFirst) {
+    Start(R"(
+        P G B Y P G B
+        G B Y P G B Y
+        B Y P G B Y P
+        Y P G B Y P G
+        P W B R P W B
+        G B R Y R B Y)");
+    game.Logic.MoveSelected({1, 4}, {2, 4});
+    while (game.Logic.GetCurSpecialEffect() != TSpecialEffect::EEatAColor) game.Frame();
+    while (!game.Logic.IsMoveAble()) game.Frame();
+    ASSERT_FALSE(game.Logic.IsBoardStill());
+    Position bomb = Position::UnAvailablePos;
+    for (const Position cell : GameLogic::UsedCells())
+        if (const LogicBlock* block = Board().GetBlock(cell);
+            block != nullptr && block->special == TSpecialBlock::Rainbow && !block->IsEating())
+            bomb = cell;
+    ASSERT_TRUE(bomb.IsAvailable());
+    const Position partner = GameLogic::GoTo(bomb, TDirection::EDir_Left);
+    const TBlockColor color = Board().GetBlock(partner)->m_color;
+    game.Logic.MoveSelected(bomb, partner);
+    ASSERT_TRUE(RunUntilDone(TSpecialEffect::EEatAColor));
+    EXPECT_EQ(Count([color](const GameBlock& block) { return block.m_color == color && !block.IsEating(); }), 0);
+}
+
 TEST_F(MeetingsTest, ABeltCarriesOnlyWhatStillLiesThere) {
     StartObstacle("ConveyorBelts");
     StartEffect(TSpecialEffect::EAutoPortalMove);
