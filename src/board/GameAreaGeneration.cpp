@@ -155,7 +155,9 @@ void GameArea::GenAreaBlockWhenDropEnd() {
         if (generation.dropped) continue;
         if (generation.genSpecial != TSpecialBlock::Normal) {
             LogicBlock& block = *GetBlock(cell);
-            block.saveColor = block.m_color;  // what a virus gives back
+            // What a virus gives back. The piece may have been under another one before.
+            block.saveSpecial = TSpecialBlock::Normal;
+            block.saveColor = block.m_color;
             TurnInto(block, generation.genSpecial);
             if (block.IsVirus()) block.m_color = TBlockColor::None;  // or another could take it as a plain piece
             // It counts toward its target from now on; its new picture comes later.

@@ -260,12 +260,14 @@ TEST(Generation, AVirusGivesBackThePieceThatItCameOver) {
     AreaGenConfig config{.elementType = 11, .actionType = 1, .range = 0};
     board.Level().SpecialAreaGenTypes.Set(TSpecialBlock::Syrup, std::make_shared<AreaGenConfig>(config));
     board.area->GetBlock({1, 1})->specialHitCount = 1;
+    board.area->GetBlock({0, 1})->saveSpecial = TSpecialBlock::Key;  // of an earlier virus
     ASSERT_TRUE(board.area->EatLine({0, 0}));
     board.Settle();
     ASSERT_EQ(board.area->GetBlock({0, 1})->special, TSpecialBlock::Virus);
     EXPECT_EQ(board.area->GetBlock({0, 1})->m_color, TBlockColor::None) << "or another virus would take it";
     Hit(board, 0, 1);
     board.Settle();
+    EXPECT_EQ(board.area->GetBlock({0, 1})->special, TSpecialBlock::Normal);
     EXPECT_EQ(board.area->GetBlock({0, 1})->m_color, TBlockColor::Green);
 }
 
