@@ -11,6 +11,7 @@
 #include "leveldata/CapsConfig.h"
 #include "leveldata/MapAreas.h"
 #include "map/MapController.h"
+#include "map/MapWindows.h"
 #include "profile/LocalUser.h"
 #include "ui/UIToolkits.h"
 
@@ -56,6 +57,10 @@ void UIBlockerSelector::OnCreate() {
         m_maps.push_back(item);
     }
     AddButtonClick("BackGroundClick", [] { ClosePopUp(); });
+    AddButtonClick("StartAnimation", [] {
+        ClosePopUp();
+        MapWindows::PopUp("UIComic");
+    });
 }
 
 void UIBlockerSelector::OnShow() {

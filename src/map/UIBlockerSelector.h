@@ -1,5 +1,5 @@
 // All areas of the map side by side: where the player and the friends are, and how many stars lie before each gate. A
-// tap on an area leads there, a tap on a gate to the gate.
+// tap on an area leads there, a tap on a gate to the gate. The first area also has the comic, to be seen again.
 #pragma once
 
 #include <vector>

@@ -20,6 +20,14 @@
 
 using engine::Localization::Get;
 
+namespace {
+
+bool IsOverMap() {
+    return GlobalVars::CurAppFlow() == TAppFlow::Map;
+}
+
+}  // namespace
+
 void UIComic::OnCreate() {
     UIWindow::OnCreate();
     m_ani = GetChildComponent<engine::ClipPlayer>("ComicBody");
@@ -36,6 +44,7 @@ void UIComic::OnShow() {
     m_box->Size = {Size, Size, 0};
     finishTime = 0;
     m_isLeft = false;
+    m_ani->Play();
 }
 
 void UIComic::OnUpdate() {
@@ -51,11 +60,20 @@ void UIComic::OnUpdate() {
     if (finishTime > 0 && now - finishTime > Pause) Finish();
 }
 
+void UIComic::OnHideEffectPlayOver() {
+    UIWindow::OnHideEffectPlayOver();
+    if (IsOverMap()) GameAudio::AutoPlayMusic();
+}
+
+bool UIComic::OnBackKey() {
+    if (IsOverMap()) Finish();
+    return true;
+}
+
 void UIComic::Finish() {
     constexpr double FadeTime = 1;
     if (std::exchange(m_isLeft, true)) return;
-    // Seen again from the map.
-    if (GlobalVars::CurAppFlow() == TAppFlow::Map) return Close();
+    if (IsOverMap()) return Close();
     GameAudio::StopMusic(FadeTime);
     UILoading::ShowLoading(Tied([this] {
         Close();

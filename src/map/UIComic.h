@@ -1,4 +1,4 @@
-// The comic that a new player sees first. It leads straight into level 1.
+// The comic that a new player sees first. It leads straight into level 1. Seen again from the map, it leads back there.
 #pragma once
 
 #include "engine/scene/BoxCollider.h"
@@ -17,8 +17,9 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnUpdate() override;
-    // There is nothing behind it yet.
-    bool OnBackKey() override { return true; }
+    void OnHideEffectPlayOver() override;
+    // Before the first level there is nothing behind it yet.
+    bool OnBackKey() override;
 
 private:
     void Finish();

@@ -55,7 +55,8 @@ public:
     void GiveBack(HudFlyEffect counter, int amount) { HoldBack(counter, -amount); }
     int HeldBack(HudFlyEffect counter) const { return m_heldBack[static_cast<int>(counter)]; }
 
-    // Icons of that kind fly to their counter. Answers the seconds until the last one lands, 0 where none flies.
+    // Icons of that kind fly to their counter, one after the other. Answers the seconds that each flies, 0 where none
+    // does.
     virtual float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) { return 0; }
     // What liking another player has brought flies to its counter, which grows when it lands; a moment later the action
     // runs.
