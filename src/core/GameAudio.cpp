@@ -10,6 +10,12 @@ using engine::Sound::IsMusicPaused;
 
 namespace {
 
+// The track that was asked for while all was paused.
+struct {
+    std::string name;
+    double fadeIn = 0;
+} s_next;
+
 struct Begun {
     double time = 0;  // of the last one
     int followers = 0;
@@ -43,7 +49,12 @@ int GameAudio::StepInRow(int place, int highest) {
 }
 
 void GameAudio::PlayMusic(const std::string& name, double fadeIn) {
-    if (!GlobalVars::UseMusic || IsMusicPaused() || engine::Sound::IsPlaying(name)) return;
+    if (!GlobalVars::UseMusic || engine::Sound::IsPlaying(name)) return;
+    if (IsMusicPaused()) {
+        s_next = {name, fadeIn};
+        return;
+    }
+    s_next = {};
     engine::Sound::StopMusic();
     engine::Sound::PlayMusic(name, fadeIn);
 }
@@ -64,7 +75,9 @@ void GameAudio::AutoPlayMusic() {
 }
 
 void GameAudio::StopMusic(double fadeOut) {
-    if (GlobalVars::UseMusic) engine::Sound::StopMusic(fadeOut);
+    if (!GlobalVars::UseMusic) return;
+    s_next = {};
+    engine::Sound::StopMusic(fadeOut);
 }
 
 void GameAudio::OpenMusic() {
@@ -102,4 +115,5 @@ void GameAudio::UnPause(double fade) {
     if (!GlobalVars::UseMusic || !IsMusicPaused()) return;
     engine::Sound::EnableMusic(true);
     engine::Sound::ResumeAll(fade);
+    if (const auto next = std::exchange(s_next, {}); !next.name.empty()) PlayMusic(next.name, next.fadeIn);
 }

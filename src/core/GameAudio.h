@@ -11,7 +11,8 @@ public:
     // For a row of sounds in which each is a step higher: the step of that one, both from 1. A long row goes round in
     // the highest three.
     static int StepInRow(int place, int highest);
-    // Plays a track, when music is on; one that plays already goes on.
+    // Plays a track, when music is on; one that plays already goes on. While all is paused, it waits for the end of
+    // that.
     static void PlayMusic(const std::string& name, double fadeIn = 0);
     // Plays the track of the screen that the player is on.
     static void AutoPlayMusic();

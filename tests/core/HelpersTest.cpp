@@ -2,10 +2,12 @@
 
 #include "core/BuildEnums.h"
 #include "core/EnumHelper.h"
+#include "core/GameAudio.h"
 #include "core/PurchasedItem.h"
 #include "core/RegexHelper.h"
 #include "core/StringHelper.h"
 #include "core/TypeExtend.h"
+#include "engine/app/Sound.h"
 #include "engine/base/Errors.h"
 
 using engine::DateTime;
@@ -94,4 +96,14 @@ TEST(RegexHelper, Patterns) {
     EXPECT_EQ(RegexHelper::GetCount("二a"), 3);
     EXPECT_EQ(RegexHelper::Split("[0-9]", "a1b2c"), (std::vector<std::string>{"a", "b", "c"}));
     EXPECT_EQ(RegexHelper::Replace("[0-9]+", "a12b", "-"), "a-b");
+}
+
+TEST(GameAudio, ATrackAskedForInAPauseComesAfterIt) {
+    GameAudio::PlayMusic("OfLevel");
+    GameAudio::Pause(0);
+    GameAudio::PlayMusic("OfMap");
+    EXPECT_EQ(engine::Sound::CurrentMusic(), "OfLevel");
+    GameAudio::UnPause(0);
+    EXPECT_TRUE(engine::Sound::IsPlaying("OfMap"));
+    GameAudio::StopMusic(0);
 }
