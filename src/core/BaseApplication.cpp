@@ -1,5 +1,6 @@
 #include "core/BaseApplication.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -180,8 +181,9 @@ void BaseApplication::RefreshAppLoginInfo() {
     TodayLoginCount = DB::GetInt(ofToday) + 1;
     ContinuousLoginCount = DB::GetInt(inARow);
 
-    const int days = (today - LastLoginDay + DaysOfYear) % DaysOfYear;
-    if (days != 0) {
+    if (today != LastLoginDay) {
+        // At least one: after the 366th day of a leap year comes the first.
+        const int days = std::max((today - LastLoginDay + DaysOfYear) % DaysOfYear, 1);
         const bool isInterrupted = days > 1;
         ContinuousLoginCount = isInterrupted ? 1 : ContinuousLoginCount + 1;
         DB::SetInt(inARow, ContinuousLoginCount);

@@ -209,7 +209,7 @@ TEST_F(ApplicationTest, JobsComeHomeNewestFirstAlsoAfterAFailure) {
 }
 
 TEST_F(ApplicationTest, CountsLoginDays) {
-    engine::DateTime now = engine::DateTime::From(2026, 12, 30, 10);
+    engine::DateTime now = engine::DateTime::From(2028, 12, 30, 10);
     engine::Time::SetSource({[&] { return now; }, [] { return engine::TimeSpan(); }, {}});
     DB::DeleteAll();
     const auto startOn = [&](int daysLater) {
