@@ -10,6 +10,13 @@
 
 namespace {
 
+constexpr int BoxesOfRiddle = 4;
+
+// Riddles count from 1, and their boxes from 0.
+int PlaceOfBox(int riddle, int box) {
+    return (riddle - 1) * BoxesOfRiddle + box;
+}
+
 void Lengthen(std::vector<int>& list, int length) {
     if (static_cast<int>(list.size()) < length) list.resize(length);
 }
@@ -43,7 +50,6 @@ void StatisticsData::StageStatistics::Reset() {
 }
 
 void StatisticsData::Init() {
-    constexpr int BoxesOfRiddle = 4;
     Lengthen(TotalEatSomeBlocks, 57);
     Lengthen(UsedItems, 29);
     Lengthen(ChallengeStageFinished, 6);
@@ -72,11 +78,11 @@ void StatisticsData::PayGetGolds(int index, int gold) {
 void StatisticsData::AddUsedItem(int item, int count) {
     AddTo(UsedItems, "UsedItems", item, count);
 }
-void StatisticsData::AddUnLockBoxHelp(int box, int count) {
-    AddTo(UnLockBoxHelpCount, "UnLockBoxHelpCount", box, count);
+void StatisticsData::AddUnLockBoxHelp(int riddle, int box) {
+    AddTo(UnLockBoxHelpCount, "UnLockBoxHelpCount", PlaceOfBox(riddle, box), 1);
 }
-void StatisticsData::AddOpenBoxUseGold(int box, int gold) {
-    AddTo(OpenBoxUseGold, "OpenBoxUseGold", box, gold);
+void StatisticsData::AddOpenBoxUseGold(int riddle, int box, int gold) {
+    AddTo(OpenBoxUseGold, "OpenBoxUseGold", PlaceOfBox(riddle, box), gold);
 }
 
 StatisticsData StatisticsData::FromJson(const std::string& text) {

@@ -104,8 +104,8 @@ public:
     void AddEatBlock(TBlockColor color, int count);
     void PayGetGolds(int index, int gold);
     void AddUsedItem(int item, int count);
-    void AddUnLockBoxHelp(int box, int count);
-    void AddOpenBoxUseGold(int box, int gold);
+    void AddUnLockBoxHelp(int riddle, int box);
+    void AddOpenBoxUseGold(int riddle, int box, int gold);
 
     // The stored form. An empty text gives a new record; an unreadable one throws.
     static StatisticsData FromJson(const std::string& text);

@@ -86,10 +86,7 @@ void RiddleManager::MoveStart(int riddle, int hours) const {
     const size_t place = PlaceOf(riddle);
     user.RiddleOpenCountDown.Set(place, std::max(user.RiddleOpenCountDown[place] - hours * HourSeconds, 0));
     user.RiddleAskFriendCount.Set(place, user.RiddleAskFriendCount[place] + 1);
-    if (user.GameStatistics == nullptr) return;
-    std::vector<int>& helps = user.GameStatistics->UnLockBoxHelpCount;
-    const size_t box = place * BOX_NUM + static_cast<size_t>(GetCurrentRewardProgress(riddle));
-    if (box < helps.size()) ++helps[box];
+    if (user.GameStatistics != nullptr) user.GameStatistics->AddUnLockBoxHelp(riddle, GetCurrentRewardProgress(riddle));
 }
 
 void RiddleManager::ReduceTime(int riddle, int hours) {

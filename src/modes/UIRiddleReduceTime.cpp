@@ -24,10 +24,8 @@ namespace {
 constexpr const char* Source = "PreRiddle";
 
 void CountGold(int riddle, int price) {
-    if (LocalUser::Current.GameStatistics == nullptr) return;
-    std::vector<int>& gold = LocalUser::Current.GameStatistics->OpenBoxUseGold;
-    const int box = (riddle - 1) * RiddleManager::BOX_NUM + RiddleManager::GetCurrentRewardProgress(riddle);
-    if (box < static_cast<int>(gold.size())) gold[static_cast<size_t>(box)] += price;
+    if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get())
+        statistics->AddOpenBoxUseGold(riddle, RiddleManager::GetCurrentRewardProgress(riddle), price);
 }
 
 }  // namespace
