@@ -49,6 +49,7 @@ constexpr TitleVersion TitleVersions[] = {
 }  // namespace
 
 void CustomConfig::Init(const ConfigOperator& config) {
+    GuideRewards.clear();
     const std::string rewards = config.GetStringValue("GuideRewards");
     for (const std::string_view reward : Split(rewards, "|", Pieces::Filled))
         engine::Guard("GameConfig GuideRewards",

@@ -27,7 +27,7 @@ public:
     static inline std::string BeeEatEffect = "MilkPotbrokenEffect";
     static inline std::vector<GameRewards> GuideRewards;
 
-    // Takes its part of the game configuration: a missing number becomes 0, and rewards are added.
+    // Takes its part of the game configuration: a missing number becomes 0.
     static void Init(const ConfigOperator& config);
     // Puts the title's version numbers into the build settings. It prepares a build; the running game doesn't call it.
     static void InitVersionCode();

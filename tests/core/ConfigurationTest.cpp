@@ -237,7 +237,6 @@ TEST(GameEnviroment, APhonesPackageNamesTheChannel) {
 TEST(CustomConfig, TakesItsPartOfTheGameConfiguration) {
     ConfigOperator config;
     config.Read("OpenGiftStage 12\nGuideRewards gold:10||item:5-2", true);
-    CustomConfig::GuideRewards.clear();
     CustomConfig::Init(config);
     EXPECT_EQ(CustomConfig::OpenGiftStage, 12);
     EXPECT_EQ(CustomConfig::OpenLuckyDrawStage, 0);

@@ -67,7 +67,6 @@ TEST_F(ConfigTest, AWordInPlaceOfANumberCostsThatNumberAlone) {
     Texts["GameConfig"] =
         "DropSpeed fast\nDropAccelarate 12.5\nCoinBase 10,,20\nCoinExtra 1,2\nOpenGiftStage soon\n"
         "ChallengeReward 10,many\nChallengeFirstReward 5\nGuideRewards gold:some|gold:5";
-    CustomConfig::GuideRewards.clear();
     CapsConfig::Create();
     EXPECT_EQ(CapsConfig::Instance->DropSpeed, usualSpeed);
     EXPECT_EQ(CapsConfig::Instance->DropAcc, 12.5f);
