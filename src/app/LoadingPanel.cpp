@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Time.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Anchor.h"
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
@@ -14,6 +15,10 @@ LoadingPanel::LoadingPanel() {
     if (!m_panel) throw engine::Error("there is no loading panel");
     const float scale = static_cast<float>(engine::Screen::Height()) / DesignedHeight;
     m_panel.SetLocalScale({scale, scale, 1});
+    // The sky fills any screen. What stands before it keeps its size, and the game's name the place that it has on the
+    // title screen, which comes up behind it.
+    m_panel.Find("Front").SetLocalScale({1 / scale, 1 / scale, 1});
+    m_panel.Get<engine::Anchor>("AnchorTop")->Place();
     m_head = m_panel.Find("LoadingHead");
     m_bar = m_panel.Get<engine::Sprite>("LoadingBar");
     m_startX = m_head.LocalPosition().x;
