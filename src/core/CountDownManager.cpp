@@ -56,13 +56,12 @@ void CountDownManager::Load() {
                 const engine::TimeSpan left = end - Now(type);
                 const engine::TimeSpan length =
                     parts.size() > 2 ? engine::TimeSpan{TypeExtend::ToInt64(parts[2])} : left;
-                Entry countDown{type, end, length, left};
-                Refresh(countDown);
-                m_countDowns.Set(std::string(parts[0]), countDown);
+                m_countDowns.Set(std::string(parts[0]), {type, end, length, left});
             });
         }
     }
     m_needInit = false;
+    Update();
 }
 
 void CountDownManager::Save() const {
@@ -106,14 +105,18 @@ engine::TimeSpan CountDownManager::GetCountDownValue(std::string_view name, Coun
     return countDown == nullptr ? engine::TimeSpan{std::numeric_limits<int64_t>::min()} : countDown->left;
 }
 
-// None lasts longer than it was meant to, though the clock has been put back.
-void CountDownManager::Refresh(Entry& countDown) const {
-    const engine::DateTime now = Now(countDown.clock);
-    countDown.end = std::min(countDown.end, now + countDown.length);
-    countDown.left = countDown.end - now;
-}
-
 void CountDownManager::Update() {
     if (m_needInit) return;
-    for (auto& [key, countDown] : m_countDowns) Refresh(countDown);
+    bool wasPutBack = false;
+    for (auto& [key, countDown] : m_countDowns) {
+        const engine::DateTime now = Now(countDown.clock);
+        countDown.left = countDown.end - now;
+        if (countDown.left <= countDown.length) continue;
+        // None lasts longer than it was meant to, though the clock has been put back.
+        countDown.left = countDown.length;
+        countDown.end = now + countDown.length;
+        wasPutBack = true;
+    }
+    // The next start must not begin them again.
+    if (wasPutBack) Save();
 }

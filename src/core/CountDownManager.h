@@ -46,7 +46,6 @@ private:
     };
 
     engine::DateTime Now(CountDownType clock) const;
-    void Refresh(Entry& countDown) const;
     const Entry* Find(std::string_view name, CountDownType clock) const;
 
     bool m_needInit = true;

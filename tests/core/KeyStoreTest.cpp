@@ -117,4 +117,7 @@ TEST_F(KeyStoreTest, CountDownsGoOnWhileTheGameIsClosed) {
     now = now.AddDays(-30);
     manager.Load();
     EXPECT_EQ(manager.GetCountDownStr("Draw", Clock::Local), "24:00:01") << "the clock was put right";
+    now = now.AddSeconds(1);
+    manager.Load();
+    EXPECT_EQ(manager.GetCountDownStr("Draw", Clock::Local), "24:00:00") << "a new start doesn't begin it again";
 }
