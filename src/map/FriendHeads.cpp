@@ -1,6 +1,7 @@
 #include "map/FriendHeads.h"
 
 #include "cloud/HeadPictures.h"
+#include "core/Timer.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Tween.h"
 #include "map/PlayerHead.h"
@@ -11,7 +12,17 @@
 
 namespace {
 
-constexpr float SpreadX = 0.3f;
+// One peeps out behind the other.
+engine::Vector3 StackedPlace(int slot) {
+    constexpr engine::Vector3 Step{2.6f, 0, 1.4f};
+    return Step * static_cast<float>(slot);
+}
+
+// In rows of three, so that each can be tapped.
+engine::Vector3 SpreadPlace(int slot) {
+    constexpr float Columns[] = {0, 20, -20}, RowHeight = 27;
+    return {Columns[slot % 3], 0, RowHeight * static_cast<float>(slot / 3)};
+}
 
 engine::Object HeadOf(engine::Object group, int slot) {
     return group.Child("SocialHead" + std::to_string(slot));
@@ -44,7 +55,11 @@ void FriendHeads::Refresh(int stage, engine::Object button) {
         const bool isTaken = i < static_cast<int>(group.Friends.size());
         head.SetActive(isTaken);
         if (!isTaken) continue;
-        head.SetLocalX(HeadOf(m_socialHeadItem, i).LocalPosition().x + SpreadX * static_cast<float>(i));
+        const auto spread = head.Get<engine::TweenPosition>();
+        spread->From = StackedPlace(i);
+        spread->To = SpreadPlace(i);
+        spread->Restart();
+        spread->Stop();
         ShowHead(head, group.Friends[i]);
     }
 }
@@ -73,15 +88,18 @@ const MapFriend* FriendHeads::FriendAt(engine::Object head) const {
     return nullptr;
 }
 
+void FriendHeads::Spread(engine::Object group, bool isSpread) {
+    for (int i = 1; i < Most; ++i)
+        if (const engine::Object head = HeadOf(group, i); head.IsActive())
+            head.Get<engine::TweenPosition>()->Play(isSpread);
+}
+
 void FriendHeads::OnTap(engine::Object head) const {
-    if (head.Name() == "SocialHead0") {
-        for (int i = 1; i < Most; ++i) {
-            const engine::Object other = HeadOf(head.Parent(), i);
-            if (!other.IsActive()) continue;
-            if (const auto tween = other.Get<engine::TweenPosition>()) tween->Restart();
-        }
-    }
     constexpr float NoticeTime = 3;
+    if (const engine::Object group = head.Parent(); head == HeadOf(group, 0)) {
+        Spread(group, true);
+        Timer::AddDelayFunc(NoticeTime, Tied([group] { Spread(group, false); }));
+    }
     const MapFriend* who = FriendAt(head);
     if (who == nullptr) return;
     const std::string text = engine::Localization::Format(

@@ -19,7 +19,7 @@ public:
     // The friends of that stage, whose button is there. Nobody stands where the player does.
     void Refresh(int stage, engine::Object button);
 
-    // A tap: on the first head of a group, the others fan out; and a notice tells who it is.
+    // A tap: a notice tells who it is. With the first head of a group, the others come out from behind it for a while.
     void OnTap(engine::Object head) const;
 
 private:
@@ -28,6 +28,7 @@ private:
         std::vector<MapFriend> Friends;
     };
     void ShowHead(engine::Object head, const MapFriend& who) const;
+    static void Spread(engine::Object group, bool isSpread);
     const MapFriend* FriendAt(engine::Object head) const;
 
     engine::Object m_socialHeadItem, m_area;

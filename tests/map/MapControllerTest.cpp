@@ -1,4 +1,5 @@
 // Where the map's camera stands, and how a new player comes into the game.
+#include "engine/scene/Templates.h"
 #include "engine/services/Routine.h"
 #include "map/EggEffect.h"
 #include "map/MapFixture.h"
@@ -69,6 +70,33 @@ TEST_F(MapControllerTest, TheSignsOfTimeStagesComeAndGoWithTheirEvent) {
     Play(0.1);
     EXPECT_EQ(sign(11), "");
     EXPECT_EQ(sign(12), usual);
+}
+
+TEST_F(MapControllerTest, FriendsOnOneStageComeOutFromBehindTheFirst) {
+    struct Others : MapFriends {
+        std::vector<MapFriend> Friends() const override {
+            const MapFriend one{.HeadUrl = "2", .AvailabeStage = 5};
+            return {one, one, one};
+        }
+    } others;
+    others.Take();
+    const engine::Object map = engine::Templates::Instantiate("StartObjects/Map3D"),
+                         stage = engine::Object::Create("5");
+    FriendHeads heads(map.Find("StageObjSocial"));
+    heads.Clear(map);
+    heads.Refresh(5, stage);
+    const engine::Object group = map.Child(map.ChildCount() - 1);
+    const auto widthOfAll = [&] {
+        return std::abs(group.Child("SocialHead2").LocalPosition().x - group.Child("SocialHead1").LocalPosition().x);
+    };
+    const float stacked = widthOfAll();
+    EXPECT_GT(stacked, 1);
+    EXPECT_FALSE(group.Child("SocialHead3").IsActive());
+    heads.OnTap(group.Child("SocialHead0"));
+    Play(0.5);
+    EXPECT_GT(widthOfAll(), 30);
+    Play(3.5);
+    EXPECT_EQ(widthOfAll(), stacked);
 }
 
 TEST_F(MapControllerTest, ThePlaceOfANewStageShinesForAWhile) {
