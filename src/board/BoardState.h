@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <limits>
 #include <vector>
 
 #include "board/BoardGeometry.h"
@@ -35,6 +36,10 @@ struct DelyGen {
     bool dropped = false;  // the cell could not take it
 };
 
+// Board times at which something is due. They may come a little early, so that no rounding makes them late.
+constexpr double Never = std::numeric_limits<double>::infinity();
+constexpr double ForecastMargin = 1e-4;
+
 // What another board needs, besides the pieces and the level, to go on from the same point.
 struct BoardState {
     double CurTime = 0;   // the board's clock in seconds
@@ -44,6 +49,8 @@ struct BoardState {
     // Gravity.
     int m_dropingCount = 0;                           // pieces falling now
     int EatingBlockCount = 0;                         // pieces being eaten now
+    double m_nextEatTime = 0;                         // until then nothing happens to those being eaten
+    double m_nextLandingTime = 0;                     // until then none of those that fall arrives
     bool m_needProcessDropDownEnd = false;            // the board has changed and must settle again
     bool StopDropping = false;                        // nothing falls until the blasts of a swap are laid out
     bool m_isEatingBigBlock = false;                  // a big grid is leaving; the board waits

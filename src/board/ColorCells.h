@@ -15,12 +15,16 @@ public:
 
     // False when no match stands anywhere on the board.
     bool MayHaveMatch() const;
-    // False when the swap of two neighbours makes none.
-    bool MayMatch(Position cell, Position neighbour) const;
+    // False when the piece makes none in the place of its neighbour.
+    bool MayMatch(Position piece, Position neighbour) const;
 
 private:
-    bool MayMatchAt(Position to, Position from) const;
+    // How far a look around a cell goes. So many empty columns and rows lie before and after the board's.
+    static constexpr int Sight = 2;
+    using Columns = std::array<CellSet::Rows, BoardColumns + 2 * Sight>;
+
+    static bool HasColor(TBlockColor color) { return color != TBlockColor::None && color <= TBlockColor::NotInUse; }
 
     const GameArea& m_board;
-    std::array<CellSet, ToNumber(TBlockColor::NotInUse) + 1> m_cells;
+    std::array<Columns, ToNumber(TBlockColor::NotInUse) + 1> m_colors{};
 };

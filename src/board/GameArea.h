@@ -110,15 +110,17 @@ public:
     void SetBlock(Position p, LogicBlock* block) {
         m_blocks[p.x][p.y] = block;
         m_pieces.Put(p, block != nullptr);
-        m_busy.Put(p, block != nullptr && block->IsBusy());
+        m_busy.Put(p, false);
         if (block == nullptr) return;
         block->x = p.x;
         block->y = p.y;
+        OnStateChanged(*block);
     }
     // The cells where pieces stand.
     const CellSet& Pieces() const { return m_pieces; }
     // Each piece tells it.
     void OnStateChanged(const LogicBlock& block) {
+        if (block.CurState() == BlockState::Moving) m_nextLandingTime = 0;
         if (GetBlock(block.Cell()) == &block) m_busy.Put(block.Cell(), block.IsBusy());
     }
     // The same as a piece of the live board; null on the simulated one.
@@ -329,11 +331,10 @@ private:
     void SurveyGround();
     CellSet::Rows GapsIn(int x) const { return m_ground.cells.In(x) & ~m_pieces.In(x); }
     Columns OpenColumns() const;
-    int FirstActiveRow(int x) const;
     bool CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const;
     bool CheckPosCanDropIndirect(int x, int y) const { return y < m_slopeDropLock[x]; }
     bool RopeStopIndirect(Position fromPos, Position pos, TDirection fromDir) const;
-    bool IsEmptyRefillCell(int x, int y) const;
+    bool IsOpenForRefill(int x, int y) const;
     int LowestFreeRow(int x, int y) const;
     bool RunGravity();
     bool SweepStraight(Columns columns);
@@ -347,10 +348,12 @@ private:
     void MoveTo(LogicBlock& block, Position to);
     void Transfer(Position source, Position to, Position drawnFrom);
     static bool ProcessBlockOffsetMove(LogicBlock& block, double now);
+    static double EarliestLanding(const LogicBlock& block);
     bool UpdateSlopeLock();
 
     // Matches (GameAreaMatches.cpp)
     bool IsMatchCell(Position p, TBlockColor color) const;
+    int CountRun(Position position, TDirection dir, TBlockColor color) const;
     Runs FindRuns(Position position, TBlockColor color, MatchCells& cells, MatchResult& result) const;
     bool FindSquare(Position position, TBlockColor color, bool runIsVertical, MatchCells& cells,
                     MatchResult& result) const;
@@ -484,8 +487,10 @@ private:
     // What stays as it is while the level plays.
     struct Ground {
         int levelVersion = -1;
-        CellSet cells;  // that hold a piece at some time, or bear one
-        CellSet exits;  // of nuts
+        CellSet cells;
+        CellSet births;       // of any kind
+        CellSet plainBirths;  // among them
+        CellSet exits;        // of nuts
     };
     Ground m_ground;
     BlockPool m_capBlockFreeList;

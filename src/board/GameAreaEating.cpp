@@ -168,7 +168,8 @@ void GameArea::HitObstaclePiece(const LogicBlock& block, Position p) {
 }
 
 void GameArea::ProcessEatUpdate() {
-    if (EatingBlockCount < 1) return;
+    if (EatingBlockCount < 1 || CurTime < m_nextEatTime) return;
+    m_nextEatTime = Never;
     bool anyEnded = false;
     for (const Position cell : m_busy) {
         LogicBlock* block = GetBlock(cell);
@@ -192,6 +193,9 @@ void GameArea::ProcessEatUpdate() {
             if (IsGameType()) m_host.OnBlockEated(static_cast<GameBlock&>(*block), cell.x, cell.y);
             FinishEat(*block, cell);
             anyEnded = true;
+        } else {
+            const double next = block->m_eatStartTime + (passed > 0 ? block->EatDuration - ForecastMargin : 0);
+            m_nextEatTime = std::min(m_nextEatTime, next);
         }
     }
     if (anyEnded) m_needProcessDropDownEnd = true;

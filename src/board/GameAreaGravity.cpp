@@ -9,12 +9,17 @@ namespace {
 
 constexpr int OutOfSight = -1000;  // where a new piece waits for its start
 
-// Seconds between two pieces born in the same column: the time in which the first one falls far enough to make room.
-float BirthInterval() {
-    constexpr float Room = 0.8505f;  // cells
+// Seconds in which a piece falls so many cells.
+float FallTime(float cells) {
     const float speed = CapsConfig::Instance->DropSpeed;
     const float acceleration = CapsConfig::Instance->DropAcc;
-    return 2 * Room / (speed + std::sqrt(speed * speed + 4 * acceleration * Room));
+    return 2 * cells / (speed + std::sqrt(speed * speed + 4 * acceleration * cells));
+}
+
+// Between two pieces born in the same column: the first one falls far enough to make room.
+float BirthInterval() {
+    constexpr float Room = 0.8505f;  // cells
+    return FallTime(Room);
 }
 
 }  // namespace
@@ -37,15 +42,16 @@ bool GameArea::RunGravity() {
     if (IsGameType() && m_host.m_gameFlow == TGameFlow::EGameState_EffectTime) return false;
 
     bool moved = false;
-    // Straight falls run out before each single transfer or slide.
-    for (Columns open = OpenColumns(); open != 0; open = OpenColumns()) {
+    for (bool slid = true; slid;) {
         UpdateSlopeLock();
-        while (SweepStraight(open)) moved = true;
-        if (!MoveOneSideways(open)) break;
-        moved = true;
+        const Columns open = OpenColumns();
+        // Straight falls run out before each single transfer or slide.
+        bool fell = false;
+        while (SweepStraight(open)) fell = true;
+        slid = MoveOneSideways(open);
+        moved |= fell || slid;
+        if (fell && !slid) UpdateSlopeLock();
     }
-
-    UpdateSlopeLock();
     if (!moved) return false;
     m_bDropFromLeft = !m_bDropFromLeft;
     if (IsGameType()) m_host.m_lastFlashBlockTime = CurTime;
@@ -62,6 +68,8 @@ void GameArea::SurveyGround() {
     const StageData& level = *PlayingStageData;
     for (const Position cell : AllCells()) {
         m_ground.cells.Put(cell, level.GridData[cell.x][cell.y] != 0 || level.HasBirth(cell.x, cell.y));
+        m_ground.births.Put(cell, level.HasBirth(cell.x, cell.y));
+        m_ground.plainBirths.Put(cell, level.CheckBirth(cell.x, cell.y, TSpecialBlock::Normal));
         m_ground.exits.Put(cell, level.CheckFlag(cell.x, cell.y, GridFlag::FruitExit));
     }
 }
@@ -142,9 +150,10 @@ bool GameArea::DropDownStraight(int x) {
 
 bool GameArea::RefillColumn(int x) {
     bool created = false;
-    for (CellSet::Rows gaps = GapsIn(x); gaps != 0; gaps &= CellSet::Above(CellSet::Bottom(gaps))) {
-        const int y = CellSet::Bottom(gaps);
-        if (!PlayingStageData->HasBirth(x, y) || !PlayingStageData->CheckDropAble(x, y)) continue;
+    CellSet::Rows births = m_ground.births.In(x) & GapsIn(x);
+    for (; births != 0; births &= CellSet::Above(CellSet::Bottom(births))) {
+        const int y = CellSet::Bottom(births);
+        if (!PlayingStageData->CheckDropAble(x, y)) continue;
         const int last = LowestFreeRow(x, y);
         const float interval = BirthInterval();
         for (int row = y; row <= last; ++row) {
@@ -229,6 +238,7 @@ bool GameArea::RopeStopIndirect(Position fromPos, Position pos, TDirection fromD
 }
 
 bool GameArea::UpdateSlopeLock() {
+    const CellSet::Rows usedRows = UsedRows();
     bool changed = false;
     m_bSlopeLocked = false;
     for (int x = BlockXStart; x <= BlockXEnd; ++x) {
@@ -236,7 +246,13 @@ bool GameArea::UpdateSlopeLock() {
             changed |= m_slopeDropLock[x] != row;
             m_slopeDropLock[x] = row;
         };
-        const int active = FirstActiveRow(x);
+        // The highest row in which a piece moves, or is missing where plain ones are born.
+        CellSet::Rows rows = m_busy.In(x) & usedRows;
+        for (CellSet::Rows births = m_ground.plainBirths.In(x) & GapsIn(x) & usedRows; births != 0;
+             births &= births - 1)
+            if (IsOpenForRefill(x, CellSet::Top(births))) rows |= 1u << CellSet::Top(births);
+        const int active = rows == 0 ? FreeSlope : CellSet::Top(rows);
+        // Activity in the last row alone counts as a change each time.
         if (active >= BlockYEnd && BlockYEnd > BlockYStart) lockFrom(FreeSlope);
         if (active == FreeSlope) continue;
         lockFrom(active);
@@ -246,18 +262,8 @@ bool GameArea::UpdateSlopeLock() {
     return changed;
 }
 
-// The highest row of the column in which a piece moves or is missing; FreeSlope for none.
-int GameArea::FirstActiveRow(int x) const {
-    for (CellSet::Rows rows = UsedRows() & (m_busy.In(x) | GapsIn(x)); rows != 0; rows &= rows - 1) {
-        const int y = CellSet::Top(rows);
-        if (m_blocks[x][y] != nullptr || IsEmptyRefillCell(x, y)) return y;
-    }
-    return FreeSlope;
-}
-
-bool GameArea::IsEmptyRefillCell(int x, int y) const {
-    return PlayingStageData->CheckFlag(x, y, GridFlag::GenerateCap) &&
-           PlayingStageData->CheckBirth(x, y, TSpecialBlock::Normal) && PlayingStageData->CheckDropAble(x, y);
+bool GameArea::IsOpenForRefill(int x, int y) const {
+    return PlayingStageData->CheckFlag(x, y, GridFlag::GenerateCap) && PlayingStageData->CheckDropAble(x, y);
 }
 
 void GameArea::UpdateSwapLock() {
@@ -265,13 +271,26 @@ void GameArea::UpdateSwapLock() {
 }
 
 void GameArea::ProcessDropDownMove() {
-    if (m_dropingCount < 1) return;
+    if (m_dropingCount < 1 || CurTime < m_nextLandingTime) return;
+    m_nextLandingTime = Never;
     for (const Position cell : m_busy) {
         LogicBlock& block = *GetBlock(cell);
-        if (block.CurState() != BlockState::Moving || !ProcessBlockOffsetMove(block, CurTime)) continue;
-        block.SetCurState(BlockState::MovingEnd);
-        m_needProcessDropDownEnd = true;
+        if (block.CurState() != BlockState::Moving) continue;
+        if (ProcessBlockOffsetMove(block, CurTime)) {
+            block.SetCurState(BlockState::MovingEnd);
+            m_needProcessDropDownEnd = true;
+        } else {
+            m_nextLandingTime = std::min(m_nextLandingTime, EarliestLanding(block));
+        }
     }
+}
+
+// The time at which the piece arrives, or a little before: it has arrived when it is less than a board unit away.
+double GameArea::EarliestLanding(const LogicBlock& block) {
+    constexpr float Near = 1.01f / BLOCKHEIGHT;
+    const bool slides = block.droppingFrom.x != block.x;
+    const float way = std::max(static_cast<float>(slides ? 1 : block.y - block.droppingFrom.y) - Near, 0.0f);
+    return block.DropingStartTime + (slides ? way / CapsConfig::Instance->SlideSpeed : FallTime(way)) - ForecastMargin;
 }
 
 void GameArea::PlaceFallingPieces(double time) {

@@ -17,7 +17,7 @@ bool GameArea::ProcessMoveEnd() {
                 EatLine({x, y});
                 landed = true;
             }
-            LeaveByExit({x, y});
+            if (m_ground.exits.Has({x, y})) LeaveByExit({x, y});
         }
     }
     return landed;

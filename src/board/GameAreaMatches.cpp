@@ -44,27 +44,29 @@ bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& r
     return true;
 }
 
+// The cells of the colour that follow one another from the position on, itself left out.
+int GameArea::CountRun(Position position, TDirection dir, TBlockColor color) const {
+    int count = 0;
+    while (IsMatchCell(GoTo(position, dir, count + 1), color)) ++count;
+    return count;
+}
+
 // Measures the runs of the colour up and down and to both sides. Those of three and more join the match.
 GameArea::Runs GameArea::FindRuns(Position position, TBlockColor color, MatchCells& cells, MatchResult& result) const {
     Runs runs;
     for (const TDirection forward : {EDir_Up, EDir_Right}) {
-        int count = result.sameColorCount;
-        const auto walk = [&](TDirection dir) {
-            const int before = count;
-            for (Position cell = GoTo(position, dir); IsMatchCell(cell, color); cell = GoTo(cell, dir))
-                cells[count++] = cell;
-            return count > before;
-        };
-        const bool ahead = walk(forward);
-        const bool behind = walk(GetOtherDirection(forward));
-        runs.passThrough |= ahead && behind;
+        const TDirection back = GetOtherDirection(forward);
+        const int ahead = CountRun(position, forward, color), behind = CountRun(position, back, color);
+        runs.passThrough |= ahead > 0 && behind > 0;
 
-        const int length = count - result.sameColorCount + 1;
+        const int length = ahead + behind + 1;
         if (length > result.maxCountInSameDir) {
             result.maxCountInSameDir = length;
             runs.longestIsVertical = forward == EDir_Up;
         }
-        if (length >= 3) result.sameColorCount = count;
+        if (length < 3) continue;
+        for (int step = 1; step <= ahead; ++step) cells[result.sameColorCount++] = GoTo(position, forward, step);
+        for (int step = 1; step <= behind; ++step) cells[result.sameColorCount++] = GoTo(position, back, step);
     }
     return runs;
 }
@@ -211,7 +213,7 @@ int GameArea::FindMoves(std::span<BoardMove> moves) {
     const ColorCells colors(*this);
     const auto isMove = [&](Position cell, Position neighbour) {
         return IsSpecialPair(GetBlock(cell)->special, GetBlock(neighbour)->special) ||
-               (colors.MayMatch(cell, neighbour) && MakesLine(cell, neighbour));
+               ((colors.MayMatch(cell, neighbour) || colors.MayMatch(neighbour, cell)) && MakesLine(cell, neighbour));
     };
     for (const Position cell : UsedCells()) {
         for (const TDirection dir : {EDir_Right, EDir_Down}) {

@@ -11,7 +11,7 @@
 
 PieceName& PieceName::operator+=(std::string_view text) {
     if (m_length + text.size() > m_text.size()) throw engine::Error("name too long: " + std::string(text));
-    std::ranges::copy(text, m_text.data() + m_length);
+    text.copy(m_text.data() + m_length, text.size());
     m_length += static_cast<unsigned char>(text.size());
     return *this;
 }

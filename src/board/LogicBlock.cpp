@@ -61,6 +61,7 @@ void LogicBlock::ForgetHits() {
 void LogicBlock::Eat(float delay) {
     GameArea& area = *m_myArea;
     const double start = area.CurTime + delay;
+    area.m_nextEatTime = std::min(area.m_nextEatTime, start);
     if (IsEating()) {
         m_eatStartTime = std::min(m_eatStartTime, start);
         return;

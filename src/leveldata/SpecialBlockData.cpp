@@ -56,7 +56,7 @@ bool SpecialBlockData::HitByHammer(Position position) {
 
 void SpecialBlockData::ProcessSpecialWhenHit(Position position) {
     if (eatPointsForGrass) eatPointsForGrass->push_back(position);
-    if (IsEmpty()) return;
+    if (Count(SpecialType::Explosive) == 0) return;  // nobody else is told of every piece
     for (int x = 0; x < BoardColumns; ++x)
         for (int y = 0; y < BoardRows; ++y) {
             if (specialBlocks[x][y].empty()) continue;
@@ -144,9 +144,14 @@ bool SpecialBlockData::HasPlaceFor(const SpecialBlock& block) const {
     });
 }
 
+void SpecialBlockData::CountOne(const SpecialBlock& block, int change) {
+    m_count += change;
+    m_countByKind[ToNumber(block.GetSpecialType())] += change;
+}
+
 bool SpecialBlockData::PlaceBlock(std::unique_ptr<SpecialBlock> block) {
     if (!HasPlaceFor(*block)) return false;
-    ++m_counts[ToNumber(block->GetSpecialType())];
+    CountOne(*block, 1);
     if (HasRange(block->GetSpecialType())) m_rangeBlocks.push_back(block.get());
     ListAt(block->position)->push_back(std::move(block));
     return true;
@@ -167,7 +172,7 @@ void SpecialBlockData::RemoveBlock(SpecialBlock* block) {
     const auto place = std::find_if(list->begin(), list->end(), [&](const auto& held) { return held.get() == block; });
     if (place == list->end()) return;
     block->DestroyBlock();
-    --m_counts[ToNumber(block->GetSpecialType())];
+    CountOne(*block, -1);
     std::erase(m_rangeBlocks, block);
     m_removed.push_back(std::move(*place));
     list->erase(place);
@@ -181,7 +186,8 @@ void SpecialBlockData::TryRemoveBlock(Position position) {
 
 void SpecialBlockData::DestroyAllBlocks() {
     ForEach([](SpecialBlock& block) { block.DestroyBlock(); });
-    m_counts = {};
+    m_count = 0;
+    m_countByKind = {};
     m_rangeBlocks.clear();
     m_removed.clear();
     m_grassToCome.clear();

@@ -27,7 +27,7 @@ public:
     // The cells of the board that grass could cover, counted when the level is set up.
     int grassCollectCount = 0;
 
-    bool IsEmpty() const { return m_counts == Counts{}; }
+    bool IsEmpty() const { return m_count == 0; }
     SpecialBlock* GetBlockByType(SpecialType type, Position position) const;
     // The block that answers for the cell, or null.
     SpecialBlock* GetSpecialBlock(Position position) const { return IsEmpty() ? nullptr : FindBlock(position); }
@@ -70,8 +70,6 @@ public:
     void DestroyAllBlocks();
 
 private:
-    using Counts = std::array<short, ToNumber(SpecialType::PaintBucket) + 1>;
-
     template <typename Action>
     void ForEach(Action&& action) const;
     SpecialBlock* FindBlock(Position position) const;
@@ -83,11 +81,13 @@ private:
     // The list of a cell; null off the board.
     CellList* ListAt(Position position);
     bool HasPlaceFor(const SpecialBlock& block) const;
-    int Count(SpecialType type) const { return m_counts[ToNumber(type)]; }
+    void CountOne(const SpecialBlock& block, int change);
+    int Count(SpecialType type) const { return m_countByKind[ToNumber(type)]; }
     void PrepareGrass();
     void AddGrass(Position cell);
 
-    Counts m_counts{};                         // by kind
+    int m_count = 0;
+    std::array<int, ToNumber(SpecialType::PaintBucket) + 1> m_countByKind{};
     std::vector<SpecialBlock*> m_rangeBlocks;  // the scroll papers, in the order they were added
     // Removed blocks live on until the next hit window, since a block may remove itself in the midst of its own hit.
     CellList m_removed;

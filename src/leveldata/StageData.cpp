@@ -7,10 +7,6 @@
 
 namespace {
 
-constexpr GridFlag StopsFalling = AnyStone | GridFlag::Cage | GridFlag::Chocolate | GridFlag::BigBlock |
-                                  GridFlag::ChocolateMachine | GridFlag::Flower | GridFlag::JetBottle |
-                                  GridFlag::TreasureBox | GridFlag::CollectBox;
-
 // By the number of layers.
 constexpr std::array StoneLayers{GridFlag::Stone,  GridFlag::Stone2, GridFlag::Stone3,
                                  GridFlag::Stone4, GridFlag::Stone5, GridFlag::Stone6};
@@ -48,10 +44,7 @@ bool StageData::CheckBirth(int x, int y, TSpecialBlock special) const {
     return births && std::find(births->begin(), births->end(), special) != births->end();
 }
 
-bool StageData::CheckDropAble(int x, int y) const {
-    if (CheckFlag(x, y, StopsFalling)) return false;
-    if (specialBlockData && !specialBlockData->CanDrop({x, y})) return false;
-    if (!CheckFlag(x, y, GridFlag::RoundDoor)) return true;
+bool StageData::IsDoorOpen(int x, int y) const {
     if (Doors != nullptr) return Doors->IsDoorOpen(x, y);
     // Nobody plays the level: its doors stand as they do at the start.
     const SharedList<int>* door = RoundDoors.TryGet(Position::ToInt(x, y));

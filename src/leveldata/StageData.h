@@ -179,7 +179,10 @@ public:
     bool CheckBirth(int x, int y, TSpecialBlock special) const;
     bool CheckSpecialExtendBirth(int x, int y, TSpecialBlock special) const { return CheckBirth(x, y, special); }
     // Whether a piece may fall into the cell.
-    bool CheckDropAble(int x, int y) const;
+    bool CheckDropAble(int x, int y) const {
+        return !CheckFlag(x, y, StopsFalling) && (!specialBlockData || specialBlockData->CanDrop({x, y})) &&
+               (!CheckFlag(x, y, GridFlag::RoundDoor) || IsDoorOpen(x, y));
+    }
     // The kind's drop schedule, or null.
     SpecialEditorDropConfig* GetSpecialDrop(TSpecialBlock special) const;
 
@@ -234,6 +237,10 @@ public:
     void CompatibleOldStage();
 
 private:
+    static constexpr GridFlag StopsFalling = AnyStone | GridFlag::Cage | GridFlag::Chocolate | GridFlag::BigBlock |
+                                             GridFlag::ChocolateMachine | GridFlag::Flower | GridFlag::JetBottle |
+                                             GridFlag::TreasureBox | GridFlag::CollectBox;
+
     StageData();
     StageData(StageData&&) noexcept;
     StageData& operator=(StageData&&) noexcept;
@@ -244,6 +251,7 @@ private:
     }
     int64_t Cell(int x, int y) const { return const_cast<StageData*>(this)->Cell(x, y); }
     [[noreturn]] static void ThrowOffBoard(int x, int y);
+    bool IsDoorOpen(int x, int y) const;
     const std::optional<std::vector<TSpecialBlock>>& Births(int x, int y) const;
     int CountPlaced(TSpecialBlock special) const;
     int CountCells(GridFlag mask) const;

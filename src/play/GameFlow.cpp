@@ -133,7 +133,7 @@ void GameLogic::CheckIdleBoard() {
 }
 
 bool GameLogic::IsAtRest() const {
-    if (m_bReadyToStart != 2 || !IsMoveAble() || !IsBoardStill() || m_blockArea.Dropping) return false;
+    if (m_bReadyToStart != 2 || m_blockArea.Dropping || !IsBoardStill() || !IsMoveAble()) return false;
     // A tutorial step comes only after the board was looked at.
     return m_editor->HoldsBoard() || m_gameFlow == TGameFlow::EGameState_FTUE ||
            (m_idleBoardChecked && m_saveHelpBlocksCount > 0);
@@ -153,7 +153,7 @@ bool GameLogic::IsNothingMoving(bool checkFlow) const {
     if (checkFlow && m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE)
         return false;
     if (IsSwapMoving()) return false;
-    return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
+    return IsBoardStill() || GameEnviroment::Instance().EnableMoveWhenDroping;
 }
 
 bool GameLogic::IsStageFinish() const {

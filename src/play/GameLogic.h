@@ -35,6 +35,8 @@
 #include "play/MoveGate.h"
 #include "play/Partner.h"
 
+class ColorCells;
+
 class GameLogic : public BoardGeometry, public BoardHost {
 public:
     // The one controller; null before the first level.
@@ -364,7 +366,7 @@ private:
     bool IsTargetColor(Position cell) const;
     bool CanHelpWith(Position cell) const;
     bool HelpWithPair(Position cell, Position next, int& best);
-    void HelpWithLine(Position cell, Position next, int& best);
+    void HelpWithLine(const ColorCells& colors, Position cell, Position next, int& best);
 
     // Items.cpp
     void CountHammer();

@@ -37,7 +37,7 @@ bool GameLogic::Help() {
                 !SepcialDropConfig::Of(m_blockArea.GetBlock(next)->special).exchange)
                 continue;
             if (HelpWithPair(cell, next, best)) return true;
-            if (colors.MayMatch(cell, next)) HelpWithLine(cell, next, best);
+            HelpWithLine(colors, cell, next, best);
         }
     }
     return best > NoHint || m_saveHelpBlocksCount > 2;
@@ -63,15 +63,18 @@ bool GameLogic::HelpWithPair(Position cell, Position next, int& best) {
 }
 
 // The lines that either piece would make in the other's place.
-void GameLogic::HelpWithLine(Position cell, Position next, int& best) {
-    m_blockArea.ExchangeBlock(cell, next);
+void GameLogic::HelpWithLine(const ColorCells& colors, Position cell, Position next, int& best) {
     const std::pair<Position, Position> moves[] = {{cell, next}, {next, cell}};
     for (const auto& [from, to] : moves) {
-        const int rank = IsTargetColor(to) ? TargetLine : NoHint;
+        if (!colors.MayMatch(from, to)) continue;
+        const int rank = IsTargetColor(from) ? TargetLine : NoHint;
         if (rank == NoHint && best != NoHint) continue;
         GameArea::MatchCells cells;
         MatchResult match;
-        if (!m_blockArea.CheckEatLine(to, cells, match)) continue;
+        m_blockArea.ExchangeBlock(from, to);
+        const bool isLine = m_blockArea.CheckEatLine(to, cells, match);
+        m_blockArea.ExchangeBlock(from, to);
+        if (!isLine) continue;
         // The hint shows the piece to move where it stands now.
         cells[0] = from;
         if (best < rank || m_saveHelpBlocksCount < match.sameColorCount) {
@@ -81,11 +84,10 @@ void GameLogic::HelpWithLine(Position cell, Position next, int& best) {
         }
         best = std::max(best, rank);
     }
-    m_blockArea.ExchangeBlock(cell, next);
 }
 
 void GameLogic::ProcessHelp() {
-    if (m_lastHelpTime <= 0 || IsStageFinish() || !IsMoveAble() || !IsBoardStill()) return;
+    if (m_lastHelpTime <= 0 || !IsBoardStill() || !IsMoveAble() || IsStageFinish()) return;
     const double now = Now();
     if (m_saveHelpBlocksCount > 0) {
         if (now > m_lastHelpTime + ShowHelpTimeInterval + ShowHelpAnimDuration &&
