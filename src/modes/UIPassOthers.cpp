@@ -85,7 +85,7 @@ void UIPassOthers::AddCompetitor(const std::string& head) {
     rival->speed = static_cast<float>(engine::Random::Range(-199, -159));
     rival->trans.SetActive(true);
     rival->trans.SetLocalX(FinishPos + static_cast<float>(engine::Random::Range(0, 400)));
-    rival->trans.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(head);
+    rival->trans.Get<SocialHeadTexture>("SocialHead")->DisplayOther(head);
 }
 
 void UIPassOthers::ShowFlag(int level) const {

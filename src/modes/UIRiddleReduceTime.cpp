@@ -63,7 +63,7 @@ void UIRiddleReduceTime::ShowHelpers() {
         while (who == nullptr && helper != helpers.end()) who = FriendList::GetFriend(*helper++);
         const engine::Object head = mUIObject.Find("Helper" + std::to_string(place));
         head.SetActive(who != nullptr);
-        if (who != nullptr) head.Get<SocialHeadTexture>()->TryDisplayHead(who->HeadUrl);
+        if (who != nullptr) head.Get<SocialHeadTexture>()->DisplayOther(who->HeadUrl);
     }
 }
 

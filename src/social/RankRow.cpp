@@ -15,6 +15,6 @@ void RankRow::Show(engine::Object row) const {
     row.Get<engine::Label>("Rank")->SetText(hasCrown ? "" : std::to_string(Rank));
     ShowPlayerName(row.Get<engine::Label>("Name"), Name);
     row.Get<engine::Label>("Score")->SetText(Points);
-    row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(Head.empty() ? "1" : Head);
+    row.Get<SocialHeadTexture>("SocialHead")->DisplayOther(Head);
     row.Get<engine::Button>()->SetClick([id = UserId] { UIUserInfo::ShowDetailsByUserId(id); });
 }

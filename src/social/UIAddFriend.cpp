@@ -97,7 +97,7 @@ void UIAddFriend::RefreshNominationFriends() {
         row.Get<engine::Label>("StarNum")->SetText(std::to_string(player.TotalStar));
         ShowPlayerName(row.Get<engine::Label>("UserName"), player.DisplayName);
         row.Get<engine::Label>("Rank")->SetText(std::to_string(i + 1) + ".");
-        row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(player.HeadUrl.empty() ? "1" : player.HeadUrl);
+        row.Get<SocialHeadTexture>("SocialHead")->DisplayOther(player.HeadUrl);
         row.Get<engine::Button>("SocialHead")->SetClick([id = player.UserId] { UIUserInfo::ShowDetailsByUserId(id); });
         row.Find("State").SetActive(player.HasSendRequest);
         row.Find("HeartBtn").SetActive(!player.HasSendRequest);

@@ -93,7 +93,7 @@ void UIFriendsRequest::RefreshFriends() {
     const std::vector<FriendList::Friend> friends = CanBeAsked();
     m_listTrans->Show(friends.size(), [this, friends](engine::Object head, size_t i) {
         const std::string id = friends[i]->FriendUserId, picture = friends[i]->HeadUrl;
-        head.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(picture.empty() ? "1" : picture);
+        head.Get<SocialHeadTexture>("SocialHead")->DisplayOther(picture);
         ShowPlayerName(head.Get<engine::Label>("NameLabel"), friends[i]->DisplayName.Get());
         head.Find("Selected").SetActive(!m_unselected.contains(id));
         head.Get<engine::Button>()->SetClick([this, id] {

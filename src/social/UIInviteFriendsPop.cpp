@@ -64,7 +64,7 @@ void UIInviteFriendsPop::ShowHead(engine::Object head, size_t place, const std::
     const auto texture = head.Get<SocialHeadTexture>("SocialHead");
     texture->HideImg();
     Timer::AddDelayFunc(First + Step * static_cast<double>(place),
-                        WhileOpen([texture, picture] { texture->TryDisplayHead(picture.empty() ? "1" : picture); }));
+                        WhileOpen([texture, picture] { texture->DisplayOther(picture); }));
 }
 
 void UIInviteFriendsPop::SelectAll() {

@@ -37,7 +37,7 @@ void ShowPlayer(engine::Object row, const std::string& rank, const std::string& 
     row.Get<engine::Label>("Rank")->SetText(rank);
     ShowPlayerName(row.Get<engine::Label>("PlayerName"), name);
     row.Get<engine::Label>("Score")->SetText(score);
-    row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(head.empty() ? "1" : head);
+    row.Get<SocialHeadTexture>("SocialHead")->DisplayOther(head);
 }
 
 }  // namespace

@@ -189,7 +189,7 @@ void UISocial::ShowFriend(engine::Object row, const FriendList::Friend& one, int
     setText("StarNum", std::to_string(StarsOf(*one)));
     ShowPlayerName(row.Get<engine::Label>("UserName"), one->DisplayName.Get());
     setText("Rank", std::to_string(rank));
-    row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(one->HeadUrl.Get().empty() ? "1" : one->HeadUrl.Get());
+    row.Get<SocialHeadTexture>("SocialHead")->DisplayOther(one->HeadUrl);
     row.Get<engine::Button>("SocialHead")->SetClick([id = one->FriendUserId.Get()] {
         UIUserInfo::ShowDetailsByUserId(id);
     });
@@ -287,7 +287,7 @@ void UISocial::ShowMessage(engine::Object row, const Inbox::Message& message) {
     row.Get<engine::Label>("Content")->SetText(ContentOf(*message));
     const FriendList::Friend sender = FriendList::GetFriend(message->FromUserId);
     const std::string head = sender != nullptr ? sender->HeadUrl : message->HeadUrl;
-    row.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(head.empty() ? "1" : head);
+    row.Get<SocialHeadTexture>("SocialHead")->DisplayOther(head);
     row.Get<engine::Button>("SocialHead")->SetClick([id = message->FromUserId.Get()] {
         UIUserInfo::ShowDetailsByUserId(id);
     });
