@@ -11,8 +11,10 @@
 #include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "core/TitleTraits.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
 #include "engine/services/Device.h"
 #include "map/MapWindows.h"
@@ -43,6 +45,8 @@ void UILogin::OnShow() {
     UIToolkits::SetActive(mUIObject.Find("DevelopWarning"), build.OpenDevModeOnMobile);
     if (const auto group = mUIObject.Get<engine::Label>("QQGroup"))
         group->SetText(engine::Localization::Get(StringHelper::GetQQGroupStr()));
+    const auto scene = mUIObject.Get<engine::Sprite>("Background");
+    UIToolkits::SetActive(mUIObject.Find("Sides"), static_cast<float>(engine::Screen::Width()) > scene->Width());
     ShowLogo();
     RefreshLoginUI();
     if (SocialLoginManager* login = SocialLoginManager::Instance; login != nullptr && m_successHandler == 0)
