@@ -4,6 +4,7 @@
 #include <iostream>
 #include <thread>
 
+#include <fcntl.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -185,6 +186,10 @@ private:
         if (m_process < 0) throw Error("no process");
         if (m_process == 0) {
             close(sockets[0]);
+            // The script may come from there: at its end the program would turn the file back.
+            const int nothing = open("/dev/null", O_RDONLY | O_CLOEXEC);
+            dup2(nothing, STDIN_FILENO);
+            close(nothing);
             Serve(sockets[1], m_launch, m_makeProgram);
             std::cout.flush();
             std::exit(0);
