@@ -35,10 +35,11 @@ public:
     void Put(Position cell, bool isIn) {
         Rows& rows = m_rows[cell.x];
         rows = (rows & ~(1u << cell.y)) | (Rows{isIn} << cell.y);
+        m_columns = (m_columns & ~(1u << cell.x)) | (unsigned{rows != 0} << cell.x);
     }
     bool Has(Position cell) const { return (m_rows[cell.x] >> cell.y & 1) != 0; }
     Rows In(int column) const { return m_rows[column]; }
-    void Clear() { m_rows.fill(0); }
+    void Clear() { *this = CellSet(); }
 
     Iterator begin() const { return {*this, FirstFrom(0, m_rows[0])}; }
     Iterator end() const { return {*this, {BoardColumns, 0}}; }
@@ -46,12 +47,13 @@ public:
 private:
     // The first cell among those rows of the column and all columns after it.
     Position FirstFrom(int column, Rows rows) const {
-        while (rows == 0) {
-            if (++column == BoardColumns) return {BoardColumns, 0};
-            rows = m_rows[column];
-        }
-        return {column, Top(rows)};
+        if (rows != 0) return {column, Top(rows)};
+        const unsigned others = m_columns & (~1u << column);
+        if (others == 0) return {BoardColumns, 0};
+        const int next = std::countr_zero(others);
+        return {next, Top(m_rows[next])};
     }
 
     std::array<Rows, BoardColumns> m_rows{};
+    unsigned m_columns = 0;  // those that are not empty, the leftmost in the lowest bit
 };

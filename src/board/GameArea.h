@@ -72,7 +72,7 @@ public:
     BoardHost& Host() const { return m_host; }
     BoardView& View() const { return m_view; }
 
-    // [x][y], null where no piece is. Only SetBlock writes it.
+    // [x][y], null where no piece is. SetBlock puts pieces there.
     std::array<std::array<LogicBlock*, BoardRows>, BoardColumns> m_blocks{};
     // The level as it stands now: cell flags, moves left, counts collected so far.
     const std::unique_ptr<StageData> PlayingStageData = StageData::CreateStageData();
@@ -110,7 +110,7 @@ public:
     void SetBlock(Position p, LogicBlock* block) {
         m_blocks[p.x][p.y] = block;
         m_pieces.Put(p, block != nullptr);
-        m_busy.Put(p, false);
+        NoteState(p, BlockState::Normal);
         if (block == nullptr) return;
         block->x = p.x;
         block->y = p.y;
@@ -119,9 +119,10 @@ public:
     // The cells where pieces stand.
     const CellSet& Pieces() const { return m_pieces; }
     // Each piece tells it.
-    void OnStateChanged(const LogicBlock& block) {
-        if (block.CurState() == BlockState::Moving) m_nextLandingTime = 0;
-        if (GetBlock(block.Cell()) == &block) m_busy.Put(block.Cell(), block.IsBusy());
+    void OnStateChanged(LogicBlock& block) {
+        if (GetBlock(block.Cell()) != &block) return;
+        NoteState(block.Cell(), block.CurState());
+        if (block.CurState() == BlockState::Moving) block.EarliestLanding = m_nextLandingTime = 0;
     }
     // The same as a piece of the live board; null on the simulated one.
     GameBlock* GetGameBlock(Position p) const;
@@ -204,6 +205,8 @@ public:
 
     // Looks for a match through the cell. Changes nothing but `cells`, of which `sameColorCount` are valid.
     bool CheckEatLine(Position position, MatchCells& cells, MatchResult& result) const;
+    // The same for a piece that has changed places with its neighbour.
+    bool CheckSwappedLine(Position piece, Position neighbour, MatchCells& cells, MatchResult& result);
     // Finds the match through the cell and eats it.
     bool EatLine(Position position);
     // The same for every piece on the board.
@@ -329,6 +332,12 @@ private:
     // Gravity (GameAreaGravity.cpp)
     static CellSet::Rows UsedRows();
     void SurveyGround();
+    void NoteState(Position p, BlockState state) {
+        m_falling.Put(p, state == BlockState::Moving);
+        m_arrived.Put(p, state == BlockState::MovingEnd);
+        m_eaten.Put(p, state == BlockState::Eating);
+    }
+    CellSet::Rows BusyIn(int x) const { return m_falling.In(x) | m_arrived.In(x) | m_eaten.In(x); }
     CellSet::Rows GapsIn(int x) const { return m_ground.cells.In(x) & ~m_pieces.In(x); }
     Columns OpenColumns() const;
     bool CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const;
@@ -348,7 +357,6 @@ private:
     void MoveTo(LogicBlock& block, Position to);
     void Transfer(Position source, Position to, Position drawnFrom);
     static bool ProcessBlockOffsetMove(LogicBlock& block, double now);
-    static double EarliestLanding(const LogicBlock& block);
     bool UpdateSlopeLock();
 
     // Matches (GameAreaMatches.cpp)
@@ -483,7 +491,8 @@ private:
     std::array<SpecialCounter, ToNumber(TSpecialBlock::Max)> m_specialDropCounter;
     std::array<GameCounter, ToNumber(TBlockColor::MaxCount)> m_gameCounter;
     CellSet m_pieces;
-    CellSet m_busy;  // whose piece falls or is being eaten
+    // Those whose piece falls, has reached the cell, or is being eaten.
+    CellSet m_falling, m_arrived, m_eaten;
     // What stays as it is while the level plays.
     struct Ground {
         int levelVersion = -1;

@@ -72,10 +72,11 @@ void GameArea::ShowNew(LogicBlock& block) {
 // schedule on.
 TSpecialBlock GameArea::ChooseSpecial(int x, int birthY) {
     for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) {
+        SpecialCounter& counter = GetSpecialCounter(special);
+        if (!counter.HasSchedule()) continue;
         const bool bornHere =
             (IsBornAnywhere(special) && PlayingStageData->LoadedStageNum <= LastLevelWithFreeBirths) ||
             PlayingStageData->CheckSpecialExtendBirth(x, birthY, special);
-        SpecialCounter& counter = GetSpecialCounter(special);
         if (bornHere && counter.Gen()) return special;
     }
     return TSpecialBlock::Normal;

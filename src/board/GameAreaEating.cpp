@@ -171,9 +171,8 @@ void GameArea::ProcessEatUpdate() {
     if (EatingBlockCount < 1 || CurTime < m_nextEatTime) return;
     m_nextEatTime = Never;
     bool anyEnded = false;
-    for (const Position cell : m_busy) {
+    for (const Position cell : m_eaten) {
         LogicBlock* block = GetBlock(cell);
-        if (!block->IsEating()) continue;
         const double passed = CurTime - block->m_eatStartTime;
         if (passed > 0) {
             if (PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage)) {

@@ -22,6 +22,14 @@ float BirthInterval() {
     return FallTime(Room);
 }
 
+// The time at which the piece arrives, or a little before. It has arrived when it is less than a board unit away.
+double ForecastLanding(const LogicBlock& block) {
+    constexpr float Near = 1.01f / BoardGeometry::BLOCKHEIGHT;
+    const bool slides = block.droppingFrom.x != block.x;
+    const float way = std::max(static_cast<float>(slides ? 1 : block.y - block.droppingFrom.y) - Near, 0.0f);
+    return block.DropingStartTime + (slides ? way / CapsConfig::Instance->SlideSpeed : FallTime(way)) - ForecastMargin;
+}
+
 }  // namespace
 
 bool GameArea::CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const {
@@ -142,7 +150,9 @@ bool GameArea::KeepDroping(int x, int y) {
 bool GameArea::DropDownStraight(int x) {
     bool moved = false;
     // A piece that falls leaves a gap under the next one.
-    const auto overGaps = [&](int above) { return m_pieces.In(x) & GapsIn(x) >> 1 & CellSet::Above(above); };
+    const auto overGaps = [&](int above) {
+        return m_pieces.In(x) & ~m_falling.In(x) & ~m_eaten.In(x) & GapsIn(x) >> 1 & CellSet::Above(above);
+    };
     for (CellSet::Rows rows = overGaps(BoardRows); rows != 0; rows = overGaps(CellSet::Bottom(rows)))
         moved |= KeepDroping(x, CellSet::Bottom(rows));
     return RefillColumn(x) || moved;
@@ -181,7 +191,8 @@ void GameArea::Transfer(Position source, Position to, Position drawnFrom) {
 
 bool GameArea::DropDownPortal(int x) {
     const StageData& level = *PlayingStageData;
-    for (int y = 0; y < BlockCountY; ++y) {
+    for (CellSet::Rows gaps = GapsIn(x); gaps != 0; gaps &= gaps - 1) {
+        const int y = CellSet::Top(gaps);
         if (!level.CheckFlag(x, y, GridFlag::PortalEnd) || !CheckPosCanDropDown(x, y, true, TDirection::EDir_Down))
             continue;
         const auto* portal = level.PortalToMap.TryGet(Position::ToInt(x, y));
@@ -210,8 +221,10 @@ bool GameArea::DropDownIndirect(int x) {
     using enum TDirection;
     const TDirection first = m_bDropFromLeft ? EDir_LeftUp : EDir_UpRight;
     const TDirection second = m_bDropFromLeft ? EDir_UpRight : EDir_LeftUp;
-    for (int y = 0; y < BlockCountY; ++y) {
-        if (!CheckPosCanDropIndirect(x, y) || !CheckPosCanDropDown(x, y, false, EDir_Up)) continue;
+    CellSet::Rows gaps = GapsIn(x) & CellSet::Above(m_slopeDropLock[x]);
+    for (; gaps != 0; gaps &= gaps - 1) {
+        const int y = CellSet::Top(gaps);
+        if (!CheckPosCanDropDown(x, y, false, EDir_Up)) continue;
         for (const TDirection dir : {first, second}) {
             const Position source = GoTo({x, y}, dir);
             if (!CheckPosAvailable(source)) continue;
@@ -247,7 +260,7 @@ bool GameArea::UpdateSlopeLock() {
             m_slopeDropLock[x] = row;
         };
         // The highest row in which a piece moves, or is missing where plain ones are born.
-        CellSet::Rows rows = m_busy.In(x) & usedRows;
+        CellSet::Rows rows = BusyIn(x) & usedRows;
         for (CellSet::Rows births = m_ground.plainBirths.In(x) & GapsIn(x) & usedRows; births != 0;
              births &= births - 1)
             if (IsOpenForRefill(x, CellSet::Top(births))) rows |= 1u << CellSet::Top(births);
@@ -267,36 +280,27 @@ bool GameArea::IsOpenForRefill(int x, int y) const {
 }
 
 void GameArea::UpdateSwapLock() {
-    for (int x = BlockXStart; x <= BlockXEnd; ++x) m_host.m_swapLock[x] = CellSet::Bottom(m_busy.In(x) & UsedRows());
+    for (int x = BlockXStart; x <= BlockXEnd; ++x) m_host.m_swapLock[x] = CellSet::Bottom(BusyIn(x) & UsedRows());
 }
 
 void GameArea::ProcessDropDownMove() {
     if (m_dropingCount < 1 || CurTime < m_nextLandingTime) return;
     m_nextLandingTime = Never;
-    for (const Position cell : m_busy) {
+    for (const Position cell : m_falling) {
         LogicBlock& block = *GetBlock(cell);
-        if (block.CurState() != BlockState::Moving) continue;
-        if (ProcessBlockOffsetMove(block, CurTime)) {
-            block.SetCurState(BlockState::MovingEnd);
-            m_needProcessDropDownEnd = true;
-        } else {
-            m_nextLandingTime = std::min(m_nextLandingTime, EarliestLanding(block));
+        if (block.EarliestLanding == 0) block.EarliestLanding = ForecastLanding(block);
+        if (CurTime < block.EarliestLanding || !ProcessBlockOffsetMove(block, CurTime)) {
+            m_nextLandingTime = std::min(m_nextLandingTime, block.EarliestLanding);
+            continue;
         }
+        block.SetCurState(BlockState::MovingEnd);
+        m_needProcessDropDownEnd = true;
     }
-}
-
-// The time at which the piece arrives, or a little before: it has arrived when it is less than a board unit away.
-double GameArea::EarliestLanding(const LogicBlock& block) {
-    constexpr float Near = 1.01f / BLOCKHEIGHT;
-    const bool slides = block.droppingFrom.x != block.x;
-    const float way = std::max(static_cast<float>(slides ? 1 : block.y - block.droppingFrom.y) - Near, 0.0f);
-    return block.DropingStartTime + (slides ? way / CapsConfig::Instance->SlideSpeed : FallTime(way)) - ForecastMargin;
 }
 
 void GameArea::PlaceFallingPieces(double time) {
     if (m_dropingCount < 1) return;
-    for (const Position cell : m_busy)
-        if (GetBlock(cell)->CurState() == BlockState::Moving) ProcessBlockOffsetMove(*GetBlock(cell), time);
+    for (const Position cell : m_falling) ProcessBlockOffsetMove(*GetBlock(cell), time);
 }
 
 // Draws the piece so far from its cell as it is then. True when it has arrived.

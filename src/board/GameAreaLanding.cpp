@@ -6,7 +6,7 @@ bool GameArea::ProcessMoveEnd() {
     for (int x = BlockXStart; x <= BlockXEnd; ++x) {
         // Nothing happens to a piece that stands still, except to a nut at its exit. What lands may set others going.
         const auto mayMove = [&](int above) {
-            return m_pieces.In(x) & (m_busy.In(x) | m_ground.exits.In(x)) & CellSet::Above(above);
+            return (m_arrived.In(x) | (m_pieces.In(x) & m_ground.exits.In(x))) & CellSet::Above(above);
         };
         for (CellSet::Rows rows = mayMove(BoardRows); rows != 0; rows = mayMove(CellSet::Bottom(rows))) {
             const int y = CellSet::Bottom(rows);

@@ -51,6 +51,15 @@ int GameArea::CountRun(Position position, TDirection dir, TBlockColor color) con
     return count;
 }
 
+bool GameArea::CheckSwappedLine(Position piece, Position neighbour, MatchCells& cells, MatchResult& result) {
+    // Nobody else looks meanwhile, so the pieces needn't be told.
+    const auto swap = [&] { std::swap(m_blocks[piece.x][piece.y], m_blocks[neighbour.x][neighbour.y]); };
+    swap();
+    const bool found = CheckEatLine(neighbour, cells, result);
+    swap();
+    return found;
+}
+
 // Measures the runs of the colour up and down and to both sides. Those of three and more join the match.
 GameArea::Runs GameArea::FindRuns(Position position, TBlockColor color, MatchCells& cells, MatchResult& result) const {
     Runs runs;
@@ -243,8 +252,5 @@ bool GameArea::MakesLine(Position cell, Position neighbour) {
     if (GetBlockColor(cell) == GetBlockColor(neighbour)) return false;
     MatchCells cells;
     MatchResult match;
-    ExchangeBlock(cell, neighbour);
-    const bool found = CheckEatLine(cell, cells, match) || CheckEatLine(neighbour, cells, match);
-    ExchangeBlock(cell, neighbour);
-    return found;
+    return CheckSwappedLine(neighbour, cell, cells, match) || CheckSwappedLine(cell, neighbour, cells, match);
 }

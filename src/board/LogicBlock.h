@@ -45,6 +45,7 @@ public:
     // The fall: from where and since when, and how far it is drawn from its cell, in board units.
     Position droppingFrom;
     double DropingStartTime = 0;
+    double EarliestLanding = 0;  // it is not there before; 0 while nobody has worked that out
     int x_move = 0;
     int y_move = 0;
 
@@ -59,7 +60,6 @@ public:
 
     bool IsEating() const { return m_curState == BlockState::Eating; }
     bool IsDroping() const { return m_curState == BlockState::Moving || m_curState == BlockState::MovingEnd; }
-    bool IsBusy() const { return IsEating() || IsDroping(); }
     // Whether it can start to fall.
     bool IsDropDownAble() const { return m_curState == BlockState::Normal || m_curState == BlockState::MovingEnd; }
     // Whether the player can pick it.

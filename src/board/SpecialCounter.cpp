@@ -67,9 +67,13 @@ void SpecialCounter::Reset() {
     dropDownCount = nut1 = nut2 = nutIndex = 0;
 }
 
+const SpecialEditorDropConfig* SpecialCounter::Schedule() const {
+    return m_gameArea->Host().LivePlayingStage().GetSpecialDrop(special);
+}
+
 bool SpecialCounter::Gen() {
     nutIndex = 0;
-    const SpecialEditorDropConfig* config = m_gameArea->Host().LivePlayingStage().GetSpecialDrop(special);
+    const SpecialEditorDropConfig* config = Schedule();
     if (config == nullptr) return false;
     if (genLastTime) {
         genLastTime = false;

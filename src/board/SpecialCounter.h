@@ -73,10 +73,13 @@ public:
     // Takes over what another board has counted.
     void CopyFrom(const SpecialCounter& other);
     void Reset();
+    // Whether the level drops pieces of the kind at all.
+    bool HasSchedule() const { return Schedule() != nullptr; }
     // Whether one more piece of the kind may be made now. Asking moves the schedule on.
     bool Gen();
 
 private:
+    const SpecialEditorDropConfig* Schedule() const;
     bool StepGen(const SpecialEditorDropConfig& config);
     bool RelationshipGen(const SpecialEditorDropConfig& config);
     bool ChooseNut();

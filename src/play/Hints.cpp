@@ -28,6 +28,9 @@ bool GameLogic::Help() {
     m_lastHelpTime = Now();
     int best = NoHint;
     const ColorCells colors(m_blockArea);
+    // A pair comes up from both of its cells, but its lines are the same. Here are the left or upper cells of those
+    // that were looked at, side by side and one above the other.
+    std::array<CellSet, 2> seen;
     for (const Position cell : UsedCells()) {
         if (!CanHelpWith(cell) || m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
         for (const TDirection direction : StraightDirections) {
@@ -37,6 +40,10 @@ bool GameLogic::Help() {
                 !SepcialDropConfig::Of(m_blockArea.GetBlock(next)->special).exchange)
                 continue;
             if (HelpWithPair(cell, next, best)) return true;
+            CellSet& pairs = seen[cell.x == next.x];
+            const Position first = cell.x < next.x || cell.y < next.y ? cell : next;
+            if (pairs.Has(first)) continue;
+            pairs.Put(first, true);
             HelpWithLine(colors, cell, next, best);
         }
     }
@@ -71,10 +78,7 @@ void GameLogic::HelpWithLine(const ColorCells& colors, Position cell, Position n
         if (rank == NoHint && best != NoHint) continue;
         GameArea::MatchCells cells;
         MatchResult match;
-        m_blockArea.ExchangeBlock(from, to);
-        const bool isLine = m_blockArea.CheckEatLine(to, cells, match);
-        m_blockArea.ExchangeBlock(from, to);
-        if (!isLine) continue;
+        if (!m_blockArea.CheckSwappedLine(from, to, cells, match)) continue;
         // The hint shows the piece to move where it stands now.
         cells[0] = from;
         if (best < rank || m_saveHelpBlocksCount < match.sameColorCount) {
