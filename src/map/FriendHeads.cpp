@@ -18,10 +18,13 @@ engine::Vector3 StackedPlace(int slot) {
     return Step * static_cast<float>(slot);
 }
 
-// In rows of three, so that each can be tapped.
-engine::Vector3 SpreadPlace(int slot) {
-    constexpr float Columns[] = {0, 20, -20}, RowHeight = 27;
-    return {Columns[slot % 3], 0, RowHeight * static_cast<float>(slot / 3)};
+// In rows of three, so that each can be tapped: to both sides of the stage, or from the edge of the screen inwards.
+engine::Vector3 SpreadPlace(int slot, float stageX) {
+    constexpr float Width = 20, Height = 27, NearEdge = 28;
+    const float column = static_cast<float>(slot % 3), row = static_cast<float>(slot / 3);
+    const float inwards = stageX > 0 ? -column : column;
+    const float toBothSides = column < 2 ? column : -1;
+    return {Width * (std::abs(stageX) > NearEdge ? inwards : toBothSides), 0, Height * row};
 }
 
 engine::Object HeadOf(engine::Object group, int slot) {
@@ -57,7 +60,7 @@ void FriendHeads::Refresh(int stage, engine::Object button) {
         if (!isTaken) continue;
         const auto spread = head.Get<engine::TweenPosition>();
         spread->From = StackedPlace(i);
-        spread->To = SpreadPlace(i);
+        spread->To = SpreadPlace(i, button.Position().x);
         spread->Restart();
         spread->Stop();
         ShowHead(head, group.Friends[i]);
