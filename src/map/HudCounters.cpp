@@ -49,8 +49,9 @@ void HudCounters::ShowLater(HudFlyEffect counter, int amount, float delay) {
                         }));
 }
 
-void HudCounters::RefreshHeart(bool showFakeHeart) {
+void HudCounters::RefreshHeart(bool showFakeHeart, bool canAdd) {
     HeartManager::RefreshHeart();
+    m_addHeartBtn.SetActive(canAdd && !HeartManager::IsFreeHeart());
     if (HeartManager::IsFreeHeart())
         ShowFreeHearts();
     else
@@ -63,7 +64,6 @@ void HudCounters::ShowFreeHearts() {
     m_heartTime->Owner().SetActive(true);
     m_heartTime->SetText(HeartManager::GetFreeHeartRestTimeStr());
     m_maxHeart.SetActive(false);
-    m_addHeartBtn.SetActive(false);
 }
 
 void HudCounters::ShowHearts(int count) {

@@ -15,8 +15,9 @@ public:
     // The counter grows by what was granted only when so many seconds have passed.
     void ShowLater(HudFlyEffect counter, int amount, float delay);
 
-    // The hearts, and the time to the next one; one more while the lost one is still to be seen.
-    void RefreshHeart(bool showFakeHeart);
+    // The hearts, and the time to the next one; one more while the lost one is still to be seen. While they are free,
+    // none can be added.
+    void RefreshHeart(bool showFakeHeart, bool canAdd);
 
 private:
     int ShownCoins() const;

@@ -36,7 +36,7 @@ public:
     void TakeTouches(bool taken) const;
 
     void ImmediateUpdateCoinPetPoint() override { m_counters.ShowAtOnce(); }
-    void RefreshHeart() override { m_counters.RefreshHeart(m_bShowFakeHeart); }
+    void RefreshHeart() override { m_counters.RefreshHeart(m_bShowFakeHeart, IsShown(Group::AddButtons)); }
     void ShowBuffBoard() override { m_buffs.ShowAll(); }
     // Puts all of it to the player's values.
     void ShowRecord();
