@@ -76,6 +76,7 @@ void GameArea::ForgetHits() {
         LogicBlock* block = GetBlock(cell);
         if (block != nullptr && !block->IsEating()) block->ForgetHits();
     }
+    if (SpecialBlockData* blocks = SpecialBlocks()) blocks->ResetSpecialHitFlag();
 }
 
 bool GameArea::ResolvePlainSwap(Position p0, Position p1) {
