@@ -348,6 +348,8 @@ private:
 
     // Touches.cpp
     Position ToReference(int x, int y) const;
+    // A swap may start now, or as soon as the running one has ended.
+    bool TakesTouches() const;
     bool IsPickable(Position cell) const;
     bool IsSwapLocked(Position a, Position b) const;
     void CountWrongClick();

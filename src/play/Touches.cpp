@@ -76,9 +76,13 @@ Position GameLogic::GetBlockByTouch(int x, int y) const {
 }
 
 bool GameLogic::IsMoveAble() const {
+    return TakesTouches() && !IsSwapMoving();
+}
+
+bool GameLogic::TakesTouches() const {
     if (CapsConfig::Instance->GameSpeed == 0 || m_windows->IsBlurred()) return false;
     if (m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE) return false;
-    if (IsSwapMoving() || m_blockArea.m_needProcessDropDownEnd || Now() < m_blockArea.flamesRiseUntil) return false;
+    if (m_blockArea.m_needProcessDropDownEnd || Now() < m_blockArea.flamesRiseUntil) return false;
     if (CheckLimit() || Now() < m_boardSeenTime || m_piecesInSweep > 0) return false;
     return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
 }
@@ -112,7 +116,7 @@ void GameLogic::OnTouchBegin(int finger, engine::Vector2 pixel) {
     if (finger != 0) return;
     // A touch that may do nothing must not end as a tap where the last one began.
     touchBeginPos.MakeItUnAvailable();
-    if (!m_bAvailable || !IsMoveAble() || GlobalVars::UsingItem != PurchasedItem::None) return;
+    if (!m_bAvailable || !TakesTouches() || GlobalVars::UsingItem != PurchasedItem::None) return;
     if (Head().HideTip()) return;
     if (IsStageFinish()) return;
     m_touchMoveSelectPos.MakeItUnAvailable();
@@ -120,12 +124,13 @@ void GameLogic::OnTouchBegin(int finger, engine::Vector2 pixel) {
     const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
     const Position cell = GetBlockByTouch(x, y);
     if (!cell.IsAvailable()) return;
+    // While a swap slides, a drag may begin elsewhere; else it would go on with whatever piece it has come to by then.
+    if (IsSwapMoving() && std::ranges::find(m_selectedPos, cell) != m_selectedPos.end()) return;
     const bool tutorial = m_gameFlow == TGameFlow::EGameState_FTUE;
     if (tutorial && !m_gate->CheckMoveFrom(cell) && !m_gate->CheckMoveTo(cell)) return;
 
     if (!IsPickable(cell)) {
         CountWrongClick();
-        ClearSelected();
         return;
     }
     touchBeginPos = ToReference(x, y);

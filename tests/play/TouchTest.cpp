@@ -166,6 +166,28 @@ TEST_F(TouchTest, ATapWhileAnotherSwapSlidesChoosesNothing) {
     EXPECT_FALSE(game.Logic.IsSwapMoving());
 }
 
+TEST_F(TouchTest, ADragThatBeginsWhileAnotherSwapSlidesMovesItsOwnPiece) {
+    Start();
+    const LogicBlock* piece = At(3, 4);
+    Drag(0, 0, 40, 0);
+    Frames(2);
+    game.Logic.OnTouchBegin(0, Centre(3, 4));
+    game.Logic.OnTouchMove(0, Centre(3, 4, 0, 40));
+    while (game.Logic.IsSwapMoving()) Frames(1);
+    game.Logic.OnTouchMove(0, Centre(3, 4, 0, 60));
+    EXPECT_TRUE(game.Logic.IsSwapMoving());
+    EXPECT_EQ(At(3, 5), piece);
+}
+
+TEST_F(TouchTest, ATouchOnAStoneStopsNoSwap) {
+    Start([](StageData& level) { level.AddFlag(3, 5, GridFlag::Cage); });
+    Drag(0, 0, 40, 0);
+    Frames(2);
+    Tap(3, 5);
+    while (game.Logic.IsSwapMoving()) Frames(1);
+    EXPECT_EQ(At(0, 0)->x_move, 0);
+}
+
 TEST_F(TouchTest, AFingerThatRestsOnAStoneMakesOneMistake) {
     Start([](StageData& level) { level.AddFlag(3, 5, GridFlag::Cage); });
     game.Logic.OnTouchBegin(0, Centre(3, 4));
