@@ -8,8 +8,8 @@
 namespace {
 
 constexpr int MaxPictureSize = 2048;
-constexpr int PageSide = 1024;  // small, since the game only keeps the pages that it shows
-constexpr int Border = 2;       // pixels of repeated edge around each sprite
+constexpr int PageSide = 512;  // small, since the game only keeps the pages that it shows
+constexpr int Border = 2;      // pixels of repeated edge around each sprite
 
 // The pages keep one colour for two pixels by two, which must not be of two sprites.
 int Even(int pixels) {

@@ -11,6 +11,7 @@
 
 #include "engine/app/DriverCommands.h"
 #include "engine/app/MainLoop.h"
+#include "engine/app/PictureWatch.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/TemporaryFolder.h"
@@ -272,6 +273,7 @@ void Driver::RunFrames(double seconds) {
         TheRegistry().clock += FrameLength;
         const double begin = ProcessorTime();
         MainLoop::RunFrame(FrameLength);
+        PictureWatch::Look();
         const Frame frame{ProcessorTime() - begin, Time::SinceStart()};
         if (frame.cost > TheRegistry().slowest.cost) TheRegistry().slowest = frame;
     }
@@ -327,7 +329,7 @@ bool Driver::Run(std::istream& script, const std::string& scriptName, const Make
 std::string Driver::Usage() {
     RegisterDriverCommands();
     std::string text =
-        "start [profile=DIR] [size=640x1136] [now=2026-12-22T10:00:00] [seed=N] [SETTING=VALUE …]\n"
+        "start [profile=DIR] [size=640x1136] [now=2026-12-22T10:00:00] [seed=N] [textures=on] [SETTING=VALUE …]\n"
         "restart            quit properly, and start again on the same profile\n"
         "kill               the same without a proper quit\n";
     for (const auto& [name, command] : TheRegistry().commands) text += command.usage + "\n";

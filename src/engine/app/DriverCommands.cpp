@@ -1,8 +1,11 @@
 #include "engine/app/DriverCommands.h"
 
+#include <malloc.h>
+
 #include "engine/app/Driver.h"
 #include "engine/app/Input.h"
 #include "engine/app/MainLoop.h"
+#include "engine/app/PictureWatch.h"
 #include "engine/app/Sound.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Text.h"
@@ -211,6 +214,29 @@ std::string Shot(Words words) {
     return {};
 }
 
+std::string CheckLate(Words) {
+    if (const std::string late = PictureWatch::Take(); !late.empty()) throw Error(late);
+    return {};
+}
+
+std::string TellTextures(Words words) {
+    if (Renderer::Current() == nullptr) throw Error("nothing draws");
+    const double size = double(Renderer::Current()->TextureBytes()) / 1e6;
+    const std::string text = std::to_string(std::lround(size)) + " MB";
+    if (words.empty()) return Renderer::ListTextures() + text;
+    if (size > Number(words, 0, "MB")) throw Error("they take " + text);
+    return text;
+}
+
+std::string TellHeap(Words words) {
+    const struct mallinfo2 heap = mallinfo2();
+    const double size = double(heap.uordblks + heap.hblkhd) / 1e6;
+    char text[32];
+    std::snprintf(text, sizeof text, "%.1f MB", size);
+    if (!words.empty() && size > Number(words, 0, "MB")) throw Error("it holds " + std::string(text));
+    return text;
+}
+
 // What has begun to sound since the last time somebody asked.
 struct Heard {
     double time;
@@ -245,7 +271,7 @@ bool TapIfVisible(const std::string& name) {
 void RegisterDriverCommands() {
     static bool done = false;
     if (std::exchange(done, true)) return;
-    Driver::AddWaiting([] { return Jobs::Running() > 0 || Http::Running() > 0; });
+    Driver::AddWaiting([] { return Jobs::Running() > 0 || Http::Running() > 0 || Texture::IsReading(); });
 
     const auto add = Driver::Register;
     add("wait", "wait SECONDS                    less if the program quits by itself", [](Words words) {
@@ -299,6 +325,12 @@ void RegisterDriverCommands() {
         std::snprintf(text, sizeof text, "%.2f ms at %.2f s", frame.cost * 1000, frame.time);
         return std::string(text);
     });
+    add("late",
+        "late                            fails if the picture stood still since the last time; start textures=on",
+        CheckLate);
+    add("textures", "textures [MB]                   what they take on the graphics card; fails if it is more",
+        TellTextures);
+    add("heap", "heap [MB]                       what the program has on it; fails if it is more", TellHeap);
     add("shot", "shot FILE.png", Shot);
     Sound::SetListener([](const std::string& name) { HeardSounds().push_back({Time::SinceStart(), name}); });
     add("heard", "heard [NAME …]                  the sounds that began since the last time; fails without these",

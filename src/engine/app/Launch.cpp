@@ -34,6 +34,9 @@ Launch Launch::Read(std::span<const std::string> words) {
             launch.Now = DateTime::Parse(value);
         } else if (key == "seed") {
             launch.Seed = ReadNumber(value, word);
+        } else if (key == "textures") {
+            if (value != "on" && value != "off") throw Error("expected textures=on");
+            launch.ReadsAhead = value == "on";
         } else {
             launch.Settings.Set(key, value);
         }

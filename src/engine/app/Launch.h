@@ -16,6 +16,7 @@ struct Launch {
     int Width = 0, Height = 0;      // size=640x1136, in pixels; 0: what fits the desktop
     std::optional<DateTime> Now;    // now=2026-12-22T10:00:00, local time
     std::optional<int> Seed;        // seed=7, of the random source
+    bool ReadsAhead = false;        // textures=on: without a display they also come and go as on one
     // Everything else: build settings by their names.
     OrderedMap<std::string, std::string> Settings;
 

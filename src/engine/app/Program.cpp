@@ -65,6 +65,7 @@ Program::Program(const Options& options, const Launch& launch) {
 
     m_window = std::make_unique<Window>(
         Window::Options{options.Name, launch.Width, launch.Height, options.Hidden, options.IsWide});
+    if (launch.ReadsAhead) Texture::SetReadAhead(true);
     HookServices();
     Scene::Install();
     Scene::CreateRoots();

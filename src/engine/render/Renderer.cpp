@@ -123,13 +123,15 @@ Renderer::~Renderer() {
 }
 
 void Renderer::BeginFrame(bool visible) {
+    if (visible && !m_visible) m_canWait = false;  // the frames between were left out
     m_visible = visible;
     m_isDrawn = false;
     m_shown.clear();
     DeleteReleased();
-    if (!visible) return;
+    if (!visible && !Texture::ReadsAhead()) return;
     SendReadAhead();
-    if (!std::exchange(m_isComplete, true)) {
+    if (!IsComplete() || !m_canWait) {
+        m_missing.clear();
         m_changes.Forget();
         m_behindChanges.Forget();
     }
@@ -161,7 +163,7 @@ void Renderer::Draw(const CameraView& view, const DrawList& list, std::span<cons
 }
 
 void Renderer::EndFrame() {
-    if (!m_visible || std::exchange(m_isDrawn, true)) return;
+    if ((!m_visible && !Texture::ReadsAhead()) || std::exchange(m_isDrawn, true)) return;
     size_t behind = m_shown.size();
     while (behind > 0 && m_shown[behind - 1].effects.empty()) --behind;
     for (const Shown& shown : m_shown) shown.list->Finish();
@@ -171,7 +173,9 @@ void Renderer::EndFrame() {
     for (size_t i = 0; i < m_shown.size(); ++i)
         (i < behind ? m_behindChanges : m_changes).Add(m_shown[i].view, *m_shown[i].list);
     SendTextures();
-    if (!m_isComplete && !m_isCovered) return;
+    if (!IsComplete() && !m_isCovered) return;
+    m_canWait = true;
+    if (!m_visible) return glFlush();  // lets go of deleted textures
 
     const bool isNew = behind > 0 && DrawBehind(behind);
     if (isNew) m_changes.Forget();
@@ -260,10 +264,10 @@ void Renderer::SendTextures() {
     };
     each([this, now](const Texture& texture) {
         if (texture.m_frameSeen != now) return;
-        if (texture.ReadAhead())
+        if (texture.ReadAhead() || !m_canWait)
             Upload(texture);
         else
-            m_isComplete = false;
+            m_missing.push_back(&texture);
     });
     each([now](const Texture& texture) {
         if (texture.m_frameNear == now) texture.ReadAhead();

@@ -26,7 +26,7 @@ public:
     static Renderer* Current();
 
     // Starts the frame's picture, which has the screen's pixel size. A frame that nobody will look at can be left out:
-    // then only cameras with a target draw.
+    // then only cameras with a target draw. Textures that are read ahead come and go even so.
     void BeginFrame(bool visible = true);
 
     // Shows what a camera sees on top of what is there, then applies its effects to all of it. The list and effects
@@ -54,15 +54,21 @@ public:
     // While something covers the whole screen, the picture goes on without what lacks its texture.
     void SetCovered(bool isCovered) { m_isCovered = isCovered; }
     bool IsCovered() const { return m_isCovered; }
-    // Whether the last frame had all its textures.
-    bool IsComplete() const { return m_isComplete; }
+    // Whether the last frame had all its textures, and those that it lacked.
+    bool IsComplete() const { return m_missing.empty(); }
+    const std::vector<const Texture*>& Missing() const { return m_missing; }
 
     // Whether the graphics card has the texture.
     static bool Has(const Texture& texture);
     // Lets go of what a texture has on the graphics card.
     static void Release(const Texture& texture);
+    // Whether a texture that may be seen soon finds room beside all that is needed or at hand.
+    static bool HasRoomAtHand(const Texture& texture);
     // What all textures and pictures take there.
     size_t TextureBytes() const;
+    // A line for each texture there, the one that is needed most first: its name, its megabytes, and for how many
+    // frames nobody has seen it.
+    static std::string ListTextures();
 
 private:
     struct Picture {
@@ -91,6 +97,7 @@ private:
     // Sends so many bytes of it, or a little more.
     void Send(const Texture& texture, size_t most) const;
     static void SendRows(const Texture& texture, size_t most);
+    static int LastUse(const Texture* texture);
     // Lets pictures go that nobody has seen for long, until there is room for so many bytes more.
     void MakeRoom(size_t bytes) const;
     static void MakeTexture(const Texture& texture);
@@ -133,7 +140,9 @@ private:
     std::function<void()> m_redraw;
     bool m_visible = true;
     bool m_isDrawn = false;
-    bool m_isCovered = false, m_isComplete = true;
+    bool m_isCovered = false;
+    bool m_canWait = false;  // there is a picture that stays until the next one has its textures
+    std::vector<const Texture*> m_missing;
     std::vector<Shown> m_shown;  // in this frame
     size_t m_behindCount = 0;
     ScreenChanges m_behindChanges, m_changes;  // of the cameras up to the last one with effects, and of those after it

@@ -55,14 +55,38 @@ size_t Renderer::TextureBytes() const {
     return bytes;
 }
 
+std::string Renderer::ListTextures() {
+    std::vector<const Texture*> sorted = onCard;
+    std::ranges::stable_sort(sorted, std::greater(), &Texture::m_frameNear);
+    std::string text;
+    for (const Texture* texture : sorted) {
+        char line[80];
+        std::snprintf(line, sizeof line, "%-16s %5.1f MB %6d\n", texture->Name().c_str(),
+                      double(texture->ByteCount()) / 1e6, Time::FrameCount() - texture->m_frameNear);
+        text += line;
+    }
+    return text;
+}
+
+// The frame in which it was needed last. One that is at hand goes before what was seen just now, after all others.
+int Renderer::LastUse(const Texture* texture) {
+    if (texture->m_file.empty()) return std::numeric_limits<int>::max();
+    return std::max(texture->m_frameNear, texture->m_frameAtHand - FramesToKeep - 1);
+}
+
+bool Renderer::HasRoomAtHand(const Texture& texture) {
+    const int oldest = Time::FrameCount() - FramesToKeep - 1 - Texture::AtHandInterval;
+    size_t bytes = texture.ByteCount();
+    for (const Texture* other : onCard)
+        if (LastUse(other) >= oldest) bytes += other->ByteCount();
+    return bytes <= RoomForTextures;
+}
+
 void Renderer::MakeRoom(size_t bytes) const {
-    const auto frameOf = [](const Texture* texture) {
-        return texture->m_file.empty() ? std::numeric_limits<int>::max() : texture->m_frameNear;
-    };
     const int framesToKeep = m_isCovered ? 1 : FramesToKeep;
     while (!onCard.empty() && TextureBytes() + bytes > RoomForTextures) {
-        const Texture* oldest = *std::ranges::min_element(onCard, {}, frameOf);
-        if (frameOf(oldest) >= Time::FrameCount() - framesToKeep) return;
+        const Texture* oldest = *std::ranges::min_element(onCard, {}, LastUse);
+        if (LastUse(oldest) >= Time::FrameCount() - framesToKeep) return;
         Release(*oldest);
     }
 }
@@ -162,9 +186,10 @@ void Renderer::SendRows(const Texture& texture, size_t most) {
 }
 
 void Renderer::SendReadAhead() const {
+    Texture::ReadNextAtHand();
     constexpr size_t MostInAFrame = 2'000'000, MostWhileWaiting = 8'000'000;
     if (const Texture* texture = Texture::NextReadAhead())
-        Send(*texture, m_isComplete ? MostInAFrame : MostWhileWaiting);
+        Send(*texture, IsComplete() ? MostInAFrame : MostWhileWaiting);
 }
 
 void Renderer::MakeTexture(const Texture& texture) {

@@ -60,8 +60,14 @@ std::vector<uint8_t> MakeBytesToDraw(std::vector<uint8_t> bytes, int width, int 
     return bytes;
 }
 
+// Assigning {} would keep the memory.
+void Free(std::vector<uint8_t>& bytes) {
+    bytes = std::vector<uint8_t>();
+}
+
 bool readsAhead = false;
 std::vector<const Texture*> readAhead;  // not yet on the graphics card
+std::vector<const Texture*> toRead;     // when nothing else is read
 
 }  // namespace
 
@@ -83,6 +89,7 @@ Texture::Texture(int width, int height, Format format) : m_width(width), m_heigh
 }
 
 Texture::~Texture() {
+    std::erase(toRead, this);
     EndReading();
     Renderer::Release(*this);
 }
@@ -101,27 +108,53 @@ bool Texture::ReadAhead() const {
     if (!readsAhead || m_file.empty()) return true;
     m_frameNear = Time::FrameCount();
     if (Renderer::Has(*this)) return true;
-    if (m_reading) return false;
+    if (!m_reading) StartReading();
+    return false;
+}
+
+void Texture::KeepAtHand() const {
+    if (!readsAhead || m_file.empty()) return;
+    m_frameAtHand = Time::FrameCount();
+    if (!m_reading && !Renderer::Has(*this) && std::ranges::find(toRead, this) == toRead.end()) toRead.push_back(this);
+}
+
+void Texture::ReadNextAtHand() {
+    while (readAhead.empty() && !toRead.empty()) {
+        const Texture* next = toRead.back();  // of what has come last, more is likely to be seen soon
+        toRead.pop_back();
+        if (!next->m_reading && !Renderer::Has(*next) && Renderer::HasRoomAtHand(*next)) next->StartReading();
+    }
+}
+
+void Texture::StartReading() const {
     m_reading = std::make_shared<Reading>();
     m_reading->bytes = std::async(std::launch::async, [name = m_file, sizes = SizeCount()] {
         Pixels pixels = DecodePicture(Files::ReadExisting(name));
         return MakeBytesToDraw(std::move(pixels.Bytes), pixels.Width, pixels.Height, sizes);
     });
     readAhead.push_back(this);
-    return false;
 }
 
 void Texture::SetReadAhead(bool on) {
     readsAhead = on;
 }
+bool Texture::ReadsAhead() {
+    return readsAhead;
+}
+
+bool Texture::IsRead() const {
+    return !m_toSend.empty() || m_reading->bytes.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+bool Texture::IsReading() {
+    return !std::ranges::all_of(readAhead, &Texture::IsRead);
+}
 
 const Texture* Texture::NextReadAhead() {
-    const auto isRead = [](const Texture* texture) {
-        return !texture->m_toSend.empty() ||
-               texture->m_reading->bytes.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-    };
-    const auto found = std::ranges::find_if(readAhead, isRead);
-    return found == readAhead.end() ? nullptr : *found;
+    const Texture* next = nullptr;
+    for (const Texture* texture : readAhead)
+        if (texture->IsRead() && (next == nullptr || texture->m_frameNear > next->m_frameNear)) next = texture;
+    return next;
 }
 
 uint64_t Texture::NewContent() {
@@ -144,7 +177,7 @@ size_t Texture::ByteCount() const {
 
 void Texture::EndReading() const {
     if (std::exchange(m_reading, nullptr)) std::erase(readAhead, this);
-    m_toSend = {};
+    Free(m_toSend);
 }
 
 void Texture::PrepareBytes() const {
@@ -153,12 +186,12 @@ void Texture::PrepareBytes() const {
     if (m_toSend.size() == ByteCount()) return;
     LoadBytes();
     m_toSend = MakeBytesToDraw(m_bytes, m_width, m_height, SizeCount());
-    if (!m_file.empty()) m_bytes = {};
+    if (!m_file.empty()) Free(m_bytes);
 }
 
 TexturePtr Texture::Target(int width, int height) {
     auto texture = std::make_shared<Texture>(width, height, Format::Color);
-    texture->m_bytes = {};
+    Free(texture->m_bytes);
     texture->m_change = {};
     texture->m_isTarget = true;
     return texture;

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/base/Pixels.h"
@@ -32,9 +33,16 @@ public:
     // It will be seen soon: another thread reads its file, and the next frames send it to the graphics card, where it
     // stays for now. Answers whether it is there, so that no frame has to wait for it.
     bool ReadAhead() const;
-    // Whether ReadAhead does anything. It is off at first, since without a display hardly a frame is drawn; then nobody
+    // It may be seen at any moment, such as a hidden part of a window: it is read when nothing else is, and stays while
+    // there is room. Whoever wants that says so again within AtHandInterval frames.
+    void KeepAtHand() const;
+    static constexpr int AtHandInterval = 16;
+    // Whether these two do anything. It is off at first, since without a display hardly a frame is drawn; then nobody
     // has to wait.
     static void SetReadAhead(bool readAhead);
+    static bool ReadsAhead();
+    // Whether another thread reads one.
+    static bool IsReading();
     // A picture that a camera draws into.
     static TexturePtr Target(int width, int height);
     // One white pixel, for plain coloured areas.
@@ -42,6 +50,8 @@ public:
 
     int Width() const { return m_width; }
     int Height() const { return m_height; }
+    // Of its file; empty where it comes from none.
+    std::string Name() const { return m_file.stem().string(); }
 
     // Replaces a part; `bytes` are rows of the texture's own format, from the top.
     void Update(int x, int y, int width, int height, const uint8_t* bytes);
@@ -54,6 +64,11 @@ private:
     void EndReading() const;
     int BytesPerPixel() const { return m_format == Format::Color ? 4 : 1; }
     void LoadBytes() const;
+    // By the other thread.
+    bool IsRead() const;
+    void StartReading() const;
+    // Begins to read the next one that should be at hand.
+    static void ReadNextAtHand();
     // The picture that was read ahead and goes to the graphics card next, or none.
     static const Texture* NextReadAhead();
     // Makes m_toSend from what was read ahead, or reads it now.
@@ -88,6 +103,7 @@ private:
     mutable uint64_t m_content = NewContent();  // another number for other pixels
     // The last frames in which it was on the screen, and on it or close to it.
     mutable int m_frameSeen = -1, m_frameNear = -1;
+    mutable int m_frameAtHand = -1;  // in which somebody last wanted it at hand
 };
 
 }  // namespace engine

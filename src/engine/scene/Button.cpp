@@ -50,6 +50,18 @@ void Button::Show() {
     if (!shown.empty()) sprite->SetSprite(shown);
 }
 
+// A finger may be on its way to one that runs.
+void Button::KeepTexturesAtHand() const {
+    const auto* sprite = dynamic_cast<const Sprite*>(Target().TryGet());
+    if (sprite == nullptr || sprite->GetAtlas() == nullptr) return;
+    for (const std::string* name : {&m_normalSprite, &m_pressedSprite, &m_disabledSprite}) {
+        const AtlasSprite* other = sprite->GetAtlas()->Find(*name);
+        if (other == nullptr) continue;
+        other->Page->KeepAtHand();
+        if (IsRunning()) other->Page->ReadAhead();
+    }
+}
+
 void Button::Describe(Fields& fields) {
     fields.Add("target", &Button::m_target)
         .Add("normalSprite", &Button::m_normalSprite)

@@ -35,6 +35,7 @@ public:
     void OnSwitch() override { Show(); }
     void OnPress(bool down) override;
     void OnClick() override { Click(); }
+    void KeepTexturesAtHand() const override;
 
 private:
     void Show();

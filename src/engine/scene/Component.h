@@ -57,6 +57,9 @@ public:
     // Its enabled flag has changed; while its object is hidden too, once OnCreate has run.
     virtual void OnSwitch() {}
 
+    // Keeps the textures at hand that it shows or may show, also while it doesn't run.
+    virtual void KeepTexturesAtHand() const {}
+
     // How much it lets through of its object and everything below, 0 to 1.
     virtual float OwnAlpha() const { return 1; }
 

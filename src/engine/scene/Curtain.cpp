@@ -1,5 +1,6 @@
 #include "engine/scene/Curtain.h"
 
+#include "engine/base/Time.h"
 #include "engine/render/Fonts.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Drawable.h"
@@ -25,6 +26,11 @@ bool HasItsPictures(const Node& node) {
     return hasAll;
 }
 
+void KeepAllAtHand(const Node& node) {
+    for (const ComponentPtr& component : node.components) component->KeepTexturesAtHand();
+    for (const Node* child : node.children) KeepAllAtHand(*child);
+}
+
 }  // namespace
 
 void Curtain::Lower() {
@@ -39,6 +45,13 @@ void Curtain::OnUpdate() {
     const Renderer* renderer = Renderer::Current();
     const bool isCovered = renderer != nullptr && renderer->IsCovered();
     if ((m_isDown || isCovered) && HasItsPictures(*OwnerNode())) SetDown(false);
+    if (!m_isDown) KeepAtHand();
+}
+
+void Curtain::KeepAtHand() {
+    if (Time::FrameCount() - m_frameKept < Texture::AtHandInterval) return;
+    m_frameKept = Time::FrameCount();
+    KeepAllAtHand(*OwnerNode());
 }
 
 void Curtain::SetDown(bool down) {

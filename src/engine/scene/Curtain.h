@@ -1,7 +1,8 @@
-// Hides its object and all below it until the pictures and letters are there that they show. So nothing comes without
-// them, and no frame has to wait for one.
+// Hides its object and all below it until the pictures and letters are there that they show. Then it keeps those at
+// hand that its hidden parts would show. So nothing comes without them, and no frame has to wait for one.
 #pragma once
 
+#include "engine/render/Texture.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
@@ -10,7 +11,12 @@ class Curtain : public Component {
 public:
     // Comes down if one is missing, and goes up by itself once it is there.
     void Lower();
+    // Lowers the one of an object that has just been activated.
+    static void LowerOn(Object object) { object.GetOrAdd<Curtain>()->Lower(); }
     bool IsDown() const { return m_isDown; }
+
+    // Each frame, for an object that is hidden and will be back at once; one that is active does it by itself.
+    void KeepAtHand();
 
     float OwnAlpha() const override { return m_isDown ? 0 : 1; }
     void OnUpdate() override;
@@ -19,6 +25,7 @@ private:
     void SetDown(bool down);
 
     bool m_isDown = false;
+    int m_frameKept = -Texture::AtHandInterval;  // in which it last said what is to be at hand
 };
 
 }  // namespace engine

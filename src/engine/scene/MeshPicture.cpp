@@ -45,6 +45,12 @@ void MeshPicture::OnCreate() {
         place = {Lerp(sprite->U0, sprite->U1, place.x), 1 - Lerp(sprite->V1, sprite->V0, place.y)};
 }
 
+void MeshPicture::KeepTexturesAtHand() const {
+    const AtlasSprite* sprite = m_atlas ? m_atlas->Find(m_sprite) : nullptr;
+    const TexturePtr& texture = Look ? Look->Texture : sprite != nullptr ? sprite->Page : nullptr;
+    if (texture) texture->KeepAtHand();
+}
+
 void MeshPicture::Draw(DrawList& list, float alpha) {
     if (!Shape || !Look || !Look->Texture || Shape->Triangles.empty()) return;
     const Mesh& mesh = *Shape;

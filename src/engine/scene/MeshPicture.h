@@ -42,6 +42,7 @@ public:
     static void Describe(Fields& fields);
     void OnCreate() override;
     void Draw(DrawList& list, float alpha) override;
+    void KeepTexturesAtHand() const override;
 
 private:
     Vector2 m_quadSize;

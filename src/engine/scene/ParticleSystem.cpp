@@ -105,7 +105,7 @@ void ParticleSystem::Advance(float seconds) {
         particle.angle += particle.spin * seconds;
         ++i;
     }
-    if (!m_emitting) return;
+    if (!m_emitting || (m_particles.empty() && !HasPicture())) return;
     m_time += seconds;
     const float time = m_time - Delay;
     if (time < 0) return;
@@ -129,6 +129,15 @@ void ParticleSystem::Advance(float seconds) {
         m_time -= Duration;
         m_burstDone = false;
     }
+}
+
+bool ParticleSystem::HasPicture() const {
+    const AtlasSprite* sprite = Family ? Family->Find(SpriteName) : nullptr;
+    return sprite == nullptr || sprite->Page->ReadAhead();
+}
+
+void ParticleSystem::KeepTexturesAtHand() const {
+    if (const AtlasSprite* sprite = Family ? Family->Find(SpriteName) : nullptr) sprite->Page->KeepAtHand();
 }
 
 void ParticleSystem::Draw(DrawList& list, float alpha) {

@@ -55,6 +55,7 @@ public:
     void OnEnable() override { Running().Add(*this); }
     void OnDisable() override;
     void Draw(DrawList& list, float alpha) override;
+    void KeepTexturesAtHand() const override;
 
     // Advances all that run; the scene's tween step calls it.
     static void AdvanceAll(float seconds);
@@ -66,6 +67,7 @@ private:
     };
     static RunningList<ParticleSystem>& Running() { return RunningOf<ParticleSystem>(); }
     void Advance(float seconds);
+    bool HasPicture() const;  // else it is on its way
     void Emit();
 
     std::vector<Particle> m_particles;

@@ -182,6 +182,10 @@ void Sprite::Draw(DrawList& list, float alpha) {
     if (sprite != nullptr && sprite->Page != nullptr) DrawSprite(list, alpha, *sprite);
 }
 
+void Sprite::KeepTexturesAtHand() const {
+    if (Shown() != nullptr) Shown()->Page->KeepAtHand();
+}
+
 void Picture::UseNaturalSize() {
     if (GetTexture() != nullptr) SetSize({GetTexture()->Width() * Part.width, GetTexture()->Height() * Part.height});
 }

@@ -52,6 +52,7 @@ public:
 
     static void Describe(Fields& fields);
     void Draw(DrawList& list, float alpha) override;
+    void KeepTexturesAtHand() const override;
 
 private:
     void LookUp() const;
