@@ -120,7 +120,7 @@ void FlowOperations::EnterChallengeScreen() {
 
 // Without a cover the map must be there, and no story must be due.
 void FlowOperations::BackToMap() {
-    if (m_map == nullptr || m_map->IsAreaFirstStage()) return GotoMap();
+    if (m_map == nullptr || m_map->IsAreaFirstStage() || !m_map->HasItsPictures()) return GotoMap();
     SwitchToMap();
 }
 

@@ -68,6 +68,7 @@ void MapState::ShowHud() {
 
 void MapState::Update() {
     constexpr int FramesWithPanel = 4;
+    if (MapController::Instance != nullptr) MapController::Instance->KeepPicturesAtHand();
     if (GlobalVars::CurAppFlow() == TAppFlow::Map) engine::Guard("map", [this] { UpdateMap(); });
     if (m_updateCount < FramesWithPanel && ++m_updateCount == FramesWithPanel) RemoveLoadingPanel();
 }

@@ -60,6 +60,7 @@
 #include "tutorial/FtueManager.h"
 #include "tutorial/TutorialRoom.h"
 #include "ui/MapPopManager.h"
+#include "ui/UILoading.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIQuitConfirm.h"
 #include "ui/WindowHelper.h"
@@ -97,6 +98,7 @@ Match3Application::~Match3Application() {
 
 void Match3Application::Init() {
     m_loadingPanel = std::make_unique<LoadingPanel>();
+    UILoading::CoverScreen(true);
     CrashTracker::SetUserId(GlobalVars::GetDeviceDigest);
     ReadRegistration();
     GlobalVars::cameraGame = CameraOf(engine::ScreenRoot::GameName);
@@ -264,10 +266,17 @@ void Match3Application::TellOfFullDisk() const {
 
 void Match3Application::RemoveLoadingPanel() {
     if (m_loadingPanel == nullptr || std::exchange(m_panelFades, true)) return;
-    m_loadingPanel->FadeOut();
-    Timer::AddDelayFunc(LoadingPanel::FadeTime, Tied([this] {
-                            m_loadingPanel = nullptr;
-                            engine::Resources::ReleaseUnused();
+    // The screen below may only come in the next frame.
+    const auto isReady = [next = engine::Time::FrameCount() + 2] {
+        return engine::Time::FrameCount() > next && UILoading::IsScreenReady();
+    };
+    Timer::AddDelayFunc(engine::Free(isReady), Tied([this] {
+                            UILoading::CoverScreen(false);
+                            m_loadingPanel->FadeOut();
+                            Timer::AddDelayFunc(LoadingPanel::FadeTime, Tied([this] {
+                                                    m_loadingPanel = nullptr;
+                                                    engine::Resources::ReleaseUnused();
+                                                }));
                         }));
 }
 

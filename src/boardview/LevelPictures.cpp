@@ -3,6 +3,7 @@
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "board/LogicBlock.h"
+#include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
 #include "engine/scene/Sprite.h"
 
@@ -51,5 +52,7 @@ void LevelPictures::AddPageOf(const engine::Atlas& atlas, std::string_view sprit
 bool LevelPictures::AreThere() const {
     bool areThere = true;
     for (const engine::TexturePtr& page : m_pages) areThere &= page->ReadAhead();
+    // Whatever else may come.
+    if (engine::Time::FrameCount() % engine::Texture::AtHandInterval == 0) engine::Atlas::Get(Family)->KeepAtHand();
     return areThere;
 }

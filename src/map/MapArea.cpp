@@ -44,6 +44,13 @@ void MapArea::ForgetPictures(int index) {
     engine::Atlas::Release(NameOfArea(index));
 }
 
+bool MapArea::HasItsPictures() const {
+    bool areThere = true;
+    for (const std::string& family : {std::string("Map"), NameOfArea(m_index)})
+        for (const auto& sprite : engine::Atlas::Get(family)->Sprites()) areThere &= sprite->Page->ReadAhead();
+    return areThere;
+}
+
 int MapArea::FirstStage() const {
     return MapAreas::FirstStage(m_index);
 }

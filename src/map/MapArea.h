@@ -17,6 +17,9 @@ public:
     MapArea(const MapArea&) = delete;
     MapArea& operator=(const MapArea&) = delete;
 
+    // Whether the map's pictures are there; has the missing ones read.
+    bool HasItsPictures() const;
+
     int Index() const { return m_index; }
     engine::Object Root() const { return m_root; }
 

@@ -41,6 +41,7 @@ MapController::MapController()
       m_gates(m_rewards, m_boards),
       m_mapUI(m_rewards) {
     ConnectCamera();
+    m_curtain = m_map3DObj.Add<engine::Curtain>();
     m_rewards.Load();
     ChangeMapArea(MapAreas::GetMapAreaIndex(LocalUser::Current.StageAvailableCount));
     if (!m_area) {

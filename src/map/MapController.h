@@ -11,6 +11,7 @@
 #include "engine/app/Input.h"
 #include "engine/base/Event.h"
 #include "engine/base/Life.h"
+#include "engine/scene/Curtain.h"
 #include "engine/scene/ParticleSystem.h"
 #include "map/AreaGates.h"
 #include "map/BirdFlight.h"
@@ -105,6 +106,9 @@ public:
 
     // The newest stage is one that a story goes before.
     bool IsAreaFirstStage() const;
+    bool HasItsPictures() const { return m_area->HasItsPictures(); }
+    // Each frame, for the map may come back at once from what has taken its place.
+    void KeepPicturesAtHand() const { m_curtain->KeepAtHand(); }
     // Tells the area's story where it is due.
     void ShowMapStory();
     void StartMapFtue();
@@ -179,6 +183,7 @@ private:
     MapUI m_mapUI;
     HeadWalk m_walk;
     std::unique_ptr<MapArea> m_area;
+    engine::Ref<engine::Curtain> m_curtain;              // of the whole map
     engine::Ref<engine::ParticleSystem> m_helpParticle;  // over the newest stage
 
     bool bActive = false;  // it takes touches

@@ -38,6 +38,7 @@ VornicHudManager::VornicHudManager()
     addParts(Group::MapButton, {"MapBtn"});
     addParts(Group::MainMenu, {"MainMenu"});
     mUIObject.Add<engine::TouchLock>()->Open();
+    mUIObject.Add<engine::Curtain>();  // keeps the pictures of hidden menus at hand
     for (const GroupState& group : m_groups)
         for (const auto& part : group.Parts) part->Owner().SetActive(false);
     Show(Group::AddButtons, false);

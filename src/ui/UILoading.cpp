@@ -23,10 +23,6 @@ namespace {
 
 constexpr float ShortestTimeOut = 0.1f;
 
-void CoverScreen(bool isCovered) {
-    if (engine::Renderer* renderer = engine::Renderer::Current()) renderer->SetCovered(isCovered);
-}
-
 }  // namespace
 
 UILoading::~UILoading() {
@@ -47,6 +43,10 @@ void UILoading::ShowLoadingWaitServer(engine::Callback<LoadingResult()> conditio
     UILoading& cover = Get();
     cover.m_loadingCondition = std::move(condition);
     cover.Begin(std::move(loadingFunc), timeOutTime, std::move(timeOutFunc));
+}
+
+void UILoading::CoverScreen(bool isCovered) {
+    if (engine::Renderer* renderer = engine::Renderer::Current()) renderer->SetCovered(isCovered);
 }
 
 bool UILoading::IsScreenReady() {

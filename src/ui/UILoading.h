@@ -27,6 +27,8 @@ public:
 
     // Whether all that was on the screen in the last frame had its picture. The cover only goes then.
     static bool IsScreenReady();
+    // Something that covers the whole screen has come, or goes; meanwhile nobody sees what is missing below it.
+    static void CoverScreen(bool isCovered);
 
     void ShowTips();
     void HideTips();
@@ -53,7 +55,7 @@ private:
     engine::Object m_helpLoading, m_background;
     double m_timeOutTime = 0;  // on the application clock; 0 for none
     Action m_timeOutCallBack;
-    Action m_whenGone;  // while the cover is to go, and waits for the screen to be ready
+    Action m_whenGone;                  // while the cover is to go, and waits for the screen to be ready
     std::vector<Action> m_whenCovered;  // of all who have asked for the cover since it began to come
     engine::Callback<LoadingResult()> m_loadingCondition;
 };

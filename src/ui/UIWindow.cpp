@@ -52,6 +52,7 @@ void UIWindow::ShowWindow() {
     const bool isComing = m_waitsForPictures || StartShowEffects();
     uiWindowState = isComing ? UIWindowStateEnum::PlayingShowEffect : UIWindowStateEnum::Show;
     OnShow();
+    if (!m_waitsForPictures && mUIObject) m_curtain->Lower();  // what it shows may only be known now
     // OnShow may have hidden it again.
     if (uiWindowState == UIWindowStateEnum::Show) OnShowEffectPlayOver();
 }
