@@ -63,7 +63,7 @@ public:
     // Lets go of what a texture has on the graphics card.
     static void Release(const Texture& texture);
     // Whether a texture that may be seen soon finds room beside all that is needed or at hand.
-    static bool HasRoomAtHand(const Texture& texture);
+    bool HasRoomAtHand(const Texture& texture) const;
     // What all textures and pictures take there.
     size_t TextureBytes() const;
     // A line for each texture there, the one that is needed most first: its name, its megabytes, and for how many
@@ -98,6 +98,7 @@ private:
     void Send(const Texture& texture, size_t most) const;
     static void SendRows(const Texture& texture, size_t most);
     static int LastUse(const Texture* texture);
+    size_t PictureBytes() const;
     // Lets pictures go that nobody has seen for long, until there is room for so many bytes more.
     void MakeRoom(size_t bytes) const;
     static void MakeTexture(const Texture& texture);

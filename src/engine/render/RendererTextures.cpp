@@ -48,8 +48,13 @@ void Renderer::Release(const Texture& texture) {
 }
 
 size_t Renderer::TextureBytes() const {
-    size_t bytes = 0;
+    size_t bytes = PictureBytes();
     for (const Texture* texture : onCard) bytes += texture->ByteCount();
+    return bytes;
+}
+
+size_t Renderer::PictureBytes() const {
+    size_t bytes = 0;
     for (const Picture* picture : {&m_front, &m_back, &m_small[0], &m_small[1]})
         bytes += size_t(picture->width) * picture->height * 4;
     return bytes;
@@ -74,9 +79,9 @@ int Renderer::LastUse(const Texture* texture) {
     return std::max(texture->m_frameNear, texture->m_frameAtHand - FramesToKeep - 1);
 }
 
-bool Renderer::HasRoomAtHand(const Texture& texture) {
+bool Renderer::HasRoomAtHand(const Texture& texture) const {
     const int oldest = Time::FrameCount() - FramesToKeep - 1 - Texture::AtHandInterval;
-    size_t bytes = texture.ByteCount();
+    size_t bytes = PictureBytes() + texture.ByteCount();
     for (const Texture* other : onCard)
         if (LastUse(other) >= oldest) bytes += other->ByteCount();
     return bytes <= RoomForTextures;

@@ -122,7 +122,8 @@ void Texture::ReadNextAtHand() {
     while (readAhead.empty() && !toRead.empty()) {
         const Texture* next = toRead.back();  // of what has come last, more is likely to be seen soon
         toRead.pop_back();
-        if (!next->m_reading && !Renderer::Has(*next) && Renderer::HasRoomAtHand(*next)) next->StartReading();
+        if (!next->m_reading && !Renderer::Has(*next) && Renderer::Current()->HasRoomAtHand(*next))
+            next->StartReading();
     }
 }
 

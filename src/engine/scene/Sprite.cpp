@@ -183,7 +183,8 @@ void Sprite::Draw(DrawList& list, float alpha) {
 }
 
 void Sprite::KeepTexturesAtHand() const {
-    if (Shown() != nullptr) Shown()->Page->KeepAtHand();
+    // A hidden one may still wait for its name.
+    if (const AtlasSprite* sprite = m_atlas ? m_atlas->Find(m_spriteName) : nullptr) sprite->Page->KeepAtHand();
 }
 
 void Picture::UseNaturalSize() {
