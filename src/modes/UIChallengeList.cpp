@@ -335,6 +335,9 @@ void UIChallengeList::Start(const Pay& pay) {
 
 // A ticket flies to the button. Without one, the price is shown first.
 void UIChallengeList::TryToStartChallenge() {
+    // The player's own day may have begun meanwhile, and with it comes one.
+    ChallengeManager::Instance->RefreshDay();
+    RefreshChances();
     if (GameUserItemManager::Instance->GetItemCount(PurchasedItem::Item_Challenge) < 1) return PopStartPanel();
     Start([this] {
         if (!GameUserItemManager::Instance->UseItem(PurchasedItem::Item_Challenge, 1, Source)) return false;

@@ -69,6 +69,7 @@ void UIChallengeStage::OnOpen() {
     UIWindow::OnOpen();
     m_isLeaving = m_hasGetRankDataFromServer = false;
     m_startGetRankTime = 0;
+    m_goOn.SetActive(false);
     m_day = GlobalVars::ServerTime().Date();
     const std::string id = GameEnviroment::Instance().GetAdsId(PlacementID::tournament);
     if (GlobalVars::Ads().ShowInsertAD(false, id)) GA::LogEvent("Ads:ShowGameAD in chanllenge");
@@ -76,10 +77,19 @@ void UIChallengeStage::OnOpen() {
 
 void UIChallengeStage::OnShow() {
     UIWindow::OnShow();
-    m_map->ShowChallengeStage();
+    // Whoever comes back from the question whether to leave has seen all of it.
+    const bool isTold = m_goOn.IsActive();
+    if (isTold)
+        m_map->ShowWindow();
+    else
+        m_map->ShowChallengeStage();
     constexpr int InFront = 10;
     m_map->SetDepth(Depth() + InFront);
     if (m_race != nullptr) m_race->ShowWindow();
+    if (!isTold) Tell();
+}
+
+void UIChallengeStage::Tell() {
     for (const char* name : {"WhatBtn1", "RankChangeInfo", "GoldLevelReward", "LeftProgressInfo", "PetTrans",
                              "LabelVipScore", "RewardTrans", "NoRewardTrans", "CurPosLabel", "RankText"})
         mUIObject.Find(name).SetActive(false);
@@ -89,7 +99,6 @@ void UIChallengeStage::OnShow() {
     m_currGoldNum->SetNumberRapid(PaymentManager::GetInstance().Coins() - gained);
     const char* const way = LeadsOn() ? "UIChallengeContinueBtn" : Last().IsWon ? "OK" : "QuitBtn";
     GetChildComponent<engine::Label>("BtTxt")->SetText(Get(way));
-    m_goOn.SetActive(false);
     ShowTitle();
     if (Last().IsWon)
         ShowWin();

@@ -27,6 +27,8 @@ private:
     const ChallengeCourse::Outcome& Last() const { return ChallengeCourse::Instance->Last(); }
     void FitAboveBanner() const;
     bool LeadsOn() const;
+    // What the level has brought.
+    void Tell();
     void ShowTitle() const;
     void ShowLoss();
     void ShowWin();
