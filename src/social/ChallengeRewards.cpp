@@ -19,15 +19,9 @@ namespace {
 
 constexpr const char* MarkKey = "ChallengeClosedBy";
 // What changes in the player's record with his reward.
-constexpr const char* ClosedKeys[] = {"ChallengeScore",  "ChallengeLevel",      "ChallengeRank",
-                                      "ChallengeDay",    "ChallengeReputation", "ChallengeFriendPoint",
-                                      "PeriodRankScore", "ChallengeRoomId",     MarkKey};
-
-// The year doesn't count.
-bool IsOfThisWeek(const std::string& day) {
-    const std::optional<engine::DateTime> date = ChallengeResults::ReadDay(day);
-    return date && TypeExtend::WeekOfYear(*date) == TypeExtend::WeekOfYear(GlobalVars::ServerTime());
-}
+constexpr const char* ClosedKeys[] = {
+    "ChallengeScore",       "ChallengeLevel",  "ChallengeRank",     "ChallengeDay",    "ChallengeReputation",
+    "ChallengeFriendPoint", "PeriodRankScore", WeekRanking::DayKey, "ChallengeRoomId", MarkKey};
 
 bool IsInRoomOfActivity(const CloudGameUser& record) {
     const int own = record.ChallengeRoomId;
@@ -77,7 +71,7 @@ void ChallengeRewards::Close(CloudGameUser& record) const {
     const int reputation = m_reputation;
     record.ChallengeReputation = std::max<int>(record.ChallengeReputation, LocalUser::Current.Reputation) + reputation;
     record.ChallengeFriendPoint = LocalUser::Current.PetPoint + reputation;
-    record.PeriodRankScore = reputation + (IsOfThisWeek(record.ChallengeDay) ? record.PeriodRankScore.Get() : 0);
+    WeekRanking::Add(record, reputation);
     record.ChallengeScore = 0;
     record.ChallengeLevel = -1;
     record.ChallengeRank = 0;

@@ -5,6 +5,7 @@
 #include "cloud/CloudObject.h"
 #include "core/GlobalVars.h"
 #include "core/TypeExtend.h"
+#include "social/ChallengeResults.h"
 #include "social/Player.h"
 
 namespace {
@@ -25,10 +26,22 @@ WeekRanking::~WeekRanking() {
     Instance = nullptr;
 }
 
+// The year doesn't count.
+int WeekRanking::Reputation(const CloudGameUser& player) {
+    const std::string last = player.Get<std::string>(DayKey);
+    const auto day = ChallengeResults::ReadDay(last.empty() ? player.ChallengeDay.Get() : last);
+    return day && TypeExtend::WeekOfYear(*day) == PresentWeek() ? player.PeriodRankScore.Get() : 0;
+}
+
+void WeekRanking::Add(CloudGameUser& player, int reputation) {
+    player.PeriodRankScore = Reputation(player) + reputation;
+    player.Set(DayKey, TypeExtend::ToChallengeDay(GlobalVars::ServerTime()));
+}
+
 void WeekRanking::UploadMonthChallengeData() const {
     const CloudGameUser* const player = Player();
     if (player == nullptr) return;
-    const int reputation = player->PeriodRankScore;
+    const int reputation = Reputation(*player);
     const bool isFull = m_listedWeek == PresentWeek() && ChallengeWeekList.size() >= Places;
     if (reputation <= 0 || (isFull && ChallengeWeekList.back().Reputation >= reputation)) return;
     const auto row = CloudBucket(BucketName).CreateNewObj();
@@ -51,16 +64,35 @@ void WeekRanking::GetChallengeWeekRank(const engine::Call& onSuccess, const engi
         if (isLoaded) {
             ChallengeWeekList = list;
             m_listedWeek = week;
-            std::ranges::stable_sort(ChallengeWeekList, std::greater(), &CloudChallengeMonthData::Reputation);
-            const auto own = std::ranges::find(ChallengeWeekList, player->UserId(), &CloudChallengeMonthData::UserId);
-            const bool isThere = own != ChallengeWeekList.end();
-            ChallengeWeekRank = isThere ? static_cast<int>(own - ChallengeWeekList.begin()) + 1 : 0;
-            if (isThere) {
-                own->Head = player->HeadUrl;
-                own->UserName = player->DisplayName();
-            }
+            PlaceOwn(*player);
         }
         if (const engine::Call& call = isLoaded ? onSuccess : onError) call();
     };
     CloudBucket(BucketName).Query<CloudChallengeMonthData>(query, Tied(take));
+}
+
+// His row has the present name and head. Where his last reputation got lost on the way there, it is sent again.
+void WeekRanking::PlaceOwn(const CloudGameUser& player) {
+    const auto find = [&] {
+        return std::ranges::find(ChallengeWeekList, player.UserId(), &CloudChallengeMonthData::UserId);
+    };
+    const auto sort = [this] {
+        std::ranges::stable_sort(ChallengeWeekList, std::greater(), &CloudChallengeMonthData::Reputation);
+    };
+    sort();
+    const int reputation = Reputation(player);
+    auto own = find();
+    if (reputation > (own == ChallengeWeekList.end() ? 0 : own->Reputation)) {
+        UploadMonthChallengeData();
+        if (own == ChallengeWeekList.end()) own = ChallengeWeekList.insert(own, {.UserId = player.UserId()});
+        own->Reputation = reputation;
+        sort();
+        ChallengeWeekList.resize(std::min<size_t>(ChallengeWeekList.size(), Places));
+        own = find();
+    }
+    const bool isThere = own != ChallengeWeekList.end();
+    ChallengeWeekRank = isThere ? static_cast<int>(own - ChallengeWeekList.begin()) + 1 : 0;
+    if (!isThere) return;
+    own->Head = player.HeadUrl;
+    own->UserName = player.DisplayName();
 }

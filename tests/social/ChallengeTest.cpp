@@ -158,6 +158,32 @@ TEST_F(ChallengeResultTest, ARewardIsPaidOnceWhateverIsLost) {
     EXPECT_EQ(Week.ChallengeWeekRank, 1);
 }
 
+TEST_F(ChallengeResultTest, AWeekBeginsWithItsFirstReward) {
+    const auto dayBefore = [](int days) { return TypeExtend::ToChallengeDay(GlobalVars::ServerTime().AddDays(-days)); };
+    // A run of this week, and the last reward was one of the week before.
+    Book(9'000, 1);
+    const engine::Json record = me.Ask("GET", "users/" + me.Id).Body;
+    me.Ask("POST", "users/" + me.Id,
+           {{"PeriodRankScore", 40}, {"PeriodRankDay", dayBefore(7)}, {"_version", record["_version"]}});
+    EXPECT_TRUE(Claims());
+    EXPECT_EQ(Record().PeriodRankScore, 30);
+    Book(9'000, 1);
+    Record().ChallengeDay = dayBefore(1);
+    EXPECT_TRUE(Claims());
+    EXPECT_EQ(Record().PeriodRankScore, 60);
+    ASSERT_TRUE(Game.Settle());
+
+    // What got lost on the way to the list goes there when the player looks at it.
+    Record().PeriodRankScore = 90;
+    EXPECT_TRUE(Ends([&](auto good, auto bad) { Week.GetChallengeWeekRank(good, bad); }));
+    EXPECT_EQ(Week.ChallengeWeekRank, 1);
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_EQ(me.Find("ChallengeWeekRank", Equal("Week", TypeExtend::WeekOfYear(GlobalVars::ServerTime())))
+                  .at(0)
+                  .at("Reputation"),
+              90);
+}
+
 TEST_F(ChallengeResultTest, TheDeviceThatClosedTheDayPaysAlsoAfterARestart) {
     Book(9'000, 1);
     const int coins = PaymentManager::GetInstance().Coins();
