@@ -25,6 +25,7 @@
 #include "rewards/UIWelcomeBack.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
+#include "social/DailyGifts.h"
 #include "social/Likes.h"
 #include "tutorial/FtueManager.h"
 #include "ui/UIMessageBox.h"
@@ -107,13 +108,9 @@ void FollowChallenge() {
 }
 
 void BeginDay() {
-    CloudGameUser& record = Record();
-    record.FriendHeart = 0;
-    record.SendFriendHeart = 0;
-    record.Sentiment = record.PublicData->Sentiment;
+    DailyGifts::Refresh();
+    Record().Sentiment = Record().PublicData->Sentiment;
     MapFriends::Current().SyncFriends();
-    DB::SetString("HasSetSentiment", "");
-    LocalUser::Current.SentimentChance = 3;
     FollowChallenge();
     FollowSubscription();
     UIWelcomeBack::Offer(CloudLoginManager::Instance->DayOfLastLogin());

@@ -59,7 +59,6 @@ bool FriendList::IsFull() {
 void FriendList::AgreeToBeFriend(const std::string& userId, const Answered& answer) {
     const CloudGameUser* player = Player();
     if (player == nullptr || !CloudStore::ValidateUserId(userId)) return answer(FriendAnswer::NoAnswer);
-    if (GetFriend(userId) != nullptr) return answer(FriendAnswer::Friends);
     const auto made = player->CreatePublicData<CloudFriendData>();
     made->FriendUserId = userId;
     made->Save(Tied([this, made, userId, answer, me = player->UserId()](CloudObject*, const CloudRequestState& state) {
@@ -67,6 +66,7 @@ void FriendList::AgreeToBeFriend(const std::string& userId, const Answered& answ
             Append(made);
             return answer(FriendAnswer::Friends);
         }
+        if (state.ResponseCode == NotAllowed || state.ResponseCode == Missing) Forget(userId);
         if (state.ResponseCode == NotAllowed) return AskForFriendship(userId, answer);
         if (state.ResponseCode == Missing) return answer(FriendAnswer::Nobody);
         if (state.ResponseCode != Taken) return answer(FriendAnswer::NoAnswer);
@@ -99,17 +99,21 @@ void FriendList::SendAddGameFriendRequest(int numberId, const Answered& answer) 
 }
 
 void FriendList::DeleteFriend(const std::string& userId, engine::Call onSuccess, engine::Call onError) {
-    CloudServerCodeEntry().Execute(
-        "del_friend", {{"id", userId}}, Tied([=, this](const engine::Json&, const CloudRequestState& state) {
-            if (!state.ResponseSuccess) {
-                if (onError) onError();
-                return;
-            }
-            if (CloudGameUser* player = Player())
-                std::erase_if(player->Friends, [&](const Friend& one) { return one->FriendUserId.Get() == userId; });
-            Changed();
-            if (onSuccess) onSuccess();
-        }));
+    CloudServerCodeEntry().Execute("del_friend", {{"id", userId}},
+                                   Tied([=, this](const engine::Json&, const CloudRequestState& state) {
+                                       if (!state.ResponseSuccess) {
+                                           if (onError) onError();
+                                           return;
+                                       }
+                                       Forget(userId);
+                                       if (onSuccess) onSuccess();
+                                   }));
+}
+
+void FriendList::Forget(const std::string& userId) {
+    if (GetFriend(userId) == nullptr) return;
+    std::erase_if(Player()->Friends, [&](const Friend& one) { return one->FriendUserId.Get() == userId; });
+    Changed();
 }
 
 void FriendList::SyncFriendsDatas() {

@@ -54,6 +54,8 @@ public:
     void SendAddGameFriendRequest(int numberId, const Answered& answer);
     // Ends the friendship on both sides. The friend leaves the list with the answer; one of the two runs.
     void DeleteFriend(const std::string& userId, engine::Call onSuccess, engine::Call onError);
+    // The back end has told that he is none any more.
+    void Forget(const std::string& userId);
 
     // Fetches what all friends have reached since.
     void SyncFriendsDatas();

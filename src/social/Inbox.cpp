@@ -11,6 +11,7 @@
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "profile/LocalUser.h"
+#include "social/DailyGifts.h"
 #include "social/FriendList.h"
 #include "social/FriendNominations.h"
 #include "social/Player.h"
@@ -131,6 +132,7 @@ void Inbox::Read(const Message& message, const Answered& answer) {
     if (Player() == nullptr) return answer(ReadAnswer::NoAnswer);
     if (message->IsRead || m_read.contains(message->Id())) return answer(ReadAnswer::Gone);
     message->IsRead = true;
+    DailyGifts::Refresh();
     switch (message->MsgType) {
         case KiiMsgType::SendGiftHeart:
         case KiiMsgType::SendAskHeart:
@@ -230,7 +232,9 @@ void Inbox::UploadGameMessage(const std::string& userId, KiiMsgType type, const 
         return;
     }
     NewMessage(userId, type, data)
-        ->Save(engine::Free([onSuccess, onError](CloudObject* saved, const CloudRequestState&) {
+        ->Save(engine::Free([userId, onSuccess, onError](CloudObject* saved, const CloudRequestState& state) {
+            // Only friends send anything but requests to be friends, and the list may be older than this.
+            if (state.ResponseCode == NotAllowed || state.ResponseCode == Missing) FriendList::Instance->Forget(userId);
             if (const engine::Call& call = saved != nullptr ? onSuccess : onError) call();
         }));
 }

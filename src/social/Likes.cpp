@@ -6,6 +6,7 @@
 #include "core/TypeExtend.h"
 #include "economy/RewardFeatures.h"
 #include "profile/LocalUser.h"
+#include "social/DailyGifts.h"
 #include "social/OtherPlayers.h"
 #include "ui/HudManager.h"
 
@@ -53,7 +54,7 @@ void Send(const std::string& userId, const engine::Callback<void(int likes)>& co
 void Likes::Give(const std::string& userId, engine::Object from, const engine::Callback<void(int likes)>& counted,
                  const engine::Call& landed) {
     constexpr int Points = 2;
-    if (!LocalUser::Current.CanSentiment(userId)) return;
+    if (!DailyGifts::CanLike(userId)) return;
     LocalUser::Current.SaveSentimentRecord(userId);
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get()) ++statistics->TotalSentiment;
     RewardFeatures::Current().AddPetPoint(Points, "Praise");

@@ -112,7 +112,7 @@ void UIFriendsRequest::RefreshFriends() {
 void UIFriendsRequest::Send() {
     struct Pass {
         size_t Waiting = 0;
-        bool HasAsked = false;
+        const char* Text = "FriendNoMore";
     };
     std::vector<FriendList::Friend> friends = CanBeAsked();
     std::erase_if(friends, [this](const auto& one) { return m_unselected.contains(one->FriendUserId); });
@@ -120,17 +120,20 @@ void UIFriendsRequest::Send() {
     GetChildComponent<engine::Button>("SendBtn")->SetEnabled(false);
     const auto pass = std::make_shared<Pass>();
     pass->Waiting = friends.size();
-    const auto end = WhileOpen([pass](bool isAsked) {
-        pass->HasAsked = pass->HasAsked || isAsked;
-        if (--pass->Waiting == 0)
-            UIMessageBox::Show(Get(pass->HasAsked ? "UIAskFriendHeartSuccess" : "Can't connect server!"), false);
+    constexpr const char* Success = "UIAskFriendHeartSuccess";
+    const auto end = WhileOpen([pass](const std::string& id, bool isAsked) {
+        if (isAsked)
+            pass->Text = Success;
+        else if (pass->Text != Success && FriendList::GetFriend(id) != nullptr)
+            pass->Text = "Can't connect server!";
+        if (--pass->Waiting == 0) UIMessageBox::Show(Get(pass->Text), false);
     });
     const KiiMsgType wish = WishOf(m_kind).Type;
     const int riddle = m_kind == Kind::RiddleTime ? RiddleHelp::Current().NextBox().Riddle : 0;
     for (const FriendList::Friend& one : friends)
         FriendList::Instance->Ask(one, wish, DataOf(wish), engine::Free([id = one->FriendUserId.Get(), riddle, end] {
                                       if (riddle > 0) RiddleHelp::Current().AddAskedHelpFriends(riddle, id);
-                                      end(true);
+                                      end(id, true);
                                   }),
-                                  engine::Free([end] { end(false); }));
+                                  engine::Free([id = one->FriendUserId.Get(), end] { end(id, false); }));
 }

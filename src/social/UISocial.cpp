@@ -109,13 +109,17 @@ void UISocial::OnOpen() {
     m_friendSelects.clear();
     m_listMsg.clear();
     m_isReadingAll = false;
+    m_isNew = true;
     m_selectTabIndex = Inbox::Shown().empty() ? Friends : Messages;
     Inbox::Instance->Load();
 }
 
 void UISocial::OnShow() {
     UIWindow::OnShow();
-    SelectTab(m_selectTabIndex);
+    // Whoever comes back from a profile finds the place where he was.
+    if (std::exchange(m_isNew, false)) return SelectTab(m_selectTabIndex);
+    m_tabs.Choose(m_selectTabIndex);
+    Refresh();
 }
 
 void UISocial::OnHideEffectPlayOver() {
@@ -217,8 +221,12 @@ void UISocial::ShowFriend(engine::Object row, const FriendList::Friend& one, int
 void UISocial::AskForHeart(const FriendList::Friend& one) const {
     constexpr double LongAway = 4;  // days
     const auto count = [] { DailyTasksManager::CheckTask(DailyTask::AskHeartsFromFriend3Times); };
+    const auto tell = [id = one->FriendUserId.Get()] {
+        if (FriendList::GetFriend(id) != nullptr) return TellOfNoAnswer();
+        UIMessageBox::Show(Get("FriendNoMore"), true);
+    };
     if ((GlobalVars::ServerTime() - one->LastLoginTime.Get()).TotalDays() <= LongAway)
-        return FriendList::Instance->Ask(one, KiiMsgType::AskHeart, "", engine::Free(count), WhileOpen(TellOfNoAnswer));
+        return FriendList::Instance->Ask(one, KiiMsgType::AskHeart, "", engine::Free(count), WhileOpen(tell));
     count();
     FriendList::Instance->LetRest(one->FriendUserId, KiiMsgType::AskHeart);
 }

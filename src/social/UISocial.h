@@ -52,6 +52,7 @@ private:
     engine::Ref<ListRows> m_list1, m_list2;  // of friends and messages
     int m_selectTabIndex = Friends;
     bool m_isStale = false;  // friends or messages have changed; many may at once
+    bool m_isNew = false;    // it opens now
     bool m_isDeleting = false;
     std::vector<Inbox::Message> m_listMsg;
     bool m_isReadingAll = false;

@@ -20,6 +20,7 @@
 #include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 #include "rewards/UIPetList.h"
+#include "social/DailyGifts.h"
 #include "social/HeadChoice.h"
 #include "social/Likes.h"
 #include "social/OtherPlayers.h"
@@ -165,7 +166,7 @@ void UIUserInfo::ShowOtherUserDetials(const CloudGameUser& player) {
     if (GlobalVars::DeveloperMode)
         GetChildComponent<engine::Label>("UserId")->SetText("ID:" + std::to_string(player.NumberId()));
     RefreshPetList(PetManager::Instance->GetPetsMap(player.Pets), false);
-    const bool canLike = LocalUser::Current.CanSentiment(m_currendUserId);
+    const bool canLike = DailyGifts::CanLike(m_currendUserId);
     mUIObject.Find("SentimentBtn").SetActive(canLike);
     GetChildComponent<engine::Button>("SentimentBtn")->SetEnabled(canLike);
     if (canLike) GetChildComponent<engine::TweenPosition>("SentimentBtn")->Restart();

@@ -7,7 +7,7 @@
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
-#include "profile/LocalUser.h"
+#include "social/DailyGifts.h"
 #include "social/Likes.h"
 #include "social/RankRow.h"
 #include "ui/ScrollingList.h"
@@ -78,7 +78,7 @@ void UIWeekRankList::RefreshRankItem(engine::Object row, int rank, const CloudCh
                                                           : "bg-wt-ranklist_dark");
     const auto like = row.Get<engine::Button>("GoodJobBtn");
     like->Owner().SetActive(!isOwn);
-    like->SetEnabled(LocalUser::Current.CanSentiment(player.UserId));
+    like->SetEnabled(DailyGifts::CanLike(player.UserId));
     like->SetClick([this, like, id = player.UserId] {
         Likes::Give(id, like->Owner());
         DisplayList();

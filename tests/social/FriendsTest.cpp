@@ -2,6 +2,7 @@
 #include "cloud/OnlineGame.h"
 #include "core/ServerFlag.h"
 #include "server/Backend.h"
+#include "social/DailyGifts.h"
 #include "social/FriendList.h"
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
@@ -81,6 +82,34 @@ TEST_F(FriendsTest, BothHaveToWantIt) {
     EXPECT_TRUE(FriendList::All().empty());
     EXPECT_EQ(changes, 2);
     EXPECT_EQ(Agree("0123456789abcdef01234567"), FriendAnswer::Nobody);
+}
+
+TEST_F(FriendsTest, WhoHasEndedTheFriendshipLeavesTheListWhenHeIsAsked) {
+    ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Friends);
+    ben.Call("del_friend", {{"id", me.Id}});
+    int refusals = 0;
+    Friends->Ask(FriendList::GetFriend(ben.Id), KiiMsgType::AskHeart, "", {}, engine::Free([&] { ++refusals; }));
+    EXPECT_TRUE(Game.Until([&] { return refusals == 1; }));
+    EXPECT_TRUE(FriendList::All().empty());
+
+    // One who is still listed here can be asked anew.
+    ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Friends);
+    ben.Call("del_friend", {{"id", me.Id}});
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Asked);
+    EXPECT_EQ(Count(ben, 1), 1);
+}
+
+TEST_F(FriendsTest, TheNextDayBringsNewHeartsAndLikesWithoutALogIn) {
+    DailyGifts::Refresh();
+    Record().FriendHeart = Inbox::MostHearts;
+    LocalUser::Current.SentimentChance = 0;
+    EXPECT_FALSE(DailyGifts::CanLike(ben.Id));
+    EXPECT_EQ(Record().FriendHeart, Inbox::MostHearts);
+    Game.profile.Pass(86'400);
+    EXPECT_TRUE(DailyGifts::CanLike(ben.Id));
+    EXPECT_EQ(Record().FriendHeart, 0);
 }
 
 TEST_F(FriendsTest, AHeartComesOnceWhateverIsLost) {
