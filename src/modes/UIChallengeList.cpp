@@ -4,6 +4,7 @@
 
 #include "anim/AgileManager.h"
 #include "anim/CameraEffectManager.h"
+#include "cloud/CloudSyncManager.h"
 #include "cloud/UIConnectWaitting.h"
 #include "core/AnnouncedVersion.h"
 #include "core/BackEnd.h"
@@ -61,6 +62,15 @@ std::string Format(const char* key, const std::vector<std::string>& values) {
 }
 
 double s_startLoading = 0;  // when the ranking was asked for, on the application's clock; 0 for not
+bool s_isRecordKnown = false;
+
+// Another device may have played since this one has read the player's record, or taken his reward.
+void ReadRecord() {
+    s_isRecordKnown = RankManager::Instance->IsCachedDataAvailable();
+    if (s_isRecordKnown) return;
+    Player()->Reread(CloudSyncManager::IsMerged,
+                     engine::Free([](CloudUser*, const CloudRequestState&) { s_isRecordKnown = true; }));
+}
 
 int Price() {
     return CapsConfig::GetItemPrice(PurchasedItem::Item_Challenge);
@@ -84,7 +94,8 @@ LoadingResult ComeIn() {
         GA::LogEvent("Challenge:FailedLogin");
         return LoadingResult::Failed;
     }
-    if (login == KiiLoginState::Logining || RankManager::IsCommitingChallengeResult) return LoadingResult::Waiting;
+    if (login == KiiLoginState::Logining || !s_isRecordKnown || RankManager::IsCommitingChallengeResult)
+        return LoadingResult::Waiting;
     if (ChallengeManager::Instance->CanGetChallengeReward()) {
         UIWindowManager::Singleton->GetUIWindow<UIChallengeReward>()->PopUp(false);
         return LoadingResult::Suc;
@@ -145,6 +156,7 @@ void UIChallengeList::Open() {
     }
     HudManager::Current().HideAllItem(false);
     s_startLoading = 0;
+    ReadRecord();
     ChallengeResults::Instance->SendKeptResult();
     UILoading::ShowLoadingWaitServer(
         ComeIn, TimeOut,
