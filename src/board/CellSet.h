@@ -33,8 +33,9 @@ public:
     };
 
     void Put(Position cell, bool isIn) {
+        if (Has(cell) == isIn) return;
         Rows& rows = m_rows[cell.x];
-        rows = (rows & ~(1u << cell.y)) | (Rows{isIn} << cell.y);
+        rows ^= 1u << cell.y;
         m_columns = (m_columns & ~(1u << cell.x)) | (unsigned{rows != 0} << cell.x);
     }
     bool Has(Position cell) const { return (m_rows[cell.x] >> cell.y & 1) != 0; }

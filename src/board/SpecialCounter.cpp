@@ -3,12 +3,12 @@
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 
-const SepcialDropConfig& SepcialDropConfig::Of(TSpecialBlock special) {
+constexpr std::array<SepcialDropConfig, ToNumber(TSpecialBlock::Max)> SepcialDropConfig::Configs = [] {
     constexpr bool Y = true;
     constexpr bool n = false;
     // Colour, hit from next door, hits, swapped, hit again, only by bombs, changes its surroundings, shuffled, changes,
     // replaced in place.
-    static constexpr std::array<SepcialDropConfig, ToNumber(TSpecialBlock::Max)> Configs{{
+    return std::array<SepcialDropConfig, ToNumber(TSpecialBlock::Max)>{{
         {Y, n, 1, Y, Y, n, n, n, n, n},   // Normal
         {Y, n, 1, Y, Y, n, n, n, n, Y},   // ColorBubble
         {Y, n, 1, Y, Y, n, n, Y, n, n},   // EatLineDir0
@@ -33,8 +33,7 @@ const SepcialDropConfig& SepcialDropConfig::Of(TSpecialBlock special) {
         {n, n, 1, Y, Y, n, n, n, n, n},   // InBoxEmpty
         {n, Y, 1, Y, Y, n, n, n, n, n},   // PaintBucket
     }};
-    return Configs[ToNumber(special)];
-}
+}();
 
 void SpecialCounter::SetCurrentCount(int count) {
     m_c = count;

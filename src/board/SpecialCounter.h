@@ -2,6 +2,8 @@
 // special pieces drop.
 #pragma once
 
+#include <array>
+
 #include "core/PuzzleEnums.h"
 
 class GameArea;
@@ -20,7 +22,10 @@ struct SepcialDropConfig {
     bool changeSkin = false;            // eaten, it turns into something else
     bool genBombOriginalPlace = false;  // a match may make its special in the place of this piece
 
-    static const SepcialDropConfig& Of(TSpecialBlock special);
+    static const SepcialDropConfig& Of(TSpecialBlock special) { return Configs[ToNumber(special)]; }
+
+private:
+    static const std::array<SepcialDropConfig, ToNumber(TSpecialBlock::Max)> Configs;
 };
 
 // How many pieces or elements of one colour there are and were.

@@ -96,12 +96,14 @@ int StageData::SuperVirusCount() {
 }
 
 void StageData::RefreshJellyCount() {
+    const int single = CountCells(GridFlag::Jelly), twofold = CountCells(GridFlag::JellyDouble);
+    JellyCount = single + 2 * twofold;
+    if (CountCells(AnyJelly) == single + twofold) return;
     for (int x = 0; x < BoardColumns; ++x)
         for (int y = 0; y < BoardRows; ++y)
             if (CheckFlag(x, y, GridFlag::Jelly) && CheckFlag(x, y, GridFlag::JellyDouble))
                 engine::Log::Error("Jelly overlap on " + std::to_string(x) + " " + std::to_string(y) + " in stage" +
                                    std::to_string(GlobalVars::CurStageNum));
-    JellyCount = CountCells(GridFlag::Jelly) + 2 * CountCells(GridFlag::JellyDouble);
 }
 
 void StageData::Clear() {
