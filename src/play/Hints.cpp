@@ -31,14 +31,14 @@ bool GameLogic::Help() {
     // A pair comes up from both of its cells, but its lines are the same. Here are the left or upper cells of those
     // that were looked at, side by side and one above the other.
     std::array<CellSet, 2> seen;
-    for (const Position cell : UsedCells()) {
-        if (!CanHelpWith(cell) || m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
+    CellSet movable;
+    for (const Position cell : UsedCells())
+        movable.Put(cell, CanHelpWith(cell) && SepcialDropConfig::Of(m_blockArea.GetBlock(cell)->special).exchange);
+    for (const Position cell : movable) {
+        if (m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
         for (const TDirection direction : StraightDirections) {
             const Position next = GoTo(cell, direction);
-            if (!next.IsOnBoard() || !CanHelpWith(next) || m_blockArea.HasRopes(cell.x, cell.y, direction)) continue;
-            if (!SepcialDropConfig::Of(m_blockArea.GetBlock(cell)->special).exchange ||
-                !SepcialDropConfig::Of(m_blockArea.GetBlock(next)->special).exchange)
-                continue;
+            if (!next.IsOnBoard() || !movable.Has(next) || m_blockArea.HasRopes(cell.x, cell.y, direction)) continue;
             if (HelpWithPair(cell, next, best)) return true;
             CellSet& pairs = seen[cell.x == next.x];
             const Position first = cell.x < next.x || cell.y < next.y ? cell : next;
