@@ -149,10 +149,13 @@ void GameArea::CalcPowerDownAndGridElements() {
         {GridFlag::Chocolate, TBlockColor::SelfGrowBlock, 1},
         {GridFlag::Flower, TBlockColor::Flower, 1},
     };
-    for (const Position cell : AllCells())
+    constexpr GridFlag AnyElement = AnyStone | AnyJelly | GridFlag::Chocolate | GridFlag::Flower;
+    for (const Position cell : AllCells()) {
+        if (!level.CheckFlag(cell.x, cell.y, AnyElement)) continue;
         for (const Element& element : elements)
             if (level.CheckFlag(cell.x, cell.y, element.flag))
                 GetGameCounter(element.color).currentCount += element.count;
+    }
 }
 
 TBlockColor GameArea::GetUnFinishedCollectColor() const {

@@ -499,7 +499,8 @@ private:
         CellSet cells;
         CellSet births;       // of any kind
         CellSet plainBirths;  // among them
-        CellSet exits;        // of nuts
+        CellSet portalEnds;
+        CellSet exits;  // of nuts
     };
     Ground m_ground;
     BlockPool m_capBlockFreeList;

@@ -78,6 +78,7 @@ void GameArea::SurveyGround() {
         m_ground.cells.Put(cell, level.GridData[cell.x][cell.y] != 0 || level.HasBirth(cell.x, cell.y));
         m_ground.births.Put(cell, level.HasBirth(cell.x, cell.y));
         m_ground.plainBirths.Put(cell, level.CheckBirth(cell.x, cell.y, TSpecialBlock::Normal));
+        m_ground.portalEnds.Put(cell, level.CheckFlag(cell.x, cell.y, GridFlag::PortalEnd));
         m_ground.exits.Put(cell, level.CheckFlag(cell.x, cell.y, GridFlag::FruitExit));
     }
 }
@@ -191,10 +192,9 @@ void GameArea::Transfer(Position source, Position to, Position drawnFrom) {
 
 bool GameArea::DropDownPortal(int x) {
     const StageData& level = *PlayingStageData;
-    for (CellSet::Rows gaps = GapsIn(x); gaps != 0; gaps &= gaps - 1) {
-        const int y = CellSet::Top(gaps);
-        if (!level.CheckFlag(x, y, GridFlag::PortalEnd) || !CheckPosCanDropDown(x, y, true, TDirection::EDir_Down))
-            continue;
+    for (CellSet::Rows ends = m_ground.portalEnds.In(x) & GapsIn(x); ends != 0; ends &= ends - 1) {
+        const int y = CellSet::Top(ends);
+        if (!CheckPosCanDropDown(x, y, true, TDirection::EDir_Down)) continue;
         const auto* portal = level.PortalToMap.TryGet(Position::ToInt(x, y));
         if (portal == nullptr) {
             engine::Log::ErrorOnce("PortalToMap Not Have The Key:" + std::to_string(Position::ToInt(x, y)) +
@@ -252,25 +252,23 @@ bool GameArea::RopeStopIndirect(Position fromPos, Position pos, TDirection fromD
 
 bool GameArea::UpdateSlopeLock() {
     const CellSet::Rows usedRows = UsedRows();
-    bool changed = false;
-    m_bSlopeLocked = false;
-    for (int x = BlockXStart; x <= BlockXEnd; ++x) {
-        const auto lockFrom = [&](int row) {
-            changed |= m_slopeDropLock[x] != row;
-            m_slopeDropLock[x] = row;
-        };
+    const int last = BlockYEnd;
+    const bool isOneRow = BlockYStart == last;
+    bool changed = false, locked = false;
+    for (int x = BlockXStart, end = BlockXEnd; x <= end; ++x) {
         // The highest row in which a piece moves, or is missing where plain ones are born.
         CellSet::Rows rows = BusyIn(x) & usedRows;
         for (CellSet::Rows births = m_ground.plainBirths.In(x) & GapsIn(x) & usedRows; births != 0;
              births &= births - 1)
             if (IsOpenForRefill(x, CellSet::Top(births))) rows |= 1u << CellSet::Top(births);
         const int active = rows == 0 ? FreeSlope : CellSet::Top(rows);
+        locked |= rows != 0;
+        if (isOneRow && rows == 0) continue;
         // Activity in the last row alone counts as a change each time.
-        if (active >= BlockYEnd && BlockYEnd > BlockYStart) lockFrom(FreeSlope);
-        if (active == FreeSlope) continue;
-        lockFrom(active);
-        m_bSlopeLocked = true;
+        changed |= m_slopeDropLock[x] != active || (active == last && !isOneRow);
+        m_slopeDropLock[x] = active;
     }
+    m_bSlopeLocked = locked;
     if (changed) m_needProcessDropDownEnd = true;
     return changed;
 }
@@ -280,22 +278,25 @@ bool GameArea::IsOpenForRefill(int x, int y) const {
 }
 
 void GameArea::UpdateSwapLock() {
-    for (int x = BlockXStart; x <= BlockXEnd; ++x) m_host.m_swapLock[x] = CellSet::Bottom(BusyIn(x) & UsedRows());
+    const CellSet::Rows usedRows = UsedRows();
+    for (int x = BlockXStart, end = BlockXEnd; x <= end; ++x)
+        m_host.m_swapLock[x] = CellSet::Bottom(BusyIn(x) & usedRows);
 }
 
 void GameArea::ProcessDropDownMove() {
     if (m_dropingCount < 1 || CurTime < m_nextLandingTime) return;
-    m_nextLandingTime = Never;
+    double next = Never;
     for (const Position cell : m_falling) {
         LogicBlock& block = *GetBlock(cell);
         if (block.EarliestLanding == 0) block.EarliestLanding = ForecastLanding(block);
         if (CurTime < block.EarliestLanding || !ProcessBlockOffsetMove(block, CurTime)) {
-            m_nextLandingTime = std::min(m_nextLandingTime, block.EarliestLanding);
+            next = std::min(next, block.EarliestLanding);
             continue;
         }
         block.SetCurState(BlockState::MovingEnd);
         m_needProcessDropDownEnd = true;
     }
+    m_nextLandingTime = next;
 }
 
 void GameArea::PlaceFallingPieces(double time) {
