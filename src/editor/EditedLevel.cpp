@@ -14,7 +14,7 @@ void EditedLevel::Begin() {
 
 bool EditedLevel::GoTo(int number) {
     const std::shared_ptr<StageData> before = GlobalVars::CurStageData;
-    const int old = m_number;
+    const int old = Number();
     m_origin->Choose(number);
     m_origin->Load();
     const bool isThere = GlobalVars::CurStageData->IsPlayable();

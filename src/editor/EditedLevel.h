@@ -18,9 +18,7 @@ public:
     // loaded.
     std::unique_ptr<StageData> ReadAnew() const;
 
-    int Number() const override { return m_number; }
     TAppFlow Flow() const override { return m_origin->Flow(); }
-    bool HasTutorials() const override { return false; }
     bool CountsForPlayer() const override { return false; }
     bool TakesFreeBooster() const override { return false; }
     bool IsOfRun() const override { return m_origin->IsOfRun(); }
@@ -31,10 +29,6 @@ public:
     void Leave(bool withCover) const override { m_origin->Leave(withCover); }
     void OnScreenLeft() const override { m_origin->OnScreenLeft(); }
 
-protected:
-    void SetNumber(int number) override { m_number = number; }
-
 private:
     LevelKind* m_origin = &Plain();
-    int m_number = 0;
 };

@@ -37,10 +37,8 @@ class TestLevel : public LevelKind {
 public:
     static constexpr int Stage = 6999;
 
-    TestLevel() : LevelKind("Test") {}
-    bool HasTutorials() const override { return false; }
+    TestLevel() : LevelKind("Test", Numbers::OfRoad) {}
     bool CountsForPlayer() const override { return false; }
-    bool HasNext() const override { return false; }
     // No stage of the road has its number.
     void OnScreenLeft() const override { Road().Choose(LocalUser::Current.StageAvailableCount); }
 };

@@ -11,7 +11,6 @@ public:
     explicit FestivalLevels(FestivalActivity& festival);
 
     int Number() const override;
-    bool HasTutorials() const override { return false; }
     int LivesAtStake() const override;
 
     const char* TitleBoard() const override;
@@ -26,7 +25,6 @@ public:
     void BookWin(const LevelResult& result) override;
     void BookLoss(const LevelResult& result) override;
     bool HasResultOfLoss() const override { return false; }
-    bool HasNext() const override { return false; }
     void Leave(bool withCover) const override;
 
     void OnLevelSetUp() override;

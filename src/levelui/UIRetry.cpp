@@ -84,7 +84,7 @@ void UIRetry::OnShow() {
     mUIObject.Find("WinBoard").SetActive(m_result.IsWon);
     mUIObject.Find("FailedBoard").SetActive(!m_result.IsWon);
     const LevelKind& kind = LevelKind::Current();
-    if (kind.HasTutorials() && LocalUser::Current.StageFTUEFinished < GlobalVars::CurStageNum)
+    if (kind.IsStage() && LocalUser::Current.StageFTUEFinished < GlobalVars::CurStageNum)
         LocalUser::Current.StageFTUEFinished = GlobalVars::CurStageNum;
     if (m_result.IsWon)
         ShowWin();
@@ -217,7 +217,7 @@ void UIRetry::OnRetryClicked() {
 }
 
 void UIRetry::OnNextLevelClicked() {
-    if (!LevelKind::Current().HasNext()) return Close();
+    if (!LevelKind::Current().IsStage()) return Close();
     // The road ends here for now, and its map is what is left to see.
     if (GlobalVars::CurStageNum >= CapsConfig::TotalStageCount)
         return UIMessageBox::Show(engine::Localization::Get("FinishAllStages"), true, Tied([this] { Close(); }));
@@ -227,7 +227,7 @@ void UIRetry::OnNextLevelClicked() {
         return Close();
     }
     ClearLevel();
-    if (LevelKind::Current().IsStage()) LevelKind::Road().Choose(GlobalVars::CurStageNum + 1);
+    LevelKind::Road().Choose(GlobalVars::CurStageNum + 1);
     GameState::Instance->PopUpStageInfo();
 }
 

@@ -2,7 +2,7 @@
 // take along. Play costs a heart.
 //
 //     LevelKind::Road().Choose(12);
-//     State::PopUpStageInfo();
+//     LoginState::Instance->PopUpStageInfo();
 #pragma once
 
 #include <array>

@@ -3,7 +3,6 @@
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "engine/scene/Localization.h"
-#include "leveldata/StageData.h"
 #include "map/MapOffers.h"
 #include "modes/ChallengeCourse.h"
 #include "play/ChallengeRun.h"
@@ -15,10 +14,6 @@ int ChallengeLevels::FewerMoves() const {
 std::string ChallengeLevels::Title() const {
     return engine::Localization::Format(engine::Localization::Get("UIChallengeRound"),
                                         {std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)});
-}
-
-void ChallengeLevels::Read(StageData& level) const {
-    level.LoadStageData(m_stage, false);
 }
 
 void ChallengeLevels::OnLevelBegins() {

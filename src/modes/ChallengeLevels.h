@@ -1,4 +1,5 @@
-// The levels of the daily challenge: stages of the road with fewer moves, five in a row. What they bring is booked by
+// The levels of the daily challenge: stages of the road with fewer moves, five in a row, under the numbers that they
+// have there. What they bring is booked by
 // ChallengeCourse, which leads from one to the next.
 #pragma once
 
@@ -9,10 +10,7 @@ public:
     static constexpr const char* KindName = "Challenge";
     ChallengeLevels() : LevelKind(KindName) {}
 
-    // The stage of the road that is played.
-    int Number() const override { return m_stage; }
     TAppFlow Flow() const override { return TAppFlow::GameMode_Challenge; }
-    bool HasTutorials() const override { return false; }
     int FewerMoves() const override;
     bool IsOfRun() const override { return true; }
 
@@ -31,10 +29,4 @@ public:
 
     void OnLevelBegins() override;
     void OnScoreRises(int points) override;
-
-private:
-    void SetNumber(int number) override { m_stage = number; }
-    void Read(StageData& level) const override;
-
-    int m_stage = 0;
 };

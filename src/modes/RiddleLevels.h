@@ -10,7 +10,6 @@ public:
 
     int Number() const override;
     TAppFlow Flow() const override { return TAppFlow::GameMode_Riddle; }
-    bool HasTutorials() const override { return false; }
     bool TakesHeart() const override { return true; }
     bool IsFreeToLeave() const override { return false; }
 
@@ -22,7 +21,6 @@ public:
     bool IsBooked() const override { return true; }
     void BookWin(const LevelResult& result) override;
     std::string ReportName() const override { return "RiddleStage"; }
-    bool HasNext() const override { return false; }
     void Leave(bool withCover) const override;
     void OnScreenLeft() const override;
 

@@ -5,7 +5,7 @@
 
 class RoadLevels : public LevelKind {
 public:
-    RoadLevels() : LevelKind("Road") {}
+    RoadLevels() : LevelKind("Road", Numbers::OfRoad) {}
 
     bool IsStage() const override { return true; }
     bool TakesHeart() const override { return true; }

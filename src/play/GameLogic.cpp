@@ -88,7 +88,7 @@ void GameLogic::InitRes() {
 }
 
 bool GameLogic::CheckNeedFTUE() const {
-    if (!LevelKind::Current().HasTutorials() || CurStageData().DisableFTUE != 0) return false;
+    if (!LevelKind::Current().IsStage() || CurStageData().DisableFTUE != 0) return false;
     if (GlobalVars::DeveloperMode || GlobalVars::UseFTUE) return GlobalVars::UseFTUE;
     return m_player->StageFTUEFinished() < GlobalVars::CurStageNum;
 }

@@ -8,6 +8,7 @@
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
 #include "core/StringHelper.h"
+#include "engine/base/Errors.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/MapAreas.h"
 #include "leveldata/StageData.h"
@@ -30,7 +31,7 @@ struct {
 
 }  // namespace
 
-LevelKind::LevelKind(std::string name) : m_name(std::move(name)) {
+LevelKind::LevelKind(std::string name, Numbers numbers) : m_name(std::move(name)), m_numbers(numbers) {
     Kinds().push_back(this);
 }
 
@@ -50,7 +51,7 @@ LevelKind& LevelKind::Of(std::string_view name) {
 }
 
 LevelKind& LevelKind::Plain() {
-    static LevelKind plain("Plain");
+    static LevelKind plain("Plain", Numbers::OfRoad);
     return plain;
 }
 
@@ -70,10 +71,10 @@ void LevelKind::Take(std::shared_ptr<StageData> level) const {
 }
 
 int LevelKind::Number() const {
-    return GlobalVars::CurStageNum;
+    return m_numbers == Numbers::OfRoad ? GlobalVars::CurStageNum : m_number;
 }
 void LevelKind::SetNumber(int number) {
-    GlobalVars::CurStageNum = number;
+    (m_numbers == Numbers::OfRoad ? GlobalVars::CurStageNum : m_number) = number;
 }
 
 bool LevelKind::IsLoaded() const {
@@ -84,11 +85,11 @@ bool LevelKind::IsLoaded() const {
 void LevelKind::Load() const {
     if (IsLoaded()) return;
     Take(StageData::CreateStageData());
-    Read(*GlobalVars::CurStageData);
+    engine::Guard("level " + std::to_string(Number()) + " of " + m_name, [this] { Read(*GlobalVars::CurStageData); });
 }
 
 void LevelKind::Read(StageData& level) const {
-    level.LoadCurrentStage();
+    level.LoadStageData(Number(), false);
 }
 
 std::string LevelKind::Title() const {

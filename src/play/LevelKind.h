@@ -2,7 +2,7 @@
 // Whoever has to know asks the chosen level, from the moment it is chosen until the next one is:
 //
 //     LevelKind::Road().Choose(12);
-//     State::PopUpStageInfo();
+//     LoginState::Instance->PopUpStageInfo();
 //     …
 //     if (LevelKind::Current().TakesHeart()) HeartManager::EnterStage();
 //
@@ -25,8 +25,12 @@ class UIWindow;
 
 class LevelKind : public LevelListener {
 public:
+    // Whose count the numbers of its levels go on with: a count of its own, or that of the road's stages. Much in the
+    // game asks for the player's stage, which only the latter change.
+    enum class Numbers { Own, OfRoad };
+
     // The name stays: it is stored with a level that is still to be booked.
-    explicit LevelKind(std::string name);
+    explicit LevelKind(std::string name, Numbers numbers = Numbers::Own);
     ~LevelKind() override;
     LevelKind(const LevelKind&) = delete;
     LevelKind& operator=(const LevelKind&) = delete;
@@ -41,8 +45,7 @@ public:
 
     const std::string& Name() const { return m_name; }
 
-    // The player has chosen this level. Its number is the kind's own: the road counts its stages, a festival its
-    // levels.
+    // The player has chosen this level.
     void Choose(int number);
     virtual int Number() const;
     // The same for a level that stands in no list, such as one from a file.
@@ -54,12 +57,11 @@ public:
     // Puts a level there in the place of the chosen one's file.
     void Take(std::shared_ptr<StageData> level) const;
 
-    // It is one of the road's. To these belong stories, the piggy bank, and what a new player is led to.
+    // It is one of the road's. To these belong tutorials, stories, the piggy bank, and what a new player is led to; and
+    // the result leads on to the next one.
     virtual bool IsStage() const { return false; }
     // The screen on which it is played.
     virtual TAppFlow Flow() const { return TAppFlow::GameMode_Normal; }
-    // Tutorials that belong to its number are told.
-    virtual bool HasTutorials() const { return true; }
 
     // What is done in it counts for the player: for his tasks and events, and for what is known of his skill. His
     // boosters help in it.
@@ -112,8 +114,6 @@ public:
     virtual void ShowResult(bool isLost);
     // Whoever gave it up sees what it has cost him; else he is back at once where he chose it.
     virtual bool HasResultOfLoss() const { return true; }
-    // The result leads on to the level after it.
-    virtual bool HasNext() const { return true; }
 
     // Leads the player back to where he chose it; with a cover, where the screen has to be built.
     virtual void Leave(bool withCover) const;
@@ -122,8 +122,11 @@ public:
 
 protected:
     virtual void SetNumber(int number);
+    // Reads the chosen level; without an override, the stage of the road that has its number.
     virtual void Read(StageData& level) const;
 
 private:
     const std::string m_name;
+    const Numbers m_numbers;
+    int m_number = 0;  // where it counts by itself
 };

@@ -13,7 +13,6 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Place.h"
 #include "events/FestivalManager.h"
-#include "leveldata/StageData.h"
 #include "play/LevelKind.h"
 
 namespace {
@@ -22,7 +21,6 @@ namespace {
 class Garden : public LevelKind {
 public:
     Garden() : LevelKind("Garden") {}
-    int Number() const override { return m_number; }
     bool IsBooked() const override { return true; }
     void BookWin(const LevelResult&) override { Told += " won"; }
     void BookLoss(const LevelResult&) override { Told += " lost"; }
@@ -32,12 +30,6 @@ public:
     }
 
     static inline std::string Told;
-
-private:
-    void SetNumber(int number) override { m_number = number; }
-    void Read(StageData& level) const override { level.LoadStageData(m_number, false); }
-
-    int m_number = 0;
 };
 
 // Its levels can't be set up.

@@ -5,6 +5,6 @@
 
 class Stages : public LevelKind {
 public:
-    Stages() : LevelKind("Road") {}
+    Stages() : LevelKind("Road", Numbers::OfRoad) {}
     bool IsStage() const override { return true; }
 };
