@@ -64,9 +64,10 @@ std::string Format(const char* key, const std::vector<std::string>& values) {
 double s_startLoading = 0;  // when the ranking was asked for, on the application's clock; 0 for not
 bool s_isRecordKnown = false;
 
-// Another device may have played since this one has read the player's record, or taken his reward.
+// Another device may have played since this one has read the player's record, or taken his reward. The answer to a
+// result tells that, too.
 void ReadRecord() {
-    s_isRecordKnown = RankManager::Instance->IsCachedDataAvailable();
+    s_isRecordKnown = RankManager::Instance->IsCachedDataAvailable() || ChallengeResults::Instance->HasKeptResult();
     if (s_isRecordKnown) return;
     Player()->Reread(CloudSyncManager::IsMerged,
                      engine::Free([](CloudUser*, const CloudRequestState&) { s_isRecordKnown = true; }));
