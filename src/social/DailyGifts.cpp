@@ -8,15 +8,17 @@
 
 namespace {
 
+// And whose counts they are: a log-in may lead to another account.
 Stored<std::string> s_day{"DailyGiftsDay"};
 
 }  // namespace
 
 void DailyGifts::Refresh() {
     constexpr int LikesOfDay = 3;
-    const std::string today = TypeExtend::ToChallengeDay(GlobalVars::TimeNow());
     CloudGameUser* const player = Player();
-    if (player == nullptr || s_day == today) return;
+    if (player == nullptr) return;
+    const std::string today = TypeExtend::ToChallengeDay(GlobalVars::TimeNow()) + " " + player->UserId();
+    if (s_day == today) return;
     s_day = today;
     player->FriendHeart = 0;
     player->SendFriendHeart = 0;
