@@ -38,6 +38,7 @@ UIWindowManager::UIWindowManager() {
 
 UIWindowManager::~UIWindowManager() {
     Singleton = nullptr;
+    Classes().clear();
     MapPopManager::ClearMapPopWindow();
 }
 

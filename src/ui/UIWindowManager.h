@@ -63,7 +63,7 @@ public:
         return CreateWindow<UIWindow>(prefabName, anchor, bOnGameCamera, bFromPrefab);
     }
 
-    // Makes a class of windows known by its name, for tools that open any window.
+    // Makes a class of windows known by its name until the registry ends, for tools that open any window.
     template <typename T>
     static void AddClass() {
         Classes()[KeyOf<T>()] = [](UIWindowManager& registry) -> UIWindow* { return registry.GetUIWindow<T>(); };

@@ -33,7 +33,7 @@ public:
     ~TestProfile() {
         BaseManager::DestroyAll();
         CapsConfig::Instance.reset();
-        GlobalVars::SetCurAppFlow(TAppFlow::Map);
+        GlobalVars::SetCurAppFlow(TAppFlow::LoginScreen);
         engine::Resources::RemoveFolders();
         engine::Time::SetSource({});
     }

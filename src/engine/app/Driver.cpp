@@ -95,6 +95,7 @@ void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
     launch.Now.reset();  // the program would take the machine's clock to go on from there
     Time::SetSource({[] { return TheRegistry().start + TimeSpan::FromSeconds(TheRegistry().clock); },
                      [] { return TimeSpan{}; }, [] { return TheRegistry().clock; }});
+    Log::TakeMissing();  // in the process that it comes from
     std::string answer;
     const auto attempt = [&](auto&& action) {
         try {
