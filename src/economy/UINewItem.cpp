@@ -28,14 +28,10 @@ void UINewItem::Append(const GameRewards& rewards) {
 }
 
 void UINewItem::AppendGold(int amount) {
-    if (amount < 1) return;
-    Window().AppendOne({GameRewardType::Gold, amount});
-    Window().HoldBack(HudFlyEffect::Gold, amount);
+    if (amount > 0) Window().AppendOne({GameRewardType::Gold, amount});
 }
 void UINewItem::AppendPetPoint(int amount) {
-    if (amount < 1) return;
-    Window().AppendOne({GameRewardType::PetPoint, amount});
-    Window().HoldBack(HudFlyEffect::PetPoint, amount);
+    if (amount > 0) Window().AppendOne({GameRewardType::PetPoint, amount});
 }
 void UINewItem::AppendItem(PurchasedItem item, int count, engine::TimeSpan timeLimit) {
     Window().AppendOne({GameRewardType::Item, count, item, timeLimit});
@@ -43,20 +39,12 @@ void UINewItem::AppendItem(PurchasedItem item, int count, engine::TimeSpan timeL
 
 void UINewItem::AppendOne(const Reward& reward) {
     if (std::exchange(m_isTaken, false)) m_rewards.clear();
+    m_heldBack.push_back(HudManager::Current().HoldBack({{reward}}));
     const auto known = std::ranges::find_if(
         m_rewards, [&](const Reward& other) { return other.Type == reward.Type && other.ItemId == reward.ItemId; });
     if (known == m_rewards.end()) return m_rewards.push_back(reward);
     known->Value += reward.Value;
     known->TimeLimit = reward.TimeLimit;
-}
-
-void UINewItem::HoldBack(HudFlyEffect counter, int amount) {
-    m_heldBack[static_cast<int>(counter)] += amount;
-    HudManager::Current().HoldBack(counter, amount);
-}
-void UINewItem::GiveBack() {
-    for (const HudFlyEffect counter : {HudFlyEffect::Gold, HudFlyEffect::PetPoint})
-        HudManager::Current().GiveBack(counter, std::exchange(m_heldBack[static_cast<int>(counter)], 0));
 }
 
 void UINewItem::ShowItems(engine::Call callback, bool popSub) {
@@ -115,25 +103,21 @@ void UINewItem::Fill(engine::Object slot, const Reward& reward) {
 }
 
 void UINewItem::OnBack() {
-    constexpr double CountersWait = 0.5, PauseAfterItems = 0.3, Pause = 1;
+    constexpr double Pause = 0.3;
     m_okBtn->SetEnabled(false);
     m_isTaken = true;
-    const bool hasItems =
-        HudManager::Current().FlyOwned({m_rewards}, m_items, Tied([this] { CloseAfter(PauseAfterItems); }));
-    Timer::AddDelayFunc(CountersWait, Tied([this] { GiveBack(); }));
-    if (!hasItems) CloseAfter(Pause);
-}
-
-// Unless it shows something new by then.
-void UINewItem::CloseAfter(double seconds) {
-    Timer::AddDelayFunc(seconds, Tied([this] {
-                            if (m_isTaken) Close();
-                        }));
+    // Unless it shows something new by then.
+    const auto close = Tied([this] {
+        if (m_isTaken) Close();
+    });
+    HudManager::Current().FlyOwned({m_rewards}, m_items, engine::Free([close] { Timer::AddDelayFunc(Pause, close); }),
+                                   {.Counted = 0.5, .Over = 0.7});
+    m_heldBack.clear();
 }
 
 void UINewItem::OnHide() {
     UIWindow::OnHide();
-    GiveBack();
+    m_heldBack.clear();
     m_isTaken = true;
     if (const engine::Call callback = std::exchange(m_callback, nullptr)) callback();
 }

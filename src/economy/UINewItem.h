@@ -6,7 +6,7 @@
 // The counters of the heads-up display show the coins and pet points only when they have flown there.
 #pragma once
 
-#include <array>
+#include <memory>
 #include <vector>
 
 #include "engine/scene/Button.h"
@@ -33,17 +33,14 @@ private:
     using Reward = GameRewards::RewardValue;
 
     void AppendOne(const Reward& reward);
-    void HoldBack(HudFlyEffect counter, int amount);
-    void GiveBack();
     void Arrange();
     static void Fill(engine::Object slot, const Reward& reward);
     void OnBack();
-    void CloseAfter(double seconds);
 
     std::vector<engine::Object> m_items;  // the slots
     engine::Ref<engine::Button> m_okBtn;
-    std::vector<Reward> m_rewards;  // in the order of their slots
-    bool m_isTaken = false;         // by the player: the next reward begins a new list
-    std::array<int, 2> m_heldBack{};
+    std::vector<Reward> m_rewards;                  // in the order of their slots
+    bool m_isTaken = false;                         // by the player: the next reward begins a new list
+    std::vector<std::shared_ptr<void>> m_heldBack;  // until they fly
     engine::Call m_callback;
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/GameEnviroment.h"
-#include "core/Timer.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/scene/Localization.h"
@@ -78,11 +77,9 @@ void UIUnlockItem::OnOk() {
 
 // The player has them before anything flies.
 void UIUnlockItem::TakeBox() {
-    constexpr double Pause = 2;
     const auto close = WhileOpen([this] { Close(); });
     if (!m_take()) return close();
-    if (!HudManager::Current().FlyOwned({m_rewards}, {m_items.begin(), m_items.end()}, close))
-        Timer::AddDelayFunc(Pause, close);
+    HudManager::Current().FlyOwned({m_rewards}, {m_items.begin(), m_items.end()}, close, {.Over = 2});
 }
 
 void UIUnlockItem::OnCloseWindow() {

@@ -1,12 +1,9 @@
 #include "events/EventRewards.h"
 
-#include "core/GameAudio.h"
-#include "core/Timer.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
-#include "ui/FlightEnd.h"
 #include "ui/HudManager.h"
 #include "ui/RewardPicture.h"
 
@@ -26,17 +23,6 @@ void Fill(engine::Object slot, const GameRewards::RewardValue& reward) {
     slot.Find("SpriteLimit").SetActive(!isFreeTime && reward.TimeLimit > engine::TimeSpan());
 }
 
-// The counter grows when the coins or pet points have flown there.
-void FlyToCounter(HudFlyEffect counter, engine::Object from, int amount, engine::Call landed) {
-    if (counter == HudFlyEffect::Gold) GameAudio::PlaySound("Purchase");
-    HudManager::Current().HoldBack(counter, amount);
-    const float duration = HudManager::Current().PlayFlyEffect(counter, from, amount);
-    Timer::AddDelayFunc(duration, engine::Free([counter, amount, landed = std::move(landed)] {
-                            HudManager::Current().GiveBack(counter, amount);
-                            landed();
-                        }));
-}
-
 }  // namespace
 
 void EventRewards::Show(engine::Object window, const GameRewards& rewards) {
@@ -48,22 +34,10 @@ void EventRewards::Show(engine::Object window, const GameRewards& rewards) {
 }
 
 void EventRewards::Fly(engine::Object window, const GameRewards& rewards, engine::Call landed) {
-    const FlightEnd end(std::move(landed));
-    GameRewards items;
     std::vector<engine::Object> starts;
     for (size_t i = 0; i < rewards.Items.size(); ++i) {
-        const GameRewards::RewardValue& reward = rewards.Items[i];
-        const engine::Object shown = window.Find(SlotName(i)), slot = shown ? shown : window;
-        if (reward.Type == GameRewardType::Gold) FlyToCounter(HudFlyEffect::Gold, slot, reward.Value, end.Part());
-        if (reward.Type == GameRewardType::PetPoint)
-            FlyToCounter(HudFlyEffect::PetPoint, slot, reward.Value, end.Part());
-        if (reward.Type != GameRewardType::Item) continue;
-        if (reward.ItemId == PurchasedItem::Item_InfiniteHeart) {
-            HudManager::Current().FlyItem(reward.ItemId, slot, 1, end.Part());
-        } else {
-            items.Items.push_back(reward);
-            starts.push_back(slot);
-        }
+        const engine::Object slot = window.Find(SlotName(i));
+        starts.push_back(slot ? slot : window);
     }
-    HudManager::Current().FlyOwned(items, starts, end.Part());
+    HudManager::Current().FlyOwned(rewards, starts, std::move(landed));
 }

@@ -41,14 +41,6 @@ void HudCounters::ShowAtOnce() {
     m_campaionPointNumber->SetNumberRapid(ShownPetPoints());
 }
 
-void HudCounters::ShowLater(HudFlyEffect counter, int amount, float delay) {
-    m_manager.HoldBack(counter, amount);
-    Timer::AddDelayFunc(delay, Tied([this, counter, amount] {
-                            m_manager.GiveBack(counter, amount);
-                            if (counter == HudFlyEffect::Gold) GameAudio::PlaySound("Purchase");
-                        }));
-}
-
 void HudCounters::RefreshHeart(bool showFakeHeart, bool canAdd) {
     HeartManager::RefreshHeart();
     m_addHeartBtn.SetActive(canAdd && !HeartManager::IsFreeHeart());

@@ -12,8 +12,6 @@ public:
     void RollCoins() { m_coinNumber->SetNumber(ShownCoins(), 0.2f); }
     void RollPetPoints() { m_campaionPointNumber->SetNumber(ShownPetPoints(), 0.1f); }
     void ShowAtOnce();
-    // The counter grows by what was granted only when so many seconds have passed.
-    void ShowLater(HudFlyEffect counter, int amount, float delay);
 
     // The hearts, and the time to the next one; one more while the lost one is still to be seen. While they are free,
     // none can be added.

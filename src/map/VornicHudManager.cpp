@@ -2,7 +2,6 @@
 
 #include "core/GameEnviroment.h"
 #include "core/Timer.h"
-#include "economy/RewardGranter.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/TouchLock.h"
 #include "map/HudTween.h"
@@ -155,28 +154,15 @@ float VornicHudManager::PlayFlyEffect(HudFlyEffect effect, engine::Object from, 
 
 void VornicHudManager::PraiseUser(engine::Object from, int points, Action landed) {
     constexpr double LookAtCounter = 0.6;
-    const auto land = Tied([this, points, landed = std::move(landed)] {
-        GiveBack(HudFlyEffect::PetPoint, points);
+    // The counter grows when this call has gone.
+    const auto land = Tied([heldBack = HoldBack({{{GameRewardType::PetPoint, points}}}), landed = std::move(landed)] {
         if (landed) Timer::AddDelayFunc(LookAtCounter, landed);
     });
     // A counter that has only just been asked for comes in first.
     const GroupState& counter = StateOf(Group::PetPoints);
     const double entry = counter.IsShown ? 0 : HudTween::LengthOf(counter.Parts.front());
-    HoldBack(HudFlyEffect::PetPoint, points);
     Timer::AddDelayFunc(
         entry, Tied([this, start = from.Position(), land] { Timer::AddDelayFunc(m_flights.FlyPraise(start), land); }));
-}
-
-void VornicHudManager::PlayFlyRewards(const GameRewards& rewards, const std::string& source,
-                                      const std::vector<engine::Object>& from, Action endCb, float goldDelayTime) {
-    constexpr double Pause = 1;  // without an item
-    RewardGranter::Grant(rewards, source);
-    for (const GameRewards::RewardValue& reward : rewards.Items) {
-        if (reward.Type == GameRewardType::Gold) m_counters.ShowLater(HudFlyEffect::Gold, reward.Value, goldDelayTime);
-        if (reward.Type == GameRewardType::PetPoint)
-            m_counters.ShowLater(HudFlyEffect::PetPoint, reward.Value, goldDelayTime);
-    }
-    if (!FlyOwned(rewards, from, endCb) && endCb) Timer::AddDelayFunc(Pause, std::move(endCb));
 }
 
 void VornicHudManager::PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb) {

@@ -51,9 +51,6 @@ public:
 
     float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) override;
     void PraiseUser(engine::Object from, int points, Action landed) override;
-    using HudManager::PlayFlyRewards;
-    void PlayFlyRewards(const GameRewards& rewards, const std::string& source, const std::vector<engine::Object>& from,
-                        Action endCb, float goldDelayTime) override;
     void PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb) override;
     void FlyItem(PurchasedItem item, engine::Object from, int num, Action endCb) override;
     void PlayFlyItems(const std::vector<PurchasedItem>& items, const std::vector<engine::Object>& froms,

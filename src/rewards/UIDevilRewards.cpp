@@ -1,7 +1,6 @@
 #include "rewards/UIDevilRewards.h"
 
 #include "core/GA.h"
-#include "core/Timer.h"
 #include "economy/RewardGranter.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
@@ -21,18 +20,8 @@ void UIDevilRewards::Grant(const GameRewards& rewards, engine::Call over) {
 }
 
 void UIDevilRewards::GrantRewards() {
-    HoldBack(1);
-    m_isHeldBack = true;
+    m_heldBack = HudManager::Current().HoldBack(m_rewards);
     RewardGranter::Grant(m_rewards, "HardLevel");
-}
-
-void UIDevilRewards::HoldBack(int sign) {
-    for (const GameRewards::RewardValue& reward : m_rewards.Items) {
-        if (reward.Type == GameRewardType::Gold)
-            HudManager::Current().HoldBack(HudFlyEffect::Gold, sign * reward.Value);
-        if (reward.Type == GameRewardType::PetPoint)
-            HudManager::Current().HoldBack(HudFlyEffect::PetPoint, sign * reward.Value);
-    }
 }
 
 void UIDevilRewards::OnCreate() {
@@ -76,14 +65,10 @@ void UIDevilRewards::OnShow() {
 }
 
 void UIDevilRewards::FlyRewards() {
-    constexpr double Landing = 1, Pause = 1.5;
     m_nextLevelBtn->SetEnabled(false);
-    const engine::Call landed = Tied([this] { RefreshVideoBtn(); });
-    if (!HudManager::Current().FlyOwned(m_rewards, {m_slots.begin(), m_slots.end()}, landed))
-        Timer::AddDelayFunc(Pause, landed);
-    Timer::AddDelayFunc(Landing, Tied([this] {
-                            if (std::exchange(m_isHeldBack, false)) HoldBack(-1);
-                        }));
+    HudManager::Current().FlyOwned(m_rewards, {m_slots.begin(), m_slots.end()}, Tied([this] { RefreshVideoBtn(); }),
+                                   {.Counted = 1, .Over = 1.5});
+    m_heldBack.reset();
 }
 
 void UIDevilRewards::RefreshVideoBtn() {
@@ -110,7 +95,7 @@ bool UIDevilRewards::OnBackKey() {
 
 void UIDevilRewards::OnHide() {
     UIWindow::OnHide();
-    if (std::exchange(m_isHeldBack, false)) HoldBack(-1);
+    m_heldBack.reset();
 }
 
 void UIDevilRewards::OnCloseWindow() {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "engine/scene/Button.h"
 #include "leveldata/GameRewards.h"
@@ -22,7 +23,6 @@ public:
 
 private:
     void GrantRewards();
-    void HoldBack(int sign);
     void FlyRewards();
     void RefreshVideoBtn();
     void OnWatched();
@@ -33,7 +33,7 @@ private:
     std::array<engine::Object, 2> m_slots;
     engine::Ref<engine::Button> m_nextLevelBtn, m_closeBtn;
     std::optional<VideoButton> m_video;
-    bool m_isHeldBack = false;  // the counters don't show the reward yet
+    std::shared_ptr<void> m_heldBack;  // until it flies
     bool m_hasArrived = false;
     bool m_isDoubled = false;  // a video was watched
 };

@@ -2,23 +2,37 @@
 
 #include <algorithm>
 
+#include "core/GameAudio.h"
+#include "core/Timer.h"
 #include "ui/FlightEnd.h"
 #include "ui/RewardReceiver.h"
 
-void HudManager::PlayFlyRewards(const GameRewards& rewards, const std::string& source,
-                                const std::vector<engine::Object>&, Action endCb, float) {
-    const FlightEnd end(std::move(endCb));
-    RewardReceiver::Current().Grant(rewards, source);
-}
 void HudManager::PraiseUser(engine::Object, int, Action landed) {
     const FlightEnd end(std::move(landed));
 }
-bool HudManager::FlyOwned(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb) {
+
+std::shared_ptr<void> HudManager::HoldBack(const GameRewards& rewards) const {
+    Amounts amounts{};
+    for (const GameRewards::RewardValue& reward : rewards.Items) {
+        if (reward.Type == GameRewardType::Gold) amounts[static_cast<int>(HudFlyEffect::Gold)] += reward.Value;
+        if (reward.Type == GameRewardType::PetPoint) amounts[static_cast<int>(HudFlyEffect::PetPoint)] += reward.Value;
+    }
+    const auto add = [all = m_heldBack, amounts](int sign) {
+        for (size_t i = 0; i < amounts.size(); ++i) (*all)[i] += sign * amounts[i];
+    };
+    add(1);
+    return {nullptr, [add](std::nullptr_t) { add(-1); }};
+}
+
+void HudManager::FlyOwned(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb,
+                          FlightTimes times) {
     std::vector<PurchasedItem> items;
     std::vector<engine::Object> starts;
     std::vector<int> counts;
+    bool hasGold = false;
     for (size_t i = 0; i < std::min(rewards.Items.size(), from.size()); ++i) {
         const GameRewards::RewardValue& reward = rewards.Items[i];
+        hasGold |= reward.Type == GameRewardType::Gold;
         if (reward.Type == GameRewardType::Gold) PlayFlyEffect(HudFlyEffect::Gold, from[i], reward.Value);
         if (reward.Type == GameRewardType::PetPoint) PlayFlyEffect(HudFlyEffect::PetPoint, from[i], reward.Value);
         if (reward.Type != GameRewardType::Item) continue;
@@ -26,9 +40,19 @@ bool HudManager::FlyOwned(const GameRewards& rewards, const std::vector<engine::
         starts.push_back(from[i]);
         counts.push_back(reward.Value);
     }
-    if (!items.empty()) PlayFlyItems(items, starts, counts, std::move(endCb));
-    return !items.empty();
+    Timer::AddDelayFunc(times.Counted, engine::Free([hasGold, heldBack = HoldBack(rewards)] {
+                            if (hasGold) GameAudio::PlaySound("Purchase");
+                        }));
+    if (!items.empty()) return PlayFlyItems(items, starts, counts, std::move(endCb));
+    if (endCb) Timer::AddDelayFunc(times.Over, std::move(endCb));
 }
+
+void HudManager::PlayFlyRewards(const GameRewards& rewards, const std::string& source,
+                                const std::vector<engine::Object>& from, Action endCb, float goldDelayTime) {
+    RewardReceiver::Current().Grant(rewards, source);
+    FlyOwned(rewards, from, std::move(endCb), {.Counted = goldDelayTime});
+}
+
 void HudManager::PlayFlyItem(PurchasedItem, engine::Object, int, Action endCb) {
     const FlightEnd end(std::move(endCb));
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,6 +25,12 @@ struct HudItems {
     bool bShowMapBtn = false;
     bool bShowMainMenu = false;
     bool bShowTopMenu = false;
+};
+
+// When rewards that fly are seen to arrive, in seconds after their start.
+struct FlightTimes {
+    double Counted = 0.75;  // the counters of coins and pet points grow, as the first icon lands
+    double Over = 1;        // where no item flies; items tell by themselves
 };
 
 class HudManager : public engine::Role<HudManager> {
@@ -49,11 +56,9 @@ public:
 
     // The hearts show one more than there are: the lost one is still to be seen breaking.
     bool m_bShowFakeHeart = false;
-    // Coins and pet points that the player owns, and that a counter shows only when they have flown there. Whoever
-    // holds some back gives them back.
-    void HoldBack(HudFlyEffect counter, int amount) { m_heldBack[static_cast<int>(counter)] += amount; }
-    void GiveBack(HudFlyEffect counter, int amount) { HoldBack(counter, -amount); }
-    int HeldBack(HudFlyEffect counter) const { return m_heldBack[static_cast<int>(counter)]; }
+    // Coins and pet points that the player owns, and that the counters show only once the answer has gone.
+    [[nodiscard]] std::shared_ptr<void> HoldBack(const GameRewards& rewards) const;
+    int HeldBack(HudFlyEffect counter) const { return (*m_heldBack)[static_cast<int>(counter)]; }
 
     // Icons of that kind fly to their counter, one after the other. Answers the seconds that each flies, 0 where none
     // does.
@@ -61,18 +66,20 @@ public:
     // What liking another player has brought flies to its counter, which grows when it lands; a moment later the action
     // runs.
     virtual void PraiseUser(engine::Object from, int points, Action landed);
-    // Grants the rewards while they fly; coins and pet points after `goldDelayTime` seconds. There is a start for each
-    // reward. The action runs once, when all is over.
-    virtual void PlayFlyRewards(const GameRewards& rewards, const std::string& source,
-                                const std::vector<engine::Object>& from, Action endCb, float goldDelayTime);
+    // Rewards that the player has already fly to their places. There is a start for each of them. The action runs once,
+    // when all is over.
+    void FlyOwned(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb) {
+        FlyOwned(rewards, from, std::move(endCb), FlightTimes());
+    }
+    void FlyOwned(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb, FlightTimes times);
+    // The same for what is granted by this. The counters grow after `goldDelayTime` seconds.
+    void PlayFlyRewards(const GameRewards& rewards, const std::string& source, const std::vector<engine::Object>& from,
+                        Action endCb, float goldDelayTime);
     void PlayFlyRewards(const GameRewards& rewards, const std::string& source, engine::Object from, Action endCb = {},
                         float goldDelayTime = 0) {
         PlayFlyRewards(rewards, source, std::vector<engine::Object>(rewards.Items.size(), from), std::move(endCb),
                        goldDelayTime);
     }
-    // Rewards that the player has already fly to their places. The action runs once the items have landed; the answer
-    // is false where there is none, and then it never runs.
-    bool FlyOwned(const GameRewards& rewards, const std::vector<engine::Object>& from, Action endCb);
     // Items that the player has already fly into the menu, which opens for them; the action runs once, when they have
     // landed. FlyItem leaves the menu as it is.
     virtual void PlayFlyItem(PurchasedItem item, engine::Object from, int num, Action endCb);
@@ -84,5 +91,6 @@ public:
     virtual engine::Vector3 GetTaskBtnPos() const { return {}; }
 
 private:
-    std::array<int, 3> m_heldBack{};
+    using Amounts = std::array<int, 3>;  // of each HudFlyEffect
+    const std::shared_ptr<Amounts> m_heldBack = std::make_shared<Amounts>();
 };
