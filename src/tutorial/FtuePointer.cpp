@@ -35,8 +35,9 @@ void FtuePointer::ShowSwap(Position from, Position to) {
     Update();
 }
 
-void FtuePointer::PointAt(engine::Object target, engine::Ref<engine::Camera> camera) {
+void FtuePointer::PointAt(engine::Object target, engine::Ref<engine::Camera> camera, engine::Vector3 offset) {
     m_target = target;
+    m_offset = offset;
     m_camera = camera;
     m_hand->SetAlpha(1);
     m_hand->SetSprite("Point");
@@ -49,7 +50,7 @@ void FtuePointer::Update() {
     constexpr int64_t Cycle = 2500;
     if (!m_hand->Owner().IsActive()) return;
     if (m_target)
-        m_hand->Owner().SetLocalPosition(UIToolkits::GetUIObjectScreenPos(m_target, m_camera));
+        m_hand->Owner().SetLocalPosition(m_offset + UIToolkits::GetUIObjectScreenPos(m_target, m_camera));
     else
         ShowMoment((Timer::millisecondNow() - m_pointerStartTime) % Cycle);
 }

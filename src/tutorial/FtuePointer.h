@@ -15,7 +15,8 @@ public:
 
     void Hide();
     void ShowSwap(Position from, Position to);
-    void PointAt(engine::Object target, engine::Ref<engine::Camera> camera);
+    // The hand stands so far from the target.
+    void PointAt(engine::Object target, engine::Ref<engine::Camera> camera, engine::Vector3 offset = {});
     // Once a frame.
     void Update();
 
@@ -27,5 +28,6 @@ private:
     Position m_from, m_to;
     int64_t m_pointerStartTime = 0;  // on the game clock, in milliseconds
     engine::Object m_target;         // none while a swap is shown
+    engine::Vector3 m_offset;
     engine::Ref<engine::Camera> m_camera;
 };

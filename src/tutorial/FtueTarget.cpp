@@ -4,7 +4,8 @@
 #include "engine/scene/BoxCollider.h"
 
 void FtueTarget::Take(engine::Object object, engine::Object panel) {
-    m_curTarget = object;
+    TakeInPlace(object);
+    m_isRaised = true;
     m_targetParent = object.Parent();
     m_targetOriPos = object.LocalPosition();
     m_siblingIndex = object.SiblingIndex();
@@ -25,7 +26,7 @@ void FtueTarget::Return() {
         m_curTargetPressReceiver = {};
     }
     const engine::Object target = std::exchange(m_curTarget, {});
-    if (!target) return;
+    if (!std::exchange(m_isRaised, false) || !target) return;
     if (!m_targetParent) return target.Destroy();  // its window has gone
     target.SetParent(m_targetParent, true);
     target.SetSiblingIndex(m_siblingIndex);

@@ -72,7 +72,8 @@ void UIFTUENew::ShowFTUE(engine::Call whenOver) {
         m_waittingTime = m_lastFindObjTime = Timer::GetSysTimeSinceStartUp();
         return;
     }
-    HudManager::Current().HideAllItem(false);
+    // A window has asked for what it needs of the display.
+    if (!MapWindows::IsPopUpOpen()) HudManager::Current().HideAllItem(false);
     Timer::AddDelayFunc(Item().delyTime, Tied([this] {
                             // It may be over by now.
                             if (IsAtWork()) LayOut();
@@ -103,6 +104,7 @@ void UIFTUENew::LayOut() {
     const bool isOnBoard = IsOnBoard();
     UIWindowManager::Singleton->MoveWindowToCamera(this, isOnBoard ? WindowCamera::GameCamera : WindowCamera::UICamera);
     ShowWindow();
+    StandBeforeWindow();
     Part("Mask").SetActive(!isOnBoard);
     const engine::Object background = Part("FtueBackGround");
     background.SetActive(true);
@@ -124,6 +126,13 @@ void UIFTUENew::LayOut() {
     for (const std::string_view page : Split(Item().dialog, "@", Pieces::All)) m_dialogContents.emplace_back(page);
     m_curDialogIndex = 0;
     NextDialog();
+}
+
+// Some windows lie before all others.
+void UIFTUENew::StandBeforeWindow() {
+    constexpr int DepthOfWindow = 10;
+    const UIWindow* const window = UIWindowManager::Singleton->GetUIWindow(Item().triggerWindow);
+    if (window != nullptr && window->Visible()) SetDepth(std::max(Depth(), window->Depth() + DepthOfWindow));
 }
 
 void UIFTUENew::ShowPicture() const {
@@ -218,13 +227,20 @@ void UIFTUENew::PointToGameObj() {
         m_target.Take(m_pointObj, Part("PointToPanel"));
         Animate();
     } else {
+        m_target.TakeInPlace(m_pointObj);
         FrameObject();
     }
-    if (item.displayPoint || item.lockEvent) m_pointer.PointAt(m_pointObj, CurCamera);
+    const engine::Vector3 hand = item.point + engine::Vector3(0, item.pointAreaPos.y);
+    if (item.displayPoint || item.lockEvent) m_pointer.PointAt(m_pointObj, CurCamera, hand);
     if (!item.lockEvent) return;
     m_dialogCollider->SetEnabled(false);
-    if (m_target.Get()) m_target.WaitForTap([this] { OnFtuePress(); });
-    // What takes no touch is tapped where the hand is.
+    m_target.WaitForTap([this] { OnFtuePress(); });
+    // Around a frame, its boards hold the touches back.
+    if (!item.pointArea.IsZero()) Part("Mask").SetActive(false);
+    // What takes no touch itself is tapped through the hand, which reaches as far as the object.
+    constexpr engine::Vector3 Reach{300, 200, 0};
+    pointerCollider->Size = item.pointArea.IsZero() ? Reach : item.pointArea;
+    pointerCollider->Center = item.pointAreaPos - hand;
     pointerCollider->SetEnabled(!m_target.WaitsForTap());
 }
 
@@ -319,10 +335,10 @@ void UIFTUENew::EndFTUE() {
     m_pointObj = {};
     HideWindow(true);
     GlobalVars::LockBackButton = false;
-    if (GlobalVars::CurAppFlow() == TAppFlow::Map)
-        HudManager::Current().ShowMapItems();
-    else
-        HudManager::Current().JustShowMainMenu();
+    if (!MapWindows::IsPopUpOpen()) {
+        HudManager& hud = HudManager::Current();
+        GlobalVars::CurAppFlow() == TAppFlow::Map ? hud.ShowMapItems() : hud.JustShowMainMenu();
+    }
     if (const engine::Call whenOver = std::exchange(m_ftueEndCallback, {})) whenOver();
 }
 

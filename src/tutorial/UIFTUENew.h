@@ -48,6 +48,7 @@ private:
     engine::Object FindObject() const;
     bool AsksForSwap() const;
     void LayOut();
+    void StandBeforeWindow();
     void ShowPicture() const;
     void NextDialog();
     void OnPageTyped();
