@@ -8,6 +8,7 @@
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
 #include "leveldata/CapsConfig.h"
+#include "map/MapRoles.h"
 #include "profile/LocalUser.h"
 #include "rewards/PetManager.h"
 #include "social/Player.h"
@@ -56,7 +57,9 @@ void RankManager::TakeRanking(const ChallengeResults::Ranking& ranking) {
     m_lastUpdateTime = 0;
     const int own = Player()->ChallengeRoomId;
     const auto isOpen = [own](const CloudRoom& room) { return room.RoomId == own && room.State == 1; };
-    if (std::ranges::none_of(ranking.Rooms, isOpen)) return ChangeRoom(ranking.Rooms);
+    // Whose reward waits has his place in the old room.
+    if (std::ranges::none_of(ranking.Rooms, isOpen) && !ChallengeOffer::Current().CanGetChallengeReward())
+        return ChangeRoom(ranking.Rooms);
     m_lastRequestTime = Timer::GetSysTimeSinceStartUp();
     End(LoadingState::Succeed);
     ChallengeResults::Instance->GetChallengeLevelScoreRankList(1, 0, true);

@@ -5,6 +5,8 @@
 #include "core/TypeExtend.h"
 #include "economy/PaymentManager.h"
 #include "server/Backend.h"
+#include "server/Database.h"
+#include "server/RecordTable.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
 #include "social/RankManager.h"
@@ -182,6 +184,20 @@ TEST_F(ChallengeResultTest, AWeekBeginsWithItsFirstReward) {
                   .at(0)
                   .at("Reputation"),
               90);
+}
+
+TEST_F(ChallengeResultTest, WhoseRewardWaitsKeepsHisPlaceInARoomThatHasClosed) {
+    Book(9'000, 1);
+    server::Database(Server.Place()).Write([](server::Connection& connection) {
+        server::RecordTable table(connection);
+        const server::Bucket& rooms = server::OneBucket("GameChallengeRooms");
+        for (server::Record room : table.Select({.Buckets = {&rooms}})) {
+            room.Keys["State"] = 0;
+            table.Store(rooms, room, {.Now = engine::Time::UtcNow()});
+        }
+    });
+    EXPECT_TRUE(LoadsRanks());
+    EXPECT_EQ(ChallengeRun::Current().MyRank, 1);
 }
 
 TEST_F(ChallengeResultTest, TheDeviceThatClosedTheDayPaysAlsoAfterARestart) {
