@@ -193,7 +193,10 @@ void Inbox::Reply(const Message& message, KiiMsgType type, const Answered& answe
         if (saved == nullptr && isHeart && state.ResponseCode != Taken)
             if (CloudGameUser* player = Player()) player->SendFriendHeart = player->SendFriendHeart - 1;
         // From one who is no friend any more, it stays there.
-        if (state.ResponseCode == NotAllowed) message->Delete();
+        if (state.ResponseCode == NotAllowed) {
+            FriendList::Instance->Forget(message->FromUserId);
+            message->Delete();
+        }
         End(message, saved != nullptr || isRefused ? ReadAnswer::Done : ReadAnswer::NoAnswer, answer);
     }));
     if (isHeart) GA::LogEvent("Social:Help A Heart To Friend");
