@@ -64,13 +64,17 @@ std::string Format(const char* key, const std::vector<std::string>& values) {
 double s_startLoading = 0;  // when the ranking was asked for, on the application's clock; 0 for not
 bool s_isRecordKnown = false;
 
-// Another device may have played since this one has read the player's record, or taken his reward. The answer to a
-// result tells that, too.
+void EndReading() {
+    s_isRecordKnown = true;
+    ChallengeResults::Instance->SendKeptResult();
+}
+
+// Another device may have played since this one has read the player's record, or taken his reward. What a result that
+// was kept is worth depends on that.
 void ReadRecord() {
-    s_isRecordKnown = RankManager::Instance->IsCachedDataAvailable() || ChallengeResults::Instance->HasKeptResult();
-    if (s_isRecordKnown) return;
-    Player()->Reread(CloudSyncManager::IsMerged,
-                     engine::Free([](CloudUser*, const CloudRequestState&) { s_isRecordKnown = true; }));
+    s_isRecordKnown = false;
+    if (RankManager::IsCommitingChallengeResult || RankManager::Instance->IsCachedDataAvailable()) return EndReading();
+    Player()->Reread(CloudSyncManager::IsMerged, [](CloudUser*, const CloudRequestState&) { EndReading(); });
 }
 
 int Price() {
@@ -158,7 +162,6 @@ void UIChallengeList::Open() {
     HudManager::Current().HideAllItem(false);
     s_startLoading = 0;
     ReadRecord();
-    ChallengeResults::Instance->SendKeptResult();
     UILoading::ShowLoadingWaitServer(
         ComeIn, TimeOut,
         [] {
