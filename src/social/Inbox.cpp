@@ -187,17 +187,18 @@ void Inbox::Reply(const Message& message, KiiMsgType type, const Answered& answe
     const auto reply = NewMessage(message->FromUserId, type, message->MsgData);
     reply->Set("Answers", message->Id());
     reply->Save(Tied([=, this](CloudObject* saved, const CloudRequestState& state) {
-        const bool isRefused = state.ResponseCode == NotAllowed || state.ResponseCode == Taken;
+        const bool isNoFriend = state.ResponseCode == NotAllowed || state.ResponseCode == Missing;
+        const bool isOver = saved != nullptr || isNoFriend || state.ResponseCode == Taken;
         if (saved != nullptr && isHeart) Count(&StatisticsData::SendHeartCount);
         if (saved != nullptr && type == KiiMsgType::AgreeUnLockHelp) Count(&StatisticsData::UnLockBlockHelpCount);
         if (saved == nullptr && isHeart && state.ResponseCode != Taken)
             if (CloudGameUser* player = Player()) player->SendFriendHeart = player->SendFriendHeart - 1;
-        // From one who is no friend any more, it stays there.
-        if (state.ResponseCode == NotAllowed) {
+        // From one who is no friend any more, or no player, it stays there.
+        if (isNoFriend) {
             FriendList::Instance->Forget(message->FromUserId);
             message->Delete();
         }
-        End(message, saved != nullptr || isRefused ? ReadAnswer::Done : ReadAnswer::NoAnswer, answer);
+        End(message, isOver ? ReadAnswer::Done : ReadAnswer::NoAnswer, answer);
     }));
     if (isHeart) GA::LogEvent("Social:Help A Heart To Friend");
 }

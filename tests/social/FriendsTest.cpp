@@ -101,6 +101,21 @@ TEST_F(FriendsTest, WhoHasEndedTheFriendshipLeavesTheListWhenHeIsAsked) {
     EXPECT_EQ(Count(ben, 1), 1);
 }
 
+TEST_F(FriendsTest, TheWishOfAPlayerWhoIsGoneGoes) {
+    ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Friends);
+    EXPECT_EQ(ben.Write(static_cast<int>(KiiMsgType::AskHeart), me).Code, 201);
+    Load();
+    ASSERT_EQ(Inbox::Shown().size(), 1);
+    ben.Call("clear_user", {{"userid", ben.Id}});
+    EXPECT_EQ(Read(Inbox::Shown()[0]), ReadAnswer::Done);
+    EXPECT_EQ(Record().SendFriendHeart, 0);
+    ASSERT_TRUE(Game.Settle());
+    Load();
+    EXPECT_TRUE(Inbox::Shown().empty());
+    EXPECT_TRUE(FriendList::All().empty());
+}
+
 TEST_F(FriendsTest, TheNextDayBringsNewHeartsAndLikesWithoutALogIn) {
     DailyGifts::Refresh();
     Record().FriendHeart = Inbox::MostHearts;
