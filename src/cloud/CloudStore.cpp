@@ -52,7 +52,7 @@ const GameVersion* RuleFor(const std::vector<GameVersion>& rules) {
 bool StaysOnDevice(std::string_view key) {
     static const std::set<std::string_view> names{
         "Coins", "PetPoint", "FreeItems", "TimerItems", "HeartCount", "GetHeartTime1", "MaxHeartCount",
-        "FreeHeartEndTime", "LowCoinsTime",
+        "FreeHeartEndTime", "LowCoinsTime", "ChallengeEntries",
         // bought
         "HasBuyGiftBags", "HasBuyNewGiftBags", "RemoveAD", "VipStartDay", "VipRewardedDay", "VipGetRewardDay",
         "KEY_HAD_FREE_SUBSCRIBE", "KEY_SUBSCRIBE_SUCCESS", "KEY_LAST_NOHEART_DATE_LONG", "KEY_LAST_REWARD_DATE_LONG",
