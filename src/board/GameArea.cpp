@@ -14,6 +14,7 @@ constexpr GridFlag AnyIndirectionEat = [] {
     for (const GridFlag flag : GameUitil::IndirectionEatGridFlag) any = any | flag;
     return any;
 }();
+static_assert(AnyIndirectionEat == (AnyJelly | HitFromBeside), "IndirectionEatGridFlag lacks an obstacle");
 
 }  // namespace
 

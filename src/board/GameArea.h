@@ -15,6 +15,7 @@
 
 #include <deque>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -245,15 +246,10 @@ public:
     // Where a flying bomb that starts here would land. The choice draws from the board's stream.
     Position GetFlyBombTarget(Position startPos);
 
-    // One hit on the obstacle of a cell that has it.
+    // One hit on the obstacle that lies on a cell. Answers whether that changed anything; none where there is nothing
+    // to hit. A flower takes a match only in the colours of its petals.
+    std::optional<bool> HitObstacle(Position pos, TBlockColor color, bool isFromBeside);
     void HitJelly(Position pos);
-    void HitStone(Position pos);
-    void HitChocolate(Position pos);
-    void HitCollectBox(Position pos);
-    // These answer whether the hit changed anything.
-    bool HitJetBottle(int x, int y);
-    bool HitBigGrid(Position pos, bool bChangeClearAroundFlag);
-    bool HitFlower(Position pos, TBlockColor hitColor);
     // A key was eaten: every treasure box is hit.
     void HitTreasureBox();
     // Gives the flowers their petals.
@@ -446,6 +442,12 @@ private:
     void AskForDropWhenStill();
     void OpenCell(Position p, GridFlag obstacle);
     void HitCage(Position pos);
+    bool HitFlower(Position pos, TBlockColor hitColor);
+    bool HitJetBottle(int x, int y);
+    void HitChocolate(Position pos);
+    void HitStone(Position pos);
+    void HitCollectBox(Position pos);
+    bool HitBigGrid(Position pos, bool bChangeClearAroundFlag);
     void HitSyrup(Position pos, float dely);
     void HitFishBirth(Position pos);
     void CloseFishBirth(Position pos);

@@ -114,27 +114,9 @@ void GameArea::ProcessEatChanges(const DelayProceedGrid& processGrid) {
 
 // Hits the obstacle on top of the cell; false when there is none, and the hit goes on to the piece and the jelly.
 bool GameArea::HitCellObstacle(Position p) {
-    const StageData& level = *PlayingStageData;
-    const auto has = [&](GridFlag flag) { return level.CheckFlag(p.x, p.y, flag); };
-    if (has(GridFlag::Cage)) {
-        HitCage(p);
-    } else if (has(GridFlag::Flower)) {
-        HitFlower(p, TBlockColor::None);
-    } else if (has(GridFlag::JetBottle)) {
-        HitJetBottle(p.x, p.y);
-    } else if (has(GridFlag::Chocolate)) {
-        if (IsGameType()) ++m_host.m_eatCreameCount;
-        HitChocolate(p);
-    } else if (has(AnyStone)) {
-        HitStone(p);
-    } else if (has(GridFlag::CollectBox)) {
-        HitCollectBox(p);
-    } else if (has(GridFlag::BigBlock)) {
-        HitBigGrid(p, false);
-    } else {
-        return false;
-    }
-    return true;
+    if (PlayingStageData->CheckFlag(p.x, p.y, GridFlag::Cage)) return HitCage(p), true;
+    if (IsGameType() && PlayingStageData->CheckFlag(p.x, p.y, GridFlag::Chocolate)) ++m_host.m_eatCreameCount;
+    return HitObstacle(p, TBlockColor::None, false).has_value();
 }
 
 void GameArea::HitPiece(LogicBlock& block, const DelayProceedGrid& processGrid) {

@@ -226,16 +226,13 @@ GameArea::CellScore GameArea::ScoreCell(Position p) const {
 
     const bool hidesBlock = level.HiddenBlocks != nullptr && level.HiddenBlocks->InRange(p.x, p.y);
     const bool hasBucket = HasSpecialBlock(SpecialType::PaintBucket, p);
-    int value =
-        5 * (has(AnyStone) + has(GridFlag::CollectBox) + hasJelly + has(GridFlag::BigBlock) + has(GridFlag::Flower)) +
-        7 * has(GridFlag::Chocolate) + (hidesBlock && has(GridFlag::Jelly)) + 10 * hasBucket;
+    int value = 5 * (has(HitFromBeside & ~GridFlag::Chocolate) + hasJelly) + 7 * has(GridFlag::Chocolate) +
+                (hidesBlock && has(GridFlag::Jelly)) + 10 * hasBucket;
     if (level.specialBlockData != nullptr && level.specialBlockData->GetGrassCollectCount() != 0) {
-        constexpr GridFlag Obstacles =
-            AnyStone | GridFlag::Chocolate | GridFlag::BigBlock | GridFlag::Flower | GridFlag::CollectBox;
         if (!HasSpecialBlock(SpecialType::Grassland, p))
             value += 10;
         else
-            value += hasBucket || has(Obstacles);
+            value += hasBucket || has(HitFromBeside);
     }
     return {value, 0};
 }

@@ -34,6 +34,17 @@ void GameArea::OpenCell(Position p, GridFlag obstacle) {
     PlayingStageData->AddFlag(p.x, p.y, GridFlag::GenerateCap);
 }
 
+std::optional<bool> GameArea::HitObstacle(Position pos, TBlockColor color, bool isFromBeside) {
+    const auto has = [&](GridFlag flags) { return PlayingStageData->CheckFlag(pos.x, pos.y, flags); };
+    if (has(GridFlag::Flower)) return HitFlower(pos, color);
+    if (has(GridFlag::JetBottle)) return HitJetBottle(pos.x, pos.y);
+    if (has(GridFlag::Chocolate)) return HitChocolate(pos), true;
+    if (has(AnyStone)) return HitStone(pos), true;
+    if (has(GridFlag::CollectBox)) return HitCollectBox(pos), true;
+    if (has(GridFlag::BigBlock)) return HitBigGrid(pos, isFromBeside);
+    return {};
+}
+
 void GameArea::HitJelly(Position pos) {
     StageData& level = *PlayingStageData;
     if (IsCovered(pos) || !level.CheckFlag(pos.x, pos.y, GridFlag::Jelly | GridFlag::JellyDouble)) return;

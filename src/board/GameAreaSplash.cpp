@@ -28,25 +28,10 @@ GameArea::Splash GameArea::SplashObstacle(Position p, TBlockColor color, const L
     if (specialBlocks != nullptr && specialBlocks->HitPosition(p, color)) return Splash::Taken;
     if (!IsIndirectionEatGrid(p.x, p.y)) return Splash::Passed;
 
-    const StageData& level = *PlayingStageData;
-    const auto has = [&](GridFlag flag) { return level.CheckFlag(p.x, p.y, flag); };
-    if (has(GridFlag::Cage | GridFlag::TreasureBox | GridFlag::ChocolateMachine) || IsBehindClosedDoor(p))
-        return Splash::Taken;
-
-    if (has(GridFlag::BigBlock))
-        HitBigGrid(p, true);
-    else if (has(GridFlag::Flower) && eaten != nullptr)
-        HitFlower(p, eaten->m_color);
-    else if (has(GridFlag::JetBottle))
-        HitJetBottle(p.x, p.y);
-    else if (has(GridFlag::Chocolate))
-        HitChocolate(p);
-    else if (has(AnyStone))
-        HitStone(p);
-    else if (has(GridFlag::CollectBox))
-        HitCollectBox(p);
-    else
-        return Splash::Passed;
+    const auto has = [&](GridFlag flags) { return PlayingStageData->CheckFlag(p.x, p.y, flags); };
+    if (has(AnyObstacle & ~HitFromBeside) || IsBehindClosedDoor(p)) return Splash::Taken;
+    if (has(GridFlag::Flower) && eaten == nullptr) return Splash::Passed;
+    if (!HitObstacle(p, eaten != nullptr ? eaten->m_color : TBlockColor::None, true)) return Splash::Passed;
     RefreshGridData(p.x, p.y);
     return Splash::Taken;
 }

@@ -27,7 +27,7 @@ struct GameUitil {
         TSpecialBlock::Rainbow,       TSpecialBlock::Key,         TSpecialBlock::Flame};
 
     // The obstacles that can be hit from the cell next door.
-    static constexpr std::array<GridFlag, 13> IndirectionEatGridFlag{
+    static constexpr std::array IndirectionEatGridFlag{
         GridFlag::Jelly,     GridFlag::JellyDouble, GridFlag::Stone,     GridFlag::Stone2, GridFlag::Stone3,
         GridFlag::Stone4,    GridFlag::Stone5,      GridFlag::Stone6,    GridFlag::Flower, GridFlag::BigBlock,
         GridFlag::JetBottle, GridFlag::Chocolate,   GridFlag::CollectBox};

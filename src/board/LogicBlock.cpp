@@ -11,8 +11,7 @@ void LogicBlock::SetCurState(BlockState state) {
 }
 
 void LogicBlock::InitLockState(GridFlag cellFlags) {
-    constexpr GridFlag Holds = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
-    if ((cellFlags & Holds) != GridFlag::None && !IsEating()) SetCurState(BlockState::Locked);
+    if ((cellFlags & KeepsPiece) != GridFlag::None && !IsEating()) SetCurState(BlockState::Locked);
 }
 
 void LogicBlock::Copy(const LogicBlock& block) {

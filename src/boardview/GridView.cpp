@@ -148,6 +148,9 @@ PieceName GridView::PictureOfObstacle(Position cell) {
         {GridFlag::ChocolateMachine, "CreamMaker-5"},
         {GridFlag::Flower, {}},
     };
+    constexpr GridFlag DrawnByTheirState = KeepsPiece | GridFlag::JetBottle | GridFlag::BigBlock;
+    static_assert((AnyObstacle & ~FlagsOf(Pictures) & ~DrawnByTheirState) == GridFlag::None,
+                  "an obstacle has no picture");
     const auto has = [cell](GridFlag flag) { return Level().CheckFlag(cell.x, cell.y, flag); };
     for (const Picture& picture : Pictures)
         if (has(picture.flag)) return picture.name;

@@ -9,8 +9,7 @@
 
 namespace {
 
-constexpr GridFlag Holders = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;  // they keep a piece
-constexpr GridFlag Occupying = AnyStone | Holders | GridFlag::Chocolate | GridFlag::Flower | GridFlag::JetBottle;
+constexpr GridFlag Occupying = AnyObstacle & ~(GridFlag::ChocolateMachine | GridFlag::BigBlock);
 constexpr GridFlag ClearedOnLink = Occupying | GridFlag::NotGenerateCap | GridFlag::GenerateCap;
 constexpr GridFlag BirthsAndExits = GridFlag::Birth | GridFlag::FruitBirth | GridFlag::TimeBomberBirth |
                                     GridFlag::WenXiangBirth | GridFlag::FruitExit | GridFlag::VirusBirth |
@@ -28,7 +27,7 @@ public:
         m_drawn.Tidy();
         if (Paints(GridFlag::RoundDoor)) SetDoor();
         Fill();
-        if (ChosenBrush::IsEditingBirth && !Paints(Holders | GridFlag::Flower))
+        if (ChosenBrush::IsEditingBirth && !Paints(KeepsPiece | GridFlag::Flower))
             m_level.ExtendBirths[m_key] = ChosenBrush::EditExtendSpecialBirth;
         if (Paints(GridFlag::FishBirth)) m_level.FishBirths.Set(m_key, m_settings.GetFishBirthCount());
         AddSpecialBlocks();
@@ -66,17 +65,16 @@ private:
 
     // The first case that fits.
     void Fill() {
-        if (Paints(Holders)) return FillHolder();
+        if (Paints(KeepsPiece)) return FillHolder();
         if (Paints(GridFlag::Flower)) return m_drawn.RemovePiece();
-        constexpr GridFlag Fillers = AnyStone | GridFlag::Chocolate | GridFlag::ChocolateMachine;
         // A birth leaves the cell as it is, unless something comes with it.
-        if (ChosenBrush::IsEditingBirth && !Paints(Fillers | GridFlag::JetBottle | GridFlag::BigBlock)) return;
+        if (ChosenBrush::IsEditingBirth && !Paints(TakesCell)) return;
         if (Paints(GridFlag::JetBottle)) {
             m_drawn.RemovePiece();
             m_level.JetBottles.Set(m_key, TBlockColor::Cyan);
             return;
         }
-        if (ChosenBrush::EditingGrid == 0 || Paints(Fillers)) {
+        if (ChosenBrush::EditingGrid == 0 || Paints(TakesCell & ~GridFlag::BigBlock)) {
             m_drawn.RemovePiece();
             m_level.ExtendBirths[m_key].reset();
             return;
@@ -128,7 +126,7 @@ private:
                 (m_level.GridData.at(cell.x).at(cell.y) == 0 || m_level.CheckFlag(cell.x, cell.y, GridFlag::BigBlock)))
                 throw engine::Error("the big grid has no place there");
         m_level.BigGridsMap.Add(m_key, ChosenBrush::EditingBigGrid->ID);
-        constexpr GridFlag Replaced = Occupying | GridFlag::GenerateCap | GridFlag::ChocolateMachine;
+        constexpr GridFlag Replaced = AnyObstacle | GridFlag::GenerateCap;
         for (const Position cell : cells) {
             m_level.ClearFlag(cell.x, cell.y, Replaced);
             m_level.AddFlag(cell.x, cell.y, GridFlag::NotGenerateCap | GridFlag::BigBlock);

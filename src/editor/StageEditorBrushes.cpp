@@ -17,41 +17,40 @@ enum class Board { Births, Obstacles, Layers };
 enum class Choice { Free, Piece, Obstacle, Jelly };
 
 struct FlagBox {
-    int number;  // of the flag's bit, from 1
+    GridFlag flag;
     Board board;
     Choice choice;
     const char* picture;
     const char* name;
-    bool keepsPiece = false;  // an obstacle around a piece
 };
-
-constexpr int PlainFlag = 1, FilledFlag = 5, CageFlag = 7, BigBlockFlag = 13, DoorFlag = 33;
 
 // What only levels of the old form have is left out, and what the brushes for portals set.
 constexpr FlagBox FlagBoxes[] = {
-    {PlainFlag, Board::Births, Choice::Piece, "Grid0", "piece"},
-    {FilledFlag, Board::Births, Choice::Piece, "Grid1", "filled"},
-    {9, Board::Births, Choice::Free, "Item8", "exit"},
-    {34, Board::Births, Choice::Free, "Stoneman", "torch"},
-    {6, Board::Obstacles, Choice::Obstacle, "Stone", "stone"},
-    {14, Board::Obstacles, Choice::Obstacle, "Stone2", "stone of 2 layers"},
-    {16, Board::Obstacles, Choice::Obstacle, "Stone3", "stone of 3 layers"},
-    {17, Board::Obstacles, Choice::Obstacle, "Stone4", "stone of 4 layers"},
-    {18, Board::Obstacles, Choice::Obstacle, "Stone5", "stone of 5 layers"},
-    {19, Board::Obstacles, Choice::Obstacle, "Stone6", "stone of 6 layers"},
-    {8, Board::Obstacles, Choice::Obstacle, "SelfGrowBlock", "chocolate"},
-    {20, Board::Obstacles, Choice::Obstacle, "CreamMaker-5", "chocolate machine"},
-    {25, Board::Obstacles, Choice::Obstacle, "FlowerPot", "flower"},
-    {29, Board::Obstacles, Choice::Obstacle, "Bottle6_0", "bottle"},
-    {BigBlockFlag, Board::Obstacles, Choice::Obstacle, "", "cake"},
-    {CageFlag, Board::Obstacles, Choice::Obstacle, "Cage1", "cage", true},
-    {31, Board::Obstacles, Choice::Obstacle, "Box1", "chest", true},
-    {DoorFlag, Board::Obstacles, Choice::Obstacle, "DoorClose", "door", true},
-    {35, Board::Obstacles, Choice::Obstacle, "CollectBox1", "crate", true},
-    {2, Board::Layers, Choice::Jelly, "Jelly", "jelly"},
-    {3, Board::Layers, Choice::Jelly, "JellyDouble", "double jelly"},
-    {32, Board::Layers, Choice::Free, "FishBirth", "nest"},
+    {GridFlag::GenerateCap, Board::Births, Choice::Piece, "Grid0", "piece"},
+    {GridFlag::NotGenerateCap, Board::Births, Choice::Piece, "Grid1", "filled"},
+    {GridFlag::FruitExit, Board::Births, Choice::Free, "Item8", "exit"},
+    {GridFlag::Torch, Board::Births, Choice::Free, "Stoneman", "torch"},
+    {GridFlag::Stone, Board::Obstacles, Choice::Obstacle, "Stone", "stone"},
+    {GridFlag::Stone2, Board::Obstacles, Choice::Obstacle, "Stone2", "stone of 2 layers"},
+    {GridFlag::Stone3, Board::Obstacles, Choice::Obstacle, "Stone3", "stone of 3 layers"},
+    {GridFlag::Stone4, Board::Obstacles, Choice::Obstacle, "Stone4", "stone of 4 layers"},
+    {GridFlag::Stone5, Board::Obstacles, Choice::Obstacle, "Stone5", "stone of 5 layers"},
+    {GridFlag::Stone6, Board::Obstacles, Choice::Obstacle, "Stone6", "stone of 6 layers"},
+    {GridFlag::Chocolate, Board::Obstacles, Choice::Obstacle, "SelfGrowBlock", "chocolate"},
+    {GridFlag::ChocolateMachine, Board::Obstacles, Choice::Obstacle, "CreamMaker-5", "chocolate machine"},
+    {GridFlag::Flower, Board::Obstacles, Choice::Obstacle, "FlowerPot", "flower"},
+    {GridFlag::JetBottle, Board::Obstacles, Choice::Obstacle, "Bottle6_0", "bottle"},
+    {GridFlag::BigBlock, Board::Obstacles, Choice::Obstacle, "", "cake"},
+    {GridFlag::Cage, Board::Obstacles, Choice::Obstacle, "Cage1", "cage"},
+    {GridFlag::TreasureBox, Board::Obstacles, Choice::Obstacle, "Box1", "chest"},
+    {GridFlag::RoundDoor, Board::Obstacles, Choice::Obstacle, "DoorClose", "door"},
+    {GridFlag::CollectBox, Board::Obstacles, Choice::Obstacle, "CollectBox1", "crate"},
+    {GridFlag::Jelly, Board::Layers, Choice::Jelly, "Jelly", "jelly"},
+    {GridFlag::JellyDouble, Board::Layers, Choice::Jelly, "JellyDouble", "double jelly"},
+    {GridFlag::FishBirth, Board::Layers, Choice::Free, "FishBirth", "nest"},
 };
+
+static_assert((AnyObstacle & ~FlagsOf(FlagBoxes)) == GridFlag::None, "an obstacle has no brush");
 
 struct SpecialBox {
     const char* box;
@@ -67,8 +66,8 @@ const char* GridOf(Board board) {
     return board == Board::Births ? "FlagBoxes" : board == Board::Obstacles ? "PowerdownBoxes" : "GridLayerBoxes";
 }
 
-std::string BoxOf(int flag) {
-    return "GridFlag" + std::to_string(flag);
+std::string BoxOf(GridFlag flag) {
+    return "GridFlag" + std::to_string(std::countr_zero(static_cast<uint64_t>(flag)) + 1);
 }
 std::string BirthOf(int kind) {
     return "Birth" + std::to_string(kind);
@@ -177,20 +176,20 @@ void UIStageEditor::ForgetBirths() const {
 
 void UIStageEditor::MakeFlags() {
     for (const FlagBox& box : FlagBoxes) {
-        EditorParts::AddPicture(mUIObject.Find(GridOf(box.board)), "EditorBox", BoxOf(box.number), box.picture,
+        EditorParts::AddPicture(mUIObject.Find(GridOf(box.board)), "EditorBox", BoxOf(box.flag), box.picture,
                                 box.board == Board::Births ? box.name : "");
-        OnSwitch(BoxOf(box.number), [this, number = box.number](bool) { OnFlagChanged(number); });
+        OnSwitch(BoxOf(box.flag), [this, flag = box.flag](bool) { OnFlagChanged(flag); });
     }
     const engine::Object obstacles = mUIObject.Find("PowerdownBoxes");
     // The boxes of the cakes stand for it.
-    mUIObject.Find(BoxOf(BigBlockFlag)).SetActive(false);
+    mUIObject.Find(BoxOf(GridFlag::BigBlock)).SetActive(false);
     for (int id = 0; id < BigGrids; ++id) {
         EditorParts::AddPicture(obstacles, "EditorBox", BigGridOf(id), BigGridOf(id));
         OnSwitch(BigGridOf(id), [this, id](bool on) {
             ChooseBigGrid(on ? id : -1);
             // The flag goes with it.
-            SwitchQuietly(BoxOf(BigBlockFlag), on);
-            OnFlagChanged(BigBlockFlag);
+            SwitchQuietly(BoxOf(GridFlag::BigBlock), on);
+            OnFlagChanged(GridFlag::BigBlock);
         });
     }
 
@@ -251,25 +250,26 @@ void UIStageEditor::ChooseBigGrid(int chosen) const {
 }
 
 // What a box brings with it: whether a piece stands on the cell.
-void UIStageEditor::OnFlagChanged(int number) {
+void UIStageEditor::OnFlagChanged(GridFlag flag) {
     LeaveLinks();
-    const auto found = std::ranges::find(FlagBoxes, number, &FlagBox::number);
-    const bool isOn = IsOn(BoxOf(number).c_str());
+    const auto found = std::ranges::find(FlagBoxes, flag, &FlagBox::flag);
+    const bool isOn = IsOn(BoxOf(flag).c_str());
     for (const FlagBox& box : FlagBoxes)
-        if (isOn && box.number != number && box.choice == found->choice && box.choice != Choice::Free)
-            SwitchQuietly(BoxOf(box.number), false);
-    if (number == PlainFlag) {
+        if (isOn && box.flag != flag && box.choice == found->choice && box.choice != Choice::Free)
+            SwitchQuietly(BoxOf(box.flag), false);
+    if (flag == GridFlag::GenerateCap) {
         for (const FlagBox& box : FlagBoxes)
-            if (box.board == Board::Obstacles && box.number != CageFlag && box.number != DoorFlag)
-                SwitchQuietly(BoxOf(box.number), false);
+            if (box.board == Board::Obstacles && box.flag != GridFlag::Cage && box.flag != GridFlag::RoundDoor)
+                SwitchQuietly(BoxOf(box.flag), false);
     } else if (found->board == Board::Obstacles) {
-        SwitchQuietly(BoxOf(PlainFlag), found->keepsPiece);
-        SwitchQuietly(BoxOf(FilledFlag), !found->keepsPiece);
-    } else if (number != FilledFlag && isOn && !IsOn(BoxOf(FilledFlag).c_str())) {
+        const bool hasPiece = ((KeepsPiece | GridFlag::RoundDoor) & flag) != GridFlag::None;
+        SwitchQuietly(BoxOf(GridFlag::GenerateCap), hasPiece);
+        SwitchQuietly(BoxOf(GridFlag::NotGenerateCap), !hasPiece);
+    } else if (flag != GridFlag::NotGenerateCap && isOn && !IsOn(BoxOf(GridFlag::NotGenerateCap).c_str())) {
         // Else the cell would begin empty.
-        SwitchQuietly(BoxOf(PlainFlag), true);
+        SwitchQuietly(BoxOf(GridFlag::GenerateCap), true);
     }
-    if (!IsOn(BoxOf(BigBlockFlag).c_str()))
+    if (!IsOn(BoxOf(GridFlag::BigBlock).c_str()))
         ChooseBigGrid(-1);
     else if (!ChosenBrush::EditingBigGrid)
         ChooseBigGrid(0);
@@ -284,8 +284,8 @@ int64_t UIStageEditor::GetGridFlagsFromCheckBoxes() const {
     std::string names;
     const auto add = [&names](const char* name) { names += (names.empty() ? "" : ", ") + std::string(name); };
     for (const FlagBox& box : FlagBoxes) {
-        if (!IsOn(BoxOf(box.number).c_str())) continue;
-        mask |= int64_t{1} << (box.number - 1);
+        if (!IsOn(BoxOf(box.flag).c_str())) continue;
+        mask |= static_cast<int64_t>(box.flag);
         add(box.name);
     }
     for (const SpecialBox& box : SpecialBoxes)
@@ -296,13 +296,13 @@ int64_t UIStageEditor::GetGridFlagsFromCheckBoxes() const {
 }
 
 void UIStageEditor::RefreshStageGridFlagCheckBoxes(int64_t mask) {
-    for (const FlagBox& box : FlagBoxes) Box(BoxOf(box.number))->Set((mask >> (box.number - 1) & 1) != 0);
+    for (const FlagBox& box : FlagBoxes) Box(BoxOf(box.flag))->Set((mask & static_cast<int64_t>(box.flag)) != 0);
 }
 
 void UIStageEditor::ClearFlag(bool clearEat, bool clearPortal) {
     BoardOverlays::EditGridModeStr.clear();
     CloseAsks();
-    for (const FlagBox& box : FlagBoxes) SwitchQuietly(BoxOf(box.number), false);
+    for (const FlagBox& box : FlagBoxes) SwitchQuietly(BoxOf(box.flag), false);
     if (clearPortal)
         for (const char* box : {"EditPortal", "EditPortalInvisible", "EditDelPortal", "EditPortalAuto"})
             SwitchQuietly(box, false);

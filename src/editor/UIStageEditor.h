@@ -75,7 +75,7 @@ private:
     void LeaveLinks();
     void ChooseBigGrid(int chosen) const;
     void PaintFlags(int64_t flags);
-    void OnFlagChanged(int number);
+    void OnFlagChanged(GridFlag flag);
     void OnPortalBox(const char* box, TEditState brush, int flag, const char* hint);
     void MarkBrush(engine::Object brush);
 

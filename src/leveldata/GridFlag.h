@@ -1,5 +1,8 @@
 // What a cell of a level is made of: one bit a member, all of a cell's bits in one 64-bit word. A cell without any
 // flag is a hole in the board. Level files store the words, so the bits are fixed.
+//
+// An obstacle is a flag that is named in TakesCell or KeepsPiece, below. Most rules follow from there; GameArea::
+// HitObstacle says what a hit does to it, and the compiler asks for its picture, its letter and its brush.
 #pragma once
 
 #include <cstdint>
@@ -57,3 +60,22 @@ constexpr GridFlag operator~(GridFlag flag) {
 constexpr GridFlag AnyJelly = GridFlag::Jelly | GridFlag::JellyDouble;
 constexpr GridFlag AnyStone =
     GridFlag::Stone | GridFlag::Stone2 | GridFlag::Stone3 | GridFlag::Stone4 | GridFlag::Stone5 | GridFlag::Stone6;
+
+// The obstacles. A cell has one at most.
+// No piece can be where one of these is. Such a cell is NotGenerateCap, too.
+constexpr GridFlag TakesCell = AnyStone | GridFlag::Chocolate | GridFlag::ChocolateMachine | GridFlag::Flower |
+                               GridFlag::JetBottle | GridFlag::BigBlock;
+// These lie around a piece, which can't leave.
+constexpr GridFlag KeepsPiece = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
+constexpr GridFlag AnyObstacle = TakesCell | KeepsPiece;
+// A match on the next cell hits all but these: a cage is hit through its piece, a treasure box opens to keys alone, and
+// a chocolate machine never goes.
+constexpr GridFlag HitFromBeside = AnyObstacle & ~(GridFlag::Cage | GridFlag::TreasureBox | GridFlag::ChocolateMachine);
+
+// The flags that the rows of a table are for. So the compiler tells where a table lacks an obstacle.
+template <typename Rows>
+constexpr GridFlag FlagsOf(const Rows& rows) {
+    GridFlag all = GridFlag::None;
+    for (const auto& row : rows) all = all | row.flag;
+    return all;
+}

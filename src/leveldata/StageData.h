@@ -180,7 +180,7 @@ public:
     bool CheckSpecialExtendBirth(int x, int y, TSpecialBlock special) const { return CheckBirth(x, y, special); }
     // Whether a piece may fall into the cell.
     bool CheckDropAble(int x, int y) const {
-        return !CheckFlag(x, y, StopsFalling) && (!specialBlockData || specialBlockData->CanDrop({x, y})) &&
+        return !CheckFlag(x, y, AnyObstacle) && (!specialBlockData || specialBlockData->CanDrop({x, y})) &&
                (!CheckFlag(x, y, GridFlag::RoundDoor) || IsDoorOpen(x, y));
     }
     // The kind's drop schedule, or null.
@@ -237,10 +237,6 @@ public:
     void CompatibleOldStage();
 
 private:
-    static constexpr GridFlag StopsFalling = AnyStone | GridFlag::Cage | GridFlag::Chocolate | GridFlag::BigBlock |
-                                             GridFlag::ChocolateMachine | GridFlag::Flower | GridFlag::JetBottle |
-                                             GridFlag::TreasureBox | GridFlag::CollectBox;
-
     StageData();
     StageData(StageData&&) noexcept;
     StageData& operator=(StageData&&) noexcept;

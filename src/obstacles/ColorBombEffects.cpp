@@ -15,9 +15,8 @@ constexpr float FocusDelay = 0.95f;
 constexpr float ColorBeamSpeed = 2;
 constexpr float SlowOpening = 0.65f;  // speed
 
-// Obstacles whose picture a beam takes away where no piece stands.
-constexpr GridFlag ObstacleLayer = AnyStone | GridFlag::Chocolate | GridFlag::ChocolateMachine | GridFlag::Cage |
-                                   GridFlag::TreasureBox | GridFlag::CollectBox;
+// Obstacles whose picture a beam takes away where no piece stands. The others are more than a picture.
+constexpr GridFlag ObstacleLayer = AnyObstacle & ~(GridFlag::Flower | GridFlag::JetBottle | GridFlag::BigBlock);
 
 struct CameraShake {
     TSpecialEffect effect;

@@ -8,7 +8,6 @@ constexpr float DoorTime = 0.6f;  // seconds
 }  // namespace
 
 void GameLogic::EffectProcessRoundDoor() {
-    constexpr GridFlag Held = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
     for (const Position cell : m_roundDoorPos) {
         GridData& grid = m_blockArea.Grid(cell);
         ++grid.doorRound;
@@ -22,7 +21,7 @@ void GameLogic::EffectProcessRoundDoor() {
         LogicBlock* block = m_blockArea.GetBlock(cell);
         // One that is being eaten, or falls, stays with that.
         if (block == nullptr || block->IsEating() || block->IsDroping() ||
-            PlayingStageData.CheckFlag(cell.x, cell.y, Held))
+            PlayingStageData.CheckFlag(cell.x, cell.y, KeepsPiece))
             continue;
         block->SetCurState(grid.doorOpen ? BlockState::Normal : BlockState::Locked);
         block->RefreshBlockSprite();  // a colour bomb has another picture behind a closed door

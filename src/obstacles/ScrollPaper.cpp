@@ -31,9 +31,9 @@ private:
     static constexpr int MaxHitTime = 2;
 
     static void Free(Position cell) {
-        constexpr GridFlag Held = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
         LogicBlock* block = Board().GetBlock(cell);
-        if (block == nullptr || block->IsEating() || Board().PlayingStageData->CheckFlag(cell.x, cell.y, Held)) return;
+        if (block == nullptr || block->IsEating() || Board().PlayingStageData->CheckFlag(cell.x, cell.y, KeepsPiece))
+            return;
         block->SetCurState(BlockState::Normal);
         Board().SetIdleStateEatPos(cell);
     }

@@ -373,7 +373,6 @@ private:
     // Items.cpp
     void CountHammer();
     bool HammerPiece(Position cell);
-    bool HammerObstacle(Position cell);
     void FissionByHammer(LogicBlock& block, Position cell);
     void EatSwept(LogicBlock& block, TBlockColor color);
     bool CanExchange(Position cell) const;

@@ -8,8 +8,7 @@
 namespace {
 
 // What the hammer may hit on a cell without a piece.
-constexpr GridFlag HammerTargets = AnyStone | GridFlag::Chocolate | GridFlag::BigBlock | GridFlag::Cage |
-                                   GridFlag::Flower | GridFlag::JetBottle | GridFlag::CollectBox;
+constexpr GridFlag HammerTargets = HitFromBeside | GridFlag::Cage;
 
 constexpr int CarriedDepth = 500;
 
@@ -39,7 +38,7 @@ bool GameLogic::HammerEat(Position cell) {
         return true;
     }
     if (PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::CollectBox) || m_blockArea.GetBlock(cell) == nullptr) {
-        if (!HammerObstacle(cell)) return false;
+        if (!m_blockArea.HitObstacle(cell, TBlockColor::None, false).value_or(false)) return false;
         CountHammer();
         m_blockArea.DropDown();
         return true;
@@ -88,19 +87,6 @@ void GameLogic::FissionByHammer(LogicBlock& block, Position cell) {
         if (m_gameFlow == TGameFlow::EGameState_Playing && IsBoardStill())
             SetSpecialEffectState(TSpecialEffect::EL2VirusFission, 0);
     });
-}
-
-bool GameLogic::HammerObstacle(Position cell) {
-    const auto has = [&](GridFlag flag) { return PlayingStageData.CheckFlag(cell.x, cell.y, flag); };
-    if (m_blockArea.GetBlock(cell) == nullptr) {
-        if (has(GridFlag::Chocolate)) return m_blockArea.HitChocolate(cell), true;
-        if (has(AnyStone)) return m_blockArea.HitStone(cell), true;
-        if (has(GridFlag::BigBlock)) return m_blockArea.HitBigGrid(cell, false);
-        if (has(GridFlag::Flower)) return m_blockArea.HitFlower(cell, TBlockColor::None);
-        if (has(GridFlag::JetBottle)) return m_blockArea.HitJetBottle(cell.x, cell.y);
-    }
-    if (has(GridFlag::CollectBox)) return m_blockArea.HitCollectBox(cell), true;
-    return false;
 }
 
 void GameLogic::ItemEatAColor(TBlockColor color) {

@@ -35,6 +35,8 @@ constexpr std::array Symbols{
     Symbol{GridFlag::PortalStart, '>', "portal, entry"},
     Symbol{GridFlag::PortalEnd, '<', "portal, exit"},
 };
+// Big grids are listed below the board.
+static_assert((AnyObstacle & ~GridFlag::BigBlock & ~FlagsOf(Symbols)) == GridFlag::None, "an obstacle has no letter");
 
 // The letter of what stands on a cell; `used` collects the symbols that need explaining.
 char LetterOf(const StageData& level, int x, int y, std::set<const Symbol*>& used) {

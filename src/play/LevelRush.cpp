@@ -186,13 +186,12 @@ void LevelRush::CheckBoard() {
 }
 
 void LevelRush::CheckRest() {
-    constexpr GridFlag Holds = GridFlag::Cage | GridFlag::TreasureBox | GridFlag::CollectBox;
     const GameArea& board = m_game.Logic.m_blockArea;
     bool hasDazed = false;
     for (const Position cell : BoardGeometry::UsedCells()) {
         const LogicBlock* block = board.GetBlock(cell);
         if (block == nullptr) continue;
-        const bool isHeld = board.IsCovered(cell) || board.PlayingStageData->CheckFlag(cell.x, cell.y, Holds);
+        const bool isHeld = board.IsCovered(cell) || board.PlayingStageData->CheckFlag(cell.x, cell.y, KeepsPiece);
         if (block->special != TSpecialBlock::Flame && isHeld != (block->CurState() == BlockState::Locked))
             Fail(isHeld ? "a piece is free that is held on" : "a piece is locked by nothing on", cell);
         hasDazed |= IsDazed(*block);

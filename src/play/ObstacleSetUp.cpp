@@ -82,8 +82,7 @@ void GameLogic::AddBigGrid(BigGridData data, Position origin) {
         if (!cell.IsOnBoard() || PlayingStageData.GridData[cell.x][cell.y] == 0) return;
         if (m_blockArea.Grid(cell).bigGridData != nullptr) return;  // another lies there
     }
-    constexpr GridFlag Replaced = GridFlag::GenerateCap | GridFlag::Cage | GridFlag::Flower | GridFlag::JetBottle |
-                                  GridFlag::Chocolate | AnyStone | GridFlag::ChocolateMachine;
+    constexpr GridFlag Replaced = GridFlag::GenerateCap | GridFlag::Cage | TakesCell;
     const BigGridData* kept = m_blockArea.KeepBigGridData(std::move(data));
     for (const Position offset : kept->PositionArray) {
         const Position cell(origin.x + offset.x, origin.y + offset.y);

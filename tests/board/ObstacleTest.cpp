@@ -29,6 +29,17 @@ TEST(Obstacle, LayersGoOneHitAtATime) {
     EXPECT_FALSE(board.Level().CheckFlag(1, 0, GridFlag::Jelly | GridFlag::JellyDouble));
 }
 
+TEST(Obstacle, AHitReachesEveryObstacleThatAMatchCanHit) {
+    for (int bit = 0; bit < 63; ++bit) {
+        const auto flag = static_cast<GridFlag>(int64_t{1} << bit);
+        TestBoard board("_");
+        board.Flag(0, 0, flag);
+        const bool isHit = (HitFromBeside & flag) != GridFlag::None;
+        EXPECT_EQ(board.area->HitObstacle({0, 0}, TBlockColor::None, true).has_value(), isHit)
+            << "GameArea::HitObstacle, flag 1 << " << bit;
+    }
+}
+
 TEST(Obstacle, AMatchHitsWhatIsNextToItOnce) {
     TestBoard board("R R R\nG G _");
     board.Put(2, 1, "w");
@@ -123,12 +134,12 @@ TEST(Obstacle, AColourlessHitOnAFlowerSparesWantedPetals) {
     board.Flag(0, 0, GridFlag::Flower);
     FlowerColors& petals = board.area->Grid({0, 0}).flowerColor;
     for (const TBlockColor petal : {TBlockColor::Red, TBlockColor::Blue, TBlockColor::Green}) petals.Add(petal);
-    EXPECT_FALSE(board.area->HitFlower({0, 0}, TBlockColor::Yellow));
-    board.area->HitFlower({0, 0}, TBlockColor::None);
+    EXPECT_EQ(board.area->HitObstacle({0, 0}, TBlockColor::Yellow, true), false);
+    Hit(board, 0, 0);
     EXPECT_EQ(petals[2], TBlockColor::None);
-    board.area->HitFlower({0, 0}, TBlockColor::None);
+    Hit(board, 0, 0);
     EXPECT_EQ(petals[0], TBlockColor::None);
-    board.area->HitFlower({0, 0}, TBlockColor::None);
+    Hit(board, 0, 0);
     EXPECT_FALSE(board.Level().CheckFlag(0, 0, GridFlag::Flower));
 }
 

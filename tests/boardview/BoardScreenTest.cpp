@@ -116,7 +116,7 @@ TEST_F(BoardScreenTest, AFlowerShowsAPetalForEachColourToCollect) {
         return names;
     };
     EXPECT_EQ(petals(), Names({"Flower1", "Flower2", "Flower4", "Flower5"}));
-    Logic->m_blockArea.HitFlower({4, 4}, TBlockColor::Green);
+    Logic->m_blockArea.HitObstacle({4, 4}, TBlockColor::Green, true);
     const Names left = petals();
     EXPECT_EQ(left.size(), 4u);
     EXPECT_TRUE(std::ranges::find(left, "Flower2") == left.end()) << "a bud stands in its place";
