@@ -97,6 +97,7 @@ void MapState::PopUpWindow(ModalWindow* window) {
     if (window == nullptr) return;
     PopUpLook::ForgetShowAction(*window);
     State::PopUpWindow(window);
+    if (GetPopUpWindow() != window) return;  // it has opened another one
     if (window->TemplateName() == StageInfo) m_bFocus = true;
     PopUpLook::Show(window->TemplateName(), PopUpLook::Screen::Map, m_bFocus);
 }

@@ -38,11 +38,14 @@ void UIWindow::ShowWindow() {
         OnHideEffectPlayOver();
         if (Visible() || !mUIObject) return;  // its action has shown or destroyed it
     }
+    m_isOpening = true;
+    m_goesAtOnce = false;
     if (!ComesBack()) {
         if (UIWindowManager::Singleton != nullptr && !KeepsDepth()) UIWindowManager::Singleton->PutInFront(*this);
         OnOpen();
     }
     OnPreShow();
+    m_isOpening = false;
     GatherEffects();
     DoShowWindow();
 
@@ -53,6 +56,7 @@ void UIWindow::ShowWindow() {
     uiWindowState = isComing ? UIWindowStateEnum::PlayingShowEffect : UIWindowStateEnum::Show;
     OnShow();
     if (!m_waitsForPictures && mUIObject) m_curtain->Lower();  // what it shows may only be known now
+    if (std::exchange(m_goesAtOnce, false)) return HideWindow(false);
     // OnShow may have hidden it again.
     if (uiWindowState == UIWindowStateEnum::Show) OnShowEffectPlayOver();
 }
@@ -72,6 +76,7 @@ bool UIWindow::StartShowEffects() {
 }
 
 void UIWindow::HideWindow(bool bShowEffect) {
+    m_goesAtOnce = m_isOpening;
     if (uiWindowState == UIWindowStateEnum::Hide || uiWindowState == UIWindowStateEnum::PlayingHideEffect) return;
     if (uiWindowState == UIWindowStateEnum::PlayingShowEffect) {
         OnShowEffectPlayOver();

@@ -68,7 +68,7 @@ public:
     // The hooks of a class of windows; another is OnCloseWindow, when the player closes a pop-up for good.
     virtual void OnCreate() {}  // once; the root object is there, and inactive
     // Before OnPreShow, once an opening: for what is booked, granted or offered. The two hooks after it come again when
-    // the window returns from below another pop-up.
+    // the window returns from below another pop-up, also from one that is popped up here.
     virtual void OnOpen() {}
     virtual void OnPreShow() {}  // before the root object is activated
     virtual void OnShow() {}     // it is active, and its effects have begun
@@ -155,6 +155,8 @@ private:
     std::vector<engine::Ref<UIEffectPlayer>> mEffectPlayerList;
     engine::Ref<engine::TouchLock> m_touchLock;
     engine::Ref<engine::Curtain> m_curtain;
+    bool m_isOpening = false;            // its hooks before it is shown run
+    bool m_goesAtOnce = false;           // one of them has opened another window in its place, or over it
     bool m_waitsForPictures = false;     // before its show effects
     engine::Ref<engine::Panel> m_panel;  // of the root object; none where it has none
     int m_templateDepth = 0;

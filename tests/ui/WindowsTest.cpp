@@ -27,7 +27,10 @@ std::string TakeLog() {
 class TestWindow : public UIWindow {
 public:
     void OnCreate() override { s_log += "create "; }
-    void OnOpen() override { ++Openings; }
+    void OnOpen() override {
+        ++Openings;
+        if (InOpen) InOpen();
+    }
     void OnPreShow() override { s_log += mUIObject.IsActive() ? "preshow! " : "preshow "; }
     void OnShow() override {
         s_log += "show ";
@@ -48,7 +51,7 @@ public:
         UIWindow::OnUpdate();
         if (InUpdate) InUpdate();
     }
-    std::function<void()> InShow, InUpdate;
+    std::function<void()> InOpen, InShow, InUpdate;
     int Openings = 0;
 };
 
@@ -305,6 +308,21 @@ TEST_F(WindowsTest, APopUpLeavesTheStackHoweverItGoes) {
     missing->PopUp(true);
     Play(0.1);
     EXPECT_TRUE(window.IsPopUp());
+}
+
+TEST_F(WindowsTest, AWindowThatOpensAnotherOneAtOnceWaitsBelowIt) {
+    TestWindow& window = Make(Effect);
+    OtherWindow& other = *Windows->GetUIWindow<OtherWindow>();
+    window.InOpen = [&] { other.PopUp(true); };
+    window.PopUp(false);
+    Play(0.3);
+    EXPECT_FALSE(window.Visible());
+    EXPECT_TRUE(other.IsPopUp());
+    other.Close();
+    Play(0.3);
+    EXPECT_TRUE(window.IsPopUp());
+    EXPECT_TRUE(window.Visible());
+    EXPECT_EQ(1, window.Openings);
 }
 
 TEST_F(WindowsTest, WhatComesLateIsForTheOpeningThatAskedForIt) {
