@@ -10,9 +10,10 @@ AnimationLengths::AnimationLengths(const std::filesystem::path& assets) {
     if (!AgileScriptableObject::Instance) AgileScriptableObject::Load();
     for (const std::string& name : AgileScriptableObject::Instance->GetAllAgileNames())
         m_seconds[name] = AgileScriptableObject::Instance->GetDuration(name);
-    for (const std::filesystem::path& file : StoredAnimation::FilesIn(""))
-        if (const engine::ClipPtr clip = engine::Clip::Get(file.stem().string()))
-            m_seconds.emplace(file.stem().string(), clip->Length);
+    for (const std::string folder : {"", "pieces/"})
+        for (const std::filesystem::path& file : StoredAnimation::FilesIn(folder.c_str()))
+            if (const engine::ClipPtr clip = engine::Clip::Get(folder + file.stem().string()))
+                m_seconds.emplace(file.stem().string(), clip->Length);
 }
 
 float AnimationLengths::Of(std::string_view name) const {

@@ -1,5 +1,7 @@
 #include "boardview/BlockView.h"
 
+#include "anim/StoredItem.h"
+#include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Tween.h"
 
@@ -34,10 +36,15 @@ bool IsDazed(const GameBlock& block) {
 }
 
 // Every clip that a piece may play.
-constexpr std::string_view Clips[] = {"DropDown",          "NutDropDown",    "EatAnim",          "BubbleBlockIdle",
-                                      "BlockGenerate",     "BlockHelp",      "GenSpecial",       "BubbleEat",
-                                      "TimeBombCountDown", "VirusGo",        "VirusCome",        "VirusL2Dizzy",
-                                      "VirusL3Dizzy",      "VirusL3Recover", "virusfissionShake"};
+const std::vector<engine::ClipPtr>& Clips() {
+    static const std::vector<engine::ClipPtr> clips = [] {
+        std::vector<engine::ClipPtr> found;
+        for (const std::filesystem::path& file : StoredAnimation::FilesIn("pieces"))
+            if (const engine::ClipPtr clip = engine::Clip::Get("pieces/" + file.stem().string())) found.push_back(clip);
+        return found;
+    }();
+    return clips;
+}
 
 }  // namespace
 
@@ -56,9 +63,9 @@ BlockView::BlockView(engine::Object blockTemplate, ColorBombs& colorBombs, int i
     m_countDown = block.Get<NumberDrawer>("HP");
     Root.GetAll(m_parts);
     // Each clip finds its objects when it is first shown.
-    for (const std::string_view clip : Clips) {
-        m_animation->Add(engine::Clip::Get(std::string(clip)), std::string(clip));
-        m_animation->Sample(clip, 0);
+    for (const engine::ClipPtr& clip : Clips()) {
+        m_animation->Add(clip, clip->Name);
+        m_animation->Sample(clip->Name, 0);
     }
     StraightenSprite();
 }
@@ -184,6 +191,7 @@ void BlockView::PlayAnim(std::string_view name) {
     StraightenSprite();
     m_isLifted = false;
     m_isGone = name == "EatAnim" || name == "BubbleEat" || name == "VirusCome";
+    if (!name.empty() && !HasAnim(name)) engine::Log::Missing("pieces have no clip " + std::string(name));
     m_animation->Play(name);
 }
 

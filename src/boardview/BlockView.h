@@ -22,8 +22,9 @@ public:
     // Back to a plain piece at rest, off the board.
     void Reset();
 
-    // Plays a clip and shows the picture; an unknown name plays nothing.
+    // Plays a clip of assets/animations/pieces/ and shows the picture; without a name it only does the latter.
     void PlayAnim(std::string_view name);
+    bool HasAnim(std::string_view name) const { return m_animation->Has(name); }
     void StopAnim() { m_animation->Stop(); }
     bool IsPlaying(std::string_view name) const { return m_animation->IsPlaying(name); }
     // The picture as it is without any clip.

@@ -51,14 +51,14 @@ float BlastSize(int blasts) {
 
 }  // namespace
 
-// Whatever is eaten goes, also where no clip was asked for; what only changes stays until it does.
+// Whatever is eaten goes, also where it has no clip of its own; what only changes stays until it does.
 void BoardScreen::EnableAndPlayAnim(GameBlock& block, std::string_view name) {
     BlockView& view = ViewOf(block);
     if (block.IsEating()) {
         if (view.IsLifted()) return;
         if (SepcialDropConfig::Of(block.special).changeSkin)
             name = {};
-        else if (name.empty())
+        else if (!view.HasAnim(name))
             name = "EatAnim";
     }
     view.PlayAnim(name);

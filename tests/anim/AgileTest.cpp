@@ -158,7 +158,8 @@ TEST_F(AnimTest, FlyingObjectsComeFromThePoolAndGoBack) {
 
 TEST_F(AnimTest, TheEndWaitsForTheClip) {
     Define("Land", {Move({10, 0}, 0.1f)});
-    AgileScriptableObject::Instance->AgileNames.back()->animation = engine::Clip::Get("DropDown");  // 0.34 seconds
+    AgileScriptableObject::Instance->AgileNames.back()->animation =
+        engine::Clip::Get("pieces/DropDown");  // 0.34 seconds
     int ends = 0;
     Object flying;
     const auto builder = AgileManager::Mode1("Land");
