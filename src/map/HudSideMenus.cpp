@@ -12,19 +12,29 @@
 
 namespace {
 
-// In this order they may pulse.
-constexpr const char* Names[] = {
+constexpr const char* Menus[] = {"LeftMenu", "RightMenu"};
+
+// In this order they may pulse; all others come after them.
+constexpr const char* PulseOrder[] = {
     "VideoADBoard",    "DailyRewardBoard", "MissionBoard", "SocialBoard",    "UserBoard",      "ChallengeBoard",
     "RiddleBoard",     "LuckyDrawBoard",   "GiftBagBoard", "PiggyBoard",     "HalloweenBoard", "ChristmasBoard",
     "CollectionBoard", "ChasingBoard",     "WinningBoard", "SubscribeBoard", "RemoveAds"};
 
+std::vector<std::string> NamesOfButtons(engine::Object hud) {
+    std::vector<std::string> names(std::begin(PulseOrder), std::end(PulseOrder));
+    for (const char* menu : Menus)
+        for (const engine::Object& button : hud.Find(menu).Children())
+            if (std::ranges::find(names, button.Name()) == names.end()) names.push_back(button.Name());
+    return names;
+}
+
 }  // namespace
 
 HudSideMenus::HudSideMenus(engine::Object hud) : m_hud(hud) {
-    for (const char* name : Names) {
+    for (const std::string& name : NamesOfButtons(hud)) {
         const engine::Object object = hud.Find(name);
         if (!object) {
-            engine::Log::Missing(std::string("the display has no button ") + name);
+            engine::Log::Missing("the display has no button " + name);
             continue;
         }
         const SideBoard& record = SideBoard::Of(name);
