@@ -89,6 +89,9 @@ std::string Swap(Words words) {
     Touch(PixelOf(to), true);
     const bool swaps = Logic().IsSwapMoving();
     Touch(PixelOf(to), false);
+    const UIFTUE* tutorial = UIWindowManager::Singleton->GetUIWindowIfExist<UIFTUE>();
+    if (!swaps && tutorial != nullptr && tutorial->HasFtue())
+        throw engine::Error("the tutorial wants another swap; \"hint\" ends it");
     if (!swaps) throw engine::Error("these can't be swapped");
     return {};
 }

@@ -114,8 +114,12 @@ Object FindVisible(const std::string& path) {
 Object Visible(Words words) {
     const std::string& path = Word(words, 0, "NAME");
     if (const Object found = FindVisible(path)) return found;
-    if (const Object hidden = Scene::FindAny(path))
-        throw Error(path + (hidden.IsActiveInHierarchy() ? " is not on the screen" : " is not active"));
+    if (const Object hidden = Scene::FindAny(path)) {
+        if (hidden.IsActiveInHierarchy()) throw Error(path + " is not on the screen");
+        Object off = hidden;
+        while (off.IsActive()) off = off.Parent();
+        throw Error(path + " is not active" + (off == hidden ? "" : ", since " + off.Name() + " isn't"));
+    }
     throw Error("there is no " + path);
 }
 
