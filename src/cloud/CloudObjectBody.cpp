@@ -3,7 +3,6 @@
 #include "cloud/CloudObject.h"
 #include "cloud/HeadLoader.h"
 #include "engine/base/Time.h"
-#include "engine/services/Picture.h"
 
 using engine::HttpMethod;
 
@@ -40,14 +39,10 @@ void CloudObjectBody::DownLoadText(const TextCallback& callback) const {
 void CloudObjectBody::DownLoadImg(const ImageCallback& callback) const {
     const auto image = std::make_shared<engine::TexturePtr>();
     Ask(HttpMethod::Get, &IServerHead::SetDownLoadHead)
-        .Send(
-            "",
-            [image](const engine::HttpAnswer& answer) {
-                *image = std::make_shared<engine::Texture>(engine::DecodePicture(answer.Data));
-            },
-            [object = Owner(), image, callback](const CloudRequestState& state) {
-                callback(state.ResponseSuccess ? object.get() : nullptr, *image, state);
-            });
+        .Send("", CloudRequest::ReadPicture([image](const engine::TexturePtr& picture) { *image = picture; }),
+              [object = Owner(), image, callback](const CloudRequestState& state) {
+                  callback(state.ResponseSuccess ? object.get() : nullptr, *image, state);
+              });
 }
 
 void CloudObjectBody::Upload(const std::string& bytes, SetHead setHead, const SavedCallback& callback) const {

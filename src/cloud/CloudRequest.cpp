@@ -9,6 +9,7 @@
 #include "engine/base/Time.h"
 #include "engine/services/Codec.h"
 #include "engine/services/Jobs.h"
+#include "engine/services/Picture.h"
 
 namespace {
 
@@ -29,8 +30,8 @@ void CloudRequest::Send(std::string body, Read read, Done done) {
     Start(std::move(body), std::move(done));
 }
 
-void CloudRequest::Send(std::string body, JsonRead read, Done done) {
-    m_ending->TakeJson = std::move(read.Take);
+void CloudRequest::Send(std::string body, LongRead read, Done done) {
+    m_ending->TakeLong = std::move(read);
     Start(std::move(body), std::move(done));
 }
 
@@ -45,22 +46,22 @@ void CloudRequest::Start(std::string body, Done done) {
 
 void CloudRequest::Ending::Run(engine::HttpRequest& request, const engine::HttpAnswer* answer) {
     const CloudRequestState state(request, answer, IsSecret);
-    if (state.ResponseSuccess && TakeJson) return RunJson(request.shared_from_this(), state);
+    if (state.ResponseSuccess && TakeLong) return RunLong(request.shared_from_this(), state);
     Finish(request, state, [&] {
         if (Take) Take(*answer);
     });
 }
 
-void CloudRequest::Ending::RunJson(const std::shared_ptr<engine::HttpRequest>& request,
+void CloudRequest::Ending::RunLong(const std::shared_ptr<engine::HttpRequest>& request,
                                    const CloudRequestState& state) {
     constexpr size_t Long = 8192;
-    const auto parsing = std::make_shared<std::packaged_task<engine::Json()>>([request] {
-        engine::Json document = engine::ParseJson(request->Answer()->Data);
-        if (!document.is_object()) throw engine::Error("the answer is no JSON object");
-        return document;
-    });
+    const auto parsing = std::make_shared<std::packaged_task<void()>>(
+        [self = shared_from_this(), request] { self->TakeLong->Parse(*request->Answer()); });
     const auto finish = [self = shared_from_this(), request, state, parsing] {
-        self->Finish(*request, state, [&] { self->TakeJson(parsing->get_future().get()); });
+        self->Finish(*request, state, [&] {
+            parsing->get_future().get();
+            self->TakeLong->Take();
+        });
     };
     if (request->Answer()->Data.size() > Long)
         return engine::Jobs::Run([parsing] { (*parsing)(); }, engine::Free(finish));
@@ -83,6 +84,21 @@ void CloudRequest::Ending::Finish(const engine::HttpRequest& request, CloudReque
         CloudRequestState::OnSuccess(request);
     else
         CloudRequestState::OnError(request);
+}
+
+CloudRequest::LongRead CloudRequest::ReadJson(std::function<void(engine::Json answer)> read) {
+    const auto document = std::make_shared<engine::Json>();
+    return {[document](const engine::HttpAnswer& answer) {
+                *document = engine::ParseJson(answer.Data);
+                if (!document->is_object()) throw engine::Error("the answer is no JSON object");
+            },
+            [document, read = std::move(read)] { read(std::move(*document)); }};
+}
+
+CloudRequest::LongRead CloudRequest::ReadPicture(std::function<void(const engine::TexturePtr& picture)> read) {
+    const auto pixels = std::make_shared<engine::Pixels>();
+    return {[pixels](const engine::HttpAnswer& answer) { *pixels = engine::DecodePicture(answer.Data); },
+            [pixels, read = std::move(read)] { read(std::make_shared<engine::Texture>(std::move(*pixels))); }};
 }
 
 std::string CloudRequest::Address(std::string_view pattern, std::initializer_list<std::string_view> values) {

@@ -173,7 +173,11 @@ TEST_P(TwoPlayers, ShareAPicture) {
     ASSERT_TRUE(ann.Save(picture));
     std::string url;
     int answers = 0;
-    picture->Body->UploadImgBody(engine::EncodePng({1, 1, {10, 20, 30, 255}}),
+    engine::Pixels noise{64, 64, std::vector<uint8_t>(size_t{4} * 64 * 64, 255)};  // long enough for a job
+    for (size_t i = 0; i < noise.Bytes.size(); ++i) noise.Bytes[i] = static_cast<uint8_t>(i * i >> 3);
+    noise.Bytes[1] = 20;
+    noise.Bytes[3] = 255;
+    picture->Body->UploadImgBody(engine::EncodePng(noise),
                                  engine::Free([&](CloudObject* object, const CloudRequestState&) {
                                      object->Body->Publish(engine::Free([&](const std::string& published) {
                                          url = published;
@@ -189,6 +193,11 @@ TEST_P(TwoPlayers, ShareAPicture) {
     request->Send();
     Answer::Await([&] { return request->Ended(); });
     EXPECT_EQ(engine::DecodePicture(request->Answer()->Data).Bytes[1], 20);
+    int width = 0;
+    picture->Body->DownLoadImg(engine::Free(
+        [&](CloudObject*, const engine::TexturePtr& image, const CloudRequestState&) { width = image->Width(); }));
+    Answer::Await([&] { return width > 0; });
+    EXPECT_EQ(width, 64);
 }
 
 TEST_P(TwoPlayers, AThirdOneGetsNowhere) {
