@@ -16,6 +16,7 @@
 #include "notices/UIContactUs.h"
 #include "social/SocialLoginManager.h"
 #include "social/UISocialLogout.h"
+#include "ui/LayoutParts.h"
 #include "ui/UIToolkits.h"
 #include "ui/UIWindowManager.h"
 
@@ -119,33 +120,14 @@ void UISetting::OnShow() {
     Arrange();
 }
 
-// From the top to the bottom, as much as there is.
 void UISetting::Arrange() const {
-    constexpr float Title = 76, Row = 92, Frame = 24, Line = 100, Labels = 64, Gap = 22, Foot = 14;
-    float height = Title;
-    const auto place = [&](const char* name, float partHeight) {
-        const engine::Object part = mUIObject.Find(name);
-        part.SetLocalY(-height - partHeight / 2);
-        if (part.IsActive()) height += partHeight + Gap;
-    };
-    const auto arrange = [&](const char* name) {
-        const engine::Ref<engine::Grid> grid = GetChildComponent<engine::Grid>(name);
-        grid->Reposition();
-        int shown = 0;
-        for (const engine::Object part : grid->Owner().Children()) shown += part.IsActive() ? 1 : 0;
-        return static_cast<float>((shown + grid->PerLine - 1) / grid->PerLine);
-    };
-    const float switches = arrange("Switches") * Row + Frame;
-    place("Inset", switches);
-    GetChildComponent<engine::Sprite>("Inset")->SetHeight(switches);
-    mUIObject.Find("Switches").SetLocalY(mUIObject.Find("Inset").LocalPosition().y);
-    place("Actions", arrange("Actions") * Line);
-    place("RewardCode", Line);
-    place("Account", Labels);
-    height += Foot;
-    GetChildComponent<engine::Sprite>("Board")->SetHeight(height);
-    mUIObject.Find("Android").SetLocalY(height / 2);
-    place("TestAds", Line);
+    constexpr float Frame = 24, Below = 50;
+    const auto board = GetChildComponent<FittedBoard>("Android");
+    GetChildComponent<engine::Sprite>("Inset")->SetHeight(GetChildComponent<engine::Grid>("Switches")->Size().y +
+                                                          Frame);
+    GetChildComponent<engine::Grid>("Switches")->Reposition();
+    board->Fit();
+    mUIObject.Find("TestAds").SetLocalY(-board->Height() - Below);
 }
 
 // The number by which friends and the support find the player, and the way out for those who have logged in.

@@ -7,6 +7,7 @@
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
 #include "engine/services/Device.h"
+#include "ui/LayoutParts.h"
 
 int UIServerNotice::UnreadCount() {
     const CloudStore* const store = CloudStore::Instance;
@@ -41,19 +42,16 @@ void UIServerNotice::OnUpdate() {
 }
 
 void UIServerNotice::FitBoard() {
-    constexpr float Title = 72, Margin = 10, Button = 100, Gap = 26, Most = 520;
+    constexpr float Margin = 10, Most = 520;
     const engine::Ref<engine::Panel> view = GetChildComponent<engine::Panel>("View");
     const engine::Ref<engine::Sprite> inset = GetChildComponent<engine::Sprite>("Inset");
     const float text = GetChildComponent<engine::Label>("MessageLabel")->Size().y + 2 * view->ClipSoftness.y;
-    const float shown = std::min(text, Most), board = Title + shown + 2 * Margin + 2 * Gap + Button;
+    const float shown = std::min(text, Most);
     m_hidden = text - shown;
-    inset->SetHeight(shown + 2 * Margin);
-    inset->Owner().SetLocalY(-Title - inset->Height() / 2);
-    m_more.SetLocalY(-Title - inset->Height());
     view->ClipSize = {inset->Width() - 2 * Margin, shown};
-    mUIObject.Find("OKBtn").SetLocalY(-board + Gap + Button / 2);
-    GetChildComponent<engine::Sprite>("Board")->SetHeight(board);
-    mUIObject.Find("Content").SetLocalY(board / 2);
+    inset->SetHeight(shown + 2 * Margin);
+    m_more.SetLocalY(-inset->Height() / 2);
+    GetChildComponent<FittedBoard>("Content")->Fit();
     m_text->ResetPosition();
 }
 

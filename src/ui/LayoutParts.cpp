@@ -3,6 +3,7 @@
 #include "core/GameEnviroment.h"
 #include "engine/base/Log.h"
 #include "engine/render/Screen.h"
+#include "engine/scene/Layout.h"
 #include "engine/scene/Tween.h"
 
 void SkinOffset::OnEnable() {
@@ -37,6 +38,25 @@ void BesideScreen::OnCreate() {
     if (!way) return;
     way->From.x += std::copysign(static_cast<float>(engine::Screen::Width() - PhoneWidth) / 2, way->From.x);
     Owner().SetLocalX(way->From.x);
+}
+
+void FittedBoard::Fit() const {
+    float height = title - gap;
+    for (const engine::Object part : Owner().Find("Parts").Children()) {
+        if (!part.IsActive()) continue;
+        const engine::Ref<engine::Grid> grid = part.Get<engine::Grid>();
+        if (grid) grid->Reposition();
+        const float partHeight = grid ? grid->Size().y : part.Get<engine::Widget>()->Height();
+        part.SetLocalY(-height - gap - partHeight / 2);
+        height += gap + partHeight;
+    }
+    height += foot;
+    Owner().Get<engine::Sprite>("Board")->SetHeight(height);
+    Owner().SetLocalY(height / 2);
+}
+
+void FittedBoard::Describe(engine::Fields& fields) {
+    fields.Add("title", &FittedBoard::title).Add("gap", &FittedBoard::gap).Add("foot", &FittedBoard::foot);
 }
 
 void HideByChinese::OnUpdate() {

@@ -33,6 +33,19 @@ public:
     void OnCreate() override;
 };
 
+// A board as high as what stands on it. On its object lie the sprite "Board", with its top there, and "Parts": grids
+// and widgets, each around its middle, that go below each other.
+class FittedBoard : public engine::Component {
+public:
+    float title = 72, gap = 22, foot = 36;  // above the first part, between two, and below the last
+
+    // As much as is shown now.
+    void Fit() const;
+    float Height() const { return Owner().Get<engine::Sprite>("Board")->Height(); }
+
+    static void Describe(engine::Fields& fields);
+};
+
 class HideByChinese : public engine::Component {
 public:
     void OnUpdate() override;

@@ -25,6 +25,7 @@ void RegisterUIParts() {
     Register<BesideScreen>("BesideScreen");
     Register<ButtonFeel>("ButtonFeel");
     Register<CountDownLabel>("CountDownLabel");
+    Register<FittedBoard>("FittedBoard");
     Register<FractionNumber3D>("FractionNumber3D");
     Register<FractionNumber>("FractionNumber");
     Register<Framed3DAtlasSprite>("Framed3DAtlasSprite");

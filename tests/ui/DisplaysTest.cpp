@@ -284,6 +284,22 @@ TEST_F(DisplaysTest, PlaceholdersStandInUntilTheDataComesOrIsLate) {
     EXPECT_TRUE(window.mUIObject.Find("Data").IsActive());
 }
 
+TEST_F(DisplaysTest, ABoardIsAsHighAsWhatIsShownOnIt) {
+    const engine::Object content = Make(R"(<Object name="Content"><FittedBoard title="70" gap="10" foot="30"/>
+        <Sprite name="Board"/><Object name="Parts"><Widget name="First" size="10 100"/>
+        <Grid name="Rows" cellHeight="40" perLine="2"><Object/><Object/><Object/></Grid>
+        <Widget name="Last" size="10 50"/></Object></Object>)")
+                                       .Find("Content");
+    const auto board = content.Get<FittedBoard>();
+    board->Fit();
+    EXPECT_EQ(board->Height(), 70 + 100 + 10 + 80 + 10 + 50 + 30);
+    EXPECT_EQ(content.LocalPosition().y, board->Height() / 2);
+    content.Find("First").SetActive(false);
+    board->Fit();
+    EXPECT_EQ(board->Height(), 70 + 80 + 10 + 50 + 30);
+    EXPECT_EQ(content.Find("Last").LocalPosition().y, -(70 + 80 + 10 + 25));
+}
+
 // A window with 200 widgets must not cost the frame in which it is opened.
 TEST_F(DisplaysTest, ALargeWindowShowsQuicklyTheSecondTime) {
     std::string content;

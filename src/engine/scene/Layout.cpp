@@ -16,18 +16,24 @@ std::vector<Object> ChildrenOf(Object parent, bool skipInactive) {
 void Grid::Reposition() {
     const std::vector<Object> children = ChildrenOf(Owner(), SkipInactive);
     const int count = static_cast<int>(children.size());
-    if (count == 0) return;
     const int perLine = PerLine > 0 ? PerLine : count;
-    const int longest = std::min(perLine, count) - 1, lines = (count - 1) / perLine;
     const bool rows = Fill == Order::Rows;
-    const Vector2 extent{(rows ? longest : lines) * CellWidth, (rows ? lines : longest) * CellHeight};
-    const Vector2 pivot = PivotPoint(Align);
-    const Vector2 start{-pivot.x * extent.x, (1 - pivot.y) * extent.y};
+    const Vector2 pivot = PivotPoint(Align), size = Size();
+    const Vector2 start{-pivot.x * (size.x - CellWidth), (1 - pivot.y) * (size.y - CellHeight)};
     for (int i = 0; i < count; ++i) {
         const int inLine = i % perLine, line = i / perLine;
         const Vector2 cell{(rows ? inLine : line) * CellWidth, (rows ? line : inLine) * CellHeight};
         children[i].SetLocalPosition({start.x + cell.x, start.y - cell.y, children[i].LocalPosition().z});
     }
+}
+
+Vector2 Grid::Size() const {
+    const int count = static_cast<int>(ChildrenOf(Owner(), SkipInactive).size());
+    if (count == 0) return {};
+    const int perLine = PerLine > 0 ? PerLine : count;
+    const int longest = std::min(perLine, count), lines = (count + perLine - 1) / perLine;
+    const bool rows = Fill == Order::Rows;
+    return {(rows ? longest : lines) * CellWidth, (rows ? lines : longest) * CellHeight};
 }
 
 void Grid::Describe(Fields& fields) {

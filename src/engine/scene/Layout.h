@@ -17,6 +17,8 @@ public:
     Pivot Align = Pivot::TopLeft;  // which point of the whole grid sits at its object
 
     void Reposition();  // at once
+    // Of all cells that are filled.
+    Vector2 Size() const;
 
     static void Describe(Fields& fields);
     void OnStart() override { Reposition(); }
