@@ -51,6 +51,12 @@ int CountPieces(StageData& level, TBlockColor target) {
     return count;
 }
 
+// Each link leads to the next one. A belt that ends somewhere would never move.
+bool BeltsAreRings(const StageData& level) {
+    const auto goesOn = [&](const auto& link) { return level.TransporterFromMap.Contains(link.second->to.ToInt()); };
+    return std::ranges::all_of(level.TransporterFromMap, goesOn);
+}
+
 int CountLayers(const StageData& level, TBlockColor target) {
     static constexpr std::tuple<TBlockColor, GridFlag, int> Layers[] = {
         {TBlockColor::Jelly, GridFlag::Jelly, 1},
@@ -257,7 +263,7 @@ bool LevelEditor::Save(int number) {
         return false;
     }
     m_savedText = Text();
-    EditorHint::Notice("EditorSaved", {m_drawn->fileName});
+    EditorHint::Notice(BeltsAreRings(*m_drawn) ? "EditorSaved" : "EditorSavedOpenBelt", {m_drawn->fileName});
     if (number == old) return true;
     m_autoSave.clear();
     Begin(m_kind.ReadAnew(), true);

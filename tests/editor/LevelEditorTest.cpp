@@ -1,4 +1,5 @@
 // The level editor without its window: brushes, undo, and games on a drawn board.
+#include "boardview/BoardOverlays.h"
 #include "core/ConfigOperator.h"
 #include "editor/ChosenBrush.h"
 #include "editor/LevelEditor.h"
@@ -182,6 +183,27 @@ TEST_F(LevelEditorTest, PortalsTakeTwoTaps) {
     Tap(TEditState::DelPortal, {6, 0});
     EXPECT_TRUE(editor.Drawn().PortalFromMap.Empty());
     ChosenBrush::EditingPortal = nullptr;
+}
+
+TEST_F(LevelEditorTest, ASavedBeltThatIsNoRingIsTold) {
+    const engine::TemporaryFolder folder;
+    auto level = Draw(CalmBoard);
+    level->fileName = folder / "Belt.txt";
+    engine::Files::Write(level->fileName, "");
+    Open(level);
+    engine::Device::SetDevelopmentEditor(true);
+    const auto link = [this](Position from, Position to) {
+        ChosenBrush::EditingPortal = std::make_shared<Portal>();
+        ChosenBrush::EditingPortal->flag = Portal::ConveyorBelt;
+        Tap(TEditState::EditPortalTransporter, from);
+        Tap(TEditState::EditPortalTransporter, to);
+        EXPECT_TRUE(editor.Save(0));
+        return BoardOverlays::EditStageModeStr;
+    };
+    const std::string open = link({2, 2}, {3, 2});
+    EXPECT_NE(open, link({3, 2}, {2, 2}));
+    EXPECT_NE(open.find("EditorSavedOpenBelt"), std::string::npos) << open;
+    engine::Device::SetDevelopmentEditor(false);
 }
 
 // A copied level is cleared and drawn anew, played, changed back and saved; the file has it the next time.

@@ -287,7 +287,7 @@ TEST_F(DisplaysTest, PlaceholdersStandInUntilTheDataComesOrIsLate) {
 TEST_F(DisplaysTest, ABoardIsAsHighAsWhatIsShownOnIt) {
     const engine::Object content = Make(R"(<Object name="Content"><FittedBoard title="70" gap="10" foot="30"/>
         <Sprite name="Board"/><Object name="Parts"><Widget name="First" size="10 100"/>
-        <Grid name="Rows" cellHeight="40" perLine="2"><Object/><Object/><Object/></Grid>
+        <Grid name="Rows" cellHeight="40" perLine="2"><Object name="A"/><Object name="B"/><Object name="C"/></Grid>
         <Widget name="Last" size="10 50"/></Object></Object>)")
                                        .Find("Content");
     const auto board = content.Get<FittedBoard>();
