@@ -2,6 +2,7 @@
 
 #include "board/BoardGeometry.h"
 #include "core/Timer.h"
+#include "engine/render/Screen.h"
 #include "ui/UIToolkits.h"
 
 namespace {
@@ -31,6 +32,7 @@ void FtuePointer::ShowSwap(Position from, Position to) {
     m_pointerStartTime = Timer::millisecondNow();
     m_tapping->Stop();
     m_tapping->Sample(0);
+    m_hand->Owner().SetLocalAngleZ(0);
     m_hand->Owner().SetActive(true);
     Update();
 }
@@ -50,9 +52,19 @@ void FtuePointer::Update() {
     constexpr int64_t Cycle = 2500;
     if (!m_hand->Owner().IsActive()) return;
     if (m_target)
-        m_hand->Owner().SetLocalPosition(m_offset + UIToolkits::GetUIObjectScreenPos(m_target, m_camera));
+        PointFromInside();
     else
         ShowMoment((Timer::millisecondNow() - m_pointerStartTime) % Cycle);
+}
+
+// The hand lies to the right and below its finger. It turns where it would run off the screen there.
+void FtuePointer::PointFromInside() const {
+    const engine::Vector3 finger = m_offset + UIToolkits::GetUIObjectScreenPos(m_target, m_camera);
+    const float length = m_hand->Height();
+    const bool isLow = -finger.y + length > static_cast<float>(engine::Screen::Height());
+    const bool isRight = finger.x + length > static_cast<float>(engine::Screen::Width());
+    m_hand->Owner().SetLocalPosition(finger);
+    m_hand->Owner().SetLocalAngleZ(isLow ? (isRight ? 180 : 90) : (isRight ? -90 : 0));
 }
 
 // It comes, presses, draws the piece to the other cell, lets go, and fades away.

@@ -21,6 +21,7 @@ public:
     void Update();
 
 private:
+    void PointFromInside() const;
     void ShowMoment(int64_t time) const;
 
     engine::Ref<engine::Sprite> m_hand;
