@@ -22,7 +22,8 @@ FestivalEnergy::FestivalEnergy(const std::string& festivalName, int maxEnergyCou
 
 void FestivalEnergy::LoadEnergy() {
     energyCount = std::clamp(energyCount.Get(), 0, maxEnergyCount);
-    // The count may be below a new table's most without any having been spent.
+    // Until it is stored, this time is the default, which is the present of each start anew. Where a new table raises the
+    // most, a unit is missing that nobody has used, and it would never come.
     lastChangeTime = lastChangeTime.Get();
     RefreshEnergy();
 }
