@@ -4,29 +4,20 @@
 
 #include "anim/AgileManager.h"
 #include "anim/CameraEffectManager.h"
-#include "cloud/CloudSyncManager.h"
-#include "cloud/UIConnectWaitting.h"
-#include "core/AnnouncedVersion.h"
-#include "core/BackEnd.h"
-#include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
-#include "core/State.h"
 #include "core/StoreFront.h"
-#include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
-#include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapController.h"
-#include "map/MapOffers.h"
 #include "map/MapWindows.h"
 #include "modes/ChallengeCourse.h"
 #include "modes/ChallengeManager.h"
@@ -35,8 +26,6 @@
 #include "modes/UIChallengeRuleAndReward.h"
 #include "play/ChallengeRun.h"
 #include "rewards/ArchivementManager.h"
-#include "rewards/UIBuyPetPosition.h"
-#include "rewards/UIPetList.h"
 #include "social/Player.h"
 #include "social/RankManager.h"
 #include "social/UIChangeName.h"
@@ -50,78 +39,16 @@
 namespace {
 
 using engine::Localization::Get;
-using LoadingResult = UILoading::LoadingResult;
-using LoadingState = RankManager::LoadingState;
 
 constexpr const char *Source = "Challenge", *KEY_WATCH_VIDEO_START = "WatchVideoStartChallenge";
-constexpr const char *StartPanelName = "StartPanel", *PetPanelName = "PetPanel";
-constexpr int LastStageWithoutPets = 39;
+constexpr const char* StartPanelName = "StartPanel";
 
 std::string Format(const char* key, const std::vector<std::string>& values) {
     return engine::Localization::Format(Get(key), values);
 }
 
-double s_startLoading = 0;  // when the ranking was asked for, on the application's clock; 0 for not
-bool s_isRecordKnown = false;
-
-void EndReading() {
-    s_isRecordKnown = true;
-    ChallengeResults::Instance->SendKeptResult();
-}
-
-// Another device may have played since this one has read the player's record, or taken his reward. What a result that
-// was kept is worth depends on that.
-void ReadRecord() {
-    s_isRecordKnown = false;
-    if (RankManager::IsCommitingChallengeResult || RankManager::Instance->IsCachedDataAvailable()) return EndReading();
-    Player()->Reread(CloudSyncManager::IsMerged, [](CloudUser*, const CloudRequestState&) { EndReading(); });
-}
-
 int Price() {
     return CapsConfig::GetItemPrice(PurchasedItem::Item_Challenge);
-}
-
-void AskForNewVersion() {
-    UIMessageBox::ShowConfirm(
-        Get("NeedNewVersion"), false, [] { UIWindow::ClosePopUp(); },
-        [] {
-            UIWindow::ClosePopUp();
-            AnnouncedVersion::OpenPage();
-        },
-        Get("NeedNewVersionCancelBtn"), Get("NeedNewVersionOKBtn"));
-}
-
-// Asked every frame behind the cover.
-LoadingResult ComeIn() {
-    const KiiLoginState login = BackEnd::Current().CurrLoginState();
-    RankManager& ranks = *RankManager::Instance;
-    if (login == KiiLoginState::LoginFailed) {
-        GA::LogEvent("Challenge:FailedLogin");
-        return LoadingResult::Failed;
-    }
-    if (login == KiiLoginState::Logining || !s_isRecordKnown || RankManager::IsCommitingChallengeResult)
-        return LoadingResult::Waiting;
-    if (ChallengeManager::Instance->CanGetChallengeReward()) {
-        UIWindowManager::Singleton->GetUIWindow<UIChallengeReward>()->PopUp(false);
-        return LoadingResult::Suc;
-    }
-    if (ranks.CurLoadingState == LoadingState::Failed) {
-        GA::LogEvent("Challenge:FailedRanking");
-        return LoadingResult::Failed;
-    }
-    if (ranks.IsCachedDataAvailable()) {
-        UIWindowManager::Singleton->GetUIWindow<UIChallengeList>()->ShowWindow();
-        if (s_startLoading != 0)
-            GA::LogEvent("Challenge:LoadingSuc", static_cast<float>(Timer::GetSysTimeSinceStartUp() - s_startLoading));
-        s_startLoading = 0;
-        return LoadingResult::Suc;
-    }
-    if (ranks.CurLoadingState != LoadingState::Loading) {
-        s_startLoading = Timer::GetSysTimeSinceStartUp();
-        GA::LogEvent("Challenge:StartLoading");
-        UIChallengeList::InitCloudData();
-    }
-    return LoadingResult::Waiting;
 }
 
 bool MustWaitForVideo() {
@@ -142,57 +69,6 @@ int PauseAfterVideo() {
 
 }  // namespace
 
-void UIChallengeList::Open() {
-    constexpr float TimeOut = 20;
-    // From a level there may be a cover already.
-    const auto stay = [] {
-        if (GlobalVars::IsLoading) UILoading::HideLoading();
-    };
-    if (!ChallengeManager::Instance->Exists() || BackEnd::Current().CurrLoginState() == KiiLoginState::OffLine)
-        return stay();
-    if (MapOffers::HasNewVersion) {
-        stay();
-        return AskForNewVersion();
-    }
-    BaseApplication::BaseSingleton->mCurGameState->CloseAllPopUpWindow();
-    if (BackEnd::Current().CurrLoginState() != KiiLoginState::LoginSuccess) {
-        stay();
-        return UIConnectWaitting::WhenLoggedIn([] { Open(); });
-    }
-    HudManager::Current().HideAllItem(false);
-    s_startLoading = 0;
-    ReadRecord();
-    UILoading::ShowLoadingWaitServer(
-        ComeIn, TimeOut,
-        [] {
-            if (RankManager::Instance->CurLoadingState == LoadingState::Failed)
-                RankManager::Instance->CurLoadingState = LoadingState::Idle;
-        },
-        [] {
-            GA::LogEvent("Challenge:TimeOut");
-            RankManager::IsCommitingChallengeResult = false;
-            HudManager::Current().ShowMapItems();
-            if (!MapWindows::IsPopUpOpen()) UIMessageBox::Show(Get("ServerTimeOut"), false);
-        });
-}
-
-void UIChallengeList::InitCloudData() {
-    RankManager& ranks = *RankManager::Instance;
-    const auto load = [] {
-        RankManager::Instance->InitChallengeData([] {
-            auto* lobby = UIWindowManager::Singleton->GetUIWindowIfExist<UIChallengeList>();
-            if (lobby != nullptr && lobby->Visible()) lobby->RefreshList();
-        });
-    };
-    if (Player() != nullptr && Player()->ChallengeRoomId != 0) {
-        if (!ranks.IsCachedDataAvailable()) load();
-        return;
-    }
-    ranks.CurLoadingState = LoadingState::Loading;
-    ChallengeResults::Instance->AutoJoinRoom(load,
-                                             [] { RankManager::Instance->CurLoadingState = LoadingState::Failed; });
-}
-
 void UIChallengeList::OnCreate() {
     UIWindow::OnCreate();
     m_ranks.emplace(*this);
@@ -211,11 +87,7 @@ void UIChallengeList::OnCreate() {
     AddButtonClick("CancelBtn", [this] { OnBackKey(); });
     AddButtonClick("StartUseCoin", [this] { StartWithCoin(); });
     AddButtonClick("CancelStartPanelBtn", [this] { ClosePanel(); });
-    for (int slot = 0; slot < PetManager::SlotCount; ++slot)
-        m_petPosBtns[static_cast<size_t>(slot)] =
-            AddButtonClick("Pet" + std::to_string(slot + 1) + "Btn", [this, slot] { OnPopPetList(slot); });
-    AddButtonClick("SelectPetBtn", [this] { ConfirmPet(); });
-    AddButtonClick("CancelPetBtn", [this] { ClosePanel(); });
+    m_pets.emplace(*this);
 }
 
 void UIChallengeList::OnShow() {
@@ -283,7 +155,7 @@ void UIChallengeList::RefreshList() {
     WindowHelper::LoadingData(*this, isLoading);
     m_ranks->DisplayList();
     RefreshNotice();
-    RefreshPetPosition();
+    m_pets->Refresh();
 }
 
 void UIChallengeList::RefreshNotice() const {
@@ -372,7 +244,7 @@ void UIChallengeList::TryToStartChallenge() {
 }
 
 void UIChallengeList::PopStartPanel() {
-    if (m_isClick || !m_openPanel.empty()) return;
+    if (!CanOpenPanel()) return;
     HudManager::Current().SetShowItem({.bShowCoins = true, .bShowAddBtn = true});
     GetChildComponent<engine::Button>("StartUseCoin")->Owner().Get<engine::Label>("Price")->SetText(Price());
     m_video->Refresh();
@@ -426,95 +298,6 @@ void UIChallengeList::StartChallenge() {
     ChallengeCourse::Instance->Begin(Tied([this] { HideWindow(false); }));
 }
 
-void UIChallengeList::RefreshPetPosition() {
-    const PetManager* const pets = PetManager::Instance;
-    if (pets == nullptr) return;
-    const bool isOpen = GameEnviroment::Instance().OpenPet;
-    const bool comesLater = LocalUser::Current.FinishedStageCount <= LastStageWithoutPets;
-    const int places = comesLater || !isOpen ? 0 : LocalUser::Current.ChallengeTakePetCount.Get();
-    GetChildComponent<engine::Label>("SelectPetTxt")
-        ->SetText(!isOpen ? "" : Get(comesLater ? "ChoosePetForFight1" : "UITitleDetailsPet"));
-    mUIObject.Find("Places").SetActive(isOpen);
-    for (int slot = 0; slot < PetManager::SlotCount; ++slot) {
-        const engine::Ref<engine::Button>& button = m_petPosBtns[static_cast<size_t>(slot)];
-        const PetEnum id = pets->PetsUsedInChallenge[static_cast<size_t>(slot)];
-        const PetObj* const pet = slot < places ? pets->GetPetObj(id) : nullptr;
-        const engine::Object object = button->Owner();
-        object.Find("Closed").SetActive(slot >= places);
-        object.Find("BlinkAnim").SetActive(slot < places && pet == nullptr);
-        object.Find("PetTrans").SetActive(pet != nullptr);
-        // The next place can be bought.
-        button->SetTakesTaps(places > 0 && slot <= places);
-        if (pet == nullptr) continue;
-        object.Get<engine::Sprite>("PetTrans")->SetSprite("Block" + std::to_string(static_cast<int>(id)));
-        object.Get<engine::Label>("Lv")->SetText(Format("PetLevel", {std::to_string(pet->level)}));
-    }
-}
-
-void UIChallengeList::OnPopPetList(int slot) {
-    if (m_isClick || !m_openPanel.empty()) return;
-    if (slot >= LocalUser::Current.ChallengeTakePetCount) return UIBuyPetPosition::BuyPosition(slot);
-    m_curSelectPetPosition = slot;
-    RefreshSelectPetPanel();
-    OpenPanel(PetPanelName);
-}
-
-void UIChallengeList::RefreshSelectPetPanel() {
-    const engine::Object pattern = mUIObject.Find("PetItem");
-    for (const auto& [id, pet] : PetManager::Instance->MyPets) {
-        if (pet.petData->canUseInChallenge != 1) continue;
-        auto found = std::ranges::find(m_petToSelectBtns, id, &std::pair<PetEnum, engine::Object>::first);
-        if (found == m_petToSelectBtns.end()) found = m_petToSelectBtns.insert(found, {id, pattern.CloneInPlace()});
-        ShowChoice(found->second, pet);
-    }
-    pattern.SetActive(false);
-    GetChildComponent<engine::Grid>("PetChoices")->Reposition();
-    const PetEnum present = PetManager::Instance->PetsUsedInChallenge[static_cast<size_t>(m_curSelectPetPosition)];
-    const bool hasPresent = present != PetEnum::None || m_petToSelectBtns.empty();
-    OnPetClick(hasPresent ? present : m_petToSelectBtns.front().first);
-}
-
-void UIChallengeList::ShowChoice(engine::Object button, const PetObj& pet) {
-    const PetEnum id = pet.petData->id;
-    const int color = static_cast<int>(pet.petData->collectColor);
-    button.SetActive(true);
-    button.Get<engine::Button>()->SetClick([this, id] { OnPetClick(id); });
-    button.Get<engine::Sprite>("Background")->SetSprite("Block" + std::to_string(static_cast<int>(id)));
-    button.Find("Color").SetActive(color > 0);
-    if (color > 0) button.Get<engine::Sprite>("Color")->SetSprite("GamePetCollect" + std::to_string(color));
-    button.Get<engine::Label>("PetLevelTxt")->SetText(Format("PetLevel", {std::to_string(pet.level)}));
-    const bool canGrow = PetManager::Instance->CanLevelUpByPetPoint(id);
-    button.Find("LevelUp").SetActive(canGrow);
-    const auto level = button.Get<engine::Button>("PetLevel");
-    level->SetTakesTaps(canGrow);
-    level->SetClick([this, id] {
-        ClosePanel();
-        UIPetList::SetShowPet(id);
-        auto* const list = UIWindowManager::Singleton->GetUIWindow<UIPetList>();
-        list->PopUp(true);
-        list->SetHideWindowCallback(WhileOpen([this] { OnPopPetList(m_curSelectPetPosition); }));
-    });
-}
-
-void UIChallengeList::OnPetClick(PetEnum pet) {
-    m_curSelectPetID = pet;
-    for (const auto& [id, button] : m_petToSelectBtns) button.Find("Select").SetActive(id == pet);
-    GetChildComponent<engine::Label>("SkillContent")
-        ->SetText(pet == PetEnum::None ? Get("ChoosePetForFight")
-                                       : PetManager::Instance->GetPetSkillDescription(pet).current);
-}
-
-void UIChallengeList::ConfirmPet() {
-    PetManager& pets = *PetManager::Instance;
-    if (m_openPanel != PetPanelName) return;
-    ClosePanel();
-    if (m_curSelectPetID != PetEnum::None && pets.GetUsedIndexInChallenge(m_curSelectPetID) < 0) {
-        pets.PetsUsedInChallenge[static_cast<size_t>(m_curSelectPetPosition)] = m_curSelectPetID;
-        pets.Save();
-    }
-    RefreshPetPosition();
-}
-
 void UIChallengeList::OpenPanel(const char* name) {
     m_openPanel = name;
     mUIObject.Find("DarkPanel").SetActive(true);
@@ -527,6 +310,6 @@ void UIChallengeList::OpenPanel(const char* name) {
 void UIChallengeList::ClosePanel() {
     if (m_openPanel == StartPanelName) HudManager::Current().HideAllItem(false);
     m_openPanel.clear();
-    for (const char* name : {StartPanelName, PetPanelName, "DarkPanel"}) mUIObject.Find(name).SetActive(false);
+    for (const char* name : {StartPanelName, "PetPanel", "DarkPanel"}) mUIObject.Find(name).SetActive(false);
     mUIObject.Find("FTUEPointer").SetActive(LocalUser::Current.HasPassedChallenge[0] == 0);
 }

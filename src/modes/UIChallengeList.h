@@ -2,16 +2,13 @@
 // for a ticket, for coins or for a video. It stands in place of the map.
 #pragma once
 
-#include <array>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "engine/base/DateTime.h"
-#include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "modes/ChallengeRanks.h"
-#include "rewards/PetManager.h"
+#include "modes/PetChoice.h"
 #include "ui/UIWindow.h"
 #include "ui/VideoButton.h"
 
@@ -35,6 +32,12 @@ public:
     // Back to the map. The action comes when the player is there.
     void LeaveToMap(engine::Call action);
 
+    // A panel of the lobby lies over it: one at a time, and none while a run begins.
+    bool CanOpenPanel() const { return !m_isClick && m_openPanel.empty(); }
+    const std::string& PresentPanel() const { return m_openPanel; }
+    void OpenPanel(const char* name);
+    void ClosePanel();
+
 private:
     void RefreshNotice() const;
     void RefreshChances() const;
@@ -52,25 +55,12 @@ private:
     void Start(const Pay& pay);
     void StartChallenge();
 
-    void RefreshPetPosition();
-    void OnPopPetList(int slot);
-    void RefreshSelectPetPanel();
-    void ShowChoice(engine::Object button, const PetObj& pet);
-    void OnPetClick(PetEnum pet);
-    void ConfirmPet();
-
-    void OpenPanel(const char* name);
-    void ClosePanel();
-
     std::optional<ChallengeRanks> m_ranks;
     std::optional<VideoButton> m_video;  // that begins a run
-    std::array<engine::Ref<engine::Button>, PetManager::SlotCount> m_petPosBtns;
-    std::vector<std::pair<PetEnum, engine::Object>> m_petToSelectBtns;
+    std::optional<PetChoice> m_pets;
     engine::Object m_ribbon;
-    std::string m_openPanel;  // over the lobby; empty for none
-    engine::DateTime m_day;   // that it shows
-    int m_curSelectPetPosition = 0;
-    PetEnum m_curSelectPetID = PetEnum::None;
+    std::string m_openPanel;          // over the lobby; empty for none
+    engine::DateTime m_day;           // that it shows
     bool m_isClick = false;           // a start is under way
     bool m_isWaitingForExit = false;  // the cover comes, and the map after it
 };

@@ -1,0 +1,122 @@
+#include "modes/PetChoice.h"
+
+#include "core/GameEnviroment.h"
+#include "engine/scene/Label.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
+#include "modes/UIChallengeList.h"
+#include "profile/LocalUser.h"
+#include "rewards/UIBuyPetPosition.h"
+#include "rewards/UIPetList.h"
+#include "ui/UIWindowManager.h"
+
+namespace {
+
+using engine::Localization::Get;
+
+constexpr const char* Panel = "PetPanel";
+constexpr int LastStageWithoutPets = 39;
+
+std::string LevelOf(const PetObj& pet) {
+    return engine::Localization::Format(Get("PetLevel"), {std::to_string(pet.level)});
+}
+
+}  // namespace
+
+PetChoice::PetChoice(UIChallengeList& lobby) : m_lobby(lobby) {
+    for (int slot = 0; slot < PetManager::SlotCount; ++slot)
+        m_places[static_cast<size_t>(slot)] =
+            lobby.AddButtonClick("Pet" + std::to_string(slot + 1) + "Btn", [this, slot] { ChooseFor(slot); });
+    lobby.AddButtonClick("SelectPetBtn", [this] { Confirm(); });
+    lobby.AddButtonClick("CancelPetBtn", [&lobby] { lobby.ClosePanel(); });
+}
+
+void PetChoice::Refresh() {
+    const PetManager* const pets = PetManager::Instance;
+    if (pets == nullptr) return;
+    const bool isOpen = GameEnviroment::Instance().OpenPet;
+    const bool comesLater = LocalUser::Current.FinishedStageCount <= LastStageWithoutPets;
+    const int places = comesLater || !isOpen ? 0 : LocalUser::Current.ChallengeTakePetCount.Get();
+    m_lobby.GetChildComponent<engine::Label>("SelectPetTxt")
+        ->SetText(!isOpen ? "" : Get(comesLater ? "ChoosePetForFight1" : "UITitleDetailsPet"));
+    m_lobby.mUIObject.Find("Places").SetActive(isOpen);
+    for (int slot = 0; slot < PetManager::SlotCount; ++slot) {
+        const engine::Ref<engine::Button>& button = m_places[static_cast<size_t>(slot)];
+        const PetEnum id = pets->PetsUsedInChallenge[static_cast<size_t>(slot)];
+        const PetObj* const pet = slot < places ? pets->GetPetObj(id) : nullptr;
+        const engine::Object object = button->Owner();
+        object.Find("Closed").SetActive(slot >= places);
+        object.Find("BlinkAnim").SetActive(slot < places && pet == nullptr);
+        object.Find("PetTrans").SetActive(pet != nullptr);
+        // The next place can be bought.
+        button->SetTakesTaps(places > 0 && slot <= places);
+        if (pet == nullptr) continue;
+        object.Get<engine::Sprite>("PetTrans")->SetSprite("Block" + std::to_string(static_cast<int>(id)));
+        object.Get<engine::Label>("Lv")->SetText(LevelOf(*pet));
+    }
+}
+
+void PetChoice::ChooseFor(int slot) {
+    if (!m_lobby.CanOpenPanel()) return;
+    if (slot >= LocalUser::Current.ChallengeTakePetCount) return UIBuyPetPosition::BuyPosition(slot);
+    m_place = slot;
+    ShowChoices();
+    m_lobby.OpenPanel(Panel);
+}
+
+void PetChoice::ShowChoices() {
+    const engine::Object pattern = m_lobby.mUIObject.Find("PetItem");
+    for (const auto& [id, pet] : PetManager::Instance->MyPets) {
+        if (pet.petData->canUseInChallenge != 1) continue;
+        auto found = std::ranges::find(m_choices, id, &std::pair<PetEnum, engine::Object>::first);
+        if (found == m_choices.end()) found = m_choices.insert(found, {id, pattern.CloneInPlace()});
+        ShowChoice(found->second, pet);
+    }
+    pattern.SetActive(false);
+    m_lobby.GetChildComponent<engine::Grid>("PetChoices")->Reposition();
+    const PetEnum present = PetManager::Instance->PetsUsedInChallenge[static_cast<size_t>(m_place)];
+    const bool hasPresent = present != PetEnum::None || m_choices.empty();
+    Choose(hasPresent ? present : m_choices.front().first);
+}
+
+void PetChoice::ShowChoice(engine::Object button, const PetObj& pet) {
+    const PetEnum id = pet.petData->id;
+    const int color = static_cast<int>(pet.petData->collectColor);
+    button.SetActive(true);
+    button.Get<engine::Button>()->SetClick([this, id] { Choose(id); });
+    button.Get<engine::Sprite>("Background")->SetSprite("Block" + std::to_string(static_cast<int>(id)));
+    button.Find("Color").SetActive(color > 0);
+    if (color > 0) button.Get<engine::Sprite>("Color")->SetSprite("GamePetCollect" + std::to_string(color));
+    button.Get<engine::Label>("PetLevelTxt")->SetText(LevelOf(pet));
+    const bool canGrow = PetManager::Instance->CanLevelUpByPetPoint(id);
+    button.Find("LevelUp").SetActive(canGrow);
+    const auto level = button.Get<engine::Button>("PetLevel");
+    level->SetTakesTaps(canGrow);
+    level->SetClick([this, id] {
+        m_lobby.ClosePanel();
+        UIPetList::SetShowPet(id);
+        auto* const list = UIWindowManager::Singleton->GetUIWindow<UIPetList>();
+        list->PopUp(true);
+        list->SetHideWindowCallback(m_lobby.WhileOpen([this] { ChooseFor(m_place); }));
+    });
+}
+
+void PetChoice::Choose(PetEnum pet) {
+    m_chosen = pet;
+    for (const auto& [id, button] : m_choices) button.Find("Select").SetActive(id == pet);
+    m_lobby.GetChildComponent<engine::Label>("SkillContent")
+        ->SetText(pet == PetEnum::None ? Get("ChoosePetForFight")
+                                       : PetManager::Instance->GetPetSkillDescription(pet).current);
+}
+
+void PetChoice::Confirm() {
+    PetManager& pets = *PetManager::Instance;
+    if (m_lobby.PresentPanel() != Panel) return;
+    m_lobby.ClosePanel();
+    if (m_chosen != PetEnum::None && pets.GetUsedIndexInChallenge(m_chosen) < 0) {
+        pets.PetsUsedInChallenge[static_cast<size_t>(m_place)] = m_chosen;
+        pets.Save();
+    }
+    Refresh();
+}
