@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/TypeExtend.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/TextInput.h"
@@ -37,6 +38,19 @@ inline engine::Object AddField(engine::Object grid, const std::string& name, std
     input.SetName(name);
     input.Get<engine::TextInput>()->SetText(text);
     return object;
+}
+
+// The number that was typed into an input below the object.
+inline int NumberIn(engine::Object object, const std::string& input) {
+    return TypeExtend::ToInt(object.Get<engine::TextInput>(input)->Text());
+}
+inline void Write(engine::Object object, const std::string& input, int64_t number) {
+    object.Get<engine::TextInput>(input)->SetText(std::to_string(number));
+}
+
+// The name of a part that belongs to one of the level's targets.
+inline std::string OfTarget(int slot, const char* part) {
+    return "Collects" + std::to_string(slot) + part;
 }
 
 }  // namespace EditorParts

@@ -1,6 +1,5 @@
 #include "editor/LevelForm.h"
 
-#include "board/BoardGeometry.h"
 #include "board/GameBlock.h"
 #include "board/GameUitil.h"
 #include "core/TextValues.h"
@@ -49,60 +48,16 @@ const std::vector<TSpecialBlock>& Specials() {
     return kinds;
 }
 
-// What has no picture for the head is none: nothing on the board counts toward most of these.
-bool CanBeTarget(TBlockColor kind) {
-    return !GameUitil::CollectColorToIcon(kind, false).Empty();
-}
-
-template <typename Action>
-void ForTargets(const Action& action) {
-    int place = 0;
-    for (int color = 1; color < ToNumber(TBlockColor::MaxCount); ++color)
-        if (CanBeTarget(static_cast<TBlockColor>(color))) action(static_cast<TBlockColor>(color), place++);
-}
-
 StageData& Level() {
     return LevelEditor::Instance->Level();
 }
 
-// The row of that name beside the first one, which is its template.
-engine::Object RowNamed(engine::Object first, const std::string& name) {
-    const engine::Object found = first.Parent().Child(name);
-    if (found) return found;
-    const engine::Object row = first.CloneInPlace();
-    row.SetName(name);
-    return row;
-}
-
-int NumberOf(engine::Object row, const char* input) {
-    return TypeExtend::ToInt(row.Get<engine::TextInput>(input)->Text());
-}
-void WriteNumber(engine::Object row, const char* input, int number) {
-    row.Get<engine::TextInput>(input)->SetText(std::to_string(number));
-}
-
-// The number behind the name of a row; none for another object.
-std::optional<int> RowNumber(engine::Object row, std::string_view prefix) {
-    const std::string& name = row.Name();
-    const bool isRow = name.starts_with(prefix) && name.find_first_of("0123456789") == prefix.size();
-    if (!isRow) return std::nullopt;
-    return TypeExtend::ToInt(name.substr(prefix.size()));
-}
-
-std::string Slot(int slot, const char* part) {
-    return "Collects" + std::to_string(slot) + part;
-}
-
 }  // namespace
 
-LevelForm::LevelForm(UIWindow& window) : m_window(window) {
+LevelForm::LevelForm(UIWindow& window) : m_window(window), m_boards(window) {
     MakeFields();
     MakeDropRows();
-    BindRandomBoxes();
-    BindAreas();
-    BindLinks();
-    BindTargets();
-    BindColorWeight();
+    m_boards.Bind();
 }
 
 engine::Ref<engine::TextInput> LevelForm::Input(const std::string& name) const {
@@ -112,29 +67,25 @@ int LevelForm::NumberIn(const std::string& name) const {
     return TypeExtend::ToInt(Input(name)->Text());
 }
 
-void LevelForm::ShowBoard(const char* name, bool isShown, bool hasDimmer) const {
-    if (hasDimmer) m_window.mUIObject.Find("Dark").SetActive(isShown);
-    m_window.mUIObject.Find(name).SetActive(isShown);
-}
-
 void LevelForm::MakeFields() {
     const engine::Object fields = m_window.mUIObject.Find("Fields"), targets = m_window.mUIObject.Find("Targets");
     const engine::Object more = m_window.mUIObject.Find("MoreSettings");
     for (const Field& field : Fields) EditorParts::AddField(fields, field.name, field.caption);
     EditorParts::AddPicture(fields, "EditorBox", "UseColorArrayCheck", "", "fixed colours");
     for (int slot = 0; slot < StageData::CollectSlots; ++slot) {
-        const engine::Object target = EditorParts::AddField(targets, Slot(slot, "Input"), "");
+        const engine::Object target = EditorParts::AddField(targets, EditorParts::OfTarget(slot, "Input"), "");
         const engine::Object button =
             EditorParts::AddPicture(target, "EditorBrush", "CollectChooseBtn" + std::to_string(slot), "Grid0");
         button.SetLocalPosition({-40, 0, 0});
         const engine::Object icon = button.Find("Picture");
-        icon.SetName(Slot(slot, "Describe"));
+        icon.SetName(EditorParts::OfTarget(slot, "Describe"));
     }
     EditorParts::Add(more, "EditorButton", "CollectJellyBtn", "All jelly");
     EditorParts::Add(more, "EditorButton", "WeightConfigBtn", "Colour weights");
     const auto take = [this](const std::string&) { TakeTyped(); };
     for (const char* name : {"StepLimit", "ColorCount", "SeedInput", "StagePassScore"}) Input(name)->SetChange(take);
-    for (int slot = 0; slot < StageData::CollectSlots; ++slot) Input(Slot(slot, "Input"))->SetChange(take);
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        Input(EditorParts::OfTarget(slot, "Input"))->SetChange(take);
     m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetChange([this](bool) { TakeTyped(); });
     // Both count for the pieces that are drawn next.
     Input("TimeBombSingleSpace")->SetChange([](const std::string& text) {
@@ -175,9 +126,9 @@ void LevelForm::RefreshControlls() {
 void LevelForm::RefreshCollectImg(const StageData& level) const {
     for (int slot = 0; slot < StageData::CollectSlots; ++slot) {
         const TBlockColor color = level.CollectColors[slot];
-        Input(Slot(slot, "Input"))
+        Input(EditorParts::OfTarget(slot, "Input"))
             ->SetText(std::to_string(level.CollectCount[slot]) + "," + std::to_string(ToNumber(color)));
-        const auto icon = m_window.GetChildComponent<engine::Sprite>(Slot(slot, "Describe"));
+        const auto icon = m_window.GetChildComponent<engine::Sprite>(EditorParts::OfTarget(slot, "Describe"));
         const PieceName picture = GameUitil::CollectColorToIcon(color, false);
         icon->Owner().SetActive(!picture.Empty() && level.CollectCount[slot] > 0);
         if (icon->Owner().IsActive()) icon->SetSprite("UISingle", picture);
@@ -195,14 +146,10 @@ void LevelForm::MakeDropRows() {
         row.SetLocalX(place.x + Width * static_cast<float>(i));
         row.Get<engine::Sprite>("Img")->SetSprite(GameUitil::GetSpecialImgStr(kind));
         UIToolkits::AddChildComponentMouseClick(row, "Img", [this, kind] {
-            m_currentSelectSpecial = kind;
-            if (kind == TSpecialBlock::RandomBox) ShowRandomBoxes();
-            if (kind == TSpecialBlock::Syrup) ShowAreas();
+            if (kind == TSpecialBlock::RandomBox) m_boards.ShowRandomBoxes();
+            if (kind == TSpecialBlock::Syrup) m_boards.ShowAreas(kind);
         });
-        UIToolkits::AddChildComponentMouseClick(row, "LinkBtn", [this, kind] {
-            m_currentSelectSpecial = kind;
-            ShowDropLinkBoard();
-        });
+        UIToolkits::AddChildComponentMouseClick(row, "LinkBtn", [this, kind] { m_boards.ShowLinks(kind); });
         for (const DropField& field : DropFields)
             row.Get<engine::TextInput>(field.name)->SetChange([this](const std::string&) { TakeTyped(); });
         m_specialDrops.push_back(row);
@@ -214,13 +161,8 @@ void LevelForm::ShowDrops() const {
     for (size_t i = 0; i < m_specialDrops.size(); ++i) {
         const SpecialEditorDropConfig* drop = Level().GetSpecialDrop(Specials()[i]);
         for (const auto& [name, number] : DropFields)
-            WriteNumber(m_specialDrops[i], name, drop != nullptr ? drop->*number : 0);
+            EditorParts::Write(m_specialDrops[i], name, drop != nullptr ? drop->*number : 0);
     }
-}
-
-void LevelForm::TakeLinks() {
-    m_tmpRelation.fill({});
-    for (const auto& [kind, drop] : Level().SpecialDrops) m_tmpRelation[ToNumber(kind)] = drop->relation;
 }
 
 // A kind without numbers and links doesn't drop.
@@ -228,8 +170,8 @@ void LevelForm::ReadDrops(StageData& level) const {
     for (size_t i = 0; i < m_specialDrops.size(); ++i) {
         const TSpecialBlock kind = Specials()[i];
         auto drop = std::make_shared<SpecialEditorDropConfig>();
-        for (const auto& [name, number] : DropFields) (*drop).*number = NumberOf(m_specialDrops[i], name);
-        drop->relation = m_tmpRelation[ToNumber(kind)];
+        for (const auto& [name, number] : DropFields) (*drop).*number = EditorParts::NumberIn(m_specialDrops[i], name);
+        drop->relation = m_boards.LinksOf(kind);
         const bool isEmpty = drop->initNum == 0 && drop->minCount == 0 && drop->maxCount == 0 && drop->dropSpace == 0 &&
                              drop->relation.Empty();
         if (isEmpty)
@@ -241,7 +183,7 @@ void LevelForm::ReadDrops(StageData& level) const {
 
 void LevelForm::ReadTargets(StageData& level) const {
     for (int slot = 0; slot < StageData::CollectSlots; ++slot) {
-        const std::string& text = Input(Slot(slot, "Input"))->Text();
+        const std::string& text = Input(EditorParts::OfTarget(slot, "Input"))->Text();
         if (text.empty()) continue;
         const std::vector<int> numbers = ReadInts(text, ",", Pieces::Filled);
         if (numbers.size() < 2 || numbers[1] < 0 || numbers[1] >= ToNumber(TBlockColor::MaxCount))
@@ -266,182 +208,4 @@ void LevelForm::ReadInto(StageData& level) const {
     std::ranges::copy(stars, level.StarScore.begin());
     level.UseColorArray = m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->IsOn() ? 1 : 0;
     ReadTargets(level);
-}
-
-void LevelForm::BindRandomBoxes() {
-    m_window.AddButtonClick("RandomBoxOKBtn", [this] {
-        std::vector<int> outcomes;
-        int total = 0;
-        for (const engine::Object row : m_window.mUIObject.Find("RandomBoxBoard").Children()) {
-            const std::optional<int> outcome = RowNumber(row, "Random");
-            if (!outcome) continue;
-            const int weight = NumberOf(row, "Num");
-            outcomes.insert(outcomes.end(), {*outcome, weight});
-            total += weight;
-        }
-        ShowBoard("RandomBoxBoard", false);
-        Level().RandBoxConfig = total == 0 ? std::nullopt : std::optional(outcomes);
-    });
-}
-
-void LevelForm::ShowRandomBoxes() const {
-    ShowBoard("RandomBoxBoard", true);
-    const auto& outcomes = Level().RandBoxConfig;
-    for (const engine::Object row : m_window.mUIObject.Find("RandomBoxBoard").Children()) {
-        const std::optional<int> outcome = RowNumber(row, "Random");
-        if (!outcome) continue;
-        int weight = 0;
-        for (size_t i = 0; outcomes && i + 1 < outcomes->size(); i += 2)
-            if ((*outcomes)[i] == *outcome) weight = (*outcomes)[i + 1];
-        WriteNumber(row, "Num", weight);
-    }
-}
-
-// The first element with an action holds.
-void LevelForm::BindAreas() {
-    m_window.AddButtonClick("AreaGenBoardOKBtn", [this] {
-        ShowBoard("AreaGenBoard", false);
-        const TSpecialBlock kind = std::exchange(m_currentSelectSpecial, TSpecialBlock::Normal);
-        if (kind == TSpecialBlock::Normal) return;
-        Level().SpecialAreaGenTypes.Remove(kind);
-        for (const engine::Object row : m_window.mUIObject.Find("AreaGenBoard").Children()) {
-            const std::optional<int> element = RowNumber(row, "Random");
-            if (!element || NumberOf(row, "ActionType") < 1) continue;
-            Level().SpecialAreaGenTypes.Set(
-                kind, std::make_shared<AreaGenConfig>(
-                          AreaGenConfig{*element + 1, NumberOf(row, "ActionType"), NumberOf(row, "Arange")}));
-            return;
-        }
-    });
-}
-
-void LevelForm::ShowAreas() const {
-    ShowBoard("AreaGenBoard", true);
-    const auto* found = Level().SpecialAreaGenTypes.TryGet(m_currentSelectSpecial);
-    for (const engine::Object row : m_window.mUIObject.Find("AreaGenBoard").Children()) {
-        const std::optional<int> element = RowNumber(row, "Random");
-        if (!element) continue;
-        const bool isIt = found != nullptr && (*found)->elementType == *element + 1;
-        WriteNumber(row, "ActionType", isIt ? (*found)->actionType : 0);
-        WriteNumber(row, "Arange", isIt ? (*found)->range : 0);
-    }
-}
-
-void LevelForm::BindLinks() {
-    m_window.AddButtonClick("LinkDropBoardOKBtn", [this] {
-        Links links;
-        for (const engine::Object row : m_window.mUIObject.Find("LinkDropBoard").Children()) {
-            const std::optional<int> color = RowNumber(row, "LinkItem");
-            if (!color) continue;
-            const int destroyed = NumberOf(row, "DestoryNum"), left = NumberOf(row, "LeftNum");
-            if (destroyed >= 1 || left >= 1) links.Add(static_cast<TBlockColor>(*color), {destroyed, left});
-        }
-        m_tmpRelation[ToNumber(m_currentSelectSpecial)] = std::move(links);
-        ShowBoard("LinkDropBoard", false, false);
-    });
-}
-
-void LevelForm::ShowDropLinkBoard() {
-    constexpr float Width = 60;
-    constexpr int PerLine = 16;
-    constexpr float Height = 112;
-    ShowBoard("LinkDropBoard", true, false);
-    const engine::Object first = m_window.mUIObject.Find("LinkItem1");
-    const engine::Vector3 place = first.LocalPosition();
-    const Links& links = m_tmpRelation[ToNumber(m_currentSelectSpecial)];
-    ForTargets([&](TBlockColor color, int index) {
-        const engine::Object row = RowNamed(first, "LinkItem" + std::to_string(ToNumber(color)));
-        row.SetLocalPosition({place.x + Width * static_cast<float>(index % PerLine),
-                              place.y - Height * static_cast<float>(index / PerLine), 0});
-        row.Get<engine::Sprite>("Img")->SetSprite(GameUitil::CollectColorToIcon(color, false));
-        const auto* link = links.TryGet(color);
-        WriteNumber(row, "DestoryNum", link != nullptr ? link->destoryCount : 0);
-        WriteNumber(row, "LeftNum", link != nullptr ? link->leftCount : 0);
-    });
-}
-
-void LevelForm::BindTargets() {
-    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
-        m_window.AddButtonClick("CollectChooseBtn" + std::to_string(slot), [this, slot] {
-            m_selectIndex = slot;
-            ShowCollectSelector();
-        });
-    m_window.AddButtonClick("TargetSelectBtn", [this] { TakeTarget(); });
-    m_window.AddButtonClick("CollectJellyBtn", [this] { CollectJelly(); });
-}
-
-void LevelForm::ShowCollectSelector() {
-    constexpr int PerLine = 6;
-    constexpr float Width = 80, Height = 42;
-    ShowBoard("TargetSelect", true);
-    m_select = TBlockColor::None;
-    m_selectNum = 0;
-    const engine::Object first = m_window.mUIObject.Find("BlockType1");
-    const engine::Vector3 place = first.LocalPosition();
-    ForTargets([&](TBlockColor color, int index) {
-        const engine::Object button = RowNamed(first, "BlockType" + std::to_string(ToNumber(color)));
-        button.SetLocalPosition({place.x + Width * static_cast<float>(index % PerLine),
-                                 place.y - Height * static_cast<float>(index / PerLine), 0});
-        button.Get<engine::Sprite>("Picture")->SetSprite(GameUitil::CollectColorToIcon(color, false));
-        const auto box = button.GetBelow<engine::Toggle>();
-        const auto count = button.Get<engine::TextInput>("Num");
-        box->SetQuietly(false);
-        count->SetText(std::to_string(LevelEditor::Instance->GetBlockTypeCount(color)));
-        box->SetChange([this, color, count](bool on) {
-            m_select = on ? color : TBlockColor::None;
-            m_selectNum = on ? TypeExtend::ToInt(count->Text()) : 0;
-        });
-        count->SetChange([this, box](const std::string& text) {
-            if (box->IsOn() && !text.empty()) m_selectNum = TypeExtend::ToInt(text);
-        });
-    });
-}
-
-void LevelForm::TakeTarget() {
-    ShowBoard("TargetSelect", false);
-    const int slot = std::exchange(m_selectIndex, -1);
-    if (m_select == TBlockColor::None || slot < 0) return;
-    Input(Slot(slot, "Input"))->SetText(std::to_string(m_selectNum) + "," + std::to_string(ToNumber(m_select)));
-    const auto icon = m_window.GetChildComponent<engine::Sprite>(Slot(slot, "Describe"));
-    icon->Owner().SetActive(true);
-    icon->SetSprite("UISingle", GameUitil::CollectColorToIcon(m_select, false));
-}
-
-// In the first slot that is free.
-void LevelForm::CollectJelly() const {
-    Level().RefreshJellyCount();
-    for (int slot = 0; slot < StageData::CollectSlots; ++slot) {
-        const auto input = Input(Slot(slot, "Input"));
-        if (!input->Text().starts_with("0")) continue;
-        if (Level().JellyCount >= 1)
-            input->SetText(std::to_string(Level().JellyCount) + "," + std::to_string(ToNumber(TBlockColor::Jelly)) +
-                           ",0");
-        return;
-    }
-}
-
-void LevelForm::BindColorWeight() {
-    m_window.AddButtonClick("WeightConfigBtn", [this] { ShowColorWeight(); });
-    m_window.AddButtonClick("WeightResetBtn", [this] {
-        for (int color = 1; color <= BoardGeometry::TotalColorCount; ++color)
-            Write("WeightInput" + std::to_string(color), 0);
-    });
-    m_window.AddButtonClick("WeightCloseBtn", [this] {
-        std::vector<TBlockColor> weights;
-        for (int color = 1; color <= BoardGeometry::TotalColorCount; ++color)
-            weights.insert(weights.end(), std::max(NumberIn("WeightInput" + std::to_string(color)), 0),
-                           static_cast<TBlockColor>(color));
-        Level().colorWeight = std::move(weights);
-        ShowBoard("PanelWeight", false);
-    });
-}
-
-void LevelForm::ShowColorWeight() const {
-    ShowBoard("PanelWeight", true);
-    for (int color = 1; color <= BoardGeometry::TotalColorCount; ++color) {
-        const bool isUsed = color <= Level().ColorCount;
-        Write("WeightInput" + std::to_string(color),
-              isUsed ? std::ranges::count(Level().colorWeight, static_cast<TBlockColor>(color)) : 0);
-        m_window.mUIObject.Find("Weight" + std::to_string(color)).SetActive(isUsed);
-    }
 }
