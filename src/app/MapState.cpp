@@ -132,11 +132,11 @@ void MapState::PopUpStageInfoToAviliableStage() {
 // The first rule that holds ends the way of the key.
 void MapState::OnBackKey() {
     if (GlobalVars::IsLoading || !Match3Application::Singleton->LoadingFinished() || GlobalVars::LockBackButton) return;
-    if (GlobalVars::CurAppFlow() == TAppFlow::Map) {
-        if (MapTutorials::Current().HoldsScreen()) return;
+    // A tutorial goes on into the riddles.
+    if (UIWindowManager::Singleton->IsVisible("UIFTUE")) return;
+    if (GlobalVars::CurAppFlow() == TAppFlow::Map)
         for (const char* window : {"UIFTUENew", "UINoticeAlert", "UINewItem"})
             if (UIWindowManager::Singleton->IsVisible(window)) return;
-    }
     if (VornicHudManager* hud = VornicHudManager::Instance; hud != nullptr && hud->IsMainMuneShowingExtend())
         return hud->OnMainBtn();
     if (TakesBackKey({"UIConnectWaitting", "UIADVideoTip", "UIGift", "UISocialLoginConnect", "UIStory", "UIChangeName",
