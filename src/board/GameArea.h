@@ -9,8 +9,8 @@
 // through EatBlock, at once or after a delay. From then on the host pumps the board in steps: CurTime is set, the
 // changes of cells that are due are made (ProcessDelayProcessGrid), eaten pieces and falling ones move on
 // (ProcessEatUpdate, ProcessDropDownMove), what was generated is shown (ShowGenerated), and ProcessDropDown lets pieces
-// fall into the gaps, where they may match again. Once all is still, the obstacles take
-// their turns, one by one, and the host is told that the move is closed.
+// fall into the gaps, where they may match again. Once all is still, the obstacles take their turns, one by one, and
+// the host is told that the move is closed.
 #pragma once
 
 #include <deque>
@@ -315,6 +315,8 @@ private:
     bool IsIndirectionEatGrid(int x, int y) const;
     void GenerateGrass();
     void ProcessSpecialWhenHit(Position p);
+    TBlockColor GetUnFinishedCollectColor() const;
+    int GetUnFinishedCountToCollect() const;
 
     // New pieces (GameAreaCreation.cpp)
     TSpecialBlock ChooseSpecial(int x, int birthY);
@@ -393,7 +395,6 @@ private:
     void ShowRayHit(Position cell, TBlockColor color, float flashDelay, float pushDelay);
     void MarkHit(Position cell, HitType hit);
     void EatAllByFlame(LogicBlock& block);
-    float DropPassedPieces(const Path& path);
     int StoneLayersAt(Position p) const;
 
     // Flying bombs (GameAreaFlyBombs.cpp)
@@ -417,11 +418,15 @@ private:
     bool HitCellObstacle(Position p);
     void HitPiece(LogicBlock& block, const DelayProceedGrid& processGrid);
     void HitObstaclePiece(const LogicBlock& block, Position p);
+    void FinishEat(const LogicBlock& block, Position p);
+    void ChangeEatenPiece(TSpecialBlock special, Position p);
+
+    // Its splash onto the cells beside it (GameAreaSplash.cpp)
     void EatAround(int x, int y, const DelayProceedGrid& grid);
     Splash SplashObstacle(Position p, TBlockColor color, const LogicBlock* eaten);
     void SplashPiece(Position p);
-    void FinishEat(const LogicBlock& block, Position p);
-    void ChangeEatenPiece(TSpecialBlock special, Position p);
+
+    // Pieces that have fallen (GameAreaLanding.cpp)
     bool ProcessMoveEnd();
     bool CanSlideFurther(Position p) const;
     void Land(LogicBlock& block);
@@ -436,41 +441,48 @@ private:
     void CloseMove();
     void RiseFlame(LogicBlock& flame, Position cell);
     Position NextForFlame(Position cell) const;
+    float DropPassedPieces(const Path& path);
 
-    // Obstacles of cells
+    // Obstacles of cells (GameAreaObstacles.cpp)
     void CountDown(TBlockColor color);
     void AskForDropWhenStill();
     void OpenCell(Position p, GridFlag obstacle);
     void HitCage(Position pos);
-    bool HitFlower(Position pos, TBlockColor hitColor);
     bool HitJetBottle(int x, int y);
     void HitChocolate(Position pos);
     void HitStone(Position pos);
     void HitCollectBox(Position pos);
-    bool HitBigGrid(Position pos, bool bChangeClearAroundFlag);
     void HitSyrup(Position pos, float dely);
     void HitFishBirth(Position pos);
     void CloseFishBirth(Position pos);
     void ClearKeys();
-    void RemoveBigGrid(Position pos, bool bDropDown, float delay);
-    void TearDownBigGrid(Position pos, Position origin, bool bDropDown);
+
+    // Flowers (GameAreaFlowers.cpp)
+    bool HitFlower(Position pos, TBlockColor hitColor);
     void DrawPetals(const FlowerColors& wanted, FlowerColors& petals);
     bool CanDrawOtherThan(const FlowerColors& petals) const;
     int PetalToClear(const FlowerColors& petals, TBlockColor hitColor) const;
     bool IsPetalWanted(TBlockColor petal) const;
     bool IsAnyPetalWanted() const;
 
-    // Pieces that are obstacles
+    // Big grids (GameAreaBigGrids.cpp)
+    bool HitBigGrid(Position pos, bool bChangeClearAroundFlag);
+    void RemoveBigGrid(Position pos, bool bDropDown, float delay);
+    void TearDownBigGrid(Position pos, Position origin, bool bDropDown);
+
+    // Pieces that are obstacles (GameAreaPieces.cpp)
     void HitVirus(Position pos);
     void HitFissionVirus(Position pos);
     void HitSuperVirus(Position pos, float dely);
-    void HitRandomBox(Position pos);
-    void GenRandomBox(LogicBlock& block, Position p);
-    int DrawBoxOutcome();
     void HitRandomItemBox(Position pos);
     void HitWenXiang(Position pos);
     void HitBee(int x, int y);
     void HitFlame(Position pos);
+
+    // Random boxes (GameAreaRandomBoxes.cpp)
+    void HitRandomBox(Position pos);
+    void GenRandomBox(LogicBlock& block, Position p);
+    int DrawBoxOutcome();
 
     // What pieces generate around them (GameAreaGeneration.cpp)
     void CreateLine(bool isColumn, Position center, int posStart, int posEnd, int data);
@@ -481,8 +493,6 @@ private:
     bool IsGenerationDue() const;
 
     // Ratings (GameAreaRating.cpp)
-    TBlockColor GetUnFinishedCollectColor() const;
-    int GetUnFinishedCountToCollect() const;
     int CountTowardTarget(Position searched) const;
 
     static constexpr int FreeSlope = 10;  // of a column that slides may enter anywhere

@@ -90,6 +90,23 @@ void GameArea::GiveKind(LogicBlock& block) {
     if (block.special == TSpecialBlock::Nut) block.nutIndex = GetSpecialCounter(TSpecialBlock::Nut).nutIndex;
 }
 
+void GameArea::TurnInto(LogicBlock& block, TSpecialBlock special) {
+    CountOff(block);
+    block.special = special;
+    if (special == TSpecialBlock::Normal)
+        ++GetGameCounter(block.m_color).currentCount;
+    else
+        CountAndArm(block);
+}
+
+// A piece was turned into a special: it is counted, and takes its kind's hits.
+void GameArea::CountAndArm(LogicBlock& block) {
+    SpecialCounter& counter = GetSpecialCounter(block.special);
+    counter.AddScheduled(1);
+    block.IndirectionEat = counter.Config().needIndirectionEat;
+    block.specialHitCount = counter.Config().hitCount;
+}
+
 // Goes through the colours until the piece is part of no line. False when every colour makes one.
 bool GameArea::AvoidLine(LogicBlock& block) {
     for (int changes = 0; IsHaveLine(block.Cell()); ++changes) {

@@ -240,20 +240,3 @@ void GameArea::CloseFishBirth(Position pos) {
     PlayingStageData->AddFlag(pos.x, pos.y, GridFlag::GenerateCap);
     m_view.ProcessGridSprites(pos.x, pos.y, true);
 }
-
-void GameArea::TurnInto(LogicBlock& block, TSpecialBlock special) {
-    CountOff(block);
-    block.special = special;
-    if (special == TSpecialBlock::Normal)
-        ++GetGameCounter(block.m_color).currentCount;
-    else
-        CountAndArm(block);
-}
-
-// A piece was turned into a special: it is counted, and takes its kind's hits.
-void GameArea::CountAndArm(LogicBlock& block) {
-    SpecialCounter& counter = GetSpecialCounter(block.special);
-    counter.AddScheduled(1);
-    block.IndirectionEat = counter.Config().needIndirectionEat;
-    block.specialHitCount = counter.Config().hitCount;
-}

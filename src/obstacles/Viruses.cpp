@@ -1,4 +1,5 @@
 // Viruses take the place of pieces and keep them inside. Between two moves they spread, split and recover.
+#include "board/GameUitil.h"
 #include "engine/base/Random.h"
 #include "obstacles/VirusPiece.h"
 #include "play/GameLogic.h"
@@ -29,6 +30,21 @@ bool GameLogic::CanSpreadTo(Position cell) const {
     const LogicBlock* block = GameArea::CheckPosAvailable(cell) ? m_blockArea.GetBlock(cell) : nullptr;
     return block != nullptr && block->m_color != TBlockColor::None && !m_blockArea.IsCovered(cell) &&
            !PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage);
+}
+
+void GameLogic::FindNormalCanUsePosAndBombCanUsePosThenToList() {
+    m_blockArea.m_bombCanUsePosList.Clear();
+    m_blockArea.m_normalCanUsePosList.Clear();
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        if (block == nullptr || block->m_color == TBlockColor::None || !block->SelectAble() ||
+            m_blockArea.IsCovered(cell) || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage))
+            continue;
+        const TSpecialBlock special = block->special;
+        if (special == TSpecialBlock::RandomBox || special == TSpecialBlock::Key) continue;
+        const bool isBomb = GameUitil::IsBomb(special) && special != TSpecialBlock::FlyBomb;
+        (isBomb ? m_blockArea.m_bombCanUsePosList : m_blockArea.m_normalCanUsePosList).Add(cell.ToInt());
+    }
 }
 
 void GameLogic::FillUsableCells() {

@@ -293,18 +293,3 @@ Position GameLogic::FindRandomPos(TBlockColor excludeColor, std::span<const Posi
     }
     return cells.Empty() ? Position::UnAvailablePos : cells[draw % cells.Count()];
 }
-
-void GameLogic::FindNormalCanUsePosAndBombCanUsePosThenToList() {
-    m_blockArea.m_bombCanUsePosList.Clear();
-    m_blockArea.m_normalCanUsePosList.Clear();
-    for (const Position cell : UsedCells()) {
-        const LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || block->m_color == TBlockColor::None || !block->SelectAble() ||
-            m_blockArea.IsCovered(cell) || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage))
-            continue;
-        const TSpecialBlock special = block->special;
-        if (special == TSpecialBlock::RandomBox || special == TSpecialBlock::Key) continue;
-        const bool isBomb = GameUitil::IsBomb(special) && special != TSpecialBlock::FlyBomb;
-        (isBomb ? m_blockArea.m_bombCanUsePosList : m_blockArea.m_normalCanUsePosList).Add(cell.ToInt());
-    }
-}

@@ -87,8 +87,6 @@ public:
     void ResumeGame(bool needShowUI);
     void ShowUI();
     void HideUI(bool hideHead);
-    // Whole seconds since play began, those of tutorial steps left out.
-    int GetStagePlayTime() const;
 
     bool m_bAvailable = false;  // a level is set up
     int m_bReadyToStart = 0;    // 0 before the intro, 1 while it plays, 2 once play has started
@@ -110,8 +108,6 @@ public:
     bool IsStageFinish() const override;
     // Whether a new swap may start now.
     bool IsMoveAble() const;
-    // With `checkFlow`, false unless the player may play.
-    bool IsNothingMoving(bool checkFlow) const;
     // No piece falls or is being eaten.
     bool IsBoardStill() const { return m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0; }
     // Nothing will change on the board until the player does something.
@@ -128,16 +124,11 @@ public:
     TGameFailReason GetFailReason() const { return m_failReason; }
     LevelResult Result() const;
     void SetGameFailReason(TGameFailReason reason) { m_failReason = reason; }
-    void CheckStageFinish();
     // The level has a limit of moves, and none is left.
     bool CheckLimit() const;
-    bool CheckGetEnoughScore() const;
-    void EndGameFailed(TGameFailReason reason);
     void PlayEndGameAnim(bool win);
     // The level was lost, and its board slides away or has gone.
     bool IsLosing() const { return m_isLosing; }
-    // Lifts the board to make room for a window, or lowers it; answers the seconds that takes.
-    float GameEndTweenUp(bool forward);
     // Pays the whole bonus for left-over moves at once and ends the level.
     void QuickEnd();
     // Gives the level more moves. Their flight to the head follows with PlayAddStepAnim.
@@ -155,8 +146,6 @@ public:
     // The target slot of this kind, or -1; and the first that still lacks pieces.
     int FindColorCollectIndex(TBlockColor color) const;
     int FindUnFinishedColorCollectIndex(TBlockColor color) const;
-    // How much more often helpful pieces drop on this stage.
-    float GetDifficultyAmplification() const;
 
     // Touches, in device pixels from the bottom left, and the swaps that come of them.
     void OnTouchBegin(int finger, engine::Vector2 pixel);
@@ -165,9 +154,6 @@ public:
     void OnTap(int finger, engine::Vector2 pixel, bool overUi);
     // Play begins, where the intro still runs; else false.
     bool EndIntro();
-    // The cell under a touch, or the unavailable one.
-    Position GetBlockByTouch(int x, int y) const;
-    void SetClickMoveSelectedPos(Position cell);
     // Starts the swap of two neighbours.
     void MoveSelected(Position p1, Position p2);
     bool IsSwapMoving() const override { return timerMoveBlock.has_value(); }
@@ -192,9 +178,6 @@ public:
     void AddPreGameItems();
     // Places one booster; false when it can't be. `isAds`: it costs the player nothing.
     bool AddPregameItem(PurchasedItem item, bool isAds);
-    PositionList PlainPieces() const;
-    Position TakeAny(PositionList& cells);
-    void PlaceStartPiece(Position cell, TSpecialBlock special);
     // Flies the placed boosters in.
     void PlayPreItemAnim();
 
@@ -213,29 +196,12 @@ public:
     // Deals the movable pieces anew; true when the board has a move, or a line that could not be avoided.
     bool AutoResort();
 
-    // The set-up of obstacles from the tables of the playing level. The level editor repeats it after an edit.
-    void InitIndirectionEatGrid();
-    void InitTreasureBox();
-    void InitFishBirth();
-    void InitJetBottle();
-    void InitRoundDoor();
-    void InitRopes();
-    void InitHiddenBlocks();
-    void InitSpecialBlocks();
-    void InitSpecialCollects();
-    // Places a big grid with its origin at the cell, if it fits there.
-    void AddBigGrid(BigGridData data, Position origin);
     // Fits the used rectangle to the playing level's cells.
     void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
 
     // The continue offer gives time bombs more moves, or lets them go off; answers how long that plays.
     void AddTimeBombCountDownStep(int step);
     float PlayTimeBombBombedAnimation();
-
-    // Cells for the rules: a random plain piece's, by one draw of the board's stream, unavailable when there is none;
-    // and the board's two lists of pieces that spreading obstacles may take.
-    Position FindRandomPos(TBlockColor excludeColor = TBlockColor::None, std::span<const Position> excludePos = {});
-    void FindNormalCanUsePosAndBombCanUsePosThenToList();
 
     // The level's own clock in seconds, on which the board runs too, and calls that wait on it.
     double Now() const { return m_clock.Now(); }
@@ -291,6 +257,8 @@ private:
     void ReleaseAll();
     void ClearLogic();
     void FreeAllBlocks();
+    // Whole seconds since play began, those of tutorial steps left out.
+    int GetStagePlayTime() const;
     bool CheckNeedFTUE() const;
 
     // LevelSetUp.cpp
@@ -311,6 +279,18 @@ private:
     void MakeSpecial(Position cell, TSpecialBlock kind, int timeBombMoves);
     void PlaceObstacles();
 
+    // ObstacleSetUp.cpp, from the tables of the playing level
+    void InitIndirectionEatGrid();
+    void InitTreasureBox();
+    void InitFishBirth();
+    void InitJetBottle();
+    void InitRoundDoor();
+    void InitRopes();
+    void InitSpecialBlocks();
+    void InitSpecialCollects();
+    // Places a big grid with its origin at the cell, if it fits there.
+    void AddBigGrid(BigGridData data, Position origin);
+
     // StartOfPlay.cpp
     void StartGame();
     void StartPlaying();
@@ -318,6 +298,8 @@ private:
     void PlayStartBlockAnim();
 
     // GameFlow.cpp
+    // With `checkFlow`, false unless the player may play.
+    bool IsNothingMoving(bool checkFlow) const;
     void Decide();
     void MoveBoard();
     void ProcessState();
@@ -329,6 +311,13 @@ private:
     void KeepRecords();
 
     // EndOfLevel.cpp
+    void CheckStageFinish();
+    bool CheckGetEnoughScore() const;
+    void EndGameFailed(TGameFailReason reason);
+    // Lifts the board to make room for a window, or lowers it; answers the seconds that takes.
+    float GameEndTweenUp(bool forward);
+    // A random plain piece's cell, by one draw of the board's stream; unavailable when there is none.
+    Position FindRandomPos(TBlockColor excludeColor = TBlockColor::None, std::span<const Position> excludePos = {});
     void WinLevel();
     void ReportWin(int usedSteps);
     void StartEndBonus();
@@ -342,12 +331,17 @@ private:
     void PopUpFailure();
 
     // Score.cpp
+    // How much more often helpful pieces drop on this stage.
+    float GetDifficultyAmplification() const;
     void AddPetCollect(Position cell, TBlockColor color);
     // Chocolate has grown: its target asks for one more.
     void RefreshChocoCollects();
 
     // Touches.cpp
     Position ToReference(int x, int y) const;
+    // The cell under a touch, or the unavailable one.
+    Position GetBlockByTouch(int x, int y) const;
+    void SetClickMoveSelectedPos(Position cell);
     // A swap may start now, or as soon as the running one has ended.
     bool TakesTouches() const;
     bool IsPickable(Position cell) const;
@@ -370,6 +364,11 @@ private:
     bool HelpWithPair(Position cell, Position next, int& best);
     void HelpWithLine(const ColorCells& colors, Position cell, Position next, int& best);
 
+    // Boosters.cpp
+    PositionList PlainPieces() const;
+    Position TakeAny(PositionList& cells);
+    void PlaceStartPiece(Position cell, TSpecialBlock special);
+
     // Items.cpp
     void CountHammer();
     bool HammerPiece(Position cell);
@@ -379,13 +378,17 @@ private:
     void FollowExchangeChoice();
     void InGameItemExchangeUse(Position first, Position second);
 
-    // obstacles/: board effects
+    // The effects of the board and the turns between two moves, each in its file of obstacles/.
+
+    // BoardEffects.cpp, which runs them
     void ProcessEffectTime(double timePast);
     bool WaitsForFalls();
     void RunEffect(double timePast);
     void EndEffect();
     // The running effect lasts at least so long.
     void RaiseEffectDuration(float seconds);
+
+    // ColorBombEffects.cpp
     void FocusOn(Position cell, bool hasColor, float delay);
     void EffectStateRainbow();
     void WipeCell(Position cell, Position origin, float openTime);
@@ -394,43 +397,60 @@ private:
     TSpecialBlock SpecialOfEffect() const;
     void BreakCage(Position cell);
     void EatRainbowSpecial();
+
+    // BombEffects.cpp
     void EffectStateFlame();
     void EffectStateDirBig(double timePast);
-    void EffectStateResort();
+
+    // EatEffects.cpp, Shuffle.cpp, HiddenBlocks.cpp
     void CollectEaten(GameBlock& block, Position cell);
     void ShowEat(GameBlock& block, Position cell);
+    void EffectStateResort();
+    void InitHiddenBlocks();
+    void PlaceHiddenBlock(HiddenBlock& block);
+    void CollectHiddenBlock(const HiddenBlock& block);
 
-    // obstacles/: the turns between two moves
-    static constexpr int EmptyBottleHits = 3;  // that fill a jet bottle
+    // ColorBubbles.cpp, RoundDoors.cpp, TimeBombs.cpp
     void EffectBubbleChangeColor(int x, int y);
     void EffectProcessRoundDoor();
     void ProcessTimeBombCountDown();
+
+    // AutoPortals.cpp
     void ProcessPortalMoveStart(double timePast);
     void ProcessPortalMoveEnd();
     bool CanBeltMove(Position cell) const;
     void CarryBlock(Position from, Position to);
     void EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool bGap);
+
+    // JetBottles.cpp
+    static constexpr int EmptyBottleHits = 3;  // that fill a jet bottle
     void JetBlock();
     void EffectJetBottleCreatBlock();
     void LandJet(LogicBlock& block);
+
+    // Viruses.cpp
     bool CanSpreadTo(Position cell) const;
+    // The board's two lists of pieces that spreading obstacles may take.
+    void FindNormalCanUsePosAndBombCanUsePosThenToList();
     void FillUsableCells();
     void ClearUsableCells();
     bool VirusInfect();
     void MoveVirus(Position cell);
-    void JumpSuperVirus(Position cell);
     void EffectVirusInfect(Position from, Position to);
     void ShowVirus(Position cell);
+    void VirusRandomWink();
+
+    // FissionViruses.cpp, SuperViruses.cpp
     bool VirusFission();
     void EffectVirusFission(Position from, Position to);
+    void JumpSuperVirus(Position cell);
     void EffectSuperVirusRecovery();
     void RecoverSuperVirus(Position cell);
-    void VirusRandomWink();
+
+    // Chocolate.cpp
     void GenChocolate();
     void GrowChocolate(Position source, Position target);
     void EffectChocolateGrow(Position growFrom, Position growTo);
-    void PlaceHiddenBlock(HiddenBlock& block);
-    void CollectHiddenBlock(const HiddenBlock& block);
 
     LevelView& m_view;
     Partner<LevelHead> m_gameHeadUI;

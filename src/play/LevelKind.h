@@ -7,8 +7,9 @@
 //     if (LevelKind::Current().TakesHeart()) HeartManager::EnterStage();
 //
 // Each kind is one object, made by its room, and overrides what is different with it. The answers here are those of a
-// level that costs nothing and counts for nothing, such as one from a file. A kind also hears what happens in its
-// levels, before all other listeners.
+// level that costs nothing and whose result counts for nothing, such as one from a file; what is done in it counts for
+// the player's tasks all the same, unless CountsForPlayer denies it. A kind also hears what happens in its levels,
+// before all other listeners.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,6 @@
 // A feature that follows the running level: daily tasks, achievements, events, pets. The level tells its listeners in
-// the order in which they were added. Nothing that happens on the simulated board is told.
+// the order in which they were added. Nothing that happens on the simulated board is told, nor in a level that doesn't
+// count for the player.
 #pragma once
 
 #include "core/PurchasedItem.h"
