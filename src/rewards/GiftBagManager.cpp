@@ -152,8 +152,7 @@ void GiftBagManager::PopGift(PopPos popPos, const engine::Call& uicallback, bool
     const bool isOnOffer = GetCurrent(popPos) != nullptr && GetLeftCDTime(popPos) > engine::TimeSpan{};
     if (!(isOnOffer ? ShowAgain(popPos, fromHud) : Draw(popPos))) return;
     GA::LogEvent(EventOf(popPos, "ShowGift_Pop", *CurrentGift()));
-    LoadCacheImg();
-    if (uicallback) uicallback();
+    LoadCacheImg(uicallback);
 }
 
 bool GiftBagManager::ShowAgain(PopPos popPos, bool fromHud) {

@@ -78,7 +78,8 @@ private:
     bool Draw(PopPos popPos);
     void StoreOffer(PopPos popPos, const CloudGiftBag& bag) const;
     void ReplaceByAd() const;
-    void LoadCacheImg() const;
+    // Gives the present pack its picture where that has come from the web; then the action runs.
+    void LoadCacheImg(const engine::Call& then) const;
 
     // Who has paid gets the pack that he paid for, also when another is on offer by then.
     void ProcessBuyGiftBag(const CloudGiftBag& bag, const engine::Call& callback);

@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/services/HttpCache.h"
+#include "engine/services/Jobs.h"
 #include "engine/services/Picture.h"
 #include "rewards/GiftBagManager.h"
 
@@ -24,12 +25,22 @@ void GiftBagManager::StartCacheImg() const {
     }
 }
 
-// Of the present pack; one that isn't there yet is shown the next time.
-void GiftBagManager::LoadCacheImg() const {
-    CloudGiftBag* bag = CurrentGift();
-    if (bag == nullptr || bag->img != nullptr || bag->ImgUrl.empty()) return;
-    engine::Guard("picture of a gift pack", [&] {
-        if (const std::optional<std::string> bytes = engine::HttpCache::Read(bag->ImgUrl))
-            bag->img = std::make_shared<engine::Texture>(engine::DecodePicture(*bytes));
-    });
+void GiftBagManager::LoadCacheImg(const engine::Call& then) const {
+    const CloudGiftBag* const bag = CurrentGift();
+    if (bag == nullptr || bag->img != nullptr || bag->ImgUrl.empty() || !engine::HttpCache::Has(bag->ImgUrl)) {
+        if (then) then();
+        return;
+    }
+    const std::string address = bag->ImgUrl;
+    const auto pixels = std::make_shared<engine::Pixels>();
+    engine::Jobs::Run(
+        [pixels, address] { *pixels = engine::DecodePicture(engine::HttpCache::Read(address).value_or("")); },
+        Tied([this, pixels, address, then] {
+            // The packs may have been replaced meanwhile.
+            CloudGiftBag* const present = CurrentGift();
+            if (present == nullptr) return;
+            if (present->ImgUrl == address && !pixels->Empty())
+                present->img = std::make_shared<engine::Texture>(std::move(*pixels));
+            if (then) then();
+        }));
 }

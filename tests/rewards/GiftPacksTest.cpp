@@ -1,6 +1,11 @@
 #include "core/BackEnd.h"
 #include "economy/StoreFixture.h"
+#include "engine/base/TemporaryFolder.h"
+#include "engine/services/Files.h"
+#include "engine/services/HttpCache.h"
+#include "engine/services/Jobs.h"
 #include "engine/services/Json.h"
+#include "engine/services/Picture.h"
 #include "rewards/GiftBagManager.h"
 #include "rewards/GiftsOnMap.h"
 #include "rewards/UIGift.h"
@@ -54,6 +59,24 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(GiftPacksTest, ComeWithTheirPictureOnceItIsThere) {
+    const engine::TemporaryFolder folder;
+    engine::Files::SetProfile(folder.Path());
+    constexpr const char* Address = "https://play.example.org/pack.png";
+    GiftBagManager& manager = Table(Pack(3, std::string(R"(,"ImgUrl":")") + Address + '"'));
+    const engine::Pixels picture{2, 1, std::vector<uint8_t>(8, 255)};
+    engine::HttpCache::WriteFile(engine::HttpCache::FileOf(Address),
+                                 {.StatusCode = 200, .Message = "", .Headers = {}, .Data = engine::EncodePng(picture)});
+    bool isShown = false;
+    manager.PopGift(PopPos::Login, engine::Free([&] { isShown = true; }), false);
+    EXPECT_FALSE(isShown) << "no frame waits for it";
+    ASSERT_TRUE(engine::Jobs::Wait(10));
+    engine::Jobs::Pump();
+    EXPECT_TRUE(isShown);
+    ASSERT_NE(manager.CurrentGift()->img, nullptr);
+    EXPECT_EQ(manager.CurrentGift()->img->Width(), 2);
+}
 
 TEST_F(GiftPacksTest, AreMeantForSomePlayers) {
     LocalUser::Current.StageAvailableCount = 20;
