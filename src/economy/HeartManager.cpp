@@ -4,6 +4,7 @@
 
 #include "core/DB.h"
 #include "core/GlobalVars.h"
+#include "core/PastMoment.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/StringHelper.h"
@@ -44,10 +45,9 @@ int HeartManager::SecondsToNextHeart() {
 
 void HeartManager::RefreshHeart() {
     if (HeartCount >= MaxHeartCount) return;
+    KeepInPast(GetHeartTime, GlobalVars::TimeUtcNow());
     const double passed = GetNextHeartSpan().TotalSeconds();
     const int interval = GetHeartInterval();
-    // The clock was ahead when the heart was spent.
-    if (passed < 0) GetHeartTime = GlobalVars::TimeUtcNow();
     if (passed <= interval) return;
     const int64_t hearts = static_cast<int64_t>(passed) / interval;
     AddHeart(static_cast<int>(std::min<int64_t>(hearts, MaxHeartCount)));

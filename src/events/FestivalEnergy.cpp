@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/GlobalVars.h"
+#include "core/PastMoment.h"
 
 namespace {
 
@@ -42,9 +43,8 @@ bool FestivalEnergy::UseEnergy() {
 
 void FestivalEnergy::RefreshEnergy() {
     const engine::DateTime now = GlobalVars::TimeUtcNow();
-    // After a clock that was ahead, nothing would come back for as long.
-    for (Stored<engine::DateTime>* time : {&lastChangeTime, &lastFreeEnergyTime})
-        if (time->Get() > now) *time = now;
+    KeepInPast(lastChangeTime, now);
+    KeepInPast(lastFreeEnergyTime, now);
     if (IsFull()) return;
     const double elapsed = (now - lastChangeTime).TotalSeconds();
     if (elapsed <= energyInterval) return;

@@ -9,6 +9,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PastMoment.h"
 #include "core/ResourceManager.h"
 #include "core/ServerFlag.h"
 #include "economy/EconomyEvents.h"
@@ -107,12 +108,9 @@ void GiftBagManager::RestorePosition(PopPos popPos, bool evenIfOver) {
     if (!DB::HasKey(GiftKeys::Id.Of(popPos))) return;
     const auto bag = std::ranges::find(GiftBags, DB::GetInt(GiftKeys::Id.Of(popPos)), &CloudGiftBag::Id);
     if (bag == GiftBags.end() || IsRetired(*bag)) return RemoveKeys(popPos);
-    bag->activeTime = TimeOf(GiftKeys::StartTime.Of(popPos));
-    // After a clock that was ahead, the offer would last until then.
-    if (const engine::DateTime now = GlobalVars::TimeNow(); bag->activeTime > now) {
-        bag->activeTime = now;
-        DB::SetLong(GiftKeys::StartTime.Of(popPos), now.Ticks);
-    }
+    Stored<engine::DateTime> start(GiftKeys::StartTime.Of(popPos));
+    KeepInPast(start, GlobalVars::TimeNow());
+    bag->activeTime = start;
     bag->popCount = DB::GetInt(GiftKeys::PopCount.Of(popPos));
     bag->watchAdsTime = TimeOf(GiftKeys::VideoTime.Of(popPos));
     m_currentGiftBags[static_cast<size_t>(popPos)] = &*bag;

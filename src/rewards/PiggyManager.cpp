@@ -7,6 +7,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PastMoment.h"
 #include "core/ServerFlag.h"
 #include "core/TitleTraits.h"
 #include "economy/PaymentManager.h"
@@ -84,7 +85,8 @@ void PiggyManager::IsCanOpenPiggy() {
 void PiggyManager::CheckCountDown() {
     if (!IsPiggyFull()) return ForgetOpenTime();
     const engine::DateTime now = GlobalVars::TimeUtcNow();
-    if (OpenTime == engine::DateTime{} || OpenTime.Get() > now) OpenTime = now;
+    if (OpenTime == engine::DateTime{}) OpenTime = now;
+    KeepInPast(OpenTime, now);
     if (GetCountDown() > engine::TimeSpan{}) return;
     Empty();
     m_isLossNew = true;
