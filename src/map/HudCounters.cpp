@@ -1,5 +1,7 @@
 #include "map/HudCounters.h"
 
+#include <algorithm>
+
 #include "core/BaseApplication.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
@@ -29,11 +31,12 @@ HudCounters::HudCounters(engine::Object hud, HudManager& manager)
     ShowAtOnce();
 }
 
+// What is held back may have been spent already.
 int HudCounters::ShownCoins() const {
-    return LocalUser::Current.Coins - m_manager.HeldBack(HudFlyEffect::Gold);
+    return std::max(LocalUser::Current.Coins - m_manager.HeldBack(HudFlyEffect::Gold), 0);
 }
 int HudCounters::ShownPetPoints() const {
-    return LocalUser::Current.PetPoint - m_manager.HeldBack(HudFlyEffect::PetPoint);
+    return std::max(LocalUser::Current.PetPoint - m_manager.HeldBack(HudFlyEffect::PetPoint), 0);
 }
 
 void HudCounters::ShowAtOnce() {

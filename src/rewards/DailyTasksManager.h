@@ -3,7 +3,7 @@
 //     DailyTasksManager::CheckTask(DailyTask::SpinWheel2Times);
 //
 // A finished task brings energy, and energy opens three boxes, one after the other. A new day begins with the next
-// start of the game, once the player has taken the boxes that he has earned.
+// start of the game. What is in boxes that were earned and not opened by then comes on the map.
 #pragma once
 
 #include <deque>
@@ -46,7 +46,7 @@ public:
     bool Active() const;
     // A box is still to be earned today.
     bool CheckCollectAble() const { return currentEnergy < Threshold(BoxCount - 1); }
-    // True once a day, while a box is to be earned or taken: the window comes up by itself.
+    // True once a day, while a box is to be earned: the window comes up by itself.
     bool TakeTodaysShowing();
 
     // Looks for a box to be taken; RewardIndex names it.
@@ -81,6 +81,8 @@ private:
     static void Count(DailyTask task, int steps);
     void AddSteps(int task, int steps);
     void RefreshEveryDay();
+    void GiveUnopened();
+    GameRewards Open(int box);
 
     Stored<engine::DateTime> m_day{"DailyTaskTimeNow"};  // of the last start
     Stored<bool> shownDailyTasksToday{"shownDailyTasksToday"};

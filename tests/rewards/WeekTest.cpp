@@ -58,19 +58,16 @@ TEST_F(WeekTest, EachDayHasTasksOfItsOwnAndABoxForThem) {
     }
 }
 
-TEST_F(WeekTest, ABoxThatWasEarnedWaitsForThePlayer) {
+TEST_F(WeekTest, ABoxThatWasEarnedIsGivenWithTheNewDay) {
     LocalUser::Current.StageAvailableCount = GameEnviroment::Instance().OpenDailyTaskNum;
     Restart();
     for (const DailyTask task : {DailyTask::UsePreItem1Times, DailyTask::ClaimDailyBonus})
         DailyTasksManager::CheckTask(task);
     Pass(30 * 3600);
     Restart();
-    DailyTasksManager& tasks = *DailyTasksManager::Instance;
-    EXPECT_TRUE(tasks.TakeTodaysShowing());
-    ASSERT_TRUE(tasks.EnergyEnough());
-    tasks.CollectedReward(tasks.RewardIndex);
     EXPECT_EQ(LocalUser::Current.Coins, 15);
-    EXPECT_EQ(tasks.GetCurrentEnergy(), 0) << "the new day has begun";
+    DailyTasksManager::CheckTask(DailyTask::ClaimDailyBonus);
+    EXPECT_EQ(DailyTasksManager::Instance->GetCurrentEnergy(), 10) << "the new day has its own tasks";
 }
 
 // Every hour the player starts the game anew and loses levels until no heart is left. Each day brings presents and a
