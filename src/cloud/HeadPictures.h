@@ -12,6 +12,8 @@
 class HeadPictures {
 public:
     static bool IsAddress(const std::string& head) { return head.find("http") != std::string::npos; }
+    // What to show of another player, by his record: who has no head gets the first one of the game.
+    static std::string HeadOfOther(const std::string& head) { return head.empty() ? "1" : head; }
 
     // The picture at that address, or none where it can't be had. Each is downloaded once a run, for all who ask.
     using Answer = engine::Callback<void(engine::TexturePtr picture)>;

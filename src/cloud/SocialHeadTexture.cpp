@@ -12,6 +12,10 @@ void SocialHeadTexture::TryDisplayHead(const std::string& head) {
     ShowSprite(!number ? shown : *number < 1 ? "Head1" : "Head" + shown);
 }
 
+void SocialHeadTexture::DisplayOther(const std::string& head) {
+    TryDisplayHead(HeadPictures::HeadOfOther(head));
+}
+
 void SocialHeadTexture::DownLoad(const std::string& address) {
     if (std::exchange(m_address, address) == address) return;
     StartLoadingHead();

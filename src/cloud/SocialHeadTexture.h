@@ -14,8 +14,8 @@ public:
 
     // An empty text is the player's own head.
     void TryDisplayHead(const std::string& head);
-    // Another player's: who has none shows the first of the game.
-    void DisplayOther(const std::string& head) { TryDisplayHead(head.empty() ? "1" : head); }
+    // Another player's.
+    void DisplayOther(const std::string& head);
     // Shows the head of the game that stood there before the picture.
     void HideImg();
 

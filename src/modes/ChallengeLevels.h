@@ -1,6 +1,5 @@
 // The levels of the daily challenge: stages of the road with fewer moves, five in a row, under the numbers that they
-// have there. What they bring is booked by
-// ChallengeCourse, which leads from one to the next.
+// have there. What they bring is booked by ChallengeCourse, which leads from one to the next.
 #pragma once
 
 #include "play/LevelKind.h"

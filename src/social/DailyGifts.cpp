@@ -8,7 +8,7 @@
 
 namespace {
 
-// And whose counts they are: a log-in may lead to another account.
+// When the counts began, and for which account.
 Stored<std::string> s_day{"DailyGiftsDay"};
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "social/SocialRoom.h"
 
+#include "cloud/HeadPictures.h"
 #include "cloud/UIConnectWaitting.h"
 #include "core/GameEnviroment.h"
 #include "economy/EconomyEvents.h"
@@ -43,10 +44,9 @@ public:
     FriendsOnMap() { Take(); }
     std::vector<MapFriend> Friends() const override {
         std::vector<MapFriend> friends;
-        for (const FriendList::Friend& one : FriendList::All()) {
-            const std::string& head = one->HeadUrl;
-            friends.push_back({one->DisplayName, head.empty() ? "1" : head, one->AvailabeStage, one->TotalStars});
-        }
+        for (const FriendList::Friend& one : FriendList::All())
+            friends.push_back(
+                {one->DisplayName, HeadPictures::HeadOfOther(one->HeadUrl), one->AvailabeStage, one->TotalStars});
         return friends;
     }
     void SyncFriends() override { FriendList::Instance->SyncFriendsDatas(); }

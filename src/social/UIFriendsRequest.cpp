@@ -110,9 +110,10 @@ void UIFriendsRequest::RefreshFriends() {
 
 // One box in the end tells how it went.
 void UIFriendsRequest::Send() {
+    enum class Answer { IsNoFriend, None, IsAsked };
     struct Pass {
         size_t Waiting = 0;
-        const char* Text = "FriendNoMore";
+        Answer Best = Answer::IsNoFriend;
     };
     std::vector<FriendList::Friend> friends = CanBeAsked();
     std::erase_if(friends, [this](const auto& one) { return m_unselected.contains(one->FriendUserId); });
@@ -120,20 +121,19 @@ void UIFriendsRequest::Send() {
     GetChildComponent<engine::Button>("SendBtn")->SetEnabled(false);
     const auto pass = std::make_shared<Pass>();
     pass->Waiting = friends.size();
-    constexpr const char* Success = "UIAskFriendHeartSuccess";
-    const auto end = WhileOpen([pass](const std::string& id, bool isAsked) {
-        if (isAsked)
-            pass->Text = Success;
-        else if (pass->Text != Success && FriendList::GetFriend(id) != nullptr)
-            pass->Text = "Can't connect server!";
-        if (--pass->Waiting == 0) UIMessageBox::Show(Get(pass->Text), false);
+    const auto end = WhileOpen([pass](Answer answer) {
+        constexpr const char* Texts[] = {"FriendNoMore", "Can't connect server!", "UIAskFriendHeartSuccess"};
+        pass->Best = std::max(pass->Best, answer);
+        if (--pass->Waiting == 0) UIMessageBox::Show(Get(Texts[static_cast<int>(pass->Best)]), false);
     });
     const KiiMsgType wish = WishOf(m_kind).Type;
     const int riddle = m_kind == Kind::RiddleTime ? RiddleHelp::Current().NextBox().Riddle : 0;
     for (const FriendList::Friend& one : friends)
         FriendList::Instance->Ask(one, wish, DataOf(wish), engine::Free([id = one->FriendUserId.Get(), riddle, end] {
                                       if (riddle > 0) RiddleHelp::Current().AddAskedHelpFriends(riddle, id);
-                                      end(id, true);
+                                      end(Answer::IsAsked);
                                   }),
-                                  engine::Free([id = one->FriendUserId.Get(), end] { end(id, false); }));
+                                  engine::Free([id = one->FriendUserId.Get(), end] {
+                                      end(FriendList::GetFriend(id) == nullptr ? Answer::IsNoFriend : Answer::None);
+                                  }));
 }

@@ -158,8 +158,7 @@ void UIUserInfo::ShowOther() {
 
 void UIUserInfo::ShowOtherUserDetials(const CloudGameUser& player) {
     const std::vector<int>& stars = player.Stars.Get();
-    const std::string head = player.HeadUrl;
-    ShowFigures(player.DisplayName(), head.empty() ? "1" : head,
+    ShowFigures(player.DisplayName(), HeadPictures::HeadOfOther(player.HeadUrl),
                 {player.AvailabeStage, std::accumulate(stars.begin(), stars.end(), 0), player.ChallengeReputation,
                  player.ChallengeFriendPoint});
     ShowLikes(player.Sentiment);
