@@ -15,8 +15,8 @@ struct Kind {
     std::string_view eatEffect;
 };
 
-// By TSpecialBlock.
-constexpr std::array<Kind, ToNumber(TSpecialBlock::Max)> Kinds{{
+// By TSpecialBlock; the compiler tells that one is missing.
+constexpr std::array<Kind, ToNumber(TSpecialBlock::Max)> Kinds = std::to_array<Kind>({
     {TBlockColor::None, "Item1", "Eat", "EatAnim", CapsConfig::EatEffect},
     {TBlockColor::ColorBubble, "ColorBubble1", "Eat", "EatAnim", CapsConfig::BubbleEatEffect},
     {TBlockColor::LineBomb, "Line1_0", "CreateBombLineX", "EatAnim", CapsConfig::EatEffect},
@@ -40,7 +40,7 @@ constexpr std::array<Kind, ToNumber(TSpecialBlock::Max)> Kinds{{
     {TBlockColor::None, "", "Eat", "EatAnim", ""},
     {TBlockColor::None, "", "Eat", "EatAnim", ""},
     {TBlockColor::PaintBucket, "PaintBucket_00", "EatHex", "EatAnim", ""},
-}};
+});
 
 const Kind& KindOf(TSpecialBlock special) {
     static constexpr Kind Unknown{TBlockColor::None, "", "Eat", "EatAnim", ""};

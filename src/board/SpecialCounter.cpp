@@ -8,7 +8,7 @@ constexpr std::array<SepcialDropConfig, ToNumber(TSpecialBlock::Max)> SepcialDro
     constexpr bool n = false;
     // Colour, hit from next door, hits, swapped, hit again, only by bombs, changes its surroundings, shuffled, changes,
     // replaced in place.
-    return std::array<SepcialDropConfig, ToNumber(TSpecialBlock::Max)>{{
+    return std::to_array<SepcialDropConfig>({
         {Y, n, 1, Y, Y, n, n, n, n, n},   // Normal
         {Y, n, 1, Y, Y, n, n, n, n, Y},   // ColorBubble
         {Y, n, 1, Y, Y, n, n, Y, n, n},   // EatLineDir0
@@ -32,7 +32,7 @@ constexpr std::array<SepcialDropConfig, ToNumber(TSpecialBlock::Max)> SepcialDro
         {n, n, 1, Y, Y, n, n, n, n, n},   // InBoxCollect
         {n, n, 1, Y, Y, n, n, n, n, n},   // InBoxEmpty
         {n, Y, 1, Y, Y, n, n, n, n, n},   // PaintBucket
-    }};
+    });
 }();
 
 void SpecialCounter::SetCurrentCount(int count) {

@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr std::array<std::string_view, ToNumber(TBlockColor::MaxCount)> ColorNames{
+// By value. to_array lets the compiler tell that one is missing.
+constexpr std::array<std::string_view, ToNumber(TBlockColor::MaxCount)> ColorNames = std::to_array<std::string_view>({
     "None",
     "Purple",
     "Green",
@@ -66,16 +67,16 @@ constexpr std::array<std::string_view, ToNumber(TBlockColor::MaxCount)> ColorNam
     "InBoxCollect",
     "Grass",
     "PaintBucket",
-};
+});
 
-constexpr std::array<std::string_view, ToNumber(TSpecialBlock::Max)> SpecialNames{
+constexpr std::array<std::string_view, ToNumber(TSpecialBlock::Max)> SpecialNames = std::to_array<std::string_view>({
     "Normal",  "ColorBubble",  "EatLineDir0",  "EatLineDir1", "XBomb",       "Bomb",
     "Rainbow", "WenXiang",     "TimeBomb",     "RandomBox",   "Bee",         "RandomItemBox",
     "Virus",   "FissionVirus", "SuperVirus",   "Syrup",       "Nut",         "FlyBomb",
     "Key",     "Flame",        "InBoxCollect", "InBoxEmpty",  "PaintBucket",
-};
+});
 
-constexpr std::array<std::string_view, PurchasedItemCount + 1> ItemNames{
+constexpr std::array<std::string_view, PurchasedItemCount + 1> ItemNames = std::to_array<std::string_view>({
     "ItemPreGame_PlusStep",
     "ItemPreGame_AddEatColor",
     "ItemPreGame_PlusTime",
@@ -107,7 +108,7 @@ constexpr std::array<std::string_view, PurchasedItemCount + 1> ItemNames{
     "ItemDrawChance",
     "Item_InfiniteHeart",
     "None",
-};
+});
 
 }  // namespace
 
