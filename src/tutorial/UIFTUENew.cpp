@@ -45,7 +45,7 @@ void UIFTUENew::OnCreate() {
     m_dialogCollider = GetChildComponent<engine::BoxCollider>("DialogBoard");
     m_dialogEffect = GetChildComponent<UIEffectPlayer>("DialogBoard");
     m_pointer.Bind(Part("FTUEPointer"));
-    for (const char* pressed : {"DialogBoard", "FTUEPointer"})
+    for (const char* pressed : {"DialogBoard", "Reach"})
         GetChildComponent<PressReceiver>(pressed)->OnClickFunc = [this] { OnFtuePress(); };
     AddButtonClick("FtueContinueBtn", [this] { OnFtuePress(); });
 }
@@ -221,8 +221,6 @@ void UIFTUENew::HighLight(bool on) const {
 
 void UIFTUENew::PointToGameObj() {
     const FtueItem& item = Item();
-    const auto pointerCollider = GetChildComponent<engine::BoxCollider>("FTUEPointer");
-    pointerCollider->SetEnabled(false);
     if (item.pointArea.IsZero()) {
         m_target.Take(m_pointObj, Part("PointToPanel"));
         Animate();
@@ -237,27 +235,29 @@ void UIFTUENew::PointToGameObj() {
     m_target.WaitForTap([this] { OnFtuePress(); });
     // Around a frame, its boards hold the touches back.
     if (!item.pointArea.IsZero()) Part("Mask").SetActive(false);
-    // What takes no touch itself is tapped through the hand, which reaches as far as the object.
-    constexpr engine::Vector3 Reach{300, 200, 0};
-    pointerCollider->Size = item.pointArea.IsZero() ? Reach : item.pointArea;
-    pointerCollider->Center = item.pointAreaPos - hand;
-    pointerCollider->SetEnabled(!m_target.WaitsForTap());
+    if (m_target.WaitsForTap()) return;
+    // What takes no touch itself is tapped through a place around it.
+    constexpr engine::Vector3 Usual{300, 200, 0};
+    PlaceAtObject("Reach", item.pointAreaPos);
+    GetChildComponent<engine::BoxCollider>("Reach")->Size = item.pointArea.IsZero() ? Usual : item.pointArea;
+}
+
+void UIFTUENew::PlaceAtObject(const char* part, engine::Vector3 offset) const {
+    const engine::Object placed = Part(part);
+    placed.SetPosition(m_pointObj.Position());
+    placed.SetLocalPosition(placed.LocalPosition() + offset);
+    placed.SetActive(true);
 }
 
 void UIFTUENew::FrameObject() const {
-    const auto [width, height, depth] = std::tuple(Item().pointArea.x, Item().pointArea.y, 0.0f);
+    const float width = Item().pointArea.x, height = Item().pointArea.y;
     const engine::Vector3 middle = Item().pointAreaPos;
     const std::tuple<const char*, float, float> boards[] = {{"Top", 0.0f, height / 2},
                                                             {"Bottom", 0.0f, -height / 2},
                                                             {"Left", -width / 2, 0.0f},
                                                             {"Right", width / 2, 0.0f},
                                                             {"Center", 0.0f, 0.0f}};
-    for (const auto& [name, x, y] : boards) {
-        const engine::Object board = Part(name);
-        board.SetPosition(m_pointObj.Position());
-        board.SetLocalPosition(board.LocalPosition() + engine::Vector3(middle.x + x, middle.y + y, depth));
-        board.SetActive(true);
-    }
+    for (const auto& [name, x, y] : boards) PlaceAtObject(name, {middle.x + x, middle.y + y, 0});
     for (const char* side : {"Left", "Right", "Center"}) GetChildComponent<engine::Sprite>(side)->SetHeight(height);
     GetChildComponent<engine::Sprite>("Center")->SetWidth(width);
     const auto flash = GetChildComponent<engine::TweenAlpha>("Center");
@@ -319,7 +319,7 @@ void UIFTUENew::UndoItem() {
     m_swapped = nullptr;
     m_state = State::None;
     m_pointer.Hide();
-    for (const char* board : {"Top", "Bottom", "Left", "Right", "Center", "FtueContinueBtn"})
+    for (const char* board : {"Top", "Bottom", "Left", "Right", "Center", "Reach", "FtueContinueBtn"})
         Part(board).SetActive(false);
 }
 

@@ -55,6 +55,7 @@ private:
     void ShowPointer();
     void PointToGameObj();
     void FrameObject() const;
+    void PlaceAtObject(const char* part, engine::Vector3 offset) const;
     void Animate();
     void HighLight(bool on) const;
     void UndoItem();
