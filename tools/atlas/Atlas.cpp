@@ -8,8 +8,9 @@
 namespace {
 
 constexpr int MaxPictureSize = 2048;
-constexpr int PageSide = 512;  // small, since the game only keeps the pages that it shows
-constexpr int Border = 2;      // pixels of repeated edge around each sprite
+constexpr int PageSide = 512;        // small, since the game only keeps the pages that it shows
+constexpr int LargePageSide = 1024;  // for paragraphs
+constexpr int Border = 2;            // pixels of repeated edge around each sprite
 
 // The pages keep one colour for two pixels by two, which must not be of two sprites.
 int Even(int pixels) {
@@ -37,56 +38,87 @@ Atlas::Atlas(const Manifest& manifest, DrawingReader& drawings)
         if (std::max(drawn.picture.width, drawn.picture.height) > MaxPictureSize - 2 * Border)
             throw ArtError(entry.file, entry.line, entry.name + ": too large for a page");
         if (entry.additive) {
-            m_sprites.push_back(
-                {entry.name + "Additive", AdditiveTwin(drawn.picture), drawn.width, drawn.height, entry.borders});
+            m_sprites.push_back({entry.name + "Additive", AdditiveTwin(drawn.picture), drawn.width, drawn.height,
+                                 entry.borders, entry.paragraph});
         }
-        m_sprites.push_back({entry.name, std::move(drawn.picture), drawn.width, drawn.height, entry.borders});
+        m_sprites.push_back(
+            {entry.name, std::move(drawn.picture), drawn.width, drawn.height, entry.borders, entry.paragraph});
     }
     Pack();
 }
 
-// Pages are filled in the order of the family's list, so that pictures which are shown together lie together. One that
-// is larger than a page has its own.
+// Pages are filled in the order of the family's list, so that pictures which are shown together lie together. A
+// paragraph stays whole where a larger page can hold it, for one of its pictures often takes the place of another.
 void Atlas::Pack() {
     std::vector<Sprite*> page;
-    for (Sprite& sprite : m_sprites) {
-        page.push_back(&sprite);
-        if (Place(page)) continue;
-        page.pop_back();
-        if (!page.empty()) ClosePage(page);
-        page = {&sprite};
+    const auto fits = [](const std::vector<Sprite*>& sprites) {
+        const PageSize size = Place(sprites, PageSide);
+        return std::max(size.width, size.height) <= PageSide;
+    };
+    const auto close = [&] {
+        if (!page.empty()) AddPage(std::exchange(page, {}), PageSide);
+    };
+    // Puts them onto the page that is being filled, or onto the next one.
+    const auto add = [&](const std::vector<Sprite*>& sprites) {
+        std::vector<Sprite*> all = page;
+        all.insert(all.end(), sprites.begin(), sprites.end());
+        if (!fits(all)) {
+            close();
+            all = sprites;
+        }
+        page = std::move(all);
+    };
+    for (auto first = m_sprites.begin(); first != m_sprites.end();) {
+        std::vector<Sprite*> paragraph;
+        for (const int number = first->paragraph; first != m_sprites.end() && first->paragraph == number; ++first)
+            paragraph.push_back(&*first);
+        if (fits(paragraph)) {
+            add(paragraph);
+        } else if (const int width = BestWidth(paragraph); width > 0) {
+            close();
+            AddPage(paragraph, width);
+        } else {
+            for (Sprite* sprite : paragraph) add({sprite});
+        }
     }
-    ClosePage(page);
+    close();
 }
 
-void Atlas::ClosePage(std::vector<Sprite*>& sprites) {
-    Place(sprites);
-    PageSize size;
-    for (Sprite* sprite : sprites) {
-        sprite->page = int(m_pages.size());
-        size.width = std::max(size.width, Even(sprite->x + sprite->picture.width + Border));
-        size.height = std::max(size.height, Even(sprite->y + sprite->picture.height + Border));
+int Atlas::BestWidth(const std::vector<Sprite*>& sprites) {
+    constexpr int Step = 32;
+    int best = 0, leastPixels = std::numeric_limits<int>::max();
+    for (int width = PageSide; width <= LargePageSide; width += Step) {
+        const PageSize size = Place(sprites, width);
+        if (std::max(size.width, size.height) > LargePageSide || size.width * size.height >= leastPixels) continue;
+        best = width;
+        leastPixels = size.width * size.height;
     }
-    m_pages.push_back(size);
+    return best;
+}
+
+void Atlas::AddPage(const std::vector<Sprite*>& sprites, int width) {
+    for (Sprite* sprite : sprites) sprite->page = int(m_pages.size());
+    m_pages.push_back(Place(sprites, width));
 }
 
 // Rows of sprites, the highest first: families hold many pictures of few sizes, so that little is wasted.
-bool Atlas::Place(std::vector<Sprite*> sprites) {
+Atlas::PageSize Atlas::Place(std::vector<Sprite*> sprites, int mostWidth) {
     std::ranges::stable_sort(sprites, std::greater(), [](const Sprite* sprite) { return sprite->picture.height; });
-    int x = 0, y = 0, rowHeight = 0;
+    PageSize size;
+    int x = 0, y = 0;
     for (Sprite* sprite : sprites) {
         const int width = Even(sprite->picture.width + 2 * Border), height = Even(sprite->picture.height + 2 * Border);
-        if (x > 0 && x + width > PageSide) {
+        if (x > 0 && x + width > mostWidth) {
             x = 0;
-            y += std::exchange(rowHeight, 0);
+            y = size.height;
         }
         sprite->x = x + Border;
         sprite->y = y + Border;
         x += width;
-        rowHeight = std::max(rowHeight, height);
-        if (x > PageSide || y + height > PageSide) return false;
+        size.width = std::max(size.width, x);
+        size.height = std::max(size.height, y + height);
     }
-    return true;
+    return size;
 }
 
 void Atlas::Write(const std::filesystem::path& folder) const {

@@ -17,6 +17,7 @@ private:
         Picture picture;
         double width, height;
         Borders borders;
+        int paragraph;
         int page = 0, x = 0, y = 0;
     };
     struct PageSize {
@@ -24,9 +25,11 @@ private:
     };
 
     void Pack();
-    // Gives them their places on one page. False where it is too small for them.
-    static bool Place(std::vector<Sprite*> sprites);
-    void ClosePage(std::vector<Sprite*>& sprites);
+    // Gives them their places on one page of at most that width, where they fit into it, and answers how large it is.
+    static PageSize Place(std::vector<Sprite*> sprites, int mostWidth);
+    // With which they take the least room on a large page, or 0 if it can't hold them.
+    static int BestWidth(const std::vector<Sprite*>& sprites);
+    void AddPage(const std::vector<Sprite*>& sprites, int width);
 
     std::string m_family;
     double m_scale;

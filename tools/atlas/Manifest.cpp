@@ -60,6 +60,7 @@ void Manifest::Read(const std::filesystem::path& file) {
     int line = 0;
     for (std::string text; std::getline(stream, text);) {
         ++line;
+        if (text.empty()) ++m_paragraph;
         const auto words = SplitWords(text);
         if (words.empty()) continue;
         if (std::isspace(static_cast<unsigned char>(text[0]))) {
@@ -122,6 +123,7 @@ void Manifest::AddPictures(const std::filesystem::path& file, int line, const st
         PictureEntry entry;
         entry.file = file;
         entry.line = line;
+        entry.paragraph = m_paragraph;
         entry.name = FillNames(words[0], values);
         entry.drawing = FillNames(words[1], values);
         for (size_t i = 2; i < words.size(); ++i) {

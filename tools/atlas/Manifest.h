@@ -20,6 +20,7 @@ struct PictureEntry {
     bool additive = false;  // also make the twin for additive flashes, named with "Additive" at the end
     std::filesystem::path file;
     int line = 0;
+    int paragraph = 0;  // blank lines part the list into them
 };
 
 // The list of a family's pictures, read from assets/art/<Family>.pictures; assets/README.md describes the form.
@@ -44,6 +45,7 @@ private:
 
     std::string m_family;
     double m_scale = 2;
+    int m_paragraph = 0;  // that is being read
     std::map<std::string, Table> m_tables;
     std::vector<PictureEntry> m_pictures;
     std::set<std::string> m_names;

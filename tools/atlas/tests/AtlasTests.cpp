@@ -89,6 +89,24 @@ TEST_F(AtlasTest, PacksEveryVariantWithItsEdgeRepeatedAroundIt) {
     }
 }
 
+TEST_F(AtlasTest, AParagraphStaysOnOnePage) {
+    Put("square.svg",
+        "<svg xmlns='http://www.w3.org/2000/svg' width='{{size}}' height='{{size}}'>"
+        "<rect width='{{size}}' height='{{size}}' fill='red'/></svg>");
+    Put("Toys.pictures",
+        "Large square.svg size=100\n"
+        "\n"
+        "list state 1 2 3 4\n"
+        "Door{state} square.svg size=150\n"
+        "Small square.svg size=10\n");
+    std::map<std::string, int> pages;
+    const auto index = Build();
+    for (const auto& sprite : index["sprites"]) pages[sprite["name"]] = sprite["page"];
+    const std::map<std::string, int> expected{{"Large", 0}, {"Door1", 1}, {"Door2", 1},
+                                              {"Door3", 1}, {"Door4", 1}, {"Small", 1}};
+    EXPECT_EQ(expected, pages);
+}
+
 TEST_F(AtlasTest, IncludesTakeValuesOfTheirOwnAndPartsOfTheirName) {
     Put("a-red.svg", "<rect width='4' height='4' fill='{{fill}}'/>");
     Put("toy.svg",
