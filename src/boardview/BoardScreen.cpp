@@ -125,7 +125,7 @@ void BoardScreen::PlaySound(std::string_view name) {
 }
 
 void BoardScreen::DrawGraphics() {
-    m_pictures.Keep();
+    m_pictures.AreThere();  // keeps them
     RaiseFlames();
     if (m_flashStart > 0) DrawFlashWave();
     GameLogic& logic = Logic();

@@ -33,7 +33,7 @@ public:
     float GetDuration(std::string_view name) const override { return m_lengths.Of(name); }
 
     // Whether the pictures are there of all that the level may show. Asking keeps them there.
-    bool HasItsPictures() const { return m_pictures.Keep(); }
+    bool HasItsPictures() const { return m_pictures.AreThere(); }
 
     void OnLevelLoaded() override;
     void DrawLevel() override;

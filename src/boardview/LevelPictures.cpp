@@ -3,7 +3,6 @@
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "board/LogicBlock.h"
-#include "engine/base/Time.h"
 #include "engine/render/Atlas.h"
 #include "engine/scene/Sprite.h"
 
@@ -49,10 +48,8 @@ void LevelPictures::AddPageOf(const engine::Atlas& atlas, std::string_view sprit
     if (found != nullptr && std::ranges::find(m_pages, found->Page) == m_pages.end()) m_pages.push_back(found->Page);
 }
 
-bool LevelPictures::Keep() const {
+bool LevelPictures::AreThere() const {
     bool areThere = true;
     for (const engine::TexturePtr& page : m_pages) areThere &= page->ReadAhead();
-    // Whatever else may come is at hand where there is room.
-    if (engine::Time::FrameCount() % engine::Texture::AtHandInterval == 0) engine::Atlas::Get(Family)->KeepAtHand();
     return areThere;
 }

@@ -16,8 +16,8 @@ class LevelPictures {
 public:
     // What stands on the cells has been drawn below that object.
     void Choose(GameArea& board, engine::Object cells);
-    // In each frame: the missing ones are read, and the others stay. Answers whether all are there.
-    bool Keep() const;
+    // Has the missing ones read.
+    bool AreThere() const;
 
 private:
     void AddPageOf(const engine::Atlas& atlas, std::string_view sprite);

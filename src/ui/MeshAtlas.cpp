@@ -68,6 +68,10 @@ void MeshAtlas::OnDisable() {
     m_picture->Look = originalMaterial;
 }
 
+void MeshAtlas::KeepTexturesAtHand() const {
+    if (const engine::AtlasSprite* sprite = mAtlas ? mAtlas->Find(mSpriteName) : nullptr) sprite->Page->KeepAtHand();
+}
+
 void MeshAtlas::CopyVertices() {
     if (!mesh) return;
     for (size_t i = 0; i < mesh->Vertices.size(); ++i)

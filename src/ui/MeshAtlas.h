@@ -43,6 +43,7 @@ public:
     static void Describe(engine::Fields& fields);
     void OnEnable() override { UpdateMesh(); }
     void OnDisable() override;
+    void KeepTexturesAtHand() const override;
 
 private:
     void CopyVertices();

@@ -43,12 +43,6 @@ const AtlasSprite* Atlas::Find(std::string_view name) const {
     return found == m_byName.end() ? nullptr : found->second;
 }
 
-void Atlas::KeepAtHand() const {
-    const Texture* last = nullptr;
-    for (const auto& sprite : m_sprites)
-        if (std::exchange(last, sprite->Page.get()) != last) last->KeepAtHand();
-}
-
 const AtlasSprite& Atlas::Add(AtlasSprite sprite) {
     if (!sprite.Page) throw Error("sprite " + sprite.Name + " has no page");
     const float width = sprite.Page->Width(), height = sprite.Page->Height();

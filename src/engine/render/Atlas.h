@@ -39,9 +39,6 @@ public:
     const std::vector<std::unique_ptr<AtlasSprite>>& Sprites() const { return m_sprites; }
     const std::string& Family() const { return m_family; }
 
-    // All of its pages; see Texture.
-    void KeepAtHand() const;
-
     // Adds a sprite made at run time; its page and rectangle must be set. Replaces one of the same name.
     const AtlasSprite& Add(AtlasSprite sprite);
 

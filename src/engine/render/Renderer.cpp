@@ -123,7 +123,7 @@ Renderer::~Renderer() {
 }
 
 void Renderer::BeginFrame(bool visible) {
-    if (visible && !m_visible) m_canWait = false;  // the frames between were left out
+    if (visible && !m_visible && Texture::ReadsAhead()) m_canWait = false;  // the frames between were left out
     m_visible = visible;
     m_isDrawn = false;
     m_shown.clear();

@@ -94,12 +94,13 @@ private:
     static void ForgetLostContext(const Texture& texture);
     // Sends what the graphics card doesn't have yet, the texture itself included.
     void Upload(const Texture& texture) const;
-    // Sends so many bytes of it, or a little more.
-    void Send(const Texture& texture, size_t most) const;
-    static void SendRows(const Texture& texture, size_t most);
-    static int LastUse(const Texture* texture);
+    // Sends at most so many bytes of it, or a little more, and takes them off.
+    void Send(const Texture& texture, size_t& most) const;
+    static void SendRows(const Texture& texture, size_t& most);
+    // The one with the least has to go first.
+    std::pair<int, int> Worth(const Texture& texture) const;
     size_t PictureBytes() const;
-    // Lets pictures go that nobody has seen for long, until there is room for so many bytes more.
+    // Lets textures go that aren't needed, until there is room for so many bytes more.
     void MakeRoom(size_t bytes) const;
     static void MakeTexture(const Texture& texture);
     static void UseTarget(const Texture& target);

@@ -24,6 +24,7 @@ std::vector<const Texture*> onCard;  // in this one
 
 constexpr size_t RoomForTextures = 90'000'000;  // a phone ends a game in the background that takes much more
 constexpr int FramesToKeep = 30;                // what was seen just now may soon be seen again
+enum Use { Other, AtHand, Needed };             // of a texture, the least first
 
 }  // namespace
 
@@ -73,26 +74,29 @@ std::string Renderer::ListTextures() {
     return text;
 }
 
-// The frame in which it was needed last. One that is at hand goes before what was seen just now, after all others.
-int Renderer::LastUse(const Texture* texture) {
-    if (texture->m_file.empty()) return std::numeric_limits<int>::max();
-    return std::max(texture->m_frameNear, texture->m_frameAtHand - FramesToKeep - 1);
+// What is needed comes before what is at hand, and that before all others; among equals, what was seen last.
+std::pair<int, int> Renderer::Worth(const Texture& texture) const {
+    const int now = Time::FrameCount(), framesToKeep = m_isCovered ? 1 : FramesToKeep;
+    if (texture.m_file.empty()) return {Needed, now};
+    if (texture.m_frameNear >= now - framesToKeep) return {Needed, texture.m_frameNear};
+    const bool isAtHand = texture.m_frameAtHand >= now - Texture::AtHandInterval;
+    return {isAtHand ? AtHand : Other, texture.m_frameSeen};
 }
 
 bool Renderer::HasRoomAtHand(const Texture& texture) const {
-    const int oldest = Time::FrameCount() - FramesToKeep - 1 - Texture::AtHandInterval;
+    const auto worth = Worth(texture);
     size_t bytes = PictureBytes() + texture.ByteCount();
     for (const Texture* other : onCard)
-        if (LastUse(other) >= oldest) bytes += other->ByteCount();
+        if (Worth(*other) >= worth) bytes += other->ByteCount();
     return bytes <= RoomForTextures;
 }
 
 void Renderer::MakeRoom(size_t bytes) const {
-    const int framesToKeep = m_isCovered ? 1 : FramesToKeep;
     while (!onCard.empty() && TextureBytes() + bytes > RoomForTextures) {
-        const Texture* oldest = *std::ranges::min_element(onCard, {}, LastUse);
-        if (LastUse(oldest) >= Time::FrameCount() - framesToKeep) return;
-        Release(*oldest);
+        const auto worth = [this](const Texture* texture) { return Worth(*texture); };
+        const Texture* least = *std::ranges::min_element(onCard, {}, worth);
+        if (Worth(*least).first == Needed) return;
+        Release(*least);
     }
 }
 
@@ -149,10 +153,11 @@ void Renderer::Upload(const Texture& texture) const {
         if (texture.m_name == 0) UseTarget(texture);
         return;
     }
-    if (!Has(texture)) Send(texture, texture.ByteCount());
+    size_t most = texture.ByteCount();
+    if (!Has(texture)) Send(texture, most);
 }
 
-void Renderer::Send(const Texture& texture, size_t most) const {
+void Renderer::Send(const Texture& texture, size_t& most) const {
     glActiveTexture(GL_TEXTURE0);
     if (texture.m_name == 0) {
         MakeRoom(texture.ByteCount());
@@ -170,7 +175,7 @@ void Renderer::Send(const Texture& texture, size_t most) const {
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
-void Renderer::SendRows(const Texture& texture, size_t most) {
+void Renderer::SendRows(const Texture& texture, size_t& most) {
     if (texture.m_toSend.empty()) texture.PrepareBytes();
     size_t first = 0, end = 0;  // of a copy's bytes
     for (int size = 0; size < texture.SizeCount(); ++size, first = end) {
@@ -193,8 +198,8 @@ void Renderer::SendRows(const Texture& texture, size_t most) {
 void Renderer::SendReadAhead() const {
     Texture::ReadNextAtHand();
     constexpr size_t MostInAFrame = 2'000'000, MostWhileWaiting = 8'000'000;
-    if (const Texture* texture = Texture::NextReadAhead())
-        Send(*texture, IsComplete() ? MostInAFrame : MostWhileWaiting);
+    size_t most = IsComplete() ? MostInAFrame : MostWhileWaiting;
+    while (const Texture* texture = most > 0 ? Texture::NextReadAhead() : nullptr) Send(*texture, most);
 }
 
 void Renderer::MakeTexture(const Texture& texture) {
