@@ -6,7 +6,6 @@
 #include "core/GameObjectPool.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
-#include "engine/scene/Curtain.h"
 
 using engine::Ref;
 using engine::Sprite;
@@ -201,7 +200,6 @@ void AgileManager::Mode1Agile::PlayAgile() {
     });
     if (m_parent) object.SetParent(m_parent, true);
     object.SetActive(true);
-    engine::Curtain::LowerOn(object);
     m_agileObj->Play(m_agileName);
 }
 
@@ -230,7 +228,6 @@ void AgileManager::Mode2Agile::PlayAgile() {
     if (!Prepare()) return;
     m_agileObj->OnAllComplete([self = shared_from_this(), this] { RunOnAll(); });
     m_target.SetActive(true);
-    engine::Curtain::LowerOn(m_target);
     if (m_resetOriginal)
         m_agileObj->ResetOriginal();
     else

@@ -266,10 +266,7 @@ void Match3Application::TellOfFullDisk() const {
 
 void Match3Application::RemoveLoadingPanel() {
     if (m_loadingPanel == nullptr || std::exchange(m_panelFades, true)) return;
-    // The screen below may only come in the next frame.
-    const auto isReady = [next = engine::Time::FrameCount() + 2] {
-        return engine::Time::FrameCount() > next && UILoading::IsScreenReady();
-    };
+    const auto isReady = [now = engine::Time::FrameCount()] { return UILoading::IsScreenReady(now); };
     Timer::AddDelayFunc(engine::Free(isReady), Tied([this] {
                             UILoading::CoverScreen(false);
                             m_loadingPanel->FadeOut();

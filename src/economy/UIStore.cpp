@@ -10,7 +10,6 @@
 #include "economy/PaymentManager.h"
 #include "economy/SubscribeManager.h"
 #include "economy/UIGetItem.h"
-#include "engine/scene/Curtain.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
@@ -122,7 +121,6 @@ void UIStore::SetTab(StoreTab tab) {
     const Tab& now = m_tabs[static_cast<size_t>(m_selectTabIndex)];
     for (const Tab& each : m_tabs) each.panel.SetActive(&each == &now);
     (this->*now.refresh)();
-    engine::Curtain::LowerOn(now.panel);
     ShowHint();
     if (before == m_selectTabIndex) return;
     now.scrollview->ResetPosition();

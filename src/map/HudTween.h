@@ -1,7 +1,6 @@
 // How parts of the heads-up display come and go.
 #pragma once
 
-#include "engine/scene/Curtain.h"
 #include "engine/scene/Tween.h"
 
 namespace HudTween {
@@ -22,7 +21,6 @@ inline void Return(engine::Tween& tween) {
 inline void Show(const engine::Ref<engine::TweenPosition>& tween) {
     if (!tween) return;
     tween->Owner().SetActive(true);
-    engine::Curtain::LowerOn(tween->Owner());
     tween->ClearFinished();
     Start(*tween);
     if (const auto scale = tween->Owner().Get<engine::TweenScale>()) Start(*scale);

@@ -2,6 +2,7 @@
 
 #include "core/GameEnviroment.h"
 #include "core/Timer.h"
+#include "engine/scene/Curtain.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/TouchLock.h"
 #include "map/HudTween.h"

@@ -8,7 +8,6 @@
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/Timer.h"
-#include "engine/scene/Curtain.h"
 #include "engine/scene/Localization.h"
 #include "leveldata/CustomConfig.h"
 #include "profile/LocalUser.h"
@@ -100,7 +99,6 @@ void UIGiftGuide::OnShow() {
     m_smallBox->Owner().SetLocalScale(1);
     m_center.SetActive(false);
     m_bottom.SetActive(true);
-    engine::Curtain::LowerOn(m_bottom);
     m_bigBox.SetActive(false);
     m_itemBoard.SetActive(false);
     m_boxButton->SetEnabled(true);
@@ -188,7 +186,6 @@ void UIGiftGuide::OnUpdate() {
 void UIGiftGuide::BringBox() {
     ShowCounters();
     m_center.SetActive(true);
-    engine::Curtain::LowerOn(m_center);
     m_center.Get<engine::TweenAlpha>("Dark")->Restart();
     AgileManager::Mode1("GiftBoxFly")
         ->Image(AgileAtlas::UIBoard, "Pic-GuideBox-GiftBox")
@@ -211,7 +208,6 @@ void UIGiftGuide::OpenBox() {
     burst->Restart();
     LayOutRewards();
     m_itemBoard.SetActive(true);
-    engine::Curtain::LowerOn(m_itemBoard);
     m_itemBoard.Get<engine::TweenAlpha>()->Restart();
     m_itemBoard.Get<engine::TweenScale>()->Restart();
 }

@@ -7,6 +7,7 @@
 #include "core/ScreenFlow.h"
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Time.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Label.h"
@@ -49,9 +50,9 @@ void UILoading::CoverScreen(bool isCovered) {
     if (engine::Renderer* renderer = engine::Renderer::Current()) renderer->SetCovered(isCovered);
 }
 
-bool UILoading::IsScreenReady() {
-    const engine::Renderer* renderer = engine::Renderer::Current();
-    return renderer == nullptr || renderer->IsComplete();
+bool UILoading::IsScreenReady(int shownInFrame) {
+    if (!engine::Texture::ReadsAhead()) return true;
+    return engine::Time::FrameCount() > shownInFrame + 1 && engine::Renderer::Current()->IsComplete();
 }
 
 void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callback) {
@@ -106,7 +107,8 @@ void UILoading::HideLoading(Action finishEffectFunc) {
         GlobalVars::IsLoading = false;
         if (action) action();
     });
-    if (!cover.Visible() || IsScreenReady()) cover.Leave();
+    cover.m_frameShown = engine::Time::FrameCount();
+    if (!cover.Visible() || IsScreenReady(cover.m_frameShown)) cover.Leave();
 }
 
 void UILoading::Leave() {
@@ -150,7 +152,7 @@ void UILoading::OnHide() {
 
 void UILoading::OnUpdate() {
     UIWindow::OnUpdate();
-    if (m_whenGone && IsScreenReady()) Leave();
+    if (m_whenGone && IsScreenReady(m_frameShown)) Leave();
     if (WindowState() == UIWindowStateEnum::Show && m_loadingCondition) Poll();
     if (m_timeOutTime > ShortestTimeOut && Timer::GetSysTimeSinceStartUp() > m_timeOutTime) TimeOut();
 }

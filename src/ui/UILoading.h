@@ -25,8 +25,9 @@ public:
     // The action runs when the cover has gone.
     static void HideLoading(Action finishEffectFunc = {});
 
-    // Whether all that was on the screen in the last frame had its picture. The cover only goes then.
-    static bool IsScreenReady();
+    // Whether all that was on the screen in the last frame had its picture. What was shown in a given frame may only
+    // come in the next one, so the answer is only yes after that.
+    static bool IsScreenReady(int shownInFrame = 0);
     // Something that covers the whole screen has come, or goes; meanwhile nobody sees what is missing below it.
     static void CoverScreen(bool isCovered);
 
@@ -56,6 +57,7 @@ private:
     double m_timeOutTime = 0;  // on the application clock; 0 for none
     Action m_timeOutCallBack;
     Action m_whenGone;                  // while the cover is to go, and waits for the screen to be ready
+    int m_frameShown = 0;               // in which that screen was there
     std::vector<Action> m_whenCovered;  // of all who have asked for the cover since it began to come
     engine::Callback<LoadingResult()> m_loadingCondition;
 };

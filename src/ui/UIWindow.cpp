@@ -55,7 +55,6 @@ void UIWindow::ShowWindow() {
     const bool isComing = m_waitsForPictures || StartShowEffects();
     uiWindowState = isComing ? UIWindowStateEnum::PlayingShowEffect : UIWindowStateEnum::Show;
     OnShow();
-    if (!m_waitsForPictures && mUIObject) m_curtain->Lower();  // what it shows may only be known now
     if (std::exchange(m_goesAtOnce, false)) return HideWindow(false);
     // OnShow may have hidden it again.
     if (uiWindowState == UIWindowStateEnum::Show) OnShowEffectPlayOver();

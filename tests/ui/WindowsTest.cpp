@@ -118,7 +118,7 @@ TEST_F(WindowsTest, AWindowComesWithItsPictures) {
     engine::Files::Write(folder / "photo.png", engine::EncodePng({1, 1, {255, 0, 0, 255}}));
     const engine::Window screen({"test", 64, 64, true});
     engine::Texture::SetReadAhead(true);
-    TestWindow& window = Make(std::string(R"(<Picture name="Photo"/>)") + Effect);
+    TestWindow& window = Make(std::string(R"(<Picture name="Photo"/><Picture name="Later" active="false"/>)") + Effect);
     const engine::TexturePtr photo = engine::Texture::FromFile(folder / "photo.png");
     window.GetChildComponent<engine::Picture>("Photo")->SetTexture(photo);
     const auto countVertices = [] {
@@ -135,6 +135,14 @@ TEST_F(WindowsTest, AWindowComesWithItsPictures) {
     Play(0.3);
     EXPECT_EQ("event:TestWindow shown ", TakeLog());
     EXPECT_EQ(4, countVertices());
+
+    const engine::TexturePtr later = engine::Texture::FromFile(folder / "photo.png");
+    window.GetChildComponent<engine::Picture>("Later")->SetTexture(later);
+    window.mUIObject.Find("Later").SetActive(true);
+    EXPECT_EQ(4, countVertices());
+    while (!later->ReadAhead()) engine::Renderer::Current()->BeginFrame();
+    Play(0.1);
+    EXPECT_EQ(8, countVertices());
     engine::Texture::SetReadAhead(false);
 }
 

@@ -17,13 +17,21 @@ void WriteAll(const Node& node, DrawList& list) {
     for (const Node* child : node.children) WriteAll(*child, list);
 }
 
-// Has the missing ones read, and missing letters drawn.
+// Has the missing ones read.
 bool HasItsPictures(const Node& node) {
     static DrawList list;  // nobody draws it
     list.Clear();
-    bool hasAll = Fonts::DrawAhead([&] { WriteAll(node, list); });
+    WriteAll(node, list);
+    bool hasAll = true;
     for (const Texture* texture : list.Textures()) hasAll &= texture->ReadAhead();
     return hasAll;
+}
+
+// Has missing letters drawn, too.
+bool HasAll(const Node& node) {
+    bool hasPictures = false;
+    const bool hasLetters = Fonts::DrawAhead([&] { hasPictures = HasItsPictures(node); });
+    return hasPictures && hasLetters;
 }
 
 void KeepAllAtHand(const Node& node) {
@@ -31,12 +39,26 @@ void KeepAllAtHand(const Node& node) {
     for (const Node* child : node.children) KeepAllAtHand(*child);
 }
 
+std::vector<Object> s_new;  // since the last frame
+
 }  // namespace
+
+void Curtain::NoteNew(Object object) {
+    if (Texture::ReadsAhead()) s_new.push_back(object);
+}
+
+void Curtain::LowerOnNew() {
+    for (const Object object : s_new) {
+        if (!object || !object.IsActiveInHierarchy() || !object.Parent()) continue;
+        if (object.Get<Curtain>() || !HasItsPictures(object.ToNode())) object.GetOrAdd<Curtain>()->Lower();
+    }
+    s_new.clear();
+}
 
 void Curtain::Lower() {
     const Renderer* renderer = Renderer::Current();
     if (renderer == nullptr) return;
-    const bool hasAll = HasItsPictures(*OwnerNode());
+    const bool hasAll = HasAll(*OwnerNode());
     SetDown(!hasAll && !renderer->IsCovered());
 }
 
@@ -44,7 +66,7 @@ void Curtain::OnUpdate() {
     // Behind a cover, pictures go that aren't seen yet, though they are when it leaves.
     const Renderer* renderer = Renderer::Current();
     const bool isCovered = renderer != nullptr && renderer->IsCovered();
-    if ((m_isDown || isCovered) && HasItsPictures(*OwnerNode())) SetDown(false);
+    if ((m_isDown || isCovered) && HasAll(*OwnerNode())) SetDown(false);
     if (!m_isDown) KeepAtHand();
 }
 

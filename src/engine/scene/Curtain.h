@@ -11,9 +11,13 @@ class Curtain : public Component {
 public:
     // Comes down if one is missing, and goes up by itself once it is there.
     void Lower();
-    // Lowers the one of an object that has just been activated.
-    static void LowerOn(Object object) { object.GetOrAdd<Curtain>()->Lower(); }
     bool IsDown() const { return m_isDown; }
+
+    // The object has just become active.
+    static void NoteNew(Object object);
+    // Before a frame is drawn: gives one to all new objects that lack a picture. A root of the scene is a whole screen,
+    // and gets none: there, the last picture stays until the next one is complete.
+    static void LowerOnNew();
 
     // Each frame, for an object that is hidden and will be back at once; one that is active does it by itself.
     void KeepAtHand();

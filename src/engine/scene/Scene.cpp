@@ -7,6 +7,7 @@
 #include "engine/scene/Anchor.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Clip.h"
+#include "engine/scene/Curtain.h"
 #include "engine/scene/DrawOrder.h"
 #include "engine/scene/Motion.h"
 #include "engine/scene/Panel.h"
@@ -144,6 +145,7 @@ void Scene::StepBelow(Object root) {
 
 void Scene::Draw(const std::function<void(Camera&, const DrawList&)>& show) {
     SceneTree::Get().RunStarts();
+    Curtain::LowerOnNew();
     s_haveDrawn.clear();
     static std::vector<Camera*> cameras;
     cameras.clear();

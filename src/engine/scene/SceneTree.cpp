@@ -3,6 +3,7 @@
 #include <typeinfo>
 
 #include "engine/base/Recycled.h"
+#include "engine/scene/Curtain.h"
 #include "engine/scene/DrawOrder.h"
 
 namespace engine {
@@ -98,9 +99,11 @@ void SceneTree::SetActive(Node& node, bool active) {
 
 void SceneTree::RefreshActive(Node& node) {
     const bool parentActive = node.parent != nullptr ? node.parent->activeInHierarchy : !node.isTemplate;
+    const bool wasActive = node.activeInHierarchy;
     const size_t first = m_toSync.size();
     MarkActive(node, parentActive);
     SyncFrom(first);
+    if (!wasActive && node.activeInHierarchy) Curtain::NoteNew(Object(&node));
 }
 
 void SceneTree::MarkActive(Node& node, bool parentActive) {
