@@ -2,7 +2,6 @@
 
 #include "core/GameEnviroment.h"
 #include "core/Timer.h"
-#include "engine/scene/Curtain.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/TouchLock.h"
 #include "map/HudTween.h"
@@ -38,7 +37,7 @@ VornicHudManager::VornicHudManager()
     addParts(Group::MapButton, {"MapBtn"});
     addParts(Group::MainMenu, {"MainMenu"});
     mUIObject.Add<engine::TouchLock>()->Open();
-    mUIObject.Add<engine::Curtain>();  // keeps the pictures of hidden menus at hand
+    m_curtain = mUIObject.Add<engine::Curtain>();
     for (const GroupState& group : m_groups)
         for (const auto& part : group.Parts) part->Owner().SetActive(false);
     Show(Group::AddButtons, false);
@@ -130,7 +129,7 @@ void VornicHudManager::ShowRecord() {
 
 void VornicHudManager::FixedUpdate() {
     constexpr double HideDelay = 1;
-    if (!mUIObject.IsActive()) return;
+    if (!mUIObject.IsActive()) return m_curtain->KeepAtHand();
     if (IsShown(Group::ButtonMenu)) m_sideMenus.Update();
     UpdateItems(false);
     if (IsShown(Group::MainMenu)) m_mainMenu.RefreshBadge();

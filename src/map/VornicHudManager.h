@@ -5,6 +5,7 @@
 
 #include <array>
 
+#include "engine/scene/Curtain.h"
 #include "engine/scene/Tween.h"
 #include "map/HudBuffs.h"
 #include "map/HudCounters.h"
@@ -81,6 +82,7 @@ private:
     HudMainMenu m_mainMenu;
     HudBuffs m_buffs;
     HudFlights m_flights;
-    bool m_isOfferShown = false;  // more moves for a level that would be lost
-    double m_hideAllTime = 0;     // a hide that waits, on the application clock; 0 for none
+    engine::Ref<engine::Curtain> m_curtain;  // keeps the pictures of hidden menus at hand
+    bool m_isOfferShown = false;             // more moves for a level that would be lost
+    double m_hideAllTime = 0;                // a hide that waits, on the application clock; 0 for none
 };

@@ -51,8 +51,9 @@ void UILoading::CoverScreen(bool isCovered) {
 }
 
 bool UILoading::IsScreenReady(int shownInFrame) {
-    if (!engine::Texture::ReadsAhead()) return true;
-    return engine::Time::FrameCount() > shownInFrame + 1 && engine::Renderer::Current()->IsComplete();
+    const engine::Renderer* renderer = engine::Renderer::Current();
+    if (renderer == nullptr || !engine::Texture::ReadsAhead()) return true;
+    return engine::Time::FrameCount() > shownInFrame + 1 && renderer->IsComplete();
 }
 
 void UILoading::Begin(Action finishEffectFunc, float timeOutTime, Action callback) {

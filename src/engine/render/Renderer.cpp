@@ -269,8 +269,9 @@ void Renderer::SendTextures() {
         else
             m_missing.push_back(&texture);
     });
-    each([now](const Texture& texture) {
-        if (texture.m_frameNear == now) texture.ReadAhead();
+    // A cover also waits for what comes in as it goes.
+    each([this, now](const Texture& texture) {
+        if (texture.m_frameNear == now && !texture.ReadAhead() && m_isCovered) m_missing.push_back(&texture);
     });
 }
 
