@@ -1,15 +1,19 @@
 #include "cloud/UICloudConnect.h"
 
+#include <algorithm>
+
 #include "cloud/CloudLoginManager.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
 #include "engine/scene/Sprite.h"
 #include "ui/UIToolkits.h"
+#include "ui/UIWindowManager.h"
 
 void UICloudConnect::OnCreate() {
     UIWindow::OnCreate();
     if (CloudLoginManager::Instance != nullptr)
         CloudLoginManager::Instance->OnLoginStateChange.Add(Tied([this](KiiLoginState state) { OnLoginState(state); }));
+    m_place = mUIObject.Find("Place");
     m_connecting = GetChildComponent<engine::TweenPosition>("Connecting");
     m_sync = GetChildComponent<engine::TweenPosition>("Syncing");
     m_connected = GetChildComponent<engine::TweenPosition>("Connected");
@@ -76,11 +80,20 @@ void UICloudConnect::OnReconnectBtn() {
     BackEnd::Current().RetryAutoLogin();
 }
 
+// Below what stands at the top of the screen. It glides there when the level's head comes or goes.
+void UICloudConnect::KeepClear() const {
+    constexpr float BelowCounters = -58, BelowHead = -164, Speed = 500;
+    const bool isOnTitle = GlobalVars::CurAppFlow() == TAppFlow::LoginScreen;
+    const bool isBelowHead = UIWindowManager::Singleton->IsVisible("UIGameHead");
+    const float aim = isOnTitle ? 0 : isBelowHead ? BelowHead : BelowCounters;
+    const float step = Speed * static_cast<float>(Timer::s_deltaTime);
+    const float y = m_place.LocalPosition().y;
+    m_place.SetLocalPosition({0, std::clamp(aim, y - step, y + step), 0});
+}
+
 void UICloudConnect::OnUpdate() {
     constexpr double ReadingTime = 2;
-    constexpr float BelowCounters = -58;
     UIWindow::OnUpdate();
-    const bool isOnTitle = GlobalVars::CurAppFlow() == TAppFlow::LoginScreen;
-    mUIObject.Find("Place").SetLocalPosition({0, isOnTitle ? 0 : BelowCounters, 0});
+    KeepClear();
     if (m_displayTime > 0 && Timer::GetSysTimeSinceStartUp() - m_displayTime > ReadingTime) HideWindow(true);
 }

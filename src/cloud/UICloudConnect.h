@@ -28,7 +28,9 @@ private:
     void SetSyncPicture(const char* sprite) const;
     void OnLoginState(KiiLoginState state);
     void TakeTheOtherPlace(const engine::Ref<engine::TweenPosition>& part) const;
+    void KeepClear() const;
 
+    engine::Object m_place;
     engine::Ref<engine::TweenPosition> m_connecting, m_sync, m_connected, m_connectFailedBtn;
     double m_displayTime = 0;  // when the last look came; 0 while more will follow
 };

@@ -58,6 +58,7 @@ void ChallengePets::Show() const {
         const Slot& slot = m_slots[i];
         const PetObj* pet = PetIn(i);
         slot.pet->Owner().Parent().SetActive(pet != nullptr);
+        slot.pet->Owner().Parent().Parent().SetActive(pet != nullptr || i < PetManager::PlacesInChallenge());
         if (pet == nullptr) continue;
         const std::string color = std::to_string(ToNumber(pet->petData->collectColor));
         const bool collects = pet->petData->type == PetType::PetType_UseInCampaign;

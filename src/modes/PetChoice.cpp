@@ -16,7 +16,6 @@ namespace {
 using engine::Localization::Get;
 
 constexpr const char* Panel = "PetPanel";
-constexpr int LastStageWithoutPets = 39;
 
 std::string LevelOf(const PetObj& pet) {
     return engine::Localization::Format(Get("PetLevel"), {std::to_string(pet.level)});
@@ -36,10 +35,9 @@ void PetChoice::Refresh() {
     const PetManager* const pets = PetManager::Instance;
     if (pets == nullptr) return;
     const bool isOpen = GameEnviroment::Instance().OpenPet;
-    const bool comesLater = LocalUser::Current.FinishedStageCount <= LastStageWithoutPets;
-    const int places = comesLater || !isOpen ? 0 : LocalUser::Current.ChallengeTakePetCount.Get();
+    const int places = PetManager::PlacesInChallenge();
     m_lobby.GetChildComponent<engine::Label>("SelectPetTxt")
-        ->SetText(!isOpen ? "" : Get(comesLater ? "ChoosePetForFight1" : "UITitleDetailsPet"));
+        ->SetText(!isOpen ? "" : Get(places == 0 ? "ChoosePetForFight1" : "UITitleDetailsPet"));
     m_lobby.mUIObject.Find("Places").SetActive(isOpen);
     for (int slot = 0; slot < PetManager::SlotCount; ++slot) {
         const engine::Ref<engine::Button>& button = m_places[static_cast<size_t>(slot)];

@@ -5,6 +5,7 @@
 
 #include "board/MyRandom.h"
 #include "core/DB.h"
+#include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
@@ -82,14 +83,17 @@ void PetManager::LoadSaved() {
     PetsUsedInChallenge = {};
     const std::string& slots = LocalUser::Current.PetsInChallenge;
     if (slots.empty()) {
-        const LocalUser& user = LocalUser::Current;
-        if (user.ChallengeTakePetCount > 0 && user.FinishedStageCount >= StagesForFirstSlot &&
-            MyPets.Contains(PetEnum::Pet_Bear))
-            PetsUsedInChallenge[0] = PetEnum::Pet_Bear;
+        if (PlacesInChallenge() > 0 && MyPets.Contains(PetEnum::Pet_Bear)) PetsUsedInChallenge[0] = PetEnum::Pet_Bear;
         return;
     }
     std::ranges::transform(StringHelper::TransStringToIntArray(slots, SlotCount), PetsUsedInChallenge.begin(),
                            [](int pet) { return static_cast<PetEnum>(pet); });
+}
+
+int PetManager::PlacesInChallenge() {
+    const LocalUser& user = LocalUser::Current;
+    const bool isOpen = GameEnviroment::Instance().OpenPet && user.FinishedStageCount >= StagesForFirstSlot;
+    return isOpen ? user.ChallengeTakePetCount.Get() : 0;
 }
 
 PetManager::PetMap PetManager::GetPetsMap(const std::string& text, std::set<int>* unknown) const {

@@ -82,6 +82,8 @@ public:
     void UseInChallenge(PetEnum pet);
     int GetUsedIndexInChallenge(PetEnum pet) const;  // -1 for none
     void DischargeInChallenge(PetEnum pet);
+    // How many pets the player can take along.
+    static int PlacesInChallenge();
 
     // In a level of the challenge.
     void LoadPetsForGame();

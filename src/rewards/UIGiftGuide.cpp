@@ -11,6 +11,7 @@
 #include "engine/scene/Localization.h"
 #include "leveldata/CustomConfig.h"
 #include "profile/LocalUser.h"
+#include "ui/FlightEnd.h"
 #include "ui/HudManager.h"
 #include "ui/RewardPicture.h"
 
@@ -246,8 +247,10 @@ void UIGiftGuide::GetReward() {
         const engine::Object slot = mUIObject.Find("Item" + std::to_string(i));
         starts.push_back(slot ? slot : m_itemBoard);
     }
-    HudManager::Current().PlayFlyRewards(m_rewards, "GiftGuide", starts, {}, CoinsLand);
-    Timer::AddDelayFunc(Farewell, WhileOpen([this] { OfferVideo(); }));
+    // The bag that took the items has left when the next window comes.
+    const FlightEnd end(WhileOpen([this] { OfferVideo(); }));
+    HudManager::Current().PlayFlyRewards(m_rewards, "GiftGuide", starts, end.Part(), CoinsLand);
+    Timer::AddDelayFunc(Farewell, end.Part());
 }
 
 // The same once more, where a video can be played.
