@@ -43,6 +43,7 @@ UIGameEndConfirm& Question(UIGameEnd& offer) {
                            offer.Tied([&spin] { return spin.Video().CanPlay(); }));
     confirm->SetButtonEvent(offer.Tied([&offer] { GiveUp(offer); }), offer.Tied([&offer] { offer.OnPlayWithGold(); }),
                             offer.Tied([&offer] { offer.OnPlaySpinAds(); }));
+    offer.ShowCost(confirm->mUIObject);
     return *confirm;
 }
 

@@ -116,14 +116,14 @@ void UIGameEnd::RefreshBoard() {
     if (m_buy1Mode)
         ShowPack();
     else
-        ShowNormalBoard();
+        ShowCost(mUIObject);
 }
 
-void UIGameEnd::ShowNormalBoard() {
+void UIGameEnd::ShowCost(engine::Object window) const {
     const int owned = Owned(m_needToBuyItem);
-    mUIObject.Find("PlayOnWithItem").SetActive(owned > 0);
-    mUIObject.Find("PlayOnWithPayBtn").SetActive(owned == 0);
-    GetChildComponent<engine::Label>("ItemNum")->SetText(owned);
+    window.Find("PlayOnWithItem").SetActive(owned > 0);
+    window.Find("PlayOnWithPayBtn").SetActive(owned == 0);
+    window.Get<engine::Label>("ItemNum")->SetText(owned);
 }
 
 void UIGameEnd::ShowPack() {

@@ -27,6 +27,8 @@ public:
 
     // Pays, with the item before coins, and plays on. Without enough coins the store opens.
     void OnPlayWithGold();
+    // Shows in the "PlayOn" of a window what that takes.
+    void ShowCost(engine::Object window) const;
     // Turns the wheel for a video; comes back for it from below another window.
     void OnPlaySpinAds();
     // Shows the road of the challenge's run above the offer.
@@ -41,7 +43,6 @@ private:
 
     void RefreshBoard();
     bool IsPackOffered() const;
-    void ShowNormalBoard();
     void ShowPack();
     void CountOffer() const;
     void OnPlayWithBuy1();

@@ -19,7 +19,8 @@ void UIGameEndConfirm::OnCreate() {
     labelVideo = GetChildComponent<engine::Label>("LabelVideo");
     labelWatch = mUIObject.Find("LabelWatch");
     AddButtonClick("ButtonClose", [this] { OnClickClose(); });
-    AddButtonClick("PlayOnWithPayBtn", [this] { OnClickPlayWithPay(); });
+    for (const char* button : {"PlayOnWithPayBtn", "PlayOnWithItem"})
+        AddButtonClick(button, [this] { OnClickPlayWithPay(); });
 }
 
 void UIGameEndConfirm::SetVideoState(double last, int pause, engine::Callback<bool()> hasVideo) {
@@ -34,27 +35,28 @@ void UIGameEndConfirm::SetButtonEvent(engine::Call close, engine::Call pay, engi
     onClickVideo = std::move(video);
 }
 
-void UIGameEndConfirm::ShowPage(const char* name) {
+void UIGameEndConfirm::ShowPage(const char* name, const char* title) {
+    GetChildComponent<engine::Label>("Title")->SetText(Get(title));
     for (const char* page : {"NormalBoard", "CollectionBoard", "FestivalBoard"})
         mUIObject.Find(page).SetActive(std::string_view(page) == name);
 }
 
 void UIGameEndConfirm::ShowNormal(TBlockColor color, int count) {
-    ShowPage("NormalBoard");
+    ShowPage("NormalBoard", "AlmostThere");
     GetChildComponent<engine::Sprite>("NormalItemIcon")->SetSprite(GameUitil::CollectColorToIcon(color, false));
     GetChildComponent<engine::Label>("NormalItemCount")
         ->SetText(engine::Localization::Format(Get("UITargetCount"), {std::to_string(count)}));
 }
 
 void UIGameEndConfirm::ShowCollection(TBlockColor color, int count) {
-    ShowPage("CollectionBoard");
+    ShowPage("CollectionBoard", "MoreMoves");
     GetChildComponent<engine::Sprite>("CollectItemIcon")->SetSprite(GameUitil::CollectColorToIcon(color, false));
     GetChildComponent<engine::Label>("CollectItemCount")->SetText(count);
 }
 
 // The sweets that stay after this loss are lit.
 void UIGameEndConfirm::ShowFestival(int energy) {
-    ShowPage("FestivalBoard");
+    ShowPage("FestivalBoard", "MoreMoves");
     GetChildComponent<engine::Label>("LabelFestivalDes")
         ->SetText(Get(energy > 1 ? "Christmas_Quit_Des1" : "Christmas_Quit_Des2"));
     for (int i = 0; i < 3; ++i)

@@ -33,7 +33,7 @@ public:
     void ShowFestival(int energy);
 
 private:
-    void ShowPage(const char* name);
+    void ShowPage(const char* name, const char* title);
     void RefreshVideo();
     void OnClickPlayWithPay();
     void OnClickPlayWithVideo();
