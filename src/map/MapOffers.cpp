@@ -99,19 +99,22 @@ void MapOffers::PopStartChallenge() {
     if (challenge.HasChallengeBeforeNow() && challenge.CanGetChallengeReward())
         MapWindows::Queue("UIChallengeReward", MapWindows::OfferSlot);
     else if (!challenge.HasChallengeToday())
-        challenge.Invite(false);
+        InviteToChallenge();
+}
+
+bool MapOffers::InviteToChallenge() {
+    constexpr double Interval = 480;
+    if (!ChallengeOffer::Current().Invite(false)) return false;
+    m_challengePopSpace = engine::Time::SinceStart() + Space(Interval);
+    return true;
 }
 
 bool MapOffers::PopStartChallengeFromNormalGame() {
-    constexpr double Interval = 480;
     const int newest = LocalUser::Current.StageAvailableCount;
-    const double now = engine::Time::SinceStart();
-    ChallengeOffer& challenge = ChallengeOffer::Current();
-    if (!challenge.Exists() || HeadWalk::IsDue() || newest < ChallengeStage || newest > CapsConfig::TotalStageCount ||
-        challenge.HasChallengeToday() || now <= m_challengePopSpace || !challenge.Invite(false))
-        return false;
-    m_challengePopSpace = now + Space(Interval);
-    return true;
+    const ChallengeOffer& challenge = ChallengeOffer::Current();
+    return challenge.Exists() && !HeadWalk::IsDue() && newest >= ChallengeStage &&
+           newest <= CapsConfig::TotalStageCount && !challenge.HasChallengeToday() &&
+           engine::Time::SinceStart() > m_challengePopSpace && InviteToChallenge();
 }
 
 void MapOffers::PopLuckyDraw() {

@@ -37,5 +37,8 @@ public:
     static inline bool HasNewVersion = false;
 
 private:
+    // The next invitation after a level has to wait.
+    static bool InviteToChallenge();
+
     static inline double m_lastPopActivity = 0, m_lastPopGiftPackTime = 0, m_challengePopSpace = 0;
 };
