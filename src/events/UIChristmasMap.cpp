@@ -11,6 +11,7 @@
 #include "engine/scene/ProgressBar.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
+#include "events/EventRewards.h"
 #include "events/FestivalManager.h"
 #include "events/UIChristmasPush.h"
 #include "events/UIChristmasReward.h"
@@ -195,6 +196,7 @@ void UIChristmasMap::OnClickReward(int index) {
     GetChildComponent<engine::Label>("LabelGiftDes")
         ->SetText(engine::Localization::Format(Get(index < 0 ? "Christmas_Gift_Des2" : "Christmas_Gift_Des1"),
                                                {std::to_string(reward->rewardLevel)}));
+    EventRewards::Show(mUIObject, reward->rewardItems);
     OpenBoard(GiftBoard);
 }
 
