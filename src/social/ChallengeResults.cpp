@@ -310,14 +310,11 @@ void ChallengeResults::GetMyChallengeRankByScore(int level, int score, const eng
     const auto take = [=](int count, const CloudRequestState& state) {
         if (!state.ResponseSuccess || Player() == nullptr) return;
         ChallengeRun& run = ChallengeRun::Current();
-        const int ahead = count - own;
-        if (Player()->ChallengeRank != 0) {
-            const int before = run.CurrChallengeRank == 0 ? run.CurrChallengeUserCount : run.CurrChallengeRank;
-            run.CurrChallengeRankChange = std::max(0, before - ahead);
-        } else {
-            run.CurrChallengeRankChange = run.CurrChallengeUserCount == 0 ? 1 : run.CurrChallengeUserCount - ahead;
-        }
-        run.CurrChallengeRank = ahead + 1;
+        // Whoever begins comes from behind the last one of the room, in which he may stand already.
+        const int last = run.CurrChallengeUserCount + (Player()->ChallengeRank == 0 ? 1 : 0);
+        const int before = run.CurrChallengeRank == 0 ? last : run.CurrChallengeRank;
+        run.CurrChallengeRank = count - own + 1;
+        run.CurrChallengeRankChange = std::max(0, before - run.CurrChallengeRank);
         if (callback) callback();
         if (PetManager::Instance != nullptr) PetManager::Instance->OnChallengeRankChanged(run.CurrChallengeRank);
     };

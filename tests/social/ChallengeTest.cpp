@@ -143,6 +143,25 @@ TEST_F(ChallengeResultTest, NobodyCompetesWithHimself) {
     EXPECT_EQ(ChallengeRun::Current().CurrLevelChallengeRankList[0].UserId, ben.Id);
 }
 
+TEST_F(ChallengeResultTest, EachLevelTellsWhomItHasPassed) {
+    const Backend::Player ben = Server.Join('b');
+    ben.Call("change_challengeRoom", {{"gameuserid", ben.Id}, {"roomid", Record().ChallengeRoomId.Get()}});
+    ben.Call("add_challengeData",
+             {{"gameuserid", ben.Id}, {"challengelevel", 2}, {"challengescore", 2 * Unit + 5'000}});
+    ChallengeRun& run = ChallengeRun::Current();
+    run.CurrChallengeUserCount = 5;
+    run.CurrChallengeRank = 0;
+    const auto passed = [&](int level) {
+        int ranks = 0;
+        Results.GetMyChallengeRankByScore(level, 9'000, engine::Free([&] { ++ranks; }));
+        EXPECT_TRUE(Game.Until([&] { return ranks == 1; }));
+        return run.CurrChallengeRankChange;
+    };
+    EXPECT_EQ(passed(1), 4);
+    EXPECT_EQ(passed(2), 1);
+    EXPECT_EQ(passed(3), 0);
+}
+
 TEST_F(ChallengeResultTest, ARewardIsPaidOnceWhateverIsLost) {
     Book(9'000, 1);
     const int coins = PaymentManager::GetInstance().Coins();
