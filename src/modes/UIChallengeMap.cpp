@@ -127,7 +127,10 @@ void UIChallengeMap::DisplayFlagAndRoad(int level, bool getGold) {
 }
 
 void UIChallengeMap::ShowRoad(int level, bool getGold) {
-    if (level + 1 >= ChallengeManager::Levels) return EndRoad(getGold);
+    if (level + 1 >= ChallengeManager::Levels) {
+        m_moveTo = mUIObject.Find("BesideLastFlag");
+        return EndRoad(getGold);
+    }
     const engine::Object road = mUIObject.Find(Name("Road", level));
     road.SetActive(true);
     engine::Ref<engine::TweenAlpha> last;
