@@ -71,9 +71,11 @@ void GameArea::ShowNew(LogicBlock& block) {
 // The first special kind whose schedule is due here; Normal when none is. Every kind asked on the way moves its
 // schedule on.
 TSpecialBlock GameArea::ChooseSpecial(int x, int birthY) {
+    const auto& schedules = m_host.LivePlayingStage().SpecialDrops;
+    if (schedules.Empty()) return TSpecialBlock::Normal;
     for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) {
+        if (!schedules.Contains(special)) continue;
         SpecialCounter& counter = GetSpecialCounter(special);
-        if (!counter.HasSchedule()) continue;
         const bool bornHere =
             (IsBornAnywhere(special) && PlayingStageData->LoadedStageNum <= LastLevelWithFreeBirths) ||
             PlayingStageData->CheckSpecialExtendBirth(x, birthY, special);

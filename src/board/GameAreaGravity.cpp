@@ -254,21 +254,24 @@ bool GameArea::UpdateSlopeLock() {
     const CellSet::Rows usedRows = UsedRows();
     const int last = BlockYEnd;
     const bool isOneRow = BlockYStart == last;
-    bool changed = false, locked = false;
+    // Activity in the last row alone counts as a change each time.
+    const int alwaysChanging = isOneRow ? -1 : last;
+    bool changed = false;
+    CellSet::Rows locked = 0;
     for (int x = BlockXStart, end = BlockXEnd; x <= end; ++x) {
         // The highest row in which a piece moves, or is missing where plain ones are born.
         CellSet::Rows rows = BusyIn(x) & usedRows;
         for (CellSet::Rows births = m_ground.plainBirths.In(x) & GapsIn(x) & usedRows; births != 0;
              births &= births - 1)
             if (IsOpenForRefill(x, CellSet::Top(births))) rows |= 1u << CellSet::Top(births);
-        const int active = rows == 0 ? FreeSlope : CellSet::Top(rows);
-        locked |= rows != 0;
+        const int active = CellSet::Top(rows | 1u << FreeSlope);
+        locked |= rows;
         if (isOneRow && rows == 0) continue;
-        // Activity in the last row alone counts as a change each time.
-        changed |= m_slopeDropLock[x] != active || (active == last && !isOneRow);
+        changed |= m_slopeDropLock[x] != active;
+        changed |= active == alwaysChanging;
         m_slopeDropLock[x] = active;
     }
-    m_bSlopeLocked = locked;
+    m_bSlopeLocked = locked != 0;
     if (changed) m_needProcessDropDownEnd = true;
     return changed;
 }

@@ -15,11 +15,11 @@ bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& r
     result = MatchResult();
     cells[0] = position;
     const TBlockColor color = GetBlockColor(position);
-    if (color < TBlockColor::Purple || color > TBlockColor::NotInUse || IsCovered(position)) return false;
+    if (color < TBlockColor::Purple || color > TBlockColor::NotInUse) return false;
 
     // Most pieces have no neighbour of their colour.
     const auto isNear = [&](TDirection dir) { return GetBlockColor(GoTo(position, dir)) == color; };
-    if (std::ranges::none_of(StraightDirections, isNear)) return false;
+    if (std::ranges::none_of(StraightDirections, isNear) || IsCovered(position)) return false;
 
     const Runs runs = FindRuns(position, color, cells, result);
     const auto makes = [&result](TSpecialBlock special, int scoreKItem) {

@@ -31,10 +31,10 @@ public:
 
     const int ID;  // from 0, in the order in which the board made its pieces; a view finds its own part by it
 
-    // What plays when the piece is eaten.
+    // What plays when the piece is eaten. The sound and the animation have fixed names, which outlive the piece.
     PieceName EatEffectName;
-    PieceName EatAudio;
-    PieceName EatAnimationName;
+    std::string_view EatAudio;
+    std::string_view EatAnimationName;
     // The name of the picture that the piece shows; it flies to the head when the piece is collected.
     PieceName SpriteName;
 

@@ -78,8 +78,6 @@ public:
     // Takes over what another board has counted.
     void CopyFrom(const SpecialCounter& other);
     void Reset();
-    // Whether the level drops pieces of the kind at all.
-    bool HasSchedule() const { return Schedule() != nullptr; }
     // Whether one more piece of the kind may be made now. Asking moves the schedule on.
     bool Gen();
 
