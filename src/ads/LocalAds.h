@@ -2,7 +2,6 @@
 // rules of a mediation service: three shows a day of each placement; then it is the other's turn.
 #pragma once
 
-
 #include "ads/AdLayer.h"
 #include "core/GameEnviroment.h"
 

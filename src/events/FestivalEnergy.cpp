@@ -23,8 +23,8 @@ FestivalEnergy::FestivalEnergy(const std::string& festivalName, int maxEnergyCou
 
 void FestivalEnergy::LoadEnergy() {
     energyCount = std::clamp(energyCount.Get(), 0, maxEnergyCount);
-    // Until it is stored, this time is the default, which is the present of each start anew. Where a new table raises the
-    // most, a unit is missing that nobody has used, and it would never come.
+    // Until it is stored, this time is the default, which is the present of each start anew. Where a new table raises
+    // the most, a unit is missing that nobody has used, and it would never come.
     lastChangeTime = lastChangeTime.Get();
     RefreshEnergy();
 }
