@@ -130,32 +130,18 @@ void GameArea::CalcPowerDownAndGridElements() {
           TBlockColor::BigGrid1, TBlockColor::BigGrid2, TBlockColor::Bee})
         GetGameCounter(color).currentCount = 0;
 
-    struct Element {
-        GridFlag flag;
-        TBlockColor color;
-        int count;
-    };
     const StageData& level = *PlayingStageData;
     const TBlockColor jelly =
         GameUitil::FindCollectSlot(level, TBlockColor::Syrup) >= 0 ? TBlockColor::Syrup : TBlockColor::Jelly;
-    const Element elements[] = {
-        {GridFlag::Stone, TBlockColor::Stone, 1},
-        {GridFlag::Stone2, TBlockColor::Stone, 2},
-        {GridFlag::Stone3, TBlockColor::Stone, 3},
-        {GridFlag::Stone4, TBlockColor::Stone, 4},
-        {GridFlag::Stone5, TBlockColor::Stone, 5},
-        {GridFlag::Stone6, TBlockColor::Stone, 6},
-        {GridFlag::Jelly, jelly, 1},
-        {GridFlag::JellyDouble, jelly, 2},
-        {GridFlag::Chocolate, TBlockColor::SelfGrowBlock, 1},
-        {GridFlag::Flower, TBlockColor::Flower, 1},
-    };
+    const std::pair<GridFlag, TBlockColor> elements[] = {{AnyStone, TBlockColor::Stone},
+                                                         {AnyJelly, jelly},
+                                                         {GridFlag::Chocolate, TBlockColor::SelfGrowBlock},
+                                                         {GridFlag::Flower, TBlockColor::Flower}};
     constexpr GridFlag AnyElement = AnyStone | AnyJelly | GridFlag::Chocolate | GridFlag::Flower;
     for (const Position cell : AllCells()) {
         if (!level.CheckFlag(cell.x, cell.y, AnyElement)) continue;
-        for (const Element& element : elements)
-            if (level.CheckFlag(cell.x, cell.y, element.flag))
-                GetGameCounter(element.color).currentCount += element.count;
+        for (const auto& [flags, color] : elements)
+            GetGameCounter(color).currentCount += level.LayersAt(cell.x, cell.y, flags);
     }
 }
 

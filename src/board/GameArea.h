@@ -395,7 +395,6 @@ private:
     void ShowRayHit(Position cell, TBlockColor color, float flashDelay, float pushDelay);
     void MarkHit(Position cell, HitType hit);
     void EatAllByFlame(LogicBlock& block);
-    int StoneLayersAt(Position p) const;
 
     // Flying bombs (GameAreaFlyBombs.cpp)
     void StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpecial);

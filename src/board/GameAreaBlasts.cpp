@@ -204,7 +204,7 @@ void GameArea::ProcessExplosive(Position position, float dealy) {
     if (has(GridFlag::Flower)) {
         Grid(position).flowerColor.Clear();
         Grid(position).flowerColor.Add(TBlockColor::Flower1);
-    } else if (const int layers = StoneLayersAt(position); layers > 1) {
+    } else if (const int layers = PlayingStageData->LayersAt(position.x, position.y, AnyStone); layers > 1) {
         for (int i = 1; i < layers; ++i) {
             eat(0);
             Grid(position).hasChangedByEat = false;
@@ -218,12 +218,4 @@ void GameArea::ProcessExplosive(Position position, float dealy) {
         HitJelly(position);
     }
     eat(dealy);
-}
-
-int GameArea::StoneLayersAt(Position p) const {
-    constexpr GridFlag Layers[] = {GridFlag::Stone,  GridFlag::Stone2, GridFlag::Stone3,
-                                   GridFlag::Stone4, GridFlag::Stone5, GridFlag::Stone6};
-    for (int layers = 6; layers > 0; --layers)
-        if (PlayingStageData->CheckFlag(p.x, p.y, Layers[layers - 1])) return layers;
-    return 0;
 }

@@ -57,25 +57,9 @@ bool BeltsAreRings(const StageData& level) {
     return std::ranges::all_of(level.TransporterFromMap, goesOn);
 }
 
-int CountLayers(const StageData& level, TBlockColor target) {
-    static constexpr std::tuple<TBlockColor, GridFlag, int> Layers[] = {
-        {TBlockColor::Jelly, GridFlag::Jelly, 1},
-        {TBlockColor::Jelly, GridFlag::JellyDouble, 2},
-        {TBlockColor::SelfGrowBlock, GridFlag::Chocolate, 1},
-        {TBlockColor::Stone, GridFlag::Stone, 1},
-        {TBlockColor::Stone, GridFlag::Stone2, 2},
-        {TBlockColor::Stone, GridFlag::Stone3, 3},
-        {TBlockColor::Stone, GridFlag::Stone4, 4},
-        {TBlockColor::Stone, GridFlag::Stone5, 5},
-        {TBlockColor::Stone, GridFlag::Stone6, 6},
-    };
+int CountLayers(const StageData& level, GridFlag obstacle) {
     int count = 0;
-    for (const Position cell : BoardGeometry::AllCells())
-        for (const auto& [kind, flag, layers] : Layers) {
-            if (kind != target || !level.CheckFlag(cell.x, cell.y, flag)) continue;
-            count += layers;
-            if (kind == TBlockColor::Stone) break;
-        }
+    for (const Position cell : BoardGeometry::AllCells()) count += level.LayersAt(cell.x, cell.y, obstacle);
     return count;
 }
 
@@ -389,7 +373,10 @@ int LevelEditor::GetBlockTypeCount(TBlockColor kind) const {
         return level.HiddenBlocks ? static_cast<int>(level.HiddenBlocks->hiddenBlocks.size()) : 0;
     const int pieces = CountPieces(*m_drawn, kind);
     if (pieces > 0 || kind < TBlockColor::Jelly || kind > TBlockColor::BigGrid3) return pieces;
-    if (kind < TBlockColor::BigGrid1) return CountLayers(level, kind);
+    if (kind == TBlockColor::Jelly) return CountLayers(level, AnyJelly);
+    if (kind == TBlockColor::SelfGrowBlock) return CountLayers(level, GridFlag::Chocolate);
+    if (kind == TBlockColor::Stone) return CountLayers(level, AnyStone);
+    if (kind < TBlockColor::BigGrid1) return 0;
     return static_cast<int>(std::ranges::count_if(level.BigGridsMap, [kind](const auto& grid) {
         return grid.second == ToNumber(kind) - ToNumber(TBlockColor::BigGrid1);
     }));

@@ -5,6 +5,7 @@
 // HitObstacle says what a hit does to it, and the compiler asks for its picture, its letter and its brush.
 #pragma once
 
+#include <bit>
 #include <cstdint>
 
 enum class GridFlag : int64_t {
@@ -71,6 +72,20 @@ constexpr GridFlag AnyObstacle = TakesCell | KeepsPiece;
 // A match on the next cell hits all but these: a cage is hit through its piece, a treasure box opens to keys alone, and
 // a chocolate machine never goes.
 constexpr GridFlag HitFromBeside = AnyObstacle & ~(GridFlag::Cage | GridFlag::TreasureBox | GridFlag::ChocolateMachine);
+
+// How many layers of obstacles these flags stand for: one each, but for jelly and stone of several layers.
+constexpr int LayersOf(GridFlag flags) {
+    struct Layered {
+        GridFlag flag;
+        int layers;
+    };
+    constexpr Layered Several[] = {{GridFlag::JellyDouble, 2}, {GridFlag::Stone2, 2}, {GridFlag::Stone3, 3},
+                                   {GridFlag::Stone4, 4},      {GridFlag::Stone5, 5}, {GridFlag::Stone6, 6}};
+    int count = std::popcount(static_cast<uint64_t>(flags));
+    for (const auto& [flag, layers] : Several)
+        if ((flags & flag) != GridFlag::None) count += layers - 1;
+    return count;
+}
 
 // The flags that the rows of a table are for. So the compiler tells where a table lacks an obstacle.
 template <typename Rows>

@@ -5,14 +5,6 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 
-namespace {
-
-// By the number of layers.
-constexpr std::array StoneLayers{GridFlag::Stone,  GridFlag::Stone2, GridFlag::Stone3,
-                                 GridFlag::Stone4, GridFlag::Stone5, GridFlag::Stone6};
-
-}  // namespace
-
 StageData::StageData() = default;
 StageData::~StageData() = default;
 StageData::StageData(StageData&&) noexcept = default;
@@ -78,7 +70,8 @@ int StageData::CalcChocolateMachineCount() {
 
 int StageData::CalcStoneCount() {
     StoneCount = 0;
-    for (size_t i = 0; i < StoneLayers.size(); ++i) StoneCount += static_cast<int>(i + 1) * CountCells(StoneLayers[i]);
+    for (const auto& column : GridData)
+        for (const int64_t cell : column) StoneCount += LayersOf(static_cast<GridFlag>(cell) & AnyStone);
     return StoneCount;
 }
 

@@ -172,6 +172,8 @@ public:
 
     // Whether the cell has any flag of the mask.
     bool CheckFlag(int x, int y, GridFlag mask) const { return (Cell(x, y) & static_cast<int64_t>(mask)) > 0; }
+    // How many layers it has of the obstacles in the mask.
+    int LayersAt(int x, int y, GridFlag mask) const { return LayersOf(static_cast<GridFlag>(Cell(x, y)) & mask); }
     void AddFlag(int x, int y, GridFlag mask) { Cell(x, y) |= static_cast<int64_t>(mask); }
     void ClearFlag(int x, int y, GridFlag mask) { Cell(x, y) &= ~static_cast<int64_t>(mask); }
 

@@ -10,16 +10,6 @@ constexpr double LastMoveOfBomb = 2000;
 
 constexpr int NoWayOut = 12;  // steps of a nut or a flame that never arrives
 
-struct Layers {
-    GridFlag flag;
-    int count;
-};
-constexpr Layers CellLayers[] = {
-    {GridFlag::Jelly, 1},  {GridFlag::JellyDouble, 2}, {GridFlag::Stone, 1},  {GridFlag::Stone2, 2},
-    {GridFlag::Stone3, 3}, {GridFlag::Stone4, 4},      {GridFlag::Stone5, 5}, {GridFlag::Stone6, 6},
-    {GridFlag::Cage, 1},   {GridFlag::Chocolate, 2},
-};
-
 double WorthOf(TSpecialBlock kind) {
     switch (kind) {
         case TSpecialBlock::EatLineDir0:
@@ -79,8 +69,8 @@ int CountLayers(const GameArea& board, Position cell) {
     const StageData& level = *board.PlayingStageData;
     const GridData& grid = board.Grid(cell);
     int count = grid.hp;
-    for (const Layers& layers : CellLayers)
-        if (level.CheckFlag(cell.x, cell.y, layers.flag)) count += layers.count;
+    count += level.LayersAt(cell.x, cell.y, AnyJelly | AnyStone | GridFlag::Cage | GridFlag::Chocolate);
+    count += level.LayersAt(cell.x, cell.y, GridFlag::Chocolate);  // it grows back
     if (level.CheckFlag(cell.x, cell.y, GridFlag::CollectBox)) count += level.CollectBoxes.GetOr(cell.ToInt(), 0);
     for (const TBlockColor petal : grid.flowerColor) count += petal != TBlockColor::None;
     if (level.specialBlockData != nullptr)
