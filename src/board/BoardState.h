@@ -40,23 +40,26 @@ struct DelyGen {
 constexpr double Never = std::numeric_limits<double>::infinity();
 constexpr double ForecastMargin = 1e-4;
 
-// What another board needs, besides the pieces and the level, to go on from the same point.
-struct BoardState {
-    double CurTime = 0;   // the board's clock in seconds
-    MyRandom m_gameSeed;  // every draw that decides the board
-    std::array<std::array<GridData, BoardRows>, BoardColumns> m_gridDatas{};
+// What is going on in a level. GameArea::Clear makes all of it new.
+struct BoardFlow {
+    static constexpr int FreeSlope = 10;  // of a column that slides may enter anywhere
 
     // Gravity.
-    int m_dropingCount = 0;                           // pieces falling now
-    int EatingBlockCount = 0;                         // pieces being eaten now
-    double m_nextEatTime = 0;                         // until then nothing happens to those being eaten
-    double m_nextLandingTime = 0;                     // until then none of those that fall arrives
-    bool m_needProcessDropDownEnd = false;            // the board has changed and must settle again
-    bool StopDropping = false;                        // nothing falls until the blasts of a swap are laid out
-    bool m_isEatingBigBlock = false;                  // a big grid is leaving; the board waits
-    bool m_bDropFromLeft = true;                      // the side from which slides are tried first
-    bool m_bSlopeLocked = false;                      // pieces move or are missing in some column
-    std::array<int, BoardColumns> m_slopeDropLock{};  // by column, the row from which no slide may enter yet
+    int m_dropingCount = 0;                 // pieces falling now
+    int EatingBlockCount = 0;               // pieces being eaten now
+    double m_nextEatTime = 0;               // until then nothing happens to those being eaten
+    double m_nextLandingTime = 0;           // until then none of those that fall arrives
+    bool m_needProcessDropDownEnd = false;  // the board has changed and must settle again
+    bool StopDropping = false;              // nothing falls until the blasts of a swap are laid out
+    bool m_isEatingBigBlock = false;        // a big grid is leaving; the board waits
+    bool m_bDropFromLeft = true;            // the side from which slides are tried first
+    bool m_bSlopeLocked = false;            // pieces move or are missing in some column
+    // By column, the row from which no slide may enter yet.
+    std::array<int, BoardColumns> m_slopeDropLock = [] {
+        std::array<int, BoardColumns> free;
+        free.fill(FreeSlope);
+        return free;
+    }();
 
     // The move, and the turns that it owes.
     bool Dropping = false;           // its cascade and its turns are under way
@@ -79,7 +82,15 @@ struct BoardState {
     std::vector<DelyGen> m_genAreaBlocks;  // generations that wait for the board to settle
 };
 
-// What a turn prepares for its own later steps, or for the screen. A simulation ends before any turn.
+// What another board needs, besides the pieces and the level, to go on from the same point.
+struct BoardState : BoardFlow {
+    double CurTime = 0;   // the board's clock in seconds
+    MyRandom m_gameSeed;  // every draw that decides the board
+    std::array<std::array<GridData, BoardRows>, BoardColumns> m_gridDatas{};
+};
+
+// What a turn prepares for its own later steps, or for the screen. A simulation ends before any turn. GameArea::Clear
+// makes all of it new.
 struct TurnLists {
     using Path = InlineList<Position, 20>;
 

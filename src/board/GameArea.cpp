@@ -25,53 +25,34 @@ GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
         m_specialDropCounter[i] = SpecialCounter(static_cast<TSpecialBlock>(i), *this);
     m_genAreaBlocks.reserve(GenerationsRoom);
     m_genAreaGrid.reserve(GenerationsRoom);
-    m_slopeDropLock.fill(FreeSlope);
 }
 
 GameArea::~GameArea() = default;
 
 void GameArea::Clear() {
-    LevelChanged();
-    m_isExchangeMatch = false;
-    GetSpecialCounter(TSpecialBlock::Nut).Reset();
-    for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) GetSpecialCounter(special).Reset();
-
-    OnStageFinished();
+    // Copied, not moved: so the lists keep the room that they have reserved.
+    static const BoardFlow NoFlow;
+    static const TurnLists NoTurns;
+    static_cast<BoardFlow&>(*this) = NoFlow;
+    static_cast<TurnLists&>(*this) = NoTurns;
     m_delayProcessGridSet.Clear();
-    m_needAutoPortalMove = false;
-    m_timeBombIsBombed = false;
-    m_needProcessDropDownEnd = false;
-    m_idleStateCheckList.Clear();
-    m_autoMoveList.Clear();
-    m_genAreaGrid.clear();
-    m_normalCanUsePosList.Clear();
-    m_bombCanUsePosList.Clear();
-    flamesPaths.Clear();
-    arriveFlames.Clear();
-    flameFlight = 0;
-    flamesRiseUntil = 0;
     RuntimeStatistics = GameRuntimeStatistics();
+    ResetSpecialCounters();
+    LevelChanged();
 }
 
 void GameArea::ClearLogic() {
     for (const Position cell : AllCells()) Grid(cell).Clear();
-    m_slopeDropLock.fill(FreeSlope);
-    m_needProcessDropDownEnd = false;
-    m_bSlopeLocked = false;
     m_bigGridTemplates.clear();
 }
 
-void GameArea::ResetTurns() {
-    m_stepChange = false;
-    Dropping = false;
-    m_needBubbleChangeColor = false;
-    m_needDoorChange = false;
-    m_hasAutoPortal = false;
-    m_isEatingBigBlock = false;
-    m_chocolateMachineGrownLeftStep = 0;
+void GameArea::ResetSpecialCounters() {
+    GetSpecialCounter(TSpecialBlock::Nut).Reset();
+    for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) GetSpecialCounter(special).Reset();
 }
 
 void GameArea::ResetGameCounters() {
+    ResetSpecialCounters();
     m_gameCounter.fill(GameCounter());
 }
 

@@ -81,13 +81,11 @@ public:
 
     // The life of a level.
 
-    // Back to the state before a level: counters, turns and queues. Pieces, cells and colour counters stay.
+    // Forgets all that went on in a level. Pieces, cells, clock and colour counters stay.
     void Clear();
     // Empties what is known of the cells.
     void ClearLogic();
-    // What a level before this one may have left and Clear keeps: the turns owed, their waiting counts, and the
-    // counters by colour. For the set-up of a level; the counters also before each new fill of its opening board.
-    void ResetTurns();
+    // Nothing has been counted yet: neither colours nor kinds. For each fill of an opening board.
     void ResetGameCounters();
     void SetSeed(int seed);
     // The level is won: the turns still owed are cancelled.
@@ -310,6 +308,7 @@ private:
     };
 
     // The level and its targets (GameArea.cpp)
+    void ResetSpecialCounters();
     bool IsUnfinished(int slot) const;
     int FirstUnfinishedSlot() const;
     bool IsIndirectionEatGrid(int x, int y) const;
@@ -494,7 +493,6 @@ private:
     // Ratings (GameAreaRating.cpp)
     int CountTowardTarget(Position searched) const;
 
-    static constexpr int FreeSlope = 10;  // of a column that slides may enter anywhere
     static inline GameArea* s_acting = nullptr;
 
     BoardHost& m_host;

@@ -132,8 +132,6 @@ void GameLogic::ClearLogic() {
     m_comboCount = 0;
     m_passStageLeftStep = 0;
     m_eatIceCount = m_eatCreameCount = m_eatCageCount = m_eatBootleCount = 0;
-    m_blockArea.m_dropingCount = 0;
-    m_blockArea.EatingBlockCount = 0;
     m_swapLock.fill(-1);
     m_blockArea.ClearLogic();
     m_pregameItemHintBlocks.clear();

@@ -51,9 +51,7 @@ void GameLogic::InitLogic(int seed) {
 
 void GameLogic::ResetBoard() {
     m_blockArea.Clear();
-    m_blockArea.ResetTurns();
     m_blockArea.ResetGameCounters();
-    m_blockArea.m_bDropFromLeft = true;
     OpenPlaneBomb = GameEnviroment::Instance().OpenPlaneBomb;
     m_eatColorBombCount = m_eatOneStepTimeBomb = 0;
     GetFreeItemCount = 0;
@@ -161,10 +159,6 @@ void GameLogic::FillRandomly(int firstColumn) {
             return;
         }
         FreeAllBlocks();
-        m_blockArea.GetSpecialCounter(TSpecialBlock::Nut).Reset();
-        for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel)
-            m_blockArea.GetSpecialCounter(kind).Reset();
-        // The rejected pieces were counted by their colours.
         m_blockArea.ResetGameCounters();
     }
 }
