@@ -61,11 +61,6 @@ void AIBlockArea::AICopyArea(const GameArea& area) {
         if (source == nullptr) continue;
         LogicBlock* block = GetFreeCapBlock();
         block->Copy(*source);
-        block->hitBy = source->hitBy;
-        block->hittingCount = source->hittingCount;
-        block->saveSpecialHitCount = source->saveSpecialHitCount;
-        block->HasBeenCollected = source->HasBeenCollected;
-        block->flameRiseCount = source->flameRiseCount;
         SetBlock(cell, block);
     }
     CopyWaitingChanges(area);

@@ -15,27 +15,8 @@ void LogicBlock::InitLockState(GridFlag cellFlags) {
 }
 
 void LogicBlock::Copy(const LogicBlock& block) {
-    m_color = block.m_color;
+    static_cast<PieceState&>(*this) = block;
     m_curState = block.m_curState;
-    specialHitCount = block.specialHitCount;
-    WaitingStep = block.WaitingStep;
-    m_eatStartTime = block.m_eatStartTime;
-    m_bEatByGenSpecial = block.m_bEatByGenSpecial;
-    HasBeenHit = block.HasBeenHit;
-    special = block.special;
-    saveSpecial = block.saveSpecial;
-    saveColor = block.saveColor;
-    EatDuration = block.EatDuration;
-    TimeBombCountDown = block.TimeBombCountDown;
-    droppingFrom = block.droppingFrom;
-    DropingStartTime = block.DropingStartTime;
-    x_move = block.x_move;
-    y_move = block.y_move;
-    IndirectionEat = block.IndirectionEat;
-    nutIndex = block.nutIndex;
-    IsRealEat = block.IsRealEat;
-    CollectIndex = block.CollectIndex;
-    IsJetBlock = block.IsJetBlock;
 }
 
 void LogicBlock::Reset() {

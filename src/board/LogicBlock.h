@@ -11,11 +11,8 @@
 
 class GameArea;
 
-class LogicBlock {
-public:
-    virtual ~LogicBlock() = default;
-
-    GameArea* m_myArea = nullptr;  // the board it was last placed on
+// What a simulation needs of a piece to go on from there.
+struct PieceState {
     HitType hitBy = HitType::None;
     TBlockColor m_color = TBlockColor::None;
     TSpecialBlock special = TSpecialBlock::Normal;
@@ -53,6 +50,13 @@ public:
     TSpecialBlock saveSpecial = TSpecialBlock::Normal;
     TBlockColor saveColor = TBlockColor::None;
     int saveSpecialHitCount = 0;
+};
+
+class LogicBlock : public PieceState {
+public:
+    virtual ~LogicBlock() = default;
+
+    GameArea* m_myArea = nullptr;  // the board it was last placed on
 
     Position Cell() const { return {x, y}; }
     BlockState CurState() const { return m_curState; }
@@ -71,7 +75,7 @@ public:
 
     // Locks the piece when what stands on its cell holds it.
     void InitLockState(GridFlag cellFlags);
-    // Takes over everything that a simulation needs to go on from.
+    // Takes over all but its board.
     void Copy(const LogicBlock& block);
 
     // Starts to eat the piece so many seconds from now. A piece that is being eaten only moves to an earlier time.
