@@ -94,14 +94,10 @@ struct BoardState : BoardFlow {
 struct TurnLists {
     using Path = InlineList<Position, 20>;
 
-    InlineMap<int, int, BoardCellCount> m_virusInfects;  // infected cell, and the cell the virus came from
-    InlineList<int, BoardCellCount> m_normalCanUsePosList;
-    InlineList<int, BoardCellCount> m_bombCanUsePosList;
-    InlineMap<Position, InlineList<Position, 3>, BoardCellCount> m_jetMap;  // jet bottles and their targets
-    InlineMap<int, PurchasedItem, BoardCellCount> m_genItems;               // items won, by packed cell
-    InlineList<Path, BoardCellCount> flamesPaths;  // the cells each risen flame passed, and its last
-    PositionList arriveFlames;                     // the torches that flames have reached
-    float flameFlight = 0;                         // seconds until all that rise stand on their last cells
-    double flamesRiseUntil = 0;                    // until then nobody sees the pieces on their way
-    std::vector<DelyGen> m_genAreaGrid;            // generations that only the screen still has to show
+    InlineMap<int, PurchasedItem, BoardCellCount> m_genItems;  // items won, by packed cell
+    InlineList<Path, BoardCellCount> flamesPaths;              // the cells each risen flame passed, and its last
+    PositionList arriveFlames;                                 // the torches that flames have reached
+    float flameFlight = 0;                                     // seconds until all that rise stand on their last cells
+    double flamesRiseUntil = 0;                                // until then nobody sees the pieces on their way
+    std::vector<DelyGen> m_genAreaGrid;                        // generations that only the screen still has to show
 };

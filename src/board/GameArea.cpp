@@ -68,8 +68,6 @@ void GameArea::OnStageFinished() {
     m_needVirusFission = false;
     m_needVirusInfect = false;
     m_genItems.Clear();
-    m_virusInfects.Clear();
-    m_jetMap.Clear();
     m_genAreaBlocks.clear();
     StopDropping = false;
 }

@@ -83,10 +83,7 @@ void GameLogic::RunEffect(double timePast) {
             JetBlock();
             break;
         case TSpecialEffect::EInfectEffect:
-            if (m_blockArea.m_needVirusInfect) VirusInfect();
-            if (m_blockArea.m_needGrowChocolate) GenChocolate();
-            // A booster may have hit the chocolate since the turn was due.
-            m_effectStep = TSpecialEffectStep::WaittingToEnd;
+            SpreadObstacles();
             break;
         case TSpecialEffect::EGenAreaBlocks:
             m_blockArea.GenAreaBlockWhenDropEnd();

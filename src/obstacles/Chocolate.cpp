@@ -26,9 +26,10 @@ bool IsPlain(TSpecialBlock special) {
 
 }  // namespace
 
-void GameLogic::GenChocolate() {
+void GameLogic::GenChocolate(Spreading& turn) {
     m_blockArea.m_needGrowChocolate = false;
-    FillUsableCells();
+    // Viruses that have taken all there was gave back others.
+    if (turn.normal.Empty() && turn.bombs.Empty()) FindNormalCanUsePosAndBombCanUsePosThenToList(turn);
     PlayingStageData.CalcChocoCount();
 
     Growths plain, special;
@@ -41,14 +42,12 @@ void GameLogic::GenChocolate() {
             if (!CanSpreadTo(next) || m_blockArea.HasRopes(source.x, source.y, side)) continue;
             const TSpecialBlock kind = m_blockArea.GetBlock(next)->special;
             if (IsPlain(kind)) {
-                if (m_blockArea.m_normalCanUsePosList.Contains(next.ToInt())) AddGrowth(plain, next, source);
-            } else if (!IsSpared(kind) && m_blockArea.m_bombCanUsePosList.Contains(next.ToInt())) {
+                if (turn.normal.Contains(next)) AddGrowth(plain, next, source);
+            } else if (!IsSpared(kind) && turn.bombs.Contains(next)) {
                 AddGrowth(special, next, source);
             }
         }
     }
-    ClearUsableCells();
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
     const Growths& growths = plain.Empty() ? special : plain;
     if (growths.Empty()) return;
     const Growth& growth = growths[m_blockArea.m_gameSeed.Next(0, growths.Count())];

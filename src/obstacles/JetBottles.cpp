@@ -41,9 +41,8 @@ void ChooseTargets(Bottles& bottles, PositionList& candidates, MyRandom& random)
 
 void GameLogic::JetBlock() {
     m_blockArea.m_needJetingBlock = false;
-    Bottles& bottles = m_blockArea.m_jetMap;
-    bottles.Clear();
     ClearHelpPoint();
+    Bottles bottles;
     PositionList candidates;
     for (const Position cell : UsedCells()) {
         if (PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::JetBottle) && m_blockArea.Grid(cell).hp == 0)
@@ -52,30 +51,26 @@ void GameLogic::JetBlock() {
         if (block != nullptr && CanJetHit(*block)) candidates.Add(cell);
     }
     if (!bottles.Empty()) ChooseTargets(bottles, candidates, m_blockArea.m_gameSeed);
-    EffectJetBottleCreatBlock();
+    for (const auto& [bottle, targets] : bottles)
+        if (!targets.Empty()) EffectJetBottleCreatBlock(bottle, {targets.begin(), targets.end()});
+    m_lastHelpTime = Now() + HintPause;
+    m_effectStateDuration = m_view.GetDuration("JetBottle");
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
 }
 
 // The pieces have their new colour at once and count as falling until their jets land.
-void GameLogic::EffectJetBottleCreatBlock() {
-    const float bottleTime = m_view.GetDuration("JetBottle");
-    const float landing = bottleTime + m_view.GetDuration("BottleCreateBlockMerge");
-    for (const auto& [bottle, targets] : m_blockArea.m_jetMap) {
-        if (targets.Empty()) continue;
-        GridData& grid = m_blockArea.Grid(bottle);
-        for (const Position cell : targets) {
-            LogicBlock& block = *m_blockArea.GetBlock(cell);
-            block.m_color = grid.gridColor;
-            block.IsJetBlock = true;
-            m_blockArea.LandAfter(block, landing);
-            WhenEnded(landing, [this, &block] { LandJet(block); });
-        }
-        grid.hp = EmptyBottleHits;
-        m_view.PlayJets(bottle, grid.gridColor, {targets.begin(), targets.end()});
+void GameLogic::EffectJetBottleCreatBlock(Position bottle, std::span<const Position> targets) {
+    const float landing = m_view.GetDuration("JetBottle") + m_view.GetDuration("BottleCreateBlockMerge");
+    GridData& grid = m_blockArea.Grid(bottle);
+    for (const Position cell : targets) {
+        LogicBlock& block = *m_blockArea.GetBlock(cell);
+        block.m_color = grid.gridColor;
+        block.IsJetBlock = true;
+        m_blockArea.LandAfter(block, landing);
+        WhenEnded(landing, [this, &block] { LandJet(block); });
     }
-    m_lastHelpTime = Now() + HintPause;
-    m_effectStateDuration = bottleTime;
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
-    m_blockArea.m_jetMap.Clear();
+    grid.hp = EmptyBottleHits;
+    m_view.PlayJets(bottle, grid.gridColor, targets);
 }
 
 // The piece may have been shuffled elsewhere, or be gone.

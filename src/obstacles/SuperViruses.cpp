@@ -12,21 +12,13 @@ int FullHits() {
 }  // namespace
 
 // It destroys the piece it lands on, and leaves its own cell empty.
-void GameLogic::JumpSuperVirus(Position cell) {
-    const auto take = [this](auto& cells) {
-        const int place = m_blockArea.m_gameSeed.Next(0, cells.Count());
-        const int key = cells[place];
-        cells.RemoveAt(place);
-        return Position::CreatePosition(key);
-    };
-    Position target;
-    if (!m_blockArea.m_normalCanUsePosList.Empty())
-        target = take(m_blockArea.m_normalCanUsePosList);
-    else if (!m_blockArea.m_bombCanUsePosList.Empty())
-        target = take(m_blockArea.m_bombCanUsePosList);
-    else
-        return;
-    m_blockArea.m_virusInfects[target.ToInt()] = cell.ToInt();
+void GameLogic::JumpSuperVirus(Position cell, Spreading& turn) {
+    PositionList& cells = !turn.normal.Empty() ? turn.normal : turn.bombs;
+    if (cells.Empty()) return;
+    const int place = m_blockArea.m_gameSeed.Next(0, cells.Count());
+    const Position target = cells[place];
+    cells.RemoveAt(place);
+    turn.infected.Add(target);
     m_blockArea.MakeBlockFree(cell);
 
     LogicBlock& taken = *m_blockArea.GetBlock(target);

@@ -32,70 +32,55 @@ bool GameLogic::CanSpreadTo(Position cell) const {
            !PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage);
 }
 
-void GameLogic::FindNormalCanUsePosAndBombCanUsePosThenToList() {
-    m_blockArea.m_bombCanUsePosList.Clear();
-    m_blockArea.m_normalCanUsePosList.Clear();
+void GameLogic::FindNormalCanUsePosAndBombCanUsePosThenToList(Spreading& turn) const {
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || block->m_color == TBlockColor::None || !block->SelectAble() ||
-            m_blockArea.IsCovered(cell) || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage))
-            continue;
+        if (!CanSpreadTo(cell) || !block->SelectAble()) continue;
         const TSpecialBlock special = block->special;
         if (special == TSpecialBlock::RandomBox || special == TSpecialBlock::Key) continue;
         const bool isBomb = GameUitil::IsBomb(special) && special != TSpecialBlock::FlyBomb;
-        (isBomb ? m_blockArea.m_bombCanUsePosList : m_blockArea.m_normalCanUsePosList).Add(cell.ToInt());
+        (isBomb ? turn.bombs : turn.normal).Add(cell);
     }
 }
 
-void GameLogic::FillUsableCells() {
-    if (m_blockArea.m_normalCanUsePosList.Empty() && m_blockArea.m_bombCanUsePosList.Empty())
-        FindNormalCanUsePosAndBombCanUsePosThenToList();
+void GameLogic::SpreadObstacles() {
+    Spreading turn;
+    // A booster may have hit the chocolate since the turn was due.
+    if (m_blockArea.m_needVirusInfect) VirusInfect(turn);
+    if (m_blockArea.m_needGrowChocolate) GenChocolate(turn);
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
 }
 
-void GameLogic::ClearUsableCells() {
-    m_blockArea.m_normalCanUsePosList.Clear();
-    m_blockArea.m_bombCanUsePosList.Clear();
-}
-
-bool GameLogic::VirusInfect() {
+void GameLogic::VirusInfect(Spreading& turn) {
     m_blockArea.m_needVirusInfect = false;
-    FillUsableCells();
-    auto& infected = m_blockArea.m_virusInfects;
-    infected.Clear();
+    FindNormalCanUsePosAndBombCanUsePosThenToList(turn);
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || block->IsEating() || infected.Contains(cell.ToInt()) || m_blockArea.IsCovered(cell))
+        if (block == nullptr || block->IsEating() || turn.infected.Contains(cell) || m_blockArea.IsCovered(cell))
             continue;
         const bool spreads = block->special == TSpecialBlock::Virus ||
                              (block->special == TSpecialBlock::FissionVirus && block->specialHitCount != 0);
         if (spreads)
-            MoveVirus(cell);
+            MoveVirus(cell, turn);
         else if (block->special == TSpecialBlock::SuperVirus && block->specialHitCount > 1)
-            JumpSuperVirus(cell);
+            JumpSuperVirus(cell, turn);
     }
-    // The chocolate that grows in the same turn still needs the usable cells.
-    if (!m_blockArea.m_needGrowChocolate) {
-        ClearUsableCells();
-        m_effectStep = TSpecialEffectStep::WaittingToEnd;
-    }
-    return !infected.Empty();
 }
 
-void GameLogic::MoveVirus(Position cell) {
-    auto& infected = m_blockArea.m_virusInfects;
+void GameLogic::MoveVirus(Position cell, Spreading& turn) {
     InlineList<Position, 4> candidates;
     for (const TDirection side : StraightDirections) {
         const Position next = GoTo(cell, side);
-        if (CanSpreadTo(next) && m_blockArea.GetBlock(next)->SelectAble() && !infected.Contains(next.ToInt()) &&
+        if (CanSpreadTo(next) && m_blockArea.GetBlock(next)->SelectAble() && !turn.infected.Contains(next) &&
             !m_blockArea.HasRopes(cell.x, cell.y, side))
             candidates.Add(next);
     }
     if (candidates.Empty()) return;
     const Position target = candidates[m_blockArea.m_gameSeed.Next(0, candidates.Count())];
-    infected[target.ToInt()] = cell.ToInt();
+    turn.infected.Add(target);
     m_blockArea.SetIdleStateEatPos(cell);
-    m_blockArea.m_normalCanUsePosList.Remove(target.ToInt());
-    m_blockArea.m_bombCanUsePosList.Remove(target.ToInt());
+    turn.normal.Remove(target);
+    turn.bombs.Remove(target);
 
     LogicBlock& left = *m_blockArea.GetBlock(cell);
     LogicBlock& taken = *m_blockArea.GetBlock(target);

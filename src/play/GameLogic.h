@@ -425,17 +425,20 @@ private:
     // JetBottles.cpp
     static constexpr int EmptyBottleHits = 3;  // that fill a jet bottle
     void JetBlock();
-    void EffectJetBottleCreatBlock();
+    void EffectJetBottleCreatBlock(Position bottle, std::span<const Position> targets);
     void LandJet(LogicBlock& block);
 
     // Viruses.cpp
+    // The pieces that may be taken in a turn by what spreads, and the viruses that have moved in it. Viruses go first.
+    struct Spreading {
+        PositionList normal, bombs;
+        PositionList infected;
+    };
+    void SpreadObstacles();
     bool CanSpreadTo(Position cell) const;
-    // The board's two lists of pieces that spreading obstacles may take.
-    void FindNormalCanUsePosAndBombCanUsePosThenToList();
-    void FillUsableCells();
-    void ClearUsableCells();
-    bool VirusInfect();
-    void MoveVirus(Position cell);
+    void FindNormalCanUsePosAndBombCanUsePosThenToList(Spreading& turn) const;
+    void VirusInfect(Spreading& turn);
+    void MoveVirus(Position cell, Spreading& turn);
     void EffectVirusInfect(Position from, Position to);
     void ShowVirus(Position cell);
     void VirusRandomWink();
@@ -443,12 +446,12 @@ private:
     // FissionViruses.cpp, SuperViruses.cpp
     bool VirusFission();
     void EffectVirusFission(Position from, Position to);
-    void JumpSuperVirus(Position cell);
+    void JumpSuperVirus(Position cell, Spreading& turn);
     void EffectSuperVirusRecovery();
     void RecoverSuperVirus(Position cell);
 
     // Chocolate.cpp
-    void GenChocolate();
+    void GenChocolate(Spreading& turn);
     void GrowChocolate(Position source, Position target);
     void EffectChocolateGrow(Position growFrom, Position growTo);
 
