@@ -212,15 +212,7 @@ void UIGameEnd::Add5StepAndResumeGame() {
     GameLogic& logic = *GameLogic::Singleton;
     if (std::exchange(m_wasGivenUp, false)) GA::LogEvent("AddStep:AddStepAfterConfirmCanceled");
     ++logic.RuntimeStatistics().addStepCount;
-    const bool addsMoves = m_needToBuyItem != PurchasedItem::ItemAfterGame_PlusBombTime;
-    if (m_needToBuyItem != PurchasedItem::ItemAfterGame_PlusStep) logic.AddTimeBombCountDownStep(MoreSteps);
-    if (addsMoves) {
-        logic.AddStep(MoreSteps);
-        logic.m_extraStepAdded = MoreSteps;
-    }
-    logic.SetGameFailReason(TGameFailReason::None);
-    logic.ChangeFlow(TGameFlow::EGameState_Playing);
-    if (addsMoves) logic.PlayAddStepAnim();
+    logic.GoOn(MoreSteps);
     ClosePopUp();  // this window, or the question after it
     HudManager::Current().JustShowMainMenu();
     logic.ResumeGame(true);

@@ -262,6 +262,17 @@ void GameLogic::PopUpFailure() {
         GameState::Instance->PopUpGameEndUI();
 }
 
+void GameLogic::GoOn(int moves) {
+    const TGameFailReason reason = std::exchange(m_failReason, TGameFailReason::None);
+    const bool lacksMoves = reason != TGameFailReason::TimeBombIsBombed;
+    if (!lacksMoves || reason == TGameFailReason::StepLimitAndTimeBombIsBombed) AddTimeBombCountDownStep(moves);
+    ChangeFlow(TGameFlow::EGameState_Playing);
+    if (!lacksMoves) return;
+    AddStep(moves);
+    m_extraStepAdded = moves;
+    PlayAddStepAnim();
+}
+
 void GameLogic::AddStep(int steps) {
     if (CurStageData().StepLimit < 1) return;  // there is no limit to raise
     CurStageData().StepLimit += steps;

@@ -131,6 +131,8 @@ public:
     bool IsLosing() const { return m_isLosing; }
     // Pays the whole bonus for left-over moves at once and ends the level.
     void QuickEnd();
+    // Plays on after a loss: with so many more moves, on the time bombs that were lost by, or both.
+    void GoOn(int moves);
     // Gives the level more moves. Their flight to the head follows with PlayAddStepAnim.
     void AddStep(int steps);
     void PlayAddStepAnim();

@@ -97,16 +97,9 @@ bool LevelRunner::Swap(Position from, Position to) {
 }
 
 bool LevelRunner::GoOn(int steps) {
-    const TGameFailReason reason = Logic.GetFailReason();
-    if (m_outcome != Outcome::Lost || reason == TGameFailReason::CanNotRestore) return false;
+    if (m_outcome != Outcome::Lost || Logic.GetFailReason() == TGameFailReason::CanNotRestore) return false;
     m_outcome = Outcome::Running;
-    if (reason != TGameFailReason::StepLimit) Logic.AddTimeBombCountDownStep(steps);
-    Logic.SetGameFailReason(TGameFailReason::None);
-    Logic.ChangeFlow(TGameFlow::EGameState_Playing);
-    if (reason == TGameFailReason::TimeBombIsBombed) return true;
-    Logic.AddStep(steps);
-    Logic.m_extraStepAdded = steps;
-    Logic.PlayAddStepAnim();
+    Logic.GoOn(steps);
     return true;
 }
 
