@@ -83,7 +83,7 @@ void GameLogic::MoveBoard() {
 }
 
 void GameLogic::Decide() {
-    if (m_bReadyToStart == 1) {
+    if (m_bReadyToStart == Opening::Intro) {
         if (Now() - m_readyToStartTime > IntroTime) EndIntro();
         return;
     }
@@ -133,7 +133,7 @@ void GameLogic::CheckIdleBoard() {
 }
 
 bool GameLogic::IsAtRest() const {
-    if (m_bReadyToStart != 2 || m_blockArea.Dropping || !IsBoardStill() || !IsMoveAble()) return false;
+    if (m_bReadyToStart != Opening::Over || m_blockArea.Dropping || !IsBoardStill() || !IsMoveAble()) return false;
     // A tutorial step comes only after the board was looked at.
     return m_editor->HoldsBoard() || m_gameFlow == TGameFlow::EGameState_FTUE ||
            (m_idleBoardChecked && m_saveHelpBlocksCount > 0);

@@ -63,7 +63,7 @@ void GameLogic::InitRes() {
     const StageData& level = CurStageData();
     m_gate->Forget();
     bHaveFtue = CheckNeedFTUE() && m_gate->LoadTutorial(GlobalVars::CurStageNum);
-    m_bReadyToStart = 0;
+    m_bReadyToStart = Opening::NotShown;
     m_bStopFTUE = !bHaveFtue;
 
     // The board is centred on the cells that exist.

@@ -89,8 +89,9 @@ public:
     void HideUI(bool hideHead);
 
     bool m_bAvailable = false;  // a level is set up
-    int m_bReadyToStart = 0;    // 0 before the intro, 1 while it plays, 2 once play has started
-    bool hideTarget = false;    // the intro runs: the head keeps its targets hidden
+    enum class Opening { NotShown, Intro, Over };
+    Opening m_bReadyToStart = Opening::NotShown;
+    bool hideTarget = false;  // the intro runs: the head keeps its targets hidden
     // The doors have come in; until then they show only their frames.
     static inline bool DoorInitFinish = false;
 

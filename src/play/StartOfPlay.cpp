@@ -23,7 +23,7 @@ void GameLogic::PlayStartEffect() {
     HideUI(true);
     ChangeFlow(TGameFlow::EGameState_EffectTime);
     m_curSpecialEffect = TSpecialEffect::ENone;
-    m_bReadyToStart = 1;
+    m_bReadyToStart = Opening::Intro;
     m_readyToStartTime = Now();
     m_effectStep = TSpecialEffectStep::UnStart;
     m_effectStateDuration = 0;
@@ -37,15 +37,15 @@ void GameLogic::PlayStartEffect() {
 }
 
 bool GameLogic::EndIntro() {
-    if (m_bReadyToStart != 1) return false;
-    m_bReadyToStart = 2;
+    if (m_bReadyToStart != Opening::Intro) return false;
+    m_bReadyToStart = Opening::Over;
     StartGame();
     return true;
 }
 
 void GameLogic::StartAtOnce() {
     ShowUI();
-    m_bReadyToStart = 2;
+    m_bReadyToStart = Opening::Over;
     hideTarget = false;
     StartPlaying();
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->RefreshBlocksView();
