@@ -54,7 +54,19 @@ enum class TSpecialEffect : int {
 
 enum class TSpecialEffectStep : int { UnStart, Step1, Step2, Step3, WaittingToEnd };
 
-class BoardHost {
+// What the current move has cleared.
+struct EatenByMove {
+    int m_eatIceCount = 0;
+    int m_eatCreameCount = 0;
+    int m_eatCageCount = 0;
+    int m_eatBootleCount = 0;
+    int m_eatColorBombCount = 0;
+    int m_eatOneStepTimeBomb = 0;  // time bombs with one move left
+
+    void ForgetEaten() { *this = EatenByMove(); }
+};
+
+class BoardHost : public EatenByMove {
 public:
     virtual ~BoardHost() = default;
 
@@ -76,15 +88,6 @@ public:
 
     PositionList m_treasureBoxsPos;  // those still closed
     PositionList m_roundDoorPos;
-
-    // Obstacles cleared by the current move.
-    int m_eatIceCount = 0;
-    int m_eatCreameCount = 0;
-    int m_eatCageCount = 0;
-    int m_eatBootleCount = 0;
-    // Eaten in the level: colour bombs, and time bombs with one move left.
-    int m_eatColorBombCount = 0;
-    int m_eatOneStepTimeBomb = 0;
 
     // Switches of the build and of the level editor.
     bool OpenPlaneBomb = true;     // squares of 2 x 2 make flying bombs

@@ -220,8 +220,7 @@ void GameLogic::OnGameDropFinish(bool) {
     KeepRecords();
     Tell(&LevelListener::OnMoveClosed);
     m_comboCount = 0;
-    m_eatIceCount = m_eatCreameCount = m_eatCageCount = m_eatBootleCount = 0;
-    m_eatColorBombCount = m_eatOneStepTimeBomb = 0;
+    ForgetEaten();
 
     if (GameEnviroment::Instance().OpenAITest && AIResultCode != 0) {
         if (AIResultCode == m_blockArea.CalcAICode())

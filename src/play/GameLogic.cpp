@@ -131,7 +131,7 @@ void GameLogic::ClearLogic() {
     m_saveHelpBlocksCount = 0;
     m_comboCount = 0;
     m_passStageLeftStep = 0;
-    m_eatIceCount = m_eatCreameCount = m_eatCageCount = m_eatBootleCount = 0;
+    ForgetEaten();
     m_swapLock.fill(-1);
     m_blockArea.ClearLogic();
     m_pregameItemHintBlocks.clear();

@@ -53,7 +53,6 @@ void GameLogic::ResetBoard() {
     m_blockArea.Clear();
     m_blockArea.ResetGameCounters();
     OpenPlaneBomb = GameEnviroment::Instance().OpenPlaneBomb;
-    m_eatColorBombCount = m_eatOneStepTimeBomb = 0;
     GetFreeItemCount = 0;
     m_lastFlashBlockTime = 0;
     SetClickMoveSelectedPos(Position::UnAvailablePos);
