@@ -4,6 +4,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -78,6 +79,8 @@ public:
     virtual void FillBottle(Position pos, int filled) {}
     // What a piece left behind in its surroundings appears, after its time.
     virtual void ShowGenerated(const DelyGen& generated) {}
+    // A flame has risen from the first of these cells to the last; what it passed falls into its old ones.
+    virtual void RaiseFlame(std::span<const Position> path) {}
     // A flame has reached the torch on the cell.
     virtual void LightTorch(Position pos) {}
     // One hit point of a big grid is gone; `life` are left.

@@ -87,7 +87,10 @@ bool GameArea::ProcessFlamesRise() {
             RiseFlame(*block, cell);
     }
     flameFlight = 0;
-    for (const Path& path : flamesPaths) flameFlight = std::max(flameFlight, DropPassedPieces(path));
+    for (const Path& path : flamesPaths) {
+        flameFlight = std::max(flameFlight, DropPassedPieces(path));
+        m_view.RaiseFlame({path.begin(), path.end()});
+    }
     if (flameFlight > 0) flamesRiseUntil = std::max(flamesRiseUntil, CurTime + flameFlight + ChangeOver);
     if (arriveFlames.Empty()) {
         IdleStateCheckEat();

@@ -30,7 +30,7 @@ struct GridData {
     bool IsCollectTarget = false;
     // Settles of the board since something last happened in the cell.
     int noActionStep = 0;
-    // The round door: whether it is open, how many turns it stays so, and whether it changes at the next door turn.
+    // The round door: whether it is open, how many turns it stays so, and whether it changes right now.
     bool doorOpen = false;
     int doorOpenRound = 0;
     int doorCloseRound = 0;

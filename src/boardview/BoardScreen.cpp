@@ -126,7 +126,6 @@ void BoardScreen::PlaySound(std::string_view name) {
 
 void BoardScreen::DrawGraphics() {
     m_pictures.AreThere();  // keeps them
-    RaiseFlames();
     if (m_flashStart > 0) DrawFlashWave();
     GameLogic& logic = Logic();
     logic.m_blockArea.PlaceFallingPieces(logic.PictureTime());

@@ -69,6 +69,7 @@ public:
     void RefreshFlowers(int x, int y) override;
     void FillBottle(Position pos, int filled) override;
     void ShowGenerated(const DelyGen& generated) override;
+    void RaiseFlame(std::span<const Position> path) override;
     void LightTorch(Position pos) override { m_grid.LightTorch(pos); }
     void HitBigGrid(Position origin, int id, int life) override;
     void RemoveBigGrid(Position origin) override { m_grid.RemoveBigGrid(origin); }
@@ -183,9 +184,8 @@ private:
     void ShowAtEntrance(const GameBlock& block, engine::Sprite& mirror, Position cell, float left);
     void DrawFlashWave();
     void PulseLastCells();
-    void RaiseFlames();
-    // Answers how long the flame takes.
-    float RaiseFlame(Position from, Position to, float delay, bool isLast);
+    // Answers how long the flame takes for that step.
+    float RaiseFlameByOne(Position from, Position to, float delay, bool isLast);
     void BringInBlock(GameBlock& block, Position cell, float delay);
     // Behind a door, stones wait until it is there.
     void BringInLayers(Position cell, float delay, float doorDelay);

@@ -195,9 +195,9 @@ void GridView::DrawObstacle(Position cell) {
 void GridView::DrawDoor(Position cell) {
     engine::Object& door = At(cell).layerDoor;
     if (!door) door = Make("GameElements/RoundDoor", cell);
-    if (!GameLogic::DoorInitFinish) return;
-    GridData& grid = Board().Grid(cell);
-    if (std::exchange(grid.doorChange, false))
+    if (!DoorInitFinish) return;
+    const GridData& grid = Board().Grid(cell);
+    if (grid.doorChange)
         TurnDoor(cell);
     else if (!door.Get<engine::ClipPlayer>("Door")->IsPlaying())
         door.Get<engine::Sprite>("Door")->SetSprite(grid.doorOpen ? "DoorOpen" : "DoorClose");
@@ -272,7 +272,7 @@ void GridView::Raise(std::span<const engine::Ref<engine::Sprite>> sprites, bool 
 }
 
 void GridView::Clear() {
-    m_areBasketsRaised = false;
+    m_areBasketsRaised = DoorInitFinish = false;
     for (const engine::Object& piece : m_gridAngles) piece.Destroy();
     m_gridAngles.clear();
     for (auto& column : m_cells) {

@@ -61,6 +61,8 @@ public:
     void TakeBigGridLife(Position origin, int life);
     void RemoveBigGrid(Position origin);
     void LightTorch(Position cell);
+    // The doors have come in: until then they show only their frames.
+    void ShowDoors() { DoorInitFinish = true; }
     // As a level begins, a door stands the other way round, and then turns to how it is.
     void ShowDoorReversed(Position cell);
     void TurnDoor(Position cell);
@@ -98,4 +100,5 @@ private:
     std::array<std::array<GridSprites, BoardRows>, BoardColumns> m_cells;
     std::vector<engine::Object> m_gridAngles;
     bool m_areBasketsRaised = false;
+    bool DoorInitFinish = false;
 };

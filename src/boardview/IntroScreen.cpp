@@ -64,7 +64,7 @@ void BoardScreen::ShowBoard() {
     m_stage.KeepBackground();
     m_stage.GridPanel.SetActive(true);
     m_specialBlocks.ShowWhole();
-    GameLogic::DoorInitFinish = true;
+    m_grid.ShowDoors();
     for (const Position cell : BoardGeometry::UsedCells())
         if (m_grid.At(cell).layerDoor) m_grid.ProcessGridSprites(cell.x, cell.y, true);
 }
@@ -105,7 +105,7 @@ void BoardScreen::BringInLayers(Position cell, float delay, float doorDelay) {
         m_grid.ShowDoorReversed(cell);
         bringIn(parts.layerDoor, "DoorInit", delay);
         After(delay + DoorHalfWay, [this, cell] {
-            GameLogic::DoorInitFinish = true;
+            m_grid.ShowDoors();
             m_grid.TurnDoor(cell);
             m_grid.ProcessGridSprites(cell.x, cell.y, true);
         });

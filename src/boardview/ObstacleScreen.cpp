@@ -154,18 +154,13 @@ void BoardScreen::PlaySpecialBlockHit(const SpecialBlock& block) {
 
 // The board has moved them already. Here each flies up step by step, and what it passes falls into its old cell.
 // Nothing may be swapped meanwhile, since some pieces can't be seen.
-void BoardScreen::RaiseFlames() {
-    GameArea& board = Logic().m_blockArea;
-    if (board.flamesPaths.Empty()) return;
-    for (const GameArea::Path& path : board.flamesPaths) {
-        float delay = 0;
-        for (int step = 1; step < path.Count(); ++step)
-            delay += RaiseFlame(path[step - 1], path[step], delay, step + 1 == path.Count());
-    }
-    board.flamesPaths.Clear();
+void BoardScreen::RaiseFlame(std::span<const Position> path) {
+    float delay = 0;
+    for (size_t step = 1; step < path.size(); ++step)
+        delay += RaiseFlameByOne(path[step - 1], path[step], delay, step + 1 == path.size());
 }
 
-float BoardScreen::RaiseFlame(Position from, Position to, float delay, bool isLast) {
+float BoardScreen::RaiseFlameByOne(Position from, Position to, float delay, bool isLast) {
     constexpr int FlameDepth = 50, PieceDepth = 48;
     const bool byPortal = Logic().PlayingStageData.CheckFlag(from.x, from.y, GridFlag::PortalEnd);
     BlockView* flame = ViewAt(to);

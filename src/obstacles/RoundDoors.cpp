@@ -11,12 +11,13 @@ void GameLogic::EffectProcessRoundDoor() {
     for (const Position cell : m_roundDoorPos) {
         GridData& grid = m_blockArea.Grid(cell);
         ++grid.doorRound;
-        if (grid.doorRound >= (grid.doorOpen ? grid.doorOpenRound : grid.doorCloseRound)) {
+        grid.doorChange = grid.doorRound >= (grid.doorOpen ? grid.doorOpenRound : grid.doorCloseRound);
+        if (grid.doorChange) {
             grid.doorOpen = !grid.doorOpen;
             grid.doorRound = 0;
-            grid.doorChange = true;
         }
         m_view.ProcessGridSprites(cell.x, cell.y, true);
+        grid.doorChange = false;
 
         LogicBlock* block = m_blockArea.GetBlock(cell);
         // One that is being eaten, or falls, stays with that.

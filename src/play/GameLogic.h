@@ -92,8 +92,6 @@ public:
     enum class Opening { NotShown, Intro, Over };
     Opening m_bReadyToStart = Opening::NotShown;
     bool hideTarget = false;  // the intro runs: the head keeps its targets hidden
-    // The doors have come in; until then they show only their frames.
-    static inline bool DoorInitFinish = false;
 
     GameBlockArea m_blockArea;
     AIBlockArea m_aiBlockArea;

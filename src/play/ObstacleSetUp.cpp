@@ -47,7 +47,6 @@ void GameLogic::InitJetBottle() {
 }
 
 void GameLogic::InitRoundDoor() {
-    DoorInitFinish = false;
     m_roundDoorPos.Clear();
     SetUpEach(PlayingStageData.RoundDoors, [this](Position cell, const auto& schedule) {
         GridData& grid = m_blockArea.Grid(cell);
