@@ -379,7 +379,7 @@ private:
     void CommitExchange();
     void EatPair(Position p, std::string_view effect, std::string_view audio = "");
     void FocusCamera(Position p);
-    void EatAColor(TBlockColor color, Position startPos, bool bExchange, float delay);
+    void EatAColor(TBlockColor color, Position startPos);
     void WipeColor(TBlockColor color, Position startPos, float delay);
     void BigXBomb(TBlockColor color, Position pos, bool onlyChangeGridOnce);
 
@@ -471,7 +471,7 @@ private:
     // Pieces that are obstacles (GameAreaPieces.cpp)
     void HitVirus(Position pos);
     void HitFissionVirus(Position pos);
-    void HitSuperVirus(Position pos, float dely);
+    void HitSuperVirus(Position pos);
     void HitRandomItemBox(Position pos);
     void HitWenXiang(Position pos);
     void HitBee(int x, int y);

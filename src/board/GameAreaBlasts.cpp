@@ -51,7 +51,7 @@ void GameArea::Detonate(LogicBlock& block, Position position, float delay, bool 
             return block.SetEatEffect(CapsConfig::BombEffect, "BlockBomb", "");
         case TSpecialBlock::Rainbow:
             if (!firstEat) return;
-            EatAColor(MostFrequentColor(), position, false, delay);
+            WipeColor(MostFrequentColor(), position, delay);
             return clearNoBombCount();
         case TSpecialBlock::FlyBomb:
             if (firstEat) StartFlyBomb(position, delay, TSpecialBlock::Normal);

@@ -41,7 +41,7 @@ void GameArea::EatBlock(Position position, const EatHit& hit) {
     // One that takes several hits only shows this one.
     if (!HitToEatBlock(block)) {
         block.SetEatEffect(hit.effect, hit.audio, hit.anim);
-        if (block.special == TSpecialBlock::SuperVirus) HitSuperVirus(position, hit.delay);
+        if (block.special == TSpecialBlock::SuperVirus) HitSuperVirus(position);
         if (block.special == TSpecialBlock::Syrup) HitSyrup(position, hit.delay);
         return;
     }
@@ -139,7 +139,7 @@ void GameArea::HitObstaclePiece(const LogicBlock& block, Position p) {
         case TSpecialBlock::Bee:
             return HitBee(p.x, p.y);
         case TSpecialBlock::SuperVirus:
-            return HitSuperVirus(p, 0);
+            return HitSuperVirus(p);
         case TSpecialBlock::Syrup:
             return HitSyrup(p, 0);
         case TSpecialBlock::Flame:

@@ -43,7 +43,7 @@ void GameArea::HitFissionVirus(Position pos) {
     block->hittingCount = 0;
 }
 
-void GameArea::HitSuperVirus(Position pos, float) {
+void GameArea::HitSuperVirus(Position pos) {
     LogicBlock* block = GetBlock(pos);
     if (m_host.IsStageFinish() || block == nullptr) return;
     block->SetEatEffect("", "", "");

@@ -43,9 +43,9 @@ int GameArea::EstimateAIScore() {
             if (GetBlockColor(cell) == GetBlockColor(neighbour)) continue;
 
             ExchangeBlock(cell, neighbour);
-            if (CountTowardTarget(neighbour) + CountTowardTarget(cell) == GetUnFinishedCountToCollect())
-                return CompletesTarget;
+            const int collected = CountTowardTarget(neighbour) + CountTowardTarget(cell);
             ExchangeBlock(cell, neighbour);
+            if (collected == GetUnFinishedCountToCollect()) return CompletesTarget;
         }
     }
     return result;

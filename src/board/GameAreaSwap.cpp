@@ -160,13 +160,13 @@ void GameArea::ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TS
 void GameArea::ResolveRainbowPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1) {
     if (s0 == s1) {
         EatPair(p0, CapsConfig::RainbowEatEffect);
-        EatAColor(TBlockColor::None, p1, true, 0);
+        EatAColor(TBlockColor::None, p1);
         return m_host.TriggerCollect(TBlockColor::ColorBomb_ColorBomb, "Ex_ColorToColor", p1);
     }
     const Position rainbow = s0 == TSpecialBlock::Rainbow ? p0 : p1;
     const LogicBlock& partner = *GetBlock(s0 == TSpecialBlock::Rainbow ? p1 : p0);
     const TSpecialEffect effect = RainbowEffectWith(partner.special);
-    if (effect == TSpecialEffect::ENone) return EatAColor(partner.m_color, rainbow, true, 0);
+    if (effect == TSpecialEffect::ENone) return EatAColor(partner.m_color, rainbow);
 
     if (IsGameType()) {
         m_host.SetSpecialEffectState(effect, 0);
@@ -194,14 +194,14 @@ void GameArea::FocusCamera(Position p) {
     if (GameEnviroment::Instance().UseShaderEffects) m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
 }
 
-void GameArea::EatAColor(TBlockColor color, Position startPos, bool bExchange, float delay) {
-    if (!bExchange) return WipeColor(color, startPos, delay);
+// For the swap of a colour bomb: the level controller's effect takes the pieces.
+void GameArea::EatAColor(TBlockColor color, Position startPos) {
     if (!IsGameType()) return;
     m_host.SetSpecialEffectState(TSpecialEffect::EEatAColor, 0);
     m_host.SetSpecialEffectColorAndPos(color, startPos);
 }
 
-// All pieces of the colour go at the same moment, the colour bomb itself last.
+// For one that was set off: all pieces of the colour go at the same moment, the colour bomb itself last.
 void GameArea::WipeColor(TBlockColor color, Position startPos, float delay) {
     constexpr float Speed = 2;
     constexpr float HitBeforeEnd = 0.4f;  // seconds before a beam's end at which it hits
