@@ -20,7 +20,6 @@ struct AutoMoveBlock {
     Position from;
     Position to;
     LogicBlock* block = nullptr;
-    bool bGap = false;  // the cells are no neighbours
 };
 
 // An element that a piece leaves behind around its cell.

@@ -18,9 +18,8 @@ constexpr int ObstacleDepth = 4;
 constexpr float CellSize = BoardStage::CellSize;
 constexpr float BeltJellySize = 60;
 
-bool Contains(const StageData& level, TBlockColor target) {
-    const auto& colors = level.CollectColors;
-    return std::find(colors.begin(), colors.end(), target) != colors.end();
+bool Collects(const StageData& level, TBlockColor target) {
+    return GameUitil::FindCollectSlot(level, target) >= 0;
 }
 
 bool HasFlame(const StageData& level) {
@@ -98,10 +97,10 @@ std::string_view GridView::FloorPicture(Position cell) {
 void GridView::DrawJelly(Position cell, bool show) {
     const StageData& level = Level();
     GridSprites& parts = At(cell);
-    const bool syrup = Contains(level, TBlockColor::Syrup);
+    const bool syrup = Collects(level, TBlockColor::Syrup);
     std::string_view picture, tip;
     if (level.CheckFlag(cell.x, cell.y, GridFlag::Jelly)) {
-        const bool honey = level.MinBeeCount >= 1 || (!syrup && Contains(level, TBlockColor::Bee));
+        const bool honey = level.MinBeeCount >= 1 || (!syrup && Collects(level, TBlockColor::Bee));
         picture = honey ? "Honey" : syrup ? "Syrup1" : "Jelly";
         tip = "JellySpark";
     } else if (level.CheckFlag(cell.x, cell.y, GridFlag::JellyDouble)) {

@@ -23,10 +23,6 @@ bool FollowRing(const Links& links, Position start, Ring& ring) {
     }
 }
 
-bool IsGap(Position from, Position to) {
-    return std::abs(from.x - to.x) + std::abs(from.y - to.y) > 1;
-}
-
 }  // namespace
 
 // Whether nothing on the cell keeps its ring from turning.
@@ -67,8 +63,8 @@ void GameLogic::ProcessPortalMoveStart(double timePast) {
 
 void GameLogic::CarryBlock(Position from, Position to) {
     GameBlock* block = m_blockArea.GetGameBlock(from);
-    const bool gap = IsGap(from, to);
-    m_blockArea.m_autoMoveList.Add({from, to, block, gap});
+    const bool gap = Distance(from, to) > 1;
+    m_blockArea.m_autoMoveList.Add({from, to, block});
     m_blockArea.SetIdleStateEatPos(to);
     if (block != nullptr) EffectBlockOnPortalMoveAgile(to, *block, gap);
 }

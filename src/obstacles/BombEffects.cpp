@@ -59,7 +59,7 @@ void GameLogic::BombExplodeEffect(Position position, int eatRange, int impactRan
     const TBlockColor color = centre != nullptr ? centre->m_color : TBlockColor::None;
     for (const Position cell :
          CellRange({position.x - reach, position.y - reach}, {position.x + reach, position.y + reach})) {
-        const int distance = std::abs(cell.x - position.x) + std::abs(cell.y - position.y);
+        const int distance = Distance(cell, position);
         if (!cell.IsOnBoard() || distance > reach) continue;
         if (distance <= eatRange && needFlash) {
             m_view.AddGridFlash(cell, color, CapsConfig::BombEffectInterval * distance);

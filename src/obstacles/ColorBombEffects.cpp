@@ -56,7 +56,7 @@ void GameLogic::FocusOn(Position cell, bool hasColor, float delay) {
 
 // The farther the cell, the later its turn. Every cell flashes, whether it is hit or not.
 void GameLogic::WipeCell(Position cell, Position origin, float openTime) {
-    const int distance = std::abs(cell.x - origin.x) + std::abs(cell.y - origin.y);
+    const int distance = Distance(cell, origin);
     const float delay = openTime - BeamTail + DistanceDelay * distance;
     m_view.AddRainbowGridFlash(cell, m_colorToBomb, delay);
 

@@ -1,4 +1,5 @@
 // Points, combos and collect targets, and what they tell of the player's skill.
+#include "board/GameUitil.h"
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
@@ -56,9 +57,7 @@ void GameLogic::AddProgress(int progress, Position pos) {
 }
 
 int GameLogic::FindColorCollectIndex(TBlockColor color) const {
-    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
-        if (PlayingStageData.CollectColors[slot] == color) return slot;
-    return -1;
+    return GameUitil::FindCollectSlot(PlayingStageData, color);
 }
 
 int GameLogic::FindUnFinishedColorCollectIndex(TBlockColor color) const {
