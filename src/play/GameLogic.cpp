@@ -17,7 +17,6 @@ GameLogic::GameLogic(LevelView& view)
     Singleton = this;
     SeedBoosters(static_cast<int>(std::random_device{}()));
     SpecialBlocks::Register();
-    ClearSelected();
 }
 
 GameLogic::~GameLogic() {
@@ -63,7 +62,6 @@ void GameLogic::InitRes() {
     const StageData& level = CurStageData();
     m_gate->Forget();
     bHaveFtue = CheckNeedFTUE() && m_gate->LoadTutorial(GlobalVars::CurStageNum);
-    m_bReadyToStart = Opening::NotShown;
     m_bStopFTUE = !bHaveFtue;
 
     // The board is centred on the cells that exist.
@@ -99,7 +97,6 @@ void GameLogic::ClearGame() {
     m_gate->Forget();
     ReleaseAll();
     ClearLogic();
-    m_failReason = TGameFailReason::None;
     m_bAvailable = false;
     SetClickMoveSelectedPos(Position::UnAvailablePos);
     m_player->ClearTemporaryItems();
@@ -111,43 +108,19 @@ void GameLogic::ReleaseAll() {
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->DestroyAllBlocks();
     if (PlayingStageData.HiddenBlocks != nullptr) PlayingStageData.HiddenBlocks->hiddenBlocks.clear();
     m_view.OnLevelLeft();
-    m_bStopFTUE = false;
-    m_bFailedFTUE = false;
 }
 
 void GameLogic::ClearLogic() {
     Tell(&LevelListener::OnLevelLeft);
     FreeAllBlocks();
-    m_progress = 0;
+    static_cast<RunningLevel&>(*this) = RunningLevel();
     m_blockArea.Clear();
-    m_curStateStartTime = 0;
-    m_quickEnd = m_inEndBonus = m_isLosing = false;
-    engine::Time::SetScale(1);
+    m_blockArea.ClearLogic();
     m_canUseColorList.Clear();
-
-    m_lastHelpTime = 0;
-    m_gettingExtraScore = false;
-    m_bHurryAnimPlayed = false;
-    m_saveHelpBlocksCount = 0;
-    m_comboCount = 0;
-    m_passStageLeftStep = 0;
     ForgetEaten();
     m_swapLock.fill(-1);
-    m_blockArea.ClearLogic();
-    m_pregameItemHintBlocks.clear();
-
-    // Whatever was under way ends with the level.
     m_curSpecialEffect = TSpecialEffect::ENone;
-    m_extraStepAdded = 0;
-    m_useHammerCount = 0;
-    m_piecesInSweep = 0;
-    timerMoveBlock.reset();
-    m_changeBack = false;
-    m_isUsingExchangeItem = false;
-    m_exchangeDone = nullptr;
-    m_firstSelectedExchangePos = Position::UnAvailablePos;
-    m_exchangeChoice = nullptr;
-    ClearSelected();
+    engine::Time::SetScale(1);
 }
 
 void GameLogic::FreeAllBlocks() {

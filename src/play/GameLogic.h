@@ -34,10 +34,11 @@
 #include "play/LevelWindows.h"
 #include "play/MoveGate.h"
 #include "play/Partner.h"
+#include "play/RunningLevel.h"
 
 class ColorCells;
 
-class GameLogic : public BoardGeometry, public BoardHost {
+class GameLogic : public BoardGeometry, public BoardHost, private RunningLevel {
 public:
     // The one controller; null before the first level.
     static inline GameLogic* Singleton = nullptr;
@@ -89,9 +90,10 @@ public:
     void HideUI(bool hideHead);
 
     bool m_bAvailable = false;  // a level is set up
-    enum class Opening { NotShown, Intro, Over };
-    Opening m_bReadyToStart = Opening::NotShown;
-    bool hideTarget = false;  // the intro runs: the head keeps its targets hidden
+    // What others may know of the running level.
+    using RunningLevel::bHaveFtue, RunningLevel::hideTarget, RunningLevel::m_extraStepAdded;
+    using RunningLevel::GetFreeItemCount, RunningLevel::LastGetProgressPos, RunningLevel::m_gettingExtraScore,
+        RunningLevel::m_passStageLeftStep;
 
     GameBlockArea m_blockArea;
     AIBlockArea m_aiBlockArea;
@@ -112,8 +114,6 @@ public:
     // Nothing will change on the board until the player does something.
     bool IsAtRest() const;
 
-    bool bHaveFtue = false;    // the level runs a tutorial; its boosters wait for the end of that
-    bool m_bStopFTUE = false;  // it runs none, or no further step of it
     void StopFTUE() { m_bStopFTUE = true; }
     void SetFailedFTUE(bool failed) { m_bFailedFTUE = failed; }
     // Shows the tutorial step that belongs to the moves used so far.
@@ -135,14 +135,9 @@ public:
     // Gives the level more moves. Their flight to the head follows with PlayAddStepAnim.
     void AddStep(int steps);
     void PlayAddStepAnim();
-    int m_extraStepAdded = 0;     // moves just added whose flight has not ended
-    int m_passStageLeftStep = 0;  // moves left when the level was won
-    int GetFreeItemCount = 0;     // items won on the board
 
     // Score and targets.
     int GetProgress() const { return m_progress; }
-    Position LastGetProgressPos;  // of the last score gain
-    bool m_gettingExtraScore = false;
     void AddProgress(int progress, Position pos) override;
     // The target slot of this kind, or -1; and the first that still lacks pieces.
     int FindColorCollectIndex(TBlockColor color) const;
@@ -166,7 +161,6 @@ public:
     // The swap that the hint shows; for HelpCells() not empty only.
     BoardMove HelpMove() const { return m_helpMove; }
     std::span<const Position> HelpCells() const { return {m_saveHelpBlocks.data(), size_t(m_saveHelpBlocksCount)}; }
-    double m_lastHelpTime = 0;  // of the last search or showing; 0 switches hints off
 
     // Checks for developers, on the simulated board: a swap that would have won, a forecast of the running cascade, and
     // a search for a seed that brings a good board.
@@ -472,70 +466,7 @@ private:
     LevelClock m_clock;
     static inline int s_levelNumber = 0;  // rises with every level that is left
 
-    // Flow. Times are on the level's clock.
-    double m_curStateStartTime = 0;
-    double m_readyToStartTime = 0;
-    double m_boardSeenTime = 0;  // from then on the player may swap
-    double m_gameStartTimeReal = 0;
-    double m_nextCheckGameZoneTime = 0;
-    bool m_idleBoardChecked = false;     // the last look at the idle board changed nothing
     double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one
     double m_lastPlayDropNutSoundTime = 0;
-    bool m_bHurryAnimPlayed = false;
-    bool m_bFailedFTUE = false;
-    bool m_resortSuccess = false;
-
-    // The end.
-    TGameFailReason m_failReason = TGameFailReason::None;
-    double m_lastEndingActTime = 0;  // when the bonus last brought anything
-    double m_lastStepRewardTime = 0;
-    int m_stepRewardCount = 0;
-    TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;
-    bool m_quickEnd = false;
-    bool m_inEndBonus = false;
-    bool m_isLosing = false;
-    double m_bonusStartTime = 0;
-
-    // Score.
-    int m_progress = 0;
-    int m_comboCount = 0;
-    int m_comboSoundCount = 0;
-    double m_comboSoundPlayTime = 0;
-    double m_lastCollectTime = 0;
-    float m_defaultDely = 0;
-    int selfGrowBlockIndex = -1;  // the target slot of self-grown chocolate
-
-    // Touches and the running swap.
-    Position m_touchMoveSelectPos = Position::UnAvailablePos;
-    Position m_clickMoveSelectPos = Position::UnAvailablePos;
-    Position touchBeginPos = Position::UnAvailablePos;  // in logical units
-    Position touchBeginGrid = Position::UnAvailablePos;
-    Position m_refusedTarget = Position::UnAvailablePos;  // the last cell that this drag could not swap with
-    std::array<Position, 2> m_selectedPos{};
-    std::optional<double> timerMoveBlock;  // when the pieces began to slide
-    float m_exchangeMoveTime = 0;
-    bool m_changeBack = false;
-    bool m_isSwapInVain = false;  // it makes no match, as the board stood when the pieces began to slide
-
-    // Hints.
-    std::array<Position, 20> m_saveHelpBlocks{};
-    int m_saveHelpBlocksCount = 0;
-    BoardMove m_helpMove;
-    int m_cellsOfMissedHint = 0;  // of the hint that there was for the move just made
-    int AIResultCode = 0;         // what the end of the running cascade should look like; 0 for no forecast
-
-    // Boosters and items.
-    struct PreGameItems {
-        LogicBlock* block = nullptr;
-        TSpecialBlock special = TSpecialBlock::Normal;  // that it has become
-        PieceName img;
-    };
-    std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
-    std::minstd_rand m_uirandom;
-    int m_useHammerCount = 0;
-    int m_piecesInSweep = 0;  // of the colour sweep, which can't be seen until they are hit
-    Position m_firstSelectedExchangePos = Position::UnAvailablePos;
-    const LogicBlock* m_exchangeChoice = nullptr;  // the piece that wears the mark
-    bool m_isUsingExchangeItem = false;
-    std::function<void()> m_exchangeDone;
+    std::minstd_rand m_uirandom;  // for boosters
 };

@@ -41,7 +41,6 @@ void GameLogic::InitLogic(int seed) {
     Help();
 
     CapsConfig::Instance->GameSpeed = 1;
-    m_isUsingExchangeItem = false;
     m_windows->ResetItemBar();
     m_blockArea.CalcPowerDownAndGridElements();
     InitSpecialCollects();
@@ -53,12 +52,7 @@ void GameLogic::ResetBoard() {
     m_blockArea.Clear();
     m_blockArea.ResetGameCounters();
     OpenPlaneBomb = GameEnviroment::Instance().OpenPlaneBomb;
-    GetFreeItemCount = 0;
     m_lastFlashBlockTime = 0;
-    SetClickMoveSelectedPos(Position::UnAvailablePos);
-    // A finger may still lie on the glass since the last level.
-    for (Position* touch : {&m_touchMoveSelectPos, &touchBeginPos, &touchBeginGrid, &m_refusedTarget})
-        touch->MakeItUnAvailable();
 
     GameRuntimeStatistics& run = RuntimeStatistics();
     run.dropEndTime = Now();
@@ -256,6 +250,5 @@ void GameLogic::PlaceObstacles() {
     InitRoundDoor();
     InitRopes();
     InitHiddenBlocks();
-    ClearSelected();
     InitSpecialBlocks();
 }

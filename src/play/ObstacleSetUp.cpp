@@ -106,14 +106,11 @@ void GameLogic::InitSpecialBlocks() {
 
 // Some targets ask for as much as there is, whatever the level file says.
 void GameLogic::InitSpecialCollects() {
-    selfGrowBlockIndex = -1;
     StageData& loaded = CurStageData();
     for (int slot = 0; slot < StageData::CollectSlots; ++slot) {
-        if (loaded.CollectColors[slot] == TBlockColor::SelfGrowBlock) {
+        if (loaded.CollectColors[slot] == TBlockColor::SelfGrowBlock)
             loaded.CollectCount[slot] = PlayingStageData.CalcChocoCount();
-            selfGrowBlockIndex = slot;
-        } else if (loaded.CollectColors[slot] == TBlockColor::Grass && PlayingStageData.specialBlockData != nullptr) {
+        else if (loaded.CollectColors[slot] == TBlockColor::Grass && PlayingStageData.specialBlockData != nullptr)
             loaded.CollectCount[slot] = PlayingStageData.specialBlockData->GetGrassCollectCount();
-        }
     }
 }

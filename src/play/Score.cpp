@@ -107,8 +107,9 @@ void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName) 
 }
 
 void GameLogic::RefreshChocoCollects() {
-    if (selfGrowBlockIndex < 0) return;
-    ++CurStageData().CollectCount[selfGrowBlockIndex];
+    const int slot = FindColorCollectIndex(TBlockColor::SelfGrowBlock);
+    if (slot < 0) return;
+    ++CurStageData().CollectCount[slot];
     Head().RefreshTarget();
 }
 

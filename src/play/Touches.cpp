@@ -251,7 +251,7 @@ void GameLogic::SetClickMoveSelectedPos(Position cell) {
 }
 
 void GameLogic::ClearSelected() {
-    m_selectedPos[0].x = m_selectedPos[1].x = -1;
+    m_selectedPos.fill(Position::UnAvailablePos);
 }
 
 void GameLogic::MoveSelected(Position p1, Position p2) {
@@ -318,7 +318,7 @@ void GameLogic::PlaceSwap() {
 
 // Draws both pieces on their way; `remaining` seconds are left. The one in front grows while they pass.
 void GameLogic::ProcessMoveBlock(Position from, Position to, float remaining) {
-    if (from.x == -1 || to.x == -1) return;
+    if (!from.IsOnBoard() || !to.IsOnBoard()) return;
     LogicBlock* moved = m_blockArea.GetBlock(from);
     LogicBlock* passing = m_blockArea.GetBlock(to);
     if (moved == nullptr || passing == nullptr) return;

@@ -1,0 +1,89 @@
+// What the level controller remembers of the level that it runs. It is made new when a level is left, so that nothing
+// of one comes into the next.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "board/GameArea.h"
+#include "play/LevelResult.h"
+
+struct RunningLevel {
+    // Flow. Times are on the level's clock.
+    enum class Opening { NotShown, Intro, Over };
+    Opening m_bReadyToStart = Opening::NotShown;
+    bool hideTarget = false;  // the intro runs: the head keeps its targets hidden
+    double m_curStateStartTime = 0;
+    double m_readyToStartTime = 0;
+    double m_boardSeenTime = 0;  // from then on the player may swap
+    double m_gameStartTimeReal = 0;
+    double m_nextCheckGameZoneTime = 0;
+    bool m_idleBoardChecked = false;  // the last look at the idle board changed nothing
+    bool m_bHurryAnimPlayed = false;
+    bool m_resortSuccess = false;
+
+    // The tutorial.
+    bool bHaveFtue = false;    // there is one; the boosters wait for its end
+    bool m_bStopFTUE = false;  // there is none, or no further step of it
+    bool m_bFailedFTUE = false;
+
+    // The end.
+    TGameFailReason m_failReason = TGameFailReason::None;
+    int m_extraStepAdded = 0;        // moves just added whose flight has not ended
+    int m_passStageLeftStep = 0;     // moves left when the level was won
+    double m_lastEndingActTime = 0;  // when the bonus last brought anything
+    double m_lastStepRewardTime = 0;
+    int m_stepRewardCount = 0;
+    TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;
+    bool m_quickEnd = false;
+    bool m_inEndBonus = false;
+    bool m_isLosing = false;
+    double m_bonusStartTime = 0;
+
+    // Score.
+    int m_progress = 0;
+    Position LastGetProgressPos;  // of the last score gain
+    bool m_gettingExtraScore = false;
+    int m_comboCount = 0;
+    int m_comboSoundCount = 0;
+    double m_comboSoundPlayTime = 0;
+    double m_lastCollectTime = 0;
+    float m_defaultDely = 0;
+
+    // Touches and the running swap.
+    Position m_touchMoveSelectPos = Position::UnAvailablePos;
+    Position m_clickMoveSelectPos = Position::UnAvailablePos;
+    Position touchBeginPos = Position::UnAvailablePos;  // in logical units
+    Position touchBeginGrid = Position::UnAvailablePos;
+    Position m_refusedTarget = Position::UnAvailablePos;  // the last cell that this drag could not swap with
+    std::array<Position, 2> m_selectedPos{Position::UnAvailablePos, Position::UnAvailablePos};
+    std::optional<double> timerMoveBlock;  // when the pieces began to slide
+    float m_exchangeMoveTime = 0;
+    bool m_changeBack = false;
+    bool m_isSwapInVain = false;  // it makes no match, as the board stood when the pieces began to slide
+
+    // Hints.
+    double m_lastHelpTime = 0;  // of the last search or showing; 0 switches hints off
+    std::array<Position, 20> m_saveHelpBlocks{};
+    int m_saveHelpBlocksCount = 0;
+    BoardMove m_helpMove;
+    int m_cellsOfMissedHint = 0;  // of the hint that there was for the move just made
+    int AIResultCode = 0;         // what the end of the running cascade should look like; 0 for no forecast
+
+    // Boosters and items.
+    struct PreGameItems {
+        LogicBlock* block = nullptr;
+        TSpecialBlock special = TSpecialBlock::Normal;  // that it has become
+        PieceName img;
+    };
+    std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
+    int GetFreeItemCount = 0;                           // items won on the board
+    int m_useHammerCount = 0;
+    int m_piecesInSweep = 0;  // of the colour sweep, which can't be seen until they are hit
+    Position m_firstSelectedExchangePos = Position::UnAvailablePos;
+    const LogicBlock* m_exchangeChoice = nullptr;  // the piece that wears the mark
+    bool m_isUsingExchangeItem = false;
+    std::function<void()> m_exchangeDone;
+};
