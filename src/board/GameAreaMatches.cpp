@@ -219,10 +219,10 @@ bool GameArea::IdleStateCheckEat() {
 
 int GameArea::FindMoves(std::span<BoardMove> moves) {
     size_t count = 0;
-    const ColorCells colors(*this);
+    const SwapMatches swaps(*this);
     const auto isMove = [&](Position cell, Position neighbour) {
         return IsSpecialPair(GetBlock(cell)->special, GetBlock(neighbour)->special) ||
-               ((colors.MayMatch(cell, neighbour) || colors.MayMatch(neighbour, cell)) && MakesLine(cell, neighbour));
+               ((swaps.MayMatch(cell, neighbour) || swaps.MayMatch(neighbour, cell)) && MakesLine(cell, neighbour));
     };
     for (const Position cell : UsedCells()) {
         for (const TDirection dir : {EDir_Right, EDir_Down}) {

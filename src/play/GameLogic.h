@@ -36,7 +36,7 @@
 #include "play/Partner.h"
 #include "play/RunningLevel.h"
 
-class ColorCells;
+class SwapMatches;
 
 class GameLogic : public BoardGeometry, public BoardHost, private RunningLevel {
 public:
@@ -357,7 +357,7 @@ private:
     bool IsTargetColor(Position cell) const;
     bool CanHelpWith(Position cell) const;
     bool HelpWithPair(Position cell, Position next, int& best);
-    void HelpWithLine(const ColorCells& colors, Position cell, Position next, int& best);
+    void HelpWithLine(const SwapMatches& swaps, Position cell, Position next, int& best);
 
     // Boosters.cpp
     PositionList PlainPieces() const;

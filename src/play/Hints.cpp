@@ -27,24 +27,28 @@ bool GameLogic::Help() {
     m_saveHelpBlocksCount = 0;
     m_lastHelpTime = Now();
     int best = NoHint;
-    const ColorCells colors(m_blockArea);
+    const SwapMatches swaps(m_blockArea);
     // A pair comes up from both of its cells, but its lines are the same. Here are the left or upper cells of those
     // that were looked at, side by side and one above the other.
     std::array<CellSet, 2> seen;
-    CellSet movable;
-    for (const Position cell : UsedCells())
-        movable.Put(cell, CanHelpWith(cell) && SepcialDropConfig::Of(m_blockArea.GetBlock(cell)->special).exchange);
+    CellSet movable, bombs;
+    for (const Position cell : UsedCells()) {
+        if (!CanHelpWith(cell)) continue;
+        const TSpecialBlock kind = m_blockArea.GetBlock(cell)->special;
+        movable.Put(cell, SepcialDropConfig::Of(kind).exchange);
+        bombs.Put(cell, kind == TSpecialBlock::Rainbow || GameUitil::IsBomb(kind));
+    }
     for (const Position cell : movable) {
         if (m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
         for (const TDirection direction : StraightDirections) {
             const Position next = GoTo(cell, direction);
             if (!next.IsOnBoard() || !movable.Has(next) || m_blockArea.HasRopes(cell.x, cell.y, direction)) continue;
-            if (HelpWithPair(cell, next, best)) return true;
+            if (bombs.Has(next) && HelpWithPair(cell, next, best)) return true;
             CellSet& pairs = seen[cell.x == next.x];
             const Position first = cell.x < next.x || cell.y < next.y ? cell : next;
             if (pairs.Has(first)) continue;
             pairs.Put(first, true);
-            HelpWithLine(colors, cell, next, best);
+            HelpWithLine(swaps, cell, next, best);
         }
     }
     return best > NoHint || m_saveHelpBlocksCount > 2;
@@ -70,10 +74,10 @@ bool GameLogic::HelpWithPair(Position cell, Position next, int& best) {
 }
 
 // The lines that either piece would make in the other's place.
-void GameLogic::HelpWithLine(const ColorCells& colors, Position cell, Position next, int& best) {
+void GameLogic::HelpWithLine(const SwapMatches& swaps, Position cell, Position next, int& best) {
     const std::pair<Position, Position> moves[] = {{cell, next}, {next, cell}};
     for (const auto& [from, to] : moves) {
-        if (!colors.MayMatch(from, to)) continue;
+        if (!swaps.MayMatch(from, to)) continue;
         const int rank = IsTargetColor(from) ? TargetLine : NoHint;
         if (rank == NoHint && best != NoHint) continue;
         GameArea::MatchCells cells;
