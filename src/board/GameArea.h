@@ -109,8 +109,7 @@ public:
     void SetBlock(Position p, LogicBlock* block) {
         m_blocks[p.x][p.y] = block;
         m_pieces.Put(p, block != nullptr);
-        NoteState(p, BlockState::Normal);
-        if (block == nullptr) return;
+        if (block == nullptr) return NoteState(p, BlockState::Normal);
         block->x = p.x;
         block->y = p.y;
         OnStateChanged(*block);
@@ -190,6 +189,7 @@ public:
     void ProcessDelayProcessGrid();
     void ProcessEatUpdate();
     void ProcessDropDownMove();
+    bool HasGenerated() const { return !m_genAreaGrid.empty() || !m_genAreaBlocks.empty(); }
     void ShowGenerated(bool nothingMoving);
     void ProcessDropDown();
     // Puts the pictures of falling pieces where they are at that time, which may lie a little ahead of the board's.
@@ -330,6 +330,7 @@ private:
     static CellSet::Rows UsedRows();
     void SurveyGround();
     void NoteState(Position p, BlockState state) {
+        m_slopes.isKnown = false;
         m_falling.Put(p, state == BlockState::Moving);
         m_arrived.Put(p, state == BlockState::MovingEnd);
         m_eaten.Put(p, state == BlockState::Eating);
@@ -355,6 +356,7 @@ private:
     void Transfer(Position source, Position to, Position drawnFrom);
     static bool ProcessBlockOffsetMove(LogicBlock& block, double now);
     bool UpdateSlopeLock();
+    bool SurveySlopes();
 
     // Matches (GameAreaMatches.cpp)
     bool IsMatchCell(Position p, TBlockColor color) const;
@@ -502,6 +504,12 @@ private:
     CellSet m_pieces;
     // Those whose piece falls, has reached the cell, or is being eaten.
     CellSet m_falling, m_arrived, m_eaten;
+    // What is locked to slides stays so until a piece changes its state.
+    struct Slopes {
+        bool isKnown = false;
+        bool isLastRowActive = false;  // in some column nothing else is; that alone counts as a change each time
+    };
+    Slopes m_slopes;
     // What stays as it is while the level plays.
     struct Ground {
         int levelVersion = -1;

@@ -183,7 +183,6 @@ void GameArea::GenAreaBlockWhenDropEnd() {
 
 // What still waits for the board to settle stays in its queue.
 void GameArea::ShowGenerated(bool nothingMoving) {
-    if (m_genAreaGrid.empty() && m_genAreaBlocks.empty()) return;
     const auto show = [this](const DelyGen& generation) {
         if (!generation.applied || generation.dropped) return generation.applied;
         m_view.ShowGenerated(generation);

@@ -73,6 +73,7 @@ CellSet::Rows GameArea::UsedRows() {
 void GameArea::SurveyGround() {
     if (m_ground.levelVersion == m_levelVersion) return;
     m_ground.levelVersion = m_levelVersion;
+    m_slopes.isKnown = false;
     const StageData& level = *PlayingStageData;
     for (const Position cell : AllCells()) {
         m_ground.cells.Put(cell, level.GridData[cell.x][cell.y] != 0 || level.HasBirth(cell.x, cell.y));
@@ -251,29 +252,34 @@ bool GameArea::RopeStopIndirect(Position fromPos, Position pos, TDirection fromD
 }
 
 bool GameArea::UpdateSlopeLock() {
+    const bool changed = m_slopes.isKnown ? m_slopes.isLastRowActive : SurveySlopes();
+    if (changed) m_needProcessDropDownEnd = true;
+    return changed;
+}
+
+bool GameArea::SurveySlopes() {
     const CellSet::Rows usedRows = UsedRows();
     const int last = BlockYEnd;
     const bool isOneRow = BlockYStart == last;
-    // Activity in the last row alone counts as a change each time.
-    const int alwaysChanging = isOneRow ? -1 : last;
-    bool changed = false;
+    bool changed = false, isLastRowActive = false, isRefillMissing = false;
     CellSet::Rows locked = 0;
     for (int x = BlockXStart, end = BlockXEnd; x <= end; ++x) {
         // The highest row in which a piece moves, or is missing where plain ones are born.
         CellSet::Rows rows = BusyIn(x) & usedRows;
-        for (CellSet::Rows births = m_ground.plainBirths.In(x) & GapsIn(x) & usedRows; births != 0;
-             births &= births - 1)
+        CellSet::Rows births = m_ground.plainBirths.In(x) & GapsIn(x) & usedRows;
+        isRefillMissing |= births != 0;
+        for (; births != 0; births &= births - 1)
             if (IsOpenForRefill(x, CellSet::Top(births))) rows |= 1u << CellSet::Top(births);
-        const int active = CellSet::Top(rows | 1u << FreeSlope);
         locked |= rows;
         if (isOneRow && rows == 0) continue;
-        changed |= m_slopeDropLock[x] != active;
-        changed |= active == alwaysChanging;
-        m_slopeDropLock[x] = active;
+        const int active = CellSet::Top(rows | 1u << FreeSlope);
+        changed |= std::exchange(m_slopeDropLock[x], active) != active;
+        isLastRowActive |= active == last;
     }
     m_bSlopeLocked = locked != 0;
-    if (changed) m_needProcessDropDownEnd = true;
-    return changed;
+    // The level opens and closes cells for refills, so those must be looked at each time.
+    m_slopes = {.isKnown = !isRefillMissing, .isLastRowActive = isLastRowActive && !isOneRow};
+    return changed || m_slopes.isLastRowActive;
 }
 
 bool GameArea::IsOpenForRefill(int x, int y) const {

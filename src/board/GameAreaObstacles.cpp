@@ -61,7 +61,7 @@ void GameArea::HitJelly(Position pos) {
     CountDown(collects(TBlockColor::Syrup) ? TBlockColor::Syrup
               : collects(TBlockColor::Bee) ? TBlockColor::Bee
                                            : TBlockColor::Jelly);
-    level.RefreshJellyCount();
+    --level.JellyCount;
     RefreshGridData(pos.x, pos.y);
     if (!wasDouble && level.HiddenBlocks != nullptr) m_host.HitHiddenBlock(pos);
 }

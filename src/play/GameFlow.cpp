@@ -77,7 +77,7 @@ void GameLogic::MoveBoard() {
     m_blockArea.ProcessEatUpdate();
     m_blockArea.ProcessDropDownMove();
     GrantWonItems();
-    m_blockArea.ShowGenerated(IsNothingMoving(true));
+    if (m_blockArea.HasGenerated()) m_blockArea.ShowGenerated(IsNothingMoving(true));
     m_blockArea.ProcessDropDown();
     FollowExchangeChoice();
 }
@@ -120,7 +120,7 @@ void GameLogic::GrantWonItems() {
 // targets are met.
 void GameLogic::CheckIdleBoard() {
     const double now = Now();
-    if (!IsNothingMoving(true) || now - m_nextCheckGameZoneTime <= IdleCheckInterval) return;
+    if (now - m_nextCheckGameZoneTime <= IdleCheckInterval || !IsNothingMoving(true)) return;
     m_nextCheckGameZoneTime = now;
     const bool started = m_blockArea.DropDown();
     if (m_blockArea.m_needProcessDropDownEnd || started) {
