@@ -22,44 +22,29 @@ bool ColorCells::MayHaveMatch() const {
     return false;
 }
 
-SwapMatches::SwapMatches(const GameArea& board) : m_board(board) {
+SwapMatches::SwapMatches(const GameArea& board) {
+    using enum TDirection;
     const ColorCells colors(board);
-    for (size_t color = 0; color < m_arrivals.size(); ++color) {
-        const ColorCells::Columns& columns = colors.Of(static_cast<int>(color));
-        for (int x = 0; x < BoardColumns; ++x) {
+    for (const ColorCells::Columns& columns : colors.ByColor()) {
+        for (int x = ColorCells::Sight; x < BoardColumns + ColorCells::Sight; ++x) {
             // All cells of the column at once: what lies beside, above and below each.
-            const CellSet::Rows* const column = &columns[x + ColorCells::Sight];
-            const CellSet::Rows own = column[0], left = column[-1], right = column[1];
+            const CellSet::Rows own = columns[x], left = columns[x - 1], right = columns[x + 1];
             const CellSet::Rows above = own << 1, below = own >> 1;
             const CellSet::Rows twoAbove = above & above << 1, twoBelow = below & below >> 1;
-            const CellSet::Rows twoLeft = left & column[-2], twoRight = right & column[2];
+            const CellSet::Rows twoLeft = left & columns[x - 2], twoRight = right & columns[x + 2];
             const CellSet::Rows inColumn = twoAbove | (above & below) | twoBelow;
             const CellSet::Rows inRow = twoLeft | (left & right) | twoRight;
-            const auto square = [](CellSet::Rows beside, CellSet::Rows corner, CellSet::Rows over) {
-                return beside & corner & over;
-            };
-            const CellSet::Rows aboveLeft = square(left, left << 1, above), belowLeft = square(left, left >> 1, below);
-            const CellSet::Rows aboveRight = square(right, right << 1, above),
-                                belowRight = square(right, right >> 1, below);
+            const CellSet::Rows aboveLeft = left & left << 1 & above, belowLeft = left & left >> 1 & below;
+            const CellSet::Rows aboveRight = right & right << 1 & above, belowRight = right & right >> 1 & below;
+
             // The piece leaves a gap on the side from which it comes. Its neighbour has another colour.
-            const auto arrivals = [own](CellSet::Rows rows) { return (rows & ~own) >> ColorCells::Sight; };
-            m_arrivals[color][x] = {
-                .fromAbove = arrivals(twoBelow | inRow | belowLeft | belowRight),
-                .fromBelow = arrivals(twoAbove | inRow | aboveLeft | aboveRight),
-                .fromLeft = arrivals(inColumn | twoRight | aboveRight | belowRight),
-                .fromRight = arrivals(inColumn | twoLeft | aboveLeft | belowLeft),
+            const auto add = [&](TDirection way, int from, CellSet::Rows pieces) {
+                m_movers[ToNumber(way)][from] |= pieces & columns[from];
             };
+            add(EDir_Right, x - 1, ~own & (inColumn | twoRight | aboveRight | belowRight));
+            add(EDir_Left, x + 1, ~own & (inColumn | twoLeft | aboveLeft | belowLeft));
+            add(EDir_Down, x, (~own & (inRow | twoBelow | belowLeft | belowRight)) >> 1);
+            add(EDir_Up, x, (~own & (inRow | twoAbove | aboveLeft | aboveRight)) << 1);
         }
     }
-}
-
-bool SwapMatches::MayMatch(Position piece, Position neighbour) const {
-    const TBlockColor color = m_board.GetBlockColor(piece);
-    if (!ColorCells::HasColor(color)) return false;
-    const Arrivals& arrivals = m_arrivals[ToNumber(color)][neighbour.x];
-    const CellSet::Rows rows = piece.y < neighbour.y   ? arrivals.fromAbove
-                               : piece.y > neighbour.y ? arrivals.fromBelow
-                               : piece.x < neighbour.x ? arrivals.fromLeft
-                                                       : arrivals.fromRight;
-    return (rows >> neighbour.y & 1) != 0;
 }

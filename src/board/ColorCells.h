@@ -11,38 +11,34 @@ class GameArea;
 
 class ColorCells {
 public:
-    // The cells of a colour by column. So many empty columns and rows lie before and after the board's.
+    // The cells of a colour by column, with so many empty columns and rows before and after the board's.
     static constexpr int Sight = 2;
     using Columns = std::array<CellSet::Rows, BoardColumns + 2 * Sight>;
 
     explicit ColorCells(const GameArea& board);
 
-    static bool HasColor(TBlockColor color) { return color != TBlockColor::None && color <= TBlockColor::NotInUse; }
-    const Columns& Of(int color) const { return m_colors[color]; }
+    const auto& ByColor() const { return m_colors; }
     // False when no match stands anywhere on the board.
     bool MayHaveMatch() const;
 
 private:
+    static bool HasColor(TBlockColor color) { return color != TBlockColor::None && color <= TBlockColor::NotInUse; }
+
     std::array<Columns, ToNumber(TBlockColor::NotInUse) + 1> m_colors{};
 };
 
-// Where a piece that changes places with its neighbour may make a match.
+// The swaps of two neighbours that may make a match.
 class SwapMatches {
 public:
     explicit SwapMatches(const GameArea& board);
 
-    // False when the piece makes none in the place of its neighbour.
-    bool MayMatch(Position piece, Position neighbour) const;
+    // False when the piece makes none in the place of its neighbour on that side.
+    bool MayMatch(Position piece, TDirection side) const {
+        constexpr int Sight = ColorCells::Sight;
+        return (m_movers[ToNumber(side)][piece.x + Sight] >> (piece.y + Sight) & 1) != 0;
+    }
 
 private:
-    // The cells of a column where a piece makes a match, by the side from which it comes.
-    struct Arrivals {
-        CellSet::Rows fromAbove = 0;
-        CellSet::Rows fromBelow = 0;
-        CellSet::Rows fromLeft = 0;
-        CellSet::Rows fromRight = 0;
-    };
-
-    const GameArea& m_board;
-    std::array<std::array<Arrivals, BoardColumns>, ToNumber(TBlockColor::NotInUse) + 1> m_arrivals{};
+    // By side, the pieces that may match there.
+    std::array<ColorCells::Columns, 4> m_movers{};
 };

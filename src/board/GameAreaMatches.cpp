@@ -220,14 +220,15 @@ bool GameArea::IdleStateCheckEat() {
 int GameArea::FindMoves(std::span<BoardMove> moves) {
     size_t count = 0;
     const SwapMatches swaps(*this);
-    const auto isMove = [&](Position cell, Position neighbour) {
+    const auto isMove = [&](Position cell, Position neighbour, TDirection dir) {
         return IsSpecialPair(GetBlock(cell)->special, GetBlock(neighbour)->special) ||
-               ((swaps.MayMatch(cell, neighbour) || swaps.MayMatch(neighbour, cell)) && MakesLine(cell, neighbour));
+               ((swaps.MayMatch(cell, dir) || swaps.MayMatch(neighbour, GetOtherDirection(dir))) &&
+                MakesLine(cell, neighbour));
     };
     for (const Position cell : UsedCells()) {
         for (const TDirection dir : {EDir_Right, EDir_Down}) {
             const Position neighbour = GoTo(cell, dir);
-            if (!CanSwap(cell, neighbour, dir) || !isMove(cell, neighbour)) continue;
+            if (!CanSwap(cell, neighbour, dir) || !isMove(cell, neighbour, dir)) continue;
             if (count < moves.size()) moves[count] = {cell, neighbour};
             ++count;
         }

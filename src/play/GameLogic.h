@@ -36,7 +36,6 @@
 #include "play/Partner.h"
 #include "play/RunningLevel.h"
 
-class SwapMatches;
 
 class GameLogic : public BoardGeometry, public BoardHost, private RunningLevel {
 public:
@@ -357,7 +356,7 @@ private:
     bool IsTargetColor(Position cell) const;
     bool CanHelpWith(Position cell) const;
     bool HelpWithPair(Position cell, Position next, int& best);
-    void HelpWithLine(const SwapMatches& swaps, Position cell, Position next, int& best);
+    void HelpWithLine(Position from, Position to, int& best);
 
     // Boosters.cpp
     PositionList PlainPieces() const;

@@ -28,27 +28,25 @@ bool GameLogic::Help() {
     m_lastHelpTime = Now();
     int best = NoHint;
     const SwapMatches swaps(m_blockArea);
-    // A pair comes up from both of its cells, but its lines are the same. Here are the left or upper cells of those
-    // that were looked at, side by side and one above the other.
-    std::array<CellSet, 2> seen;
-    CellSet movable, bombs;
+    CellSet movable, coloured, bombs;
     for (const Position cell : UsedCells()) {
         if (!CanHelpWith(cell)) continue;
-        const TSpecialBlock kind = m_blockArea.GetBlock(cell)->special;
-        movable.Put(cell, SepcialDropConfig::Of(kind).exchange);
-        bombs.Put(cell, kind == TSpecialBlock::Rainbow || GameUitil::IsBomb(kind));
+        const LogicBlock& block = *m_blockArea.GetBlock(cell);
+        const bool isMovable = SepcialDropConfig::Of(block.special).exchange;
+        movable.Put(cell, isMovable);
+        coloured.Put(cell, isMovable && block.m_color <= TBlockColor::NotInUse);
+        bombs.Put(cell, block.special == TSpecialBlock::Rainbow || GameUitil::IsBomb(block.special));
     }
-    for (const Position cell : movable) {
-        if (m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
+    for (const Position cell : coloured) {
         for (const TDirection direction : StraightDirections) {
             const Position next = GoTo(cell, direction);
             if (!next.IsOnBoard() || !movable.Has(next) || m_blockArea.HasRopes(cell.x, cell.y, direction)) continue;
             if (bombs.Has(next) && HelpWithPair(cell, next, best)) return true;
-            CellSet& pairs = seen[cell.x == next.x];
-            const Position first = cell.x < next.x || cell.y < next.y ? cell : next;
-            if (pairs.Has(first)) continue;
-            pairs.Put(first, true);
-            HelpWithLine(swaps, cell, next, best);
+            // A pair comes up from both of its cells, but its lines are the same.
+            const bool wasSeen = direction == TDirection::EDir_Up || direction == TDirection::EDir_Left;
+            if (wasSeen && coloured.Has(next)) continue;
+            if (swaps.MayMatch(cell, direction)) HelpWithLine(cell, next, best);
+            if (swaps.MayMatch(next, GetOtherDirection(direction))) HelpWithLine(next, cell, best);
         }
     }
     return best > NoHint || m_saveHelpBlocksCount > 2;
@@ -73,25 +71,21 @@ bool GameLogic::HelpWithPair(Position cell, Position next, int& best) {
     return targeted;
 }
 
-// The lines that either piece would make in the other's place.
-void GameLogic::HelpWithLine(const SwapMatches& swaps, Position cell, Position next, int& best) {
-    const std::pair<Position, Position> moves[] = {{cell, next}, {next, cell}};
-    for (const auto& [from, to] : moves) {
-        if (!swaps.MayMatch(from, to)) continue;
-        const int rank = IsTargetColor(from) ? TargetLine : NoHint;
-        if (rank == NoHint && best != NoHint) continue;
-        GameArea::MatchCells cells;
-        MatchResult match;
-        if (!m_blockArea.CheckSwappedLine(from, to, cells, match)) continue;
-        // The hint shows the piece to move where it stands now.
-        cells[0] = from;
-        if (best < rank || m_saveHelpBlocksCount < match.sameColorCount) {
-            m_saveHelpBlocks = cells;
-            m_saveHelpBlocksCount = match.sameColorCount;
-            m_helpMove = {from, to};
-        }
-        best = std::max(best, rank);
+// The line that the piece would make in the other's place.
+void GameLogic::HelpWithLine(Position from, Position to, int& best) {
+    const int rank = IsTargetColor(from) ? TargetLine : NoHint;
+    if (rank == NoHint && best != NoHint) return;
+    GameArea::MatchCells cells;
+    MatchResult match;
+    if (!m_blockArea.CheckSwappedLine(from, to, cells, match)) return;
+    // The hint shows the piece to move where it stands now.
+    cells[0] = from;
+    if (best < rank || m_saveHelpBlocksCount < match.sameColorCount) {
+        m_saveHelpBlocks = cells;
+        m_saveHelpBlocksCount = match.sameColorCount;
+        m_helpMove = {from, to};
     }
+    best = std::max(best, rank);
 }
 
 void GameLogic::ProcessHelp() {
