@@ -25,7 +25,7 @@ void RemoveAdsOffer::Buy(const std::string& report, engine::Call then) {
     PaymentManager::GetInstance().BuyItem(Product, "RemoveAds", engine::Free([report, then] {
                                               Remove();
                                               GA::LogEvent(report);
-                                              if (then) then();
+                                              then();
                                           }));
 }
 

@@ -49,13 +49,13 @@ void UIADVideoTip::Confirm() {
 void UIADVideoTip::OnHideEffectPlayOver() {
     UIWindow::OnHideEffectPlayOver();
     if (!isClick) return;
-    if (const engine::Call watch = std::exchange(action, {})) watch();
+    std::exchange(action, {})();
 }
 
 void UIADVideoTip::Decline() {
     if (isClick) return;
     Close();
-    if (const engine::Call cancel = std::exchange(cancelAction, {})) cancel();
+    std::exchange(cancelAction, {})();
 }
 
 bool UIADVideoTip::OnBackKey() {

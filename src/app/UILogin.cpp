@@ -139,7 +139,7 @@ void UILogin::EnterGame(engine::Call onEnter) {
         flow.CheckMapInit();
         flow.EnterToMapStep1();
         flow.EnterToMapStep2();
-        if (onEnter) onEnter();
+        onEnter();
         Timer::AddDelayFunc(CoverTime, [] {
             UILoading::HideLoading([] {
                 if (MapController::Instance != nullptr && GlobalVars::UseFTUE) MapController::Instance->StartMapFtue();
@@ -154,12 +154,12 @@ void UILogin::EnterForTheFirstTime(engine::Call onEnter) {
     const GameEnviroment& build = GameEnviroment::Instance();
     if (build.useComic) {
         LoginState::Instance->PopUpWindow(UIWindowManager::Singleton->OpenByName("UIComic"));
-        if (onEnter) onEnter();
+        onEnter();
         return;
     }
     const bool asksForTerms = build.AsksForTerms && !UIPrivacyPolicy::AreTermsAccepted;
     UILoading::ShowLoading(engine::Free([onEnter, asksForTerms] {
-        if (onEnter) onEnter();
+        onEnter();
         if (asksForTerms)
             ShowGdprWindow();
         else

@@ -45,7 +45,7 @@ void CloudBucket::Ask(const CloudQuery& query, const ReadAnswer& read, const Fou
                      if (read) read(answer);
                  }),
                  [objects, callback](const CloudRequestState& state) {
-                     if (callback) callback(state.ResponseSuccess ? *objects : CloudObjects(), state);
+                     callback(state.ResponseSuccess ? *objects : CloudObjects(), state);
                  });
 }
 
@@ -77,20 +77,17 @@ void CloudBucket::Count(const CloudQuery& query, const CountCallback& callback) 
     Json counting = query.toJson();
     counting["bucketQuery"]["aggregations"] = Json::array({{{"type", "COUNT"}, {"putAggregationInto", "count_field"}}});
     const auto count = std::make_shared<int>(0);
-    request.Send(engine::PrintJson(counting), CloudRequest::ReadJson([count](const Json& answer) {
-                     *count = engine::JsonAs<int>(answer.at("aggregations").at("count_field"));
-                 }),
-                 [count, callback](const CloudRequestState& state) {
-                     if (callback) callback(state.ResponseSuccess ? *count : 0, state);
-                 });
+    request.Send(
+        engine::PrintJson(counting), CloudRequest::ReadJson([count](const Json& answer) {
+            *count = engine::JsonAs<int>(answer.at("aggregations").at("count_field"));
+        }),
+        [count, callback](const CloudRequestState& state) { callback(state.ResponseSuccess ? *count : 0, state); });
 }
 
 void CloudBucket::Delete(const DeletedCallback& callback) const {
     CloudRequest request(CreateUrl(BucketOpt::Delete), HttpMethod::Delete);
     HeadLoader::Instance().SetQueryHead(request.Http(), HeadPars);
-    request.Send("", {}, [bucket = *this, callback](const CloudRequestState& state) {
-        if (callback) callback(bucket, state);
-    });
+    request.Send("", {}, [bucket = *this, callback](const CloudRequestState& state) { callback(bucket, state); });
 }
 
 std::shared_ptr<CloudObject> CloudBucket::CreateNewObj() const {

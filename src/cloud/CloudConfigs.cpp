@@ -41,7 +41,7 @@ void CloudConfigs::DownLoadBody(const engine::Call& finished) {
                 engine::Free([self, body, finished] {
                     if (!*body) return;
                     self->ConfigFiles = std::move((*body)->ConfigFiles);
-                    if (finished) finished();
+                    finished();
                 }));
         }));
 }

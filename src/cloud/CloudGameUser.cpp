@@ -46,7 +46,7 @@ void CloudGameUser::Clear(const engine::Call& sucCallBack, const engine::Call& f
         // What the back end still has stays here, too.
         if (isCleared) ClearCustomerData(true);
         ClearEnded(*self, isCleared);
-        if (const engine::Call& call = isCleared ? sucCallBack : failedCallBack) call();
+        (isCleared ? sucCallBack : failedCallBack)();
     };
     const bool isSent = engine::Guard("clearing of a player's record", [&] {
         CloudServerCodeEntry().Execute(

@@ -74,7 +74,7 @@ void CloudInitializing::Log(const CloudRequestState& state) const {
             if (state.ResponseSuccess)
                 CloudLog::Log(
                     Join({state.Method, " code:", code, "  ", state.Url, "\r\n", request, "\r\nResponse\r\n", answer}));
-            else if (state.ResponseCode != 404 && state.ResponseCode != 409)
+            else if (state.ResponseCode != CloudRequestState::Missing && state.ResponseCode != CloudRequestState::Taken)
                 CloudLog::Log(
                     Join({state.Message, " code:", code, "  ", state.Method, " ", state.Url,
                           "\r\n server response faile! server code:", code, "\r\n", answer, "\r\n", request}));

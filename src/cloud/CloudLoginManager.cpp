@@ -24,7 +24,7 @@ namespace {
 
 double s_stepStart = 0;  // of the step that the log-in is at
 
-constexpr int Unknown = 401, Forbidden = 403, Missing = 404, Exists = 409;
+using enum CloudRequestState::Refusal;
 
 void Report(const std::string& event, double since) {
     GA::LogEvent(event, static_cast<float>(Timer::GetSysTimeSinceStartUp() - since));
@@ -157,7 +157,7 @@ void CloudLoginManager::RegisterToLogin() {
     ShowIdentity();
     CloudLog::Log("[Cloud] try to register");
     m_user->Register(m_session.Tied([this](int code, const CloudRequestState& state) {
-        if (state.ResponseSuccess || code == Exists) return Login();
+        if (state.ResponseSuccess || code == Taken) return Login();
         Fail(state);
     }));
 }
@@ -257,8 +257,7 @@ void CloudLoginManager::EndLogin() {
     OnDownloadDataFromServer();
     if (m_user != user) return;
     m_onLoginError = {};
-    if (const engine::Call onSuccess = std::exchange(m_onLoginSuccess, {}))
-        engine::Guard("log-in", [&] { onSuccess(); });
+    engine::Guard("log-in", std::exchange(m_onLoginSuccess, {}));
     if (m_user != user) return;
     ReportStep("LoginTrack:Login Time Success");
     engine::Guard("kii server user time",
@@ -290,7 +289,7 @@ void CloudLoginManager::Stop() {
     m_onLoginSuccess = {};
     const engine::Call onError = std::exchange(m_onLoginError, {});
     ChangeLoginState(KiiLoginState::LoginFailed);
-    if (onError) onError();
+    onError();
 }
 
 void CloudLoginManager::Fail(const CloudRequestState& state) {
@@ -361,7 +360,7 @@ void CloudLoginManager::Bind(const std::string& nickName) {
     keys->UserType = KiiUserType::SocialUser;
     keys->Set("NewSocialUser", 1);
     keys->Update(m_session.Tied([this, keys](CloudUser* user, const CloudRequestState& state) {
-        if (user == nullptr && (state.ResponseCode == Exists || state.ResponseCode == Forbidden)) {
+        if (user == nullptr && (state.ResponseCode == Taken || state.ResponseCode == Forbidden)) {
             CloudLog::Log("[kiicloud] server social account is exist!");
             return ChangeAccount();
         }
@@ -376,7 +375,7 @@ void CloudLoginManager::Bind(const std::string& nickName) {
 void CloudLoginManager::EndBinding(bool isBound) {
     if (!isBound) CloudLog::Log("[kiicloud] bind social account failed!");
     const engine::Call onSuccess = std::exchange(m_onLoginSuccess, {}), onError = std::exchange(m_onLoginError, {});
-    if (const engine::Call& call = isBound ? onSuccess : onError) call();
+    (isBound ? onSuccess : onError)();
     // What came meanwhile had to wait.
     UploadUserData();
 }

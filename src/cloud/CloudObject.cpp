@@ -70,10 +70,7 @@ Json CloudObject::KeysToSend() const {
 void CloudObject::Save(const Callback& callback) {
     if (m_isSaving) return m_waiting.push_back([this, callback] { Save(callback); });
     const Json keys = KeysToSend();
-    if (IsOnHestor() && keys.empty()) {
-        if (callback) callback(this, CloudRequestState());
-        return;
-    }
+    if (IsOnHestor() && keys.empty()) return callback(this, CloudRequestState());
     Send(keys, callback);
 }
 
@@ -112,9 +109,7 @@ void CloudObject::TakeAnswer(const Json& answer, const Json& before) {
 void CloudObject::EndSave(const Callback& callback, const CloudRequestState& state) {
     m_isSaving = false;
     const std::vector<std::function<void()>> waiting = std::exchange(m_waiting, {});
-    engine::Guard("saved record", [&] {
-        if (callback) callback(state.ResponseSuccess ? this : nullptr, state);
-    });
+    engine::Guard("saved record", [&] { callback(state.ResponseSuccess ? this : nullptr, state); });
     for (const std::function<void()>& change : waiting) engine::Guard("next change of a record", change);
 }
 
@@ -125,7 +120,7 @@ void CloudObject::Refresh(const Callback& callback) {
     request.Send(
         "", CloudRequest::ReadJson([self](const Json& answer) { self->LoadFromJson(answer, *self->BelongBucket); }),
         [self, callback](const CloudRequestState& state) {
-            if (callback) callback(state.ResponseSuccess ? self.get() : nullptr, state);
+            callback(state.ResponseSuccess ? self.get() : nullptr, state);
         });
 }
 
@@ -133,7 +128,6 @@ void CloudObject::Delete(const Callback& callback) {
     if (m_isSaving) return m_waiting.push_back([this, callback] { Delete(callback); });
     CloudRequest request(CreateUrl(), HttpMethod::Delete);
     HeadLoader::Instance().SetDeleteHead(request.Http(), BelongBucket->HeadPars);
-    request.Send("", {}, [self = shared_from_this(), callback](const CloudRequestState& state) {
-        if (callback) callback(self.get(), state);
-    });
+    request.Send(
+        "", {}, [self = shared_from_this(), callback](const CloudRequestState& state) { callback(self.get(), state); });
 }

@@ -60,7 +60,7 @@ public:
         if (m_isSaving) return m_waiting.push_back([=, this] { Save(item, callback); });
         Send(engine::WriteJson(item),
              engine::Free([item, callback](CloudObject* object, const CloudRequestState& state) {
-                 if (callback) callback(object == nullptr ? Item() : item, state);
+                 callback(object == nullptr ? Item() : item, state);
              }));
     }
     void Refresh(const Callback& callback);

@@ -8,6 +8,8 @@
 class CloudRequestState {
 public:
     static constexpr int NoAnswer = -9999;
+    // The codes of refusals that callers tell apart.
+    enum Refusal : int { Unknown = 401, Forbidden = 403, Missing = 404, Taken = 409, Outdated = 412 };
 
     // A success without a request, since there was nothing to send.
     CloudRequestState();

@@ -13,7 +13,5 @@ void CloudServerCodeEntry::Execute(const std::string& serverPoint, const engine:
     const auto answer = std::make_shared<engine::Json>();
     request.Send(parameters.is_null() ? "" : engine::PrintJson(parameters),
                  CloudRequest::ReadJson([answer](engine::Json document) { *answer = std::move(document); }),
-                 [answer, callback](const CloudRequestState& state) {
-                     if (callback) callback(*answer, state);
-                 });
+                 [answer, callback](const CloudRequestState& state) { callback(*answer, state); });
 }

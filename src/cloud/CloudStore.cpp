@@ -119,7 +119,7 @@ void CloudStore::GetGameInformation(const engine::Call& action) {
 void CloudStore::TakeInformation(const std::shared_ptr<GameInfo>& information, const engine::Call& action) {
     AnnouncedVersion::Set(RuleFor(information->Version));
     SetGameNotices(information->Notices);
-    if (action) action();
+    action();
     m_configuration.TryToDownloadConfig();
 }
 
@@ -189,7 +189,7 @@ void CloudStore::UploadPhoneFareReward(const std::string& phoneNumber, int money
         }
         m_uploadPhoneFareRewardCount = 0;
         if (saved != nullptr) CloudLog::Log("[kiicloud] Upload Phone Fare Reward success!");
-        if (const engine::Call& call = saved != nullptr ? onSuccess : onError) call();
+        (saved != nullptr ? onSuccess : onError)();
     }));
 }
 

@@ -158,9 +158,8 @@ void CloudUser::Register(const RegisteredCallback& callback) {
     Heads().SetRegisterHead(request.Http(), *HeadPars);
     ShowSocialToken(request);
     request.HideFromLog();
-    request.Send(ToJson(), {}, [self = Self(), callback](const CloudRequestState& state) {
-        if (callback) callback(state.ResponseCode, state);
-    });
+    request.Send(ToJson(), {},
+                 [self = Self(), callback](const CloudRequestState& state) { callback(state.ResponseCode, state); });
 }
 
 void CloudUser::Login(const Callback& callback) {
@@ -193,7 +192,7 @@ void CloudUser::FinishLogin(const Callback& callback) {
     CloudFileBucket::LoadFileServerInfo();
     ClearCustomerData(false);
     Refresh(engine::Free([callback](CloudUser* user, const CloudRequestState& state) {
-        if (callback) callback(state.ResponseSuccess ? user : nullptr, state);
+        callback(state.ResponseSuccess ? user : nullptr, state);
     }));
 }
 
@@ -210,7 +209,7 @@ void CloudUser::LoginWithToken(const std::string& token, const Callback& callbac
     };
     request.Send("", read, [self = Self(), callback](const CloudRequestState& state) {
         if (state.ResponseSuccess) CloudFileBucket::LoadFileServerInfo();
-        if (callback) callback(state.ResponseSuccess ? self.get() : nullptr, state);
+        callback(state.ResponseSuccess ? self.get() : nullptr, state);
     });
 }
 
@@ -247,9 +246,7 @@ void CloudUser::Read(std::function<void(const Json& answer)> take, const Callbac
                      self->m_keys.erase("password");
                      take(answer);
                  }),
-                 [self = Self(), callback](const CloudRequestState& state) {
-                     if (callback) callback(self.get(), state);
-                 });
+                 [self = Self(), callback](const CloudRequestState& state) { callback(self.get(), state); });
 }
 
 Json CloudUser::KeysToSend() const {
@@ -264,10 +261,7 @@ Json CloudUser::KeysToSend() const {
 void CloudUser::Update(const Callback& callback) {
     if (UserId().empty()) throw engine::Error("User not login!");
     const Json keys = KeysToSend();
-    if (IsOnHestor() && keys.empty()) {
-        if (callback) callback(this, CloudRequestState());
-        return;
-    }
+    if (IsOnHestor() && keys.empty()) return callback(this, CloudRequestState());
     CloudRequest request(
         CloudRequest::Address("{0}/api/apps/{1}/users/{2}", {HeadPars->Url, HeadPars->AppId, UserId()}),
         HttpMethod::Post);
@@ -284,7 +278,7 @@ void CloudUser::Update(const Callback& callback) {
     request.Send(engine::PrintJson(body), read, [self = Self(), keys, callback](const CloudRequestState& state) {
         // What has changed since then goes with the next update.
         if (state.ResponseSuccess) self->m_serverKeys.update(keys);
-        if (callback) callback(state.ResponseSuccess ? self.get() : nullptr, state);
+        callback(state.ResponseSuccess ? self.get() : nullptr, state);
     });
 }
 

@@ -108,7 +108,7 @@ public:
 private:
     void Fail(const std::string& reason) const {
         engine::Log::Info("[kiicloud] " + reason);
-        if (m_ended) m_ended();
+        m_ended();
     }
 
     void Publish(std::string url) const {
@@ -121,7 +121,7 @@ private:
         DB::SetString("HeadUrl", url);
         m_user->HeadUrl = url;
         DB::DeleteKey("SocialHeadUrl");
-        if (m_ended) m_ended();
+        m_ended();
         BackEnd::Current().UploadUserData();
     }
 
@@ -134,10 +134,7 @@ private:
 
 void HeadPictures::DownLoadHead(const std::string& address, const Answer& answer) {
     const auto [entry, isNew] = s_downLoadHeadMap.try_emplace(address);
-    if (entry->second.Img != nullptr) {
-        if (answer) answer(entry->second.Img);
-        return;
-    }
+    if (entry->second.Img != nullptr) return answer(entry->second.Img);
     entry->second.Waiting.push_back(answer);
     if (!isNew) return;
     const bool isAsked = engine::Guard("a player's picture", [&] {

@@ -145,7 +145,7 @@ engine::Routine NetResourceManager::ShowImage(engine::Ref<engine::Picture> pictu
     };
     co_await InBackground(decode);
     if (*pixels && picture) picture->SetTexture(std::make_shared<engine::Texture>(std::move(**pixels)));
-    if (finishCb) finishCb();
+    finishCb();
 }
 
 void NetResourceManager::ClearCache() const {

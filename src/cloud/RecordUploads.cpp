@@ -37,9 +37,9 @@ void RecordUploads::MergeAndSend() {
 }
 
 void RecordUploads::EndSending(const CloudRequestState& state) {
-    constexpr int SavedSince = 412, MostSendings = 5;
+    constexpr int MostSendings = 5;
     const std::shared_ptr<CloudGameUser> user = m_underWay.front().User;
-    if (state.ResponseCode == SavedSince && m_sendings < MostSendings) {
+    if (state.ResponseCode == CloudRequestState::Outdated && m_sendings < MostSendings) {
         user->Reread(CloudSyncManager::IsMerged, Tied([this](CloudUser*, const CloudRequestState& read) {
                          if (!read.ResponseSuccess) return Tell(false);
                          MergeAndSend();
@@ -60,7 +60,5 @@ void RecordUploads::EndSending(const CloudRequestState& state) {
 void RecordUploads::Tell(bool isSaved) {
     const std::vector<Upload> ended = std::exchange(m_underWay, {});
     SendWaiting();
-    for (const Upload& upload : ended)
-        if (const engine::Call& call = isSaved ? upload.OnSuccess : upload.OnError)
-            engine::Guard("upload", [&] { call(); });
+    for (const Upload& upload : ended) engine::Guard("upload", isSaved ? upload.OnSuccess : upload.OnError);
 }

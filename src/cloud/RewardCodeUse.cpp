@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int UsedBefore = 409;
-
 CloudGameUser& Player() {
     return *CloudLoginManager::Instance->CurrentUser();
 }
@@ -48,7 +46,7 @@ void Use(const std::string& code, CloudReward rule, const RewardCodeUse::Answer&
     use->Save(engine::Free(
         [=, user = CloudLoginManager::Instance->CurrentUser()](CloudObject* saved, const CloudRequestState& state) {
             // The player may have sent it twice.
-            const bool isPaid = !DB::HasKey(key), isUsed = state.ResponseCode == UsedBefore || isPaid;
+            const bool isPaid = !DB::HasKey(key), isUsed = state.ResponseCode == CloudRequestState::Taken || isPaid;
             if (saved == nullptr && !isUsed) return answer(RewardState::SeverError, &rule);
             if (!isPaid && saved != nullptr) user->UseCodes.push_back(use);
             // Together with the reward, so that the device keeps either both or none.

@@ -50,7 +50,6 @@ bool PaymentManager::OnUpdateSubscriptionDate(engine::DateTime expires, engine::
     const bool isVip = LocalUser::Current.GetVipDays() >= 0;
     const bool isOver = cancelled.Year() > NeverBefore || (expires < engine::Time::Now() && isVip);
     if (!isOver && isVip) return false;
-    const engine::Call& news = isOver ? m_subscriptionCancelCallback : m_subscriptionCallback;
-    if (news) news();
+    (isOver ? m_subscriptionCancelCallback : m_subscriptionCallback)();
     return true;
 }

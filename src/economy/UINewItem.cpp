@@ -50,7 +50,7 @@ void UINewItem::AppendOne(const Reward& reward) {
 void UINewItem::ShowItems(engine::Call callback, bool popSub) {
     UINewItem& window = Window();
     // What is still flying leaves its place to the next.
-    if (const engine::Call before = std::exchange(window.m_callback, std::move(callback))) before();
+    std::exchange(window.m_callback, std::move(callback))();
     window.m_okBtn->SetEnabled(true);
     window.Arrange();
     window.PopUp(popSub);
@@ -119,5 +119,5 @@ void UINewItem::OnHide() {
     UIWindow::OnHide();
     m_heldBack.clear();
     m_isTaken = true;
-    if (const engine::Call callback = std::exchange(m_callback, nullptr)) callback();
+    std::exchange(m_callback, nullptr)();
 }

@@ -58,15 +58,10 @@ void UISubscribeReward::OnTake() {
 
 void UISubscribeReward::FlyItem(const char* sprite, const char* from, const char* to, engine::Call landed) const {
     const engine::Object target = HudManager::Current().GetHudTransform(to);
-    if (!target) {
-        if (landed) landed();
-        return;
-    }
+    if (!target) return landed();
     AgileManager::Mode1("ItemRewardFlyRight")
         ->Image(AgileAtlas::UISingle, sprite)
         .FromTo(mUIObject.Find(from).Position(), target.Position())
-        .OnAllComplete([landed = std::move(landed)] {
-            if (landed) landed();
-        })
+        .OnAllComplete(std::move(landed))
         .Play();
 }

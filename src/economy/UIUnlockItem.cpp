@@ -87,5 +87,5 @@ void UIUnlockItem::OnCloseWindow() {
     if (!m_rewards.empty() && !IsBox())
         GameUserItemManager::Instance->AddItem(m_rewards[0].ItemId, m_rewards[0].Value, "UnLock");
     m_rewards.clear();
-    if (const engine::Call given = std::exchange(m_given, nullptr)) given();
+    std::exchange(m_given, nullptr)();
 }

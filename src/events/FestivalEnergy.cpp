@@ -31,7 +31,7 @@ void FestivalEnergy::LoadEnergy() {
 
 void FestivalEnergy::AddEnergy(int count) {
     energyCount = std::min(energyCount + count, maxEnergyCount);
-    if (onAddEneryg) onAddEneryg();
+    onAddEneryg();
 }
 
 bool FestivalEnergy::UseEnergy() {

@@ -109,5 +109,5 @@ void UIGameEndConfirm::OnClickPlayWithVideo() {
 
 void UIGameEndConfirm::OnClickClose() {
     Close();
-    if (onClickClose) onClickClose();
+    onClickClose();
 }

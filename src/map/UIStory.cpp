@@ -46,7 +46,7 @@ void UIStory::Begin(engine::Call afterDialog) {
 void UIStory::OnTouchBegin() {
     if (m_dialogTypeWriter->IsTyping()) return;
     if (m_Tips.empty()) {
-        if (const engine::Call action = std::exchange(m_afterDialogFunc, {})) action();
+        std::exchange(m_afterDialogFunc, {})();
         return;
     }
     ShowNextLine();

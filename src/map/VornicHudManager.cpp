@@ -193,7 +193,7 @@ HudManager::Action VornicHudManager::ClosingBag(int stay, Action endCb) {
         m_mainMenu.CloseBag(stay, Tied([this, endCb] {
                                 // Whoever still wants the menu sees it come in again.
                                 StateOf(Group::MainMenu).IsShown = false;
-                                if (endCb) endCb();
+                                endCb();
                             }));
     });
 }

@@ -97,7 +97,7 @@ void ChallengeCourse::Begin(engine::Call covered) {
     GameAudio::StopMusic(MusicFade);
     HudManager::Current().HideAllItem(false);
     UILoading::ShowLoading(Tied([covered = std::move(covered)] {
-        if (covered) covered();
+        covered();
         BaseApplication::BaseSingleton->ChangeStateNextFrame(StateEnum::Game);
         if (CameraEffectManager::Singleton != nullptr) CameraEffectManager::Singleton->EndBlurRapid();
         ScreenFlow::Current().EnterGame();

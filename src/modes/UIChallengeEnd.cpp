@@ -34,5 +34,5 @@ void UIChallengeEnd::PlayAgain() {
 void UIChallengeEnd::OnClickCancel() {
     const engine::Call action = std::exchange(onCancel, {});
     Close();
-    if (action) action();
+    action();
 }

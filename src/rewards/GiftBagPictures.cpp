@@ -27,10 +27,8 @@ void GiftBagManager::StartCacheImg() const {
 
 void GiftBagManager::LoadCacheImg(const engine::Call& then) const {
     const CloudGiftBag* const bag = CurrentGift();
-    if (bag == nullptr || bag->img != nullptr || bag->ImgUrl.empty() || !engine::HttpCache::Has(bag->ImgUrl)) {
-        if (then) then();
-        return;
-    }
+    if (bag == nullptr || bag->img != nullptr || bag->ImgUrl.empty() || !engine::HttpCache::Has(bag->ImgUrl))
+        return then();
     const std::string address = bag->ImgUrl;
     const auto pixels = std::make_shared<engine::Pixels>();
     engine::Jobs::Run(
@@ -41,6 +39,6 @@ void GiftBagManager::LoadCacheImg(const engine::Call& then) const {
             if (present == nullptr) return;
             if (present->ImgUrl == address && !pixels->Empty())
                 present->img = std::make_shared<engine::Texture>(std::move(*pixels));
-            if (then) then();
+            then();
         }));
 }

@@ -57,7 +57,7 @@ void GiftBagManager::WatchVideo(const CloudGiftBag& bag, const engine::Call& cal
         DB::SetLong(GiftKeys::VideoTime.Of(popPos), now.Ticks);
         const auto pack = std::ranges::find(GiftBags, bag.Id, &CloudGiftBag::Id);
         if (pack != GiftBags.end()) pack->watchAdsTime = now;
-        if (callback) callback();
+        callback();
     };
     GlobalVars::Ads().ShowVideo(Tied(watched), VideoOfPacks());
 }

@@ -104,5 +104,5 @@ void UIDevilRewards::OnCloseWindow() {
 }
 
 void UIDevilRewards::LeadOn() {
-    if (const engine::Call over = std::exchange(m_over, {})) over();
+    std::exchange(m_over, {})();
 }

@@ -171,5 +171,5 @@ void UIPiggyEffect::OnCloseWindow() {
 }
 
 void UIPiggyEffect::LeadOn() {
-    if (const engine::Call over = std::exchange(m_over, {})) over();
+    std::exchange(m_over, {})();
 }

@@ -243,7 +243,7 @@ void ChallengeResults::ChangeChallengeRoom(int roomId, const engine::Call& onSuc
                                    Tied([=](const Json& answer, const CloudRequestState&) {
                                        bool hasMoved = false;
                                        engine::Guard("change of the room", [&] { hasMoved = TakeChanges(answer); });
-                                       if (const engine::Call& call = hasMoved ? onSuccess : onError) call();
+                                       (hasMoved ? onSuccess : onError)();
                                    }));
 }
 
@@ -266,10 +266,7 @@ void ChallengeResults::AutoJoinRoom(const RoomList& rooms, const engine::Call& o
 }
 
 void ChallengeResults::AutoJoinRoom(const engine::Call& onSuccess, const engine::Call& onError) {
-    QueryChallengeRooms(Tied([=, this](const RoomList& rooms) { AutoJoinRoom(rooms, onSuccess, onError); }),
-                        engine::Free([onError] {
-                            if (onError) onError();
-                        }));
+    QueryChallengeRooms(Tied([=, this](const RoomList& rooms) { AutoJoinRoom(rooms, onSuccess, onError); }), onError);
 }
 
 void ChallengeResults::GetChallengeList(const RankingFound& onSuccess, const engine::Call& onError) {
@@ -315,7 +312,7 @@ void ChallengeResults::GetMyChallengeRankByScore(int level, int score, const eng
         const int before = run.CurrChallengeRank == 0 ? last : run.CurrChallengeRank;
         run.CurrChallengeRank = count - own + 1;
         run.CurrChallengeRankChange = std::max(0, before - run.CurrChallengeRank);
-        if (callback) callback();
+        callback();
         if (PetManager::Instance != nullptr) PetManager::Instance->OnChallengeRankChanged(run.CurrChallengeRank);
     };
     CloudBucket("GameChallenge")

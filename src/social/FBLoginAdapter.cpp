@@ -158,7 +158,7 @@ void FBLoginAdapter::RequestFriendsInsideGame(const FriendsAnswer& answer) {
     SocialPlatform::Current().Get("me/friends", engine::Free([answer](const SocialPlatform::Answer& told) {
                                       if (!told.Error.empty()) return engine::Log::Error(told.Error);
                                       SocialDatas::Instance.FriendsInsideGameList = GetFriends(told.Text);
-                                      if (answer) answer(SocialDatas::Instance.FriendsInsideGameList);
+                                      answer(SocialDatas::Instance.FriendsInsideGameList);
                                   }));
 }
 

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int NotAllowed = 403, Missing = 404, Taken = 409;
+using enum CloudRequestState::Refusal;
 
 // Of two reasons against a friendship, the one that the back end tells.
 FriendAnswer WhoseListIsFull(const CloudRequestState& state) {
@@ -66,8 +66,8 @@ void FriendList::AgreeToBeFriend(const std::string& userId, const Answered& answ
             Append(made);
             return answer(FriendAnswer::Friends);
         }
-        if (state.ResponseCode == NotAllowed || state.ResponseCode == Missing) Forget(userId);
-        if (state.ResponseCode == NotAllowed) return AskForFriendship(userId, answer);
+        if (state.ResponseCode == Forbidden || state.ResponseCode == Missing) Forget(userId);
+        if (state.ResponseCode == Forbidden) return AskForFriendship(userId, answer);
         if (state.ResponseCode == Missing) return answer(FriendAnswer::Nobody);
         if (state.ResponseCode != Taken) return answer(FriendAnswer::NoAnswer);
         const FriendAnswer full = WhoseListIsFull(state);
@@ -101,12 +101,9 @@ void FriendList::SendAddGameFriendRequest(int numberId, const Answered& answer) 
 void FriendList::DeleteFriend(const std::string& userId, engine::Call onSuccess, engine::Call onError) {
     CloudServerCodeEntry().Execute("del_friend", {{"id", userId}},
                                    Tied([=, this](const engine::Json&, const CloudRequestState& state) {
-                                       if (!state.ResponseSuccess) {
-                                           if (onError) onError();
-                                           return;
-                                       }
+                                       if (!state.ResponseSuccess) return onError();
                                        Forget(userId);
-                                       if (onSuccess) onSuccess();
+                                       onSuccess();
                                    }));
 }
 
@@ -168,12 +165,12 @@ void FriendList::Ask(const Friend& one, KiiMsgType wish, const std::string& data
     Inbox::UploadGameMessage(id, wish, data, Tied([=, this] {
                                  m_asked.erase(id);
                                  LetRest(id, wish);
-                                 if (onSuccess) onSuccess();
+                                 onSuccess();
                              }),
                              Tied([=, this] {
                                  m_asked.erase(id);
                                  Changed();
-                                 if (onError) onError();
+                                 onError();
                              }));
     Changed();
 }

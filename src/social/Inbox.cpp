@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int NotAllowed = 403, Missing = 404, Taken = 409;
+using enum CloudRequestState::Refusal;
 
 void Count(int StatisticsData::*counter) {
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get()) ++(statistics->*counter);
@@ -187,7 +187,7 @@ void Inbox::Reply(const Message& message, KiiMsgType type, const Answered& answe
     const auto reply = NewMessage(message->FromUserId, type, message->MsgData);
     reply->Set("Answers", message->Id());
     reply->Save(Tied([=, this](CloudObject* saved, const CloudRequestState& state) {
-        const bool isNoFriend = state.ResponseCode == NotAllowed || state.ResponseCode == Missing;
+        const bool isNoFriend = state.ResponseCode == Forbidden || state.ResponseCode == Missing;
         const bool isOver = saved != nullptr || isNoFriend || state.ResponseCode == Taken;
         if (saved != nullptr && isHeart) Count(&StatisticsData::SendHeartCount);
         if (saved != nullptr && type == KiiMsgType::AgreeUnLockHelp) Count(&StatisticsData::UnLockBlockHelpCount);
@@ -226,19 +226,16 @@ void Inbox::End(const Message& message, ReadAnswer result, const Answered& answe
     if (isOver) Forget(message);
     if (isOver) BackEnd::Current().UploadUserData();  // it knows how many hearts came and went today
     Changed();
-    if (answer) answer(result);
+    answer(result);
 }
 
 void Inbox::UploadGameMessage(const std::string& userId, KiiMsgType type, const std::string& data,
                               engine::Call onSuccess, engine::Call onError) {
-    if (Player() == nullptr || !CloudStore::ValidateUserId(userId)) {
-        if (onError) onError();
-        return;
-    }
+    if (Player() == nullptr || !CloudStore::ValidateUserId(userId)) return onError();
     NewMessage(userId, type, data)
         ->Save(engine::Free([userId, onSuccess, onError](CloudObject* saved, const CloudRequestState& state) {
             // Only friends send anything but requests to be friends, and the list may be older than this.
-            if (state.ResponseCode == NotAllowed || state.ResponseCode == Missing) FriendList::Instance->Forget(userId);
-            if (const engine::Call& call = saved != nullptr ? onSuccess : onError) call();
+            if (state.ResponseCode == Forbidden || state.ResponseCode == Missing) FriendList::Instance->Forget(userId);
+            (saved != nullptr ? onSuccess : onError)();
         }));
 }

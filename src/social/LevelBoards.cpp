@@ -79,13 +79,8 @@ void LevelBoards::Load(int level, const std::string& tag, const engine::Call& on
 
 void LevelBoards::GetLevelScoreData(int level, const std::string& tag, const Found& onSuccess,
                                     const engine::Call& onError) {
-    const auto fail = engine::Free([onError] {
-        if (onError) onError();
-    });
-    if (Player() == nullptr) return fail.Call();
-    const auto tell = Tied([=, this] {
-        if (onSuccess) onSuccess(Known(level, tag));
-    });
+    if (Player() == nullptr) return onError();
+    const auto tell = Tied([=, this] { onSuccess(Known(level, tag)); });
     const auto offerBest = Tied([=, this] {
         const LocalUser& user = LocalUser::Current;
         const auto place = static_cast<size_t>(level - 1);
@@ -93,16 +88,13 @@ void LevelBoards::GetLevelScoreData(int level, const std::string& tag, const Fou
         if (score <= 0) return tell();
         Send(level, score, user.StageStars[place], tag, tell);
     });
-    Load(level, tag, offerBest, fail);
+    Load(level, tag, offerBest, onError);
 }
 
 void LevelBoards::UploadLevelData(int level, int score, int star, const std::string& tag,
                                   const engine::Call& callback) {
-    const engine::Call end = engine::Free([callback] {
-        if (callback) callback();
-    });
-    if (Player() == nullptr) return end();
-    Load(level, tag, Tied([=, this] { Send(level, score, star, tag, end); }), end);
+    if (Player() == nullptr) return callback();
+    Load(level, tag, Tied([=, this] { Send(level, score, star, tag, callback); }), callback);
 }
 
 // Into a board that has just been loaded.

@@ -22,10 +22,6 @@ std::shared_ptr<CloudObject> NewComment(const char* bucket, const CloudGameUser&
     return comment;
 }
 
-void Run(const engine::Call& call) {
-    if (call) call();
-}
-
 }  // namespace
 
 CloudCommentData::CloudCommentData(std::shared_ptr<CloudObject> data)
@@ -56,25 +52,22 @@ LevelComments::~LevelComments() {
 
 void LevelComments::GetStageCommentCount(int stage, const engine::Callback<void(int count)>& callback,
                                          const engine::Call& onError) {
-    const auto tell = [callback](int count) {
-        if (callback) callback(count);
-    };
     if (const auto known = m_stageCommentCounts.find(stage); known != m_stageCommentCounts.end())
-        return tell(known->second->Get<int>("Count"));
+        return callback(known->second->Get<int>("Count"));
     const auto take = [=, this](const CloudObjects& counts, const CloudRequestState& state) {
-        if (!state.ResponseSuccess) return Run(onError);
+        if (!state.ResponseSuccess) return onError();
         m_stageCommentCounts.clear();
         for (const auto& count : counts)
             if (!m_stageCommentCounts.try_emplace(count->Get<int>("Stage"), count).second) count->Delete();
         if (const auto found = m_stageCommentCounts.find(stage); found != m_stageCommentCounts.end())
-            return tell(found->second->Get<int>("Count"));
+            return callback(found->second->Get<int>("Count"));
         const auto count = CloudBucket(CountBucket).CreateNewObj();
         count->Set("Stage", stage);
         count->Set("Count", 0);
         count->Save(Tied([=, this](CloudObject* saved, const CloudRequestState&) {
-            if (saved == nullptr) return tell(-1);
+            if (saved == nullptr) return callback(-1);
             m_stageCommentCounts.try_emplace(stage, count);
-            tell(0);
+            callback(0);
         }));
     };
     CloudBucket(CountBucket).Query(CloudQuery(), Tied(take));
@@ -83,15 +76,12 @@ void LevelComments::GetStageCommentCount(int stage, const engine::Callback<void(
 void LevelComments::GetAllStageComment(int stage, const Found& callback, const engine::Call& onError) {
     const Stage& known = m_stageCommentMap[stage];
     if (!known.IsLoaded) return GetStageComment(stage, PageSize, callback, onError);
-    if (callback) callback(List(known.Comments));
+    callback(List(known.Comments));
 }
 
 void LevelComments::GetStageComment(int stage, int count, const Found& callback, const engine::Call& onError) {
     const Stage& known = m_stageCommentMap[stage];
-    if (known.IsLoaded && static_cast<int>(known.Comments.size()) >= count) {
-        if (callback) callback(FirstOf(stage, count));
-        return;
-    }
+    if (known.IsLoaded && static_cast<int>(known.Comments.size()) >= count) return callback(FirstOf(stage, count));
     const int page = known.Pages;
     CloudQuery query(
         CloudClause::And({CloudClause::Equals("Level", stage), CloudClause::GreaterThanOrEqual("Sentiment", 0)}));
@@ -99,12 +89,12 @@ void LevelComments::GetStageComment(int stage, int count, const Found& callback,
     query.SetLimit(PageSize);
     query.NextPaginationKey = std::to_string(PageSize) + "/" + std::to_string(page * PageSize);
     const auto take = [=, this](const CloudObjects& found, const CloudRequestState& state) {
-        if (!state.ResponseSuccess) return Run(onError);
+        if (!state.ResponseSuccess) return onError();
         Add(stage, found);
         Stage& loaded = m_stageCommentMap[stage];
         if (found.size() == PageSize) loaded.Pages = std::max(loaded.Pages, page + 1);
         if (page == 0) return AddOwn(stage, count, callback);
-        if (callback) callback(FirstOf(stage, count));
+        callback(FirstOf(stage, count));
     };
     CloudBucket(StageBucket).Query(query, Tied(take));
 }
@@ -120,7 +110,7 @@ void LevelComments::AddOwn(int stage, int count, const Found& callback) {
                                        loaded.Comments = SortStageComment(std::move(loaded.Comments));
                                        // Where nobody has written yet, somebody may soon.
                                        loaded.IsLoaded = !loaded.Comments.empty();
-                                       if (callback) callback(FirstOf(stage, count));
+                                       callback(FirstOf(stage, count));
                                    }));
 }
 
@@ -154,11 +144,11 @@ LevelComments::List LevelComments::SortStageComment(List comments) {
 
 void LevelComments::UploadStageComment(const std::string& text, int stage, const Found& callback,
                                        const engine::Call& onError) {
-    if (Player() == nullptr) return Run(onError);
+    if (Player() == nullptr) return onError();
     const auto comment = NewComment(StageBucket, *Player(), text);
     comment->Set("Level", stage);
     comment->Save(Tied([=, this](CloudObject* saved, const CloudRequestState&) {
-        if (saved == nullptr) return Run(onError);
+        if (saved == nullptr) return onError();
         CloudCommentData written(comment);
         written.CreateTime = GlobalVars::ServerTime();
         if (Player() != nullptr) written.UserId = Player()->UserId();
@@ -168,7 +158,7 @@ void LevelComments::UploadStageComment(const std::string& text, int stage, const
             count->second->Set("Count", count->second->Get<int>("Count") + 1);
             count->second->Save();
         }
-        if (callback) callback(List(comments));
+        callback(List(comments));
     }));
 }
 
@@ -182,27 +172,27 @@ void LevelComments::SentimentComment(int stage, const std::string& id) {
 
 void LevelComments::UploadChallangeComment(const std::string& text, int room, int rank, int score,
                                            const engine::Call& onSuccess, const engine::Call& onError) {
-    if (Player() == nullptr) return Run(onError);
+    if (Player() == nullptr) return onError();
     const auto comment = NewComment(ChallengeBucket, *Player(), text);
     comment->Set("Rank", rank);
     comment->Set("Score", score);
     comment->Set("RoomId", room);
     comment->Set("ChallengeDay", GlobalVars::ServerTime().Date().ToIso() + "Z");
     comment->Save(engine::Free(
-        [=](CloudObject* saved, const CloudRequestState&) { Run(saved == nullptr ? onError : onSuccess); }));
+        [=](CloudObject* saved, const CloudRequestState&) { (saved == nullptr ? onError : onSuccess)(); }));
 }
 
 void LevelComments::GetChallangeComments(int room, const Found& callback, const engine::Call& onError) {
-    if (Player() == nullptr) return Run(onError);
+    if (Player() == nullptr) return onError();
     const CloudQuery query(
         CloudClause::And({CloudClause::Equals("RoomId", room),
                           CloudClause::Equals("ChallengeDay", ChallengeResults::DayToRank(*Player()))}));
     const auto take = [=, this](const CloudObjects& found, const CloudRequestState& state) {
-        if (!state.ResponseSuccess) return Run(onError);
+        if (!state.ResponseSuccess) return onError();
         Comments.clear();
         for (const auto& comment : found) Comments.emplace_back(comment);
         std::ranges::stable_sort(Comments, std::greater(), &CloudCommentData::Score);
-        if (callback) callback(List(Comments));
+        callback(List(Comments));
     };
     CloudBucket(ChallengeBucket).Query(query, Tied(take));
 }

@@ -44,7 +44,7 @@ void Send(const std::string& userId, const engine::Callback<void(int likes)>& co
         shared.Save(engine::Free([userId](CloudObject* saved, const CloudRequestState&) {
             if (saved != nullptr) Forget(userId);
         }));
-        if (counted) counted(shared.Sentiment);
+        counted(shared.Sentiment);
     };
     OtherPlayers::Instance->GetOtherUserInfo(userId, true, engine::Free(raise));
 }

@@ -78,8 +78,7 @@ void RankManager::End(LoadingState state) {
     m_isLoadingRank = false;
     CurLoadingState = state;
     for (const Waiting& one : std::exchange(m_waiting, {}))
-        if (const engine::Call& call = state == LoadingState::Succeed ? one.OnSuccess : one.OnError)
-            engine::Guard("ranking of the challenge", [&] { call(); });
+        engine::Guard("ranking of the challenge", state == LoadingState::Succeed ? one.OnSuccess : one.OnError);
 }
 
 void RankManager::Update() {
@@ -115,7 +114,7 @@ void RankManager::InitChallengeLocalData(const engine::Call& onSuccess) {
     m_isLocalRanking = true;
     m_lastRequestTime = Timer::GetSysTimeSinceStartUp();
     CurLoadingState = LoadingState::Succeed;
-    if (onSuccess) onSuccess();
+    onSuccess();
 }
 
 void RankManager::LoadLocalUsers() {

@@ -169,7 +169,7 @@ void SocialLoginManager::Enter(SocialLoginState state) {
 // A later end is another log-in's, for which nobody here waits.
 void SocialLoginManager::EndRequest(bool hasSucceeded) {
     const engine::Call onSuccess = std::exchange(m_loginSucFunc, {}), onError = std::exchange(m_loginFailedFunc, {});
-    if (const engine::Call& call = hasSucceeded ? onSuccess : onError) call();
+    (hasSucceeded ? onSuccess : onError)();
 }
 
 void SocialLoginManager::Fail(const char* event) {
@@ -330,6 +330,6 @@ void SocialLoginManager::LogOutToLoginUI(engine::Call shown) {
             ScreenFlow::Current().BackToTitle();
         }
         UILoading::HideLoading();
-        if (shown) shown();
+        shown();
     }));
 }

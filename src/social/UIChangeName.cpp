@@ -117,7 +117,7 @@ void UIChangeName::Submit() {
     const engine::Call callback = std::exchange(m_callback, {});
     Close();
     PlayerRecord::TellOfChanges();
-    if (callback) callback();
+    callback();
 }
 
 // The name comes from there, and the window that shows how the log-in goes takes this one's place.

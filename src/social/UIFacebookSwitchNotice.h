@@ -25,7 +25,7 @@ public:
 private:
     void Answer(engine::Call& action) {
         Close();
-        if (const engine::Call answer = std::exchange(action, {})) answer();
+        std::exchange(action, {})();
     }
 
     engine::Call m_ok, m_cancel;

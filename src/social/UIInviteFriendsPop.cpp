@@ -39,7 +39,7 @@ void UIInviteFriendsPop::OnOpen() {
 
 void UIInviteFriendsPop::OnCloseWindow() {
     UIWindow::OnCloseWindow();
-    if (const engine::Call callback = std::exchange(m_callBack, {})) callback();
+    std::exchange(m_callBack, {})();
 }
 
 void UIInviteFriendsPop::ShowFriends(int limitCount, engine::Call callback) {

@@ -66,7 +66,7 @@ void WeekRanking::GetChallengeWeekRank(const engine::Call& onSuccess, const engi
             m_listedWeek = week;
             PlaceOwn(*player);
         }
-        if (const engine::Call& call = isLoaded ? onSuccess : onError) call();
+        (isLoaded ? onSuccess : onError)();
     };
     CloudBucket(BucketName).Query<CloudChallengeMonthData>(query, Tied(take));
 }

@@ -60,7 +60,7 @@ bool UIDialog::OnBackKey() {
 bool UIDialog::TriggerDialog(int stage, DialogTriggerPos position, engine::Call action) {
     const DialogEvent* event = m_tables.FindEvent(stage, position);
     if (event == nullptr) {
-        if (action) action();
+        action();
         return false;
     }
     m_background.SetActive(event->backPic != DialogHead::Nobody);

@@ -339,7 +339,7 @@ void UIFTUENew::EndFTUE() {
         HudManager& hud = HudManager::Current();
         GlobalVars::CurAppFlow() == TAppFlow::Map ? hud.ShowMapItems() : hud.JustShowMainMenu();
     }
-    if (const engine::Call whenOver = std::exchange(m_ftueEndCallback, {})) whenOver();
+    std::exchange(m_ftueEndCallback, {})();
 }
 
 void UIFTUENew::GiveUp() {

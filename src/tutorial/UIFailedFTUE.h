@@ -9,11 +9,7 @@ public:
 
     void OnCreate() override {
         UIWindow::OnCreate();
-        AddButtonClick("NeedHelpBtn", [this] {
-            if (NeedHelpFunc) NeedHelpFunc();
-        });
-        AddButtonClick("TryAgainBtn", [this] {
-            if (RestartFunc) RestartFunc();
-        });
+        AddButtonClick("NeedHelpBtn", [this] { NeedHelpFunc(); });
+        AddButtonClick("TryAgainBtn", [this] { RestartFunc(); });
     }
 };

@@ -78,7 +78,7 @@ private:
 template <typename Signature>
 class Callback;
 
-// A call that is kept until later. Empty until something is put in.
+// A call that is kept until later. Empty until something is put in: then nothing happens, as when its owner is gone.
 template <typename Result, typename... Args>
 class Callback<Result(Args...)> {
 public:
@@ -97,7 +97,7 @@ public:
     explicit operator bool() const { return static_cast<bool>(m_function); }
     // Its owner is gone: nothing will ever happen.
     bool Ended() const { return m_isTied && m_life.expired(); }
-    Result operator()(Args... args) const { return m_function(std::forward<Args>(args)...); }
+    Result operator()(Args... args) const { return m_function ? m_function(std::forward<Args>(args)...) : Result(); }
 
 private:
     std::weak_ptr<const void> m_life;
