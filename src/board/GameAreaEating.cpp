@@ -87,11 +87,8 @@ void GameArea::AddDelayProceedGrid(int x, int y, float delay, LogicBlock* block)
         m_delayProcessGridSet.Push(change);
 }
 
-// At most one change a cell and frame; one that waits below a later one waits for that too.
 void GameArea::ProcessDelayProcessGrid() {
-    // Off the stack first: what changes may put new ones on it.
-    for (const Position cell : m_delayProcessGridSet.Cells())
-        if (CurTime > m_delayProcessGridSet.Top(cell).startTime) ProcessEatChanges(m_delayProcessGridSet.Pop(cell));
+    m_delayProcessGridSet.MakeDue(CurTime, [this](const DelayProceedGrid& change) { ProcessEatChanges(change); });
 }
 
 void GameArea::ProcessEatChanges(const DelayProceedGrid& processGrid) {

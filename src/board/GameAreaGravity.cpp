@@ -266,7 +266,7 @@ bool GameArea::SurveySlopes() {
     for (int x = BlockXStart, end = BlockXEnd; x <= end; ++x) {
         // The highest row in which a piece moves, or is missing where plain ones are born.
         CellSet::Rows rows = BusyIn(x) & usedRows;
-        CellSet::Rows births = m_ground.plainBirths.In(x) & GapsIn(x) & usedRows;
+        CellSet::Rows births = m_ground.plainBirths.In(x) & ~m_pieces.In(x) & usedRows;
         isRefillMissing |= births != 0;
         for (; births != 0; births &= births - 1)
             if (IsOpenForRefill(x, CellSet::Top(births))) rows |= 1u << CellSet::Top(births);

@@ -33,6 +33,7 @@ void WaitingChanges::Push(const DelayProceedGrid& change) {
     top = place;
     m_cells.Put({change.x, change.y}, true);
     ++m_count;
+    m_nextTime = std::min(m_nextTime, change.startTime);
 }
 
 DelayProceedGrid WaitingChanges::Pop(Position cell) {

@@ -2,10 +2,11 @@
 // so that a running level asks nothing of the heap.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <vector>
 
-#include "board/BoardGeometry.h"
+#include "board/BoardState.h"
 #include "board/CellSet.h"
 
 class LogicBlock;
@@ -23,12 +24,17 @@ public:
 
     bool Empty() const { return m_count == 0; }
     void Push(const DelayProceedGrid& change);
-    // The cells with changes.
-    const CellSet& Cells() const { return m_cells; }
-    // The newest change of such a cell. The next push may move it.
-    const DelayProceedGrid& Top(Position cell) const { return m_entries[m_tops[cell.x][cell.y]].change; }
-    // Takes the newest change off the cell's stack.
-    DelayProceedGrid Pop(Position cell);
+    // Makes the newest change of each cell that is due by then; one that waits below a later one waits for that too.
+    template <typename Process>
+    void MakeDue(double now, Process make) {
+        if (now <= m_nextTime) return;
+        m_nextTime = Never;
+        for (const Position cell : m_cells) {
+            // Off the stack first: what changes may put new ones on it.
+            if (now > TopTime(cell)) make(Pop(cell));
+            if (m_cells.Has(cell)) m_nextTime = std::min(m_nextTime, TopTime(cell));
+        }
+    }
     void Clear();
 
     // Puts another piece in the place of each that a change names.
@@ -43,6 +49,10 @@ public:
 private:
     static constexpr int None = -1;
 
+    double TopTime(Position cell) const { return m_entries[m_tops[cell.x][cell.y]].change.startTime; }
+    // Takes the newest change off the cell's stack.
+    DelayProceedGrid Pop(Position cell);
+
     struct Entry {
         DelayProceedGrid change;
         int below = None;  // in the cell's stack, or among the free entries
@@ -53,4 +63,5 @@ private:
     CellSet m_cells;
     int m_firstFree = None;
     int m_count = 0;
+    double m_nextTime = Never;  // until then none is due
 };
