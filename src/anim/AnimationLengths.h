@@ -3,9 +3,9 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
-#include <string>
 #include <string_view>
+
+#include "engine/base/ByName.h"
 
 class AnimationLengths {
 public:
@@ -15,5 +15,5 @@ public:
     float Of(std::string_view name) const;
 
 private:
-    std::map<std::string, float, std::less<>> m_seconds;
+    engine::ByName<float> m_seconds;
 };

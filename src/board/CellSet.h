@@ -11,6 +11,7 @@ class CellSet {
 public:
     // The rows of a column, the top one in the lowest bit.
     using Rows = unsigned;
+    using Columns = unsigned;
     static constexpr Rows AllRows = (1u << BoardRows) - 1;
     static constexpr Rows Above(int row) { return (1u << row) - 1; }
     // The uppermost of some rows, which must not be none; and the lowest, -1 for none.
@@ -40,6 +41,8 @@ public:
     }
     bool Has(Position cell) const { return (m_rows[cell.x] >> cell.y & 1) != 0; }
     Rows In(int column) const { return m_rows[column]; }
+    // Those that are not empty, the leftmost in the lowest bit.
+    Columns FilledColumns() const { return m_columns; }
     void Clear() { *this = CellSet(); }
 
     Iterator begin() const { return {*this, FirstFrom(0, m_rows[0])}; }
@@ -56,5 +59,5 @@ private:
     }
 
     std::array<Rows, BoardColumns> m_rows{};
-    unsigned m_columns = 0;  // those that are not empty, the leftmost in the lowest bit
+    Columns m_columns = 0;
 };

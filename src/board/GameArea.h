@@ -336,6 +336,9 @@ private:
         m_eaten.Put(p, state == BlockState::Eating);
     }
     CellSet::Rows BusyIn(int x) const { return m_falling.In(x) | m_arrived.In(x) | m_eaten.In(x); }
+    Columns BusyColumns() const {
+        return m_falling.FilledColumns() | m_arrived.FilledColumns() | m_eaten.FilledColumns();
+    }
     CellSet::Rows GapsIn(int x) const { return m_ground.cells.In(x) & ~m_pieces.In(x); }
     Columns OpenColumns() const;
     bool CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const;

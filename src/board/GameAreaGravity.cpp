@@ -267,6 +267,7 @@ bool GameArea::SurveySlopes() {
         // The highest row in which a piece moves, or is missing where plain ones are born.
         CellSet::Rows rows = BusyIn(x) & usedRows;
         CellSet::Rows births = m_ground.plainBirths.In(x) & ~m_pieces.In(x) & usedRows;
+        if ((rows | births) == 0 && m_slopeDropLock[x] == FreeSlope) continue;
         isRefillMissing |= births != 0;
         for (; births != 0; births &= births - 1)
             if (IsOpenForRefill(x, CellSet::Top(births))) rows |= 1u << CellSet::Top(births);
@@ -288,8 +289,11 @@ bool GameArea::IsOpenForRefill(int x, int y) const {
 
 void GameArea::UpdateSwapLock() {
     const CellSet::Rows usedRows = UsedRows();
-    for (int x = BlockXStart, end = BlockXEnd; x <= end; ++x)
+    m_host.m_swapLock.fill(-1);
+    for (Columns busy = BusyColumns(); busy != 0; busy &= busy - 1) {
+        const int x = std::countr_zero(busy);
         m_host.m_swapLock[x] = CellSet::Bottom(BusyIn(x) & usedRows);
+    }
 }
 
 void GameArea::ProcessDropDownMove() {

@@ -1,21 +1,16 @@
 // What the key store keeps, and what changes in it.
 #pragma once
 
-#include <functional>
 #include <string>
-#include <string_view>
-#include <unordered_map>
 #include <variant>
+
+#include "engine/base/ByName.h"
 
 namespace engine {
 
 using KeyValue = std::variant<std::monostate, int, float, std::string>;  // empty: deleted
 
-struct KeyHash {
-    using is_transparent = void;
-    size_t operator()(std::string_view key) const { return std::hash<std::string_view>{}(key); }
-};
-using KeyValues = std::unordered_map<std::string, KeyValue, KeyHash, std::equal_to<>>;
+using KeyValues = ByName<KeyValue>;
 
 struct KeyChanges {
     KeyValues Values;
