@@ -71,10 +71,11 @@ void GameArea::ShowNew(LogicBlock& block) {
 // The first special kind whose schedule is due here; Normal when none is. Every kind asked on the way moves its
 // schedule on.
 TSpecialBlock GameArea::ChooseSpecial(int x, int birthY) {
-    const auto& schedules = m_host.LivePlayingStage().SpecialDrops;
-    if (schedules.Empty()) return TSpecialBlock::Normal;
+    unsigned scheduled = 0;  // a bit for each kind
+    for (const auto& [kind, schedule] : m_host.LivePlayingStage().SpecialDrops) scheduled |= 1u << ToNumber(kind);
+    if (scheduled == 0) return TSpecialBlock::Normal;
     for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) {
-        if (!schedules.Contains(special)) continue;
+        if ((scheduled >> ToNumber(special) & 1) == 0) continue;
         SpecialCounter& counter = GetSpecialCounter(special);
         const bool bornHere =
             (IsBornAnywhere(special) && PlayingStageData->LoadedStageNum <= LastLevelWithFreeBirths) ||
