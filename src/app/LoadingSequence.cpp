@@ -246,5 +246,5 @@ void LoadingSequence::FinishStatistics() const {
     StatisticsData& statistics = *LocalUser::Current.GameStatistics;
     if (statistics.FinishedStage == 0) statistics.FinishedStage = LocalUser::Current.FinishedStageCount;
     statistics.Init();
-    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
 }

@@ -38,8 +38,7 @@ void MapState::DoInitState() {
             map->Show();
     ShowHud();
     CameraEffectManager::Singleton->EndBlurRapid();
-    if (ArchivementManager::Instance != nullptr && LocalUser::Current.StageAvailableCount > 1)
-        ArchivementManager::Instance->RefreshArchivement();
+    if (LocalUser::Current.StageAvailableCount > 1) ArchivementManager::RefreshArchivement();
     CapsConfig::Instance->GameSpeed = 1;
     m_bFocus = m_isStageOffered = false;
 }

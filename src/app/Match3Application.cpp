@@ -221,7 +221,7 @@ void Match3Application::FollowRecord() {
         MapOffers::Forget();
         MapTutorials::Current().Forget();
         m_notices.Forget();
-        if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+        ArchivementManager::RefreshArchivement();
         if (MapController::Instance != nullptr) MapController::Instance->BeginAnew();
         if (GlobalVars::CurAppFlow() == TAppFlow::Map) m_flow.ShowDueStory();
     }));

@@ -78,7 +78,7 @@ void CheckBan() {
 }
 
 void RefreshRewards() {
-    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
     if (GiftBagManager::Instance != nullptr && GiftBagManager::Active()) GiftBagManager::Instance->Init();
 }
 

@@ -48,7 +48,7 @@ void JumpToStage(int finished) {
     user.StageStars = stars;
     user.StageScores = scores;
     BackEnd::Current().UploadUserData();
-    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
     if (MapController::Instance != nullptr) MapController::Instance->ChangeMapArea(0, true);
 }
 

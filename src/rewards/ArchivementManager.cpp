@@ -121,21 +121,22 @@ void ArchivementManager::AddRow(const TableRow& row) {
 void ArchivementManager::RefreshArchivement() {
     const StatisticsData* const statistics = LocalUser::Current.GameStatistics.get();
     const bool isOnline = BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess;
-    if (statistics == nullptr || !(isOnline || GameEnviroment::Instance().OffLineMode)) return;
+    if (Instance == nullptr || statistics == nullptr || !(isOnline || GameEnviroment::Instance().OffLineMode)) return;
+    std::vector<ArchivementData>& achievements = Instance->ArchivementList;
     bool isChanged = false;
     const std::vector<int>& cleared = statistics->TotalEatSomeBlocks;
-    for (ArchivementData& achievement : ArchivementList) {
+    for (ArchivementData& achievement : achievements) {
         const size_t place = static_cast<size_t>(achievement.Color) - 1;
         if (achievement.Color != TBlockColor::None && place < cleared.size())
             isChanged |= Take(achievement, cleared[place]);
     }
     for (const Measure& measure : Measures) {
-        const auto found = std::ranges::find(ArchivementList, measure.id, &ArchivementData::id);
-        if (found == ArchivementList.end() || !Take(*found, measure.count(*statistics))) continue;
+        const auto found = std::ranges::find(achievements, measure.id, &ArchivementData::id);
+        if (found == achievements.end() || !Take(*found, measure.count(*statistics))) continue;
         isChanged = true;
         InGameNoticeManager::Current().AddAchivement(static_cast<int>(measure.id));
     }
-    if (isChanged) Save();
+    if (isChanged) Instance->Save();
 }
 
 int ArchivementManager::CanGetRewardAchivementCount() const {

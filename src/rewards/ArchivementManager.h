@@ -17,8 +17,8 @@ public:
 
     std::vector<ArchivementData> ArchivementList;  // as the table has them
 
-    // Counts anew. Nothing while the player is neither logged in nor offline.
-    void RefreshArchivement();
+    // Counts anew. Nothing while the player is neither logged in nor offline, nor without a manager.
+    static void RefreshArchivement();
     int CanGetRewardAchivementCount() const;
 
     // Null where the game has no such achievement.

@@ -60,7 +60,7 @@ void UIUnlockPet::OnOpen() {
 
 void UIUnlockPet::OnCloseWindow() {
     UIWindow::OnCloseWindow();
-    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
     const bool bringsChallenge = m_pet == PetEnum::Pet_Goat;
     if (bringsChallenge && ChallengeOffer::Current().HasOpenChallenge()) LoginState::Instance->PopChallengeListUI();
 }

@@ -34,7 +34,7 @@ TEST_F(ArchivementsTest, EachTierIsClaimedOnce) {
     ArchivementManager& achievements = Achievements();
     EXPECT_EQ(achievements.ArchivementList.size(), 2u) << "bad rows cost only themselves";
     LocalUser::Current.FinishedStageCount = 60;
-    achievements.RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
     const auto claim = [&] { return achievements.GetArchivementReward(ArchivementIDEnum::PassLevelNum, {}); };
     EXPECT_TRUE(claim());
     EXPECT_EQ(Stages().state, CanGetReward) << "the next tier is reached already";
@@ -45,9 +45,9 @@ TEST_F(ArchivementsTest, EachTierIsClaimedOnce) {
     Achievements();
     EXPECT_EQ(Stages().currentProgress, 2);
     LocalUser::Current.FinishedStageCount = 100;
-    ArchivementManager::Instance->RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
     EXPECT_TRUE(ArchivementManager::Instance->GetArchivementReward(ArchivementIDEnum::PassLevelNum, {}));
-    ArchivementManager::Instance->RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
     EXPECT_EQ(Stages().state, Finished);
     EXPECT_EQ(Stages().currentProgress, 2);
 }
@@ -55,7 +55,7 @@ TEST_F(ArchivementsTest, EachTierIsClaimedOnce) {
 TEST_F(ArchivementsTest, PiecesOfAColourCount) {
     ArchivementManager& achievements = Achievements();
     LocalUser::Current.GameStatistics->AddEatBlock(TBlockColor::Red, 20);
-    achievements.RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
     EXPECT_EQ(achievements.CanGetRewardAchivementCount(), 1);
 }
 
