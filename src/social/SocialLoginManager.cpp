@@ -4,13 +4,11 @@
 #include "cloud/CloudStore.h"
 #include "cloud/HeadPictures.h"
 #include "core/Attribution.h"
-#include "core/BaseManager.h"
 #include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/ScreenFlow.h"
-#include "economy/LocalData.h"
 #include "engine/app/MainLoop.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -20,6 +18,7 @@
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
+#include "profile/PlayerRecord.h"
 #include "social/FBLoginAdapter.h"
 #include "social/RankManager.h"
 #include "social/UISocialLoginConnect.h"
@@ -310,12 +309,7 @@ void SocialLoginManager::LogOut() {
 }
 
 void SocialLoginManager::ResetAccountToNewUser() {
-    ForgetPlayer();
-    LocalUser::Current.StageAvailableCount = 1;
-    LocalData::Load();
-    LocalUser::Current.InitStatisticsData(DB::GetString("GameStatistics"));
-    BaseManager::ReloadAll();
-    if (MapController::Instance != nullptr) MapController::Instance->ChangeMapArea(0, true);
+    PlayerRecord::Replace([this] { ForgetPlayer(); });
     CloudLoginManager::Instance->AutoLogin();
 }
 

@@ -2,11 +2,13 @@
 #include "anim/AnimComponents.h"
 #include "cloud/CloudLoginManager.h"
 #include "cloud/CloudRoom.h"
+#include "cloud/OnlineGame.h"
 #include "economy/PlayerFixture.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/TextInput.h"
 #include "engine/services/Files.h"
+#include "server/Backend.h"
 #include "social/FBLoginAdapter.h"
 #include "social/SocialLoginManager.h"
 #include "social/UIChangeName.h"
@@ -167,4 +169,21 @@ TEST_F(SocialLoginTest, ANameIsTakenOnceItIsAllowed) {
     }
     EXPECT_EQ(changes, 3);
     GameEnviroment::Instance().OffLineMode = false;
+}
+
+TEST(AccountResetTest, OnlyWhatIsTheDevicesStays) {
+    Backend server;
+    OnlineGame game(server.Address());
+    SocialLoginManager social;
+    LocalUser& user = LocalUser::Current;
+    user.StageAvailableCount = 8;
+    user.Coins = 30;
+    ASSERT_TRUE(game.LogIn());
+    user.GameStatistics->TotalUseHeart = 5;
+
+    social.ResetAccountToNewUser();
+    EXPECT_EQ(user.StageAvailableCount, 1);
+    EXPECT_EQ(user.GameStatistics->TotalUseHeart, 0);
+    EXPECT_EQ(user.Coins, 30);
+    EXPECT_EQ(game.login->CurrLoginState(), KiiLoginState::Logining);
 }
