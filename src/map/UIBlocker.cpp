@@ -66,7 +66,7 @@ void UIBlocker::OnShow() {
 
 // The player may stand elsewhere by now.
 void UIBlocker::OnRecordChanged() {
-    if (MapController::Instance != nullptr && MapController::Instance->IsHeadStopInBlocker())
+    if (AreaGates::Waiting() == &CurrentGate())
         RefreshBlocker();
     else
         Close();
