@@ -34,9 +34,8 @@ ChallengeBoxScene::ChallengeBoxScene(const UIWindow& map)
     map.GetChildComponent<CountDownLabel>("TimeTxt")->Show(ChallengeManager::TimeLeft);
     for (int box = 0; box < Boxes; ++box)
         m_map.Get<engine::Button>("ButtonReward" + std::to_string(box + 1))->SetClick([this, box] {
-            RefreshRewards(Slots[box]);
+            RefreshRewards(box);
         });
-    m_buttonOpen->SetClick([this] { Open(); });
     m_map.Get<engine::Button>("ButtonGet")->SetClick([this] { OnClickClaim(); });
 }
 
@@ -82,32 +81,32 @@ void ChallengeBoxScene::ShowRewards(int level, const GameRewards& rewards) {
 void ChallengeBoxScene::WaitForTap(int box) {
     if (m_rewards.Items.empty()) return;
     m_buttonOpen->SetSprites(PictureOf(box));
+    m_buttonOpen->SetClick([this, box] { Open(box); });
     m_buttonOpen->SetEnabled(true);
     m_buttonOpen->Owner().SetActive(true);
 }
 
-void ChallengeBoxScene::Open() {
+void ChallengeBoxScene::Open(int box) {
     m_buttonOpen->SetEnabled(false);
     GameAudio::PlaySound("Present");
     AgileManager::Mode2("ChallengeGift", m_buttonOpen->Owner())
-        ->OnAllComplete(Tied([this] {
+        ->OnAllComplete(Tied([this, box] {
             if (m_rewards.Items.empty()) return;
             HudManager::Current().SetShowItem({.bShowHeart = true, .bShowMainMenu = true});
             m_buttonOpen->Owner().SetActive(false);
-            const int slots = static_cast<int>(m_rewards.Items.size());
-            RefreshRewardButton(slots > Slots[0] ? 1 : 0, true);
-            RefreshRewards(slots);
+            RefreshRewardButton(box, true);
+            RefreshRewards(box);
         }))
         .Play();
 }
 
-void ChallengeBoxScene::RefreshRewards(int slots) {
+void ChallengeBoxScene::RefreshRewards(int box) {
     using engine::Localization::Get;
     const bool isOpen = !m_rewards.Items.empty();
     m_mask.SetActive(true);
     m_rewardPanel.SetActive(true);
     EventRewards::Show(m_rewardPanel, m_rewards);
-    for (int i = 0; !isOpen && i < slots; ++i) {
+    for (int i = 0; !isOpen && i < Slots[box]; ++i) {
         const engine::Object slot = m_rewardPanel.Find("Item" + std::to_string(i + 1));
         slot.SetActive(true);
         slot.Get<engine::Sprite>("Icon")->SetSprite("BoxNoItem");

@@ -25,9 +25,9 @@ public:
 private:
     void RefreshRewardButton(int box, bool isTaken) const;
     void WaitForTap(int box);
-    void Open();
-    // What the box has brought; without rewards, so many that nobody knows yet.
-    void RefreshRewards(int slots);
+    void Open(int box);
+    // What the opened box has brought, or for a closed one, so many that nobody knows yet.
+    void RefreshRewards(int box);
     void OnClickClaim();
 
     engine::Object m_map;

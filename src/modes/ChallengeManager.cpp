@@ -90,7 +90,6 @@ std::string ChallengeManager::GetChallengeStageStr(engine::DateTime day) {
 }
 
 ChallengeManager::Band ChallengeManager::GetBand(int userCount, int rank) {
-    constexpr int LastRanks[] = {1, 2, 3, 4, 5, 10, 20, 50, 100, 200};
     const std::pair<int, const std::vector<int>*> tables[] = {{500, &CapsConfig::ChallengeGold499},
                                                               {1000, &CapsConfig::ChallengeGold999},
                                                               {10'000, &CapsConfig::ChallengeGold9999}};
@@ -99,8 +98,8 @@ ChallengeManager::Band ChallengeManager::GetBand(int userCount, int rank) {
         if (userCount < below) gold = table;
     // Who has no rank yet is the last; alone, he is behind the one who may come.
     if (rank == 0) rank = userCount != 0 ? userCount : 2;
-    const auto band =
-        rank < 0 ? std::size(LastRanks) : static_cast<size_t>(std::ranges::lower_bound(LastRanks, rank) - LastRanks);
+    const auto band = rank < 0 ? LastRanks.size() - 1
+                               : static_cast<size_t>(std::ranges::lower_bound(LastRanks, rank) - LastRanks.begin());
     const auto reward = [gold](size_t of) { return Reward{gold->at(of), CapsConfig::ChallengeReputation.at(of)}; };
     if (band == 0) return {reward(0), {}, 0};
     return {reward(band), reward(band - 1), LastRanks[band - 1]};

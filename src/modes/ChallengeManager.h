@@ -3,6 +3,8 @@
 // no challenge. A run through it is led by ChallengeCourse.
 #pragma once
 
+#include <array>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -28,6 +30,8 @@ public:
     // For developers: what five draws give on that day, from where the run stands.
     std::string GetChallengeStageStr(engine::DateTime day);
 
+    // Places are paid in bands. The last place of each:
+    static constexpr std::array LastRanks{1, 2, 3, 4, 5, 10, 20, 50, 100, 200, std::numeric_limits<int>::max()};
     // What a place brings, and the next better ones: those up to `NextRank`, which is 0 for the best.
     struct Band {
         Reward Now, Next;

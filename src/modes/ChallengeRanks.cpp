@@ -4,6 +4,7 @@
 
 #include "cloud/HeadPictures.h"
 #include "engine/scene/Sprite.h"
+#include "modes/ChallengeManager.h"
 #include "play/ChallengeRun.h"
 #include "profile/LocalUser.h"
 #include "social/RankRow.h"
@@ -54,10 +55,9 @@ void ChallengeRanks::ShowTop() {
 }
 
 void ChallengeRanks::RefreshRankItem(engine::Object row, int rank, const CloudChallenge& player) {
-    constexpr int Levels = 5;
     RankRow{rank, player.UserId, player.ChallengeName, player.HeadUrl, player.Points()}.Show(row);
     row.Get<engine::Sprite>("LevelFlags")
-        ->SetSprite("pic-wt-flag" + std::to_string(std::clamp(player.ChallengeLevel, 0, Levels)));
+        ->SetSprite("pic-wt-flag" + std::to_string(std::clamp(player.ChallengeLevel, 0, ChallengeManager::Levels)));
 }
 
 void ChallengeRanks::Update() const {

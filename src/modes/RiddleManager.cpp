@@ -127,7 +127,7 @@ void RiddleManager::PassCurrentSubLevel(int star, int score) {
     user.RiddleStars.Set(place, std::max(star, user.RiddleStars[place]));
     user.RiddleProgress.Set(riddle, std::max(CurSubLevel, user.RiddleProgress[riddle]));
     user.SumStars();
-    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
     if (isBest && BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess)
         engine::Guard("board of a riddle", [&] {
             LevelBoards::Instance->UploadLevelData(GetCurrentRiddleId(), score, user.RiddleStars[place], "Riddle", {});

@@ -116,7 +116,7 @@ void UIChallengeList::OnShow() {
 
 void UIChallengeList::OnHide() {
     UIWindow::OnHide();
-    if (ArchivementManager::Instance != nullptr) ArchivementManager::Instance->RefreshArchivement();
+    ArchivementManager::RefreshArchivement();
     if (m_isWaitingForExit && MapController::Instance != nullptr) MapController::Instance->Show();
 }
 

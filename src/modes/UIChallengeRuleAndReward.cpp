@@ -13,8 +13,7 @@ namespace {
 
 using engine::Localization::Get;
 
-// The last place of each band.
-constexpr std::array LastRanks{1, 2, 3, 4, 5, 10, 20, 50, 100, 200, 99'999};
+constexpr const auto& LastRanks = ChallengeManager::LastRanks;
 
 std::string NameOf(size_t band) {
     const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
