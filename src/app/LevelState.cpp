@@ -96,7 +96,6 @@ void LevelState::ConnectTouches() {
 
 void LevelState::DoInitState() {
     engine::Log::Info("DoInitGameState");
-    m_waitLoadingCount = -1;
     m_isEntered = false;
     if (UICloudConnect* sign = UIWindowManager::Singleton->GetUIWindowIfExist<UICloudConnect>()) sign->HideWindow(true);
 }
@@ -160,7 +159,6 @@ void LevelState::Update() {
 void LevelState::StartIntro() {
     const bool isMade = ++m_waitLoadingCount >= FramesBeforeIntro && GameObjectPool::Instance().TimerLoadCount() == 0;
     if (!isMade || !m_screen.HasItsPictures() || !UILoading::IsScreenReady()) return;
-    m_waitLoadingCount = -1;
     HudManager::Current().HideAllItem(false);
     m_logic.PlayStartEffect();
     m_bGameLogicStarted = true;
@@ -237,9 +235,7 @@ void LevelState::PopUpChallengeStageUI(bool refresh) {
         if (m_outcome != Outcome::Running) return;
         const LevelResult result = m_logic.Result();
         LevelBooking::Book(result);
-        m_outcome = result.IsWon ? Outcome::Won : Outcome::Lost;
-        StatisticsData::Save();
-        BaseApplication::BaseSingleton->StorePlayTime();
+        EndLevel(result.IsWon);
     }
     PopUpWindow(UIWindowManager::Singleton->GetUIWindow<UIChallengeStage>());
 }
@@ -306,11 +302,15 @@ void LevelState::PopUpGameEndSpecialUI() {
 void LevelState::PopUpRetryUI(bool bShowReduceHeart) {
     MapTutorials::Current().EndStep();
     if (m_outcome != Outcome::Running) return;
-    m_outcome = m_after.Book(bShowReduceHeart).IsWon ? Outcome::Won : Outcome::Lost;
-    // A game that is killed keeps what has been counted.
+    EndLevel(m_after.Book(bShowReduceHeart).IsWon);
+    m_after.ShowNext();
+}
+
+// A game that is killed keeps what has been counted.
+void LevelState::EndLevel(bool isWon) {
+    m_outcome = isWon ? Outcome::Won : Outcome::Lost;
     StatisticsData::Save();
     BaseApplication::BaseSingleton->StorePlayTime();
-    m_after.ShowNext();
 }
 
 void LevelState::PopUpStageInfo() {

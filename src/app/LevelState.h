@@ -67,6 +67,8 @@ private:
     static void LeaveUnplayed();
     static void AskToLeaveEditor();
     void StartIntro();
+    // It is booked.
+    void EndLevel(bool isWon);
     void ConnectTouches();
 
     static inline std::string s_chosen;
@@ -85,7 +87,7 @@ private:
     AfterLevel m_after{m_head, m_windows};
     bool m_bGameLogicStarted = false;  // the intro has begun
     bool m_isEntered = false;          // the level of this entry was begun
-    int m_waitLoadingCount = -1;       // frames since the level was set up; -1 once the intro has begun
+    int m_waitLoadingCount = 0;        // frames that the intro has waited
     Outcome m_outcome = Outcome::Running;
     std::array<int, 4> m_gestures{};
 };

@@ -31,9 +31,9 @@ bool IsReadable(const Stored<int>& value) {
     return DB::GetInt(value.Key(), 0) == DB::GetInt(value.Key(), 1);
 }
 
-// The newest stage, the finished ones and the scores tell the same: one that can't be read is known by the others.
 Stored<int> s_needSaveUserInfo{"NeedSaveUserInfo"};
 
+// The newest stage, the finished ones and the scores tell the same: one that can't be read is known by the others.
 // Profiles from before the finished stages were stored have the scores alone.
 void MendProgress(LocalUser& user) {
     const bool isOld = !DB::HasKey(user.FinishedStageCount.Key());
