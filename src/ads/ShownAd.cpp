@@ -205,7 +205,6 @@ void ShownAd::GiveUp() {
 }
 
 bool ShownAd::Settle() {
-    for (const engine::Call& call : std::exchange(m_due, {}))
-        if (call) engine::Guard("after an ad", call);
+    for (const engine::Call& call : std::exchange(m_due, {})) engine::Guard("after an ad", call);
     return std::exchange(m_hasEnded, false);
 }

@@ -182,7 +182,7 @@ void CloudUser::Login(const Callback& callback) {
         if (callback.Ended()) return;
         if (state.ResponseSuccess)
             self->FinishLogin(callback);
-        else if (callback)
+        else
             callback(nullptr, state);
     });
 }
@@ -292,6 +292,6 @@ void CloudUser::Delete(const engine::Call& callback) {
                          HttpMethod::Delete);
     Heads().SetDeleteHead(request.Http(), *HeadPars);
     request.Send("", {}, [callback](const CloudRequestState& state) {
-        if (state.ResponseSuccess && callback) callback();
+        if (state.ResponseSuccess) callback();
     });
 }

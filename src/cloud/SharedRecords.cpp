@@ -127,7 +127,7 @@ engine::Routine SortAll(std::shared_ptr<Loading> load) {
     co_await engine::NextFrame();
     CloudLog::Log("[kiicloud] get user public data! numberid= " + std::to_string(load->user->NumberId()) +
                   " count = " + std::to_string(load->records.size()));
-    if (load->onSuccess) load->onSuccess();
+    load->onSuccess();
 }
 
 }  // namespace

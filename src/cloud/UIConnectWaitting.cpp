@@ -44,6 +44,6 @@ void UIConnectWaitting::OnLoginState(KiiLoginState state) {
     HideWindow(true);
     if (state == KiiLoginState::LoginFailed)
         UIMessageBox::Show(engine::Localization::Get("Can't connect server!"), false);
-    else if (action)
+    else
         action();
 }

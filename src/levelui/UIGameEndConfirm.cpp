@@ -100,11 +100,11 @@ bool UIGameEndConfirm::OnBackKey() {
 }
 
 void UIGameEndConfirm::OnClickPlayWithPay() {
-    if (!std::exchange(isClickPay, true) && onClickPay) onClickPay();
+    if (!std::exchange(isClickPay, true)) onClickPay();
 }
 
 void UIGameEndConfirm::OnClickPlayWithVideo() {
-    if (!std::exchange(isClickVideo, true) && onClickVideo) onClickVideo();
+    if (!std::exchange(isClickVideo, true)) onClickVideo();
 }
 
 void UIGameEndConfirm::OnClickClose() {

@@ -261,7 +261,7 @@ const CloudRoom* ChallengeResults::EmptiestRoom(const RoomList& rooms, bool isFo
 void ChallengeResults::AutoJoinRoom(const RoomList& rooms, const engine::Call& onSuccess, const engine::Call& onError) {
     if (const CloudRoom* room = EmptiestRoom(rooms, true))
         ChangeChallengeRoom(room->RoomId, onSuccess, onError);
-    else if (onError)
+    else
         onError();
 }
 
