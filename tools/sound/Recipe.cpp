@@ -15,6 +15,7 @@ struct Line {
 
 struct Section {
     std::vector<Line> lines;
+    size_t bar = 8;  // in steps
     size_t Steps() const {
         size_t steps = 0;
         for (const Line& line : lines) steps = std::max(steps, line.tokens.size());
@@ -55,11 +56,11 @@ Glide ReadGlide(const std::string& text, double (*read)(const std::string&)) {
 }
 
 Wave ReadWave(const std::string& text) {
-    static const std::map<std::string, Wave> Waves{{"sine", Wave::Sine},     {"triangle", Wave::Triangle},
-                                                   {"square", Wave::Square}, {"saw", Wave::Saw},
-                                                   {"noise", Wave::Noise},   {"fm", Wave::Fm},
-                                                   {"pluck", Wave::Pluck},   {"bell", Wave::Bell},
-                                                   {"glass", Wave::Glass},   {"wood", Wave::Wood}};
+    static const std::map<std::string, Wave> Waves{
+        {"sine", Wave::Sine},   {"triangle", Wave::Triangle}, {"square", Wave::Square},
+        {"saw", Wave::Saw},     {"noise", Wave::Noise},       {"fm", Wave::Fm},
+        {"pluck", Wave::Pluck}, {"bell", Wave::Bell},         {"glass", Wave::Glass},
+        {"wood", Wave::Wood},   {"flute", Wave::Flute}};
     const auto found = Waves.find(text);
     if (found == Waves.end()) throw RecipeError("no such wave: " + text);
     return found->second;
@@ -152,7 +153,8 @@ public:
             ReadFamily(words);
         } else if (word == "tempo") {
             const double beat = 60 / NextNumber(words);
-            m_stepLength = beat / NextNumber(words);
+            m_beatSteps = std::max(1.0, NextNumber(words));
+            m_stepLength = beat / m_beatSteps;
         } else if (word == "swing") {
             m_swing = NextNumber(words);
         } else if (word == "instrument") {
@@ -203,8 +205,15 @@ private:
         std::vector<Line>& lines = m_sections[m_section].lines;
         auto line = std::find_if(lines.begin(), lines.end(), [&](const Line& l) { return l.instrument == instrument; });
         if (line == lines.end()) line = lines.insert(line, Line{instrument, {}});
-        for (std::string word; words >> word;)
-            if (word != "|") line->tokens.push_back(word);
+        const size_t start = line->tokens.size();
+        size_t bar = 0;  // the first one's steps
+        for (std::string word; words >> word;) {
+            if (word != "|")
+                line->tokens.push_back(word);
+            else if (bar == 0)
+                bar = line->tokens.size() - start;
+        }
+        if (bar > 0) m_sections[m_section].bar = bar;
         if (line->tokens.empty()) throw RecipeError("no notes");
     }
 
@@ -214,11 +223,11 @@ private:
         if (found == m_sections.end()) throw RecipeError("no such section: " + name);
         const size_t steps = found->second.Steps();
         for (const Line& line : found->second.lines)
-            for (size_t step = 0; step < steps; ++step) PlayStep(line, step, steps);
+            for (size_t step = 0; step < steps; ++step) PlayStep(line, step, steps, found->second.bar);
         m_time += static_cast<double>(steps) * m_stepLength;
     }
 
-    void PlayStep(const Line& line, size_t step, size_t steps) {
+    void PlayStep(const Line& line, size_t step, size_t steps, size_t bar) {
         const std::string& token = line.tokens[step % line.tokens.size()];
         if (token == "." || token == "-") return;
         size_t held = 1;
@@ -231,8 +240,13 @@ private:
             voice.At = m_time + static_cast<double>(step) * m_stepLength + (step % 2 == 1 ? m_swing * m_stepLength : 0);
             // What rings by itself keeps ringing; the rest ends with its steps.
             if (voice.Decay == 0) voice.Length = static_cast<double>(held) * m_stepLength;
-            // The beat is a little stronger than what lies between.
-            voice.Volume *= step % 8 == 0 ? 1.0 : step % 4 == 0 ? 0.92 : 0.82;
+            // A bar begins strongest, and a beat is stronger than what lies between.
+            const size_t place = step % bar;
+            voice.Volume *= place == 0 ? 1.0 : std::fmod(place, m_beatSteps) == 0 ? 0.92 : 0.82;
+            // Nobody plays like a clock: notes are up to 6 ms late, and a little stronger or weaker.
+            const auto number = static_cast<double>(m_score.Voices.size());
+            voice.At += 0.006 * std::fmod(number * 0.618, 1);
+            voice.Volume *= 0.94 + 0.12 * std::fmod(number * 0.755, 1);
             m_score.Voices.push_back(voice);
         }
     }
@@ -242,8 +256,9 @@ private:
     std::map<std::string, Voice> m_instruments;
     std::map<std::string, Section> m_sections;
     std::string m_section;
-    double m_stepLength = 0.25;
-    double m_swing = 0;  // how late the second of two steps comes, in steps
+    double m_beatSteps = 2;
+    double m_stepLength = 0.25;  // seconds
+    double m_swing = 0;          // how late the second of two steps comes, in steps
     double m_time = 0;
 };
 

@@ -13,7 +13,7 @@ struct Glide {
     double To = 0;
 };
 
-enum class Wave { Sine, Triangle, Square, Saw, Noise, Fm, Pluck, Bell, Glass, Wood };
+enum class Wave { Sine, Triangle, Square, Saw, Noise, Fm, Pluck, Bell, Glass, Wood, Flute };
 
 // One sounding note. Times are in seconds, pitches and filters in Hz.
 struct Voice {

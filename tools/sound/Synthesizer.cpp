@@ -5,12 +5,27 @@
 #include <cmath>
 #include <cstdint>
 #include <numbers>
+#include <optional>
 #include <span>
+#include <utility>
 
 namespace {
 
 constexpr double Turn = 2 * std::numbers::pi;
 constexpr double HighestSample = 0.95;
+
+// The sine of so many turns. Reading it between the points of a table costs a fifth of calculating it.
+double Sine(double turns) {
+    constexpr int Points = 4096;
+    static const std::array<double, Points + 1> Table = [] {
+        std::array<double, Points + 1> table;
+        for (int i = 0; i <= Points; ++i) table[i] = std::sin(Turn * i / Points);
+        return table;
+    }();
+    const double place = (turns - std::floor(turns)) * Points;
+    const int point = std::min(static_cast<int>(place), Points - 1);
+    return std::lerp(Table[point], Table[point + 1], place - point);
+}
 
 double At(const Glide& glide, double part) {
     return glide.From == glide.To || glide.From <= 0 ? glide.To : glide.From * std::pow(glide.To / glide.From, part);
@@ -28,16 +43,19 @@ private:
     uint32_t m_state = 20261222;
 };
 
-// A struck body sounds in several tones at once; the higher ones die sooner.
+// A struck body sounds in several tones at once; the higher ones die sooner. All are in tune with each other, so that
+// chords of them stay sweet.
 struct Partial {
     double ratio;
     double volume;
     double decay;  // in units of the voice's
 };
 constexpr std::array<Partial, 5> BellPartials{
-    {{1, 1, 1}, {2.0, 0.55, 0.7}, {3.01, 0.28, 0.45}, {4.23, 0.2, 0.3}, {6.8, 0.1, 0.15}}};
-constexpr std::array<Partial, 4> GlassPartials{{{1, 1, 1}, {2.32, 0.5, 0.8}, {4.25, 0.32, 0.5}, {6.63, 0.2, 0.3}}};
-constexpr std::array<Partial, 3> WoodPartials{{{1, 1, 1}, {3.93, 0.35, 0.28}, {9.4, 0.14, 0.1}}};
+    {{1, 1, 1}, {2, 0.5, 0.7}, {3, 0.22, 0.45}, {4, 0.14, 0.3}, {6.7, 0.07, 0.08}}};
+constexpr std::array<Partial, 3> GlassPartials{{{1, 1, 1}, {3, 0.3, 0.6}, {6, 0.12, 0.3}}};
+constexpr std::array<Partial, 3> WoodPartials{{{1, 1, 1}, {4, 0.35, 0.28}, {10, 0.1, 0.1}}};
+// A blown pipe holds its tones together.
+constexpr std::array<Partial, 4> FlutePartials{{{1, 1, 1}, {2, 0.34, 1}, {3, 0.16, 1}, {4, 0.05, 1}}};
 
 std::span<const Partial> PartialsOf(Wave shape) {
     switch (shape) {
@@ -47,14 +65,16 @@ std::span<const Partial> PartialsOf(Wave shape) {
             return GlassPartials;
         case Wave::Wood:
             return WoodPartials;
+        case Wave::Flute:
+            return FlutePartials;
         default:
             return {};
     }
 }
 
-// Falls to a tenth in each `decay` seconds.
-double Fall(double time, double decay) {
-    return decay <= 0 ? 1 : std::pow(10, -time / decay);
+// What falls to a tenth in each `decay` seconds keeps this much from one sample to the next.
+double Kept(double decay) {
+    return decay <= 0 ? 1 : std::pow(10, -1 / (decay * SampleRate));
 }
 
 // One pole each: enough to take the edge off a wave, or the rumble from a noise.
@@ -62,39 +82,83 @@ class Filters {
 public:
     double Next(double sample, double low, double high) {
         if (low > 0) {
-            const double step = 1 - std::exp(-Turn * low / SampleRate);
+            const double step = m_lowStep.Of(low);
             m_low1 += step * (sample - m_low1);
             m_low2 += step * (m_low1 - m_low2);
             sample = m_low2;
         }
         if (high > 0) {
-            m_high += (1 - std::exp(-Turn * high / SampleRate)) * (sample - m_high);
+            m_high += m_highStep.Of(high) * (sample - m_high);
             sample -= m_high;
         }
         return sample;
     }
 
 private:
+    // Most limits stand still.
+    struct Step {
+        double limit = 0, step = 0;
+        double Of(double wanted) {
+            if (wanted != limit) step = 1 - std::exp(-Turn * (limit = wanted) / SampleRate);
+            return step;
+        }
+    };
+    Step m_lowStep, m_highStep;
     double m_low1 = 0, m_low2 = 0, m_high = 0;
+};
+
+// A plucked string: a wave that runs round, and loses a little of its edge each time.
+class String {
+public:
+    explicit String(double pitch) {
+        // Softening holds the wave up for half a sample. The rest of a round is no whole number either: the last part
+        // of it, between 0.1 and 1.1 samples, comes from a filter, or high notes would be out of tune.
+        const double round = std::max(4.0, SampleRate / pitch) - 0.5;
+        m_wave.resize(static_cast<size_t>(round - 0.1));
+        const double rest = round - static_cast<double>(m_wave.size());
+        m_hold = (1 - rest) / (1 + rest);
+        // Plucked at a sixth of its length. Each tone has its strength from that, so that all notes are alike.
+        constexpr int Tones = 40;
+        const size_t size = m_wave.size();
+        for (size_t tone = 1; tone <= std::min<size_t>(Tones, size / 3); ++tone)
+            for (size_t i = 0; i < size; ++i)
+                m_wave[i] += Sine(static_cast<double>(tone) / 12) / static_cast<double>(tone) *
+                             Sine(static_cast<double>(tone * i) / static_cast<double>(size));
+    }
+    double Next() {
+        const double sample = m_wave[m_place];
+        const double soft = 0.4995 * (sample + std::exchange(m_last, sample));
+        const double held = m_hold * (soft - m_held) + m_lastSoft;
+        m_lastSoft = soft;
+        m_wave[m_place] = m_held = held;
+        m_place = (m_place + 1) % m_wave.size();
+        return sample;
+    }
+
+private:
+    std::vector<double> m_wave;
+    size_t m_place = 0;
+    double m_hold = 0, m_last = 0, m_lastSoft = 0, m_held = 0;
 };
 
 class Oscillator {
 public:
-    explicit Oscillator(const Voice& voice) : m_voice(voice), m_partials(PartialsOf(voice.Shape)) {
-        if (voice.Shape == Wave::Pluck) {
-            m_string.resize(static_cast<size_t>(std::max(2.0, SampleRate / voice.Pitch.From)));
-            for (double& sample : m_string) sample = m_noise.Next();
-        }
+    explicit Oscillator(const Voice& voice) : m_voice(voice) {
+        if (voice.Shape == Wave::Pluck) m_string.emplace(voice.Pitch.From);
+        if (voice.Shape == Wave::Fm) m_tones.push_back({voice.Ratio, voice.Depth, Kept(voice.Decay * 0.6)});
+        // The voice itself falls, too: what is left to a tone is to fall faster.
+        for (const Partial& partial : PartialsOf(voice.Shape))
+            m_tones.push_back(
+                {partial.ratio, partial.volume * 0.6, Kept(voice.Decay * partial.decay) / Kept(voice.Decay)});
     }
 
-    double Next(double time, double pitch) {
+    double Next(double pitch) {
         m_phase += pitch / SampleRate;
-        const double part = m_phase - std::floor(m_phase);
         switch (m_voice.Shape) {
             case Wave::Sine:
-                return std::sin(Turn * part);
+                return Sine(m_phase);
             case Wave::Triangle:
-                return 4 * std::abs(part - 0.5) - 1;
+                return 4 * std::abs(m_phase - std::floor(m_phase) - 0.5) - 1;
             case Wave::Square:
                 return Odd(pitch);
             case Wave::Saw:
@@ -102,49 +166,55 @@ public:
             case Wave::Noise:
                 return m_noise.Next();
             case Wave::Fm: {
-                const double strength = m_voice.Depth * Fall(time, m_voice.Decay * 0.6);
-                return std::sin(Turn * m_phase + strength * std::sin(Turn * m_phase * m_voice.Ratio));
+                Tone& bend = m_tones.front();
+                bend.volume *= bend.kept;
+                return Sine(m_phase + bend.volume * Sine(m_phase * bend.ratio) / Turn);
             }
             case Wave::Pluck:
-                return NextOfString();
+                return m_string->Next();
+            case Wave::Flute:
+                return Struck(pitch) + Breath(pitch);
             default:
-                return Struck(time, pitch);
+                return Struck(pitch);
         }
     }
 
 private:
+    struct Tone {
+        double ratio, volume, kept;
+    };
+
     // Sums of tones below the limit of hearing, so that high notes stay clean.
     double Odd(double pitch) const {
         double sum = 0;
-        for (int tone = 1; tone <= 15 && tone * pitch < 16000; tone += 2) sum += std::sin(Turn * tone * m_phase) / tone;
+        for (int tone = 1; tone <= 15 && tone * pitch < 16000; tone += 2) sum += Sine(tone * m_phase) / tone;
         return sum;
     }
     double AllTones(double pitch) const {
         double sum = 0;
-        for (int tone = 1; tone <= 16 && tone * pitch < 16000; ++tone) sum += std::sin(Turn * tone * m_phase) / tone;
+        for (int tone = 1; tone <= 16 && tone * pitch < 16000; ++tone) sum += Sine(tone * m_phase) / tone;
         return sum * 0.7;
     }
-    double Struck(double time, double pitch) const {
+    double Struck(double pitch) {
         double sum = 0;
-        for (const Partial& partial : m_partials)
-            if (partial.ratio * pitch < 18000)
-                sum += partial.volume * Fall(time, m_voice.Decay * partial.decay) / Fall(time, m_voice.Decay) *
-                       std::sin(Turn * m_phase * partial.ratio);
-        return sum * 0.6;
+        for (Tone& tone : m_tones) {
+            tone.volume *= tone.kept;
+            if (tone.ratio * pitch < 18000) sum += tone.volume * Sine(m_phase * tone.ratio);
+        }
+        return sum;
     }
-    double NextOfString() {
-        const size_t next = (m_place + 1) % m_string.size();
-        const double sample = m_string[m_place];
-        m_string[m_place] = 0.498 * (sample + m_string[next]);
-        m_place = next;
-        return sample;
+    // Air around the tone, most of it as the note begins.
+    double Breath(double pitch) {
+        m_breath = 0.03 + (m_breath - 0.03) * 0.9995;
+        return m_breath * m_air.Next(m_noise.Next(), 2 * pitch, pitch);
     }
 
     const Voice& m_voice;
-    std::span<const Partial> m_partials;
+    std::vector<Tone> m_tones;
+    std::optional<String> m_string;
     NoiseSource m_noise;
-    std::vector<double> m_string;
-    size_t m_place = 0;
+    Filters m_air;
+    double m_breath = 0.2;
     double m_phase = 0;
 };
 
@@ -155,15 +225,17 @@ void AddVoice(const Voice& voice, bool loop, Recording& recording) {
     const double right = voice.Volume * std::sqrt((1 + voice.Pan) / 2) * std::numbers::sqrt2;
     const auto start = static_cast<size_t>(voice.At * SampleRate);
     const auto count = static_cast<size_t>(voice.Length * SampleRate);
-    for (size_t i = 0; i < count; ++i) {
+    const double kept = Kept(voice.Decay);
+    double fallen = 1;
+    for (size_t i = 0; i < count; ++i, fallen *= kept) {
         const double time = static_cast<double>(i) / SampleRate;
         const double part = time / voice.Length;
-        const double bend = voice.Vibrato * std::sin(Turn * 5 * time) * std::min(1.0, time * 4);
+        const double bend = voice.Vibrato == 0 ? 0 : voice.Vibrato * Sine(5 * time) * std::min(1.0, time * 4);
         const double pitch = At(voice.Pitch, part) * (bend == 0 ? 1 : std::pow(2, bend / 12));
-        const double envelope = std::min(1.0, time / std::max(voice.Attack, 1e-4)) * Fall(time, voice.Decay) *
+        const double envelope = std::min(1.0, time / std::max(voice.Attack, 1e-4)) * fallen *
                                 std::min(1.0, (voice.Length - time) / std::max(voice.Release, 1e-4));
         const double sample =
-            filters.Next(oscillator.Next(time, pitch), At(voice.Low, part), At(voice.High, part)) * envelope;
+            filters.Next(oscillator.Next(pitch), At(voice.Low, part), At(voice.High, part)) * envelope;
         size_t place = start + i;
         if (loop) place %= recording.Left.size();
         if (place >= recording.Left.size()) break;
@@ -219,6 +291,28 @@ void AddRoom(std::vector<float>& samples, double strength, bool loop, int spread
     for (float& sample : samples) sample += static_cast<float>(strength) * room.Next(sample);
 }
 
+// An ear hears high tones better than low ones: the weighting of ITU-R BS.1770, at our sample rate.
+class Ear {
+public:
+    static constexpr double GainAt1000 = 0.69;  // dB, at 1000 Hz
+
+    double Next(double sample) { return m_rumble.Next(m_head.Next(sample)); }
+
+private:
+    struct Filter {
+        double b0, b1, b2, a1, a2;
+        double state1 = 0, state2 = 0;
+        double Next(double sample) {
+            const double result = b0 * sample + state1;
+            state1 = b1 * sample - a1 * result + state2;
+            state2 = b2 * sample - a2 * result;
+            return result;
+        }
+    };
+    Filter m_head{1.530841, -2.650980, 1.169079, -1.663655, 0.712595};
+    Filter m_rumble{1.000000, -2.000000, 1.000000, -1.989170, 0.989199};
+};
+
 double LastEnd(const Score& score) {
     double end = 0;
     for (const Voice& voice : score.Voices) end = std::max(end, voice.At + voice.Length);
@@ -235,16 +329,20 @@ float Limit(double sample) {
 }
 
 void SetLoudness(Recording& recording, double loudness, bool loop) {
-    // Limiting takes a little away again, so it is measured and corrected a few times.
+    // Limiting takes a little away again, so it is measured and corrected until it fits.
+    constexpr int Rounds = 6;
+    constexpr double Close = 0.05;  // dB
+    double missing = loudness - MeasureLoudness(recording, loop);
     double gain = 1;
     Recording result;
-    for (int round = 0; round < 6; ++round) {
+    for (int round = 0; round < Rounds && std::abs(missing) > Close; ++round) {
+        gain *= std::pow(10, missing / 20);
         result = recording;
         for (auto* side : {&result.Left, &result.Right})
             for (float& sample : *side) sample = Limit(sample * gain);
-        gain *= std::pow(10, (loudness - MeasureLoudness(result, loop)) / 20);
+        missing = loudness - MeasureLoudness(result, loop);
     }
-    recording = std::move(result);
+    if (gain != 1) recording = std::move(result);
 }
 
 // A short sound ends where nobody hears it any more.
@@ -265,16 +363,21 @@ void CutSilence(Recording& recording) {
 double MeasureLoudness(const Recording& recording, bool loop) {
     const size_t count = recording.Left.size();
     const size_t window = loop ? count : std::min<size_t>(count, SampleRate / 10);
+    std::vector<double> power(count);
+    for (const auto* side : {&recording.Left, &recording.Right}) {
+        Ear ear;
+        for (size_t i = 0; i < count; ++i) {
+            const double heard = ear.Next((*side)[i]);
+            power[i] += heard * heard / 2;
+        }
+    }
     double sum = 0, loudest = 1e-12;
-    const auto power = [&](size_t i) {
-        return (double(recording.Left[i]) * recording.Left[i] + double(recording.Right[i]) * recording.Right[i]) / 2;
-    };
     for (size_t i = 0; i < count; ++i) {
-        sum += power(i);
-        if (i >= window) sum -= power(i - window);
+        sum += power[i];
+        if (i >= window) sum -= power[i - window];
         if (i + 1 >= window) loudest = std::max(loudest, sum);
     }
-    return 10 * std::log10(loudest / static_cast<double>(std::max<size_t>(window, 1)));
+    return 10 * std::log10(loudest / static_cast<double>(std::max<size_t>(window, 1))) - Ear::GainAt1000;
 }
 
 Recording Render(const Score& score) {

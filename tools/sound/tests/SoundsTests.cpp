@@ -87,6 +87,23 @@ TEST(Sounds, NotationPlaysTheWrittenNotes) {
     EXPECT_NEAR(HeardPitch(Render(scores[0])), 440, 2);
 }
 
+TEST(Sounds, StringsAreInTune) {
+    for (const double pitch : {220.0, 659.3, 1046.5}) {
+        const std::string note = std::to_string(pitch);
+        const auto scores = ReadRecipe(WriteRecipe("voice pluck " + note + " length=1 decay=0 low=500\n"));
+        EXPECT_NEAR(HeardPitch(Render(scores[0])), pitch, 1.5);
+    }
+}
+
+TEST(Sounds, ABarBeginsStrongestHoweverLongItIs) {
+    const auto scores =
+        ReadRecipe(WriteRecipe("tempo 120 2\ninstrument a sine\nsection waltz\n"
+                               "a c4 c4 c4 c4 c4 c4 | c4 c4 c4 c4 c4 c4 | c4 c4 c4 c4 c4 c4\nplay waltz\n"));
+    const std::vector<Voice>& notes = scores[0].Voices;
+    for (size_t bar = 0; bar < notes.size(); bar += 6)
+        for (size_t after = 1; after < 6; after += 2) EXPECT_GT(notes[bar].Volume, notes[bar + after].Volume);
+}
+
 TEST(Sounds, AFamilyIsOneRecipeInSeveralPitches) {
     const auto scores = ReadRecipe(WriteRecipe("family Low=0 High=12\nvoice sine a3 length=1 decay=0\n"));
     ASSERT_EQ(scores.size(), 2u);
