@@ -55,8 +55,8 @@ public:
     virtual Cell CellAt(int x, int y) const = 0;
 };
 
-class StageData {
-public:
+// Everything of a level that a copy takes over as it is.
+struct LevelValues {
     template <typename Value>
     using CellMap = engine::OrderedMap<int, Value>;
     template <typename Value>
@@ -65,13 +65,6 @@ public:
     static constexpr int DefaultColorCount = 7;  // of a level that names none
     static constexpr int FewestColors = 3;       // with two, the board would match for ever
     static constexpr int CollectSlots = 4;
-
-    // An empty level whose every cell is a hole and has no births. Every level is made by this.
-    static std::unique_ptr<StageData> CreateStageData();
-
-    ~StageData();
-    StageData(const StageData&) = delete;
-    StageData& operator=(const StageData&) = delete;
 
     int version = 1;  // 0 is the old form, converted on load
     std::string fileName;
@@ -156,17 +149,28 @@ public:
     engine::OrderedMap<TSpecialBlock, std::shared_ptr<SpecialEditorDropConfig>> SpecialDrops;
     engine::OrderedMap<TSpecialBlock, std::shared_ptr<AreaGenConfig>> SpecialAreaGenTypes;
     std::vector<TBlockColor> colorWeight;  // when not empty, new pieces draw their colour from it
+
+    // The level is being edited: its tables name every piece of the opening board, and none comes by chance. Nuts that
+    // the drops had placed are listed, since a file leaves them to chance.
+    bool IsDrawn = false;
+    std::vector<int> NutsByChance;
+};
+
+class StageData : public LevelValues {
+public:
+    // An empty level whose every cell is a hole and has no births. Every level is made by this.
+    static std::unique_ptr<StageData> CreateStageData();
+
+    ~StageData();
+    StageData(const StageData&) = delete;
+    StageData& operator=(const StageData&) = delete;
+
     std::unique_ptr<HiddenBlockData> HiddenBlocks;
     std::unique_ptr<SpecialBlockData> specialBlockData;
     std::unique_ptr<ConfigOperator> _config;
 
     // Who knows this level's doors; none for a level that no board plays. It stays when the level is refilled.
     const DoorStates* Doors = nullptr;
-
-    // The level is being edited: its tables name every piece of the opening board, and none comes by chance. Nuts that
-    // the drops had placed are listed, since a file leaves them to chance.
-    bool IsDrawn = false;
-    std::vector<int> NutsByChance;
 
     // Questions about a cell; one off the board is a caller's error and throws.
 
@@ -253,7 +257,6 @@ private:
     const std::optional<std::vector<TSpecialBlock>>& Births(int x, int y) const;
     int CountPlaced(TSpecialBlock special) const;
     int CountCells(GridFlag mask) const;
-    void CopyTargets(const StageData& data, const StageData& required);
     void ConvertOldDrops();
     void ConvertOldBirths();
     // Takes everything from another level, except who knows its doors.

@@ -26,6 +26,16 @@ public:
     OrderedMap(std::initializer_list<Entry> entries) {
         for (const Entry& entry : entries) Add(entry.first, entry.second);
     }
+    // A copy has the same order and no free places.
+    OrderedMap(const OrderedMap& other) { *this = other; }
+    OrderedMap& operator=(const OrderedMap& other) {
+        if (this == &other) return *this;
+        Clear();
+        for (const auto& [key, value] : other) Insert(key, value);
+        return *this;
+    }
+    OrderedMap(OrderedMap&&) noexcept = default;
+    OrderedMap& operator=(OrderedMap&&) noexcept = default;
 
     int Count() const { return m_count; }
     bool Empty() const { return m_count == 0; }
@@ -141,27 +151,6 @@ public:
 
 private:
     struct Place {
-        Place() = default;
-        Place(const Place&) = default;
-        Place(Place&&) = default;
-        // Assigning an entry makes it anew, since its key is constant.
-        Place& operator=(const Place& other) {
-            if (this != &other) {
-                entry.reset();
-                if (other.entry) entry.emplace(*other.entry);
-                next = other.next;
-            }
-            return *this;
-        }
-        Place& operator=(Place&& other) {
-            if (this != &other) {
-                entry.reset();
-                if (other.entry) entry.emplace(std::move(*other.entry));
-                next = other.next;
-            }
-            return *this;
-        }
-
         std::optional<Entry> entry;
         int next = -1;  // in the bucket's chain, or in the chain of free places
     };
