@@ -125,7 +125,6 @@ void GameArea::HitPiece(LogicBlock& block, const DelayProceedGrid& processGrid) 
     if (block.special == TSpecialBlock::Key) HitTreasureBox();
     if (block.special == TSpecialBlock::RandomItemBox) HitRandomItemBox(cell);
     HitJelly(cell);
-    if (IsGameType()) static_cast<GameBlock&>(block).m_dropDownStartTime = 0;
     EatAround(cell.x, cell.y, processGrid);
 }
 

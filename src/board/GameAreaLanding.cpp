@@ -47,7 +47,6 @@ void GameArea::Land(LogicBlock& block) {
         if (block.special == TSpecialBlock::Bee) block.EmitAttachedParticle();
         m_host.PlayDropSound();
     }
-    static_cast<GameBlock&>(block).m_dropDownStartTime = CurTime;
 }
 
 // A nut that has reached an exit leaves the board.

@@ -38,8 +38,7 @@ public:
     // The name of the picture that the piece shows; it flies to the head when the piece is collected.
     PieceName SpriteName;
 
-    double m_dropDownStartTime = 0;  // board time of its landing, 0 for none
-    bool DisplayHp = false;          // the count-down of a time bomb shows
+    bool DisplayHp = false;  // the count-down of a time bomb shows
     // The next time a virus may wink, and the interval drawn last.
     double m_winkstartTime = 0;
     float m_winkDelayTime = 0;

@@ -14,9 +14,6 @@ namespace {
 
 constexpr float CellSize = BoardStage::CellSize;
 
-// A landing that plays longer than this is cut.
-constexpr double LongestLanding = 1;
-
 constexpr double WaveTime = 2;
 constexpr float WaveFlashTime = 0.2f;
 constexpr float WaveAlpha = 0.65f;
@@ -144,10 +141,6 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
     if (BoardOverlays::ShowXYInfo) view.Root.SetName("(" + std::to_string(cell.x) + "," + std::to_string(cell.y) + ")");
     if (!block.IsEating()) {
         view.Update(now);
-        if (block.m_dropDownStartTime > 0 && now - block.m_dropDownStartTime > LongestLanding) {
-            StopAnim(block);
-            block.m_dropDownStartTime = 0;
-        }
         if (block.y_move < 0 && block.x_move == 0)
             ClipEntering(block, view, cell);
         else

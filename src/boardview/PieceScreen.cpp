@@ -254,12 +254,8 @@ void BoardScreen::ShowExchangeHand(GameBlock* carried) {
 }
 
 void BoardScreen::ShowHelp(std::span<const Position> cells) {
-    for (const Position cell : cells) {
-        BlockView* view = ViewAt(cell);
-        if (view == nullptr) continue;
-        GameLogic::Singleton->m_blockArea.GetGameBlock(cell)->m_dropDownStartTime = 0;
-        view->PlayAnim("BlockHelp");
-    }
+    for (const Position cell : cells)
+        if (BlockView* view = ViewAt(cell)) view->PlayAnim("BlockHelp");
 }
 
 void BoardScreen::ClearHelp(std::span<const Position> cells) {

@@ -107,9 +107,6 @@ void GameLogic::ProcessHelp() {
 
 void GameLogic::ShowHelpAnim() {
     if (m_saveHelpBlocksCount < 1 || m_blockArea.GetBlock(m_saveHelpBlocks[1]) == nullptr) return;
-    for (const Position cell : HelpCells())
-        if (GameBlock* block = cell.IsAvailable() ? m_blockArea.GetGameBlock(cell) : nullptr)
-            block->m_dropDownStartTime = 0;
     m_view.ShowHelp(HelpCells());
 }
 
