@@ -27,7 +27,7 @@ GameObjectPool& GameObjectPool::Instance() {
     return instance;
 }
 
-engine::Object GameObjectPool::TakeFree(engine::Object source) {
+engine::Object GameObjectPool::TakeFree(engine::Object source, CacheLevel level) {
     std::vector<int>* free = m_objectPools.TryGet(source.Id());
     while (free != nullptr && !free->empty()) {
         const int id = free->front();
@@ -40,6 +40,7 @@ engine::Object GameObjectPool::TakeFree(engine::Object source) {
         }
         PlaceLike(entry->Cache, source);
         entry->UsingStartTime = GameTime();
+        entry->Level = level;
         entry->InUse = true;
         return entry->Cache;
     }
@@ -48,7 +49,7 @@ engine::Object GameObjectPool::TakeFree(engine::Object source) {
 
 engine::Object GameObjectPool::Instantiate(engine::Object source, CacheLevel level) {
     if (level == CacheLevel::NoCache) return source.Clone(source.Parent());
-    if (const engine::Object reused = TakeFree(source)) return reused;
+    if (const engine::Object reused = TakeFree(source, level)) return reused;
     const engine::Object clone = source.Clone(source.Parent());
     m_allCaches.Set(clone.Id(), {clone, source.Id(), GameTime(), level, true});
     return clone;
@@ -71,7 +72,7 @@ engine::Object GameObjectPool::InstantiateResource(const std::string& resourcePa
     const engine::Object prefab = FindTemplate(resourcePath);
     if (!prefab) return {};
     prefab.SetActive(false);
-    return Instantiate(prefab, CacheLevel::Cache5min);
+    return Instantiate(prefab, cacheLevel);
 }
 
 std::vector<engine::Object> GameObjectPool::TakeMany(engine::Object source, int count) {
@@ -119,14 +120,10 @@ void GameObjectPool::FreeToPool(engine::Object obj, bool hide) {
     if (!obj) return;
     CacheObject* entry = m_allCaches.TryGet(obj.Id());
     if (entry == nullptr || !entry->InUse) return;
-    entry->InUse = entry->KeepsHidden = false;
+    entry->InUse = false;
     entry->UsingStartTime = 0;
     m_objectPools[entry->SourceId].push_back(obj.Id());
     obj.SetActive(!hide);
-}
-
-void GameObjectPool::KeepHidden(engine::Object obj) {
-    if (IsCacheObject(obj)) m_allCaches.TryGet(obj.Id())->KeepsHidden = true;
 }
 
 void GameObjectPool::FreeResource(const std::string& resourcePath) {
@@ -196,7 +193,7 @@ void GameObjectPool::ReleaseHidden() {
         if (!entry.InUse || entry.UsingStartTime <= 0 || now - entry.UsingStartTime <= LeastUse) continue;
         if (!entry.Cache)
             m_removeIds.push_back(id);
-        else if (entry.Level != CacheLevel::NoRelease && !entry.KeepsHidden && !entry.Cache.IsActiveInHierarchy())
+        else if (entry.Level != CacheLevel::NoRelease && !entry.Cache.IsActiveInHierarchy())
             m_autoFrees.push_back(entry.Cache);
     }
     for (const int id : m_removeIds) m_allCaches.Remove(id);

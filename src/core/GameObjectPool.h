@@ -11,7 +11,7 @@
 
 class GameObjectPool {
 public:
-    // NoCache pools nothing. NoRelease: a hidden clone is not taken back. The others are all alike.
+    // NoCache pools nothing. NoRelease: the clone isn't taken back while it is hidden. The others are all alike.
     enum class CacheLevel : int { NoCache, Cache5min, Cache10min, Cache30min, NoRelease };
 
     static GameObjectPool& Instance();
@@ -34,8 +34,6 @@ public:
 
     // Gives a clone back. Whatever is no clone in use is ignored.
     void FreeToPool(engine::Object obj, bool hide = true);
-    // This clone isn't taken back while it is hidden, until somebody gives it back.
-    void KeepHidden(engine::Object obj);
     // Destroys a template, or a clone, and forgets it.
     void FreeResource(const std::string& resourcePath);
     void FreeToDispose(engine::Object obj);
@@ -56,7 +54,6 @@ private:
         double UsingStartTime = 0;
         CacheLevel Level = CacheLevel::NoCache;
         bool InUse = false;
-        bool KeepsHidden = false;
     };
     struct TimerLoader {
         std::string path;
@@ -67,7 +64,7 @@ private:
         bool start = false;
     };
 
-    engine::Object TakeFree(engine::Object source);
+    engine::Object TakeFree(engine::Object source, CacheLevel level);
     engine::Object FindTemplate(const std::string& resourcePath);
     std::vector<engine::Object> TakeMany(engine::Object source, int count);
     void LoadNow(const TimerLoader& request);

@@ -79,6 +79,13 @@ TEST_F(ObjectPoolTest, HiddenClonesAreTakenBack) {
     EXPECT_EQ(m_pool.Instantiate(m_source, Level::Cache5min), hidden);
     const Object next = m_pool.Instantiate(m_source, Level::Cache5min);
     EXPECT_TRUE(next != shown && next != kept);
+
+    // The same clone can be kept by its next user.
+    m_pool.FreeToPool(hidden);
+    ASSERT_EQ(m_pool.Instantiate(m_source, Level::NoRelease), hidden);
+    hidden.SetActive(false);
+    Pass(1);
+    EXPECT_NE(m_pool.Instantiate(m_source, Level::Cache5min), hidden);
 }
 
 TEST_F(ObjectPoolTest, PreloadsCanBeSpreadOverTime) {
