@@ -174,7 +174,7 @@ void LevelState::PopUpWindow(ModalWindow* window) {
     PopUpLook::Show(window->TemplateName(), PopUpLook::Screen::Level, false);
 }
 
-bool LevelState::ClosePopUpWindow(bool bClose, bool) {
+bool LevelState::ClosePopUpWindow(bool bClose) {
     if (ModalWindow* window = GetPopUpWindow()) {
         if (SubWindowCount() == 0 && !m_logic.CheckLimit()) {
             HudManager::Current().JustShowMainMenu();
@@ -183,7 +183,7 @@ bool LevelState::ClosePopUpWindow(bool bClose, bool) {
         PopUpLook::Clear();
         PopUpLook::ForgetHideAction(*window);
     }
-    return State::ClosePopUpWindow(bClose, false);
+    return State::ClosePopUpWindow(bClose);
 }
 
 // The first thing that can be left is left: a message, a booster's aim, a pop-up, the level.
@@ -209,7 +209,7 @@ void LevelState::OnBackKey() {
         windows.GetUIWindow("UIGetItem")->HideWindow(true);
     if (TakesBackKey({"UIChallengeStage"})) return;
     if (GetPopUpWindow() == nullptr) return PopUpQuitGameUI(true);
-    ClosePopUpWindow(true, true);
+    ClosePopUpWindow(true);
 }
 
 void LevelState::BackToMap() {
@@ -285,7 +285,7 @@ void LevelState::AskToLeaveEditor() {
 }
 
 void LevelState::QuitGame() {
-    ClosePopUpWindow(true, false);
+    ClosePopUpWindow(true);
     if (m_logic.IsStageFinish()) return;
     m_logic.SetGameFailReason(TGameFailReason::QuitBySelf);
     LostLevel::Leave();

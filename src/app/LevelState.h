@@ -32,7 +32,7 @@ public:
     void Update() override;
     // A pop-up pauses the level; it goes on when the last one closes, unless its moves are spent.
     void PopUpWindow(ModalWindow* window) override;
-    bool ClosePopUpWindow(bool bClose, bool bCloseAfterHide) override;
+    bool ClosePopUpWindow(bool bClose) override;
     void OnBackKey() override;
 
     // Of the level that was played last, until the next one has begun.

@@ -101,7 +101,7 @@ void MapState::PopUpWindow(ModalWindow* window) {
     PopUpLook::Show(window->TemplateName(), PopUpLook::Screen::Map, m_bFocus);
 }
 
-bool MapState::ClosePopUpWindow(bool bClose, bool) {
+bool MapState::ClosePopUpWindow(bool bClose) {
     if (ModalWindow* window = GetPopUpWindow()) {
         const std::string& name = window->TemplateName();
         PopUpLook::ForgetHideAction(*window);
@@ -113,7 +113,7 @@ bool MapState::ClosePopUpWindow(bool bClose, bool) {
             GameAudio::PlaySound("BoardOut");
         }
     }
-    return State::ClosePopUpWindow(bClose, false);
+    return State::ClosePopUpWindow(bClose);
 }
 
 void MapState::PopUpStageInfo() {
@@ -152,7 +152,7 @@ void MapState::OnBackKey() {
 bool MapState::ClosesPopUp() {
     const std::string popUp = GetPopUpWindow() == nullptr ? "" : GetPopUpWindow()->TemplateName();
     if (popUp.find("UIDownloadProgress") != std::string::npos) return true;
-    return TakesBackKey({"UITimeStage", "UINewVersion", "UIComic", popUp}) || ClosePopUpWindow(true, true);
+    return TakesBackKey({"UITimeStage", "UINewVersion", "UIComic", popUp}) || ClosePopUpWindow(true);
 }
 
 void MapState::AskToQuit() {

@@ -10,7 +10,7 @@ public:
     void OnBackKey() override;
 
     void PopUpWindow(ModalWindow* window) override;
-    bool ClosePopUpWindow(bool bClose, bool bCloseAfterHide) override;
+    bool ClosePopUpWindow(bool bClose) override;
 
     void PopUpStageInfo() override;
     void PopUpStageInfoToAviliableStage() override;

@@ -62,7 +62,7 @@ void State::PopUpSubWindow(ModalWindow* window) {
     PopUpWindow(window);
 }
 
-bool State::ClosePopUpWindow(bool bClose, bool bCloseAfterHide) {
+bool State::ClosePopUpWindow(bool bClose) {
     ModalWindow* window = std::exchange(m_popUpWindow, nullptr);
     if (window == nullptr) return false;
     window->HideWindow(true);
@@ -86,7 +86,7 @@ bool State::CloseCovered(ModalWindow* window) {
 }
 
 void State::LeaveHiddenPopUp() {
-    if (m_popUpWindow != nullptr && !m_popUpWindow->Visible()) ClosePopUpWindow(false, false);
+    if (m_popUpWindow != nullptr && !m_popUpWindow->Visible()) ClosePopUpWindow(false);
 }
 
 void State::CloseAllPopUpWindow() {

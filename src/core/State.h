@@ -34,7 +34,7 @@ public:
     // Pops the window up over the current pop-up, which comes back when the window closes.
     void PopUpSubWindow(ModalWindow* window);
     // Hides the pop-up and brings back the one it covered. `bClose` runs its close hook. False when there was none.
-    virtual bool ClosePopUpWindow(bool bClose, bool bCloseAfterHide);
+    virtual bool ClosePopUpWindow(bool bClose);
     // Closes the pop-up and forgets all that it covered.
     void CloseAllPopUpWindow();
     // Closes a window that is covered: it won't come back. False where it isn't.

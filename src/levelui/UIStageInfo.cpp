@@ -250,7 +250,7 @@ void UIStageInfo::OnPlayClicked() {
     // A booster that was looked at isn't aimed in the level.
     GlobalVars::UsingItem = PurchasedItem::None;
     if (!IsInLevel()) return StartFromMap();
-    BaseApplication::BaseSingleton->mCurGameState->ClosePopUpWindow(false, false);
+    BaseApplication::BaseSingleton->mCurGameState->ClosePopUpWindow(false);
     GameState::Instance->OnLoadLevel();
 }
 

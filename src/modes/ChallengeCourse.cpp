@@ -169,7 +169,7 @@ GameRewards ChallengeCourse::RewardsOf(int level) const {
 void ChallengeCourse::PlayAgain() {
     ChallengeRun::Current().CurrChallengeScore = m_score;
     if (!LoadLevel(Kind().Number())) return End(WayBack::Lobby);
-    GameState::Instance->ClosePopUpWindow(false, false);
+    GameState::Instance->ClosePopUpWindow(false);
     GameState::Instance->OnLoadLevel();
 }
 
@@ -179,7 +179,7 @@ void ChallengeCourse::Next() {
     ChallengeResults::Instance->GetChallengeLevelScoreRankList(run.CurrChallengeProgress + 1, run.CurrChallengeScore,
                                                                true);
     if (!LoadLevel(ChallengeManager::Instance->GetChallengStage(false))) return End(WayBack::Lobby);
-    GameState::Instance->ClosePopUpWindow(false, false);
+    GameState::Instance->ClosePopUpWindow(false);
     UIWindowManager::Singleton->GetUIWindow<UIDialog>()->TriggerDialog(Kind().Number(), DialogTriggerPos::StageStart,
                                                                        engine::Free([] {
                                                                            GlobalVars::UsingItem = PurchasedItem::None;

@@ -143,7 +143,7 @@ void GameLogic::ShowUI() {
 }
 
 void GameLogic::HideUI(bool hideHead) {
-    if (GameState::Instance != nullptr) GameState::Instance->ClosePopUpWindow(true, false);
+    if (GameState::Instance != nullptr) GameState::Instance->ClosePopUpWindow(true);
     // The booster bar brings the head back where it had sent it away.
     m_windows->HideUI();
     if (hideHead) Head().Hide();

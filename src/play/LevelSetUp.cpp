@@ -124,7 +124,7 @@ void GameLogic::FillDesignedColors() {
     for (const Position cell : UsedCells()) {
         const TBlockColor* designed = PlayingStageData.ColorArray.TryGet(cell.ToInt());
         if (designed == nullptr || PlayingStageData.GridData[cell.x][cell.y] == 0) continue;
-        m_blockArea.GameArea::CreateBlock(cell.x, cell.y, -1, true);
+        m_blockArea.CreateBlock(cell.x, cell.y, -1, true);
         LogicBlock* block = m_blockArea.GetBlock(cell);
         // A nut with a colour could be turned into a bomb, and its target never be met.
         if (block == nullptr || block->special == TSpecialBlock::Nut) continue;
@@ -171,7 +171,7 @@ bool GameLogic::TryFill(int firstColumn) {
         const int x = BlockXStart + (firstColumn + i) % BlockAreaWidth;
         for (int y = BlockYStart; y <= BlockYEnd; ++y) {
             if (!PlayingStageData.CheckFlag(x, y, GridFlag::GenerateCap)) continue;
-            if (!m_blockArea.GameArea::CreateBlock(x, y, -1, true)) {
+            if (!m_blockArea.CreateBlock(x, y, -1, true)) {
                 FreeAllBlocks();
                 return false;
             }

@@ -167,7 +167,7 @@ void UILoading::Poll() {
 }
 
 void UILoading::TimeOut() {
-    if (LoginState::Instance != nullptr) LoginState::Instance->ClosePopUpWindow(true, false);
+    if (LoginState::Instance != nullptr) LoginState::Instance->ClosePopUpWindow(true);
     HideLoading();
     UIMessageBox::Show(engine::Localization::Get("ServerTimeOut"), true);
     RunTimeOutAction();

@@ -188,7 +188,7 @@ void UIWindow::PopUp(bool isSubWindow) {
 }
 
 void UIWindow::ClosePopUp() {
-    if (State* state = CurrentState()) state->ClosePopUpWindow(true, false);
+    if (State* state = CurrentState()) state->ClosePopUpWindow(true);
 }
 
 void UIWindow::Close() {

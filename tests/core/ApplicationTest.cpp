@@ -100,18 +100,18 @@ TEST(State, SubWindowsCloseBackInReverseOrder) {
     state.PopUpSubWindow(&c);
     EXPECT_EQ(TakeLog(), "A+ A- B+ B- C+ ");
     EXPECT_EQ(state.SubWindowCount(), 2);
-    EXPECT_TRUE(state.ClosePopUpWindow(true, false));
+    EXPECT_TRUE(state.ClosePopUpWindow(true));
     EXPECT_EQ(TakeLog(), "C- Cx B+ ");
-    EXPECT_TRUE(state.ClosePopUpWindow(false, false));
-    EXPECT_TRUE(state.ClosePopUpWindow(true, false));
+    EXPECT_TRUE(state.ClosePopUpWindow(false));
+    EXPECT_TRUE(state.ClosePopUpWindow(true));
     EXPECT_EQ(TakeLog(), "B- A+ A- Ax ");
-    EXPECT_FALSE(state.ClosePopUpWindow(true, false));
+    EXPECT_FALSE(state.ClosePopUpWindow(true));
 
     // A plain pop-up replaces the one before it.
     state.PopUpWindow(&a);
     state.PopUpWindow(&b);
     state.PopUpWindow(&b);
-    state.ClosePopUpWindow(true, false);
+    state.ClosePopUpWindow(true);
     EXPECT_EQ(TakeLog(), "A+ A- B+ B- Bx ");
     EXPECT_EQ(state.GetPopUpWindow(), nullptr);
 }
@@ -130,7 +130,7 @@ TEST(State, CoveredWindowsSurviveAStateChangeButNotTheirOwnEnd) {
     b.reset();
     EXPECT_EQ(state.SubWindowCount(), 1);
     state.PopUpWindow(&c);
-    state.ClosePopUpWindow(true, false);
+    state.ClosePopUpWindow(true);
     EXPECT_EQ(TakeLog(), "C+ C- Cx A+ ");
 }
 
@@ -144,7 +144,7 @@ TEST(State, CloseAllForgetsWhatIsCovered) {
     EXPECT_EQ(TakeLog(), "B- ");
     b.OnHidden();
     EXPECT_EQ(TakeLog(), "Bx ");
-    EXPECT_FALSE(state.ClosePopUpWindow(true, false));
+    EXPECT_FALSE(state.ClosePopUpWindow(true));
 }
 
 TEST_F(ApplicationTest, SwitchesStatesInTheNextFrameAndTearsDownInTheOneAfter) {
