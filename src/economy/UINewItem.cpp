@@ -73,7 +73,7 @@ void UINewItem::OnShow() {
 
 // Rows of equal length, or one more in the upper ones. Few rewards are shown larger.
 void UINewItem::Arrange() {
-    constexpr float Pitch = 100, Width = 500, Height = 290, Largest = 1.5f;
+    constexpr float Pitch = 100, Width = 500, Height = 290, Largest = 2;
     const int count = std::min(static_cast<int>(m_rewards.size()), SlotCount);
     const int rows = count < 3 ? 1 : count < 9 ? 2 : 3;
     const int longest = std::max(1, (count + rows - 1) / rows);

@@ -141,7 +141,10 @@ void UINoMoreHearts::RefreshHeartItem(const HeartItem& offer) const {
     offer.button->SetEnabled(owned == 0 || !HeartManager::IsFullHeart());
     offer.owned->Owner().Parent().SetActive(owned > 0);
     offer.owned->SetText(owned);
-    offer.button->Owner().Parent().Get<engine::Label>("Hearts")->SetText(HeartsIn(offer.item));
+    const engine::Object way = offer.button->Owner().Parent();
+    way.Get<engine::Label>("Hearts")->SetText(HeartsIn(offer.item));
+    way.Find("Price").SetActive(owned == 0);
+    way.Get<engine::Label>("Price")->SetText(CapsConfig::GetItemPrice(offer.item));
 }
 
 // Without hearts, items and many coins, a player who hardly pays may watch a few.

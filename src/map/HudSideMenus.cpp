@@ -95,7 +95,9 @@ void HudSideMenus::Fill(Board& board, bool& isPulseTaken) const {
         board.pulse->ResetToBeginning();
         board.pulse->Stop();
     }
-    if (record.Text) board.text->SetText(record.Text());
+    const std::string text = SideBoard::Ask(record.Text);
+    board.text->Owner().Parent().SetActive(!text.empty());
+    board.text->SetText(text);
     if (record.Icon) board.icon->SetSprite(record.Icon());
     board.time->Owner().Parent().SetActive(false);
     board.shownSeconds = -1;

@@ -139,7 +139,8 @@ void UIBlockerSelector::RefreshRiddle(engine::Object panel, int area) {
 
 void UIBlockerSelector::RefreshHeads(engine::Object item, int area, const std::vector<MapFriend>& people) const {
     constexpr int DepthStep = 10;
-    constexpr float HeadMiddle = 60;
+    constexpr float HeadMiddle = 60, RowHeight = 84;
+    constexpr int Rows = 3;
     const engine::Object road = item.Find("Road"), original = item.Find("SocialHead");
     original.SetActive(false);
     const int step = GameEnviroment::Instance().BlockerSelectorWidth / MapAreas::StageCount(area);
@@ -154,8 +155,12 @@ void UIBlockerSelector::RefreshHeads(engine::Object item, int area, const std::v
                 widget->SetDepth(widget->Depth() + DepthStep * count);
         head.SetActive(true);
         const int place = MapAreas::GetIndexFromStageNum(who.AvailabeStage) * step;
-        head.SetLocalX(m_headStartX + static_cast<float>(place) - HeadMiddle);
-        head.Get<engine::Sprite>()->SetSprite(&who == &people.back() ? "Pin" : "PinFriend");
+        // Friends stand in rows, or they would hide each other. The player stands before them all.
+        const bool isPlayer = &who == &people.back();
+        const int row = isPlayer ? 0 : (count - 1) % Rows;
+        head.SetLocalPosition({m_headStartX + static_cast<float>(place) - HeadMiddle,
+                               original.LocalPosition().y + RowHeight * static_cast<float>(row)});
+        head.Get<engine::Sprite>()->SetSprite(isPlayer ? "Pin" : "PinFriend");
         head.Get<SocialHeadTexture>()->TryDisplayHead(who.HeadUrl);
     }
     while (road.ChildCount() > count) road.Child(count).DestroyNow();

@@ -64,7 +64,9 @@ void DailyTasksManager::GiveUnopened() {
         all.Items.insert(all.Items.end(), given.Items.begin(), given.Items.end());
     }
     if (all.Items.empty()) return;
-    MapPopManager::WhenMapIsQuiet(engine::Free([all] {
+    // Until it is shown, the counters leave it out.
+    MapPopManager::WhenMapIsQuiet(engine::Free([all, heldBack = HudManager::Current().HoldBack(all)]() mutable {
+        heldBack.reset();
         UINewItem::Append(all);
         UINewItem::ShowItems();
     }));

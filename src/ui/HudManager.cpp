@@ -17,7 +17,7 @@ std::shared_ptr<void> HudManager::HoldBack(const GameRewards& rewards) const {
         if (reward.Type == GameRewardType::Gold) amounts[static_cast<int>(HudFlyEffect::Gold)] += reward.Value;
         if (reward.Type == GameRewardType::PetPoint) amounts[static_cast<int>(HudFlyEffect::PetPoint)] += reward.Value;
     }
-    const auto add = [all = m_heldBack, amounts](int sign) {
+    const auto add = [all = s_heldBack, amounts](int sign) {
         for (size_t i = 0; i < amounts.size(); ++i) (*all)[i] += sign * amounts[i];
     };
     add(1);

@@ -58,7 +58,7 @@ public:
     bool m_bShowFakeHeart = false;
     // Coins and pet points that the player owns, and that the counters show only once the answer has gone.
     [[nodiscard]] std::shared_ptr<void> HoldBack(const GameRewards& rewards) const;
-    int HeldBack(HudFlyEffect counter) const { return (*m_heldBack)[static_cast<int>(counter)]; }
+    int HeldBack(HudFlyEffect counter) const { return (*s_heldBack)[static_cast<int>(counter)]; }
 
     // Icons of that kind fly to their counter, one after the other. Answers the seconds that each flies, 0 where none
     // does.
@@ -92,5 +92,6 @@ public:
 
 private:
     using Amounts = std::array<int, 3>;  // of each HudFlyEffect
-    const std::shared_ptr<Amounts> m_heldBack = std::make_shared<Amounts>();
+    // What is held back before there is a display counts on it, too.
+    static inline const std::shared_ptr<Amounts> s_heldBack = std::make_shared<Amounts>();
 };
