@@ -106,7 +106,7 @@ void LocalAds::Play(double seconds) {
     if (ad.IsVideo && isLong && !std::exchange(ad.IsRewarded, true)) ad.Tell(Codes::Rewarded);
     const int left = std::max(0, static_cast<int>(std::ceil(EarnsAfter - seconds)));
     const char* text = ad.IsVideo ? (isLong ? "MockVideoEarned" : "MockVideo") : "MockAd";
-    TheWindow().SetText(engine::Localization::Format(Get(text), {std::to_string(left)}));
+    TheWindow().SetText(Get(text, {std::to_string(left)}));
 
     const double end = ad.WhatBecomes == Outcome::Left ? LeftAfter : EarnsAfter + Farewell;
     if (ad.WhatBecomes != Outcome::ByHand && seconds > end) TheWindow().HideWindow(false);

@@ -20,14 +20,13 @@
 #include "ui/UIWait.h"
 #include "ui/UIWindowManager.h"
 
-using engine::Localization::Format;
 using engine::Localization::Get;
 
 namespace {
 
 // The answer may have taken so long that the player is in a level by now.
 void Tell(const char* key, const std::vector<std::string>& values) {
-    const engine::Call show = engine::Free([text = Format(Get(key), values)] { UIMessageBox::Show(text, false); });
+    const engine::Call show = engine::Free([text = Get(key, values)] { UIMessageBox::Show(text, false); });
     if (IsOfLevel(GlobalVars::CurAppFlow()))
         MapPopManager::WhenMapIsQuiet(show);
     else

@@ -58,8 +58,7 @@ void UISetting::OnCreate() {
     m_sound = BindSwitch("SoundBtn", GameAudio::SwitchSounds);
     m_gdprBtn = BindSwitch("GDPRBtn", SwitchConsent);
     m_rewordCodeTxt = mUIObject.Get<engine::TextInput>("RewordCodeTxt");
-    mUIObject.Get<engine::Label>("Version")->SetText(
-        engine::Localization::Format(Get("VersionInfo"), {GameEnviroment::Instance().VersionString}));
+    mUIObject.Get<engine::Label>("Version")->SetText(Get("VersionInfo", {GameEnviroment::Instance().VersionString}));
     AddButtonClick("Version", [this] { OpenDev(); });
     AddButtonClick("HelpBtn", [] { UIWindowManager::Singleton->GetUIWindow<UIHowToPlay>()->PopUp(true); });
     AddButtonClick("ReportBtn", [] { UIWindowManager::Singleton->GetUIWindow<UIContactUs>()->PopUp(false); });

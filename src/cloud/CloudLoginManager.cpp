@@ -238,8 +238,8 @@ void CloudLoginManager::NoteNewProgress() {
     if (cloud <= local) return;
     CloudLog::Log("Got new progress, stage count = " + std::to_string(cloud));
     m_newProgressStage = cloud;
-    m_newProgressMessage = engine::Localization::Format(engine::Localization::Get("DownloadProgress"),
-                                                        {std::to_string(cloud), std::to_string(local)});
+    m_newProgressMessage =
+        engine::Localization::Get("DownloadProgress", {std::to_string(cloud), std::to_string(local)});
 }
 
 void CloudLoginManager::ForgetNewProgress() {

@@ -77,9 +77,7 @@ void RecordBackUps::GoBackTo(const std::shared_ptr<CloudBackUpData>& backUp, int
             if (CloudLoginManager::Instance->Account() != account) return;
             Restore(*backUp);
             DB::DeleteKey(UnderWay);
-            UIMessageBox::Show(
-                engine::Localization::Format(engine::Localization::Get("BackUpAlert"), {std::to_string(version)}),
-                true);
+            UIMessageBox::Show(engine::Localization::Get("BackUpAlert", {std::to_string(version)}), true);
         });
     }));
 }

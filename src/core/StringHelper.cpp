@@ -39,7 +39,7 @@ std::string StringHelper::GetTimeCountDownString(engine::TimeSpan span) {
 std::string StringHelper::GetTimeLeftString(engine::TimeSpan span) {
     constexpr double ShownAsClock = 3;
     if (span.TotalDays() <= ShownAsClock) return GetTimeCountDownString(span);
-    return engine::Localization::Format(engine::Localization::Get("HudDays"), {std::to_string(span.Days())});
+    return engine::Localization::Get("HudDays", {std::to_string(span.Days())});
 }
 
 std::string StringHelper::GetTimeCountDownString(int64_t& leftSecond, bool& secondChange, engine::TimeSpan span) {

@@ -248,7 +248,7 @@ void PaymentManager::OnBuyCoinPackageSuccess(bool showMessage) {
         GameEnviroment::Instance().PurchaseExtraHeart && HeartManager::MaxHeartCount < product.AddMaxHeartCount;
     if (addsHeart) HeartManager::MaxHeartCount = product.AddMaxHeartCount;
     if (!showMessage) return;
-    const std::string text = engine::Localization::Format(
-        Get(addsHeart ? "PurchaseSucceedAndAddHeardTo6" : "PurchaseSucceed"), {std::to_string(product.GiveCoins)});
+    const std::string text =
+        Get(addsHeart ? "PurchaseSucceedAndAddHeardTo6" : "PurchaseSucceed", {std::to_string(product.GiveCoins)});
     Timer::AddDelayFunc(MessageDelay, engine::Free([text, isLate = m_isLate] { UIMessageBox::Show(text, isLate); }));
 }

@@ -121,8 +121,7 @@ void UIBaggage::OnUpdate() {
     const double now = Timer::GetSysTimeSinceStartUp();
     if (!m_timeCountDown->Owner().IsActive() || now - m_lastupdatetime <= 1) return;
     m_lastupdatetime = now;
-    m_timeCountDown->SetText(
-        engine::Localization::Format(Get("ItemTimeOut"), {GetTimeCountDownString(m_currentItem.LeftTime())}));
+    m_timeCountDown->SetText(Get("ItemTimeOut", {GetTimeCountDownString(m_currentItem.LeftTime())}));
 }
 
 std::string UIBaggage::GetTimeCountDownString(engine::TimeSpan span) {

@@ -23,7 +23,6 @@
 
 namespace {
 
-using engine::Localization::Format;
 using engine::Localization::Get;
 
 // The boosters that are sold for coins, in their order.
@@ -265,8 +264,7 @@ void UIStore::ShowPack(engine::Object row, int payIndex, bool isSpecial) {
     if (const auto coins = row.Get<engine::Label>("LabelCoin")) coins->SetText(Name("x", base + bonus));
     if (const auto extra = row.Get<engine::Label>("ExtraLabel")) {
         const int percent = static_cast<int>(static_cast<double>(bonus) / std::max(base + bonus, 1) * 100);
-        extra->SetText(GameEnviroment::Instance().PurchaseRemoveAds > Never
-                           ? Format(Get("CoinDiscount"), {std::to_string(percent)})
-                           : "");
+        extra->SetText(
+            GameEnviroment::Instance().PurchaseRemoveAds > Never ? Get("CoinDiscount", {std::to_string(percent)}) : "");
     }
 }

@@ -17,7 +17,7 @@ public:
     }
     // Stays until the next step.
     static void Notice(const std::string& key, const std::vector<std::string>& values = {}) {
-        BoardOverlays::EditStageModeStr = engine::Localization::Format(engine::Localization::Get(key), values);
+        BoardOverlays::EditStageModeStr = engine::Localization::Get(key, values);
     }
     static void EndNotice() { BoardOverlays::EditStageModeStr = s_brush; }
 

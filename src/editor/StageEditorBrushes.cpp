@@ -290,8 +290,7 @@ int64_t UIStageEditor::GetGridFlagsFromCheckBoxes() const {
     }
     for (const SpecialBox& box : SpecialBoxes)
         if (IsOn(box.box)) add(box.name);
-    BoardOverlays::EditGridModeStr =
-        engine::Localization::Format(engine::Localization::Get("EditorSets"), {names.empty() ? "hole" : names});
+    BoardOverlays::EditGridModeStr = engine::Localization::Get("EditorSets", {names.empty() ? "hole" : names});
     return mask;
 }
 

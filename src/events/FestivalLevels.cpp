@@ -56,7 +56,7 @@ void FestivalLevels::DressOffer(engine::Object window) const {
     const int next = m_festival.StageAfterLoss();
     if (next < Number())
         window.Get<engine::Label>("AlertInfo")
-            ->SetText(engine::Localization::Format(engine::Localization::Get("FestivalOffer"), {std::to_string(next)}));
+            ->SetText(engine::Localization::Get("FestivalOffer", {std::to_string(next)}));
 }
 
 // What a loss has cost, and one way on.

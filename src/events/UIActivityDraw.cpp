@@ -159,9 +159,8 @@ void UIActivityDraw::RefreshWatchVideoCountDown() {
     const bool isPaused = IsVideoPaused();
     m_countDown->Owner().SetActive(isPaused);
     if (isPaused)
-        m_countDown->SetText(
-            engine::Localization::Format(engine::Localization::Get("WheelFreeIn"),
-                                         {CountDownManager::Instance->GetCountDownStr(VideoPause, Clock::Local)}));
+        m_countDown->SetText(engine::Localization::Get(
+            "WheelFreeIn", {CountDownManager::Instance->GetCountDownStr(VideoPause, Clock::Local)}));
 }
 
 void UIActivityDraw::EnableButtons(bool enabled) const {

@@ -194,8 +194,8 @@ void UIChristmasMap::OnClickReward(int index) {
     GetChildComponent<engine::Label>("LabelGiftTitle")
         ->SetText(Get(index < 0 ? "Christmas_Star_Title" : "Christmas_Gift_Title"));
     GetChildComponent<engine::Label>("LabelGiftDes")
-        ->SetText(engine::Localization::Format(Get(index < 0 ? "Christmas_Gift_Des2" : "Christmas_Gift_Des1"),
-                                               {std::to_string(reward->rewardLevel)}));
+        ->SetText(
+            Get(index < 0 ? "Christmas_Gift_Des2" : "Christmas_Gift_Des1", {std::to_string(reward->rewardLevel)}));
     EventRewards::Show(mUIObject, reward->rewardItems);
     OpenBoard(GiftBoard);
 }

@@ -203,8 +203,7 @@ void UIFestivalMap::RefreshVideo() {
     const engine::TimeSpan pause = VideoPause();
     GetChildComponent<engine::Label>("WatchVideoCountDown")
         ->SetText(pause > engine::TimeSpan{}
-                      ? engine::Localization::Format(engine::Localization::Get("FestivalVideoPause"),
-                                                     {StringHelper::GetTimeCountDownString(pause)})
+                      ? engine::Localization::Get("FestivalVideoPause", {StringHelper::GetTimeCountDownString(pause)})
                       : "");
 }
 

@@ -185,9 +185,8 @@ void UITimeStage::FlyRewards() {
     const auto& rewards = target.Rewards.Items;
     UITimeStageInfo::PlaceRow(mUIObject, rewards.size());
     GetChildComponent<engine::Label>("lblAlert")
-        ->SetText(engine::Localization::Format(
-            engine::Localization::Get(m_collectReward ? "UITimeStagePass" : "UITimeStageNoPass"),
-            {std::to_string(target.Stage)}));
+        ->SetText(engine::Localization::Get(m_collectReward ? "UITimeStagePass" : "UITimeStageNoPass",
+                                            {std::to_string(target.Stage)}));
     float last = 0;
     for (size_t i = 0; i < std::min(rewards.size(), m_rewardItems.size()); ++i) {
         const engine::Object slot = m_rewardItems[i];

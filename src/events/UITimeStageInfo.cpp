@@ -69,8 +69,7 @@ void UITimeStageInfo::RefreshRewards(int stage) {
         slot.Find("State").SetActive(isTaken);
     }
     GetChildComponent<engine::Label>("RewardInfo")
-        ->SetText(
-            engine::Localization::Format(engine::Localization::Get("UITimeStageNoPass"), {std::to_string(stage)}));
+        ->SetText(engine::Localization::Get("UITimeStageNoPass", {std::to_string(stage)}));
     for (const char* part : {"RewardInfo", "PlayBtn"}) mUIObject.Find(part).SetActive(!isTaken);
     mUIObject.Find("CollectedBtn").SetActive(isTaken);
     GetChildComponent<engine::Button>("LeftBtn")->SetEnabled(m_currentIndex > 0);

@@ -65,8 +65,7 @@ void BoosterHints::ShowTip(int id) {
     m_showingTip = id;
     if (std::ranges::any_of(m_slots, &BoosterSlot::IsHighlighted)) return;
     PointAt(m_tipBoard, m_slots[id]);
-    m_tipBoard.Get<engine::Label>("ItemTip")->SetText(
-        engine::Localization::Format(Get("UIGameBottomItemTip"), {NameOfItem(m_slots[id].Item)}));
+    m_tipBoard.Get<engine::Label>("ItemTip")->SetText(Get("UIGameBottomItemTip", {NameOfItem(m_slots[id].Item)}));
     m_slots[id].Highlight(true);
     Timer::AddDelayFunc(ReadingTime, Tied([this] { Hide(); }));
 }
@@ -85,7 +84,7 @@ void BoosterHints::AlertTimeOutItem() {
         const auto* entry = GameUserItemManager::Instance->GetTimeItem(slot.Item);
         if (entry == nullptr || entry->LeftTime().TotalHours() >= Soon) continue;
         if (LocalUser::CheckEveryDayFlag("ItemCheckFlag" + std::to_string(static_cast<int>(slot.Item))))
-            ShowIntro(slot, engine::Localization::Format(Get("ItemHammerTimeOut"), {NameOfItem(slot.Item)}));
+            ShowIntro(slot, Get("ItemHammerTimeOut", {NameOfItem(slot.Item)}));
         return;
     }
 }

@@ -111,6 +111,6 @@ void FreeItemOffer::GiveItem() {
     GA::LogEvent(isOnMap ? "Ads:Watch GiftVideo" : "Ads:Watch GiftVideo Riddle");
     m_whenWon();
     const std::string name = Get(GameUserItemManager::GetItemString(item));
-    UIMessageBox::Show(engine::Localization::Format(Get("TxtGetFreeItemByAD"), {name}), true);
+    UIMessageBox::Show(Get("TxtGetFreeItemByAD", {name}), true);
     UIMessageBox::SetItemIcon(item);
 }

@@ -41,8 +41,7 @@ void SpinOffer::Open(bool isWanted) {
 }
 
 void SpinOffer::ShowCountDown() const {
-    m_spinlbl->SetText(
-        engine::Localization::Format(engine::Localization::Get("SpinCountDown"), {std::to_string(m_countDown)}));
+    m_spinlbl->SetText(engine::Localization::Get("SpinCountDown", {std::to_string(m_countDown)}));
 }
 
 void SpinOffer::Update() {

@@ -17,8 +17,7 @@ void UIGameChallengeHead::OnCreate() {
 void UIGameChallengeHead::OnShow() {
     LevelHeadWindow::OnShow();
     GetChildComponent<engine::Label>("RoundLabel")
-        ->SetText(engine::Localization::Format(Get("UIChallengeRound"),
-                                               {std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)}));
+        ->SetText(Get("UIChallengeRound", {std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)}));
     m_pets->Show();
 }
 
@@ -57,6 +56,5 @@ void UIGameChallengeHead::ShowChallengeRun() {
 void UIGameChallengeHead::SetRank(int rank) const {
     const std::string number = std::to_string(rank);
     const bool hasWords = TitleTraits::Current().WritesOutRank;
-    GetChildComponent<engine::Label>("RankChange")
-        ->SetText(hasWords ? engine::Localization::Format(Get("RankChange"), {number}) : number);
+    GetChildComponent<engine::Label>("RankChange")->SetText(hasWords ? Get("RankChange", {number}) : number);
 }

@@ -130,7 +130,7 @@ void UIGameEnd::ShowPack() {
     constexpr int PackIndex = 15;
     PaymentManager::PaymentItem* pack = PaymentManager::GetInstance().GetPaymentItemByIndex(PackIndex);
     const std::string price = pack == nullptr ? "1.00" : pack->GetDefaultSubItem().PriceStr;
-    GetChildComponent<engine::Label>("Buy1Price")->SetText(engine::Localization::Format(Get("ContinueWith1"), {price}));
+    GetChildComponent<engine::Label>("Buy1Price")->SetText(Get("ContinueWith1", {price}));
 }
 
 void UIGameEnd::SetShowMap() {

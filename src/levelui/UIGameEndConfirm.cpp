@@ -44,8 +44,7 @@ void UIGameEndConfirm::ShowPage(const char* name, const char* title) {
 void UIGameEndConfirm::ShowNormal(TBlockColor color, int count) {
     ShowPage("NormalBoard", "AlmostThere");
     GetChildComponent<engine::Sprite>("NormalItemIcon")->SetSprite(GameUitil::CollectColorToIcon(color, false));
-    GetChildComponent<engine::Label>("NormalItemCount")
-        ->SetText(engine::Localization::Format(Get("UITargetCount"), {std::to_string(count)}));
+    GetChildComponent<engine::Label>("NormalItemCount")->SetText(Get("UITargetCount", {std::to_string(count)}));
 }
 
 void UIGameEndConfirm::ShowCollection(TBlockColor color, int count) {

@@ -135,8 +135,7 @@ void UIRetry::ShowWin() {
     else
         m_scoreDrawer->SetNumberRapid(m_result.Score);
     GetChildComponent<engine::Label>("MaxScoreValue")
-        ->SetText(engine::Localization::Format(engine::Localization::Get("BestScore"),
-                                               {std::to_string(std::max(best, m_result.Score))}));
+        ->SetText(engine::Localization::Get("BestScore", {std::to_string(std::max(best, m_result.Score))}));
     // The first twelve stages in few moves: the player is a quick one.
     constexpr int LastFirstStage = 12, FewMoves = 12;
     if (stage == LastFirstStage && user.StageAvailableCount == LastFirstStage &&

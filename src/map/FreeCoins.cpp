@@ -22,9 +22,7 @@ FreeCoins::FreeCoins()
     SideBoard::Of("VideoADBoard") = {
         .IsShown = Tied([this] { return m_video.CanPlay(); }),
         .IsCollectable = engine::Free([] { return true; }),
-        .Text = Tied([this] {
-            return engine::Localization::Format(engine::Localization::Get("TextFreeCoins"), {std::to_string(Amount())});
-        }),
+        .Text = Tied([this] { return engine::Localization::Get("TextFreeCoins", {std::to_string(Amount())}); }),
         .OnTap = Tied([this] { m_video.Tap(); }),
     };
 }

@@ -105,8 +105,7 @@ void FriendHeads::OnTap(engine::Object head) const {
     }
     const MapFriend* who = FriendAt(head);
     if (who == nullptr) return;
-    const std::string text = engine::Localization::Format(
-        engine::Localization::Get("NoticeFriendInMap"),
-        {PlayerName(who->Name), std::to_string(who->AvailabeStage), std::to_string(who->Stars)});
+    const std::string text = engine::Localization::Get(
+        "NoticeFriendInMap", {PlayerName(who->Name), std::to_string(who->AvailabeStage), std::to_string(who->Stars)});
     InGameNoticeManager::Current().AddNotice(text, NoticeTime);
 }

@@ -20,7 +20,6 @@
 #include "profile/LocalUser.h"
 #include "ui/InGameNoticeManager.h"
 
-using engine::Localization::Format;
 using engine::Localization::Get;
 
 namespace {
@@ -101,7 +100,7 @@ void MapController::OnClickReward(int key) const {
     GameAudio::PlaySound("Button");
     const std::string text = key > LevelRewardTable::GateKey
                                  ? Get("RewardDescribeBlocker") + Get(row->describe)
-                                 : Format(Get("RewardDescribeStage"), {std::to_string(key)}) + " " + Get(row->describe);
+                                 : Get("RewardDescribeStage", {std::to_string(key)}) + " " + Get(row->describe);
     InGameNoticeManager::Current().AddNotice(text, NoticeTime);
 }
 
@@ -158,9 +157,8 @@ void MapController::TellOfGate() const {
     const auto row = std::ranges::find(CapsConfig::Blockers, newest, &BlockerData::Stage);
     std::string text = Get("MapEnd");
     if (newest != CapsConfig::TotalStageCount && row != CapsConfig::Blockers.end())
-        text = AreaGates::StarsWon() < row->UnLockStar
-                   ? Format(Get("UIUnlockCollectStars"), {std::to_string(row->UnLockStar)})
-                   : Format(Get("MapGateAfterStage"), {std::to_string(newest)});
+        text = AreaGates::StarsWon() < row->UnLockStar ? Get("UIUnlockCollectStars", {std::to_string(row->UnLockStar)})
+                                                       : Get("MapGateAfterStage", {std::to_string(newest)});
     InGameNoticeManager::Current().AddNotice(text, NoticeTime);
 }
 

@@ -21,7 +21,7 @@
 namespace {
 
 std::string TextOf(const char* key, int number) {
-    return engine::Localization::Format(engine::Localization::Get(key), {std::to_string(number)});
+    return engine::Localization::Get(key, {std::to_string(number)});
 }
 
 // Videos for that gate.

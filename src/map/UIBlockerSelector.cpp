@@ -107,9 +107,8 @@ void UIBlockerSelector::RefreshGates(engine::Object item, int area, bool isReach
         gate.Child("StarBack").SetActive(isReached);
         const auto label = gate.Get<engine::Label>("Level");
         label->Owner().SetActive(isReached);
-        label->SetText(
-            engine::Localization::Format(engine::Localization::Get("BlockerGetStar"),
-                                         {std::to_string(StarsBefore(area, i)), std::to_string(StarsBeforeGate)}));
+        label->SetText(engine::Localization::Get(
+            "BlockerGetStar", {std::to_string(StarsBefore(area, i)), std::to_string(StarsBeforeGate)}));
     }
 }
 
@@ -126,9 +125,8 @@ void UIBlockerSelector::RefreshRiddle(engine::Object panel, int area) {
         isDone = sign.Stars == MostStars;
     }
     const int most = MostStars * static_cast<int>(riddles.size());
-    panel.Get<engine::Label>("Star")->SetText(
-        engine::Localization::Format(engine::Localization::Get(stars < most ? "HudTotalStar" : "HudTotalStarFull"),
-                                     {std::to_string(stars), std::to_string(most)}));
+    panel.Get<engine::Label>("Star")->SetText(engine::Localization::Get(
+        stars < most ? "HudTotalStar" : "HudTotalStarFull", {std::to_string(stars), std::to_string(most)}));
     const auto button = panel.Get<engine::Button>("SelectBtn");
     button->SetEnabled(stage > 0);
     button->SetClick([stage] {

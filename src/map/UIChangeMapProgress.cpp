@@ -11,8 +11,7 @@ void UIChangeMapProgress::ShowChangeProgress(int area, bool toNextMap) {
     auto& window = *UIWindowManager::Singleton->GetUIWindow<UIChangeMapProgress>();
     window.m_gotoMapIndex = toNextMap ? area + 1 : area - 1;
     window.body.SetLocalY(toNextMap ? Place : -Place);
-    window.m_msg->SetText(engine::Localization::Format(engine::Localization::Get("GoToMap"),
-                                                       {std::to_string(window.m_gotoMapIndex + 1)}));
+    window.m_msg->SetText(engine::Localization::Get("GoToMap", {std::to_string(window.m_gotoMapIndex + 1)}));
     window.ShowWindow();
 }
 

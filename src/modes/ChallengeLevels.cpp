@@ -12,8 +12,8 @@ int ChallengeLevels::FewerMoves() const {
 }
 
 std::string ChallengeLevels::Title() const {
-    return engine::Localization::Format(engine::Localization::Get("UIChallengeRound"),
-                                        {std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)});
+    return engine::Localization::Get("UIChallengeRound",
+                                     {std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)});
 }
 
 void ChallengeLevels::OnLevelBegins() {

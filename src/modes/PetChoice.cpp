@@ -18,7 +18,7 @@ using engine::Localization::Get;
 constexpr const char* Panel = "PetPanel";
 
 std::string LevelOf(const PetObj& pet) {
-    return engine::Localization::Format(Get("PetLevel"), {std::to_string(pet.level)});
+    return Get("PetLevel", {std::to_string(pet.level)});
 }
 
 }  // namespace

@@ -109,9 +109,7 @@ bool RiddleManager::OnRiddleStageClick(int riddle) {
     if (GetLevelState(riddle) == LevelState::NOT_ARRIVED) {
         constexpr float NoticeTime = 1.5f;
         InGameNoticeManager::Current().AddNotice(
-            engine::Localization::Format(engine::Localization::Get("RiddleStageNotOpen"),
-                                         {std::to_string(GetOpenStage(riddle))}),
-            NoticeTime);
+            engine::Localization::Get("RiddleStageNotOpen", {std::to_string(GetOpenStage(riddle))}), NoticeTime);
         return false;
     }
     CurStageNum = riddle;

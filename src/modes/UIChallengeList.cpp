@@ -43,10 +43,6 @@ using engine::Localization::Get;
 constexpr const char *Source = "Challenge", *KEY_WATCH_VIDEO_START = "WatchVideoStartChallenge";
 constexpr const char* StartPanelName = "StartPanel";
 
-std::string Format(const char* key, const std::vector<std::string>& values) {
-    return engine::Localization::Format(Get(key), values);
-}
-
 int Price() {
     return CapsConfig::GetItemPrice(PurchasedItem::Item_Challenge);
 }
@@ -148,7 +144,7 @@ void UIChallengeList::RefreshList() {
     const int room = Player() == nullptr ? 0 : Player()->ChallengeRoomId.Get();
     constexpr int FirstRoom = 10'000;
     GetChildComponent<engine::Label>("SectionLabel")
-        ->SetText(Format("ChallengeRoomText", {std::to_string(room > FirstRoom ? room - FirstRoom : room)}));
+        ->SetText(Get("ChallengeRoomText", {std::to_string(room > FirstRoom ? room - FirstRoom : room)}));
     const ChallengeRun& run = ChallengeRun::Current();
     const bool isLoading = RankManager::Instance->IsLoadingRank();
     GetChildComponent<engine::Label>("UserCount")->SetText(std::max(run.CurrChallengeUserCount, 0));
@@ -164,11 +160,11 @@ void UIChallengeList::RefreshNotice() const {
     const int levels = Player() == nullptr ? -1 : Player()->ChallengeLevel.Get();
     const int next = ChallengeManager::GetBand(run.CurrChallengeUserCount, run.MyRank).NextRank;
     const std::string text = levels < 0       ? Get("ChallengeNotice1")
-                             : run.MyRank < 1 ? Format("ChallengeNotice2", {players})
+                             : run.MyRank < 1 ? Get("ChallengeNotice2", {players})
                              : run.MyRank == 1
-                                 ? Format("ChallengeNotice4", {players})
-                                 : Format("ChallengeNotice3", {std::to_string(levels), std::to_string(run.MyRank),
-                                                               std::to_string(run.MyRank - next)});
+                                 ? Get("ChallengeNotice4", {players})
+                                 : Get("ChallengeNotice3", {std::to_string(levels), std::to_string(run.MyRank),
+                                                            std::to_string(run.MyRank - next)});
     GetChildComponent<engine::Label>("Notice")->SetText(text);
 }
 
@@ -259,9 +255,9 @@ void UIChallengeList::RefreshStartPanel() const {
     const auto label = GetChildComponent<engine::Label>("WatchVideoCountDown");
     label->Owner().SetActive(isShown);
     if (isShown)
-        label->SetText(Format("UIActivityDrawWatchVideoHint",
-                              {CountDownManager::Instance->GetCountDownStr(KEY_WATCH_VIDEO_START,
-                                                                           CountDownManager::CountDownType::Local)}));
+        label->SetText(
+            Get("UIActivityDrawWatchVideoHint", {CountDownManager::Instance->GetCountDownStr(
+                                                    KEY_WATCH_VIDEO_START, CountDownManager::CountDownType::Local)}));
 }
 
 void UIChallengeList::StartWithCoin() {

@@ -99,10 +99,9 @@ void UIChallengeMap::RefreshRank() const {
                              : ahead == 0 ? "UIChallengeMapRankNoChange"
                                           : "UIChallengeMapRankUp";
     GetChildComponent<engine::Label>("RankHint")->SetText(Get(hint));
-    GetChildComponent<engine::Label>("RankTxt")->SetText(
-        isSmall      ? engine::Localization::Format(Get("ChallengeRank1"), {std::to_string(rank + ahead)})
-        : ahead == 0 ? ""
-                     : engine::Localization::Format(Get("ChallengeRank2"), {std::to_string(ahead)}));
+    GetChildComponent<engine::Label>("RankTxt")->SetText(isSmall ? Get("ChallengeRank1", {std::to_string(rank + ahead)})
+                                                         : ahead == 0 ? ""
+                                                                      : Get("ChallengeRank2", {std::to_string(ahead)}));
 }
 
 engine::Object UIChallengeMap::GetGoldTrans(int level) const {

@@ -59,8 +59,7 @@ void UIChallengeNotice::ShowReward() const {
     GetChildComponent<engine::Label>("RewardType")
         ->SetText(Get(isFirst ? "UIChallengeNoticeFirstPassReward" : "UIChallengeNoticePassReward"));
     const int gold = TypeExtend::Sum(isFirst ? CapsConfig::ChallengeFirstReward : CapsConfig::ChallengeReward);
-    GetChildComponent<engine::Label>("RewardTxt")
-        ->SetText(engine::Localization::Format(Get("ChallengePassReward"), {std::to_string(gold)}));
+    GetChildComponent<engine::Label>("RewardTxt")->SetText(Get("ChallengePassReward", {std::to_string(gold)}));
     const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
     mUIObject.Find("GoldChinese").SetActive(isChinese);
     mUIObject.Find("GoldEnglise").SetActive(!isChinese);

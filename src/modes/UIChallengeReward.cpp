@@ -23,10 +23,6 @@ namespace {
 
 using engine::Localization::Get;
 
-std::string Format(const char* key, const std::string& value) {
-    return engine::Localization::Format(Get(key), {value});
-}
-
 // "74.9 %"
 std::string Percent(double share) {
     char text[16];
@@ -60,8 +56,7 @@ void UIChallengeReward::OnOpen() {
 void UIChallengeReward::OnShow() {
     UIWindow::OnShow();
     const auto day = ChallengeResults::ReadDay(Player() == nullptr ? "" : Player()->ChallengeDay.Get());
-    GetChildComponent<engine::Label>("TimeTxt")->SetText(day ? Format("UIChallengeDay", day->Format("yyyy.MM.dd"))
-                                                             : "");
+    GetChildComponent<engine::Label>("TimeTxt")->SetText(day ? Get("UIChallengeDay", {day->Format("yyyy.MM.dd")}) : "");
     if (RankManager::Instance->IsCachedDataAvailable() || m_isClaimed) return;
     m_confirmBtn->SetEnabled(false);
     GetChildComponent<engine::Label>("WorldProgress")->SetText("");
@@ -109,7 +104,7 @@ void UIChallengeReward::OnLoadRankFinished() {
     const int players = std::max(run.CurrChallengeUserCount, 1);
     const double behind = std::max(1 - static_cast<double>(run.MyRank) / players - Modesty, 0.0);
     GetChildComponent<engine::Label>("WorldProgress")
-        ->SetText(behind > 0 ? Format("UIChallengeWorldProgress", Percent(behind)) : "");
+        ->SetText(behind > 0 ? Get("UIChallengeWorldProgress", {Percent(behind)}) : "");
     const ChallengeOffer::Reward reward =
         ChallengeManager::Instance->GetChallengeReward(run.CurrChallengeUserCount, Player()->ChallengeRank);
     GetChildComponent<NumberDrawer>("RankGold")->SetNumberRapid(reward.Gold);

@@ -30,8 +30,7 @@ int OwnRoom() {
 
 std::string NameOf(int room) {
     constexpr int FirstRoom = 10'000;
-    return engine::Localization::Format(Get("ChallengeRoomText"),
-                                        {std::to_string(room > FirstRoom ? room - FirstRoom : room)});
+    return Get("ChallengeRoomText", {std::to_string(room > FirstRoom ? room - FirstRoom : room)});
 }
 
 // Places without a player are hidden.

@@ -30,10 +30,6 @@ namespace {
 
 using engine::Localization::Get;
 
-std::string Format(const char* key, const std::vector<std::string>& values) {
-    return engine::Localization::Format(Get(key), values);
-}
-
 }  // namespace
 
 void UIChallengeStage::OnCreate() {
@@ -114,8 +110,8 @@ void UIChallengeStage::OnHide() {
 
 void UIChallengeStage::ShowTitle() const {
     const std::string level = std::to_string(Last().Level);
-    GetChildComponent<engine::Label>("Title")->SetText(!Last().IsWon ? Format("UIChallengeLevelFailInfo", {level})
-                                                       : LeadsOn()   ? Format("UIChallengeLevelPassInfo", {level})
+    GetChildComponent<engine::Label>("Title")->SetText(!Last().IsWon ? Get("UIChallengeLevelFailInfo", {level})
+                                                       : LeadsOn()   ? Get("UIChallengeLevelPassInfo", {level})
                                                                      : Get("UIChallengeLevelFinishedInfo"));
 }
 
@@ -211,7 +207,7 @@ void UIChallengeStage::RoadAnimEnd() {
     if (!Visible() || !LeadsOn()) return;
     mUIObject.Find("GoldLevelReward").SetActive(false);
     const auto label = GetChildComponent<engine::Label>("LeftProgressInfo");
-    label->SetText(Format("ChallengeLeftProgress", {std::to_string(ChallengeManager::Levels - Last().Level)}));
+    label->SetText(Get("ChallengeLeftProgress", {std::to_string(ChallengeManager::Levels - Last().Level)}));
     label->Owner().SetActive(true);
 }
 
@@ -252,8 +248,8 @@ void UIChallengeStage::ShowRank() {
         ShowEndChallengeRewardInfo();
     else if (run.CurrChallengeRankChange > 0 && run.CurrChallengeUserCount > 0) {
         const auto label = GetChildComponent<engine::Label>("RankChangeInfo");
-        label->SetText(Format("UIChallengeRankChange",
-                              {std::to_string(run.CurrChallengeRankChange), std::to_string(run.CurrChallengeRank)}));
+        label->SetText(Get("UIChallengeRankChange",
+                           {std::to_string(run.CurrChallengeRankChange), std::to_string(run.CurrChallengeRank)}));
         label->Owner().SetActive(true);
         label->Owner().Get<engine::TweenScale>()->Restart();
     }
@@ -298,11 +294,11 @@ void UIChallengeStage::ShowEndChallengeRewardInfo() const {
     mUIObject.Find("RewardTrans").SetActive(isBest && run.CurrChallengeRank > 0);
     mUIObject.Find("NoRewardTrans").SetActive(!isBest);
     const int highScore = run.CurrChallengeProgress > 0 ? best.second : std::max(best.second, run.CurrChallengeScore);
-    GetChildComponent<engine::Label>("HighScore")->SetText(Format("ChallengeHighScore", {std::to_string(highScore)}));
+    GetChildComponent<engine::Label>("HighScore")->SetText(Get("ChallengeHighScore", {std::to_string(highScore)}));
     const int players = std::max(run.CurrChallengeUserCount, 0) + (run.MyRank < 1 ? 1 : 0);
     const ChallengeOffer::Reward reward = ChallengeManager::GetBand(players, run.CurrChallengeRank).Now;
     GetChildComponent<engine::Label>("RewardInfo")
-        ->SetText(Format("UIChallengeRankRewardInfo", {std::to_string(run.CurrChallengeRank)}));
+        ->SetText(Get("UIChallengeRankRewardInfo", {std::to_string(run.CurrChallengeRank)}));
     GetChildComponent<NumberDrawer>("RankGold")->SetNumberRapid(reward.Gold);
     GetChildComponent<NumberDrawer>("RankReputation")->SetNumberRapid(reward.Reputation);
 }

@@ -115,7 +115,7 @@ void UIRiddle::Refresh() {
     const int taken = RiddleManager::GetCurrentRewardProgress(Riddle()), boxes = Riddles().GetStageBoxCount(Riddle());
     const bool isEmpty = state == LevelState::EMPTY;
     GetChildComponent<engine::Label>("Title")->SetText(
-        engine::Localization::Format(engine::Localization::Get("UIRiddleTitle"), {std::to_string(Riddle())}));
+        engine::Localization::Get("UIRiddleTitle", {std::to_string(Riddle())}));
     mUIObject.Find("Table").SetActive(!isEmpty);
     mUIObject.Find("TableFinished").SetActive(isEmpty);
     m_ftuePointer.SetActive(false);

@@ -47,8 +47,7 @@ void UIRiddleReduceTime::OnShow() {
     const int box = RiddleManager::GetCurrentRewardProgress(RiddleManager::CurStageNum) + 1;
     GetChildComponent<engine::Sprite>("Box")->SetSprite("PuzzleBox" + std::to_string(box));
     GetChildComponent<engine::Label>("IntroText0")
-        ->SetText(engine::Localization::Format(engine::Localization::Get("UIRiddleReduceTimeHint"),
-                                               {std::to_string(HoursOfVideo())}));
+        ->SetText(engine::Localization::Get("UIRiddleReduceTimeHint", {std::to_string(HoursOfVideo())}));
     ShowHelpers();
     ShowPrice();
 }
@@ -73,7 +72,7 @@ void UIRiddleReduceTime::ShowPrice() {
     const std::string price = std::to_string(m_shownPrice);
     GetChildComponent<engine::Label>("UnlockGoldTxt")->SetText(price);
     GetChildComponent<engine::Label>("UnlockGoldHintTxt")
-        ->SetText(engine::Localization::Format(engine::Localization::Get("UIRiddleUnlockGoldHint"), {price}));
+        ->SetText(engine::Localization::Get("UIRiddleUnlockGoldHint", {price}));
 }
 
 void UIRiddleReduceTime::OnUpdate() {

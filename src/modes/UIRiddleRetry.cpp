@@ -14,7 +14,6 @@
 
 namespace {
 
-using engine::Localization::Format;
 using engine::Localization::Get;
 using LevelState = RiddleManager::LevelState;
 
@@ -65,7 +64,7 @@ void UIRiddleRetry::RefreshRow(engine::Object row, int riddle) {
     const RiddleManager& riddles = *RiddleManager::Instance;
     const LevelState state = riddles.GetLevelState(riddle);
     row.Get<engine::Button>("PlayBtn")->SetEnabled(state != LevelState::NOT_ARRIVED);
-    row.Get<engine::Label>("NumberId")->SetText(Format(Get("UIRiddleTitle"), {std::to_string(riddle)}));
+    row.Get<engine::Label>("NumberId")->SetText(Get("UIRiddleTitle", {std::to_string(riddle)}));
     row.Get<engine::Label>("NumberStar")
         ->SetText(std::to_string(riddles.GetStars(riddle)) + "/" + std::to_string(MostStars));
     const engine::Object place = row.Find("Riddle");
@@ -85,8 +84,7 @@ void UIRiddleRetry::FillFace(engine::Object face, int riddle) {
     if (const auto picture = face.Get<engine::Sprite>("Box")) picture->SetSprite(box);
     switch (riddles.GetLevelState(riddle)) {
         case LevelState::NOT_ARRIVED:
-            return write("UnlockLevelTxt",
-                         Format(Get("UIRiddleUnlockLevel"), {std::to_string(riddles.GetOpenStage(riddle))}));
+            return write("UnlockLevelTxt", Get("UIRiddleUnlockLevel", {std::to_string(riddles.GetOpenStage(riddle))}));
         case LevelState::LOCKED:
             return face.Get<engine::Sprite>("State")->SetSprite("MapPuzzleMark" +
                                                                 std::to_string(riddles.BoardsSolved(riddle)));

@@ -29,8 +29,8 @@ void UINewVersion::SetNewVersion(int newVersion, int curVersion) {
         ->SetText(m_isForced ? Get("VersionTooLow") : AnnouncedVersion::Contents());
     GetChildComponent<engine::ScrollView>("View")->ResetPosition();
     GetChildComponent<engine::Label>("VersionLabel")
-        ->SetText(engine::Localization::Format(Get("VersionCompare"), {CapsConfig::GetVersionString(curVersion),
-                                                                       CapsConfig::GetVersionString(newVersion)}));
+        ->SetText(Get("VersionCompare",
+                      {CapsConfig::GetVersionString(curVersion), CapsConfig::GetVersionString(newVersion)}));
     mUIObject.Find("CancelBtn").SetActive(!m_isForced);
     GetChildComponent<engine::Grid>("Buttons")->Reposition();
     if (!m_isForced) AnnouncedVersion::LastShownDay = GlobalVars::TimeNow().DayOfYear();

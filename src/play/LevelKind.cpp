@@ -94,9 +94,8 @@ void LevelKind::Read(StageData& level) const {
 
 std::string LevelKind::Title() const {
     const bool isChinese = GameEnviroment::Instance().CurLanguage == Language::Chinese;
-    return engine::Localization::Format(
-        engine::Localization::Get("UILevel"),
-        {isChinese ? StringHelper::GetChineseNumber(Number()) : std::to_string(Number())});
+    return engine::Localization::Get("UILevel",
+                                     {isChinese ? StringHelper::GetChineseNumber(Number()) : std::to_string(Number())});
 }
 
 const char* LevelKind::TitleBoard() const {

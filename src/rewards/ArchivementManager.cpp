@@ -80,8 +80,7 @@ void ArchivementData::SetTier(int tier) {
 }
 
 std::string ArchivementData::Text() const {
-    return engine::Localization::Format(engine::Localization::Get("Archivement" + std::to_string(static_cast<int>(id))),
-                                        {std::to_string(Target())});
+    return engine::Localization::Get("Archivement" + std::to_string(static_cast<int>(id)), {std::to_string(Target())});
 }
 
 ArchivementManager::ArchivementManager() {

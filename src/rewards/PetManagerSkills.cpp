@@ -150,8 +150,8 @@ std::string PetManager::GetCurrentCollectTypeStr(int slot) const {
 std::string PetManager::GetCurrentCollectPowerStr(int slot) const {
     const PetObj* pet = CollectingPet(slot);
     if (pet == nullptr) return {};
-    return engine::Localization::Format(engine::Localization::Get("PetHasCollect"),
-                                        {std::to_string(pet->collectPower), std::to_string(GetNeedPower(*pet))});
+    return engine::Localization::Get("PetHasCollect",
+                                     {std::to_string(pet->collectPower), std::to_string(GetNeedPower(*pet))});
 }
 
 int PetManager::AddPetScore(TBlockColor color, int score) const {

@@ -92,8 +92,7 @@ void UIDailyRewards::ShowDay(int day, int today, bool isClaimable) {
     const bool isTaken = day < today || (day == today && !isClaimable);
     RefreshReward(cell, m_dailyRewards[day]);
     for (const char* label : {"DayTxt", "DayTxtPassed"})
-        cell.Get<engine::Label>(label)->SetText(
-            engine::Localization::Format(Text("TextSignDay"), {std::to_string(day + 1)}));
+        cell.Get<engine::Label>(label)->SetText(engine::Localization::Get("TextSignDay", {std::to_string(day + 1)}));
     cell.Find("DayTxt").SetActive(day > today);
     cell.Find("DayTxtPassed").SetActive(day <= today);
     cell.Find("Checked").SetActive(isTaken);

@@ -20,7 +20,6 @@
 
 namespace {
 
-using engine::Localization::Format;
 using engine::Localization::Get;
 
 constexpr const char* ShutBox = "TimeStage_Box3";
@@ -28,7 +27,7 @@ constexpr const char* OpenedBox = "TimeStage_Box3_1";
 constexpr size_t MostRewards = 6, MostOfVideos = 4;
 
 std::string PriceText(float price) {
-    return Format(Get("PriceFormat"), {TypeExtend::ToString(price)});
+    return Get("PriceFormat", {TypeExtend::ToString(price)});
 }
 std::string Percent(float part) {
     return std::to_string(std::lround(part * 100)) + "%";
@@ -188,7 +187,7 @@ void UIGift::RefreshVideos() {
     m_video->Refresh();
     m_progressTxt->SetText(std::to_string(watched) + "/" + std::to_string(needed));
     m_progress->SetValue(static_cast<float>(watched) / static_cast<float>(std::max(1, needed)));
-    GetChildComponent<engine::Label>("WatchMsg")->SetText(Format(Get("GiftWatchVideos"), {std::to_string(needed)}));
+    GetChildComponent<engine::Label>("WatchMsg")->SetText(Get("GiftWatchVideos", {std::to_string(needed)}));
     ShowAdsCountDown();
     const std::vector<GameRewards::RewardValue>& rewards = m_bag->Rewards.Items;
     const engine::Object slots = m_ads.Find("Rewards");

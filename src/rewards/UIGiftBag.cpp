@@ -16,7 +16,7 @@ constexpr int HeartPack = 3;
 constexpr size_t SlotCount = 3;
 
 std::string PriceText(float price) {
-    return engine::Localization::Format(engine::Localization::Get("PriceFormat"), {TypeExtend::ToString(price)});
+    return engine::Localization::Get("PriceFormat", {TypeExtend::ToString(price)});
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ const std::string& Text(const std::string& key) {
     return engine::Localization::Get(key);
 }
 std::string Format(const char* key, int value) {
-    return engine::Localization::Format(Text(key), {std::to_string(value)});
+    return engine::Localization::Get(key, {std::to_string(value)});
 }
 
 const PetData& DataOf(PetEnum pet) {
@@ -211,7 +211,7 @@ void UIPetList::ShowPrice(const PetManager::Price& price, const char* text) {
     mUIObject.Find("NotEnough").SetActive(!isEnough);
     const auto part = [&](double share) { return std::to_string(static_cast<int>(price.basePoint * share)); };
     GetChildComponent<engine::Label>("CurPetDiscount")
-        ->SetText(engine::Localization::Format(Text("LevelUpWithCoinHelp3"), {part(0.25), part(0.5), part(0.75)}));
+        ->SetText(engine::Localization::Get("LevelUpWithCoinHelp3", {part(0.25), part(0.5), part(0.75)}));
     if (isEnough) return;
     m_gold->SetNumberRapid(price.needGold);
     GetChildComponent<engine::Label>("PetPoint1")->SetText(price.needPoint);

@@ -119,9 +119,8 @@ void UIPiggyInfo::ShowCountDown() {
     constexpr double ShownAsHours = 2;
     const engine::TimeSpan left = PiggyManager::Instance->GetCountDown();
     m_countDown->Owner().Parent().SetActive(PiggyManager::Instance->IsPiggyFull());
-    m_countDown->SetText(left.TotalDays() > ShownAsHours
-                             ? engine::Localization::Format(Get("HudDays"), {std::to_string(left.Days())})
-                             : StringHelper::GetTimeCountDownString(left));
+    m_countDown->SetText(left.TotalDays() > ShownAsHours ? Get("HudDays", {std::to_string(left.Days())})
+                                                         : StringHelper::GetTimeCountDownString(left));
 }
 
 void UIPiggyInfo::ShowItemTip(const Slot& slot) {

@@ -43,15 +43,13 @@ void UIUnlockPet::OnOpen() {
     const PetData* const pet = NewestPet();
     m_pet = pet == nullptr ? PetEnum::None : pet->id;
     if (pet == nullptr) return;
-    const auto text = [](const char* key, const std::vector<std::string>& values) {
-        return engine::Localization::Format(engine::Localization::Get(key), values);
-    };
+    using engine::Localization::Get;
     const bool waitsForChallenge = m_pet == PetEnum::Pet_Goat && !ChallengeOffer::Current().HasOpenChallenge();
     GetChildComponent<engine::Label>("MessageLabel")
         ->SetText(waitsForChallenge
-                      ? text("PetUnlock", {std::to_string(GameEnviroment::Instance().OpenChallengeStageNum)})
+                      ? Get("PetUnlock", {std::to_string(GameEnviroment::Instance().OpenChallengeStageNum)})
                       : PetManager::Instance->GetPetSkillDescription(m_pet).current);
-    GetChildComponent<engine::Label>("PetLevel")->SetText(text("PetUnlockLevel", {"1", pet->name}));
+    GetChildComponent<engine::Label>("PetLevel")->SetText(Get("PetUnlockLevel", {"1", pet->name}));
     const auto picture = GetChildComponent<engine::Sprite>("UnlockitemImg");
     picture->SetSprite("BlockBig" + std::to_string(static_cast<int>(m_pet)));
     const bool isLarge = m_pet == PetEnum::Pet_Bear || m_pet == PetEnum::Pet_Pirate;

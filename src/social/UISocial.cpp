@@ -50,7 +50,7 @@ std::string LastSeen(const CloudFriendData& one) {
     constexpr int Year = 366;
     const int days = (GlobalVars::ServerTime() - one.LastLoginTime.Get()).Days();
     if (days <= 0) return Get("FriendLastLogin1");
-    return Format(Get("FriendLastLogin"), {std::to_string(days >= Year ? 1 : days)});
+    return Get("FriendLastLogin", {std::to_string(days >= Year ? 1 : days)});
 }
 
 // What the button of a message says.
@@ -179,8 +179,8 @@ void UISocial::RefreshMyInfo(const std::vector<FriendList::Friend>& friends) con
     ShowPlayerName(info.Get<engine::Label>("UserName"), user.GetDisplayName());
     info.Get<engine::Label>("Rank")->SetText(std::to_string(ahead + 1));
     info.Get<engine::Label>("FriendCount")
-        ->SetText(Format(Get("TxtFriendLimit"),
-                         {std::to_string(friends.size()) + "/" + std::to_string(FriendList::MostFriends)}));
+        ->SetText(
+            Get("TxtFriendLimit", {std::to_string(friends.size()) + "/" + std::to_string(FriendList::MostFriends)}));
     info.Get<SocialHeadTexture>("SocialHead")->TryDisplayHead(HeadPictures::GetUserHeadStr());
     info.Get<engine::Button>("SocialHead")->SetClick([] { UIUserInfo::ShowDetailsByUserId(""); });
 }
@@ -244,7 +244,7 @@ void UISocial::OnUpdate() {
     const bool isOver = std::ranges::any_of(m_countDowns, [&](const CountDown& one) { return one.End <= now; });
     if (isOver) return RefreshFriends();
     for (const CountDown& one : m_countDowns)
-        one.Label->SetText(Format(Get("FriendHeartCountDown"), {StringHelper::GetTimeCountDownString(one.End - now)}));
+        one.Label->SetText(Get("FriendHeartCountDown", {StringHelper::GetTimeCountDownString(one.End - now)}));
 }
 
 void UISocial::SetDeleteMode(bool isOn) {

@@ -85,8 +85,8 @@ void UISocialLoginConnect::ShowSuccess() {
     LocalUser& user = LocalUser::Current;
     const bool hasNewProgress = CloudLoginManager::Instance->NewProgressStage() > 0;
     const std::string text =
-        hasNewProgress ? Format(Get("LoginSuccessProgressDownloaded"), {std::to_string(user.StageAvailableCount.Get())})
-                       : Format(Get("LoginSuccess"), {user.GetDisplayName()});
+        hasNewProgress ? Get("LoginSuccessProgressDownloaded", {std::to_string(user.StageAvailableCount.Get())})
+                       : Get("LoginSuccess", {user.GetDisplayName()});
     ShowEnd("CollectComplete", text);
     ShowHead();
     m_tweenLoadingIcon->Restart();

@@ -182,7 +182,7 @@ void UIUserInfo::ShowFigures(const std::string& name, const std::string& head, s
 
 void UIUserInfo::ShowLikes(int likes) const {
     GetChildComponent<engine::Label>("SentimentTxt")
-        ->SetText(engine::Localization::Format(engine::Localization::Get("Text_Likes"), {std::to_string(likes)}));
+        ->SetText(engine::Localization::Get("Text_Likes", {std::to_string(likes)}));
 }
 
 // Two rows: of four pets, or as long as it takes.

@@ -50,9 +50,9 @@ void UIWeekRankList::RefreshData() {
     const size_t count = m_isLoading ? 0 : WeekRanking::Instance->ChallengeWeekList.size();
     const engine::DateTime now = GlobalVars::ServerTime();
     GetChildComponent<engine::Label>("WeekRankCount")
-        ->SetText(m_isLoading ? "" : Format(Get("WeekRankCount"), {std::to_string(count)}));
+        ->SetText(m_isLoading ? "" : Get("WeekRankCount", {std::to_string(count)}));
     GetChildComponent<engine::Label>("TimeTxt")->SetText(
-        Format(Get("RankWeek"), {std::to_string(now.Year()), std::to_string(TypeExtend::WeekOfYear(now))}));
+        Get("RankWeek", {std::to_string(now.Year()), std::to_string(TypeExtend::WeekOfYear(now))}));
 }
 
 void UIWeekRankList::DisplayList() {

@@ -87,6 +87,10 @@ const std::string& Localization::Get(std::string_view key) {
     return texts.missing.try_emplace(std::string(key), key).first->second;
 }
 
+std::string Localization::Get(std::string_view key, const std::vector<std::string>& arguments) {
+    return Format(Get(key), arguments);
+}
+
 std::string Localization::Format(std::string_view pattern, const std::vector<std::string>& arguments) {
     std::string result;
     for (size_t i = 0; i < pattern.size(); ++i) {

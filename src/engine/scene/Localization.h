@@ -21,6 +21,8 @@ const std::string& Language();
 void SetLanguage(const std::string& language);
 
 const std::string& Get(std::string_view key);
+// The text with the arguments in their places, see Format.
+std::string Get(std::string_view key, const std::vector<std::string>& arguments);
 bool Contains(std::string_view key);
 
 // Puts the arguments in the place of "{0}", "{1}" …; a placeholder without an argument stays as it is.
