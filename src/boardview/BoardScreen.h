@@ -81,6 +81,7 @@ public:
                               float startDelay) override;
     void AddBlockFlash(Position start, float interval) override;
 
+    void Refuse(Position cell) override;
     void SetHighLight(bool on, Position cell) override;
     void SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) override;
     void HighLightBaskets(bool on) override { m_grid.HighLightBaskets(on); }

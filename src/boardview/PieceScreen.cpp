@@ -213,6 +213,21 @@ void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position sta
     Flight(effectName, "", startPos, endPos)->Object().Dely(startDelay).Play();
 }
 
+void BoardScreen::Refuse(Position cell) {
+    constexpr float Push = 150;
+    const GridSprites& parts = m_grid.At(cell);
+    GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell);
+    if (parts.layer2 && parts.layer2->Owner().IsActive())
+        PlayClip(parts.layer2->Owner(), "Refused");
+    else if (parts.bottle)
+        PlayClip(parts.bottle.Child("Body"), "Refused");
+    else if (block != nullptr && block->IsVirus())
+        AddImpact(*block, Push, 0, 0);
+    else
+        return;
+    PlaySound("MoveFailed");
+}
+
 void BoardScreen::SetHighLight(bool on, Position cell) {
     if (BlockView* view = ViewAt(cell)) view->SetPressed(on);
 }

@@ -196,7 +196,7 @@ void UIGameBottom::SelectTarget(Position pos) {
 void UIGameBottom::Strike(Position pos) {
     constexpr float HammerFalls = 0.5f;
     GameLogic& logic = *GameLogic::Singleton;
-    if (!logic.CanHammerEat(pos)) return;
+    if (!logic.CanHammerEat(pos)) return logic.View().Refuse(pos);
     m_isAtWork = true;
     AddEffect("itemhammer", "Hammer", logic.View().WorldOf(pos));
     // A blow that does nothing costs nothing.

@@ -50,6 +50,8 @@ public:
     // Removes everything that was made for the level.
     virtual void OnLevelLeft() {}
 
+    // What stands on the cell can't be moved, or hit, and says so.
+    virtual void Refuse(Position cell) {}
     // Lifts the cell's piece out of the board, or puts it back.
     virtual void SetHighLight(bool on, Position cell) {}
     // For tutorials: lifts a cell above their mask, with all that stands on it, or its piece alone; or puts them back.

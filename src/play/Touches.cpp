@@ -130,6 +130,7 @@ void GameLogic::OnTouchBegin(int finger, engine::Vector2 pixel) {
     if (tutorial && !m_gate->CheckMoveFrom(cell) && !m_gate->CheckMoveTo(cell)) return;
 
     if (!IsPickable(cell)) {
+        m_view.Refuse(cell);
         CountWrongClick();
         return;
     }
@@ -167,7 +168,9 @@ void GameLogic::OnTouchMove(int finger, engine::Vector2 pixel) {
     if (m_blockArea.HasRopes(picked.x, picked.y, direction) || !target.IsOnBoard()) return;
     if (!IsPickable(target)) {
         // The finger may rest there; that is still one mistake.
-        if (std::exchange(m_refusedTarget, target) != target) CountWrongClick();
+        if (std::exchange(m_refusedTarget, target) == target) return;
+        m_view.Refuse(target);
+        CountWrongClick();
         return;
     }
     if (tutorial) {
