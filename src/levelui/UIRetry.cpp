@@ -13,6 +13,7 @@
 #include "economy/UINoMoreHearts.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
+#include "engine/scene/ParticleSystem.h"
 #include "engine/scene/Tween.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/LevelLook.h"
@@ -129,11 +130,12 @@ void UIRetry::ShowWin() {
     const LocalUser& user = LocalUser::Current;
     const int stage = GlobalVars::CurStageNum;
     const int best = LevelKind::Current().BestScore();
+    constexpr float ScoreRolls = 0.2f;
     const bool hasBonus = SubscribeManager::Instance->SubscribeValidity();
     if (hasBonus)
         ShowVipScoreEffect();
     else
-        m_scoreDrawer->SetNumberRapid(m_result.Score);
+        m_scoreDrawer->SetSpaceNumber(0, m_result.Score, ScoreRolls);
     GetChildComponent<engine::Label>("MaxScoreValue")
         ->SetText(engine::Localization::Get("BestScore", {std::to_string(std::max(best, m_result.Score))}));
     // The first twelve stages in few moves: the player is a quick one.
@@ -196,6 +198,7 @@ void UIRetry::LandStar(int star) {
     GetChildComponent<UIShaker>("BackBoard")->AddAShake(landing.shake, landing.seconds, landing.frequency);
     GameAudio::PlaySound(Name(star, "GetBigStar"));
     if (star == 2) mUIObject.Find("StarFlash").SetActive(true);
+    if (star + 1 == m_result.Stars) GetChildComponent<engine::ParticleSystem>("Confetti")->Play();
 }
 
 void UIRetry::OnShowEffectPlayOver(const std::string& effectName) {
