@@ -165,8 +165,9 @@ std::string Replace(Words words) {
 }
 
 std::string Holds(Words words) {
-    if (words.size() != 2) throw engine::Error("expected a key and its value");
-    if (const std::string value = Read(words[0]); value != words[1]) throw engine::Error("it is \"" + value + "\"");
+    if (words.size() < 2) throw engine::Error("expected a key and its value");
+    const std::string value = Read(words[0]);
+    if (std::ranges::find(words.subspan(1), value) == words.end()) throw engine::Error("it is \"" + value + "\"");
     return {};
 }
 
@@ -195,5 +196,5 @@ void RegisterPlayerCommands() {
     add("replace", "replace KEY VALUE ...           the player's record, by one that differs in these values", Replace);
     add("tutorials", "tutorials FOLDER                wakes the configured ones, with the Ftue.txt that lies there",
         WakeTutorials);
-    add("holds", "holds KEY VALUE                 fails unless this is stored", Holds);
+    add("holds", "holds KEY VALUE ...             fails unless this is stored, or one of these", Holds);
 }

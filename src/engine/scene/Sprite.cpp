@@ -178,8 +178,12 @@ void Sprite::Describe(Fields& fields) {
 }
 
 void Sprite::Draw(DrawList& list, float alpha) {
-    const AtlasSprite* sprite = Shown();
-    if (sprite != nullptr && sprite->Page != nullptr) DrawSprite(list, alpha, *sprite);
+    const AtlasSprite* next = Shown();
+    if (next != m_drawn.get()) {
+        const bool waits = m_drawn != nullptr && next != nullptr && !next->Page->ReadAhead();
+        if (!waits) m_drawn = {m_atlas, next};
+    }
+    if (m_drawn) DrawSprite(list, alpha, *m_drawn);
 }
 
 void Sprite::KeepTexturesAtHand() const {

@@ -51,6 +51,8 @@ public:
     void UseNaturalSize();
 
     static void Describe(Fields& fields);
+    void OnEnable() override { m_drawn = nullptr; }
+    // While the texture of another sprite is on its way, the last one stays.
     void Draw(DrawList& list, float alpha) override;
     void KeepTexturesAtHand() const override;
 
@@ -59,6 +61,7 @@ private:
 
     mutable const AtlasSprite* m_shown = nullptr;
     mutable bool m_lookedUp = false;
+    std::shared_ptr<const AtlasSprite> m_drawn;  // since it appeared; keeps its atlas
     std::shared_ptr<Atlas> m_atlas;
     std::string m_spriteName;
 };
