@@ -1,10 +1,12 @@
-# One program for each file in src/*/programs/, named after its file: src/app/programs/game.cpp makes build/bin/game.
+# One program for each file in src/*/programs/, named after its file: src/app/programs/game.cpp makes build/bin/game. It
+# uses the room that it lies in, and those below.
 file(GLOB programs CONFIGURE_DEPENDS src/*/programs/*.cpp)
 foreach(source ${programs})
     get_filename_component(name ${source} NAME_WE)
     add_executable(${name} ${source})
     target_precompile_headers(${name} REUSE_FROM engine)
-    target_link_libraries(${name} PRIVATE rooms benchmark::benchmark)
+    string(REGEX REPLACE ".*/src/([a-z]+)/programs/.*" "\\1" room ${source})
+    target_link_libraries(${name} PRIVATE ${room} benchmark::benchmark)
 endforeach()
 
 # Not for its figures: only that it still runs.

@@ -3,30 +3,30 @@ add_library(common INTERFACE)
 target_include_directories(common INTERFACE src)
 target_link_libraries(common INTERFACE PkgConfig::ENGINE_LIBS Threads::Threads gif)
 
-# The rooms: one library a folder of src/, in the order of src/LAYERS. All share the precompiled headers of the engine.
+# The rooms: one library a folder of src/, in the order of src/LAYERS. Each brings those of its own floor and below, so
+# whoever builds the tests of a room compiles nothing above it. All share the precompiled headers of the engine.
 file(STRINGS src/LAYERS floors REGEX "^[a-z]")
-set(objects "")
+set(below common)
 foreach(floor ${floors})
     string(REPLACE " " ";" folders "${floor}")
     foreach(room ${folders})
         file(GLOB_RECURSE sources CONFIGURE_DEPENDS src/${room}/*.cpp)
         list(FILTER sources EXCLUDE REGEX "/programs/")
-        add_library(${room} OBJECT ${sources})
-        target_link_libraries(${room} PRIVATE common)
+        add_library(${room} STATIC ${sources})
+        set(beside ${folders})
+        list(REMOVE_ITEM beside ${room})
+        target_link_libraries(${room} PUBLIC ${beside} ${below})
         if(room STREQUAL engine)
             target_precompile_headers(engine PRIVATE src/engine/Standard.h)
         else()
             target_precompile_headers(${room} REUSE_FROM engine)
         endif()
-        list(APPEND objects $<TARGET_OBJECTS:${room}>)
     endforeach()
+    list(PREPEND below ${folders})
 endforeach()
-
-# All of them as one archive, since a low room may declare what a higher one implements. A program takes from it what it
-# uses.
 configure_file(cmake/Place.cpp.in Place.cpp @ONLY)
-add_library(rooms STATIC ${objects} ${CMAKE_BINARY_DIR}/Place.cpp)
-target_link_libraries(rooms PUBLIC common microhttpd pq)
+target_sources(engine PRIVATE ${CMAKE_BINARY_DIR}/Place.cpp)
+target_link_libraries(server PUBLIC microhttpd pq)
 
 # One test program a folder of tests/.
 file(GLOB test_folders CONFIGURE_DEPENDS tests/*)
@@ -37,7 +37,7 @@ foreach(folder ${test_folders})
         add_executable(${room}-tests ${sources})
         target_include_directories(${room}-tests PRIVATE tests)
         target_precompile_headers(${room}-tests REUSE_FROM engine)
-        target_link_libraries(${room}-tests PRIVATE rooms GTest::gtest GTest::gtest_main)
+        target_link_libraries(${room}-tests PRIVATE ${room} GTest::gtest GTest::gtest_main)
         # What only PostgreSQL can show runs with the rest there, below.
         gtest_discover_tests(${room}-tests TEST_PREFIX ${room}. TEST_FILTER -OnPostgres.* DISCOVERY_TIMEOUT 60
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
@@ -45,6 +45,11 @@ foreach(folder ${test_folders})
         add_custom_target(test-${room} DEPENDS ${room}-tests backend pictures sound)
     endif()
 endforeach()
+# These play with a room above their own.
+target_link_libraries(core-tests PRIVATE leveldata)
+target_link_libraries(cloud-tests PRIVATE economy)
+target_link_libraries(map-tests PRIVATE rewards)
+target_link_libraries(modes-tests PRIVATE app)
 add_test(NAME layers COMMAND ${CMAKE_SOURCE_DIR}/tools/check-layers.sh ${CMAKE_BINARY_DIR})
 add_test(NAME keys COMMAND ${CMAKE_SOURCE_DIR}/tools/check-keys.sh)
 
