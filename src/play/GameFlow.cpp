@@ -55,7 +55,7 @@ void GameLogic::Update() {
         try {
             if (m_bAvailable) (this->*part)();
         } catch (...) {
-            failure = std::current_exception();
+            if (!failure) failure = std::current_exception();  // the later ones may only follow from it
         }
     };
     m_clock.AddFrame(engine::Time::FrameTime());
