@@ -250,7 +250,7 @@ public:
     explicit Room(int spread) {
         constexpr std::array<int, 8> Delays{1116, 1188, 1277, 1356, 1422, 1491, 1557, 1617};
         for (size_t i = 0; i < m_echoes.size(); ++i) m_echoes[i].samples.resize(Delays[i] + spread);
-        constexpr std::array<int, 3> Smears{556, 441, 225};
+        constexpr std::array<int, 4> Smears{556, 341, 225, 97};
         for (size_t i = 0; i < m_smears.size(); ++i) m_smears[i].samples.resize(Smears[i] + spread);
     }
     float Next(float sample) {
@@ -263,10 +263,11 @@ public:
         }
         for (Delay& smear : m_smears) {
             const float old = smear.samples[smear.place];
-            smear.Push(sum + old * 0.5f);
-            sum = old - sum * 0.5f;
+            const float held = sum + old * 0.6f;
+            smear.Push(held);
+            sum = old - held * 0.6f;
         }
-        return sum * 0.12f;
+        return sum * 0.24f;
     }
 
 private:
@@ -280,7 +281,7 @@ private:
         }
     };
     std::array<Delay, 8> m_echoes;
-    std::array<Delay, 3> m_smears;
+    std::array<Delay, 4> m_smears;
 };
 
 // For a loop the room is heard in its second round, when it rings as it will ever after.
