@@ -43,7 +43,7 @@ std::string Challenge(Words) {
     until([] { return BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess; });
     BaseApplication::BaseSingleton->mCurGameState->CloseAllPopUpWindow();
     UIChallengeList::InitCloudData();
-    until([] { return RankManager::Instance->CurLoadingState != RankManager::LoadingState::Loading; });
+    until([] { return RankManager::Instance->CurLoadingState() != RankManager::LoadingState::Loading; });
     if (!ChallengeCourse::Instance->Prepare()) throw engine::Error("today has no levels");
     ChallengeCourse::Instance->Begin([] {
         if (auto* lobby = UIWindowManager::Singleton->GetUIWindowIfExist<UIChallengeList>()) lobby->HideWindow(false);

@@ -84,13 +84,12 @@ void ChallengeCourse::Begin(engine::Call covered) {
     Attribution::Track("ChallengeStart");
     GlobalVars::InvokeStarterStep(StarterStep::StartChallenge);
     ChallengeRun& run = ChallengeRun::Current();
-    run.CurrChallengeProgress = run.CurrChallengeScore = 0;
-    m_levels = m_score = 0;
+    SetProgress(0, 0);
     m_day = ChallengeResults::PresentDay();
     // Behind everybody who has a place.
     run.CurrChallengeRank = std::max(run.CurrChallengeUserCount, 0) + (run.MyRank < 1 ? 1 : 0);
     run.SavedCurrChallengeRank = run.CurrChallengeRank;
-    RankManager::Instance->CurLoadingState = RankManager::LoadingState::Idle;
+    RankManager::Instance->ClearCache();
     if (PetManager::Instance != nullptr) PetManager::Instance->LoadPetsForGame();
     GlobalVars::UsingItem = PurchasedItem::None;
     GlobalVars::SetCurAppFlow(Kind().Flow());
@@ -130,11 +129,14 @@ void ChallengeCourse::BookWin(const LevelResult& result) {
     }
     LocalUser::Current.HasPassedChallenge.Set(place, 1);
 
-    m_levels = level + 1;
-    m_score = m_last.Score + m_last.Bonus;
-    run.CurrChallengeProgress = m_levels;
-    run.CurrChallengeScore = m_score;
+    SetProgress(level + 1, m_last.Score + m_last.Bonus);
     KeepResult(m_score);
+}
+
+void ChallengeCourse::SetProgress(int levels, int score) {
+    ChallengeRun& run = ChallengeRun::Current();
+    m_levels = run.CurrChallengeProgress = levels;
+    m_score = run.CurrChallengeScore = score;
 }
 
 void ChallengeCourse::BookLoss() {
@@ -193,7 +195,7 @@ void ChallengeCourse::End(WayBack way) {
     ChallengeResults::Instance->SendKeptResult();
     RankManager::Instance->QuitChallenge(false);
     GameUserItemManager::Instance->ClearTemporaryPetItem();
-    m_levels = m_score = 0;
+    SetProgress(0, 0);
     if (way == WayBack::Map || LoginState::Instance == nullptr) return ScreenFlow::Current().GotoMap();
     // The map may take its own cover away.
     constexpr double MapComes = 0.3;

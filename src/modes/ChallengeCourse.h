@@ -51,6 +51,8 @@ public:
     void End(WayBack way);
 
 private:
+    // What has been won so far, for the next start and for those who show the run.
+    void SetProgress(int levels, int score);
     void KeepResult(int score) const;
     void AddBonus();
     GameRewards RewardsOf(int level) const;

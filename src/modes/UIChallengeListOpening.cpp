@@ -68,7 +68,7 @@ LoadingResult ComeIn() {
         UIWindowManager::Singleton->GetUIWindow<UIChallengeReward>()->PopUp(false);
         return LoadingResult::Suc;
     }
-    if (ranks.CurLoadingState == LoadingState::Failed) {
+    if (ranks.CurLoadingState() == LoadingState::Failed) {
         GA::LogEvent("Challenge:FailedRanking");
         return LoadingResult::Failed;
     }
@@ -79,7 +79,7 @@ LoadingResult ComeIn() {
         s_startLoading = 0;
         return LoadingResult::Suc;
     }
-    if (ranks.CurLoadingState != LoadingState::Loading) {
+    if (ranks.CurLoadingState() != LoadingState::Loading) {
         s_startLoading = Timer::GetSysTimeSinceStartUp();
         GA::LogEvent("Challenge:StartLoading");
         UIChallengeList::InitCloudData();
@@ -112,8 +112,7 @@ void UIChallengeList::Open() {
     UILoading::ShowLoadingWaitServer(
         ComeIn, TimeOut,
         [] {
-            if (RankManager::Instance->CurLoadingState == LoadingState::Failed)
-                RankManager::Instance->CurLoadingState = LoadingState::Idle;
+            if (RankManager::Instance->CurLoadingState() == LoadingState::Failed) RankManager::Instance->ClearCache();
         },
         [] {
             GA::LogEvent("Challenge:TimeOut");
@@ -124,18 +123,10 @@ void UIChallengeList::Open() {
 }
 
 void UIChallengeList::InitCloudData() {
-    RankManager& ranks = *RankManager::Instance;
-    const auto load = [] {
-        RankManager::Instance->InitChallengeData([] {
-            auto* lobby = UIWindowManager::Singleton->GetUIWindowIfExist<UIChallengeList>();
-            if (lobby != nullptr && lobby->Visible()) lobby->RefreshList();
-        });
-    };
-    if (Player() != nullptr && Player()->ChallengeRoomId != 0) {
-        if (!ranks.IsCachedDataAvailable()) load();
-        return;
-    }
-    ranks.CurLoadingState = LoadingState::Loading;
-    ChallengeResults::Instance->AutoJoinRoom(load,
-                                             [] { RankManager::Instance->CurLoadingState = LoadingState::Failed; });
+    const bool hasRoom = Player() != nullptr && Player()->ChallengeRoomId != 0;
+    if (hasRoom && RankManager::Instance->IsCachedDataAvailable()) return;
+    RankManager::Instance->InitChallengeData([] {
+        auto* lobby = UIWindowManager::Singleton->GetUIWindowIfExist<UIChallengeList>();
+        if (lobby != nullptr && lobby->Visible()) lobby->RefreshList();
+    });
 }

@@ -139,7 +139,7 @@ void UIChallengeReward::OnGetRewardSuccess(const ChallengeOffer::Reward& reward)
         user.ChangeHardScore(run.MyRank <= Best ? HardScores::Challenge20 : HardScores::Challenge100);
         if (run.MyRank <= Best) user.ChangePayScore(PayScores::Challenger);
     }
-    RankManager::Instance->CurLoadingState = RankManager::LoadingState::Idle;
+    RankManager::Instance->ClearCache();
     if (!Visible()) return;
     HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("GoldImg"), reward.Gold);
     HudManager::Current().PlayFlyEffect(HudFlyEffect::PetPoint, mUIObject.Find("ReputationImg"), reward.Reputation);

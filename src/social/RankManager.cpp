@@ -26,15 +26,22 @@ RankManager::RankManager() {
 
 bool RankManager::IsCachedDataAvailable() const {
     constexpr double Freshness = 60;
-    return m_lastRequestTime != 0 && CurLoadingState == LoadingState::Succeed &&
+    return m_lastRequestTime != 0 && m_loadingState == LoadingState::Succeed &&
            Timer::GetSysTimeSinceStartUp() - m_lastRequestTime < Freshness;
 }
 
 void RankManager::InitChallengeData(const engine::Call& onSuccess, const engine::Call& onError) {
     m_waiting.push_back({onSuccess, onError});
-    if (m_isLoadingRank) return;
+    if (IsLoadingRank()) return;
+    m_loadingState = LoadingState::Loading;
     m_closedRooms = 0;
-    Load();
+    if (Player() == nullptr || Player()->ChallengeRoomId != 0) return Load();
+    ChallengeResults::Instance->AutoJoinRoom(Tied([this] { Load(); }), Tied([this] { End(LoadingState::Failed); }));
+}
+
+void RankManager::ClearCache() {
+    m_lastRequestTime = 0;
+    if (m_loadingState == LoadingState::Failed) m_loadingState = LoadingState::Idle;
 }
 
 void RankManager::Load() {
@@ -42,8 +49,6 @@ void RankManager::Load() {
     run.m_rankList.clear();
     run.CurrChallengeUserCount = run.MyRank = -1;
     m_isLocalRanking = false;
-    m_isLoadingRank = true;
-    CurLoadingState = LoadingState::Loading;
     ChallengeResults::Instance->GetChallengeList(
         Tied([this](const ChallengeResults::Ranking& ranking) { TakeRanking(ranking); }),
         Tied([this] { End(LoadingState::Failed); }));
@@ -75,8 +80,7 @@ void RankManager::ChangeRoom(const ChallengeResults::RoomList& rooms) {
 }
 
 void RankManager::End(LoadingState state) {
-    m_isLoadingRank = false;
-    CurLoadingState = state;
+    m_loadingState = state;
     for (const Waiting& one : std::exchange(m_waiting, {}))
         engine::Guard("ranking of the challenge", state == LoadingState::Succeed ? one.OnSuccess : one.OnError);
 }
@@ -113,7 +117,7 @@ void RankManager::InitChallengeLocalData(const engine::Call& onSuccess) {
     ListLocalUsers();
     m_isLocalRanking = true;
     m_lastRequestTime = Timer::GetSysTimeSinceStartUp();
-    CurLoadingState = LoadingState::Succeed;
+    m_loadingState = LoadingState::Succeed;
     onSuccess();
 }
 
@@ -168,7 +172,7 @@ void RankManager::ClearLocalRanking() {
     run.CurrChallengeUserCount = run.MyRank = 0;
     m_isLocalRanking = false;
     ClearCache();
-    CurLoadingState = LoadingState::Idle;
+    m_loadingState = LoadingState::Idle;
 }
 
 void RankManager::QuitLocalChallenge() {

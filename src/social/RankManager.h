@@ -21,16 +21,16 @@ public:
 
     RankManager();
 
-    LoadingState CurLoadingState = LoadingState::Idle;
-    bool IsLoadingRank() const { return m_isLoadingRank; }
+    LoadingState CurLoadingState() const { return m_loadingState; }
+    bool IsLoadingRank() const { return m_loadingState == LoadingState::Loading; }
     const std::vector<CloudChallenge>& GetRankList() const { return ChallengeRun::Current().m_rankList; }
     bool IsCachedDataAvailable() const;
     bool IsCached() const override { return IsCachedDataAvailable(); }
-    // The next check finds the ranking too old.
-    void ClearCache() { m_lastRequestTime = 0; }
+    // The next check finds the ranking too old, and a failure is forgotten.
+    void ClearCache();
 
-    // Loads the ranking of the player's room; where that has closed, he moves to another. One of the two runs in the
-    // end. Whoever asks while it loads gets the same answer.
+    // Loads the ranking of the player's room; where he has none, or it has closed, he joins another first. One of the
+    // two runs in the end. Whoever asks while it loads gets the same answer.
     void InitChallengeData(const engine::Call& onSuccess, const engine::Call& onError = {});
     // The run is over. Its result goes to the back end, or is dropped.
     void QuitChallenge(bool submitData);
@@ -60,7 +60,7 @@ private:
         engine::Call OnSuccess, OnError;
     };
     std::vector<Waiting> m_waiting;
-    bool m_isLoadingRank = false;
+    LoadingState m_loadingState = LoadingState::Idle;
     int m_closedRooms = 0;         // that this load has met
     double m_lastRequestTime = 0;  // on the application's clock; 0 for none
     double m_lastUpdateTime = 0;
