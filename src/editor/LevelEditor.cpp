@@ -57,6 +57,11 @@ bool BeltsAreRings(const StageData& level) {
     return std::ranges::all_of(level.TransporterFromMap, goesOn);
 }
 
+void RemoveLinks(StageData& level) {
+    for (auto* links : {&level.PortalFromMap, &level.PortalToMap, &level.TransporterFromMap, &level.TransporterToMap})
+        links->Clear();
+}
+
 int CountLayers(const StageData& level, GridFlag obstacle) {
     int count = 0;
     for (const Position cell : BoardGeometry::AllCells()) count += level.LayersAt(cell.x, cell.y, obstacle);
@@ -199,9 +204,7 @@ void LevelEditor::ClearGrid() {
 
 void LevelEditor::ClearLinks() {
     Change([](StageData& level) {
-        for (auto* links :
-             {&level.PortalFromMap, &level.PortalToMap, &level.TransporterFromMap, &level.TransporterToMap})
-            links->Clear();
+        RemoveLinks(level);
         for (const Position cell : BoardGeometry::AllCells())
             level.ClearFlag(cell.x, cell.y, GridFlag::Portal | GridFlag::PortalStart | GridFlag::PortalEnd);
     });
@@ -210,9 +213,7 @@ void LevelEditor::ClearLinks() {
 void LevelEditor::CreateArea(int lastColumn, int lastRow) {
     if (!Position(lastColumn, lastRow).IsOnBoard()) throw engine::Error("the board has no such cell");
     const auto create = [=](StageData& level) {
-        for (auto* links :
-             {&level.PortalFromMap, &level.PortalToMap, &level.TransporterFromMap, &level.TransporterToMap})
-            links->Clear();
+        RemoveLinks(level);
         level.BigGridsMap.Clear();
         level.HiddenBlocks.reset();
         level.Seed = 0;

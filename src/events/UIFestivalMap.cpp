@@ -58,8 +58,7 @@ void UIFestivalMap::OnShow() {
     if (MapController::Instance != nullptr) MapController::Instance->Hide();
     HudManager::Current().HideAllItem(true);
     if (!m_openBoard.empty())
-        for (const engine::Object object : {mUIObject.Find(m_openBoard), MaskOf(m_openBoard.data())})
-            object.SetActive(false);
+        for (const engine::Object object : {mUIObject.Find(m_openBoard), MaskOf(m_openBoard)}) object.SetActive(false);
     m_openBoard = {};
     Continue();
 }
@@ -115,7 +114,7 @@ void UIFestivalMap::MakeRoomForCounters() {
 
 bool UIFestivalMap::OnBackKey() {
     if (!m_openBoard.empty())
-        CloseBoard(m_openBoard.data());
+        CloseBoard(m_openBoard);
     else if (GetChildComponent<engine::Button>("ButtonClose")->TakesTaps())
         Leave();
     return true;
@@ -129,7 +128,7 @@ void UIFestivalMap::Leave() {
 }
 
 void UIFestivalMap::LockForReward() {
-    if (!m_openBoard.empty()) CloseBoard(m_openBoard.data());
+    if (!m_openBoard.empty()) CloseBoard(m_openBoard);
     GetChildComponent<engine::Button>("ButtonClose")->SetTakesTaps(false);
     for (const Level& level : m_levels) level.button->SetTakesTaps(false);
 }
@@ -160,11 +159,11 @@ void UIFestivalMap::OpenBoard(const char* name) {
     tween->Restart();
 }
 
-engine::Object UIFestivalMap::MaskOf(const char* board) const {
-    return mUIObject.Find(std::string(board) + "Mask");
+engine::Object UIFestivalMap::MaskOf(const std::string& board) const {
+    return mUIObject.Find(board + "Mask");
 }
 
-void UIFestivalMap::CloseBoard(const char* name) {
+void UIFestivalMap::CloseBoard(std::string name) {
     if (!IsBoardOpen(name)) return;
     if (IsBoardOpen(BuyPanel)) HudManager::Current().HideAllItem(false);
     m_openBoard = {};

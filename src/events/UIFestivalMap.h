@@ -59,8 +59,8 @@ protected:
 
     // Boards that grow out of the map and shrink into it, one at a time.
     void OpenBoard(const char* name);
-    void CloseBoard(const char* name);
-    bool IsBoardOpen(const char* name) const { return m_openBoard == name; }
+    void CloseBoard(std::string name);
+    bool IsBoardOpen(std::string_view name) const { return m_openBoard == name; }
 
     struct Level {
         engine::Ref<engine::Button> button;
@@ -78,12 +78,12 @@ private:
     void MakeRoomForCounters();
     void PlaceButtons() const;
     void RefreshVideo();
-    engine::Object MaskOf(const char* board) const;
+    engine::Object MaskOf(const std::string& board) const;
 
     const PlacementID m_video;
     const char* const m_videoEvent;
     std::optional<VideoButton> m_videoButton;
-    std::string_view m_openBoard;
-    int m_visit = 0;  // changes whenever the map opens or closes
+    std::string m_openBoard;  // empty for none
+    int m_visit = 0;          // changes whenever the map opens or closes
     int64_t m_shownSeconds = -1;
 };
