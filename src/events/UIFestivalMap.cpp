@@ -24,6 +24,12 @@ namespace {
 
 constexpr const char* BuyPanel = "BuyEnergyPanel";
 
+// Behind this map, whose place it takes.
+bool IsRoadThere() {
+    const MapController* road = MapController::Instance;
+    return road == nullptr || road->ShowWithPictures();
+}
+
 }  // namespace
 
 void UIFestivalMap::OnCreate() {
@@ -121,6 +127,10 @@ bool UIFestivalMap::OnBackKey() {
 }
 
 void UIFestivalMap::Leave() {
+    if (!IsRoadThere()) {
+        EnableColliders(false);
+        return Timer::AddDelayFunc(engine::Free(IsRoadThere), WhileShown([this] { Leave(); }));
+    }
     FestivalManager::Instance->isFestivalMode = false;
     GlobalVars::SetCurAppFlow(TAppFlow::Map);
     GameAudio::AutoPlayMusic();

@@ -130,6 +130,12 @@ void MapController::Show() {
     OpenFog(true, true);
 }
 
+bool MapController::ShowWithPictures() const {
+    ShowMapObj();
+    m_curtain->Lower();
+    return !m_curtain->IsDown();
+}
+
 void MapController::Hide() {
     DeActiveMap();
     HideMapObj();

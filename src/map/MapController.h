@@ -45,6 +45,8 @@ public:
     // Another screen takes its place.
     void Hide();
     void ShowMapObj() const { m_map3DObj.SetActive(true); }
+    // The same, but it stays unseen until its pictures are there. Answers whether they are.
+    bool ShowWithPictures() const;
     void HideMapObj() const { m_map3DObj.SetActive(false); }
     // The map takes touches, and the head goes where it has to.
     void ActiveMap();
