@@ -18,6 +18,9 @@ constexpr int ObstacleDepth = 4;
 constexpr float CellSize = BoardStage::CellSize;
 constexpr float BeltJellySize = 60;
 
+// Chests with more keys to come, and crates with more layers, look like those with so many.
+constexpr int MostLayersSeen = 5;
+
 bool Collects(const StageData& level, TBlockColor target) {
     return GameUitil::FindCollectSlot(level, target) >= 0;
 }
@@ -166,12 +169,12 @@ PieceName GridView::PictureOfObstacle(Position cell) {
     }
     if (has(GridFlag::TreasureBox)) {
         PieceName name("Box");
-        return name += Board().Grid(cell).hp;
+        return name += std::min(Board().Grid(cell).hp, MostLayersSeen);
     }
     if (has(GridFlag::CollectBox)) {
         PieceName name("CollectBox");
         const int* layers = Level().CollectBoxes.TryGet(cell.ToInt());
-        return name += layers != nullptr ? *layers : 1;
+        return name += layers != nullptr ? std::min(*layers, MostLayersSeen) : 1;
     }
     return {};
 }

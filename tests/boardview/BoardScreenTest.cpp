@@ -122,6 +122,18 @@ TEST_F(BoardScreenTest, AFlowerShowsAPetalForEachColourToCollect) {
     EXPECT_TRUE(std::ranges::find(left, "Flower2") == left.end()) << "a bud stands in its place";
 }
 
+TEST_F(BoardScreenTest, AChestWithManyLocksIsSeen) {
+    for (int x = 3; x <= 5; ++x)
+        for (int y = 3; y <= 5; ++y) Level->GridData[x][y] = Cell;
+    Level->AddFlag(3, 4, GridFlag::TreasureBox);
+    Level->TreasureBoxes.Set(Position(3, 4).ToInt(), 9);
+    Level->AddFlag(5, 4, GridFlag::CollectBox);
+    Level->CollectBoxes.Set(Position(5, 4).ToInt(), 9);
+    Start();
+    EXPECT_EQ(Seen("Box", Position(3, 4)), Names({"Box5"}));
+    EXPECT_EQ(Seen("CollectBox", Position(5, 4)), Names({"CollectBox5"}));
+}
+
 TEST_F(BoardScreenTest, APieceThatSlidesInShowsOnlyItsLowerPart) {
     Level->GridData[4][4] = Level->GridData[4][5] = Cell;
     Start();
