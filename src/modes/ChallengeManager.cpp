@@ -120,10 +120,11 @@ bool ChallengeManager::HasChallengeBeforeNow() const {
     return Player() != nullptr && Player()->ChallengeCount() > 0;
 }
 
+// The back end names the day. At midnight, or where the device's clock was set back, it is ahead of this one.
 bool ChallengeManager::HasChallengeToday() const {
     const CloudGameUser* const player = Player();
     return player != nullptr && player->ChallengeCount() != 0 && player->ChallengeLevel >= 0 &&
-           player->ChallengeDay.Get() == TypeExtend::ToChallengeDay(GlobalVars::ServerTime());
+           player->ChallengeDay.Get() >= TypeExtend::ToChallengeDay(GlobalVars::ServerTime());
 }
 
 bool ChallengeManager::CanGetChallengeReward() const {

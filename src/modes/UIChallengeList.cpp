@@ -124,6 +124,8 @@ void UIChallengeList::OnRecordChanged() {
 void UIChallengeList::OnUpdate() {
     UIWindow::OnUpdate();
     m_ranks->Update();
+    if (!RankManager::Instance->IsCachedDataAvailable() && !m_isClick && !m_isWaitingForExit)
+        RankManager::Instance->KeepFresh(WhileOpen([this] { RefreshList(); }));
     const bool hasCounters = MapWindows::IsPopUpOpen() || m_openPanel == StartPanelName;
     m_ribbon.SetActive(!hasCounters);  // they stand there
     if (m_openPanel == StartPanelName) RefreshStartPanel();

@@ -124,8 +124,7 @@ std::optional<engine::DateTime> ChallengeResults::ReadDay(std::string day) {
 
 engine::DateTime ChallengeResults::DayToRank(const CloudGameUser& player) {
     const engine::DateTime today = player.ServerTime().Date();
-    if (player.ChallengeLevel < 0) return today;
-    return std::min(ReadDay(player.ChallengeDay).value_or(today), today);
+    return player.ChallengeLevel < 0 ? today : ReadDay(player.ChallengeDay).value_or(today);
 }
 
 std::string ChallengeResults::PresentDay() {
@@ -285,7 +284,6 @@ void ChallengeResults::GetChallengeList(const RankingFound& onSuccess, const eng
         if (!isRead || player == nullptr) return onError();
         player->ChallengeRank = ranking.Rank;
         std::ranges::stable_sort(ranking.Entries, std::greater(), &CloudChallenge::ChallengeScore);
-        AddPlaces(ranking.Entries);
         for (CloudChallenge& entry : ranking.Entries)
             if (entry.UserId == player->UserId()) {
                 entry.ChallengeName = LocalUser::Current.GetDisplayName();

@@ -13,6 +13,12 @@
 #include "rewards/PetManager.h"
 #include "social/Player.h"
 
+namespace {
+
+constexpr double Freshness = 60;
+
+}  // namespace
+
 RankManager::RankManager() {
     Take();
     ChallengeRun::Current() = {};
@@ -25,7 +31,6 @@ RankManager::RankManager() {
 }
 
 bool RankManager::IsCachedDataAvailable() const {
-    constexpr double Freshness = 60;
     return m_lastRequestTime != 0 && m_loadingState == LoadingState::Succeed &&
            Timer::GetSysTimeSinceStartUp() - m_lastRequestTime < Freshness;
 }
@@ -42,6 +47,21 @@ void RankManager::InitChallengeData(const engine::Call& onSuccess, const engine:
 void RankManager::ClearCache() {
     m_lastRequestTime = 0;
     if (m_loadingState == LoadingState::Failed) m_loadingState = LoadingState::Idle;
+}
+
+void RankManager::KeepFresh(const engine::Call& onChange) {
+    const double now = Timer::GetSysTimeSinceStartUp();
+    const auto isShown = [this] {
+        return m_loadingState == LoadingState::Succeed && m_lastRequestTime != 0 && !m_isLocalRanking;
+    };
+    if (!isShown() || IsCachedDataAvailable() || now - m_lastRefresh < Freshness) return;
+    m_lastRefresh = now;
+    const auto take = [=, this](const ChallengeResults::Ranking& ranking) {
+        if (!isShown()) return;  // a run has begun, or another load
+        m_waiting.push_back({onChange, onChange});
+        TakeRanking(ranking);
+    };
+    ChallengeResults::Instance->GetChallengeList(Tied(take), {});
 }
 
 void RankManager::Load() {

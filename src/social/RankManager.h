@@ -32,6 +32,9 @@ public:
     // Loads the ranking of the player's room; where he has none, or it has closed, he joins another first. One of the
     // two runs in the end. Whoever asks while it loads gets the same answer.
     void InitChallengeData(const engine::Call& onSuccess, const engine::Call& onError = {});
+    // For every frame in which somebody looks at the ranking: one that has become too old is asked for anew, and stays
+    // until the answer.
+    void KeepFresh(const engine::Call& onChange);
     // The run is over. Its result goes to the back end, or is dropped.
     void QuitChallenge(bool submitData);
 
@@ -63,6 +66,7 @@ private:
     LoadingState m_loadingState = LoadingState::Idle;
     int m_closedRooms = 0;         // that this load has met
     double m_lastRequestTime = 0;  // on the application's clock; 0 for none
+    double m_lastRefresh = 0;      // when a ranking was asked for that others can still see
     double m_lastUpdateTime = 0;
 
     std::vector<CloudChallenge> m_localChallengeUserData;  // the best first
