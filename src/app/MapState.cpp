@@ -15,6 +15,7 @@
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
+#include "social/Inbox.h"
 #include "tutorial/FtueManager.h"
 #include "ui/HudManager.h"
 #include "ui/UIQuitConfirm.h"
@@ -37,6 +38,7 @@ void MapState::DoInitState() {
         if (MapController* map = Flow().CheckMapInit(); map != nullptr && !FestivalFacts::Current().IsFestivalMode())
             map->Show();
     ShowHud();
+    Inbox::Instance->Load();
     CameraEffectManager::Singleton->EndBlurRapid();
     if (LocalUser::Current.StageAvailableCount > 1) ArchivementManager::RefreshArchivement();
     CapsConfig::Instance->GameSpeed = 1;

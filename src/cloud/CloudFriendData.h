@@ -1,7 +1,9 @@
 // A friend of its owner, with what he has reached and when he may be asked again.
 #pragma once
 
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "cloud/CloudKey.h"
 #include "cloud/CloudObject.h"
@@ -35,4 +37,9 @@ public:
     KiiFriendEnterMode EnterMode = KiiFriendEnterMode::SelfJoin;
 
     static int StageCount();
+
+    // What has changed while a list was on its way: `fetched` takes over who came since it was asked for, leaves out
+    // who went, and keeps until when a friend can't be asked.
+    using List = std::vector<std::shared_ptr<CloudFriendData>>;
+    static void KeepChanges(const List& before, const List& now, List& fetched);
 };

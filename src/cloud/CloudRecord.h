@@ -23,6 +23,8 @@ public:
     // The value as it is; throws where the key is missing.
     const engine::Json& Item(const std::string& key) const { return m_keys.at(key); }
     void Set(const std::string& key, engine::Json value) { m_keys[key] = std::move(value); }
+    // All keys, as text.
+    std::string ToJson() const { return engine::PrintJson(m_keys); }
     // Whether the back end has the present value. Only the maker's own is remembered.
     bool IsSaved(const std::string& key) const {
         return m_keys.value(key, engine::Json()) == m_serverKeys.value(key, engine::Json());

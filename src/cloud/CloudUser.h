@@ -50,8 +50,6 @@ public:
     engine::DateTime LoginTime();
     void SetLoginTime(engine::DateTime time);
 
-    std::string ToJson() const { return engine::PrintJson(m_keys); }
-
     // Takes over what the back end holds. Values from elsewhere, such as a backup, are Set: else they are never sent.
     void LoadFrom(const engine::Json& json);
     void LoadFrom(const CloudUser& other);

@@ -33,7 +33,7 @@ std::vector<MessagePtr> OfKind(const std::vector<MessagePtr>& messages, KiiMsgTy
 // A load that is under way. The lists are new, so that the player's own are always whole.
 struct Loading {
     Loading(std::shared_ptr<CloudGameUser> player, engine::Call success, engine::Call error)
-        : user(std::move(player)), onSuccess(std::move(success)), onError(std::move(error)) {}
+        : user(std::move(player)), onSuccess(std::move(success)), onError(std::move(error)), before(user->Friends) {}
 
     std::shared_ptr<CloudGameUser> user;
     engine::Call onSuccess, onError;
@@ -41,7 +41,7 @@ struct Loading {
     CloudObjects records;
 
     std::vector<MessagePtr> messages;
-    std::vector<std::shared_ptr<CloudFriendData>> friends;
+    std::vector<std::shared_ptr<CloudFriendData>> before, friends;
     std::vector<std::shared_ptr<CloudUserUseCode>> useCodes;
     std::vector<std::shared_ptr<CloudBackUpData>> backUps;
     std::vector<std::shared_ptr<CloudInviteData>> invites;
@@ -97,6 +97,7 @@ void Loading::AppendFriend(const CloudObject& record) {
 void Loading::Finish() {
     constexpr size_t MostFriends = 50;
     user->Messages = std::move(messages);
+    CloudFriendData::KeepChanges(before, user->Friends, friends);
     user->Friends = std::move(friends);
     user->UseCodes = std::move(useCodes);
     user->BackUpDatas = std::move(backUps);

@@ -14,6 +14,7 @@ struct Caller {
     engine::DateTime Now = {};  // in UTC
     std::string Pictures = {};  // the address of published pictures, up to their ids
     std::string Person = {};    // his id on the social platform, where the request proves it
+    std::string Device = {};    // a digest of the log-in that the request shows; each device has its own
 
     // Milliseconds since 1970, as records have them.
     int64_t Time() const { return (Now.Ticks - engine::DateTime::UnixEpochTicks) / 10'000; }

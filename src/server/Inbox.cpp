@@ -10,6 +10,10 @@ namespace {
 using Reason = Refusal::Reason;
 using enum MessageType;
 
+// In no table that players can name.
+const Bucket TakenMessages{
+    .Name = "TakenMessages", .Keys = {{"Of"}, {"Device"}}, .Groups = {"Of", "Device"}, .Days = 31};
+
 const Bucket& BucketFor(MessageType type) {
     return BucketOfMessages(static_cast<int>(type));
 }
@@ -67,6 +71,17 @@ void Inbox::RemoveRequests(const std::string& player) {
         for (const std::string& writer : {owner, sender})
             for (const Record& request : m_table.Select(Written(SendFriendRequest, owner, writer, sender)))
                 m_table.Delete(request.Id);
+}
+
+void Inbox::NoteTaken(const std::string& id) {
+    Record taken{.Owner = m_caller.Player, .Keys = {{"Of", id}, {"Device", m_caller.Device}}};
+    m_table.Store(TakenMessages, taken, m_caller);
+}
+
+bool Inbox::HasTaken(const std::string& id) {
+    const Record taken{.Keys = {{"Of", id}, {"Device", m_caller.Device}}};
+    const std::string section = RecordTable::SectionOf(TakenMessages, taken);
+    return m_table.Count({.Buckets = {&TakenMessages}, .Section = section, .Owner = m_caller.Player}) > 0;
 }
 
 }  // namespace server

@@ -35,6 +35,11 @@ public:
     // Between the caller and this player, on both sides.
     void RemoveRequests(const std::string& player);
 
+    // A message that one device has taken off the inbox is nobody else's. Where the answer got lost, the same device
+    // may take it again.
+    void NoteTaken(const std::string& id);
+    bool HasTaken(const std::string& id);
+
 private:
     void TakeAnswered(const Record& answer, MessageType type, const std::string& id);
 

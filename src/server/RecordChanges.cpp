@@ -159,6 +159,8 @@ engine::Json RecordChanges::Change(const std::string& name, const std::string& i
 }
 
 void RecordChanges::Delete(const std::string& name, const std::string& id) {
+    Inbox inbox(m_connection, m_caller);
+    if (IsId(id) && inbox.HasTaken(id)) return;
     const Found found = Find(name, id);
     const bool isOwn = found.Stored.Owner == m_caller.Player && found.Kind->May != Others::ReadOnlyHere &&
                        found.Kind->One != Single::ForEver;
@@ -168,6 +170,7 @@ void RecordChanges::Delete(const std::string& name, const std::string& id) {
         return Friends(m_connection, m_caller).Remove(RecordTable::SectionOf(*found.Kind, found.Stored));
     // Of two devices that read the same message, one gets what it brings.
     if (!m_table.Delete(id)) throw Refusal(Reason::Missing, "no such record");
+    if (found.Kind->May == Others::LeaveMessage) inbox.NoteTaken(id);
     m_connection.Run("DELETE FROM bodies WHERE id = $1", {id});
 }
 

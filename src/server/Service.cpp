@@ -100,6 +100,7 @@ Caller Service::CallerOf(const Request& request) const {
     TakeAllowance(player, 1);
     Caller caller = StrangerOf(request);
     caller.Player = player;
+    caller.Device = HashToken(request.Token);
     return caller;
 }
 

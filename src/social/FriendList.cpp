@@ -128,23 +128,15 @@ void FriendList::SyncFriendsDatas() {
         }));
 }
 
-// Whoever came since the question was asked stays, and so does a time until which a friend may not be asked.
 void FriendList::TakeSynced(const engine::Json& records, const std::vector<Friend>& before) {
     CloudGameUser* const player = Player();
     if (player == nullptr) return;
     std::vector<Friend> synced;
-    for (const Friend& one : player->Friends)
-        if (std::ranges::find(before, one) == before.end()) synced.push_back(one);
     for (const engine::Json& record : records) {
-        const Friend present = GetFriend(engine::GetMember<std::string>(record, "Value5"));
-        if (present == nullptr || std::ranges::find(synced, present) != synced.end()) continue;
-        const engine::DateTime heart = present->RequestHeartTime, help = present->SendHelpTime;
-        const auto made = player->CreatePublicData<CloudFriendData>();
-        made->LoadFromJson(record, *made->BelongBucket);
-        if (made->RequestHeartTime.Get() < heart) made->RequestHeartTime = heart;
-        if (made->SendHelpTime.Get() < help) made->SendHelpTime = help;
-        synced.push_back(made);
+        synced.push_back(player->CreatePublicData<CloudFriendData>());
+        synced.back()->LoadFromJson(record, *synced.back()->BelongBucket);
     }
+    CloudFriendData::KeepChanges(before, player->Friends, synced);
     SortByStage(synced);
     player->Friends = std::move(synced);
     Changed();

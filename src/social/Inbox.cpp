@@ -7,9 +7,12 @@
 #include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
+#include "core/Stored.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
+#include "engine/base/Errors.h"
+#include "engine/services/Json.h"
 #include "profile/LocalUser.h"
 #include "social/DailyGifts.h"
 #include "social/FriendList.h"
@@ -28,6 +31,29 @@ void Count(int StatisticsData::*counter) {
 // Only tell that somebody has helped.
 bool IsNews(KiiMsgType type) {
     return type == KiiMsgType::AgreeUnLockHelp || type == KiiMsgType::SendReduceRiddleTime;
+}
+
+// Messages that this device takes off the back end, as long as that hasn't answered. What they bring comes with the
+// answer, in another run at the latest.
+Stored<std::string> s_taken{"MessagesToTake"};
+
+engine::Json MessagesToTake() {
+    engine::Json taken = engine::Json::array();
+    if (s_taken->empty()) return taken;
+    engine::Guard("messages to take", [&] { taken = engine::ParseJson(s_taken.Get()); });
+    return taken.is_array() ? taken : engine::Json::array();
+}
+
+bool IsOfPlayer(const engine::Json& message) {
+    return Player() != nullptr && engine::GetMember<std::string>(message, "_owner") == Player()->UserId();
+}
+
+void NoteTaken(const CloudMessageData& message, bool isUnderWay) {
+    engine::Json others = engine::Json::array();
+    for (const engine::Json& other : MessagesToTake())
+        if (engine::GetMember<std::string>(other, "_id") != message.Id()) others.push_back(other);
+    if (isUnderWay) others.push_back(engine::ParseJson(message.ToJson()));
+    s_taken = others.empty() ? "" : engine::PrintJson(others);
 }
 
 std::shared_ptr<CloudMessageData> NewMessage(const std::string& userId, KiiMsgType type, const std::string& data) {
@@ -60,13 +86,21 @@ std::vector<Inbox::Message> Inbox::Shown() {
 }
 
 void Inbox::Load() {
-    constexpr double Interval = 60;
+    constexpr double Interval = 15;
     const double now = Timer::GetSysTimeSinceStartUp();
-    if (Player() == nullptr || (m_loadTime > 0 && now - m_loadTime < Interval)) return;
-    m_loadTime = now;
+    if (Player() == nullptr || m_isLoading || now < m_nextLoad) return;
+    m_isLoading = true;
+    const auto end = [this] {
+        m_isLoading = false;
+        m_nextLoad = Timer::GetSysTimeSinceStartUp() + Interval;
+    };
     HearNews();
-    CloudStore::RefreshPublicData(CloudLoginManager::Instance->CurrentUser(), Tied([this] { Refresh(); }),
-                                  Tied([this] { m_loadTime = 0; }));
+    CloudStore::RefreshPublicData(CloudLoginManager::Instance->CurrentUser(), Tied([this, end] {
+                                      end();
+                                      Refresh();
+                                      FriendList::Instance->SyncFriendsDatas();
+                                  }),
+                                  Tied(end));
 }
 
 // What was read while the answer was on its way isn't there any more.
@@ -77,6 +111,7 @@ void Inbox::Refresh() {
     for (const Message& message : m_suggested)
         if (std::ranges::find(player->Messages, message) == player->Messages.end()) player->Messages.push_back(message);
     std::erase_if(player->Messages, [this](const Message& message) { return m_read.contains(message->Id()); });
+    TakeLate();
     HearNews();
     Changed();
     FriendList::Instance->Changed();
@@ -107,9 +142,6 @@ void Inbox::HearNews() {
         Take(message, Tied([this, message](ReadAnswer taken) {
                  message->IsRead = taken != ReadAnswer::NoAnswer;
                  if (message->IsRead) Forget(message);
-                 if (taken != ReadAnswer::Done || message->MsgType != KiiMsgType::SendReduceRiddleTime) return;
-                 const std::vector<int> box = StringHelper::TransStringToIntArray(message->MsgData.Get(), 2);
-                 RiddleHelp::Current().FriendReduceTime(box[0], box[1], message->FromUserId);
              }));
     }
 }
@@ -153,15 +185,48 @@ void Inbox::Read(const Message& message, const Answered& answer) {
     }
 }
 
-// Only one deletion of a message succeeds. Where its answer was lost, the message is gone at the next try, and that
-// counts, too.
+// The back end gives a message to one device alone, and to that one again where the answer was lost.
 void Inbox::Take(const Message& message, const Answered& taken) {
-    message->Delete(Tied([this, id = message->Id(), taken](CloudObject*, const CloudRequestState& state) {
-        const bool isGone = state.ResponseCode == Missing, wasLost = m_uncertain.erase(id) > 0;
-        if (state.ResponseSuccess || (isGone && wasLost)) return taken(ReadAnswer::Done);
-        if (state.ResponseCode == CloudRequestState::NoAnswer) m_uncertain.insert(id);
-        taken(isGone ? ReadAnswer::Gone : ReadAnswer::NoAnswer);
+    const std::string id = message->Id(), player = Player()->UserId();
+    if (!m_taking.insert(id).second) return taken(ReadAnswer::Gone);
+    NoteTaken(*message, true);
+    message->Delete(Tied([=, this](CloudObject*, const CloudRequestState& state) {
+        m_taking.erase(id);
+        const bool isGone = state.ResponseCode == Missing || state.ResponseCode == Forbidden;
+        const bool isSame = Player() != nullptr && Player()->UserId() == player;
+        if (!isSame || (!state.ResponseSuccess && !isGone)) return taken(ReadAnswer::NoAnswer);
+        NoteTaken(*message, false);
+        if (state.ResponseSuccess) Receive(*message);
+        taken(isGone ? ReadAnswer::Gone : ReadAnswer::Done);
     }));
+}
+
+bool Inbox::HasLate() {
+    return std::ranges::any_of(MessagesToTake(), IsOfPlayer);
+}
+
+void Inbox::Receive(const CloudMessageData& message) {
+    if (message.MsgType == KiiMsgType::SendGiftHeart || message.MsgType == KiiMsgType::SendAskHeart) {
+        Count(&StatisticsData::GetHeartCount);
+        GameUserItemManager::Instance->AddItem(PurchasedItem::Item_AddOneHeart, 1, "Social");
+    } else if (message.MsgType == KiiMsgType::SendReduceRiddleTime) {
+        const std::vector<int> box = StringHelper::TransStringToIntArray(message.MsgData.Get(), 2);
+        RiddleHelp::Current().FriendReduceTime(box[0], box[1], message.FromUserId);
+    }
+}
+
+void Inbox::TakeLate() {
+    if (Player() == nullptr) return;
+    for (const engine::Json& record : MessagesToTake()) {
+        if (!IsOfPlayer(record)) continue;
+        const auto message = Player()->CreatePublicData<CloudMessageData>();
+        message->LoadFromJson(record, *message->BelongBucket);
+        Take(message, Tied([this, message](ReadAnswer taken) {
+                 if (taken == ReadAnswer::NoAnswer) return;
+                 Forget(message);
+                 Changed();
+             }));
+    }
 }
 
 // The heart comes with the answer that deletes its message.
@@ -169,12 +234,8 @@ void Inbox::TakeHeart(const Message& message, const Answered& answer) {
     if (Player()->FriendHeart >= MostHearts) return End(message, ReadAnswer::HeartsFull, answer);
     Player()->FriendHeart = Player()->FriendHeart + 1;
     Take(message, Tied([=, this](ReadAnswer taken) {
-             if (taken == ReadAnswer::Done) {
-                 Count(&StatisticsData::GetHeartCount);
-                 GameUserItemManager::Instance->AddItem(PurchasedItem::Item_AddOneHeart, 1, "Social");
-             } else if (CloudGameUser* player = Player()) {
+             if (CloudGameUser* player = Player(); taken != ReadAnswer::Done && player != nullptr)
                  player->FriendHeart = player->FriendHeart - 1;
-             }
              End(message, taken, answer);
          }));
 }

@@ -39,7 +39,8 @@ public:
 
     // Those that a player can act on, in their order; none while nobody is logged in.
     static std::vector<Message> Shown();
-    // Asks for new ones, at most once a minute.
+    // Asks for new ones, and for what friends have reached since. Whoever looks at them may ask in every frame: the
+    // next question waits some seconds after each answer.
     void Load();
     // They were loaded with the player's record.
     void Refresh();
@@ -51,14 +52,20 @@ public:
     void Read(const Message& message, const Answered& answer);
     // Throws it away; its sender hears nothing.
     void Dismiss(const Message& message);
+    // What was read in this run or an earlier one, and the back end hasn't confirmed: asks for it once more, and
+    // whether it is under way, or still to come.
+    void TakeLate();
+    bool IsTaking() const { return !m_taking.empty(); }
+    static bool HasLate();
 
     // Sends a message to another player. One of the two runs in the end.
     static void UploadGameMessage(const std::string& userId, KiiMsgType type, const std::string& data,
                                   engine::Call onSuccess, engine::Call onError);
 
 private:
-    // Takes the message off the back end: Done for one device alone, else Gone or NoAnswer.
+    // Takes the message off the back end, and what it brings with it: Done for one device alone, else Gone or NoAnswer.
     void Take(const Message& message, const Answered& taken);
+    static void Receive(const CloudMessageData& message);
     void TakeHeart(const Message& message, const Answered& answer);
     void Reply(const Message& message, KiiMsgType type, const Answered& answer);
     void Accept(const Message& message, const Answered& answer);
@@ -69,7 +76,8 @@ private:
     void HearNews();
 
     std::vector<Message> m_suggested;
-    std::set<std::string> m_read;       // ids of those that are gone, also where an older answer still brings them
-    std::set<std::string> m_uncertain;  // their deletion was sent, and no answer came
-    double m_loadTime = 0;              // on the application's clock
+    std::set<std::string> m_read;    // ids of those that are gone, also where an older answer still brings them
+    std::set<std::string> m_taking;  // whose deletion is under way
+    bool m_isLoading = false;
+    double m_nextLoad = 0;  // not before, on the application's clock
 };

@@ -238,6 +238,7 @@ void UISocial::FindFriends() {
 
 void UISocial::OnUpdate() {
     UIWindow::OnUpdate();
+    Inbox::Instance->Load();
     if (m_isStale) Refresh();
     if (m_selectTabIndex != Friends) return;
     const engine::DateTime now = GlobalVars::ServerTime();

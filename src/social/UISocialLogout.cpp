@@ -7,6 +7,7 @@
 #include "engine/scene/Localization.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
+#include "social/Inbox.h"
 #include "social/RankManager.h"
 #include "social/SocialLoginManager.h"
 
@@ -39,8 +40,11 @@ void UISocialLogout::OnLogOut() {
     Show(true, "WaitUploading");
     m_isLeaving = true;
     ChallengeResults::Instance->SendKeptResult();
-    Timer::AddDelayFunc(Tied([] { return !RankManager::IsCommitingChallengeResult; }), Tied([this] {
-                            if (ChallengeResults::Instance->HasKeptResult()) return Show(false, "UploadFailed");
+    Inbox::Instance->TakeLate();
+    const auto isQuiet = [] { return !RankManager::IsCommitingChallengeResult && !Inbox::Instance->IsTaking(); };
+    Timer::AddDelayFunc(Tied(isQuiet), Tied([this] {
+                            if (ChallengeResults::Instance->HasKeptResult() || Inbox::HasLate())
+                                return Show(false, "UploadFailed");
                             Upload([this] {
                                 ChallengeRewards::Instance->PayLateReward();
                                 Upload([] { SocialLoginManager::Instance->LogOut(); });

@@ -178,12 +178,15 @@ TEST_F(Social, AnAnswerTakesWhatItAnswers) {
     EXPECT_EQ(Inbox(ann).size(), 11u);
 }
 
-TEST_F(Social, OneDeletionSucceeds) {
+// A device whose answer was lost asks again.
+TEST_F(Social, OneDeviceTakesAMessage) {
     eve.Write(Request, ann);
     const Json message = Inbox(ann)[0];
+    const Backend::Player tablet = backend.Join('a');
     EXPECT_EQ(Delete(bob, message).Code, 403);
-    EXPECT_EQ(Delete(ann, message).Code, 200);
-    EXPECT_EQ(Delete(ann, message).Code, 404);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Delete(ann, message).Code, 200);
+    EXPECT_EQ(Delete(tablet, message).Code, 404);
+    EXPECT_EQ(Delete(bob, message).Code, 404);
 }
 
 TEST_F(Social, FriendsSeeEachOthersProgress) {

@@ -147,10 +147,15 @@ TEST_F(FriendsTest, AHeartComesOnceWhateverIsLost) {
     engine::Http::SetLine({.Loses = heart->Id()});
     EXPECT_EQ(Read(heart), ReadAnswer::NoAnswer);
     EXPECT_EQ(Hearts(), hearts);
-    EXPECT_EQ(Read(heart), ReadAnswer::Done);
+    // While it comes after all, the player tries again.
+    Messages->Refresh();
+    EXPECT_EQ(Read(heart), ReadAnswer::Gone);
+    ASSERT_TRUE(Game.Settle());
     EXPECT_EQ(Hearts(), hearts + 1);
-    EXPECT_EQ(Record().FriendHeart, 1);
     EXPECT_TRUE(Inbox::Shown().empty());
+    Messages->Refresh();
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_EQ(Hearts(), hearts + 1);
 }
 
 TEST_F(FriendsTest, AHeartForAFriendIsSentOnce) {
@@ -208,7 +213,9 @@ TEST_F(FriendsTest, NoFriendshipIsHalfAndNoHeartDoubled) {
         EXPECT_EQ(ben.Write(static_cast<int>(KiiMsgType::SendGiftHeart), me).Code, 201);
         const int hearts = Hearts();
         twice("GameUserShareData", readAll);
-        EXPECT_EQ(Hearts(), hearts + (isKilled ? 0 : 1));
+        Load();
+        EXPECT_TRUE(Game.Settle());
+        EXPECT_EQ(Hearts(), hearts + 1);
         EXPECT_EQ(Count(me, 1), 0);
 
         twice("del_friend", part);
@@ -223,6 +230,29 @@ TEST_F(FriendsTest, NoFriendshipIsHalfAndNoHeartDoubled) {
         for (const engine::Json& message : ben.Find("GameUserShareData", Equal("DataType", 1)))
             ben.Ask("DELETE", "buckets/GameUserShareData/objects/" + message["_id"].get<std::string>());
     }
+}
+
+// What happens while the list of friends is on its way is newer than the list.
+TEST_F(FriendsTest, AListThatComesLateTakesNothingBack) {
+    const Backend::Player eve = Server.Join('e'), tom = Server.Join('c');
+    for (const Backend::Player& other : {ben, eve, tom})
+        other.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Friends);
+    EXPECT_EQ(Agree(eve.Id), FriendAnswer::Friends);
+
+    bool isLoaded = false;
+    CloudStore::RefreshPublicData(Game.login->CurrentUser(), engine::Free([&] { isLoaded = true; }), {});
+    engine::Http::Wait(5);  // the answer is there, and nobody has heard it yet
+    Friends->LetRest(ben.Id, KiiMsgType::AskHeart);
+    Friends->Forget(eve.Id);
+    const auto made = Record().CreatePublicData<CloudFriendData>();
+    made->FriendUserId = tom.Id;
+    Record().Friends.push_back(made);
+    ASSERT_TRUE(Game.Until([&] { return isLoaded; }));
+
+    ASSERT_EQ(FriendList::All().size(), 2u);
+    EXPECT_FALSE(Friends->CanBeAsked(FriendList::GetFriend(ben.Id), KiiMsgType::AskHeart));
+    EXPECT_EQ(FriendList::GetFriend(tom.Id), made);
 }
 
 TEST_F(FriendsTest, BothAcceptAtTheSameMoment) {
