@@ -4,6 +4,7 @@
 
 #include "cloud/CloudLog.h"
 #include "cloud/CloudStore.h"
+#include "core/Timer.h"
 #include "social/FriendList.h"
 
 OtherPlayers::OtherPlayers() {
@@ -13,10 +14,17 @@ OtherPlayers::~OtherPlayers() {
     Instance = nullptr;
 }
 
+OtherPlayers::Player OtherPlayers::Known(const std::string& userId, bool whole) const {
+    constexpr double Freshness = 60;
+    const auto found = m_otherUserMap.find(userId);
+    if (found == m_otherUserMap.end()) return nullptr;
+    const Seen& seen = found->second;
+    const bool isFresh = Timer::GetSysTimeSinceStartUp() - seen.Time < Freshness;
+    return isFresh && (seen.IsWhole || !whole) ? seen.Record : nullptr;
+}
+
 void OtherPlayers::GetOtherUserInfo(const std::string& userId, bool whole, const Found& found) {
-    const auto known = m_otherUserMap.find(userId);
-    const bool isWhole = known != m_otherUserMap.end() && known->second->PublicData != nullptr;
-    if (isWhole || (known != m_otherUserMap.end() && !whole)) return found(known->second);
+    if (const Player known = Known(userId, whole)) return found(known);
     const auto player = std::make_shared<CloudGameUser>();
     player->SetUserId(userId);
     if (!whole) return Fetch(player, found);
@@ -27,8 +35,8 @@ void OtherPlayers::GetOtherUserInfo(const std::string& userId, bool whole, const
 }
 
 void OtherPlayers::GetOtherUserInfo(int numberId, const Found& found) {
-    for (const auto& [id, player] : m_otherUserMap)
-        if (player->NumberId() == numberId) return found(player);
+    for (const auto& [id, seen] : m_otherUserMap)
+        if (seen.Record->NumberId() == numberId && Known(id, false) != nullptr) return found(seen.Record);
     const auto player = std::make_shared<CloudGameUser>();
     player->SetNumberId(numberId);
     Fetch(player, found);
@@ -37,20 +45,19 @@ void OtherPlayers::GetOtherUserInfo(int numberId, const Found& found) {
 void OtherPlayers::Fetch(const Player& player, const Found& found) {
     player->Refresh(Tied([this, player, found](CloudUser*, const CloudRequestState& state) {
         if (!state.ResponseSuccess) return found(nullptr);
-        m_otherUserMap[player->UserId()] = player;
+        m_otherUserMap[player->UserId()] = {player, Timer::GetSysTimeSinceStartUp()};
         found(player);
     }));
 }
 
 void OtherPlayers::LoadWhole(const Player& player, const Found& found) {
-    CloudStore::RefreshPublicData(player, Tied([player, found] {
+    CloudStore::RefreshPublicData(player, Tied([this, player, found] {
+                                      m_otherUserMap[player->UserId()] = {player, Timer::GetSysTimeSinceStartUp(),
+                                                                          /*IsWhole=*/true};
                                       RefreshFriend(*player);
                                       found(player);
                                   }),
-                                  Tied([player, found] {
-                                      player->PublicData = nullptr;  // the next one who asks tries again
-                                      found(nullptr);
-                                  }));
+                                  Tied([found] { found(nullptr); }));
 }
 
 void OtherPlayers::RefreshFriend(CloudGameUser& player) {

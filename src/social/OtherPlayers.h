@@ -1,4 +1,4 @@
-// Looks up other players on the back end. Who has been seen once is remembered for the rest of the run.
+// Looks up other players on the back end. What one has shown is good for a minute.
 #pragma once
 
 #include <functional>
@@ -30,5 +30,13 @@ private:
     void LoadWhole(const Player& player, const Found& found);
     static void RefreshFriend(CloudGameUser& player);
 
-    std::map<std::string, Player> m_otherUserMap;
+    // Null for who hasn't been seen lately, or not as a whole.
+    Player Known(const std::string& userId, bool whole) const;
+
+    struct Seen {
+        Player Record;
+        double Time = 0;  // on the application's clock
+        bool IsWhole = false;
+    };
+    std::map<std::string, Seen> m_otherUserMap;
 };

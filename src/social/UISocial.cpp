@@ -238,7 +238,7 @@ void UISocial::FindFriends() {
 
 void UISocial::OnUpdate() {
     UIWindow::OnUpdate();
-    Inbox::Instance->Load();
+    if (!m_isDeleting) Inbox::Instance->Load();  // no row changes its place under the one who chooses
     if (m_isStale) Refresh();
     if (m_selectTabIndex != Friends) return;
     const engine::DateTime now = GlobalVars::ServerTime();
@@ -270,6 +270,10 @@ void UISocial::DeleteSelected() {
     ClosePopUp();
 }
 
+void UISocial::HoldTaps() {
+    m_tapsFrom = Timer::GetSysTimeSinceStartUp() + 1.0 / 3;
+}
+
 void UISocial::GatherMessages() {
     std::vector<Inbox::Message> present = Inbox::Shown(), shown;
     for (const Inbox::Message& message : m_listMsg) {
@@ -284,7 +288,9 @@ void UISocial::GatherMessages() {
 }
 
 void UISocial::RefreshMessage() {
+    const size_t before = m_listMsg.size();
     GatherMessages();
+    if (m_listMsg.size() < before) HoldTaps();
     m_list2->Show(m_listMsg.size(),
                   [this, shown = m_listMsg](engine::Object row, size_t i) { ShowMessage(row, shown[i]); });
     GetChildComponent<engine::Button>("OneKeyBtn")->SetEnabled(!m_isReadingAll && !Inbox::Shown().empty());
@@ -316,7 +322,7 @@ void UISocial::ShowMessage(engine::Object row, const Inbox::Message& message) {
         if (Timer::GetSysTimeSinceStartUp() < m_tapsFrom) return;
         std::erase(m_listMsg, message);
         Inbox::Instance->Dismiss(message);
-        m_tapsFrom = Timer::GetSysTimeSinceStartUp() + 1.0 / 3;
+        HoldTaps();
     });
 }
 

@@ -42,6 +42,8 @@ private:
 
     // The messages of this opening: those that were read stay, marked, until the window closes.
     void GatherMessages();
+    // After a row has gone, the one that moves up doesn't take its tap.
+    void HoldTaps();
     void RefreshMessage();
     void ShowMessage(engine::Object row, const Inbox::Message& message);
     void OnReadMessage(engine::Object row, const Inbox::Message& message);
@@ -62,5 +64,5 @@ private:
         engine::DateTime End;
     };
     std::vector<CountDown> m_countDowns;
-    double m_tapsFrom = 0;  // after a row has gone, the one that moves up doesn't take its tap
+    double m_tapsFrom = 0;
 };

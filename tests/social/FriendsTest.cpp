@@ -373,3 +373,20 @@ TEST_F(FriendsTest, ALikeCountsOnceWhateverIsLost) {
     Load();
     EXPECT_EQ(Record().PublicData->Sentiment, own + 4);
 }
+
+// Somebody's profile is still loading when he is liked.
+TEST_F(FriendsTest, ALikeWaitsForWhomItIsFor) {
+    LocalUser::Current.SentimentChance = 3;
+    int looks = 0;
+    engine::HttpLine slow;
+    slow.Delay = 0.2;
+    engine::Http::SetLine(slow);
+    Others.GetOtherUserInfo(ben.Id, true, engine::Free([&](const OtherPlayers::Player&) { ++looks; }));
+    int frames = 0;
+    ASSERT_TRUE(Game.Until([&] { return ++frames >= 18; }));  // his record is there, his likes aren't
+    EXPECT_EQ(looks, 0);
+    engine::Http::SetLine({});
+    int likes = 0;
+    Likes::Give(ben.Id, {}, engine::Free([&](int count) { likes = count; }));
+    EXPECT_TRUE(Game.Until([&] { return looks == 1 && likes == 1; }));
+}
