@@ -23,11 +23,9 @@ struct MenuButton {
     const char* Name;
     const char* Window = nullptr;
 };
-constexpr MenuButton LevelButtons[] = {{"SoundBtn"}, {"MusicBtn"}, {"HelpBtn", "UIHowToPlay"}, {"OutBtn"}};
-constexpr MenuButton MapButtons[] = {{"SettingBtn", "UISetting"},
-                                     {"BagBtn", "UIBaggage"},
-                                     {"ArchivementBtn", "UIArchivement"},
-                                     {"OutBtn", "UIQuitConfirm"}};
+constexpr MenuButton Help{"HelpBtn", "UIHowToPlay"}, Settings{"SettingBtn", "UISetting"}, Bag{"BagBtn", "UIBaggage"};
+constexpr MenuButton LevelButtons[] = {{"SoundBtn"}, {"MusicBtn"}, Help, {"OutBtn"}};
+constexpr MenuButton MapButtons[] = {Settings, Bag, {"ArchivementBtn", "UIArchivement"}, {"OutBtn", "UIQuitConfirm"}};
 
 constexpr float Place = 58;  // from the corner
 
@@ -73,7 +71,7 @@ void HudMainMenu::BindButtons(engine::Object hud) {
     bind("MainBtn", [this] { OnMainBtn(); });
     bind("BlockerBtn", [this] { OnMainBtn(); });
     bindOpener("OutBtn", [this] { OnQuitClicked(); });
-    for (const MenuButton& button : {LevelButtons[2], MapButtons[0], MapButtons[1]})
+    for (const MenuButton& button : {Help, Settings, Bag})
         bindOpener(button.Name, [window = button.Window] { MapWindows::PopUp(window); });
     bindOpener("ArchivementBtn", [] { MapWindows::PopUpOnline("UIArchivement"); });
     bindOpener("MapBtn", [] {
