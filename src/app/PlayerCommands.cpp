@@ -101,7 +101,7 @@ std::string Stage(Words words) {
         std::vector<int> all = user.StageStars;
         for (size_t i = 0; i < all.size(); ++i) all[i] = static_cast<int>(i) + 1 < stage ? stars : 0;
         user.StageStars = all;
-        user.CurStageNum = GlobalVars::CurStageNum = stage;
+        GlobalVars::CurStageNum = stage;
         TakeTodaysPresents();
         TakeBoxes(stage);
     }

@@ -88,7 +88,7 @@ void LocalData::Load() {
     user.FitProgress();
     CompareStages(user);
     MendProgress(user);
-    user.CurStageNum = GlobalVars::CurStageNum = user.StageAvailableCount;
+    GlobalVars::CurStageNum = user.StageAvailableCount;
     user.SumStars();
     FitHead(user);
     if (user.Coins < 0) user.Coins = 0;

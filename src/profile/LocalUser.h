@@ -68,7 +68,6 @@ public:
     Stored<int> LukyDrawWithGoldCount{"LukyDrawWithGoldCount", 0, {"LukyDrawWithGoldCount"}};
 
     // What this device alone keeps.
-    int CurStageNum = 0;
     Stored<int> StageFTUEFinished{"StageFTUEFinished"};  // tutorials up to this stage count as done
     Stored<int> TotalStep{"TotalStep"};                  // moves used in all levels
     StoredList RiddleIsOpening{"RiddleIsOpening", RiddleLevels};
