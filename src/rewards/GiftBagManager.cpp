@@ -52,8 +52,7 @@ bool GiftBagManager::Active() {
 void GiftBagManager::Init() {
     const auto take = [this](const CloudObjects& objects, const CloudRequestState& state) {
         if (!state.ResponseSuccess) {
-            GiftBags.clear();
-            m_currentGiftBags = {};
+            TakePacks(engine::Json::array());
             engine::Log::Info("下载礼包配置失败");
             GA::LogEvent("NewGiftBag:DownLoadFaile");
         } else if (objects.empty() || !objects[0]->Has("Content")) {
