@@ -23,6 +23,8 @@ constexpr int RestingDepth = 3;
 constexpr int MovingDepth = 4;
 constexpr int PassingDepth = 5;
 constexpr float PassingScale = 0.6f;
+// Of a piece that runs into a rope, in pixels a second.
+constexpr float PushOnRope = 150;
 
 // How far each of two pieces is from the cell where it lies by then, in cells, by the part of the time. They go a
 // little too far and settle. A swap that will be refused stops short, and the pieces come back with a shake.
@@ -165,7 +167,14 @@ void GameLogic::OnTouchMove(int finger, engine::Vector2 pixel) {
     const Position picked = m_touchMoveSelectPos;
     const TDirection direction = DirectionOf(dx, dy);
     const Position target = GoTo(picked, direction);
-    if (m_blockArea.HasRopes(picked.x, picked.y, direction) || !target.IsOnBoard()) return;
+    if (!target.IsOnBoard()) return;
+    if (m_blockArea.HasRopes(picked.x, picked.y, direction)) {
+        if (std::exchange(m_refusedTarget, target) == target) return;
+        m_blockArea.GetGameBlock(picked)->AddImpact(PushOnRope * static_cast<float>(target.x - picked.x),
+                                                    PushOnRope * static_cast<float>(target.y - picked.y), 0);
+        m_view.PlaySound("MoveFailed");
+        return;
+    }
     if (!IsPickable(target)) {
         // The finger may rest there; that is still one mistake.
         if (std::exchange(m_refusedTarget, target) == target) return;
