@@ -18,7 +18,10 @@
 namespace {
 
 constexpr int VersionSlot = 0, PrivacySlot = 1, NoticeSlot = 2, DailySlot = 3;
-constexpr int ChallengeStage = 30;  // opens the challenge
+
+bool IsChallengeReached() {
+    return LocalUser::Current.StageAvailableCount >= GameEnviroment::Instance().OpenChallengeStageNum;
+}
 
 bool HasPaid() {
     return PaymentManager::PurchaseCount > 0;
@@ -95,7 +98,7 @@ void MapOffers::PopGiftBag(bool withSpace) {
 
 void MapOffers::PopStartChallenge() {
     ChallengeOffer& challenge = ChallengeOffer::Current();
-    if (!challenge.Exists() || LocalUser::Current.StageAvailableCount < ChallengeStage) return;
+    if (!challenge.Exists() || !IsChallengeReached()) return;
     if (challenge.HasChallengeBeforeNow() && challenge.CanGetChallengeReward())
         MapWindows::Queue("UIChallengeReward", MapWindows::OfferSlot);
     else if (!challenge.HasChallengeToday())
@@ -112,9 +115,8 @@ bool MapOffers::InviteToChallenge() {
 bool MapOffers::PopStartChallengeFromNormalGame() {
     const int newest = LocalUser::Current.StageAvailableCount;
     const ChallengeOffer& challenge = ChallengeOffer::Current();
-    return challenge.Exists() && !HeadWalk::IsDue() && newest >= ChallengeStage &&
-           newest <= CapsConfig::TotalStageCount && !challenge.HasChallengeToday() &&
-           engine::Time::SinceStart() > m_challengePopSpace && InviteToChallenge();
+    return challenge.Exists() && !HeadWalk::IsDue() && IsChallengeReached() && newest <= CapsConfig::TotalStageCount &&
+           !challenge.HasChallengeToday() && engine::Time::SinceStart() > m_challengePopSpace && InviteToChallenge();
 }
 
 void MapOffers::PopLuckyDraw() {

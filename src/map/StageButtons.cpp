@@ -64,10 +64,10 @@ void StageButtons::Refresh(const MapArea& area, int stage) const {
 
 void StageButtons::RefreshBoard(int stage, engine::Object button, bool isOpen) const {
     // The board at the stage that opens the challenge speaks of it.
-    constexpr int ChallengeStage = 30;
+    const int challengeStage = GameEnviroment::Instance().OpenChallengeStageNum;
     const LevelRewards* rewards = m_rewards.Find(stage);
     const bool isAhead = stage > LocalUser::Current.StageAvailableCount &&
-                         (ChallengeOffer::Current().Exists() || stage != ChallengeStage);
+                         (ChallengeOffer::Current().Exists() || stage != challengeStage);
     if (TimeStages::Current().IsTimeStage(stage))
         m_boards.Place(stage, button, "RewardTimeStage");
     else if (rewards == nullptr)
