@@ -222,13 +222,17 @@ Answer Service::AnswerBody(const Request& request, const Caller& caller) {
     const bool isPublishing = Part(request, 5) == "publish" && request.Method == "POST";
     if (!isPublishing && request.Method != "PUT" && request.Method != "GET")
         throw Refusal(Reason::Missing, "no such address");
-    m_database.Write([&](Connection& connection) {
+    const auto work = [&](Connection& connection) {
         RecordChanges(connection, caller).CheckPicture(bucket, id);
         Bodies bodies(connection);
         if (isPublishing) bodies.Publish(id);
         if (request.Method == "PUT") bodies.Store(id, request.Body);
         if (request.Method == "GET") body = bodies.Load(id);
-    });
+    };
+    if (request.Method == "GET")
+        m_database.Read(work);
+    else
+        m_database.Write(work);
     if (isPublishing) return Answer::Of({{"url", caller.Pictures + id}});
     if (request.Method == "PUT") return Answer::Of(engine::Json::object());
     if (!body) throw Refusal(Reason::Missing, "no such body");
