@@ -121,6 +121,9 @@ public:
     // The box or the key of the chasing event appears.
     void PlayChasing(ChasingIcons::Kind kind);
 
+    // What waits behind the gate after that stage, in words; empty where the road ends.
+    std::string BehindGate(int stage) const;
+
 private:
     // Building.
     static engine::Object MakeMap();

@@ -99,9 +99,14 @@ void MapController::OnClickReward(int key) const {
     if (row == nullptr) return;
     GameAudio::PlaySound("Button");
     const std::string text = key > LevelRewardTable::GateKey
-                                 ? Get("RewardDescribeBlocker") + Get(row->describe)
+                                 ? BehindGate(key - LevelRewardTable::GateKey)
                                  : Get("RewardDescribeStage", {std::to_string(key)}) + " " + Get(row->describe);
     InGameNoticeManager::Current().AddNotice(text, NoticeTime);
+}
+
+std::string MapController::BehindGate(int stage) const {
+    const LevelRewards* row = m_rewards.Find(stage + LevelRewardTable::GateKey);
+    return row == nullptr ? std::string() : Get("RewardDescribeBlocker") + Get(row->describe);
 }
 
 void MapController::OnRiddleClicked(int button) const {

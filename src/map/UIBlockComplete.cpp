@@ -2,6 +2,7 @@
 
 #include "engine/scene/Label.h"
 #include "map/AreaGates.h"
+#include "map/MapController.h"
 #include "map/UIBlocker.h"
 #include "ui/UIToolkits.h"
 
@@ -17,4 +18,6 @@ void UIBlockComplete::OnShow() {
     GetChildComponent<engine::Label>("StarCount")
         ->SetText("[88ff88]" + std::to_string(AreaGates::StarsWon()) + "[-]/" +
                   std::to_string(CurrentGate().UnLockStar));
+    if (const MapController* map = MapController::Instance)
+        GetChildComponent<engine::Label>("Beyond")->SetText(map->BehindGate(CurrentGate().Stage));
 }
