@@ -1,9 +1,9 @@
 // The board of a running level and everything that happens on it within a move: creation of pieces, gravity, matches,
 // hits, blasts, and the chain of turns that ends a move. It draws nothing: what it does is told to its host and view.
 //
-// The same rules run on two boards, both owned by the level controller: the live one (GameBlockArea) and the one on
-// which moves are simulated (AIBlockArea). Where a rule speaks of the level's end, its effects or its score, only the
-// live board takes part.
+// The same rules run on the live board (GameBlockArea), which the level controller owns, and on those where moves are
+// simulated (AIBlockArea). Where a rule speaks of the level's end, its effects or its score, only the live board takes
+// part.
 //
 // A move: its two pieces are exchanged (ExchangeBlock) and the swap resolved (ProcessExchange). Whatever is eaten goes
 // through EatBlock, at once or after a delay. From then on the host pumps the board in steps: CurTime is set, the

@@ -65,13 +65,12 @@ bool AnswerSearch::AddAnswers(const Moves& made, size_t movesLeft, std::vector<M
 
 // As the bot tries it.
 bool AnswerSearch::WouldWin(const BoardMove& move) {
-    GameLogic& level = m_game.Logic;
-    AIBlockArea& board = level.m_aiBlockArea;
-    board.AICopyArea(level.m_blockArea);
-    board.ExchangeBlock(move.from, move.to);
-    board.ProcessExchange(move.from, move.to);
-    board.RunToRest(level.Now());
-    return BoardWorth::MeetsTargets(level, board);
+    const GameLogic& level = m_game.Logic;
+    m_board.AICopyArea(level.m_blockArea);
+    m_board.ExchangeBlock(move.from, move.to);
+    m_board.ProcessExchange(move.from, move.to);
+    m_board.RunToRest(level.Now());
+    return BoardWorth::MeetsTargets(level, m_board);
 }
 
 bool AnswerSearch::NeverFails(const Moves& moves) {

@@ -15,7 +15,7 @@ public:
     // With more of them the board is no riddle. The same moves in another order count anew.
     static constexpr size_t MostAnswers = 12;
 
-    explicit AnswerSearch(LevelRunner& game) : m_game(game) {}
+    explicit AnswerSearch(LevelRunner& game) : m_game(game), m_board(game.Logic.View()) {}
 
     // Gives the level's pieces other colours, as the game would deal them with this seed.
     void DrawOpening(const std::shared_ptr<StageData>& level, int seed);
@@ -32,5 +32,6 @@ private:
     bool CanBeSolvedAfterHint(size_t length);
 
     LevelRunner& m_game;
+    AIBlockArea m_board;
     std::shared_ptr<StageData> m_level;
 };

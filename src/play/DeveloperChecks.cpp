@@ -1,11 +1,11 @@
-// Checks for developers that play moves out on the simulated board. They change nothing on the live one but, where they
-// search for a better one, its seed.
+#include "play/DeveloperChecks.h"
+
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
-#include "play/GameLogic.h"
+#include "play/LevelClock.h"
 
 namespace {
 
@@ -16,20 +16,26 @@ constexpr int GoodRating = 100;
 constexpr int TriedSeeds = 100;
 constexpr double SeedSearchTime = 0.2;
 
-bool Settles(AIBlockArea& board, double startTime) {
-    const bool settled = board.RunToRest(startTime);
+}  // namespace
+
+DeveloperChecks::DeveloperChecks(GameArea& board, const LevelClock& clock)
+    : m_blockArea(board), m_clock(clock), m_aiBlockArea(board.View()) {}
+
+bool DeveloperChecks::Settles() {
+    const bool settled = m_aiBlockArea.RunToRest(m_clock.Now());
     if (!settled) engine::Log::Error("AI time out");
     return settled;
 }
 
-}  // namespace
-
-void GameLogic::AICheckFUUU() {
-    const auto takesPart = [this](Position cell) { return cell.IsOnBoard() && IsPickable(cell); };
-    for (const Position cell : UsedCells()) {
+void DeveloperChecks::AICheckFUUU() {
+    const auto takesPart = [this](Position cell) {
+        const LogicBlock* block = cell.IsOnBoard() ? m_blockArea.GetBlock(cell) : nullptr;
+        return block != nullptr && block->SelectAble();
+    };
+    for (const Position cell : BoardGeometry::UsedCells()) {
         if (!takesPart(cell) || m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
         for (const TDirection direction : StraightDirections) {
-            const Position next = GoTo(cell, direction);
+            const Position next = BoardGeometry::GoTo(cell, direction);
             if (!takesPart(next) || m_blockArea.HasRopes(cell.x, cell.y, direction)) continue;
             const TSpecialBlock kind = m_blockArea.GetBlock(cell)->special;
             const TSpecialBlock nextKind = m_blockArea.GetBlock(next)->special;
@@ -52,31 +58,40 @@ void GameLogic::AICheckFUUU() {
     }
 }
 
-bool GameLogic::AICheckFUUU(Position curPos, Position targetPos) {
+bool DeveloperChecks::AICheckFUUU(Position curPos, Position targetPos) {
     m_aiBlockArea.AICopyArea(m_blockArea);
     m_aiBlockArea.ProcessExchange(curPos, targetPos);
-    if (!Settles(m_aiBlockArea, Now())) return false;
-    const StageData& loaded = CurStageData();
+    if (!Settles()) return false;
+    const StageData& loaded = *m_blockArea.Host().LoadedLevel();
+    const StageData& playing = *m_blockArea.PlayingStageData;
     for (int slot = 0; slot < StageData::CollectSlots; ++slot)
-        if (PlayingStageData.CollectCount[slot] + m_aiBlockArea.AICollected()[slot] < loaded.CollectCount[slot])
-            return false;
+        if (playing.CollectCount[slot] + m_aiBlockArea.AICollected()[slot] < loaded.CollectCount[slot]) return false;
     engine::Log::Info("Get FUUU in " + std::to_string(curPos.x) + "," + std::to_string(curPos.y) + "  " +
                       std::to_string(targetPos.x) + "," + std::to_string(targetPos.y));
     return true;
 }
 
-void GameLogic::AITest() {
+void DeveloperChecks::AITest() {
     constexpr int Ticker = 99;
     engine::Log::Info("AI Trying");
     Timer::StartTicker(Ticker);
     m_aiBlockArea.AICopyArea(m_blockArea);
     AIResultCode = 0;
-    const bool settled = Settles(m_aiBlockArea, Now());
+    const bool settled = Settles();
     AIResultCode = m_aiBlockArea.CalcAICode();
     if (settled) Timer::LogTick(Ticker, "AI work");
 }
 
-void GameLogic::AICalc() {
+void DeveloperChecks::CompareWithForecast() {
+    const int forecast = std::exchange(AIResultCode, 0);
+    if (forecast == 0) return;
+    if (forecast == m_blockArea.CalcAICode())
+        engine::Log::Info("AI works perfect!!");
+    else
+        engine::Log::Error("AI Wrong result!");
+}
+
+void DeveloperChecks::AICalc() {
     if (!GameEnviroment::Instance().OpenAITest) return;
     engine::Log::Info("AI Trying");
     AIResultCode = 0;
@@ -88,7 +103,7 @@ void GameLogic::AICalc() {
     for (int i = 0; i < TriedSeeds; ++i) {
         m_aiBlockArea.AICopyArea(m_blockArea);
         m_aiBlockArea.SetSeed(firstSeed + i);
-        settled = Settles(m_aiBlockArea, Now());
+        settled = Settles();
         const int rating = settled ? m_aiBlockArea.EstimateAIScore() : 0;
         if (rating > best) {
             best = rating;

@@ -61,7 +61,7 @@ void GameLogic::CheckStageFinish() {
         WinLevel();
         return;
     }
-    if (GameEnviroment::Instance().OpenCheckFuuu) AICheckFUUU();
+    if (GameEnviroment::Instance().OpenCheckFuuu) Checks.AICheckFUUU();
     // The cascade and the turns of the last move may still bring what is missing.
     if (CheckLimit() && IsBoardStill() && !m_blockArea.Dropping) EndGameFailed(TGameFailReason::StepLimit);
 }

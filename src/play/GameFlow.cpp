@@ -222,12 +222,7 @@ void GameLogic::OnGameDropFinish(bool) {
     m_comboCount = 0;
     ForgetEaten();
 
-    if (GameEnviroment::Instance().OpenAITest && AIResultCode != 0) {
-        if (AIResultCode == m_blockArea.CalcAICode())
-            engine::Log::Info("AI works perfect!!");
-        else
-            engine::Log::Error("AI Wrong result!");
-    }
+    Checks.CompareWithForecast();
     if (m_blockArea.m_timeBombIsBombed && !IsStageFinish())
         EndGameFailed(PlayingStageData.StepLimit == 0 ? TGameFailReason::StepLimitAndTimeBombIsBombed
                                                       : TGameFailReason::TimeBombIsBombed);

@@ -12,7 +12,7 @@
 #include "obstacles/SpecialBlocks.h"
 
 GameLogic::GameLogic(LevelView& view)
-    : m_blockArea(*this, view), m_aiBlockArea(view), PlayingStageData(*m_blockArea.PlayingStageData), m_view(view) {
+    : m_blockArea(*this, view), PlayingStageData(*m_blockArea.PlayingStageData), m_view(view) {
     if (Singleton != nullptr) throw engine::Error("there is a level controller already");
     Singleton = this;
     SeedBoosters(static_cast<int>(std::random_device{}()));
@@ -114,6 +114,7 @@ void GameLogic::ClearLogic() {
     Tell(&LevelListener::OnLevelLeft);
     FreeAllBlocks();
     static_cast<RunningLevel&>(*this) = RunningLevel();
+    Checks.ForgetForecast();
     m_blockArea.Clear();
     m_blockArea.ClearLogic();
     m_canUseColorList.Clear();

@@ -1,6 +1,6 @@
-// The level controller: runs every level in turn, from its opening board to its outcome. It owns the live board and the
-// one on which moves are simulated, turns touches into swaps, pumps the board every frame and every fixed step, holds
-// the slot of the running board effect, and keeps score and targets.
+// The level controller: runs every level in turn, from its opening board to its outcome. It owns the live board,
+// turns touches into swaps, pumps the board every frame and every fixed step, holds the slot of the running board
+// effect, and keeps score and targets.
 //
 // How it all looks is told to the LevelView; heads, windows, tutorials, features and the player's belongings join
 // through the small interfaces beside this file, and a level plays the same without any of them.
@@ -16,7 +16,6 @@
 #include <span>
 #include <vector>
 
-#include "board/AIBlockArea.h"
 #include "board/BoardHost.h"
 #include "board/GameBlock.h"
 #include "board/GameBlockArea.h"
@@ -24,6 +23,7 @@
 #include "core/PlayerFacts.h"
 #include "core/PurchasedItem.h"
 #include "engine/base/Math.h"
+#include "play/DeveloperChecks.h"
 #include "play/LevelClock.h"
 #include "play/LevelEditing.h"
 #include "play/LevelHead.h"
@@ -35,7 +35,6 @@
 #include "play/MoveGate.h"
 #include "play/Partner.h"
 #include "play/RunningLevel.h"
-
 
 class GameLogic : public BoardGeometry, public BoardHost, private RunningLevel {
 public:
@@ -95,7 +94,6 @@ public:
         RunningLevel::m_passStageLeftStep;
 
     GameBlockArea m_blockArea;
-    AIBlockArea m_aiBlockArea;
     // The level as it stands now: moves left, counts collected so far.
     StageData& PlayingStageData;
     // The level as it was loaded: the limit of moves, the required counts.
@@ -161,12 +159,7 @@ public:
     BoardMove HelpMove() const { return m_helpMove; }
     std::span<const Position> HelpCells() const { return {m_saveHelpBlocks.data(), size_t(m_saveHelpBlocksCount)}; }
 
-    // Checks for developers, on the simulated board: a swap that would have won, a forecast of the running cascade, and
-    // a search for a seed that brings a good board.
-    void AICheckFUUU();
-    bool AICheckFUUU(Position curPos, Position targetPos);
-    void AITest();
-    void AICalc();
+    DeveloperChecks Checks{m_blockArea, m_clock};
 
     // The boosters of this level's start. A tutorial calls it at its end.
     void AddPreGameItems();

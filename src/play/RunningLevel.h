@@ -70,7 +70,6 @@ struct RunningLevel {
     int m_saveHelpBlocksCount = 0;
     BoardMove m_helpMove;
     int m_cellsOfMissedHint = 0;  // of the hint that there was for the move just made
-    int AIResultCode = 0;         // what the end of the running cascade should look like; 0 for no forecast
 
     // Boosters and items.
     struct PreGameItems {

@@ -318,7 +318,7 @@ void GameLogic::ProcessMoveBlock() {
         ClearSelected();
         return;
     }
-    if (m_blockArea.ProcessExchange(p0, p1) && GameEnviroment::Instance().OpenAITest) AITest();
+    if (m_blockArea.ProcessExchange(p0, p1) && GameEnviroment::Instance().OpenAITest) Checks.AITest();
     m_blockArea.UpdateSwapLock();
 }
 

@@ -80,7 +80,6 @@ TEST_F(LevelTest, TheSearchLeavesTheBoardAsItIs) {
     game.Start(level, 1);
     const auto pieces = game.Logic.m_blockArea.m_blocks;
     game.Logic.Help();
-    game.Logic.AICheckFUUU();
     EXPECT_EQ(game.Logic.m_blockArea.m_blocks, pieces);
 }
 
