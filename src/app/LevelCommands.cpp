@@ -170,8 +170,8 @@ void EndTutorial() {
 
 std::string Hint(Words) {
     EndTutorial();
-    if (Logic().HelpCells().empty()) throw engine::Error("there is no hint");
-    const auto [from, to] = Logic().HelpMove();
+    if (Logic().Hints.HelpCells().empty()) throw engine::Error("there is no hint");
+    const auto [from, to] = Logic().Hints.HelpMove();
     const std::vector<std::string> cells{std::to_string(from.x), std::to_string(from.y), std::to_string(to.x),
                                          std::to_string(to.y)};
     Swap(cells);

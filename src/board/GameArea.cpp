@@ -138,6 +138,12 @@ bool GameArea::IsUnfinished(int slot) const {
     return PlayingStageData->CollectCount[slot] < m_host.LoadedLevel()->CollectCount[slot];
 }
 
+int GameArea::FindUnFinishedColorCollectIndex(TBlockColor color) const {
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        if (PlayingStageData->CollectColors[slot] == color && IsUnfinished(slot)) return slot;
+    return -1;
+}
+
 int GameArea::FirstUnfinishedSlot() const {
     for (int slot = 0; slot < StageData::CollectSlots; ++slot)
         if (IsUnfinished(slot)) return slot;

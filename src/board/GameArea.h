@@ -137,6 +137,11 @@ public:
         return shows ? block->m_color : TBlockColor::None;
     }
 
+    // Whether the player could take hold of what stands there.
+    bool IsPickable(Position p) const {
+        const LogicBlock* block = GetBlock(p);
+        return block != nullptr && block->SelectAble();
+    }
     // Whether any piece is in that state.
     bool HasPiece(BlockState state) const;
 
@@ -154,6 +159,8 @@ public:
     }
     bool IsCovered(Position p) const { return IsShielded(p) || IsHeldInBox(p) || IsBehindClosedDoor(p); }
     bool IsDoorOpen(int x, int y) const override { return m_gridDatas[x][y].doorOpen; }
+    // The target slot of this kind that still lacks pieces, or -1.
+    int FindUnFinishedColorCollectIndex(TBlockColor color) const;
     // Finds out anew whether the cell's obstacle can be hit from next door and counts toward a target.
     void RefreshGridData(int x, int y);
 

@@ -237,10 +237,7 @@ int GameArea::FindMoves(std::span<BoardMove> moves) {
 }
 
 bool GameArea::CanSwap(Position cell, Position neighbour, TDirection dir) const {
-    const auto isOpen = [this](Position p) {
-        const LogicBlock* block = GetBlock(p);
-        return block != nullptr && block->SelectAble() && !IsShielded(p) && !IsBehindClosedDoor(p);
-    };
+    const auto isOpen = [this](Position p) { return IsPickable(p) && !IsShielded(p) && !IsBehindClosedDoor(p); };
     return CheckPosAvailable(neighbour) && isOpen(cell) && isOpen(neighbour) && !HasRopes(cell.x, cell.y, dir);
 }
 

@@ -94,7 +94,7 @@ void BoardScreen::PlayLater(BlockView& view, std::string_view clip, float delay)
 // Whether the virus that leaves this way is shown on its way to a target already.
 bool BoardScreen::FliesToTarget(const BlockView& virus, std::string_view leaving) {
     if (leaving == "VirusL1Eat") return virus.IsLifted();
-    return leaving == "VirusL3Eat" && Logic().FindUnFinishedColorCollectIndex(TBlockColor::SuperVirus) >= 0;
+    return leaving == "VirusL3Eat" && Logic().m_blockArea.FindUnFinishedColorCollectIndex(TBlockColor::SuperVirus) >= 0;
 }
 
 void BoardScreen::PlayAnimation(const BoardAnimation& animation) {

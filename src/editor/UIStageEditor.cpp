@@ -177,9 +177,9 @@ void UIStageEditor::MakeTools() {
         {"HelpBtn", "Show a move",
          [] {
              GameLogic& logic = *GameLogic::Singleton;
-             logic.ClearHelpPoint();
-             if (logic.Help())
-                 logic.ShowHelpAnim();
+             logic.Hints.ClearHelpPoint();
+             if (logic.Hints.Help())
+                 logic.Hints.ShowHelpAnim();
              else
                  EditorHint::Notice("EditorNoMove");
          }},

@@ -178,7 +178,7 @@ void UIGameBottom::SelectTarget(Position pos) {
         return;
     }
     GameLogic& logic = *GameLogic::Singleton;
-    logic.ClearHelpPoint();
+    logic.Hints.ClearHelpPoint();
     switch (GlobalVars::UsingItem) {
         case PurchasedItem::ItemInGame_Hammer:
             return Strike(pos);

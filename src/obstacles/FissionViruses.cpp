@@ -53,7 +53,7 @@ void GameLogic::EffectVirusFission(Position from, Position to) {
     WhenEnded(splits ? SplitDelay + appear : clone, [this, from] {
         m_view.PlaySound("CreateCream");
         ShowVirus(from);
-        ClearHelpPoint();
+        Hints.ClearHelpPoint();
     });
     RaiseEffectDuration(std::max({clone, appear, m_view.GetDuration("VirusL2Eat")}));
 }

@@ -41,7 +41,7 @@ void ChooseTargets(Bottles& bottles, PositionList& candidates, MyRandom& random)
 
 void GameLogic::JetBlock() {
     m_blockArea.m_needJetingBlock = false;
-    ClearHelpPoint();
+    Hints.ClearHelpPoint();
     Bottles bottles;
     PositionList candidates;
     for (const Position cell : UsedCells()) {
@@ -53,7 +53,7 @@ void GameLogic::JetBlock() {
     if (!bottles.Empty()) ChooseTargets(bottles, candidates, m_blockArea.m_gameSeed);
     for (const auto& [bottle, targets] : bottles)
         if (!targets.Empty()) EffectJetBottleCreatBlock(bottle, {targets.begin(), targets.end()});
-    m_lastHelpTime = Now() + HintPause;
+    Hints.Pause(HintPause);
     m_effectStateDuration = m_view.GetDuration("JetBottle");
     m_effectStep = TSpecialEffectStep::WaittingToEnd;
 }

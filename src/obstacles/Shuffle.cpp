@@ -14,11 +14,11 @@ bool MayResort(const LogicBlock* block) {
 
 void GameLogic::PlayAutoResortEffect() {
     SetSpecialEffectState(TSpecialEffect::EResortEffect, 0);
-    ClearHelpPoint();
+    Hints.ClearHelpPoint();
 }
 
 bool GameLogic::AutoResort() {
-    ClearHelpPoint();
+    Hints.ClearHelpPoint();
     bool forcedLine = false;
     PositionList cells;
     InlineList<LogicBlock*, BoardCellCount> pieces;
@@ -48,8 +48,8 @@ bool GameLogic::AutoResort() {
         pieces.RemoveAt(chosen);
     }
     if (forcedLine) return true;
-    if (!Help()) return false;
-    ClearHelpPoint();
+    if (!Hints.Help()) return false;
+    Hints.ClearHelpPoint();
     return true;
 }
 

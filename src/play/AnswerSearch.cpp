@@ -82,6 +82,6 @@ bool AnswerSearch::NeverFails(const Moves& moves) {
 bool AnswerSearch::CanBeSolvedAfterHint(size_t length) {
     Play(m_level, {}, m_level->Seed);
     std::vector<Moves> answers;
-    AddAnswers({m_game.Logic.HelpMove()}, length, answers);
+    AddAnswers({m_game.Logic.Hints.HelpMove()}, length, answers);
     return std::ranges::any_of(answers, [this](const Moves& moves) { return NeverFails(moves); });
 }

@@ -122,8 +122,8 @@ void GameLogic::PlayPreItemAnim() {
         }
         m_pregameItemHintBlocks.clear();
         AddDelayFunc(duration, [this] {
-            ClearHelpPoint();
-            Help();
+            Hints.ClearHelpPoint();
+            Hints.Help();
         });
     }
     if (m_extraStepAdded == BoosterSteps && PlayingStageData.StepLimit >= 1 && CurStageData().StepLimit >= 1) {

@@ -28,10 +28,7 @@ bool DeveloperChecks::Settles() {
 }
 
 void DeveloperChecks::AICheckFUUU() {
-    const auto takesPart = [this](Position cell) {
-        const LogicBlock* block = cell.IsOnBoard() ? m_blockArea.GetBlock(cell) : nullptr;
-        return block != nullptr && block->SelectAble();
-    };
+    const auto takesPart = [this](Position cell) { return cell.IsOnBoard() && m_blockArea.IsPickable(cell); };
     for (const Position cell : BoardGeometry::UsedCells()) {
         if (!takesPart(cell) || m_blockArea.GetBlock(cell)->m_color > TBlockColor::NotInUse) continue;
         for (const TDirection direction : StraightDirections) {

@@ -109,7 +109,7 @@ void GameLogic::StartEndBonus() {
     m_bonusStartTime = Now();
     ChangeFlow(TGameFlow::EGameState_SugarDevirAnim);
     m_windows->ShowEndBonus(GameEnviroment::Instance().ShowTimeDuration);
-    ClearHelpPoint();
+    Hints.ClearHelpPoint();
 }
 
 void GameLogic::EatRemainingSpecials() {

@@ -15,8 +15,8 @@ namespace {
 
 // Seconds.
 constexpr double IntroTime = 2.2;
-constexpr double ShowNoPossibleExhangeTextTime = 1;  // the no-move notice, before the shuffle
-constexpr double SugarDevirAnimTime = 0.3;           // the win banner, before the bonus
+constexpr float ShowNoPossibleExhangeTextTime = 1;  // the no-move notice, before the shuffle
+constexpr double SugarDevirAnimTime = 0.3;          // the win banner, before the bonus
 constexpr double IdleCheckInterval = 0.25;
 constexpr double IdleFlashInterval = 7;
 constexpr float IdleFlashSpeed = 0.12f;
@@ -97,6 +97,18 @@ void GameLogic::Decide() {
         FlashBoard({-1, -1}, IdleFlashSpeed);
 }
 
+// The player may move, and nothing happens until he does.
+void GameLogic::ProcessHelp() {
+    if (!IsBoardStill() || !IsMoveAble() || IsStageFinish()) return;
+    if (m_idleBoardChecked && !Hints.HasMove()) {
+        m_windows->ShowTargetBanner(TargetMode::AutoResort);
+        AddDelayFunc(ShowNoPossibleExhangeTextTime, [this] { m_windows->HideTargetBanner(); });
+        ChangeFlow(TGameFlow::EGameState_ResortAnim);
+    }
+    Hints.ShowIfDue();
+    VirusRandomWink();
+}
+
 void GameLogic::FlashBoard(Position start, float interval) {
     m_lastFlashBlockTime = Now();
     m_view.AddBlockFlash(start, interval);
@@ -136,7 +148,7 @@ bool GameLogic::IsAtRest() const {
     if (m_bReadyToStart != Opening::Over || m_blockArea.Dropping || !IsBoardStill() || !IsMoveAble()) return false;
     // A tutorial step comes only after the board was looked at.
     return m_editor->HoldsBoard() || m_gameFlow == TGameFlow::EGameState_FTUE ||
-           (m_idleBoardChecked && m_saveHelpBlocksCount > 0);
+           (m_idleBoardChecked && !Hints.HelpCells().empty());
 }
 
 void GameLogic::ChangeFlow(TGameFlow flow) {
@@ -211,8 +223,7 @@ void GameLogic::OnGameDropFinish(bool) {
         m_windows->ShowBlooming(BloomingTime);
     }
     RuntimeStatistics().dropEndTime = Now();
-    m_saveHelpBlocksCount = 0;
-    m_lastHelpTime = Now();
+    Hints.Forget();
     m_idleBoardChecked = false;
     // The first step comes when the targets have arrived in the head.
     if (!hideTarget) CheckFTUE();

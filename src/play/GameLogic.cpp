@@ -12,7 +12,10 @@
 #include "obstacles/SpecialBlocks.h"
 
 GameLogic::GameLogic(LevelView& view)
-    : m_blockArea(*this, view), PlayingStageData(*m_blockArea.PlayingStageData), m_view(view) {
+    : m_blockArea(*this, view),
+      PlayingStageData(*m_blockArea.PlayingStageData),
+      Hints(m_blockArea, view, m_clock),
+      m_view(view) {
     if (Singleton != nullptr) throw engine::Error("there is a level controller already");
     Singleton = this;
     SeedBoosters(static_cast<int>(std::random_device{}()));
@@ -114,6 +117,7 @@ void GameLogic::ClearLogic() {
     Tell(&LevelListener::OnLevelLeft);
     FreeAllBlocks();
     static_cast<RunningLevel&>(*this) = RunningLevel();
+    Hints.Forget();
     Checks.ForgetForecast();
     m_blockArea.Clear();
     m_blockArea.ClearLogic();

@@ -5,7 +5,7 @@
 // How it all looks is told to the LevelView; heads, windows, tutorials, features and the player's belongings join
 // through the small interfaces beside this file, and a level plays the same without any of them.
 //
-// The public part goes by theme: partners, the life of a level, its state, its end, score and targets, touches, hints,
+// The public part goes by theme: partners, the life of a level, its state, its end, score and targets, touches,
 // boosters, obstacles, time. Each group of private functions names the file it is written in.
 #pragma once
 
@@ -33,6 +33,7 @@
 #include "play/LevelView.h"
 #include "play/LevelWindows.h"
 #include "play/MoveGate.h"
+#include "play/MoveHints.h"
 #include "play/Partner.h"
 #include "play/RunningLevel.h"
 
@@ -100,6 +101,7 @@ public:
     const StageData* LoadedLevel() const override;
     GameRuntimeStatistics& RuntimeStatistics() { return m_blockArea.RuntimeStatistics; }
     InlineList<TBlockColor, 8> m_canUseColorList;  // the colours in play
+    MoveHints Hints;
 
     TGameFlow GetGameFlow() const { return m_gameFlow; }
     void ChangeFlow(TGameFlow flow);
@@ -136,9 +138,8 @@ public:
     // Score and targets.
     int GetProgress() const { return m_progress; }
     void AddProgress(int progress, Position pos) override;
-    // The target slot of this kind, or -1; and the first that still lacks pieces.
+    // The target slot of this kind, or -1.
     int FindColorCollectIndex(TBlockColor color) const;
-    int FindUnFinishedColorCollectIndex(TBlockColor color) const;
 
     // Touches, in device pixels from the bottom left, and the swaps that come of them.
     void OnTouchBegin(int finger, engine::Vector2 pixel);
@@ -150,14 +151,6 @@ public:
     // Starts the swap of two neighbours.
     void MoveSelected(Position p1, Position p2);
     bool IsSwapMoving() const override { return timerMoveBlock.has_value(); }
-
-    // Looks for the best possible move and keeps it as the hint; false when there is no move.
-    bool Help();
-    void ClearHelpPoint();
-    void ShowHelpAnim();
-    // The swap that the hint shows; for HelpCells() not empty only.
-    BoardMove HelpMove() const { return m_helpMove; }
-    std::span<const Position> HelpCells() const { return {m_saveHelpBlocks.data(), size_t(m_saveHelpBlocksCount)}; }
 
     DeveloperChecks Checks{m_blockArea, m_clock};
 
@@ -291,6 +284,7 @@ private:
     void MoveBoard();
     void ProcessState();
     void CheckIdleBoard();
+    void ProcessHelp();
     void FlashBoard(Position start, float interval);
     void DrawGraphics();
     void GrantWonItems();
@@ -331,7 +325,6 @@ private:
     void SetClickMoveSelectedPos(Position cell);
     // A swap may start now, or as soon as the running one has ended.
     bool TakesTouches() const;
-    bool IsPickable(Position cell) const;
     bool IsSwapLocked(Position a, Position b) const;
     void CountWrongClick();
     void CountWrongMove();
@@ -343,13 +336,6 @@ private:
     void PlaceSwap();
     void ProcessMoveBlock(Position from, Position to, float remaining);
     void EmitBeeParticles(Position p1, Position p2);
-
-    // Hints.cpp
-    void ProcessHelp();
-    bool IsTargetColor(Position cell) const;
-    bool CanHelpWith(Position cell) const;
-    bool HelpWithPair(Position cell, Position next, int& best);
-    void HelpWithLine(Position from, Position to, int& best);
 
     // Boosters.cpp
     PositionList PlainPieces() const;

@@ -81,10 +81,7 @@ bool LevelRunner::RunToRest() {
 }
 
 bool LevelRunner::Swap(Position from, Position to) {
-    const auto canMove = [this](Position cell) {
-        const LogicBlock* block = cell.IsOnBoard() ? Logic.m_blockArea.GetBlock(cell) : nullptr;
-        return block != nullptr && block->SelectAble();
-    };
+    const auto canMove = [this](Position cell) { return cell.IsOnBoard() && Logic.m_blockArea.IsPickable(cell); };
     if (m_outcome != Outcome::Running || !Logic.IsMoveAble() || !canMove(from) || !canMove(to)) return false;
     if (Position::GetSqrtDistance(from, to) != 1) return false;
     for (const TDirection direction : StraightDirections)

@@ -38,7 +38,7 @@ void GameLogic::InitLogic(int seed) {
             AddBigGrid(*data, Position::CreatePosition(key));
     if (!bHaveFtue) AddPreGameItems();
     // What was placed since the fill may have taken its moves away.
-    Help();
+    Hints.Help();
 
     CapsConfig::Instance->GameSpeed = 1;
     m_windows->ResetItemBar();
@@ -146,7 +146,7 @@ void GameLogic::PlaceDrawnPieces() {
 void GameLogic::FillRandomly(int firstColumn) {
     for (int retries = 0;; ++retries) {
         const bool filled = TryFill(firstColumn);
-        if (Help() && filled && !HasMatch()) return;
+        if (Hints.Help() && filled && !HasMatch()) return;
         if (retries == MaxFillRetries) {
             engine::Log::Error("找了500次也没找到可用开局!策划请检查掉落配置!");
             return;

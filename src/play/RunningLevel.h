@@ -63,13 +63,7 @@ struct RunningLevel {
     float m_exchangeMoveTime = 0;
     bool m_changeBack = false;
     bool m_isSwapInVain = false;  // it makes no match, as the board stood when the pieces began to slide
-
-    // Hints.
-    double m_lastHelpTime = 0;  // of the last search or showing; 0 switches hints off
-    std::array<Position, 20> m_saveHelpBlocks{};
-    int m_saveHelpBlocksCount = 0;
-    BoardMove m_helpMove;
-    int m_cellsOfMissedHint = 0;  // of the hint that there was for the move just made
+    int m_cellsOfMissedHint = 0;  // of the hint that there was before it
 
     // Boosters and items.
     struct PreGameItems {

@@ -60,15 +60,6 @@ int GameLogic::FindColorCollectIndex(TBlockColor color) const {
     return GameUitil::FindCollectSlot(PlayingStageData, color);
 }
 
-int GameLogic::FindUnFinishedColorCollectIndex(TBlockColor color) const {
-    const StageData& loaded = CurStageData();
-    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
-        if (PlayingStageData.CollectColors[slot] == color &&
-            PlayingStageData.CollectCount[slot] < loaded.CollectCount[slot])
-            return slot;
-    return -1;
-}
-
 void GameLogic::TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) {
     if (const int slot = FindColorCollectIndex(color); slot >= 0) AddCollect(pos, slot, spriteName);
 }

@@ -71,7 +71,7 @@ void GameLogic::StartGame() {
 void GameLogic::StartPlaying() {
     m_boardSeenTime = 0;
     m_gameStartTimeReal = std::floor(Timer::GetSysTimeSinceStartUp());
-    m_lastHelpTime = Now();
+    Hints.Pause(0);
     m_lastFlashBlockTime = Now();
     RuntimeStatistics().addStepCount = 0;
     ChangeFlow(TGameFlow::EGameState_Playing);

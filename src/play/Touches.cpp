@@ -89,11 +89,6 @@ bool GameLogic::TakesTouches() const {
     return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
 }
 
-bool GameLogic::IsPickable(Position cell) const {
-    const LogicBlock* block = m_blockArea.GetBlock(cell);
-    return block != nullptr && block->SelectAble();
-}
-
 // While pieces fall, those above the lowest moving one of their column can't be swapped.
 bool GameLogic::IsSwapLocked(Position a, Position b) const {
     return GameEnviroment::Instance().EnableMoveWhenDroping && (m_swapLock[a.x] >= a.y || m_swapLock[b.x] >= b.y);
@@ -131,7 +126,7 @@ void GameLogic::OnTouchBegin(int finger, engine::Vector2 pixel) {
     const bool tutorial = m_gameFlow == TGameFlow::EGameState_FTUE;
     if (tutorial && !m_gate->CheckMoveFrom(cell) && !m_gate->CheckMoveTo(cell)) return;
 
-    if (!IsPickable(cell)) {
+    if (!m_blockArea.IsPickable(cell)) {
         m_view.Refuse(cell);
         CountWrongClick();
         return;
@@ -154,10 +149,10 @@ void GameLogic::OnTouchMove(int finger, engine::Vector2 pixel) {
     const bool tutorial = m_gameFlow == TGameFlow::EGameState_FTUE;
     const Position point = ToReference(x, y);
     // What was picked up may have fallen on or been eaten since.
-    if (m_touchMoveSelectPos.IsAvailable() && !IsPickable(m_touchMoveSelectPos))
+    if (m_touchMoveSelectPos.IsAvailable() && !m_blockArea.IsPickable(m_touchMoveSelectPos))
         m_touchMoveSelectPos.MakeItUnAvailable();
     if (!m_touchMoveSelectPos.IsAvailable()) {
-        if (tutorial || !IsPickable(cell)) return;
+        if (tutorial || !m_blockArea.IsPickable(cell)) return;
         m_touchMoveSelectPos = cell;
         touchBeginPos = point;
     }
@@ -175,7 +170,7 @@ void GameLogic::OnTouchMove(int finger, engine::Vector2 pixel) {
         m_view.PlaySound("MoveFailed");
         return;
     }
-    if (!IsPickable(target)) {
+    if (!m_blockArea.IsPickable(target)) {
         // The finger may rest there; that is still one mistake.
         if (std::exchange(m_refusedTarget, target) == target) return;
         m_view.Refuse(target);
@@ -219,7 +214,7 @@ bool GameLogic::SwapByTap(Position cell) {
         return false;
     }
     const TDirection direction = DirectionOf(cell.x - chosen.x, cell.y - chosen.y);
-    if (!IsMoveAble() || !IsPickable(chosen) || !IsPickable(cell) ||
+    if (!IsMoveAble() || !m_blockArea.IsPickable(chosen) || !m_blockArea.IsPickable(cell) ||
         m_blockArea.HasRopes(chosen.x, chosen.y, direction))
         return true;
     const bool tutorial = m_gameFlow == TGameFlow::EGameState_FTUE;
@@ -273,8 +268,8 @@ void GameLogic::MoveSelected(Position p1, Position p2) {
     m_idleBoardChecked = false;
     m_selectedPos = {p1, p2};
     m_view.PlaySound("Move");
-    m_cellsOfMissedHint = m_saveHelpBlocksCount;
-    ClearHelpPoint();
+    m_cellsOfMissedHint = static_cast<int>(Hints.HelpCells().size());
+    Hints.ClearHelpPoint();
     m_view.PlayExchangeEffect(p1, p2);
     timerMoveBlock = Now();
     m_exchangeMoveTime = CapsConfig::Instance->MoveTime;

@@ -52,8 +52,8 @@ TEST_F(LevelTest, HintsPreferWhatTheLevelAsksFor) {
         auto level = Draw(test.rows);
         Target(*level, test.target, 99);
         game.Start(level, 1);
-        ASSERT_TRUE(game.Logic.Help()) << test.what;
-        const BoardMove move = game.Logic.HelpMove();
+        ASSERT_TRUE(game.Logic.Hints.Help()) << test.what;
+        const BoardMove move = game.Logic.Hints.HelpMove();
         EXPECT_EQ(move.from, test.move.from) << test.what;
         EXPECT_EQ(move.to, test.move.to) << test.what;
     }
@@ -79,7 +79,7 @@ TEST_F(LevelTest, TheSearchLeavesTheBoardAsItIs) {
     Target(*level, TBlockColor::Red, 99);
     game.Start(level, 1);
     const auto pieces = game.Logic.m_blockArea.m_blocks;
-    game.Logic.Help();
+    game.Logic.Hints.Help();
     EXPECT_EQ(game.Logic.m_blockArea.m_blocks, pieces);
 }
 

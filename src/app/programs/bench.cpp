@@ -356,7 +356,7 @@ void LevelFrame(benchmark::State& state) {
         for (int frame = 0; frame < frames; ++frame) {
             if (level.Logic().IsAtRest()) {
                 level.Logic().AddStep(1);
-                const auto [from, to] = level.Logic().HelpMove();
+                const auto [from, to] = level.Logic().Hints.HelpMove();
                 level.Logic().MoveSelected(from, to);
             }
             level.Frame();

@@ -1,8 +1,10 @@
-// The search for a possible move: it gives the player a hint, and when it finds nothing the board is shuffled.
+#include "play/MoveHints.h"
+
 #include "board/ColorCells.h"
 #include "board/GameUitil.h"
 #include "core/GlobalVars.h"
-#include "play/GameLogic.h"
+#include "play/LevelClock.h"
+#include "play/LevelView.h"
 
 namespace {
 
@@ -11,27 +13,29 @@ enum HintRank { NoHint = 0, AnyPair = 1, TargetLine = 2, TargetPair = 3 };
 
 constexpr double ShowHelpTimeInterval = 3;  // idle seconds before a hint
 constexpr double ShowHelpAnimDuration = 2;
-constexpr float NoMoveNoticeTime = 1;
 
 }  // namespace
 
-bool GameLogic::IsTargetColor(Position cell) const {
-    return FindUnFinishedColorCollectIndex(m_blockArea.GetBlockColor(cell)) >= 0;
+MoveHints::MoveHints(GameArea& board, LevelView& view, const LevelClock& clock)
+    : m_board(board), m_view(view), m_clock(clock) {}
+
+bool MoveHints::IsTargetColor(Position cell) const {
+    return m_board.FindUnFinishedColorCollectIndex(m_board.GetBlockColor(cell)) >= 0;
 }
 
-bool GameLogic::CanHelpWith(Position cell) const {
-    return IsPickable(cell) && !m_blockArea.IsShielded(cell) && !m_blockArea.IsBehindClosedDoor(cell);
+bool MoveHints::CanHelpWith(Position cell) const {
+    return m_board.IsPickable(cell) && !m_board.IsShielded(cell) && !m_board.IsBehindClosedDoor(cell);
 }
 
-bool GameLogic::Help() {
+bool MoveHints::Help() {
     m_saveHelpBlocksCount = 0;
-    m_lastHelpTime = Now();
+    m_lastHelpTime = m_clock.Now();
     int best = NoHint;
-    const SwapMatches swaps(m_blockArea);
+    const SwapMatches swaps(m_board);
     CellSet movable, coloured, bombs;
     for (const Position cell : UsedCells()) {
         if (!CanHelpWith(cell)) continue;
-        const LogicBlock& block = *m_blockArea.GetBlock(cell);
+        const LogicBlock& block = *m_board.GetBlock(cell);
         const bool isMovable = SepcialDropConfig::Of(block.special).exchange;
         movable.Put(cell, isMovable);
         coloured.Put(cell, isMovable && block.m_color <= TBlockColor::NotInUse);
@@ -40,7 +44,7 @@ bool GameLogic::Help() {
     for (const Position cell : coloured) {
         for (const TDirection direction : StraightDirections) {
             const Position next = GoTo(cell, direction);
-            if (!next.IsOnBoard() || !movable.Has(next) || m_blockArea.HasRopes(cell.x, cell.y, direction)) continue;
+            if (!next.IsOnBoard() || !movable.Has(next) || m_board.HasRopes(cell.x, cell.y, direction)) continue;
             if (bombs.Has(next) && HelpWithPair(cell, next, best)) return true;
             // A pair comes up from both of its cells, but its lines are the same.
             const bool wasSeen = direction == TDirection::EDir_Up || direction == TDirection::EDir_Left;
@@ -53,9 +57,9 @@ bool GameLogic::Help() {
 }
 
 // A colour bomb and a coloured piece, or two bombs. True when it is as good as a hint can be.
-bool GameLogic::HelpWithPair(Position cell, Position next, int& best) {
-    const TSpecialBlock kind = m_blockArea.GetBlock(cell)->special;
-    const TSpecialBlock nextKind = m_blockArea.GetBlock(next)->special;
+bool MoveHints::HelpWithPair(Position cell, Position next, int& best) {
+    const TSpecialBlock kind = m_board.GetBlock(cell)->special;
+    const TSpecialBlock nextKind = m_board.GetBlock(next)->special;
     const bool colorBomb =
         nextKind == TSpecialBlock::Rainbow && SepcialDropConfig::Of(kind).hasColor && !GameUitil::IsBomb(kind);
     const bool bombPair = GameUitil::IsBomb(kind) && GameUitil::IsBomb(nextKind);
@@ -72,12 +76,12 @@ bool GameLogic::HelpWithPair(Position cell, Position next, int& best) {
 }
 
 // The line that the piece would make in the other's place.
-void GameLogic::HelpWithLine(Position from, Position to, int& best) {
+void MoveHints::HelpWithLine(Position from, Position to, int& best) {
     const int rank = IsTargetColor(from) ? TargetLine : NoHint;
     if (rank == NoHint && best != NoHint) return;
     GameArea::MatchCells cells;
     MatchResult match;
-    if (!m_blockArea.CheckSwappedLine(from, to, cells, match)) return;
+    if (!m_board.CheckSwappedLine(from, to, cells, match)) return;
     // The hint shows the piece to move where it stands now.
     cells[0] = from;
     if (best < rank || m_saveHelpBlocksCount < match.sameColorCount) {
@@ -88,34 +92,34 @@ void GameLogic::HelpWithLine(Position from, Position to, int& best) {
     best = std::max(best, rank);
 }
 
-void GameLogic::ProcessHelp() {
-    if (m_lastHelpTime <= 0 || !IsBoardStill() || !IsMoveAble() || IsStageFinish()) return;
-    const double now = Now();
-    if (m_saveHelpBlocksCount > 0) {
-        if (now > m_lastHelpTime + ShowHelpTimeInterval + ShowHelpAnimDuration &&
-            GlobalVars::UsingItem == PurchasedItem::None) {
-            m_lastHelpTime = now;
-            ShowHelpAnim();
-        }
-    } else if (m_idleBoardChecked && m_lastHelpTime < now && !Help()) {
-        m_windows->ShowTargetBanner(TargetMode::AutoResort);
-        AddDelayFunc(NoMoveNoticeTime, [this] { m_windows->HideTargetBanner(); });
-        ChangeFlow(TGameFlow::EGameState_ResortAnim);
-    }
-    VirusRandomWink();
+bool MoveHints::HasMove() {
+    return m_saveHelpBlocksCount > 0 || m_lastHelpTime >= m_clock.Now() || Help();
 }
 
-void GameLogic::ShowHelpAnim() {
-    if (m_saveHelpBlocksCount < 1 || m_blockArea.GetBlock(m_saveHelpBlocks[1]) == nullptr) return;
-    m_view.ShowHelp(HelpCells());
+void MoveHints::ShowIfDue() {
+    const bool isDue = m_clock.Now() > m_lastHelpTime + ShowHelpTimeInterval + ShowHelpAnimDuration;
+    if (m_saveHelpBlocksCount == 0 || !isDue || GlobalVars::UsingItem != PurchasedItem::None) return;
+    Pause(0);
+    ShowHelpAnim();
 }
 
-void GameLogic::ClearHelpPoint() {
+void MoveHints::ShowHelpAnim() {
+    if (m_saveHelpBlocksCount > 0 && m_board.GetBlock(m_saveHelpBlocks[1]) != nullptr) m_view.ShowHelp(HelpCells());
+}
+
+void MoveHints::ClearHelpPoint() {
     if (m_saveHelpBlocksCount > 0) {
         m_view.ClearHelp(HelpCells());
-        for (Position& cell : m_saveHelpBlocks) cell.MakeItUnAvailable();
-        m_lastHelpTime = Now();
+        Forget();
     }
+    m_board.Host().m_lastFlashBlockTime = m_clock.Now();
+}
+
+void MoveHints::Forget() {
     m_saveHelpBlocksCount = 0;
-    m_lastFlashBlockTime = Now();
+    Pause(0);
+}
+
+void MoveHints::Pause(double seconds) {
+    m_lastHelpTime = m_clock.Now() + seconds;
 }
