@@ -200,7 +200,7 @@ std::string Rush(Words words) {
     }
     // He may have stopped in the middle of a gesture, or while he aimed a booster.
     Touch({}, false);
-    if (Level().LastOutcome() == LevelState::Outcome::Running) Logic().CancelExchangeBlock();
+    if (Level().LastOutcome() == LevelState::Outcome::Running) Logic().Items.CancelExchangeBlock();
     GlobalVars::UsingItem = PurchasedItem::None;
     return {};
 }

@@ -120,7 +120,7 @@ void UIGameBottom::OfferItem(PurchasedItem item) {
 void UIGameBottom::ChangeToUseItemState() {
     constexpr float Step = 0.06f, Pause = 0.1f, Sinking = 0.1f, Depth = 150;
     m_isItemShown = true;
-    GameLogic::Singleton->CancelExchangeBlock();
+    GameLogic::Singleton->Items.CancelExchangeBlock();
     ShowInstruction();
     m_itemConfirmBtn.SetActive(GlobalVars::UsingItem == PurchasedItem::ItemInGame_Resort);
     for (int i = 0; i < 4; ++i) {
@@ -154,7 +154,7 @@ void UIGameBottom::ShowInstruction(const char* step) {
 bool UIGameBottom::HideUseItemState() {
     constexpr float Pause = 0.1f;
     if (m_isAtWork || !m_isItemShown) return false;
-    if (GlobalVars::UsingItem == PurchasedItem::ItemInGame_Exchange) GameLogic::Singleton->CancelExchangeBlock();
+    if (GlobalVars::UsingItem == PurchasedItem::ItemInGame_Exchange) GameLogic::Singleton->Items.CancelExchangeBlock();
     m_textBoard->PlayReverse();
     m_itemBoard->PlayReverse();
     for (const BoosterSlot& slot : m_slots) {
@@ -184,7 +184,7 @@ void UIGameBottom::SelectTarget(Position pos) {
             return Strike(pos);
         case PurchasedItem::ItemInGame_Rainbow:
             AddEffect("VornicboxEffect", "ColorWand", {});
-            logic.ItemEatAColor(logic.m_blockArea.GetBlock(pos)->m_color);
+            logic.Items.ItemEatAColor(logic.m_blockArea.GetBlock(pos)->m_color);
             return UseItem();
         case PurchasedItem::ItemInGame_Exchange:
             return Exchange(pos);
@@ -196,12 +196,12 @@ void UIGameBottom::SelectTarget(Position pos) {
 void UIGameBottom::Strike(Position pos) {
     constexpr float HammerFalls = 0.5f;
     GameLogic& logic = *GameLogic::Singleton;
-    if (!logic.CanHammerEat(pos)) return logic.View().Refuse(pos);
+    if (!logic.Items.CanHammerEat(pos)) return logic.View().Refuse(pos);
     m_isAtWork = true;
     AddEffect("itemhammer", "Hammer", logic.View().WorldOf(pos));
     // A blow that does nothing costs nothing.
     logic.AddDelayFunc(HammerFalls, [this, pos] {
-        if (GameLogic::Singleton->HammerEat(pos)) return UseItem();
+        if (GameLogic::Singleton->Items.HammerEat(pos)) return UseItem();
         m_isAtWork = false;
         HideUseItemState();
     });
@@ -209,16 +209,16 @@ void UIGameBottom::Strike(Position pos) {
 
 void UIGameBottom::Exchange(Position pos) {
     GameLogic& logic = *GameLogic::Singleton;
-    const Position first = logic.FirstSelectedExchangePos();
+    const Position first = logic.Items.FirstSelectedExchangePos();
     if (!first.IsAvailable()) {
         ShowInstruction("Step2");
-        return logic.SelectFirstExchangeBlock(pos);
+        return logic.Items.SelectFirstExchangeBlock(pos);
     }
     if (first == pos) {
         HideUseItemState();
         return;
     }
-    m_isAtWork = logic.SelectSecondExchangeBlock(pos, [this] { UseItem(); });
+    m_isAtWork = logic.Items.SelectSecondExchangeBlock(pos, [this] { UseItem(); });
 }
 
 // The booster has done its work.

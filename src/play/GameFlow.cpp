@@ -79,7 +79,7 @@ void GameLogic::MoveBoard() {
     GrantWonItems();
     if (m_blockArea.HasGenerated()) m_blockArea.ShowGenerated(IsNothingMoving(true));
     m_blockArea.ProcessDropDown();
-    FollowExchangeChoice();
+    Items.FollowExchangeChoice();
 }
 
 void GameLogic::Decide() {

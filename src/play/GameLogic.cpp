@@ -118,6 +118,7 @@ void GameLogic::ClearLogic() {
     FreeAllBlocks();
     static_cast<RunningLevel&>(*this) = RunningLevel();
     Hints.Forget();
+    Items.Forget();
     Checks.ForgetForecast();
     m_blockArea.Clear();
     m_blockArea.ClearLogic();

@@ -23,6 +23,7 @@
 #include "core/PlayerFacts.h"
 #include "core/PurchasedItem.h"
 #include "engine/base/Math.h"
+#include "play/AimedItems.h"
 #include "play/DeveloperChecks.h"
 #include "play/LevelClock.h"
 #include "play/LevelEditing.h"
@@ -99,9 +100,12 @@ public:
     StageData& PlayingStageData;
     // The level as it was loaded: the limit of moves, the required counts.
     const StageData* LoadedLevel() const override;
+    // Those of the player; null where nobody keeps them, or the level doesn't count.
+    static StatisticsData* Statistics();
     GameRuntimeStatistics& RuntimeStatistics() { return m_blockArea.RuntimeStatistics; }
     InlineList<TBlockColor, 8> m_canUseColorList;  // the colours in play
     MoveHints Hints;
+    AimedItems Items{*this};
 
     TGameFlow GetGameFlow() const { return m_gameFlow; }
     void ChangeFlow(TGameFlow flow);
@@ -151,6 +155,8 @@ public:
     // Starts the swap of two neighbours.
     void MoveSelected(Position p1, Position p2);
     bool IsSwapMoving() const override { return timerMoveBlock.has_value(); }
+    // Carries two pieces to each other's cells, however far, and answers how long that takes.
+    float CarryBlocks(Position first, Position second);
 
     DeveloperChecks Checks{m_blockArea, m_clock};
 
@@ -161,17 +167,6 @@ public:
     // Flies the placed boosters in.
     void PlayPreItemAnim();
 
-    // The items that the player aims at the board.
-    bool CanHammerEat(Position cell) const;
-    // Whether the hammer did something; else it is not spent.
-    bool HammerEat(Position cell);
-    void ItemEatAColor(TBlockColor color);
-    // Where the piece lies by now that was chosen first for an exchange; unavailable while there is none.
-    Position FirstSelectedExchangePos() const { return m_firstSelectedExchangePos; }
-    void SelectFirstExchangeBlock(Position cell);
-    void CancelExchangeBlock();
-    // Exchanges them; false where either can't be moved now.
-    bool SelectSecondExchangeBlock(Position second, std::function<void()> done);
     void PlayAutoResortEffect();
     // Deals the movable pieces anew; true when the board has a move, or a line that could not be avoided.
     bool AutoResort();
@@ -205,8 +200,6 @@ private:
         for (LevelListener* listener : m_listeners) (listener->*event)(arguments...);
     }
     static StageData& CurStageData();
-    // Null where nobody keeps them, or the level doesn't count.
-    static StatisticsData* Statistics();
 
     // What the board asks and reports.
     const StageData& LivePlayingStage() const override { return PlayingStageData; }
@@ -330,7 +323,6 @@ private:
     void CountWrongMove();
     void DropTouchHighLight();
     bool SwapByTap(Position cell);
-    bool CanAimAt(PurchasedItem item, Position cell) const;
     void ClearSelected();
     void ProcessMoveBlock();
     void PlaceSwap();
@@ -341,15 +333,6 @@ private:
     PositionList PlainPieces() const;
     Position TakeAny(PositionList& cells);
     void PlaceStartPiece(Position cell, TSpecialBlock special);
-
-    // Items.cpp
-    void CountHammer();
-    bool HammerPiece(Position cell);
-    void FissionByHammer(LogicBlock& block, Position cell);
-    void EatSwept(LogicBlock& block, TBlockColor color);
-    bool CanExchange(Position cell) const;
-    void FollowExchangeChoice();
-    void InGameItemExchangeUse(Position first, Position second);
 
     // The effects of the board and the turns between two moves, each in its file of obstacles/.
 

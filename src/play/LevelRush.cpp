@@ -107,24 +107,25 @@ void LevelRush::SelectTarget(Position cell) {
     GameLogic& logic = m_game.Logic;
     switch (GlobalVars::UsingItem) {
         case PurchasedItem::ItemInGame_Hammer:
-            if (!logic.CanHammerEat(cell)) return;
+            if (!logic.Items.CanHammerEat(cell)) return;
             m_isItemAtWork = true;
             return logic.AddDelayFunc(HammerFallTime, [this, cell] {
                 const uint64_t before = Fingerprint();
-                if (m_game.Logic.HammerEat(cell) && Fingerprint() == before)
+                if (m_game.Logic.Items.HammerEat(cell) && Fingerprint() == before)
                     Fail("the hammer was spent on nothing on", cell);
                 EndItem();
             });
         case PurchasedItem::ItemInGame_Rainbow:
-            logic.ItemEatAColor(logic.m_blockArea.GetBlock(cell)->m_color);
+            logic.Items.ItemEatAColor(logic.m_blockArea.GetBlock(cell)->m_color);
             return EndItem();
         case PurchasedItem::ItemInGame_Exchange:
-            if (!logic.FirstSelectedExchangePos().IsAvailable()) return logic.SelectFirstExchangeBlock(cell);
-            if (logic.FirstSelectedExchangePos() == cell) {
-                logic.CancelExchangeBlock();
+            if (!logic.Items.FirstSelectedExchangePos().IsAvailable())
+                return logic.Items.SelectFirstExchangeBlock(cell);
+            if (logic.Items.FirstSelectedExchangePos() == cell) {
+                logic.Items.CancelExchangeBlock();
                 return EndItem();
             }
-            m_isItemAtWork = logic.SelectSecondExchangeBlock(cell, [this] { EndItem(); });
+            m_isItemAtWork = logic.Items.SelectSecondExchangeBlock(cell, [this] { EndItem(); });
             return;
         default:
             return;

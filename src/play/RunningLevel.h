@@ -62,6 +62,7 @@ struct RunningLevel {
     std::optional<double> timerMoveBlock;  // when the pieces began to slide
     float m_exchangeMoveTime = 0;
     bool m_changeBack = false;
+    bool m_isCarried = false;     // by the exchange item
     bool m_isSwapInVain = false;  // it makes no match, as the board stood when the pieces began to slide
     int m_cellsOfMissedHint = 0;  // of the hint that there was before it
 
@@ -73,10 +74,4 @@ struct RunningLevel {
     };
     std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
     int GetFreeItemCount = 0;                           // items won on the board
-    int m_useHammerCount = 0;
-    int m_piecesInSweep = 0;  // of the colour sweep, which can't be seen until they are hit
-    Position m_firstSelectedExchangePos = Position::UnAvailablePos;
-    const LogicBlock* m_exchangeChoice = nullptr;  // the piece that wears the mark
-    bool m_isUsingExchangeItem = false;
-    std::function<void()> m_exchangeDone;
 };

@@ -22,6 +22,7 @@ constexpr int ForgivenMoves = 1;
 constexpr int RestingDepth = 3;
 constexpr int MovingDepth = 4;
 constexpr int PassingDepth = 5;
+constexpr int CarriedDepth = 500;
 constexpr float PassingScale = 0.6f;
 // Of a piece that runs into a rope, in pixels a second.
 constexpr float PushOnRope = 150;
@@ -85,7 +86,7 @@ bool GameLogic::TakesTouches() const {
     if (CapsConfig::Instance->GameSpeed == 0 || m_windows->IsBlurred()) return false;
     if (m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE) return false;
     if (m_blockArea.m_needProcessDropDownEnd || Now() < m_blockArea.flamesRiseUntil) return false;
-    if (CheckLimit() || Now() < m_boardSeenTime || m_piecesInSweep > 0) return false;
+    if (CheckLimit() || Now() < m_boardSeenTime || Items.IsSweeping()) return false;
     return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
 }
 
@@ -230,26 +231,11 @@ void GameLogic::OnTap(int finger, engine::Vector2 pixel, bool overUi) {
     if (Head().HideTip()) return;
     const Position cell = GetBlockByTouch(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     if (!cell.IsAvailable()) return;
-    if (CanAimAt(GlobalVars::UsingItem, cell)) m_windows->SelectTarget(cell);
+    if (Items.CanAimAt(GlobalVars::UsingItem, cell)) m_windows->SelectTarget(cell);
     if (GlobalVars::UsingItem != PurchasedItem::None) return;
     // The editor may set the board up anew.
     DropTouchHighLight();
     m_editor->OnTap(cell);
-}
-
-bool GameLogic::CanAimAt(PurchasedItem item, Position cell) const {
-    const LogicBlock* block = m_blockArea.GetBlock(cell);
-    switch (item) {
-        case PurchasedItem::ItemInGame_Hammer:
-            return true;
-        case PurchasedItem::ItemInGame_Rainbow:
-            return block != nullptr && block->m_color <= TBlockColor::Cyan && block->CurState() == BlockState::Normal &&
-                   block->special == TSpecialBlock::Normal;
-        case PurchasedItem::ItemInGame_Exchange:
-            return CanExchange(cell) && !block->IsDroping();
-        default:
-            return false;
-    }
 }
 
 void GameLogic::SetClickMoveSelectedPos(Position cell) {
@@ -273,10 +259,23 @@ void GameLogic::MoveSelected(Position p1, Position p2) {
     m_view.PlayExchangeEffect(p1, p2);
     timerMoveBlock = Now();
     m_exchangeMoveTime = CapsConfig::Instance->MoveTime;
+    m_isCarried = false;
     m_isSwapInVain = !m_blockArea.IsMove(p1, p2);
     m_blockArea.ExchangeBlock(p1, p2);
     RuntimeStatistics().wrongClickCount = 0;
     EmitBeeParticles(p1, p2);
+}
+
+float GameLogic::CarryBlocks(Position first, Position second) {
+    m_selectedPos = {first, second};
+    for (const Position cell : m_selectedPos)
+        if (LogicBlock* block = m_blockArea.GetBlock(cell)) block->SetDepth(CarriedDepth);
+    timerMoveBlock = Now();
+    m_exchangeMoveTime = std::sqrt(static_cast<float>(Position::GetSqrtDistance(first, second))) *
+                         CapsConfig::Instance->ExchangeItemMoveTimePerBlock;
+    m_isCarried = m_changeBack = true;
+    m_blockArea.ExchangeBlock(first, second);
+    return m_exchangeMoveTime;
 }
 
 void GameLogic::EmitBeeParticles(Position p1, Position p2) {
@@ -331,17 +330,17 @@ void GameLogic::ProcessMoveBlock(Position from, Position to, float remaining) {
     if (moved == nullptr || passing == nullptr) return;
 
     const float time = 1 - remaining / m_exchangeMoveTime;
-    const float away = m_isUsingExchangeItem ? 1 - time
-                       : m_changeBack        ? AwayOnWayBack(time)
-                       : m_isSwapInVain      ? AwayOnRefusedSwap(time)
-                                             : AwayOnSwap(time);
+    const float away = m_isCarried      ? 1 - time
+                       : m_changeBack   ? AwayOnWayBack(time)
+                       : m_isSwapInVain ? AwayOnRefusedSwap(time)
+                                        : AwayOnSwap(time);
     moved->x_move = static_cast<int>((to.x - from.x) * away * BLOCKWIDTH);
     moved->y_move = static_cast<int>((to.y - from.y) * away * BLOCKHEIGHT);
     passing->x_move = -moved->x_move;
     passing->y_move = -moved->y_move;
     // The same piece stays in front on the way back.
-    if (m_changeBack && !m_isUsingExchangeItem) std::swap(moved, passing);
-    if (!m_isUsingExchangeItem) {
+    if (m_changeBack && !m_isCarried) std::swap(moved, passing);
+    if (!m_isCarried) {
         moved->SetDepth(MovingDepth);
         passing->SetDepth(PassingDepth);
     }

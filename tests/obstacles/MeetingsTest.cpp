@@ -58,7 +58,7 @@ TEST_F(MeetingsTest, ADoorLeavesAPieceAloneThatIsBeingEaten) {
     const auto open =
         std::ranges::find_if(game.Logic.m_roundDoorPos, [&](Position cell) { return Board().Grid(cell).doorOpen; });
     ASSERT_NE(open, game.Logic.m_roundDoorPos.end());
-    ASSERT_TRUE(game.Logic.HammerEat(*open));
+    ASSERT_TRUE(game.Logic.Items.HammerEat(*open));
     StartEffect(TSpecialEffect::EDoorChanging);
     EXPECT_TRUE(game.RunToRest());
     EXPECT_EQ(Board().EatingBlockCount, 0);
@@ -85,7 +85,7 @@ TEST_F(MeetingsTest, AColourBombAlsoTakesThePiecesThatFall) {
         Y P G B Y P G
         P G B R P G B
         G B R Y R B Y)");
-    ASSERT_TRUE(game.Logic.HammerEat({0, 5}));
+    ASSERT_TRUE(game.Logic.Items.HammerEat({0, 5}));
     Frames(10);
     game.Logic.MoveSelected({5, 1}, {5, 2});
     ASSERT_TRUE(RunUntilDone(TSpecialEffect::EEatAColor));
@@ -179,7 +179,7 @@ TEST_F(MeetingsTest, TheHammerUnrollsAPaperThatTheMoveHasHitAlready) {
     ASSERT_GT(length, 3);
     for (int hits = 0; hits < 3; ++hits) Board().EatBlock({1, 3});
     ASSERT_EQ(paper.hp, length - 2);
-    EXPECT_TRUE(game.Logic.HammerEat({1, 3}));
+    EXPECT_TRUE(game.Logic.Items.HammerEat({1, 3}));
     EXPECT_EQ(paper.hp, length - 3);
 }
 
@@ -262,7 +262,7 @@ TEST_F(MeetingsTest, AColourSweepTakesThePiecesThatItAimedAt) {
     Start(CalmBoard);
     const LogicBlock* aimedAt = At(3, 4);
     const LogicBlock* other = At(0, 0);
-    game.Logic.ItemEatAColor(TBlockColor::Red);
+    game.Logic.Items.ItemEatAColor(TBlockColor::Red);
     EXPECT_FALSE(game.Logic.IsMoveAble()) << "they can't be seen now";
     Board().ExchangeBlock({3, 4}, {0, 0});
     for (int frame = 0; frame < 120 && !aimedAt->IsEating(); ++frame) game.Frame();
