@@ -71,11 +71,9 @@ void GameLogic::RunEffect(double timePast) {
             EffectProcessRoundDoor();
             break;
         case TSpecialEffect::EL2VirusFission:
-            VirusFission();
-            break;
+            return WaitFor(m_viruses.VirusFission());
         case TSpecialEffect::EL3VirusRecovery:
-            EffectSuperVirusRecovery();
-            break;
+            return WaitFor(m_viruses.EffectSuperVirusRecovery());
         case TSpecialEffect::EAutoPortalMove:
             ProcessPortalMoveStart(timePast);
             break;
@@ -83,14 +81,27 @@ void GameLogic::RunEffect(double timePast) {
             JetBlock();
             break;
         case TSpecialEffect::EInfectEffect:
-            SpreadObstacles();
-            break;
+            return WaitFor(SpreadObstacles());
         case TSpecialEffect::EGenAreaBlocks:
             m_blockArea.GenAreaBlockWhenDropEnd();
             break;
         default:
             break;
     }
+}
+
+float GameLogic::SpreadObstacles() {
+    Spreading turn(m_blockArea);
+    float time = 0;
+    // A booster may have hit the chocolate since the turn was due.
+    if (m_blockArea.m_needVirusInfect) time = m_viruses.VirusInfect(turn);
+    if (m_blockArea.m_needGrowChocolate) time = std::max(time, m_chocolate.GenChocolate(turn));
+    return time;
+}
+
+void GameLogic::WaitFor(float seconds) {
+    RaiseEffectDuration(seconds);
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
 }
 
 void GameLogic::EndEffect() {

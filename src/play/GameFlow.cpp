@@ -106,7 +106,7 @@ void GameLogic::ProcessHelp() {
         ChangeFlow(TGameFlow::EGameState_ResortAnim);
     }
     Hints.ShowIfDue();
-    VirusRandomWink();
+    m_viruses.VirusRandomWink();
 }
 
 void GameLogic::FlashBoard(Position start, float interval) {

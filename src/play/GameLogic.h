@@ -23,6 +23,8 @@
 #include "core/PlayerFacts.h"
 #include "core/PurchasedItem.h"
 #include "engine/base/Math.h"
+#include "obstacles/ChocolateTurn.h"
+#include "obstacles/VirusTurns.h"
 #include "play/AimedItems.h"
 #include "play/DeveloperChecks.h"
 #include "play/LevelClock.h"
@@ -308,8 +310,6 @@ private:
     // How much more often helpful pieces drop on this stage.
     float GetDifficultyAmplification() const;
     void AddPetCollect(Position cell, TBlockColor color);
-    // Chocolate has grown: its target asks for one more.
-    void RefreshChocoCollects();
 
     // Touches.cpp
     Position ToReference(int x, int y) const;
@@ -343,6 +343,9 @@ private:
     void EndEffect();
     // The running effect lasts at least so long.
     void RaiseEffectDuration(float seconds);
+    // It has done its work, which can be watched for so long.
+    void WaitFor(float seconds);
+    float SpreadObstacles();
 
     // ColorBombEffects.cpp
     void FocusOn(Position cell, bool hasColor, float delay);
@@ -384,33 +387,6 @@ private:
     void EffectJetBottleCreatBlock(Position bottle, std::span<const Position> targets);
     void LandJet(LogicBlock& block);
 
-    // Viruses.cpp
-    // The pieces that may be taken in a turn by what spreads, and the viruses that have moved in it. Viruses go first.
-    struct Spreading {
-        PositionList normal, bombs;
-        PositionList infected;
-    };
-    void SpreadObstacles();
-    bool CanSpreadTo(Position cell) const;
-    void FindNormalCanUsePosAndBombCanUsePosThenToList(Spreading& turn) const;
-    void VirusInfect(Spreading& turn);
-    void MoveVirus(Position cell, Spreading& turn);
-    void EffectVirusInfect(Position from, Position to);
-    void ShowVirus(Position cell);
-    void VirusRandomWink();
-
-    // FissionViruses.cpp, SuperViruses.cpp
-    bool VirusFission();
-    void EffectVirusFission(Position from, Position to);
-    void JumpSuperVirus(Position cell, Spreading& turn);
-    void EffectSuperVirusRecovery();
-    void RecoverSuperVirus(Position cell);
-
-    // Chocolate.cpp
-    void GenChocolate(Spreading& turn);
-    void GrowChocolate(Position source, Position target);
-    void EffectChocolateGrow(Position growFrom, Position growTo);
-
     LevelView& m_view;
     Partner<LevelHead> m_gameHeadUI;
     Partner<LevelHead> m_gameChallengeHeadUI;
@@ -426,6 +402,9 @@ private:
 
     LevelClock m_clock;
     static inline int s_levelNumber = 0;  // rises with every level that is left
+
+    VirusTurns m_viruses{*this};
+    ChocolateTurn m_chocolate{*this};
 
     double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one
     double m_lastPlayDropNutSoundTime = 0;

@@ -97,13 +97,6 @@ void GameLogic::AddCollect(Position pos, int slot, std::string_view spriteName) 
     }
 }
 
-void GameLogic::RefreshChocoCollects() {
-    const int slot = FindColorCollectIndex(TBlockColor::SelfGrowBlock);
-    if (slot < 0) return;
-    ++CurStageData().CollectCount[slot];
-    Head().RefreshTarget();
-}
-
 // In a challenge the player's pets gather power from the pieces of their colours.
 void GameLogic::OnBlockEated(GameBlock& block, int x, int y) {
     if (m_gameFlow != TGameFlow::EGameState_End && LevelKind::Current().IsOfRun() &&

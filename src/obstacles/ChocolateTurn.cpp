@@ -1,4 +1,6 @@
-// Chocolate grows by one cell after every move that ate none: next to another chocolate or to a machine.
+#include "obstacles/ChocolateTurn.h"
+
+#include "core/GlobalVars.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -26,10 +28,10 @@ bool IsPlain(TSpecialBlock special) {
 
 }  // namespace
 
-void GameLogic::GenChocolate(Spreading& turn) {
+float ChocolateTurn::GenChocolate(Spreading& turn) {
     m_blockArea.m_needGrowChocolate = false;
     // Viruses that have taken all there was gave back others.
-    if (turn.normal.Empty() && turn.bombs.Empty()) FindNormalCanUsePosAndBombCanUsePosThenToList(turn);
+    if (turn.normal.Empty() && turn.bombs.Empty()) turn.FindNormalCanUsePosAndBombCanUsePosThenToList();
     PlayingStageData.CalcChocoCount();
 
     Growths plain, special;
@@ -39,7 +41,7 @@ void GameLogic::GenChocolate(Spreading& turn) {
             continue;
         for (const TDirection side : StraightDirections) {
             const Position next = GoTo(source, side);
-            if (!CanSpreadTo(next) || m_blockArea.HasRopes(source.x, source.y, side)) continue;
+            if (!Spreading::CanSpreadTo(m_blockArea, next) || m_blockArea.HasRopes(source.x, source.y, side)) continue;
             const TSpecialBlock kind = m_blockArea.GetBlock(next)->special;
             if (IsPlain(kind)) {
                 if (turn.normal.Contains(next)) AddGrowth(plain, next, source);
@@ -49,12 +51,13 @@ void GameLogic::GenChocolate(Spreading& turn) {
         }
     }
     const Growths& growths = plain.Empty() ? special : plain;
-    if (growths.Empty()) return;
+    if (growths.Empty()) return 0;
     const Growth& growth = growths[m_blockArea.m_gameSeed.Next(0, growths.Count())];
     GrowChocolate(growth.source, growth.target);
+    return EffectChocolateGrow(growth.source, growth.target);
 }
 
-void GameLogic::GrowChocolate(Position source, Position target) {
+void ChocolateTurn::GrowChocolate(Position source, Position target) {
     if (GameBlock* covered = m_blockArea.GetGameBlock(target)) m_view.CoverPiece(*covered);
     m_blockArea.DisplaceBlock(target);
     PlayingStageData.ClearFlag(target.x, target.y, GridFlag::GenerateCap);
@@ -62,13 +65,20 @@ void GameLogic::GrowChocolate(Position source, Position target) {
     m_blockArea.RefreshGridData(target.x, target.y);
     m_blockArea.RefreshGridData(source.x, source.y);
     ++PlayingStageData.SelfGrowBlockCount;
-    EffectChocolateGrow(source, target);
     RefreshChocoCollects();
 }
 
-void GameLogic::EffectChocolateGrow(Position growFrom, Position growTo) {
+// A target of chocolate asks for what has grown, too.
+void ChocolateTurn::RefreshChocoCollects() {
+    const int slot = m_logic.FindColorCollectIndex(TBlockColor::SelfGrowBlock);
+    if (slot < 0) return;
+    ++GlobalVars::CurStageData->CollectCount[slot];
+    m_logic.Head().RefreshTarget();
+}
+
+float ChocolateTurn::EffectChocolateGrow(Position growFrom, Position growTo) {
     const bool fromMachine = PlayingStageData.CheckFlag(growFrom.x, growFrom.y, GridFlag::ChocolateMachine);
     m_view.PlaySound("CreateCream");
     m_view.PlayChocolateGrow(growFrom, growTo, fromMachine);
-    RaiseEffectDuration(m_view.GetDuration("ChocolateSelfGrow"));
+    return m_view.GetDuration("ChocolateSelfGrow");
 }

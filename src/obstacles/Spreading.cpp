@@ -1,0 +1,20 @@
+#include "obstacles/Spreading.h"
+
+#include "board/GameUitil.h"
+
+bool Spreading::CanSpreadTo(const GameArea& board, Position cell) {
+    const LogicBlock* block = GameArea::CheckPosAvailable(cell) ? board.GetBlock(cell) : nullptr;
+    return block != nullptr && block->m_color != TBlockColor::None && !board.IsCovered(cell) &&
+           !board.PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage);
+}
+
+void Spreading::FindNormalCanUsePosAndBombCanUsePosThenToList() {
+    for (const Position cell : GameArea::UsedCells()) {
+        const LogicBlock* block = m_board.GetBlock(cell);
+        if (!CanSpreadTo(m_board, cell) || !block->SelectAble()) continue;
+        const TSpecialBlock special = block->special;
+        if (special == TSpecialBlock::RandomBox || special == TSpecialBlock::Key) continue;
+        const bool isBomb = GameUitil::IsBomb(special) && special != TSpecialBlock::FlyBomb;
+        (isBomb ? bombs : normal).Add(cell);
+    }
+}
