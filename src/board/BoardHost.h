@@ -144,8 +144,6 @@ public:
     virtual void HitJelly(Position pos) {}
     // The last jelly of a cell went; what is hidden under it is a step nearer to being found.
     virtual void HitHiddenBlock(Position pos) {}
-    // Flashes the cells within a blast and pushes the pieces around it.
-    virtual void BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) {}
     virtual void PlayDropSound() {}
     virtual void PlayNutDropSound() {}
 

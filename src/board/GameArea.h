@@ -242,6 +242,8 @@ public:
     void EatBlock(Position position, const EatHit& hit = {});
     // Every cell within so many steps. The impact range draws only.
     void BombExplode(Position position, int eatRange, int impactRange, float delay, bool onlyChangeGridOnce);
+    // Flashes the cells within a blast and pushes the pieces around it.
+    void BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash);
     // With `extraEat` three wide.
     void EatALLDirLine(TBlockColor color, Position startPos, bool extraEat, float startDelay, float intervalTime,
                        LineSweep lines);
@@ -274,8 +276,8 @@ public:
     void LandAfter(LogicBlock& block, float seconds);
     // Plans what the piece on the cell leaves around it when it goes.
     void GenAreaElements(Position pos);
-    // Carries out what has waited for the board to settle.
-    void GenAreaBlockWhenDropEnd();
+    // Carries out what has waited for the board to settle; answers how long that can be watched.
+    float GenAreaBlockWhenDropEnd();
 
     // Ratings of a board at rest.
 

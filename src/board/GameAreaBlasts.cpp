@@ -8,6 +8,9 @@ using enum TDirection;
 
 namespace {
 
+// How hard a blast pushes the pieces of its outer rings, from the outermost inwards.
+constexpr float ImpactSpeeds[] = {25, 50, 100};
+
 std::span<const TDirection> RaysOf(TSpecialBlock special) {
     static constexpr TDirection Column[] = {EDir_Up, EDir_Down};
     static constexpr TDirection Row[] = {EDir_Left, EDir_Right};
@@ -157,6 +160,24 @@ void GameArea::BombExplode(Position position, int eatRange, int impactRange, flo
                         .onlyChangeGridOnce = onlyChangeGridOnce});
     }
     GenerateGrass();
+}
+
+void GameArea::BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) {
+    const int reach = eatRange + impactRange;
+    const GameBlock* centre = GetGameBlock(position);
+    const TBlockColor color = centre != nullptr ? centre->m_color : TBlockColor::None;
+    for (const Position cell :
+         CellRange({position.x - reach, position.y - reach}, {position.x + reach, position.y + reach})) {
+        const int distance = Distance(cell, position);
+        if (!cell.IsOnBoard() || distance > reach) continue;
+        if (distance <= eatRange && needFlash) {
+            m_view.AddGridFlash(cell, color, CapsConfig::BombEffectInterval * distance);
+        } else if (GameBlock* block = GetGameBlock(cell)) {
+            const float speed = ImpactSpeeds[std::min(reach - distance, 2)];
+            block->AddImpact((cell.x - position.x) * speed, (cell.y - position.y) * speed,
+                             CapsConfig::BombEffectInterval * (distance - 1));
+        }
+    }
 }
 
 void GameArea::MarkHit(Position cell, HitType hit) {

@@ -146,7 +146,7 @@ bool GameArea::CanGenerateAt(const DelyGen& generation) const {
            !PlayingStageData->CheckFlag(cell.x, cell.y, generation.genFlag);
 }
 
-void GameArea::GenAreaBlockWhenDropEnd() {
+float GameArea::GenAreaBlockWhenDropEnd() {
     constexpr float SecondsPerCell = 0.05f;
     for (DelyGen& generation : m_genAreaBlocks) {
         if (std::exchange(generation.applied, true)) continue;
@@ -175,10 +175,9 @@ void GameArea::GenAreaBlockWhenDropEnd() {
     const int lastSource = m_genAreaBlocks.empty() ? 0 : m_genAreaBlocks.back().source;
     const auto count = std::count_if(m_genAreaBlocks.begin(), m_genAreaBlocks.end(),
                                      [&](const DelyGen& it) { return it.source == lastSource && !it.dropped; });
-    m_host.m_effectStateDuration = SecondsPerCell * static_cast<float>(count);
     PlayingStageData->CalcStoneCount();
     PlayingStageData->CalcChocoCount();
-    m_host.m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    return SecondsPerCell * static_cast<float>(count);
 }
 
 // What still waits for the board to settle stays in its queue.

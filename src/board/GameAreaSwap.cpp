@@ -181,7 +181,7 @@ void GameArea::ResolveBombPair(Position p0, Position p1) {
     EatPair(p0, CapsConfig::EatEffect);
     EatPair(p1, "BigBombEffect", "BigBomb");
     BombExplode(p1, EatRange, ImpactRange, CapsConfig::EatBigBombEffectStartDelay, false);
-    if (IsGameType()) m_host.BombExplodeEffect(p1, EatRange, ImpactRange, true);
+    if (IsGameType()) BombExplodeEffect(p1, EatRange, ImpactRange, true);
     m_host.TriggerCollect(TBlockColor::Bomb_Bomb, "Ex_BombToBomb", p1);
 
     if (!GameEnviroment::Instance().UseShaderEffects) return;

@@ -104,7 +104,7 @@ void SecondChance::Ask(UIGameEnd& offer) {
     // A time bomb goes off before the board leaves.
     if (IsBombed(logic->GetFailReason())) {
         offer.Close();
-        return logic->AddDelayFunc(logic->PlayTimeBombBombedAnimation(), [] { LostLevel::Leave(); });
+        return logic->AddDelayFunc(logic->TimeBombs.PlayTimeBombBombedAnimation(), [] { LostLevel::Leave(); });
     }
     if (AskForLife(offer) || AskForCollection(offer) || AskForStreak() || AskForVideo(offer) || AskForTarget(offer))
         return;

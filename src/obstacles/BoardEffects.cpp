@@ -26,7 +26,7 @@ void GameLogic::ProcessEffectTime(double timePast) {
     }
     if (timePast <= m_effectStateDuration) return;
     // The specials that a colour bomb has made go off together, on a board that stands.
-    const bool waits = SpecialOfEffect() != TSpecialBlock::Normal &&
+    const bool waits = m_colorBombs.SpecialOfEffect() != TSpecialBlock::Normal &&
                        (m_blockArea.HasPiece(BlockState::Moving) || m_blockArea.HasPiece(BlockState::Eating));
     if (!waits) EndEffect();
 }
@@ -34,7 +34,7 @@ void GameLogic::ProcessEffectTime(double timePast) {
 // A colour bomb may be swapped while pieces still fall. It waits for them, since it takes every one of its colour.
 bool GameLogic::WaitsForFalls() {
     const bool isColorBomb =
-        m_curSpecialEffect == TSpecialEffect::EEatAColor || SpecialOfEffect() != TSpecialBlock::Normal;
+        m_curSpecialEffect == TSpecialEffect::EEatAColor || m_colorBombs.SpecialOfEffect() != TSpecialBlock::Normal;
     if (!isColorBomb || !m_blockArea.HasPiece(BlockState::Moving)) return false;
     m_curStateStartTime = Now();
     return true;
@@ -43,50 +43,52 @@ bool GameLogic::WaitsForFalls() {
 // Most effects do all their work in the first tick and then only wait.
 void GameLogic::RunEffect(double timePast) {
     if (WaitsForFalls()) return;
+    if (m_curSpecialEffect == TSpecialEffect::EAllDirBig) return m_blasts.EffectStateDirBig(timePast);
+    if (m_curSpecialEffect == TSpecialEffect::EAutoPortalMove) return RunBelts(timePast);
+    m_effectStateDuration = 0;
+    RaiseEffectDuration(PlayTurn());
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+}
+
+void GameLogic::RunBelts(double timePast) {
+    if (m_effectStep == TSpecialEffectStep::UnStart) {
+        m_effectStateDuration = m_belts.ProcessPortalMoveStart();
+        m_effectStep = TSpecialEffectStep::Step1;
+    } else if (timePast > m_effectStateDuration) {
+        m_belts.ProcessPortalMoveEnd();
+        m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    }
+}
+
+float GameLogic::PlayTurn() {
     switch (m_curSpecialEffect) {
-        case TSpecialEffect::EAllDirBig:
-            EffectStateDirBig(timePast);
-            break;
         case TSpecialEffect::EEatAColor:
-            EffectStateRainbow();
-            break;
+            return m_colorBombs.EffectStateRainbow();
         case TSpecialEffect::EEatAColorNDXBomb:
         case TSpecialEffect::EEatAColorNDBomb:
         case TSpecialEffect::EEatAColorNDDir:
         case TSpecialEffect::EEatAColorNDFlyBomb:
-            EffectStateRainbowWithSpecial();
-            break;
+            return m_colorBombs.EffectStateRainbowWithSpecial();
         case TSpecialEffect::EResortEffect:
-            EffectStateResort();
-            break;
+            return EffectStateResort();
         case TSpecialEffect::EEatAllByFlame:
-            EffectStateFlame();
-            break;
+            return m_blasts.EffectStateFlame();
         case TSpecialEffect::EBubbleChangeColor:
-            m_effectStateDuration = 0;
-            for (const Position cell : AllCells()) EffectBubbleChangeColor(cell.x, cell.y);
-            m_effectStep = TSpecialEffectStep::WaittingToEnd;
-            break;
+            return EffectBubbleChangeColor();
         case TSpecialEffect::EDoorChanging:
-            EffectProcessRoundDoor();
-            break;
+            return m_doors.EffectProcessRoundDoor();
         case TSpecialEffect::EL2VirusFission:
-            return WaitFor(m_viruses.VirusFission());
+            return m_viruses.VirusFission();
         case TSpecialEffect::EL3VirusRecovery:
-            return WaitFor(m_viruses.EffectSuperVirusRecovery());
-        case TSpecialEffect::EAutoPortalMove:
-            ProcessPortalMoveStart(timePast);
-            break;
+            return m_viruses.EffectSuperVirusRecovery();
         case TSpecialEffect::EJetBloom:
-            JetBlock();
-            break;
+            return JetBlock();
         case TSpecialEffect::EInfectEffect:
-            return WaitFor(SpreadObstacles());
+            return SpreadObstacles();
         case TSpecialEffect::EGenAreaBlocks:
-            m_blockArea.GenAreaBlockWhenDropEnd();
-            break;
+            return m_blockArea.GenAreaBlockWhenDropEnd();
         default:
-            break;
+            return 0;
     }
 }
 
@@ -99,13 +101,8 @@ float GameLogic::SpreadObstacles() {
     return time;
 }
 
-void GameLogic::WaitFor(float seconds) {
-    RaiseEffectDuration(seconds);
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
-}
-
 void GameLogic::EndEffect() {
-    if (SpecialOfEffect() != TSpecialBlock::Normal) EatRainbowSpecial();
+    if (m_colorBombs.SpecialOfEffect() != TSpecialBlock::Normal) m_colorBombs.EatRainbowSpecial();
     // A flying bomb of the end bonus took the flow along.
     ChangeFlow(m_inEndBonus ? TGameFlow::EGameState_EndEatingSpecial : TGameFlow::EGameState_Playing);
     m_blockArea.DropDown();

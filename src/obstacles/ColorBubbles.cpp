@@ -8,18 +8,23 @@ constexpr float LongestDelay = 0.25f;  // seconds
 
 }  // namespace
 
+float GameLogic::EffectBubbleChangeColor() {
+    float time = 0;
+    for (const Position cell : AllCells()) time = std::max(time, EffectBubbleChangeColor(cell));
+    return time;
+}
+
 // The bubble takes another colour, and one that makes no line if there is one.
-void GameLogic::EffectBubbleChangeColor(int x, int y) {
-    const Position cell(x, y);
+float GameLogic::EffectBubbleChangeColor(Position cell) {
     GameBlock* bubble = m_blockArea.GetGameBlock(cell);
-    if (bubble == nullptr || bubble->special != TSpecialBlock::ColorBubble) return;
-    const bool caged = PlayingStageData.CheckFlag(x, y, GridFlag::Cage);
-    if (!caged && bubble->CurState() == BlockState::Locked) return;
+    if (bubble == nullptr || bubble->special != TSpecialBlock::ColorBubble) return 0;
+    const bool caged = PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage);
+    if (!caged && bubble->CurState() == BlockState::Locked) return 0;
 
     const TBlockColor old = bubble->m_color;
     auto candidates = m_canUseColorList;
     candidates.Remove(old);
-    if (candidates.Empty()) return;
+    if (candidates.Empty()) return 0;
     MyRandom& random = m_blockArea.m_gameSeed;
     bubble->m_color = candidates[random.Next(0, candidates.Count())];
     while (!candidates.Empty() && m_blockArea.IsHaveLine(cell)) {
@@ -41,5 +46,5 @@ void GameLogic::EffectBubbleChangeColor(int x, int y) {
         if (PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage)) m_view.ProcessGridSprites(cell.x, cell.y, true);
         if (block->special == TSpecialBlock::ColorBubble) block->EnableAndPlayAnim("BubbleBlockIdle");
     });
-    RaiseEffectDuration(time);
+    return time;
 }

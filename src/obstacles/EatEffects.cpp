@@ -74,9 +74,9 @@ void GameLogic::ShowEat(GameBlock& block, Position cell) {
             m_view.AddShockWavesEffect(cell);
             m_view.AddShakeCameraEffect(0.06f, 0.06f, 15, 0.4f);
         }
-        BombExplodeEffect(cell, 2, 2, true);
+        m_blockArea.BombExplodeEffect(cell, 2, 2, true);
     } else if (names(CapsConfig::PlaneBomb)) {
-        BombExplodeEffect(cell, 1, 1, true);
+        m_blockArea.BombExplodeEffect(cell, 1, 1, true);
     } else if (names("BubbleEatEffect")) {
         m_view.PlayAnimation({.name = "BubbleEat", .cell = cell});
     }

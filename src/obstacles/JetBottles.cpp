@@ -39,7 +39,7 @@ void ChooseTargets(Bottles& bottles, PositionList& candidates, MyRandom& random)
 
 }  // namespace
 
-void GameLogic::JetBlock() {
+float GameLogic::JetBlock() {
     m_blockArea.m_needJetingBlock = false;
     Hints.ClearHelpPoint();
     Bottles bottles;
@@ -54,8 +54,7 @@ void GameLogic::JetBlock() {
     for (const auto& [bottle, targets] : bottles)
         if (!targets.Empty()) EffectJetBottleCreatBlock(bottle, {targets.begin(), targets.end()});
     Hints.Pause(HintPause);
-    m_effectStateDuration = m_view.GetDuration("JetBottle");
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    return m_view.GetDuration("JetBottle");
 }
 
 // The pieces have their new colour at once and count as falling until their jets land.
@@ -78,6 +77,6 @@ void GameLogic::LandJet(LogicBlock& block) {
     m_view.PlaySound("CreateBombLineX");
     const Position cell = block.Cell();
     if (m_blockArea.GetBlock(cell) != &block || !block.IsJetBlock) return;
-    BombExplodeEffect(cell, 1, 1, false);
+    m_blockArea.BombExplodeEffect(cell, 1, 1, false);
     block.RefreshBlockSprite();
 }

@@ -53,8 +53,7 @@ bool GameLogic::AutoResort() {
     return true;
 }
 
-void GameLogic::EffectStateResort() {
-    m_effectStateDuration = 0;
+float GameLogic::EffectStateResort() {
     m_resortSuccess = false;
     for (int tries = 0; tries < MaxTries && !m_resortSuccess; ++tries) m_resortSuccess = AutoResort();
 
@@ -63,9 +62,7 @@ void GameLogic::EffectStateResort() {
         GameBlock* block = m_blockArea.GetGameBlock(cell);
         if (MayResort(block)) flights.Add({block, cell});
     }
-    if (!flights.Empty()) {
-        m_view.PlayShuffle({flights.begin(), flights.end()});
-        RaiseEffectDuration(m_view.GetDuration("ReshuffleMerge"));
-    }
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    if (flights.Empty()) return 0;
+    m_view.PlayShuffle({flights.begin(), flights.end()});
+    return m_view.GetDuration("ReshuffleMerge");
 }

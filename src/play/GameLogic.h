@@ -23,7 +23,12 @@
 #include "core/PlayerFacts.h"
 #include "core/PurchasedItem.h"
 #include "engine/base/Math.h"
+#include "obstacles/BeltTurn.h"
+#include "obstacles/BlastTurns.h"
 #include "obstacles/ChocolateTurn.h"
+#include "obstacles/ColorBombTurns.h"
+#include "obstacles/RoundDoorTurn.h"
+#include "obstacles/TimeBombTurns.h"
 #include "obstacles/VirusTurns.h"
 #include "play/AimedItems.h"
 #include "play/DeveloperChecks.h"
@@ -176,10 +181,6 @@ public:
     // Fits the used rectangle to the playing level's cells.
     void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
 
-    // The continue offer gives time bombs more moves, or lets them go off; answers how long that plays.
-    void AddTimeBombCountDownStep(int step);
-    float PlayTimeBombBombedAnimation();
-
     // The level's own clock in seconds, on which the board runs too, and calls that wait on it.
     double Now() const { return m_clock.Now(); }
     // The moment that a frame shows, which may lie between two steps.
@@ -218,7 +219,6 @@ private:
     void AddEatBlock(TBlockColor kind, int count) override;
     void HitJelly(Position pos) override;
     void HitHiddenBlock(Position pos) override;
-    void BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) override;
     void OnSpecialMade() override;
     void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override;
     void TriggerGetBomb() override;
@@ -343,47 +343,26 @@ private:
     void EndEffect();
     // The running effect lasts at least so long.
     void RaiseEffectDuration(float seconds);
-    // It has done its work, which can be watched for so long.
-    void WaitFor(float seconds);
+    void RunBelts(double timePast);
+    // Answers how long that can be watched.
+    float PlayTurn();
     float SpreadObstacles();
-
-    // ColorBombEffects.cpp
-    void FocusOn(Position cell, bool hasColor, float delay);
-    void EffectStateRainbow();
-    void WipeCell(Position cell, Position origin, float openTime);
-    void EffectStateRainbowWithSpecial();
-    void ShowSpecialsMade(const PositionList& cells);
-    TSpecialBlock SpecialOfEffect() const;
-    void BreakCage(Position cell);
-    void EatRainbowSpecial();
-
-    // BombEffects.cpp
-    void EffectStateFlame();
-    void EffectStateDirBig(double timePast);
 
     // EatEffects.cpp, Shuffle.cpp, HiddenBlocks.cpp
     void CollectEaten(GameBlock& block, Position cell);
     void ShowEat(GameBlock& block, Position cell);
-    void EffectStateResort();
+    float EffectStateResort();
     void InitHiddenBlocks();
     void PlaceHiddenBlock(HiddenBlock& block);
     void CollectHiddenBlock(const HiddenBlock& block);
 
-    // ColorBubbles.cpp, RoundDoors.cpp, TimeBombs.cpp
-    void EffectBubbleChangeColor(int x, int y);
-    void EffectProcessRoundDoor();
-    void ProcessTimeBombCountDown();
-
-    // AutoPortals.cpp
-    void ProcessPortalMoveStart(double timePast);
-    void ProcessPortalMoveEnd();
-    bool CanBeltMove(Position cell) const;
-    void CarryBlock(Position from, Position to);
-    void EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool bGap);
+    // ColorBubbles.cpp
+    float EffectBubbleChangeColor();
+    float EffectBubbleChangeColor(Position cell);
 
     // JetBottles.cpp
     static constexpr int EmptyBottleHits = 3;  // that fill a jet bottle
-    void JetBlock();
+    float JetBlock();
     void EffectJetBottleCreatBlock(Position bottle, std::span<const Position> targets);
     void LandJet(LogicBlock& block);
 
@@ -405,7 +384,15 @@ private:
 
     VirusTurns m_viruses{*this};
     ChocolateTurn m_chocolate{*this};
+    ColorBombTurns m_colorBombs{*this};
+    BlastTurns m_blasts{*this};
+    BeltTurn m_belts{*this};
+    RoundDoorTurn m_doors{*this};
 
+public:
+    TimeBombTurns TimeBombs{*this};
+
+private:
     double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one
     double m_lastPlayDropNutSoundTime = 0;
     std::minstd_rand m_uirandom;  // for boosters

@@ -358,7 +358,7 @@ void GameLogic::ChangeBackSelected(Position p0, Position p1) {
 }
 
 void GameLogic::OnExchanged() {
-    if (m_blockArea.GetSpecialCounter(TSpecialBlock::TimeBomb).currentCount() > 0) ProcessTimeBombCountDown();
+    if (m_blockArea.GetSpecialCounter(TSpecialBlock::TimeBomb).currentCount() > 0) TimeBombs.ProcessTimeBombCountDown();
     GameRuntimeStatistics& run = RuntimeStatistics();
     run.thinkTime += Now() - run.dropEndTime;
     run.dropEndTime = Now();

@@ -153,7 +153,8 @@ void TestBoard::HoldEffect(float seconds) {
 void TestBoard::RunEffect() {
     if (m_gameFlow != TGameFlow::EGameState_EffectTime) return;
     if (m_effectStep != TSpecialEffectStep::WaittingToEnd) {
-        if (m_curSpecialEffect == TSpecialEffect::EGenAreaBlocks) area->GenAreaBlockWhenDropEnd();
+        if (m_curSpecialEffect == TSpecialEffect::EGenAreaBlocks)
+            m_effectStateDuration = area->GenAreaBlockWhenDropEnd();
         if (m_curSpecialEffect == TSpecialEffect::EInfectEffect)
             area->m_needVirusInfect = area->m_needGrowChocolate = false;
         if (m_curSpecialEffect == TSpecialEffect::EJetBloom) area->m_needJetingBlock = false;

@@ -225,7 +225,7 @@ TEST_F(ObstacleLevels, TimeBombsCountDownAndLoseTheLevel) {
     }
     EXPECT_EQ(Game.LevelOutcome(), LevelRunner::Outcome::Lost);
     EXPECT_EQ(Game.Logic.GetFailReason(), TGameFailReason::TimeBombIsBombed);
-    Game.Logic.AddTimeBombCountDownStep(5);
+    Game.Logic.TimeBombs.AddTimeBombCountDownStep(5);
     EXPECT_EQ(lowest(), 5);
 }
 

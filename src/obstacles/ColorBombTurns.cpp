@@ -1,6 +1,5 @@
-// What a colour bomb does when it is swapped: with a plain piece it takes every piece of that colour, with another
-// colour bomb everything; with a special it turns the pieces of that special's colour into such specials and sets them
-// off.
+#include "obstacles/ColorBombTurns.h"
+
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
@@ -30,47 +29,46 @@ constexpr CameraShake Shakes[] = {{TSpecialEffect::EEatAColorNDXBomb, 0.15f, 15,
 
 }  // namespace
 
-void GameLogic::EffectStateRainbow() {
-    const Position origin = m_curSpecialEffectPos;
-    m_effectStateDuration = 0;
-    const bool takesAll = m_colorToBomb == TBlockColor::None;
+float ColorBombTurns::EffectStateRainbow() {
+    const Position origin = m_logic.m_curSpecialEffectPos;
+    const bool takesAll = m_logic.m_colorToBomb == TBlockColor::None;
     m_blockArea.EatBlock(origin, {.effect = CapsConfig::EatEffect, .eatSpecial = false});
     // Two of them stay open until the beams have done their work.
     if (takesAll)
         m_view.PlayRainbowEffect(origin, "AllColors", SlowOpening, 0);
     else
         m_view.PlayRainbowEffect(origin, "Bomb", 0, 0);
-    if (GameEnviroment::Instance().UseShaderEffects) FocusOn(origin, !takesAll, FocusDelay);
+    if (GameEnviroment::Instance().UseShaderEffects) {
+        const float fade = takesAll ? 0.4f : 0.3f;
+        m_view.AddForcusEffect(origin, fade, fade, takesAll ? 0.15f : 0.12f, FocusDelay);
+    }
 
     const float openTime = m_view.GetDuration("RainbowNewEffect");
+    float time = 0;
     for (const Position cell : UsedCells())
-        if (PlayingStageData.GridData[cell.x][cell.y] != 0) WipeCell(cell, origin, openTime);
+        if (PlayingStageData.GridData[cell.x][cell.y] != 0) time = std::max(time, WipeCell(cell, origin, openTime));
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->GenerateGrass();
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    return time;
 }
 
-void GameLogic::FocusOn(Position cell, bool hasColor, float delay) {
-    const float fade = hasColor ? 0.3f : 0.4f;
-    m_view.AddForcusEffect(cell, fade, fade, hasColor ? 0.12f : 0.15f, delay);
-}
-
-// The farther the cell, the later its turn. Every cell flashes, whether it is hit or not.
-void GameLogic::WipeCell(Position cell, Position origin, float openTime) {
+// The farther the cell, the later its turn. Every cell flashes, whether it is hit or not. Answers when the beam has
+// done its work, where one goes there.
+float ColorBombTurns::WipeCell(Position cell, Position origin, float openTime) {
+    const TBlockColor color = m_logic.m_colorToBomb;
     const int distance = Distance(cell, origin);
     const float delay = openTime - BeamTail + DistanceDelay * distance;
-    m_view.AddRainbowGridFlash(cell, m_colorToBomb, delay);
+    m_view.AddRainbowGridFlash(cell, color, delay);
 
-    const bool everything = m_colorToBomb == TBlockColor::None;
+    const bool everything = color == TBlockColor::None;
     GameBlock* block = m_blockArea.GetGameBlock(cell);
     GridData& grid = m_blockArea.Grid(cell);
     if (everything) {
-        if (block != nullptr && block->special == TSpecialBlock::Nut) return;
+        if (block != nullptr && block->special == TSpecialBlock::Nut) return 0;
         grid.hasProcessThingsAround = true;
     } else {
-        const bool within = block != nullptr && block->m_color == m_colorToBomb &&
-                            block->special != TSpecialBlock::Rainbow &&
+        const bool within = block != nullptr && block->m_color == color && block->special != TSpecialBlock::Rainbow &&
                             (block->IsDropDownAble() || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage));
-        if (!within) return;
+        if (!within) return 0;
     }
     if (block != nullptr) block->hitBy = HitType::Rainbow;
     grid.hitBy = HitType::Rainbow;
@@ -81,7 +79,7 @@ void GameLogic::WipeCell(Position cell, Position origin, float openTime) {
     if (!hasPicture) {
         m_blockArea.EatBlock(
             cell, {.effect = flyBomb ? "" : CapsConfig::RainbowEatEffect, .delay = delay, .onlyChangeGridOnce = true});
-        return;
+        return 0;
     }
     const float speed = everything ? 0 : ColorBeamSpeed;
     const float beamTime = m_view.GetDuration("RainbowNewEffect_Target") / (speed > 0 ? speed : 1);
@@ -89,12 +87,11 @@ void GameLogic::WipeCell(Position cell, Position origin, float openTime) {
     m_blockArea.EatBlock(cell,
                          {.effect = CapsConfig::RainbowEatEffect, .delay = delay + grip, .onlyChangeGridOnce = true});
     m_view.PlayRainbowTarget(cell, block != nullptr ? block->m_color : TBlockColor::None, speed, delay);
-    RaiseEffectDuration(delay + grip);
+    return delay + grip;
 }
 
-// The special that the running effect makes of the pieces of a colour; Normal for every other effect.
-TSpecialBlock GameLogic::SpecialOfEffect() const {
-    switch (m_curSpecialEffect) {
+TSpecialBlock ColorBombTurns::SpecialOfEffect() const {
+    switch (m_logic.GetCurSpecialEffect()) {
         case TSpecialEffect::EEatAColorNDXBomb:
             return TSpecialBlock::XBomb;
         case TSpecialEffect::EEatAColorNDBomb:
@@ -108,13 +105,12 @@ TSpecialBlock GameLogic::SpecialOfEffect() const {
     }
 }
 
-void GameLogic::EffectStateRainbowWithSpecial() {
-    m_effectStateDuration = 0;
+float ColorBombTurns::EffectStateRainbowWithSpecial() {
     const TSpecialBlock made = SpecialOfEffect();
     PositionList changed;
     for (const Position cell : UsedCells()) {
         LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || block->m_color != m_colorToBomb || block->IsEating() ||
+        if (block == nullptr || block->m_color != m_logic.m_colorToBomb || block->IsEating() ||
             GameUitil::IsBomb(block->special) || block->special == TSpecialBlock::RandomBox ||
             (block->special != TSpecialBlock::Normal && block->m_color == TBlockColor::None))
             continue;
@@ -128,41 +124,41 @@ void GameLogic::EffectStateRainbowWithSpecial() {
         if (wasKey) m_blockArea.HitTreasureBox();
         changed.Add(cell);
     }
-    ShowSpecialsMade(changed);
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    return ShowSpecialsMade(changed);
 }
 
 // One after another. The colour bomb stays open meanwhile, and a beam goes from it to each of them.
-void GameLogic::ShowSpecialsMade(const PositionList& cells) {
+float ColorBombTurns::ShowSpecialsMade(const PositionList& cells) {
     constexpr float Interval = CapsConfig::Rainbow_Bomb_EffectAddItemInterval;
     constexpr float StaysOpen = 0.2f;
     const float openTime = Interval * static_cast<float>(cells.Count()) + StaysOpen;
-    m_view.PlayRainbowEffect(m_curSpecialEffectPos, "", m_view.GetDuration("RainbowNewEffect") / openTime, 0);
+    m_view.PlayRainbowEffect(m_logic.m_curSpecialEffectPos, "", m_view.GetDuration("RainbowNewEffect") / openTime, 0);
+    float delay = 0;
     for (int i = 0; i < cells.Count(); ++i) {
         const Position cell = cells[i];
-        const float delay = Interval * static_cast<float>(i);
-        m_view.PlayRainbowTarget(cell, m_colorToBomb, ColorBeamSpeed, delay);
-        m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, "CreateRainbow", cell, delay, m_colorToBomb);
+        delay = Interval * static_cast<float>(i);
+        m_view.PlayRainbowTarget(cell, m_logic.m_colorToBomb, ColorBeamSpeed, delay);
+        m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, "CreateRainbow", cell, delay, m_logic.m_colorToBomb);
         const auto show = [this, cell] {
             if (LogicBlock* shown = m_blockArea.GetBlock(cell)) shown->RefreshBlockSprite();
         };
         if (delay == 0)
             show();
         else
-            WhenEnded(delay, show);
-        RaiseEffectDuration(delay);
+            m_logic.WhenEnded(delay, show);
     }
+    return delay;
 }
 
-void GameLogic::BreakCage(Position cell) {
+void ColorBombTurns::BreakCage(Position cell) {
     PlayingStageData.ClearFlag(cell.x, cell.y, GridFlag::Cage);
-    AddProgress(CapsConfig::EatCagePoint, cell);
+    m_logic.AddProgress(CapsConfig::EatCagePoint, cell);
     m_view.AddGridParticleEffect("CageEffect", "Stone", cell);
     m_view.ProcessGridSprites(cell.x, cell.y, true);
     m_blockArea.SetIdleStateEatPos(cell);
 }
 
-void GameLogic::EatRainbowSpecial() {
+void ColorBombTurns::EatRainbowSpecial() {
     const TSpecialBlock made = SpecialOfEffect();
     for (const Position cell : UsedCells()) {
         LogicBlock* block = m_blockArea.GetBlock(cell);
@@ -171,13 +167,13 @@ void GameLogic::EatRainbowSpecial() {
         m_blockArea.Grid(cell).hitBy = HitType::Rainbow;
         const bool isMade = block->special == made ||
                             (made == TSpecialBlock::EatLineDir0 && block->special == TSpecialBlock::EatLineDir1);
-        if (isMade && block->m_color == m_colorToBomb)
+        if (isMade && block->m_color == m_logic.m_colorToBomb)
             m_blockArea.EatBlock(cell, {.effect = CapsConfig::BombEatEffect, .onlyChangeGridOnce = true});
     }
     for (const Position cell : UsedCells()) m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->ResetSpecialHitFlag();
     if (!GameEnviroment::Instance().UseShaderEffects) return;
     for (const CameraShake& shake : Shakes)
-        if (shake.effect == m_curSpecialEffect)
+        if (shake.effect == m_logic.GetCurSpecialEffect())
             m_view.AddShakeCameraEffect(shake.strength, shake.strength, shake.speed, shake.time);
 }

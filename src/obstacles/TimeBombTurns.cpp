@@ -1,4 +1,5 @@
-// Time bombs: every move counts them down, and one that reaches 0 loses the level.
+#include "obstacles/TimeBombTurns.h"
+
 #include "play/GameLogic.h"
 
 namespace {
@@ -9,7 +10,7 @@ constexpr float ExplosionTime = 2;
 
 }  // namespace
 
-void GameLogic::ProcessTimeBombCountDown() {
+void TimeBombTurns::ProcessTimeBombCountDown() {
     for (const Position cell : UsedCells()) {
         GameBlock* bomb = m_blockArea.GetGameBlock(cell);
         if (bomb == nullptr || bomb->special != TSpecialBlock::TimeBomb || bomb->TimeBombCountDown < 1) continue;
@@ -21,7 +22,7 @@ void GameLogic::ProcessTimeBombCountDown() {
     }
 }
 
-void GameLogic::AddTimeBombCountDownStep(int step) {
+void TimeBombTurns::AddTimeBombCountDownStep(int step) {
     m_blockArea.m_timeBombIsBombed = false;
     for (const Position cell : UsedCells()) {
         GameBlock* bomb = m_blockArea.GetGameBlock(cell);
@@ -31,13 +32,13 @@ void GameLogic::AddTimeBombCountDownStep(int step) {
     }
 }
 
-float GameLogic::PlayTimeBombBombedAnimation() {
+float TimeBombTurns::PlayTimeBombBombedAnimation() {
     for (const Position cell : UsedCells()) {
         const LogicBlock* bomb = m_blockArea.GetBlock(cell);
         if (bomb == nullptr || bomb->special != TSpecialBlock::TimeBomb || bomb->TimeBombCountDown != 0) continue;
-        AddDelayFunc(ExplosionDelay, [this, cell] {
+        m_logic.AddDelayFunc(ExplosionDelay, [this, cell] {
             m_view.AddGridParticleEffect("TimeBombFinalExplode", "BigBomb", cell);
-            BombExplodeEffect(cell, 3, 4, false);
+            m_blockArea.BombExplodeEffect(cell, 3, 4, false);
         });
         break;
     }

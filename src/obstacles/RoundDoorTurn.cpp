@@ -1,4 +1,5 @@
-// Round doors: each opens and closes on its schedule of moves. A closed one locks its piece in and keeps hits out.
+#include "obstacles/RoundDoorTurn.h"
+
 #include "play/GameLogic.h"
 
 namespace {
@@ -7,8 +8,8 @@ constexpr float DoorTime = 0.6f;  // seconds
 
 }  // namespace
 
-void GameLogic::EffectProcessRoundDoor() {
-    for (const Position cell : m_roundDoorPos) {
+float RoundDoorTurn::EffectProcessRoundDoor() {
+    for (const Position cell : m_blockArea.Host().m_roundDoorPos) {
         GridData& grid = m_blockArea.Grid(cell);
         ++grid.doorRound;
         grid.doorChange = grid.doorRound >= (grid.doorOpen ? grid.doorOpenRound : grid.doorCloseRound);
@@ -29,6 +30,6 @@ void GameLogic::EffectProcessRoundDoor() {
         if (grid.doorOpen) m_blockArea.SetIdleStateEatPos(cell);
     }
     m_blockArea.IdleStateCheckEat();
-    m_effectStep = TSpecialEffectStep::WaittingToEnd;
-    m_effectStateDuration = DoorTime;
+    m_logic.m_effectStateDuration = 0;  // bombs that fly off from a line made here don't hold the player up
+    return DoorTime;
 }

@@ -1,7 +1,6 @@
-// Conveyor belts. Their links form rings of cells; after every move each ring carries its pieces on by one cell, unless
-// something on it stands in the way.
+#include "obstacles/BeltTurn.h"
+
 #include "engine/base/Log.h"
-#include "play/GameLogic.h"
 
 namespace {
 
@@ -26,20 +25,14 @@ bool FollowRing(const Links& links, Position start, Ring& ring) {
 }  // namespace
 
 // Whether nothing on the cell keeps its ring from turning.
-bool GameLogic::CanBeltMove(Position cell) const {
+bool BeltTurn::CanBeltMove(Position cell) const {
     const LogicBlock* block = m_blockArea.GetBlock(cell);
     return PlayingStageData.CheckDropAble(cell.x, cell.y) && !m_blockArea.IsBehindClosedDoor(cell) &&
            (block == nullptr || block->special != TSpecialBlock::Flame);
 }
 
-void GameLogic::ProcessPortalMoveStart(double timePast) {
-    if (m_effectStep != TSpecialEffectStep::UnStart) {
-        if (timePast <= m_effectStateDuration) return;
-        m_effectStep = TSpecialEffectStep::WaittingToEnd;
-        ProcessPortalMoveEnd();
-        return;
-    }
-    m_effectStateDuration = 0;
+float BeltTurn::ProcessPortalMoveStart() {
+    float time = 0;
     m_blockArea.m_autoMoveList.Clear();
     const Links& links = PlayingStageData.TransporterFromMap;
     for (const auto& [from, link] : links) link->bStoped = link->bProcessed = false;
@@ -56,27 +49,24 @@ void GameLogic::ProcessPortalMoveStart(double timePast) {
                 part->bStoped = !moves;
             }
         if (moves)
-            for (const Portal* part : ring) CarryBlock(part->from, part->to);
+            for (const Portal* part : ring) time = std::max(time, CarryBlock(part->from, part->to));
     }
-    m_effectStep = TSpecialEffectStep::Step1;
+    return time;
 }
 
-void GameLogic::CarryBlock(Position from, Position to) {
+float BeltTurn::CarryBlock(Position from, Position to) {
     GameBlock* block = m_blockArea.GetGameBlock(from);
-    const bool gap = Distance(from, to) > 1;
     m_blockArea.m_autoMoveList.Add({from, to, block});
     m_blockArea.SetIdleStateEatPos(to);
-    if (block != nullptr) EffectBlockOnPortalMoveAgile(to, *block, gap);
-}
-
-void GameLogic::EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool bGap) {
-    m_view.PlayBeltMove(block, to, bGap);
-    RaiseEffectDuration(m_view.GetDuration(bGap ? "SuperVirus" : "OnPortalMoveX"));
+    if (block == nullptr) return 0;
+    const bool gap = Distance(from, to) > 1;
+    m_view.PlayBeltMove(*block, to, gap);
+    return m_view.GetDuration(gap ? "SuperVirus" : "OnPortalMoveX");
 }
 
 // Every cell of a ring gets what stands on the cell before it by now, be it nothing: a booster may have taken pieces
 // away while the belt ran.
-void GameLogic::ProcessPortalMoveEnd() {
+void BeltTurn::ProcessPortalMoveEnd() {
     for (AutoMoveBlock& move : m_blockArea.m_autoMoveList) move.block = m_blockArea.GetBlock(move.from);
     for (const AutoMoveBlock& move : m_blockArea.m_autoMoveList) {
         m_blockArea.SetBlock(move.to, move.block);

@@ -1,0 +1,19 @@
+// Conveyor belts. Their links form rings of cells; after every move each ring carries its pieces on by one cell, unless
+// something on it stands in the way.
+#pragma once
+
+#include "obstacles/BoardTurn.h"
+
+class BeltTurn : private BoardTurn {
+public:
+    explicit BeltTurn(GameLogic& logic) : BoardTurn(logic) {}
+
+    // The pieces begin to move.
+    float ProcessPortalMoveStart();
+    // They have arrived.
+    void ProcessPortalMoveEnd();
+
+private:
+    bool CanBeltMove(Position cell) const;
+    float CarryBlock(Position from, Position to);
+};

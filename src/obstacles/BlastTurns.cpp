@@ -1,0 +1,50 @@
+#include "obstacles/BlastTurns.h"
+
+#include "core/GameEnviroment.h"
+#include "leveldata/CapsConfig.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr float ShakeDelay = 0.15f;
+
+}  // namespace
+
+float BlastTurns::EffectStateFlame() {
+    const Position origin = m_logic.m_curSpecialEffectPos;
+    const float start = m_blockArea.flameFlight;
+    m_view.AddGridParticleEffect("EatColorImpactEffect", "Fire", origin, start);
+    if (GameEnviroment::Instance().UseShaderEffects) m_view.AddForcusEffect(origin, 0.4f, 0.4f, 0.15f, start);
+    float time = 0;
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = m_blockArea.GetBlock(cell);
+        if ((block != nullptr && block->special == TSpecialBlock::Nut) || m_blockArea.arriveFlames.Contains(cell))
+            continue;
+        const float delay = start + CapsConfig::Flame_EffectFlyDuration + GameArea::FlameDelay(origin, cell);
+        m_blockArea.EatBlock(cell,
+                             {.effect = CapsConfig::RainbowEatEffect, .delay = delay, .onlyChangeGridOnce = true});
+        time = std::max(time, delay);
+    }
+    return time;
+}
+
+void BlastTurns::EffectStateDirBig(double timePast) {
+    constexpr float Third = CapsConfig::EffectAllDirBigTime / 3;
+    const Position origin = m_logic.m_curSpecialEffectPos;
+    const auto eatLines = [&](LineSweep lines, float xShake, float yShake) {
+        const LogicBlock* block = m_blockArea.GetBlock(origin);
+        const TBlockColor color = block != nullptr ? block->m_color : TBlockColor::None;
+        m_blockArea.EatALLDirLine(color, origin, true, CapsConfig::Line_Bomb_EffectStartDelay,
+                                  CapsConfig::Line_Bomb_EffectInterval, lines);
+        if (GameEnviroment::Instance().UseShaderEffects)
+            m_view.AddShakeCameraEffect(xShake, yShake, 15, 0.5f, ShakeDelay);
+    };
+    if (m_logic.m_effectStep == TSpecialEffectStep::UnStart && timePast > Third) {
+        eatLines(LineSweep::Columns, 0.03f, 0.3f);
+        m_logic.m_effectStep = TSpecialEffectStep::Step1;
+    }
+    if (m_logic.m_effectStep == TSpecialEffectStep::Step1 && timePast > 2 * Third) {
+        eatLines(LineSweep::Rows, 0.3f, 0.03f);
+        m_logic.m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    }
+}

@@ -1,0 +1,13 @@
+// The flame that burns the board, and the big cross of a line bomb with a bomb.
+#pragma once
+
+#include "obstacles/BoardTurn.h"
+
+class BlastTurns : private BoardTurn {
+public:
+    explicit BlastTurns(GameLogic& logic) : BoardTurn(logic) {}
+
+    float EffectStateFlame();
+    // Three columns after a third of the time, three rows after the second.
+    void EffectStateDirBig(double timePast);
+};
