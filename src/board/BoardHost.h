@@ -3,6 +3,7 @@
 // answers as if nobody were there.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <string_view>
 
@@ -120,7 +121,9 @@ public:
         m_curSpecialEffectPos = pos;
     }
     TSpecialEffect GetCurSpecialEffect() const { return m_curSpecialEffect; }
-    // The running effect goes on for at least so many seconds from now.
+    // It lasts at least so many seconds from its start.
+    void RaiseEffectDuration(float seconds) { m_effectStateDuration = std::max(m_effectStateDuration, seconds); }
+    // The same from now on.
     virtual void HoldEffect(float seconds) {}
 
     // Scores one match and counts it as a combo.

@@ -16,7 +16,8 @@ struct GridData {
     // The big grid that covers the cell, and the grid's origin. The live board keeps the template.
     const BigGridData* bigGridData = nullptr;
     Position bigGridAttachTo;
-    // Hits left of a jet bottle (3 down to 0, then it is full), treasure box, fish birth or big grid (at its origin).
+    static constexpr int EmptyBottleHits = 3;  // that fill a jet bottle
+    // Hits left of a jet bottle (at 0 it is full), treasure box, fish birth or big grid (at its origin).
     int hp = 0;
     // The cell's obstacle was changed by an eat in the current cascade.
     bool hasChangedByEat = false;

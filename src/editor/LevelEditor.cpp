@@ -183,7 +183,7 @@ void LevelEditor::DealAnew(int seed) {
 void LevelEditor::Shuffle() {
     GameLogic& logic = *GameLogic::Singleton;
     if (!m_isPlaying) AutoSave();
-    logic.AutoResort();
+    logic.Shuffle.AutoResort();
     if (m_isPlaying) return;
     TakePieces();
     Show(false);

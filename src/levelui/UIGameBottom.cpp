@@ -241,7 +241,7 @@ void UIGameBottom::OnUseItemConfirm() {
     UpdateItemButtons();
     HideUseItemState();
     if (!isTaken) return;
-    GameLogic::Singleton->PlayAutoResortEffect();
+    GameLogic::Singleton->Shuffle.PlayAutoResortEffect();
     DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->GetStageStatistics().CostItem;
 }

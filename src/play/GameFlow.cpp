@@ -106,7 +106,7 @@ void GameLogic::ProcessHelp() {
         ChangeFlow(TGameFlow::EGameState_ResortAnim);
     }
     Hints.ShowIfDue();
-    m_viruses.VirusRandomWink();
+    Viruses.VirusRandomWink();
 }
 
 void GameLogic::FlashBoard(Position start, float interval) {
@@ -181,10 +181,10 @@ void GameLogic::ProcessState() {
     const double timePast = Now() - m_curStateStartTime;
     switch (m_gameFlow) {
         case TGameFlow::EGameState_ResortAnim:
-            if (timePast > ShowNoPossibleExhangeTextTime) PlayAutoResortEffect();
+            if (timePast > ShowNoPossibleExhangeTextTime) Shuffle.PlayAutoResortEffect();
             break;
         case TGameFlow::EGameState_EffectTime:
-            ProcessEffectTime(timePast);
+            m_effects.ProcessEffectTime(timePast);
             break;
         case TGameFlow::EGameState_SugarDevirAnim:
             if (timePast > SugarDevirAnimTime) {
@@ -201,6 +201,22 @@ void GameLogic::ProcessState() {
         default:
             break;
     }
+}
+
+void GameLogic::SetSpecialEffectState(TSpecialEffect special, float duration) {
+    ChangeFlow(TGameFlow::EGameState_EffectTime);
+    m_curSpecialEffect = special;
+    m_effectStep = TSpecialEffectStep::UnStart;
+    m_effectStateDuration = duration;
+}
+
+void GameLogic::HoldEffect(float seconds) {
+    RaiseEffectDuration(static_cast<float>(Now() - m_curStateStartTime) + seconds);
+}
+
+// A flying bomb of the end bonus has taken the flow along.
+void GameLogic::GoOnAfterEffect() {
+    ChangeFlow(m_inEndBonus ? TGameFlow::EGameState_EndEatingSpecial : TGameFlow::EGameState_Playing);
 }
 
 void GameLogic::PlayDropSound() {

@@ -12,10 +12,10 @@
 #include "obstacles/SpecialBlocks.h"
 
 GameLogic::GameLogic(LevelView& view)
-    : m_blockArea(*this, view),
+    : m_view(view),
+      m_blockArea(*this, view),
       PlayingStageData(*m_blockArea.PlayingStageData),
-      Hints(m_blockArea, view, m_clock),
-      m_view(view) {
+      Hints(m_blockArea, view, m_clock) {
     if (Singleton != nullptr) throw engine::Error("there is a level controller already");
     Singleton = this;
     SeedBoosters(static_cast<int>(std::random_device{}()));

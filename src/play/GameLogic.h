@@ -6,7 +6,7 @@
 // through the small interfaces beside this file, and a level plays the same without any of them.
 //
 // The public part goes by theme: partners, the life of a level, its state, its end, score and targets, touches,
-// boosters, obstacles, time. Each group of private functions names the file it is written in.
+// boosters, time. Each group of private functions names the file it is written in.
 #pragma once
 
 #include <array>
@@ -23,11 +23,8 @@
 #include "core/PlayerFacts.h"
 #include "core/PurchasedItem.h"
 #include "engine/base/Math.h"
-#include "obstacles/BeltTurn.h"
-#include "obstacles/BlastTurns.h"
-#include "obstacles/ChocolateTurn.h"
-#include "obstacles/ColorBombTurns.h"
-#include "obstacles/RoundDoorTurn.h"
+#include "obstacles/BoardEffects.h"
+#include "obstacles/BoardShuffle.h"
 #include "obstacles/TimeBombTurns.h"
 #include "obstacles/VirusTurns.h"
 #include "play/AimedItems.h"
@@ -46,6 +43,8 @@
 #include "play/RunningLevel.h"
 
 class GameLogic : public BoardGeometry, public BoardHost, private RunningLevel {
+    LevelView& m_view;  // first, for the parts of the level that show something
+
 public:
     // The one controller; null before the first level.
     static inline GameLogic* Singleton = nullptr;
@@ -113,9 +112,14 @@ public:
     InlineList<TBlockColor, 8> m_canUseColorList;  // the colours in play
     MoveHints Hints;
     AimedItems Items{*this};
+    BoardShuffle Shuffle{*this};
+    TimeBombTurns TimeBombs{*this};
+    VirusTurns Viruses{*this};
 
     TGameFlow GetGameFlow() const { return m_gameFlow; }
     void ChangeFlow(TGameFlow flow);
+    // A board effect is over: play goes on, or the end bonus.
+    void GoOnAfterEffect();
     bool IsStageFinish() const override;
     // Whether a new swap may start now.
     bool IsMoveAble() const;
@@ -136,6 +140,7 @@ public:
     // The level has a limit of moves, and none is left.
     bool CheckLimit() const;
     void PlayEndGameAnim(bool win);
+    void EndGameFailed(TGameFailReason reason);
     // The level was lost, and its board slides away or has gone.
     bool IsLosing() const { return m_isLosing; }
     // Pays the whole bonus for left-over moves at once and ends the level.
@@ -173,10 +178,6 @@ public:
     bool AddPregameItem(PurchasedItem item, bool isAds);
     // Flies the placed boosters in.
     void PlayPreItemAnim();
-
-    void PlayAutoResortEffect();
-    // Deals the movable pieces anew; true when the board has a move, or a line that could not be avoided.
-    bool AutoResort();
 
     // Fits the used rectangle to the playing level's cells.
     void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
@@ -289,7 +290,6 @@ private:
     // EndOfLevel.cpp
     void CheckStageFinish();
     bool CheckGetEnoughScore() const;
-    void EndGameFailed(TGameFailReason reason);
     // Lifts the board to make room for a window, or lowers it; answers the seconds that takes.
     float GameEndTweenUp(bool forward);
     // A random plain piece's cell, by one draw of the board's stream; unavailable when there is none.
@@ -334,39 +334,13 @@ private:
     Position TakeAny(PositionList& cells);
     void PlaceStartPiece(Position cell, TSpecialBlock special);
 
-    // The effects of the board and the turns between two moves, each in its file of obstacles/.
-
-    // BoardEffects.cpp, which runs them
-    void ProcessEffectTime(double timePast);
-    bool WaitsForFalls();
-    void RunEffect(double timePast);
-    void EndEffect();
-    // The running effect lasts at least so long.
-    void RaiseEffectDuration(float seconds);
-    void RunBelts(double timePast);
-    // Answers how long that can be watched.
-    float PlayTurn();
-    float SpreadObstacles();
-
-    // EatEffects.cpp, Shuffle.cpp, HiddenBlocks.cpp
+    // EatEffects.cpp, HiddenBlocks.cpp, in obstacles/
     void CollectEaten(GameBlock& block, Position cell);
     void ShowEat(GameBlock& block, Position cell);
-    float EffectStateResort();
     void InitHiddenBlocks();
     void PlaceHiddenBlock(HiddenBlock& block);
     void CollectHiddenBlock(const HiddenBlock& block);
 
-    // ColorBubbles.cpp
-    float EffectBubbleChangeColor();
-    float EffectBubbleChangeColor(Position cell);
-
-    // JetBottles.cpp
-    static constexpr int EmptyBottleHits = 3;  // that fill a jet bottle
-    float JetBlock();
-    void EffectJetBottleCreatBlock(Position bottle, std::span<const Position> targets);
-    void LandJet(LogicBlock& block);
-
-    LevelView& m_view;
     Partner<LevelHead> m_gameHeadUI;
     Partner<LevelHead> m_gameChallengeHeadUI;
     Partner<LevelWindows> m_windows;
@@ -382,17 +356,8 @@ private:
     LevelClock m_clock;
     static inline int s_levelNumber = 0;  // rises with every level that is left
 
-    VirusTurns m_viruses{*this};
-    ChocolateTurn m_chocolate{*this};
-    ColorBombTurns m_colorBombs{*this};
-    BlastTurns m_blasts{*this};
-    BeltTurn m_belts{*this};
-    RoundDoorTurn m_doors{*this};
+    BoardEffects m_effects{*this};
 
-public:
-    TimeBombTurns TimeBombs{*this};
-
-private:
     double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one
     double m_lastPlayDropNutSoundTime = 0;
     std::minstd_rand m_uirandom;  // for boosters

@@ -60,6 +60,6 @@ void HastyPlayer::AimItem() {
                                PurchasedItem::ItemInGame_Rainbow, PurchasedItem::ItemInGame_Exchange};
     const PurchasedItem item = Items[static_cast<size_t>(Draw(Items.size()))];
     if (m_level.GetGameFlow() != TGameFlow::EGameState_Playing || !m_level.IsMoveAble()) return;
-    if (item == PurchasedItem::ItemInGame_Resort) return m_level.PlayAutoResortEffect();
+    if (item == PurchasedItem::ItemInGame_Resort) return m_level.Shuffle.PlayAutoResortEffect();
     GlobalVars::UsingItem = item;
 }

@@ -41,7 +41,7 @@ void GameLogic::InitFishBirth() {
 
 void GameLogic::InitJetBottle() {
     SetUpEach(PlayingStageData.JetBottles, [this](Position cell, TBlockColor color) {
-        m_blockArea.Grid(cell).hp = EmptyBottleHits;
+        m_blockArea.Grid(cell).hp = GridData::EmptyBottleHits;
         m_blockArea.Grid(cell).gridColor = color;
     });
 }

@@ -22,7 +22,6 @@ struct RunningLevel {
     double m_nextCheckGameZoneTime = 0;
     bool m_idleBoardChecked = false;  // the last look at the idle board changed nothing
     bool m_bHurryAnimPlayed = false;
-    bool m_resortSuccess = false;
 
     // The tutorial.
     bool bHaveFtue = false;    // there is one; the boosters wait for its end

@@ -147,7 +147,7 @@ void TestBoard::SetSpecialEffectState(TSpecialEffect special, float duration) {
 }
 
 void TestBoard::HoldEffect(float seconds) {
-    m_effectStateDuration = std::max(m_effectStateDuration, static_cast<float>(m_time - m_effectStart) + seconds);
+    RaiseEffectDuration(static_cast<float>(m_time - m_effectStart) + seconds);
 }
 
 void TestBoard::RunEffect() {

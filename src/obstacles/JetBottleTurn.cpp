@@ -1,4 +1,5 @@
-// Jet bottles: a full one shoots at up to three pieces, which take its colour, and starts to fill again.
+#include "obstacles/JetBottleTurn.h"
+
 #include "play/GameLogic.h"
 
 namespace {
@@ -39,9 +40,9 @@ void ChooseTargets(Bottles& bottles, PositionList& candidates, MyRandom& random)
 
 }  // namespace
 
-float GameLogic::JetBlock() {
+float JetBottleTurn::JetBlock() {
     m_blockArea.m_needJetingBlock = false;
-    Hints.ClearHelpPoint();
+    m_logic.Hints.ClearHelpPoint();
     Bottles bottles;
     PositionList candidates;
     for (const Position cell : UsedCells()) {
@@ -53,12 +54,12 @@ float GameLogic::JetBlock() {
     if (!bottles.Empty()) ChooseTargets(bottles, candidates, m_blockArea.m_gameSeed);
     for (const auto& [bottle, targets] : bottles)
         if (!targets.Empty()) EffectJetBottleCreatBlock(bottle, {targets.begin(), targets.end()});
-    Hints.Pause(HintPause);
+    m_logic.Hints.Pause(HintPause);
     return m_view.GetDuration("JetBottle");
 }
 
 // The pieces have their new colour at once and count as falling until their jets land.
-void GameLogic::EffectJetBottleCreatBlock(Position bottle, std::span<const Position> targets) {
+void JetBottleTurn::EffectJetBottleCreatBlock(Position bottle, std::span<const Position> targets) {
     const float landing = m_view.GetDuration("JetBottle") + m_view.GetDuration("BottleCreateBlockMerge");
     GridData& grid = m_blockArea.Grid(bottle);
     for (const Position cell : targets) {
@@ -66,14 +67,14 @@ void GameLogic::EffectJetBottleCreatBlock(Position bottle, std::span<const Posit
         block.m_color = grid.gridColor;
         block.IsJetBlock = true;
         m_blockArea.LandAfter(block, landing);
-        WhenEnded(landing, [this, &block] { LandJet(block); });
+        m_logic.WhenEnded(landing, [this, &block] { LandJet(block); });
     }
-    grid.hp = EmptyBottleHits;
+    grid.hp = GridData::EmptyBottleHits;
     m_view.PlayJets(bottle, grid.gridColor, targets);
 }
 
 // The piece may have been shuffled elsewhere, or be gone.
-void GameLogic::LandJet(LogicBlock& block) {
+void JetBottleTurn::LandJet(LogicBlock& block) {
     m_view.PlaySound("CreateBombLineX");
     const Position cell = block.Cell();
     if (m_blockArea.GetBlock(cell) != &block || !block.IsJetBlock) return;

@@ -1,4 +1,5 @@
-// Colour bubbles: pieces that change their colour after every move.
+#include "obstacles/ColorBubbleTurn.h"
+
 #include "engine/base/Random.h"
 #include "play/GameLogic.h"
 
@@ -8,21 +9,22 @@ constexpr float LongestDelay = 0.25f;  // seconds
 
 }  // namespace
 
-float GameLogic::EffectBubbleChangeColor() {
+float ColorBubbleTurn::EffectBubbleChangeColor() {
     float time = 0;
     for (const Position cell : AllCells()) time = std::max(time, EffectBubbleChangeColor(cell));
     return time;
 }
 
 // The bubble takes another colour, and one that makes no line if there is one.
-float GameLogic::EffectBubbleChangeColor(Position cell) {
+float ColorBubbleTurn::EffectBubbleChangeColor(Position cell) {
     GameBlock* bubble = m_blockArea.GetGameBlock(cell);
     if (bubble == nullptr || bubble->special != TSpecialBlock::ColorBubble) return 0;
     const bool caged = PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage);
     if (!caged && bubble->CurState() == BlockState::Locked) return 0;
 
     const TBlockColor old = bubble->m_color;
-    auto candidates = m_canUseColorList;
+    InlineList<TBlockColor, TotalColorCount> candidates;
+    for (int color = 1; color <= PlayingStageData.ColorCount; ++color) candidates.Add(static_cast<TBlockColor>(color));
     candidates.Remove(old);
     if (candidates.Empty()) return 0;
     MyRandom& random = m_blockArea.m_gameSeed;
@@ -39,7 +41,7 @@ float GameLogic::EffectBubbleChangeColor(Position cell) {
     const float delay = engine::Random::Range(0.0f, LongestDelay);
     const float time = delay + m_view.GetDuration("BubbleChangeColor");
     m_view.PlayBubbleChange(*bubble, old, delay);
-    WhenEnded(time, [this, cell] {
+    m_logic.WhenEnded(time, [this, cell] {
         GameBlock* block = m_blockArea.GetGameBlock(cell);
         if (block == nullptr) return;
         block->RefreshBlockSprite();

@@ -1,4 +1,5 @@
-// Deals the movable pieces of the board anew, until there is a move. Without one after many tries the level is lost.
+#include "obstacles/BoardShuffle.h"
+
 #include "play/GameLogic.h"
 
 namespace {
@@ -12,13 +13,13 @@ bool MayResort(const LogicBlock* block) {
 
 }  // namespace
 
-void GameLogic::PlayAutoResortEffect() {
-    SetSpecialEffectState(TSpecialEffect::EResortEffect, 0);
-    Hints.ClearHelpPoint();
+void BoardShuffle::PlayAutoResortEffect() {
+    m_blockArea.Host().SetSpecialEffectState(TSpecialEffect::EResortEffect, 0);
+    m_logic.Hints.ClearHelpPoint();
 }
 
-bool GameLogic::AutoResort() {
-    Hints.ClearHelpPoint();
+bool BoardShuffle::AutoResort() {
+    m_logic.Hints.ClearHelpPoint();
     bool forcedLine = false;
     PositionList cells;
     InlineList<LogicBlock*, BoardCellCount> pieces;
@@ -48,12 +49,12 @@ bool GameLogic::AutoResort() {
         pieces.RemoveAt(chosen);
     }
     if (forcedLine) return true;
-    if (!Hints.Help()) return false;
-    Hints.ClearHelpPoint();
+    if (!m_logic.Hints.Help()) return false;
+    m_logic.Hints.ClearHelpPoint();
     return true;
 }
 
-float GameLogic::EffectStateResort() {
+float BoardShuffle::EffectStateResort() {
     m_resortSuccess = false;
     for (int tries = 0; tries < MaxTries && !m_resortSuccess; ++tries) m_resortSuccess = AutoResort();
 
