@@ -55,10 +55,8 @@ void UICollectionInfo::OnShow() {
         ->Owner()
         .Parent()
         .SetActive(collection.GetActiveCountDown() > engine::TimeSpan());
-    // What is more than this reward needs counts for the next one.
-    const int need = collection.GetRweardNeedCount();
     GetChildComponent<engine::Label>("LabelCount")
-        ->SetText(std::to_string(std::min(collection.CollectCount(), need)) + "/" + std::to_string(need));
+        ->SetText(std::to_string(collection.CollectCount()) + "/" + std::to_string(collection.GetRweardNeedCount()));
     MoveBar();
 }
 

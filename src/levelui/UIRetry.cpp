@@ -130,12 +130,11 @@ void UIRetry::ShowWin() {
     const LocalUser& user = LocalUser::Current;
     const int stage = GlobalVars::CurStageNum;
     const int best = LevelKind::Current().BestScore();
-    constexpr float ScoreRolls = 0.2f;
     const bool hasBonus = SubscribeManager::Instance->SubscribeValidity();
     if (hasBonus)
         ShowVipScoreEffect();
     else
-        m_scoreDrawer->SetSpaceNumber(0, m_result.Score, ScoreRolls);
+        m_scoreDrawer->SetNumberRapid(m_result.Score);
     GetChildComponent<engine::Label>("MaxScoreValue")
         ->SetText(engine::Localization::Get("BestScore", {std::to_string(std::max(best, m_result.Score))}));
     // The first twelve stages in few moves: the player is a quick one.
