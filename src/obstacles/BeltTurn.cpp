@@ -58,10 +58,12 @@ float BeltTurn::CarryBlock(Position from, Position to) {
     GameBlock* block = m_blockArea.GetGameBlock(from);
     m_blockArea.m_autoMoveList.Add({from, to, block});
     m_blockArea.SetIdleStateEatPos(to);
-    if (block == nullptr) return 0;
-    const bool gap = Distance(from, to) > 1;
-    m_view.PlayBeltMove(*block, to, gap);
-    return m_view.GetDuration(gap ? "SuperVirus" : "OnPortalMoveX");
+    return block == nullptr ? 0 : EffectBlockOnPortalMoveAgile(to, *block, Distance(from, to) > 1);
+}
+
+float BeltTurn::EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool bGap) {
+    m_view.PlayBeltMove(block, to, bGap);
+    return m_view.GetDuration(bGap ? "SuperVirus" : "OnPortalMoveX");
 }
 
 // Every cell of a ring gets what stands on the cell before it by now, be it nothing: a booster may have taken pieces

@@ -16,4 +16,5 @@ public:
 private:
     bool CanBeltMove(Position cell) const;
     float CarryBlock(Position from, Position to);
+    float EffectBlockOnPortalMoveAgile(Position to, GameBlock& block, bool bGap);
 };

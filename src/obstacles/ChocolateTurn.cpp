@@ -31,7 +31,8 @@ bool IsPlain(TSpecialBlock special) {
 float ChocolateTurn::GenChocolate(Spreading& turn) {
     m_blockArea.m_needGrowChocolate = false;
     // Viruses that have taken all there was gave back others.
-    if (turn.normal.Empty() && turn.bombs.Empty()) turn.FindNormalCanUsePosAndBombCanUsePosThenToList();
+    if (turn.m_normalCanUsePosList.Empty() && turn.m_bombCanUsePosList.Empty())
+        turn.FindNormalCanUsePosAndBombCanUsePosThenToList();
     PlayingStageData.CalcChocoCount();
 
     Growths plain, special;
@@ -44,8 +45,8 @@ float ChocolateTurn::GenChocolate(Spreading& turn) {
             if (!Spreading::CanSpreadTo(m_blockArea, next) || m_blockArea.HasRopes(source.x, source.y, side)) continue;
             const TSpecialBlock kind = m_blockArea.GetBlock(next)->special;
             if (IsPlain(kind)) {
-                if (turn.normal.Contains(next)) AddGrowth(plain, next, source);
-            } else if (!IsSpared(kind) && turn.bombs.Contains(next)) {
+                if (turn.m_normalCanUsePosList.Contains(next)) AddGrowth(plain, next, source);
+            } else if (!IsSpared(kind) && turn.m_bombCanUsePosList.Contains(next)) {
                 AddGrowth(special, next, source);
             }
         }
@@ -70,9 +71,9 @@ void ChocolateTurn::GrowChocolate(Position source, Position target) {
 
 // A target of chocolate asks for what has grown, too.
 void ChocolateTurn::RefreshChocoCollects() {
-    const int slot = m_logic.FindColorCollectIndex(TBlockColor::SelfGrowBlock);
-    if (slot < 0) return;
-    ++GlobalVars::CurStageData->CollectCount[slot];
+    const int selfGrowBlockIndex = m_logic.FindColorCollectIndex(TBlockColor::SelfGrowBlock);
+    if (selfGrowBlockIndex < 0) return;
+    ++GlobalVars::CurStageData->CollectCount[selfGrowBlockIndex];
     m_logic.Head().RefreshTarget();
 }
 

@@ -15,6 +15,6 @@ void Spreading::FindNormalCanUsePosAndBombCanUsePosThenToList() {
         const TSpecialBlock special = block->special;
         if (special == TSpecialBlock::RandomBox || special == TSpecialBlock::Key) continue;
         const bool isBomb = GameUitil::IsBomb(special) && special != TSpecialBlock::FlyBomb;
-        (isBomb ? bombs : normal).Add(cell);
+        (isBomb ? m_bombCanUsePosList : m_normalCanUsePosList).Add(cell);
     }
 }

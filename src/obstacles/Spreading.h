@@ -12,8 +12,8 @@ public:
     // Finds the pieces that can be taken now.
     void FindNormalCanUsePosAndBombCanUsePosThenToList();
 
-    PositionList normal, bombs;
-    PositionList infected;  // where viruses have come in this turn
+    PositionList m_normalCanUsePosList, m_bombCanUsePosList;
+    PositionList m_virusInfects;  // where viruses have come in this turn
 
 private:
     const GameArea& m_board;

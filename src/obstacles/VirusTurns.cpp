@@ -37,7 +37,7 @@ float VirusTurns::VirusInfect(Spreading& turn) {
     turn.FindNormalCanUsePosAndBombCanUsePosThenToList();
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || block->IsEating() || turn.infected.Contains(cell) || m_blockArea.IsCovered(cell))
+        if (block == nullptr || block->IsEating() || turn.m_virusInfects.Contains(cell) || m_blockArea.IsCovered(cell))
             continue;
         const bool spreads = block->special == TSpecialBlock::Virus ||
                              (block->special == TSpecialBlock::FissionVirus && block->specialHitCount != 0);
@@ -46,7 +46,7 @@ float VirusTurns::VirusInfect(Spreading& turn) {
         else if (block->special == TSpecialBlock::SuperVirus && block->specialHitCount > 1)
             JumpSuperVirus(cell, turn);
     }
-    return turn.infected.Empty() ? 0 : InfectionTime;
+    return turn.m_virusInfects.Empty() ? 0 : InfectionTime;
 }
 
 void VirusTurns::MoveVirus(Position cell, Spreading& turn) {
@@ -54,15 +54,15 @@ void VirusTurns::MoveVirus(Position cell, Spreading& turn) {
     for (const TDirection side : StraightDirections) {
         const Position next = GoTo(cell, side);
         if (Spreading::CanSpreadTo(m_blockArea, next) && m_blockArea.GetBlock(next)->SelectAble() &&
-            !turn.infected.Contains(next) && !m_blockArea.HasRopes(cell.x, cell.y, side))
+            !turn.m_virusInfects.Contains(next) && !m_blockArea.HasRopes(cell.x, cell.y, side))
             candidates.Add(next);
     }
     if (candidates.Empty()) return;
     const Position target = candidates[m_blockArea.m_gameSeed.Next(0, candidates.Count())];
-    turn.infected.Add(target);
+    turn.m_virusInfects.Add(target);
     m_blockArea.SetIdleStateEatPos(cell);
-    turn.normal.Remove(target);
-    turn.bombs.Remove(target);
+    turn.m_normalCanUsePosList.Remove(target);
+    turn.m_bombCanUsePosList.Remove(target);
 
     LogicBlock& left = *m_blockArea.GetBlock(cell);
     LogicBlock& taken = *m_blockArea.GetBlock(target);
@@ -75,12 +75,12 @@ void VirusTurns::MoveVirus(Position cell, Spreading& turn) {
 
 // It destroys the piece it lands on, and leaves its own cell empty.
 void VirusTurns::JumpSuperVirus(Position cell, Spreading& turn) {
-    PositionList& cells = !turn.normal.Empty() ? turn.normal : turn.bombs;
+    PositionList& cells = !turn.m_normalCanUsePosList.Empty() ? turn.m_normalCanUsePosList : turn.m_bombCanUsePosList;
     if (cells.Empty()) return;
     const int place = m_blockArea.m_gameSeed.Next(0, cells.Count());
     const Position target = cells[place];
     cells.RemoveAt(place);
-    turn.infected.Add(target);
+    turn.m_virusInfects.Add(target);
     m_blockArea.MakeBlockFree(cell);
 
     LogicBlock& taken = *m_blockArea.GetBlock(target);
