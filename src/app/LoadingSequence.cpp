@@ -10,6 +10,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "economy/CurSkinPaymentInitor.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/ItemTimeLimitManager.h"
@@ -80,17 +81,19 @@ void StartPayment() {
     PaymentManager::GetInstance().Init(MakeStore(PurchaseMethod::Platform_IAP));
 }
 
+const std::string Version = LogOut::Keeps("ClientVersion"), LastVersion = LogOut::Keeps("LastClientVersion"),
+                  VersionBefore = LogOut::Keeps("RollbackVersion");
+
 // A new version begins without what an older one has downloaded.
 void KeepClientVersion() {
-    const std::string current = "ClientVersion", last = "LastClientVersion";
     const int version = GameEnviroment::Instance().clientVersionNumber;
     engine::Log::Info("Cur client version = " + std::to_string(version) +
-                      " Last client version = " + std::to_string(DB::GetInt(last)));
-    const int stored = DB::GetInt(current);
+                      " Last client version = " + std::to_string(DB::GetInt(LastVersion)));
+    const int stored = DB::GetInt(Version);
     if (stored == version) return;
-    DB::SetInt(last, stored == 0 ? version : stored);
-    DB::SetInt("RollbackVersion", stored);
-    DB::SetInt(current, version);
+    DB::SetInt(LastVersion, stored == 0 ? version : stored);
+    DB::SetInt(VersionBefore, stored);
+    DB::SetInt(Version, version);
     for (const char* key : {"DownloadedConfigVersion", "DownloadedConfigContent", "DownloadedNetResource"})
         DB::DeleteKey(key);
 }

@@ -11,6 +11,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
@@ -22,6 +23,7 @@
 
 namespace {
 
+const std::string IsSourceKept = LogOut::Keeps("ads_source");
 double s_stepStart = 0;  // of the step that the log-in is at
 
 using enum CloudRequestState::Refusal;
@@ -278,11 +280,11 @@ void CloudLoginManager::CountLogIn() {
 
 // The store's address of the install tells where the player came from. It is kept on the back end once.
 void CloudLoginManager::LookUpInstallSource() {
-    constexpr const char *IsKept = "ads_source", *Address = "ads_source_url";
-    if (DB::GetInt(IsKept) == 1) return CloudStore::Instance->LoadUserUserType();
+    constexpr const char* Address = "ads_source_url";
+    if (DB::GetInt(IsSourceKept) == 1) return CloudStore::Instance->LoadUserUserType();
     if (!DB::HasKey(Address)) return;
     CloudStore::SaveAdsSource(DB::GetString(Address));
-    DB::SetInt(IsKept, 1);
+    DB::SetInt(IsSourceKept, 1);
 }
 
 void CloudLoginManager::Stop() {

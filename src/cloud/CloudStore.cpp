@@ -1,7 +1,6 @@
 #include "cloud/CloudStore.h"
 
 #include <algorithm>
-#include <set>
 
 #include "cloud/CloudInitializing.h"
 #include "cloud/CloudLog.h"
@@ -13,6 +12,7 @@
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/PurchaseFacts.h"
 #include "core/ZipHelper.h"
 #include "engine/base/Errors.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr const char* NoticesKey = "ServerNotice";
+const std::string NoticesKey = LogOut::Keeps("ServerNotice");
 
 const std::shared_ptr<CloudGameUser>& Player() {
     return CloudLoginManager::Instance->CurrentUser();
@@ -45,33 +45,6 @@ const GameVersion* RuleFor(const std::vector<GameVersion>& rules) {
                 return &rule;
             }
     return nullptr;
-}
-
-// What the next player of this device finds: what was bought and can be spent, the settings, and what the game knows of
-// the device and of the operator. All else was the last one's.
-bool StaysOnDevice(std::string_view key) {
-    static const std::set<std::string_view> names{
-        "Coins", "PetPoint", "FreeItems", "TimerItems", "HeartCount", "GetHeartTime1", "MaxHeartCount",
-        "FreeHeartEndTime", "LowCoinsTime", "ChallengeEntries",
-        // bought
-        "HasBuyGiftBags", "HasBuyNewGiftBags", "RemoveAD", "VipStartDay", "VipRewardedDay", "VipGetRewardDay",
-        "KEY_HAD_FREE_SUBSCRIBE", "KEY_SUBSCRIBE_SUCCESS", "KEY_LAST_NOHEART_DATE_LONG", "KEY_LAST_REWARD_DATE_LONG",
-        "PurchaseTime", "PurchaseInTotal", "PurchaseCount", "PurchaseStage", "PaymentCount", "USER_PAY_TIMES",
-        "GrantedPurchases", "GiftBagInPayment", "KEY_PIGGY_SOLD",
-        // settings
-        "Music", "SFX", "UsePush", "MoreEffect", "ReOpenMoreEffect", "UseLevelCommmet", "KEY_ShowPrivacyPolicy",
-        "AdsGdpr", "GDPRUser", "UseGDPR",
-        // the device
-        "RegDay", "ABTest", "UserCode", "StarterStep", "TheFirstLogin", "GAUserTrack", "Track_Registation", "organic",
-        "ads_source", "ads_source_url", "hestor_first_track", "hestor_user_campaign", "PlayTime", "StartDate",
-        "LocalServerPort", "ClientVersion", "LastClientVersion", "RollbackVersion", "LocalTotalStageCount",
-        // the operator
-        "ServerExtend", "ServerNotice", "NewVersion", "NewVersionContents", "NewVersionUrl", "ForceUpdate", "BanClient",
-        "DownloadedConfigContent", "DownloadedConfigVersion", "DownloadedNetResource"};
-    constexpr std::string_view Beginnings[] = {"Subscription", "Key_Limit_Start_Time_Long", "Key_Item_Limit_Time",
-                                               "CodeUnderWay "};
-    return names.contains(key) ||
-           std::ranges::any_of(Beginnings, [&](std::string_view beginning) { return key.starts_with(beginning); });
 }
 
 }  // namespace
@@ -214,5 +187,5 @@ void CloudStore::SaveAdsSource(const std::string& source) {
 
 void CloudStore::ClearLocalProgress() {
     for (const std::string& key : engine::KeyStore::Current().Keys())
-        if (!StaysOnDevice(key)) DB::DeleteKey(key);
+        if (LogOut::Deletes(key)) DB::DeleteKey(key);
 }

@@ -8,6 +8,7 @@
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/Timer.h"
 #include "core/ZipHelper.h"
 #include "engine/base/Errors.h"
@@ -16,7 +17,8 @@
 
 namespace {
 
-constexpr const char *Contents = "DownloadedConfigContent", *Version = "DownloadedConfigVersion";
+const std::string Contents = LogOut::Keeps("DownloadedConfigContent"),
+                  Version = LogOut::Keeps("DownloadedConfigVersion");
 
 // The tables that a running game can read anew. All other texts are read when they are needed.
 void ReloadTables(const CloudConfig& config) {

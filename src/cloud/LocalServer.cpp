@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "core/DB.h"
+#include "core/LogOut.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Place.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-constexpr const char* PortKey = "LocalServerPort";
+const std::string PortKey = LogOut::Keeps("LocalServerPort");
 
 std::unique_ptr<server::LoopbackSocket> OpenSocket() {
     std::unique_ptr<server::LoopbackSocket> socket;

@@ -4,6 +4,7 @@
 
 #include "core/BaseApplication.h"
 #include "core/DB.h"
+#include "core/LogOut.h"
 #include "core/ResourceManager.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -15,7 +16,7 @@
 namespace {
 
 constexpr const char* List = "NetResource";
-constexpr const char* DoneVersion = "DownloadedNetResource";
+const std::string DoneVersion = LogOut::Keeps("DownloadedNetResource");
 
 // They become the name of a file.
 bool IsPlainName(const std::string& name) {

@@ -7,6 +7,7 @@
 #include "cloud/CloudStore.h"
 #include "core/DB.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "engine/services/KeyStore.h"
 
 namespace {
@@ -15,9 +16,11 @@ CloudGameUser& Player() {
     return *CloudLoginManager::Instance->CurrentUser();
 }
 
+const std::string UnderWay = LogOut::KeepsAll("CodeUnderWay ");
+
 // When this device has sent the code for this player, and not paid yet; empty where it hasn't.
 std::string KeyOf(const std::string& code) {
-    return "CodeUnderWay " + Player().UserId() + " " + code;
+    return UnderWay + Player().UserId() + " " + code;
 }
 
 bool HasUsed(const std::string& code) {

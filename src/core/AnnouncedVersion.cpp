@@ -2,19 +2,21 @@
 
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
+#include "core/LogOut.h"
 #include "core/ZipHelper.h"
 #include "engine/base/Text.h"
 #include "engine/services/Device.h"
 
 namespace {
 
-constexpr const char *NumberKey = "NewVersion", *ContentsKey = "NewVersionContents", *PageKey = "NewVersionUrl",
-                     *ForcedKey = "ForceUpdate", *BannedKey = "BanClient";
+const std::string NumberKey = LogOut::Keeps("NewVersion"), ContentsKey = LogOut::Keeps("NewVersionContents"),
+                  PageKey = LogOut::Keeps("NewVersionUrl"), ForcedKey = LogOut::Keeps("ForceUpdate"),
+                  BannedKey = LogOut::Keeps("BanClient");
 
 }  // namespace
 
 void AnnouncedVersion::Set(const GameVersion* version) {
-    for (const char* key : {NumberKey, ContentsKey, PageKey, ForcedKey, BannedKey}) DB::DeleteKey(key);
+    for (const std::string& key : {NumberKey, ContentsKey, PageKey, ForcedKey, BannedKey}) DB::DeleteKey(key);
     if (version == nullptr) return;
     DB::SetString(NumberKey, std::to_string(version->LatestVersion));
     DB::SetString(ContentsKey, ZipHelper::GZipCompressString(version->UpdateContent));

@@ -7,6 +7,7 @@
 #include "core/BaseManager.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
+#include "core/LogOut.h"
 #include "core/State.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
@@ -28,7 +29,7 @@ struct ThreadBind {
 
 std::vector<ThreadBind> s_threadBinds;
 
-const std::string PlayTimeKey = "PlayTime";
+const std::string PlayTimeKey = LogOut::Keeps("PlayTime");
 
 }  // namespace
 

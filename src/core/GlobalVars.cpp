@@ -6,6 +6,7 @@
 #include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
+#include "core/LogOut.h"
 #include "core/ServerFlag.h"
 #include "core/TitleTraits.h"
 #include "engine/base/Log.h"
@@ -15,8 +16,9 @@
 
 namespace {
 
-const std::string StepKey = "StarterStep";
-const std::string GroupKey = "ABTest";
+// Of what is told once an install; the last of them when the first level begins.
+const std::string StepKey = LogOut::Keeps("StarterStep"), UserTrackKey = LogOut::Keeps("GAUserTrack"),
+                  RegistrationKey = LogOut::Keeps("Track_Registation");
 
 // "Starter_003_FinishComic"
 std::string StepEvent(int number, std::string_view deed) {
@@ -82,7 +84,7 @@ void GlobalVars::InvokeStarterStep(StarterStep step) {
         return;
     }
     // The group tells of a first run that ended before its next step.
-    if (DB::HasKey(StepKey) || DB::HasKey(GroupKey)) {
+    if (DB::HasKey(StepKey) || DB::HasKey(ABTest.Key())) {
         m_curStarterStep = static_cast<StarterStep>(DB::GetInt(StepKey));
         return;
     }
@@ -90,10 +92,10 @@ void GlobalVars::InvokeStarterStep(StarterStep step) {
     // The first run of this install.
     ABTest = engine::Random::Range(0, ABTestGroupCount);
     UserCode = engine::Random::Range(0, 100);
-    if (!DB::HasKey("GAUserTrack") && DB::HasKey("organic")) {
+    if (!DB::HasKey(UserTrackKey) && DB::HasKey("organic")) {
         UserOrganic = DB::GetInt("organic") == 1 ? 1 : 0;
         GA::LogEvent(UserOrganic == 1 ? "UserType:organic" : "UserType:thirdParty");
-        DB::SetInt("GAUserTrack", 1);
+        DB::SetInt(UserTrackKey, 1);
     }
     engine::Log::Info("ABTest = " + std::to_string(ABTest));
     GA::LogEvent({"Starter:ABTest", std::to_string(ABTest)});

@@ -10,6 +10,7 @@
 
 #include "core/AppFlow.h"
 #include "core/IAdsAdapter.h"
+#include "core/LogOut.h"
 #include "core/PurchasedItem.h"
 #include "core/PuzzleEnums.h"
 #include "core/Stored.h"
@@ -41,18 +42,18 @@ public:
     static inline bool DownloadConfigFinished = false;
 
     // The player and the first run.
-    static inline Stored<int> ABTest{"ABTest"};  // the player's group, 0 or 1
+    static inline Stored<int> ABTest{LogOut::Keeps("ABTest")};  // the player's group, 0 or 1
     static inline int ABTestGroupCount = 2;
-    static inline Stored<int> UserCode{"UserCode"};           // 0 to 99
-    static inline int UserOrganic = 1;                        // 0: brought by a campaign
-    static inline Stored<engine::DateTime> RegDay{"RegDay"};  // of the first start
-    static inline int PlayMinutes = 0;                        // since then
+    static inline Stored<int> UserCode{LogOut::Keeps("UserCode")};           // 0 to 99
+    static inline int UserOrganic = 1;                                       // 0: brought by a campaign
+    static inline Stored<engine::DateTime> RegDay{LogOut::Keeps("RegDay")};  // of the first start
+    static inline int PlayMinutes = 0;                                       // since then
 
     // Settings of the player.
-    static inline Stored<bool> UseMusic{"Music", true};
-    static inline Stored<bool> UseSFX{"SFX", true};
-    static inline Stored<int> UsePush{"UsePush", 1};
-    static inline Stored<bool> UseLevelCommmet{"UseLevelCommmet", true};
+    static inline Stored<bool> UseMusic{LogOut::Keeps("Music"), true};
+    static inline Stored<bool> UseSFX{LogOut::Keeps("SFX"), true};
+    static inline Stored<int> UsePush{LogOut::Keeps("UsePush"), 1};
+    static inline Stored<bool> UseLevelCommmet{LogOut::Keeps("UseLevelCommmet"), true};
 
     // Developer switches.
     static inline bool UseFTUE = false;  // tutorials run again

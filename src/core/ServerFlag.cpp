@@ -1,13 +1,14 @@
 #include "core/ServerFlag.h"
 
 #include "core/DB.h"
+#include "core/LogOut.h"
 #include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
 
 namespace {
 
-constexpr const char* StoredFlags = "ServerExtend";
+const std::string StoredFlags = LogOut::Keeps("ServerExtend");
 
 }  // namespace
 

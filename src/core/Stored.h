@@ -8,7 +8,8 @@
 //     m_level += 1;
 //     m_taken.Set(3, 1);
 //
-// It is read when it is first asked for. One that can't be read is logged, and has its default.
+// It is read when it is first asked for. One that can't be read is logged, and has its default. A log-out deletes it,
+// unless its key says otherwise (core/LogOut.h).
 #pragma once
 
 #include <cstdint>

@@ -4,6 +4,7 @@
 
 #include "core/DB.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/TextValues.h"
@@ -19,7 +20,7 @@
 namespace {
 
 constexpr const char* NormalKey = "FreeItems";
-constexpr const char* TimerKey = "TimerItems";
+const std::string TimerKey = LogOut::Keeps("TimerItems");
 constexpr double SweepInterval = 60;
 
 bool IsItem(PurchasedItem item) {

@@ -3,14 +3,15 @@
 
 #include <string>
 
+#include "core/LogOut.h"
 #include "core/Stored.h"
 
 class HeartManager {
 public:
-    static inline Stored<int> MaxHeartCount{"MaxHeartCount", 5};
-    static inline Stored<int> HeartCount{"HeartCount", 5};
+    static inline Stored<int> MaxHeartCount{LogOut::Keeps("MaxHeartCount"), 5};
+    static inline Stored<int> HeartCount{LogOut::Keeps("HeartCount"), 5};
     // From here on the next heart is counted (UTC).
-    static inline Stored<engine::DateTime> GetHeartTime{"GetHeartTime1"};
+    static inline Stored<engine::DateTime> GetHeartTime{LogOut::Keeps("GetHeartTime1")};
 
     // Puts what was stored in order, and gives the hearts that have come back meanwhile.
     static void ReadHeart();
@@ -51,7 +52,7 @@ public:
 
 private:
     // UTC; the first of all times while hearts cost.
-    static inline Stored<engine::DateTime> freeHeartEndTime{"FreeHeartEndTime"};
+    static inline Stored<engine::DateTime> freeHeartEndTime{LogOut::Keeps("FreeHeartEndTime")};
     // The running level's heart may be given back, also by a later run.
     static inline Stored<bool> isRedueceHeartTemporary{"HeartOfLevel"};
 };

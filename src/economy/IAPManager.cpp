@@ -6,6 +6,7 @@
 #include "core/DB.h"
 #include "core/EnumHelper.h"
 #include "core/GameEnviroment.h"
+#include "core/LogOut.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Log.h"
 #include "engine/services/Device.h"
@@ -16,8 +17,8 @@ namespace {
 using engine::Log::Info;
 
 // Of each subscription, behind the key its product id.
-constexpr const char *RunsKey = "Subscription_", *LeftTimeKey = "SubscriptionLeftTime_",
-                     *TrialKey = "SubscriptionFreeTrial_";
+const std::string RunsKey = LogOut::KeepsAll("Subscription_"), LeftTimeKey = LogOut::KeepsAll("SubscriptionLeftTime_"),
+                  TrialKey = LogOut::KeepsAll("SubscriptionFreeTrial_");
 
 std::optional<StoreProduct> FindProduct(const std::string& id) {
     const std::vector<StoreProduct> products = PurchaseService::Current().Products();
@@ -90,7 +91,7 @@ void IAPManager::ReadSubscriptions() {
         if (!product.IsAvailable) continue;
         Info(product.Title + " - " + product.Description + " - " + product.Currency + " - " +
              std::to_string(product.Price) + " - " + product.PriceText + " - " + product.TransactionId);
-        for (const char* key : {RunsKey, LeftTimeKey}) DB::DeleteKey(key + product.Id);
+        for (const std::string& key : {RunsKey, LeftTimeKey}) DB::DeleteKey(key + product.Id);
         if (product.Receipt.empty() || !product.IsSubscription) continue;
         engine::Guard("receipt of " + product.Id, [&] {
             if (HasDetails(product.Receipt))

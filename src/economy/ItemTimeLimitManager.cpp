@@ -2,15 +2,20 @@
 
 #include "core/DB.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/Stored.h"
 
 namespace {
 
+// Of each item.
+const std::string Starts = LogOut::KeepsAll("Key_Limit_Start_Time_Long"),
+                  Limits = LogOut::KeepsAll("Key_Item_Limit_Time");
+
 std::string StartKey(PurchasedItem item) {
-    return "Key_Limit_Start_Time_Long" + std::string(NameOf(item));
+    return Starts + std::string(NameOf(item));
 }
 std::string LimitKey(PurchasedItem item) {
-    return "Key_Item_Limit_Time" + std::string(NameOf(item));
+    return Limits + std::string(NameOf(item));
 }
 
 double MinutesSince(PurchasedItem item) {

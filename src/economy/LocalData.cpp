@@ -5,6 +5,7 @@
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/ServerFlag.h"
 #include "core/TypeExtend.h"
 #include "economy/HeartManager.h"
@@ -14,16 +15,18 @@
 
 namespace {
 
+const std::string StagesKey = LogOut::Keeps("LocalTotalStageCount"), EffectsKey = LogOut::Keeps("MoreEffect"),
+                  IsBroughtBack = LogOut::Keeps("ReOpenMoreEffect"), StartDate = LogOut::Keeps("StartDate");
 constexpr int Heads = 6;
 constexpr int PoorCoins = 99;
 
 // A list of levels may have become longer since the last version.
 void CompareStages(LocalUser& user) {
     const int stages = CapsConfig::TotalStageCount;
-    GlobalVars::LocalTotalStageCount = DB::GetInt("LocalTotalStageCount", GameEnviroment::Instance().TotalStageCount);
+    GlobalVars::LocalTotalStageCount = DB::GetInt(StagesKey, GameEnviroment::Instance().TotalStageCount);
     if (GlobalVars::LocalTotalStageCount == user.FinishedStageCount && user.FinishedStageCount < stages)
         GlobalVars::VersionUp = true;
-    if (stages > 0) DB::SetInt("LocalTotalStageCount", stages);
+    if (stages > 0) DB::SetInt(StagesKey, stages);
 }
 
 // Whether a number is stored, and not what would stand in for it.
@@ -57,16 +60,15 @@ void FitHead(LocalUser& user) {
 void UseShaderEffects(bool on) {
     engine::Log::Info(on ? "Open Shader Effects" : "Close Shader Effects");
     GameEnviroment::Instance().UseShaderEffects = on;
-    DB::SetInt("MoreEffect", on ? 1 : 0);
+    DB::SetInt(EffectsKey, on ? 1 : 0);
 }
 
 // Every device that the game runs on draws the effects; one too small for them says so by its effect level. Players of
 // old versions get them once more.
 void ChooseEffects() {
-    constexpr const char* IsBroughtBack = "ReOpenMoreEffect";
     const bool canShowEffects = GameEnviroment::Instance().EffectLevel == 1;
     if (!DB::HasKey("PlayTime")) {
-        DB::SetString("StartDate", GlobalVars::TimeNow().ToIso());
+        DB::SetString(StartDate, GlobalVars::TimeNow().ToIso());
         UseShaderEffects(canShowEffects);
         DB::SetFloat("PlayTime", 0);
         DB::SetInt(IsBroughtBack, 1);
@@ -83,7 +85,7 @@ void LocalData::Load() {
     engine::Guard("1", [] { ServerFlag::Instance(); });
     StoredValue::ReadAnew();
     if (!DB::HasKey("RollbackVersion")) DB::SetInt("RollbackVersion", GameEnviroment::Instance().clientVersionNumber);
-    GameEnviroment::Instance().UseShaderEffects = DB::GetInt("MoreEffect") > 0;
+    GameEnviroment::Instance().UseShaderEffects = DB::GetInt(EffectsKey) > 0;
     LocalUser& user = LocalUser::Current;
     user.FitProgress();
     CompareStages(user);

@@ -8,6 +8,7 @@
 #include "core/EnumHelper.h"
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/TypeExtend.h"
@@ -18,7 +19,7 @@
 namespace {
 
 // When the player became poor. The key is there only while the player is.
-constexpr const char* LowCoinsKey = "LowCoinsTime";
+const std::string LowCoinsKey = LogOut::Keeps("LowCoinsTime");
 constexpr int PoorBelow = 100;
 constexpr int NoOrder = 9999;
 

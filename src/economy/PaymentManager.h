@@ -13,6 +13,7 @@
 #include <string>
 #include <vector>
 
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "economy/PayImplement.h"
 #include "economy/ResourceTally.h"
@@ -87,10 +88,10 @@ public:
     static PaymentManager& GetInstance();
 
     // Purchases so far.
-    static inline Stored<float> PurchaseInTotal{"PurchaseInTotal"};  // US dollars
-    static inline Stored<int> PurchaseCount{"PurchaseCount"};
-    static inline Stored<engine::DateTime> PurchaseTime{"PurchaseTime"};  // of the last, local
-    static inline Stored<int> PurchaseStage{"PurchaseStage"};             // the highest open stage at the last
+    static inline Stored<float> PurchaseInTotal{LogOut::Keeps("PurchaseInTotal")};  // US dollars
+    static inline Stored<int> PurchaseCount{LogOut::Keeps("PurchaseCount")};
+    static inline Stored<engine::DateTime> PurchaseTime{LogOut::Keeps("PurchaseTime")};  // of the last, local
+    static inline Stored<int> PurchaseStage{LogOut::Keeps("PurchaseStage")};  // the highest open stage at the last
 
     // Opens the store with the catalogue's products.
     void Init(std::unique_ptr<PayImplement> store);

@@ -5,6 +5,7 @@
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/State.h"
 #include "core/StatisticsData.h"
 #include "core/Timer.h"
@@ -31,7 +32,7 @@ constexpr double MessageDelay = 0.2;
 
 // The transactions whose goods the player has. One comes again only where the game ended before the store heard that
 // it is complete, so the last ones are enough.
-constexpr const char* GrantedKey = "GrantedPurchases";
+const std::string GrantedKey = LogOut::Keeps("GrantedPurchases");
 constexpr size_t MostGranted = 100;
 
 void BackToLevel() {

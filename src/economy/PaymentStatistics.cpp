@@ -6,11 +6,14 @@
 #include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
+#include "core/LogOut.h"
 #include "core/TitleTraits.h"
 #include "economy/PaymentManager.h"
 #include "engine/services/Json.h"
 
 namespace {
+
+const std::string CountKey = LogOut::Keeps("PaymentCount"), TimesKey = LogOut::Keeps("USER_PAY_TIMES");
 
 void CountBusiness(const PaymentManager::PaymentSubItem& product, const std::string& source,
                    const std::string& receipt) {
@@ -38,11 +41,10 @@ void CountPayer(float price, float inTotal) {
         Attribution::Track(first);
         DB::SetInt(first, 1);
     }
-    const std::string timesKey = "USER_PAY_TIMES";
-    const int times = DB::GetInt(timesKey);
+    const int times = DB::GetInt(TimesKey);
     if (times == 2) Attribution::Track("ThirdPurchase");
     if (times == 4) Attribution::Track("FifthPurchase");
-    DB::SetInt(timesKey, times + 1);
+    DB::SetInt(TimesKey, times + 1);
     for (const int level : {1000, 500, 100})
         if (inTotal >= static_cast<float>(level)) return Attribution::Track("Spent" + std::to_string(level));
 }
@@ -52,7 +54,7 @@ void CountPayer(float price, float inTotal) {
 void PaymentManager::PaymentSuccessStatistics(const std::string& receipt) {
     const PaymentSubItem& product = *m_currentPayingSubItem;
     const PaymentItem& item = *product.PayItem;
-    DB::SetInt("PaymentCount", DB::GetInt("PaymentCount") + 1);
+    DB::SetInt(CountKey, DB::GetInt(CountKey) + 1);
     if (!item.isSubscription) CountBusiness(product, m_source, receipt);
     if (PurchaseCount == 1) {
         GA::LogEvent({"FirstPay:", m_source});

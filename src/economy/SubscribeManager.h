@@ -4,6 +4,7 @@
 #pragma once
 
 #include "core/BaseManager.h"
+#include "core/LogOut.h"
 #include "core/PurchasedItem.h"
 #include "core/Stored.h"
 
@@ -52,10 +53,10 @@ private:
 
     SubscribeFrom subscribeFrom = SubscribeFrom::Null;
     bool isClickReward = false;
-    Stored<engine::DateTime> m_lastReward{"KEY_LAST_REWARD_DATE_LONG"};  // UTC, like the next
-    Stored<engine::DateTime> m_lastNoHeart{"KEY_LAST_NOHEART_DATE_LONG"};
-    Stored<bool> m_hadFree{"KEY_HAD_FREE_SUBSCRIBE"};
-    Stored<bool> m_isBooked{"KEY_SUBSCRIBE_SUCCESS"};  // until it is known to be over
+    Stored<engine::DateTime> m_lastReward{LogOut::Keeps("KEY_LAST_REWARD_DATE_LONG")};  // UTC, like the next
+    Stored<engine::DateTime> m_lastNoHeart{LogOut::Keeps("KEY_LAST_NOHEART_DATE_LONG")};
+    Stored<bool> m_hadFree{LogOut::Keeps("KEY_HAD_FREE_SUBSCRIBE")};
+    Stored<bool> m_isBooked{LogOut::Keeps("KEY_SUBSCRIBE_SUCCESS")};  // until it is known to be over
 };
 
 std::string_view NameOf(SubscribeManager::SubscribeFrom from);

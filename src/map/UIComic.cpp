@@ -5,6 +5,7 @@
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/ScreenFlow.h"
 #include "core/Timer.h"
 #include "economy/HeartManager.h"
@@ -21,6 +22,8 @@
 using engine::Localization::Get;
 
 namespace {
+
+Stored<int> s_isKnown{LogOut::Keeps("TheFirstLogin")};
 
 bool IsOverMap() {
     return GlobalVars::CurAppFlow() == TAppFlow::Map;
@@ -100,8 +103,8 @@ engine::Routine UIComic::WaitConfigLoading() {
 }
 
 void UIComic::EnterGame() {
-    if (Stored<int> isKnown("TheFirstLogin"); isKnown == 0) {
-        isKnown = 1;
+    if (s_isKnown == 0) {
+        s_isKnown = 1;
         for (const char* event : {"FirstLogin", "NewPlayer"}) Attribution::Track(event);
     }
     ScreenFlow::Current().EnterLoading();

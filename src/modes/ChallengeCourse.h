@@ -6,6 +6,7 @@
 //     course.End(ChallengeCourse::WayBack::Lobby);
 #pragma once
 
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "engine/base/Life.h"
 #include "leveldata/GameRewards.h"
@@ -63,6 +64,6 @@ private:
     Stored<int> m_levels{"ChallengeRunLevels"}, m_score{"ChallengeRunScore"};
     // For which it counts, as its last level began. Before a log-in, nobody knows it otherwise.
     Stored<std::string> m_day{"ChallengeRunDay"};
-    Stored<int> m_entries{"ChallengeEntries"};
+    Stored<int> m_entries{LogOut::Keeps("ChallengeEntries")};
     Stored<int> m_joinedDays{"JoinChallengeDays"};
 };

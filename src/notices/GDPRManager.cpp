@@ -4,13 +4,14 @@
 #include <functional>
 
 #include "core/GameEnviroment.h"
+#include "core/LogOut.h"
 #include "engine/base/Text.h"
 #include "engine/services/Http.h"
 #include "engine/services/Json.h"
 
 namespace {
 
-Stored<bool> s_isInUnion{"GDPRUser"};
+Stored<bool> s_isInUnion{LogOut::Keeps("GDPRUser")};
 
 // As the service of the countries writes them.
 constexpr std::string_view Union[] = {"AT",  "BE",  "BG",  "CY",  "CRO", "CZE", "DEN", "EST", "FIN", "FRA",

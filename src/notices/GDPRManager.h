@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "engine/base/Role.h"
 
@@ -23,7 +24,7 @@ public:
     // nothing, and isn't repeated.
     static void CheckUserIsEuropn();
 
-    static inline Stored<bool> UseGDPR{"UseGDPR"};  // what he has decided
+    static inline Stored<bool> UseGDPR{LogOut::Keeps("UseGDPR")};  // what he has decided
     static void SetGDPR(bool agrees) {
         UseGDPR = agrees;
         ConsentRecord::Current().SetOpenGDPR(agrees);

@@ -3,6 +3,7 @@
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-constexpr const char* AdsKey = "AdsGdpr";
+const std::string AdsKey = LogOut::Keeps("AdsGdpr");
 
 }  // namespace
 

@@ -2,12 +2,13 @@
 // level, to the title's terms of use. Whoever leaves it without an answer is asked again another time.
 #pragma once
 
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "ui/UIWindow.h"
 
 class UIPrivacyPolicy : public UIWindow {
 public:
-    static inline Stored<bool> AreTermsAccepted{"KEY_ShowPrivacyPolicy"};
+    static inline Stored<bool> AreTermsAccepted{LogOut::Keeps("KEY_ShowPrivacyPolicy")};
 
     void OnCreate() override;
     void OnPreShow() override;

@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "core/LogOut.h"
 #include "core/StatisticsData.h"
 #include "core/Stored.h"
 #include "engine/base/DateTime.h"
@@ -41,24 +42,24 @@ public:
     StoredList StageScores{"StageScores", StageCount, {"Scores"}};
     StoredList RiddleScores{"RiddleScores", RiddleStages, {"RiddleScores"}};
     StoredList RiddleStars{"RiddleStars", RiddleStages, {"RiddleStars"}};
-    StoredList HasBuyGiftBags{"HasBuyGiftBags", BagCount, {"HasBuyGiftBags"}};
-    StoredList HasBuyNewGiftBags{"HasBuyNewGiftBags", BagCount, {"HasBuyNewGiftBags"}};
+    StoredList HasBuyGiftBags{LogOut::Keeps("HasBuyGiftBags"), BagCount, {"HasBuyGiftBags"}};
+    StoredList HasBuyNewGiftBags{LogOut::Keeps("HasBuyNewGiftBags"), BagCount, {"HasBuyNewGiftBags"}};
     Stored<int> ChallengeTakePetCount{"ChallengeTakePetCount", 1, {"ChallengeTakePetCount"}};
     Stored<int> Reputation{"Reputation", 0, {"ChallengeReputation"}};
     // Pet points and coins are the true numbers; a display holds back what is still flying to it.
-    Stored<int> PetPoint{"PetPoint", 0, CloudRule::OfDevice("ChallengeFriendPoint")};
+    Stored<int> PetPoint{LogOut::Keeps("PetPoint"), 0, CloudRule::OfDevice("ChallengeFriendPoint")};
     Stored<int> LoginGotRewardCount{"LoginGotRewardCount", 0, {"LoginGotRewardCount"}};
     // Days are numbers yymmdd, 0 or -1 for none.
-    Stored<int> VipStartDay{"VipStartDay", 0, CloudRule::UpTo(Tomorrow, "VipStartDay")};
-    Stored<int> VipRewardedDay{"VipRewardedDay", 0, {"VipRewardedDay"}};
-    Stored<int> VipGetRewardDay{"VipGetRewardDay", 0, CloudRule::UpTo(Tomorrow, "VipGetRewardDay")};
+    Stored<int> VipStartDay{LogOut::Keeps("VipStartDay"), 0, CloudRule::UpTo(Tomorrow, "VipStartDay")};
+    Stored<int> VipRewardedDay{LogOut::Keeps("VipRewardedDay"), 0, {"VipRewardedDay"}};
+    Stored<int> VipGetRewardDay{LogOut::Keeps("VipGetRewardDay"), 0, CloudRule::UpTo(Tomorrow, "VipGetRewardDay")};
     Stored<int> DailyRewardedDay{"DailyRewardedDay", 0, {"DailyRewardedDay"}};
     Stored<int> DailyGetRewardDay{"DailyGetRewardDay", 0, CloudRule::UpTo(Tomorrow, "DailyGetRewardDay")};
-    Stored<int> RemoveADS{"RemoveAD", 0, {"RemoveAD"}};
+    Stored<int> RemoveADS{LogOut::Keeps("RemoveAD"), 0, {"RemoveAD"}};
     Stored<std::string> DisplayName{
         "DisplayName", "User", {"displayName", CloudSyncMode::UseClient, CloudSyncMode::UseServer}};
-    Stored<int> Coins{"Coins", 0, CloudRule::OfDevice("Gold")};
-    Stored<std::string> FreeItems{"FreeItems", "", CloudRule::OfDevice("Items")};
+    Stored<int> Coins{LogOut::Keeps("Coins"), 0, CloudRule::OfDevice("Gold")};
+    Stored<std::string> FreeItems{LogOut::Keeps("FreeItems"), "", CloudRule::OfDevice("Items")};
     StoredList HasPassedChallenge{"HasPassedChallenge", ChallengeStages, {"HasPassedChallenge"}};
     StoredList RiddleProgress{"RiddleProgress", RiddleLevels, {"RiddleProgress"}};
     StoredList RiddleRewardProgress{"RiddleRewardProgress", RiddleLevels, {"RiddleRewardProgress"}};

@@ -7,6 +7,7 @@
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "core/Timer.h"
 #include "economy/PaymentManager.h"
@@ -23,7 +24,7 @@ namespace {
 constexpr const char* Source = "NewGiftBag";
 
 // The pack that the player has begun to pay for, as a row of the table.
-Stored<std::string> s_inPayment{"GiftBagInPayment"};
+Stored<std::string> s_inPayment{LogOut::Keeps("GiftBagInPayment")};
 
 std::string VideoOfPacks() {
     return GameEnviroment::Instance().GetAdsId(PlacementID::discount);

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "core/BaseManager.h"
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "economy/RewardFeatures.h"
 #include "leveldata/TableRecords.h"
@@ -90,9 +91,9 @@ private:
     void LogOpening() const;
     void TrackFirstOpening() const;
 
-    StoredList m_sold{"KEY_PIGGY_SOLD", static_cast<int>(PiggyType::Finish)};  // coins, by type
-    Stored<engine::DateTime> OpenTime{"KEY_PIGGY_OPEN_TIME_LONG"};             // since then the bank is full; UTC
-    Stored<bool> m_isLossNew{"KEY_PIGGY_LOST"};                                // the player has yet to be told
+    StoredList m_sold{LogOut::Keeps("KEY_PIGGY_SOLD"), static_cast<int>(PiggyType::Finish)};  // coins, by type
+    Stored<engine::DateTime> OpenTime{"KEY_PIGGY_OPEN_TIME_LONG"};  // since then the bank is full; UTC
+    Stored<bool> m_isLossNew{"KEY_PIGGY_LOST"};                     // the player has yet to be told
     bool m_isLossQueued = false;
     bool isPiggyOpen = false;
     int FinishLevelTimes = 0;  // wins that didn't show the full bank
