@@ -40,7 +40,8 @@ void EndReading() {
 // was kept is worth depends on that.
 void ReadRecord() {
     s_isRecordKnown = false;
-    if (RankManager::IsCommitingChallengeResult || RankManager::Instance->IsCachedDataAvailable()) return EndReading();
+    if (ChallengeResults::Instance->IsCommitingChallengeResult() || RankManager::Instance->IsCachedDataAvailable())
+        return EndReading();
     Player()->Reread(CloudSyncManager::IsMerged, [](CloudUser*, const CloudRequestState&) { EndReading(); });
 }
 
@@ -62,7 +63,8 @@ LoadingResult ComeIn() {
         GA::LogEvent("Challenge:FailedLogin");
         return LoadingResult::Failed;
     }
-    if (login == KiiLoginState::Logining || !s_isRecordKnown || RankManager::IsCommitingChallengeResult)
+    if (login == KiiLoginState::Logining || !s_isRecordKnown ||
+        ChallengeResults::Instance->IsCommitingChallengeResult())
         return LoadingResult::Waiting;
     if (ChallengeManager::Instance->CanGetChallengeReward()) {
         UIWindowManager::Singleton->GetUIWindow<UIChallengeReward>()->PopUp(false);
@@ -116,7 +118,7 @@ void UIChallengeList::Open() {
         },
         [] {
             GA::LogEvent("Challenge:TimeOut");
-            RankManager::IsCommitingChallengeResult = false;
+            ChallengeResults::Instance->StopWaiting();
             HudManager::Current().ShowMapItems();
             if (!MapWindows::IsPopUpOpen()) UIMessageBox::Show(Get("ServerTimeOut"), false);
         });

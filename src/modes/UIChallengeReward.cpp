@@ -83,7 +83,7 @@ void UIChallengeReward::ForgetDay() {
 
 // A result that is still on its way may count for this day.
 void UIChallengeReward::LoadRanks() {
-    if (!m_mustLoad || RankManager::IsCommitingChallengeResult) return;
+    if (!m_mustLoad || ChallengeResults::Instance->IsCommitingChallengeResult()) return;
     m_mustLoad = false;
     // The claim closes the day for which it counts.
     if (ChallengeResults::Instance->HasKeptResult()) return TellOfNetwork();

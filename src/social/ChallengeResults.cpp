@@ -18,7 +18,6 @@
 #include "profile/LocalUser.h"
 #include "rewards/PetManager.h"
 #include "social/Player.h"
-#include "social/RankManager.h"
 #include "ui/UIMessageBox.h"
 
 namespace {
@@ -148,7 +147,7 @@ void ChallengeResults::UploadChallengeData(int score, int level) {
 }
 
 void ChallengeResults::SendKeptResult() {
-    if (RankManager::IsCommitingChallengeResult) return;
+    if (m_isCommiting) return;
     ForgetOutdated();
     Send(false);
 }
@@ -168,7 +167,7 @@ void ChallengeResults::Send(bool asksPlayer) {
         m_day = "";
         return;
     }
-    RankManager::IsCommitingChallengeResult = true;
+    m_isCommiting = true;
     if (player->ChallengeRoomId != 0) return Book(result, asksPlayer);
     // Nothing counts outside a room.
     AutoJoinRoom(Tied([=, this] { Book(result, asksPlayer); }), Tied([=, this] { EndUnsent(asksPlayer); }));
@@ -188,7 +187,7 @@ void ChallengeResults::Book(const Result& result, bool asksPlayer) {
                                        const bool isOver = state.ResponseSuccess || IsRefusal(state.ResponseCode);
                                        if (isOver && result == Result{m_level, m_score}) m_day = "";
                                        if (!isOver) return EndUnsent(asksPlayer);
-                                       RankManager::IsCommitingChallengeResult = false;
+                                       m_isCommiting = false;
                                        if (state.ResponseSuccess) return TakeBooked(result.Level, answer);
                                        GA::LogEvent("Challenge:UploadFailed");
                                    }));
@@ -197,17 +196,17 @@ void ChallengeResults::Book(const Result& result, bool asksPlayer) {
 void ChallengeResults::EndUnsent(bool asksPlayer) {
     GA::LogEvent("Challenge:UploadFailed");
     if (asksPlayer) return AskToTryAgain();
-    RankManager::IsCommitingChallengeResult = false;
+    m_isCommiting = false;
 }
 
 void ChallengeResults::AskToTryAgain() {
     constexpr double BoxDelay = 0.41;
-    const auto giveUp = [] {
-        RankManager::IsCommitingChallengeResult = false;
+    const auto giveUp = Tied([this] {
+        m_isCommiting = false;
         UIWindow::ClosePopUp();
-    };
+    });
     const auto again = Tied([this] {
-        RankManager::IsCommitingChallengeResult = false;
+        m_isCommiting = false;
         Send(true);
         UIWindow::ClosePopUp();
     });

@@ -70,6 +70,10 @@ public:
     void UploadChallengeData(int score, int level);
     // Sends what an earlier run has left, unless it has become worthless.
     void SendKeptResult();
+    // One is on its way to the back end, or the player is asked whether to try again.
+    bool IsCommitingChallengeResult() const { return m_isCommiting; }
+    // Nobody waits for its end any longer.
+    void StopWaiting() { m_isCommiting = false; }
 
     // Of each pair of actions one runs in the end.
 
@@ -108,4 +112,5 @@ private:
     // The kept result, and the day for which it counts; empty for none.
     Stored<int> m_score{"ChallengeResultScore"}, m_level{"ChallengeResultLevel"};
     Stored<std::string> m_day{"ChallengeResultDay"};
+    bool m_isCommiting = false;
 };

@@ -16,9 +16,6 @@ class RankManager : public Manager<RankManager>, public RankFacts {
 public:
     enum class LoadingState { Idle, Loading, Succeed, Failed };
 
-    // A result is on its way to the back end.
-    static inline bool IsCommitingChallengeResult = false;
-
     RankManager();
 
     LoadingState CurLoadingState() const { return m_loadingState; }

@@ -8,7 +8,6 @@
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
 #include "social/Inbox.h"
-#include "social/RankManager.h"
 #include "social/SocialLoginManager.h"
 
 void UISocialLogout::OnCreate() {
@@ -41,7 +40,9 @@ void UISocialLogout::OnLogOut() {
     m_isLeaving = true;
     ChallengeResults::Instance->SendKeptResult();
     Inbox::Instance->TakeLate();
-    const auto isQuiet = [] { return !RankManager::IsCommitingChallengeResult && !Inbox::Instance->IsTaking(); };
+    const auto isQuiet = [] {
+        return !ChallengeResults::Instance->IsCommitingChallengeResult() && !Inbox::Instance->IsTaking();
+    };
     Timer::AddDelayFunc(Tied(isQuiet), Tied([this] {
                             if (ChallengeResults::Instance->HasKeptResult() || Inbox::HasLate())
                                 return Show(false, "UploadFailed");

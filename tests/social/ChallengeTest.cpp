@@ -82,7 +82,7 @@ TEST_F(ChallengeResultTest, AResultCountsOnceWhateverIsLost) {
     EXPECT_EQ(Record().ChallengeLevel, 2);
     EXPECT_EQ(Record().ChallengeScore, 54'321);
     EXPECT_EQ(Record().ChallengeCount(), 1);
-    EXPECT_FALSE(RankManager::IsCommitingChallengeResult);
+    EXPECT_FALSE(Results.IsCommitingChallengeResult());
 
     // A worse one isn't sent, and nothing is left for the next start.
     Book(99'999, 1);
@@ -109,12 +109,12 @@ TEST_F(ChallengeResultTest, AResultWaitsForARoom) {
     Results.SendKeptResult();
     ASSERT_TRUE(Game.Settle());
     EXPECT_EQ(Record().ChallengeLevel, -1);
-    EXPECT_FALSE(RankManager::IsCommitingChallengeResult);
+    EXPECT_FALSE(Results.IsCommitingChallengeResult());
     Results.SendKeptResult();
     ASSERT_TRUE(Game.Settle());
     EXPECT_NE(Record().ChallengeRoomId, 0);
     EXPECT_EQ(Record().ChallengeLevel, 2);
-    EXPECT_FALSE(RankManager::IsCommitingChallengeResult);
+    EXPECT_FALSE(Results.IsCommitingChallengeResult());
 }
 
 TEST_F(ChallengeResultTest, ARunOverMidnightIsForgottenWithTheDayItCountsFor) {
