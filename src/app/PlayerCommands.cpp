@@ -96,11 +96,7 @@ std::string Stage(Words words) {
     if (!words.empty()) {
         const int stage = Number(words, 0), stars = words.size() > 1 ? Number(words, 1) : 3;
         if (stage < 1 || stage > CapsConfig::TotalStageCount) throw engine::Error("there is no such stage");
-        user.StageAvailableCount = stage;
-        user.FinishedStageCount = stage - 1;
-        std::vector<int> all = user.StageStars;
-        for (size_t i = 0; i < all.size(); ++i) all[i] = static_cast<int>(i) + 1 < stage ? stars : 0;
-        user.StageStars = all;
+        user.JumpBehind(stage - 1, stars, 0);
         GlobalVars::CurStageNum = stage;
         TakeTodaysPresents();
         TakeBoxes(stage);

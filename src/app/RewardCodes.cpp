@@ -11,7 +11,6 @@
 #include "economy/PaymentManager.h"
 #include "economy/RewardFeatures.h"
 #include "engine/scene/Localization.h"
-#include "leveldata/CapsConfig.h"
 #include "map/MapController.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
@@ -33,19 +32,9 @@ void Tell(const char* key, const std::vector<std::string>& values) {
         show();
 }
 
-// Finishes all stages up to that one. Those after it keep their scores.
-void JumpToStage(int finished) {
-    constexpr int Score = 99999, Stars = 3;
-    LocalUser& user = LocalUser::Current;
-    const int stages = CapsConfig::TotalStageCount;
-    user.FinishedStageCount = std::clamp<int>(finished, 0, stages);
-    user.StageAvailableCount = std::min<int>(user.FinishedStageCount + 1, stages);
-    std::vector<int> stars(stages), scores = user.StageScores;
-    scores.resize(stages);
-    std::fill_n(stars.begin(), user.FinishedStageCount.Get(), Stars);
-    std::fill_n(scores.begin(), user.FinishedStageCount.Get(), Score);
-    user.StageStars = stars;
-    user.StageScores = scores;
+void JumpBehind(int stage) {
+    constexpr int Stars = 3, Score = 99999;
+    LocalUser::Current.JumpBehind(stage, Stars, Score);
     BackEnd::Current().UploadUserData();
     ArchivementManager::RefreshArchivement();
     if (MapController::Instance != nullptr) MapController::Instance->ChangeMapArea(0, true);
@@ -65,7 +54,7 @@ void Grant(const CloudReward& reward) {
         case RewardCodeGives::Prop:
             return;
         case RewardCodeGives::JumpStage:
-            JumpToStage(amount());
+            JumpBehind(amount());
             return Tell("JumpStageSuccess", {std::to_string(LocalUser::Current.StageAvailableCount)});
         case RewardCodeGives::CP:
             RewardFeatures::Current().AddPetPoint(amount(), Source);

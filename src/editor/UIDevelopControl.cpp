@@ -16,7 +16,6 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/TextInput.h"
-#include "leveldata/CapsConfig.h"
 #include "leveldata/MapAreas.h"
 #include "leveldata/StageData.h"
 #include "map/MapController.h"
@@ -150,9 +149,6 @@ void UIDevelopControl::ShowSwitches() const {
 
 void UIDevelopControl::JumpToStage(int stage, int stars) {
     constexpr int LastWithGiftGuide = 13, FirstGiftStage = 4, MostStars = 3, Score = 99999;
-    const int total = CapsConfig::TotalStageCount;
-    const int finished = std::min(total, stage - 1);
-    const int newest = finished + (finished == total ? 0 : 1);
     PlayerRecord::Replace([=] {
         if (stage <= LastWithGiftGuide) {
             DB::SetInt("GiftGuidStage", FirstGiftStage);
@@ -160,18 +156,12 @@ void UIDevelopControl::JumpToStage(int stage, int stars) {
             DB::SetInt("GetGiftGuidReward", 0);
         }
         LocalUser& user = LocalUser::Current;
-        user.FinishedStageCount = finished;
-        user.StageAvailableCount = newest;
-        user.StageFTUEFinished = finished;
-        std::vector<int> allStars = user.StageStars, allScores = user.StageScores;
-        for (int i = 0; i < total; ++i) {
-            allStars.at(i) = i < finished ? std::clamp(stars, 0, MostStars) : 0;
-            allScores.at(i) = i < finished ? Score : 0;
-        }
-        user.StageStars = allStars;
-        user.StageScores = allScores;
+        user.StageScores = std::vector<int>(user.StageScores.size());
+        user.JumpBehind(stage - 1, std::clamp(stars, 0, MostStars), Score);
+        user.StageFTUEFinished = user.FinishedStageCount;
         ReplaceInCloud();
     });
+    const int newest = LocalUser::Current.StageAvailableCount;
     LevelKind::Road().Choose(newest);
     ShowStage(MapAreas::GetMapAreaIndex(newest), newest);
 }

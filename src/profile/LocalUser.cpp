@@ -83,6 +83,16 @@ void LocalUser::FinishStage(int stage) {
         FinishedStageCount = stage;
 }
 
+void LocalUser::JumpBehind(int stage, int stars, int score) {
+    FinishedStageCount = std::clamp(stage, 0, StageCount());
+    StageAvailableCount = std::min(FinishedStageCount + 1, StageCount());
+    std::vector<int> allStars(StageStars.size()), allScores = StageScores;
+    std::fill_n(allStars.begin(), FinishedStageCount.Get(), stars);
+    std::fill_n(allScores.begin(), FinishedStageCount.Get(), score);
+    StageStars = allStars;
+    StageScores = allScores;
+}
+
 void LocalUser::SumStars() {
     TotalStar = TypeExtend::Sum(StageStars) + TypeExtend::Sum(RiddleStars);
 }

@@ -104,6 +104,9 @@ public:
 
     // The newest stage was won. On a road that has become shorter, that takes nothing from what is stored.
     void FinishStage(int stage);
+    // As if the player had won the stages up to this one, with so many stars and points each. The next one is open;
+    // those behind it have no stars, and keep their points.
+    void JumpBehind(int stage, int stars, int score);
 
     // Reads the lifetime statistics back; an empty text begins new ones.
     void InitStatisticsData(const std::string& json);
