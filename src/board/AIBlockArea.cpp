@@ -52,7 +52,7 @@ LogicBlock* AIBlockArea::GetFreeCapBlock() {
 }
 
 void AIBlockArea::AICopyArea(const GameArea& area) {
-    for (const Position cell : AllCells()) MakeBlockFree(cell);
+    FreeAllBlocks();
     CopyHost(area.Host());
     CopyLevel(area);
     CopyState(area);

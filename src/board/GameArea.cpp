@@ -209,6 +209,10 @@ void GameArea::MakeBlockFree(int x, int y) {
     SetBlock({x, y}, nullptr);
 }
 
+void GameArea::FreeAllBlocks() {
+    for (const Position cell : AllCells()) MakeBlockFree(cell);
+}
+
 void GameArea::DisplaceBlock(Position p) {
     if (const LogicBlock* block = GetBlock(p)) CountOff(*block);
     MakeBlockFree(p);
@@ -223,6 +227,19 @@ void GameArea::CountOff(const LogicBlock& block) {
     counter.AddScheduled(-1);
     if (block.special == TSpecialBlock::Nut && block.nutIndex == 1) --counter.nut1;
     if (block.special == TSpecialBlock::Nut && block.nutIndex == 2) --counter.nut2;
+}
+
+Position GameArea::FindRandomPos(TBlockColor excludeColor, std::span<const Position> excludePos) {
+    const int draw = m_gameSeed.Next();
+    PositionList cells;
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = GetBlock(cell);
+        if (block == nullptr || block->CurState() != BlockState::Normal || block->special != TSpecialBlock::Normal)
+            continue;
+        if (excludeColor != TBlockColor::None && block->m_color == excludeColor) continue;
+        if (std::ranges::find(excludePos, cell) == excludePos.end()) cells.Add(cell);
+    }
+    return cells.Empty() ? Position::UnAvailablePos : cells[draw % cells.Count()];
 }
 
 void GameArea::CopyState(const GameArea& area) {

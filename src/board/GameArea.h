@@ -170,6 +170,8 @@ public:
     // Puts a plain piece of that colour onto an empty cell.
     void PlaceBlock(Position cell, TBlockColor color);
     TBlockColor GetRandomColor();
+    // A random plain piece's cell, by one draw of the stream; unavailable when there is none.
+    Position FindRandomPos(TBlockColor excludeColor = TBlockColor::None, std::span<const Position> excludePos = {});
     // A new piece, which the board owns.
     virtual LogicBlock* CreateBlock() = 0;
     // The next free piece of the pool, made ready.
@@ -177,7 +179,8 @@ public:
     // Gives the cell's piece back to the pool.
     void MakeBlockFree(int x, int y);
     void MakeBlockFree(Position p) { MakeBlockFree(p.x, p.y); }
-    // The same when something else takes the cell: the piece no longer counts among those on the board.
+    void FreeAllBlocks();
+    // As MakeBlockFree, when something else takes the cell: the piece no longer counts among those on the board.
     void DisplaceBlock(Position p);
     // The piece leaves, or turns into something else: it no longer counts as what it is.
     void CountOff(const LogicBlock& block);

@@ -170,7 +170,7 @@ void GameLogic::RewardSteps() {
     m_lastStepRewardTime = now;
 
     float duration = 0;
-    const Position cell = FindRandomPos();
+    const Position cell = m_blockArea.FindRandomPos();
     if (cell.IsAvailable()) {
         duration = m_view.GetDuration("EndRewardEffect");
         m_view.PlayStepReward(cell);
@@ -290,17 +290,4 @@ void GameLogic::PlayAddStepAnim() {
         Head().OnChangeStep(PlayingStageData.StepLimit);
         m_extraStepAdded = 0;
     });
-}
-
-Position GameLogic::FindRandomPos(TBlockColor excludeColor, std::span<const Position> excludePos) {
-    const int draw = m_blockArea.m_gameSeed.Next();
-    PositionList cells;
-    for (const Position cell : UsedCells()) {
-        const LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || block->CurState() != BlockState::Normal || block->special != TSpecialBlock::Normal)
-            continue;
-        if (excludeColor != TBlockColor::None && block->m_color == excludeColor) continue;
-        if (std::ranges::find(excludePos, cell) == excludePos.end()) cells.Add(cell);
-    }
-    return cells.Empty() ? Position::UnAvailablePos : cells[draw % cells.Count()];
 }

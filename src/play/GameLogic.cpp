@@ -1,15 +1,18 @@
 #include "play/GameLogic.h"
 
 #include "core/DB.h"
+#include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
+#include "core/PurchaseFacts.h"
 #include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "obstacles/SpecialBlocks.h"
+#include "play/LevelSetUp.h"
 
 GameLogic::GameLogic(LevelView& view)
     : m_view(view),
@@ -88,6 +91,32 @@ void GameLogic::InitRes() {
     ChangeFlow(TGameFlow::EGameState_UnStart);
 }
 
+void GameLogic::InitLogic(int seed) {
+    m_view.PlayMusic();
+    OpenPlaneBomb = GameEnviroment::Instance().OpenPlaneBomb;
+    m_lastFlashBlockTime = 0;
+    Tell(&LevelListener::OnLevelSetUp);
+    LevelSetUp(CurStageData(), m_blockArea, m_view).MakeBoard(seed);
+
+    Head().Reset();
+    m_gate->Reset();
+    if (!bHaveFtue) AddPreGameItems();
+    Hints.Help();  // for the board as it has become
+    CapsConfig::Instance->GameSpeed = 1;
+    m_windows->ResetItemBar();
+    StartStatistics();
+    m_view.DrawLevel();
+}
+
+void GameLogic::StartStatistics() {
+    GameRuntimeStatistics& run = RuntimeStatistics();
+    run.startStep = PlayingStageData.StepLimit;
+    run.startCoins = PlayerFacts::Current().Coins();
+    run.startPayments = PurchaseFacts::Current().InTotal();
+    run.startPaymentCount = PurchaseFacts::Current().Count();
+    run.startPlayTime = Timer::GetSysTimeSinceStartUp();
+}
+
 bool GameLogic::CheckNeedFTUE() const {
     if (!LevelKind::Current().IsStage() || CurStageData().DisableFTUE != 0) return false;
     if (GlobalVars::DeveloperMode || GlobalVars::UseFTUE) return GlobalVars::UseFTUE;
@@ -115,22 +144,17 @@ void GameLogic::ReleaseAll() {
 
 void GameLogic::ClearLogic() {
     Tell(&LevelListener::OnLevelLeft);
-    FreeAllBlocks();
+    m_blockArea.FreeAllBlocks();
     static_cast<RunningLevel&>(*this) = RunningLevel();
     Hints.Forget();
     Items.Forget();
     Checks.ForgetForecast();
     m_blockArea.Clear();
     m_blockArea.ClearLogic();
-    m_canUseColorList.Clear();
     ForgetEaten();
     m_swapLock.fill(-1);
     m_curSpecialEffect = TSpecialEffect::ENone;
     engine::Time::SetScale(1);
-}
-
-void GameLogic::FreeAllBlocks() {
-    for (const Position cell : UsedCells()) m_blockArea.MakeBlockFree(cell);
 }
 
 void GameLogic::PauseGame() {

@@ -109,12 +109,12 @@ public:
     // Those of the player; null where nobody keeps them, or the level doesn't count.
     static StatisticsData* Statistics();
     GameRuntimeStatistics& RuntimeStatistics() { return m_blockArea.RuntimeStatistics; }
-    InlineList<TBlockColor, 8> m_canUseColorList;  // the colours in play
     MoveHints Hints;
     AimedItems Items{*this};
     BoardShuffle Shuffle{*this};
     TimeBombTurns TimeBombs{*this};
     VirusTurns Viruses{*this};
+    DeveloperChecks Checks{m_blockArea, m_clock};
 
     TGameFlow GetGameFlow() const { return m_gameFlow; }
     void ChangeFlow(TGameFlow flow);
@@ -169,8 +169,6 @@ public:
     bool IsSwapMoving() const override { return timerMoveBlock.has_value(); }
     // Carries two pieces to each other's cells, however far, and answers how long that takes.
     float CarryBlocks(Position first, Position second);
-
-    DeveloperChecks Checks{m_blockArea, m_clock};
 
     // The boosters of this level's start. A tutorial calls it at its end.
     void AddPreGameItems();
@@ -230,42 +228,13 @@ private:
 
     // GameLogic.cpp
     void InitRes();
+    void InitLogic(int seed);
+    void StartStatistics();
     void ReleaseAll();
     void ClearLogic();
-    void FreeAllBlocks();
     // Whole seconds since play began, those of tutorial steps left out.
     int GetStagePlayTime() const;
     bool CheckNeedFTUE() const;
-
-    // LevelSetUp.cpp
-    void InitLogic(int seed);
-    void ResetBoard();
-    void CopyLevel();
-    void SeedBoard(int seed);
-    void FillBoard();
-    int ChooseFirstColumn();
-    void FillDesignedColors();
-    void FillRandomly(int firstColumn);
-    bool TryFill(int firstColumn);
-    void PlaceDrawnPieces();
-    bool HasMatch() const;
-    void PlacePresetSpecials();
-    void ChooseNut(LogicBlock& block, int given);
-    void PlaceInitialDrops();
-    void MakeSpecial(Position cell, TSpecialBlock kind, int timeBombMoves);
-    void PlaceObstacles();
-
-    // ObstacleSetUp.cpp, from the tables of the playing level
-    void InitIndirectionEatGrid();
-    void InitTreasureBox();
-    void InitFishBirth();
-    void InitJetBottle();
-    void InitRoundDoor();
-    void InitRopes();
-    void InitSpecialBlocks();
-    void InitSpecialCollects();
-    // Places a big grid with its origin at the cell, if it fits there.
-    void AddBigGrid(BigGridData data, Position origin);
 
     // StartOfPlay.cpp
     void StartGame();
@@ -292,8 +261,6 @@ private:
     bool CheckGetEnoughScore() const;
     // Lifts the board to make room for a window, or lowers it; answers the seconds that takes.
     float GameEndTweenUp(bool forward);
-    // A random plain piece's cell, by one draw of the board's stream; unavailable when there is none.
-    Position FindRandomPos(TBlockColor excludeColor = TBlockColor::None, std::span<const Position> excludePos = {});
     void WinLevel();
     void ReportWin(int usedSteps);
     void StartEndBonus();
@@ -337,8 +304,6 @@ private:
     // EatEffects.cpp, HiddenBlocks.cpp, in obstacles/
     void CollectEaten(GameBlock& block, Position cell);
     void ShowEat(GameBlock& block, Position cell);
-    void InitHiddenBlocks();
-    void PlaceHiddenBlock(HiddenBlock& block);
     void CollectHiddenBlock(const HiddenBlock& block);
 
     Partner<LevelHead> m_gameHeadUI;

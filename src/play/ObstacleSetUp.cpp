@@ -1,8 +1,10 @@
-// Gives each obstacle of a level its state on the board. The level editor repeats these steps after an edit.
+#include "play/ObstacleSetUp.h"
+
 #include "core/PlayerFacts.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
-#include "play/GameLogic.h"
+#include "leveldata/CapsConfig.h"
+#include "play/LevelView.h"
 
 namespace {
 
@@ -22,39 +24,61 @@ void SetUpEach(const Map& entries, Action&& action) {
 
 }  // namespace
 
-void GameLogic::InitIndirectionEatGrid() {
-    for (const Position cell : UsedCells()) m_blockArea.RefreshGridData(cell.x, cell.y);
+ObstacleSetUp::ObstacleSetUp(StageData& loaded, GameArea& board, LevelView& view)
+    : m_loaded(loaded), m_board(board), m_host(board.Host()), m_view(view), m_playing(*board.PlayingStageData) {}
+
+void ObstacleSetUp::PlaceObstacles() {
+    InitIndirectionEatGrid();
+    for (const auto& [from, link] : m_playing.TransporterFromMap)
+        if (link->flag >= Portal::ConveyorBelt) m_board.m_hasAutoPortal = true;
+    m_board.InitFlowers();
+    InitJetBottle();
+    InitTreasureBox();
+    InitFishBirth();
+    InitRoundDoor();
+    InitRopes();
+    InitHiddenBlocks();
+    InitSpecialBlocks();
+    for (const auto& [key, id] : m_loaded.BigGridsMap)
+        if (const std::optional<BigGridData> data = CapsConfig::GetBigGridData(id))
+            AddBigGrid(*data, Position::CreatePosition(key));
+    m_board.CalcPowerDownAndGridElements();
+    InitSpecialCollects();
 }
 
-void GameLogic::InitTreasureBox() {
-    m_treasureBoxsPos.Clear();
-    SetUpEach(PlayingStageData.TreasureBoxes, [this](Position cell, int keys) {
-        if (!PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::TreasureBox)) throw engine::Error("no box there");
-        m_blockArea.Grid(cell).hp = keys;
-        m_treasureBoxsPos.Add(cell);
+void ObstacleSetUp::InitIndirectionEatGrid() {
+    for (const Position cell : UsedCells()) m_board.RefreshGridData(cell.x, cell.y);
+}
+
+void ObstacleSetUp::InitTreasureBox() {
+    m_host.m_treasureBoxsPos.Clear();
+    SetUpEach(m_playing.TreasureBoxes, [this](Position cell, int keys) {
+        if (!m_playing.CheckFlag(cell.x, cell.y, GridFlag::TreasureBox)) throw engine::Error("no box there");
+        m_board.Grid(cell).hp = keys;
+        m_host.m_treasureBoxsPos.Add(cell);
     });
 }
 
-void GameLogic::InitFishBirth() {
-    SetUpEach(PlayingStageData.FishBirths, [this](Position cell, int bombs) { m_blockArea.Grid(cell).hp = bombs; });
+void ObstacleSetUp::InitFishBirth() {
+    SetUpEach(m_playing.FishBirths, [this](Position cell, int bombs) { m_board.Grid(cell).hp = bombs; });
 }
 
-void GameLogic::InitJetBottle() {
-    SetUpEach(PlayingStageData.JetBottles, [this](Position cell, TBlockColor color) {
-        m_blockArea.Grid(cell).hp = GridData::EmptyBottleHits;
-        m_blockArea.Grid(cell).gridColor = color;
+void ObstacleSetUp::InitJetBottle() {
+    SetUpEach(m_playing.JetBottles, [this](Position cell, TBlockColor color) {
+        m_board.Grid(cell).hp = GridData::EmptyBottleHits;
+        m_board.Grid(cell).gridColor = color;
     });
 }
 
-void GameLogic::InitRoundDoor() {
-    m_roundDoorPos.Clear();
-    SetUpEach(PlayingStageData.RoundDoors, [this](Position cell, const auto& schedule) {
-        GridData& grid = m_blockArea.Grid(cell);
+void ObstacleSetUp::InitRoundDoor() {
+    m_host.m_roundDoorPos.Clear();
+    SetUpEach(m_playing.RoundDoors, [this](Position cell, const auto& schedule) {
+        GridData& grid = m_board.Grid(cell);
         grid.doorOpenRound = schedule->at(1);
         grid.doorCloseRound = schedule->at(2);
-        if (const auto* rounds = PlayingStageData.DoorsData.TryGet(cell.ToInt())) grid.doorRound = (*rounds)->at(0);
-        m_roundDoorPos.Add(cell);
-        if (LogicBlock* block = m_blockArea.GetBlock(cell)) {
+        if (const auto* rounds = m_playing.DoorsData.TryGet(cell.ToInt())) grid.doorRound = (*rounds)->at(0);
+        m_host.m_roundDoorPos.Add(cell);
+        if (LogicBlock* block = m_board.GetBlock(cell)) {
             block->SetCurState(grid.doorOpen ? BlockState::Normal : BlockState::Locked);
             block->RefreshBlockSprite();
         }
@@ -62,10 +86,10 @@ void GameLogic::InitRoundDoor() {
 }
 
 // Ropes need no state of their own; each is drawn once, by the cell above or to the left of it.
-void GameLogic::InitRopes() {
-    for (const auto& [key, sides] : PlayingStageData.Ropes) {
+void ObstacleSetUp::InitRopes() {
+    for (const auto& [key, sides] : m_playing.Ropes) {
         const Position cell = Position::CreatePosition(key);
-        if (!cell.IsOnBoard() || PlayingStageData.GridData[cell.x][cell.y] == 0) {
+        if (!cell.IsOnBoard() || m_playing.GridData[cell.x][cell.y] == 0) {
             engine::Log::Error(std::to_string(PlayerFacts::Current().StageAvailableCount()) + "关(" +
                                std::to_string(cell.x) + "," + std::to_string(cell.y) + ")的绳子配置错误!");
             continue;
@@ -75,42 +99,70 @@ void GameLogic::InitRopes() {
     }
 }
 
-void GameLogic::AddBigGrid(BigGridData data, Position origin) {
-    for (const Position offset : data.PositionArray) {
-        const Position cell(origin.x + offset.x, origin.y + offset.y);
-        if (!cell.IsOnBoard() || PlayingStageData.GridData[cell.x][cell.y] == 0) return;
-        if (m_blockArea.Grid(cell).bigGridData != nullptr) return;  // another lies there
+void ObstacleSetUp::InitHiddenBlocks() {
+    if (m_playing.HiddenBlocks == nullptr) return;
+    std::vector<HiddenBlock>& blocks = m_playing.HiddenBlocks->hiddenBlocks;
+    for (HiddenBlock& block : blocks) {
+        PlaceHiddenBlock(block);
+        if (block.coverCount > 0) {
+            m_view.DrawHiddenBlock(block);
+            continue;
+        }
+        engine::Log::Error("隐藏块上没有配置冰块！");
+        m_host.TriggerCollect(TBlockColor::HiddenBlock, "HiddenBlockCollect", block.blockPosition);
     }
-    constexpr GridFlag Replaced = GridFlag::GenerateCap | GridFlag::Cage | TakesCell;
-    const BigGridData* kept = m_blockArea.KeepBigGridData(std::move(data));
-    for (const Position offset : kept->PositionArray) {
-        const Position cell(origin.x + offset.x, origin.y + offset.y);
-        PlayingStageData.ClearFlag(cell.x, cell.y, Replaced);
-        PlayingStageData.AddFlag(cell.x, cell.y, GridFlag::NotGenerateCap | GridFlag::BigBlock);
-        m_blockArea.Grid(cell).bigGridData = kept;
-        m_blockArea.Grid(cell).bigGridAttachTo = origin;
-        m_blockArea.RefreshGridData(cell.x, cell.y);
-        m_blockArea.DisplaceBlock(cell);
-        m_view.ProcessGridSprites(cell.x, cell.y, true);
-    }
-    m_blockArea.Grid(origin).hp = kept->Strenth;
+    std::erase_if(blocks, [](const HiddenBlock& block) { return block.coverCount <= 0; });
 }
 
-void GameLogic::InitSpecialBlocks() {
-    SpecialBlockData* blocks = m_blockArea.SpecialBlocks();
+void ObstacleSetUp::PlaceHiddenBlock(HiddenBlock& block) {
+    // A direction without a choice draws nothing.
+    const auto place = [this](int first, int range, int size) {
+        return range == size ? first : first + m_board.m_gameSeed.Next() % (range - size + 1);
+    };
+    const int x = place(block.point.x, block.range.x, block.size.x);
+    const int y = place(block.point.y, block.range.y, block.size.y);
+    block.blockPosition = {x, y};
+    block.coverCount = 0;
+    for (const Position cell : CellRange({x, y}, {x + block.size.x - 1, y + block.size.y - 1}))
+        if (m_playing.CheckFlag(cell.x, cell.y, GridFlag::Jelly | GridFlag::JellyDouble))
+            block.coverPos[static_cast<size_t>(block.coverCount++)] = cell;
+}
+
+void ObstacleSetUp::AddBigGrid(BigGridData data, Position origin) {
+    for (const Position offset : data.PositionArray) {
+        const Position cell(origin.x + offset.x, origin.y + offset.y);
+        if (!cell.IsOnBoard() || m_playing.GridData[cell.x][cell.y] == 0) return;
+        if (m_board.Grid(cell).bigGridData != nullptr) return;  // another lies there
+    }
+    constexpr GridFlag Replaced = GridFlag::GenerateCap | GridFlag::Cage | TakesCell;
+    const BigGridData* kept = m_board.KeepBigGridData(std::move(data));
+    for (const Position offset : kept->PositionArray) {
+        const Position cell(origin.x + offset.x, origin.y + offset.y);
+        m_playing.ClearFlag(cell.x, cell.y, Replaced);
+        m_playing.AddFlag(cell.x, cell.y, GridFlag::NotGenerateCap | GridFlag::BigBlock);
+        m_board.Grid(cell).bigGridData = kept;
+        m_board.Grid(cell).bigGridAttachTo = origin;
+        m_board.RefreshGridData(cell.x, cell.y);
+        m_board.DisplaceBlock(cell);
+        m_view.ProcessGridSprites(cell.x, cell.y, true);
+    }
+    m_board.Grid(origin).hp = kept->Strenth;
+}
+
+void ObstacleSetUp::InitSpecialBlocks() {
+    SpecialBlockData* blocks = m_board.SpecialBlocks();
     if (blocks == nullptr) return;
     int cells = 0;
-    for (const Position cell : AllCells()) cells += PlayingStageData.GridData[cell.x][cell.y] != 0;
+    for (const Position cell : AllCells()) cells += m_playing.GridData[cell.x][cell.y] != 0;
     blocks->InitBlocks(cells);
 }
 
 // Some targets ask for as much as there is, whatever the level file says.
-void GameLogic::InitSpecialCollects() {
-    StageData& loaded = CurStageData();
+void ObstacleSetUp::InitSpecialCollects() {
     for (int slot = 0; slot < StageData::CollectSlots; ++slot) {
-        if (loaded.CollectColors[slot] == TBlockColor::SelfGrowBlock)
-            loaded.CollectCount[slot] = PlayingStageData.CalcChocoCount();
-        else if (loaded.CollectColors[slot] == TBlockColor::Grass && PlayingStageData.specialBlockData != nullptr)
-            loaded.CollectCount[slot] = PlayingStageData.specialBlockData->GetGrassCollectCount();
+        if (m_loaded.CollectColors[slot] == TBlockColor::SelfGrowBlock)
+            m_loaded.CollectCount[slot] = m_playing.CalcChocoCount();
+        else if (m_loaded.CollectColors[slot] == TBlockColor::Grass && m_playing.specialBlockData != nullptr)
+            m_loaded.CollectCount[slot] = m_playing.specialBlockData->GetGrassCollectCount();
     }
 }
