@@ -28,7 +28,7 @@ WindowsInLevel::WindowsInLevel()
       m_showTimeUI(Make("UIShowTime", UIAnchor::Center, false)),
       m_hurryTimeUI(*UIWindowManager::Singleton->GetUIWindow<UIHurryUp>()),
       m_quickEndUI(Make("UIQuickEnd", UIAnchor::Bottom, true)) {
-    m_quickEndUI.AddChildComponentMouseClick("SkipBtn", [] { GameLogic::Singleton->QuickEnd(); });
+    m_quickEndUI.AddChildComponentMouseClick("SkipBtn", [] { GameLogic::Singleton->Bonus.QuickEnd(); });
 }
 
 void WindowsInLevel::ShowUI() {

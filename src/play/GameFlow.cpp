@@ -25,10 +25,6 @@ constexpr double NutDropSoundInterval = 1;
 constexpr float HurryUpTime = 2.5f;
 constexpr float BloomingTime = 1.2f;
 
-// The clock of the end bonus runs faster by the second, up to twice as fast.
-constexpr double BonusHaste = 0.2;
-constexpr double FastestBonus = 2;
-
 constexpr int HurryUpSteps = 5;
 constexpr int PraisedCombo = 5;
 
@@ -65,7 +61,7 @@ void GameLogic::Update() {
         run(&GameLogic::MoveBoard);
     }
     run(&GameLogic::DrawGraphics);
-    engine::Time::SetScale(m_inEndBonus ? std::min(1 + BonusHaste * (Now() - m_bonusStartTime), FastestBonus) : 1);
+    engine::Time::SetScale(Bonus.Speed());
     if (failure) std::rethrow_exception(failure);
 }
 
@@ -187,16 +183,13 @@ void GameLogic::ProcessState() {
             m_effects.ProcessEffectTime(timePast);
             break;
         case TGameFlow::EGameState_SugarDevirAnim:
-            if (timePast > SugarDevirAnimTime) {
-                ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
-                m_lastEndingActTime = Now();
-            }
+            if (timePast > SugarDevirAnimTime) ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
             break;
         case TGameFlow::EGameState_EndEatingSpecial:
-            EatRemainingSpecials();
+            Bonus.EatRemainingSpecials();
             break;
         case TGameFlow::EGameState_EndStepRewarding:
-            RewardSteps();
+            Bonus.RewardSteps();
             break;
         default:
             break;
@@ -216,7 +209,7 @@ void GameLogic::HoldEffect(float seconds) {
 
 // A flying bomb of the end bonus has taken the flow along.
 void GameLogic::GoOnAfterEffect() {
-    ChangeFlow(m_inEndBonus ? TGameFlow::EGameState_EndEatingSpecial : TGameFlow::EGameState_Playing);
+    ChangeFlow(Bonus.IsRunning() ? TGameFlow::EGameState_EndEatingSpecial : TGameFlow::EGameState_Playing);
 }
 
 void GameLogic::PlayDropSound() {

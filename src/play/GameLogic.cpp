@@ -149,6 +149,7 @@ void GameLogic::ClearLogic() {
     Hints.Forget();
     Items.Forget();
     Checks.ForgetForecast();
+    Bonus.Stop();
     m_blockArea.Clear();
     m_blockArea.ClearLogic();
     ForgetEaten();

@@ -29,6 +29,7 @@
 #include "obstacles/VirusTurns.h"
 #include "play/AimedItems.h"
 #include "play/DeveloperChecks.h"
+#include "play/EndBonus.h"
 #include "play/LevelClock.h"
 #include "play/LevelEditing.h"
 #include "play/LevelHead.h"
@@ -114,6 +115,7 @@ public:
     BoardShuffle Shuffle{*this};
     TimeBombTurns TimeBombs{*this};
     VirusTurns Viruses{*this};
+    EndBonus Bonus{*this, m_player};
     DeveloperChecks Checks{m_blockArea, m_clock};
 
     TGameFlow GetGameFlow() const { return m_gameFlow; }
@@ -139,12 +141,11 @@ public:
     void SetGameFailReason(TGameFailReason reason) { m_failReason = reason; }
     // The level has a limit of moves, and none is left.
     bool CheckLimit() const;
-    void PlayEndGameAnim(bool win);
+    void EndGameWon();
     void EndGameFailed(TGameFailReason reason);
+    void PlayEndGameAnim(bool win);
     // The level was lost, and its board slides away or has gone.
     bool IsLosing() const { return m_isLosing; }
-    // Pays the whole bonus for left-over moves at once and ends the level.
-    void QuickEnd();
     // Plays on after a loss: with so many more moves, on the time bombs that were lost by, or both.
     void GoOn(int moves);
     // Gives the level more moves. Their flight to the head follows with PlayAddStepAnim.
@@ -154,6 +155,8 @@ public:
     // Score and targets.
     int GetProgress() const { return m_progress; }
     void AddProgress(int progress, Position pos) override;
+    // A rise that no piece on the board stands for.
+    void RaiseProgress(int points);
     // The target slot of this kind, or -1.
     int FindColorCollectIndex(TBlockColor color) const;
 
@@ -263,14 +266,6 @@ private:
     float GameEndTweenUp(bool forward);
     void WinLevel();
     void ReportWin(int usedSteps);
-    void StartEndBonus();
-    void EatRemainingSpecials();
-    void FinishEndBonus();
-    void StartStepRewards();
-    void RewardSteps();
-    void LandStepReward(Position cell);
-    void RaiseProgress(int points);
-    void EndGameWon();
     void PopUpFailure();
 
     // Score.cpp

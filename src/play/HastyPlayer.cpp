@@ -17,7 +17,7 @@ void HastyPlayer::Act() {
         case 0:
             return AimItem();
         case 1:
-            return m_level.QuickEnd();
+            return m_level.Bonus.QuickEnd();
         case 2:
             return Tap(DrawCell());
         case 3: {

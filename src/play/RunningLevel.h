@@ -30,16 +30,9 @@ struct RunningLevel {
 
     // The end.
     TGameFailReason m_failReason = TGameFailReason::None;
-    int m_extraStepAdded = 0;        // moves just added whose flight has not ended
-    int m_passStageLeftStep = 0;     // moves left when the level was won
-    double m_lastEndingActTime = 0;  // when the bonus last brought anything
-    double m_lastStepRewardTime = 0;
-    int m_stepRewardCount = 0;
-    TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;
-    bool m_quickEnd = false;
-    bool m_inEndBonus = false;
+    int m_extraStepAdded = 0;     // moves just added whose flight has not ended
+    int m_passStageLeftStep = 0;  // moves left when the level was won
     bool m_isLosing = false;
-    double m_bonusStartTime = 0;
 
     // Score.
     int m_progress = 0;

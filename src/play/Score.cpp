@@ -53,7 +53,6 @@ void GameLogic::AddProgress(int progress, Position pos) {
     Tell(&LevelListener::OnScoreRises, progress);
     Head().OnChangeProgress(progress);
     LastGetProgressPos = pos;
-    m_lastEndingActTime = Now();
 }
 
 int GameLogic::FindColorCollectIndex(TBlockColor color) const {

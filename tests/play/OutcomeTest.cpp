@@ -111,12 +111,12 @@ TEST_F(OutcomeTest, SkippingTheBonusPaysItOnce) {
     Target(*level, TBlockColor::Red, 3);
     level->ConstStepLimit = 6;
     game.Start(level, 1);
-    game.Logic.QuickEnd();  // there is no bonus yet
+    game.Logic.Bonus.QuickEnd();  // there is no bonus yet
     game.Logic.MoveSelected({3, 4}, {3, 5});
     while (game.Logic.GetGameFlow() != TGameFlow::EGameState_SugarDevirAnim) game.Frame();
     const int score = game.Logic.GetProgress();
-    game.Logic.QuickEnd();
-    game.Logic.QuickEnd();
+    game.Logic.Bonus.QuickEnd();
+    game.Logic.Bonus.QuickEnd();
     EXPECT_EQ(game.Logic.GetProgress() - score, 5 * 1500 + 100 * (1 + 2 + 3 + 4 + 5));
     game.RunToRest();
     EXPECT_EQ(game.LevelOutcome(), Outcome::Won);
