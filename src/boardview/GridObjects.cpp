@@ -11,6 +11,16 @@ constexpr float CellSize = BoardStage::CellSize;
 
 }  // namespace
 
+engine::Object GridView::WhatHolds(Position cell) {
+    const GridSprites& parts = At(cell);
+    if (parts.layerDoor && Board().IsBehindClosedDoor(cell)) return parts.layerDoor;
+    if (parts.layer2 && parts.layer2->Owner().IsActive()) return parts.layer2->Owner();
+    if (parts.bottle) return parts.bottle.Child("Body");
+    if (parts.flowerBg) return parts.flowerBg;
+    const Position cake = Board().Grid(cell).bigGridAttachTo;
+    return cake.IsOnBoard() ? At(cake).bigGrid : engine::Object();
+}
+
 void GridView::DrawBottle(Position cell) {
     GridSprites& parts = At(cell);
     if (!parts.bottle) {

@@ -47,6 +47,8 @@ public:
     void DrawGridImg();
     // Brings the cell's layers up to date. `show` decides on its jelly only.
     void ProcessGridSprites(int x, int y, bool show);
+    // What keeps the cell's piece from being moved, or stands in its place: a closed door, a cage, a cake; or nothing.
+    engine::Object WhatHolds(Position cell);
     // Light under a cell that the player must still find.
     void Shine(Position cell, float alpha);
     // Answers the colour of the petal that has fallen since the last time, if any.

@@ -215,16 +215,17 @@ void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position sta
 
 void BoardScreen::Refuse(Position cell) {
     constexpr float Push = 150;
-    const GridSprites& parts = m_grid.At(cell);
     GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell);
-    if (parts.layer2 && parts.layer2->Owner().IsActive())
-        PlayClip(parts.layer2->Owner(), "Refused");
-    else if (parts.bottle)
-        PlayClip(parts.bottle.Child("Body"), "Refused");
-    else if (block != nullptr && block->IsVirus())
+    if (const engine::Object holder = m_grid.WhatHolds(cell)) {
+        PlayClip(holder, "Refused");
+        // A cage's picture shows its prisoner once more.
+        const bool isCaged = GameLogic::Singleton->PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage);
+        if (BlockView* view = isCaged ? ViewAt(cell) : nullptr) PlayClip(view->Picture->Owner(), "Refused");
+    } else if (block != nullptr && block->IsVirus()) {
         AddImpact(*block, Push, 0, 0);
-    else
+    } else {
         return;
+    }
     PlaySound("MoveFailed");
 }
 
