@@ -7,12 +7,7 @@ void GameLogic::HitHiddenBlock(Position pos) {
     const auto block =
         std::find_if(blocks.begin(), blocks.end(), [pos](const HiddenBlock& b) { return b.InSize(pos.x, pos.y); });
     if (block == blocks.end() || --block->coverCount > 0) return;
-    CollectHiddenBlock(*block);
+    TriggerCollect(TBlockColor::HiddenBlock, "HiddenBlockCollect", block->blockPosition);
+    m_view.TakeHiddenBlock(*block, FindColorCollectIndex(TBlockColor::HiddenBlock));
     blocks.erase(block);
-}
-
-void GameLogic::CollectHiddenBlock(const HiddenBlock& block) {
-    const int slot = FindColorCollectIndex(TBlockColor::HiddenBlock);
-    if (slot >= 0) TriggerCollect(TBlockColor::HiddenBlock, "HiddenBlockCollect", block.blockPosition);
-    m_view.TakeHiddenBlock(block, slot);
 }

@@ -141,6 +141,7 @@ public:
     void SetGameFailReason(TGameFailReason reason) { m_failReason = reason; }
     // The level has a limit of moves, and none is left.
     bool CheckLimit() const;
+    // Ends it: the board leaves, or waits for the offer to go on; then the result or the offer is shown.
     void EndGameWon();
     void EndGameFailed(TGameFailReason reason);
     void PlayEndGameAnim(bool win);
@@ -296,10 +297,9 @@ private:
     Position TakeAny(PositionList& cells);
     void PlaceStartPiece(Position cell, TSpecialBlock special);
 
-    // EatEffects.cpp, HiddenBlocks.cpp, in obstacles/
+    // EatEffects.cpp, in obstacles/
     void CollectEaten(GameBlock& block, Position cell);
     void ShowEat(GameBlock& block, Position cell);
-    void CollectHiddenBlock(const HiddenBlock& block);
 
     Partner<LevelHead> m_gameHeadUI;
     Partner<LevelHead> m_gameChallengeHeadUI;
