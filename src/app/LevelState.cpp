@@ -82,16 +82,16 @@ void LevelState::ConnectTouches() {
     using engine::Input::Gesture;
     engine::Input::GestureEvents& gestures = engine::Input::Gestures();
     m_gestures[0] = gestures.TouchStart.Add(Tied([this](const Gesture& touch) {
-        if (!touch.StartedOnUi) m_logic.OnTouchBegin(touch.Finger, touch.Position);
+        if (!touch.StartedOnUi) m_logic.Touches.OnTouchBegin(touch.Finger, touch.Position);
     }));
     m_gestures[1] = gestures.Drag.Add(Tied([this](const Gesture& touch) {
-        if (!touch.StartedOnUi) m_logic.OnTouchMove(touch.Finger, touch.Position);
+        if (!touch.StartedOnUi) m_logic.Touches.OnTouchMove(touch.Finger, touch.Position);
     }));
     m_gestures[2] = gestures.TouchUp.Add(Tied([this](const Gesture& touch) {
-        if (!touch.StartedOnUi) m_logic.OnTouchEnd(touch.Finger, touch.Position);
+        if (!touch.StartedOnUi) m_logic.Touches.OnTouchEnd(touch.Finger, touch.Position);
     }));
     m_gestures[3] = gestures.SimpleTap.Add(
-        Tied([this](const Gesture& touch) { m_logic.OnTap(touch.Finger, touch.Position, touch.StartedOnUi); }));
+        Tied([this](const Gesture& touch) { m_logic.Touches.OnTap(touch.Finger, touch.Position, touch.StartedOnUi); }));
 }
 
 void LevelState::DoInitState() {

@@ -176,7 +176,7 @@ bool AimedItems::SelectSecondExchangeBlock(Position second, std::function<void()
     m_exchangeDone = std::move(done);
     m_logic.View().PlaySound("Move");
     m_logic.View().ShowExchangeHand(m_blockArea.GetGameBlock(first));
-    m_logic.AddDelayFunc(m_logic.CarryBlocks(first, second), [this, first, second] {
+    m_logic.AddDelayFunc(m_logic.Swap.CarryBlocks(first, second), [this, first, second] {
         InGameItemExchangeUse(first, second);
         if (const std::function<void()> done = std::exchange(m_exchangeDone, nullptr)) done();
         m_logic.View().ShowExchangeHand(nullptr);

@@ -111,7 +111,7 @@ void GameLogic::FlashBoard(Position start, float interval) {
 }
 
 void GameLogic::DrawGraphics() {
-    if (IsSwapMoving()) PlaceSwap();
+    Swap.PlaceSwap();
     m_view.DrawGraphics();
 }
 
@@ -210,6 +210,57 @@ void GameLogic::HoldEffect(float seconds) {
 // A flying bomb of the end bonus has taken the flow along.
 void GameLogic::GoOnAfterEffect() {
     ChangeFlow(Bonus.IsRunning() ? TGameFlow::EGameState_EndEatingSpecial : TGameFlow::EGameState_Playing);
+}
+
+bool GameLogic::IsMoveAble() const {
+    return TakesTouches() && !IsSwapMoving();
+}
+
+bool GameLogic::TakesTouches() const {
+    if (CapsConfig::Instance->GameSpeed == 0 || m_windows->IsBlurred()) return false;
+    if (m_gameFlow != TGameFlow::EGameState_Playing && m_gameFlow != TGameFlow::EGameState_FTUE) return false;
+    if (m_blockArea.m_needProcessDropDownEnd || Now() < m_blockArea.flamesRiseUntil) return false;
+    if (CheckLimit() || Now() < m_boardSeenTime || Items.IsSweeping()) return false;
+    return GameEnviroment::Instance().EnableMoveWhenDroping || IsBoardStill();
+}
+
+void GameLogic::MoveSelected(Position p1, Position p2) {
+    m_editor->OnSwap();
+    // What follows depends on the swap alone, not on when the resting board was looked at.
+    if (IsBoardStill()) m_nextCheckGameZoneTime = Now();
+    m_idleBoardChecked = false;
+    m_cellsOfMissedHint = static_cast<int>(Hints.HelpCells().size());
+    Hints.ClearHelpPoint();
+    RuntimeStatistics().wrongClickCount = 0;
+    m_view.PlaySound("Move");
+    m_view.PlayExchangeEffect(p1, p2);
+    Swap.MoveSelected(p1, p2);
+}
+
+// The board decides about a swap when its pieces have arrived.
+void GameLogic::ProcessMoveBlock() {
+    const PieceSwap::Arrival arrival = Swap.ProcessMoveBlock();
+    if (arrival == PieceSwap::Arrival::None) return;
+    Head().HideAdsBomb();
+    if (arrival == PieceSwap::Arrival::AtRest) return CountWrongMove();
+    const auto [p0, p1] = Swap.Cells();
+    if (m_blockArea.ProcessExchange(p0, p1) && GameEnviroment::Instance().OpenAITest) Checks.AITest();
+    m_blockArea.UpdateSwapLock();
+}
+
+void GameLogic::ChangeBackSelected(Position p0, Position p1) {
+    m_view.PlaySound("MoveFailed");
+    Swap.ChangeBackSelected(p0, p1);
+}
+
+void GameLogic::OnExchanged() {
+    if (m_blockArea.GetSpecialCounter(TSpecialBlock::TimeBomb).currentCount() > 0) TimeBombs.ProcessTimeBombCountDown();
+    GameRuntimeStatistics& run = RuntimeStatistics();
+    run.thinkTime += Now() - run.dropEndTime;
+    run.dropEndTime = Now();
+    run.wrongMoveCount = 0;
+    if (StatisticsData* statistics = Statistics()) ++statistics->TotalMoveSteps;
+    Head().OnChangeStep(PlayingStageData.StepLimit);
 }
 
 void GameLogic::PlayDropSound() {

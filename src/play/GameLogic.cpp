@@ -36,6 +36,11 @@ void GameLogic::SetScreen(int width, int height, int pixelHeight) {
     m_screenPixelHeight = pixelHeight;
 }
 
+Position GameLogic::ToReference(engine::Vector2 pixel) const {
+    const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
+    return {m_screenHeight * x / m_screenPixelHeight, m_screenHeight * (m_screenPixelHeight - y) / m_screenPixelHeight};
+}
+
 LevelHead& GameLogic::Head() const {
     return LevelKind::Current().IsOfRun() ? *m_gameChallengeHeadUI : *m_gameHeadUI;
 }
@@ -130,7 +135,7 @@ void GameLogic::ClearGame() {
     ReleaseAll();
     ClearLogic();
     m_bAvailable = false;
-    SetClickMoveSelectedPos(Position::UnAvailablePos);
+    Touches.Forget();
     m_player->ClearTemporaryItems();
 }
 
@@ -148,6 +153,7 @@ void GameLogic::ClearLogic() {
     static_cast<RunningLevel&>(*this) = RunningLevel();
     Hints.Forget();
     Items.Forget();
+    Swap.Stop();
     Checks.ForgetForecast();
     Bonus.Stop();
     m_blockArea.Clear();

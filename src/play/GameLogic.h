@@ -1,11 +1,11 @@
-// The level controller: runs every level in turn, from its opening board to its outcome. It owns the live board,
-// turns touches into swaps, pumps the board every frame and every fixed step, holds the slot of the running board
-// effect, and keeps score and targets.
+// The level controller: runs every level in turn, from its opening board to its outcome. It owns the live board, pumps
+// it every frame and every fixed step, holds the slot of the running board effect, and keeps score and targets. What
+// the player does to the board are parts of their own: Touches, the Swap that comes of them, the Items that he aims.
 //
 // How it all looks is told to the LevelView; heads, windows, tutorials, features and the player's belongings join
 // through the small interfaces beside this file, and a level plays the same without any of them.
 //
-// The public part goes by theme: partners, the life of a level, its state, its end, score and targets, touches,
+// The public part goes by theme: partners, the life of a level, its state, its end, score and targets, swaps,
 // boosters, time. Each group of private functions names the file it is written in.
 #pragma once
 
@@ -28,6 +28,7 @@
 #include "obstacles/TimeBombTurns.h"
 #include "obstacles/VirusTurns.h"
 #include "play/AimedItems.h"
+#include "play/BoardTouches.h"
 #include "play/DeveloperChecks.h"
 #include "play/EndBonus.h"
 #include "play/LevelClock.h"
@@ -41,6 +42,7 @@
 #include "play/MoveGate.h"
 #include "play/MoveHints.h"
 #include "play/Partner.h"
+#include "play/PieceSwap.h"
 #include "play/RunningLevel.h"
 
 class GameLogic : public BoardGeometry, public BoardHost, private RunningLevel {
@@ -71,6 +73,8 @@ public:
     LevelWindows& Windows() const { return *m_windows; }
     // The logical size of the screen, and its height in device pixels. Touches and the place of the board follow it.
     void SetScreen(int width, int height, int pixelHeight);
+    // Where a touch is in board units, which have the same scale both ways.
+    Position ToReference(engine::Vector2 pixel) const;
     // Seeds the choice of cells for boosters, which is otherwise different in every run.
     void SeedBoosters(int seed) { m_uirandom.seed(static_cast<uint32_t>(seed)); }
 
@@ -111,6 +115,8 @@ public:
     static StatisticsData* Statistics();
     GameRuntimeStatistics& RuntimeStatistics() { return m_blockArea.RuntimeStatistics; }
     MoveHints Hints;
+    PieceSwap Swap{m_blockArea, m_clock};
+    BoardTouches Touches{*this, m_gate, m_editor};
     AimedItems Items{*this};
     BoardShuffle Shuffle{*this};
     TimeBombTurns TimeBombs{*this};
@@ -125,6 +131,8 @@ public:
     bool IsStageFinish() const override;
     // Whether a new swap may start now.
     bool IsMoveAble() const;
+    // The same, or as soon as the running one has ended.
+    bool TakesTouches() const;
     // No piece falls or is being eaten.
     bool IsBoardStill() const { return m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0; }
     // Nothing will change on the board until the player does something.
@@ -134,6 +142,8 @@ public:
     void SetFailedFTUE(bool failed) { m_bFailedFTUE = failed; }
     // Shows the tutorial step that belongs to the moves used so far.
     void CheckFTUE();
+    // The pieces flash one after the other, from that cell on.
+    void FlashBoard(Position start, float interval);
 
     // The end of a level.
     TGameFailReason GetFailReason() const { return m_failReason; }
@@ -158,21 +168,16 @@ public:
     void AddProgress(int progress, Position pos) override;
     // A rise that no piece on the board stands for.
     void RaiseProgress(int points);
+    // The player has touched what he can't swap.
+    void CountWrongClick();
     // The target slot of this kind, or -1.
     int FindColorCollectIndex(TBlockColor color) const;
 
-    // Touches, in device pixels from the bottom left, and the swaps that come of them.
-    void OnTouchBegin(int finger, engine::Vector2 pixel);
-    void OnTouchMove(int finger, engine::Vector2 pixel);
-    void OnTouchEnd(int finger, engine::Vector2 pixel);
-    void OnTap(int finger, engine::Vector2 pixel, bool overUi);
     // Play begins, where the intro still runs; else false.
     bool EndIntro();
-    // Starts the swap of two neighbours.
+    // The player swaps two neighbours.
     void MoveSelected(Position p1, Position p2);
-    bool IsSwapMoving() const override { return timerMoveBlock.has_value(); }
-    // Carries two pieces to each other's cells, however far, and answers how long that takes.
-    float CarryBlocks(Position first, Position second);
+    bool IsSwapMoving() const override { return Swap.IsSwapMoving(); }
 
     // The boosters of this level's start. A tutorial calls it at its end.
     void AddPreGameItems();
@@ -247,6 +252,7 @@ private:
     void PlayStartBlockAnim();
 
     // GameFlow.cpp
+    void ProcessMoveBlock();
     // With `checkFlow`, false unless the player may play.
     bool IsNothingMoving(bool checkFlow) const;
     void Decide();
@@ -254,7 +260,6 @@ private:
     void ProcessState();
     void CheckIdleBoard();
     void ProcessHelp();
-    void FlashBoard(Position start, float interval);
     void DrawGraphics();
     void GrantWonItems();
     void ReportProgressSignals();
@@ -272,25 +277,8 @@ private:
     // Score.cpp
     // How much more often helpful pieces drop on this stage.
     float GetDifficultyAmplification() const;
-    void AddPetCollect(Position cell, TBlockColor color);
-
-    // Touches.cpp
-    Position ToReference(int x, int y) const;
-    // The cell under a touch, or the unavailable one.
-    Position GetBlockByTouch(int x, int y) const;
-    void SetClickMoveSelectedPos(Position cell);
-    // A swap may start now, or as soon as the running one has ended.
-    bool TakesTouches() const;
-    bool IsSwapLocked(Position a, Position b) const;
-    void CountWrongClick();
     void CountWrongMove();
-    void DropTouchHighLight();
-    bool SwapByTap(Position cell);
-    void ClearSelected();
-    void ProcessMoveBlock();
-    void PlaceSwap();
-    void ProcessMoveBlock(Position from, Position to, float remaining);
-    void EmitBeeParticles(Position p1, Position p2);
+    void AddPetCollect(Position cell, TBlockColor color);
 
     // Boosters.cpp
     PositionList PlainPieces() const;

@@ -93,12 +93,12 @@ void LevelRush::Touch(HastyPlayer::Finger finger, Position cell) {
     switch (finger) {
         case HastyPlayer::Finger::Down:
             m_touched = cell;
-            return logic.OnTouchBegin(0, pixel);
+            return logic.Touches.OnTouchBegin(0, pixel);
         case HastyPlayer::Finger::Moves:
-            return logic.OnTouchMove(0, pixel);
+            return logic.Touches.OnTouchMove(0, pixel);
         case HastyPlayer::Finger::Up:
-            logic.OnTouchEnd(0, pixel);
-            if (m_touched == cell) logic.OnTap(0, pixel, false);
+            logic.Touches.OnTouchEnd(0, pixel);
+            if (m_touched == cell) logic.Touches.OnTap(0, pixel, false);
     }
 }
 

@@ -43,20 +43,7 @@ struct RunningLevel {
     double m_comboSoundPlayTime = 0;
     double m_lastCollectTime = 0;
     float m_defaultDely = 0;
-
-    // Touches and the running swap.
-    Position m_touchMoveSelectPos = Position::UnAvailablePos;
-    Position m_clickMoveSelectPos = Position::UnAvailablePos;
-    Position touchBeginPos = Position::UnAvailablePos;  // in logical units
-    Position touchBeginGrid = Position::UnAvailablePos;
-    Position m_refusedTarget = Position::UnAvailablePos;  // the last cell that this drag could not swap with
-    std::array<Position, 2> m_selectedPos{Position::UnAvailablePos, Position::UnAvailablePos};
-    std::optional<double> timerMoveBlock;  // when the pieces began to slide
-    float m_exchangeMoveTime = 0;
-    bool m_changeBack = false;
-    bool m_isCarried = false;     // by the exchange item
-    bool m_isSwapInVain = false;  // it makes no match, as the board stood when the pieces began to slide
-    int m_cellsOfMissedHint = 0;  // of the hint that there was before it
+    int m_cellsOfMissedHint = 0;  // of the hint that there was for the move just made
 
     // Boosters and items.
     struct PreGameItems {

@@ -137,6 +137,17 @@ void GameLogic::TriggerMatchWithoutBomb() {
     if (++run.noBombStepCount > ForgivenMoves) m_player->ChangeHardScore(HardScores::NoBomb);
 }
 
+void GameLogic::CountWrongClick() {
+    constexpr int ForgivenClicks = 2;
+    if (++RuntimeStatistics().wrongClickCount > ForgivenClicks) m_player->ChangeHardScore(HardScores::WrongClick);
+}
+
+void GameLogic::CountWrongMove() {
+    constexpr int ForgivenMoves = 1;
+    if (++RuntimeStatistics().wrongMoveCount > ForgivenMoves) m_player->ChangeHardScore(HardScores::WrongMove);
+    ++RuntimeStatistics().wrongMoveTotalCount;
+}
+
 float GameLogic::GetDifficultyAmplification() const {
     StatisticsData* statistics = Statistics();
     if (!LevelKind::Current().IsStage() || statistics == nullptr ||

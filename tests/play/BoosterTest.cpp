@@ -96,7 +96,7 @@ TEST_F(BoosterTest, AChosenOneShowsItselfWhereItsPieceIsByThen) {
     auto level = Draw(CalmBoard);
     Target(*level, TBlockColor::Red, 99);
     game.Begin(level, 1);
-    game.Logic.OnTouchEnd(0, {});
+    game.Logic.Touches.OnTouchEnd(0, {});
     GameBlockArea& board = game.Logic.m_blockArea;
     for (const Position cell : GameLogic::UsedCells())
         if (board.GetBlock(cell)->special == TSpecialBlock::Bomb) {

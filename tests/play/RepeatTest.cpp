@@ -54,9 +54,9 @@ TEST_F(RepeatTest, TheFrameRateChangesNothing) {
         for (int i = 0; i < Drags && game.LevelOutcome() == LevelRunner::Outcome::Running; ++i) {
             const Position from{draw(9), draw(9)};
             const Position to = GameLogic::GoTo(from, static_cast<TDirection>(draw(4)));
-            game.Logic.OnTouchBegin(0, centre(from));
-            game.Logic.OnTouchMove(0, centre(to));
-            game.Logic.OnTouchEnd(0, centre(to));
+            game.Logic.Touches.OnTouchBegin(0, centre(from));
+            game.Logic.Touches.OnTouchMove(0, centre(to));
+            game.Logic.Touches.OnTouchEnd(0, centre(to));
             Frames(framesPerSecond / DragsPerSecond);
             LevelPrinter::PrintState(record, game);
             LevelPrinter::PrintBoard(record, game.Logic.m_blockArea);

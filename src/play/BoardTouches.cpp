@@ -1,0 +1,199 @@
+#include "play/BoardTouches.h"
+
+#include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
+#include "play/GameLogic.h"
+
+namespace {
+
+constexpr float DragLength = 0.4f * BoardGeometry::BLOCKWIDTH;  // that makes a swap
+constexpr int TapSlack = 99;                                    // squared distance that a tap may wander
+constexpr float TapFlashInterval = 0.08f;
+
+// Of a piece that runs into a rope, in pixels a second.
+constexpr float PushOnRope = 150;
+
+TDirection DirectionOf(int dx, int dy) {
+    if (std::abs(dx) > std::abs(dy)) return dx > 0 ? TDirection::EDir_Right : TDirection::EDir_Left;
+    return dy > 0 ? TDirection::EDir_Down : TDirection::EDir_Up;
+}
+
+}  // namespace
+
+BoardTouches::BoardTouches(GameLogic& logic, const Partner<MoveGate>& gate, const Partner<LevelEditing>& editor)
+    : m_logic(logic), m_blockArea(logic.m_blockArea), m_gate(gate), m_editor(editor) {}
+
+void BoardTouches::Forget() {
+    static_cast<TouchedCells&>(*this) = TouchedCells();
+    m_logic.View().SelectFrame(Position::UnAvailablePos);
+}
+
+Position BoardTouches::GetBlockByTouch(Position point) {
+    if (point.x < gameAreaX || point.y < gameAreaY || point.x > gameAreaX + BLOCKWIDTH * BlockCountX ||
+        point.y > gameAreaY + BLOCKHEIGHT * BlockCountY)
+        return Position::UnAvailablePos;
+    const int column = static_cast<int>((point.x - gameAreaX) / BLOCKWIDTH);
+    const int row = static_cast<int>((point.y - gameAreaY) / BLOCKHEIGHT);
+    if (row >= BlockCountY) return Position::UnAvailablePos;
+
+    Position nearest = Position::UnAvailablePos;
+    float best = 999999;
+    for (const Position cell : CellRange({column - 1, row - 1}, {column + 1, row + 1})) {
+        if (!cell.IsOnBoard()) continue;
+        const float dx = GetXPos(cell) - point.x;
+        const float dy = GetYPos(cell) - point.y;
+        if (dx * dx + dy * dy < best) {
+            best = dx * dx + dy * dy;
+            nearest = cell;
+        }
+    }
+    return nearest;
+}
+
+// While pieces fall, those above the lowest moving one of their column can't be swapped.
+bool BoardTouches::IsSwapLocked(Position a, Position b) const {
+    return GameEnviroment::Instance().EnableMoveWhenDroping &&
+           (m_logic.m_swapLock[a.x] >= a.y || m_logic.m_swapLock[b.x] >= b.y);
+}
+
+void BoardTouches::DropTouchHighLight() {
+    if (touchBeginGrid.IsAvailable() && !IsInTutorial()) m_logic.View().SetHighLight(false, touchBeginGrid);
+    touchBeginGrid.MakeItUnAvailable();
+}
+
+void BoardTouches::OnTouchBegin(int finger, engine::Vector2 pixel) {
+    if (finger != 0) return;
+    // A touch that may do nothing must not end as a tap where the last one began.
+    touchBeginPos.MakeItUnAvailable();
+    if (!m_logic.m_bAvailable || !m_logic.TakesTouches() || GlobalVars::UsingItem != PurchasedItem::None) return;
+    if (m_logic.Head().HideTip()) return;
+    if (m_logic.IsStageFinish()) return;
+    m_touchMoveSelectPos.MakeItUnAvailable();
+    m_refusedTarget.MakeItUnAvailable();
+    const Position point = m_logic.ToReference(pixel);
+    const Position cell = GetBlockByTouch(point);
+    if (!cell.IsAvailable()) return;
+    // While a swap slides, a drag may begin elsewhere; else it would go on with whatever piece it has come to by then.
+    if (m_logic.Swap.Moves(cell)) return;
+    const bool tutorial = IsInTutorial();
+    if (tutorial && !m_gate->CheckMoveFrom(cell) && !m_gate->CheckMoveTo(cell)) return;
+
+    if (!m_blockArea.IsPickable(cell)) {
+        m_logic.View().Refuse(cell);
+        m_logic.CountWrongClick();
+        return;
+    }
+    touchBeginPos = point;
+    touchBeginGrid = cell;
+    if (!tutorial) m_logic.View().SetHighLight(true, cell);
+    m_touchMoveSelectPos = cell;
+}
+
+void BoardTouches::OnTouchMove(int finger, engine::Vector2 pixel) {
+    if (!m_logic.m_bAvailable || !m_logic.IsMoveAble() || finger != 0 || GlobalVars::UsingItem != PurchasedItem::None)
+        return;
+    const Position point = m_logic.ToReference(pixel);
+    const Position cell = GetBlockByTouch(point);
+    if (!cell.IsAvailable()) {
+        m_touchMoveSelectPos.MakeItUnAvailable();
+        return;
+    }
+    if (m_logic.IsStageFinish()) return;
+    const bool tutorial = IsInTutorial();
+    // What was picked up may have fallen on or been eaten since.
+    if (m_touchMoveSelectPos.IsAvailable() && !m_blockArea.IsPickable(m_touchMoveSelectPos))
+        m_touchMoveSelectPos.MakeItUnAvailable();
+    if (!m_touchMoveSelectPos.IsAvailable()) {
+        if (tutorial || !m_blockArea.IsPickable(cell)) return;
+        m_touchMoveSelectPos = cell;
+        touchBeginPos = point;
+    }
+
+    const int dx = point.x - touchBeginPos.x, dy = point.y - touchBeginPos.y;
+    if (std::hypot(dx, dy) < DragLength) return;
+    const Position picked = m_touchMoveSelectPos;
+    const TDirection direction = DirectionOf(dx, dy);
+    const Position target = GoTo(picked, direction);
+    if (!target.IsOnBoard()) return;
+    if (m_blockArea.HasRopes(picked.x, picked.y, direction)) {
+        if (std::exchange(m_refusedTarget, target) == target) return;
+        m_blockArea.GetGameBlock(picked)->AddImpact(PushOnRope * static_cast<float>(target.x - picked.x),
+                                                    PushOnRope * static_cast<float>(target.y - picked.y), 0);
+        m_logic.View().PlaySound("MoveFailed");
+        return;
+    }
+    if (!m_blockArea.IsPickable(target)) {
+        // The finger may rest there; that is still one mistake.
+        if (std::exchange(m_refusedTarget, target) == target) return;
+        m_logic.View().Refuse(target);
+        m_logic.CountWrongClick();
+        return;
+    }
+    if (tutorial) {
+        if (!m_gate->CheckMoveTo(target) && !m_gate->CheckMoveFrom(target)) return;
+        m_gate->HideHighLight();
+    }
+    DropTouchHighLight();
+    if (IsSwapLocked(target, picked)) return;
+    m_logic.MoveSelected(picked, target);
+    m_touchMoveSelectPos.MakeItUnAvailable();
+    if (tutorial) m_gate->EndStep();
+}
+
+void BoardTouches::OnTouchEnd(int finger, engine::Vector2 pixel) {
+    if (!m_logic.m_bAvailable || m_logic.EndIntro()) return;
+    if (finger != 0 || GlobalVars::UsingItem != PurchasedItem::None) return;
+    DropTouchHighLight();
+    m_touchMoveSelectPos.MakeItUnAvailable();
+
+    const Position point = m_logic.ToReference(pixel);
+    const bool isTap = touchBeginPos.IsAvailable() && !m_editor->HasBrush() &&
+                       Position::GetSqrtDistance(touchBeginPos, point) <= TapSlack;
+    if (isTap) {
+        const Position cell = GetBlockByTouch(point);
+        if (!cell.IsAvailable() || !SwapByTap(cell)) return;
+    }
+    SetClickMoveSelectedPos(Position::UnAvailablePos);
+}
+
+// The first tap chooses a piece, a second one on a neighbour swaps them. False while a choice stands.
+bool BoardTouches::SwapByTap(Position cell) {
+    const Position chosen = m_clickMoveSelectPos;
+    if (chosen.IsAvailable() && IsSwapLocked(chosen, cell)) return false;
+    if (!chosen.IsAvailable() || Position::GetSqrtDistance(chosen, cell) != 1) {
+        SetClickMoveSelectedPos(cell);
+        m_logic.FlashBoard(cell, TapFlashInterval);
+        return false;
+    }
+    const TDirection direction = DirectionOf(cell.x - chosen.x, cell.y - chosen.y);
+    if (!m_logic.IsMoveAble() || !m_blockArea.IsPickable(chosen) || !m_blockArea.IsPickable(cell) ||
+        m_blockArea.HasRopes(chosen.x, chosen.y, direction))
+        return true;
+    const bool tutorial = IsInTutorial();
+    if (tutorial) m_gate->HideHighLight();
+    m_logic.MoveSelected(chosen, cell);
+    if (tutorial) m_gate->EndStep();
+    return true;
+}
+
+// A tap while a booster is aimed goes to the booster bar, if the booster may be used on the cell.
+void BoardTouches::OnTap(int finger, engine::Vector2 pixel, bool overUi) {
+    if (!m_logic.m_bAvailable || overUi || finger != 0 || !m_logic.IsMoveAble() || IsInTutorial()) return;
+    if (m_logic.Head().HideTip()) return;
+    const Position cell = GetBlockByTouch(m_logic.ToReference(pixel));
+    if (!cell.IsAvailable()) return;
+    if (m_logic.Items.CanAimAt(GlobalVars::UsingItem, cell)) m_logic.Windows().SelectTarget(cell);
+    if (GlobalVars::UsingItem != PurchasedItem::None) return;
+    // The editor may set the board up anew.
+    DropTouchHighLight();
+    m_editor->OnTap(cell);
+}
+
+bool BoardTouches::IsInTutorial() const {
+    return m_logic.GetGameFlow() == TGameFlow::EGameState_FTUE;
+}
+
+void BoardTouches::SetClickMoveSelectedPos(Position cell) {
+    m_clickMoveSelectPos = cell;
+    m_logic.View().SelectFrame(cell);
+}

@@ -1,0 +1,47 @@
+// Touches on the board, in device pixels from the bottom left, and the swaps that come of them. A swap starts by a drag
+// towards a neighbour, or by a tap on a piece and another on a neighbour.
+#pragma once
+
+#include "board/BoardGeometry.h"
+#include "engine/base/Math.h"
+#include "play/LevelEditing.h"
+#include "play/MoveGate.h"
+#include "play/Partner.h"
+
+class GameBlockArea;
+class GameLogic;
+
+// The cells that they have to do with; none when a level begins.
+struct TouchedCells {
+    Position m_touchMoveSelectPos = Position::UnAvailablePos;  // of the piece that a drag moves
+    Position m_clickMoveSelectPos = Position::UnAvailablePos;  // of the piece chosen by a tap
+    Position touchBeginPos = Position::UnAvailablePos;         // in board units
+    Position touchBeginGrid = Position::UnAvailablePos;
+    Position m_refusedTarget = Position::UnAvailablePos;  // the last cell that this drag could not swap with
+};
+
+class BoardTouches : private BoardGeometry, private TouchedCells {
+public:
+    BoardTouches(GameLogic& logic, const Partner<MoveGate>& gate, const Partner<LevelEditing>& editor);
+    // The level is left.
+    void Forget();
+
+    void OnTouchBegin(int finger, engine::Vector2 pixel);
+    void OnTouchMove(int finger, engine::Vector2 pixel);
+    void OnTouchEnd(int finger, engine::Vector2 pixel);
+    void OnTap(int finger, engine::Vector2 pixel, bool overUi);
+
+private:
+    // The cell under a touch, or the unavailable one.
+    static Position GetBlockByTouch(Position point);
+    void SetClickMoveSelectedPos(Position cell);
+    bool IsSwapLocked(Position a, Position b) const;
+    bool IsInTutorial() const;
+    void DropTouchHighLight();
+    bool SwapByTap(Position cell);
+
+    GameLogic& m_logic;
+    GameBlockArea& m_blockArea;
+    const Partner<MoveGate>& m_gate;
+    const Partner<LevelEditing>& m_editor;
+};
