@@ -118,7 +118,7 @@ void WinningStreak::FillBoard() const {
     std::vector<TSpecialBlock> pieces;
     for (const RewardData& reward : data.rewardDatas[level - 1])
         for (int i = 0; i < reward.count; ++i) pieces.push_back(PieceOf(reward.color));
-    GameLogic::Singleton->AddStartPieces(pieces);
+    GameLogic::Singleton->Boosters.AddStartPieces(pieces);
 }
 
 void WinningStreak::RweardLevelUp() {

@@ -159,7 +159,8 @@ void GameLogic::PopUpFailure() {
 void GameLogic::GoOn(int moves) {
     const TGameFailReason reason = std::exchange(m_failReason, TGameFailReason::None);
     const bool lacksMoves = reason != TGameFailReason::TimeBombIsBombed;
-    if (!lacksMoves || reason == TGameFailReason::StepLimitAndTimeBombIsBombed) TimeBombs.AddTimeBombCountDownStep(moves);
+    if (!lacksMoves || reason == TGameFailReason::StepLimitAndTimeBombIsBombed)
+        TimeBombs.AddTimeBombCountDownStep(moves);
     ChangeFlow(TGameFlow::EGameState_Playing);
     if (!lacksMoves) return;
     AddStep(moves);

@@ -15,13 +15,9 @@
 #include "play/LevelSetUp.h"
 
 GameLogic::GameLogic(LevelView& view)
-    : m_view(view),
-      m_blockArea(*this, view),
-      PlayingStageData(*m_blockArea.PlayingStageData),
-      Hints(m_blockArea, view, m_clock) {
+    : m_view(view), m_blockArea(*this, view), PlayingStageData(*m_blockArea.PlayingStageData) {
     if (Singleton != nullptr) throw engine::Error("there is a level controller already");
     Singleton = this;
-    SeedBoosters(static_cast<int>(std::random_device{}()));
     SpecialBlocks::Register();
 }
 
@@ -105,7 +101,7 @@ void GameLogic::InitLogic(int seed) {
 
     Head().Reset();
     m_gate->Reset();
-    if (!bHaveFtue) AddPreGameItems();
+    if (!bHaveFtue) Boosters.AddPreGameItems();
     Hints.Help();  // for the board as it has become
     CapsConfig::Instance->GameSpeed = 1;
     m_windows->ResetItemBar();
@@ -153,6 +149,7 @@ void GameLogic::ClearLogic() {
     static_cast<RunningLevel&>(*this) = RunningLevel();
     Hints.Forget();
     Items.Forget();
+    Boosters.Forget();
     Swap.Stop();
     Checks.ForgetForecast();
     Bonus.Stop();

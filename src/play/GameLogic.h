@@ -1,18 +1,18 @@
 // The level controller: runs every level in turn, from its opening board to its outcome. It owns the live board, pumps
 // it every frame and every fixed step, holds the slot of the running board effect, and keeps score and targets. What
-// the player does to the board are parts of their own: Touches, the Swap that comes of them, the Items that he aims.
+// the player does are parts of their own: the Boosters that he starts with, Touches, the Swap that comes of them, and
+// the Items that he aims.
 //
 // How it all looks is told to the LevelView; heads, windows, tutorials, features and the player's belongings join
 // through the small interfaces beside this file, and a level plays the same without any of them.
 //
-// The public part goes by theme: partners, the life of a level, its state, its end, score and targets, swaps,
-// boosters, time. Each group of private functions names the file it is written in.
+// The public part goes by theme: partners, the life of a level, its parts, its state, its end, score and targets, time.
+// Each group of private functions names the file it is written in.
 #pragma once
 
 #include <array>
 #include <functional>
 #include <optional>
-#include <random>
 #include <span>
 #include <vector>
 
@@ -44,6 +44,7 @@
 #include "play/Partner.h"
 #include "play/PieceSwap.h"
 #include "play/RunningLevel.h"
+#include "play/StartBoosters.h"
 
 class GameLogic : public BoardGeometry, public BoardHost, private RunningLevel {
     LevelView& m_view;  // first, for the parts of the level that show something
@@ -67,6 +68,13 @@ public:
     void SetEditor(LevelEditing* editor) { m_editor.Set(editor); }
     void AddListener(LevelListener* listener) { m_listeners.push_back(listener); }
     void RemoveListener(LevelListener* listener) { std::erase(m_listeners, listener); }
+    // Tells the kind of level, and the listeners where the level counts for the player.
+    template <typename Event, typename... Arguments>
+    void Tell(Event event, Arguments... arguments) {
+        (LevelKind::Current().*event)(arguments...);
+        if (!LevelKind::Current().CountsForPlayer()) return;
+        for (LevelListener* listener : m_listeners) (listener->*event)(arguments...);
+    }
     LevelView& View() const { return m_view; }
     // The head of the mode that is played.
     LevelHead& Head() const;
@@ -75,8 +83,6 @@ public:
     void SetScreen(int width, int height, int pixelHeight);
     // Where a touch is in board units, which have the same scale both ways.
     Position ToReference(engine::Vector2 pixel) const;
-    // Seeds the choice of cells for boosters, which is otherwise different in every run.
-    void SeedBoosters(int seed) { m_uirandom.seed(static_cast<uint32_t>(seed)); }
 
     // The life of a level is Init, PlayStartEffect, then Update until ClearGame. A restart begins with ClearGame.
 
@@ -85,14 +91,13 @@ public:
     void Init(int seed = -1);
     // Brings the board on screen. Play starts 2.2 s later, or when the player lifts a finger.
     void PlayStartEffect();
-    // In its place: the board is there, and play starts at once.
+    // Play begins, where the intro still runs; else false.
+    bool EndIntro();
+    // In place of the intro: the board is there, and play starts at once.
     void StartAtOnce();
     // Once a frame. It makes the level's steps that are due, and draws. What fails ends its part of a step and is
     // thrown on at the end of the frame, for the caller to log.
     void Update();
-    // Turns plain pieces into special ones before the first move; they fly in as boosters do. Nothing happens where a
-    // tutorial is still to run, or where hardly any piece is plain.
-    void AddStartPieces(const std::vector<TSpecialBlock>& kinds);
     // Leaves the level. Calls that it still waited for are never made.
     void ClearGame();
     void PauseGame();
@@ -102,7 +107,7 @@ public:
 
     bool m_bAvailable = false;  // a level is set up
     // What others may know of the running level.
-    using RunningLevel::bHaveFtue, RunningLevel::hideTarget, RunningLevel::m_extraStepAdded;
+    using RunningLevel::bHaveFtue, RunningLevel::m_bStopFTUE, RunningLevel::hideTarget, RunningLevel::m_extraStepAdded;
     using RunningLevel::GetFreeItemCount, RunningLevel::LastGetProgressPos, RunningLevel::m_gettingExtraScore,
         RunningLevel::m_passStageLeftStep;
 
@@ -114,15 +119,18 @@ public:
     // Those of the player; null where nobody keeps them, or the level doesn't count.
     static StatisticsData* Statistics();
     GameRuntimeStatistics& RuntimeStatistics() { return m_blockArea.RuntimeStatistics; }
-    MoveHints Hints;
-    PieceSwap Swap{m_blockArea, m_clock};
+
+    // Its parts that have a class of their own.
+    StartBoosters Boosters{*this, m_player};
     BoardTouches Touches{*this, m_gate, m_editor};
+    PieceSwap Swap{m_blockArea, m_clock};
     AimedItems Items{*this};
+    MoveHints Hints{m_blockArea, m_view, m_clock};
+    DeveloperChecks Checks{m_blockArea, m_clock};
     BoardShuffle Shuffle{*this};
     TimeBombTurns TimeBombs{*this};
     VirusTurns Viruses{*this};
     EndBonus Bonus{*this, m_player};
-    DeveloperChecks Checks{m_blockArea, m_clock};
 
     TGameFlow GetGameFlow() const { return m_gameFlow; }
     void ChangeFlow(TGameFlow flow);
@@ -133,6 +141,9 @@ public:
     bool IsMoveAble() const;
     // The same, or as soon as the running one has ended.
     bool TakesTouches() const;
+    // The player swaps two neighbours.
+    void MoveSelected(Position p1, Position p2);
+    bool IsSwapMoving() const override { return Swap.IsSwapMoving(); }
     // No piece falls or is being eaten.
     bool IsBoardStill() const { return m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0; }
     // Nothing will change on the board until the player does something.
@@ -173,19 +184,6 @@ public:
     // The target slot of this kind, or -1.
     int FindColorCollectIndex(TBlockColor color) const;
 
-    // Play begins, where the intro still runs; else false.
-    bool EndIntro();
-    // The player swaps two neighbours.
-    void MoveSelected(Position p1, Position p2);
-    bool IsSwapMoving() const override { return Swap.IsSwapMoving(); }
-
-    // The boosters of this level's start. A tutorial calls it at its end.
-    void AddPreGameItems();
-    // Places one booster; false when it can't be. `isAds`: it costs the player nothing.
-    bool AddPregameItem(PurchasedItem item, bool isAds);
-    // Flies the placed boosters in.
-    void PlayPreItemAnim();
-
     // Fits the used rectangle to the playing level's cells.
     void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
 
@@ -204,12 +202,6 @@ public:
     }
 
 private:
-    template <typename Event, typename... Arguments>
-    void Tell(Event event, Arguments... arguments) {
-        (LevelKind::Current().*event)(arguments...);
-        if (!LevelKind::Current().CountsForPlayer()) return;
-        for (LevelListener* listener : m_listeners) (listener->*event)(arguments...);
-    }
     static StageData& CurStageData();
 
     // What the board asks and reports.
@@ -280,11 +272,6 @@ private:
     void CountWrongMove();
     void AddPetCollect(Position cell, TBlockColor color);
 
-    // Boosters.cpp
-    PositionList PlainPieces() const;
-    Position TakeAny(PositionList& cells);
-    void PlaceStartPiece(Position cell, TSpecialBlock special);
-
     // EatEffects.cpp, in obstacles/
     void CollectEaten(GameBlock& block, Position cell);
     void ShowEat(GameBlock& block, Position cell);
@@ -308,5 +295,4 @@ private:
 
     double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one
     double m_lastPlayDropNutSoundTime = 0;
-    std::minstd_rand m_uirandom;  // for boosters
 };

@@ -54,7 +54,7 @@ void LevelRunner::Begin(std::shared_ptr<StageData> level, int seed) {
     if (Logic.m_bAvailable) Logic.ClearGame();
     if (seed == 0) seed = 1;
     engine::Random::SetSeed(seed);
-    Logic.SeedBoosters(seed);
+    Logic.Boosters.SeedBoosters(seed);
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
     LevelKind::ChooseLoaded(std::move(level));
     m_outcome = Outcome::Running;

@@ -45,12 +45,5 @@ struct RunningLevel {
     float m_defaultDely = 0;
     int m_cellsOfMissedHint = 0;  // of the hint that there was for the move just made
 
-    // Boosters and items.
-    struct PreGameItems {
-        LogicBlock* block = nullptr;
-        TSpecialBlock special = TSpecialBlock::Normal;  // that it has become
-        PieceName img;
-    };
-    std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
-    int GetFreeItemCount = 0;                           // items won on the board
+    int GetFreeItemCount = 0;  // items won on the board
 };

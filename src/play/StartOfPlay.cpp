@@ -88,7 +88,7 @@ void GameLogic::OnTargetsShown() {
 }
 
 void GameLogic::PlayStartBlockAnim() {
-    PlayPreItemAnim();
+    Boosters.PlayPreItemAnim();
     if (GlobalVars::AutoJumpStage) CheckStageFinish();
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->RefreshBlocksView();
 }

@@ -297,8 +297,8 @@ void UIFTUE::FinishFtue() {
     m_script.Finish();
     GameLogic* logic = GameLogic::Singleton;
     if (!IsInLevel() || logic == nullptr || !std::exchange(logic->bHaveFtue, false)) return;
-    logic->AddPreGameItems();
-    logic->PlayPreItemAnim();
+    logic->Boosters.AddPreGameItems();
+    logic->Boosters.PlayPreItemAnim();
 }
 
 void UIFTUE::OnWindowShowed(const std::string& key) {

@@ -1,5 +1,5 @@
-// Boosters that change the opening board before the first move. Their cells are drawn from the controller's own
-// generator, so that they don't change the board that a seed makes.
+#include "play/StartBoosters.h"
+
 #include "board/GameUitil.h"
 #include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
@@ -12,7 +12,10 @@ constexpr float FlyInInterval = 0.2f;
 
 }  // namespace
 
-void GameLogic::AddPreGameItems() {
+StartBoosters::StartBoosters(GameLogic& logic, const Partner<LevelPlayer>& player)
+    : m_logic(logic), m_blockArea(logic.m_blockArea), m_player(player) {}
+
+void StartBoosters::AddPreGameItems() {
     constexpr PurchasedItem ColorBomb = PurchasedItem::ItemPreGame_AddEatColor;
     const auto isAllowed = [](PurchasedItem item) { return CapsConfig::AllowsBooster(item, GlobalVars::CurStageNum); };
     const auto give = [&](PurchasedItem item) {
@@ -32,7 +35,7 @@ void GameLogic::AddPreGameItems() {
 }
 
 // Pieces that may become special ones.
-PositionList GameLogic::PlainPieces() const {
+PositionList StartBoosters::PlainPieces() const {
     PositionList cells;
     for (const Position cell : UsedCells()) {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
@@ -43,7 +46,7 @@ PositionList GameLogic::PlainPieces() const {
     return cells;
 }
 
-Position GameLogic::TakeAny(PositionList& cells) {
+Position StartBoosters::TakeAny(PositionList& cells) {
     const int index = static_cast<int>(m_uirandom() % static_cast<unsigned>(cells.Count()));
     const Position cell = cells[index];
     cells.RemoveAt(index);
@@ -51,23 +54,23 @@ Position GameLogic::TakeAny(PositionList& cells) {
 }
 
 // It counts toward its target from now on; its new picture flies in later.
-void GameLogic::PlaceStartPiece(Position cell, TSpecialBlock special) {
+void StartBoosters::PlaceStartPiece(Position cell, TSpecialBlock special) {
     LogicBlock& block = *m_blockArea.GetBlock(cell);
     m_blockArea.TurnInto(block, special);
     block.LogicBlock::RefreshBlockSprite();
     m_pregameItemHintBlocks.push_back({&block, special, GameUitil::GetSpriteName(block)});
 }
 
-void GameLogic::AddStartPieces(const std::vector<TSpecialBlock>& kinds) {
+void StartBoosters::AddStartPieces(const std::vector<TSpecialBlock>& kinds) {
     constexpr int FewPieces = 8;
     PositionList cells = PlainPieces();
-    if (!m_bStopFTUE || cells.Count() <= FewPieces) return;
+    if (!m_logic.m_bStopFTUE || cells.Count() <= FewPieces) return;
     for (const TSpecialBlock kind : kinds)
         if (!cells.Empty()) PlaceStartPiece(TakeAny(cells), kind);
     PlayPreItemAnim();
 }
 
-bool GameLogic::AddPregameItem(PurchasedItem item, bool isAds) {
+bool StartBoosters::AddPregameItem(PurchasedItem item, bool isAds) {
     PositionList cells = PlainPieces();
     if (cells.Empty()) return false;
     // Boosters that need no cell draw one too.
@@ -76,11 +79,11 @@ bool GameLogic::AddPregameItem(PurchasedItem item, bool isAds) {
     switch (item) {
         case PurchasedItem::ItemPreGame_PlusStep:
             // Who has no limit of moves gets none.
-            placed = CurStageData().StepLimit > 0;
+            placed = m_logic.LoadedLevel()->StepLimit > 0;
             if (!placed) break;
-            m_extraStepAdded = BoosterSteps;
-            Head().OnChangeStep(PlayingStageData.StepLimit);
-            AddStep(BoosterSteps);
+            m_logic.m_extraStepAdded = BoosterSteps;
+            m_logic.Head().OnChangeStep(m_logic.PlayingStageData.StepLimit);
+            m_logic.AddStep(BoosterSteps);
             break;
         case PurchasedItem::ItemPreGame_AddEatColor:
             PlaceStartPiece(cell, TSpecialBlock::Rainbow);
@@ -90,22 +93,22 @@ bool GameLogic::AddPregameItem(PurchasedItem item, bool isAds) {
             if (!isAds && !cells.Empty()) PlaceStartPiece(TakeAny(cells), TSpecialBlock::XBomb);
             break;
         case PurchasedItem::ItemPreGame_ExtraScore:
-            m_gettingExtraScore = true;
+            m_logic.m_gettingExtraScore = true;
             break;
         default:
             placed = false;
     }
-    if (placed && item != PurchasedItem::ItemPreGame_ExtraScore) Tell(&LevelListener::OnBoosterUsed, item);
+    if (placed && item != PurchasedItem::ItemPreGame_ExtraScore) m_logic.Tell(&LevelListener::OnBoosterUsed, item);
     if (!isAds) {
-        ++RuntimeStatistics().useItemCount;
-        RuntimeStatistics().costCoins += CapsConfig::GetItemPrice(item);
+        ++m_logic.RuntimeStatistics().useItemCount;
+        m_logic.RuntimeStatistics().costCoins += CapsConfig::GetItemPrice(item);
     }
     return placed;
 }
 
-void GameLogic::PlayPreItemAnim() {
+void StartBoosters::PlayPreItemAnim() {
     if (!m_pregameItemHintBlocks.empty()) {
-        const float duration = m_view.GetDuration("PreGameItem");
+        const float duration = m_logic.View().GetDuration("PreGameItem");
         float delay = 0;
         for (const PreGameItems& booster : m_pregameItemHintBlocks) {
             LogicBlock* block = booster.block;
@@ -113,21 +116,22 @@ void GameLogic::PlayPreItemAnim() {
                 return m_blockArea.GetBlock(block->Cell()) == block && block->special == special && !block->IsEating();
             };
             if (!isThere()) continue;
-            m_view.PlayPreGameItem(*m_blockArea.GetGameBlock(block->Cell()), booster.img, delay);
+            m_logic.View().PlayPreGameItem(*m_blockArea.GetGameBlock(block->Cell()), booster.img, delay);
             // The piece shows its new kind when the icon has arrived.
-            WhenEnded(delay + duration, [isThere, block] {
+            m_logic.WhenEnded(delay + duration, [isThere, block] {
                 if (isThere()) block->RefreshBlockSprite();
             });
             delay += FlyInInterval;
         }
         m_pregameItemHintBlocks.clear();
-        AddDelayFunc(duration, [this] {
-            Hints.ClearHelpPoint();
-            Hints.Help();
+        m_logic.AddDelayFunc(duration, [this] {
+            m_logic.Hints.ClearHelpPoint();
+            m_logic.Hints.Help();
         });
     }
-    if (m_extraStepAdded == BoosterSteps && PlayingStageData.StepLimit >= 1 && CurStageData().StepLimit >= 1) {
-        PlayAddStepAnim();
-        m_extraStepAdded = 0;
+    if (m_logic.m_extraStepAdded == BoosterSteps && m_logic.PlayingStageData.StepLimit >= 1 &&
+        m_logic.LoadedLevel()->StepLimit >= 1) {
+        m_logic.PlayAddStepAnim();
+        m_logic.m_extraStepAdded = 0;
     }
 }

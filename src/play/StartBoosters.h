@@ -1,0 +1,50 @@
+// Boosters that change the opening board before the first move. Their cells are drawn from a generator of their own, so
+// that they don't change the board that a seed makes.
+#pragma once
+
+#include <random>
+#include <vector>
+
+#include "board/GameBlockArea.h"
+#include "core/PurchasedItem.h"
+#include "play/LevelPlayer.h"
+#include "play/Partner.h"
+
+class GameLogic;
+
+class StartBoosters : private BoardGeometry {
+public:
+    StartBoosters(GameLogic& logic, const Partner<LevelPlayer>& player);
+    // Seeds the choice of cells, which is otherwise different in every run.
+    void SeedBoosters(int seed) { m_uirandom.seed(static_cast<uint32_t>(seed)); }
+    // The level is left.
+    void Forget() { m_pregameItemHintBlocks.clear(); }
+
+    // Places those of this level's start. A tutorial calls it at its end.
+    void AddPreGameItems();
+    // Places one booster; false when it can't be. `isAds`: it costs the player nothing.
+    bool AddPregameItem(PurchasedItem item, bool isAds);
+    // Flies the placed boosters in.
+    void PlayPreItemAnim();
+    // Turns plain pieces into special ones, which fly in as boosters do. Nothing happens where a tutorial is still to
+    // run, or where hardly any piece is plain.
+    void AddStartPieces(const std::vector<TSpecialBlock>& kinds);
+
+private:
+    struct PreGameItems {
+        LogicBlock* block = nullptr;
+        TSpecialBlock special = TSpecialBlock::Normal;  // that it has become
+        PieceName img;
+    };
+
+    PositionList PlainPieces() const;
+    Position TakeAny(PositionList& cells);
+    void PlaceStartPiece(Position cell, TSpecialBlock special);
+
+    GameLogic& m_logic;
+    GameBlockArea& m_blockArea;
+    const Partner<LevelPlayer>& m_player;
+
+    std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
+    std::minstd_rand m_uirandom{std::random_device{}()};
+};
