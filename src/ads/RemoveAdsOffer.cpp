@@ -17,7 +17,8 @@ void Remove() {
 }  // namespace
 
 bool RemoveAdsOffer::IsOpen() {
-    return !GlobalVars::Ads().HasBuyRemoveAds() && PaymentManager::GetInstance().GetPaymentSubItem(Product) != nullptr;
+    return !GlobalVars::Ads().HasBuyRemoveAds() &&
+           PaymentCatalogue::GetInstance().GetPaymentSubItem(Product) != nullptr;
 }
 
 void RemoveAdsOffer::Buy(const std::string& report, engine::Call then) {

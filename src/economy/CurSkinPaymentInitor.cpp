@@ -1,7 +1,7 @@
 #include "economy/CurSkinPaymentInitor.h"
 
 #include "core/GameEnviroment.h"
-#include "economy/PaymentManager.h"
+#include "economy/PaymentCatalogue.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -46,10 +46,10 @@ void CurSkinPaymentInitor::InitPayment() {
         return engine::Log::Error("<color=red> CurSkinPaymentInitor文件与目前皮不对应！！！</color>");
     if (build.ChannelName != "GooglePlay") return;
 
-    PaymentManager& payments = PaymentManager::GetInstance();
-    payments.SetPayingMethod(PurchaseMethod::Platform_IAP);
+    PaymentCatalogue& catalogue = PaymentCatalogue::GetInstance();
+    catalogue.SetPayingMethod(PurchaseMethod::Platform_IAP);
     for (const Product& product : Products) {
-        PaymentManager::PaymentItem& item = payments.AddPaymentItem(
+        PaymentItem& item = catalogue.AddPaymentItem(
             product.payIndex, product.name, std::string("com.kelvor.dunmarra.") + product.suffix, product.priceStr,
             product.price, product.coins, PurchaseMethod::None);
         item.GetDefaultSubItem().AddMaxHeartCount = product.maxHearts;

@@ -54,7 +54,7 @@ std::string_view NameOf(PurchaseService::Failure reason) {
 }
 
 IAPManager::IAPManager(PurchaseMethod method) {
-    PaymentManager::GetInstance().SetPayingMethod(method);
+    PaymentCatalogue::GetInstance().SetPayingMethod(method);
 }
 
 bool IAPManager::IsShowWaitUI() {

@@ -1,5 +1,4 @@
-// The wallet and the shop's catalogue: the coins that the player has, the products sold for real money, and the store
-// they are sold through.
+// The wallet and the store: the coins that the player has, and what he buys from the PaymentCatalogue for real money.
 //
 //     PaymentManager::GetInstance().BuyItem(19, "Piggy", Tied([this] { OpenPiggyBank(); }));
 //
@@ -16,75 +15,13 @@
 #include "core/LogOut.h"
 #include "core/Stored.h"
 #include "economy/PayImplement.h"
+#include "economy/PaymentCatalogue.h"
 #include "economy/ResourceTally.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Life.h"
-#include "engine/base/OrderedMap.h"
-
-// The numbers by which products are asked for.
-enum class PayIndex : int {
-    Pay_StarterPack,
-    Pay_Coin100,
-    Pay_Coin600,
-    Pay_Coin1300,
-    Pay_Coin2900,
-    Pay_Coin6000,
-    Pay_Coin16000,
-    Pay_Pack3,
-    Pay_Pack4,
-    Pay_Pack5,
-    Pay_Pack6,
-    Pay_Pack7,
-    Pay_Pack8,
-    Pay_Pack9,
-    Pay_Pack10,
-    Pay_Pack11,
-    Pay_Pack12,
-    Pay_Pack13,
-    Pay_Pack14,
-    Pay_Piggy1,
-    Pay_Piggy2,
-    Pay_Piggy3,
-    Subscription1,
-    Store_PayPack1,
-    ADS_Remove,
-};
 
 class PaymentManager {
 public:
-    struct PaymentItem;
-
-    // One product of a store.
-    struct PaymentSubItem {
-        std::string ProductId;
-        std::string PriceStr;  // as shown
-        float Price = 0;       // in US dollars
-        PurchaseMethod PayType = PurchaseMethod::None;
-        int GiveCoins = 0;
-        int BaseCoins = 0;         // of these, without a bonus
-        int AddMaxHeartCount = 0;  // the number of hearts that the purchase raises the player to; 0 for none
-        PaymentItem* PayItem = nullptr;
-        int Order = 0;  // among offers
-        std::string SdkPayType;
-    };
-
-    // What the game sells under one number, through one store or several.
-    struct PaymentItem {
-        int PayIndex = 0;
-        std::string ItemName;
-        engine::OrderedMap<PurchaseMethod, PaymentSubItem> SubItems;
-        bool CoinPackage = false;  // the store window offers it
-        bool isSubscription = false;
-
-        // Throws where the method has a product already.
-        PaymentSubItem& AddPaymentSubItem(const std::string& productId, const std::string& priceStr, float price,
-                                          PurchaseMethod method, int coins);
-        // The product of this build's store; throws where there is none.
-        PaymentSubItem& GetDefaultSubItem();
-        int GetMinSubOrder() const;
-        PaymentSubItem* GetMinOrderSubItem();
-    };
-
     static PaymentManager& GetInstance();
 
     // Purchases so far.
@@ -103,8 +40,6 @@ public:
     void OnPurchasingUnavailable() { m_isPurchasingUnavailable = true; }
     // Whether to offer what only money can buy.
     bool CanPay() const;
-    PurchaseMethod PayingMethod() const { return m_payingMethod; }
-    void SetPayingMethod(PurchaseMethod method);
 
     // The balance, which the profile holds.
     int Coins() const;
@@ -112,25 +47,6 @@ public:
     // False, and nothing happens, where there are too few.
     bool ConsumeCoins(int count, const std::string& source);
     void SubmitDataToAnalytics();
-
-    // Adds a product, and the entry of its number where there is none yet. The method None is this build's own.
-    PaymentItem& AddPaymentItem(int payIndex, const std::string& itemName, const std::string& productId,
-                                const std::string& priceStr, float price, int coins, PurchaseMethod method);
-    // An entry without products; throws where the number is taken.
-    PaymentItem& AddPaymentItem(int payIndex, const std::string& itemName, bool showInStore);
-    PaymentItem* GetPaymentItemByIndex(int payIndex);
-    PaymentItem* GetPaymentItemByName(const std::string& name);
-    PaymentSubItem* GetPaymentSubItem(int payIndex, PurchaseMethod method = PurchaseMethod::None);
-    PaymentSubItem* GetPaymentItemProductID(const std::string& productId);
-    std::vector<PaymentSubItem*> GetShopStoreCoinsPackage(PurchaseMethod method = PurchaseMethod::None);
-    int GetShopStoreCoinsPackageCount() const;
-    // The largest gain over ten coins a dollar.
-    int GetMaxGiveGold(PurchaseMethod method);
-    // The first offer of those numbers.
-    PaymentItem* GetMinOrderItem(const std::vector<int>& payIndices);
-    // Keeps the products that the map names, and takes their order from it.
-    void RefreshAvailableProducts(const engine::OrderedMap<std::string, int>& orders);
-    void ClearCatalogue();
 
     // Each buys the product of a number for money, and tells the player where that can't be done. The callback grants
     // the goods; a coin pack without one grants its coins.
@@ -154,9 +70,12 @@ public:
     bool CheckBook(int /*payIndex*/, const engine::Call&) { return false; }
 
     // The product that is being paid, or granted; null without one.
-    PaymentSubItem* GetCurrentPaymentSubItem() const { return m_currentPayingSubItem; }
+    PaymentSubItem* GetCurrentPaymentSubItem() const {
+        return PaymentCatalogue::GetInstance().GetPaymentItemProductID(m_currentProduct);
+    }
     PaymentItem* GetCurrentPaymentItem() const {
-        return m_currentPayingSubItem == nullptr ? nullptr : m_currentPayingSubItem->PayItem;
+        const PaymentSubItem* product = GetCurrentPaymentSubItem();
+        return product == nullptr ? nullptr : product->PayItem;
     }
     // What is being granted comes when its buyer no longer waits for it: the news must leave the windows that are open.
     bool IsLate() const { return m_isLate; }
@@ -200,10 +119,6 @@ private:
     static constexpr const char* LateSource = "Default";
 
     PaymentManager();
-    PurchaseMethod MethodOr(PurchaseMethod method) const {
-        return method == PurchaseMethod::None ? m_payingMethod : method;
-    }
-
     PaymentSubItem& ChooseProduct(PaymentItem& item, PurchaseMethod method);
     void StartWait(const std::string& text);
     void EndWait();
@@ -220,14 +135,12 @@ private:
     bool m_isPurchasingUnavailable = false;
     int m_wait = 0;  // for the purchase, in the wait box; 0 for none
     bool m_isLate = false;
-    PaymentSubItem* m_currentPayingSubItem = nullptr;
+    std::string m_currentProduct;  // by its id; empty for none
     std::vector<PaidProduct> m_purchaseSucceedList;
     std::map<std::string, Buyer> m_buyCallback;  // by product id
     std::string m_source = LateSource;           // of what is being granted
     std::map<int, engine::Call> m_defaultCallBack;
     engine::Call m_subscriptionCallback, m_subscriptionCancelCallback;
 
-    PurchaseMethod m_payingMethod = PurchaseMethod::None;
-    std::vector<std::unique_ptr<PaymentItem>> PaymentItems;
     ResourceTally m_tally;
 };

@@ -84,16 +84,17 @@ void PaymentManager::Pay(int payIndex, const std::string& source, engine::Call c
     if (state == PayImplementState::InitFailue) m_payImplement->InitPayment();
     if (state == PayImplementState::InitFailue || state == PayImplementState::Initing)
         return UIMessageBox::Show(Get("PaymentNotReady"), true, BackToLevel);
-    PaymentItem* item = GetPaymentItemByIndex(payIndex);
+    PaymentCatalogue& catalogue = PaymentCatalogue::GetInstance();
+    PaymentItem* item = catalogue.GetPaymentItemByIndex(payIndex);
     if (item == nullptr)
-        throw engine::Error("Payment method =" + std::string(NameOf(m_payingMethod)) +
+        throw engine::Error("Payment method =" + std::string(NameOf(catalogue.PayingMethod())) +
                             " index=" + std::to_string(payIndex) + "  not found");
     if (item->SubItems.Empty()) return Info(item->ItemName + " has no product");
-    PaymentSubItem& product = ChooseProduct(*item, MethodOr(method));
+    PaymentSubItem& product = ChooseProduct(*item, catalogue.MethodOr(method));
     Info("[Payment] index = " + std::to_string(payIndex) + "  itemName = " + item->ItemName +
          "  payindex = " + std::to_string(item->PayIndex));
 
-    m_currentPayingSubItem = &product;
+    m_currentProduct = product.ProductId;
     m_buyCallback[product.ProductId] = {std::move(callback), source};
     if (m_payImplement->IsShowWaitUI()) StartWait(Get("UIPayWait"));
     GlobalVars::Ads().SetResumeAdOff(true);
@@ -101,7 +102,7 @@ void PaymentManager::Pay(int payIndex, const std::string& source, engine::Call c
 }
 
 // One title adds a bonus to each coin pack that wasn't bought before.
-PaymentManager::PaymentSubItem& PaymentManager::ChooseProduct(PaymentItem& item, PurchaseMethod method) {
+PaymentSubItem& PaymentManager::ChooseProduct(PaymentItem& item, PurchaseMethod method) {
     PaymentSubItem* product = item.SubItems.TryGet(method);
     if (product == nullptr) {
         Info("PayingMethod " + std::string(NameOf(method)) + "  in " + item.ItemName + "  is not available!");
@@ -120,7 +121,7 @@ PaymentManager::PaymentSubItem& PaymentManager::ChooseProduct(PaymentItem& item,
 void PaymentManager::StartWait(const std::string& text) {
     constexpr float LongestWait = 60;
     const auto giveUp = [] {
-        GetInstance().m_currentPayingSubItem = nullptr;
+        GetInstance().m_currentProduct.clear();
         BackToLevel();
     };
     UIWait& wait = *UIWindowManager::Singleton->GetUIWindow<UIWait>();
@@ -160,10 +161,10 @@ void PaymentManager::OnPurchaseCanceled(const std::string& productId) {
 void PaymentManager::ForgetBuyer(const std::string& productId) {
     GlobalVars::Ads().SetResumeAdOff(false);
     m_buyCallback.erase(productId);
-    if (const PaymentSubItem* product = GetPaymentItemProductID(productId))
+    if (const PaymentSubItem* product = PaymentCatalogue::GetInstance().GetPaymentItemProductID(productId))
         EconomyEvents::PaymentFailed(product->PayItem->PayIndex);
-    if (m_currentPayingSubItem == nullptr || m_currentPayingSubItem->ProductId != productId) return;
-    m_currentPayingSubItem = nullptr;
+    if (m_currentProduct != productId) return;
+    m_currentProduct.clear();
     EndWait();
 }
 
@@ -192,10 +193,10 @@ void PaymentManager::Update() {
 // Each step has a guard of its own: whatever fails, who has paid gets the goods.
 void PaymentManager::Deliver(const PaidProduct& paid) {
     if (WasGranted(paid.TransactionId)) return Complete(paid.TransactionId);
-    PaymentSubItem* product = GetPaymentItemProductID(paid.ProductId);
+    PaymentSubItem* product = PaymentCatalogue::GetInstance().GetPaymentItemProductID(paid.ProductId);
     if (product == nullptr) return engine::Log::Error("a purchase of an unknown product: " + paid.ProductId);
-    PaymentSubItem* const inProgress = std::exchange(m_currentPayingSubItem, product);
-    m_isLate = inProgress != product;
+    const std::string inProgress = std::exchange(m_currentProduct, paid.ProductId);
+    m_isLate = inProgress != paid.ProductId;
     if (!m_isLate) EndWait();
 
     engine::Guard("statistics of a purchase", [&] {
@@ -212,7 +213,7 @@ void PaymentManager::Deliver(const PaidProduct& paid) {
     const bool isGranted = engine::Guard("goods of a purchase", [&] { buyer ? buyer() : GrantByDefault(*product); });
     engine::Guard("score of a purchase",
                   [&] { LocalUser::Current.ChangePayScore(PayScores::Buy, static_cast<int>(product->Price)); });
-    m_currentPayingSubItem = std::exchange(m_isLate, false) ? inProgress : nullptr;
+    m_currentProduct = std::exchange(m_isLate, false) ? inProgress : "";
     if (!isGranted) return;
     NoteGranted(paid.TransactionId);
     Complete(paid.TransactionId);
@@ -243,7 +244,7 @@ void PaymentManager::GrantByDefault(const PaymentSubItem& product) {
 }
 
 void PaymentManager::OnBuyCoinPackageSuccess(bool showMessage) {
-    const PaymentSubItem& product = *m_currentPayingSubItem;
+    const PaymentSubItem& product = *GetCurrentPaymentSubItem();
     AddCoins(product.GiveCoins, m_source, true);
     const bool addsHeart =
         GameEnviroment::Instance().PurchaseExtraHeart && HeartManager::MaxHeartCount < product.AddMaxHeartCount;

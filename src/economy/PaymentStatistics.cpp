@@ -15,9 +15,8 @@ namespace {
 
 const std::string CountKey = LogOut::Keeps("PaymentCount"), TimesKey = LogOut::Keeps("USER_PAY_TIMES");
 
-void CountBusiness(const PaymentManager::PaymentSubItem& product, const std::string& source,
-                   const std::string& receipt) {
-    const PaymentManager::PaymentItem& item = *product.PayItem;
+void CountBusiness(const PaymentSubItem& product, const std::string& source, const std::string& receipt) {
+    const PaymentItem& item = *product.PayItem;
     EventAnalytics::Purchase purchase{.Currency = GameEnviroment::Instance().Currency,
                                       .Amount = static_cast<int>(std::lround(product.Price * 100)),
                                       .ItemType = item.CoinPackage ? "CoinPack" : "GiftBag",
@@ -52,7 +51,7 @@ void CountPayer(float price, float inTotal) {
 }  // namespace
 
 void PaymentManager::PaymentSuccessStatistics(const std::string& receipt) {
-    const PaymentSubItem& product = *m_currentPayingSubItem;
+    const PaymentSubItem& product = *GetCurrentPaymentSubItem();
     const PaymentItem& item = *product.PayItem;
     DB::SetInt(CountKey, DB::GetInt(CountKey) + 1);
     if (!item.isSubscription) CountBusiness(product, m_source, receipt);
@@ -61,7 +60,7 @@ void PaymentManager::PaymentSuccessStatistics(const std::string& receipt) {
         GA::LogEvent("FirstPayment");
     }
     GA::LogEvent("fb_mobile_purchase", product.Price);
-    const PaymentSubItem* own = item.SubItems.TryGet(m_payingMethod);
+    const PaymentSubItem* own = item.SubItems.TryGet(PaymentCatalogue::GetInstance().PayingMethod());
     Attribution::TrackRevenue(item.ItemName, own == nullptr ? product.Price : own->Price);
     if (TitleTraits::Current().TracksSpending) CountPayer(product.Price, PurchaseInTotal);
 }

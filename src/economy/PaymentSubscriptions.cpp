@@ -8,17 +8,18 @@
 using engine::Log::Info;
 
 bool PaymentManager::IsSubscribe(int payIndex) {
-    const PaymentSubItem* product = GetPaymentSubItem(payIndex);
+    const PaymentSubItem* product = PaymentCatalogue::GetInstance().GetPaymentSubItem(payIndex);
     return product != nullptr && m_payImplement->CheckSubscribe(product->ProductId);
 }
 
 int64_t PaymentManager::SubscribeLeftTime(int payIndex) {
     if (!IsSubscribe(payIndex)) return -1;
-    return DB::GetLong("SubscriptionLeftTime_" + GetPaymentSubItem(payIndex)->ProductId, 0);
+    return DB::GetLong("SubscriptionLeftTime_" + PaymentCatalogue::GetInstance().GetPaymentSubItem(payIndex)->ProductId,
+                       0);
 }
 
 bool PaymentManager::IsFreeTrial(int payIndex) {
-    const PaymentSubItem* product = GetPaymentSubItem(payIndex);
+    const PaymentSubItem* product = PaymentCatalogue::GetInstance().GetPaymentSubItem(payIndex);
     return product != nullptr && m_payImplement->IsFreeTrial(product->ProductId);
 }
 

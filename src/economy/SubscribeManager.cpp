@@ -109,10 +109,9 @@ void SubscribeManager::GetSubscribeReward() {
 void SubscribeManager::CancelSubscribe() {
     if (!m_isBooked) return;
     engine::Log::Info("CancelSubscribe");
-    PaymentManager& payment = PaymentManager::GetInstance();
-    const PaymentManager::PaymentSubItem* product = payment.GetPaymentSubItem(Product);
+    const PaymentSubItem* product = PaymentCatalogue::GetInstance().GetPaymentSubItem(Product);
     const float price = product == nullptr ? 0 : product->Price;
-    if (payment.IsFreeTrial(Product) &&
+    if (PaymentManager::GetInstance().IsFreeTrial(Product) &&
         PaymentManager::PurchaseInTotal - price < GameEnviroment::Instance().PurchaseRemoveAds) {
         engine::Log::Info("Ads are shown again");
         GlobalVars::Ads().SetHasBuyRemoveAds(false);

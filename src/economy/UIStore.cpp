@@ -80,7 +80,7 @@ void UIStore::OnCreate() {
     });
     AddButtonClick("TabBtn2", [this] { SetTab(StoreTab::ITEM); });
     AddButtonClick("TabBtn3", [this] { SetTab(StoreTab::COIN); });
-    for (int pack = 1; pack <= PaymentManager::GetInstance().GetShopStoreCoinsPackageCount(); ++pack)
+    for (int pack = 1; pack <= PaymentCatalogue::GetInstance().GetShopStoreCoinsPackageCount(); ++pack)
         AddButtonClick(Name("CoinBtn", pack), [this, pack] { PaymentManager::GetInstance().BuyCoins(pack, m_opener); });
     AddButtonClick("AdsGoldBtn", [this] { OnWatchVideo(); });
     AddButtonClick("CloseWifiBtn", [this] { CloseNotice(); });
@@ -228,18 +228,18 @@ void UIStore::RefreshCoins() {
 void UIStore::ShowPacks(const StoreSetting::StoreSettingItem& setting) {
     constexpr int Columns = 2;
     const engine::Vector3 first(m_layout.FirstPack.x, m_layout.FirstPack.y);
-    PaymentManager& payments = PaymentManager::GetInstance();
+    PaymentCatalogue& catalogue = PaymentCatalogue::GetInstance();
     const GameEnviroment& build = GameEnviroment::Instance();
     const bool hasOnePack = build.CurSkin == SkinName::Belvista && build.EditorChannel == Channel::oppo_India;
-    const size_t sold = hasOnePack ? 1 : payments.GetShopStoreCoinsPackage().size();
+    const size_t sold = hasOnePack ? 1 : catalogue.GetShopStoreCoinsPackage().size();
     const size_t count = std::min(sold, setting.displays.size());
-    for (int pack = 1; pack <= payments.GetShopStoreCoinsPackageCount(); ++pack)
+    for (int pack = 1; pack <= catalogue.GetShopStoreCoinsPackageCount(); ++pack)
         UIToolkits::SetActive(mUIObject.Find(Name("BuyItem", pack, "Btn")), false);
     int place = 0;
     for (size_t i = 0; i < count; ++i) {
         const int payIndex = setting.displays[i];
         const engine::Object row = mUIObject.Find(Name("BuyItem", payIndex, "Btn"));
-        const bool isSold = payIndex > 0 && payments.GetPaymentSubItem(payIndex) != nullptr;
+        const bool isSold = payIndex > 0 && catalogue.GetPaymentSubItem(payIndex) != nullptr;
         if (!row || !isSold) continue;
         row.SetActive(true);
         row.SetLocalPosition(first + PlaceInGrid(place++, Columns, m_layout.PackStep));
@@ -252,7 +252,7 @@ void UIStore::ShowPacks(const StoreSetting::StoreSettingItem& setting) {
 void UIStore::ShowPack(engine::Object row, int payIndex, bool isSpecial) {
     constexpr float Never = 0.1f;
     const auto [base, bonus] = CoinsOf(payIndex);
-    const PaymentManager::PaymentSubItem& product = *PaymentManager::GetInstance().GetPaymentSubItem(payIndex);
+    const PaymentSubItem& product = *PaymentCatalogue::GetInstance().GetPaymentSubItem(payIndex);
     row.Get<engine::Label>(Name("PriceBtnText", payIndex))->SetText(product.PriceStr);
     const float removesAds = GameEnviroment::Instance().PurchaseRemoveAds;
     UIToolkits::SetActive(row.Find("RemoveAds"),

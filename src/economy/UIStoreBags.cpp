@@ -39,7 +39,7 @@ bool IsOnSale(const GiftBag& bag) {
     constexpr int Unlimited = -1;
     const StoredList& bought = LocalUser::Current.HasBuyGiftBags;
     if (!bag.ShowInStore || !bag.IsOpen || bag.Id < 0 || static_cast<size_t>(bag.Id) >= bought.size()) return false;
-    if (CostsMoney(bag) && PaymentManager::GetInstance().GetPaymentSubItem(bag.PayIndex) == nullptr) return false;
+    if (CostsMoney(bag) && PaymentCatalogue::GetInstance().GetPaymentSubItem(bag.PayIndex) == nullptr) return false;
     return bag.BuyCount == Unlimited || bought[static_cast<size_t>(bag.Id)] < bag.BuyCount;
 }
 
@@ -77,7 +77,7 @@ void UIStore::ShowBag(engine::Object row, const GiftBag& bag) {
     const bool costsMoney = CostsMoney(bag);
     const std::string coins = std::to_string(static_cast<int>(bag.Price));
     row.Get<engine::Label>("Price")->SetText(
-        costsMoney ? PaymentManager::GetInstance().GetPaymentSubItem(bag.PayIndex)->PriceStr : coins);
+        costsMoney ? PaymentCatalogue::GetInstance().GetPaymentSubItem(bag.PayIndex)->PriceStr : coins);
     const bool isForSale = !costsMoney || PaymentManager::GetInstance().CanPay();
     row.Get<engine::Sprite>("PriceBack")->SetSprite(isForSale ? "ButtonOrange" : "ButtonDisabled");
     row.Find("PriceCoin").SetActive(!costsMoney);

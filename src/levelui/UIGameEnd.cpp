@@ -128,7 +128,7 @@ void UIGameEnd::ShowCost(engine::Object window) const {
 
 void UIGameEnd::ShowPack() {
     constexpr int PackIndex = 15;
-    PaymentManager::PaymentItem* pack = PaymentManager::GetInstance().GetPaymentItemByIndex(PackIndex);
+    PaymentItem* pack = PaymentCatalogue::GetInstance().GetPaymentItemByIndex(PackIndex);
     const std::string price = pack == nullptr ? "1.00" : pack->GetDefaultSubItem().PriceStr;
     GetChildComponent<engine::Label>("Buy1Price")->SetText(Get("ContinueWith1", {price}));
 }

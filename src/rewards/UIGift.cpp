@@ -10,7 +10,7 @@
 #include "core/StringHelper.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
-#include "economy/PaymentManager.h"
+#include "economy/PaymentCatalogue.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
@@ -116,7 +116,7 @@ void UIGift::ShowBackground(const CloudGiftBag& bag) {
 
 void UIGift::ShowPrices(const CloudGiftBag& bag) {
     constexpr float Never = 0.1f;
-    const auto* product = PaymentManager::GetInstance().GetPaymentSubItem(bag.PayIndex);
+    const auto* product = PaymentCatalogue::GetInstance().GetPaymentSubItem(bag.PayIndex);
     const std::string price = product == nullptr ? PriceText(bag.Price) : product->PriceStr;
     GetChildComponent<engine::Label>("PriceNow")->SetText(price);
     GetChildComponent<engine::Label>("OKText")->SetText(price);

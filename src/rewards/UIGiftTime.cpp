@@ -6,7 +6,7 @@
 #include "core/GlobalVars.h"
 #include "core/StringHelper.h"
 #include "economy/HeartManager.h"
-#include "economy/PaymentManager.h"
+#include "economy/PaymentCatalogue.h"
 #include "economy/UIStore.h"
 #include "engine/scene/Button.h"
 #include "engine/scene/Sprite.h"
@@ -39,7 +39,7 @@ void UIGiftTime::ShowPack() {
     int total = 0;
     for (const GameRewards::RewardValue& reward : bag.Rewards.Items) total += reward.Value;
     const int first = bag.Rewards.Items.empty() ? 0 : bag.Rewards.Items.front().Value;
-    const auto* product = PaymentManager::GetInstance().GetPaymentSubItem(bag.PayIndex);
+    const auto* product = PaymentCatalogue::GetInstance().GetPaymentSubItem(bag.PayIndex);
     m_body.Get<engine::Label>("PackageGold")->SetText("x " + std::to_string(first));
     m_body.Get<engine::Label>("TotalGold")->SetText("x" + std::to_string(total));
     m_body.Get<engine::Label>("Sale")->SetText(std::to_string(std::lround(100 * bag.PayPrice / bag.Price)) + "%");

@@ -7,7 +7,7 @@
 #include "core/GameEnviroment.h"
 #include "core/Timer.h"
 #include "core/TitleTraits.h"
-#include "economy/PaymentManager.h"
+#include "economy/PaymentCatalogue.h"
 #include "economy/UIStore.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
@@ -25,7 +25,7 @@ using engine::Localization::Get;
 std::string PriceOfBag(int id) {
     const auto bag = std::ranges::find(CapsConfig::GiftBags, id, &GiftBag::Id);
     if (bag == CapsConfig::GiftBags.end()) return "";
-    const auto* product = PaymentManager::GetInstance().GetPaymentSubItem(bag->PayIndex);
+    const auto* product = PaymentCatalogue::GetInstance().GetPaymentSubItem(bag->PayIndex);
     return product == nullptr ? "" : product->PriceStr;
 }
 

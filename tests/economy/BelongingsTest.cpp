@@ -129,13 +129,13 @@ TEST_F(BelongingsTest, TheCatalogueListsTheCoinPacks) {
     GameEnviroment::Instance().CurSkin = SkinName::Dunmarra;
     GameEnviroment::Instance().ChannelName = "GooglePlay";
     CurSkinPaymentInitor::InitPayment();
-    const auto packs = Wallet().GetShopStoreCoinsPackage();
+    const auto packs = PaymentCatalogue::GetInstance().GetShopStoreCoinsPackage();
     ASSERT_EQ(packs.size(), 6u);
     EXPECT_EQ(packs[2]->AddMaxHeartCount, 6);
     EXPECT_EQ(packs[5]->ProductId, "com.kelvor.dunmarra.coins18000");
-    EXPECT_EQ(Wallet().GetPaymentSubItem(22), nullptr);
-    EXPECT_THROW(Wallet().AddPaymentItem(3, "again", true), engine::Error);
-    Wallet().ClearCatalogue();
+    EXPECT_EQ(PaymentCatalogue::GetInstance().GetPaymentSubItem(22), nullptr);
+    EXPECT_THROW(PaymentCatalogue::GetInstance().AddPaymentItem(3, "again", true), engine::Error);
+    PaymentCatalogue::GetInstance().ClearCatalogue();
 }
 
 TEST_F(BelongingsTest, RewardListsAreGrantedEntryByEntry) {

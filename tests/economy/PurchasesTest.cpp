@@ -52,7 +52,7 @@ TEST_F(PurchasesTest, ABuyerGetsWhatWasBoughtAndNothingElse) {
     Analytics::Events = std::make_unique<Accountant>(cents);
     Buy(Outcome::Late, HeartPack, engine::Free([&] { ++bags; }));
     Buy(Outcome::Cancelled, Coins700, engine::Free([&] { ++others; }));
-    const PaymentManager::PaymentSubItem& pack = *Payments().GetPaymentSubItem(HeartPack);
+    const PaymentSubItem& pack = *PaymentCatalogue::GetInstance().GetPaymentSubItem(HeartPack);
     Payments().OnPurchased(pack.ProductId, "no receipt", "a");
     Payments().OnPurchased(pack.ProductId, "no receipt", "a");
     Play(1);

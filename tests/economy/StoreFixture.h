@@ -17,7 +17,7 @@ protected:
     }
     ~StoreTest() override {
         Payments().Init(std::make_unique<PayImplement>());
-        Payments().ClearCatalogue();
+        PaymentCatalogue::GetInstance().ClearCatalogue();
         GlobalVars::InitFinished = false;
         GameEnviroment::Instance() = {};
     }

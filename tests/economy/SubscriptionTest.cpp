@@ -40,18 +40,18 @@ protected:
         GameEnviroment::Instance().OpenSubscribe = true;
         ServerFlag::Instance().LoadServerFlag("OpenSubscribe,1");
         GlobalVars::InitFinished = true;
-        PaymentManager& payments = PaymentManager::GetInstance();
-        payments.SetPayingMethod(PurchaseMethod::Platform_IAP);
-        payments.AddPaymentItem(Product, "Sweet_Pass", "sweet.pass", "$4.99", 4.99f, 0, PurchaseMethod::Platform_IAP)
+        PaymentCatalogue& catalogue = PaymentCatalogue::GetInstance();
+        catalogue.SetPayingMethod(PurchaseMethod::Platform_IAP);
+        catalogue.AddPaymentItem(Product, "Sweet_Pass", "sweet.pass", "$4.99", 4.99f, 0, PurchaseMethod::Platform_IAP)
             .isSubscription = true;
         auto seller = std::make_unique<Seller>();
         Store = seller.get();
-        payments.Init(std::move(seller));
+        PaymentManager::GetInstance().Init(std::move(seller));
         BaseManager::Create<SubscribeManager>();
     }
     void TearDown() override {
         PaymentManager::GetInstance().Init(std::make_unique<PayImplement>());
-        PaymentManager::GetInstance().ClearCatalogue();
+        PaymentCatalogue::GetInstance().ClearCatalogue();
         ServerFlag::Instance().LoadServerFlag("");
         GlobalVars::InitFinished = false;
         GameEnviroment::Instance() = {};
