@@ -1,3 +1,4 @@
+#include <array>
 #include <functional>
 #include <limits>
 #include <set>
@@ -75,6 +76,23 @@ TEST_F(ProfileTest, NoTwoValuesMeetInTheCloud) {
         EXPECT_TRUE(cloudKeys.insert(value->Cloud().Key).second) << value->Cloud().Key;
     }
     EXPECT_EQ(cloudKeys.size(), 35u);
+}
+
+TEST_F(ProfileTest, BehindAStageAllBeforeItAreWonAndThoseAfterItKeepTheirPoints) {
+    LocalUser& user = LocalUser::Current;
+    const int last = CapsConfig::TotalStageCount;
+    for (const auto& [stage, finished, open] : {std::array{last + 5, last, last}, {2, 2, 3}, {0, 0, 1}}) {
+        user.StageStars = {1, 1, 1};
+        user.StageScores = {10, 10, 10};
+        user.JumpBehind(stage, 3, 500);
+        EXPECT_EQ(user.FinishedStageCount, finished);
+        EXPECT_EQ(user.StageAvailableCount, open);
+        for (size_t i = 0; i < 3; ++i) {
+            const bool isWon = static_cast<int>(i) < finished;
+            EXPECT_EQ(user.StageStars[i], isWon ? 3 : 0) << stage;
+            EXPECT_EQ(user.StageScores[i], isWon ? 500 : 10) << stage;
+        }
+    }
 }
 
 TEST_F(ProfileTest, MergedWithTheCloudNothingThatWasWonIsLost) {
