@@ -106,7 +106,7 @@ std::string Tap(Words words) {
 std::string WaitForRest() {
     for (int frame = 0; frame < MostFrames; ++frame) {
         const LevelState::Outcome outcome = Level().LastOutcome();
-        const std::string points = std::to_string(Logic().GetProgress()) + " points";
+        const std::string points = std::to_string(Logic().Score.GetProgress()) + " points";
         if (outcome != LevelState::Outcome::Running)
             return (outcome == LevelState::Outcome::Won ? "won, " : "lost, ") + points;
         if (Logic().IsAtRest()) return std::to_string(Logic().PlayingStageData.StepLimit) + " moves left, " + points;

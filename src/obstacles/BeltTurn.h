@@ -2,11 +2,11 @@
 // something on it stands in the way.
 #pragma once
 
-#include "obstacles/BoardTurn.h"
+#include "play/LevelPart.h"
 
-class BeltTurn : private BoardTurn {
+class BeltTurn : private LevelPart {
 public:
-    explicit BeltTurn(GameLogic& logic) : BoardTurn(logic) {}
+    explicit BeltTurn(GameLogic& logic) : LevelPart(logic) {}
 
     // The pieces begin to move.
     float ProcessPortalMoveStart();

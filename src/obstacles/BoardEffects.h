@@ -1,6 +1,7 @@
 // Runs the board effect that fills the slot: what plays out over several ticks between two moves. While there is one,
 // the flow is EffectTime and the player can't swap. When it is over the board drops again, and the end of that drop may
-// start the next one.
+// start the next one. Each kind of turn is a class that acts at once, and answers for how many seconds it can be
+// watched.
 #pragma once
 
 #include "obstacles/BeltTurn.h"
@@ -11,9 +12,9 @@
 #include "obstacles/JetBottleTurn.h"
 #include "obstacles/RoundDoorTurn.h"
 
-class BoardEffects : private BoardTurn {
+class BoardEffects : private LevelPart {
 public:
-    explicit BoardEffects(GameLogic& logic) : BoardTurn(logic) {}
+    explicit BoardEffects(GameLogic& logic) : LevelPart(logic) {}
 
     // Once a step; `timePast` since the effect began.
     void ProcessEffectTime(double timePast);

@@ -1,11 +1,11 @@
 // Deals the movable pieces of the board anew, until there is a move. Without one after many tries the level is lost.
 #pragma once
 
-#include "obstacles/BoardTurn.h"
+#include "play/LevelPart.h"
 
-class BoardShuffle : private BoardTurn {
+class BoardShuffle : private LevelPart {
 public:
-    explicit BoardShuffle(GameLogic& logic) : BoardTurn(logic) {}
+    explicit BoardShuffle(GameLogic& logic) : LevelPart(logic) {}
 
     // The next turn shuffles the board.
     void PlayAutoResortEffect();

@@ -1,12 +1,12 @@
 // Chocolate grows by one cell after every move that ate none: next to another chocolate or to a machine.
 #pragma once
 
-#include "obstacles/BoardTurn.h"
 #include "obstacles/Spreading.h"
+#include "play/LevelPart.h"
 
-class ChocolateTurn : private BoardTurn {
+class ChocolateTurn : private LevelPart {
 public:
-    explicit ChocolateTurn(GameLogic& logic) : BoardTurn(logic) {}
+    explicit ChocolateTurn(GameLogic& logic) : LevelPart(logic) {}
 
     float GenChocolate(Spreading& turn);
 

@@ -3,11 +3,11 @@
 // off.
 #pragma once
 
-#include "obstacles/BoardTurn.h"
+#include "play/LevelPart.h"
 
-class ColorBombTurns : private BoardTurn {
+class ColorBombTurns : private LevelPart {
 public:
-    explicit ColorBombTurns(GameLogic& logic) : BoardTurn(logic) {}
+    explicit ColorBombTurns(GameLogic& logic) : LevelPart(logic) {}
 
     float EffectStateRainbow();
     float EffectStateRainbowWithSpecial();

@@ -1,11 +1,11 @@
 // Colour bubbles: pieces that change their colour after every move.
 #pragma once
 
-#include "obstacles/BoardTurn.h"
+#include "play/LevelPart.h"
 
-class ColorBubbleTurn : private BoardTurn {
+class ColorBubbleTurn : private LevelPart {
 public:
-    explicit ColorBubbleTurn(GameLogic& logic) : BoardTurn(logic) {}
+    explicit ColorBubbleTurn(GameLogic& logic) : LevelPart(logic) {}
 
     float EffectBubbleChangeColor();
 

@@ -1,4 +1,5 @@
-// What the level counts, scores and shows when the eat of a piece begins, and when a special piece is made.
+#include "obstacles/EatEffects.h"
+
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
@@ -26,13 +27,19 @@ std::string_view CreationSound(TSpecialBlock special) {
     }
 }
 
+// The picture of a cleared jelly, and what the achievements count it as.
+struct JellyIcon {
+    std::string_view picture;
+    TBlockColor kind;
+};
+
 }  // namespace
 
-void GameLogic::PlayEatEffect(GameBlock& block, int x, int y) {
-    const Position cell(x, y);
-    Tell(&LevelListener::OnPieceEaten,
-         block.special == TSpecialBlock::Normal ? block.m_color : GameUitil::GetBlockColor(block.special));
-    if (m_gameFlow == TGameFlow::EGameState_Playing || m_curSpecialEffect != TSpecialEffect::ENone)
+void EatEffects::PlayEatEffect(GameBlock& block, Position cell) {
+    m_logic.Tell(&LevelListener::OnPieceEaten,
+                 block.special == TSpecialBlock::Normal ? block.m_color : GameUitil::GetBlockColor(block.special));
+    if (m_logic.GetGameFlow() == TGameFlow::EGameState_Playing ||
+        m_logic.GetCurSpecialEffect() != TSpecialEffect::ENone)
         CollectEaten(block, cell);
 
     if (block.EatDuration == 0) block.EatDuration = CapsConfig::Instance->EatTime;
@@ -40,15 +47,15 @@ void GameLogic::PlayEatEffect(GameBlock& block, int x, int y) {
     ShowEat(block, cell);
 
     if (GameUitil::IsBomb(block.special))
-        AddProgress(BombPoints, cell);
+        m_logic.Score.AddProgress(BombPoints, cell);
     else if (block.special == TSpecialBlock::Normal)
-        AddProgress(block.CollectIndex >= 0 ? TargetPoints : PlainPoints, cell);
+        m_logic.Score.AddProgress(block.CollectIndex >= 0 ? TargetPoints : PlainPoints, cell);
 }
 
-void GameLogic::CollectEaten(GameBlock& block, Position cell) {
+void EatEffects::CollectEaten(GameBlock& block, Position cell) {
     const int slot = block.CollectIndex;
     if (slot < 0 || block.special == TSpecialBlock::RandomBox ||
-        PlayingStageData.CollectCount[slot] >= CurStageData().CollectCount[slot])
+        PlayingStageData.CollectCount[slot] >= m_logic.LoadedLevel()->CollectCount[slot])
         return;
     const TBlockColor target = PlayingStageData.CollectColors[slot];
     PieceName picture(block.SpriteName);
@@ -61,10 +68,10 @@ void GameLogic::CollectEaten(GameBlock& block, Position cell) {
         return;  // it is counted where it lands
     }
     m_view.LiftOff(block);
-    AddCollect(cell, slot, picture);
+    m_logic.Score.AddCollect(cell, slot, picture);
 }
 
-void GameLogic::ShowEat(GameBlock& block, Position cell) {
+void EatEffects::ShowEat(GameBlock& block, Position cell) {
     const std::string_view effect = block.EatEffectName;
     const auto names = [effect](std::string_view part) { return effect.find(part) != std::string_view::npos; };
     if (effect.empty()) return;
@@ -82,7 +89,44 @@ void GameLogic::ShowEat(GameBlock& block, Position cell) {
     }
 }
 
-void GameLogic::PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) {
+// The cell's flags have changed already.
+void EatEffects::HitJelly(Position pos) {
+    ++m_logic.m_eatIceCount;
+    const bool isHoney = PlayingStageData.MinBeeCount > 0;
+    const bool isSyrup = m_logic.Score.FindColorCollectIndex(TBlockColor::Syrup) >= 0;
+    if (isHoney || isSyrup)
+        m_view.AddGridParticleEffect("MilkEatEffect", "EatHex", pos);
+    else
+        m_view.AddGridParticleEffect("JellyEffect", "Jelly", pos);
+    m_logic.Score.AddProgress(CapsConfig::EatJelly, pos);
+
+    int slot = -1;
+    for (const TBlockColor kind : {TBlockColor::Jelly, TBlockColor::Syrup, TBlockColor::Bee})
+        if (slot < 0) slot = m_logic.Score.FindColorCollectIndex(kind);
+    if (slot >= 0) {
+        const JellyIcon icon = isHoney   ? JellyIcon{"milkBlock_Icon", TBlockColor::Bee}
+                               : isSyrup ? JellyIcon{"Syrup1", TBlockColor::Syrup}
+                               : m_logic.Score.FindColorCollectIndex(TBlockColor::Bee) >= 0
+                                   ? JellyIcon{"milkBlock_Icon", TBlockColor::Syrup}
+                                   : JellyIcon{"IceBlock_Icon", TBlockColor::Jelly};
+        m_logic.Score.AddCollect(pos, slot, icon.picture);
+        m_logic.Tell(&LevelListener::OnCleared, icon.kind, 1);
+    }
+    m_view.ProcessGridSprites(pos.x, pos.y, true);
+}
+
+void EatEffects::HitHiddenBlock(Position pos) {
+    if (PlayingStageData.HiddenBlocks == nullptr) return;
+    std::vector<HiddenBlock>& blocks = PlayingStageData.HiddenBlocks->hiddenBlocks;
+    const auto block =
+        std::find_if(blocks.begin(), blocks.end(), [pos](const HiddenBlock& b) { return b.InSize(pos.x, pos.y); });
+    if (block == blocks.end() || --block->coverCount > 0) return;
+    m_logic.Score.TriggerCollect(TBlockColor::HiddenBlock, "HiddenBlockCollect", block->blockPosition);
+    m_view.TakeHiddenBlock(*block, m_logic.Score.FindColorCollectIndex(TBlockColor::HiddenBlock));
+    blocks.erase(block);
+}
+
+void EatEffects::PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) {
     m_view.PlayAnimation({.name = "GenSpecial",
                           .target = BoardAnimation::Target::PieceCopy,
                           .cell = pos,

@@ -1,11 +1,11 @@
 // Jet bottles: a full one shoots at up to three pieces, which take its colour, and starts to fill again.
 #pragma once
 
-#include "obstacles/BoardTurn.h"
+#include "play/LevelPart.h"
 
-class JetBottleTurn : private BoardTurn {
+class JetBottleTurn : private LevelPart {
 public:
-    explicit JetBottleTurn(GameLogic& logic) : BoardTurn(logic) {}
+    explicit JetBottleTurn(GameLogic& logic) : LevelPart(logic) {}
 
     float JetBlock();
 

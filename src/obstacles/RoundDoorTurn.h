@@ -1,11 +1,11 @@
 // Round doors: each opens and closes on its schedule of moves. A closed one locks its piece in and keeps hits out.
 #pragma once
 
-#include "obstacles/BoardTurn.h"
+#include "play/LevelPart.h"
 
-class RoundDoorTurn : private BoardTurn {
+class RoundDoorTurn : private LevelPart {
 public:
-    explicit RoundDoorTurn(GameLogic& logic) : BoardTurn(logic) {}
+    explicit RoundDoorTurn(GameLogic& logic) : LevelPart(logic) {}
 
     float EffectProcessRoundDoor();
 };

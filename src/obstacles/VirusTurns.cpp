@@ -69,7 +69,7 @@ void VirusTurns::MoveVirus(Position cell, Spreading& turn) {
     const TSpecialBlock kind = left.special;
     VirusPiece::GiveBack(left);
     VirusPiece::Cover(taken, kind);
-    taken.CollectIndex = m_logic.FindColorCollectIndex(TBlockColor::Virus);
+    taken.CollectIndex = m_logic.Score.FindColorCollectIndex(TBlockColor::Virus);
     EffectVirusInfect(cell, target);
 }
 

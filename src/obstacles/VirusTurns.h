@@ -2,12 +2,12 @@
 // nothing happens they wink.
 #pragma once
 
-#include "obstacles/BoardTurn.h"
 #include "obstacles/Spreading.h"
+#include "play/LevelPart.h"
 
-class VirusTurns : private BoardTurn {
+class VirusTurns : private LevelPart {
 public:
-    explicit VirusTurns(GameLogic& logic) : BoardTurn(logic) {}
+    explicit VirusTurns(GameLogic& logic) : LevelPart(logic) {}
 
     // Each plain and splitting virus goes on to a neighbour; super viruses jump to any piece of the board.
     float VirusInfect(Spreading& turn);

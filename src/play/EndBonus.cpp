@@ -39,7 +39,7 @@ double EndBonus::Speed() const {
 }
 
 void EndBonus::EatRemainingSpecials() {
-    const int score = m_logic.GetProgress();
+    const int score = m_logic.Score.GetProgress();
     if (std::exchange(m_lastScore, score) != score) m_lastEndingActTime = m_logic.Now();
     if (m_logic.Now() - m_lastEndingActTime > StuckTime)
         engine::Log::ErrorOnce("Stuck in EGameState_EndEatingSpecial in level" +
@@ -113,8 +113,8 @@ void EndBonus::LandStepReward(Position cell) {
     m_blockArea.TurnInto(*block, isColumn ? TSpecialBlock::EatLineDir0 : m_endStepRewordEffect);
     block->RefreshBlockSprite();
     m_blockArea.Host().PlayGenSpecialEffect(block->special, cell, block->m_color);
-    m_logic.AddProgress(CapsConfig::SugarDevirStepReward + CapsConfig::SugarDevirStepIncrease * m_stepRewardCount,
-                        cell);
+    m_logic.Score.AddProgress(CapsConfig::SugarDevirStepReward + CapsConfig::SugarDevirStepIncrease * m_stepRewardCount,
+                              cell);
 }
 
 void EndBonus::QuickEnd() {
@@ -122,7 +122,7 @@ void EndBonus::QuickEnd() {
     int bonus = 0;
     for (int step = 1; step <= m_logic.m_passStageLeftStep; ++step)
         bonus += CapsConfig::SugarDevirStepReward + step * CapsConfig::SugarDevirStepIncrease;
-    m_logic.RaiseProgress(bonus);
+    m_logic.Score.RaiseProgress(bonus);
     PlayingStageData.StepLimit = 0;
     m_stepRewardCount = 0;
     m_logic.EndGameWon();

@@ -33,11 +33,11 @@ std::optional<HardScores> SignalOfPace(double secondsPerMove) {
 }  // namespace
 
 LevelResult GameLogic::Result() const {
-    LevelResult result{.Score = m_progress, .Reason = m_failReason, .Run = m_blockArea.RuntimeStatistics};
+    LevelResult result{.Score = Score.GetProgress(), .Reason = m_failReason, .Run = m_blockArea.RuntimeStatistics};
     result.IsWon = IsStageFinish() && m_failReason == TGameFailReason::None;
     if (!result.IsWon) return result;
     const auto reached =
-        std::ranges::count_if(LoadedLevel()->StarScore, [this](int score) { return m_progress >= score; });
+        std::ranges::count_if(LoadedLevel()->StarScore, [this](int score) { return Score.GetProgress() >= score; });
     result.Stars = std::max(1, static_cast<int>(reached));
     return result;
 }
@@ -47,7 +47,7 @@ bool GameLogic::CheckLimit() const {
 }
 
 bool GameLogic::CheckGetEnoughScore() const {
-    return m_progress >= PlayingStageData.StarScore[0];
+    return Score.GetProgress() >= PlayingStageData.StarScore[0];
 }
 
 void GameLogic::CheckStageFinish() {
@@ -98,17 +98,10 @@ void GameLogic::ReportWin(int usedSteps) {
 }
 
 // A rise that no piece on the board stands for.
-void GameLogic::RaiseProgress(int points) {
-    if (points <= 0) return;
-    m_progress += points;
-    Tell(&LevelListener::OnScoreRises, points);
-    Head().OnChangeProgress(points);
-}
-
 // A level that is won has its first star, however few its points.
 void GameLogic::EndGameWon() {
     HideUI(true);
-    RaiseProgress(PlayingStageData.StarScore[0] - m_progress);
+    Score.RaiseProgress(PlayingStageData.StarScore[0] - Score.GetProgress());
     PlayEndGameAnim(true);
     AddDelayFunc(PopUpDelay, [this] {
         if (!m_editor->TakesEnd() && GameState::Instance != nullptr) LevelKind::Current().ShowResult(false);

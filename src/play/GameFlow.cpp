@@ -278,7 +278,7 @@ void GameLogic::OnGameDropFinish(bool) {
         m_windows->ShowHurryUp(HurryUpTime);
         m_view.PlaySound("StepLeft5Warning");
     }
-    if (m_comboCount >= PraisedCombo && playing && !IsStageFinish()) {
+    if (Score.ComboCount() >= PraisedCombo && playing && !IsStageFinish()) {
         m_view.PlaySound("ComboBlooming");
         m_windows->ShowBlooming(BloomingTime);
     }
@@ -290,7 +290,7 @@ void GameLogic::OnGameDropFinish(bool) {
     ReportProgressSignals();
     KeepRecords();
     Tell(&LevelListener::OnMoveClosed);
-    m_comboCount = 0;
+    Score.EndCombo();
     ForgetEaten();
 
     Checks.CompareWithForecast();
@@ -332,5 +332,5 @@ void GameLogic::KeepRecords() {
     Raise(statistics->MaxOneStepEatCream, m_eatCreameCount);
     Raise(statistics->MaxOneStepEatColorBomb, m_eatColorBombCount);
     Raise(statistics->MaxOneStepEatTimeBomb, m_eatOneStepTimeBomb);
-    Raise(statistics->MaxCombo, m_comboCount);
+    Raise(statistics->MaxCombo, Score.ComboCount());
 }

@@ -151,6 +151,7 @@ void GameLogic::ClearLogic() {
     Items.Forget();
     Boosters.Forget();
     Swap.Stop();
+    Score.Forget();
     Checks.ForgetForecast();
     Bonus.Stop();
     m_blockArea.Clear();

@@ -1,12 +1,12 @@
 // The level controller: runs every level in turn, from its opening board to its outcome. It owns the live board, pumps
-// it every frame and every fixed step, holds the slot of the running board effect, and keeps score and targets. What
-// the player does are parts of their own: the Boosters that he starts with, Touches, the Swap that comes of them, and
-// the Items that he aims.
+// it every frame and every fixed step, and holds the slot of the running board effect. The rest are parts of their own:
+// the Score with its targets, the BoardEffects between two moves, the Bonus of a won level; and of what the player
+// does, the Boosters that he starts with, Touches, the Swap that comes of them, and the Items that he aims.
 //
 // How it all looks is told to the LevelView; heads, windows, tutorials, features and the player's belongings join
 // through the small interfaces beside this file, and a level plays the same without any of them.
 //
-// The public part goes by theme: partners, the life of a level, its parts, its state, its end, score and targets, time.
+// The public part goes by theme: partners, the life of a level, its parts, its state, its end, time.
 // Each group of private functions names the file it is written in.
 #pragma once
 
@@ -25,6 +25,7 @@
 #include "engine/base/Math.h"
 #include "obstacles/BoardEffects.h"
 #include "obstacles/BoardShuffle.h"
+#include "obstacles/EatEffects.h"
 #include "obstacles/TimeBombTurns.h"
 #include "obstacles/VirusTurns.h"
 #include "play/AimedItems.h"
@@ -37,6 +38,7 @@
 #include "play/LevelKind.h"
 #include "play/LevelListener.h"
 #include "play/LevelPlayer.h"
+#include "play/LevelScore.h"
 #include "play/LevelView.h"
 #include "play/LevelWindows.h"
 #include "play/MoveGate.h"
@@ -108,8 +110,7 @@ public:
     bool m_bAvailable = false;  // a level is set up
     // What others may know of the running level.
     using RunningLevel::bHaveFtue, RunningLevel::m_bStopFTUE, RunningLevel::hideTarget, RunningLevel::m_extraStepAdded;
-    using RunningLevel::GetFreeItemCount, RunningLevel::LastGetProgressPos, RunningLevel::m_gettingExtraScore,
-        RunningLevel::m_passStageLeftStep;
+    using RunningLevel::GetFreeItemCount, RunningLevel::m_passStageLeftStep;
 
     GameBlockArea m_blockArea;
     // The level as it stands now: moves left, counts collected so far.
@@ -130,6 +131,7 @@ public:
     BoardShuffle Shuffle{*this};
     TimeBombTurns TimeBombs{*this};
     VirusTurns Viruses{*this};
+    LevelScore Score{*this, m_player};
     EndBonus Bonus{*this, m_player};
 
     TGameFlow GetGameFlow() const { return m_gameFlow; }
@@ -174,15 +176,8 @@ public:
     void AddStep(int steps);
     void PlayAddStepAnim();
 
-    // Score and targets.
-    int GetProgress() const { return m_progress; }
-    void AddProgress(int progress, Position pos) override;
-    // A rise that no piece on the board stands for.
-    void RaiseProgress(int points);
     // The player has touched what he can't swap.
     void CountWrongClick();
-    // The target slot of this kind, or -1.
-    int FindColorCollectIndex(TBlockColor color) const;
 
     // Fits the used rectangle to the playing level's cells.
     void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
@@ -211,16 +206,23 @@ private:
     void OnExchanged() override;
     void ChangeBackSelected(Position p0, Position p1) override;
     void OnGameDropFinish(bool stepChange) override;
-    void AddCombo(int totalSameCount, Position pos, int kItem) override;
-    void AddCollect(Position pos, int slot, std::string_view spriteName) override;
-    void TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) override;
-    void PlayEatEffect(GameBlock& block, int x, int y) override;
-    void OnBlockEated(GameBlock& block, int x, int y) override;
-    void AddEatBlock(TBlockColor kind, int count) override;
-    void HitJelly(Position pos) override;
-    void HitHiddenBlock(Position pos) override;
-    void OnSpecialMade() override;
-    void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override;
+    void AddCombo(int totalSameCount, Position pos, int kItem) override { Score.AddCombo(totalSameCount, pos, kItem); }
+    void AddProgress(int progress, Position pos) override { Score.AddProgress(progress, pos); }
+    void AddCollect(Position pos, int slot, std::string_view spriteName) override {
+        Score.AddCollect(pos, slot, spriteName);
+    }
+    void TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) override {
+        Score.TriggerCollect(color, spriteName, pos);
+    }
+    void PlayEatEffect(GameBlock& block, int x, int y) override { m_eatEffects.PlayEatEffect(block, {x, y}); }
+    void OnBlockEated(GameBlock& block, int x, int y) override { Score.OnBlockEated(block, {x, y}); }
+    void AddEatBlock(TBlockColor kind, int count) override { Tell(&LevelListener::OnCleared, kind, count); }
+    void HitJelly(Position pos) override { m_eatEffects.HitJelly(pos); }
+    void HitHiddenBlock(Position pos) override { m_eatEffects.HitHiddenBlock(pos); }
+    void OnSpecialMade() override { Tell(&LevelListener::OnSpecialMade); }
+    void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override {
+        m_eatEffects.PlayGenSpecialEffect(generated, pos, color);
+    }
     void TriggerGetBomb() override;
     void TriggerMatchWithoutBomb() override;
     void ClearNoBombCount() override { RuntimeStatistics().noBombStepCount = 0; }
@@ -266,15 +268,10 @@ private:
     void ReportWin(int usedSteps);
     void PopUpFailure();
 
-    // Score.cpp
+    // Skill.cpp
     // How much more often helpful pieces drop on this stage.
     float GetDifficultyAmplification() const;
     void CountWrongMove();
-    void AddPetCollect(Position cell, TBlockColor color);
-
-    // EatEffects.cpp, in obstacles/
-    void CollectEaten(GameBlock& block, Position cell);
-    void ShowEat(GameBlock& block, Position cell);
 
     Partner<LevelHead> m_gameHeadUI;
     Partner<LevelHead> m_gameChallengeHeadUI;
@@ -292,6 +289,7 @@ private:
     static inline int s_levelNumber = 0;  // rises with every level that is left
 
     BoardEffects m_effects{*this};
+    EatEffects m_eatEffects{*this};
 
     double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one
     double m_lastPlayDropNutSoundTime = 0;

@@ -145,7 +145,7 @@ uint64_t LevelRush::Fingerprint() const {
         constexpr uint64_t Prime = 1099511628211u;
         print = (print ^ static_cast<uint32_t>(value)) * Prime;
     };
-    add(m_game.Logic.GetProgress());
+    add(m_game.Logic.Score.GetProgress());
     add(m_game.Logic.PlayingStageData.StepLimit);
     for (const Position cell : BoardGeometry::UsedCells()) {
         const LogicBlock* block = board.GetBlock(cell);

@@ -34,16 +34,6 @@ struct RunningLevel {
     int m_passStageLeftStep = 0;  // moves left when the level was won
     bool m_isLosing = false;
 
-    // Score.
-    int m_progress = 0;
-    Position LastGetProgressPos;  // of the last score gain
-    bool m_gettingExtraScore = false;
-    int m_comboCount = 0;
-    int m_comboSoundCount = 0;
-    double m_comboSoundPlayTime = 0;
-    double m_lastCollectTime = 0;
-    float m_defaultDely = 0;
     int m_cellsOfMissedHint = 0;  // of the hint that there was for the move just made
-
-    int GetFreeItemCount = 0;  // items won on the board
+    int GetFreeItemCount = 0;     // items won on the board
 };

@@ -93,7 +93,7 @@ bool StartBoosters::AddPregameItem(PurchasedItem item, bool isAds) {
             if (!isAds && !cells.Empty()) PlaceStartPiece(TakeAny(cells), TSpecialBlock::XBomb);
             break;
         case PurchasedItem::ItemPreGame_ExtraScore:
-            m_logic.m_gettingExtraScore = true;
+            m_logic.Score.m_gettingExtraScore = true;
             break;
         default:
             placed = false;

@@ -25,7 +25,7 @@ std::shared_ptr<StageData> ReadLevel(const std::string& path) {
 }
 
 std::string StateOf(const LevelRunner& game) {
-    const std::string points = std::to_string(game.Logic.GetProgress()) + " points";
+    const std::string points = std::to_string(game.Logic.Score.GetProgress()) + " points";
     switch (game.LevelOutcome()) {
         case LevelRunner::Outcome::Won:
             return "won, " + points;

@@ -96,7 +96,7 @@ TEST_F(ObstacleLevels, EachIsPlayedToItsEndTwiceAlike) {
                 PlayUntil([&] { return HasStrayPiece(); });
                 ASSERT_NE(Game.LevelOutcome(), LevelRunner::Outcome::Running)
                     << name << " with seed " << seed << (HasStrayPiece() ? " has a stray piece" : " is stuck");
-                score = Game.Logic.GetProgress();
+                score = Game.Logic.Score.GetProgress();
             }
             EXPECT_EQ(scores[0], scores[1]) << name << " with seed " << seed;
             won += Game.LevelOutcome() == LevelRunner::Outcome::Won;

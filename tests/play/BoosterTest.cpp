@@ -42,8 +42,8 @@ TEST_F(BoosterTest, ChosenOnesAreTakenFromTheInventory) {
     EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_PlusStep], 1);
     EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_AddBomb], 0);
     EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_ExtraScore], 0);
-    game.Logic.AddProgress(50, {0, 0});
-    EXPECT_EQ(game.Logic.GetProgress(), 60);
+    game.Logic.Score.AddProgress(50, {0, 0});
+    EXPECT_EQ(game.Logic.Score.GetProgress(), 60);
 
     // What isn't owned does nothing.
     Start({PurchasedItem::ItemPreGame_AddBomb});

@@ -25,9 +25,9 @@ TEST_F(OutcomeTest, TheLastMoveWinsThroughItsCascade) {
     EXPECT_EQ(game.LevelOutcome(), Outcome::Won);
     EXPECT_EQ(game.MovesLeft(), 0);
     EXPECT_EQ(won, 1);
-    EXPECT_EQ(game.Logic.GetProgress(), reported);
+    EXPECT_EQ(game.Logic.Score.GetProgress(), reported);
     // Whoever wins has the first star.
-    EXPECT_GE(game.Logic.GetProgress(), level->StarScore[0]);
+    EXPECT_GE(game.Logic.Score.GetProgress(), level->StarScore[0]);
 }
 
 TEST_F(OutcomeTest, WithoutMovesTheLevelIsLostAndCanGoOn) {
@@ -114,14 +114,14 @@ TEST_F(OutcomeTest, SkippingTheBonusPaysItOnce) {
     game.Logic.Bonus.QuickEnd();  // there is no bonus yet
     game.Logic.MoveSelected({3, 4}, {3, 5});
     while (game.Logic.GetGameFlow() != TGameFlow::EGameState_SugarDevirAnim) game.Frame();
-    const int score = game.Logic.GetProgress();
+    const int score = game.Logic.Score.GetProgress();
     game.Logic.Bonus.QuickEnd();
     game.Logic.Bonus.QuickEnd();
-    EXPECT_EQ(game.Logic.GetProgress() - score, 5 * 1500 + 100 * (1 + 2 + 3 + 4 + 5));
+    EXPECT_EQ(game.Logic.Score.GetProgress() - score, 5 * 1500 + 100 * (1 + 2 + 3 + 4 + 5));
     game.RunToRest();
     EXPECT_EQ(game.LevelOutcome(), Outcome::Won);
     EXPECT_EQ(won, 1);
-    EXPECT_EQ(game.Logic.GetProgress(), reported);
+    EXPECT_EQ(game.Logic.Score.GetProgress(), reported);
 }
 
 // The bomb's flight is a board effect, after which play would go on.
@@ -191,7 +191,7 @@ TEST_F(OutcomeTest, CallsOfALeftLevelAreNeverMade) {
     game.Start(next, 1);
     Frames(3600);
     EXPECT_EQ(game.LevelOutcome(), Outcome::Running);
-    EXPECT_EQ(game.Logic.GetProgress(), 0);
+    EXPECT_EQ(game.Logic.Score.GetProgress(), 0);
 }
 
 }  // namespace

@@ -372,7 +372,7 @@ void LevelFrame(benchmark::State& state) {
     }
     state.counters["allocations"] = static_cast<double>(AllocationCount - before) / state.iterations();
     state.counters["vertices"] = level.Vertices;
-    state.counters["points"] = level.Logic().GetProgress();
+    state.counters["points"] = level.Logic().Score.GetProgress();
     state.counters["worst_us"] = worst;
 }
 BENCHMARK(LevelFrame)->Unit(benchmark::kMicrosecond)->Iterations(1200);

@@ -1,6 +1,6 @@
-#include "obstacles/BoardTurn.h"
+#include "play/LevelPart.h"
 
 #include "play/GameLogic.h"
 
-BoardTurn::BoardTurn(GameLogic& logic)
+LevelPart::LevelPart(GameLogic& logic)
     : m_logic(logic), m_blockArea(logic.m_blockArea), PlayingStageData(logic.PlayingStageData), m_view(logic.View()) {}
