@@ -150,7 +150,7 @@ void GameLogic::ClearLogic() {
     Hints.Forget();
     Items.Forget();
     Boosters.Forget();
-    Swap.Stop();
+    Swap.ClearSelected();
     Score.Forget();
     Checks.ForgetForecast();
     Bonus.Stop();

@@ -19,7 +19,8 @@ public:
     void ChangeBackSelected(Position p0, Position p1);
     // Carries two pieces to each other's cells, however far, and answers how long that takes.
     float CarryBlocks(Position first, Position second);
-    void Stop() { timerMoveBlock.reset(); }
+    // Nothing moves any more.
+    void ClearSelected() { timerMoveBlock.reset(); }
 
     bool IsSwapMoving() const { return timerMoveBlock.has_value(); }
     bool Moves(Position cell) const {
