@@ -12,9 +12,6 @@ constexpr GridFlag HammerTargets = HitFromBeside | GridFlag::Cage;
 
 }  // namespace
 
-AimedItems::AimedItems(GameLogic& logic)
-    : m_logic(logic), m_blockArea(logic.m_blockArea), PlayingStageData(logic.PlayingStageData) {}
-
 bool AimedItems::CanAimAt(PurchasedItem item, Position cell) const {
     const LogicBlock* block = m_blockArea.GetBlock(cell);
     switch (item) {
@@ -95,9 +92,9 @@ void AimedItems::FissionByHammer(LogicBlock& block, Position cell) {
     m_blockArea.GetSpecialCounter(TSpecialBlock::FissionVirus).AddScheduled(-1);
     block.specialHitCount = 0;
     block.RefreshBlockSprite();
-    m_logic.View().PlayAnimation({.name = "virusfissionShake", .cell = cell});
-    m_logic.WhenEnded(m_logic.View().GetDuration("virusfissionShake"), [this] {
-        m_logic.View().PlaySound("CreateCream");
+    m_view.PlayAnimation({.name = "virusfissionShake", .cell = cell});
+    m_logic.WhenEnded(m_view.GetDuration("virusfissionShake"), [this] {
+        m_view.PlaySound("CreateCream");
         m_blockArea.m_needVirusFission = true;
         // While something else plays or falls, the next drop end lets it split.
         if (m_logic.GetGameFlow() == TGameFlow::EGameState_Playing && m_logic.IsBoardStill())
@@ -112,9 +109,9 @@ void AimedItems::ItemEatAColor(TBlockColor color) {
         if (block == nullptr || block->m_color != color || !SepcialDropConfig::Of(block->special).hasColor ||
             m_blockArea.IsCovered(cell) || PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage))
             continue;
-        m_logic.View().PlayItemAColor(*block);
+        m_view.PlayItemAColor(*block);
         ++m_piecesInSweep;
-        m_logic.WhenEnded(m_logic.View().GetDuration("ItemAColor"), [this, block, color] { EatSwept(*block, color); });
+        m_logic.WhenEnded(m_view.GetDuration("ItemAColor"), [this, block, color] { EatSwept(*block, color); });
     }
 }
 
@@ -146,7 +143,7 @@ void AimedItems::SelectFirstExchangeBlock(Position cell) {
     if (m_isUsingExchangeItem) return;
     m_firstSelectedExchangePos = cell;
     m_exchangeChoice = m_blockArea.GetBlock(cell);
-    m_logic.View().MarkExchange(cell, true);
+    m_view.MarkExchange(cell, true);
 }
 
 // The choice ends where the piece is gone or held.
@@ -162,7 +159,7 @@ void AimedItems::FollowExchangeChoice() {
 }
 
 void AimedItems::CancelExchangeBlock() {
-    if (m_firstSelectedExchangePos.IsAvailable()) m_logic.View().MarkExchange(m_firstSelectedExchangePos, false);
+    if (m_firstSelectedExchangePos.IsAvailable()) m_view.MarkExchange(m_firstSelectedExchangePos, false);
     m_firstSelectedExchangePos.MakeItUnAvailable();
     m_exchangeChoice = nullptr;
 }
@@ -174,12 +171,12 @@ bool AimedItems::SelectSecondExchangeBlock(Position second, std::function<void()
         return false;
     m_isUsingExchangeItem = true;
     m_exchangeDone = std::move(done);
-    m_logic.View().PlaySound("Move");
-    m_logic.View().ShowExchangeHand(m_blockArea.GetGameBlock(first));
+    m_view.PlaySound("Move");
+    m_view.ShowExchangeHand(m_blockArea.GetGameBlock(first));
     m_logic.AddDelayFunc(m_logic.Swap.CarryBlocks(first, second), [this, first, second] {
         InGameItemExchangeUse(first, second);
         if (const std::function<void()> done = std::exchange(m_exchangeDone, nullptr)) done();
-        m_logic.View().ShowExchangeHand(nullptr);
+        m_view.ShowExchangeHand(nullptr);
         m_isUsingExchangeItem = false;
     });
     return true;

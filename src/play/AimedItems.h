@@ -3,10 +3,8 @@
 
 #include <functional>
 
-#include "board/GameBlockArea.h"
 #include "core/PurchasedItem.h"
-
-class GameLogic;
+#include "play/LevelPart.h"
 
 // What they are in the middle of. It is made new when a level is left.
 struct ItemsAtWork {
@@ -18,9 +16,9 @@ struct ItemsAtWork {
     std::function<void()> m_exchangeDone;
 };
 
-class AimedItems : private BoardGeometry, private ItemsAtWork {
+class AimedItems : private LevelPart, private ItemsAtWork {
 public:
-    explicit AimedItems(GameLogic& logic);
+    explicit AimedItems(GameLogic& logic) : LevelPart(logic) {}
     // The level is left.
     void Forget() { static_cast<ItemsAtWork&>(*this) = ItemsAtWork(); }
 
@@ -51,8 +49,4 @@ private:
     void EatSwept(LogicBlock& block, TBlockColor color);
     bool CanExchange(Position cell) const;
     void InGameItemExchangeUse(Position first, Position second);
-
-    GameLogic& m_logic;
-    GameBlockArea& m_blockArea;
-    StageData& PlayingStageData;
 };

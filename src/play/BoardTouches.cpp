@@ -20,12 +20,9 @@ TDirection DirectionOf(int dx, int dy) {
 
 }  // namespace
 
-BoardTouches::BoardTouches(GameLogic& logic, const Partner<MoveGate>& gate, const Partner<LevelEditing>& editor)
-    : m_logic(logic), m_blockArea(logic.m_blockArea), m_gate(gate), m_editor(editor) {}
-
 void BoardTouches::Forget() {
     static_cast<TouchedCells&>(*this) = TouchedCells();
-    m_logic.View().SelectFrame(Position::UnAvailablePos);
+    m_view.SelectFrame(Position::UnAvailablePos);
 }
 
 Position BoardTouches::GetBlockByTouch(Position point) {
@@ -57,7 +54,7 @@ bool BoardTouches::IsSwapLocked(Position a, Position b) const {
 }
 
 void BoardTouches::DropTouchHighLight() {
-    if (touchBeginGrid.IsAvailable() && !IsInTutorial()) m_logic.View().SetHighLight(false, touchBeginGrid);
+    if (touchBeginGrid.IsAvailable() && !IsInTutorial()) m_view.SetHighLight(false, touchBeginGrid);
     touchBeginGrid.MakeItUnAvailable();
 }
 
@@ -79,13 +76,13 @@ void BoardTouches::OnTouchBegin(int finger, engine::Vector2 pixel) {
     if (tutorial && !m_gate->CheckMoveFrom(cell) && !m_gate->CheckMoveTo(cell)) return;
 
     if (!m_blockArea.IsPickable(cell)) {
-        m_logic.View().Refuse(cell);
-        m_logic.CountWrongClick();
+        m_view.Refuse(cell);
+        m_logic.Skill.CountWrongClick();
         return;
     }
     touchBeginPos = point;
     touchBeginGrid = cell;
-    if (!tutorial) m_logic.View().SetHighLight(true, cell);
+    if (!tutorial) m_view.SetHighLight(true, cell);
     m_touchMoveSelectPos = cell;
 }
 
@@ -119,14 +116,14 @@ void BoardTouches::OnTouchMove(int finger, engine::Vector2 pixel) {
         if (std::exchange(m_refusedTarget, target) == target) return;
         m_blockArea.GetGameBlock(picked)->AddImpact(PushOnRope * static_cast<float>(target.x - picked.x),
                                                     PushOnRope * static_cast<float>(target.y - picked.y), 0);
-        m_logic.View().PlaySound("MoveFailed");
+        m_view.PlaySound("MoveFailed");
         return;
     }
     if (!m_blockArea.IsPickable(target)) {
         // The finger may rest there; that is still one mistake.
         if (std::exchange(m_refusedTarget, target) == target) return;
-        m_logic.View().Refuse(target);
-        m_logic.CountWrongClick();
+        m_view.Refuse(target);
+        m_logic.Skill.CountWrongClick();
         return;
     }
     if (tutorial) {
@@ -195,5 +192,5 @@ bool BoardTouches::IsInTutorial() const {
 
 void BoardTouches::SetClickMoveSelectedPos(Position cell) {
     m_clickMoveSelectPos = cell;
-    m_logic.View().SelectFrame(cell);
+    m_view.SelectFrame(cell);
 }

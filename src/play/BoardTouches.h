@@ -2,14 +2,11 @@
 // towards a neighbour, or by a tap on a piece and another on a neighbour.
 #pragma once
 
-#include "board/BoardGeometry.h"
 #include "engine/base/Math.h"
 #include "play/LevelEditing.h"
+#include "play/LevelPart.h"
 #include "play/MoveGate.h"
 #include "play/Partner.h"
-
-class GameBlockArea;
-class GameLogic;
 
 // The cells that they have to do with; none when a level begins.
 struct TouchedCells {
@@ -20,9 +17,10 @@ struct TouchedCells {
     Position m_refusedTarget = Position::UnAvailablePos;  // the last cell that this drag could not swap with
 };
 
-class BoardTouches : private BoardGeometry, private TouchedCells {
+class BoardTouches : private LevelPart, private TouchedCells {
 public:
-    BoardTouches(GameLogic& logic, const Partner<MoveGate>& gate, const Partner<LevelEditing>& editor);
+    BoardTouches(GameLogic& logic, const Partner<MoveGate>& gate, const Partner<LevelEditing>& editor)
+        : LevelPart(logic), m_gate(gate), m_editor(editor) {}
     // The level is left.
     void Forget();
 
@@ -40,8 +38,6 @@ private:
     void DropTouchHighLight();
     bool SwapByTap(Position cell);
 
-    GameLogic& m_logic;
-    GameBlockArea& m_blockArea;
     const Partner<MoveGate>& m_gate;
     const Partner<LevelEditing>& m_editor;
 };

@@ -22,13 +22,10 @@ constexpr int LowestStepChange = -5;
 
 }  // namespace
 
-EndBonus::EndBonus(GameLogic& logic, const Partner<LevelPlayer>& player)
-    : m_logic(logic), m_blockArea(logic.m_blockArea), PlayingStageData(logic.PlayingStageData), m_player(player) {}
-
 void EndBonus::StartEndBonus() {
     m_inEndBonus = true;
     m_bonusStartTime = m_lastEndingActTime = m_logic.Now();
-    m_logic.View().PlaySound("ShowTime");
+    m_view.PlaySound("ShowTime");
     m_logic.ChangeFlow(TGameFlow::EGameState_SugarDevirAnim);
     m_logic.Windows().ShowEndBonus(GameEnviroment::Instance().ShowTimeDuration);
     m_logic.Hints.ClearHelpPoint();
@@ -90,8 +87,8 @@ void EndBonus::RewardSteps() {
     float duration = 0;
     const Position cell = m_blockArea.FindRandomPos();
     if (cell.IsAvailable()) {
-        duration = m_logic.View().GetDuration("EndRewardEffect");
-        m_logic.View().PlayStepReward(cell);
+        duration = m_view.GetDuration("EndRewardEffect");
+        m_view.PlayStepReward(cell);
         m_logic.WhenEnded(duration, [this, cell] { LandStepReward(cell); });
         ++m_stepRewardCount;
         m_logic.Head().OnChangeStep(--PlayingStageData.StepLimit);

@@ -2,15 +2,13 @@
 // piece into one more, and those go off, too.
 #pragma once
 
-#include "board/GameBlockArea.h"
+#include "play/LevelPart.h"
 #include "play/LevelPlayer.h"
 #include "play/Partner.h"
 
-class GameLogic;
-
-class EndBonus : private BoardGeometry {
+class EndBonus : private LevelPart {
 public:
-    EndBonus(GameLogic& logic, const Partner<LevelPlayer>& player);
+    EndBonus(GameLogic& logic, const Partner<LevelPlayer>& player) : LevelPart(logic), m_player(player) {}
 
     void StartEndBonus();
     bool IsRunning() const { return m_inEndBonus; }
@@ -31,9 +29,6 @@ private:
     void StartStepRewards();
     void LandStepReward(Position cell);
 
-    GameLogic& m_logic;
-    GameBlockArea& m_blockArea;
-    StageData& PlayingStageData;
     const Partner<LevelPlayer>& m_player;
 
     bool m_inEndBonus = false;

@@ -21,15 +21,6 @@ constexpr float ExitSlideTime = 0.6f;
 constexpr float FailureSlideTime = 0.8f;
 constexpr float LiftTime = 0.3f;
 
-// What the player's pace tells of how hard the level was; none for an ordinary one.
-std::optional<HardScores> SignalOfPace(double secondsPerMove) {
-    if (secondsPerMove > 3.3) return HardScores::SlowAct2;
-    if (secondsPerMove > 2.3) return HardScores::SlowAct1;
-    if (secondsPerMove < 0.8) return HardScores::FastAct2;
-    if (secondsPerMove < 1.3) return HardScores::FastAct1;
-    return std::nullopt;
-}
-
 }  // namespace
 
 LevelResult GameLogic::Result() const {
@@ -87,9 +78,7 @@ void GameLogic::ReportWin(int usedSteps) {
     if (!GlobalVars::AutoJumpStage && statistics != nullptr) statistics->GetStageStatistics().UseSteps = usedSteps;
     m_player->AddTotalStep(usedSteps);
 
-    if (usedSteps < 3 * run.wrongMoveTotalCount) m_player->ChangeHardScore(HardScores::WrongMoves);
-    if (usedSteps > 0)
-        if (const auto signal = SignalOfPace(run.thinkTime / usedSteps)) m_player->ChangeHardScore(*signal);
+    Skill.ReportPace(usedSteps);
     if (GameEnviroment::Instance().OpenAddOneStep) m_gameHeadUI->HideAddStep();
     Head().HideAdsBomb();
     run.endCoins = PlayerFacts::Current().Coins();

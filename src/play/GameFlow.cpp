@@ -1,9 +1,7 @@
 // The flow of a running level. Each step decides first: it runs the current flow state, looks at the board when it is
 // idle, ends moves and levels, and starts hints. Then it moves the board on.
-#include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/Timer.h"
 #include "engine/base/Log.h"
@@ -229,9 +227,8 @@ void GameLogic::MoveSelected(Position p1, Position p2) {
     // What follows depends on the swap alone, not on when the resting board was looked at.
     if (IsBoardStill()) m_nextCheckGameZoneTime = Now();
     m_idleBoardChecked = false;
-    m_cellsOfMissedHint = static_cast<int>(Hints.HelpCells().size());
+    Skill.StartMove(static_cast<int>(Hints.HelpCells().size()));
     Hints.ClearHelpPoint();
-    RuntimeStatistics().wrongClickCount = 0;
     m_view.PlaySound("Move");
     m_view.PlayExchangeEffect(p1, p2);
     Swap.MoveSelected(p1, p2);
@@ -242,7 +239,7 @@ void GameLogic::ProcessMoveBlock() {
     const PieceSwap::Arrival arrival = Swap.ProcessMoveBlock();
     if (arrival == PieceSwap::Arrival::None) return;
     Head().HideAdsBomb();
-    if (arrival == PieceSwap::Arrival::AtRest) return CountWrongMove();
+    if (arrival == PieceSwap::Arrival::AtRest) return Skill.CountWrongMove();
     const auto [p0, p1] = Swap.Cells();
     if (m_blockArea.ProcessExchange(p0, p1) && GameEnviroment::Instance().OpenAITest) Checks.AITest();
     m_blockArea.UpdateSwapLock();
@@ -287,7 +284,7 @@ void GameLogic::OnGameDropFinish(bool) {
     m_idleBoardChecked = false;
     // The first step comes when the targets have arrived in the head.
     if (!hideTarget) CheckFTUE();
-    ReportProgressSignals();
+    Skill.ReportProgressSignals();
     KeepRecords();
     Tell(&LevelListener::OnMoveClosed);
     Score.EndCombo();
@@ -297,30 +294,6 @@ void GameLogic::OnGameDropFinish(bool) {
     if (m_blockArea.m_timeBombIsBombed && !IsStageFinish())
         EndGameFailed(PlayingStageData.StepLimit == 0 ? TGameFailReason::StepLimitAndTimeBombIsBombed
                                                       : TGameFailReason::TimeBombIsBombed);
-}
-
-// Moves in a row that bring the targets no nearer tell that the player finds the level hard.
-void GameLogic::ReportProgressSignals() {
-    constexpr int FewJellies = 4;
-    constexpr int PatientMoves = 2;
-    constexpr int PatientNutMoves = 9;
-
-    int& moves = RuntimeStatistics().noCollectStepCount;
-    if (m_eatIceCount != 0) {
-        moves = 0;
-        return;
-    }
-    ++moves;
-    if (PlayingStageData.JellyCount < FewJellies || PlayingStageData.MinBeeCount != 0) {
-        if (m_blockArea.GetSpecialCounter(TSpecialBlock::Nut).currentCount() >= 1) {
-            if (moves > PatientNutMoves) m_player->ChangeHardScore(HardScores::WrongCollectNut);
-        } else if (GameUitil::IsPlainColor(PlayingStageData.CollectColors[0]) && moves > PatientMoves) {
-            m_player->ChangeHardScore(HardScores::WrongCollectColor);
-        }
-    } else if (moves > PatientMoves) {
-        m_player->ChangeHardScore(HardScores::WrongCollectIce);
-        moves = 0;
-    }
 }
 
 void GameLogic::KeepRecords() {

@@ -45,6 +45,7 @@
 #include "play/MoveHints.h"
 #include "play/Partner.h"
 #include "play/PieceSwap.h"
+#include "play/PlayerSkill.h"
 #include "play/RunningLevel.h"
 #include "play/StartBoosters.h"
 
@@ -127,6 +128,7 @@ public:
     PieceSwap Swap{m_blockArea, m_clock};
     AimedItems Items{*this};
     MoveHints Hints{m_blockArea, m_view, m_clock};
+    PlayerSkill Skill{m_blockArea, m_player};
     DeveloperChecks Checks{m_blockArea, m_clock};
     BoardShuffle Shuffle{*this};
     TimeBombTurns TimeBombs{*this};
@@ -176,9 +178,6 @@ public:
     void AddStep(int steps);
     void PlayAddStepAnim();
 
-    // The player has touched what he can't swap.
-    void CountWrongClick();
-
     // Fits the used rectangle to the playing level's cells.
     void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
 
@@ -223,8 +222,8 @@ private:
     void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override {
         m_eatEffects.PlayGenSpecialEffect(generated, pos, color);
     }
-    void TriggerGetBomb() override;
-    void TriggerMatchWithoutBomb() override;
+    void TriggerGetBomb() override { Skill.TriggerGetBomb(); }
+    void TriggerMatchWithoutBomb() override { Skill.TriggerMatchWithoutBomb(); }
     void ClearNoBombCount() override { RuntimeStatistics().noBombStepCount = 0; }
     void PlayDropSound() override;
     void PlayNutDropSound() override;
@@ -256,7 +255,6 @@ private:
     void ProcessHelp();
     void DrawGraphics();
     void GrantWonItems();
-    void ReportProgressSignals();
     void KeepRecords();
 
     // EndOfLevel.cpp
@@ -267,11 +265,6 @@ private:
     void WinLevel();
     void ReportWin(int usedSteps);
     void PopUpFailure();
-
-    // Skill.cpp
-    // How much more often helpful pieces drop on this stage.
-    float GetDifficultyAmplification() const;
-    void CountWrongMove();
 
     Partner<LevelHead> m_gameHeadUI;
     Partner<LevelHead> m_gameChallengeHeadUI;

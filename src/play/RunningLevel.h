@@ -34,6 +34,5 @@ struct RunningLevel {
     int m_passStageLeftStep = 0;  // moves left when the level was won
     bool m_isLosing = false;
 
-    int m_cellsOfMissedHint = 0;  // of the hint that there was for the move just made
-    int GetFreeItemCount = 0;     // items won on the board
+    int GetFreeItemCount = 0;  // items won on the board
 };

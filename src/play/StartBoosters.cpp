@@ -12,9 +12,6 @@ constexpr float FlyInInterval = 0.2f;
 
 }  // namespace
 
-StartBoosters::StartBoosters(GameLogic& logic, const Partner<LevelPlayer>& player)
-    : m_logic(logic), m_blockArea(logic.m_blockArea), m_player(player) {}
-
 void StartBoosters::AddPreGameItems() {
     constexpr PurchasedItem ColorBomb = PurchasedItem::ItemPreGame_AddEatColor;
     const auto isAllowed = [](PurchasedItem item) { return CapsConfig::AllowsBooster(item, GlobalVars::CurStageNum); };
@@ -82,7 +79,7 @@ bool StartBoosters::AddPregameItem(PurchasedItem item, bool isAds) {
             placed = m_logic.LoadedLevel()->StepLimit > 0;
             if (!placed) break;
             m_logic.m_extraStepAdded = BoosterSteps;
-            m_logic.Head().OnChangeStep(m_logic.PlayingStageData.StepLimit);
+            m_logic.Head().OnChangeStep(PlayingStageData.StepLimit);
             m_logic.AddStep(BoosterSteps);
             break;
         case PurchasedItem::ItemPreGame_AddEatColor:
@@ -108,7 +105,7 @@ bool StartBoosters::AddPregameItem(PurchasedItem item, bool isAds) {
 
 void StartBoosters::PlayPreItemAnim() {
     if (!m_pregameItemHintBlocks.empty()) {
-        const float duration = m_logic.View().GetDuration("PreGameItem");
+        const float duration = m_view.GetDuration("PreGameItem");
         float delay = 0;
         for (const PreGameItems& booster : m_pregameItemHintBlocks) {
             LogicBlock* block = booster.block;
@@ -116,7 +113,7 @@ void StartBoosters::PlayPreItemAnim() {
                 return m_blockArea.GetBlock(block->Cell()) == block && block->special == special && !block->IsEating();
             };
             if (!isThere()) continue;
-            m_logic.View().PlayPreGameItem(*m_blockArea.GetGameBlock(block->Cell()), booster.img, delay);
+            m_view.PlayPreGameItem(*m_blockArea.GetGameBlock(block->Cell()), booster.img, delay);
             // The piece shows its new kind when the icon has arrived.
             m_logic.WhenEnded(delay + duration, [isThere, block] {
                 if (isThere()) block->RefreshBlockSprite();
@@ -129,7 +126,7 @@ void StartBoosters::PlayPreItemAnim() {
             m_logic.Hints.Help();
         });
     }
-    if (m_logic.m_extraStepAdded == BoosterSteps && m_logic.PlayingStageData.StepLimit >= 1 &&
+    if (m_logic.m_extraStepAdded == BoosterSteps && PlayingStageData.StepLimit >= 1 &&
         m_logic.LoadedLevel()->StepLimit >= 1) {
         m_logic.PlayAddStepAnim();
         m_logic.m_extraStepAdded = 0;

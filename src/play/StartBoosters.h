@@ -5,16 +5,14 @@
 #include <random>
 #include <vector>
 
-#include "board/GameBlockArea.h"
 #include "core/PurchasedItem.h"
+#include "play/LevelPart.h"
 #include "play/LevelPlayer.h"
 #include "play/Partner.h"
 
-class GameLogic;
-
-class StartBoosters : private BoardGeometry {
+class StartBoosters : private LevelPart {
 public:
-    StartBoosters(GameLogic& logic, const Partner<LevelPlayer>& player);
+    StartBoosters(GameLogic& logic, const Partner<LevelPlayer>& player) : LevelPart(logic), m_player(player) {}
     // Seeds the choice of cells, which is otherwise different in every run.
     void SeedBoosters(int seed) { m_uirandom.seed(static_cast<uint32_t>(seed)); }
     // The level is left.
@@ -41,8 +39,6 @@ private:
     Position TakeAny(PositionList& cells);
     void PlaceStartPiece(Position cell, TSpecialBlock special);
 
-    GameLogic& m_logic;
-    GameBlockArea& m_blockArea;
     const Partner<LevelPlayer>& m_player;
 
     std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in

@@ -1,6 +1,5 @@
 // The intro, the start of play, and the tutorial steps that belong to moves.
 #include "core/GlobalVars.h"
-#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "core/Timer.h"
 #include "leveldata/CapsConfig.h"
