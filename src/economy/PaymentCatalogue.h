@@ -77,7 +77,7 @@ public:
     static PaymentCatalogue& GetInstance();
 
     using Items = std::vector<std::unique_ptr<PaymentItem>>;
-    const Items& All() const { return m_items; }
+    const Items& PaymentItems() const { return m_items; }
 
     // This build's store. Wherever a method is asked for, None stands for it.
     PurchaseMethod PayingMethod() const { return m_payingMethod; }

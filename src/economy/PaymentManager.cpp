@@ -32,7 +32,7 @@ PaymentManager& PaymentManager::GetInstance() {
 void PaymentManager::Init(std::unique_ptr<PayImplement> store) {
     m_payImplement = std::move(store);
     InitPaymentSDKResult = m_isPurchasingUnavailable = false;
-    for (const auto& item : PaymentCatalogue::GetInstance().All())
+    for (const auto& item : PaymentCatalogue::GetInstance().PaymentItems())
         for (const auto& [method, product] : item->SubItems) {
             if (item->isSubscription)
                 m_payImplement->AddSubscribe(product.ProductId);
@@ -44,7 +44,7 @@ void PaymentManager::Init(std::unique_ptr<PayImplement> store) {
 
 void PaymentManager::OnInitSucceed() {
     m_isPurchasingUnavailable = false;
-    for (const auto& item : PaymentCatalogue::GetInstance().All())
+    for (const auto& item : PaymentCatalogue::GetInstance().PaymentItems())
         for (auto& [method, product] : item->SubItems)
             if (const std::string price = m_payImplement->GetProductPrice(product.ProductId); !price.empty())
                 product.PriceStr = price;
