@@ -152,8 +152,15 @@ void BlockView::ShowCountDown(const GameBlock& block) {
     if (!block.DisplayHp) m_countDown->Owner().SetActive(true);
 }
 
+void BlockView::TakeAlong(EffectBase& effect) {
+    effect.SetTarget(Root, false);
+    m_companion = effect.weak_from_this();
+}
+
 void BlockView::Reset() {
     ++Use;
+    if (const auto companion = m_companion.lock()) companion->Stop();
+    m_companion.reset();
     m_carriedFrom.MakeItUnAvailable();
     m_eyeAnimation->Stop();
     m_eye->Owner().SetActive(false);

@@ -70,6 +70,8 @@ public:
     // The effect takes the picture's place until the piece plays a clip of its own.
     void StandIn(std::shared_ptr<RainbowTargetEffect> effect) { m_standIn = std::move(effect); }
     bool IsHidden() const { return !Picture->Owner().IsActive(); }
+    // The effect goes where the piece goes, until that is put to a new use.
+    void TakeAlong(EffectBase& effect);
 
     // A belt carries the piece away from its cell: until it stands on another one, or falls, nobody else moves it.
     void Carry(Position from) { m_carriedFrom = from; }
@@ -92,6 +94,7 @@ private:
     engine::Object m_daze, m_warning;
     engine::Ref<NumberDrawer> m_countDown;
     std::shared_ptr<RainbowTargetEffect> m_standIn;
+    std::weak_ptr<EffectBase> m_companion;
     bool m_isGone = false;    // its last clip made the picture vanish
     bool m_isLifted = false;  // until it plays a clip again
 

@@ -180,7 +180,7 @@ void BoardScreen::AddGridParticleEffect(std::string_view effectName, std::string
     const auto effect = Effect(EffectAt(pos, effectName, color), pos, delay);
     // A new special may fall at once, and takes its light along.
     if (effectName == CapsConfig::AddSpecialEffect)
-        if (const BlockView* made = ViewAt(pos)) effect->SetTarget(made->Root, false);
+        if (BlockView* made = ViewAt(pos)) made->TakeAlong(*effect);
     if (effectName.starts_with(CapsConfig::BombEffect))
         effect->SetScale(engine::Vector3(1, 1, 1) * BlastSize(CountBlast()));
     else if (IsRay(effectName))

@@ -1,6 +1,7 @@
 // What the board shows for what the rules have, without a display.
 #include <gtest/gtest.h>
 
+#include "anim/EffectManager.h"
 #include "boardview/BoardRehearsal.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -329,6 +330,25 @@ TEST_F(BoardScreenTest, ABeamLiftsWhatIsFreeAndLeavesWhatIsLockedIn) {
     for (const auto& sprite : engine::Scene::FindAll<engine::Sprite>())
         lifted += sprite->Owner().Name() == "T-Block" && !sprite->SpriteName().empty();
     EXPECT_EQ(lifted, 1);
+}
+
+TEST_F(BoardScreenTest, TheLightOfANewSpecialFallsWithItButStaysWhereItWasEaten) {
+    Level->GridData[4][4] = Cell;
+    Start();
+    GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
+    const engine::Vector3 place = BoardStage::PlaceOf({4, 4}), below = BoardStage::PlaceOf({4, 5});
+    Screen->AddGridParticleEffect(CapsConfig::AddSpecialEffect, "", {4, 4}, 0, TBlockColor::Red);
+    const auto sprites = engine::Scene::FindAll<engine::Sprite>();
+    const auto halo = std::ranges::find_if(sprites, [](const auto& sprite) { return sprite->SpriteName() == "Halo5"; });
+    ASSERT_NE(halo, sprites.end());
+    const engine::Object light = (*halo)->Owner().Parent();
+    Screen->SetTransPos(block, below.x, below.y, 0);
+    EffectManager::Instance->Update();
+    EXPECT_EQ(light.LocalPosition().y, below.y);
+    block.Reset();
+    Screen->SetTransPos(block, place.x, place.y, 0);
+    EffectManager::Instance->Update();
+    EXPECT_EQ(light.LocalPosition().y, below.y);
 }
 
 TEST_F(BoardScreenTest, NothingIsLeftOfALevel) {
