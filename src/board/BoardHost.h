@@ -3,7 +3,6 @@
 // answers as if nobody were there.
 #pragma once
 
-#include <algorithm>
 #include <array>
 #include <string_view>
 
@@ -53,8 +52,6 @@ enum class TSpecialEffect : int {
     EFlyBomb,
 };
 
-enum class TSpecialEffectStep : int { UnStart, Step1, Step2, Step3, WaittingToEnd };
-
 // What the current move has cleared.
 struct EatenByMove {
     int m_eatIceCount = 0;
@@ -75,10 +72,8 @@ public:
 
     TGameFlow m_gameFlow = TGameFlow::EGameState_UnStart;
 
-    // The effect slot. The duration counts from the moment the flow entered EffectTime.
+    // The running effect, where it starts from, and the colour that it takes.
     TSpecialEffect m_curSpecialEffect = TSpecialEffect::ENone;
-    TSpecialEffectStep m_effectStep = TSpecialEffectStep::UnStart;
-    float m_effectStateDuration = 0;
     Position m_curSpecialEffectPos;
     TBlockColor m_colorToBomb = TBlockColor::None;
 
@@ -114,16 +109,14 @@ public:
     virtual void TriggerMatchWithoutBomb() {}
     virtual void ClearNoBombCount() {}
 
-    // Fills the effect slot, its step UnStart, and enters EffectTime.
+    // Fills the effect slot and enters EffectTime, for so many seconds at least.
     virtual void SetSpecialEffectState(TSpecialEffect special, float duration) {}
     void SetSpecialEffectColorAndPos(TBlockColor color, Position pos) {
         m_colorToBomb = color;
         m_curSpecialEffectPos = pos;
     }
     TSpecialEffect GetCurSpecialEffect() const { return m_curSpecialEffect; }
-    // It lasts at least so many seconds from its start.
-    void RaiseEffectDuration(float seconds) { m_effectStateDuration = std::max(m_effectStateDuration, seconds); }
-    // The same from now on.
+    // The running effect goes on for at least so many seconds from now.
     virtual void HoldEffect(float seconds) {}
 
     // Scores one match and counts it as a combo.

@@ -57,9 +57,6 @@ void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpeci
     if (IsGameType()) {
         m_view.PlayFlyBomb(starPos, target, color, flySpecial, dely);
         m_host.HoldEffect(m_flyBombDuration);
-        // Every other effect has work of its own.
-        if (m_host.GetCurSpecialEffect() == TSpecialEffect::EFlyBomb)
-            m_host.m_effectStep = TSpecialEffectStep::WaittingToEnd;
     }
     const float landing = dely + m_flyBombDuration;
     AddFlyBombCollect(landing, "FlyBomb", target);

@@ -28,23 +28,15 @@ float BlastTurns::EffectStateFlame() {
     return time;
 }
 
-void BlastTurns::EffectStateDirBig(double timePast) {
-    constexpr float Third = CapsConfig::EffectAllDirBigTime / 3;
+void BlastTurns::EffectStateDirBig(LineSweep lines) {
+    constexpr float Strong = 0.3f;
+    constexpr float Weak = 0.03f;
     const Position origin = m_logic.m_curSpecialEffectPos;
-    const auto eatLines = [&](LineSweep lines, float xShake, float yShake) {
-        const LogicBlock* block = m_blockArea.GetBlock(origin);
-        const TBlockColor color = block != nullptr ? block->m_color : TBlockColor::None;
-        m_blockArea.EatALLDirLine(color, origin, true, CapsConfig::Line_Bomb_EffectStartDelay,
-                                  CapsConfig::Line_Bomb_EffectInterval, lines);
-        if (GameEnviroment::Instance().UseShaderEffects)
-            m_view.AddShakeCameraEffect(xShake, yShake, 15, 0.5f, ShakeDelay);
-    };
-    if (m_logic.m_effectStep == TSpecialEffectStep::UnStart && timePast > Third) {
-        eatLines(LineSweep::Columns, 0.03f, 0.3f);
-        m_logic.m_effectStep = TSpecialEffectStep::Step1;
-    }
-    if (m_logic.m_effectStep == TSpecialEffectStep::Step1 && timePast > 2 * Third) {
-        eatLines(LineSweep::Rows, 0.3f, 0.03f);
-        m_logic.m_effectStep = TSpecialEffectStep::WaittingToEnd;
-    }
+    const LogicBlock* block = m_blockArea.GetBlock(origin);
+    const TBlockColor color = block != nullptr ? block->m_color : TBlockColor::None;
+    m_blockArea.EatALLDirLine(color, origin, true, CapsConfig::Line_Bomb_EffectStartDelay,
+                              CapsConfig::Line_Bomb_EffectInterval, lines);
+    if (!GameEnviroment::Instance().UseShaderEffects) return;
+    const bool isRows = lines == LineSweep::Rows;
+    m_view.AddShakeCameraEffect(isRows ? Strong : Weak, isRows ? Weak : Strong, 15, 0.5f, ShakeDelay);
 }

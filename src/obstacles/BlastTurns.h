@@ -8,6 +8,6 @@ public:
     explicit BlastTurns(GameLogic& logic) : LevelPart(logic) {}
 
     float EffectStateFlame();
-    // Three columns after a third of the time, three rows after the second.
-    void EffectStateDirBig(double timePast);
+    // One half of the cross: three columns or three rows.
+    void EffectStateDirBig(LineSweep lines);
 };

@@ -1,18 +1,38 @@
 #include "obstacles/BoardEffects.h"
 
+#include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
 
-void BoardEffects::ProcessEffectTime(double timePast) {
-    if (m_logic.m_effectStep != TSpecialEffectStep::WaittingToEnd) {
-        RunEffect(timePast);
-        return;
-    }
+void BoardEffects::SetSpecialEffectState(TSpecialEffect special, float duration) {
+    m_logic.ChangeFlow(TGameFlow::EGameState_EffectTime);
+    m_logic.m_curSpecialEffect = special;
+    // Of a flying bomb there is nothing but its flight to wait for.
+    const bool hasTurn = special != TSpecialEffect::EFlyBomb;
+    m_effectStep = hasTurn ? TSpecialEffectStep::UnStart : TSpecialEffectStep::WaittingToEnd;
+    m_effectStateDuration = duration;
+    m_startTime = m_logic.Now();
+}
+
+double BoardEffects::TimePast() const {
+    return m_logic.Now() - m_startTime;
+}
+
+void BoardEffects::HoldEffect(float seconds) {
+    RaiseEffectDuration(static_cast<float>(TimePast()) + seconds);
+}
+
+void BoardEffects::RaiseEffectDuration(float seconds) {
+    m_effectStateDuration = std::max(m_effectStateDuration, seconds);
+}
+
+void BoardEffects::ProcessEffectTime() {
+    if (!HasActed()) return RunEffect();
     if (m_logic.m_curSpecialEffect == TSpecialEffect::EResortEffect && !m_logic.Shuffle.HasSucceeded()) {
         m_logic.m_curSpecialEffect = TSpecialEffect::ENone;
         m_logic.EndGameFailed(TGameFailReason::CanNotRestore);
         return;
     }
-    if (timePast <= m_logic.m_effectStateDuration) return;
+    if (TimePast() <= m_effectStateDuration) return;
     // The specials that a colour bomb has made go off together, on a board that stands.
     const bool waits = m_colorBombs.SpecialOfEffect() != TSpecialBlock::Normal &&
                        (m_blockArea.HasPiece(BlockState::Moving) || m_blockArea.HasPiece(BlockState::Eating));
@@ -24,27 +44,43 @@ bool BoardEffects::WaitsForFalls() {
     const bool isColorBomb = m_logic.m_curSpecialEffect == TSpecialEffect::EEatAColor ||
                              m_colorBombs.SpecialOfEffect() != TSpecialBlock::Normal;
     if (!isColorBomb || !m_blockArea.HasPiece(BlockState::Moving)) return false;
-    m_logic.ChangeFlow(TGameFlow::EGameState_EffectTime);  // it begins anew
+    m_startTime = m_logic.Now();
     return true;
 }
 
 // Most effects do all their work in the first tick and then only wait.
-void BoardEffects::RunEffect(double timePast) {
+void BoardEffects::RunEffect() {
     if (WaitsForFalls()) return;
-    if (m_logic.m_curSpecialEffect == TSpecialEffect::EAllDirBig) return m_blasts.EffectStateDirBig(timePast);
-    if (m_logic.m_curSpecialEffect == TSpecialEffect::EAutoPortalMove) return RunBelts(timePast);
-    m_logic.m_effectStateDuration = 0;
-    m_logic.RaiseEffectDuration(PlayTurn());
-    m_logic.m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    if (m_logic.m_curSpecialEffect == TSpecialEffect::EAllDirBig) return RunBigCross();
+    if (m_logic.m_curSpecialEffect == TSpecialEffect::EAutoPortalMove) return RunBelts();
+    m_effectStateDuration = 0;
+    const float time = PlayTurn();
+    // Bombs that fly off from a line made by a door don't hold the player up.
+    if (m_logic.GetCurSpecialEffect() == TSpecialEffect::EDoorChanging) m_effectStateDuration = 0;
+    RaiseEffectDuration(time);
+    m_effectStep = TSpecialEffectStep::WaittingToEnd;
 }
 
-void BoardEffects::RunBelts(double timePast) {
-    if (m_logic.m_effectStep == TSpecialEffectStep::UnStart) {
-        m_logic.m_effectStateDuration = m_belts.ProcessPortalMoveStart();
-        m_logic.m_effectStep = TSpecialEffectStep::Step1;
-    } else if (timePast > m_logic.m_effectStateDuration) {
+// Its columns go after a third of the time, its rows after the second.
+void BoardEffects::RunBigCross() {
+    constexpr float Third = CapsConfig::EffectAllDirBigTime / 3;
+    if (m_effectStep == TSpecialEffectStep::UnStart && TimePast() > Third) {
+        m_blasts.EffectStateDirBig(LineSweep::Columns);
+        m_effectStep = TSpecialEffectStep::Step1;
+    }
+    if (m_effectStep == TSpecialEffectStep::Step1 && TimePast() > 2 * Third) {
+        m_blasts.EffectStateDirBig(LineSweep::Rows);
+        m_effectStep = TSpecialEffectStep::WaittingToEnd;
+    }
+}
+
+void BoardEffects::RunBelts() {
+    if (m_effectStep == TSpecialEffectStep::UnStart) {
+        m_effectStateDuration = m_belts.ProcessPortalMoveStart();
+        m_effectStep = TSpecialEffectStep::Step1;
+    } else if (TimePast() > m_effectStateDuration) {
         m_belts.ProcessPortalMoveEnd();
-        m_logic.m_effectStep = TSpecialEffectStep::WaittingToEnd;
+        m_effectStep = TSpecialEffectStep::WaittingToEnd;
     }
 }
 

@@ -12,20 +12,34 @@
 #include "obstacles/JetBottleTurn.h"
 #include "obstacles/RoundDoorTurn.h"
 
+enum class TSpecialEffectStep : int { UnStart, Step1, Step2, Step3, WaittingToEnd };
+
 class BoardEffects : private LevelPart {
 public:
     explicit BoardEffects(GameLogic& logic) : LevelPart(logic) {}
 
-    // Once a step; `timePast` since the effect began.
-    void ProcessEffectTime(double timePast);
+    void SetSpecialEffectState(TSpecialEffect special, float duration);
+    // The running effect goes on for at least so many seconds from now.
+    void HoldEffect(float seconds);
+    // Once a step.
+    void ProcessEffectTime();
+    // The running effect has done its work, and only waits for its end.
+    bool HasActed() const { return m_effectStep == TSpecialEffectStep::WaittingToEnd; }
 
 private:
+    double TimePast() const;
+    void RaiseEffectDuration(float seconds);
     bool WaitsForFalls();
-    void RunEffect(double timePast);
-    void RunBelts(double timePast);
+    void RunEffect();
+    void RunBigCross();
+    void RunBelts();
     float PlayTurn();
     float SpreadObstacles();
     void EndEffect();
+
+    TSpecialEffectStep m_effectStep = TSpecialEffectStep::UnStart;
+    double m_startTime = 0;
+    float m_effectStateDuration = 0;
 
     ColorBombTurns m_colorBombs{m_logic};
     BlastTurns m_blasts{m_logic};

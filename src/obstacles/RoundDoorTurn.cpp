@@ -1,7 +1,5 @@
 #include "obstacles/RoundDoorTurn.h"
 
-#include "play/GameLogic.h"
-
 namespace {
 
 constexpr float DoorTime = 0.6f;  // seconds
@@ -30,6 +28,5 @@ float RoundDoorTurn::EffectProcessRoundDoor() {
         if (grid.doorOpen) m_blockArea.SetIdleStateEatPos(cell);
     }
     m_blockArea.IdleStateCheckEat();
-    m_logic.m_effectStateDuration = 0;  // bombs that fly off from a line made here don't hold the player up
     return DoorTime;
 }

@@ -178,7 +178,7 @@ void GameLogic::ProcessState() {
             if (timePast > ShowNoPossibleExhangeTextTime) Shuffle.PlayAutoResortEffect();
             break;
         case TGameFlow::EGameState_EffectTime:
-            m_effects.ProcessEffectTime(timePast);
+            Effects.ProcessEffectTime();
             break;
         case TGameFlow::EGameState_SugarDevirAnim:
             if (timePast > SugarDevirAnimTime) ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
@@ -192,17 +192,6 @@ void GameLogic::ProcessState() {
         default:
             break;
     }
-}
-
-void GameLogic::SetSpecialEffectState(TSpecialEffect special, float duration) {
-    ChangeFlow(TGameFlow::EGameState_EffectTime);
-    m_curSpecialEffect = special;
-    m_effectStep = TSpecialEffectStep::UnStart;
-    m_effectStateDuration = duration;
-}
-
-void GameLogic::HoldEffect(float seconds) {
-    RaiseEffectDuration(static_cast<float>(Now() - m_curStateStartTime) + seconds);
 }
 
 // A flying bomb of the end bonus has taken the flow along.

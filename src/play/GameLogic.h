@@ -1,6 +1,6 @@
 // The level controller: runs every level in turn, from its opening board to its outcome. It owns the live board, pumps
-// it every frame and every fixed step, and holds the slot of the running board effect. The rest are parts of their own:
-// the Score with its targets, the BoardEffects between two moves, the Bonus of a won level; and of what the player
+// it every frame and every fixed step, and decides how the level goes on and ends. The rest are parts of their own: the
+// Score with its targets, the Effects and turns between two moves, the Bonus of a won level; and of what the player
 // does, the Boosters that he starts with, Touches, the Swap that comes of them, and the Items that he aims.
 //
 // How it all looks is told to the LevelView; heads, windows, tutorials, features and the player's belongings join
@@ -130,6 +130,7 @@ public:
     MoveHints Hints{m_blockArea, m_view, m_clock};
     PlayerSkill Skill{m_blockArea, m_player};
     DeveloperChecks Checks{m_blockArea, m_clock};
+    BoardEffects Effects{*this};
     BoardShuffle Shuffle{*this};
     TimeBombTurns TimeBombs{*this};
     VirusTurns Viruses{*this};
@@ -200,8 +201,10 @@ private:
 
     // What the board asks and reports.
     const StageData& LivePlayingStage() const override { return PlayingStageData; }
-    void SetSpecialEffectState(TSpecialEffect special, float duration) override;
-    void HoldEffect(float seconds) override;
+    void SetSpecialEffectState(TSpecialEffect special, float duration) override {
+        Effects.SetSpecialEffectState(special, duration);
+    }
+    void HoldEffect(float seconds) override { Effects.HoldEffect(seconds); }
     void OnExchanged() override;
     void ChangeBackSelected(Position p0, Position p1) override;
     void OnGameDropFinish(bool stepChange) override;
@@ -281,7 +284,6 @@ private:
     LevelClock m_clock;
     static inline int s_levelNumber = 0;  // rises with every level that is left
 
-    BoardEffects m_effects{*this};
     EatEffects m_eatEffects{*this};
 
     double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one

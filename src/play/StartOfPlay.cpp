@@ -20,12 +20,9 @@ constexpr double SeenTime = 0.15;
 
 void GameLogic::PlayStartEffect() {
     HideUI(true);
-    ChangeFlow(TGameFlow::EGameState_EffectTime);
-    m_curSpecialEffect = TSpecialEffect::ENone;
+    SetSpecialEffectState(TSpecialEffect::ENone, 0);
     m_bReadyToStart = Opening::Intro;
     m_readyToStartTime = Now();
-    m_effectStep = TSpecialEffectStep::UnStart;
-    m_effectStateDuration = 0;
     DrawGraphics();
     if (bHaveFtue) m_windows->ShowTutorialMask(true);
     m_view.PlayIntro();

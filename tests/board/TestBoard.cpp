@@ -141,25 +141,24 @@ void TestBoard::SetSpecialEffectState(TSpecialEffect special, float duration) {
     effects.push_back(special);
     m_gameFlow = TGameFlow::EGameState_EffectTime;
     m_curSpecialEffect = special;
-    m_effectStep = TSpecialEffectStep::UnStart;
-    m_effectStateDuration = duration;
+    m_effectHasActed = false;
+    m_effectDuration = duration;
     m_effectStart = m_time;
 }
 
 void TestBoard::HoldEffect(float seconds) {
-    RaiseEffectDuration(static_cast<float>(m_time - m_effectStart) + seconds);
+    m_effectDuration = std::max(m_effectDuration, static_cast<float>(m_time - m_effectStart) + seconds);
 }
 
 void TestBoard::RunEffect() {
     if (m_gameFlow != TGameFlow::EGameState_EffectTime) return;
-    if (m_effectStep != TSpecialEffectStep::WaittingToEnd) {
-        if (m_curSpecialEffect == TSpecialEffect::EGenAreaBlocks)
-            m_effectStateDuration = area->GenAreaBlockWhenDropEnd();
+    if (!m_effectHasActed) {
+        if (m_curSpecialEffect == TSpecialEffect::EGenAreaBlocks) m_effectDuration = area->GenAreaBlockWhenDropEnd();
         if (m_curSpecialEffect == TSpecialEffect::EInfectEffect)
             area->m_needVirusInfect = area->m_needGrowChocolate = false;
         if (m_curSpecialEffect == TSpecialEffect::EJetBloom) area->m_needJetingBlock = false;
-        m_effectStep = TSpecialEffectStep::WaittingToEnd;
-    } else if (m_time - m_effectStart > m_effectStateDuration) {
+        m_effectHasActed = true;
+    } else if (m_time - m_effectStart > m_effectDuration) {
         m_gameFlow = TGameFlow::EGameState_Playing;
         area->DropDown();
         m_curSpecialEffect = TSpecialEffect::ENone;

@@ -79,6 +79,8 @@ private:
 
     double m_time = 0;
     double m_effectStart = 0;
+    float m_effectDuration = 0;
+    bool m_effectHasActed = false;
     struct Later {
         double time;
         LevelCall call;

@@ -28,9 +28,7 @@ protected:
     // Runs until the effect has done its work and waits for its end.
     bool RunUntilDone(TSpecialEffect effect) {
         for (int frame = 0; frame < 600; ++frame, game.Frame())
-            if (game.Logic.GetCurSpecialEffect() == effect &&
-                game.Logic.m_effectStep == TSpecialEffectStep::WaittingToEnd)
-                return true;
+            if (game.Logic.GetCurSpecialEffect() == effect && game.Logic.Effects.HasActed()) return true;
         return false;
     }
     int Count(const std::function<bool(const GameBlock&)>& condition) {
@@ -165,7 +163,8 @@ TEST_F(MeetingsTest, NobodyMovesWhileVirusesDoAlsoAfterAFlyingBomb) {
     Board().m_needVirusInfect = true;
     StartEffect(TSpecialEffect::EInfectEffect);
     ASSERT_TRUE(RunUntilDone(TSpecialEffect::EInfectEffect));
-    const double arrival = game.Logic.Now() + game.Logic.m_effectStateDuration;
+    constexpr double FlightTime = 1.9;
+    const double arrival = game.Logic.Now() + FlightTime;
     Board().TurnInto(*Board().GetBlock({0, 0}), TSpecialBlock::FlyBomb);
     Board().EatBlock({0, 0});
     while (game.Logic.GetGameFlow() == TGameFlow::EGameState_EffectTime) game.Frame();

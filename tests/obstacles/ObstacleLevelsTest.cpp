@@ -315,7 +315,7 @@ TEST_F(ObstacleLevels, AFullBottlePaintsThreePiecesAlsoWhenFewAreLeft) {
             if (LogicBlock* block = Board().GetBlock(cell); block != nullptr && ++others > 4)
                 block->m_color = TBlockColor::Cyan;
         static_cast<BoardHost&>(Game.Logic).SetSpecialEffectState(TSpecialEffect::EJetBloom, 0);
-        while (Game.Logic.m_effectStep == TSpecialEffectStep::UnStart) Game.Frame();
+        while (!Game.Logic.Effects.HasActed()) Game.Frame();
         int painted = 0;
         for (const Position cell : BoardGeometry::AllCells())
             painted += Board().GetBlock(cell) != nullptr && Board().GetBlock(cell)->IsJetBlock;
