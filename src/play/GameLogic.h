@@ -247,8 +247,11 @@ private:
     void OnTargetsShown();
     void PlayStartBlockAnim();
 
-    // GameFlow.cpp
+    // Moves.cpp
     void ProcessMoveBlock();
+    void KeepRecords();
+
+    // GameFlow.cpp
     // With `checkFlow`, false unless the player may play.
     bool IsNothingMoving(bool checkFlow) const;
     void Decide();
@@ -258,7 +261,6 @@ private:
     void ProcessHelp();
     void DrawGraphics();
     void GrantWonItems();
-    void KeepRecords();
 
     // EndOfLevel.cpp
     void CheckStageFinish();
