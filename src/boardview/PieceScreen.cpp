@@ -216,7 +216,9 @@ void BoardScreen::AddFlyParticleEffect(std::string_view effectName, Position sta
 void BoardScreen::Refuse(Position cell) {
     constexpr float Push = 150;
     GameBlock* block = GameLogic::Singleton->m_blockArea.GetGameBlock(cell);
-    if (const engine::Object holder = m_grid.WhatHolds(cell)) {
+    engine::Object holder = m_grid.WhatHolds(cell);
+    if (!holder) holder = m_specialBlocks.StandingOn(cell);
+    if (holder) {
         PlayClip(holder, "Refused");
         // A cage's picture shows its prisoner once more.
         const bool isCaged = GameLogic::Singleton->PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage);

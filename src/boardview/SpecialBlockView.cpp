@@ -48,6 +48,15 @@ engine::Object SpecialBlockView::ObjectOf(const SpecialBlock& block) const {
     return {};
 }
 
+engine::Object SpecialBlockView::StandingOn(Position cell) const {
+    const auto stands = [cell](const Shown& shown) {
+        const SpecialType type = shown.block->GetSpecialType();
+        return shown.block->position == cell && (type == SpecialType::Explosive || type == SpecialType::PaintBucket);
+    };
+    const auto shown = std::ranges::find_if(m_shown, stands);
+    return shown == m_shown.end() ? engine::Object() : shown->object;
+}
+
 void SpecialBlockView::AddPartsOf(Position cell, std::vector<engine::Object>& parts) const {
     for (const Shown& shown : m_shown)
         if (shown.block->position == cell) parts.push_back(shown.object);

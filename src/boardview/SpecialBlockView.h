@@ -18,6 +18,8 @@ public:
     void PlayHit(const SpecialBlock& block) const;
     void Remove(const SpecialBlock& block);
     void Clear();
+    // The explosive or the bucket that stands on the cell in a piece's place, if any.
+    engine::Object StandingOn(Position cell) const;
     // Those that have their origin on the cell.
     void AddPartsOf(Position cell, std::vector<engine::Object>& parts) const;
 
