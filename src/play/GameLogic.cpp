@@ -1,6 +1,7 @@
 #include "play/GameLogic.h"
 
 #include "core/DB.h"
+#include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"

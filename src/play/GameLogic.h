@@ -10,18 +10,11 @@
 // Each group of private functions names the file it is written in.
 #pragma once
 
-#include <array>
-#include <functional>
-#include <optional>
-#include <span>
 #include <vector>
 
 #include "board/BoardHost.h"
-#include "board/GameBlock.h"
 #include "board/GameBlockArea.h"
-#include "core/GA.h"
 #include "core/PlayerFacts.h"
-#include "core/PurchasedItem.h"
 #include "engine/base/Math.h"
 #include "obstacles/BoardEffects.h"
 #include "obstacles/BoardShuffle.h"

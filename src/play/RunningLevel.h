@@ -2,12 +2,6 @@
 // of one comes into the next.
 #pragma once
 
-#include <array>
-#include <functional>
-#include <optional>
-#include <vector>
-
-#include "board/GameArea.h"
 #include "play/LevelResult.h"
 
 struct RunningLevel {
