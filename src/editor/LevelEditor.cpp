@@ -292,7 +292,7 @@ void LevelEditor::OnTap(Position cell) {
 void LevelEditor::Eat(Position cell) {
     GameLogic& logic = *GameLogic::Singleton;
     m_isPlaying = true;
-    logic.EditStopDroping = LevelEditor::EditStopDroping;
+    logic.m_blockArea.Host().EditStopDroping = StopsFalls();
     logic.Hints.ClearHelpPoint();
     logic.m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect});
     if (logic.m_blockArea.EatingBlockCount == 0) logic.m_blockArea.DropDown();

@@ -11,7 +11,7 @@ constexpr float ShakeDelay = 0.15f;
 }  // namespace
 
 float BlastTurns::EffectStateFlame() {
-    const Position origin = m_logic.m_curSpecialEffectPos;
+    const Position origin = m_host.m_curSpecialEffectPos;
     const float start = m_blockArea.flameFlight;
     m_view.AddGridParticleEffect("EatColorImpactEffect", "Fire", origin, start);
     if (GameEnviroment::Instance().UseShaderEffects) m_view.AddForcusEffect(origin, 0.4f, 0.4f, 0.15f, start);
@@ -31,7 +31,7 @@ float BlastTurns::EffectStateFlame() {
 void BlastTurns::EffectStateDirBig(LineSweep lines) {
     constexpr float Strong = 0.3f;
     constexpr float Weak = 0.03f;
-    const Position origin = m_logic.m_curSpecialEffectPos;
+    const Position origin = m_host.m_curSpecialEffectPos;
     const LogicBlock* block = m_blockArea.GetBlock(origin);
     const TBlockColor color = block != nullptr ? block->m_color : TBlockColor::None;
     m_blockArea.EatALLDirLine(color, origin, true, CapsConfig::Line_Bomb_EffectStartDelay,

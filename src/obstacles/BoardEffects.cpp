@@ -5,7 +5,7 @@
 
 void BoardEffects::SetSpecialEffectState(TSpecialEffect special, float duration) {
     m_logic.ChangeFlow(TGameFlow::EGameState_EffectTime);
-    m_logic.m_curSpecialEffect = special;
+    m_host.m_curSpecialEffect = special;
     // Of a flying bomb there is nothing but its flight to wait for.
     const bool hasTurn = special != TSpecialEffect::EFlyBomb;
     m_effectStep = hasTurn ? TSpecialEffectStep::UnStart : TSpecialEffectStep::WaittingToEnd;
@@ -27,8 +27,8 @@ void BoardEffects::RaiseEffectDuration(float seconds) {
 
 void BoardEffects::ProcessEffectTime() {
     if (!HasActed()) return RunEffect();
-    if (m_logic.m_curSpecialEffect == TSpecialEffect::EResortEffect && !m_logic.Shuffle.HasSucceeded()) {
-        m_logic.m_curSpecialEffect = TSpecialEffect::ENone;
+    if (m_host.m_curSpecialEffect == TSpecialEffect::EResortEffect && !m_logic.Shuffle.HasSucceeded()) {
+        m_host.m_curSpecialEffect = TSpecialEffect::ENone;
         m_logic.EndGameFailed(TGameFailReason::CanNotRestore);
         return;
     }
@@ -41,7 +41,7 @@ void BoardEffects::ProcessEffectTime() {
 
 // A colour bomb may be swapped while pieces still fall. It waits for them, since it takes every one of its colour.
 bool BoardEffects::WaitsForFalls() {
-    const bool isColorBomb = m_logic.m_curSpecialEffect == TSpecialEffect::EEatAColor ||
+    const bool isColorBomb = m_host.m_curSpecialEffect == TSpecialEffect::EEatAColor ||
                              m_colorBombs.SpecialOfEffect() != TSpecialBlock::Normal;
     if (!isColorBomb || !m_blockArea.HasPiece(BlockState::Moving)) return false;
     m_startTime = m_logic.Now();
@@ -51,12 +51,12 @@ bool BoardEffects::WaitsForFalls() {
 // Most effects do all their work in the first tick and then only wait.
 void BoardEffects::RunEffect() {
     if (WaitsForFalls()) return;
-    if (m_logic.m_curSpecialEffect == TSpecialEffect::EAllDirBig) return RunBigCross();
-    if (m_logic.m_curSpecialEffect == TSpecialEffect::EAutoPortalMove) return RunBelts();
+    if (m_host.m_curSpecialEffect == TSpecialEffect::EAllDirBig) return RunBigCross();
+    if (m_host.m_curSpecialEffect == TSpecialEffect::EAutoPortalMove) return RunBelts();
     m_effectStateDuration = 0;
     const float time = PlayTurn();
     // Bombs that fly off from a line made by a door don't hold the player up.
-    if (m_logic.GetCurSpecialEffect() == TSpecialEffect::EDoorChanging) m_effectStateDuration = 0;
+    if (m_host.GetCurSpecialEffect() == TSpecialEffect::EDoorChanging) m_effectStateDuration = 0;
     RaiseEffectDuration(time);
     m_effectStep = TSpecialEffectStep::WaittingToEnd;
 }
@@ -85,7 +85,7 @@ void BoardEffects::RunBelts() {
 }
 
 float BoardEffects::PlayTurn() {
-    switch (m_logic.m_curSpecialEffect) {
+    switch (m_host.m_curSpecialEffect) {
         case TSpecialEffect::EEatAColor:
             return m_colorBombs.EffectStateRainbow();
         case TSpecialEffect::EEatAColorNDXBomb:
@@ -129,6 +129,6 @@ void BoardEffects::EndEffect() {
     if (m_colorBombs.SpecialOfEffect() != TSpecialBlock::Normal) m_colorBombs.EatRainbowSpecial();
     m_logic.GoOnAfterEffect();
     m_blockArea.DropDown();
-    m_logic.m_curSpecialEffect = TSpecialEffect::ENone;
+    m_host.m_curSpecialEffect = TSpecialEffect::ENone;
     m_blockArea.m_needProcessDropDownEnd = true;
 }

@@ -30,8 +30,8 @@ constexpr CameraShake Shakes[] = {{TSpecialEffect::EEatAColorNDXBomb, 0.15f, 15,
 }  // namespace
 
 float ColorBombTurns::EffectStateRainbow() {
-    const Position origin = m_logic.m_curSpecialEffectPos;
-    const bool takesAll = m_logic.m_colorToBomb == TBlockColor::None;
+    const Position origin = m_host.m_curSpecialEffectPos;
+    const bool takesAll = m_host.m_colorToBomb == TBlockColor::None;
     m_blockArea.EatBlock(origin, {.effect = CapsConfig::EatEffect, .eatSpecial = false});
     // Two of them stay open until the beams have done their work.
     if (takesAll)
@@ -54,7 +54,7 @@ float ColorBombTurns::EffectStateRainbow() {
 // The farther the cell, the later its turn. Every cell flashes, whether it is hit or not. Answers when the beam has
 // done its work, where one goes there.
 float ColorBombTurns::WipeCell(Position cell, Position origin, float openTime) {
-    const TBlockColor color = m_logic.m_colorToBomb;
+    const TBlockColor color = m_host.m_colorToBomb;
     const int distance = Distance(cell, origin);
     const float delay = openTime - BeamTail + DistanceDelay * distance;
     m_view.AddRainbowGridFlash(cell, color, delay);
@@ -91,7 +91,7 @@ float ColorBombTurns::WipeCell(Position cell, Position origin, float openTime) {
 }
 
 TSpecialBlock ColorBombTurns::SpecialOfEffect() const {
-    switch (m_logic.GetCurSpecialEffect()) {
+    switch (m_host.GetCurSpecialEffect()) {
         case TSpecialEffect::EEatAColorNDXBomb:
             return TSpecialBlock::XBomb;
         case TSpecialEffect::EEatAColorNDBomb:
@@ -110,7 +110,7 @@ float ColorBombTurns::EffectStateRainbowWithSpecial() {
     PositionList changed;
     for (const Position cell : UsedCells()) {
         LogicBlock* block = m_blockArea.GetBlock(cell);
-        if (block == nullptr || block->m_color != m_logic.m_colorToBomb || block->IsEating() ||
+        if (block == nullptr || block->m_color != m_host.m_colorToBomb || block->IsEating() ||
             GameUitil::IsBomb(block->special) || block->special == TSpecialBlock::RandomBox ||
             (block->special != TSpecialBlock::Normal && block->m_color == TBlockColor::None))
             continue;
@@ -132,13 +132,13 @@ float ColorBombTurns::ShowSpecialsMade(const PositionList& cells) {
     constexpr float Interval = CapsConfig::Rainbow_Bomb_EffectAddItemInterval;
     constexpr float StaysOpen = 0.2f;
     const float openTime = Interval * static_cast<float>(cells.Count()) + StaysOpen;
-    m_view.PlayRainbowEffect(m_logic.m_curSpecialEffectPos, "", m_view.GetDuration("RainbowNewEffect") / openTime, 0);
+    m_view.PlayRainbowEffect(m_host.m_curSpecialEffectPos, "", m_view.GetDuration("RainbowNewEffect") / openTime, 0);
     float delay = 0;
     for (int i = 0; i < cells.Count(); ++i) {
         const Position cell = cells[i];
         delay = Interval * static_cast<float>(i);
-        m_view.PlayRainbowTarget(cell, m_logic.m_colorToBomb, ColorBeamSpeed, delay);
-        m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, "CreateRainbow", cell, delay, m_logic.m_colorToBomb);
+        m_view.PlayRainbowTarget(cell, m_host.m_colorToBomb, ColorBeamSpeed, delay);
+        m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, "CreateRainbow", cell, delay, m_host.m_colorToBomb);
         const auto show = [this, cell] {
             if (LogicBlock* shown = m_blockArea.GetBlock(cell)) shown->RefreshBlockSprite();
         };
@@ -167,13 +167,13 @@ void ColorBombTurns::EatRainbowSpecial() {
         m_blockArea.Grid(cell).hitBy = HitType::Rainbow;
         const bool isMade = block->special == made ||
                             (made == TSpecialBlock::EatLineDir0 && block->special == TSpecialBlock::EatLineDir1);
-        if (isMade && block->m_color == m_logic.m_colorToBomb)
+        if (isMade && block->m_color == m_host.m_colorToBomb)
             m_blockArea.EatBlock(cell, {.effect = CapsConfig::BombEatEffect, .onlyChangeGridOnce = true});
     }
     for (const Position cell : UsedCells()) m_blockArea.OnDropEndResetLogicFlag(cell.x, cell.y);
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->ResetSpecialHitFlag();
     if (!GameEnviroment::Instance().UseShaderEffects) return;
     for (const CameraShake& shake : Shakes)
-        if (shake.effect == m_logic.GetCurSpecialEffect())
+        if (shake.effect == m_host.GetCurSpecialEffect())
             m_view.AddShakeCameraEffect(shake.strength, shake.strength, shake.speed, shake.time);
 }

@@ -38,8 +38,7 @@ struct JellyIcon {
 void EatEffects::PlayEatEffect(GameBlock& block, Position cell) {
     m_logic.Tell(&LevelListener::OnPieceEaten,
                  block.special == TSpecialBlock::Normal ? block.m_color : GameUitil::GetBlockColor(block.special));
-    if (m_logic.GetGameFlow() == TGameFlow::EGameState_Playing ||
-        m_logic.GetCurSpecialEffect() != TSpecialEffect::ENone)
+    if (m_logic.GetGameFlow() == TGameFlow::EGameState_Playing || m_host.GetCurSpecialEffect() != TSpecialEffect::ENone)
         CollectEaten(block, cell);
 
     if (block.EatDuration == 0) block.EatDuration = CapsConfig::Instance->EatTime;
@@ -91,7 +90,7 @@ void EatEffects::ShowEat(GameBlock& block, Position cell) {
 
 // The cell's flags have changed already.
 void EatEffects::HitJelly(Position pos) {
-    ++m_logic.m_eatIceCount;
+    ++m_host.m_eatIceCount;
     const bool isHoney = PlayingStageData.MinBeeCount > 0;
     const bool isSyrup = m_logic.Score.FindColorCollectIndex(TBlockColor::Syrup) >= 0;
     if (isHoney || isSyrup)

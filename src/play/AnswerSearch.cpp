@@ -15,7 +15,7 @@ void AnswerSearch::DrawOpening(const std::shared_ptr<StageData>& level, int seed
     m_game.Start(level, seed);
     level->UseColorArray = 1;
     level->ColorArray.Clear();
-    for (const Position cell : GameLogic::UsedCells())
+    for (const Position cell : BoardGeometry::UsedCells())
         if (const LogicBlock* block = m_game.Logic.m_blockArea.GetBlock(cell))
             // What has no colour needs one here all the same, or its cell stays empty.
             level->ColorArray.Add(cell.ToInt(),

@@ -50,7 +50,7 @@ Position BoardTouches::GetBlockByTouch(Position point) {
 // While pieces fall, those above the lowest moving one of their column can't be swapped.
 bool BoardTouches::IsSwapLocked(Position a, Position b) const {
     return GameEnviroment::Instance().EnableMoveWhenDroping &&
-           (m_logic.m_swapLock[a.x] >= a.y || m_logic.m_swapLock[b.x] >= b.y);
+           (m_host.m_swapLock[a.x] >= a.y || m_host.m_swapLock[b.x] >= b.y);
 }
 
 void BoardTouches::DropTouchHighLight() {

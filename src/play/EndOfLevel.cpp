@@ -86,7 +86,6 @@ void GameLogic::ReportWin(int usedSteps) {
     run.endPayments = PurchaseFacts::Current().InTotal();
 }
 
-// A rise that no piece on the board stands for.
 // A level that is won has its first star, however few its points.
 void GameLogic::EndGameWon() {
     HideUI(true);

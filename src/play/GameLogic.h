@@ -1,20 +1,18 @@
 // The level controller: runs every level in turn, from its opening board to its outcome. It owns the live board, pumps
-// it every frame and every fixed step, and decides how the level goes on and ends. The rest are parts of their own: the
-// Score with its targets, the Effects and turns between two moves, the Bonus of a won level; and of what the player
-// does, the Boosters that he starts with, Touches, the Swap that comes of them, and the Items that he aims.
+// it every frame and every fixed step, and decides how the level goes on and ends. All else that happens in a level is
+// done by the parts that it lists, each a class of its own.
 //
 // How it all looks is told to the LevelView; heads, windows, tutorials, features and the player's belongings join
 // through the small interfaces beside this file, and a level plays the same without any of them.
 //
-// The public part goes by theme: partners, the life of a level, its parts, its state, its end, time.
-// Each group of private functions names the file it is written in.
+// The public part goes by theme: who plays along, the life of a level, the level and its board, the parts, the state of
+// play, the end, time. Each group of private functions names the file it is written in.
 #pragma once
 
 #include <vector>
 
 #include "board/BoardHost.h"
 #include "board/GameBlockArea.h"
-#include "core/PlayerFacts.h"
 #include "engine/base/Math.h"
 #include "obstacles/BoardEffects.h"
 #include "obstacles/BoardShuffle.h"
@@ -42,8 +40,10 @@
 #include "play/RunningLevel.h"
 #include "play/StartBoosters.h"
 
-class GameLogic : public BoardGeometry, public BoardHost, private RunningLevel {
-    LevelView& m_view;  // first, for the parts of the level that show something
+class StatisticsData;
+
+class GameLogic : private BoardGeometry, private BoardHost, private RunningLevel {
+    LevelView& m_view;  // first: the parts take it when they are made
 
 public:
     // The one controller; null before the first level.
@@ -96,10 +96,14 @@ public:
     void Update();
     // Leaves the level. Calls that it still waited for are never made.
     void ClearGame();
+    // The board stands still meanwhile.
     void PauseGame();
     void ResumeGame(bool needShowUI);
+    // The head and the windows around the board.
     void ShowUI();
     void HideUI(bool hideHead);
+
+    // The level and its board.
 
     bool m_bAvailable = false;  // a level is set up
     // What others may know of the running level.
@@ -114,26 +118,34 @@ public:
     // Those of the player; null where nobody keeps them, or the level doesn't count.
     static StatisticsData* Statistics();
     GameRuntimeStatistics& RuntimeStatistics() { return m_blockArea.RuntimeStatistics; }
+    // Fits the used rectangle to the playing level's cells.
+    void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
 
-    // Its parts that have a class of their own.
+    // Its parts. What the player does, what helps him, and what it tells of him:
     StartBoosters Boosters{*this, m_player};
     BoardTouches Touches{*this, m_gate, m_editor};
     PieceSwap Swap{m_blockArea, m_clock};
     AimedItems Items{*this};
     MoveHints Hints{m_blockArea, m_view, m_clock};
     PlayerSkill Skill{m_blockArea, m_player};
-    DeveloperChecks Checks{m_blockArea, m_clock};
+    // What the board does between two moves:
     BoardEffects Effects{*this};
     BoardShuffle Shuffle{*this};
     TimeBombTurns TimeBombs{*this};
     VirusTurns Viruses{*this};
+    // What comes of it:
     LevelScore Score{*this, m_player};
     EndBonus Bonus{*this, m_player};
+    // What only developers switch on:
+    DeveloperChecks Checks{m_blockArea, m_clock};
 
+    // The state of play.
     TGameFlow GetGameFlow() const { return m_gameFlow; }
     void ChangeFlow(TGameFlow flow);
     // A board effect is over: play goes on, or the end bonus.
     void GoOnAfterEffect();
+    using BoardHost::GetCurSpecialEffect;
+    // Whether every collect target is met.
     bool IsStageFinish() const override;
     // Whether a new swap may start now.
     bool IsMoveAble() const;
@@ -147,16 +159,16 @@ public:
     // Nothing will change on the board until the player does something.
     bool IsAtRest() const;
 
+    // The level shows no further step of its tutorial.
     void StopFTUE() { m_bStopFTUE = true; }
+    // Its steps are those for a player who has failed here before.
     void SetFailedFTUE(bool failed) { m_bFailedFTUE = failed; }
-    // Shows the tutorial step that belongs to the moves used so far.
-    void CheckFTUE();
     // The pieces flash one after the other, from that cell on.
     void FlashBoard(Position start, float interval);
 
     // The end of a level.
-    TGameFailReason GetFailReason() const { return m_failReason; }
     LevelResult Result() const;
+    TGameFailReason GetFailReason() const { return m_failReason; }
     void SetGameFailReason(TGameFailReason reason) { m_failReason = reason; }
     // The level has a limit of moves, and none is left.
     bool CheckLimit() const;
@@ -171,9 +183,6 @@ public:
     // Gives the level more moves. Their flight to the head follows with PlayAddStepAnim.
     void AddStep(int steps);
     void PlayAddStepAnim();
-
-    // Fits the used rectangle to the playing level's cells.
-    void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
 
     // The level's own clock in seconds, on which the board runs too, and calls that wait on it.
     double Now() const { return m_clock.Now(); }
@@ -239,6 +248,8 @@ private:
     void StartPlaying();
     void OnTargetsShown();
     void PlayStartBlockAnim();
+    // Shows the tutorial step that belongs to the moves used so far.
+    void CheckFTUE();
 
     // Moves.cpp
     void ProcessMoveBlock();

@@ -35,7 +35,7 @@ BoardMove HastyPlayer::ChooseMove() {
     const int count = m_level.m_bAvailable ? m_level.m_blockArea.FindMoves(moves) : 0;
     if (count > 0 && Draw(4) > 0) return moves[static_cast<size_t>(Draw(count))];
     const Position from = DrawCell();
-    const Position to = GameLogic::GoTo(from, StraightDirections[static_cast<size_t>(Draw(4))]);
+    const Position to = BoardGeometry::GoTo(from, StraightDirections[static_cast<size_t>(Draw(4))]);
     return {from, to.IsOnBoard() ? to : from};
 }
 

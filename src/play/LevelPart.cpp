@@ -3,4 +3,8 @@
 #include "play/GameLogic.h"
 
 LevelPart::LevelPart(GameLogic& logic)
-    : m_logic(logic), m_blockArea(logic.m_blockArea), PlayingStageData(logic.PlayingStageData), m_view(logic.View()) {}
+    : m_logic(logic),
+      m_blockArea(logic.m_blockArea),
+      m_host(logic.m_blockArea.Host()),
+      PlayingStageData(logic.PlayingStageData),
+      m_view(logic.View()) {}

@@ -12,6 +12,7 @@ protected:
 
     GameLogic& m_logic;
     GameBlockArea& m_blockArea;
+    BoardHost& m_host;            // what the board and the level both work on, such as the running effect
     StageData& PlayingStageData;  // the level as it stands now
     LevelView& m_view;
 };

@@ -85,7 +85,7 @@ bool LevelRunner::Swap(Position from, Position to) {
     if (m_outcome != Outcome::Running || !Logic.IsMoveAble() || !canMove(from) || !canMove(to)) return false;
     if (Position::GetSqrtDistance(from, to) != 1) return false;
     for (const TDirection direction : StraightDirections)
-        if (GameLogic::GoTo(from, direction) == to && Logic.m_blockArea.HasRopes(from.x, from.y, direction))
+        if (BoardGeometry::GoTo(from, direction) == to && Logic.m_blockArea.HasRopes(from.x, from.y, direction))
             return false;
     m_events = {};
     Logic.MoveSelected(from, to);

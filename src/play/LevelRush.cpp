@@ -89,7 +89,7 @@ LevelRush::Record LevelRush::PlayGame(std::shared_ptr<StageData> level, int seed
 
 void LevelRush::Touch(HastyPlayer::Finger finger, Position cell) {
     GameLogic& logic = m_game.Logic;
-    const engine::Vector2 pixel{GameLogic::GetXPos(cell), ScreenHeight - GameLogic::GetYPos(cell)};
+    const engine::Vector2 pixel{BoardGeometry::GetXPos(cell), ScreenHeight - BoardGeometry::GetYPos(cell)};
     switch (finger) {
         case HastyPlayer::Finger::Down:
             m_touched = cell;

@@ -41,7 +41,7 @@ protected:
     // What can be seen of the board.
     std::string Seen() const {
         std::string text;
-        for (const Position cell : GameLogic::AllCells()) {
+        for (const Position cell : BoardGeometry::AllCells()) {
             const LogicBlock* block = At(cell.x, cell.y);
             text += std::to_string(game.Logic.PlayingStageData.GridData[cell.x][cell.y]) + ":";
             if (block != nullptr)

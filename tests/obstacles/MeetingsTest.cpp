@@ -24,7 +24,7 @@ protected:
         level->ReadText(*engine::Files::Read(engine::InProject("tests/levels/") + name + ".txt"));
         game.Start(level, 1);
     }
-    void StartEffect(TSpecialEffect effect) { static_cast<BoardHost&>(game.Logic).SetSpecialEffectState(effect, 0); }
+    void StartEffect(TSpecialEffect effect) { game.Logic.m_blockArea.Host().SetSpecialEffectState(effect, 0); }
     // Runs until the effect has done its work and waits for its end.
     bool RunUntilDone(TSpecialEffect effect) {
         for (int frame = 0; frame < 600; ++frame, game.Frame())
@@ -33,7 +33,7 @@ protected:
     }
     int Count(const std::function<bool(const GameBlock&)>& condition) {
         int count = 0;
-        for (const Position cell : GameLogic::UsedCells())
+        for (const Position cell : BoardGeometry::UsedCells())
             if (const GameBlock* block = game.Logic.m_blockArea.GetGameBlock(cell)) count += condition(*block);
         return count;
     }
@@ -53,9 +53,9 @@ protected:
 
 TEST_F(MeetingsTest, ADoorLeavesAPieceAloneThatIsBeingEaten) {
     StartObstacle("RoundDoors");
-    const auto open =
-        std::ranges::find_if(game.Logic.m_roundDoorPos, [&](Position cell) { return Board().Grid(cell).doorOpen; });
-    ASSERT_NE(open, game.Logic.m_roundDoorPos.end());
+    const auto open = std::ranges::find_if(game.Logic.m_blockArea.Host().m_roundDoorPos,
+                                           [&](Position cell) { return Board().Grid(cell).doorOpen; });
+    ASSERT_NE(open, game.Logic.m_blockArea.Host().m_roundDoorPos.end());
     ASSERT_TRUE(game.Logic.Items.HammerEat(*open));
     StartEffect(TSpecialEffect::EDoorChanging);
     EXPECT_TRUE(game.RunToRest());
@@ -65,7 +65,7 @@ TEST_F(MeetingsTest, ADoorLeavesAPieceAloneThatIsBeingEaten) {
 TEST_F(MeetingsTest, AScrollPaperLeavesAPieceAloneThatIsBeingEaten) {
     StartObstacle("ScrollPapers");
     Position covered = Position::UnAvailablePos;
-    for (const Position cell : GameLogic::UsedCells())
+    for (const Position cell : BoardGeometry::UsedCells())
         if (Board().IsShielded(cell) && Board().GetBlock(cell) != nullptr) covered = cell;  // the lowest of a paper
     ASSERT_TRUE(covered.IsAvailable());
     Board().GetBlock(covered)->Eat(0.1f);
@@ -104,12 +104,12 @@ TEST_F(MeetingsTest, ASecondColourBombAlsoTakesWhatFellAfterTheFirst) {
     while (!game.Logic.IsMoveAble()) game.Frame();
     ASSERT_FALSE(game.Logic.IsBoardStill());
     Position bomb = Position::UnAvailablePos;
-    for (const Position cell : GameLogic::UsedCells())
+    for (const Position cell : BoardGeometry::UsedCells())
         if (const LogicBlock* block = Board().GetBlock(cell);
             block != nullptr && block->special == TSpecialBlock::Rainbow && !block->IsEating())
             bomb = cell;
     ASSERT_TRUE(bomb.IsAvailable());
-    const Position partner = GameLogic::GoTo(bomb, TDirection::EDir_Left);
+    const Position partner = BoardGeometry::GoTo(bomb, TDirection::EDir_Left);
     const TBlockColor color = Board().GetBlock(partner)->m_color;
     game.Logic.MoveSelected(bomb, partner);
     ASSERT_TRUE(RunUntilDone(TSpecialEffect::EEatAColor));
@@ -247,7 +247,7 @@ TEST_F(MeetingsTest, ChocolateCountsOffWhatItOvergrows) {
 // Nothing but lines can be dealt; without the match there would be no move, and the next shuffle.
 TEST_F(MeetingsTest, ALineThatTheShuffleCouldNotAvoidIsEaten) {
     Start(CalmBoard);
-    for (const Position cell : GameLogic::UsedCells()) Board().GetBlock(cell)->m_color = TBlockColor::Red;
+    for (const Position cell : BoardGeometry::UsedCells()) Board().GetBlock(cell)->m_color = TBlockColor::Red;
     game.Logic.Shuffle.PlayAutoResortEffect();
     ASSERT_TRUE(RunUntilDone(TSpecialEffect::EResortEffect));
     int shuffles = 0;
@@ -276,7 +276,7 @@ TEST_F(MeetingsTest, AShuffleWhileBottlesFlyKeepsTheirColours) {
     StartEffect(TSpecialEffect::EJetBloom);
     ASSERT_TRUE(RunUntilDone(TSpecialEffect::EJetBloom));
     Position painted = Position::UnAvailablePos, plain = Position::UnAvailablePos;
-    for (const Position cell : GameLogic::UsedCells())
+    for (const Position cell : BoardGeometry::UsedCells())
         if (const LogicBlock* block = Board().GetBlock(cell)) (block->IsJetBlock ? painted : plain) = cell;
     Board().ExchangeBlock(painted, plain);
     ASSERT_TRUE(game.RunToRest());

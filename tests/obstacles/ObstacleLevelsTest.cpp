@@ -180,7 +180,7 @@ TEST_F(ObstacleLevels, BubblesChangeTheirColourWithEveryMove) {
 
 TEST_F(ObstacleLevels, DoorsOpenAndCloseOnTheirSchedule) {
     Start("RoundDoors");
-    const Position door = Game.Logic.m_roundDoorPos[0];
+    const Position door = Game.Logic.m_blockArea.Host().m_roundDoorPos[0];
     const GridData& state = Board().Grid(door);
     for (int move = 0; move < 6; ++move) {
         const bool wasOpen = state.doorOpen;
@@ -314,7 +314,7 @@ TEST_F(ObstacleLevels, AFullBottlePaintsThreePiecesAlsoWhenFewAreLeft) {
         for (const Position cell : BoardGeometry::AllCells())
             if (LogicBlock* block = Board().GetBlock(cell); block != nullptr && ++others > 4)
                 block->m_color = TBlockColor::Cyan;
-        static_cast<BoardHost&>(Game.Logic).SetSpecialEffectState(TSpecialEffect::EJetBloom, 0);
+        Game.Logic.m_blockArea.Host().SetSpecialEffectState(TSpecialEffect::EJetBloom, 0);
         while (!Game.Logic.Effects.HasActed()) Game.Frame();
         int painted = 0;
         for (const Position cell : BoardGeometry::AllCells())

@@ -22,7 +22,7 @@ protected:
     }
     int Count(TSpecialBlock special) const {
         int count = 0;
-        for (const Position cell : GameLogic::UsedCells()) {
+        for (const Position cell : BoardGeometry::UsedCells()) {
             const LogicBlock* block = game.Logic.m_blockArea.GetBlock(cell);
             count += block != nullptr && block->special == special;
         }
@@ -98,13 +98,13 @@ TEST_F(BoosterTest, AChosenOneShowsItselfWhereItsPieceIsByThen) {
     game.Begin(level, 1);
     game.Logic.Touches.OnTouchEnd(0, {});
     GameBlockArea& board = game.Logic.m_blockArea;
-    for (const Position cell : GameLogic::UsedCells())
+    for (const Position cell : BoardGeometry::UsedCells())
         if (board.GetBlock(cell)->special == TSpecialBlock::Bomb) {
             board.ExchangeBlock(cell, {cell.x == 0 ? 6 : 0, cell.y});
             break;
         }
     Frames(180);  // their icons come in
-    for (const Position cell : GameLogic::UsedCells()) {
+    for (const Position cell : BoardGeometry::UsedCells()) {
         GameBlock& block = *board.GetGameBlock(cell);
         const PieceName shown = block.SpriteName;
         block.RefreshBlockSprite();

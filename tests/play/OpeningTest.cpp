@@ -16,7 +16,7 @@ protected:
     }
     static std::vector<Position> PositionsInUse() {
         std::vector<Position> cells;
-        for (const Position cell : GameLogic::UsedCells()) cells.push_back(cell);
+        for (const Position cell : BoardGeometry::UsedCells()) cells.push_back(cell);
         return cells;
     }
 };

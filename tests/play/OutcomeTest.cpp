@@ -75,7 +75,7 @@ TEST_F(OutcomeTest, LeftOverMovesBecomeLineBombs) {
     while (game.LevelOutcome() == Outcome::Running) {
         game.Frame();
         int bombs = 0;
-        for (const Position cell : GameLogic::UsedCells()) {
+        for (const Position cell : BoardGeometry::UsedCells()) {
             const LogicBlock* block = game.Logic.m_blockArea.GetBlock(cell);
             bombs += block != nullptr &&
                      (block->special == TSpecialBlock::EatLineDir0 || block->special == TSpecialBlock::EatLineDir1);

@@ -40,7 +40,7 @@ TEST_F(RepeatTest, EveryShippedLevel) {
 TEST_F(RepeatTest, TheFrameRateChangesNothing) {
     constexpr int DragsPerSecond = 6, Drags = 240;
     const auto centre = [](Position cell) {
-        return engine::Vector2(GameLogic::GetXPos(cell), 1136 - GameLogic::GetYPos(cell));
+        return engine::Vector2(BoardGeometry::GetXPos(cell), 1136 - BoardGeometry::GetYPos(cell));
     };
     const auto play = [&](const std::string& level, int framesPerSecond) {
         std::minstd_rand random(1);
@@ -53,7 +53,7 @@ TEST_F(RepeatTest, TheFrameRateChangesNothing) {
         game.Logic.PlayStartEffect();
         for (int i = 0; i < Drags && game.LevelOutcome() == LevelRunner::Outcome::Running; ++i) {
             const Position from{draw(9), draw(9)};
-            const Position to = GameLogic::GoTo(from, static_cast<TDirection>(draw(4)));
+            const Position to = BoardGeometry::GoTo(from, static_cast<TDirection>(draw(4)));
             game.Logic.Touches.OnTouchBegin(0, centre(from));
             game.Logic.Touches.OnTouchMove(0, centre(to));
             game.Logic.Touches.OnTouchEnd(0, centre(to));

@@ -14,7 +14,7 @@ protected:
         game.Start(level, 1);
     }
     static engine::Vector2 Centre(int x, int y, int dx = 0, int dy = 0) {
-        return {2 * (GameLogic::GetXPos(x) + dx), 2272 - 2 * (GameLogic::GetYPos(x, y) + dy)};
+        return {2 * (BoardGeometry::GetXPos(x) + dx), 2272 - 2 * (BoardGeometry::GetYPos(x, y) + dy)};
     }
     void Drag(int x, int y, int dx, int dy, int finger = 0) {
         game.Logic.Touches.OnTouchBegin(finger, Centre(x, y));
@@ -30,7 +30,7 @@ protected:
         Start(change);
         const LogicBlock* piece = At(3, 4);
         touch();
-        for (const Position cell : GameLogic::UsedCells())
+        for (const Position cell : BoardGeometry::UsedCells())
             if (game.Logic.m_blockArea.GetBlock(cell) == piece) return cell;
         return Position::UnAvailablePos;
     }
