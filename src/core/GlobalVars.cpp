@@ -16,9 +16,8 @@
 
 namespace {
 
-// Of what is told once an install; the last of them when the first level begins.
-const std::string StepKey = LogOut::Keeps("StarterStep"), UserTrackKey = LogOut::Keeps("GAUserTrack"),
-                  RegistrationKey = LogOut::Keeps("Track_Registation");
+// Of what is told once an install.
+const std::string StepKey = LogOut::Keeps("StarterStep"), UserTrackKey = LogOut::Keeps("GAUserTrack");
 
 // "Starter_003_FinishComic"
 std::string StepEvent(int number, std::string_view deed) {

@@ -5,6 +5,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/PlayerFacts.h"
 #include "core/PurchaseFacts.h"
 #include "core/Timer.h"
@@ -14,6 +15,13 @@
 #include "leveldata/CapsConfig.h"
 #include "obstacles/SpecialBlocks.h"
 #include "play/LevelSetUp.h"
+
+namespace {
+
+// The first level is reported once an install.
+const std::string RegistrationKey = LogOut::Keeps("Track_Registation");
+
+}  // namespace
 
 GameLogic::GameLogic(LevelView& view)
     : m_view(view), m_blockArea(*this, view), PlayingStageData(*m_blockArea.PlayingStageData) {
@@ -56,8 +64,8 @@ StageData& GameLogic::CurStageData() {
 }
 
 void GameLogic::Init(int seed) {
-    if (PlayerFacts::Current().StageAvailableCount() == 1 && DB::GetInt("Track_Registation") == 0) {
-        DB::SetInt("Track_Registation", 1);
+    if (PlayerFacts::Current().StageAvailableCount() == 1 && DB::GetInt(RegistrationKey) == 0) {
+        DB::SetInt(RegistrationKey, 1);
         GA::LogEvent("fb_mobile_complete_registration", {{"fb_registration_method", "GameLogic.Init"}});
     }
     m_bAvailable = true;
