@@ -351,6 +351,8 @@ private:
     Columns BusyColumns() const {
         return m_falling.FilledColumns() | m_arrived.FilledColumns() | m_eaten.FilledColumns();
     }
+    // Those that could set out; locked ones are among them.
+    CellSet::Rows StandingIn(int x) const { return m_pieces.In(x) & ~m_falling.In(x) & ~m_eaten.In(x); }
     CellSet::Rows GapsIn(int x) const { return m_ground.cells.In(x) & ~m_pieces.In(x); }
     Columns OpenColumns() const;
     bool CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const;

@@ -95,12 +95,16 @@ GameArea::Columns GameArea::OpenColumns() const {
 
 bool GameArea::SweepStraight(Columns columns) {
     bool moved = false;
-    for (; columns != 0; columns &= columns - 1) moved |= DropDownStraight(std::countr_zero(columns));
+    for (; columns != 0; columns &= columns - 1) {
+        const int x = std::countr_zero(columns);
+        // Only where a gap lies under a standing piece, or where pieces are born.
+        if ((GapsIn(x) & (StandingIn(x) << 1 | m_ground.births.In(x))) != 0) moved |= DropDownStraight(x);
+    }
     return moved;
 }
 
 bool GameArea::MoveOneSideways(Columns columns) {
-    for (Columns left = columns; left != 0; left &= left - 1)
+    for (Columns left = columns & m_ground.portalEnds.FilledColumns(); left != 0; left &= left - 1)
         if (DropDownPortal(std::countr_zero(left))) return true;
     for (Columns left = columns; left != 0; left &= left - 1)
         if (DropDownIndirect(std::countr_zero(left))) return true;
@@ -152,9 +156,7 @@ bool GameArea::KeepDroping(int x, int y) {
 bool GameArea::DropDownStraight(int x) {
     bool moved = false;
     // A piece that falls leaves a gap under the next one.
-    const auto overGaps = [&](int above) {
-        return m_pieces.In(x) & ~m_falling.In(x) & ~m_eaten.In(x) & GapsIn(x) >> 1 & CellSet::Above(above);
-    };
+    const auto overGaps = [&](int above) { return StandingIn(x) & GapsIn(x) >> 1 & CellSet::Above(above); };
     for (CellSet::Rows rows = overGaps(BoardRows); rows != 0; rows = overGaps(CellSet::Bottom(rows)))
         moved |= KeepDroping(x, CellSet::Bottom(rows));
     return RefillColumn(x) || moved;
@@ -222,7 +224,8 @@ bool GameArea::DropDownIndirect(int x) {
     using enum TDirection;
     const TDirection first = m_bDropFromLeft ? EDir_LeftUp : EDir_UpRight;
     const TDirection second = m_bDropFromLeft ? EDir_UpRight : EDir_LeftUp;
-    CellSet::Rows gaps = GapsIn(x) & CellSet::Above(m_slopeDropLock[x]);
+    const CellSet::Rows beside = (x > 0 ? StandingIn(x - 1) : 0) | (x + 1 < BoardColumns ? StandingIn(x + 1) : 0);
+    CellSet::Rows gaps = GapsIn(x) & beside << 1 & CellSet::Above(m_slopeDropLock[x]);
     for (; gaps != 0; gaps &= gaps - 1) {
         const int y = CellSet::Top(gaps);
         if (!CheckPosCanDropDown(x, y, false, EDir_Up)) continue;
