@@ -304,7 +304,7 @@ private:
     // What a hit on a cell reaches.
     enum class HitTarget { Nothing, Cell, Piece };
     // The leftmost column in the lowest bit.
-    using Columns = unsigned;
+    using Columns = CellSet::Columns;
     // The runs of one colour through a cell.
     struct Runs {
         bool passThrough = false;  // one goes on to both sides of the cell
@@ -354,15 +354,14 @@ private:
     // Those that could set out; locked ones are among them.
     CellSet::Rows StandingIn(int x) const { return m_pieces.In(x) & ~m_falling.In(x) & ~m_eaten.In(x); }
     CellSet::Rows GapsIn(int x) const { return m_ground.cells.In(x) & ~m_pieces.In(x); }
-    Columns OpenColumns() const;
     bool CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const;
     bool CheckPosCanDropIndirect(int x, int y) const { return y < m_slopeDropLock[x]; }
     bool RopeStopIndirect(Position fromPos, Position pos, TDirection fromDir) const;
     bool IsOpenForRefill(int x, int y) const;
     int LowestFreeRow(int x, int y) const;
     bool RunGravity();
-    bool SweepStraight(Columns columns);
-    bool MoveOneSideways(Columns columns);
+    bool SweepStraight();
+    bool MoveOneSideways();
     bool DropDownStraight(int x);
     bool RefillColumn(int x);
     bool DropDownPortal(int x);

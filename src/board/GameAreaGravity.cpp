@@ -52,11 +52,10 @@ bool GameArea::RunGravity() {
     bool moved = false;
     for (bool slid = true; slid;) {
         UpdateSlopeLock();
-        const Columns open = OpenColumns();
         // Straight falls run out before each single transfer or slide.
         bool fell = false;
-        while (SweepStraight(open)) fell = true;
-        slid = MoveOneSideways(open);
+        while (SweepStraight()) fell = true;
+        slid = MoveOneSideways();
         moved |= fell || slid;
         if (fell && !slid) UpdateSlopeLock();
     }
@@ -84,30 +83,19 @@ void GameArea::SurveyGround() {
     }
 }
 
-// The columns with a cell that could take a piece. Most of the time there is none: each piece stands where it falls to.
-GameArea::Columns GameArea::OpenColumns() const {
-    Columns open = 0;
-    for (int x = BlockXStart; x <= BlockXEnd; ++x)
-        for (CellSet::Rows gaps = GapsIn(x); gaps != 0; gaps &= gaps - 1)
-            if (PlayingStageData->CheckDropAble(x, CellSet::Top(gaps))) open |= 1u << x;
-    return open;
-}
-
-bool GameArea::SweepStraight(Columns columns) {
+bool GameArea::SweepStraight() {
     bool moved = false;
-    for (; columns != 0; columns &= columns - 1) {
-        const int x = std::countr_zero(columns);
-        // Only where a gap lies under a standing piece, or where pieces are born.
+    // Only where a gap lies under a standing piece, or where pieces are born.
+    for (int x = BlockXStart; x <= BlockXEnd; ++x)
         if ((GapsIn(x) & (StandingIn(x) << 1 | m_ground.births.In(x))) != 0) moved |= DropDownStraight(x);
-    }
     return moved;
 }
 
-bool GameArea::MoveOneSideways(Columns columns) {
-    for (Columns left = columns & m_ground.portalEnds.FilledColumns(); left != 0; left &= left - 1)
-        if (DropDownPortal(std::countr_zero(left))) return true;
-    for (Columns left = columns; left != 0; left &= left - 1)
-        if (DropDownIndirect(std::countr_zero(left))) return true;
+bool GameArea::MoveOneSideways() {
+    for (Columns ends = m_ground.portalEnds.FilledColumns(); ends != 0; ends &= ends - 1)
+        if (DropDownPortal(std::countr_zero(ends))) return true;
+    for (int x = BlockXStart; x <= BlockXEnd; ++x)
+        if (DropDownIndirect(x)) return true;
     return false;
 }
 
