@@ -55,6 +55,8 @@ void MapController::OfferNextArea() {
 }
 
 void MapController::UpdateIdle() {
+    // A festival's map or a riddle's lies over the road, on which nothing happens meanwhile.
+    if (!bActive) return;
     // The notices of finished tasks darken the screen. What would open waits for their end.
     if (InGameNoticeManager::Current().IsPopTasks()) return;
     if (m_bird.IsWaiting() && CurrentMapIndex() == 0) return BirdFly();

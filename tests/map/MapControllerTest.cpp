@@ -34,6 +34,7 @@ TEST_F(MapControllerTest, TheBirdFliesHoweverTheFirstStoryEnds) {
     GlobalVars::NeedPlayArearTip = 1;
     GlobalVars::IsLoading = false;
     MapController map;
+    map.ActiveMap();
     map.ShowMapStory();
     Play(1);
     Windows->OpenByName("UIComeingSoon")->PopUp(false);
@@ -43,6 +44,27 @@ TEST_F(MapControllerTest, TheBirdFliesHoweverTheFirstStoryEnds) {
     Play(1);
     map.Update();
     EXPECT_TRUE(engine::Scene::FindAny("FlyBird").IsActive());
+}
+
+// A festival's map was opened while the camera flew to a stage.
+TEST_F(MapControllerTest, NothingOpensFromARoadThatIsCovered) {
+    GlobalVars::IsLoading = false;
+    MapController map;
+    map.ActiveMap();
+    int arrivals = 0;
+    map.MoveToStage(5, engine::Free([&] { ++arrivals; }));
+    const auto goOn = [&] {
+        for (int frame = 0; frame < 200; ++frame) {
+            Play(0.02);
+            map.Update();
+        }
+    };
+    map.DeActiveMap();
+    goOn();
+    EXPECT_EQ(arrivals, 0);
+    map.ActiveMap();
+    goOn();
+    EXPECT_EQ(arrivals, 1);
 }
 
 // The event begins, and ends, while the map is there.
