@@ -28,6 +28,10 @@ void Count(int StatisticsData::*counter) {
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get()) ++(statistics->*counter);
 }
 
+bool BringsHeart(KiiMsgType type) {
+    return type == KiiMsgType::SendGiftHeart || type == KiiMsgType::SendAskHeart;
+}
+
 // Only tell that somebody has helped.
 bool IsNews(KiiMsgType type) {
     return type == KiiMsgType::AgreeUnLockHelp || type == KiiMsgType::SendReduceRiddleTime;
@@ -206,7 +210,7 @@ bool Inbox::HasLate() {
 }
 
 void Inbox::Receive(const CloudMessageData& message) {
-    if (message.MsgType == KiiMsgType::SendGiftHeart || message.MsgType == KiiMsgType::SendAskHeart) {
+    if (BringsHeart(message.MsgType)) {
         Count(&StatisticsData::GetHeartCount);
         GameUserItemManager::Instance->AddItem(PurchasedItem::Item_AddOneHeart, 1, "Social");
     } else if (message.MsgType == KiiMsgType::SendReduceRiddleTime) {
@@ -223,6 +227,9 @@ void Inbox::TakeLate() {
         message->LoadFromJson(record, *message->BelongBucket);
         Take(message, Tied([this, message](ReadAnswer taken) {
                  if (taken == ReadAnswer::NoAnswer) return;
+                 // One that seemed lost was no longer counted.
+                 if (taken == ReadAnswer::Done && BringsHeart(message->MsgType))
+                     Player()->FriendHeart = Player()->FriendHeart + 1;
                  Forget(message);
                  Changed();
              }));

@@ -152,6 +152,7 @@ TEST_F(FriendsTest, AHeartComesOnceWhateverIsLost) {
     EXPECT_EQ(Read(heart), ReadAnswer::Gone);
     ASSERT_TRUE(Game.Settle());
     EXPECT_EQ(Hearts(), hearts + 1);
+    EXPECT_EQ(Record().FriendHeart, 1);
     EXPECT_TRUE(Inbox::Shown().empty());
     Messages->Refresh();
     ASSERT_TRUE(Game.Settle());
