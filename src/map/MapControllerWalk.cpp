@@ -33,6 +33,8 @@ void MapController::Update() {
     UpdateCamera();
     m_riddles.Update();
     if (MapWindows::IsVisible("UIFTUENew") || m_mapUI.UpdateBlocker()) return;
+    // A festival's map or a riddle's lies over the road, on which nothing happens meanwhile.
+    if (!bActive) return m_walk.Hold();
     if (IsMoving())
         UpdateWalk();
     else
@@ -55,8 +57,6 @@ void MapController::OfferNextArea() {
 }
 
 void MapController::UpdateIdle() {
-    // A festival's map or a riddle's lies over the road, on which nothing happens meanwhile.
-    if (!bActive) return;
     // The notices of finished tasks darken the screen. What would open waits for their end.
     if (InGameNoticeManager::Current().IsPopTasks()) return;
     if (m_bird.IsWaiting() && CurrentMapIndex() == 0) return BirdFly();

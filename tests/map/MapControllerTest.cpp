@@ -67,6 +67,26 @@ TEST_F(MapControllerTest, NothingOpensFromARoadThatIsCovered) {
     EXPECT_EQ(arrivals, 1);
 }
 
+// The player's record came from the cloud meanwhile, with a newer stage.
+TEST_F(MapControllerTest, TheHeadWaitsOnARoadThatIsCovered) {
+    GlobalVars::IsLoading = false;
+    LocalUser::Current.FinishedStageCount = 4;
+    LocalUser::Current.StageAvailableCount = 5;
+    MapController map;
+    map.ActiveMap();
+    map.DeActiveMap();
+    LocalUser::Current.NeedMoveHeadToNextStage = 1;
+    map.HeadMoveToStage(5);
+    ASSERT_TRUE(map.IsMoving());
+    for (int frame = 0; frame < 200; ++frame) {
+        Play(0.02);
+        map.Update();
+    }
+    EXPECT_TRUE(map.IsMoving());
+    EXPECT_FALSE(GlobalVars::LockBackButton);
+    EXPECT_EQ(LocalUser::Current.NeedMoveHeadToNextStage, 1);
+}
+
 // The event begins, and ends, while the map is there.
 TEST_F(MapControllerTest, TheSignsOfTimeStagesComeAndGoWithTheirEvent) {
     struct Event : TimeStages {
