@@ -51,7 +51,7 @@ void HookServices() {
 
 Program::Program(const Options& options, const Launch& launch) {
     Files::SetProfile(launch.Profile.empty() ? Files::UserFolder(options.Id) : launch.Profile);
-    if (!Files::LockProfile()) throw Error(options.Name + " runs already.");
+    if (!Files::LockProfile()) throw Error(options.Name + " is already running.");
     KeyStore::SetCurrent(std::make_unique<KeyStore>(Files::ProfileFolder() / "keys.db"));
     // Another profile than the user's own is another player.
     const bool isOwn = launch.Profile.empty() && !options.Hidden;
