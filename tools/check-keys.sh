@@ -1,15 +1,26 @@
 #!/usr/bin/env bash
-# Fails when two stored values are declared with one key (core/Stored.h): each would overwrite what the other stores.
+# Fails when two stored values are declared with one key (core/Stored.h), since each would overwrite what the other stores;
+# and when a declared one is written past its declaration, which would go on to answer what it had.
 cd "$(dirname "$0")/.."
 
-mapfile -t sources < <(grep -rl --include='*.h' --include='*.cpp' 'Stored' src)
+mapfile -t sources < <(find src -name '*.h' -o -name '*.cpp')
 perl -0777 -ne '
-    while (/\bStored(?:List|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]\s*"(\w+)"/g) { push @{$places{$1}}, $ARGV }
+    s{^\s*//.*$}{}mg;
+    while (/\bStored(?:List|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]\s*(?:LogOut::Keeps\(\s*)?"(\w+)"/g) {
+        push @{$declared{$1}}, $ARGV;
+    }
+    while (/\bDB::Set\w+\(\s*"(\w+)"/g) { push @{$written{$1}}, $ARGV }
     END {
-        for (sort keys %places) {
-            next if @{$places{$_}} < 2;
-            print "two stored values have the key $_: @{$places{$_}}\n";
-            $bad = 1;
+        die "no stored value was found\n" unless %declared;
+        for (sort keys %declared) {
+            if (@{$declared{$_}} > 1) {
+                print "two stored values have the key $_: @{$declared{$_}}\n";
+                $bad = 1;
+            }
+            if ($written{$_}) {
+                print "$_ is written past its declaration in $declared{$_}[0]: @{$written{$_}}\n";
+                $bad = 1;
+            }
         }
         exit $bad;
     }' "${sources[@]}"

@@ -86,8 +86,7 @@ void ReadAnew() {
 // The boxes of the stages before this one were opened.
 void TakeBoxes(int stage) {
     constexpr int Group = UIGiftGuide::GroupSize;
-    DB::SetInt("GiftGuidStage", ((stage - 1) / Group + 1) * Group);
-    ReadAnew();
+    UIGiftGuide::BeginGroup(((stage - 1) / Group + 1) * Group);
 }
 
 // All stages before this one are won, with so many stars each.

@@ -22,6 +22,7 @@
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
 #include "rewards/GiftBagManager.h"
+#include "rewards/UIGiftGuide.h"
 #include "rewards/UIWelcomeBack.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
@@ -60,8 +61,7 @@ void EndFirstRun() {
 
 void TellOfNewProgress() {
     if (CloudLoginManager::Instance->NewProgressStage() == 0) return;
-    DB::SetInt("JumpGiftGuide", 1);
-    DB::SetInt("GetGiftGuidReward", 0);
+    UIGiftGuide::End();
     UIDownloadProgress::Offer();
     if (ActivityManager::Instance != nullptr) ActivityManager::Instance->GetNewProgress();
 }

@@ -24,6 +24,7 @@
 #include "profile/LocalUser.h"
 #include "profile/PlayerRecord.h"
 #include "rewards/PetManager.h"
+#include "rewards/UIGiftGuide.h"
 #include "ui/UILoading.h"
 #include "ui/UIMessageBox.h"
 
@@ -148,13 +149,9 @@ void UIDevelopControl::ShowSwitches() const {
 }
 
 void UIDevelopControl::JumpToStage(int stage, int stars) {
-    constexpr int LastWithGiftGuide = 13, FirstGiftStage = 4, MostStars = 3, Score = 99999;
+    constexpr int MostStars = 3, Score = 99999;
     PlayerRecord::Replace([=] {
-        if (stage <= LastWithGiftGuide) {
-            DB::SetInt("GiftGuidStage", FirstGiftStage);
-            DB::SetInt("GiftGuidProgress", 0);
-            DB::SetInt("GetGiftGuidReward", 0);
-        }
+        if (stage <= UIGiftGuide::LastStage + 1) UIGiftGuide::BeginGroup(UIGiftGuide::GroupSize);
         LocalUser& user = LocalUser::Current;
         user.StageScores = std::vector<int>(user.StageScores.size());
         user.JumpBehind(stage - 1, std::clamp(stars, 0, MostStars), Score);

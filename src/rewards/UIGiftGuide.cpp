@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "anim/AgileManager.h"
-#include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
@@ -22,6 +21,7 @@ constexpr float PartOfPoint = 1.0f / UIGiftGuide::GroupSize;  // of the bar
 Stored<int> s_guidStage{"GiftGuidStage", UIGiftGuide::GroupSize};
 Stored<bool> s_isProgressNew{"GiftGuidProgress"};
 Stored<bool> s_hasReward{"GetGiftGuidReward"};
+Stored<bool> s_isOver{"JumpGiftGuide"};
 
 void ShowCounters() {
     HudManager::Current().SetShowItem({.bShowCoins = true, .bShowHeart = true});
@@ -29,15 +29,23 @@ void ShowCounters() {
 
 }  // namespace
 
-// Whoever took over the progress of another device has had the boxes there.
 bool UIGiftGuide::IsRunning() {
-    return GameEnviroment::Instance().OpenGiftGuide && !DB::HasKey("JumpGiftGuide") && s_guidStage <= LastStage;
+    return GameEnviroment::Instance().OpenGiftGuide && !s_isOver && s_guidStage <= LastStage;
 }
 bool UIGiftGuide::NeedGetReward() {
     return GameEnviroment::Instance().OpenGiftGuide && s_hasReward;
 }
 void UIGiftGuide::SetGiftGuidProgress() {
     s_isProgressNew = true;
+}
+void UIGiftGuide::BeginGroup(int lastStage) {
+    s_guidStage = lastStage;
+    s_isProgressNew = false;
+    s_hasReward = false;
+}
+void UIGiftGuide::End() {
+    s_isOver = true;
+    s_hasReward = false;
 }
 
 GameRewards UIGiftGuide::RewardsOf(int stage) {

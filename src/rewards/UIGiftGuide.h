@@ -24,6 +24,10 @@ public:
     static bool NeedGetReward();
     // A stage was won that was never won before; the next showing takes it into the bar.
     static void SetGiftGuidProgress();
+    // The boxes before the group that ends at this stage were opened, and none waits.
+    static void BeginGroup(int lastStage);
+    // Whoever took over the progress of another device has had the boxes there.
+    static void End();
     // What the box at that stage gives at a time: half of its row, since a video gives the same once more.
     static GameRewards RewardsOf(int stage);
 
