@@ -58,9 +58,8 @@ public:
     // Turns a picture that points up so that it points from `from` to `to`: degrees, above -90 and up to 270.
     static float angle_360(const engine::Vector3& from, const engine::Vector3& to);
 
-    // Where flying objects live; pooled effects of the board have their place on the second one.
+    // Where what flies over the windows lives.
     static engine::Object UIPanel() { return m_agileUIPanel; }
-    static engine::Object GamePanel() { return m_agileGamePanel; }
 
 private:
     // A panel and the templates of its flying objects.

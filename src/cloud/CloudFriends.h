@@ -1,4 +1,4 @@
-// Kept for later.
+// The kind of shared record that is reserved for a player's list of friends. No game writes one.
 #pragma once
 
 #include <string>

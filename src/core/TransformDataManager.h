@@ -1,4 +1,4 @@
-// Attaches a piece of data to a scene object: the map hangs each friend's record on the friend's head.
+// Attaches a piece of data of any type to a scene object. For other titles: this one attaches none.
 #pragma once
 
 #include <any>

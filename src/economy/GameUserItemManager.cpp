@@ -19,7 +19,6 @@
 
 namespace {
 
-constexpr const char* NormalKey = "FreeItems";
 const std::string TimerKey = LogOut::Keeps("TimerItems");
 constexpr double SweepInterval = 60;
 

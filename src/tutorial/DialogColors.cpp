@@ -72,7 +72,7 @@ void DialogColors::Play(const EffectData& effect, float waitTime) {
             m_bChangeFlash = true;
             return;
         default:
-            return;  // sounds, and the shake that never was
+            return;  // sounds, which the dialog plays, and the shake, which shows nothing
     }
 }
 

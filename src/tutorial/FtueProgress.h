@@ -14,8 +14,6 @@ enum class DialogType : int { Text, Button };
 
 // Something that is said, and what it points at.
 struct FtueItem {
-    static constexpr Position NoCell{-99999, 0};
-
     struct Cell : Position {
         template <typename Fields>
         void DescribeJson(Fields& fields) {

@@ -23,7 +23,6 @@ struct TimeSpan {
     double TotalHours() const { return TotalSeconds() / 3600; }
     double TotalMinutes() const { return TotalSeconds() / 60; }
     double TotalSeconds() const { return static_cast<double>(Ticks) / PerSecond; }
-    double TotalMilliseconds() const { return static_cast<double>(Ticks) / 10'000; }
     // Whole parts, as a clock shows them; negative in a negative span.
     int Days() const { return static_cast<int>(Ticks / PerDay); }
     int Hours() const { return static_cast<int>(Ticks / (3600 * PerSecond) % 24); }

@@ -12,11 +12,6 @@ Ref<Camera> Anchor::GetCamera() const {
     return {};
 }
 
-void Anchor::SetCamera(Ref<Camera> camera) {
-    m_camera = camera;
-    Place();
-}
-
 void Anchor::Place() {
     const Ref<Camera> camera = GetCamera();
     const Vector2 middle = camera ? Vector2(camera->Owner().Position()) : Vector2();

@@ -13,7 +13,6 @@ public:
 
     // The camera of its root unless another is set.
     Ref<Camera> GetCamera() const;
-    void SetCamera(Ref<Camera> camera);
     void Place();  // at once; it also happens each time it is enabled
 
     static void Describe(Fields& fields);

@@ -27,15 +27,10 @@ public:
     LabelAlign Align() const { return m_align; }
     void SetAlign(LabelAlign align) { m_align = align; }
     int MaxLines() const { return m_maxLines; }
-    void SetMaxLines(int lines) { m_maxLines = lines; }
-    float SpacingX() const { return m_spacing.x; }
-    float SpacingY() const { return m_spacing.y; }
     void SetSpacingX(float spacing) { m_spacing.x = spacing; }
     void SetSpacingY(float spacing) { m_spacing.y = spacing; }
 
     LabelEffect EffectStyle() const { return m_effect; }
-    Color EffectColor() const { return m_effectColor; }
-    Vector2 EffectDistance() const { return m_effectDistance; }
     void SetEffectStyle(LabelEffect effect) { m_effect = effect; }
     void SetEffectColor(const Color& color) { m_effectColor = color; }
     void SetEffectDistance(Vector2 distance) { m_effectDistance = distance; }  // to the right and down

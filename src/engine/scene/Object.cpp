@@ -265,24 +265,8 @@ void Object::SetPosition(const Vector3& position) const {
     SetLocalPosition(parent == nullptr ? position : parent->World().Inverse().Apply(position));
 }
 
-void Object::SetX(float x) const {
-    SetPosition({x, Position().y, Position().z});
-}
-void Object::SetY(float y) const {
-    SetPosition({Position().x, y, Position().z});
-}
-void Object::SetZ(float z) const {
-    SetPosition({Position().x, Position().y, z});
-}
-
 Vector3 Object::Angles() const {
     return AnglesOf(ToNode().World());
-}
-
-void Object::SetAngles(const Vector3& degrees) const {
-    Node* parent = ToNode().parent;
-    if (parent == nullptr) return SetLocalAngles(degrees);
-    SetLocalAngles(AnglesOf(parent->World().Inverse() * Transform3::From({}, degrees, {1, 1, 1})));
 }
 
 Vector3 Object::Scale() const {

@@ -161,11 +161,7 @@ public:
 
     Vector3 Position() const;  // in the world
     void SetPosition(const Vector3& position) const;
-    void SetX(float x) const;
-    void SetY(float y) const;
-    void SetZ(float z) const;
     Vector3 Angles() const;  // in the world
-    void SetAngles(const Vector3& degrees) const;
     Vector3 Scale() const;  // in the world; exact where nothing above it is turned and stretched at once
 
     const Transform3& ToWorld() const;

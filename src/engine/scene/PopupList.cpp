@@ -17,11 +17,6 @@ constexpr float Margin = 8;
 
 }  // namespace
 
-int PopupList::ValueIndex() const {
-    const auto found = std::find(Items.begin(), Items.end(), m_value);
-    return found == Items.end() ? -1 : static_cast<int>(found - Items.begin());
-}
-
 void PopupList::SetValue(std::string_view value) {
     if (m_value == value) return;
     m_value = value;

@@ -15,7 +15,6 @@ public:
     std::vector<std::string> Items;
 
     const std::string& Value() const { return m_value; }
-    int ValueIndex() const;  // -1 when the value is none of the items
     // Runs the change action when the value changes, unless an action of some popup list is running already.
     void SetValue(std::string_view value);
     void SetChange(std::function<void(const std::string& value)> action) { m_change = std::move(action); }

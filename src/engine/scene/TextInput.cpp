@@ -140,12 +140,7 @@ void TextInput::Press(Input::Key key) {
             if (m_caret == m_text.size()) return;
             changed.erase(m_caret, After(m_text, m_caret) - m_caret);
             return Change(std::move(changed));
-        case Input::Key::Enter: {
-            Unfocus();
-            const auto submit = m_submit;
-            if (submit) Guard("text input", [&] { submit(m_text); });
-            return;
-        }
+        case Input::Key::Enter:
         case Input::Key::Back:
             return Unfocus();
         default:

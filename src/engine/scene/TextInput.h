@@ -18,10 +18,8 @@ public:
     // Runs the change action when the text changes, unless an action of some text input is running already.
     void SetText(std::string_view text);
 
-    // At each change of the text, and when the player ends the input with Enter; the back key ends it without that.
-    // Each replaces the former action.
+    // At each change of the text; replaces the former action.
     void SetChange(std::function<void(const std::string& text)> action) { m_change = std::move(action); }
-    void SetSubmit(std::function<void(const std::string& text)> action) { m_submit = std::move(action); }
 
     void Focus();  // the keyboard writes into it; the input that had it loses it
     void Unfocus();
@@ -56,7 +54,7 @@ private:
     Color m_color;  // of the label when the hint isn't seen
     bool m_hintShown = false;
     Ref<Label> m_caretMark;
-    std::function<void(const std::string&)> m_change, m_submit;
+    std::function<void(const std::string&)> m_change;
 };
 
 }  // namespace engine
