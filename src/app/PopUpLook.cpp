@@ -15,7 +15,7 @@ using Items = std::optional<HudItems>;
 constexpr Items Hidden;  // all that is shown goes a moment later, unless something is asked for meanwhile
 constexpr Items Nothing = HudItems{};
 constexpr Items Coins = HudItems{.bShowCoins = true};
-constexpr Items Hearts = HudItems{.bShowHeart = true};
+constexpr Items HeartsAlone = HudItems{.bShowHeart = true};
 constexpr Items PetPoints = HudItems{.bShowCampaionPoint = true};
 constexpr Items CoinsAndHearts = HudItems{.bShowCoins = true, .bShowHeart = true};
 constexpr Items CoinsAndPetPoints = HudItems{.bShowCoins = true, .bShowCampaionPoint = true};
@@ -27,13 +27,13 @@ struct Row {
 };
 constexpr Row Counters[] = {
     {"UIGetItem", CoinsAndHearts, Coins},
-    {"UINoMoreHearts", CoinsAndHearts, Hearts},
+    {"UINoMoreHearts", CoinsAndHearts, HeartsAlone},
     {"UINoticeAlert", CoinsAndHearts, Hidden},
     {"UIPetList", CoinsAndPetPoints, Hidden},
     {"UIChallengeReward", CoinsAndPetPoints, Hidden},
     {"UIWeekRankList", PetPoints, Hidden},
     {"UIPiggyBreak", Coins, Hidden},
-    {"UISubscribeReward", Hearts, Hidden},
+    {"UISubscribeReward", HeartsAlone, Hidden},
     {"UIChasingReward", CoinsHeartsAndMenu, Hidden},
     {"UICollectionReward", CoinsHeartsAndMenu, Hidden},
     {"UIChristmasReward", CoinsHeartsAndMenu, Hidden},
@@ -43,12 +43,12 @@ constexpr Row Counters[] = {
     {"UIDailyRewards", CoinsAndPetPoints, Hidden},
     {"UIStore", Coins, Coins},
     {"UISocialLoginConnect", Coins, Hidden},
-    {"UIBaggage", Hearts, Hidden},
+    {"UIBaggage", HeartsAlone, Hidden},
     {"UIActivityDraw", Coins, Hidden},
     {"UIDevelopControl", CoinsAndPetPoints, Hidden},
     {"UINewItem", CoinsAndPetPoints, CoinsAndPetPoints},
     {"UIGameEnd", Hidden, Coins},
-    {"UIRetry", Hidden, Hearts},
+    {"UIRetry", Hidden, HeartsAlone},
     {"UIDevilRewards", Hidden, CoinsAndPetPoints},
     {"UIDailyTasks", Nothing, Hidden},
     {"UISocial", Nothing, Hidden},

@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr const char* FileName = "server.txt";
+constexpr const char* ServerFile = "server.txt";
 
-engine::HttpLine Read(const std::vector<std::string>& words) {
+engine::HttpLine ReadLine(const std::vector<std::string>& words) {
     const std::string what = words.empty() ? "" : words[0], more = words.size() < 2 ? "" : words[1];
     engine::HttpLine line;
     if (what == "away")
@@ -29,10 +29,10 @@ engine::HttpLine Read(const std::vector<std::string>& words) {
 }
 
 std::string Server(engine::Driver::Words words) {
-    engine::Http::SetLine(Read({words.begin(), words.end()}));
+    engine::Http::SetLine(ReadLine({words.begin(), words.end()}));
     std::string text;
     for (const std::string& word : words) text += word + " ";
-    engine::Files::Write(engine::Files::ProfileFolder() / FileName, text);
+    engine::Files::Write(engine::Files::ProfileFolder() / ServerFile, text);
     return {};
 }
 
@@ -61,6 +61,6 @@ void RegisterServerCommands() {
 }
 
 void RestoreServer(const std::filesystem::path& profile) {
-    const std::optional<std::string> text = engine::Files::Read(profile / FileName);
-    engine::Http::SetLine(text ? Read(engine::Driver::SplitLine(*text)) : engine::HttpLine());
+    const std::optional<std::string> text = engine::Files::Read(profile / ServerFile);
+    engine::Http::SetLine(text ? ReadLine(engine::Driver::SplitLine(*text)) : engine::HttpLine());
 }

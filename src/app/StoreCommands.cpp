@@ -8,11 +8,11 @@
 
 namespace {
 
-constexpr const char* FileName = "store.json";
+constexpr const char* StoreFile = "store.json";
 std::unique_ptr<LocalStore> s_store;
 
 void Open(const std::filesystem::path& profile) {
-    s_store = std::make_unique<LocalStore>(profile / FileName);
+    s_store = std::make_unique<LocalStore>(profile / StoreFile);
     s_store->Take();
 }
 
@@ -40,5 +40,5 @@ void RegisterStoreCommands() {
 }
 
 void ReopenStore(const std::filesystem::path& profile) {
-    if (engine::Files::Exists(profile / FileName)) Open(profile);
+    if (engine::Files::Exists(profile / StoreFile)) Open(profile);
 }

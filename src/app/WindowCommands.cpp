@@ -21,7 +21,7 @@ void ClearScreen(const UIWindowManager& windows) {
     }
 }
 
-std::string Names() {
+std::string WindowNames() {
     constexpr std::string_view Folder = "UIPrefab/";
     std::string names;
     for (const std::string& name : engine::Templates::Names())
@@ -29,7 +29,7 @@ std::string Names() {
     return names;
 }
 
-UIWindow& Open(const std::string& name) {
+UIWindow& OpenWindow(const std::string& name) {
     if (UIWindowManager::Singleton == nullptr) throw engine::Error("the game has not started");
     UIWindow* window = UIWindowManager::Singleton->OpenByName(name);
     if (window == nullptr) throw engine::Error("no window is called " + name);
@@ -37,7 +37,7 @@ UIWindow& Open(const std::string& name) {
 }
 
 void Show(const std::string& name, double seconds) {
-    UIWindow& window = Open(name);
+    UIWindow& window = OpenWindow(name);
     window.HideWindow(false);
     ClearScreen(*UIWindowManager::Singleton);
     window.ShowWindow();
@@ -45,7 +45,7 @@ void Show(const std::string& name, double seconds) {
 }
 
 std::string ShowWindow(engine::Driver::Words words) {
-    if (words.empty()) return Names();
+    if (words.empty()) return WindowNames();
     Show(words[0], words.size() == 2 ? std::stod(words[1]) : ShowSeconds);
     return {};
 }
@@ -61,7 +61,7 @@ std::string PopUp(engine::Driver::Words words) {
     if (words.empty()) throw engine::Error("expected a window: NAME");
     if (!UIWindowManager::Exists(words[0])) throw engine::Error("no window is called " + words[0]);
     // In a frame, as when a player taps a button; so it counts for `slowest`.
-    engine::Jobs::Run({}, engine::Free([name = words[0]] { Open(name).PopUp(true); }));
+    engine::Jobs::Run({}, engine::Free([name = words[0]] { OpenWindow(name).PopUp(true); }));
     engine::Driver::RunFrames(ShowSeconds);
     return {};
 }

@@ -1,13 +1,12 @@
 #include "boardview/BlockView.h"
 
 #include "anim/StoredItem.h"
+#include "boardview/BoardStage.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Tween.h"
 
 namespace {
-
-constexpr float CellSize = 68;
 
 // A push: how fast at most, how long it takes out and back, and when it begins.
 constexpr float FastestPush = 100;

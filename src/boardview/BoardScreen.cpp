@@ -12,8 +12,6 @@
 
 namespace {
 
-constexpr float CellSize = BoardStage::CellSize;
-
 constexpr double WaveTime = 2;
 constexpr float WaveFlashTime = 0.2f;
 constexpr float WaveAlpha = 0.65f;
@@ -22,10 +20,6 @@ constexpr int FewCells = 3;
 
 // Pieces that squeeze through the edge of the board are narrow at first.
 constexpr float NarrowScale = 0.7f;
-
-GameLogic& Logic() {
-    return *GameLogic::Singleton;
-}
 
 }  // namespace
 
@@ -42,6 +36,10 @@ BoardScreen::BoardScreen() : m_grid(m_stage), m_gameTransporter(m_stage), m_spec
     if (!original) throw engine::Error("the template of pieces is missing");
     original.SetActive(false);
     m_blockTemplate = original;
+}
+
+GameLogic& BoardScreen::Logic() {
+    return *GameLogic::Singleton;
 }
 
 BlockView& BoardScreen::ViewOf(const GameBlock& block) {

@@ -21,6 +21,8 @@
 #include "engine/scene/Templates.h"
 #include "play/LevelView.h"
 
+class GameLogic;
+
 class BoardScreen : public LevelView {
 public:
     // Makes the components that the board's templates use known. Before the first of them is loaded.
@@ -132,6 +134,8 @@ private:
         LevelCall call;
     };
 
+    // The running level.
+    static GameLogic& Logic();
     BlockView& ViewOf(const GameBlock& block);
     BlockView* ViewAt(Position cell);
     // Where something of the level's head or bar is, in the space that effects fly in.

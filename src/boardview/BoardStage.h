@@ -7,10 +7,10 @@
 #include "engine/scene/Sprite.h"
 #include "leveldata/Position.h"
 
+constexpr float CellSize = 68;
+
 class BoardStage {
 public:
-    static constexpr float CellSize = 68;
-
     // Makes the scene below the game area's root. Throws where a part of it is missing.
     BoardStage();
     ~BoardStage();

@@ -12,12 +12,6 @@
 
 namespace {
 
-constexpr float CellSize = BoardStage::CellSize;
-
-GameLogic& Logic() {
-    return *GameLogic::Singleton;
-}
-
 // Away from the board, where their eyes blink, viruses wear them in their picture.
 AgileAtlas AtlasOf(std::string_view picture) {
     return picture.ends_with("Virus") ? AgileAtlas::UISingle : AgileAtlas::GameElement;

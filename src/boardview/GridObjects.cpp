@@ -5,11 +5,7 @@
 #include "engine/scene/ParticleSystem.h"
 #include "engine/scene/Tween.h"
 
-namespace {
-
-constexpr float CellSize = BoardStage::CellSize;
-
-}  // namespace
+namespace {}  // namespace
 
 engine::Object GridView::WhatHolds(Position cell) {
     const GridSprites& parts = At(cell);

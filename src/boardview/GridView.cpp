@@ -15,7 +15,6 @@ constexpr int TipDepth = 1;
 constexpr int JellyDepth = 2;
 constexpr int ObstacleDepth = 4;
 
-constexpr float CellSize = BoardStage::CellSize;
 constexpr float BeltJellySize = 60;
 
 // Chests with more keys to come, and crates with more layers, look like those with so many.

@@ -8,12 +8,6 @@
 
 namespace {
 
-constexpr float CellSize = BoardStage::CellSize;
-
-GameLogic& Logic() {
-    return *GameLogic::Singleton;
-}
-
 struct VirusLooks {
     TSpecialBlock kind;
     std::string_view flight, body, eyes;

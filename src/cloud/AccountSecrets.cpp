@@ -12,7 +12,7 @@ namespace SecretStore = engine::SecretStore;
 
 namespace {
 
-constexpr const char *NameKey = "accountname", *PasswordKey = "accountpassword", *TokenKey = "kiitoken",
+constexpr const char *AccountKey = "accountname", *PasswordKey = "accountpassword", *TokenKey = "kiitoken",
                      *OldTokenKey = "savedtoken";
 
 std::string Here(const char* key) {
@@ -22,7 +22,7 @@ std::string Here(const char* key) {
 }  // namespace
 
 std::string AccountSecrets::Name() {
-    const std::string name = SecretStore::Get(Here(NameKey));
+    const std::string name = SecretStore::Get(Here(AccountKey));
     return name.empty() ? GlobalVars::GetDeviceId() : name;
 }
 
@@ -37,7 +37,7 @@ std::string AccountSecrets::Password() {
 
 void AccountSecrets::BeginAnew() {
     constexpr size_t Length = 16;
-    SecretStore::Set(Here(NameKey), Codec::ToHexadecimal(Codec::RandomBytes(Length)));
+    SecretStore::Set(Here(AccountKey), Codec::ToHexadecimal(Codec::RandomBytes(Length)));
     SecretStore::Delete(Here(PasswordKey));
 }
 

@@ -24,7 +24,7 @@ namespace {
 
 const std::string NoticesKey = LogOut::Keeps("ServerNotice");
 
-const std::shared_ptr<CloudGameUser>& Player() {
+const std::shared_ptr<CloudGameUser>& User() {
     return CloudLoginManager::Instance->CurrentUser();
 }
 
@@ -99,7 +99,7 @@ void CloudStore::TakeInformation(const std::shared_ptr<GameInfo>& information, c
 bool CloudStore::IsForPlayer(const NoticeItem& notice) const {
     constexpr int StageOfAdvanced = 22;
     const GameEnviroment& build = GameEnviroment::Instance();
-    const int version = build.clientVersionNumber, stage = Player()->AvailabeStage;
+    const int version = build.clientVersionNumber, stage = User()->AvailabeStage;
     const bool isForVersion = notice.LowVersion <= version && (notice.HighVersion < 1 || notice.HighVersion >= version);
     const bool isForStage =
         notice.LevelLimit == 0 ? stage >= StageOfAdvanced : notice.LevelLimit < 0 || stage <= notice.LevelLimit;
@@ -150,8 +150,8 @@ void CloudStore::UploadPhoneFareReward(const std::string& phoneNumber, int money
     const auto reward = CloudBucket("PhoneFareRewardBucket").CreateNewObj();
     reward->Set("PhoneNumber", phoneNumber);
     reward->Set("Money", money);
-    reward->Set("NumberId", Player()->NumberId());
-    reward->Set("DisplayName", Player()->DisplayName());
+    reward->Set("NumberId", User()->NumberId());
+    reward->Set("DisplayName", User()->DisplayName());
     reward->Set("ChannelName", GameEnviroment::Instance().ChannelName);
     reward->Set("Stage", LocalUser::Current.FinishedStageCount.Get());
     reward->Set("Purchase", static_cast<int>(PurchaseFacts::Current().InTotal()));
@@ -169,7 +169,7 @@ void CloudStore::UploadPhoneFareReward(const std::string& phoneNumber, int money
 void CloudStore::LoadUserUserType() const {
     constexpr const char* Organic = "organic";
     CloudBucket("AdsSource")
-        .Query(CloudQuery(CloudClause::Equals("_owner", Player()->UserId())),
+        .Query(CloudQuery(CloudClause::Equals("_owner", User()->UserId())),
                engine::Free([](const CloudObjects& found, const CloudRequestState&) {
                    if (found.empty()) return;
                    const std::string source = found.front()->Get<std::string>("source");

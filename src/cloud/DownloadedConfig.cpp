@@ -17,8 +17,8 @@
 
 namespace {
 
-const std::string Contents = LogOut::Keeps("DownloadedConfigContent"),
-                  Version = LogOut::Keeps("DownloadedConfigVersion");
+const std::string ContentsKey = LogOut::Keeps("DownloadedConfigContent"),
+                  VersionKey = LogOut::Keeps("DownloadedConfigVersion");
 
 // The tables that a running game can read anew. All other texts are read when they are needed.
 void ReloadTables(const CloudConfig& config) {
@@ -51,9 +51,9 @@ bool IsInLevel() {
 
 void DownloadedConfig::LoadDownloadConfig() {
     m_serverConfig = {};
-    if (!DB::HasKey(Contents)) return;
+    if (!DB::HasKey(ContentsKey)) return;
     engine::Guard("downloaded configuration", [this] {
-        const engine::Json texts = engine::ParseJson(ZipHelper::GZipDecompressString(DB::GetString(Contents)));
+        const engine::Json texts = engine::ParseJson(ZipHelper::GZipDecompressString(DB::GetString(ContentsKey)));
         for (const auto& [name, text] : texts.items()) m_serverConfig.LocalMap.Set(name, text.get<std::string>());
     });
 }
@@ -89,7 +89,7 @@ void DownloadedConfig::TryToDownloadConfig() {
         // A set for this sales channel keeps the general ones away, however old it is.
         std::shared_ptr<CloudConfigs> set = newestOf(build.GetChannelName());
         if (set == nullptr) set = newestOf("");
-        if (set != nullptr && set->ConfigVersion > DB::GetInt(Version)) return DownloadConfig(set);
+        if (set != nullptr && set->ConfigVersion > DB::GetInt(VersionKey)) return DownloadConfig(set);
         GlobalVars::DownloadConfigFinished = true;
         NetResourceManager::Singleton().StartDownload();
     }));
@@ -105,8 +105,8 @@ void DownloadedConfig::DownloadConfig(const std::shared_ptr<CloudConfigs>& set) 
         BaseApplication::RunAsync(
             [config, packed] { *packed = Pack(*config); }, Tied([this, set, config, packed] {
                 if (!config->LocalMap.Empty() && !packed->empty()) {
-                    DB::SetString(Contents, *packed);
-                    DB::SetInt(Version, set->ConfigVersion);
+                    DB::SetString(ContentsKey, *packed);
+                    DB::SetInt(VersionKey, set->ConfigVersion);
                     CloudLog::Log("Config file upgrage to version " + std::to_string(set->ConfigVersion));
                 }
                 Take(config);

@@ -12,19 +12,19 @@
 
 namespace {
 
-CloudGameUser& Player() {
+CloudGameUser& Redeemer() {
     return *CloudLoginManager::Instance->CurrentUser();
 }
 
-const std::string UnderWay = LogOut::KeepsAll("CodeUnderWay ");
+const std::string CodeUnderWay = LogOut::KeepsAll("CodeUnderWay ");
 
 // When this device has sent the code for this player, and not paid yet; empty where it hasn't.
 std::string KeyOf(const std::string& code) {
-    return UnderWay + Player().UserId() + " " + code;
+    return CodeUnderWay + Redeemer().UserId() + " " + code;
 }
 
 bool HasUsed(const std::string& code) {
-    return std::ranges::any_of(Player().UseCodes, [&](const auto& used) { return used->RewordCode.Get() == code; });
+    return std::ranges::any_of(Redeemer().UseCodes, [&](const auto& used) { return used->RewordCode.Get() == code; });
 }
 
 // Whether the player may use the code now, by the rule.
@@ -32,7 +32,7 @@ RewardState Judge(const std::string& code, const CloudReward* rule) {
     if (rule == nullptr) return RewardState::CodeNotExist;
     if (DB::HasKey(KeyOf(code))) return RewardState::GetRewardSuccess;
     if (HasUsed(code)) return RewardState::CodeHasBeenUsed;
-    const std::string number = std::to_string(Player().NumberId());
+    const std::string number = std::to_string(Redeemer().NumberId());
     const bool isForPlayer = rule->UserIds.empty() || std::ranges::find(rule->UserIds, number) != rule->UserIds.end();
     return isForPlayer && rule->IsOpenAt(GlobalVars::TimeNow()) ? RewardState::GetRewardSuccess
                                                                 : RewardState::CodeNotExist;
@@ -40,10 +40,10 @@ RewardState Judge(const std::string& code, const CloudReward* rule) {
 
 void Use(const std::string& code, CloudReward rule, const RewardCodeUse::Answer& answer) {
     const std::string key = KeyOf(code);
-    if (!DB::HasKey(key)) DB::SetString(key, Player().ServerTime().ToIso());
+    if (!DB::HasKey(key)) DB::SetString(key, Redeemer().ServerTime().ToIso());
     // Nothing is sent that the device could forget.
     if (!engine::KeyStore::Current().Flush()) return answer(RewardState::SeverError, &rule);
-    const auto use = Player().CreatePublicData<CloudUserUseCode>();
+    const auto use = Redeemer().CreatePublicData<CloudUserUseCode>();
     use->RewordCode = code;
     use->UseDate = engine::DateTime::Parse(DB::GetString(key));
     use->Save(engine::Free(

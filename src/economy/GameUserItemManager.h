@@ -49,6 +49,8 @@ public:
     GameUserItem* GetTimeItem(PurchasedItem item);
     // All that the player could use now; lent items count only in a level.
     int GetItemCount(PurchasedItem item) const;
+    // The same, and none where nobody has items.
+    static int Owned(PurchasedItem item) { return Instance == nullptr ? 0 : Instance->GetItemCount(item); }
     int GetItemCountByItemType(PurchasedItem item, UserItemType type) const;
     int GetItemCountByItemType(UserItemType type) const;
     int GetNormalItemCount() const { return GetItemCountByItemType(UserItemType::Normal); }

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int Product = static_cast<int>(PayIndex::Subscription1);
+constexpr int SubscriptionIndex = static_cast<int>(PayIndex::Subscription1);
 constexpr int OfferSlot = 5;
 constexpr int RewardMinutes = 20;
 
@@ -44,17 +44,17 @@ SubscribeManager::SubscribeManager() {
         }),
     };
     // For one that was paid before the game ended.
-    PaymentManager::GetInstance().RegisterDefaultCallBack(Product, Tied([this] { OnSubscribeSuccess(); }));
+    PaymentManager::GetInstance().RegisterDefaultCallBack(SubscriptionIndex, Tied([this] { OnSubscribeSuccess(); }));
 }
 
 bool SubscribeManager::IsOpen() {
     return GameEnviroment::Instance().OpenSubscribe && ServerFlag::Instance().GetIntFlag("OpenSubscribe") == 1;
 }
 bool SubscribeManager::HadSubscribe() const {
-    return PaymentManager::GetInstance().IsSubscribe(Product);
+    return PaymentManager::GetInstance().IsSubscribe(SubscriptionIndex);
 }
 bool SubscribeManager::SubscribeValidity() const {
-    return IsOpen() && PaymentManager::GetInstance().SubscribeLeftTime(Product) > 0;
+    return IsOpen() && PaymentManager::GetInstance().SubscribeLeftTime(SubscriptionIndex) > 0;
 }
 bool SubscribeManager::IsRewardItem() const {
     return SubscribeValidity() && (GlobalVars::TimeUtcNow() - m_lastReward.Get()).TotalMinutes() <= RewardMinutes;
@@ -109,9 +109,9 @@ void SubscribeManager::GetSubscribeReward() {
 void SubscribeManager::CancelSubscribe() {
     if (!m_isBooked) return;
     engine::Log::Info("CancelSubscribe");
-    const PaymentSubItem* product = PaymentCatalogue::GetInstance().GetPaymentSubItem(Product);
+    const PaymentSubItem* product = PaymentCatalogue::GetInstance().GetPaymentSubItem(SubscriptionIndex);
     const float price = product == nullptr ? 0 : product->Price;
-    if (PaymentManager::GetInstance().IsFreeTrial(Product) &&
+    if (PaymentManager::GetInstance().IsFreeTrial(SubscriptionIndex) &&
         PaymentManager::PurchaseInTotal - price < GameEnviroment::Instance().PurchaseRemoveAds) {
         engine::Log::Info("Ads are shown again");
         GlobalVars::Ads().SetHasBuyRemoveAds(false);

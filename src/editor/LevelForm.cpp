@@ -48,10 +48,6 @@ const std::vector<TSpecialBlock>& Specials() {
     return kinds;
 }
 
-StageData& Level() {
-    return LevelEditor::Instance->Level();
-}
-
 }  // namespace
 
 LevelForm::LevelForm(UIWindow& window) : m_window(window), m_boards(window) {
@@ -89,18 +85,19 @@ void LevelForm::MakeFields() {
     m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetChange([this](bool) { TakeTyped(); });
     // Both count for the pieces that are drawn next.
     Input("TimeBombSingleSpace")->SetChange([](const std::string& text) {
-        if (!engine::Guard("count-down", [&] { Level().TimeBombCountDown = TypeExtend::ToInt(text); }))
+        if (!engine::Guard("count-down",
+                           [&] { LevelEditor::Instance->Level().TimeBombCountDown = TypeExtend::ToInt(text); }))
             engine::Log::Error("时间炸弹倒计时填写错误! " + text);
     });
     Input("ItemBoxType")->SetChange([](const std::string& text) {
-        if (!text.empty()) Level().RandItemID = TypeExtend::ToInt(text);
+        if (!text.empty()) LevelEditor::Instance->Level().RandItemID = TypeExtend::ToInt(text);
     });
 }
 
 // No tool loses it, and whoever leaves is asked. Half a number waits for the rest.
 void LevelForm::TakeTyped() const {
     if (m_isFilling) return;
-    std::unique_ptr<StageData> level = Level().CopyWhole();
+    std::unique_ptr<StageData> level = LevelEditor::Instance->Level().CopyWhole();
     try {
         ReadInto(*level);
     } catch (const engine::Error&) {
@@ -111,7 +108,7 @@ void LevelForm::TakeTyped() const {
 
 void LevelForm::RefreshControlls() {
     m_isFilling = true;
-    const StageData& level = Level();
+    const StageData& level = LevelEditor::Instance->Level();
     Write("LevelInput", LevelKind::Current().Number());
     m_window.GetChildComponent<engine::Label>("FileNameLabel")->SetText(level.fileName);
     for (const Field& field : Fields)
@@ -159,7 +156,7 @@ void LevelForm::MakeDropRows() {
 void LevelForm::ShowDrops() const {
     constexpr SpecialEditorDropConfig None;
     for (size_t i = 0; i < m_specialDrops.size(); ++i) {
-        const SpecialEditorDropConfig* drop = Level().GetSpecialDrop(Specials()[i]);
+        const SpecialEditorDropConfig* drop = LevelEditor::Instance->Level().GetSpecialDrop(Specials()[i]);
         for (const auto& [name, number] : DropFields)
             EditorParts::Write(m_specialDrops[i], name, drop != nullptr ? drop->*number : 0);
     }

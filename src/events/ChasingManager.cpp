@@ -20,10 +20,10 @@ namespace {
 using enum ChasingManager::ChasingState;
 using View = ChasingManager::ChasingViewState;
 
-constexpr const char* Window = "UIChasingInfo";
+constexpr const char* ChasingWindow = "UIChasingInfo";
 constexpr int OpenWeekDay = 1, CloseWeekDay = 4;  // Monday to Thursday
 constexpr int KeysADay = 2, WinsForNextKey = 2;
-constexpr int StagesWithout = 30;  // at the end of the road
+constexpr int StagesWithoutChase = 30;  // at the end of the road
 // Before the other offers: they wait until what is new on the map has been seen, and the last one leads into the level.
 constexpr int EarlySlot = MapWindows::OfferSlot - 1;
 
@@ -64,7 +64,7 @@ void ChasingManager::ShowBoard() {
         }),
         .IsCollectable = Tied([this] { return m_state == GetKey; }),
         .TimeLeft = Tied([this] { return GetKeyActiveCountDown(); }),
-        .OnTap = engine::Free([] { MapWindows::PopUp(Window); }),
+        .OnTap = engine::Free([] { MapWindows::PopUp(ChasingWindow); }),
     };
 }
 
@@ -81,7 +81,8 @@ bool ChasingManager::IsOpen() {
     if (!GameEnviroment::Instance().OpenChasing || m_config.activeLimit == 0) return false;
     const int stage = LocalUser::Current.StageAvailableCount;
     const bool hasBegun = m_state != UnStart || m_hadBox;
-    if (stage < m_config.openLevel || (stage > CapsConfig::TotalStageCount - StagesWithout && !hasBegun)) return false;
+    if (stage < m_config.openLevel || (stage > CapsConfig::TotalStageCount - StagesWithoutChase && !hasBegun))
+        return false;
     const int day = EventClock::Now().DayOfWeek();
     return GetActivityCountDown() > engine::TimeSpan() && day >= OpenWeekDay && day <= CloseWeekDay;
 }
@@ -147,7 +148,7 @@ void ChasingManager::CheckViewState() {
         showKeyCreate = true;
         GA::LogEvent("reindeer:find_chest");
     }
-    MapWindows::Queue(view == View::GetKey ? "UIChasingReward" : Window, EarlySlot);
+    MapWindows::Queue(view == View::GetKey ? "UIChasingReward" : ChasingWindow, EarlySlot);
     if (view == View::KeyDestroy && MapController::Instance != nullptr) MapController::Instance->RefreshChasingIcon();
 }
 

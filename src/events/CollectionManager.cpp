@@ -21,9 +21,9 @@
 
 namespace {
 
-constexpr const char* Window = "UICollectionInfo";
+constexpr const char* CollectionWindow = "UICollectionInfo";
 // The last stages are won without it.
-constexpr int StagesWithout = 30;
+constexpr int StagesWithoutCollection = 30;
 
 }  // namespace
 
@@ -66,7 +66,7 @@ void CollectionManager::ShowBoard() {
         .Icon = Tied([this] { return GetCurrentIcon(); }),
         .OnTap = engine::Free([] {
             GA::LogEvent("devirtime:click_devirtime_window");
-            MapWindows::PopUp(Window);
+            MapWindows::PopUp(CollectionWindow);
         }),
     };
 }
@@ -136,7 +136,7 @@ void CollectionManager::CheckActive() {
     if (isOther || (!IsDue(currentInfo) && IsPast(currentInfo))) BeginAnew();
     // Whoever has begun goes on, however far he gets meanwhile.
     const int stage = LocalUser::Current.StageAvailableCount;
-    const bool isOnTheWay = stage <= CapsConfig::TotalStageCount - StagesWithout || m_collectCount > 0;
+    const bool isOnTheWay = stage <= CapsConfig::TotalStageCount - StagesWithoutCollection || m_collectCount > 0;
     isActive = IsDue(currentInfo) || (stage >= currentInfo.openLevel && isOnTheWay && IsRunning() &&
                                       RewardState < static_cast<int>(currentInfo.tiers.size()));
 }
@@ -165,7 +165,7 @@ void CollectionManager::AddCollectCount() {
     m_collectCount += std::exchange(tempCount, 0);
     InGameNoticeManager::Current().AddCollect();
     CheckActive();
-    if (CheckRewardState()) MapWindows::Queue(Window, MapWindows::OfferSlot);
+    if (CheckRewardState()) MapWindows::Queue(CollectionWindow, MapWindows::OfferSlot);
 }
 
 int CollectionManager::GetRweardNeedCount() const {
@@ -208,7 +208,7 @@ void CollectionManager::AddForTest() {
 
 void CollectionManager::LoginPush() const {
     if (!IsActive()) return;
-    MapWindows::Queue(Window, MapWindows::OfferSlot);
+    MapWindows::Queue(CollectionWindow, MapWindows::OfferSlot);
     GA::LogEvent("devirtime:devirtime_popup");
 }
 

@@ -12,7 +12,7 @@ std::string NameOf(engine::DateTime day) {
     return day.Format("yyyy-MM-dd");
 }
 
-DailyActivity::ActivityDailyData ReadActivity(const TableRow& row) {
+DailyActivity::ActivityDailyData ReadDailyActivity(const TableRow& row) {
     constexpr TAppFlow Modes[] = {TAppFlow::GameMode_Normal, TAppFlow::GameMode_Challenge, TAppFlow::GameMode_Riddle};
     DailyActivity::ActivityDailyData activity{
         .id = row.Int(0), .gameModes = {}, .color = row.Enum<TBlockColor>(2), .nums = row.Ints(3), .rewards = {}};
@@ -28,7 +28,7 @@ DailyActivity::ActivityDailyData ReadActivity(const TableRow& row) {
 
 DailyActivity::DailyActivity() {
     ConfigTable("ActivityDailyData").Each([this](const TableRow& row) {
-        m_dailyActivityDatas.emplace(row.Int(0), ReadActivity(row));
+        m_dailyActivityDatas.emplace(row.Int(0), ReadDailyActivity(row));
     });
     ConfigTable("ActivityDaily").Each([this](const TableRow& row) {
         m_dailyActivities.emplace(NameOf(engine::DateTime::Parse(row.Text(0))), row.Int(1));

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr const char* Source = "Activity";
+constexpr const char* SourceOfLevels = "Activity";
 constexpr float CoinTime = 0.6f;
 
 engine::DateTime Epoch() {
@@ -73,15 +73,15 @@ bool LevelActivity::GetLevelReward(int day, engine::Object start, engine::Call l
     LocalUser::Current.ActivityLevelRewardGet.Set(Place(day), 1);
     m_levelCanGet.Set(Place(day), 0);
     BackEnd::Current().UploadUserData();
-    HudManager::Current().PlayFlyRewards(m_levelActivities[Place(day)].rewards, Source, start, std::move(landed),
-                                         CoinTime);
+    HudManager::Current().PlayFlyRewards(m_levelActivities[Place(day)].rewards, SourceOfLevels, start,
+                                         std::move(landed), CoinTime);
     return true;
 }
 
 bool LevelActivity::LevelRestart(int day) {
     if (!IsDay(day) || day >= GetLevelCurrentDay() || HasGot(day) || m_levelRestart[Place(day)] == 1) return false;
-    if (!PaymentManager::GetInstance().ConsumeCoins(m_levelActivities[Place(day)].restartGold, Source)) {
-        StoreFront::Current().PopUp(StoreTab::COIN, false, Source);
+    if (!PaymentManager::GetInstance().ConsumeCoins(m_levelActivities[Place(day)].restartGold, SourceOfLevels)) {
+        StoreFront::Current().PopUp(StoreTab::COIN, false, SourceOfLevels);
         return false;
     }
     m_levelRestart.Set(Place(day), 1);

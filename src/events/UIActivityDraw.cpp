@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr const char* Source = "Spin";
+constexpr const char* SourceOfSpins = "Spin";
 
 using Clock = CountDownManager::CountDownType;
 
@@ -178,12 +178,12 @@ void UIActivityDraw::OnDraw1() {
 void UIActivityDraw::OnDraw() {
     if (IsBusy() || Draw().GetLuckyDrawRewardData().empty()) return;
     const int draws = m_spinDraw->drawMultipleTime;
-    if (GameUserItemManager::Instance->UseItem(Ticket, draws, Source)) {
+    if (GameUserItemManager::Instance->UseItem(Ticket, draws, SourceOfSpins)) {
         ReportTicket(draws);
         return DrawFree();
     }
-    if (!PaymentManager::GetInstance().ConsumeCoins(m_spinDraw->GetDarwCoin(), Source))
-        return StoreFront::Current().PopUp(StoreTab::COIN, true, Source);
+    if (!PaymentManager::GetInstance().ConsumeCoins(m_spinDraw->GetDarwCoin(), SourceOfSpins))
+        return StoreFront::Current().PopUp(StoreTab::COIN, true, SourceOfSpins);
     Stored<int>& paidDraws = LocalUser::Current.LukyDrawWithGoldCount;
     ReportCoins(paidDraws, draws);
     Turn(Draw().DrawSectorForCoins(paidDraws));
@@ -210,7 +210,7 @@ void UIActivityDraw::OnWatched() {
     CountDownManager::Instance->StartCountDown(VideoPause, PauseLength, Clock::Local);
     if (!IsBusy()) return DrawFree();
     // The video came late, and the player has turned the wheel otherwise meanwhile. He turns it again when he likes.
-    GameUserItemManager::Instance->AddItem(Ticket, 1, Source);
+    GameUserItemManager::Instance->AddItem(Ticket, 1, SourceOfSpins);
 }
 
 void UIActivityDraw::OnGet() {
@@ -230,7 +230,7 @@ void UIActivityDraw::Take(const GameRewards& rewards, void (UIActivityDraw::*tak
     if (m_isFlying || s_prize == NoPrize) return;
     m_isFlying = true;
     s_prize = NoPrize;
-    HudManager::Current().PlayFlyRewards(rewards, Source, m_spinDraw->PrizeIcon(),
+    HudManager::Current().PlayFlyRewards(rewards, SourceOfSpins, m_spinDraw->PrizeIcon(),
                                          Tied([this, taken] { (this->*taken)(); }), CoinTime);
 }
 

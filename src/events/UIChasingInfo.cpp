@@ -11,7 +11,7 @@
 
 namespace {
 
-using State = ChasingManager::ChasingState;
+using HuntState = ChasingManager::ChasingState;
 
 // What a state shows; texts that it hasn't stay away.
 struct Look {
@@ -23,12 +23,12 @@ struct Look {
 
 Look LookOf(const ChasingManager& hunt) {
     switch (hunt.State()) {
-        case State::GetBox:
+        case HuntState::GetBox:
             return {"IconChasing", "Chasing_Des2", true, "GO"};
-        case State::GetKey:
-        case State::Finish:
+        case HuntState::GetKey:
+        case HuntState::Finish:
             return {"IconFinish", "Chasing_Des3", false, "OK"};
-        case State::Fail:
+        case HuntState::Fail:
             return {"IconFailed", "Chasing_Des5", true, "OK"};
         default:
             if (hunt.IsHadBox()) return {"IconFailed", "Chasing_Des4", true, "GO"};
@@ -55,7 +55,7 @@ void UIChasingInfo::OnShow() {
 void UIChasingInfo::RefreshView() {
     const ChasingManager& hunt = *ChasingManager::Instance;
     const Look look = LookOf(hunt);
-    const bool isFound = hunt.State() == State::GetKey || hunt.State() == State::Finish;
+    const bool isFound = hunt.State() == HuntState::GetKey || hunt.State() == HuntState::Finish;
     for (const std::string_view picture : {"IconNormal", "IconChasing", "IconFinish", "IconFailed"})
         mUIObject.Find(picture).SetActive(picture == look.picture);
     mUIObject.Find("KeyCountDown").SetActive(look.isKeyTimed);
@@ -71,14 +71,14 @@ void UIChasingInfo::RefreshView() {
 bool UIChasingInfo::IsOver() {
     ChasingManager& hunt = *ChasingManager::Instance;
     hunt.CheckActive();
-    return !hunt.IsActive() && hunt.State() != State::GetKey;
+    return !hunt.IsActive() && hunt.State() != HuntState::GetKey;
 }
 
 void UIChasingInfo::ButtonChasing() {
     const ChasingManager& hunt = *ChasingManager::Instance;
-    const State state = hunt.State();
+    const HuntState state = hunt.State();
     const bool isNewOnMap = hunt.showBoxCreate || hunt.showKeyCreate;
-    if (state == State::GetKey)
+    if (state == HuntState::GetKey)
         MapWindows::PopUp("UIChasingReward");
     else if (isNewOnMap || hunt.IsFinishOrFail())
         Close();

@@ -16,6 +16,7 @@
 #include "events/UIChristmasPush.h"
 #include "events/UIChristmasReward.h"
 #include "profile/LocalUser.h"
+#include "ui/PartName.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -24,10 +25,6 @@ constexpr const char *Key_Ads_Interval = "ChristmasAdsCountDown", *GiftBoard = "
 constexpr auto AdsClock = CountDownManager::CountDownType::Local;
 constexpr int GiftCount = 3;
 constexpr double RewardDelay = 0.5;
-
-std::string Name(const char* before, int index) {
-    return before + std::to_string(index + 1);
-}
 
 }  // namespace
 
@@ -40,7 +37,7 @@ void UIChristmasMap::OnCreate() {
     AddButtonClick("ButtonHelp", [] { UIWindowManager::Singleton->GetUIWindow<UIChristmasPush>()->PopUp(false); });
     AddButtonClick("ButtonStars", [this] { OnClickReward(-1); });
     AddButtonClick("ButtonCloseGift", [this] { CloseBoard(GiftBoard); });
-    for (int i = 0; i < GiftCount; ++i) AddButtonClick(Name("Reward", i), [this, i] { OnClickReward(i); });
+    for (int i = 0; i < GiftCount; ++i) AddButtonClick(PartName("Reward", i), [this, i] { OnClickReward(i); });
 }
 
 void UIChristmasMap::RefreshView() {
@@ -57,7 +54,7 @@ void UIChristmasMap::RefreshView() {
 }
 
 void UIChristmasMap::ShowGift(int index) const {
-    const engine::Object gift = mUIObject.Find(Name("Reward", index));
+    const engine::Object gift = mUIObject.Find(PartName("Reward", index));
     const auto& rewards = Christmas().rewards;
     const bool isThere = index < static_cast<int>(rewards.size());
     const bool isFull = isThere && !rewards[static_cast<size_t>(index)].HadReward;
@@ -88,7 +85,7 @@ void UIChristmasMap::ShowLives() {
     GetChildComponent<engine::Label>("LabelEnergy")->SetText(lives);
     for (const char* name : {"ButtonAddEnergy", "LabelEnergyTime"}) mUIObject.Find(name).SetActive(lives < 1);
     for (int i = 0; i < ChristmasActivity::MaxEnergyCount; ++i)
-        GetChildComponent<engine::Sprite>(Name("SpriteEnergy", i))
+        GetChildComponent<engine::Sprite>(PartName("SpriteEnergy", i))
             ->SetSprite(i < lives ? "christmas_candy_small" : "christmas_candy_small_gray");
 }
 
@@ -114,7 +111,7 @@ void UIChristmasMap::PlayNews() {
     constexpr double Pause = 0.3;
     FestivalManager::Instance->isLevelUp = false;
     if (std::exchange(m_hasLostLife, false))
-        AgileManager::Mode2("HeartShake", mUIObject.Find(Name("SpriteEnergy", m_shownLives)))->Play();
+        AgileManager::Mode2("HeartShake", mUIObject.Find(PartName("SpriteEnergy", m_shownLives)))->Play();
     if (m_headLevel != HeadGoal()) return WalkHead();
     Timer::AddDelayFunc(Pause, WhileShown([this] { PlayStarsEffect(); }));
 }
@@ -142,9 +139,9 @@ void UIChristmasMap::PlayStarsEffect() {
     for (int i = 0; i < count; ++i)
         AgileManager::Mode1("ChristmasStars")
             ->Image(AgileAtlas::UIActivity, "bell_small")
-            .FromTo(from.Find(Name("SpriteStar", i)).Position(), meter.Position())
+            .FromTo(from.Find(PartName("SpriteStar", i)).Position(), meter.Position())
             .Dely(static_cast<float>(i) * Interval)
-            .Sound(Name("ScoreGetStar", i))
+            .Sound(PartName("ScoreGetStar", i))
             .OnAllComplete(WhileShown([this, isLast = i == count - 1] {
                 if (!isLast) return;
                 ShowStars(Christmas().GetStarsCount());
@@ -156,7 +153,7 @@ void UIChristmasMap::PlayStarsEffect() {
 void UIChristmasMap::CheckReward() {
     const ChristmasActivity& festival = Christmas();
     if (const int due = festival.GetRewardIndex(); due >= 0) {
-        const engine::Object gift = mUIObject.Find(Name("Reward", due));
+        const engine::Object gift = mUIObject.Find(PartName("Reward", due));
         // A table may have more of them than the map has places for.
         if (!gift) {
             LockForReward();

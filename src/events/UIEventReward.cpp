@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double Pause = 0.2;  // after the flight
+constexpr double PauseAfterFlight = 0.2;
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void UIEventReward::OnClickClaim() {
     RefreshButtons();
     Give(m_rewards);
     EventRewards::Fly(mUIObject, m_rewards,
-                      Tied([this] { Timer::AddDelayFunc(Pause, Tied([this] { OnArrived(); })); }));
+                      Tied([this] { Timer::AddDelayFunc(PauseAfterFlight, Tied([this] { OnArrived(); })); }));
 }
 
 void UIEventReward::OnArrived() {

@@ -9,17 +9,14 @@
 #include "events/FestivalManager.h"
 #include "events/UIHalloweenPush.h"
 #include "events/UIHalloweenReward.h"
+#include "ui/PartName.h"
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
 
-constexpr double Pause = 0.5;
+constexpr double PauseOnMap = 0.5;
 constexpr int PageCount = 2, LevelsOnPage = 5;
-
-std::string Name(const char* before, int index) {
-    return before + std::to_string(index + 1);
-}
 
 }  // namespace
 
@@ -29,12 +26,12 @@ HalloweenActivity& UIHalloweenMap::Halloween() {
 
 // The present on the page that shows.
 engine::Object UIHalloweenMap::Gift() const {
-    return mUIObject.Find(Name("Reward", Halloween().GetCurrentMap()));
+    return mUIObject.Find(PartName("Reward", Halloween().GetCurrentMap()));
 }
 
 void UIHalloweenMap::OnCreate() {
     UIFestivalMap::OnCreate();
-    for (int i = 0; i < PageCount; ++i) AddButtonClick(Name("Reward", i), [this] { OnClickReward(); });
+    for (int i = 0; i < PageCount; ++i) AddButtonClick(PartName("Reward", i), [this] { OnClickReward(); });
     mUIObject.Find("House").SetActive(false);
 }
 
@@ -54,10 +51,10 @@ void UIHalloweenMap::ShowPage(int page) {
     const auto& rewards = Halloween().rewards;
     for (int i = 0; i < PageCount; ++i) {
         const bool isShown = i == page;
-        mUIObject.Find(Name("Map", i)).SetActive(isShown);
+        mUIObject.Find(PartName("Map", i)).SetActive(isShown);
         const bool hasGift = i < static_cast<int>(rewards.size()) && !rewards[static_cast<size_t>(i)].HadReward;
-        mUIObject.Find(Name("Reward", i)).SetActive(isShown && hasGift);
-        GetChildComponent<engine::Button>(Name("Reward", i))->SetTakesTaps(true);
+        mUIObject.Find(PartName("Reward", i)).SetActive(isShown && hasGift);
+        GetChildComponent<engine::Button>(PartName("Reward", i))->SetTakesTaps(true);
     }
     m_isGiftComing = page == 1 && !m_hasGiftMoved && rewards.size() > 1 && rewards[0].HadReward;
     if (m_isGiftComing) Gift().SetActive(false);
@@ -91,7 +88,7 @@ void UIHalloweenMap::PlayNews() {
 }
 
 void UIHalloweenMap::ShowHouse() {
-    Timer::AddDelayFunc(Pause, WhileShown([this] {
+    Timer::AddDelayFunc(PauseOnMap, WhileShown([this] {
                             m_wasHouseShown = true;
                             const engine::Object house = mUIObject.Find("House");
                             house.SetActive(true);
@@ -100,7 +97,7 @@ void UIHalloweenMap::ShowHouse() {
 }
 
 void UIHalloweenMap::OfferLevelSoon() {
-    Timer::AddDelayFunc(Pause, WhileShown([this] {
+    Timer::AddDelayFunc(PauseOnMap, WhileShown([this] {
                             if (Halloween().GetActivityEnergy() > 0) OfferLevel();
                         }));
 }
@@ -123,7 +120,7 @@ void UIHalloweenMap::NewLevelEffect(int finishId) {
 // The present comes forward to be opened.
 void UIHalloweenMap::ShowRewardEffect() {
     Gift().Get<engine::Button>()->SetTakesTaps(false);
-    Timer::AddDelayFunc(Pause, WhileShown([this] {
+    Timer::AddDelayFunc(PauseOnMap, WhileShown([this] {
                             const engine::Object gift = Gift();
                             gift.SetActive(false);
                             AgileManager::Mode1("HalloweenRewardMove")
@@ -138,7 +135,7 @@ void UIHalloweenMap::ShowRewardEffect() {
 // Once, the second page's present is brought in.
 void UIHalloweenMap::RewardMoveToMap2() {
     m_hasGiftMoved = true;
-    Timer::AddDelayFunc(Pause, WhileShown([this] {
+    Timer::AddDelayFunc(PauseOnMap, WhileShown([this] {
                             const engine::Object gift = Gift();
                             AgileManager::Mode1("HalloweenRewardMove2")
                                 ->Image(AgileAtlas::UIActivity, gift.Get<engine::Sprite>()->SpriteName())

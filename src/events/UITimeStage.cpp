@@ -15,16 +15,13 @@
 #include "ui/CountDownLabel.h"
 #include "ui/HudManager.h"
 #include "ui/LowerPanel.h"
+#include "ui/PartName.h"
 #include "ui/RewardPicture.h"
 
 namespace {
 
 constexpr float Interval = 0.2f;  // between two boxes
 constexpr double StagesDelay = 1;
-
-std::string Name(const char* part, int index) {
-    return part + std::to_string(index + 1);
-}
 
 TimeStageManager& Event() {
     return *TimeStageManager::Instance;
@@ -48,16 +45,16 @@ void UITimeStage::ReportPlay() {
 void UITimeStage::OnCreate() {
     UIWindow::OnCreate();
     for (int i = 0; i < 3; ++i) {
-        const engine::Object stage = mUIObject.Find(Name("Stage", i));
-        m_boxes[i] = {mUIObject.Find(Name("Box", i)),
-                      mUIObject.Find(Name("Box", i) + "_1"),
+        const engine::Object stage = mUIObject.Find(PartName("Stage", i));
+        m_boxes[i] = {mUIObject.Find(PartName("Box", i)),
+                      mUIObject.Find(PartName("Box", i) + "_1"),
                       stage.Find("StageInfo"),
                       stage.Find("State"),
                       stage.Get<engine::Label>("StageInfo/StageNum"),
-                      GetChildComponent<engine::TweenScale>(Name("Box", i))};
-        AddButtonClick(Name("Box", i), [this, i] { OnBoxClick(i); });
+                      GetChildComponent<engine::TweenScale>(PartName("Box", i))};
+        AddButtonClick(PartName("Box", i), [this, i] { OnBoxClick(i); });
     }
-    for (int i = 0; i < 4; ++i) m_rewardItems[i] = mUIObject.Find(Name("Reward", i));
+    for (int i = 0; i < 4; ++i) m_rewardItems[i] = mUIObject.Find(PartName("Reward", i));
     m_mask = mUIObject.Find("Mask");
     m_alpha = GetChildComponent<engine::TweenAlpha>("Dark");
     AddButtonClick("BtnClose", [this] { ClosePage(); });

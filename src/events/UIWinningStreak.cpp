@@ -23,7 +23,7 @@ float AngleOf(int level) {
     return (TitleTraits::Current().HasOldStreakDial ? OldDial : Dial)[place];
 }
 
-std::string Name(const char* part, int level) {
+std::string PartOfLevel(const char* part, int level) {
     return part + std::to_string(level);
 }
 
@@ -44,7 +44,7 @@ void UIWinningStreak::OnCreate() {
 void UIWinningStreak::OnShow() {
     UIWindow::OnShow();
     for (int level = 1; level <= Levels; ++level)
-        mUIObject.Find(Name("Light", level)).SetActive(level == WinningStreak::Instance->CurrentLevel);
+        mUIObject.Find(PartOfLevel("Light", level)).SetActive(level == WinningStreak::Instance->CurrentLevel);
     const bool isLast = LocalUser::Current.StageAvailableCount >= CapsConfig::TotalStageCount;
     GetChildComponent<engine::Label>("LabelText")
         ->SetText(engine::Localization::Get(isLast ? "WinningTextEnd" : "WinningText"));
@@ -54,7 +54,7 @@ void UIWinningStreak::OnShowEffectPlayOver() {
     UIWindow::OnShowEffectPlayOver();
     int before = std::exchange(lastLevel, WinningStreak::Instance->CurrentLevel);
     if (before < lastLevel && lastLevel <= Levels)
-        GetChildComponent<engine::TweenScale>(Name("SpriteReward", lastLevel))->Restart();
+        GetChildComponent<engine::TweenScale>(PartOfLevel("SpriteReward", lastLevel))->Restart();
     // There, the arrow always takes a single step up.
     if (TitleTraits::Current().HasOldStreakDial && before != lastLevel && lastLevel > 0) before = lastLevel - 1;
     const auto turn = arrow.Get<engine::TweenRotation>();

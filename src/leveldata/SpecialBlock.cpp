@@ -18,7 +18,7 @@ struct Kind {
 };
 
 // In the order of SpecialType.
-constexpr std::array<Kind, 4> Kinds{{
+constexpr std::array<Kind, 4> BlockKinds{{
     {"ScrollPaper", SpecialHitMode::ByPosition, false, false, false, true, true, false, false},
     {"Grassland", SpecialHitMode::None, true, true, true, true, false, true, true},
     {"Explosive", SpecialHitMode::ByColor, false, false, false, false, false, false, true},
@@ -26,11 +26,11 @@ constexpr std::array<Kind, 4> Kinds{{
 }};
 
 const Kind& KindOf(SpecialType type) {
-    return Kinds[ToNumber(type)];
+    return BlockKinds[ToNumber(type)];
 }
 
-std::array<SpecialBlockFactory::Maker, Kinds.size()>& Makers() {
-    static std::array<SpecialBlockFactory::Maker, Kinds.size()> makers;
+std::array<SpecialBlockFactory::Maker, BlockKinds.size()>& Makers() {
+    static std::array<SpecialBlockFactory::Maker, BlockKinds.size()> makers;
     return makers;
 }
 
@@ -92,8 +92,8 @@ std::unique_ptr<SpecialBlock> SpecialBlockFactory::Create(SpecialType type) {
 }
 
 std::unique_ptr<SpecialBlock> SpecialBlockFactory::Create(std::string_view className) {
-    for (size_t type = 0; type < Kinds.size(); ++type)
-        if (Kinds[type].className == className) return Create(static_cast<SpecialType>(type));
+    for (size_t type = 0; type < BlockKinds.size(); ++type)
+        if (BlockKinds[type].className == className) return Create(static_cast<SpecialType>(type));
     return nullptr;
 }
 

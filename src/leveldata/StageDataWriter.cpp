@@ -18,7 +18,7 @@ struct OldCount {
     TSpecialBlock kind;
     int SpecialEditorDropConfig::*field;
 };
-constexpr std::array OldCounts{
+constexpr std::array CountsOfKinds{
     OldCount{"WenXiangCount", TSpecialBlock::WenXiang, &SpecialEditorDropConfig::minCount},
     OldCount{"VirusMinCount", TSpecialBlock::Virus, &SpecialEditorDropConfig::minCount},
     OldCount{"FissionVirusMinCount", TSpecialBlock::FissionVirus, &SpecialEditorDropConfig::minCount},
@@ -129,7 +129,7 @@ void StageData::WriteLimits(ConfigOperator& file) const {
     write("ColorCount", ColorCount);
     write("TimeBombCountDown", TimeBombCountDown);
     if (GlobalVars::CurStageNum <= StagesWithOldCounts && CapsConfig::TotalStageCount == StagesWithOldCounts)
-        for (const OldCount& count : OldCounts) {
+        for (const OldCount& count : CountsOfKinds) {
             const SpecialEditorDropConfig* config = GetSpecialDrop(count.kind);
             write(count.key, config == nullptr ? 0 : config->*count.field);
         }

@@ -7,15 +7,12 @@
 #include "play/ChallengeRun.h"
 #include "play/GameLogic.h"
 #include "rewards/PetManager.h"
+#include "ui/PartName.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
 
 using engine::Localization::Get;
-
-std::string Name(const char* before, int slot) {
-    return before + std::to_string(slot + 1);
-}
 
 PetObj* PetIn(int slot) {
     PetManager* pets = PetManager::Instance;
@@ -38,16 +35,16 @@ bool IsJokeOver(const PetObj& pet) {
 
 ChallengePets::ChallengePets(UIWindow& head) : m_tipScale(head.GetChildComponent<engine::TweenScale>("UITip")) {
     for (int i = 0; i < 3; ++i) {
-        const auto pet = head.AddButtonClick(Name("PetImg", i), [this, i] {
+        const auto pet = head.AddButtonClick(PartName("PetImg", i), [this, i] {
             const PetObj* shown = PetIn(i);
             if (shown == nullptr) return;
             ShowTip(i, PetManager::Instance->GetPetSkillDescription(shown->petData->id).current,
                     PetManager::Instance->GetCurrentCollectPowerStr(i));
         });
         m_slots[i] = {pet, pet->Owner().Get<engine::ClipPlayer>(),
-                      head.GetChildComponent<engine::Sprite>(Name("Progress", i)),
-                      head.GetChildComponent<engine::Sprite>(Name("CollectImg", i))};
-        head.AddButtonClick(Name("PetSlot", i), [this, i] { ShowTip(i, Get("UIPetSlot"), Get("UIPetSlotIntro")); });
+                      head.GetChildComponent<engine::Sprite>(PartName("Progress", i)),
+                      head.GetChildComponent<engine::Sprite>(PartName("CollectImg", i))};
+        head.AddButtonClick(PartName("PetSlot", i), [this, i] { ShowTip(i, Get("UIPetSlot"), Get("UIPetSlotIntro")); });
     }
     head.AddButtonClick("UITip", [this] { HideTip(); });
     ClearPetProgress();

@@ -21,7 +21,7 @@
 namespace {
 
 // Where the targets stand, by their number.
-constexpr std::array<float, 4> PlacesOf[] = {{0}, {-60, 60}, {-100, 0, 100}, {-126, -40, 40, 126}};
+constexpr std::array<float, 4> PlacesOnBoard[] = {{0}, {-60, 60}, {-100, 0, 100}, {-126, -40, 40, 126}};
 
 int OwnedBoosters() {
     int count = 0;
@@ -93,7 +93,7 @@ void LossBoard::ShowMissedTargets() {
         target.slot.Find("Complete").SetActive(!target.isMissed);
     }
     for (int i = 0; i < collectcount; ++i)
-        m_collectTargets[i].slot.SetLocalPosition({PlacesOf[collectcount - 1][i], 0});
+        m_collectTargets[i].slot.SetLocalPosition({PlacesOnBoard[collectcount - 1][i], 0});
 }
 
 void LossBoard::PlayEffects() {

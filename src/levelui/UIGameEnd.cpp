@@ -28,10 +28,6 @@ namespace {
 
 using engine::Localization::Get;
 
-int Owned(PurchasedItem item) {
-    return GameUserItemManager::Instance == nullptr ? 0 : GameUserItemManager::Instance->GetItemCount(item);
-}
-
 // What a player needs to go on, and what the window says to it.
 struct Offer {
     PurchasedItem item;
@@ -80,8 +76,8 @@ bool UIGameEnd::IsPackOffered() const {
     const int openStage = ServerFlag::Instance().GetIntFlag("TestGameEndGiftStage");
     const bool isTested = GlobalVars::ABTest == 0 && LocalUser::Current.StageAvailableCount >= openStage;
     return m_needToBuyItem == PurchasedItem::ItemAfterGame_PlusStep && PaymentManager::GetInstance().CanPay() &&
-           PaymentManager::PurchaseCount == 0 && Owned(m_needToBuyItem) == 0 && (openStage < 1 || isTested) &&
-           PaymentManager::GetInstance().Coins() < Price;
+           PaymentManager::PurchaseCount == 0 && GameUserItemManager::Owned(m_needToBuyItem) == 0 &&
+           (openStage < 1 || isTested) && PaymentManager::GetInstance().Coins() < Price;
 }
 
 // Players who have failed often, and could go on.
@@ -91,7 +87,7 @@ void UIGameEnd::CountOffer() const {
     if (statistics == nullptr || LevelKind::Current().IsOfRun()) return;
     const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
     if (stage.GetFailCount() < Often || stage.WinCount > 0) return;
-    if (Owned(m_needToBuyItem) > 0)
+    if (GameUserItemManager::Owned(m_needToBuyItem) > 0)
         ++statistics->Failed3TimesWithItemCount;
     else if (PaymentManager::GetInstance().Coins() > Price)
         ++statistics->Failed3TimesWithGoldCount;
@@ -120,7 +116,7 @@ void UIGameEnd::RefreshBoard() {
 }
 
 void UIGameEnd::ShowCost(engine::Object window) const {
-    const int owned = Owned(m_needToBuyItem);
+    const int owned = GameUserItemManager::Owned(m_needToBuyItem);
     window.Find("PlayOnWithItem").SetActive(owned > 0);
     window.Find("PlayOnWithPayBtn").SetActive(owned == 0);
     window.Get<engine::Label>("ItemNum")->SetText(owned);
@@ -157,8 +153,8 @@ void UIGameEnd::OnPlayWithGold() {
     // A second tap finds the level running again.
     if (logic == nullptr || logic->GetFailReason() == TGameFailReason::None) return ClosePopUp();
     const std::string source = LevelKind::Current().SourceOfGameEnd();
-    const bool withItem =
-        Owned(m_needToBuyItem) > 0 && GameUserItemManager::Instance->UseItem(m_needToBuyItem, 1, source);
+    const bool withItem = GameUserItemManager::Owned(m_needToBuyItem) > 0 &&
+                          GameUserItemManager::Instance->UseItem(m_needToBuyItem, 1, source);
     if (!withItem) {
         if (!PaymentManager::GetInstance().ConsumeCoins(Price, source))
             return StoreFront::Current().PopUp(StoreTab::COIN, true, source);

@@ -22,6 +22,7 @@
 #include "rewards/UIGiftGuide.h"
 #include "rewards/UIUnlockPet.h"
 #include "ui/HudManager.h"
+#include "ui/PartName.h"
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIWindowManager.h"
@@ -38,10 +39,6 @@ constexpr Landing Landings[] = {
     {0.5f, 0.6, 0.8, 0.3f, 0.15f, 25}, {0.8f, 0.9, 1.1, 0.4f, 0.2f, 25}, {1.4f, 1.5, 1.7, 0.6f, 0.35f, 35}};
 // A subscriber sees the bonus first.
 constexpr float AfterBonus = 1;
-
-std::string Name(int place, const char* before) {
-    return before + std::to_string(place + 1);
-}
 
 // The first story comes before the first walk.
 void HoldFirstWalk() {
@@ -169,13 +166,13 @@ bool UIRetry::IsStaying() const {
 void UIRetry::ShowStarEffect(float delay) {
     mUIObject.Find("StarFlash").SetActive(false);
     for (int i = 0; i < 3; ++i) {
-        mUIObject.Find(Name(i, "Horn")).SetActive(true);
+        mUIObject.Find(PartName("Horn", i)).SetActive(true);
         // Its effect switches the object on when its turn comes, so the picture says whether it was won.
-        GetChildComponent<engine::Sprite>(Name(i, "Star"))->SetEnabled(i < m_result.Stars);
+        GetChildComponent<engine::Sprite>(PartName("Star", i))->SetEnabled(i < m_result.Stars);
         // Whoever leaves early hears nothing of it any more.
         if (i >= m_result.Stars) continue;
         const Landing& landing = Landings[i];
-        GetChildComponent<UIEffectPlayer>(Name(i, "Star"))->Delay = delay + landing.delay;
+        GetChildComponent<UIEffectPlayer>(PartName("Star", i))->Delay = delay + landing.delay;
         Timer::AddDelayFunc(delay + landing.burst, Tied([this, i] {
                                 if (IsStaying()) BurstStar(i);
                             }));
@@ -188,14 +185,14 @@ void UIRetry::ShowStarEffect(float delay) {
 void UIRetry::BurstStar(int star) {
     if (EffectManager::Instance == nullptr) return;
     EffectManager::Instance->GetEffect<ParticleEffect>("StarTarget")
-        ->SetTarget(mUIObject.Find(Name(star, "Star")), true)
+        ->SetTarget(mUIObject.Find(PartName("Star", star)), true)
         .Play();
 }
 
 void UIRetry::LandStar(int star) {
     const Landing& landing = Landings[star];
     GetChildComponent<UIShaker>("BackBoard")->AddAShake(landing.shake, landing.seconds, landing.frequency);
-    GameAudio::PlaySound(Name(star, "GetBigStar"));
+    GameAudio::PlaySound(PartName("GetBigStar", star));
     if (star == 2) mUIObject.Find("StarFlash").SetActive(true);
     if (star + 1 == m_result.Stars) GetChildComponent<engine::ParticleSystem>("Confetti")->Play();
 }

@@ -13,13 +13,13 @@ namespace {
 constexpr const char* Boards[] = {"CollectBoard", "AutoResortBoard", "FailedBoard", "SugarDevirBoard"};
 
 // Where the groups stand, by their number.
-using Places = std::array<float, 4>;
-constexpr Places PlacesOf[] = {{0}, {-50, 60}, {-100, 0, 100}, {-160, -50, 60, 170}};
-constexpr Places NarrowPlacesOfFour = {-140, -50, 50, 140};
+using PlacesInRow = std::array<float, 4>;
+constexpr PlacesInRow PlacesOnBanner[] = {{0}, {-50, 60}, {-100, 0, 100}, {-160, -50, 60, 170}};
+constexpr PlacesInRow NarrowPlacesOfFour = {-140, -50, 50, 140};
 
 engine::Vector3 PlaceOf(int group, int count) {
     const TitleTraits& title = TitleTraits::Current();
-    const Places& places = count == 4 && title.HasNarrowBanner ? NarrowPlacesOfFour : PlacesOf[count - 1];
+    const PlacesInRow& places = count == 4 && title.HasNarrowBanner ? NarrowPlacesOfFour : PlacesOnBanner[count - 1];
     return {places[group], title.BannerTargetsY};
 }
 

@@ -33,7 +33,7 @@
 
 namespace {
 
-constexpr const char* Source = "Challenge";
+constexpr const char* ChallengeSource = "Challenge";
 
 LevelKind& Kind() {
     return LevelKind::Of(ChallengeLevels::KindName);
@@ -74,7 +74,7 @@ void ChallengeCourse::UseEntry() {
 
 void ChallengeCourse::ReturnEntries() {
     if (m_entries == 0) return;
-    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, m_entries, Source);
+    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, m_entries, ChallengeSource);
     m_entries = 0;
 }
 
@@ -125,7 +125,7 @@ void ChallengeCourse::BookWin(const LevelResult& result) {
     const auto place = static_cast<size_t>(level);
     if (day.CanGetChallengeRewardLevelToday[place] == 0) {
         day.CanGetChallengeRewardLevelToday.Set(place, 1);
-        m_last.Rewards = RewardGranter::Grant(RewardsOf(level), Source);
+        m_last.Rewards = RewardGranter::Grant(RewardsOf(level), ChallengeSource);
     }
     LocalUser::Current.HasPassedChallenge.Set(place, 1);
 

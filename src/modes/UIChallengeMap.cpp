@@ -15,15 +15,10 @@
 #include "modes/ChallengeCourse.h"
 #include "modes/UIChallengeStage.h"
 #include "play/ChallengeRun.h"
+#include "ui/PartName.h"
 #include "ui/UIWindowManager.h"
 
-namespace {
-
-std::string Name(const char* before, int index) {
-    return before + std::to_string(index + 1);
-}
-
-}  // namespace
+namespace {}  // namespace
 
 void UIChallengeMap::OnCreate() {
     UIWindow::OnCreate();
@@ -38,8 +33,8 @@ void UIChallengeMap::OnCreate() {
         const auto place = static_cast<size_t>(i);
         if (i > 0) {
             m_stages[place] = m_stages[0].CloneInPlace();
-            m_stages[place].SetName(Name("Stage", i));
-            m_stages[place].SetLocalPosition(mUIObject.Find(Name("StageTag", i)).LocalPosition());
+            m_stages[place].SetName(PartName("Stage", i));
+            m_stages[place].SetLocalPosition(mUIObject.Find(PartName("StageTag", i)).LocalPosition());
         }
         m_flags[place] = m_stages[place].Find("Flag");
     }
@@ -80,7 +75,7 @@ void UIChallengeMap::Refresh(int flags, bool isWon) {
         mark.SetActive(isOpen);
         mark.Get<engine::Label>("Num")->SetText(paysNow ? brought.Items.front().Value : gold.at(place));
         m_flags[place].SetActive(i < flags);
-        if (i + 1 < ChallengeManager::Levels) mUIObject.Find(Name("Road", i)).SetActive(i < flags);
+        if (i + 1 < ChallengeManager::Levels) mUIObject.Find(PartName("Road", i)).SetActive(i < flags);
     }
     if (m_boxes) m_boxes->Refresh(isWon && !brought.Items.empty() ? flags : -1);
     m_mapHead.SetLocalPosition(
@@ -130,7 +125,7 @@ void UIChallengeMap::ShowRoad(int level, bool getGold) {
         m_moveTo = mUIObject.Find("BesideLastFlag");
         return EndRoad(getGold);
     }
-    const engine::Object road = mUIObject.Find(Name("Road", level));
+    const engine::Object road = mUIObject.Find(PartName("Road", level));
     road.SetActive(true);
     engine::Ref<engine::TweenAlpha> last;
     for (const engine::Object step : road.Children()) {

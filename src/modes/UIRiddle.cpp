@@ -27,7 +27,7 @@
 
 namespace {
 
-std::string Name(const char* before, int number) {
+std::string NumberedName(const char* before, int number) {
     return before + std::to_string(number);
 }
 
@@ -53,7 +53,7 @@ void UIRiddle::OnCreate() {
     m_ftuePointer = mUIObject.Find("FTUEPointer");
     m_dark = mUIObject.Find("Dark");
     for (int i = 0; i < RiddleManager::LEVEL_NUM; ++i) {
-        const auto button = AddButtonClick(Name("Stage", i + 1), [this, i] { OnStageBtn(i + 1); });
+        const auto button = AddButtonClick(NumberedName("Stage", i + 1), [this, i] { OnStageBtn(i + 1); });
         const engine::Object object = button->Owner();
         m_boards[i] = {button,
                        object.Find("Pass"),
@@ -120,9 +120,9 @@ void UIRiddle::Refresh() {
     mUIObject.Find("TableFinished").SetActive(isEmpty);
     m_ftuePointer.SetActive(false);
     for (int i = 0; i < RiddleManager::BOX_NUM; ++i) {
-        mUIObject.Find(Name("Place", i + 1)).SetActive(i < boxes);
-        mUIObject.Find(Name("EmptyBox", i + 1)).SetActive(i < taken);
-        if (i > 0) mUIObject.Find(Name("WaittingBox", i)).SetActive(i > taken && i < boxes);
+        mUIObject.Find(NumberedName("Place", i + 1)).SetActive(i < boxes);
+        mUIObject.Find(NumberedName("EmptyBox", i + 1)).SetActive(i < taken);
+        if (i > 0) mUIObject.Find(NumberedName("WaittingBox", i)).SetActive(i > taken && i < boxes);
     }
     GetChildComponent<engine::Grid>("Places")->Reposition();
     m_shownSeconds = 0;
@@ -137,8 +137,8 @@ void UIRiddle::RefreshBox(LevelState state) {
     const bool isOpening = state == LevelState::OPENING;
     m_currentBox->SetTakesTaps(true);
     m_currentBox->Owner().SetActive(true);
-    m_currentBox->SetSprites(Name("PuzzleBox", box));
-    GetChildComponent<engine::Sprite>("BoxNo")->SetSprite(Name("TxtBox", box));
+    m_currentBox->SetSprites(NumberedName("PuzzleBox", box));
+    GetChildComponent<engine::Sprite>("BoxNo")->SetSprite(NumberedName("TxtBox", box));
     m_totalStar->SetText(std::to_string(LocalUser::Current.TotalStar) + "/" +
                          std::to_string(Riddles().GetTotalStar(Riddle())));
     m_totalStar->Owner().Parent().SetActive(!isReady && !isOpening);
@@ -241,7 +241,7 @@ void UIRiddle::TakeBox() {
     m_ftuePointer.SetActive(false);
     m_boxOpen.SetActive(false);
     const auto showPlace = WhileOpen([this, taken] {
-        const engine::Object place = mUIObject.Find(Name("EmptyBox", taken + 1));
+        const engine::Object place = mUIObject.Find(NumberedName("EmptyBox", taken + 1));
         place.SetActive(true);
         AgileManager::Mode2("DisplayRiddleEmptyBox", place)->OnAllComplete(WhileOpen([this] { ShowRewards(); })).Play();
     });
@@ -249,9 +249,9 @@ void UIRiddle::TakeBox() {
         m_currentBox->Owner().SetActive(false);
         return showPlace();
     }
-    m_currentBox->SetSprites(Name("PuzzleBox", taken + 2));
-    GetChildComponent<engine::Sprite>("BoxNo")->SetSprite(Name("TxtBox", taken + 2));
-    mUIObject.Find(Name("WaittingBox", taken + 1)).SetActive(false);
+    m_currentBox->SetSprites(NumberedName("PuzzleBox", taken + 2));
+    GetChildComponent<engine::Sprite>("BoxNo")->SetSprite(NumberedName("TxtBox", taken + 2));
+    mUIObject.Find(NumberedName("WaittingBox", taken + 1)).SetActive(false);
     AgileManager::Mode2("NewBoxDisplay", m_currentBox->Owner())->OnAllComplete(showPlace).Play();
 }
 

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr const char* Source = "PreRiddle";
+constexpr const char* RiddleSource = "PreRiddle";
 
 void CountGold(int riddle, int price) {
     if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get())
@@ -90,8 +90,8 @@ void UIRiddleReduceTime::OnOpenImmediate() {
     const int riddle = RiddleManager::CurStageNum;
     if (riddles.GetLevelState(riddle) != RiddleManager::LevelState::OPENING) return Close();
     const int price = riddles.GetImmediateOpenGold(riddle);
-    if (!PaymentManager::GetInstance().ConsumeCoins(price, Source))
-        return StoreFront::Current().PopUp(StoreTab::COIN, true, Source);
+    if (!PaymentManager::GetInstance().ConsumeCoins(price, RiddleSource))
+        return StoreFront::Current().PopUp(StoreTab::COIN, true, RiddleSource);
     GameAudio::PlaySound("Purchase");
     CountGold(riddle, price);
     riddles.ImmediateGetReward(riddle);

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr const char* Source = "NewGiftBag";
+constexpr const char* GiftBagSource = "NewGiftBag";
 
 // The pack that the player has begun to pay for, as a row of the table.
 Stored<std::string> s_inPayment{LogOut::Keeps("GiftBagInPayment")};
@@ -44,7 +44,7 @@ void GiftBagManager::BuyGiftBag(const CloudGiftBag& bag, engine::Call callback) 
                                {"Content", bag.Content}, {"PayIndex", bag.PayIndex},
                                {"Price", bag.Price},     {"PopPosition", bag.PopPosition}}
                       .dump();
-    PaymentManager::GetInstance().BuyGiftBag(bag.PayIndex, Source,
+    PaymentManager::GetInstance().BuyGiftBag(bag.PayIndex, GiftBagSource,
                                              Tied([this, bag, callback] { ProcessBuyGiftBag(bag, callback); }));
 }
 
@@ -65,7 +65,7 @@ void GiftBagManager::WatchVideo(const CloudGiftBag& bag, const engine::Call& cal
 
 void GiftBagManager::ProcessBuyGiftBag(const CloudGiftBag& bag, const engine::Call& callback) {
     constexpr double PopUpDelay = 0.2;
-    UINewItem::Append(RewardGranter::Grant(bag.Rewards, Source));
+    UINewItem::Append(RewardGranter::Grant(bag.Rewards, GiftBagSource));
     StoredList& bought = LocalUser::Current.HasBuyNewGiftBags;
     const auto place = static_cast<size_t>(bag.Id);
     bought.Set(place, bought[place] + 1);

@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr const char* Source = "Pet";
+constexpr const char* PetSource = "Pet";
 constexpr const char* NewPetsKey = "PetsNew";
 // A player of so many stages starts the challenge with the bear at hand.
 constexpr int StagesForFirstSlot = 40;
@@ -181,8 +181,8 @@ PetObj* PetManager::BuyHidenPet() {
     const auto isToBeDrawn = [this](const PetData& pet) { return pet.weight > 0 && !MyPets.Contains(pet.id); };
     if (std::ranges::none_of(PetsList, isToBeDrawn)) return nullptr;
     const Price price = GetSpinPetNeed();
-    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, Source)) return nullptr;
-    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, Source);
+    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, PetSource)) return nullptr;
+    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, PetSource);
     return DrawHidenPet();
 }
 
@@ -206,9 +206,10 @@ void PetManager::LevelUp(PetEnum pet) {
     PetObj* owned = GetPetObj(pet);
     if (owned == nullptr || owned->level >= MAX_LEVEL) return;
     const Price price = GetLevelUpNeed(pet);
-    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, Source)) return SumPetLevel();
+    if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, PetSource))
+        return SumPetLevel();
     CheckPetLevelUpChallengeChance(pet);
-    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, Source);
+    UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, PetSource);
     ++owned->level;
     Save();
     SumPetLevel();
@@ -224,7 +225,7 @@ void PetManager::LevelUpWithoutGoldOrPetPoint(PetEnum pet) {
 
 void PetManager::CheckPetLevelUpChallengeChance(PetEnum pet) const {
     if (pet != PetEnum::Pet_Goat || GameUserItemManager::Instance == nullptr) return;
-    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, 1, Source);
+    GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, 1, PetSource);
 }
 
 bool PetManager::CanLevelUpByPetPoint(PetEnum pet) const {

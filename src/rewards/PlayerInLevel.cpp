@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr const char* Source = "PreGame";
+constexpr const char* PreGameSource = "PreGame";
 
 }  // namespace
 
@@ -16,10 +16,10 @@ int PlayerInLevel::GetItemCount(PurchasedItem item) const {
     return GameUserItemManager::Instance->GetItemCount(item);
 }
 bool PlayerInLevel::UseItem(PurchasedItem item, int count) {
-    return GameUserItemManager::Instance->UseItem(item, count, Source);
+    return GameUserItemManager::Instance->UseItem(item, count, PreGameSource);
 }
 void PlayerInLevel::AddItem(PurchasedItem item, int count) {
-    GameUserItemManager::Instance->AddItem(item, count, Source);
+    GameUserItemManager::Instance->AddItem(item, count, PreGameSource);
 }
 void PlayerInLevel::AddTemporaryItem(PurchasedItem item) {
     GameUserItemManager::Instance->AddTemporaryFreeBoxItem(item, 1);

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr const char* Source = "PetPos";
+constexpr const char* PetPlaceSource = "PetPos";
 
 }  // namespace
 
@@ -43,9 +43,9 @@ void UIBuyPetPosition::OnShow() {
 }
 
 void UIBuyPetPosition::OnBuyWithGold() {
-    if (!PaymentManager::GetInstance().ConsumeCoins(m_price, Source)) {
+    if (!PaymentManager::GetInstance().ConsumeCoins(m_price, PetPlaceSource)) {
         GameAudio::PlaySound("Button");
-        return StoreFront::Current().PopUp(StoreTab::COIN, true, Source);
+        return StoreFront::Current().PopUp(StoreTab::COIN, true, PetPlaceSource);
     }
     GameAudio::PlaySound("Purchase");
     OpenPosition();
@@ -53,7 +53,7 @@ void UIBuyPetPosition::OnBuyWithGold() {
 
 void UIBuyPetPosition::OnBuyWithPetPoint() {
     GameAudio::PlaySound("Button");
-    if (PetManager::Instance->UsePetPoint(m_petPoint, Source)) OpenPosition();
+    if (PetManager::Instance->UsePetPoint(m_petPoint, PetPlaceSource)) OpenPosition();
 }
 
 void UIBuyPetPosition::OpenPosition() {

@@ -16,6 +16,7 @@
 #include "engine/scene/Localization.h"
 #include "profile/LocalUser.h"
 #include "rewards/BoxReward.h"
+#include "rewards/UIGiftBag.h"
 #include "ui/RewardPicture.h"
 
 namespace {
@@ -26,9 +27,6 @@ constexpr const char* ShutBox = "TimeStage_Box3";
 constexpr const char* OpenedBox = "TimeStage_Box3_1";
 constexpr size_t MostRewards = 6, MostOfVideos = 4;
 
-std::string PriceText(float price) {
-    return Get("PriceFormat", {TypeExtend::ToString(price)});
-}
 std::string Percent(float part) {
     return std::to_string(std::lround(part * 100)) + "%";
 }
@@ -117,11 +115,11 @@ void UIGift::ShowBackground(const CloudGiftBag& bag) {
 void UIGift::ShowPrices(const CloudGiftBag& bag) {
     constexpr float Never = 0.1f;
     const auto* product = PaymentCatalogue::GetInstance().GetPaymentSubItem(bag.PayIndex);
-    const std::string price = product == nullptr ? PriceText(bag.Price) : product->PriceStr;
+    const std::string price = product == nullptr ? UIGiftBag::PriceText(bag.Price) : product->PriceStr;
     GetChildComponent<engine::Label>("PriceNow")->SetText(price);
     GetChildComponent<engine::Label>("OKText")->SetText(price);
     GetChildComponent<engine::Label>("PriceOld")
-        ->SetText(Get("UIGiftOriginPrice") + " " + PriceText(bag.OriginalPrice));
+        ->SetText(Get("UIGiftOriginPrice") + " " + UIGiftBag::PriceText(bag.OriginalPrice));
     GetChildComponent<engine::Label>("PriceSale")->SetText(Percent(bag.Sale));
     const float removesAds = GameEnviroment::Instance().PurchaseRemoveAds;
     mUIObject.Find("AdsBoard")

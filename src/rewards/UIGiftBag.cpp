@@ -15,11 +15,11 @@ namespace {
 constexpr int HeartPack = 3;
 constexpr size_t SlotCount = 3;
 
-std::string PriceText(float price) {
+}  // namespace
+
+std::string UIGiftBag::PriceText(float price) {
     return engine::Localization::Get("PriceFormat", {TypeExtend::ToString(price)});
 }
-
-}  // namespace
 
 void UIGiftBag::OnCreate() {
     UIWindow::OnCreate();

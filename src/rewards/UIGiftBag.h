@@ -5,6 +5,9 @@
 
 class UIGiftBag : public UIWindow {
 public:
+    // As a store writes it.
+    static std::string PriceText(float price);
+
     void OnCreate() override;
     void OnShow() override;
 };

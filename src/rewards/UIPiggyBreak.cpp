@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr const char* Source = "Piggy";
+constexpr const char* PiggySource = "Piggy";
 
 using engine::Localization::Get;
 
@@ -96,7 +96,7 @@ void UIPiggyBreak::ShowRewards() {
 void UIPiggyBreak::OnOpenClicked() {
     if (std::exchange(isOpenClick, true)) return;
     PiggyManager& piggy = *PiggyManager::Instance;
-    if (!piggy.IsFree()) return UIStore::BuyGiftBag(piggy.GiftBagId(), Source);
+    if (!piggy.IsFree()) return UIStore::BuyGiftBag(piggy.GiftBagId(), PiggySource);
     if (m_video->CanPlay()) {
         // Whoever doesn't watch to the end can try again.
         isOpenClick = false;
@@ -118,7 +118,7 @@ void UIPiggyBreak::Break() {
     m_broken.SetActive(true);
     m_openButton->SetEnabled(false);
     GameAudio::PlaySound("Stone");
-    HudManager::Current().PlayFlyRewards(rewards, Source, starts, {}, CoinsLand);
+    HudManager::Current().PlayFlyRewards(rewards, PiggySource, starts, {}, CoinsLand);
     piggy.OpenPiggy();
     Timer::AddDelayFunc(Farewell, WhileOpen([this] { Close(); }));
 }

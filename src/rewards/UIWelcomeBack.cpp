@@ -16,8 +16,6 @@
 
 namespace {
 
-using enum PurchasedItem;
-
 // Until the player has been greeted, also when the game ends before.
 Stored<int> s_daysAway{"WelcomeBackDays"};
 
@@ -85,6 +83,7 @@ void UIWelcomeBack::OnOpen() {
 }
 
 void UIWelcomeBack::Give(const Gifts& gifts) {
+    using enum PurchasedItem;
     const auto item = [](PurchasedItem kind, int count, int hours = 0) {
         return GameRewards::RewardValue{GameRewardType::Item, count, kind, engine::TimeSpan::FromHours(hours)};
     };

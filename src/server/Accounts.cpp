@@ -34,7 +34,7 @@ const std::vector<Key> PublicKeys{{"displayName", Text, 0, 1000},
                                   {"Pets", Text, 0, 32 << 10}};
 
 // What the game sends back with the rest, and only the back end writes.
-bool IsFixed(std::string_view key) {
+bool IsFixedHere(std::string_view key) {
     constexpr std::array<std::string_view, 13> Fixed{
         "_id",       "userID",          "numid",          "emailAddress", "password",  "LoginTime", "_created",
         "_modified", "ChallengeRoomId", "ChallengeCount", "_time",        "loginName", "_version"};
@@ -43,7 +43,7 @@ bool IsFixed(std::string_view key) {
 
 void Apply(engine::Json& record, const engine::Json& keys, const Caller& caller) {
     for (const auto& [name, value] : keys.items()) {
-        if (IsFixed(name) || record.value(name, engine::Json()) == value) continue;
+        if (IsFixedHere(name) || record.value(name, engine::Json()) == value) continue;
         const Key* key = FindKey(PublicKeys, name);
         record[name] = key == nullptr ? value : CheckValue(*key, value, caller);
     }

@@ -15,7 +15,7 @@ const std::vector<Key> MessageKeys{{"Value1", Number, 1, 8}, {"Value2"},       {
                                    {"_writer", Hidden}};
 const std::vector<std::string_view> MessageGroups{"_owner", "_writer", "Value4"};
 
-const std::vector<Bucket> Table{
+const std::vector<Bucket> BucketTable{
     {.Name = "GameUserShareData",
      .DataType = 1,
      .Message = 6,  // requests to be friends, which strangers may send, too
@@ -211,20 +211,20 @@ std::string Bucket::StoredName() const {
 }
 
 const Bucket& OneBucket(std::string_view name, int dataType) {
-    for (const Bucket& bucket : Table)
+    for (const Bucket& bucket : BucketTable)
         if (bucket.Name == name && bucket.DataType == dataType) return bucket;
     throw engine::Error("no such bucket: " + std::string(name));
 }
 
 const Bucket& BucketOfMessages(int type) {
-    for (const Bucket& bucket : Table)
+    for (const Bucket& bucket : BucketTable)
         if (bucket.May == Others::LeaveMessage && (bucket.Message == type || bucket.Message == 0)) return bucket;
     throw engine::Error("messages lie nowhere");
 }
 
 std::vector<const Bucket*> FindBuckets(std::string_view name, std::string& day) {
     std::vector<const Bucket*> found;
-    for (const Bucket& bucket : Table) {
+    for (const Bucket& bucket : BucketTable) {
         const bool matches = bucket.IsDaily ? name.starts_with(bucket.Name) && IsDay(name.substr(bucket.Name.size()))
                                             : name == bucket.Name;
         if (!matches) continue;

@@ -15,7 +15,7 @@ using Reason = Refusal::Reason;
 
 constexpr int LastLevel = 5;
 // A ranking shows so many players; who is further back sees the best ten and those around himself.
-constexpr int64_t Shown = 20, BestShown = 10, ShownAbove = 5;
+constexpr int64_t RanksShown = 20, BestRanksShown = 10, ShownAbove = 5;
 
 const Bucket& ResultBucket() {
     return OneBucket("GameChallenge");
@@ -129,9 +129,9 @@ engine::Json ChallengeResults::Ranking() {
     const engine::Json player = Accounts::Load(m_connection, m_caller.Player);
     const Selection all = Of(RoomOf(player), DayToRank(player, m_caller));
     const int64_t rank = RankIn(all);
-    engine::Json list = List(all, 0, rank > Shown ? BestShown : Shown);
-    if (rank > Shown)
-        for (engine::Json& entry : List(all, rank - 1 - ShownAbove, Shown - BestShown))
+    engine::Json list = List(all, 0, rank > RanksShown ? BestRanksShown : RanksShown);
+    if (rank > RanksShown)
+        for (engine::Json& entry : List(all, rank - 1 - ShownAbove, RanksShown - BestRanksShown))
             list.push_back(std::move(entry));
     for (engine::Json& entry : list) entry["UserId"] = PlayerIdFor(m_caller.Speaks, entry["UserId"]);
     return {{"rank", rank}, {"usercount", m_table.Count(all)}, {"list1", std::move(list)}};

@@ -12,7 +12,7 @@ namespace server {
 
 namespace {
 
-constexpr size_t IdLength = 24, SaltLength = 32;
+constexpr size_t SaltLength = 32;
 
 std::string RandomDigits(size_t bytes) {
     return engine::Codec::ToHexadecimal(engine::Codec::RandomBytes(bytes));

@@ -8,7 +8,9 @@
 
 namespace server {
 
-// 24 hexadecimal digits that nobody has had before: the seconds since 1970 in the first eight, then chance.
+constexpr size_t IdLength = 24;
+
+// So many hexadecimal digits that nobody has had before: the seconds since 1970 in the first eight, then chance.
 std::string NewId(engine::DateTime now);
 bool IsId(std::string_view text);
 // Whether it is `length` hexadecimal digits in lower case.

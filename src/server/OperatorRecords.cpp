@@ -6,13 +6,12 @@
 
 #include "engine/services/Codec.h"
 #include "engine/services/Files.h"
+#include "server/Ids.h"
 #include "server/JsonFiles.h"
 
 namespace server {
 
 namespace {
-
-constexpr size_t IdLength = 24;
 
 engine::DateTime TimeOf(const std::filesystem::path& file) {
     const auto time = std::chrono::file_clock::to_sys(std::filesystem::last_write_time(file)).time_since_epoch();

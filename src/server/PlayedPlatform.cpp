@@ -17,7 +17,7 @@ std::string IdOf(const std::string& file) {
     return std::to_string(std::stoull(engine::Codec::Sha256(file).substr(0, Length), nullptr, 16));
 }
 
-Answer Refuse(const std::string& words) {
+Answer RefusalOf(const std::string& words) {
     return Answer::Of({{"error", {{"message", words}}}}, 400);
 }
 
@@ -59,16 +59,16 @@ Answer PlayedPlatform::AnswerTo(const Request& request) const {
     const Person* person = who == "me" ? caller : Find(&Person::Id, who);
     if (what == "picture" && person != nullptr && !person->Picture.empty())
         return {200, person->Picture, Bodies::PictureType(person->Picture)};
-    if (caller == nullptr) return Refuse("an access token is needed");
+    if (caller == nullptr) return RefusalOf("an access token is needed");
     if (who == "app") return Answer::Of({{"id", App}});
-    if (person != caller) return Refuse("no such request");
+    if (person != caller) return RefusalOf("no such request");
     if (what.empty()) return Answer::Of({{"id", caller->Id}, {"name", caller->Name}});
-    return what == "friends" ? Answer::Of({{"data", FriendsOf(*caller)}}) : Refuse("no such request");
+    return what == "friends" ? Answer::Of({{"data", FriendsOf(*caller)}}) : RefusalOf("no such request");
 }
 
 Answer PlayedPlatform::LogIn(const Request& request) const {
     const auto found = m_people.find(engine::GetMember<std::string>(request.Document(), "person"));
-    if (found == m_people.end()) return Refuse("there is nobody of this name");
+    if (found == m_people.end()) return RefusalOf("there is nobody of this name");
     return Answer::Of({{"access_token", found->second.Token}, {"id", found->second.Id}});
 }
 

@@ -25,7 +25,7 @@ namespace {
 using engine::Json;
 
 constexpr int LevelUnit = CloudChallenge::LevelUnit, MostPoints = 10'000'000;
-constexpr int Places = 1000;  // of a new room
+constexpr int PlacesInNewRoom = 1000;
 
 // A value, or the text that holds it.
 Json Unpacked(const Json* value) {
@@ -179,7 +179,7 @@ void ChallengeResults::Book(const Result& result, bool asksPlayer) {
     const Json parameters{{"challengescore", result.Score + result.Level * LevelUnit},
                           {"challengelevel", result.Level},
                           {"useraccount", CloudLoginManager::Instance->Account()},
-                          {"emptypos", Places},
+                          {"emptypos", PlacesInNewRoom},
                           {"roomid", player->ChallengeRoomId.Get()},
                           {"gameuserid", player->UserId()}};
     CloudServerCodeEntry().Execute("add_challengeData", parameters,
@@ -236,13 +236,13 @@ void ChallengeResults::QueryChallengeRooms(const RoomsFound& onSuccess, const en
 
 void ChallengeResults::ChangeChallengeRoom(int roomId, const engine::Call& onSuccess, const engine::Call& onError) {
     if (Player() == nullptr) return onError();
-    CloudServerCodeEntry().Execute("change_challengeRoom",
-                                   {{"gameuserid", Player()->UserId()}, {"roomid", roomId}, {"emptypos", Places}},
-                                   Tied([=](const Json& answer, const CloudRequestState&) {
-                                       bool hasMoved = false;
-                                       engine::Guard("change of the room", [&] { hasMoved = TakeChanges(answer); });
-                                       (hasMoved ? onSuccess : onError)();
-                                   }));
+    CloudServerCodeEntry().Execute(
+        "change_challengeRoom", {{"gameuserid", Player()->UserId()}, {"roomid", roomId}, {"emptypos", PlacesInNewRoom}},
+        Tied([=](const Json& answer, const CloudRequestState&) {
+            bool hasMoved = false;
+            engine::Guard("change of the room", [&] { hasMoved = TakeChanges(answer); });
+            (hasMoved ? onSuccess : onError)();
+        }));
 }
 
 const CloudRoom* ChallengeResults::EmptiestRoom(const RoomList& rooms, bool isForActivity) {

@@ -12,8 +12,8 @@
 
 namespace {
 
-constexpr size_t Places = 20;
-constexpr const char* BucketName = "NewGameLevel";
+constexpr size_t BoardPlaces = 20;
+constexpr const char* LevelBucket = "NewGameLevel";
 
 std::string TagOr(const std::string& tag) {
     return tag.empty() ? "Stage" : tag;
@@ -64,7 +64,7 @@ void LevelBoards::Load(int level, const std::string& tag, const engine::Call& on
     if (time > 0 && Timer::GetSysTimeSinceStartUp() - time < Freshness) return onSuccess();
     CloudQuery query(CloudClause::And({CloudClause::Equals("Level", level), CloudClause::Equals("Tag", TagOr(tag))}));
     query.SortByDesc("Score");
-    query.SetLimit(Places);
+    query.SetLimit(BoardPlaces);
     const auto take = [=, this](const Board& rows, const CloudObjects&, const CloudRequestState& state) {
         if (!state.ResponseSuccess) return onError();
         Entry& entry = Find(level, tag);
@@ -74,7 +74,7 @@ void LevelBoards::Load(int level, const std::string& tag, const engine::Call& on
         Keep(KeyOf(level, tag));
         onSuccess();
     };
-    CloudBucket(BucketName).Query<CloudLevelData>(query, Tied(take));
+    CloudBucket(LevelBucket).Query<CloudLevelData>(query, Tied(take));
 }
 
 void LevelBoards::GetLevelScoreData(int level, const std::string& tag, const Found& onSuccess,
@@ -115,8 +115,8 @@ void LevelBoards::Send(int level, int score, int star, const std::string& tag, c
     const bool isThere = own != rows.end();
     const bool isKnown =
         isThere && own->Score >= result.Score && own->Head == result.Head && own->DisplayName == result.DisplayName;
-    if (isKnown || (!isThere && rows.size() >= Places && rows.back().Score >= result.Score)) return callback();
-    const auto row = CloudBucket(BucketName).CreateNewObj();
+    if (isKnown || (!isThere && rows.size() >= BoardPlaces && rows.back().Score >= result.Score)) return callback();
+    const auto row = CloudBucket(LevelBucket).CreateNewObj();
     row->Set("Score", result.Score);
     row->Set("StarNum", result.Star);
     row->Set("Head", result.Head);
@@ -135,7 +135,7 @@ void LevelBoards::Send(int level, int score, int star, const std::string& tag, c
         std::erase_if(board, [&](const CloudLevelData& one) { return one.UserId == placed.UserId; });
         board.push_back(placed);
         Sort(board);
-        board.resize(std::min(board.size(), Places));
+        board.resize(std::min(board.size(), BoardPlaces));
         Keep(KeyOf(level, tag));
         callback();
     }));

@@ -10,8 +10,8 @@
 
 namespace {
 
-constexpr int Places = 100;
-constexpr const char* BucketName = "ChallengeWeekRank";
+constexpr int WeekPlaces = 100;
+constexpr const char* WeekBucket = "ChallengeWeekRank";
 
 int PresentWeek() {
     return TypeExtend::WeekOfYear(GlobalVars::ServerTime());
@@ -42,9 +42,9 @@ void WeekRanking::UploadMonthChallengeData() const {
     const CloudGameUser* const player = Player();
     if (player == nullptr) return;
     const int reputation = Reputation(*player);
-    const bool isFull = m_listedWeek == PresentWeek() && ChallengeWeekList.size() >= Places;
+    const bool isFull = m_listedWeek == PresentWeek() && ChallengeWeekList.size() >= WeekPlaces;
     if (reputation <= 0 || (isFull && ChallengeWeekList.back().Reputation >= reputation)) return;
-    const auto row = CloudBucket(BucketName).CreateNewObj();
+    const auto row = CloudBucket(WeekBucket).CreateNewObj();
     row->Set("Reputation", reputation);
     row->Set("Head", player->HeadUrl.Get());
     row->Set("UserName", player->DisplayName());
@@ -57,7 +57,7 @@ void WeekRanking::GetChallengeWeekRank(const engine::Call& onSuccess, const engi
     const int week = PresentWeek();
     CloudQuery query(CloudClause::Equals("Week", week));
     query.SortByDesc("Reputation");
-    query.SetLimit(Places);
+    query.SetLimit(WeekPlaces);
     const auto take = [=, this](const List& list, const CloudObjects&, const CloudRequestState& state) {
         const CloudGameUser* const player = Player();
         const bool isLoaded = state.ResponseSuccess && player != nullptr;
@@ -68,7 +68,7 @@ void WeekRanking::GetChallengeWeekRank(const engine::Call& onSuccess, const engi
         }
         (isLoaded ? onSuccess : onError)();
     };
-    CloudBucket(BucketName).Query<CloudChallengeMonthData>(query, Tied(take));
+    CloudBucket(WeekBucket).Query<CloudChallengeMonthData>(query, Tied(take));
 }
 
 // His row has the present name and head. Where his last reputation got lost on the way there, it is sent again.
@@ -87,7 +87,7 @@ void WeekRanking::PlaceOwn(const CloudGameUser& player) {
         if (own == ChallengeWeekList.end()) own = ChallengeWeekList.insert(own, {.UserId = player.UserId()});
         own->Reputation = reputation;
         sort();
-        ChallengeWeekList.resize(std::min<size_t>(ChallengeWeekList.size(), Places));
+        ChallengeWeekList.resize(std::min<size_t>(ChallengeWeekList.size(), WeekPlaces));
         own = find();
     }
     const bool isThere = own != ChallengeWeekList.end();

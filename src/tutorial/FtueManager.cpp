@@ -26,7 +26,7 @@ FtueProgress::Items Select(const FtueProgress::Items& items, const Condition& co
     return selected;
 }
 
-UIFTUENew& Window() {
+UIFTUENew& NewWindow() {
     return *UIWindowManager::Singleton->GetUIWindow<UIFTUENew>();
 }
 
@@ -136,7 +136,7 @@ void FtueManager::FinishedFtue() {
 void FtueManager::FollowProgress() {
     if (UIWindowManager::Singleton->IsVisible<UIFTUENew>()) {
         FinishedFtue();
-        Window().EndFTUE();
+        NewWindow().EndFTUE();
     }
     for (const FtueType type : {FtueType::Game, FtueType::Map})
         SetFtueFinishedStage(type, LocalUser::Current.FinishedStageCount);
@@ -145,8 +145,8 @@ void FtueManager::FollowProgress() {
 
 bool FtueManager::Show(const FtueProgress::Items& items, engine::Call whenOver) {
     if (items.empty()) return false;
-    Window().LoadFtueData(items);
-    Window().ShowFTUE(std::move(whenOver));
+    NewWindow().LoadFtueData(items);
+    NewWindow().ShowFTUE(std::move(whenOver));
     return true;
 }
 
@@ -167,7 +167,7 @@ void FtueManager::OnWindowComes(const std::string& window) const {
 
 void FtueManager::OnWindowShown(const std::string& window) const {
     if (!HasFtue() || !Show(CurrentFtue->GetWindowFtue(window, 0))) return;
-    Window().SetShowWindowCallback(engine::Free([] { ShowMask(false); }));
+    NewWindow().SetShowWindowCallback(engine::Free([] { ShowMask(false); }));
 }
 
 void FtueManager::OnWindowHidden(const std::string& window) const {
@@ -175,7 +175,7 @@ void FtueManager::OnWindowHidden(const std::string& window) const {
     // One that closes early takes what it was to be told with it.
     if (CurrentFtue->HasPopWindowFtue(window)) {
         ShowMask(false);
-        if (!CurrentFtue->HasCloseWindowFtue(window)) Window().GiveUp();
+        if (!CurrentFtue->HasCloseWindowFtue(window)) NewWindow().GiveUp();
     }
     Show(CurrentFtue->GetWindowFtue(window, 1));
 }

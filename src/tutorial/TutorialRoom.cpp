@@ -13,17 +13,17 @@
 
 namespace {
 
-UIFTUE& Window() {
+UIFTUE& MapWindow() {
     return *UIWindowManager::Singleton->GetUIWindow<UIFTUE>();
 }
 
 class Tutorials : public MapTutorials {
 public:
-    bool Load(const std::string& file) override { return Window().LoadFtueDataFile(file); }
-    void Show() override { Window().ShowOnMap(); }
+    bool Load(const std::string& file) override { return MapWindow().LoadFtueDataFile(file); }
+    void Show() override { MapWindow().ShowOnMap(); }
     void MoveToUi() override {
-        if (Window().CurWindowCamera != UIWindow::WindowCamera::UICamera)
-            UIWindowManager::Singleton->MoveWindowToCamera(&Window(), UIWindow::WindowCamera::UICamera);
+        if (MapWindow().CurWindowCamera != UIWindow::WindowCamera::UICamera)
+            UIWindowManager::Singleton->MoveWindowToCamera(&MapWindow(), UIWindow::WindowCamera::UICamera);
     }
     bool HoldsScreen() const override {
         const UIFTUE* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIFTUE>();
@@ -33,7 +33,7 @@ public:
         if (UIFTUE* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIFTUE>()) window->ForgetFtue();
     }
     void EndStep() override {
-        if (UIWindowManager::Singleton->IsVisible<UIFTUE>()) Window().EndFTUEStep();
+        if (UIWindowManager::Singleton->IsVisible<UIFTUE>()) MapWindow().EndFTUEStep();
         if (UIFTUENew* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIFTUENew>()) window->EndFTUE();
     }
 

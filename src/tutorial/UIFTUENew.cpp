@@ -17,8 +17,8 @@
 
 namespace {
 
-constexpr engine::Vector3 WholeScreen{2048, 2048, 1};
-constexpr int PictureCount = 9;
+constexpr engine::Vector3 WholeScreenSize{2048, 2048, 1};
+constexpr int DialogPictures = 9;
 constexpr int BeforeBoard = 12;  // the dark in a level, behind raised pieces
 
 // It talks about the board, not about a window over it.
@@ -137,7 +137,7 @@ void UIFTUENew::StandBeforeWindow() {
 
 void UIFTUENew::ShowPicture() const {
     const FtueItem& item = Item();
-    for (int place = 0; place < PictureCount; ++place) {
+    for (int place = 0; place < DialogPictures; ++place) {
         const auto picture = GetChildComponent<engine::Sprite>("Picture" + std::to_string(place + 1));
         picture->Owner().SetActive(!item.pic.empty() && place == item.picturePos);
         if (picture->Owner().IsActive()) picture->SetSprite(item.pic);
@@ -154,7 +154,7 @@ void UIFTUENew::SetPrompt(const char* key) const {
 void UIFTUENew::NextDialog() {
     m_state = State::PlayingDialog;
     m_dialogCollider->SetEnabled(true);
-    m_dialogCollider->Size = WholeScreen;
+    m_dialogCollider->Size = WholeScreenSize;
     m_dialogEffect->ShowEffect();
     m_clickLabel->Owner().SetActive(false);
     Part("FtueContinueBtn").SetActive(false);

@@ -24,11 +24,11 @@ Routine Count(int& parts, int frames) {
 }
 
 // Says when it is destroyed.
-struct Witness {
+struct FrameWitness {
     int* destroyed;
-    explicit Witness(int& counter) : destroyed(&counter) {}
-    Witness(const Witness&) = delete;
-    ~Witness() { ++*destroyed; }
+    explicit FrameWitness(int& counter) : destroyed(&counter) {}
+    FrameWitness(const FrameWitness&) = delete;
+    ~FrameWitness() { ++*destroyed; }
 };
 
 }  // namespace
@@ -94,7 +94,7 @@ TEST(Routine, WaitsForOthersAndGetsTheirFailures) {
 TEST(Routine, AFailureEndsOneRoutineOnly) {
     int parts = 0, destroyed = 0;
     const RunningRoutine failing = Routines::Start([&]() -> Routine {
-        const Witness witness(destroyed);
+        const FrameWitness witness(destroyed);
         co_await NextFrame();
         throw std::runtime_error("expected by the test");
     });
@@ -108,14 +108,14 @@ TEST(Routine, AFailureEndsOneRoutineOnly) {
 TEST(Routine, StopsFromOutsideAndFromInside) {
     int destroyed = 0, parts = 0;
     const auto forever = [&]() -> Routine {
-        const Witness witness(destroyed);
+        const FrameWitness witness(destroyed);
         while (true) {
             ++parts;
             co_await NextFrame();
         }
     };
     RunningRoutine outer = Routines::Start([&]() -> Routine {
-        const Witness witness(destroyed);
+        const FrameWitness witness(destroyed);
         co_await forever();
     });
     outer.Stop();
@@ -125,7 +125,7 @@ TEST(Routine, StopsFromOutsideAndFromInside) {
 
     RunningRoutine self;
     self = Routines::Start([&]() -> Routine {
-        const Witness witness(destroyed);
+        const FrameWitness witness(destroyed);
         co_await NextFrame();
         self.Stop();
         EXPECT_EQ(destroyed, 2);

@@ -7,7 +7,7 @@ using namespace engine;
 
 namespace {
 
-constexpr const char* Shared = "GameUserShareData";
+constexpr const char* SharedData = "GameUserShareData";
 
 class Records : public testing::Test {
 protected:
@@ -38,7 +38,7 @@ TEST_F(Records, StrangersGetWhatTheTableAllows) {
         bool IsSeen;
         int Change;  // the code that a stranger's change gets
     };
-    for (const Case& test : {Case{Shared, {{"DataType", 4}, {"Value2", "{}"}}, false, 403},
+    for (const Case& test : {Case{SharedData, {{"DataType", 4}, {"Value2", "{}"}}, false, 403},
                              {"StageComment", Comment(3), true, 200},
                              {"NewGameLevel", row, true, 200},
                              {"AdsSource", {{"source", "campaign"}}, false, 403},
@@ -76,26 +76,26 @@ TEST_F(Records, WhatAnotherGameCannotReadIsRefused) {
           {{"DataType", 3}, {"Value1", "CODE"}, {"Value2", "soon"}},
           {{"DataType", 4}, {"Value99", 1}},
           {{"DataType", 9}}})
-        EXPECT_GE(Make(ann, Shared, bad).Code, 400) << PrintJson(bad);
+        EXPECT_GE(Make(ann, SharedData, bad).Code, 400) << PrintJson(bad);
     EXPECT_EQ(Make(ann, "NewGameLevel", {{"Level", 1}, {"Tag", "Stage"}, {"Score", 1}, {"UserId", bob.Id}}).Code, 400);
     EXPECT_EQ(Make(ann, "StageComment", {{"Level", 1}}).Code, 400);
-    EXPECT_EQ(Make(ann, Shared, {{"DataType", 3}, {"Value1", std::string(40 << 10, 'x')}}).Code, 400);
-    EXPECT_EQ(ann.Send("POST", Objects(Shared), "[[[").Code, 400);
+    EXPECT_EQ(Make(ann, SharedData, {{"DataType", 3}, {"Value1", std::string(40 << 10, 'x')}}).Code, 400);
+    EXPECT_EQ(ann.Send("POST", Objects(SharedData), "[[[").Code, 400);
     const std::string comment = Make(ann, "StageComment", Comment(3)).Body["objectID"];
     EXPECT_EQ(ann.Ask("PATCH", Objects("StageComment", comment), {{"DisplayName", nullptr}}).Code, 400);
 }
 
 TEST_F(Records, ACodeIsUsedOnce) {
     const auto use = [](const Backend::Player& player, const char* code, const char* date) {
-        return Make(player, Shared, {{"DataType", 3}, {"Value1", code}, {"Value2", date}});
+        return Make(player, SharedData, {{"DataType", 3}, {"Value1", code}, {"Value2", date}});
     };
     const Backend::Reply first = use(ann, "SUMMER26", "2026-12-22T10:00:00");
     EXPECT_EQ(first.Code, 201);
     const std::string id = first.Body["objectID"];
     EXPECT_EQ(use(ann, "SUMMER26", "2026-12-22T10:00:00").Body["objectID"], id);  // the first answer was lost
     EXPECT_EQ(use(ann, "SUMMER26", "2026-12-22T10:00:01").Code, 409);
-    EXPECT_EQ(ann.Ask("PATCH", Objects(Shared, id), {{"Value1", "OTHER"}}).Code, 403);
-    EXPECT_EQ(ann.Ask("DELETE", Objects(Shared, id)).Code, 403);
+    EXPECT_EQ(ann.Ask("PATCH", Objects(SharedData, id), {{"Value1", "OTHER"}}).Code, 403);
+    EXPECT_EQ(ann.Ask("DELETE", Objects(SharedData, id)).Code, 403);
     EXPECT_EQ(use(ann, "WINTER26", "2026-12-22T10:00:01").Code, 201);
     EXPECT_EQ(use(bob, "SUMMER26", "2026-12-22T10:00:01").Code, 201);
 }
@@ -106,14 +106,14 @@ TEST_F(Records, LikesAndCountsGrowByOne) {
         EXPECT_EQ(bob.Ask("PATCH", Objects("StageComment", comment), {{"Sentiment", 99}}).Body["Sentiment"], 1);
     EXPECT_EQ(ann.Ask("PATCH", Objects("StageComment", comment), {{"Sentiment", 99}}).Body["Sentiment"], 2);
 
-    const Json likes = bob.Find(Shared, Both(Equal("_owner", ann.Id), Equal("DataType", 6)));
+    const Json likes = bob.Find(SharedData, Both(Equal("_owner", ann.Id), Equal("DataType", 6)));
     ASSERT_EQ(likes.size(), 1u);
     const std::string id = likes[0]["_id"];
-    EXPECT_EQ(bob.Ask("PATCH", Objects(Shared, id), {{"Value1", 7}, {"Value2", 7}}).Body["Value1"], 1);
-    EXPECT_EQ(bob.Ask("PATCH", Objects(Shared, id), {{"Value1", 8}}).Body["Value1"], 1);
+    EXPECT_EQ(bob.Ask("PATCH", Objects(SharedData, id), {{"Value1", 7}, {"Value2", 7}}).Body["Value1"], 1);
+    EXPECT_EQ(bob.Ask("PATCH", Objects(SharedData, id), {{"Value1", 8}}).Body["Value1"], 1);
     const int most = std::numeric_limits<int>::max();
-    EXPECT_EQ(ann.Ask("PATCH", Objects(Shared, id), {{"Value1", most}}).Body["Value1"], most);
-    EXPECT_EQ(backend.Join('c').Ask("PATCH", Objects(Shared, id), {{"Value1", 8}}).Body["Value1"], most);
+    EXPECT_EQ(ann.Ask("PATCH", Objects(SharedData, id), {{"Value1", most}}).Body["Value1"], most);
+    EXPECT_EQ(backend.Join('c').Ask("PATCH", Objects(SharedData, id), {{"Value1", 8}}).Body["Value1"], most);
 
     const Json count{{"Stage", 3}, {"Count", 0}};
     const std::string first = Make(ann, "StageCommentCount", count).Body["objectID"];
@@ -148,8 +148,8 @@ TEST_F(Records, APlayerIsLikedOnceADayByEach) {
     Backend clocked("2026-12-22T23:00:00");
     const Backend::Player one = clocked.Join('a');
     Backend::Player other = clocked.Join('b');
-    const std::string id = other.Find(Shared, Both(Equal("_owner", one.Id), Equal("DataType", 6)))[0]["_id"];
-    const auto like = [&] { return other.Ask("PATCH", Objects(Shared, id), {{"Value1", 1}}).Body["Value1"]; };
+    const std::string id = other.Find(SharedData, Both(Equal("_owner", one.Id), Equal("DataType", 6)))[0]["_id"];
+    const auto like = [&] { return other.Ask("PATCH", Objects(SharedData, id), {{"Value1", 1}}).Body["Value1"]; };
     EXPECT_EQ(like(), 1);
     EXPECT_EQ(like(), 1);
     other.Clock = "2026-12-23T01:00:00";
@@ -225,11 +225,11 @@ TEST_F(Records, AWeekIsThePresentOne) {
 TEST_F(Records, ALongAnswerComesInPages) {
     const std::string large(250 << 10, 'x');
     for (int i = 0; i < 11; ++i)
-        ASSERT_EQ(Make(ann, Shared, {{"DataType", 4}, {"Value1", i}, {"Value2", large}}).Code, 201);
+        ASSERT_EQ(Make(ann, SharedData, {{"DataType", 4}, {"Value1", i}, {"Value2", large}}).Code, 201);
     size_t backups = 0, pages = 0;
     Json query{{"bucketQuery", {{"clause", All()}}}, {"bestEffortLimit", 4}};
     while (true) {
-        const Json answer = ann.Ask("POST", std::string("buckets/") + Shared + "/query", query).Body;
+        const Json answer = ann.Ask("POST", std::string("buckets/") + SharedData + "/query", query).Body;
         for (const Json& record : answer["results"]) backups += record["DataType"] == 4;
         ++pages;
         if (!answer.contains("nextPaginationKey")) break;

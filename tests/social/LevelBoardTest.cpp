@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int Unit = CloudLevelData::StarUnit, Level = 7;
+constexpr int StarUnit = CloudLevelData::StarUnit, BoardLevel = 7;
 
 class LevelBoardTest : public testing::Test {
 protected:
@@ -15,12 +15,12 @@ protected:
     }
 
     void Win(int points, int stars) {
-        LocalUser::Current.StageScores.Set(Level - 1, points);
-        LocalUser::Current.StageStars.Set(Level - 1, stars);
+        LocalUser::Current.StageScores.Set(BoardLevel - 1, points);
+        LocalUser::Current.StageStars.Set(BoardLevel - 1, stars);
     }
     void Upload(int points, int stars) {
         int ends = 0;
-        Boards.UploadLevelData(Level, points, stars, "", engine::Free([&] { ++ends; }));
+        Boards.UploadLevelData(BoardLevel, points, stars, "", engine::Free([&] { ++ends; }));
         EXPECT_TRUE(Game.Until([&] { return ends > 0; }));
         EXPECT_EQ(ends, 1);
     }
@@ -28,7 +28,7 @@ protected:
     LevelBoards::Board Look() {
         Timer::Advance(61);
         std::optional<LevelBoards::Board> found;
-        Boards.GetLevelScoreData(Level, "", engine::Free([&](const LevelBoards::Board& board) { found = board; }),
+        Boards.GetLevelScoreData(BoardLevel, "", engine::Free([&](const LevelBoards::Board& board) { found = board; }),
                                  engine::Free([&] { found.emplace(); }));
         EXPECT_TRUE(Game.Until([&] { return found.has_value(); }));
         return *found;
@@ -55,7 +55,7 @@ TEST_F(LevelBoardTest, TheBestResultStandsThereWhateverWasLost) {
     EXPECT_TRUE(Look().empty());
     engine::Http::SetLine({});
     ASSERT_EQ(Look().size(), 1);
-    EXPECT_EQ(Boards.Known(Level, "")[0].Score, 2 * Unit + 40'000);
+    EXPECT_EQ(Boards.Known(BoardLevel, "")[0].Score, 2 * StarUnit + 40'000);
 
     // More stars count more than points, and a worse result changes nothing.
     Win(35'000, 3);
@@ -65,9 +65,9 @@ TEST_F(LevelBoardTest, TheBestResultStandsThereWhateverWasLost) {
     ASSERT_EQ(board.size(), 1);
     EXPECT_EQ(board[0].Star, 3);
     EXPECT_EQ(board[0].Points(), 35'000);
-    EXPECT_TRUE(Boards.Known(Level, "Riddle").empty());
+    EXPECT_TRUE(Boards.Known(BoardLevel, "Riddle").empty());
 
     // The next run shows it before anybody answers.
     LevelBoards later;
-    EXPECT_EQ(later.Known(Level, "").size(), 1);
+    EXPECT_EQ(later.Known(BoardLevel, "").size(), 1);
 }

@@ -11,13 +11,13 @@
 
 namespace {
 
-std::string s_log;
+std::string s_notes;
 
 engine::Call Note(const char* word) {
-    return engine::Free([word] { s_log += word; });
+    return engine::Free([word] { s_notes += word; });
 }
-std::string TakeLog() {
-    return std::exchange(s_log, "");
+std::string TakeNotes() {
+    return std::exchange(s_notes, "");
 }
 
 }  // namespace
@@ -26,7 +26,7 @@ class BoxesTest : public WindowTest {
 protected:
     void SetUp() override {
         WindowTest::SetUp();
-        s_log.clear();
+        s_notes.clear();
     }
     template <typename T>
     T& Get() {
@@ -51,7 +51,7 @@ TEST_F(BoxesTest, AMessageClosesAfterItsActions) {
     EXPECT_EQ("new", TextOf(box, "MessageLabel"));
     EXPECT_FALSE(IsSeen(box, "LeftBtn"));
     Tap(box, "MidBtn");
-    EXPECT_EQ("ok new ", TakeLog());
+    EXPECT_EQ("ok new ", TakeNotes());
     Play(1);
     EXPECT_FALSE(box.Visible());
     EXPECT_TRUE(parked.Visible());
@@ -62,7 +62,7 @@ TEST_F(BoxesTest, AMessageClosesAfterItsActions) {
     box.OnBackKey();
     UIMessageBox::Show("next", true);
     Tap(box, "MidBtn");
-    EXPECT_EQ("", TakeLog());
+    EXPECT_EQ("", TakeNotes());
 }
 
 TEST_F(BoxesTest, AMessageMayLeadToTheNext) {
@@ -89,7 +89,7 @@ TEST_F(BoxesTest, AQuestionStaysUntilItsActionClosesIt) {
     UIMessageBox::ShowConfirm(
         "?", true, Note("left "),
         [] {
-            s_log += "right ";
+            s_notes += "right ";
             UIWindow::ClosePopUp();
         },
         "No", "");
@@ -103,7 +103,7 @@ TEST_F(BoxesTest, AQuestionStaysUntilItsActionClosesIt) {
     Tap(box, "RightBtn");
     Play(1);
     EXPECT_FALSE(box.Visible());
-    EXPECT_EQ("left right ", TakeLog());
+    EXPECT_EQ("left right ", TakeNotes());
 }
 
 TEST_F(BoxesTest, FontSizeAndIconAreForOneMessage) {
@@ -142,7 +142,7 @@ TEST_F(BoxesTest, AWaitTimesOutInEveryForm) {
 
     wait.StartWait(1, "wait", Note("finished "), Note("late "));
     Play(2);
-    EXPECT_EQ("late ", TakeLog());
+    EXPECT_EQ("late ", TakeNotes());
     EXPECT_FALSE(wait.Visible());
     EXPECT_TRUE(other.Visible());
 
@@ -165,7 +165,7 @@ TEST_F(BoxesTest, AWaitTimesOutInEveryForm) {
     Play(1);
     EXPECT_FALSE(wait.Visible());
     EXPECT_TRUE(other.Visible());
-    EXPECT_EQ("", TakeLog());
+    EXPECT_EQ("", TakeNotes());
 }
 
 TEST_F(BoxesTest, EachWaitHasItsOwnEnd) {
@@ -178,7 +178,7 @@ TEST_F(BoxesTest, EachWaitHasItsOwnEnd) {
     wait.EndWait(cancelled);
     Play(1);
     EXPECT_TRUE(wait.Visible());
-    EXPECT_EQ("given-up ", TakeLog());
+    EXPECT_EQ("given-up ", TakeNotes());
 
     const int login = wait.StartWaitWithoutPop(60, "login", Note("logged-in "));
     EXPECT_EQ("login", TextOf(wait, "IntroduceLabel"));
@@ -187,7 +187,7 @@ TEST_F(BoxesTest, EachWaitHasItsOwnEnd) {
     wait.EndWait(payment);
     Play(1);
     EXPECT_FALSE(wait.Visible());
-    EXPECT_EQ("logged-in paid ", TakeLog());
+    EXPECT_EQ("logged-in paid ", TakeNotes());
 }
 
 TEST_F(BoxesTest, AWaitRunsOnBelowAMessage) {
@@ -208,7 +208,7 @@ TEST_F(BoxesTest, AWaitRunsOnBelowAMessage) {
     Tap(message, "MidBtn");
     Play(1);
     EXPECT_FALSE(wait.Visible());
-    EXPECT_EQ("answered late ", TakeLog());
+    EXPECT_EQ("answered late ", TakeNotes());
 
     wait.StartWaitWithoutPop(60, "wait");
     UIMessageBox::Show("news", true);
@@ -219,15 +219,15 @@ TEST_F(BoxesTest, TheLoadingCoverHidesTheScreenUntilItIsToldToGo) {
     UILoading& cover = Get<UILoading>();
     UILoading::ShowLoading(Note("covered "));
     EXPECT_TRUE(GlobalVars::IsLoading);
-    EXPECT_EQ("", TakeLog());
+    EXPECT_EQ("", TakeNotes());
     Play(1);
-    EXPECT_EQ("covered ", TakeLog());
+    EXPECT_EQ("covered ", TakeNotes());
     UILoading::ShowLoading(Note("still "));
-    EXPECT_EQ("still ", TakeLog());
+    EXPECT_EQ("still ", TakeNotes());
 
     UILoading::HideLoading(Note("gone "));
     UILoading::ShowLoading();
-    EXPECT_EQ("gone ", TakeLog());
+    EXPECT_EQ("gone ", TakeNotes());
     EXPECT_TRUE(GlobalVars::IsLoading);
     Play(1);
     UILoading::HideLoading(Note("gone "));
@@ -236,7 +236,7 @@ TEST_F(BoxesTest, TheLoadingCoverHidesTheScreenUntilItIsToldToGo) {
     // What shines through takes no touches yet.
     EXPECT_TRUE(engine::Touch::Press(0, {engine::Screen::PixelWidth() / 2.0f, engine::Screen::PixelHeight() / 2.0f}));
     Play(1);
-    EXPECT_EQ("gone ", TakeLog());
+    EXPECT_EQ("gone ", TakeNotes());
     EXPECT_FALSE(GlobalVars::IsLoading);
     EXPECT_FALSE(cover.Visible());
 }
@@ -247,7 +247,7 @@ TEST_F(BoxesTest, WhoeverAsksForTheLoadingCoverIsAnswered) {
     UILoading::ShowLoading([] { throw engine::Error("no level"); });
     UILoading::ShowLoading(Note("last "));
     Play(1);
-    EXPECT_EQ("first last ", TakeLog());
+    EXPECT_EQ("first last ", TakeNotes());
     Play(1);
     EXPECT_FALSE(GlobalVars::IsLoading);
 }
@@ -269,12 +269,12 @@ TEST_F(BoxesTest, TheLoadingCoverAsksItsConditionUntilItKnows) {
     answer = Result::Failed;
     Play(1);
     EXPECT_FALSE(cover.Visible());
-    EXPECT_EQ("covered failed ", TakeLog());
+    EXPECT_EQ("covered failed ", TakeNotes());
 
     answer = Result::Waiting;
     UILoading::ShowLoadingWaitServer(condition, 2, {}, Note("late "));
     Play(3);
-    EXPECT_EQ("late ", TakeLog());
+    EXPECT_EQ("late ", TakeNotes());
     EXPECT_EQ("ServerTimeOut", TextOf(Get<UIMessageBox>(), "MessageLabel"));
     UILoading::ShowLoadingWaitServer(condition, 20, {}, Note("failed "));
     Play(1);
@@ -297,8 +297,8 @@ TEST_F(BoxesTest, SeveralFlightsHaveOneEnd) {
     first();
     first();
     Play(0.1);
-    EXPECT_EQ("", TakeLog());
+    EXPECT_EQ("", TakeNotes());
     second = nullptr;  // dropped with its flight
     Play(0.1);
-    EXPECT_EQ("landed ", TakeLog());
+    EXPECT_EQ("landed ", TakeNotes());
 }

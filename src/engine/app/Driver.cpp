@@ -53,7 +53,7 @@ void WaitForWork() {
 }
 
 // The script's process and the program's exchange messages: a length, then the text.
-bool Transfer(int socket, void* bytes, size_t count, bool write) {
+bool TransferBytes(int socket, void* bytes, size_t count, bool write) {
     char* next = static_cast<char*>(bytes);
     while (count > 0) {
         const ssize_t done = write ? send(socket, next, count, MSG_NOSIGNAL) : recv(socket, next, count, 0);
@@ -74,14 +74,14 @@ double ProcessorTime() {
 
 bool Send(int socket, std::string text) {
     uint32_t length = text.size();
-    return Transfer(socket, &length, sizeof length, true) && Transfer(socket, text.data(), length, true);
+    return TransferBytes(socket, &length, sizeof length, true) && TransferBytes(socket, text.data(), length, true);
 }
 
 std::optional<std::string> Receive(int socket) {
     uint32_t length = 0;
-    if (!Transfer(socket, &length, sizeof length, false)) return {};
+    if (!TransferBytes(socket, &length, sizeof length, false)) return {};
     std::string text(length, ' ');
-    if (!Transfer(socket, text.data(), length, false)) return {};
+    if (!TransferBytes(socket, text.data(), length, false)) return {};
     return text;
 }
 

@@ -33,7 +33,7 @@ struct WheelPost {
 };
 using Post = std::variant<TouchPost, KeyPost, TextPost, WheelPost>;
 
-struct Finger {
+struct FingerState {
     bool down = false, swiping = false;
     bool reported = false;  // moved or pressed in this frame
     Input::Gesture gesture;
@@ -41,7 +41,7 @@ struct Finger {
 
 struct InputState {
     std::vector<Post> posted, handling;
-    std::array<Finger, MostFingers> fingers;
+    std::array<FingerState, MostFingers> fingers;
     struct KeyState {
         bool down = false, wentDown = false, cameUp = false;
     };
@@ -52,19 +52,19 @@ struct InputState {
     Rect textArea;
 };
 
-InputState& State() {
+InputState& TheInput() {
     static InputState state;
     return state;
 }
 
 template <typename Function, typename... Args>
-void Call(const char* where, const Function& function, Args&&... args) {
+void CallGuarded(const char* where, const Function& function, Args&&... args) {
     if (function) Guard(where, [&] { function(args...); });
 }
 
 void Press(int index, Vector2 position) {
-    InputState& state = State();
-    Finger& finger = state.fingers[index];
+    InputState& state = TheInput();
+    FingerState& finger = state.fingers[index];
     finger = {true, false, true, {index, position, position, {}, false}};
     if (state.ui.Press) Guard("press", [&] { finger.gesture.StartedOnUi = state.ui.Press(index, position); });
     state.gestures.TouchStart(finger.gesture);
@@ -72,28 +72,28 @@ void Press(int index, Vector2 position) {
 
 // Also called once a frame for a finger that rests.
 void Move(int index, Vector2 position) {
-    InputState& state = State();
-    Finger& finger = state.fingers[index];
+    InputState& state = TheInput();
+    FingerState& finger = state.fingers[index];
     finger.gesture.Delta = position - finger.gesture.Position;
     finger.gesture.Position = position;
     finger.reported = true;
     const float distance = (position - finger.gesture.Start).Length() / Screen::PixelsPerUnit();
     const bool startsSwipe = !finger.swiping && distance >= SwipeDistance;
     finger.swiping |= startsSwipe;
-    if (finger.gesture.StartedOnUi) Call("drag", state.ui.Move, index, position, finger.swiping);
+    if (finger.gesture.StartedOnUi) CallGuarded("drag", state.ui.Move, index, position, finger.swiping);
     state.gestures.Drag(finger.gesture);
     if (startsSwipe) state.gestures.SwipeStart(finger.gesture);
     if (finger.swiping) state.gestures.Swipe(finger.gesture);
 }
 
 void Release(int index, Vector2 position, bool cancelled) {
-    InputState& state = State();
-    Finger& finger = state.fingers[index];
+    InputState& state = TheInput();
+    FingerState& finger = state.fingers[index];
     if (position != finger.gesture.Position) Move(index, position);
     finger.down = false;
     const Input::Gesture gesture = finger.gesture;
     const bool swiped = finger.swiping || cancelled;
-    if (gesture.StartedOnUi) Call("release", state.ui.Release, index, position, swiped);
+    if (gesture.StartedOnUi) CallGuarded("release", state.ui.Release, index, position, swiped);
     state.gestures.TouchUp(gesture);
     if (finger.swiping)
         state.gestures.SwipeEnd(gesture);
@@ -103,7 +103,7 @@ void Release(int index, Vector2 position, bool cancelled) {
 
 void Handle(const TouchPost& post) {
     if (post.finger < 0 || post.finger >= MostFingers) return;
-    const bool wasDown = State().fingers[post.finger].down;
+    const bool wasDown = TheInput().fingers[post.finger].down;
     if (post.down && !wasDown)
         Press(post.finger, post.position);
     else if (post.down)
@@ -113,12 +113,12 @@ void Handle(const TouchPost& post) {
 }
 
 void Handle(const KeyPost& post) {
-    InputState& state = State();
+    InputState& state = TheInput();
     InputState::KeyState& key = state.keys[static_cast<size_t>(post.key)];
     // Whoever is writing gets the keys, the back key included: it closes the keyboard.
     if (state.text && post.down) {
         const auto pressed = state.text->Pressed;
-        Call("key", pressed, post.key);
+        CallGuarded("key", pressed, post.key);
         return;
     }
     if (key.down == post.down) return;
@@ -127,71 +127,71 @@ void Handle(const KeyPost& post) {
 }
 
 void Handle(const TextPost& post) {
-    if (!State().text) return;
-    const auto receive = post.composing ? State().text->Composing : State().text->Typed;
-    Call("typing", receive, post.text);
+    if (!TheInput().text) return;
+    const auto receive = post.composing ? TheInput().text->Composing : TheInput().text->Typed;
+    CallGuarded("typing", receive, post.text);
 }
 
 void Handle(const WheelPost& post) {
-    Call("wheel", State().ui.Wheel, post.position, post.steps);
+    CallGuarded("wheel", TheInput().ui.Wheel, post.position, post.steps);
 }
 
 }  // namespace
 
 Input::GestureEvents& Input::Gestures() {
-    return State().gestures;
+    return TheInput().gestures;
 }
 
 bool Input::GestureInProgress() {
-    const auto& fingers = State().fingers;
-    return std::any_of(fingers.begin(), fingers.end(), [](const Finger& finger) { return finger.down; });
+    const auto& fingers = TheInput().fingers;
+    return std::any_of(fingers.begin(), fingers.end(), [](const FingerState& finger) { return finger.down; });
 }
 
 void Input::SetUiTouch(UiTouch receiver) {
-    State().ui = std::move(receiver);
+    TheInput().ui = std::move(receiver);
 }
 
 bool Input::WentDown(Key key) {
-    return State().keys.at(static_cast<size_t>(key)).wentDown;
+    return TheInput().keys.at(static_cast<size_t>(key)).wentDown;
 }
 bool Input::CameUp(Key key) {
-    return State().keys.at(static_cast<size_t>(key)).cameUp;
+    return TheInput().keys.at(static_cast<size_t>(key)).cameUp;
 }
 bool Input::IsDown(Key key) {
-    return State().keys.at(static_cast<size_t>(key)).down;
+    return TheInput().keys.at(static_cast<size_t>(key)).down;
 }
 
 void Input::StartText(TextReceiver receiver, Rect area) {
-    State().text = std::move(receiver);
-    State().textArea = area;
+    TheInput().text = std::move(receiver);
+    TheInput().textArea = area;
 }
 void Input::StopText() {
-    State().text.reset();
+    TheInput().text.reset();
 }
 bool Input::IsTextActive() {
-    return State().text.has_value();
+    return TheInput().text.has_value();
 }
 Rect Input::TextArea() {
-    return State().textArea;
+    return TheInput().textArea;
 }
 
 void Input::PostTouch(int finger, Vector2 position, bool down) {
-    State().posted.emplace_back(TouchPost{finger, position, down});
+    TheInput().posted.emplace_back(TouchPost{finger, position, down});
 }
 void Input::PostKey(Key key, bool down) {
-    State().posted.emplace_back(KeyPost{key, down});
+    TheInput().posted.emplace_back(KeyPost{key, down});
 }
 void Input::PostText(std::string text, bool composing) {
-    State().posted.emplace_back(TextPost{std::move(text), composing});
+    TheInput().posted.emplace_back(TextPost{std::move(text), composing});
 }
 void Input::PostWheel(Vector2 position, float steps) {
-    State().posted.emplace_back(WheelPost{position, steps});
+    TheInput().posted.emplace_back(WheelPost{position, steps});
 }
 
 void Input::Update() {
-    InputState& state = State();
+    InputState& state = TheInput();
     for (auto& key : state.keys) key.wentDown = key.cameUp = false;
-    for (Finger& finger : state.fingers) finger.reported = false;
+    for (FingerState& finger : state.fingers) finger.reported = false;
     state.handling.clear();
     state.handling.swap(state.posted);
     for (const Post& post : state.handling) std::visit([](const auto& event) { Handle(event); }, post);
@@ -202,11 +202,11 @@ void Input::Update() {
 
 void Input::CancelTouches() {
     for (int index = 0; index < MostFingers; ++index)
-        if (State().fingers[index].down) Release(index, State().fingers[index].gesture.Position, true);
+        if (TheInput().fingers[index].down) Release(index, TheInput().fingers[index].gesture.Position, true);
 }
 
 void Input::Reset() {
-    State() = {};
+    TheInput() = {};
 }
 
 }  // namespace engine

@@ -38,7 +38,7 @@ struct LoopState {
     int frameRate = 60;
 };
 
-LoopState& State() {
+LoopState& TheLoop() {
     static LoopState state;
     return state;
 }
@@ -61,7 +61,7 @@ void TakeChanges(LoopState& state) {
 }
 
 void RunStage(MainLoop::Stage stage) {
-    LoopState& state = State();
+    LoopState& state = TheLoop();
     TakeChanges(state);
     ++state.running;
     const bool rests = stage < MainLoop::Stage::Draw;  // while the game stands still, which a step may bring about
@@ -84,14 +84,14 @@ void RunSteps(LoopState& state) {
 }  // namespace
 
 int MainLoop::Add(Stage stage, int order, std::string name, std::function<void()> step) {
-    LoopState& state = State();
+    LoopState& state = TheLoop();
     state.added.emplace_back(static_cast<int>(stage),
                              std::make_shared<Step>(Step{++state.lastId, order, std::move(name), std::move(step)}));
     return state.lastId;
 }
 
 void MainLoop::Remove(int id) {
-    LoopState& state = State();
+    LoopState& state = TheLoop();
     const auto mark = [&](const std::shared_ptr<Step>& step) {
         if (step->id == id) step->removed = state.anyRemoved = true;
     };
@@ -100,7 +100,7 @@ void MainLoop::Remove(int id) {
 }
 
 void MainLoop::RunFrame(double seconds) {
-    LoopState& state = State();
+    LoopState& state = TheLoop();
     Time::Advance(seconds, StandsStill());
     Fonts::Trim();
     Input::Update();
@@ -118,23 +118,23 @@ void MainLoop::Redraw() {
 }
 
 void MainLoop::SetPaused(bool paused) {
-    if (State().paused == paused) return;
-    State().paused = paused;
+    if (TheLoop().paused == paused) return;
+    TheLoop().paused = paused;
     RunStage(paused ? Stage::Pause : Stage::Resume);
 }
 
 bool MainLoop::IsPaused() {
-    return State().paused;
+    return TheLoop().paused;
 }
 
 void MainLoop::StandStill(std::function<void()> step) {
-    State().standstill = std::make_shared<const std::function<void()>>(std::move(step));
+    TheLoop().standstill = std::make_shared<const std::function<void()>>(std::move(step));
 }
 void MainLoop::GoOn() {
-    State().standstill = nullptr;
+    TheLoop().standstill = nullptr;
 }
 bool MainLoop::StandsStill() {
-    return State().standstill != nullptr;
+    return TheLoop().standstill != nullptr;
 }
 
 void MainLoop::RequestQuit() {
@@ -145,19 +145,19 @@ bool MainLoop::QuitRequested() {
 }
 
 void MainLoop::RunQuit() {
-    if (std::exchange(State().quitRan, true)) return;
+    if (std::exchange(TheLoop().quitRan, true)) return;
     RunStage(Stage::Quit);
 }
 
 void MainLoop::SetTargetFrameRate(int framesPerSecond) {
-    State().frameRate = std::clamp(framesPerSecond, 1, 240);
+    TheLoop().frameRate = std::clamp(framesPerSecond, 1, 240);
 }
 int MainLoop::TargetFrameRate() {
-    return State().frameRate;
+    return TheLoop().frameRate;
 }
 
 void MainLoop::Reset() {
-    State() = {};
+    TheLoop() = {};
     quitRequested = 0;
 }
 

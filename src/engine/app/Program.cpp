@@ -24,7 +24,7 @@ namespace {
 using Stage = MainLoop::Stage;
 
 // After what the game does at that moment.
-constexpr int Late = 1000;
+constexpr int AfterTheOthers = 1000;
 
 // A wall clock that shows `now` at this moment and goes on from there.
 void StartClockAt(DateTime now) {
@@ -41,10 +41,10 @@ void HookServices() {
     MainLoop::Add(Stage::EndOfFrame, 0, "routines", [] {
         if (!MainLoop::StandsStill()) Routines::EndFrame();
     });
-    MainLoop::Add(Stage::EndOfFrame, Late, "key store", [] { KeyStore::Current().Pump(); });
-    MainLoop::Add(Stage::EndOfFrame, Late, "secrets", SecretStore::Pump);
+    MainLoop::Add(Stage::EndOfFrame, AfterTheOthers, "key store", [] { KeyStore::Current().Pump(); });
+    MainLoop::Add(Stage::EndOfFrame, AfterTheOthers, "secrets", SecretStore::Pump);
     for (const Stage stage : {Stage::Pause, Stage::Quit})
-        MainLoop::Add(stage, Late, "key store", [] { KeyStore::Current().Flush(); });
+        MainLoop::Add(stage, AfterTheOthers, "key store", [] { KeyStore::Current().Flush(); });
 }
 
 }  // namespace

@@ -17,8 +17,8 @@ namespace engine {
 
 namespace {
 
-constexpr int Channels = 32;
-constexpr int SampleRate = 44100;
+constexpr int MixedSounds = 32;
+constexpr int DeviceRate = 44100;
 
 struct MusicDeleter {
     void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
@@ -72,13 +72,13 @@ struct SoundState {
     std::unique_ptr<SoundRecording> recording;
 };
 
-SoundState& State() {
+SoundState& TheSound() {
     static SoundState state;
     return state;
 }
 
 void Start(const std::string& name, const SoundEffect& effect) {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     int channel = -1;
     if (state.device) {
         channel = Mix_PlayChannel(-1, effect.Samples.get(), 0);
@@ -91,18 +91,18 @@ void Start(const std::string& name, const SoundEffect& effect) {
 }
 
 void StartWaiting() {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     if (state.waiting.empty() || !state.bank.IsReady()) return;
     for (const std::string& name : std::exchange(state.waiting, {})) Sound::Play(name);
 }
 
 void SetMusicLevel() {
-    const SoundState& state = State();
+    const SoundState& state = TheSound();
     if (state.device) Mix_VolumeMusic(int(MIX_MAX_VOLUME * state.musicFade.level * state.pauseFade.level));
 }
 
 void EndMusic() {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     if (!state.music.empty()) state.lastPlaces[state.music] = state.musicPlace;
     if (state.track) Mix_HaltMusic();
     state.track.reset();
@@ -112,7 +112,7 @@ void EndMusic() {
 }
 
 void RecordPassed(double seconds) {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     std::vector<SoundRecording::Part> parts;
     for (const PlayingEffect& playing : state.playing) {
         const SoundEffect* effect = state.bank.Find(playing.name);
@@ -131,7 +131,7 @@ void SoftenAll(void*, Uint8* bytes, int size) {
 
 // The faded-out channels and the track stand still.
 void HoldPaused() {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     if (!state.device) return;
     for (const PlayingEffect& effect : state.playing)
         if (effect.paused) Mix_Pause(effect.channel);
@@ -141,26 +141,26 @@ void HoldPaused() {
 }  // namespace
 
 void Sound::SetFolder(std::filesystem::path folder) {
-    State().waiting.clear();
-    State().lastPlaces.clear();
-    State().bank.SetFolder(std::move(folder));
+    TheSound().waiting.clear();
+    TheSound().lastPlaces.clear();
+    TheSound().bank.SetFolder(std::move(folder));
 }
 
 void Sound::OpenDevice() {
-    if (State().device) return;
+    if (TheSound().device) return;
     Mix_Init(MIX_INIT_OGG);  // before another thread needs it
-    if (Mix_OpenAudio(SampleRate, AUDIO_F32SYS, 2, 1024) != 0) {
+    if (Mix_OpenAudio(DeviceRate, AUDIO_F32SYS, 2, 1024) != 0) {
         Log::Info(std::string("no sound device: ") + Mix_GetError());
         return;
     }
-    Mix_AllocateChannels(Channels);
+    Mix_AllocateChannels(MixedSounds);
     Mix_SetPostMix(SoftenAll, nullptr);
-    State().bank.Unpack();
-    State().device = true;
+    TheSound().bank.Unpack();
+    TheSound().device = true;
 }
 
 void Sound::CloseDevice() {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     if (!state.device) return;
     EndMusic();
     Mix_HaltChannel(-1);
@@ -172,7 +172,7 @@ void Sound::CloseDevice() {
 }
 
 void Sound::Play(const std::string& name) {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     if (!state.effectsEnabled || name.empty()) return;
     if (!state.bank.IsReady()) {
         if (std::ranges::find(state.waiting, name) == state.waiting.end()) state.waiting.push_back(name);
@@ -187,7 +187,7 @@ void Sound::Play(const std::string& name) {
 }
 
 void Sound::PlayMusic(const std::string& name, double fade) {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     if (!state.musicEnabled) return;
     EndMusic();
     if (name.empty()) return;
@@ -213,14 +213,14 @@ void Sound::PlayMusic(const std::string& name, double fade) {
 }
 
 void Sound::StopMusic(double fade) {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     if (fade <= 0 || state.musicPaused) return EndMusic();
     state.stopping = true;
     state.musicFade.Start(0, fade);
 }
 
 void Sound::PauseAll(double fade) {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     for (PlayingEffect& effect : state.playing) effect.paused = true;
     state.musicPaused = !state.music.empty();
     state.pauseFade.Start(0, fade);
@@ -228,7 +228,7 @@ void Sound::PauseAll(double fade) {
 }
 
 void Sound::ResumeAll(double fade) {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     state.pauseFade.Start(1, fade);
     if (state.device) {
         for (const PlayingEffect& effect : state.playing)
@@ -244,11 +244,11 @@ void Sound::ResumeAll(double fade) {
 }
 
 bool Sound::IsMusicPaused() {
-    return State().musicPaused;
+    return TheSound().musicPaused;
 }
 
 bool Sound::IsPlaying(std::string_view name) {
-    const SoundState& state = State();
+    const SoundState& state = TheSound();
     if (!state.music.empty() && state.music == name) return !state.musicPaused && !state.stopping;
     if (std::ranges::find(state.waiting, name) != state.waiting.end()) return true;
     return std::any_of(state.playing.begin(), state.playing.end(),
@@ -256,15 +256,15 @@ bool Sound::IsPlaying(std::string_view name) {
 }
 
 std::string Sound::CurrentMusic() {
-    return State().music;
+    return TheSound().music;
 }
 
 double Sound::MusicPlace() {
-    return State().musicPlace;
+    return TheSound().musicPlace;
 }
 
 void Sound::EnableEffects(bool enabled) {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     state.effectsEnabled = enabled;
     if (enabled) return;
     if (state.device) Mix_HaltChannel(-1);
@@ -273,27 +273,27 @@ void Sound::EnableEffects(bool enabled) {
 }
 
 void Sound::EnableMusic(bool enabled) {
-    State().musicEnabled = enabled;
+    TheSound().musicEnabled = enabled;
     if (!enabled) EndMusic();
 }
 
 void Sound::SetBackground(bool background) {
-    const SoundState& state = State();
+    const SoundState& state = TheSound();
     if (!state.track || state.musicPaused) return;
     background ? Mix_PauseMusic() : Mix_ResumeMusic();
 }
 
 void Sound::SetListener(std::function<void(const std::string&)> listener) {
-    State().listener = std::move(listener);
+    TheSound().listener = std::move(listener);
 }
 
 void Sound::Record(const std::filesystem::path& file) {
-    State().recording.reset();
-    if (!file.empty()) State().recording = std::make_unique<SoundRecording>(file);
+    TheSound().recording.reset();
+    if (!file.empty()) TheSound().recording = std::make_unique<SoundRecording>(file);
 }
 
 void Sound::Update() {
-    SoundState& state = State();
+    SoundState& state = TheSound();
     const double now = Time::RealTime();
     const double passed = std::clamp(now - std::exchange(state.lastUpdate, now), 0.0, 1.0);
     if (state.recording) RecordPassed(passed);

@@ -17,15 +17,15 @@ struct LogState {
     std::string missing;
 };
 
-LogState& State() {
+LogState& TheLog() {
     static LogState state;
     return state;
 }
 
 void Write(Log::Level level, std::string_view message) {
-    std::lock_guard lock(State().mutex);
-    if (State().sink) {
-        State().sink(level, message);
+    std::lock_guard lock(TheLog().mutex);
+    if (TheLog().sink) {
+        TheLog().sink(level, message);
         return;
     }
     std::fprintf(stderr, "%s%.*s\n", level == Log::Level::Error ? "error: " : "", static_cast<int>(message.size()),
@@ -44,29 +44,29 @@ void Log::Error(std::string_view message) {
 
 void Log::ErrorOnce(std::string_view message) {
     {
-        std::lock_guard lock(State().mutex);
-        if (!State().onceMessages.emplace(message).second) return;
+        std::lock_guard lock(TheLog().mutex);
+        if (!TheLog().onceMessages.emplace(message).second) return;
     }
     Write(Level::Error, message);
 }
 
 void Log::Missing(std::string_view message) {
     {
-        std::lock_guard lock(State().mutex);
-        if (!State().onceMessages.emplace(message).second) return;
-        (State().missing += message) += '\n';
+        std::lock_guard lock(TheLog().mutex);
+        if (!TheLog().onceMessages.emplace(message).second) return;
+        (TheLog().missing += message) += '\n';
     }
     Write(Level::Error, message);
 }
 
 std::string Log::TakeMissing() {
-    std::lock_guard lock(State().mutex);
-    return std::exchange(State().missing, {});
+    std::lock_guard lock(TheLog().mutex);
+    return std::exchange(TheLog().missing, {});
 }
 
 void Log::SetSink(std::function<void(Level, std::string_view)> sink) {
-    std::lock_guard lock(State().mutex);
-    State().sink = std::move(sink);
+    std::lock_guard lock(TheLog().mutex);
+    TheLog().sink = std::move(sink);
 }
 
 void LogCurrentException(std::string_view where) {

@@ -18,7 +18,7 @@ struct TimeState {
     Time::Source source;
 };
 
-TimeState& State() {
+TimeState& TheTime() {
     static TimeState state;
     return state;
 }
@@ -33,50 +33,50 @@ TimeSpan LocalOffset() {
 }  // namespace
 
 double Time::FrameTime() {
-    return State().frameTime;
+    return TheTime().frameTime;
 }
 double Time::SinceStart() {
-    return State().sinceStart;
+    return TheTime().sinceStart;
 }
 int Time::FrameCount() {
-    return State().frameCount;
+    return TheTime().frameCount;
 }
 
 double Time::RealTime() {
-    if (State().source.RealTime) return State().source.RealTime();
+    if (TheTime().source.RealTime) return TheTime().source.RealTime();
     static const auto start = std::chrono::steady_clock::now();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 DateTime Time::UtcNow() {
-    if (State().source.UtcNow) return State().source.UtcNow();
+    if (TheTime().source.UtcNow) return TheTime().source.UtcNow();
     const auto since = std::chrono::system_clock::now().time_since_epoch();
     return {DateTime::UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100};
 }
 
 DateTime Time::Now() {
-    return UtcNow() + (State().source.LocalOffset ? State().source.LocalOffset() : LocalOffset());
+    return UtcNow() + (TheTime().source.LocalOffset ? TheTime().source.LocalOffset() : LocalOffset());
 }
 
 void Time::Advance(double seconds, bool standsStill) {
-    TimeState& state = State();
+    TimeState& state = TheTime();
     state.frameTime = std::clamp(seconds, 0.0, LongestFrame) * state.scale;
     if (!standsStill) state.sinceStart += state.frameTime;
     ++state.frameCount;
 }
 
 void Time::SetScale(double scale) {
-    State().scale = scale;
+    TheTime().scale = scale;
 }
 
 void Time::SetSource(Source source) {
-    State().source = std::move(source);
+    TheTime().source = std::move(source);
 }
 
 void Time::Reset() {
-    State().frameTime = State().sinceStart = 0;
-    State().frameCount = 0;
-    State().scale = 1;
+    TheTime().frameTime = TheTime().sinceStart = 0;
+    TheTime().frameCount = 0;
+    TheTime().scale = 1;
 }
 
 }  // namespace engine

@@ -8,34 +8,34 @@ namespace engine {
 
 namespace {
 
-struct Shelf {
+struct AtlasShelf {
     std::filesystem::path folder;
     std::unordered_map<std::string, std::shared_ptr<Atlas>> atlases;
 };
 
-Shelf& TheShelf() {
-    static Shelf shelf;
+AtlasShelf& TheAtlases() {
+    static AtlasShelf shelf;
     return shelf;
 }
 
 }  // namespace
 
 void Atlas::SetFolder(std::filesystem::path folder) {
-    TheShelf().folder = std::move(folder);
-    TheShelf().atlases.clear();
+    TheAtlases().folder = std::move(folder);
+    TheAtlases().atlases.clear();
 }
 
 std::shared_ptr<Atlas> Atlas::Get(const std::string& family) {
-    std::shared_ptr<Atlas>& atlas = TheShelf().atlases[family];
+    std::shared_ptr<Atlas>& atlas = TheAtlases().atlases[family];
     if (!atlas) {
         atlas = std::make_shared<Atlas>(family);
-        if (!family.empty()) Guard("atlas " + family, [&] { atlas->Read(TheShelf().folder / (family + ".json")); });
+        if (!family.empty()) Guard("atlas " + family, [&] { atlas->Read(TheAtlases().folder / (family + ".json")); });
     }
     return atlas;
 }
 
 void Atlas::Release(const std::string& family) {
-    TheShelf().atlases.erase(family);
+    TheAtlases().atlases.erase(family);
 }
 
 const AtlasSprite* Atlas::Find(std::string_view name) const {

@@ -13,7 +13,7 @@ namespace {
 constexpr float HardEdge = 1e6f;
 
 // How steeply an edge fades: the clip's half size in units of the edge's softness.
-float Fade(float halfSize, float softness) {
+float FadeFactor(float halfSize, float softness) {
     return softness > 0 ? halfSize / softness : HardEdge;
 }
 
@@ -49,7 +49,7 @@ int DrawList::AddClip(const Transform3& place, Vector2 size, Vector2 softness, i
     // Half the rectangle's axes in the world.
     const Vector2 half{std::max(size.x, 0.001f) / 2, std::max(size.y, 0.001f) / 2};
     const Vector2 x = Vector2(place.x) * half.x, y = Vector2(place.y) * half.y, middle(place.origin);
-    const float fadeX = Fade(half.x, softness.x), fadeY = Fade(half.y, softness.y);
+    const float fadeX = FadeFactor(half.x, softness.x), fadeY = FadeFactor(half.y, softness.y);
     Clip clip{{}, {}, {fadeX, fadeX, fadeY, fadeY}, {}};
     clip.SetPlace(middle, x, y);
     if (x.y == 0 && y.x == 0) {
@@ -96,8 +96,8 @@ void DrawList::Clip::CutTo(const Clip& outer) {
         // Rectangles that don't meet leave nothing.
         if (cut[low] >= cut[low + 1]) cut[low + 1] = cut[low] + 0.001f;
         const float half = (cut[low + 1] - cut[low]) / 2;
-        fade[low] = Fade(half, soft[low]);
-        fade[low + 1] = Fade(half, soft[low + 1]);
+        fade[low] = FadeFactor(half, soft[low]);
+        fade[low + 1] = FadeFactor(half, soft[low + 1]);
     }
     std::copy_n(cut, 4, box);
     SetPlace({(box[0] + box[1]) / 2, (box[2] + box[3]) / 2}, {(box[1] - box[0]) / 2, 0}, {0, (box[3] - box[2]) / 2});

@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 // One triangle that covers the whole picture.
-constexpr const char* VertexShader = R"(
+constexpr const char* EffectVertexShader = R"(
 out vec2 place;
 void main() {
     place = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
@@ -27,12 +27,12 @@ in vec2 place;
 out vec4 result;
 )";
 
-constexpr const char* Copy = R"(
+constexpr const char* CopyShader = R"(
 void main() { result = texture(picture, place); }
 )";
 
 // numbers: a quarter of a texel of the smaller picture.
-constexpr const char* Shrink = R"(
+constexpr const char* ShrinkShader = R"(
 void main() {
     vec4 sum = vec4(0.0);
     for (int i = 0; i < 16; ++i) sum += texture(picture, place + (vec2(i & 3, i >> 2) - 1.5) * numbers.xy);
@@ -154,8 +154,8 @@ Vector2 LogicalUnit() {
 }  // namespace
 
 EffectPrograms::EffectPrograms()
-    : m_copy{Copy},
-      m_shrink{Shrink},
+    : m_copy{CopyShader},
+      m_shrink{ShrinkShader},
       m_blur{Blur},
       m_radialBlur{RadialBlur},
       m_shockWave{ShockWave},
@@ -179,7 +179,7 @@ void EffectPrograms::Use(Program& program, std::array<float, 4> numbers, std::ar
     if (program.name == 0) {
         std::string fragment = Beginning;
         fragment.append(Disc).append(program.source);
-        program.name = MakeProgram(VertexShader, fragment);
+        program.name = MakeProgram(EffectVertexShader, fragment);
         program.numbers = glGetUniformLocation(program.name, "numbers");
         program.more = glGetUniformLocation(program.name, "more");
         program.waves = glGetUniformLocation(program.name, "waves");

@@ -16,7 +16,7 @@ namespace {
 
 const std::unordered_map<std::string, int> HanIndices{{"ja", 0}, {"ko", 1}, {"zh-Hans", 2}, {"zh-Hant", 3}};
 
-constexpr int PageSize = 1024;
+constexpr int GlyphPageSize = 1024;
 constexpr size_t PagesToKeep = 6, PagesToTrim = 9, MostPages = 12;
 
 // How a face's letters are put together to texts.
@@ -89,13 +89,13 @@ struct FontState {
     }
 };
 
-FontState& State() {
+FontState& TheFonts() {
     static FontState state;
     return state;
 }
 
 int FaceOf(char32_t character) {
-    FontState& state = State();
+    FontState& state = TheFonts();
     const auto [place, isNew] = state.faceOf.try_emplace(character, 0);
     if (isNew)
         for (int i = 0; i < int(std::size(Typefaces)); ++i)
@@ -114,16 +114,16 @@ bool GoesWithNeighbour(char32_t c) {
 
 // A free place of that size on a page.
 Page& MakeRoom(int width, int height) {
-    FontState& state = State();
+    FontState& state = TheFonts();
     for (Page& page : state.pages) {
-        if (page.x + width + 1 > PageSize) {
+        if (page.x + width + 1 > GlyphPageSize) {
             page.x = 1;
             page.y += page.rowHeight + 1;
             page.rowHeight = 0;
         }
-        if (page.y + height + 1 <= PageSize) return page;
+        if (page.y + height + 1 <= GlyphPageSize) return page;
     }
-    state.pages.push_back({std::make_shared<Texture>(PageSize, PageSize, Texture::Format::Coverage)});
+    state.pages.push_back({std::make_shared<Texture>(GlyphPageSize, GlyphPageSize, Texture::Format::Coverage)});
     return state.pages.back();
 }
 
@@ -134,7 +134,7 @@ Fonts::GlyphPicture PutOnPage(const LetterPainter::Drawing& drawing) {
     const int width = drawing.width, height = drawing.height;
     Page& page = MakeRoom(width, height);
     page.texture->Update(page.x, page.y, width, height, drawing.bytes.data());
-    constexpr float Part = 1.0f / PageSize;
+    constexpr float Part = 1.0f / GlyphPageSize;
     picture.page = page.texture.get();
     picture.left = drawing.left;
     picture.top = drawing.top;
@@ -152,19 +152,19 @@ Fonts::GlyphPicture PutOnPage(const LetterPainter::Drawing& drawing) {
 // Starts the next one; whoever misses letters meanwhile asks again.
 void SendOrder(const std::unordered_map<uint64_t, Letter>& letters) {
     const auto order = std::make_shared<Order>();
-    order->version = State().version;
+    order->version = TheFonts().version;
     order->letters.assign(letters.begin(), letters.end());
-    Jobs::Run([order, painter = State().painterAhead] {
+    Jobs::Run([order, painter = TheFonts().painterAhead] {
         Guard("letters", [&] {
             for (const auto& [key, letter] : order->letters) order->drawings.push_back(painter->Draw(letter));
         });
         order->isDone = true;
     });
-    State().order = order;
+    TheFonts().order = order;
 }
 
 void TakeOrder() {
-    FontState& state = State();
+    FontState& state = TheFonts();
     if (state.order == nullptr || !state.order->isDone) return;
     const std::shared_ptr<const Order> order = std::exchange(state.order, nullptr);
     if (order->version != state.version) return;
@@ -176,7 +176,7 @@ void TakeOrder() {
 }  // namespace
 
 void Fonts::SetLanguage(const std::string& code) {
-    FontState& state = State();
+    FontState& state = TheFonts();
     if (!HanIndices.contains(code) || code == state.language) return;
     state.language = code;
     state.OpenFaces();
@@ -184,7 +184,7 @@ void Fonts::SetLanguage(const std::string& code) {
 }
 
 void Fonts::Shape(const std::u32string& text, int first, int count, std::vector<ShapedGlyph>& glyphs) {
-    FontState& state = State();
+    FontState& state = TheFonts();
     const int end = first + count;
     while (first < end) {
         int last = first;
@@ -219,7 +219,7 @@ const Fonts::GlyphPicture& Fonts::Picture(int face, uint32_t glyph, float size, 
     const uint64_t key = uint64_t(face) | uint64_t(glyph & 0xffff) << 4 |
                          uint64_t(std::lround(size * 4) & 0x3fff) << 20 |
                          uint64_t(std::lround(outline * 8) & 0xfff) << 34 | uint64_t(std::lround(fraction * 4)) << 46;
-    FontState& state = State();
+    FontState& state = TheFonts();
     if (const auto found = state.pictures.find(key); found != state.pictures.end()) return found->second;
     const Letter letter{face, glyph, size, outline, fraction};
     if (state.missing != nullptr) {
@@ -233,24 +233,24 @@ const Fonts::GlyphPicture& Fonts::Picture(int face, uint32_t glyph, float size, 
 bool Fonts::DrawAhead(const std::function<void()>& layOut) {
     TakeOrder();
     std::unordered_map<uint64_t, Letter> missing;
-    State().missing = &missing;
+    TheFonts().missing = &missing;
     Guard("texts to come", layOut);
-    State().missing = nullptr;
-    if (!missing.empty() && State().order == nullptr) SendOrder(missing);
+    TheFonts().missing = nullptr;
+    if (!missing.empty() && TheFonts().order == nullptr) SendOrder(missing);
     return missing.empty();
 }
 
 int Fonts::Version() {
-    return State().version;
+    return TheFonts().version;
 }
 
 void Fonts::Trim() {
     // All texts on the screen are drawn anew, which nobody sees while something covers it.
     const Renderer* renderer = Renderer::Current();
     const bool isCovered = renderer != nullptr && renderer->IsCovered();
-    if (State().pages.size() <= (isCovered ? PagesToTrim : MostPages)) return;
-    State().pages.resize(PagesToKeep);
-    State().ForgetPictures();
+    if (TheFonts().pages.size() <= (isCovered ? PagesToTrim : MostPages)) return;
+    TheFonts().pages.resize(PagesToKeep);
+    TheFonts().ForgetPictures();
 }
 
 }  // namespace engine

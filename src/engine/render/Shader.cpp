@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // Throws with the driver's words unless a shader has compiled or a program is linked.
-void Check(uint32_t object, GLenum state, decltype(glGetShaderiv)* get, decltype(glGetShaderInfoLog)* getWords) {
+void CheckState(uint32_t object, GLenum state, decltype(glGetShaderiv)* get, decltype(glGetShaderInfoLog)* getWords) {
     GLint good = 0;
     get(object, state, &good);
     if (good) return;
@@ -24,7 +24,7 @@ uint32_t Compile(GLenum kind, const std::string& source) {
     const uint32_t shader = glCreateShader(kind);
     glShaderSource(shader, 1, &text, nullptr);
     glCompileShader(shader);
-    Check(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
+    CheckState(shader, GL_COMPILE_STATUS, glGetShaderiv, glGetShaderInfoLog);
     return shader;
 }
 
@@ -39,7 +39,7 @@ uint32_t MakeProgram(const std::string& vertexSource, const std::string& fragmen
     glLinkProgram(program);
     glDeleteShader(vertex);
     glDeleteShader(fragment);
-    Check(program, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
+    CheckState(program, GL_LINK_STATUS, glGetProgramiv, glGetProgramInfoLog);
     return program;
 }
 

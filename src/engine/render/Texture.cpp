@@ -61,7 +61,7 @@ std::vector<uint8_t> MakeBytesToDraw(std::vector<uint8_t> bytes, int width, int 
 }
 
 // Assigning {} would keep the memory.
-void Free(std::vector<uint8_t>& bytes) {
+void Discard(std::vector<uint8_t>& bytes) {
     bytes = std::vector<uint8_t>();
 }
 
@@ -178,7 +178,7 @@ size_t Texture::ByteCount() const {
 
 void Texture::EndReading() const {
     if (std::exchange(m_reading, nullptr)) std::erase(readAhead, this);
-    Free(m_toSend);
+    Discard(m_toSend);
 }
 
 void Texture::PrepareBytes() const {
@@ -187,12 +187,12 @@ void Texture::PrepareBytes() const {
     if (m_toSend.size() == ByteCount()) return;
     LoadBytes();
     m_toSend = MakeBytesToDraw(m_bytes, m_width, m_height, SizeCount());
-    if (!m_file.empty()) Free(m_bytes);
+    if (!m_file.empty()) Discard(m_bytes);
 }
 
 TexturePtr Texture::Target(int width, int height) {
     auto texture = std::make_shared<Texture>(width, height, Format::Color);
-    Free(texture->m_bytes);
+    Discard(texture->m_bytes);
     texture->m_change = {};
     texture->m_isTarget = true;
     return texture;

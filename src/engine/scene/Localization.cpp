@@ -14,15 +14,15 @@ struct Hash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
 };
-using Table = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
+using TextsByKey = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
 
 struct Texts {
-    std::unordered_map<std::string, Table> byLanguage;
+    std::unordered_map<std::string, TextsByKey> byLanguage;
     std::string language;
-    Table missing;  // keys that answer themselves
+    TextsByKey missing;  // keys that answer themselves
 };
 
-Texts& State() {
+Texts& TheTexts() {
     static Texts texts;
     return texts;
 }
@@ -47,7 +47,7 @@ void ShowAll() {
 }  // namespace
 
 void Localization::Load(const std::string& language, std::string_view table) {
-    Table texts;
+    TextsByKey texts;
     for (std::string_view rest = WithoutByteOrderMark(table); !rest.empty();) {
         const std::string_view line = TakePart(rest, '\n');
         const size_t middle = line.find_first_of("=\t");
@@ -55,32 +55,32 @@ void Localization::Load(const std::string& language, std::string_view table) {
         const std::string_view key = Trim(line.substr(0, middle));
         if (!key.empty()) texts.insert_or_assign(std::string(key), WithNewLines(Trim(line.substr(middle + 1))));
     }
-    State().byLanguage[language] = std::move(texts);
-    State().missing.clear();
-    if (language == State().language) ShowAll();
+    TheTexts().byLanguage[language] = std::move(texts);
+    TheTexts().missing.clear();
+    if (language == TheTexts().language) ShowAll();
 }
 
 bool Localization::Has(const std::string& language) {
-    return State().byLanguage.contains(language);
+    return TheTexts().byLanguage.contains(language);
 }
 
 const std::string& Localization::Language() {
-    return State().language;
+    return TheTexts().language;
 }
 
 void Localization::SetLanguage(const std::string& language) {
-    if (State().language == language) return;
-    State().language = language;
+    if (TheTexts().language == language) return;
+    TheTexts().language = language;
     ShowAll();
 }
 
 bool Localization::Contains(std::string_view key) {
-    const auto table = State().byLanguage.find(State().language);
-    return table != State().byLanguage.end() && table->second.contains(key);
+    const auto table = TheTexts().byLanguage.find(TheTexts().language);
+    return table != TheTexts().byLanguage.end() && table->second.contains(key);
 }
 
 const std::string& Localization::Get(std::string_view key) {
-    Texts& texts = State();
+    Texts& texts = TheTexts();
     if (const auto table = texts.byLanguage.find(texts.language); table != texts.byLanguage.end())
         if (const auto found = table->second.find(key); found != table->second.end()) return found->second;
     Log::Missing("no text for " + std::string(key) + " in " + texts.language);

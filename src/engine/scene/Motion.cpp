@@ -26,12 +26,12 @@ Motions& All() {
 }
 
 // Ends a motion. What it holds goes with the end of the step, since one of its own functions may be running.
-void Free(int place) {
+void FreeState(int place) {
     MotionState& state = All().states[place];
     if (state.id == 0) return;
     state.id = 0;
     All().ended.push_back(place);
-    for (const int part : state.parts) Free(part);
+    for (const int part : state.parts) FreeState(part);
 }
 
 void CleanUp() {
@@ -63,10 +63,10 @@ void Run(const Function<void()>& action, const char* where) {
 void Advance(int place, float seconds) {
     MotionState& state = All().states[place];
     const int id = state.id;
-    if (state.HasLostObject()) return Free(place);
+    if (state.HasLostObject()) return FreeState(place);
     state.elapsed += seconds;
     if (state.elapsed < state.delay) return;
-    if (!Guard("motion", [&] { state.Begin(); })) return Free(place);
+    if (!Guard("motion", [&] { state.Begin(); })) return FreeState(place);
     if (!state.reported) {
         state.reported = true;
         Run(state.onStart, "start of a motion");
@@ -76,10 +76,10 @@ void Advance(int place, float seconds) {
     const bool isComplete = !state.isEndless && time >= state.seconds;
     float shown = state.seconds;
     if (!isComplete && state.seconds > 0) shown = std::fmod(time, state.seconds);
-    if (!Guard("motion", [&] { Show(state, shown); })) return Free(place);
+    if (!Guard("motion", [&] { Show(state, shown); })) return FreeState(place);
     if (!isComplete || state.id != id) return;
     const Function<void()> onComplete = std::move(state.onComplete);
-    Free(place);
+    FreeState(place);
     if (onComplete) Guard("end of a motion", onComplete);
 }
 
@@ -275,7 +275,7 @@ Motion& Motion::Play() {
 }
 
 void Motion::Stop() {
-    if (State() != nullptr) Free(m_place);
+    if (State() != nullptr) FreeState(m_place);
 }
 
 bool Motion::IsAlive() const {
@@ -297,7 +297,7 @@ void Motion::AdvanceAll(float seconds) {
         if (state.playing)
             Advance(place, seconds);
         else if (state.HasLostObject())
-            Free(place);
+            FreeState(place);
     }
     all.advancing = false;
     CleanUp();
@@ -308,7 +308,7 @@ int Motion::Count() {
 }
 
 void Motion::StopAll() {
-    for (size_t i = 0; i < All().states.size(); ++i) Free(static_cast<int>(i));
+    for (size_t i = 0; i < All().states.size(); ++i) FreeState(static_cast<int>(i));
     if (!All().advancing) CleanUp();
 }
 

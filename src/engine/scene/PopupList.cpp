@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 constexpr int ListDepth = 10'000;  // in front of every window
-constexpr float Margin = 8;
+constexpr float ListMargin = 8;
 
 }  // namespace
 
@@ -47,12 +47,12 @@ void PopupList::Open() {
     background->SetSprite(Family, BackgroundSprite);
     background->Type = FillType::Sliced;
     background->SetColor(BackgroundColor);
-    background->SetSize({width + 2 * Margin, height + 2 * Margin});
+    background->SetSize({width + 2 * ListMargin, height + 2 * ListMargin});
 
     AddRows({width, height});
 
     // Below the button, or above it where there is no room.
-    const float below = -((widget ? widget->Height() : ItemHeight) + height) / 2 - Margin;
+    const float below = -((widget ? widget->Height() : ItemHeight) + height) / 2 - ListMargin;
     const bool fits = owner.Position().y + below - height / 2 > -Screen::Height() / 2.0f;
     m_list.SetPosition(owner.Position() + Vector3(0, fits ? below : -below));
     cover.SetPosition({0, 0});

@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 template <typename Hook>
-void Call(Component& component, const char* what, Hook&& hook) {
+void CallHook(Component& component, const char* what, Hook&& hook) {
     try {
         hook();
     } catch (...) {
@@ -128,7 +128,7 @@ void SceneTree::Sync(Component& component) {
     const ComponentType& type = *component.m_type;
     if (!component.m_created && component.OwnerNode() != nullptr && component.OwnerNode()->activeInHierarchy) {
         component.m_created = true;
-        Call(component, "OnCreate", [&] { component.OnCreate(); });
+        CallHook(component, "OnCreate", [&] { component.OnCreate(); });
     }
     if (component.m_running == shouldRun()) return;
     if (component.m_running) {
@@ -136,7 +136,7 @@ void SceneTree::Sync(Component& component) {
         if (type.updates) m_updates.Remove(component);
         if (type.fixedSteps) m_fixedSteps.Remove(component);
         if (type.toDrawable != nullptr || type.toPanel != nullptr) DrawOrder::Get().Stopped(component);
-        Call(component, "OnDisable", [&] { component.OnDisable(); });
+        CallHook(component, "OnDisable", [&] { component.OnDisable(); });
         return;
     }
     component.m_running = true;
@@ -144,7 +144,7 @@ void SceneTree::Sync(Component& component) {
     if (type.fixedSteps) m_fixedSteps.Add(component);
     if (type.toDrawable != nullptr || type.toPanel != nullptr) DrawOrder::Get().Started(component);
     if (type.starts && !component.m_started) m_toStart.emplace_back(&component);
-    Call(component, "OnEnable", [&] { component.OnEnable(); });
+    CallHook(component, "OnEnable", [&] { component.OnEnable(); });
 }
 
 Component* SceneTree::Add(Node& node, const ComponentType& type) {
@@ -175,7 +175,7 @@ void SceneTree::SetEnabled(Component& component, bool enabled) {
     component.m_enabled = enabled;
     if (component.OwnerNode() == nullptr) return;
     Sync(component);
-    if (component.m_created) Call(component, "OnSwitch", [&] { component.OnSwitch(); });
+    if (component.m_created) CallHook(component, "OnSwitch", [&] { component.OnSwitch(); });
 }
 
 Node* SceneTree::Clone(Node& original) {
@@ -229,7 +229,8 @@ void SceneTree::Destroy(Node& node) {
     collect(collect, node);
     const size_t end = m_toSync.size();
     for (size_t i = first; i < end; ++i)
-        if (Component* component = m_toSync[i].TryGet()) Call(*component, "OnDestroy", [&] { component->OnDestroy(); });
+        if (Component* component = m_toSync[i].TryGet())
+            CallHook(*component, "OnDestroy", [&] { component->OnDestroy(); });
     m_toSync.resize(first);
 
     Detach(node);
@@ -241,7 +242,7 @@ void SceneTree::Destroy(Component& component) {
     if (node == nullptr) return;
     const int id = component.Id();
     SetEnabled(component, false);
-    if (component.m_created && component.Id() == id) Call(component, "OnDestroy", [&] { component.OnDestroy(); });
+    if (component.m_created && component.Id() == id) CallHook(component, "OnDestroy", [&] { component.OnDestroy(); });
     if (component.Id() != id) return;
     const auto found = std::find_if(node->components.begin(), node->components.end(),
                                     [&](const ComponentPtr& one) { return one.get() == &component; });
@@ -277,17 +278,18 @@ void SceneTree::RunStarts() {
         // One that was switched off again waits until it next runs.
         if (component == nullptr || !component->m_running || component->m_started) continue;
         component->m_started = true;
-        Call(*component, "OnStart", [&] { component->OnStart(); });
+        CallHook(*component, "OnStart", [&] { component->OnStart(); });
     }
     m_toStart.clear();
 }
 
 void SceneTree::RunUpdates() {
-    m_updates.Each([](Component& component) { Call(component, "OnUpdate", [&] { component.OnUpdate(); }); });
+    m_updates.Each([](Component& component) { CallHook(component, "OnUpdate", [&] { component.OnUpdate(); }); });
 }
 
 void SceneTree::RunFixedSteps() {
-    m_fixedSteps.Each([](Component& component) { Call(component, "OnFixedStep", [&] { component.OnFixedStep(); }); });
+    m_fixedSteps.Each(
+        [](Component& component) { CallHook(component, "OnFixedStep", [&] { component.OnFixedStep(); }); });
 }
 
 void SceneTree::EndFrame() {

@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-constexpr int DeepestNesting = 100;
+constexpr int DeepestObject = 100;
 
 // The attributes that every object has: its name, place and flags.
 bool IsPlacement(std::string_view attribute) {
@@ -72,7 +72,7 @@ public:
 
 private:
     void Build(const pugi::xml_node& element, Object object, int depth) {
-        if (depth > DeepestNesting) m_file.Fail(element, "objects are nested too deeply");
+        if (depth > DeepestObject) m_file.Fail(element, "objects are nested too deeply");
         Place(element, object);
         if (element.name() != std::string_view("Object")) {
             const ComponentType* type = Components::Find(element.name());

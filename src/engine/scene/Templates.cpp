@@ -27,15 +27,15 @@ namespace engine {
 
 namespace {
 
-struct Shelf {
+struct TemplateShelf {
     std::filesystem::path folder;
     std::map<std::string, Object> templates;
     std::set<std::string> faulty;      // missing ones too
     std::vector<std::string> loading;  // from the outermost
 };
 
-Shelf& TheShelf() {
-    static Shelf shelf;
+TemplateShelf& TheTemplates() {
+    static TemplateShelf shelf;
     return shelf;
 }
 
@@ -78,18 +78,18 @@ std::filesystem::path FileOf(std::string_view name) {
     if (name.starts_with(Windows)) name.remove_prefix(Windows.size());
     if (name.empty() || name.starts_with('/') || name.find("..") != std::string_view::npos)
         throw Error("not a template's name: " + std::string(name));
-    return TheShelf().folder / (std::string(name) + ".xml");
+    return TheTemplates().folder / (std::string(name) + ".xml");
 }
 
 }  // namespace
 
 void Templates::SetFolder(std::filesystem::path folder) {
     ReleaseAll();
-    TheShelf().folder = std::move(folder);
+    TheTemplates().folder = std::move(folder);
 }
 
 const std::filesystem::path& Templates::Folder() {
-    return TheShelf().folder;
+    return TheTemplates().folder;
 }
 
 bool Templates::Exists(const std::string& name) {
@@ -116,7 +116,7 @@ Object Templates::Parse(std::string_view xml, const std::string& file) {
 }
 
 Object Templates::Get(const std::string& name) {
-    Shelf& shelf = TheShelf();
+    TemplateShelf& shelf = TheTemplates();
     // One that somebody has destroyed is read again.
     if (const auto found = shelf.templates.find(name); found != shelf.templates.end() && found->second)
         return found->second;
@@ -146,17 +146,17 @@ Object Templates::Instantiate(const std::string& name, Object parent) {
 }
 
 void Templates::Release(const std::string& name) {
-    TheShelf().faulty.erase(name);
-    const auto found = TheShelf().templates.find(name);
-    if (found == TheShelf().templates.end()) return;
+    TheTemplates().faulty.erase(name);
+    const auto found = TheTemplates().templates.find(name);
+    if (found == TheTemplates().templates.end()) return;
     found->second.DestroyNow();
-    TheShelf().templates.erase(found);
+    TheTemplates().templates.erase(found);
 }
 
 void Templates::ReleaseAll() {
-    for (const auto& [name, object] : TheShelf().templates) object.DestroyNow();
-    TheShelf().templates.clear();
-    TheShelf().faulty.clear();
+    for (const auto& [name, object] : TheTemplates().templates) object.DestroyNow();
+    TheTemplates().templates.clear();
+    TheTemplates().faulty.clear();
 }
 
 }  // namespace engine

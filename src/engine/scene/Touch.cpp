@@ -18,7 +18,7 @@ namespace engine {
 
 namespace {
 
-constexpr float Invisible = 0.001f;
+constexpr float UntouchableAlpha = 0.001f;
 
 struct Finger {
     int index;
@@ -28,14 +28,14 @@ struct Finger {
     bool swiped = false;
 };
 
-struct State {
+struct TouchState {
     std::vector<Finger> fingers;
     Vector2 position;
     Object pressed;
 };
 
-State& TheState() {
-    static State state;
+TouchState& TheTouch() {
+    static TouchState state;
     return state;
 }
 
@@ -90,7 +90,7 @@ void Send(Object object, const char* what, Hook hook) {
 }
 
 Finger* Find(int index) {
-    for (Finger& finger : TheState().fingers)
+    for (Finger& finger : TheTouch().fingers)
         if (finger.index == index) return &finger;
     return nullptr;
 }
@@ -109,7 +109,8 @@ void EachAt(Vector2 screenPoint, Take take) {
         const Vector3 world = camera.ScreenToWorld(screenPoint);
         BoxCollider::Running().Each([&](BoxCollider& collider) {
             Node& node = *collider.OwnerNode();
-            if (node.FinalLayer() != camera.Draws || node.Alpha() < Invisible || !collider.Contains(world)) return;
+            if (node.FinalLayer() != camera.Draws || node.Alpha() < UntouchableAlpha || !collider.Contains(world))
+                return;
             const Drawable* drawable = LowestBelow(node);
             const Panel* panel = drawable == nullptr ? DrawOrder::PanelOf(&node) : drawable->GetPanel().TryGet();
             if (panel != nullptr && !panel->Shows(world)) return;
@@ -149,14 +150,14 @@ Ref<BoxCollider> Touch::At(Vector2 screenPoint) {
 }
 
 Vector2 Touch::Position() {
-    return TheState().position;
+    return TheTouch().position;
 }
 Object Touch::Pressed() {
-    return TheState().pressed;
+    return TheTouch().pressed;
 }
 
 bool Touch::Press(int finger, Vector2 screenPoint) {
-    State& state = TheState();
+    TouchState& state = TheTouch();
     state.position = Screen::ToWorld(screenPoint);
     const Ref<BoxCollider> hit = At(screenPoint);
     const Object object = hit ? hit->Owner() : Object();
@@ -173,7 +174,7 @@ bool Touch::Press(int finger, Vector2 screenPoint) {
 void Touch::Move(int index, Vector2 screenPoint, bool swiped) {
     Finger* found = Find(index);
     if (found == nullptr) return;
-    State& state = TheState();
+    TouchState& state = TheTouch();
     state.position = Screen::ToWorld(screenPoint);
     const Vector2 delta = state.position - found->place;
     found->place = state.position;
@@ -187,7 +188,7 @@ void Touch::Release(int index, Vector2 screenPoint, bool swiped) {
     const Finger* found = Find(index);
     if (found == nullptr) return;
     const Finger finger = *found;
-    State& state = TheState();
+    TouchState& state = TheTouch();
     std::erase_if(state.fingers, [&](const Finger& one) { return one.index == index; });
     state.position = Screen::ToWorld(screenPoint);
     state.pressed = finger.pressed;
@@ -208,7 +209,7 @@ void Touch::Wheel(Vector2 screenPoint, float steps) {
 }
 
 void Touch::Reset() {
-    TheState() = {};
+    TheTouch() = {};
 }
 
 }  // namespace engine

@@ -26,7 +26,7 @@ struct JobState {
     int running = 0;
 };
 
-JobState& State() {
+JobState& TheJobs() {
     static JobState state;
     return state;
 }
@@ -36,7 +36,7 @@ thread_local std::stop_token t_stop;
 void Work(std::stop_token stop, const std::function<void()>& work, Job& job) {
     t_stop = std::move(stop);
     Guard("job", work);
-    JobState& state = State();
+    JobState& state = TheJobs();
     std::lock_guard lock(state.mutex);
     job.ended = true;
     --state.running;
@@ -46,7 +46,7 @@ void Work(std::stop_token stop, const std::function<void()>& work, Job& job) {
 }  // namespace
 
 void Jobs::Run(std::function<void()> work, Call done) {
-    JobState& state = State();
+    JobState& state = TheJobs();
     std::lock_guard lock(state.mutex);
     Job& job = state.jobs.emplace_back();
     job.done = std::move(done);
@@ -73,7 +73,7 @@ std::stop_token Jobs::StopToken() {
 }
 
 void Jobs::Pump() {
-    JobState& state = State();
+    JobState& state = TheJobs();
     std::list<Job> ended;
     {
         std::lock_guard lock(state.mutex);
@@ -91,18 +91,18 @@ void Jobs::Pump() {
 }
 
 int Jobs::Running() {
-    std::lock_guard lock(State().mutex);
-    return State().running;
+    std::lock_guard lock(TheJobs().mutex);
+    return TheJobs().running;
 }
 
 bool Jobs::Wait(double seconds) {
-    JobState& state = State();
+    JobState& state = TheJobs();
     std::unique_lock lock(state.mutex);
     return state.ended.wait_for(lock, std::chrono::duration<double>(seconds), [&] { return state.running == 0; });
 }
 
 void Jobs::Shutdown() {
-    JobState& state = State();
+    JobState& state = TheJobs();
     std::list<Job> jobs;
     // A job may start others while it ends.
     do {

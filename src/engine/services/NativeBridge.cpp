@@ -25,7 +25,7 @@ struct BridgeState {
     std::vector<Message> messages;  // guarded by the mutex
 };
 
-BridgeState& State() {
+BridgeState& TheBridge() {
     static BridgeState state;
     return state;
 }
@@ -33,44 +33,44 @@ BridgeState& State() {
 }  // namespace
 
 void NativeBridge::SetTarget(std::function<std::optional<std::string>(const Call&)> target) {
-    State().target = std::move(target);
+    TheBridge().target = std::move(target);
 }
 
 std::optional<std::string> NativeBridge::CallStatic(std::string_view className, std::string_view method,
                                                     std::vector<std::string> arguments) {
     const Call call{std::string(className), std::string(method), std::move(arguments)};
-    State().calls.push_back(call);
-    if (State().calls.size() > MostRememberedCalls) State().calls.pop_front();
-    return State().target ? State().target(call) : std::nullopt;
+    TheBridge().calls.push_back(call);
+    if (TheBridge().calls.size() > MostRememberedCalls) TheBridge().calls.pop_front();
+    return TheBridge().target ? TheBridge().target(call) : std::nullopt;
 }
 
 std::vector<NativeBridge::Call> NativeBridge::TakeCalls() {
-    const std::deque<Call> calls = std::exchange(State().calls, {});
+    const std::deque<Call> calls = std::exchange(TheBridge().calls, {});
     return {calls.begin(), calls.end()};
 }
 
 void NativeBridge::Listen(std::string_view object,
                           std::function<void(const std::string&, const std::string&)> receiver) {
     if (receiver)
-        State().receivers.insert_or_assign(std::string(object), std::move(receiver));
+        TheBridge().receivers.insert_or_assign(std::string(object), std::move(receiver));
     else
-        State().receivers.erase(std::string(object));
+        TheBridge().receivers.erase(std::string(object));
 }
 
 void NativeBridge::Send(std::string object, std::string method, std::string message) {
-    std::lock_guard lock(State().mutex);
-    State().messages.push_back({std::move(object), std::move(method), std::move(message)});
+    std::lock_guard lock(TheBridge().mutex);
+    TheBridge().messages.push_back({std::move(object), std::move(method), std::move(message)});
 }
 
 void NativeBridge::Pump() {
     std::vector<Message> messages;
     {
-        std::lock_guard lock(State().mutex);
-        messages.swap(State().messages);
+        std::lock_guard lock(TheBridge().mutex);
+        messages.swap(TheBridge().messages);
     }
     for (const Message& message : messages) {
-        const auto found = State().receivers.find(message.object);
-        if (found == State().receivers.end()) {
+        const auto found = TheBridge().receivers.find(message.object);
+        if (found == TheBridge().receivers.end()) {
             Log::Error("nobody listens for messages to " + message.object);
             continue;
         }

@@ -76,14 +76,14 @@ struct RoutineState {
     std::vector<std::shared_ptr<RoutineTask>> tasks;
 };
 
-RoutineState& State() {
+RoutineState& TheRoutines() {
     static RoutineState state;
     return state;
 }
 
 template <typename Condition>
 void ResumeWhere(Condition due) {
-    auto& tasks = State().tasks;
+    auto& tasks = TheRoutines().tasks;
     // Routines started meanwhile stand behind `count` and have had their part of this frame.
     const size_t count = tasks.size();
     for (size_t i = 0; i < count && i < tasks.size(); ++i) {
@@ -95,7 +95,7 @@ void ResumeWhere(Condition due) {
 
 RunningRoutine StartTask(std::shared_ptr<RoutineTask> task, Routine routine) {
     task->Enter(std::move(routine), nullptr);
-    State().tasks.push_back(task);
+    TheRoutines().tasks.push_back(task);
     task->Resume();
     return RoutineTask::HandleOf(task);
 }
@@ -145,12 +145,13 @@ void Routines::EndFrame() {
 }
 
 int Routines::Running() {
-    return static_cast<int>(std::ranges::count_if(State().tasks, [](const auto& task) { return !task->Ended(); }));
+    return static_cast<int>(
+        std::ranges::count_if(TheRoutines().tasks, [](const auto& task) { return !task->Ended(); }));
 }
 
 void Routines::StopAll() {
-    for (const auto& task : std::vector(State().tasks)) task->Stop();
-    std::erase_if(State().tasks, [](const auto& task) { return !task->running; });
+    for (const auto& task : std::vector(TheRoutines().tasks)) task->Stop();
+    std::erase_if(TheRoutines().tasks, [](const auto& task) { return !task->running; });
 }
 
 }  // namespace engine

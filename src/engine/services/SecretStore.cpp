@@ -19,8 +19,8 @@ namespace {
 using Secrets = std::map<std::string, std::string, std::less<>>;
 using Changes = std::map<std::string, std::optional<std::string>>;
 
-constexpr double Never = std::numeric_limits<double>::infinity();
-constexpr double RetryAfter = 1;  // seconds
+constexpr double NoRetry = std::numeric_limits<double>::infinity();
+constexpr double SecondsToRetry = 1;
 // Stands in the file once the keyring holds something: from then on, one that doesn't answer is not an empty one.
 constexpr const char* UsesKeyring = "(keyring)";
 
@@ -31,34 +31,34 @@ struct SecretState {
     Secrets inFile, inKeyring;
     Changes changes;  // that the keyring has yet to take
     std::vector<Callback<void(bool)>> waiting;
-    double writeAt = Never;  // of real time, where the disk has refused the file
+    double writeAt = NoRetry;  // of real time, where the disk has refused the file
 };
 
 std::shared_ptr<SecretState>& Current() {
     static std::shared_ptr<SecretState> state = std::make_shared<SecretState>();
     return state;
 }
-SecretState& State() {
+SecretState& TheSecrets() {
     return *Current();
 }
 
 void WriteFile() {
-    SecretState& state = State();
+    SecretState& state = TheSecrets();
     if (state.file.empty()) return;
     Json document = Json::object();
     for (const auto& [name, secret] : state.inFile) document[name] = secret;
     try {
         Files::Write(state.file, PrintJsonIndented(document), Files::Access::OwnerOnly);
-        state.writeAt = Never;
+        state.writeAt = NoRetry;
     } catch (const std::exception& error) {
         Log::ErrorOnce(std::string("secrets stay in memory until they can be written: ") + error.what());
-        state.writeAt = Time::RealTime() + RetryAfter;
+        state.writeAt = Time::RealTime() + SecondsToRetry;
     }
 }
 
 void KeepInFile(const std::string& name, const std::string& secret) {
-    State().inFile[name] = secret;
-    State().inKeyring.erase(name);
+    TheSecrets().inFile[name] = secret;
+    TheSecrets().inKeyring.erase(name);
     WriteFile();
 }
 
@@ -66,7 +66,7 @@ void StoreChanges();
 
 // What the keyring has refused goes into the file.
 void EndStoring(const Changes& changes, const Secrets& refused) {
-    SecretState& state = State();
+    SecretState& state = TheSecrets();
     state.isStoring = false;
     for (const auto& [name, secret] : refused)
         if (!state.changes.contains(name)) KeepInFile(name, secret);
@@ -76,7 +76,7 @@ void EndStoring(const Changes& changes, const Secrets& refused) {
 
 // One job after the other, so that none overtakes an earlier one.
 void StoreChanges() {
-    SecretState& state = State();
+    SecretState& state = TheSecrets();
     if (state.isStoring || state.changes.empty()) return;
     state.isStoring = true;
     const auto changes = std::make_shared<const Changes>(std::exchange(state.changes, {}));
@@ -92,7 +92,7 @@ void StoreChanges() {
 }
 
 void TakeContents(const Keyring::Contents& contents) {
-    SecretState& state = State();
+    SecretState& state = TheSecrets();
     if ((contents.IsLocked || !contents.IsThere) && state.inFile.contains(UsesKeyring)) return;
     state.isLoaded = true;
     if (!contents.IsThere) state.keyring.reset();
@@ -102,7 +102,7 @@ void TakeContents(const Keyring::Contents& contents) {
 }
 
 void EndLoading() {
-    SecretState& state = State();
+    SecretState& state = TheSecrets();
     state.isLoading = false;
     const auto waiting = std::exchange(state.waiting, {});
     for (const auto& loaded : waiting) Guard("loaded secrets", [&] { loaded(state.isLoaded || !state.keyring); });
@@ -112,7 +112,7 @@ void EndLoading() {
 
 void SecretStore::Open(const std::filesystem::path& file, std::optional<Keyring> keyring) {
     Current() = std::make_shared<SecretState>();
-    SecretState& state = State();
+    SecretState& state = TheSecrets();
     state.file = file;
     state.keyring = std::move(keyring);
     const bool isRead = Guard("the secrets' file", [&] {
@@ -124,7 +124,7 @@ void SecretStore::Open(const std::filesystem::path& file, std::optional<Keyring>
 }
 
 void SecretStore::Load(Callback<void(bool isThere)> loaded) {
-    SecretState& state = State();
+    SecretState& state = TheSecrets();
     state.waiting.push_back(std::move(loaded));
     if (std::exchange(state.isLoading, true)) return;
     const auto contents = std::make_shared<Keyring::Contents>();
@@ -139,18 +139,18 @@ void SecretStore::Load(Callback<void(bool isThere)> loaded) {
 }
 
 bool SecretStore::Has(std::string_view name) {
-    return State().inFile.contains(name) || State().inKeyring.contains(name);
+    return TheSecrets().inFile.contains(name) || TheSecrets().inKeyring.contains(name);
 }
 
 std::string SecretStore::Get(std::string_view name) {
-    for (const Secrets* secrets : {&State().inFile, &State().inKeyring})
+    for (const Secrets* secrets : {&TheSecrets().inFile, &TheSecrets().inKeyring})
         if (const auto found = secrets->find(name); found != secrets->end()) return found->second;
     return "";
 }
 
 void SecretStore::Set(std::string_view name, std::string_view secret) {
     if (Has(name) && Get(name) == secret) return;
-    SecretState& state = State();
+    SecretState& state = TheSecrets();
     const std::string key(name), value(secret);
     if (!state.keyring || state.inFile.contains(key)) return KeepInFile(key, value);
     state.inKeyring[key] = value;
@@ -160,7 +160,7 @@ void SecretStore::Set(std::string_view name, std::string_view secret) {
 }
 
 void SecretStore::Delete(std::string_view name) {
-    SecretState& state = State();
+    SecretState& state = TheSecrets();
     const std::string key(name);
     if (state.inFile.erase(key) != 0) WriteFile();
     if (state.inKeyring.erase(key) == 0 || !state.isLoaded) return;
@@ -170,13 +170,13 @@ void SecretStore::Delete(std::string_view name) {
 
 std::vector<std::string> SecretStore::Names() {
     std::vector<std::string> names;
-    for (const Secrets* secrets : {&State().inFile, &State().inKeyring})
+    for (const Secrets* secrets : {&TheSecrets().inFile, &TheSecrets().inKeyring})
         for (const auto& [name, secret] : *secrets) names.push_back(name);
     return names;
 }
 
 void SecretStore::Pump() {
-    if (Time::RealTime() >= State().writeAt) WriteFile();
+    if (Time::RealTime() >= TheSecrets().writeAt) WriteFile();
 }
 
 }  // namespace engine
