@@ -1,5 +1,7 @@
 #include "board/GameArea.h"
 
+#include "board/BoardGravity.h"
+#include "board/FallMotion.h"
 #include "board/GameUitil.h"
 #include "engine/base/Log.h"
 
@@ -19,7 +21,12 @@ static_assert(AnyIndirectionEat == (AnyJelly | HitFromBeside), "IndirectionEatGr
 }  // namespace
 
 GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
-    : type(areaType), m_host(host), m_view(view), m_flyBombDuration(view.GetDuration("FlyBombMain")) {
+    : m_host(host),
+      m_view(view),
+      type(areaType),
+      Gravity(std::make_unique<BoardGravity>(*this)),
+      Motion(std::make_unique<FallMotion>(*this)),
+      m_flyBombDuration(view.GetDuration("FlyBombMain")) {
     PlayingStageData->Doors = this;
     for (size_t i = 0; i < m_specialDropCounter.size(); ++i)
         m_specialDropCounter[i] = SpecialCounter(static_cast<TSpecialBlock>(i), *this);
@@ -120,7 +127,8 @@ void GameArea::CalcPowerDownAndGridElements() {
     for (const Position cell : AllCells()) {
         if (!level.CheckFlag(cell.x, cell.y, AnyElement)) continue;
         for (const auto& [flags, color] : elements)
-            GetGameCounter(color).currentCount += level.LayersAt(cell.x, cell.y, flags);
+            if (level.CheckFlag(cell.x, cell.y, flags))
+                GetGameCounter(color).currentCount += level.LayersAt(cell.x, cell.y, flags);
     }
 }
 
@@ -171,6 +179,50 @@ void GameArea::RefreshGridData(int x, int y) {
 bool GameArea::IsIndirectionEatGrid(int x, int y) const {
     const int count = m_gridDatas[x][y].IndirectionEatCount;
     return count > 0 || count == -1;
+}
+
+void GameArea::LandAfter(LogicBlock& block, float seconds) {
+    if (!block.IsDroping()) ++m_dropingCount;
+    block.SetCurState(BlockState::Moving);
+    block.droppingFrom = block.Cell();
+    block.DropingStartTime = CurTime + seconds;
+}
+
+bool GameArea::DropDown() {
+    const bool moved = Gravity->RunGravity();
+    if (IsGameType()) UpdateSwapLock();
+    return moved;
+}
+
+void GameArea::UpdateSwapLock() {
+    Gravity->UpdateSwapLock();
+}
+
+void GameArea::ProcessDropDownMove() {
+    Motion->ProcessDropDownMove();
+}
+
+void GameArea::ProcessDropDown() {
+    if (!m_needProcessDropDownEnd) return;
+    m_needProcessDropDownEnd = false;
+
+    Gravity->RunGravity();
+    Gravity->ProcessMoveEnd();
+    if (m_dropingCount == 0 && EatingBlockCount == 0 && !m_idleStateCheckList.Empty() && IdleStateCheckEat() &&
+        m_dropingCount == 0)
+        m_needProcessDropDownEnd = true;
+    if (IsGameType()) UpdateSwapLock();
+
+    if (Gravity->UpdateSlopeLock() || m_dropingCount != 0 || EatingBlockCount != 0 || m_bSlopeLocked ||
+        m_isEatingBigBlock)
+        return;
+    if (m_host.IsSwapMoving() || !m_delayProcessGridSet.Empty()) {
+        // The drop end waits for the swap and for the hits that are under way; nothing else would ask for it again.
+        m_needProcessDropDownEnd = true;
+        return;
+    }
+    m_needProcessDropDownEnd = false;
+    OnDropEnd();
 }
 
 bool GameArea::HasPiece(BlockState state) const {

@@ -59,7 +59,13 @@ struct BoardMove {
     Position to;
 };
 
+class BoardGravity;
+class FallMotion;
+
 class GameArea : public BoardGeometry, public BoardState, public TurnLists, public DoorStates {
+    BoardHost& m_host;  // first: the workers take them when they are made
+    BoardView& m_view;
+
 public:
     using MatchCells = std::array<Position, 20>;
 
@@ -78,6 +84,10 @@ public:
     // The level as it stands now: cell flags, moves left, counts collected so far.
     const std::unique_ptr<StageData> PlayingStageData = StageData::CreateStageData();
     GameRuntimeStatistics RuntimeStatistics;
+
+    // Its workers. Who calls one includes its header.
+    const std::unique_ptr<BoardGravity> Gravity;
+    const std::unique_ptr<FallMotion> Motion;
 
     // The life of a level.
 
@@ -114,8 +124,13 @@ public:
         block->y = p.y;
         OnStateChanged(*block);
     }
-    // The cells where pieces stand.
+    // The cells where pieces stand; and those of them that fall, have reached their cell, or are being eaten.
     const CellSet& Pieces() const { return m_pieces; }
+    const CellSet& Falling() const { return m_falling; }
+    const CellSet& Arrived() const { return m_arrived; }
+    const CellSet& Eaten() const { return m_eaten; }
+    // Rises with each change of what a cell's piece does.
+    unsigned StateChanges() const { return m_stateChanges; }
     // Each piece tells it.
     void OnStateChanged(LogicBlock& block) {
         if (GetBlock(block.Cell()) != &block) return;
@@ -202,8 +217,6 @@ public:
     bool HasGenerated() const { return !m_genAreaGrid.empty() || !m_genAreaBlocks.empty(); }
     void ShowGenerated(bool nothingMoving);
     void ProcessDropDown();
-    // Puts the pictures of falling pieces where they are at that time, which may lie a little ahead of the board's.
-    void PlaceFallingPieces(double time);
 
     // One gravity pass; true when anything moved or was created.
     bool DropDown();
@@ -303,8 +316,6 @@ private:
     enum class Splash { Taken, Passed };
     // What a hit on a cell reaches.
     enum class HitTarget { Nothing, Cell, Piece };
-    // The leftmost column in the lowest bit.
-    using Columns = CellSet::Columns;
     // The runs of one colour through a cell.
     struct Runs {
         bool passThrough = false;  // one goes on to both sides of the cell
@@ -337,42 +348,6 @@ private:
     void CountAndArm(LogicBlock& block);
     bool AvoidLine(LogicBlock& block);
     TBlockColor GetNextColor(TBlockColor color) const;
-
-    // Gravity (GameAreaGravity.cpp)
-    static CellSet::Rows UsedRows();
-    void SurveyGround();
-    void NoteState(Position p, BlockState state) {
-        m_slopes.isKnown = false;
-        m_falling.Put(p, state == BlockState::Moving);
-        m_arrived.Put(p, state == BlockState::MovingEnd);
-        m_eaten.Put(p, state == BlockState::Eating);
-    }
-    CellSet::Rows BusyIn(int x) const { return m_falling.In(x) | m_arrived.In(x) | m_eaten.In(x); }
-    Columns BusyColumns() const {
-        return m_falling.FilledColumns() | m_arrived.FilledColumns() | m_eaten.FilledColumns();
-    }
-    // Those that could set out; locked ones are among them.
-    CellSet::Rows StandingIn(int x) const { return m_pieces.In(x) & ~m_falling.In(x) & ~m_eaten.In(x); }
-    CellSet::Rows GapsIn(int x) const { return m_ground.cells.In(x) & ~m_pieces.In(x); }
-    bool CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const;
-    bool CheckPosCanDropIndirect(int x, int y) const { return y < m_slopeDropLock[x]; }
-    bool RopeStopIndirect(Position fromPos, Position pos, TDirection fromDir) const;
-    bool IsOpenForRefill(int x, int y) const;
-    int LowestFreeRow(int x, int y) const;
-    bool RunGravity();
-    bool SweepStraight();
-    bool MoveOneSideways();
-    bool DropDownStraight(int x);
-    bool RefillColumn(int x);
-    bool DropDownPortal(int x);
-    bool DropDownIndirect(int x);
-    bool KeepDroping(int x, int y);
-    void StartFall(LogicBlock& block, Position from);
-    void MoveTo(LogicBlock& block, Position to);
-    void Transfer(Position source, Position to, Position drawnFrom);
-    static bool ProcessBlockOffsetMove(LogicBlock& block, double now);
-    bool UpdateSlopeLock();
-    bool SurveySlopes();
 
     // Matches (GameAreaMatches.cpp)
     bool IsMatchCell(Position p, TBlockColor color) const;
@@ -442,12 +417,6 @@ private:
     Splash SplashObstacle(Position p, TBlockColor color, const LogicBlock* eaten);
     void SplashPiece(Position p);
 
-    // Pieces that have fallen (GameAreaLanding.cpp)
-    bool ProcessMoveEnd();
-    bool CanSlideFurther(Position p) const;
-    void Land(LogicBlock& block);
-    void LeaveByExit(Position p);
-
     // The end of a drop (GameAreaDropEnd.cpp)
     void OnDropEnd();
     void StartTurn(TSpecialEffect effect);
@@ -511,31 +480,20 @@ private:
     // Ratings (GameAreaRating.cpp)
     int CountTowardTarget(Position searched) const;
 
+    void NoteState(Position p, BlockState state) {
+        ++m_stateChanges;
+        m_falling.Put(p, state == BlockState::Moving);
+        m_arrived.Put(p, state == BlockState::MovingEnd);
+        m_eaten.Put(p, state == BlockState::Eating);
+    }
+
     static inline GameArea* s_acting = nullptr;
 
-    BoardHost& m_host;
-    BoardView& m_view;
     std::array<SpecialCounter, ToNumber(TSpecialBlock::Max)> m_specialDropCounter;
     std::array<GameCounter, ToNumber(TBlockColor::MaxCount)> m_gameCounter;
     CellSet m_pieces;
-    // Those whose piece falls, has reached the cell, or is being eaten.
     CellSet m_falling, m_arrived, m_eaten;
-    // What is locked to slides stays so until a piece changes its state.
-    struct Slopes {
-        bool isKnown = false;
-        bool isLastRowActive = false;  // in some column nothing else is; that alone counts as a change each time
-    };
-    Slopes m_slopes;
-    // What stays as it is while the level plays.
-    struct Ground {
-        int levelVersion = -1;
-        CellSet cells;
-        CellSet births;       // of any kind
-        CellSet plainBirths;  // among them
-        CellSet portalEnds;
-        CellSet exits;  // of nuts
-    };
-    Ground m_ground;
+    unsigned m_stateChanges = 0;
     BlockPool m_capBlockFreeList;
     WaitingChanges m_delayProcessGridSet;
     std::deque<BigGridData> m_bigGridTemplates;

@@ -1,4 +1,5 @@
 // What a swap does: two specials combine, a colour bomb wipes a colour, a plain swap must make a line.
+#include "board/BoardGravity.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "core/GameEnviroment.h"
@@ -89,8 +90,8 @@ bool GameArea::ResolvePlainSwap(Position p0, Position p1) {
     const bool eaten1 = EatLineOnce(p1, made);
     if (!eaten0 && !eaten1) return false;
 
-    LeaveByExit(p0);
-    LeaveByExit(p1);
+    Gravity->LeaveByExit(p0);
+    Gravity->LeaveByExit(p1);
     if (EatingBlockCount == 0 && !m_idleStateCheckList.Empty()) {
         if (m_dropingCount == 0) m_needProcessDropDownEnd = true;
         IdleStateCheckEat();

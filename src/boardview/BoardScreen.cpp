@@ -1,5 +1,6 @@
 #include "boardview/BoardScreen.h"
 
+#include "board/FallMotion.h"
 #include "board/GameUitil.h"
 #include "boardview/PortalAnim.h"
 #include "core/GameAudio.h"
@@ -123,7 +124,7 @@ void BoardScreen::DrawGraphics() {
     m_pictures.AreThere();  // keeps them
     if (m_flashStart > 0) DrawFlashWave();
     GameLogic& logic = Logic();
-    logic.m_blockArea.PlaceFallingPieces(logic.PictureTime());
+    logic.m_blockArea.Motion->PlaceFallingPieces(logic.PictureTime());
     for (const Position cell : BoardGeometry::UsedCells())
         if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
     PulseLastCells();

@@ -1,6 +1,7 @@
 // Falls, slides, portals, ropes and refills.
 #include <gtest/gtest.h>
 
+#include "board/FallMotion.h"
 #include "board/TestBoard.h"
 #include "leveldata/CapsConfig.h"
 
@@ -78,7 +79,7 @@ TEST(Gravity, AColumnComesInAsAColumnAtAnySpeed) {
         board.OpenTop();
         board.area->DropDown();
         // The next piece follows when the one before it has made room.
-        board.area->PlaceFallingPieces(board.area->GetBlock({0, 1})->DropingStartTime);
+        board.area->Motion->PlaceFallingPieces(board.area->GetBlock({0, 1})->DropingStartTime);
         const float fallen = 3 + board.area->GetBlock({0, 2})->y_move / BoardGeometry::BLOCKHEIGHT;
         EXPECT_NEAR(fallen, 0.85, 0.02) << speed;
         config.DropSpeed = usualSpeed;
