@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "app/LevelState.h"
+#include "board/MatchSearch.h"
 #include "core/BackEnd.h"
 #include "core/BaseApplication.h"
 #include "core/GlobalVars.h"
@@ -149,7 +150,7 @@ std::string Print(Words) {
 
 std::string Moves(Words) {
     std::array<BoardMove, 200> moves;
-    const size_t count = std::min<size_t>(Logic().m_blockArea.FindMoves(moves), moves.size());
+    const size_t count = std::min<size_t>(Logic().m_blockArea.Search->FindMoves(moves), moves.size());
     std::string text;
     for (size_t i = 0; i < count; ++i) {
         for (const int number : {moves[i].from.x, moves[i].from.y, moves[i].to.x, moves[i].to.y})

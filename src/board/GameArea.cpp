@@ -3,6 +3,8 @@
 #include "board/BoardGravity.h"
 #include "board/FallMotion.h"
 #include "board/GameUitil.h"
+#include "board/LineEater.h"
+#include "board/MatchSearch.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -26,6 +28,8 @@ GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
       type(areaType),
       Gravity(std::make_unique<BoardGravity>(*this)),
       Motion(std::make_unique<FallMotion>(*this)),
+      Search(std::make_unique<MatchSearch>(*this)),
+      Lines(std::make_unique<LineEater>(*this)),
       m_flyBombDuration(view.GetDuration("FlyBombMain")) {
     PlayingStageData->Doors = this;
     for (size_t i = 0; i < m_specialDropCounter.size(); ++i)
@@ -223,6 +227,30 @@ void GameArea::ProcessDropDown() {
     }
     m_needProcessDropDownEnd = false;
     OnDropEnd();
+}
+
+bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& result) const {
+    return Search->CheckEatLine(position, cells, result);
+}
+
+bool GameArea::IsHaveLine(Position p) const {
+    return Search->IsHaveLine(p);
+}
+
+bool GameArea::EatLine(Position position) {
+    return Lines->EatLine(position);
+}
+
+bool GameArea::Match3GameZone() {
+    return Lines->Match3GameZone();
+}
+
+bool GameArea::IdleStateCheckEat() {
+    return Lines->IdleStateCheckEat();
+}
+
+void GameArea::SetIdleStateEatPos(Position pos) {
+    if (!m_idleStateCheckList.Contains(pos)) m_idleStateCheckList.Add(pos);
 }
 
 bool GameArea::HasPiece(BlockState state) const {

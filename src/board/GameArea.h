@@ -25,20 +25,12 @@
 #include "board/BoardView.h"
 #include "board/CellSet.h"
 #include "board/GameBlock.h"
+#include "board/MatchResult.h"
 #include "board/SpecialCounter.h"
 #include "board/WaitingChanges.h"
 #include "core/GameRuntimeStatistics.h"
 #include "leveldata/StageData.h"
 #include "leveldata/TableRecords.h"
-
-// What a match looks like from the cell it is looked for from.
-struct MatchResult {
-    TSpecialBlock genSpecial = TSpecialBlock::Normal;  // the special it makes
-    Position posToGenSpecial = Position::UnAvailablePos;
-    int maxCountInSameDir = 1;  // the longest run
-    int sameColorCount = 1;     // cells of the match
-    int scoreKItem = 4;
-};
 
 // A hit on one cell: what its piece shows, plays and does if that eats it, and how far it reaches.
 struct EatHit {
@@ -53,22 +45,16 @@ struct EatHit {
 // Which way a blast of whole lines clears.
 enum class LineSweep { Both, Columns, Rows };
 
-// A swap of two neighbours.
-struct BoardMove {
-    Position from;
-    Position to;
-};
-
 class BoardGravity;
 class FallMotion;
+class LineEater;
+class MatchSearch;
 
 class GameArea : public BoardGeometry, public BoardState, public TurnLists, public DoorStates {
     BoardHost& m_host;  // first: the workers take them when they are made
     BoardView& m_view;
 
 public:
-    using MatchCells = std::array<Position, 20>;
-
     GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view);
     ~GameArea() override;
     GameArea(const GameArea&) = delete;
@@ -88,6 +74,8 @@ public:
     // Its workers. Who calls one includes its header.
     const std::unique_ptr<BoardGravity> Gravity;
     const std::unique_ptr<FallMotion> Motion;
+    const std::unique_ptr<MatchSearch> Search;
+    const std::unique_ptr<LineEater> Lines;
 
     // The life of a level.
 
@@ -109,6 +97,8 @@ public:
     static GameArea* Acting() { return s_acting; }
     // The level's special blocks, null without any. What they do from here on, they do to this board.
     SpecialBlockData* SpecialBlocks();
+    void GenerateGrass();
+    void ProcessSpecialWhenHit(Position p);
     // Keeps the template of a big grid for as long as the board may refer to it.
     const BigGridData* KeepBigGridData(BigGridData data);
 
@@ -227,8 +217,6 @@ public:
 
     // Looks for a match through the cell. Changes nothing but `cells`, of which `sameColorCount` are valid.
     bool CheckEatLine(Position position, MatchCells& cells, MatchResult& result) const;
-    // The same for a piece that has changed places with its neighbour.
-    bool CheckSwappedLine(Position piece, Position neighbour, MatchCells& cells, MatchResult& result);
     // Finds the match through the cell and eats it.
     bool EatLine(Position position);
     // The same for every piece on the board.
@@ -247,10 +235,6 @@ public:
     }
     // Resolves a swap whose pieces stand exchanged already. False when it was refused and undone.
     bool ProcessExchange(Position p0, Position p1);
-    // Lists the swaps that the player could make; answers how many there are, which may be more than fit.
-    int FindMoves(std::span<BoardMove> moves);
-    // Whether the swap of two neighbours would stand.
-    bool IsMove(Position cell, Position neighbour);
 
     // Hits and blasts.
 
@@ -273,6 +257,7 @@ public:
     // to hit. A flower takes a match only in the colours of its petals.
     std::optional<bool> HitObstacle(Position pos, TBlockColor color, bool isFromBeside);
     void HitJelly(Position pos);
+    void EatAround(int x, int y, const DelayProceedGrid& grid);
     // A key was eaten: every treasure box is hit.
     void HitTreasureBox();
     // Gives the flowers their petals.
@@ -316,11 +301,6 @@ private:
     enum class Splash { Taken, Passed };
     // What a hit on a cell reaches.
     enum class HitTarget { Nothing, Cell, Piece };
-    // The runs of one colour through a cell.
-    struct Runs {
-        bool passThrough = false;  // one goes on to both sides of the cell
-        bool longestIsVertical = true;
-    };
     struct PieceScore {
         int bonus = 0;
         int value = 0;
@@ -335,8 +315,6 @@ private:
     bool IsUnfinished(int slot) const;
     int FirstUnfinishedSlot() const;
     bool IsIndirectionEatGrid(int x, int y) const;
-    void GenerateGrass();
-    void ProcessSpecialWhenHit(Position p);
     TBlockColor GetUnFinishedCollectColor() const;
     int GetUnFinishedCountToCollect() const;
 
@@ -349,21 +327,7 @@ private:
     bool AvoidLine(LogicBlock& block);
     TBlockColor GetNextColor(TBlockColor color) const;
 
-    // Matches (GameAreaMatches.cpp)
-    bool IsMatchCell(Position p, TBlockColor color) const;
-    int CountRun(Position position, TDirection dir, TBlockColor color) const;
-    Runs FindRuns(Position position, TBlockColor color, MatchCells& cells, MatchResult& result) const;
-    bool FindSquare(Position position, TBlockColor color, bool runIsVertical, MatchCells& cells,
-                    MatchResult& result) const;
-    void PlaceSpecial(const MatchCells& cells, MatchResult& result) const;
-    bool EatLineOnce(Position position, PositionList& made);
-    bool EatLine(Position position, MatchResult& match);
-    void MakeMatchSpecial(Position position, const MatchCells& cells, const MatchResult& match);
-    bool CanSwap(Position cell, Position neighbour, TDirection dir) const;
-    bool MakesLine(Position cell, Position neighbour);
-
     // A swap and what two specials do (GameAreaSwap.cpp)
-    static bool IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1);
     void ForgetHits();
     bool ResolvePlainSwap(Position p0, Position p1);
     void ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1);
@@ -413,7 +377,6 @@ private:
     void ChangeEatenPiece(TSpecialBlock special, Position p);
 
     // Its splash onto the cells beside it (GameAreaSplash.cpp)
-    void EatAround(int x, int y, const DelayProceedGrid& grid);
     Splash SplashObstacle(Position p, TBlockColor color, const LogicBlock* eaten);
     void SplashPiece(Position p);
 

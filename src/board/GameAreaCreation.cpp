@@ -129,15 +129,3 @@ TBlockColor GameArea::GetRandomColor() {
 TBlockColor GameArea::GetNextColor(TBlockColor color) const {
     return static_cast<TBlockColor>(ToNumber(color) % PlayingStageData->ColorCount + 1);
 }
-
-bool GameArea::IsHaveLine(Position p) const {
-    const TBlockColor color = GetBlockColor(p);
-    if (color == TBlockColor::None) return false;
-    for (const TDirection forward : {TDirection::EDir_Up, TDirection::EDir_Right}) {
-        int count = 1;
-        for (const TDirection dir : {forward, GetOtherDirection(forward)})
-            for (Position cell = GoTo(p, dir); GetBlockColor(cell) == color; cell = GoTo(cell, dir))
-                if (++count == 3) return true;
-    }
-    return false;
-}

@@ -2,6 +2,8 @@
 #include "board/BoardGravity.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
+#include "board/LineEater.h"
+#include "board/MatchSearch.h"
 #include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
 
@@ -34,12 +36,6 @@ TSpecialBlock CarriedBy(TSpecialBlock s0, TSpecialBlock s1) {
 
 }  // namespace
 
-bool GameArea::IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1) {
-    if (GameUitil::IsBomb(s0) && GameUitil::IsBomb(s1)) return true;
-    const bool hasRainbow = s0 == TSpecialBlock::Rainbow || s1 == TSpecialBlock::Rainbow;
-    return hasRainbow && (SepcialDropConfig::Of(s0).hasColor || SepcialDropConfig::Of(s1).hasColor);
-}
-
 bool GameArea::ProcessExchange(Position p0, Position p1) {
     // A swap may come while the cascade of the last one still runs; refused, it must not cancel what that one owes.
     const bool owedStep = m_stepChange;
@@ -54,7 +50,7 @@ bool GameArea::ProcessExchange(Position p0, Position p1) {
     currentColor = GetBlock(p1)->m_color;
 
     bool valid = SepcialDropConfig::Of(s0).exchange && SepcialDropConfig::Of(s1).exchange;
-    if (valid && IsSpecialPair(s0, s1))
+    if (valid && MatchSearch::IsSpecialPair(s0, s1))
         ResolveSpecialPair(p0, p1, s0, s1);
     else if (valid)
         valid = ResolvePlainSwap(p0, p1);
@@ -86,8 +82,8 @@ bool GameArea::ResolvePlainSwap(Position p0, Position p1) {
     if (CheckEatLine(p0, cells, match) || CheckEatLine(p1, cells, match)) ForgetHits();
 
     PositionList made;
-    const bool eaten0 = EatLineOnce(p0, made);
-    const bool eaten1 = EatLineOnce(p1, made);
+    const bool eaten0 = Lines->EatLineOnce(p0, made);
+    const bool eaten1 = Lines->EatLineOnce(p1, made);
     if (!eaten0 && !eaten1) return false;
 
     Gravity->LeaveByExit(p0);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/MatchSearch.h"
 #include "play/BoardWorth.h"
 
 namespace {
@@ -43,7 +44,7 @@ LevelRunner::Outcome AnswerSearch::Play(const std::shared_ptr<StageData>& level,
 bool AnswerSearch::AddAnswers(const Moves& made, size_t movesLeft, std::vector<Moves>& answers) {
     if (Play(m_level, made, m_level->Seed) != LevelRunner::Outcome::Running) return true;
     std::array<BoardMove, 2 * BoardCellCount> found;
-    const int count = m_game.Logic.m_blockArea.FindMoves(found);
+    const int count = m_game.Logic.m_blockArea.Search->FindMoves(found);
     std::vector<BoardMove> winning, others;
     for (const BoardMove& move : std::span(found.data(), static_cast<size_t>(count)))
         (WouldWin(move) ? winning : others).push_back(move);

@@ -42,7 +42,7 @@ void DeveloperChecks::AICheckFUUU() {
 
             const bool differ = m_blockArea.GetBlockColor(cell) != m_blockArea.GetBlockColor(next);
             m_blockArea.ExchangeBlock(cell, next);
-            GameArea::MatchCells cells;
+            MatchCells cells;
             MatchResult match;
             const bool wins =
                 (GameUitil::IsBomb(kind) && GameUitil::IsBomb(nextKind) && AICheckFUUU(next, cell)) ||

@@ -1,5 +1,6 @@
 #include "play/HastyPlayer.h"
 
+#include "board/MatchSearch.h"
 #include "core/GlobalVars.h"
 
 HastyPlayer::HastyPlayer(GameLogic& level, int seed, Touch touch)
@@ -32,7 +33,7 @@ void HastyPlayer::Act() {
 
 BoardMove HastyPlayer::ChooseMove() {
     std::array<BoardMove, 2 * BoardCellCount> moves;
-    const int count = m_level.m_bAvailable ? m_level.m_blockArea.FindMoves(moves) : 0;
+    const int count = m_level.m_bAvailable ? m_level.m_blockArea.Search->FindMoves(moves) : 0;
     if (count > 0 && Draw(4) > 0) return moves[static_cast<size_t>(Draw(count))];
     const Position from = DrawCell();
     const Position to = BoardGeometry::GoTo(from, StraightDirections[static_cast<size_t>(Draw(4))]);

@@ -1,5 +1,6 @@
 #include "play/LevelBot.h"
 
+#include "board/MatchSearch.h"
 #include "play/BoardWorth.h"
 
 LevelBot::LevelBot(GameLogic& level, int seed)
@@ -7,7 +8,7 @@ LevelBot::LevelBot(GameLogic& level, int seed)
 
 BoardMove LevelBot::ChooseMove() {
     std::array<BoardMove, 2 * BoardCellCount> moves;
-    const int count = m_level.m_blockArea.FindMoves(moves);
+    const int count = m_level.m_blockArea.Search->FindMoves(moves);
     if (count == 0) throw engine::Error("the board has no move");
 
     // Who notices none finds one in the end.

@@ -1,6 +1,7 @@
 #include "play/LevelSetUp.h"
 
 #include "board/GameUitil.h"
+#include "board/MatchSearch.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
@@ -109,7 +110,7 @@ void LevelSetUp::PlaceDrawnPieces() {
 void LevelSetUp::FillRandomly(int firstColumn) {
     for (int retries = 0;; ++retries) {
         const bool filled = TryFill(firstColumn);
-        if (filled && !HasMatch() && m_board.FindMoves({}) > 0) return;
+        if (filled && !HasMatch() && m_board.Search->FindMoves({}) > 0) return;
         if (retries == MaxFillRetries) {
             engine::Log::Error("找了500次也没找到可用开局!策划请检查掉落配置!");
             return;
@@ -121,7 +122,7 @@ void LevelSetUp::FillRandomly(int firstColumn) {
 
 // The fill avoids lines, but not the squares that make flying bombs.
 bool LevelSetUp::HasMatch() const {
-    GameArea::MatchCells cells;
+    MatchCells cells;
     MatchResult match;
     for (const Position cell : UsedCells())
         if (m_board.CheckEatLine(cell, cells, match)) return true;

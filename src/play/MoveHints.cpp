@@ -2,6 +2,7 @@
 
 #include "board/ColorCells.h"
 #include "board/GameUitil.h"
+#include "board/MatchSearch.h"
 #include "core/GlobalVars.h"
 #include "play/LevelClock.h"
 #include "play/LevelView.h"
@@ -79,9 +80,9 @@ bool MoveHints::HelpWithPair(Position cell, Position next, int& best) {
 void MoveHints::HelpWithLine(Position from, Position to, int& best) {
     const int rank = IsTargetColor(from) ? TargetLine : NoHint;
     if (rank == NoHint && best != NoHint) return;
-    GameArea::MatchCells cells;
+    MatchCells cells;
     MatchResult match;
-    if (!m_board.CheckSwappedLine(from, to, cells, match)) return;
+    if (!m_board.Search->CheckSwappedLine(from, to, cells, match)) return;
     // The hint shows the piece to move where it stands now.
     cells[0] = from;
     if (best < rank || m_saveHelpBlocksCount < match.sameColorCount) {

@@ -42,7 +42,7 @@ private:
     const LevelClock& m_clock;
 
     double m_lastHelpTime = 0;  // of the last search or showing
-    GameArea::MatchCells m_saveHelpBlocks{};
+    MatchCells m_saveHelpBlocks{};
     int m_saveHelpBlocksCount = 0;
     BoardMove m_helpMove;
 };

@@ -1,5 +1,6 @@
 #include "play/PieceSwap.h"
 
+#include "board/MatchSearch.h"
 #include "engine/scene/Curve.h"
 #include "leveldata/CapsConfig.h"
 #include "play/LevelClock.h"
@@ -39,7 +40,7 @@ void PieceSwap::SetOff(Position p1, Position p2, float duration) {
 
 void PieceSwap::MoveSelected(Position p1, Position p2) {
     m_changeBack = m_isCarried = false;
-    m_isSwapInVain = !m_board.IsMove(p1, p2);
+    m_isSwapInVain = !m_board.Search->IsMove(p1, p2);
     SetOff(p1, p2, CapsConfig::Instance->MoveTime);
     m_board.ExchangeBlock(p1, p2);
     EmitBeeParticles();

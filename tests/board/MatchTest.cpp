@@ -1,6 +1,7 @@
 // Lines, the special that each shape makes, and swaps.
 #include <gtest/gtest.h>
 
+#include "board/MatchSearch.h"
 #include "board/TestBoard.h"
 #include "core/GameEnviroment.h"
 
@@ -41,7 +42,7 @@ TEST(Match, EveryShapeMakesItsSpecialAsSeenFromTheSearchedCell) {
     for (const Shape& shape : shapes) {
         SCOPED_TRACE(shape.name);
         TestBoard board(shape.board);
-        GameArea::MatchCells cells;
+        MatchCells cells;
         MatchResult match;
         ASSERT_TRUE(board.area->CheckEatLine(shape.from, cells, match));
         EXPECT_EQ(match.genSpecial, shape.special);
@@ -55,7 +56,7 @@ TEST(Match, WhatCoversACellBreaksTheLine) {
     const auto matches = [](GridFlag flag) {
         TestBoard board("R R R");
         board.Flag(1, 0, flag);
-        GameArea::MatchCells cells;
+        MatchCells cells;
         MatchResult match;
         return board.area->CheckEatLine({0, 0}, cells, match);
     };
@@ -144,7 +145,7 @@ TEST(Swap, FindMovesListsWhatASwapWouldAccept) {
         Y B* Gx P
         G P B Y)");
     std::array<BoardMove, 8> moves;
-    ASSERT_EQ(board.area->FindMoves(moves), 2);
+    ASSERT_EQ(board.area->Search->FindMoves(moves), 2);
     EXPECT_EQ(moves[0].from, Position(0, 0));
     EXPECT_EQ(moves[0].to, Position(1, 0));
     EXPECT_EQ(moves[1].from, Position(1, 2));

@@ -1,6 +1,7 @@
 // The simulated board, and games that are played to the end.
 #include <gtest/gtest.h>
 
+#include "board/MatchSearch.h"
 #include "board/TestBoard.h"
 
 namespace {
@@ -31,7 +32,7 @@ TEST(Simulation, ACopyPlaysAMoveToTheSameEndAndLeavesTheLiveBoardAlone) {
         auto board = FullBoard(seed, 5);
         AIBlockArea copy(board->view);
         std::array<BoardMove, 32> moves;
-        const int count = std::min<int>(board->area->FindMoves(moves), moves.size());
+        const int count = std::min<int>(board->area->Search->FindMoves(moves), moves.size());
         for (int i = 0; i < count; ++i) {
             const std::string before = board->Text();
             const int streamBefore = board->area->m_gameSeed.GetSeed();
@@ -94,7 +95,7 @@ TEST(Play, GamesEndAtRestAndRepeat) {
         std::string record;
         for (int move = 0; move < 40; ++move) {
             std::array<BoardMove, 64> moves;
-            const int count = std::min<int>(board->area->FindMoves(moves), moves.size());
+            const int count = std::min<int>(board->area->Search->FindMoves(moves), moves.size());
             if (count == 0) break;
             const BoardMove choice = moves[(seed * 7 + move * 13) % count];
             EXPECT_TRUE(board->Swap(choice.from, choice.to));
@@ -146,7 +147,7 @@ TEST(Play, AnythingComesToRestWithItsCountsRight) {
         for (int i = 0; i < 6; ++i) {
             board->area->EatBlock({random.Next(0, 9), random.Next(0, 9)}, {.delay = 0.1f * random.Next(0, 3)});
             std::array<BoardMove, 64> moves;
-            const int count = std::min<int>(board->area->FindMoves(moves), moves.size());
+            const int count = std::min<int>(board->area->Search->FindMoves(moves), moves.size());
             if (count > 0) {
                 const BoardMove move = moves[random.Next(0, count)];
                 board->Swap(move.from, move.to);
@@ -186,7 +187,7 @@ TEST(Play, AsksNothingOfTheHeap) {
     copy.AICopyArea(*board->area);
     std::array<BoardMove, 64> moves;
     for (int move = 0; move < 30; ++move) {
-        const int count = std::min<int>(board->area->FindMoves(moves), moves.size());
+        const int count = std::min<int>(board->area->Search->FindMoves(moves), moves.size());
         if (count == 0) break;
         const BoardMove choice = moves[move % count];
         const size_t before = s_allocations;

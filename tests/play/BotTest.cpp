@@ -1,4 +1,5 @@
 // The bot that plays levels for their designers.
+#include "board/MatchSearch.h"
 #include "play/LevelBot.h"
 #include "play/LevelTest.h"
 
@@ -58,7 +59,7 @@ TEST_F(BotTest, PlaysAShippedLevelBetterThanChance) {
     };
     const auto first = [this](LevelBot&) {
         std::array<BoardMove, 1> moves;
-        game.Logic.m_blockArea.FindMoves(moves);
+        game.Logic.m_blockArea.Search->FindMoves(moves);
         return moves[0];
     };
     EXPECT_GT(winsOf([](LevelBot& bot) { return bot.ChooseMove(); }), 2 * winsOf(first));

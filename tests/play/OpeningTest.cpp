@@ -9,7 +9,7 @@ namespace {
 class OpeningTest : public LevelTest {
 protected:
     bool HasMatch() {
-        GameArea::MatchCells cells;
+        MatchCells cells;
         MatchResult match;
         return std::ranges::any_of(
             PositionsInUse(), [&](Position cell) { return game.Logic.m_blockArea.CheckEatLine(cell, cells, match); });

@@ -3,6 +3,7 @@
 
 #include "board/AIBlockArea.h"
 #include "board/GameBlockArea.h"
+#include "board/MatchSearch.h"
 #include "engine/base/Place.h"
 #include "leveldata/CapsConfig.h"
 
@@ -47,7 +48,7 @@ struct FullBoard {
 void SimulateMoveToRest(benchmark::State& state) {
     FullBoard board(1);
     std::array<BoardMove, 64> moves;
-    const int count = std::min<int>(board.area.FindMoves(moves), moves.size());
+    const int count = std::min<int>(board.area.Search->FindMoves(moves), moves.size());
     int next = 0;
     for (auto _ : state) {
         const BoardMove move = moves[next++ % count];
@@ -70,7 +71,7 @@ BENCHMARK(CopyBoard);
 void FindMoves(benchmark::State& state) {
     FullBoard board(1);
     std::array<BoardMove, 64> moves;
-    for (auto _ : state) benchmark::DoNotOptimize(board.area.FindMoves(moves));
+    for (auto _ : state) benchmark::DoNotOptimize(board.area.Search->FindMoves(moves));
 }
 BENCHMARK(FindMoves);
 
