@@ -41,13 +41,21 @@ bool IsFixedHere(std::string_view key) {
     return std::ranges::find(Fixed, key) != Fixed.end();
 }
 
+size_t CountMembers(const engine::Json& value) {
+    size_t count = value.is_object() ? value.size() : 0;
+    if (value.is_structured())
+        for (const engine::Json& part : value) count += CountMembers(part);
+    return count;
+}
+
 void Apply(engine::Json& record, const engine::Json& keys, const Caller& caller) {
     for (const auto& [name, value] : keys.items()) {
         if (IsFixedHere(name) || record.value(name, engine::Json()) == value) continue;
         const Key* key = FindKey(PublicKeys, name);
         record[name] = key == nullptr ? value : CheckValue(*key, value, caller);
     }
-    if (engine::PrintJson(record).size() > LargestRecord) throw Refusal(Reason::TooLarge, "a record too large");
+    if (engine::PrintJson(record).size() > LargestRecord || CountMembers(record) > Request::MostMembers)
+        throw Refusal(Reason::TooLarge, "a record too large");
 }
 
 std::string TextOf(const engine::Json& object, const char* name) {

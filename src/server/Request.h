@@ -24,6 +24,9 @@ struct Request {
     std::string AppKey;
     engine::DateTime Now;  // in UTC
 
+    // Of a document or a player's record, in all its objects together. Honest ones have 50.
+    static constexpr size_t MostMembers = 1000;
+
     // The body as a JSON object; refuses anything else.
     engine::Json Document() const;
 };

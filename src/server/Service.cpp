@@ -35,6 +35,13 @@ const std::string& Part(const Request& request, size_t place) {
     return place + FirstOwnPart < request.Path.size() ? request.Path[place + FirstOwnPart] : none;
 }
 
+// Of somebody who has yet to show who he is.
+engine::Json AccountIn(const Request& request) {
+    constexpr size_t Largest = 16 << 10;
+    if (request.Body.size() > Largest) throw Refusal(Reason::TooLarge, "an account too large");
+    return request.Document();
+}
+
 }  // namespace
 
 Service::Service(Settings settings)
@@ -129,7 +136,7 @@ Answer Service::AnswerTo(const Request& request) {
     if (path.size() == 2 && path[0] == PictureFolder && request.Method == "GET") return ShowPicture(path[1]);
     if (m_people != nullptr && !path.empty() && path[0] == PlayedPlatform::Folder) return m_people->AnswerTo(request);
     if (path == std::vector<std::string>{"api", "oauth2", "token"} && request.Method == "POST") {
-        const engine::Json account = request.Document();
+        const engine::Json account = AccountIn(request);
         // By a digest, as anybody can send names of any length.
         TakeAllowance(HashToken(engine::GetMember<std::string>(account, "username")), Allowance::LogIn);
         return Answer::Of(m_accounts.LogIn(account, StrangerOf(request)));
@@ -137,7 +144,7 @@ Answer Service::AnswerTo(const Request& request) {
     if (path.size() <= FirstOwnPart || path[0] != "api" || path[1] != "apps")
         throw Refusal(Reason::Missing, "no such address");
     if (Part(request, 0) == "users" && path.size() == FirstOwnPart + 1 && request.Method == "POST")
-        return Answer::Of(m_accounts.Register(request.Document(), StrangerOf(request)), 201);
+        return Answer::Of(m_accounts.Register(AccountIn(request), StrangerOf(request)), 201);
 
     const Caller caller = CallerOf(request);
     if (Part(request, 0) == "users") return AnswerUsers(request, caller);

@@ -13,6 +13,12 @@ Json Account(const std::string& name, const std::string& password) {
     return {{"loginName", name}, {"password", password}};
 }
 
+Json Members(int count) {
+    Json json = Json::object();
+    for (int i = 0; i < count; ++i) json["k" + std::to_string(i)] = 1;
+    return json;
+}
+
 }  // namespace
 
 TEST(Accounts, RegisterOnceAndLogInWithThePasswordAlone) {
@@ -71,6 +77,18 @@ TEST(Accounts, OthersSeeAProfileAndChangeNothing) {
     for (const Json& bad : {Json{{"AvailabeStage", "many"}}, Json{{"HeadUrl", "http://elsewhere/kii-heads/1"}},
                             Json{{"Stars", "1,x"}}, Json{{"note", std::string(300 << 10, 'x')}}})
         EXPECT_GE(ann.Ask("POST", "users/" + ann.Id, bad).Code, 400) << PrintJson(bad).substr(0, 60);
+}
+
+TEST(Accounts, ManySmallKeysAreNoRecord) {
+    Backend backend;
+    const Backend::Player nobody{backend.Address()}, ann = backend.Join('a');
+    const auto save = [&](const Json& keys) { return ann.Ask("POST", "users/" + ann.Id, keys).Code; };
+    EXPECT_EQ(nobody.Ask("POST", "/api/oauth2/token", Members(1001)).Code, 400);
+    EXPECT_EQ(nobody.Ask("POST", "users", {{"note", std::string(17 << 10, 'x')}}).Code, 413);
+    EXPECT_EQ(save({{"a", Members(500)}, {"b", Members(500)}}), 400);
+    EXPECT_EQ(save({{"a", Members(900)}}), 200);
+    EXPECT_EQ(save({{"b", Members(900)}}), 413);
+    EXPECT_EQ(ann.Ask("GET", "users/me").Body["a"].size(), 900u);
 }
 
 TEST(Accounts, NothingHasANameThatIsNoText) {

@@ -16,8 +16,9 @@ namespace {
 // Deeper documents are no one's data, and would overrun the stack when printed or copied.
 constexpr int DeepestNesting = 256;
 
-void CheckNesting(std::string_view text) {
+void CheckShape(std::string_view text, size_t mostMembers) {
     int depth = 0;
+    size_t members = 0;
     bool inText = false;
     for (size_t i = 0; i < text.size(); ++i) {
         const char letter = text[i];
@@ -32,6 +33,8 @@ void CheckNesting(std::string_view text) {
             if (++depth > DeepestNesting) throw JsonError("a JSON document is nested too deeply");
         } else if (letter == '}' || letter == ']') {
             --depth;
+        } else if (letter == ':' && ++members > mostMembers) {
+            throw JsonError("a JSON document has too many members");
         }
     }
 }
@@ -57,9 +60,9 @@ Number NumberIn(const Json& value, const char* type) {
 
 }  // namespace
 
-Json ParseJson(std::string_view text) {
+Json ParseJson(std::string_view text, size_t mostMembers) {
     text = WithoutByteOrderMark(text);
-    CheckNesting(text);
+    CheckShape(text, mostMembers);
     try {
         return Json::parse(text);
     } catch (const Json::exception& exception) {

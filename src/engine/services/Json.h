@@ -4,6 +4,7 @@
 // order. A missing member and a null one are two things: contains() and is_null().
 #pragma once
 
+#include <limits>
 #include <nlohmann/json.hpp>
 #include <string>
 #include <string_view>
@@ -20,8 +21,9 @@ public:
     using Error::Error;
 };
 
-// Reads a document; throws on anything that is not one JSON value.
-Json ParseJson(std::string_view text);
+// Reads a document; throws on anything that is not one JSON value. An object looks through all its members for each new
+// one, so what strangers send needs a limit, which counts those of all objects together.
+Json ParseJson(std::string_view text, size_t mostMembers = std::numeric_limits<size_t>::max());
 
 // One line without blanks. The same value gives the same text.
 std::string PrintJson(const Json& value);
