@@ -126,9 +126,14 @@ int64_t VersionOf(const engine::Json& record) {
     return record.value(Version, int64_t{0});
 }
 
-// Makes a device's account that of a person. A second time changes nothing, since the first answer may have been lost.
+// Whether a save that names the account so means another name than it has. A game whose first answer was lost sends its
+// new name again.
+bool IsOtherName(const std::string& login, const std::string& stored) {
+    return !login.empty() && login != ShownName(stored);
+}
+
+// Makes a device's account that of a person.
 void Bind(Connection& connection, AccountRow& row, const std::string& login) {
-    if (row.Login == login) return;
     if (row.Login.starts_with(OfPerson)) throw Refusal(Reason::Forbidden, "the account belongs to another person");
     if (Find(connection, "login", login)) throw Refusal(Reason::Taken, "the person has an account");
     connection.Run("UPDATE users SET login = $2, password = '' WHERE id = $1", {row.Id, login});
@@ -220,6 +225,16 @@ engine::Json Accounts::Read(const std::string& who, const Caller& caller) const 
     return Shown(*row, caller);
 }
 
+bool Accounts::Renames(const engine::Json& keys, const Caller& caller) const {
+    const std::string login = TextOf(keys, "loginName");
+    std::string stored;
+    if (!login.empty())
+        m_database.Read([&](Connection& connection) {
+            stored = connection.Text("SELECT login FROM users WHERE id = $1", {caller.Player});
+        });
+    return IsOtherName(login, stored);
+}
+
 engine::Json Accounts::Update(const std::string& player, const engine::Json& keys, const Caller& caller) {
     if (ReadPlayerId(player) != caller.Player) throw Refusal(Reason::Forbidden, "the record of another player");
     engine::Json answer;
@@ -228,12 +243,13 @@ engine::Json Accounts::Update(const std::string& player, const engine::Json& key
         std::optional<AccountRow> row = Find(connection, "id", caller.Player);
         if (!row) throw Refusal(Reason::Missing, "no such player");
         const std::string login = TextOf(keys, "loginName");
-        if (!login.empty() && !caller.Person.empty())
+        if (IsOtherName(login, row->Login)) {
+            if (caller.Person.empty())
+                throw Refusal(Reason::Forbidden, "an account gets another name only with a proof of whose it is");
             Bind(connection, *row, StoredName(login, caller));
-        else if (!login.empty() && login != ShownName(row->Login))
-            throw Refusal(Reason::Forbidden, "an account gets another name only with a proof of whose it is");
-        else if (keys.contains(Version) && keys[Version] != VersionOf(row->Keys))
+        } else if (keys.contains(Version) && keys[Version] != VersionOf(row->Keys)) {
             throw Refusal(Reason::Outdated, "the record has changed since it was read");
+        }
         Apply(row->Keys, keys, caller);
         row->Keys[Version] = VersionOf(row->Keys) + 1;
         Store(connection, caller.Player, row->Keys);

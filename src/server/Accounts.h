@@ -28,8 +28,10 @@ public:
     // A player's record by id, "EMAIL:" and the number, or "LOGIN_NAME:" and the account. Of others it shows what their
     // profiles do.
     engine::Json Read(const std::string& who, const Caller& caller) const;
-    // Refuses keys that were merged with an older record than the one that is stored. An account that gets another name
-    // becomes that of the caller's `Person`.
+    // Whether these keys would give the caller's account another name, which takes a proof of his `Person`.
+    bool Renames(const engine::Json& keys, const Caller& caller) const;
+    // Refuses keys that were merged with an older record than the one that is stored, but for those that give the
+    // account another name: it becomes that of the caller's `Person`.
     engine::Json Update(const std::string& player, const engine::Json& keys, const Caller& caller);
 
     // Inside a transaction: keys of a player's record, as stored.

@@ -36,11 +36,16 @@ std::string HttpCall::Header(const char* name) const {
     return value == nullptr ? "" : value;
 }
 
+std::string HttpCall::Await(std::function<std::string()> question) const {
+    if (!m_awaited.valid()) throw Waiting{std::move(question)};
+    return m_awaited.get();
+}
+
 HttpServer::HttpServer(int socket, int threads, Handler handler)
     : m_handler(std::move(handler)), m_daemon(nullptr, MHD_stop_daemon) {
     const auto onCall = [](void* self, MHD_Connection* connection, const char* path, const char* method, const char*,
                            const char* data, size_t* size, void** kept) {
-        const HttpServer& server = *static_cast<HttpServer*>(self);
+        HttpServer& server = *static_cast<HttpServer*>(self);
         if (*kept == nullptr) {  // the headers are here, the body follows
             auto call = std::make_unique<HttpCall>();
             call->Method = method;
@@ -50,7 +55,7 @@ HttpServer::HttpServer(int socket, int threads, Handler handler)
             return MHD_YES;
         }
         HttpCall& call = *static_cast<HttpCall*>(*kept);
-        const bool goesOn = *size > 0 ? server.Receive(call, data, *size) : server.Reply(call);
+        const bool goesOn = *size > 0 ? Receive(call, data, *size) : server.Answer(call);
         return goesOn ? MHD_YES : MHD_NO;
     };
     const auto onEnd = [](void*, MHD_Connection*, void** kept, MHD_RequestTerminationCode) {
@@ -59,7 +64,7 @@ HttpServer::HttpServer(int socket, int threads, Handler handler)
     const auto keepPath = [](void*, MHD_Connection*, char* text) { return std::char_traits<char>::length(text); };
     const int own = dup(socket);  // the library closes what it is given
     m_daemon.reset(MHD_start_daemon(
-        MHD_USE_EPOLL_INTERNAL_THREAD | MHD_USE_SUPPRESS_DATE_NO_CLOCK, 0, nullptr, nullptr,
+        MHD_USE_EPOLL_INTERNAL_THREAD | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_SUPPRESS_DATE_NO_CLOCK, 0, nullptr, nullptr,
         static_cast<MHD_AccessHandlerCallback>(onCall), this, MHD_OPTION_NOTIFY_COMPLETED,
         static_cast<MHD_RequestCompletedCallback>(onEnd), nullptr, MHD_OPTION_UNESCAPE_CALLBACK,
         static_cast<size_t (*)(void*, MHD_Connection*, char*)>(keepPath), nullptr, MHD_OPTION_LISTEN_SOCKET, own,
@@ -71,21 +76,45 @@ HttpServer::HttpServer(int socket, int threads, Handler handler)
     }
 }
 
-HttpServer::~HttpServer() = default;
+HttpServer::~HttpServer() {
+    m_questions.End();  // the library must not end while a connection waits
+}
 
-bool HttpServer::Receive(HttpCall& call, const char* data, size_t& size) const {
-    call.m_tooLarge = call.m_tooLarge || call.Body.size() + size > LargestBody;
-    if (!call.m_tooLarge) call.Body.append(data, size);
+bool HttpServer::Receive(HttpCall& call, const char* data, size_t& size) {
+    if (call.Body.size() + size > LargestBody) call.m_refusal = MHD_HTTP_CONTENT_TOO_LARGE;
+    if (call.m_refusal == 0) call.Body.append(data, size);
     size = 0;
     return true;
 }
 
-bool HttpServer::Reply(const HttpCall& call) const {
-    HttpReply reply{500, "", {}};
-    if (call.m_tooLarge)
-        reply.Code = MHD_HTTP_CONTENT_TOO_LARGE;
-    else
-        engine::Guard("request", [&] { reply = m_handler(call); });
+bool HttpServer::Answer(HttpCall& call) {
+    if (call.m_refusal != 0) return Reply(call, {call.m_refusal});
+    HttpReply reply{MHD_HTTP_INTERNAL_SERVER_ERROR};
+    std::function<std::string()> question;
+    engine::Guard("request", [&] {
+        try {
+            reply = m_handler(call);
+        } catch (HttpCall::Waiting& waiting) {
+            question = std::move(waiting.Question);
+        }
+    });
+    if (!question) return Reply(call, std::move(reply));
+    Wait(call, std::move(question));
+    return true;
+}
+
+// The library comes back to the call when its connection is resumed.
+void HttpServer::Wait(HttpCall& call, std::function<std::string()> question) {
+    Questions::Question asking(std::move(question));
+    call.m_awaited = asking.get_future();
+    MHD_suspend_connection(call.m_connection);
+    const auto resume = [connection = call.m_connection] { MHD_resume_connection(connection); };
+    if (m_questions.Add(std::move(asking), resume)) return;
+    call.m_refusal = MHD_HTTP_SERVICE_UNAVAILABLE;
+    resume();
+}
+
+bool HttpServer::Reply(const HttpCall& call, HttpReply reply) {
     const std::unique_ptr<MHD_Response, decltype(&MHD_destroy_response)> response(
         MHD_create_response_from_buffer(reply.Body.size(), reply.Body.data(), MHD_RESPMEM_MUST_COPY),
         MHD_destroy_response);

@@ -2,9 +2,13 @@
 #pragma once
 
 #include <functional>
+#include <future>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
+
+#include "server/Questions.h"
 
 struct MHD_Connection;
 struct MHD_Daemon;
@@ -21,10 +25,18 @@ public:
     // Empty where there is none.
     std::string Header(const char* name) const;
 
+    // Asks somebody elsewhere, once, and answers or throws what comes of it. No other request waits for that: the call
+    // ends the handler, which runs anew from its start when the answer is there.
+    std::string Await(std::function<std::string()> question) const;
+
 private:
     friend class HttpServer;
+    struct Waiting {
+        std::function<std::string()> Question;
+    };
     MHD_Connection* m_connection = nullptr;
-    bool m_tooLarge = false;
+    int m_refusal = 0;  // a code, where no handler answers
+    std::shared_future<std::string> m_awaited;
 };
 
 struct HttpReply {
@@ -46,10 +58,13 @@ public:
 
 private:
     // Whether the library may go on with the connection.
-    bool Receive(HttpCall& call, const char* data, size_t& size) const;
-    bool Reply(const HttpCall& call) const;
+    static bool Receive(HttpCall& call, const char* data, size_t& size);
+    bool Answer(HttpCall& call);
+    static bool Reply(const HttpCall& call, HttpReply reply);
+    void Wait(HttpCall& call, std::function<std::string()> question);
 
     Handler m_handler;
+    Questions m_questions;
     std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> m_daemon;
 };
 

@@ -13,7 +13,10 @@
 
 namespace server {
 
+class HttpCall;
+
 struct Request {
+    const HttpCall* Call = nullptr;
     std::string Method;             // "GET"; a POST that means a change is a "PATCH"
     std::vector<std::string> Path;  // its parts, without percent signs
     std::string Body;

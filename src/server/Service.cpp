@@ -42,6 +42,12 @@ engine::Json AccountIn(const Request& request) {
     return request.Document();
 }
 
+// What stands before the server limits requests by their addresses. So one that it reads in another way is none: it
+// leaves out empty parts and dots, and takes an encoded slash for one.
+bool IsApp(const std::string& part) {
+    return !part.empty() && part != "." && part != ".." && part.find('/') == std::string::npos;
+}
+
 }  // namespace
 
 Service::Service(Settings settings)
@@ -80,6 +86,7 @@ HttpReply Service::Handle(const HttpCall& call) {
 
 Request Service::Read(const HttpCall& call) const {
     Request request;
+    request.Call = &call;
     const bool changes = call.Method == "POST" && call.Header("X-HTTP-Method-Override") == "PATCH";
     request.Method = changes ? "PATCH" : call.Method;
     request.Path = call.Path;
@@ -112,7 +119,7 @@ Caller Service::CallerOf(const Request& request) const {
 }
 
 Caller Service::StrangerOf(const Request& request) const {
-    return {"", request.Speaks, request.Now, m_settings.Address + "/" + PictureFolder + "/", PersonOf(request)};
+    return {"", request.Speaks, request.Now, m_settings.Address + "/" + PictureFolder + "/"};
 }
 
 void Service::TakeAllowance(const std::string& account, double requests) const {
@@ -121,10 +128,13 @@ void Service::TakeAllowance(const std::string& account, double requests) const {
         throw Refusal(Reason::TooMany, "too many requests");
 }
 
-std::string Service::PersonOf(const Request& request) const {
+std::string Service::PersonOf(const Request& request, const std::string& account) const {
     if (request.SocialToken.empty()) return "";
     if (!m_platform) throw Refusal(Reason::Away, "no social platform is known here");
-    const std::string person = m_platform->OwnerOf(request.SocialToken);
+    const std::string person = request.Call->Await([this, account, token = request.SocialToken] {
+        if (!account.empty()) TakeAllowance(account, Allowance::LogIn);
+        return m_platform->OwnerOf(token);
+    });
     if (person.empty()) throw Refusal(Reason::Unknown, "the social platform knows nobody by this token");
     return person;
 }
@@ -135,16 +145,11 @@ Answer Service::AnswerTo(const Request& request) {
     if (path.empty() && request.Method == "GET") return {200, "The back end answers.", "text/plain;charset=utf-8"};
     if (path.size() == 2 && path[0] == PictureFolder && request.Method == "GET") return ShowPicture(path[1]);
     if (m_people != nullptr && !path.empty() && path[0] == PlayedPlatform::Folder) return m_people->AnswerTo(request);
-    if (path == std::vector<std::string>{"api", "oauth2", "token"} && request.Method == "POST") {
-        const engine::Json account = AccountIn(request);
-        // By a digest, as anybody can send names of any length.
-        TakeAllowance(HashToken(engine::GetMember<std::string>(account, "username")), Allowance::LogIn);
-        return Answer::Of(m_accounts.LogIn(account, StrangerOf(request)));
-    }
-    if (path.size() <= FirstOwnPart || path[0] != "api" || path[1] != "apps")
+    if (path == std::vector<std::string>{"api", "oauth2", "token"} && request.Method == "POST") return LogIn(request);
+    if (path.size() <= FirstOwnPart || path[0] != "api" || path[1] != "apps" || !IsApp(path[2]))
         throw Refusal(Reason::Missing, "no such address");
     if (Part(request, 0) == "users" && path.size() == FirstOwnPart + 1 && request.Method == "POST")
-        return Answer::Of(m_accounts.Register(AccountIn(request), StrangerOf(request)), 201);
+        return Register(request);
 
     const Caller caller = CallerOf(request);
     if (Part(request, 0) == "users") return AnswerUsers(request, caller);
@@ -157,11 +162,35 @@ Answer Service::AnswerTo(const Request& request) {
     throw Refusal(Reason::Missing, "no such address");
 }
 
+Answer Service::LogIn(const Request& request) {
+    const engine::Json account = AccountIn(request);
+    Caller caller = StrangerOf(request);
+    caller.Person = PersonOf(request);
+    // Whoever has proved who he is isn't kept out by those who try his name. Digests, as anybody can send names of any
+    // length.
+    const std::string tries = caller.Person.empty() ? HashToken(engine::GetMember<std::string>(account, "username"))
+                                                    : "person " + HashToken(caller.Person);
+    TakeAllowance(tries, Allowance::LogIn);
+    return Answer::Of(m_accounts.LogIn(account, caller));
+}
+
+Answer Service::Register(const Request& request) {
+    const engine::Json record = AccountIn(request);
+    Caller caller = StrangerOf(request);
+    caller.Person = PersonOf(request);
+    return Answer::Of(m_accounts.Register(record, caller), 201);
+}
+
 Answer Service::AnswerUsers(const Request& request, const Caller& caller) {
     const std::string& who = Part(request, 1);
     if (request.Method == "GET")
         return Answer::Of(who == "me" ? m_accounts.LogInAgain(caller) : m_accounts.Read(who, caller));
-    if (request.Method == "POST") return Answer::Of(m_accounts.Update(who, request.Document(), caller));
+    if (request.Method == "POST") {
+        const engine::Json keys = request.Document();
+        Caller self = caller;
+        if (m_accounts.Renames(keys, caller)) self.Person = PersonOf(request, caller.Player);
+        return Answer::Of(m_accounts.Update(who, keys, self));
+    }
     if (request.Method == "DELETE" && who == "me") {
         m_database.Write([&](Connection& connection) { Friends(connection, caller).RemoveAccount(); });
         return Answer::Of(engine::Json::object());

@@ -35,6 +35,8 @@ private:
     Request Read(const HttpCall& call) const;
     Answer AnswerTo(const Request& request);
 
+    Answer LogIn(const Request& request);
+    Answer Register(const Request& request);
     Answer AnswerUsers(const Request& request, const Caller& caller);
     Answer AnswerBucket(const Request& request, const Caller& caller);
     Answer AnswerRecord(const Request& request, const Caller& caller);
@@ -47,8 +49,9 @@ private:
     Caller StrangerOf(const Request& request) const;
     // Refuses who has asked too much.
     void TakeAllowance(const std::string& account, double requests) const;
-    // Whom the social platform knows as the player; empty where the request has no token of it.
-    std::string PersonOf(const Request& request) const;
+    // Whom the social platform knows as the player; empty where the request has no token of it. Asking there counts as
+    // a log-in of the account, if one is given.
+    std::string PersonOf(const Request& request, const std::string& account = "") const;
     // The operator's records of a bucket, and the one that tells where pictures go.
     engine::Json OperatorRecordsFor(const std::string& bucket, const Request& request) const;
 

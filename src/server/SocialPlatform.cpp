@@ -11,25 +11,12 @@ namespace server {
 
 namespace {
 
-// A platform that is slow or away must not keep all threads from their players.
-constexpr int MostAtOnce = 2;
 constexpr long MostSeconds = 3;
 constexpr size_t LongestAnswer = 64 << 10;
 
 [[noreturn]] void RefuseWithout() {
     throw Refusal(Refusal::Reason::Away, "the social platform doesn't answer");
 }
-
-class Place {
-public:
-    explicit Place(std::atomic<int>& asking) : m_asking(asking) { ++m_asking; }
-    ~Place() { --m_asking; }
-    Place(const Place&) = delete;
-    Place& operator=(const Place&) = delete;
-
-private:
-    std::atomic<int>& m_asking;
-};
 
 size_t Collect(const char* bytes, size_t, size_t size, void* answer) {
     std::string& text = *static_cast<std::string*>(answer);
@@ -46,8 +33,6 @@ DistantPlatform::DistantPlatform(std::string address, std::string app)
 }
 
 std::string DistantPlatform::OwnerOf(const std::string& token) const {
-    const Place place(m_asking);
-    if (m_asking > MostAtOnce) RefuseWithout();
     return IdFrom("app?fields=id", token) == m_app ? IdFrom("me?fields=id", token) : "";
 }
 

@@ -2,7 +2,6 @@
 // are neither stored nor logged.
 #pragma once
 
-#include <atomic>
 #include <string>
 
 namespace server {
@@ -11,7 +10,8 @@ class SocialPlatform {
 public:
     virtual ~SocialPlatform() = default;
 
-    // The person's id; empty where the token is nobody's. Refuses where the platform doesn't answer.
+    // The person's id; empty where the token is nobody's. Refuses where the platform doesn't answer, which may take
+    // some seconds.
     virtual std::string OwnerOf(const std::string& token) const = 0;
 };
 
@@ -28,7 +28,6 @@ private:
     std::string IdFrom(const std::string& path, const std::string& token) const;
 
     const std::string m_address, m_app;
-    mutable std::atomic<int> m_asking = 0;
 };
 
 }  // namespace server

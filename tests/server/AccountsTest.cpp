@@ -177,6 +177,11 @@ TEST_F(Persons, ADevicesAccountBecomesThatOfItsPerson) {
     EXPECT_EQ(Bind(device, ann), 200);  // the first answer was lost
     EXPECT_EQ(Bind(other, ann), 409);
     EXPECT_EQ(Bind(device, ben), 403);
+    // A save that only shows the token is one as any other.
+    Backend::Player older = device;
+    older.Speaks = Dialect::First;
+    older.SocialToken = ann.Token;
+    EXPECT_EQ(older.Ask("POST", "users/" + device.Id, {{"loginName", ann.Id}, {"_version", 0}}).Code, 412);
 
     Backend::Player phone = nobody;
     const Json answer = LogIn(nobody, ann.Id, ann.Token).Body;
