@@ -20,4 +20,11 @@ std::string Connection::Text(const std::string& sql, const Parameters& parameter
     return text;
 }
 
+void Connection::NoteMoved(const Parameters& parameters) {
+    for (const Parameter& parameter : parameters) {
+        if (const std::string_view* text = std::get_if<std::string_view>(&parameter)) NoteMoved(text->size());
+        if (const Bytes* bytes = std::get_if<Bytes>(&parameter)) NoteMoved(bytes->Data.size());
+    }
+}
+
 }  // namespace server

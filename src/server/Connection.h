@@ -55,6 +55,14 @@ public:
     // The first row's first column, or `otherwise` where there is no row.
     int64_t Number(const std::string& sql, const Parameters& parameters, int64_t otherwise = 0);
     std::string Text(const std::string& sql, const Parameters& parameters);
+
+    // The bytes that this thread has read from databases and written there. Each kind of connection notes them.
+    static size_t Moved() { return s_moved; }
+    static void NoteMoved(size_t bytes) { s_moved += bytes; }
+    static void NoteMoved(const Parameters& parameters);
+
+private:
+    static inline thread_local size_t s_moved = 0;
 };
 
 }  // namespace server

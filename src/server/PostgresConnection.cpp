@@ -114,6 +114,10 @@ PostgresConnection::Result PostgresConnection::Execute(const std::string& sql, c
 
 int64_t PostgresConnection::Run(const std::string& sql, const Parameters& parameters, const Reader& read) {
     const Result result = Execute(sql, parameters);
+    NoteMoved(parameters);
+    for (int row = 0; row < PQntuples(result.get()); ++row)
+        for (int column = 0; column < PQnfields(result.get()); ++column)
+            NoteMoved(static_cast<size_t>(PQgetlength(result.get(), row, column)));
     if (read)
         for (int row = 0; row < PQntuples(result.get()); ++row)
             if (!read(PostgresRow(result.get(), row))) break;

@@ -48,6 +48,24 @@ bool IsApp(const std::string& part) {
     return !part.empty() && part != "." && part != ".." && part.find('/') == std::string::npos;
 }
 
+// At the end of a player's request, what it has sent, and what has been read and written for it, counts by its size.
+class Bill {
+public:
+    Bill(Allowance& allowance, const Caller& caller, const Request& request)
+        : m_allowance(allowance), m_player(caller.Player), m_sent(request.Body.size()) {}
+    ~Bill() {
+        const size_t bytes = m_sent + Connection::Moved() - m_movedBefore;
+        m_allowance.Owe(m_player, engine::Time::RealTime(), Allowance::Size(bytes));
+    }
+    Bill(const Bill&) = delete;
+    Bill& operator=(const Bill&) = delete;
+
+private:
+    Allowance& m_allowance;
+    const std::string m_player;
+    const size_t m_sent, m_movedBefore = Connection::Moved();
+};
+
 }  // namespace
 
 Service::Service(Settings settings)
@@ -152,6 +170,7 @@ Answer Service::AnswerTo(const Request& request) {
         return Register(request);
 
     const Caller caller = CallerOf(request);
+    const Bill bill(m_allowance, caller, request);
     if (Part(request, 0) == "users") return AnswerUsers(request, caller);
     if (Part(request, 0) == "buckets") return AnswerBucket(request, caller);
     if (Part(request, 0) == "server-code" && request.Method == "POST")

@@ -13,8 +13,12 @@ class SqliteRow final : public Row {
 public:
     explicit SqliteRow(sqlite3_stmt* statement) : m_statement(statement) {}
     int64_t Int(int column) const override { return sqlite3_column_int64(m_statement, column); }
-    std::string Text(int column) const override { return Sqlite::TextColumn(m_statement, column); }
-    std::string Data(int column) const override { return Sqlite::TextColumn(m_statement, column); }
+    std::string Text(int column) const override {
+        std::string text = Sqlite::TextColumn(m_statement, column);
+        Connection::NoteMoved(text.size());
+        return text;
+    }
+    std::string Data(int column) const override { return Text(column); }
 
 private:
     sqlite3_stmt* m_statement;
@@ -47,6 +51,7 @@ sqlite3_stmt* SqliteConnection::StatementFor(const std::string& sql) {
 
 int64_t SqliteConnection::Run(const std::string& sql, const Parameters& parameters, const Reader& read) {
     const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_reset)> statement(StatementFor(sql), sqlite3_reset);
+    NoteMoved(parameters);
     for (size_t i = 0; i < parameters.size(); ++i) Bind(statement.get(), static_cast<int>(i) + 1, parameters[i]);
     int code = 0;
     while ((code = sqlite3_step(statement.get())) == SQLITE_ROW)

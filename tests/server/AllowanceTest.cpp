@@ -17,6 +17,9 @@ TEST(Allowance, WhoeverAsksTooMuchWaitsAlone) {
     EXPECT_EQ(taken, 310);
     for (int i = 0; i < 1000; ++i) taken += allowance.Take("greedy", 1000);
     EXPECT_EQ(taken, 610);
+    allowance.Owe("greedy", 1000, 50);
+    EXPECT_FALSE(allowance.Take("greedy", 1010));
+    EXPECT_TRUE(allowance.Take("greedy", 1011));
 }
 
 namespace {
@@ -57,6 +60,18 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(Strict, SizeCounts) {
+    const Server server(platform);
+    const Backend::Player greedy = server.Join(std::string(32, 'a')), honest = server.Join(std::string(32, 'b'));
+    const Json large{{"note", std::string(250 << 10, 'x')}};
+    int saved = 0;
+    while (greedy.Ask("POST", "users/" + greedy.Id, large).Code == 200 && saved < 100) ++saved;
+    EXPECT_GT(saved, 5);
+    EXPECT_LT(saved, 50);
+    EXPECT_EQ(honest.Ask("POST", "users/" + honest.Id, {{"Gold", 1}}).Code, 200);
+    EXPECT_EQ(greedy.Ask("GET", "users/me").Code, 429);
+}
 
 TEST_F(Strict, WrongTriesInAPersonsNameDontKeepHimOut) {
     const Server server(platform);
