@@ -212,7 +212,10 @@ engine::Json Accounts::LogIn(const engine::Json& account, const Caller& caller) 
 }
 
 engine::Json Accounts::LogInAgain(const Caller& caller) {
-    m_database.Write([&](Connection& connection) { NoteLogIn(connection, caller.Player, caller); });
+    // On a full disk, the player still gets what he has.
+    engine::Guard("time of a log-in", [&] {
+        m_database.Write([&](Connection& connection) { NoteLogIn(connection, caller.Player, caller); });
+    });
     engine::Json answer = Read(caller.Player, caller);
     AddTime(answer, caller);
     return answer;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Place.h"
 #include "server/Backend.h"
 
 using namespace engine;
@@ -239,6 +240,16 @@ TEST(Accounts, TheNewestLogInWorksAfterAClockThatRanAhead) {
     };
     for (int i = 0; i < 12; ++i) EXPECT_EQ(logIn("2027-12-22T10:00:00"), 200);
     EXPECT_EQ(logIn("2026-12-22T10:00:00"), 200);
+}
+
+TEST(Accounts, ALogInWithATokenNeedsNoRoomOnTheDisk) {
+    Backend backend("", InProject("assets/backend"));  // in a file
+    const Backend::Player ann = backend.Join('a');
+    server::Database(backend.Place()).Write([](server::Connection& connection) {
+        connection.Run("CREATE TRIGGER full BEFORE UPDATE ON users BEGIN SELECT RAISE(ABORT, 'disk is full'); END");
+    });
+    EXPECT_EQ(ann.Ask("GET", "users/me").Code, 200);
+    EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"Gold", 1}}).Code, 500);
 }
 
 TEST(OnPostgres, ARestartedDatabaseIsNotNoticed) {
