@@ -46,10 +46,25 @@ Options ReadOptions(int count, char** words) {
     return options;
 }
 
-int NumberOf(const Options& options, const std::string& key) {
+int NumberOf(const Options& options, const std::string& key, int least, int most) {
     const std::optional<int> number = engine::ParseNumber<int>(options.At(key));
-    if (!number) throw engine::Error("not a number: " + key);
+    if (!number || *number < least || *number > most)
+        throw engine::Error(key + "= takes a number from " + std::to_string(least) + " to " + std::to_string(most));
     return *number;
+}
+
+int DescriptorOf(const Options& options, const std::string& key) {
+    return NumberOf(options, key, 0, std::numeric_limits<int>::max());
+}
+
+// Without a slash at its end; empty where the option is.
+std::string AddressOf(const Options& options, const std::string& key) {
+    std::string address = options.At(key);
+    if (address.empty()) return "";
+    while (address.ends_with('/')) address.pop_back();
+    if (!address.starts_with("http://") && !address.starts_with("https://"))
+        throw engine::Error(key + "= takes an address such as https://play.example");
+    return address;
 }
 
 // Until somebody ends the program, or whoever started it is gone.
@@ -65,21 +80,24 @@ void Run(const Options& options) {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&signals, signal);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // for all threads to come
 
+    const int port = NumberOf(options, "port", 0, 65535), threads = NumberOf(options, "threads", 1, 500);
+    std::string data = options.At("data"), address = AddressOf(options, "address"),
+                platform = AddressOf(options, "platform");
+    if (platform.empty() != options.At("app").empty()) throw engine::Error("platform= and app= go together");
+    if (!platform.empty()) platform += '/';
+
     const bool isGiven = !options.At("socket").empty();
-    const server::LoopbackSocket socket = isGiven ? server::LoopbackSocket::Given(NumberOf(options, "socket"))
-                                                  : server::LoopbackSocket(NumberOf(options, "port"));
-    std::string data = options.At("data"), address = options.At("address");
+    const server::LoopbackSocket socket =
+        isGiven ? server::LoopbackSocket::Given(DescriptorOf(options, "socket")) : server::LoopbackSocket(port);
     if (data.empty()) data = engine::Files::UserFolder("dunmarra-server") / "backend.db";
     if (address.empty()) address = "http://127.0.0.1:" + std::to_string(socket.Port());
 
-    if (options.At("platform").empty() != options.At("app").empty())
-        throw engine::Error("platform= and app= go together");
     server::Service service({data, address, options.At("records"), options.At("clock") == "game", options.At("people"),
-                             options.At("platform"), options.At("app")});
-    const server::HttpServer http(socket.Descriptor(), NumberOf(options, "threads"),
+                             platform, options.At("app")});
+    const server::HttpServer http(socket.Descriptor(), threads,
                                   [&](const server::HttpCall& call) { return service.Handle(call); });
     engine::Log::Info("The back end answers at " + address);
-    WaitForEnd(signals, options.At("life").empty() ? -1 : NumberOf(options, "life"));
+    WaitForEnd(signals, options.At("life").empty() ? -1 : DescriptorOf(options, "life"));
 }
 
 }  // namespace
