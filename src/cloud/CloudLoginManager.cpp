@@ -39,9 +39,16 @@ void StartStepClock() {
     s_stepStart = Timer::GetSysTimeSinceStartUp();
 }
 
+// A profile whose account is lost keeps the head that it has.
+std::string FirstHead() {
+    constexpr int Heads = 6;
+    const Stored<std::string>& head = LocalUser::Current.LocalHead;
+    const bool isNumber = DB::HasKey(head.Key()) && engine::ParseNumber<int>(head.Get());
+    return isNumber ? head.Get() : std::to_string(GlobalVars::Seed.Next(1, Heads + 1));
+}
+
 // The record with which an account begins.
 std::shared_ptr<CloudGameUser> NewRecord() {
-    constexpr int Heads = 6;
     const GameEnviroment& build = GameEnviroment::Instance();
     LocalUser& local = LocalUser::Current;
     auto user = std::make_shared<CloudGameUser>();
@@ -53,7 +60,7 @@ std::shared_ptr<CloudGameUser> NewRecord() {
     user->FinishedStageCount = local.FinishedStageCount;
     user->ChallengeLevel = -1;
     user->ChallengeRank = 0;
-    user->HeadUrl = std::to_string(GlobalVars::Seed.Next(1, Heads + 1));
+    user->HeadUrl = FirstHead();
     user->Set("JoinVersion", std::to_string(build.clientVersionNumber));
     user->Set("JoinConfigVersion", 0);
     user->Set("Device", CloudGameUser::PlatformName());
@@ -211,6 +218,9 @@ void CloudLoginManager::LoginKiiWithToken() {
 }
 
 void CloudLoginManager::EnterAccount() {
+    // The platform's token has done its work. Else each save would show it.
+    m_identity = {};
+    m_user->SocialToken.clear();
     m_account = m_user->Account();
     m_savedVersion = m_user->Version;
     const engine::TimeSpan ahead = m_user->ServerTime() - GlobalVars::TimeNow();
@@ -299,15 +309,23 @@ void CloudLoginManager::Fail(const CloudRequestState& state) {
     Stop();
     if (state.ResponseCode != Unknown && state.ResponseCode != Forbidden) return;
     if (isSocial && m_flow != KiiLoginFlow::TryLoginWithToken) SocialIdentity::Current().CancelSDKLogin();
-    LogOut();
+    // The back end may have lost the account. The profile goes on in a new one, with the name that the player has
+    // chosen.
+    const bool keepsName = m_flow == KiiLoginFlow::TryLoginWithToken && !LocalUser::Current.IsDefaultName();
+    if (!keepsName) CloudSyncManager::ForgetName();
+    ForgetAccount();
 }
 
 void CloudLoginManager::LogOut() {
+    CloudSyncManager::ForgetName();
+    ForgetAccount();
+}
+
+void CloudLoginManager::ForgetAccount() {
     m_session.EndCalls();
     m_user = std::make_shared<CloudGameUser>();
     AccountSecrets::DeleteToken();
     for (const char* key : {"kiiEmail", "HeadUrl", "UserShortId", "SocialHeadUrl"}) DB::DeleteKey(key);
-    CloudSyncManager::ForgetName();
     CloudInitializing::Instance->Token.clear();
     ForgetNewProgress();
     m_identity = {};
@@ -376,6 +394,7 @@ void CloudLoginManager::Bind(const std::string& nickName) {
 
 void CloudLoginManager::EndBinding(bool isBound) {
     if (!isBound) CloudLog::Log("[kiicloud] bind social account failed!");
+    m_identity = {};
     const engine::Call onSuccess = std::exchange(m_onLoginSuccess, {}), onError = std::exchange(m_onLoginError, {});
     (isBound ? onSuccess : onError)();
     // What came meanwhile had to wait.

@@ -120,6 +120,8 @@ private:
     void Stop();
     // The same; a refusal also forgets the account, so that the next attempt begins anew.
     void Fail(const CloudRequestState& state);
+    // What a log-out does, but for the player's name and head.
+    void ForgetAccount();
 
     void Bind(const std::string& nickName);
     void EndBinding(bool isBound);

@@ -261,6 +261,30 @@ TEST_F(LoginTest, ALostPasswordBeginsANewAccountFromTheProfile) {
     EXPECT_EQ(Saved()["FinishedStageCount"], 6);
 }
 
+// An older copy of its data was put back, say.
+TEST_F(LoginTest, WhoseAccountTheBackEndHasLostKeepsNameHeadAndProgress) {
+    ASSERT_TRUE(LogIn());
+    login->ChangeName("Ann");
+    LocalUser::Current.LocalHead = "4";
+    login->ChangeHead();
+    LocalUser::Current.FinishedStageCount = 6;
+    ASSERT_TRUE(Upload());
+    const Backend::Player other{address, CloudInitializing::Instance->Token, ""};
+    ASSERT_EQ(other.Ask("DELETE", "users/me").Code, 200);
+    Begin();
+    EXPECT_FALSE(LogIn());
+    // The next attempt is another day's.
+    profile.Start();
+    Begin();
+    ASSERT_TRUE(LogIn());
+    const Json saved = Saved();
+    EXPECT_EQ(saved["displayName"], "Ann");
+    EXPECT_EQ(saved["HeadUrl"], "4");
+    EXPECT_EQ(saved["FinishedStageCount"], 6);
+    EXPECT_EQ(LocalUser::Current.DisplayName, "Ann");
+    EXPECT_EQ(LocalUser::Current.LocalHead, "4");
+}
+
 TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
     LocalUser::Current.FinishedStageCount = 8;
     ASSERT_TRUE(LogIn());
@@ -295,6 +319,7 @@ TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
     engine::SecretStore::Open({});
     TakeOtherDevice();
     ASSERT_TRUE(LogIn());
+    EXPECT_EQ(login->CurrentUser()->SocialToken, "") << "no save needs it";
     EXPECT_EQ(login->CurrentUser()->NumberId(), number);
     EXPECT_EQ(LocalUser::Current.FinishedStageCount, 12) << "what another device has saved before the binding";
     EXPECT_EQ(LocalUser::Current.DisplayName, "Ann");
