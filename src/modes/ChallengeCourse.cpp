@@ -116,8 +116,6 @@ void ChallengeCourse::CountStart() {
 void ChallengeCourse::BookWin(const LevelResult& result) {
     const int level = m_levels;
     if (level >= ChallengeManager::Levels) throw engine::Error("a run has no more levels");
-    ChallengeRun& run = ChallengeRun::Current();
-    if (level == 0) run.CurrChallengeRank = run.CurrChallengeRankChange = 0;
     m_last = {.IsWon = true, .Level = level + 1, .ScoreBefore = m_score, .Score = m_score + result.Score};
     AddBonus();
 
@@ -177,9 +175,12 @@ void ChallengeCourse::PlayAgain() {
 
 void ChallengeCourse::Next() {
     m_day = ChallengeResults::PresentDay();
-    const ChallengeRun& run = ChallengeRun::Current();
-    ChallengeResults::Instance->GetChallengeLevelScoreRankList(run.CurrChallengeProgress + 1, run.CurrChallengeScore,
-                                                               true);
+    // Others have played on meanwhile. Until the answer, and without one, the place is the one that was seen last.
+    ChallengeRun& run = ChallengeRun::Current();
+    run.CurrChallengeRank = run.SavedCurrChallengeRank;
+    ChallengeResults& results = *ChallengeResults::Instance;
+    results.GetMyChallengeRankByScore(run.CurrChallengeProgress, run.CurrChallengeScore, {});
+    results.GetChallengeLevelScoreRankList(run.CurrChallengeProgress + 1, run.CurrChallengeScore, true);
     if (!LoadLevel(ChallengeManager::Instance->GetChallengStage(false))) return End(WayBack::Lobby);
     GameState::Instance->ClosePopUpWindow(false);
     UIWindowManager::Singleton->GetUIWindow<UIDialog>()->TriggerDialog(Kind().Number(), DialogTriggerPos::StageStart,

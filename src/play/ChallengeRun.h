@@ -12,7 +12,7 @@ struct ChallengeRun {
     int CurrChallengeScore = 0;       // points so far
     int CurrChallengeRank = 0;        // when the level began, from 1
     int CurrChallengeRankChange = 0;  // places gained by the last level
-    int SavedCurrChallengeRank = 0;   // now
+    int SavedCurrChallengeRank = 0;   // now, as far as it is known
     int CurrChallengeUserCount = 0;   // players in the room; -1 while it is loading
     // Those who are at the same level, the best first. Each has his place there more points, so that no two are equal.
     std::vector<CloudChallenge> CurrLevelChallengeRankList;
@@ -24,6 +24,6 @@ struct ChallengeRun {
         return run;
     }
 
-    // The player's rank with so many points in this level.
+    // The player's rank with so many points in this level, from 1.
     int RankWith(int points) const;
 };

@@ -307,7 +307,7 @@ void ChallengeResults::GetMyChallengeRankByScore(int level, int score, const eng
         // Whoever begins comes from behind the last one of the room, in which he may stand already.
         const int last = run.CurrChallengeUserCount + (Player()->ChallengeRank == 0 ? 1 : 0);
         const int before = run.CurrChallengeRank == 0 ? last : run.CurrChallengeRank;
-        run.CurrChallengeRank = count - own + 1;
+        run.CurrChallengeRank = run.SavedCurrChallengeRank = count - own + 1;
         run.CurrChallengeRankChange = std::max(0, before - run.CurrChallengeRank);
         callback();
         if (PetManager::Instance != nullptr) PetManager::Instance->OnChallengeRankChanged(run.CurrChallengeRank);
@@ -326,13 +326,17 @@ void ChallengeResults::GetChallengeLevelScoreRankList(int level, int minScore, b
     CloudQuery query(OfRoomToday(*player, clauses));
     query.SortByDesc("ChallengeScore");
     query.SetLimit(MostRivals);
-    const auto take = [=](const std::vector<Json>& records, const CloudObjects&, const CloudRequestState& state) {
-        if (!state.ResponseSuccess || Player() == nullptr) return;
+    if (clearList) {
+        ++m_rivalLists;
+        ChallengeRun::Current().CurrLevelChallengeRankList.clear();
+    }
+    const auto take = [=, this, asked = m_rivalLists](const std::vector<Json>& records, const CloudObjects&,
+                                                      const CloudRequestState& state) {
+        if (!state.ResponseSuccess || Player() == nullptr || asked != m_rivalLists) return;
         std::vector<CloudChallenge> rivals = ReadEntries(records);
         AddPlaces(rivals);
         std::erase_if(rivals, [](const CloudChallenge& one) { return one.UserId == Player()->UserId(); });
         std::vector<CloudChallenge>& list = ChallengeRun::Current().CurrLevelChallengeRankList;
-        if (clearList) list.clear();
         list.insert(list.end(), rivals.begin(), rivals.end());
     };
     CloudBucket("GameChallenge").Query<Json>(query, Tied(take));

@@ -91,7 +91,8 @@ public:
 
     // The rank with so many levels and points. The action comes only with an answer.
     void GetMyChallengeRankByScore(int level, int score, const engine::Call& callback);
-    // Who has passed so many levels, with more than `minScore`. They replace those who are listed, or join them.
+    // Who has passed so many levels, with more than `minScore`. They replace those who are listed, who go at once, or
+    // join them.
     void GetChallengeLevelScoreRankList(int level, int minScore, bool clearList);
 
 private:
@@ -113,4 +114,5 @@ private:
     Stored<int> m_score{"ChallengeResultScore"}, m_level{"ChallengeResultLevel"};
     Stored<std::string> m_day{"ChallengeResultDay"};
     bool m_isCommiting = false;
+    int m_rivalLists = 0;       // begun so far; an answer for an earlier one comes too late
 };

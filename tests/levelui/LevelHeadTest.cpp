@@ -127,6 +127,10 @@ TEST_F(LevelHeadTest, TheRankFollowsTheScoreOfTheRun) {
     EXPECT_EQ(TextOf(head, "RankChange"), "8");
     head.OnChangeProgress(1);
     EXPECT_EQ(TextOf(head, "RankChange"), "7");
+    // Others have come to this level since the place was asked for.
+    run.CurrChallengeRank = 2;
+    head.OnChangeProgress(1);
+    EXPECT_EQ(TextOf(head, "RankChange"), "1");
 }
 
 TEST_F(LevelHeadTest, OnTheRulerThePlayerPassesWhoHasAsMany) {

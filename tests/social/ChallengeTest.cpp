@@ -143,6 +143,26 @@ TEST_F(ChallengeResultTest, NobodyCompetesWithHimself) {
     EXPECT_EQ(ChallengeRun::Current().CurrLevelChallengeRankList[0].UserId, ben.Id);
 }
 
+TEST_F(ChallengeResultTest, TheRivalsOfTheLevelBeforeDontStay) {
+    for (const int level : {1, 2}) {
+        const Backend::Player other = Server.Join(static_cast<char>('a' + level));
+        other.Call("change_challengeRoom", {{"gameuserid", other.Id}, {"roomid", Record().ChallengeRoomId.Get()}});
+        other.Call("add_challengeData",
+                   {{"gameuserid", other.Id}, {"challengelevel", level}, {"challengescore", level * Unit + 5'000}});
+    }
+    const std::vector<CloudChallenge>& rivals = ChallengeRun::Current().CurrLevelChallengeRankList;
+    // The first answer comes too late.
+    Results.GetChallengeLevelScoreRankList(1, 0, true);
+    Results.GetChallengeLevelScoreRankList(2, 0, true);
+    ASSERT_TRUE(Game.Settle());
+    ASSERT_EQ(rivals.size(), 1);
+    EXPECT_EQ(rivals[0].ChallengeLevel, 2);
+    LoseNext("GameChallenge/query");
+    Results.GetChallengeLevelScoreRankList(3, 0, true);
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_TRUE(rivals.empty());
+}
+
 TEST_F(ChallengeResultTest, EachLevelTellsWhomItHasPassed) {
     const Backend::Player ben = Server.Join('b');
     ben.Call("change_challengeRoom", {{"gameuserid", ben.Id}, {"roomid", Record().ChallengeRoomId.Get()}});
