@@ -24,7 +24,8 @@ void LevelHeadWindow::OnCreate() {
 }
 
 void LevelHeadWindow::Reset() {
-    m_lastStep = m_currentScore = m_targetScore = m_lastChangeScore = 0;
+    m_lastStep = 0;
+    m_currentScore = m_targetScore = m_lastChangeScore = PointsBefore();
     m_targets->Reset();
 }
 

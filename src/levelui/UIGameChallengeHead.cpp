@@ -47,7 +47,6 @@ void UIGameChallengeHead::OnChangeProgress(int progress) {
 void UIGameChallengeHead::ShowChallengeRun() {
     constexpr double JokeDelay = 1;
     const ChallengeRun& run = ChallengeRun::Current();
-    LevelHeadWindow::OnChangeProgress(run.CurrChallengeScore);
     SetRank(run.CurrChallengeRank);
     if (run.CurrChallengeProgress == 0) m_pets->ClearPetProgress();
     Timer::AddDelayFunc(JokeDelay, Tied([this] { m_pets->PlayAddPetJokeStepAnim(StepPlace()); }));
