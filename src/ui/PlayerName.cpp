@@ -1,6 +1,7 @@
 #include "ui/PlayerName.h"
 
 #include "engine/base/Text.h"
+#include "engine/render/Fonts.h"
 
 namespace {
 
@@ -26,6 +27,7 @@ std::string PlayerName(std::string_view name, int mostColumns) {
         const size_t first = place;
         const char32_t letter = engine::ReadLetter(name, place);
         const bool isBlank = letter == ' ' || IsInvisible(letter);
+        if (!isBlank && !engine::Fonts::Has(letter)) continue;
         if (isBlank && (shown.empty() || shown.back() == ' ')) continue;
         columns += ColumnsOf(letter);
         if (columns > mostColumns) return std::string(engine::Trim(shown.substr(0, end))) + "…";

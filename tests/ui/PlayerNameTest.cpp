@@ -8,6 +8,8 @@ TEST(PlayerNameTest, IsFitForALine) {
         {"  Ann\n\n of\tthe  Lake ", "Ann of the Lake"},
         {"[ff0000]Ann[-]", "(ff0000)Ann(-)"},
         {"\u202eAnn\xff", "Ann"},
+        {"\U0001f389Ann\U0001f1e9\U0001f1ea", "Ann"},
+        {"سارة", "User"},
         {"", "User"},
         {"\n\u200b", "User"},
         {"sixteen letters!", "sixteen letters!"},

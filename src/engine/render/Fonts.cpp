@@ -183,6 +183,10 @@ void Fonts::SetLanguage(const std::string& code) {
     state.ForgetPictures();
 }
 
+bool Fonts::Has(char32_t character) {
+    return State().painter->Has(FaceOf(character), character);
+}
+
 void Fonts::Shape(const std::u32string& text, int first, int count, std::vector<ShapedGlyph>& glyphs) {
     FontState& state = TheFonts();
     const int end = first + count;
@@ -203,6 +207,8 @@ void Fonts::Shape(const std::u32string& text, int first, int count, std::vector<
         const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(state.buffer, &length);
         const float part = face.scale / shapes.unitsPerSize;
         for (unsigned i = 0; i < length; ++i) {
+            constexpr uint32_t Box = 0;  // for a letter that the typeface lacks
+            if (infos[i].codepoint == Box) continue;
             const float advance = places[i].x_advance * part;
             glyphs.push_back({index, infos[i].codepoint, advance > 0 ? advance + face.bolder : 0,
                               places[i].x_offset * part, places[i].y_offset * part, int(infos[i].cluster)});

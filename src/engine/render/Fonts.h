@@ -14,6 +14,9 @@ namespace engine::Fonts {
 // Chinese, Japanese and Korean share characters that each writes in its own way: "ja", "ko", "zh-Hans" or "zh-Hant".
 void SetLanguage(const std::string& code);
 
+// Whether there is a picture of it. Texts are shown without the others.
+bool Has(char32_t character);
+
 struct ShapedGlyph {
     int face;
     uint32_t glyph;
