@@ -199,8 +199,8 @@ std::string LocalUser::GetDisplayName() {
     return DisplayName;
 }
 
-bool LocalUser::IsDefaultName() const {
-    return DisplayName->empty() || DisplayName->find("User") != std::string::npos;
+bool LocalUser::IsDefaultName(std::string_view name) {
+    return name.empty() || name.find("User") != std::string_view::npos;
 }
 
 bool LocalUser::CanSentiment(const std::string& account) const {

@@ -134,7 +134,8 @@ public:
     void TakeDailyReward(int index);
 
     std::string GetDisplayName();
-    bool IsDefaultName() const;
+    bool IsDefaultName() const { return IsDefaultName(DisplayName.Get()); }
+    static bool IsDefaultName(std::string_view name);
     // Whether the player should be asked for a name. The one of the social platform will do.
     bool NeedChangeName() const { return !HasSocialLogin() && IsDefaultName(); }
     static inline std::function<bool()> HasSocialLogin = [] { return false; };

@@ -17,6 +17,7 @@
 #include "social/FBLoginAdapter.h"
 #include "social/RankManager.h"
 #include "social/SocialLoginManager.h"
+#include "ui/PlayerName.h"
 #include "ui/UIWindowManager.h"
 
 using engine::Localization::Get;
@@ -31,9 +32,10 @@ int LettersOf(std::string_view text) {
     return count;
 }
 
-// Names that would speak for the game, and words that nobody wants to read.
+// Names that count as none or would speak for the game, and words that nobody wants to read.
 bool IsRefused(std::string name) {
     constexpr std::string_view Taken[] = {"anonymous user", "admin", "administrator"};
+    if (LocalUser::IsDefaultName(PlayerName(name))) return true;
     std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
     return std::ranges::find(Taken, name) != std::end(Taken) || name.find("fuck") != std::string::npos;
 }
@@ -66,7 +68,7 @@ void UIChangeName::OnShow() {
     // A picture's address marks none.
     SelectHead(engine::ParseNumber<int>(user.LocalHead.Get()).value_or(0) - 1);
     m_headNum = user.LocalHead;
-    m_nameTxt->SetText(user.GetDisplayName());
+    m_nameTxt->SetText(user.IsDefaultName() ? "" : user.GetDisplayName());
     m_nameTxt->Focus();
     RefreshOKBtnState();
     m_socialLoginBtn.SetActive(HasSocialButton());

@@ -232,7 +232,8 @@ void UISocial::AskForHeart(const FriendList::Friend& one) const {
 }
 
 void UISocial::FindFriends() {
-    if (LocalUser::Current.NeedChangeName()) return UIChangeName::ShowChangeNameUI(Get("UIAddFriendChangeName"), {});
+    if (LocalUser::Current.NeedChangeName())
+        return UIChangeName::ShowChangeNameUI(Get("UIAddFriendChangeName"), FindFriends);
     UIAddFriend::ShowAddFriendUI();
 }
 

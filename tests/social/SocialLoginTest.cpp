@@ -159,8 +159,8 @@ TEST_F(SocialLoginTest, ANameIsTakenOnceItIsAllowed) {
         Play(1);
         return isTaken;
     };
-    for (const char* name :
-         {"Ann", "    ", "ADMIN", "Administrator", "Anonymous User", "aFuCkb", "At least 4 letters, please:"})
+    for (const char* name : {"Ann", "    ", "ADMIN", "Administrator", "Anonymous User", "aFuCkb", "UserAnna",
+                             "At least 4 letters, please:"})
         EXPECT_FALSE(submit(name)) << name;
     EXPECT_EQ(changes, 0);
     for (const char* name : {"admin2", "Zoë K", "林小雨雨"}) {
