@@ -24,6 +24,7 @@
 #include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndSpecial.h"
+#include "levelui/UIQuitGame.h"
 #include "levelui/UIStageInfo.h"
 #include "map/MapRoles.h"
 #include "map/VornicHudManager.h"
@@ -240,16 +241,6 @@ void LevelState::PopUpChallengeStageUI(bool refresh) {
     PopUpWindow(UIWindowManager::Singleton->GetUIWindow<UIChallengeStage>());
 }
 
-void LevelState::AskToLeaveRun() {
-    using engine::Localization::Get;
-    UIMessageBox::ShowConfirm(
-        Get("UIChallengeQuitAlert"), true, [] { UIWindow::ClosePopUp(); }, Tied([this] {
-            UIWindow::ClosePopUp();
-            QuitChallenge(true);
-        }),
-        Get("BackBtn"), Get("QuitBtn"));
-}
-
 LevelState::Outcome LevelState::LastOutcome() const {
     if (m_outcome != Outcome::Running || !m_logic.m_bAvailable) return m_outcome;
     // The offer to play on is up.
@@ -262,7 +253,9 @@ void LevelState::PopUpQuitGameUI(bool confirm) {
     if (m_editor.IsEditing()) return m_editor.HasEdits() ? AskToLeaveEditor() : LeaveUnplayed();
     const bool isOfRun = LevelKind::Current().IsOfRun(), isBetweenLevels = m_outcome != Outcome::Running;
     if (!(isOfRun && isBetweenLevels) && (LastOutcome() != Outcome::Running || m_logic.IsStageFinish())) return;
-    if (isOfRun) return confirm ? AskToLeaveRun() : QuitChallenge(true);
+    if (isOfRun && !confirm) return QuitChallenge(true);
+    // What a won level has brought waits below the question.
+    if (isOfRun) return UIWindowManager::Singleton->GetUIWindow<UIQuitGame>()->PopUp(true);
     if (m_logic.RuntimeStatistics().useStep == 0 && LevelKind::Current().IsFreeToLeave()) return LeaveUnplayed();
     const bool hasStake = WinningStreak::Instance != nullptr && WinningStreak::Instance->HasStake();
     PopUpWindow(UIWindowManager::Singleton->OpenByName(hasStake ? "UIWinningBreak" : "UIQuitGame"));
@@ -286,6 +279,7 @@ void LevelState::AskToLeaveEditor() {
 
 void LevelState::QuitGame() {
     ClosePopUpWindow(true);
+    if (LevelKind::Current().IsOfRun()) return QuitChallenge(true);
     if (m_logic.IsStageFinish()) return;
     m_logic.SetGameFailReason(TGameFailReason::QuitBySelf);
     LostLevel::Leave();

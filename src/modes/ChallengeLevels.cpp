@@ -2,7 +2,9 @@
 
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
+#include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
+#include "engine/scene/Sprite.h"
 #include "map/MapOffers.h"
 #include "modes/ChallengeCourse.h"
 #include "play/ChallengeRun.h"
@@ -14,6 +16,11 @@ int ChallengeLevels::FewerMoves() const {
 std::string ChallengeLevels::Title() const {
     return engine::Localization::Get("UIChallengeRound",
                                      {std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)});
+}
+
+void ChallengeLevels::DressQuestion(engine::Object window) const {
+    window.Get<engine::Label>("LabelDes")->SetText(engine::Localization::Get("UIChallengeQuitAlert"));
+    window.Get<engine::Sprite>("HeartIcon")->SetSprite("UISingle", "Item_Challenge");
 }
 
 void ChallengeLevels::OnLevelBegins() {

@@ -17,6 +17,8 @@ public:
     std::string Background() const override { return "Lagoon"; }
 
     bool IsBooked() const override { return true; }
+    void DressQuestion(engine::Object window) const override;
+
     void BookWin(const LevelResult& result) override;
     void BookLoss(const LevelResult& result) override;
     std::string ReportName() const override { return "ChallengeStage"; }
