@@ -107,7 +107,7 @@ void MapOffers::PopStartChallenge() {
 
 bool MapOffers::InviteToChallenge() {
     constexpr double Interval = 480;
-    if (!ChallengeOffer::Current().Invite(false)) return false;
+    if (!ChallengeOffer::Current().Invite()) return false;
     m_challengePopSpace = engine::Time::SinceStart() + Space(Interval);
     return true;
 }

@@ -142,9 +142,8 @@ public:
     virtual bool CanGetChallengeReward() const { return false; }
     virtual Reward GetChallengeReward(int /*userCount*/, int /*rank*/) const { return {}; }
     virtual bool HasChallengeToday() const { return false; }
-    // Queues the invitation to it; with `atNewStage`, whoever declines goes on to the newest stage. False where it
-    // can't be followed now.
-    virtual bool Invite(bool /*atNewStage*/) { return false; }
+    // Queues the invitation to it. False where it can't be followed now.
+    virtual bool Invite() { return false; }
     virtual bool HasOpenChallenge() const { return false; }
     virtual void SetHasOpenChallenge() {}
     // A new day brings new tickets, and its levels pay again. Once a day.

@@ -88,7 +88,7 @@ bool MapUI::CheckChallengeNoticePop() const {
         !challenge.Exists())
         return false;
     challenge.SetHasOpenChallenge();
-    return challenge.Invite(true);
+    return challenge.Invite();
 }
 
 bool MapUI::CheckRiddleStagePop() const {

@@ -134,11 +134,10 @@ bool ChallengeManager::CanGetChallengeReward() const {
 }
 
 // Nobody knows who has played today before the log-in.
-bool ChallengeManager::Invite(bool atNewStage) {
+bool ChallengeManager::Invite() {
     if (Player() == nullptr) return false;
-    auto* const notice = UIWindowManager::Singleton->GetUIWindow<UIChallengeNotice>();
-    notice->SetAtNewStage(atNewStage);
-    return MapPopManager::SetPopWindowInMap(notice, MapWindows::OfferSlot);
+    return MapPopManager::SetPopWindowInMap(UIWindowManager::Singleton->GetUIWindow<UIChallengeNotice>(),
+                                            MapWindows::OfferSlot);
 }
 
 bool ChallengeManager::HasOpenChallenge() const {

@@ -53,7 +53,7 @@ public:
     bool HasChallengeToday() const override;
     bool CanGetChallengeReward() const override;
     Reward GetChallengeReward(int userCount, int rank) const override { return GetBand(userCount, rank).Now; }
-    bool Invite(bool atNewStage) override;
+    bool Invite() override;
     bool HasOpenChallenge() const override;
     void SetHasOpenChallenge() override { m_hasOpenChallenge = 1; }
     void RefreshDay() override;

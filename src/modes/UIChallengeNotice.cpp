@@ -66,14 +66,8 @@ void UIChallengeNotice::ShowReward() const {
 }
 
 void UIChallengeNotice::Accept() {
-    m_isAtNewStage = false;
     Close();
     LoginState::Instance->PopChallengeListUI();
     GA::LogEvent("Challenge:ChallengeNoticeClick");
     GlobalVars::InvokeStarterStep(StarterStep::ClickNoticeBtn);
-}
-
-void UIChallengeNotice::OnCloseWindow() {
-    UIWindow::OnCloseWindow();
-    if (std::exchange(m_isAtNewStage, false)) LoginState::Instance->PopUpStageInfoToAviliableStage();
 }

@@ -8,16 +8,10 @@ public:
     void OnCreate() override;
     void OnOpen() override;
     void OnShow() override;
-    void OnCloseWindow() override;
     // The player has been there today, or can't go there now.
     bool IsOver() override;
-
-    // It comes in the place of the newest stage's own window: whoever declines comes to that.
-    void SetAtNewStage(bool atNewStage) { m_isAtNewStage = atNewStage; }
 
 private:
     void ShowReward() const;
     void Accept();
-
-    bool m_isAtNewStage = false;
 };
