@@ -120,7 +120,9 @@ void UIChallengeList::Open() {
             GA::LogEvent("Challenge:TimeOut");
             ChallengeResults::Instance->StopWaiting();
             HudManager::Current().ShowMapItems();
-            if (!MapWindows::IsPopUpOpen()) UIMessageBox::Show(Get("ServerTimeOut"), false);
+            const bool hasResult = ChallengeResults::Instance->HasKeptResult();
+            if (!MapWindows::IsPopUpOpen())
+                UIMessageBox::Show(Get(hasResult ? "ChallengeResultWaits" : "ServerTimeOut"), false);
         });
 }
 

@@ -63,7 +63,7 @@ bool UIChallengeStage::LeadsOn() const {
 
 void UIChallengeStage::OnOpen() {
     UIWindow::OnOpen();
-    m_isLeaving = m_hasGetRankDataFromServer = false;
+    m_isLeaving = m_hasGetRankDataFromServer = m_isUnranked = false;
     m_startGetRankTime = 0;
     m_goOn.SetActive(false);
     m_day = GlobalVars::ServerTime().Date();
@@ -222,9 +222,17 @@ void UIChallengeStage::OnUpdate() {
     ShowVipScoreEffect();
     WindowHelper::LoadingData(*this, false);
     ShowContinue();
+    if (!LeadsOn()) TellOfNetwork();
 }
 
 // The day may end while the player looks at this: then the run does, too.
+// Nobody knows the place that the run has brought.
+void UIChallengeStage::TellOfNetwork() {
+    m_isUnranked = true;
+    mUIObject.Find("NoRewardTrans").SetActive(true);
+    GetChildComponent<engine::Label>("HighScore")->SetText(Get("ChallengeResultWaits"));
+}
+
 void UIChallengeStage::LeaveWithDay() {
     if (GlobalVars::ServerTime().Date() == m_day || std::exchange(m_isLeaving, true)) return;
     ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Lobby);
@@ -238,7 +246,7 @@ void UIChallengeStage::ShowVipScoreEffect() const {
 }
 
 void UIChallengeStage::ShowRank() {
-    m_hasGetRankDataFromServer = false;
+    m_hasGetRankDataFromServer = m_isUnranked = false;
     m_startGetRankTime = 0;
     WindowHelper::LoadingData(*this, false);
     const ChallengeRun& run = ChallengeRun::Current();
@@ -307,8 +315,8 @@ void UIChallengeStage::OnContinue() {
     if (std::exchange(m_isLeaving, true)) return;
     if (LeadsOn())
         ChallengeCourse::Instance->Next();
-    else
-        ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Lobby);
+    else  // the lobby needs the network, too
+        ChallengeCourse::Instance->End(m_isUnranked ? ChallengeCourse::WayBack::Map : ChallengeCourse::WayBack::Lobby);
 }
 
 // Nobody leaves before he has seen what the level has brought.

@@ -34,6 +34,7 @@ private:
     void ShowWin();
     void ShowPlace(int rank) const;
     void AskForRank();
+    void TellOfNetwork();
 
     // One after the other: the points, a pet's part of them, the coins, the flag and the road.
     void ShowScore();
@@ -55,5 +56,6 @@ private:
     engine::DateTime m_day;
     double m_startGetRankTime = 0;            // 0 while no answer is awaited
     bool m_hasGetRankDataFromServer = false;  // and not shown yet
+    bool m_isUnranked = false;                // the answer doesn't come
     bool m_isLeaving = false;
 };

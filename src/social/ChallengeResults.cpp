@@ -197,6 +197,18 @@ void ChallengeResults::EndUnsent(bool asksPlayer) {
     GA::LogEvent("Challenge:UploadFailed");
     if (asksPlayer) return AskToTryAgain();
     m_isCommiting = false;
+    SendLater();
+}
+
+// The network may come back any time. A run that has begun meanwhile ends first.
+void ChallengeResults::SendLater() {
+    constexpr double Pause = 30;
+    if (std::exchange(m_isToBeSent, true)) return;
+    Timer::AddDelayFunc(Pause, Tied([this] {
+                            m_isToBeSent = false;
+                            if (GlobalVars::CurAppFlow() == TAppFlow::GameMode_Challenge) return SendLater();
+                            SendKeptResult();
+                        }));
 }
 
 void ChallengeResults::AskToTryAgain() {
@@ -270,7 +282,8 @@ void ChallengeResults::AutoJoinRoom(const engine::Call& onSuccess, const engine:
 void ChallengeResults::GetChallengeList(const RankingFound& onSuccess, const engine::Call& onError) {
     const CloudGameUser* const asking = Player();
     if (asking == nullptr) return onError();
-    const auto take = [=, this](const Json& answer, const CloudRequestState&) {
+    const auto take = [=, this](const Json& answer, const CloudRequestState& state) {
+        if (!state.ResponseSuccess) return onError();
         Ranking ranking;
         const bool isRead = engine::Guard("ranking of the challenge", [&] {
             const Json& returned = answer.at("returnedValue");

@@ -107,6 +107,7 @@ private:
     void Book(const Result& result, bool asksPlayer);
     // It stays kept.
     void EndUnsent(bool asksPlayer);
+    void SendLater();
     void AskToTryAgain();
     static void TakeBooked(int level, const engine::Json& answer);
 
@@ -114,5 +115,6 @@ private:
     Stored<int> m_score{"ChallengeResultScore"}, m_level{"ChallengeResultLevel"};
     Stored<std::string> m_day{"ChallengeResultDay"};
     bool m_isCommiting = false;
+    bool m_isToBeSent = false;  // once more, in a while
     int m_rivalLists = 0;       // begun so far; an answer for an earlier one comes too late
 };
