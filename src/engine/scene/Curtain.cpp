@@ -63,6 +63,7 @@ void Curtain::Lower() {
 }
 
 void Curtain::OnUpdate() {
+    if (std::exchange(m_isRising, false)) OwnerNode()->TouchAlpha();
     // Behind a cover, pictures go that aren't seen yet, though they are when it leaves.
     const Renderer* renderer = Renderer::Current();
     const bool isCovered = renderer != nullptr && renderer->IsCovered();
@@ -79,6 +80,7 @@ void Curtain::KeepAtHand() {
 void Curtain::SetDown(bool down) {
     if (m_isDown == down) return;
     m_isDown = down;
+    m_isRising = !down;
     OwnerNode()->TouchAlpha();
 }
 

@@ -9,7 +9,8 @@ namespace engine {
 
 class Curtain : public Component {
 public:
-    // Comes down if one is missing, and goes up by itself once it is there.
+    // Comes down if one is missing, and goes up by itself once it is there: a frame after IsDown says so, so that
+    // whoever waits for it can bring everything in from its beginning.
     void Lower();
     bool IsDown() const { return m_isDown; }
 
@@ -22,13 +23,13 @@ public:
     // Each frame, for an object that is hidden and will be back at once; one that is active does it by itself.
     void KeepAtHand();
 
-    float OwnAlpha() const override { return m_isDown ? 0 : 1; }
+    float OwnAlpha() const override { return m_isDown || m_isRising ? 0 : 1; }
     void OnUpdate() override;
 
 private:
     void SetDown(bool down);
 
-    bool m_isDown = false;
+    bool m_isDown = false, m_isRising = false;
     int m_frameKept = -Texture::AtHandInterval;  // in which it last said what is to be at hand
 };
 
