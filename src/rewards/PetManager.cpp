@@ -68,7 +68,10 @@ void PetManager::Save() {
     std::string pets;
     for (const auto& [id, pet] : MyPets) pets += std::to_string(ToNumber(id)) + "," + std::to_string(pet.level) + ",";
     LocalUser::Current.Pets = pets;
-    LocalUser::Current.PetsInChallenge = Join(PetsUsedInChallenge, ",");
+    // A place that was never filled waits for the bear, see LoadSaved.
+    const bool isUsed = std::ranges::any_of(PetsUsedInChallenge, [](PetEnum pet) { return pet != PetEnum::None; });
+    if (isUsed || !LocalUser::Current.PetsInChallenge->empty())
+        LocalUser::Current.PetsInChallenge = Join(PetsUsedInChallenge, ",");
     SaveNewPets();
 }
 
@@ -165,11 +168,15 @@ void PetManager::OnChallengeRankChanged(int rank) {
             UnlockPet(pet.id);
 }
 
+bool PetManager::CanBeDrawn(const PetData& pet) const {
+    return pet.weight > 0 && !MyPets.Contains(pet.id) && IsShown(pet.id);
+}
+
 PetObj* PetManager::DrawHidenPet() {
     // Each as often as its weight says.
     std::vector<PetEnum> candidates;
     for (const PetData& pet : PetsList)
-        if (!MyPets.Contains(pet.id)) candidates.insert(candidates.end(), static_cast<size_t>(pet.weight), pet.id);
+        if (CanBeDrawn(pet)) candidates.insert(candidates.end(), static_cast<size_t>(pet.weight), pet.id);
     if (candidates.empty()) return nullptr;
     MyRandom random(GlobalVars::TimeNow().Second());
     const PetEnum drawn = candidates[static_cast<size_t>(random.Next(0, static_cast<int>(candidates.size())))];
@@ -178,8 +185,7 @@ PetObj* PetManager::DrawHidenPet() {
 }
 
 PetObj* PetManager::BuyHidenPet() {
-    const auto isToBeDrawn = [this](const PetData& pet) { return pet.weight > 0 && !MyPets.Contains(pet.id); };
-    if (std::ranges::none_of(PetsList, isToBeDrawn)) return nullptr;
+    if (std::ranges::none_of(PetsList, [this](const PetData& pet) { return CanBeDrawn(pet); })) return nullptr;
     const Price price = GetSpinPetNeed();
     if (price.needGold > 0 && !PaymentManager::GetInstance().ConsumeCoins(price.needGold, PetSource)) return nullptr;
     UsePetPoint(price.needGold > 0 ? LocalUser::Current.PetPoint : price.needPoint, PetSource);

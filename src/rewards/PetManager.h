@@ -119,6 +119,7 @@ public:
 
 private:
     PetObj& Own(PetEnum pet);
+    bool CanBeDrawn(const PetData& pet) const;
     static Price PriceOf(int points);
     void CheckPetLevelUpChallengeChance(PetEnum pet) const;
     PetEnum SlotPetWithItem(PurchasedItem item) const;

@@ -1,6 +1,7 @@
 #include "core/TestFacts.h"
 #include "economy/PlayerFixture.h"
 #include "engine/scene/Localization.h"
+#include "map/MapRoles.h"
 #include "rewards/PetManager.h"
 
 namespace {
@@ -16,7 +17,17 @@ protected:
     }
 };
 
+struct Challenge : ChallengeOffer {
+    Challenge() { Take(); }
+    bool Exists() const override { return true; }
+};
+
 }  // namespace
+
+TEST_F(PetsTest, TheBearTakesThePlaceThatNobodyHad) {
+    EXPECT_EQ(Pets(15).PetsUsedInChallenge[0], None) << "no place is open yet";
+    EXPECT_EQ(Pets(40).PetsUsedInChallenge[0], Pet_Bear);
+}
 
 TEST_F(PetsTest, ComeWithStagesAndRanksAndSurvive) {
     PetManager& pets = Pets(15);
@@ -29,6 +40,9 @@ TEST_F(PetsTest, ComeWithStagesAndRanksAndSurvive) {
     EXPECT_TRUE(pets.MyPets.Contains(Pet_Pirate));
     while (pets.DrawHidenPet() != nullptr) {
     }
+    EXPECT_FALSE(pets.MyPets.Contains(Pet_Anole5)) << "it would help only where there is a challenge";
+    const Challenge challenge;
+    pets.DrawHidenPet();
     EXPECT_TRUE(pets.MyPets.Contains(Pet_Anole5));
     const int count = pets.MyPets.Count();
     EXPECT_EQ(Pets(15).MyPets.Count(), count);
