@@ -20,7 +20,7 @@ public:
 
     TAppFlow Flow() const override { return m_origin->Flow(); }
     bool CountsForPlayer() const override { return false; }
-    bool TakesFreeBooster() const override { return false; }
+    bool TakesChosenBoosters() const override { return false; }
     bool IsOfRun() const override { return m_origin->IsOfRun(); }
     std::string Title() const override { return m_origin->Title(); }
     bool IsHard() const override { return m_origin->IsHard(); }

@@ -7,6 +7,7 @@
 #include "events/CollectionManager.h"
 #include "events/TimeStageManager.h"
 #include "events/WinningStreak.h"
+#include "play/GameLogic.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 
@@ -50,6 +51,7 @@ void EventsInLevel::ReturnStake(const Gathered& gathered) {
 }
 
 void EventsInLevel::ReturnEntry() {
+    if (GameLogic::Singleton != nullptr) GameLogic::Singleton->Boosters.GiveBack();
     if (LevelKind::Current().TakesHeart()) HeartManager::ExitStageRecoverHeart();
     if (WinningStreak* streak = WinningStreak::Instance; streak != nullptr && streak->HasStake()) streak->ReturnStake();
 }

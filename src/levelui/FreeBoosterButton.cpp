@@ -48,5 +48,5 @@ void FreeBoosterButton::GiveBooster() {
     // A late video may end after the level.
     if (logic.IsStageFinish()) return;
     ++logic.RuntimeStatistics().watchAdsCount;
-    if (logic.Boosters.AddPregameItem(m_adsItem, true)) logic.Boosters.PlayPreItemAnim();
+    logic.Boosters.AddWonItem(m_adsItem);
 }

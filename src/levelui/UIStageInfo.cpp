@@ -80,9 +80,7 @@ void UIStageInfo::OnCreate() {
     }));
     AddButtonClick("PlayBtn", [this] { OnPlayClicked(); });
     AddButtonClick("CloseBtn", [this] {
-        if (m_hasClickPlay) return;
-        GlobalVars::StartStageItem.fill(PurchasedItem::None);
-        Close();
+        if (!m_hasClickPlay) Close();
     });
 }
 
@@ -260,7 +258,9 @@ void UIStageInfo::StartFromMap() {
     });
 }
 
+// The level takes the boosters that were chosen.
 void UIStageInfo::OnCloseWindow() {
     UIWindow::OnCloseWindow();
+    if (!m_hasClickPlay) GlobalVars::StartStageItem.fill(PurchasedItem::None);
     if (IsInLevel()) LevelKind::Current().Leave(false);
 }

@@ -11,6 +11,7 @@ public:
 
     TAppFlow Flow() const override { return TAppFlow::GameMode_Challenge; }
     int FewerMoves() const override;
+    bool TakesChosenBoosters() const override { return false; }
     bool IsOfRun() const override { return true; }
 
     std::string Title() const override;

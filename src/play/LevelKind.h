@@ -75,8 +75,8 @@ public:
     virtual bool IsFreeToLeave() const { return true; }
     // The festival's lives that are left, when a loss takes one; else 0.
     virtual int LivesAtStake() const { return 0; }
-    // A booster that was won with a video before the level helps in it.
-    virtual bool TakesFreeBooster() const { return true; }
+    // The window before a level leads to it: boosters that were chosen there, or won with a video, help in it.
+    virtual bool TakesChosenBoosters() const { return true; }
     // So many moves fewer than its file says.
     virtual int FewerMoves() const { return 0; }
     // It is one of several in a row. The head shows what goes on from one to the next: the points, the rank among the

@@ -16,10 +16,18 @@ public:
     // Seeds the choice of cells, which is otherwise different in every run.
     void SeedBoosters(int seed) { m_uirandom.seed(static_cast<uint32_t>(seed)); }
     // The level is left.
-    void Forget() { m_pregameItemHintBlocks.clear(); }
+    void Forget() {
+        m_pregameItemHintBlocks.clear();
+        m_paid.clear();
+        m_free = PurchasedItem::None;
+    }
 
     // Places those of this level's start. A tutorial calls it at its end.
     void AddPreGameItems();
+    // The player leaves before the first move: he has what he took along again.
+    void GiveBack();
+    // Places and shows the one that a video on the board has brought.
+    void AddWonItem(PurchasedItem item);
     // Places one booster; false when it can't be. `isAds`: it costs the player nothing.
     bool AddPregameItem(PurchasedItem item, bool isAds);
     // Flies the placed boosters in.
@@ -42,5 +50,7 @@ private:
     const Partner<LevelPlayer>& m_player;
 
     std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
+    std::vector<PurchasedItem> m_paid;                  // that this level has taken from the player
+    PurchasedItem m_free = PurchasedItem::None;         // the one won with a video
     std::minstd_rand m_uirandom{std::random_device{}()};
 };
