@@ -126,9 +126,11 @@ void UIChallengeList::OnUpdate() {
     m_ranks->Update();
     if (!RankManager::Instance->IsCachedDataAvailable() && !m_isClick && !m_isWaitingForExit)
         RankManager::Instance->KeepFresh(WhileOpen([this] { RefreshList(); }));
-    const bool hasCounters = MapWindows::IsPopUpOpen() || m_openPanel == StartPanelName;
-    m_ribbon.SetActive(!hasCounters);  // they stand there
-    if (m_openPanel == StartPanelName) RefreshStartPanel();
+    const bool isCovered = MapWindows::IsPopUpOpen(), hasStartPanel = m_openPanel == StartPanelName;
+    m_ribbon.SetActive(!isCovered && !hasStartPanel);  // the counters stand there
+    // A closing window, such as the store, takes all of them away.
+    if (std::exchange(m_isCovered, isCovered) && !isCovered && hasStartPanel) ShowCoins();
+    if (hasStartPanel) RefreshStartPanel();
     LeaveWithDay();
 }
 
@@ -241,9 +243,13 @@ void UIChallengeList::TryToStartChallenge() {
     });
 }
 
+void UIChallengeList::ShowCoins() {
+    HudManager::Current().SetShowItem({.bShowCoins = true, .bShowAddBtn = true});
+}
+
 void UIChallengeList::PopStartPanel() {
     if (!CanOpenPanel()) return;
-    HudManager::Current().SetShowItem({.bShowCoins = true, .bShowAddBtn = true});
+    ShowCoins();
     GetChildComponent<engine::Button>("StartUseCoin")->Owner().Get<engine::Label>("Price")->SetText(Price());
     m_video->Refresh();
     mUIObject.Get<engine::Grid>("Ways")->Reposition();

@@ -45,6 +45,7 @@ private:
 
     void OnStartClicked();
     void TryToStartChallenge();
+    static void ShowCoins();
     void PopStartPanel();
     void RefreshStartPanel() const;
     void StartWithCoin();
@@ -61,6 +62,7 @@ private:
     engine::Object m_ribbon;
     std::string m_openPanel;          // over the lobby; empty for none
     engine::DateTime m_day;           // that it shows
+    bool m_isCovered = false;         // by a pop-up
     bool m_isClick = false;           // a start is under way
     bool m_isWaitingForExit = false;  // the cover comes, and the map after it
 };
