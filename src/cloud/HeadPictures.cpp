@@ -1,6 +1,7 @@
 #include "cloud/HeadPictures.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "cloud/CloudFileBucket.h"
@@ -34,22 +35,39 @@ using Downloaded = engine::Callback<void(const Download& download)>;
 constexpr int LongestSide = 256;
 constexpr int LongestFileSide = 4096;
 
-// Each pixel is the mean of those that it takes the place of.
+// The square in the middle. Each pixel is the mean of those that it takes the place of.
 engine::Pixels Shrink(const engine::Pixels& picture) {
-    const int step = (std::max(picture.Width, picture.Height) + LongestSide - 1) / LongestSide;
-    if (step <= 1) return picture;
-    engine::Pixels small{std::max(1, picture.Width / step), std::max(1, picture.Height / step), {}};
+    if (picture.Empty()) return picture;
+    const int side = std::min(picture.Width, picture.Height);
+    const int step = (side + LongestSide - 1) / LongestSide;
+    const int left = (picture.Width - side) / 2, top = (picture.Height - side) / 2;
+    engine::Pixels small{side / step, side / step, {}};
     small.Bytes.reserve(size_t{4} * small.Width * small.Height);
     for (int y = 0; y < small.Height; ++y)
         for (int x = 0; x < small.Width; ++x)
             for (int channel = 0; channel < 4; ++channel) {
-                int sum = 0, count = 0;
-                for (int row = y * step; row < std::min((y + 1) * step, picture.Height); ++row)
-                    for (int column = x * step; column < std::min((x + 1) * step, picture.Width); ++column, ++count)
+                int sum = 0;
+                for (int row = top + y * step; row < top + (y + 1) * step; ++row)
+                    for (int column = left + x * step; column < left + (x + 1) * step; ++column)
                         sum += picture.Bytes[(size_t{4} * row * picture.Width) + 4 * column + channel];
-                small.Bytes.push_back(static_cast<uint8_t>(sum / count));
+                small.Bytes.push_back(static_cast<uint8_t>(sum / (step * step)));
             }
     return small;
+}
+
+// As the game's own heads have it.
+engine::Pixels RoundCorners(engine::Pixels picture) {
+    const float side = static_cast<float>(picture.Width), radius = side * 18 / 96, middle = side / 2;
+    for (int y = 0; y < picture.Height; ++y)
+        for (int x = 0; x < picture.Width; ++x) {
+            const auto beyond = [=](int at) {
+                return std::max(0.0f, std::abs(static_cast<float>(at) + 0.5f - middle) - (middle - radius));
+            };
+            const float inside = radius - std::hypot(beyond(x), beyond(y)) + 0.5f;
+            uint8_t& alpha = picture.Bytes[(size_t{4} * y * picture.Width) + 4 * x + 3];
+            alpha = static_cast<uint8_t>(static_cast<float>(alpha) * std::clamp(inside, 0.0f, 1.0f));
+        }
+    return picture;
 }
 
 // The picture is read in the background.
@@ -60,7 +78,9 @@ void Fetch(const std::string& address, const Downloaded& answer) {
         download->Bytes = http->Data;
         download->IsGif = http->Data.starts_with("GIF8");
         BaseApplication::RunAsync(
-            [download] { download->Pixels = Shrink(engine::DecodePicture(download->Bytes, LongestFileSide)); },
+            [download] {
+                download->Pixels = RoundCorners(Shrink(engine::DecodePicture(download->Bytes, LongestFileSide)));
+            },
             engine::Free([download, answer] { answer(*download); }));
     };
     const auto request =

@@ -2,7 +2,6 @@
 
 #include "cloud/HeadPictures.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Button.h"
 #include "ui/UIToolkits.h"
 
 void SocialHeadTexture::TryDisplayHead(const std::string& head) {
@@ -39,7 +38,6 @@ void SocialHeadTexture::EndLoadingHead(engine::TexturePtr picture) {
 
 void SocialHeadTexture::ShowSprite(const std::string& name) {
     if (BeforeLoadingImg) BeforeLoadingImg->SetSprite(name);
-    if (const auto button = Owner().Get<engine::Button>()) button->SetSprites(name);
     HideImg();
 }
 
