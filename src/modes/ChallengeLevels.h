@@ -17,9 +17,9 @@ public:
     std::string Title() const override;
     std::string Background() const override { return "Lagoon"; }
 
-    bool IsBooked() const override { return true; }
     void DressQuestion(engine::Object window) const override;
 
+    bool IsBooked() const override { return true; }
     void BookWin(const LevelResult& result) override;
     void BookLoss(const LevelResult& result) override;
     std::string ReportName() const override { return "ChallengeStage"; }

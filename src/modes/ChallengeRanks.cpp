@@ -7,7 +7,6 @@
 #include "modes/ChallengeManager.h"
 #include "play/ChallengeRun.h"
 #include "profile/LocalUser.h"
-#include "social/RankRow.h"
 #include "ui/ScrollingList.h"
 #include "ui/UIWindow.h"
 
@@ -34,7 +33,7 @@ void ChallengeRanks::DisplayList() {
         if (rank == myRank)
             ShowOwn(row, rank, players[index]);
         else
-            RefreshRankItem(row, rank, players[index]);
+            RefreshRankItem(row, {.Rank = rank, .Index = index}, players[index]);
     });
     if (!std::ranges::equal(players, m_players, {}, &CloudChallenge::UserId)) ShowTop();
     Update();
@@ -45,7 +44,8 @@ void ChallengeRanks::ShowOwn(engine::Object row, int rank, CloudChallenge own) {
     own.HeadUrl = HeadPictures::GetUserHeadStr();
     m_myRow = row;
     m_myRankItem.SetActive(true);
-    for (const engine::Object place : {m_myRow, m_myRankItem}) RefreshRankItem(place, rank, own);
+    for (const engine::Object place : {m_myRow, m_myRankItem})
+        RefreshRankItem(place, {.Rank = rank, .IsOwn = true}, own);
 }
 
 void ChallengeRanks::ShowTop() {
@@ -54,8 +54,12 @@ void ChallengeRanks::ShowTop() {
     m_rows->Owner().Parent().Parent().Get<ScrollingList>()->ResetPosition();
 }
 
-void ChallengeRanks::RefreshRankItem(engine::Object row, int rank, const CloudChallenge& player) {
-    RankRow{rank, player.UserId, player.ChallengeName, player.HeadUrl, player.Points()}.Show(row);
+void ChallengeRanks::RefreshRankItem(engine::Object row, RankRow shown, const CloudChallenge& player) {
+    shown.UserId = player.UserId;
+    shown.Name = player.ChallengeName;
+    shown.Head = player.HeadUrl;
+    shown.Points = player.Points();
+    shown.Show(row);
     row.Get<engine::Sprite>("LevelFlags")
         ->SetSprite("pic-wt-flag" + std::to_string(std::clamp(player.ChallengeLevel, 0, ChallengeManager::Levels)));
 }

@@ -7,6 +7,7 @@
 
 #include "engine/scene/Object.h"
 #include "play/CloudChallenge.h"
+#include "social/RankRow.h"
 #include "ui/ListRows.h"
 
 class UIWindow;
@@ -27,7 +28,7 @@ public:
 private:
     void ShowTop();
     void ShowOwn(engine::Object row, int rank, CloudChallenge own);
-    static void RefreshRankItem(engine::Object row, int rank, const CloudChallenge& player);
+    static void RefreshRankItem(engine::Object row, RankRow shown, const CloudChallenge& player);
 
     engine::Ref<ListRows> m_rows;
     std::vector<std::string> m_players;  // whom the list shows

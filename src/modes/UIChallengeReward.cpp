@@ -39,6 +39,15 @@ void UIChallengeReward::OnCreate() {
     AddButtonClick("CancelBtn", [this] { Close(); });
 }
 
+void UIChallengeReward::ShowReward(const UIWindow& window, const ChallengeOffer::Reward& reward) {
+    const auto show = [&window](const char* name, int number) {
+        window.mUIObject.Get<NumberDrawer>(name)->SetNumberRapid(number);
+    };
+    show("RankGold", reward.Gold);
+    show("RankReputation", reward.Reputation);
+    show("RankPetPoint", reward.Reputation);
+}
+
 bool UIChallengeReward::IsOver() {
     return !ChallengeManager::Instance->CanGetChallengeReward();
 }
@@ -61,8 +70,7 @@ void UIChallengeReward::OnShow() {
     m_confirmBtn->SetEnabled(false);
     GetChildComponent<engine::Label>("WorldProgress")->SetText("");
     GetChildComponent<engine::Label>("PlayerCount")->SetText("");
-    for (const char* number : {"RankGold", "RankReputation"})
-        GetChildComponent<NumberDrawer>(number)->SetNumberRapid(0);
+    ShowReward(*this, {});
     m_ranks->DisplayList();
     if (!day && Player() != nullptr) return ForgetDay();
     WindowHelper::LoadingData(*this, true, Tied([this] { TellOfNetwork(); }));
@@ -105,10 +113,8 @@ void UIChallengeReward::OnLoadRankFinished() {
     const double behind = std::max(1 - static_cast<double>(run.MyRank) / players - Modesty, 0.0);
     GetChildComponent<engine::Label>("WorldProgress")
         ->SetText(behind > 0 ? Get("UIChallengeWorldProgress", {Percent(behind)}) : "");
-    const ChallengeOffer::Reward reward =
-        ChallengeManager::Instance->GetChallengeReward(run.CurrChallengeUserCount, Player()->ChallengeRank);
-    GetChildComponent<NumberDrawer>("RankGold")->SetNumberRapid(reward.Gold);
-    GetChildComponent<NumberDrawer>("RankReputation")->SetNumberRapid(reward.Reputation);
+    ShowReward(*this,
+               ChallengeManager::Instance->GetChallengeReward(run.CurrChallengeUserCount, Player()->ChallengeRank));
     GetChildComponent<engine::Label>("PlayerCount")->SetText(run.CurrChallengeUserCount);
     m_ranks->DisplayList();
     WindowHelper::LoadingData(*this, false);
@@ -142,7 +148,7 @@ void UIChallengeReward::OnGetRewardSuccess(const ChallengeOffer::Reward& reward)
     RankManager::Instance->ClearCache();
     if (!Visible()) return;
     HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("GoldImg"), reward.Gold);
-    HudManager::Current().PlayFlyEffect(HudFlyEffect::PetPoint, mUIObject.Find("ReputationImg"), reward.Reputation);
+    HudManager::Current().PlayFlyEffect(HudFlyEffect::PetPoint, mUIObject.Find("PetPointImg"), reward.Reputation);
     Timer::AddDelayFunc(FlightTime, Tied([this] {
                             if (Visible() && m_isClaimed) Close();
                         }));

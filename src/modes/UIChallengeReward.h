@@ -17,6 +17,9 @@ public:
     // It has been taken meanwhile, here or on another device.
     bool IsOver() override;
 
+    // What a place pays, on a window with the template Parts/PlaceReward.
+    static void ShowReward(const UIWindow& window, const ChallengeOffer::Reward& reward);
+
 private:
     void ForgetDay();
     void LoadRanks();

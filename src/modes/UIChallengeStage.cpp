@@ -18,6 +18,7 @@
 #include "engine/scene/Tween.h"
 #include "modes/ChallengeManager.h"
 #include "modes/UIChallengeMap.h"
+#include "modes/UIChallengeReward.h"
 #include "modes/UIPassOthers.h"
 #include "play/ChallengeRun.h"
 #include "social/ChallengeResults.h"
@@ -221,11 +222,10 @@ void UIChallengeStage::OnUpdate() {
     m_startGetRankTime = 0;
     ShowVipScoreEffect();
     WindowHelper::LoadingData(*this, false);
-    ShowContinue();
     if (!LeadsOn()) TellOfNetwork();
+    ShowContinue();
 }
 
-// The day may end while the player looks at this: then the run does, too.
 // Nobody knows the place that the run has brought.
 void UIChallengeStage::TellOfNetwork() {
     m_isUnranked = true;
@@ -233,6 +233,7 @@ void UIChallengeStage::TellOfNetwork() {
     GetChildComponent<engine::Label>("HighScore")->SetText(Get("ChallengeResultWaits"));
 }
 
+// The day may end while the player looks at this: then the run does, too.
 void UIChallengeStage::LeaveWithDay() {
     if (GlobalVars::ServerTime().Date() == m_day || std::exchange(m_isLeaving, true)) return;
     ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Lobby);
@@ -307,8 +308,7 @@ void UIChallengeStage::ShowEndChallengeRewardInfo() const {
     const ChallengeOffer::Reward reward = ChallengeManager::GetBand(players, run.CurrChallengeRank).Now;
     GetChildComponent<engine::Label>("RewardInfo")
         ->SetText(Get("UIChallengeRankRewardInfo", {std::to_string(run.CurrChallengeRank)}));
-    GetChildComponent<NumberDrawer>("RankGold")->SetNumberRapid(reward.Gold);
-    GetChildComponent<NumberDrawer>("RankReputation")->SetNumberRapid(reward.Reputation);
+    UIChallengeReward::ShowReward(*this, reward);
 }
 
 void UIChallengeStage::OnContinue() {

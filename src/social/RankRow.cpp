@@ -16,5 +16,7 @@ void RankRow::Show(engine::Object row) const {
     ShowPlayerName(row.Get<engine::Label>("Name"), Name);
     row.Get<engine::Label>("Score")->SetText(Points);
     row.Get<SocialHeadTexture>("SocialHead")->DisplayOther(Head);
-    row.Get<engine::Button>()->SetClick([id = UserId] { UIUserInfo::ShowDetailsByUserId(id); });
+    const auto button = row.Get<engine::Button>();
+    button->SetSprites(IsOwn ? "bg-wt-myscroe" : Index % 2 == 0 ? "bg-wt-ranklist_bright" : "bg-wt-ranklist_dark");
+    button->SetClick([id = UserId] { UIUserInfo::ShowDetailsByUserId(id); });
 }

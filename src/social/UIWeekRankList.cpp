@@ -72,10 +72,8 @@ void UIWeekRankList::DisplayList() {
 
 void UIWeekRankList::RefreshRankItem(engine::Object row, int rank, const CloudChallengeMonthData& player) {
     const bool isOwn = rank == WeekRanking::Instance->ChallengeWeekRank;
-    RankRow{rank, player.UserId, player.UserName, player.Head, player.Reputation}.Show(row);
-    row.Get<engine::Button>()->SetSprites(isOwn           ? "bg-wt-myscroe"
-                                          : rank % 2 == 1 ? "bg-wt-ranklist_bright"
-                                                          : "bg-wt-ranklist_dark");
+    const auto index = static_cast<size_t>(rank - 1);
+    RankRow{rank, player.UserId, player.UserName, player.Head, player.Reputation, isOwn, index}.Show(row);
     const auto like = row.Get<engine::Button>("GoodJobBtn");
     like->Owner().SetActive(!isOwn);
     like->SetEnabled(DailyGifts::CanLike(player.UserId));
