@@ -5,8 +5,6 @@
 #include "engine/scene/ParticleSystem.h"
 #include "engine/scene/Tween.h"
 
-namespace {}  // namespace
-
 engine::Object GridView::WhatHolds(Position cell) {
     const GridSprites& parts = At(cell);
     if (parts.layerDoor && Board().IsBehindClosedDoor(cell)) return parts.layerDoor;

@@ -18,8 +18,6 @@
 #include "ui/PartName.h"
 #include "ui/UIWindowManager.h"
 
-namespace {}  // namespace
-
 void UIChallengeMap::OnCreate() {
     UIWindow::OnCreate();
     // A title's own template may lack the boxes.
