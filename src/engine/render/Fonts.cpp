@@ -184,7 +184,7 @@ void Fonts::SetLanguage(const std::string& code) {
 }
 
 bool Fonts::Has(char32_t character) {
-    return State().painter->Has(FaceOf(character), character);
+    return TheFonts().painter->Has(FaceOf(character), character);
 }
 
 void Fonts::Shape(const std::u32string& text, int first, int count, std::vector<ShapedGlyph>& glyphs) {
