@@ -192,8 +192,8 @@ void LevelState::OnBackKey() {
     // A story that is due waits for the end of the level.
     const bool isStoryNext = GlobalVars::NeedPlayArearTip == 1 && m_outcome != Outcome::Running;
     if (GlobalVars::IsLoading || GlobalVars::LockBackButton || isStoryNext) return;
-    if (TakesBackKey(
-            {"UIADVideoTip", "UIMessageBox", "UIChallengeMap", "UIGift", "UIGiftGuide", "UIDevilRewards", "UIDialog"}))
+    if (TakesBackKey({"UIADVideoTip", "UIMessageBox", "UIQuitGame", "UIChallengeMap", "UIGift", "UIGiftGuide",
+                      "UIDevilRewards", "UIDialog"}))
         return;
     if (m_windows.Bar.IsItemShown()) {
         m_windows.Bar.HideUseItemState();
@@ -269,12 +269,12 @@ void LevelState::LeaveUnplayed() {
 void LevelState::AskToLeaveEditor() {
     const auto text = [](const char* key) { return engine::Localization::Get(key); };
     UIMessageBox::ShowConfirm(
-        text("EditorUnsaved"), true, UIWindow::ClosePopUp,
+        text("EditorUnsaved"), true,
         [] {
             UIWindow::ClosePopUp();
             LeaveUnplayed();
         },
-        text("EditorStay"), text("EditorLeave"));
+        UIWindow::ClosePopUp, text("EditorLeave"), text("EditorStay"));
 }
 
 void LevelState::QuitGame() {

@@ -37,6 +37,12 @@ void UIQuitGame::OnShowEffectPlayOver() {
     AgileManager::Mode2("HeartShake", mUIObject.Find("HeartIcon"))->Play();
 }
 
+bool UIQuitGame::OnBackKey() {
+    const bool isAsking = IsPopUp();
+    if (isAsking) Close();
+    return isAsking;
+}
+
 void UIQuitGame::Quit() {
     GameAudio::PlaySound("Button");
     StatisticsData* statistics = PlayerFacts::Current().Statistics();

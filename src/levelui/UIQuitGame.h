@@ -9,6 +9,7 @@ public:
     void OnShow() override;
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
+    bool OnBackKey() override;
 
     // Gives the running level up.
     static void Quit();
