@@ -2,6 +2,7 @@
 
 #include "board/BoardGravity.h"
 #include "board/FallMotion.h"
+#include "board/FlyBombAim.h"
 #include "board/GameUitil.h"
 #include "board/LineEater.h"
 #include "board/MatchSearch.h"
@@ -30,6 +31,7 @@ GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
       Motion(std::make_unique<FallMotion>(*this)),
       Search(std::make_unique<MatchSearch>(*this)),
       Lines(std::make_unique<LineEater>(*this)),
+      Aim(std::make_unique<FlyBombAim>(*this)),
       m_flyBombDuration(view.GetDuration("FlyBombMain")) {
     PlayingStageData->Doors = this;
     for (size_t i = 0; i < m_specialDropCounter.size(); ++i)
@@ -251,6 +253,10 @@ bool GameArea::IdleStateCheckEat() {
 
 void GameArea::SetIdleStateEatPos(Position pos) {
     if (!m_idleStateCheckList.Contains(pos)) m_idleStateCheckList.Add(pos);
+}
+
+Position GameArea::GetFlyBombTarget(Position startPos) {
+    return Aim->GetFlyBombTarget(startPos);
 }
 
 bool GameArea::HasPiece(BlockState state) const {

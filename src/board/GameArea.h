@@ -47,6 +47,7 @@ enum class LineSweep { Both, Columns, Rows };
 
 class BoardGravity;
 class FallMotion;
+class FlyBombAim;
 class LineEater;
 class MatchSearch;
 
@@ -76,6 +77,7 @@ public:
     const std::unique_ptr<FallMotion> Motion;
     const std::unique_ptr<MatchSearch> Search;
     const std::unique_ptr<LineEater> Lines;
+    const std::unique_ptr<FlyBombAim> Aim;
 
     // The life of a level.
 
@@ -166,8 +168,11 @@ public:
     bool IsDoorOpen(int x, int y) const override { return m_gridDatas[x][y].doorOpen; }
     // The target slot of this kind that still lacks pieces, or -1.
     int FindUnFinishedColorCollectIndex(TBlockColor color) const;
+    bool IsUnfinished(int slot) const;
     // Finds out anew whether the cell's obstacle can be hit from next door and counts toward a target.
     void RefreshGridData(int x, int y);
+    // The first of these, as it was found out.
+    bool IsIndirectionEatGrid(int x, int y) const;
 
     // Fills the cell with a new piece. `birthY` is the row of the birth cell. With `avoidLine`, for the opening board,
     // it makes no special and answers false when every colour forms a line.
@@ -301,20 +306,10 @@ private:
     enum class Splash { Taken, Passed };
     // What a hit on a cell reaches.
     enum class HitTarget { Nothing, Cell, Piece };
-    struct PieceScore {
-        int bonus = 0;
-        int value = 0;
-    };
-    struct CellScore {
-        int value = 0;
-        int target = 0;
-    };
 
     // The level and its targets (GameArea.cpp)
     void ResetSpecialCounters();
-    bool IsUnfinished(int slot) const;
     int FirstUnfinishedSlot() const;
-    bool IsIndirectionEatGrid(int x, int y) const;
     TBlockColor GetUnFinishedCollectColor() const;
     int GetUnFinishedCountToCollect() const;
 
@@ -357,13 +352,6 @@ private:
     void LandFlyBomb(Position target, float landing, TSpecialBlock carried, TBlockColor color);
     void FlyBombExplode(Position position, float delay, bool onlyChangeGridOnce);
     void AddFlyBombCollect(float dely, std::string_view effectName, Position pos);
-    bool CanLandOn(Position cell, Position startPos) const;
-    Position PickOne(const PositionList& cells);
-    Position AimBelowNut(Position startPos, Position target);
-    int GetFlyBomScore(int x, int y) const;
-    PieceScore ScorePiece(Position p) const;
-    CellScore ScoreCell(Position p) const;
-    bool HasSpecialBlock(SpecialType type, Position p) const;
 
     // The life of a hit (GameAreaEating.cpp)
     HitTarget TargetOfHit(Position p) const;
@@ -462,7 +450,6 @@ private:
     std::deque<BigGridData> m_bigGridTemplates;
     int m_levelVersion = 0;
 
-    PositionList m_flyBombTargetExceptList;  // excluded while a bomb looks for another target
     const float m_flyBombDuration;
     // The colours of the two pieces of a swap; they tint its blasts.
     TBlockColor exchangeColor = TBlockColor::None;
