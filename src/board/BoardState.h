@@ -64,6 +64,9 @@ struct BoardFlow {
     bool Dropping = false;           // its cascade and its turns are under way
     bool m_stepChange = false;       // a swap started them, no booster or effect
     bool m_isExchangeMatch = false;  // the next match is the swap's own
+    // The colours of its two pieces; they tint its blasts.
+    TBlockColor exchangeColor = TBlockColor::None;
+    TBlockColor currentColor = TBlockColor::None;
     bool m_hasAutoPortal = false;
     bool m_needAutoPortalMove = false;
     bool m_needVirusInfect = false;

@@ -1,11 +1,24 @@
 #include "board/GameArea.h"
 
+#include "board/AreaElements.h"
+#include "board/BigGridHits.h"
+#include "board/BoardBlasts.h"
 #include "board/BoardGravity.h"
+#include "board/BoardHits.h"
+#include "board/BoardRating.h"
+#include "board/CellObstacles.h"
+#include "board/DropEnd.h"
 #include "board/FallMotion.h"
+#include "board/FlameRise.h"
+#include "board/FlowerPetals.h"
 #include "board/FlyBombAim.h"
+#include "board/FlyingBombs.h"
 #include "board/GameUitil.h"
 #include "board/LineEater.h"
 #include "board/MatchSearch.h"
+#include "board/PieceBirths.h"
+#include "board/PieceObstacles.h"
+#include "board/SwapRules.h"
 #include "engine/base/Log.h"
 
 namespace {
@@ -27,12 +40,24 @@ GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
     : m_host(host),
       m_view(view),
       type(areaType),
+      Births(std::make_unique<PieceBirths>(*this)),
       Gravity(std::make_unique<BoardGravity>(*this)),
       Motion(std::make_unique<FallMotion>(*this)),
       Search(std::make_unique<MatchSearch>(*this)),
       Lines(std::make_unique<LineEater>(*this)),
+      Swaps(std::make_unique<SwapRules>(*this)),
+      Hits(std::make_unique<BoardHits>(*this)),
+      Blasts(std::make_unique<BoardBlasts>(*this)),
+      FlyBombs(std::make_unique<FlyingBombs>(*this)),
       Aim(std::make_unique<FlyBombAim>(*this)),
-      m_flyBombDuration(view.GetDuration("FlyBombMain")) {
+      Obstacles(std::make_unique<CellObstacles>(*this)),
+      Flowers(std::make_unique<FlowerPetals>(*this)),
+      BigGrids(std::make_unique<BigGridHits>(*this)),
+      ObstaclePieces(std::make_unique<PieceObstacles>(*this)),
+      Elements(std::make_unique<AreaElements>(*this)),
+      Turns(std::make_unique<DropEnd>(*this)),
+      Flames(std::make_unique<FlameRise>(*this)),
+      Rating(std::make_unique<BoardRating>(*this)) {
     PlayingStageData->Doors = this;
     for (size_t i = 0; i < m_specialDropCounter.size(); ++i)
         m_specialDropCounter[i] = SpecialCounter(static_cast<TSpecialBlock>(i), *this);
@@ -138,16 +163,6 @@ void GameArea::CalcPowerDownAndGridElements() {
     }
 }
 
-TBlockColor GameArea::GetUnFinishedCollectColor() const {
-    const int slot = FirstUnfinishedSlot();
-    return slot < 0 ? TBlockColor::None : PlayingStageData->CollectColors[slot];
-}
-
-int GameArea::GetUnFinishedCountToCollect() const {
-    const int slot = FirstUnfinishedSlot();
-    return slot < 0 ? 0 : m_host.LoadedLevel()->CollectCount[slot] - PlayingStageData->CollectCount[slot];
-}
-
 bool GameArea::IsUnfinished(int slot) const {
     return PlayingStageData->CollectCount[slot] < m_host.LoadedLevel()->CollectCount[slot];
 }
@@ -155,12 +170,6 @@ bool GameArea::IsUnfinished(int slot) const {
 int GameArea::FindUnFinishedColorCollectIndex(TBlockColor color) const {
     for (int slot = 0; slot < StageData::CollectSlots; ++slot)
         if (PlayingStageData->CollectColors[slot] == color && IsUnfinished(slot)) return slot;
-    return -1;
-}
-
-int GameArea::FirstUnfinishedSlot() const {
-    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
-        if (IsUnfinished(slot)) return slot;
     return -1;
 }
 
@@ -185,6 +194,16 @@ void GameArea::RefreshGridData(int x, int y) {
 bool GameArea::IsIndirectionEatGrid(int x, int y) const {
     const int count = m_gridDatas[x][y].IndirectionEatCount;
     return count > 0 || count == -1;
+}
+
+void GameArea::OnDropEndResetLogicFlag(int x, int y) {
+    m_gridDatas[x][y].ForgetHits();
+    if (LogicBlock* block = m_blocks[x][y]) block->ForgetHits();
+}
+
+void GameArea::MarkHit(Position cell, HitType hit) {
+    Grid(cell).hitBy = hit;
+    if (LogicBlock* block = GetBlock(cell)) block->hitBy = hit;
 }
 
 void GameArea::LandAfter(LogicBlock& block, float seconds) {
@@ -228,7 +247,7 @@ void GameArea::ProcessDropDown() {
         return;
     }
     m_needProcessDropDownEnd = false;
-    OnDropEnd();
+    Turns->OnDropEnd();
 }
 
 bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& result) const {
@@ -255,7 +274,7 @@ void GameArea::SetIdleStateEatPos(Position pos) {
     if (!m_idleStateCheckList.Contains(pos)) m_idleStateCheckList.Add(pos);
 }
 
-Position GameArea::GetFlyBombTarget(Position startPos) {
+Position GameArea::GetFlyBombTarget(Position startPos) const {
     return Aim->GetFlyBombTarget(startPos);
 }
 
@@ -315,6 +334,35 @@ void GameArea::CountOff(const LogicBlock& block) {
     if (block.special == TSpecialBlock::Nut && block.nutIndex == 2) --counter.nut2;
 }
 
+TBlockColor GameArea::GetRandomColor() {
+    const int number = m_gameSeed.Next();
+    const auto& weights = PlayingStageData->colorWeight;
+    if (!weights.empty()) return weights[static_cast<size_t>(number) % weights.size()];
+    return static_cast<TBlockColor>(number % PlayingStageData->ColorCount + 1);
+}
+
+void GameArea::CountAndArm(LogicBlock& block) {
+    SpecialCounter& counter = GetSpecialCounter(block.special);
+    counter.AddScheduled(1);
+    block.IndirectionEat = counter.Config().needIndirectionEat;
+    block.specialHitCount = counter.Config().hitCount;
+}
+
+void GameArea::TurnInto(LogicBlock& block, TSpecialBlock special) {
+    CountOff(block);
+    block.special = special;
+    if (special == TSpecialBlock::Normal)
+        ++GetGameCounter(block.m_color).currentCount;
+    else
+        CountAndArm(block);
+}
+
+void GameArea::CountDown(TBlockColor color) {
+    GameCounter& counter = GetGameCounter(color);
+    --counter.currentCount;
+    counter.SetTotalDestoryCount(counter.totalDestoryCount() + 1);
+}
+
 Position GameArea::FindRandomPos(TBlockColor excludeColor, std::span<const Position> excludePos) {
     const int draw = m_gameSeed.Next();
     PositionList cells;
@@ -344,4 +392,73 @@ void GameArea::CopyWaitingChanges(const GameArea& area) {
         const Position cell = block->Cell();
         return area.GetBlock(cell) == block ? GetBlock(cell) : nullptr;
     });
+}
+
+bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine) {
+    return Births->CreateBlock(x, y, birthY, avoidLine);
+}
+
+void GameArea::ProcessDelayProcessGrid() {
+    Hits->ProcessDelayProcessGrid();
+}
+
+void GameArea::ProcessEatUpdate() {
+    Hits->ProcessEatUpdate();
+}
+
+bool GameArea::ProcessExchange(Position p0, Position p1) {
+    return Swaps->ProcessExchange(p0, p1);
+}
+
+void GameArea::EatBlock(Position position, const EatHit& hit) {
+    Hits->EatBlock(position, hit);
+}
+
+void GameArea::EatNut(int x, int y) {
+    Hits->EatNut(x, y);
+}
+
+void GameArea::BombExplode(Position position, int eatRange, int impactRange, float delay, bool onlyChangeGridOnce) {
+    Blasts->BombExplode(position, eatRange, impactRange, delay, onlyChangeGridOnce);
+}
+
+void GameArea::BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) {
+    Blasts->BombExplodeEffect(position, eatRange, impactRange, needFlash);
+}
+
+void GameArea::EatALLDirLine(TBlockColor color, Position startPos, bool extraEat, float startDelay, float intervalTime,
+                             LineSweep lines) {
+    Blasts->EatALLDirLine(color, startPos, extraEat, startDelay, intervalTime, lines);
+}
+
+void GameArea::ProcessExplosive(Position position, float dealy) {
+    Blasts->ProcessExplosive(position, dealy);
+}
+
+void GameArea::HitTreasureBox() {
+    Obstacles->HitTreasureBox();
+}
+
+void GameArea::InitFlowers() {
+    Flowers->InitFlowers();
+}
+
+void GameArea::GenAreaElements(Position pos) {
+    Elements->GenAreaElements(pos);
+}
+
+float GameArea::GenAreaBlockWhenDropEnd() {
+    return Elements->GenAreaBlockWhenDropEnd();
+}
+
+bool GameArea::ProcessFlamesRise() {
+    return Flames->ProcessFlamesRise();
+}
+
+int GameArea::CalcAICode() const {
+    return Rating->CalcAICode();
+}
+
+int GameArea::EstimateAIScore() const {
+    return Rating->EstimateAIScore();
 }

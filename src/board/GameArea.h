@@ -1,21 +1,18 @@
-// The board of a running level and everything that happens on it within a move: creation of pieces, gravity, matches,
-// hits, blasts, and the chain of turns that ends a move. It draws nothing: what it does is told to its host and view.
+// The board of a running level: its cells and pieces, the counters, the random stream, and what the current move still
+// owes. What happens on it is done by its workers, each a class with a header of its own, which are listed below. It
+// draws nothing: what is done to it is told to its host and view.
 //
 // The same rules run on the live board (GameBlockArea), which the level controller owns, and on those where moves are
 // simulated (AIBlockArea). Where a rule speaks of the level's end, its effects or its score, only the live board takes
 // part.
 //
 // A move: its two pieces are exchanged (ExchangeBlock) and the swap resolved (ProcessExchange). Whatever is eaten goes
-// through EatBlock, at once or after a delay. From then on the host pumps the board in steps: CurTime is set, the
-// changes of cells that are due are made (ProcessDelayProcessGrid), eaten pieces and falling ones move on
-// (ProcessEatUpdate, ProcessDropDownMove), what was generated is shown (ShowGenerated), and ProcessDropDown lets pieces
-// fall into the gaps, where they may match again. Once all is still, the obstacles take their turns, one by one, and
-// the host is told that the move is closed.
+// through EatBlock, at once or after a delay. From then on the host pumps the board in steps, until it is still and the
+// obstacles have taken their turns, one by one.
 #pragma once
 
 #include <deque>
 #include <memory>
-#include <optional>
 #include <span>
 #include <string_view>
 
@@ -32,6 +29,25 @@
 #include "leveldata/StageData.h"
 #include "leveldata/TableRecords.h"
 
+class AreaElements;
+class BigGridHits;
+class BoardBlasts;
+class BoardGravity;
+class BoardHits;
+class BoardRating;
+class CellObstacles;
+class DropEnd;
+class FallMotion;
+class FlameRise;
+class FlowerPetals;
+class FlyBombAim;
+class FlyingBombs;
+class LineEater;
+class MatchSearch;
+class PieceBirths;
+class PieceObstacles;
+class SwapRules;
+
 // A hit on one cell: what its piece shows, plays and does if that eats it, and how far it reaches.
 struct EatHit {
     std::string_view effect = "";
@@ -44,12 +60,6 @@ struct EatHit {
 
 // Which way a blast of whole lines clears.
 enum class LineSweep { Both, Columns, Rows };
-
-class BoardGravity;
-class FallMotion;
-class FlyBombAim;
-class LineEater;
-class MatchSearch;
 
 class GameArea : public BoardGeometry, public BoardState, public TurnLists, public DoorStates {
     BoardHost& m_host;  // first: the workers take them when they are made
@@ -71,13 +81,27 @@ public:
     // The level as it stands now: cell flags, moves left, counts collected so far.
     const std::unique_ptr<StageData> PlayingStageData = StageData::CreateStageData();
     GameRuntimeStatistics RuntimeStatistics;
+    WaitingChanges m_delayProcessGridSet;  // hits that reach their cells later
 
-    // Its workers. Who calls one includes its header.
-    const std::unique_ptr<BoardGravity> Gravity;
-    const std::unique_ptr<FallMotion> Motion;
-    const std::unique_ptr<MatchSearch> Search;
-    const std::unique_ptr<LineEater> Lines;
-    const std::unique_ptr<FlyBombAim> Aim;
+    // The workers. Who calls one includes its header.
+    const std::unique_ptr<PieceBirths> Births;             // which piece is born
+    const std::unique_ptr<BoardGravity> Gravity;           // where pieces fall and land
+    const std::unique_ptr<FallMotion> Motion;              // how they move on their way
+    const std::unique_ptr<MatchSearch> Search;             // finds matches and moves
+    const std::unique_ptr<LineEater> Lines;                // eats the matches
+    const std::unique_ptr<SwapRules> Swaps;                // what a swap does
+    const std::unique_ptr<BoardHits> Hits;                 // what a hit on a cell does
+    const std::unique_ptr<BoardBlasts> Blasts;             // specials that go off
+    const std::unique_ptr<FlyingBombs> FlyBombs;           // the flight of a flying bomb
+    const std::unique_ptr<FlyBombAim> Aim;                 // where it lands
+    const std::unique_ptr<CellObstacles> Obstacles;        // those that lie in a cell
+    const std::unique_ptr<FlowerPetals> Flowers;           // among them
+    const std::unique_ptr<BigGridHits> BigGrids;           // those of several cells
+    const std::unique_ptr<PieceObstacles> ObstaclePieces;  // those that are pieces
+    const std::unique_ptr<AreaElements> Elements;          // what a piece leaves around it
+    const std::unique_ptr<DropEnd> Turns;                  // who takes a turn when the board is still
+    const std::unique_ptr<FlameRise> Flames;               // flames that were hit
+    const std::unique_ptr<BoardRating> Rating;             // how good a board is
 
     // The life of a level.
 
@@ -104,7 +128,7 @@ public:
     // Keeps the template of a big grid for as long as the board may refer to it.
     const BigGridData* KeepBigGridData(BigGridData data);
 
-    // Cells and pieces.
+    // Pieces.
 
     LogicBlock* GetBlock(Position p) const { return m_blocks[p.x][p.y]; }
     // Stands a piece on the cell, or none.
@@ -115,6 +139,12 @@ public:
         block->x = p.x;
         block->y = p.y;
         OnStateChanged(*block);
+    }
+    // Swaps the two cells' pieces in the grid, nothing else.
+    void ExchangeBlock(Position position1, Position position2) {
+        LogicBlock* first = GetBlock(position1);
+        SetBlock(position1, GetBlock(position2));
+        SetBlock(position2, first);
     }
     // The cells where pieces stand; and those of them that fall, have reached their cell, or are being eaten.
     const CellSet& Pieces() const { return m_pieces; }
@@ -129,29 +159,45 @@ public:
         NoteState(block.Cell(), block.CurState());
         if (block.CurState() == BlockState::Moving) block.EarliestLanding = m_nextLandingTime = 0;
     }
+    // Whether any piece is in that state.
+    bool HasPiece(BlockState state) const;
     // The same as a piece of the live board; null on the simulated one.
     GameBlock* GetGameBlock(Position p) const;
-    GridData& Grid(Position p) { return m_gridDatas[p.x][p.y]; }
-    const GridData& Grid(Position p) const { return m_gridDatas[p.x][p.y]; }
-    static bool CheckPosAvailable(Position p) { return p.IsOnBoard(); }
-    bool HasRopes(int x, int y, TDirection dir) const;
-    // The colour that a cell shows to the match rules: none for a plain piece that falls, nor for a colourless kind.
-    TBlockColor GetBlockColor(Position p) const {
-        const LogicBlock* block = CheckPosAvailable(p) ? GetBlock(p) : nullptr;
-        if (block == nullptr) return TBlockColor::None;
-        const bool shows = block->special == TSpecialBlock::Normal ? !block->IsDroping()
-                                                                   : SepcialDropConfig::Of(block->special).hasColor;
-        return shows ? block->m_color : TBlockColor::None;
-    }
-
     // Whether the player could take hold of what stands there.
     bool IsPickable(Position p) const {
         const LogicBlock* block = GetBlock(p);
         return block != nullptr && block->SelectAble();
     }
-    // Whether any piece is in that state.
-    bool HasPiece(BlockState state) const;
+    // The colour that a cell shows to the match rules: none for a plain piece that falls, nor for a colourless kind.
+    TBlockColor GetBlockColor(Position p) const {
+        const LogicBlock* block = p.IsOnBoard() ? GetBlock(p) : nullptr;
+        if (block == nullptr) return TBlockColor::None;
+        const bool shows = block->special == TSpecialBlock::Normal ? !block->IsDroping()
+                                                                   : SepcialDropConfig::Of(block->special).hasColor;
+        return shows ? block->m_color : TBlockColor::None;
+    }
+    TBlockColor GetRandomColor();
+    // A random plain piece's cell, by one draw of the stream; unavailable when there is none.
+    Position FindRandomPos(TBlockColor excludeColor = TBlockColor::None, std::span<const Position> excludePos = {});
 
+    // A new piece, which the board owns.
+    virtual LogicBlock* CreateBlock() = 0;
+    // The next free piece of the pool, made ready.
+    virtual LogicBlock* GetFreeCapBlock() = 0;
+    // Gives the cell's piece back to the pool.
+    void MakeBlockFree(int x, int y);
+    void MakeBlockFree(Position p) { MakeBlockFree(p.x, p.y); }
+    void FreeAllBlocks();
+    // As MakeBlockFree, when something else takes the cell: the piece no longer counts among those on the board.
+    void DisplaceBlock(Position p);
+    // The piece counts as falling for so long, in its cell: its picture is still on its way.
+    void LandAfter(LogicBlock& block, float seconds);
+
+    // Cells.
+
+    GridData& Grid(Position p) { return m_gridDatas[p.x][p.y]; }
+    const GridData& Grid(Position p) const { return m_gridDatas[p.x][p.y]; }
+    bool HasRopes(int x, int y, TDirection dir) const;
     // What covers a cell. A shielded cell lets no hit through to its piece and obstacles; a held one has a treasure box
     // or a collect box.
     bool IsShielded(Position p) const {
@@ -166,132 +212,74 @@ public:
     }
     bool IsCovered(Position p) const { return IsShielded(p) || IsHeldInBox(p) || IsBehindClosedDoor(p); }
     bool IsDoorOpen(int x, int y) const override { return m_gridDatas[x][y].doorOpen; }
-    // The target slot of this kind that still lacks pieces, or -1.
-    int FindUnFinishedColorCollectIndex(TBlockColor color) const;
-    bool IsUnfinished(int slot) const;
     // Finds out anew whether the cell's obstacle can be hit from next door and counts toward a target.
     void RefreshGridData(int x, int y);
     // The first of these, as it was found out.
     bool IsIndirectionEatGrid(int x, int y) const;
+    // The cell, and what stands there, remember what hit them last.
+    void MarkHit(Position cell, HitType hit);
+    // Clears the marks that both keep for one cascade.
+    void OnDropEndResetLogicFlag(int x, int y);
+    // A cell that has changed without a fall is looked at for a match once the board is idle, or with
+    // IdleStateCheckEat.
+    void SetIdleStateEatPos(Position pos);
 
-    // Fills the cell with a new piece. `birthY` is the row of the birth cell. With `avoidLine`, for the opening board,
-    // it makes no special and answers false when every colour forms a line.
-    bool CreateBlock(int x, int y, int birthY, bool avoidLine);
-    // Puts a plain piece of that colour onto an empty cell.
-    void PlaceBlock(Position cell, TBlockColor color);
-    TBlockColor GetRandomColor();
-    // A random plain piece's cell, by one draw of the stream; unavailable when there is none.
-    Position FindRandomPos(TBlockColor excludeColor = TBlockColor::None, std::span<const Position> excludePos = {});
-    // A new piece, which the board owns.
-    virtual LogicBlock* CreateBlock() = 0;
-    // The next free piece of the pool, made ready.
-    virtual LogicBlock* GetFreeCapBlock() = 0;
-    // Gives the cell's piece back to the pool.
-    void MakeBlockFree(int x, int y);
-    void MakeBlockFree(Position p) { MakeBlockFree(p.x, p.y); }
-    void FreeAllBlocks();
-    // As MakeBlockFree, when something else takes the cell: the piece no longer counts among those on the board.
-    void DisplaceBlock(Position p);
+    // Counters.
+
+    GameCounter& GetGameCounter(TBlockColor color) { return m_gameCounter[ToNumber(color)]; }
+    SpecialCounter& GetSpecialCounter(TSpecialBlock special);
+    bool HasKind(TSpecialBlock special) const { return m_specialDropCounter[ToNumber(special)].currentCount() != 0; }
+    // An obstacle of that kind, or a layer of it, is gone.
+    void CountDown(TBlockColor color);
     // The piece leaves, or turns into something else: it no longer counts as what it is.
     void CountOff(const LogicBlock& block);
     // The piece becomes one of that kind, counts as such, and takes its hits.
     void TurnInto(LogicBlock& block, TSpecialBlock special);
-
-    GameCounter& GetGameCounter(TBlockColor color) { return m_gameCounter[ToNumber(color)]; }
-    SpecialCounter& GetSpecialCounter(TSpecialBlock special);
+    // The last two of these, for one that is of its new kind already.
+    void CountAndArm(LogicBlock& block);
     // Recounts the special pieces on the board.
     void CalcSpecialCount();
     // Recounts jelly, stone, chocolate and flowers.
     void CalcPowerDownAndGridElements();
+    bool IsUnfinished(int slot) const;
+    // The target slot of this kind that still lacks pieces, or -1.
+    int FindUnFinishedColorCollectIndex(TBlockColor color) const;
 
-    // The pump, every step in this order.
+    // The pump, every step in this order. CurTime is set before.
 
-    void ProcessDelayProcessGrid();
-    void ProcessEatUpdate();
-    void ProcessDropDownMove();
+    void ProcessDelayProcessGrid();  // hits that are due reach their cells
+    void ProcessEatUpdate();         // eaten pieces leave
+    void ProcessDropDownMove();      // falling pieces move on
+    // What was generated shows between these two (AreaElements).
     bool HasGenerated() const { return !m_genAreaGrid.empty() || !m_genAreaBlocks.empty(); }
-    void ShowGenerated(bool nothingMoving);
-    void ProcessDropDown();
+    void ProcessDropDown();  // pieces fall, land and match; once all is still, the next turn begins
 
-    // One gravity pass; true when anything moved or was created.
+    // Handed on to the workers, whose headers say more.
+
+    bool CreateBlock(int x, int y, int birthY, bool avoidLine);
     bool DropDown();
-    // Notes for the player's touches how far down each column is busy.
     void UpdateSwapLock();
-
-    // Matches and swaps.
-
-    // Looks for a match through the cell. Changes nothing but `cells`, of which `sameColorCount` are valid.
     bool CheckEatLine(Position position, MatchCells& cells, MatchResult& result) const;
-    // Finds the match through the cell and eats it.
-    bool EatLine(Position position);
-    // The same for every piece on the board.
-    bool Match3GameZone();
-    // A cell that has changed without a fall is looked at once the board is idle, or with IdleStateCheckEat.
-    void SetIdleStateEatPos(Position pos);
-    bool IdleStateCheckEat();
-    // Whether the piece is part of a run of three or more.
     bool IsHaveLine(Position p) const;
-
-    // Swaps the two cells' pieces in the grid, nothing else.
-    void ExchangeBlock(Position position1, Position position2) {
-        LogicBlock* first = GetBlock(position1);
-        SetBlock(position1, GetBlock(position2));
-        SetBlock(position2, first);
-    }
-    // Resolves a swap whose pieces stand exchanged already. False when it was refused and undone.
+    bool EatLine(Position position);
+    bool Match3GameZone();
+    bool IdleStateCheckEat();
     bool ProcessExchange(Position p0, Position p1);
-
-    // Hits and blasts.
-
-    // Anything that clears or hits one cell goes through here.
     void EatBlock(Position position, const EatHit& hit = {});
-    // Every cell within so many steps. The impact range draws only.
+    void EatNut(int x, int y);
     void BombExplode(Position position, int eatRange, int impactRange, float delay, bool onlyChangeGridOnce);
-    // Flashes the cells within a blast and pushes the pieces around it.
     void BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash);
-    // With `extraEat` three wide.
     void EatALLDirLine(TBlockColor color, Position startPos, bool extraEat, float startDelay, float intervalTime,
                        LineSweep lines);
     void ProcessExplosive(Position position, float dealy);
-    // Collects the nut on the cell.
-    void EatNut(int x, int y);
-    // Where a flying bomb that starts here would land. The choice draws from the board's stream.
-    Position GetFlyBombTarget(Position startPos);
-
-    // One hit on the obstacle that lies on a cell. Answers whether that changed anything; none where there is nothing
-    // to hit. A flower takes a match only in the colours of its petals.
-    std::optional<bool> HitObstacle(Position pos, TBlockColor color, bool isFromBeside);
-    void HitJelly(Position pos);
-    void EatAround(int x, int y, const DelayProceedGrid& grid);
-    // A key was eaten: every treasure box is hit.
+    Position GetFlyBombTarget(Position startPos) const;
     void HitTreasureBox();
-    // Gives the flowers their petals.
     void InitFlowers();
-
-    // The turns after a move.
-
-    // Clears the marks that a cell and its piece keep for one cascade.
-    void OnDropEndResetLogicFlag(int x, int y);
-    // Lets the flames that were hit rise. True when one has reached a torch: it burns the board.
-    bool ProcessFlamesRise();
-    // Seconds from the arrival of a flame at its torch until its fire sets out for the cell.
-    static float FlameDelay(Position torch, Position cell);
-    // How a flame is shown that leaves the cell upwards, or by the portal that ends there.
-    std::string_view FlameFlightFrom(Position cell) const;
-    // The piece counts as falling for so long, in its cell: its picture is still on its way.
-    void LandAfter(LogicBlock& block, float seconds);
-    // Plans what the piece on the cell leaves around it when it goes.
     void GenAreaElements(Position pos);
-    // Carries out what has waited for the board to settle; answers how long that can be watched.
     float GenAreaBlockWhenDropEnd();
-
-    // Ratings of a board at rest.
-
-    // Adds up the pieces and where they stand: boards that differ seldom have the same code.
+    bool ProcessFlamesRise();
     int CalcAICode() const;
-    // 999 when one move completes the first target not met, 200 when two specials can be swapped, 100 when a colour
-    // bomb can, else 0.
-    int EstimateAIScore();
+    int EstimateAIScore() const;
 
 protected:
     void FillPool();
@@ -302,135 +290,7 @@ protected:
     void CopyWaitingChanges(const GameArea& area);
 
 private:
-    // What became of a hit on a neighbour's obstacle.
-    enum class Splash { Taken, Passed };
-    // What a hit on a cell reaches.
-    enum class HitTarget { Nothing, Cell, Piece };
-
-    // The level and its targets (GameArea.cpp)
     void ResetSpecialCounters();
-    int FirstUnfinishedSlot() const;
-    TBlockColor GetUnFinishedCollectColor() const;
-    int GetUnFinishedCountToCollect() const;
-
-    // New pieces (GameAreaCreation.cpp)
-    TSpecialBlock ChooseSpecial(int x, int birthY);
-    LogicBlock& TakeBlock(Position cell, TBlockColor color);
-    void ShowNew(LogicBlock& block);
-    void GiveKind(LogicBlock& block);
-    void CountAndArm(LogicBlock& block);
-    bool AvoidLine(LogicBlock& block);
-    TBlockColor GetNextColor(TBlockColor color) const;
-
-    // A swap and what two specials do (GameAreaSwap.cpp)
-    void ForgetHits();
-    bool ResolvePlainSwap(Position p0, Position p1);
-    void ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1);
-    void ResolveRainbowPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1);
-    void ResolveBombPair(Position p0, Position p1);
-    void CommitExchange();
-    void EatPair(Position p, std::string_view effect, std::string_view audio = "");
-    void FocusCamera(Position p);
-    void EatAColor(TBlockColor color, Position startPos);
-    void WipeColor(TBlockColor color, Position startPos, float delay);
-    void BigXBomb(TBlockColor color, Position pos, bool onlyChangeGridOnce);
-
-    // Specials that go off (GameAreaBlasts.cpp)
-    void Detonate(LogicBlock& block, Position position, float delay, bool onlyChangeGridOnce, bool firstEat);
-    TBlockColor MostFrequentColor() const;
-    void EatRays(TSpecialBlock special, TBlockColor color, Position from, float delay, bool onlyChangeGridOnce);
-    void EatDirLine(TBlockColor color, Position startPos, float startDelay, float intervalTime, TDirection dir,
-                    bool onlyChangeGridOnce);
-    bool IsSparedByEffect(const LogicBlock& block) const;
-    void AbsorbRay(LogicBlock& block, Position cell, float time);
-    void ShowRayHit(Position cell, TBlockColor color, float flashDelay, float pushDelay);
-    void MarkHit(Position cell, HitType hit);
-    void EatAllByFlame(LogicBlock& block);
-
-    // Flying bombs (GameAreaFlyBombs.cpp)
-    void StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpecial);
-    void LandFlyBomb(Position target, float landing, TSpecialBlock carried, TBlockColor color);
-    void FlyBombExplode(Position position, float delay, bool onlyChangeGridOnce);
-    void AddFlyBombCollect(float dely, std::string_view effectName, Position pos);
-
-    // The life of a hit (GameAreaEating.cpp)
-    HitTarget TargetOfHit(Position p) const;
-    bool HitToEatBlock(LogicBlock& block);
-    void AddDelayProceedGrid(int x, int y, float delay, LogicBlock* block);
-    void ProcessEatChanges(const DelayProceedGrid& processGrid);
-    bool HitCellObstacle(Position p);
-    void HitPiece(LogicBlock& block, const DelayProceedGrid& processGrid);
-    void HitObstaclePiece(const LogicBlock& block, Position p);
-    void FinishEat(const LogicBlock& block, Position p);
-    void ChangeEatenPiece(TSpecialBlock special, Position p);
-
-    // Its splash onto the cells beside it (GameAreaSplash.cpp)
-    Splash SplashObstacle(Position p, TBlockColor color, const LogicBlock* eaten);
-    void SplashPiece(Position p);
-
-    // The end of a drop (GameAreaDropEnd.cpp)
-    void OnDropEnd();
-    void StartTurn(TSpecialEffect effect);
-    bool IsSpreadingDue();
-    void CountMove();
-    bool OnDropEndValidateTimeBombIsBombed(int x, int y) const;
-    void CloseMove();
-    void RiseFlame(LogicBlock& flame, Position cell);
-    Position NextForFlame(Position cell) const;
-    float DropPassedPieces(const Path& path);
-
-    // Obstacles of cells (GameAreaObstacles.cpp)
-    void CountDown(TBlockColor color);
-    void AskForDropWhenStill();
-    void OpenCell(Position p, GridFlag obstacle);
-    void HitCage(Position pos);
-    bool HitJetBottle(int x, int y);
-    void HitChocolate(Position pos);
-    void HitStone(Position pos);
-    void HitCollectBox(Position pos);
-    void HitSyrup(Position pos, float dely);
-    void HitFishBirth(Position pos);
-    void CloseFishBirth(Position pos);
-    void ClearKeys();
-
-    // Flowers (GameAreaFlowers.cpp)
-    bool HitFlower(Position pos, TBlockColor hitColor);
-    void DrawPetals(const FlowerColors& wanted, FlowerColors& petals);
-    bool CanDrawOtherThan(const FlowerColors& petals) const;
-    int PetalToClear(const FlowerColors& petals, TBlockColor hitColor) const;
-    bool IsPetalWanted(TBlockColor petal) const;
-    bool IsAnyPetalWanted() const;
-
-    // Big grids (GameAreaBigGrids.cpp)
-    bool HitBigGrid(Position pos, bool bChangeClearAroundFlag);
-    void RemoveBigGrid(Position pos, bool bDropDown, float delay);
-    void TearDownBigGrid(Position pos, Position origin, bool bDropDown);
-
-    // Pieces that are obstacles (GameAreaPieces.cpp)
-    void HitVirus(Position pos);
-    void HitFissionVirus(Position pos);
-    void HitSuperVirus(Position pos);
-    void HitRandomItemBox(Position pos);
-    void HitWenXiang(Position pos);
-    void HitBee(int x, int y);
-    void HitFlame(Position pos);
-
-    // Random boxes (GameAreaRandomBoxes.cpp)
-    void HitRandomBox(Position pos);
-    void GenRandomBox(LogicBlock& block, Position p);
-    int DrawBoxOutcome();
-
-    // What pieces generate around them (GameAreaGeneration.cpp)
-    void CreateLine(bool isColumn, Position center, int posStart, int posEnd, int data);
-    void CreateCircle(Position posStart, int circleNum, int data);
-    void CreateReachElements(int data, int& dealIndex, Position cell, Position centerPos, float animSpace);
-    bool AddJelly(Position cell, GridFlag jelly);
-    bool CanGenerateAt(const DelyGen& generation) const;
-    bool IsGenerationDue() const;
-
-    // Ratings (GameAreaRating.cpp)
-    int CountTowardTarget(Position searched) const;
-
     void NoteState(Position p, BlockState state) {
         ++m_stateChanges;
         m_falling.Put(p, state == BlockState::Moving);
@@ -446,12 +306,6 @@ private:
     CellSet m_falling, m_arrived, m_eaten;
     unsigned m_stateChanges = 0;
     BlockPool m_capBlockFreeList;
-    WaitingChanges m_delayProcessGridSet;
     std::deque<BigGridData> m_bigGridTemplates;
     int m_levelVersion = 0;
-
-    const float m_flyBombDuration;
-    // The colours of the two pieces of a swap; they tint its blasts.
-    TBlockColor exchangeColor = TBlockColor::None;
-    TBlockColor currentColor = TBlockColor::None;
 };

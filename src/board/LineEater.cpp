@@ -1,5 +1,7 @@
 #include "board/LineEater.h"
 
+#include "board/BoardHits.h"
+#include "board/CellObstacles.h"
 #include "board/ColorCells.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
@@ -66,8 +68,8 @@ void LineEater::MakeMatchSpecial(Position position, const MatchCells& cells, con
         block.SetTransPos(0, 0, 0);
         block.SetTransRotations(0, 0, 0);
     }
-    m_board.HitJelly(cell);
-    m_board.EatAround(cell.x, cell.y, {cell.x, cell.y, m_board.CurTime, nullptr});
+    m_board.Obstacles->HitJelly(cell);
+    m_board.Hits->EatAround(cell.x, cell.y, {cell.x, cell.y, m_board.CurTime, nullptr});
 
     if (block.CollectIndex >= 0 && GameUitil::GetBlockColor(block.special) != TBlockColor::None)
         m_host.AddCollect(cell, block.CollectIndex, "ColorBubble");

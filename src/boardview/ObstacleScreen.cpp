@@ -1,4 +1,5 @@
 // The turns that obstacles take between two moves.
+#include "board/FlameRise.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "boardview/BoardScreen.h"
@@ -161,8 +162,8 @@ float BoardScreen::RaiseFlameByOne(Position from, Position to, float delay, bool
     BlockView* passed = ViewAt(from);
     if (flame != nullptr) flame->SetHidden(true);
     const Flying rise =
-        Flight(Logic().m_blockArea.FlameFlightFrom(from), GameUitil::GetSpecialImgStr(TSpecialBlock::Flame), from,
-               byPortal ? from : to, FlameDepth);
+        Flight(Logic().m_blockArea.Flames->FlameFlightFrom(from), GameUitil::GetSpecialImgStr(TSpecialBlock::Flame),
+               from, byPortal ? from : to, FlameDepth);
     if (flame != nullptr && (isLast || byPortal)) rise->OnAllComplete([flame] { flame->SetHidden(false); });
     rise->Dely(delay).Play();
     if (passed == nullptr) return rise->GetDuration();

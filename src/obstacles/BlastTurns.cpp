@@ -1,5 +1,6 @@
 #include "obstacles/BlastTurns.h"
 
+#include "board/FlameRise.h"
 #include "core/GameEnviroment.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
@@ -20,7 +21,7 @@ float BlastTurns::EffectStateFlame() {
         const LogicBlock* block = m_blockArea.GetBlock(cell);
         if ((block != nullptr && block->special == TSpecialBlock::Nut) || m_blockArea.arriveFlames.Contains(cell))
             continue;
-        const float delay = start + CapsConfig::Flame_EffectFlyDuration + GameArea::FlameDelay(origin, cell);
+        const float delay = start + CapsConfig::Flame_EffectFlyDuration + FlameRise::FlameDelay(origin, cell);
         m_blockArea.EatBlock(cell,
                              {.effect = CapsConfig::RainbowEatEffect, .delay = delay, .onlyChangeGridOnce = true});
         time = std::max(time, delay);

@@ -3,7 +3,7 @@
 #include "board/GameUitil.h"
 
 bool Spreading::CanSpreadTo(const GameArea& board, Position cell) {
-    const LogicBlock* block = GameArea::CheckPosAvailable(cell) ? board.GetBlock(cell) : nullptr;
+    const LogicBlock* block = cell.IsOnBoard() ? board.GetBlock(cell) : nullptr;
     return block != nullptr && block->m_color != TBlockColor::None && !board.IsCovered(cell) &&
            !board.PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage);
 }

@@ -1,5 +1,6 @@
 #include "play/AimedItems.h"
 
+#include "board/CellObstacles.h"
 #include "board/GameUitil.h"
 #include "core/StatisticsData.h"
 #include "leveldata/CapsConfig.h"
@@ -51,7 +52,7 @@ bool AimedItems::HammerEat(Position cell) {
         return true;
     }
     if (PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::CollectBox) || m_blockArea.GetBlock(cell) == nullptr) {
-        if (!m_blockArea.HitObstacle(cell, TBlockColor::None, false).value_or(false)) return false;
+        if (!m_blockArea.Obstacles->HitObstacle(cell, TBlockColor::None, false).value_or(false)) return false;
         CountHammer();
         m_blockArea.DropDown();
         return true;

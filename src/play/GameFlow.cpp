@@ -1,5 +1,6 @@
 // The flow of a running level. Each step decides first: it runs the current flow state, looks at the board when it is
 // idle, ends levels, and starts hints. Then it moves the board on.
+#include "board/AreaElements.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
@@ -58,7 +59,7 @@ void GameLogic::MoveBoard() {
     m_blockArea.ProcessEatUpdate();
     m_blockArea.ProcessDropDownMove();
     GrantWonItems();
-    if (m_blockArea.HasGenerated()) m_blockArea.ShowGenerated(IsNothingMoving(true));
+    if (m_blockArea.HasGenerated()) m_blockArea.Elements->ShowGenerated(IsNothingMoving(true));
     m_blockArea.ProcessDropDown();
     Items.FollowExchangeChoice();
 }

@@ -2,6 +2,7 @@
 
 #include "board/GameUitil.h"
 #include "board/MatchSearch.h"
+#include "board/PieceBirths.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
@@ -102,7 +103,7 @@ void LevelSetUp::FillDesignedColors() {
 void LevelSetUp::PlaceDrawnPieces() {
     for (const Position cell : AllCells())
         if (const TBlockColor* color = m_playing.ColorArray.TryGet(cell.ToInt()))
-            m_board.PlaceBlock(cell, GameUitil::IsPlainColor(*color) ? *color : TBlockColor::None);
+            m_board.Births->PlaceBlock(cell, GameUitil::IsPlainColor(*color) ? *color : TBlockColor::None);
     PlacePresetSpecials();
 }
 

@@ -1,6 +1,7 @@
 // Hits on what lies in cells, on obstacle pieces, and what both leave behind.
 #include <gtest/gtest.h>
 
+#include "board/CellObstacles.h"
 #include "board/TestBoard.h"
 #include "leveldata/SpecialBlockData.h"
 
@@ -35,8 +36,8 @@ TEST(Obstacle, AHitReachesEveryObstacleThatAMatchCanHit) {
         TestBoard board("_");
         board.Flag(0, 0, flag);
         const bool isHit = (HitFromBeside & flag) != GridFlag::None;
-        EXPECT_EQ(board.area->HitObstacle({0, 0}, TBlockColor::None, true).has_value(), isHit)
-            << "GameArea::HitObstacle, flag 1 << " << bit;
+        EXPECT_EQ(board.area->Obstacles->HitObstacle({0, 0}, TBlockColor::None, true).has_value(), isHit)
+            << "CellObstacles::HitObstacle, flag 1 << " << bit;
     }
 }
 
@@ -134,7 +135,7 @@ TEST(Obstacle, AColourlessHitOnAFlowerSparesWantedPetals) {
     board.Flag(0, 0, GridFlag::Flower);
     FlowerColors& petals = board.area->Grid({0, 0}).flowerColor;
     for (const TBlockColor petal : {TBlockColor::Red, TBlockColor::Blue, TBlockColor::Green}) petals.Add(petal);
-    EXPECT_EQ(board.area->HitObstacle({0, 0}, TBlockColor::Yellow, true), false);
+    EXPECT_EQ(board.area->Obstacles->HitObstacle({0, 0}, TBlockColor::Yellow, true), false);
     Hit(board, 0, 0);
     EXPECT_EQ(petals[2], TBlockColor::None);
     Hit(board, 0, 0);

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "board/AreaElements.h"
 #include "board/GameUitil.h"
 #include "engine/base/Place.h"
 #include "leveldata/CapsConfig.h"
@@ -178,7 +179,7 @@ void TestBoard::Step() {
     area->ProcessDelayProcessGrid();
     area->ProcessEatUpdate();
     area->ProcessDropDownMove();
-    area->ShowGenerated(m_gameFlow == TGameFlow::EGameState_Playing && area->m_dropingCount == 0);
+    area->Elements->ShowGenerated(m_gameFlow == TGameFlow::EGameState_Playing && area->m_dropingCount == 0);
     area->ProcessDropDown();
     RunEffect();
 }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "anim/EffectManager.h"
+#include "board/CellObstacles.h"
 #include "boardview/BoardRehearsal.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -117,7 +118,7 @@ TEST_F(BoardScreenTest, AFlowerShowsAPetalForEachColourToCollect) {
         return names;
     };
     EXPECT_EQ(petals(), Names({"Flower1", "Flower2", "Flower4", "Flower5"}));
-    Logic->m_blockArea.HitObstacle({4, 4}, TBlockColor::Green, true);
+    Logic->m_blockArea.Obstacles->HitObstacle({4, 4}, TBlockColor::Green, true);
     const Names left = petals();
     EXPECT_EQ(left.size(), 4u);
     EXPECT_TRUE(std::ranges::find(left, "Flower2") == left.end()) << "a bud stands in its place";

@@ -1,4 +1,5 @@
-// What pieces leave behind in the cells around them.
+#include "board/AreaElements.h"
+
 #include "board/GameArea.h"
 
 namespace {
@@ -56,18 +57,18 @@ Position SpiralOffset(int place, int radius) {
 
 }  // namespace
 
-void GameArea::GenAreaElements(Position pos) {
+void AreaElements::GenAreaElements(Position pos) {
     if (m_host.IsStageFinish()) {
-        m_genAreaGrid.clear();
-        m_genAreaBlocks.clear();
+        m_board.m_genAreaGrid.clear();
+        m_board.m_genAreaBlocks.clear();
         return;
     }
     const int source = pos.ToInt();
-    const LogicBlock* block = GetBlock(pos);
+    const LogicBlock* block = m_board.GetBlock(pos);
     if (block == nullptr) return;
-    const auto* found = PlayingStageData->SpecialAreaGenTypes.TryGet(block->special);
+    const auto* found = m_level.SpecialAreaGenTypes.TryGet(block->special);
     const auto isOurs = [source](const DelyGen& it) { return it.source == source; };
-    if (found == nullptr || std::any_of(m_genAreaBlocks.begin(), m_genAreaBlocks.end(), isOurs)) return;
+    if (found == nullptr || std::any_of(m_board.m_genAreaBlocks.begin(), m_board.m_genAreaBlocks.end(), isOurs)) return;
 
     const AreaGenConfig& config = **found;
     const bool whole = config.range == 0;
@@ -81,7 +82,7 @@ void GameArea::GenAreaElements(Position pos) {
 }
 
 // Both halves of the line start at the centre at the same time.
-void GameArea::CreateLine(bool isColumn, Position center, int posStart, int posEnd, int data) {
+void AreaElements::CreateLine(bool isColumn, Position center, int posStart, int posEnd, int data) {
     const int from = isColumn ? center.y : center.x;
     const auto cellAt = [&](int i) { return isColumn ? Position(center.x, i) : Position(i, center.y); };
     int dealIndex = 0;
@@ -90,7 +91,7 @@ void GameArea::CreateLine(bool isColumn, Position center, int posStart, int posE
     for (int i = from - 1; i >= posStart; --i) CreateReachElements(data, dealIndex, cellAt(i), center, LineInterval);
 }
 
-void GameArea::CreateCircle(Position posStart, int circleNum, int data) {
+void AreaElements::CreateCircle(Position posStart, int circleNum, int data) {
     circleNum = std::clamp(circleNum, 0, BlockCountX);  // beyond that there is no board
     const Position stop{posStart.x + 1 - circleNum, posStart.y + circleNum};
     const int places = (2 * circleNum + 1) * (2 * circleNum + 1);
@@ -105,16 +106,16 @@ void GameArea::CreateCircle(Position posStart, int circleNum, int data) {
 }
 
 // Plans one cell. Jelly comes at once, everything else when the board has settled.
-void GameArea::CreateReachElements(int data, int& dealIndex, Position cell, Position centerPos, float animSpace) {
+void AreaElements::CreateReachElements(int data, int& dealIndex, Position cell, Position centerPos, float animSpace) {
     if (!IsUsed(cell)) return;
     const Element element = GetGenData(data);
     const bool isFlag = element.flag != GridFlag::NotGenerateCap;
     const bool isJelly = element.flag == GridFlag::Jelly || element.flag == GridFlag::JellyDouble;
-    if (isFlag ? PlayingStageData->GridData[cell.x][cell.y] == 0 : element.special == TSpecialBlock::Normal) return;
+    if (isFlag ? m_level.GridData[cell.x][cell.y] == 0 : element.special == TSpecialBlock::Normal) return;
     if (isJelly && !AddJelly(cell, element.flag)) return;
-    if (isFlag) CalcPowerDownAndGridElements();
+    if (isFlag) m_board.CalcPowerDownAndGridElements();
 
-    std::vector<DelyGen>& queue = isJelly ? m_genAreaGrid : m_genAreaBlocks;
+    std::vector<DelyGen>& queue = isJelly ? m_board.m_genAreaGrid : m_board.m_genAreaBlocks;
     queue.push_back({.genSpecial = element.special,
                      .genFlag = element.flag,
                      .genInStopDroping = !isJelly,
@@ -125,76 +126,75 @@ void GameArea::CreateReachElements(int data, int& dealIndex, Position cell, Posi
                      .applied = isJelly});
 }
 
-bool GameArea::AddJelly(Position cell, GridFlag jelly) {
-    StageData& level = *PlayingStageData;
-    if (level.CheckFlag(cell.x, cell.y, GridFlag::JellyDouble)) return false;
-    const bool hadJelly = level.CheckFlag(cell.x, cell.y, GridFlag::Jelly);
-    level.ClearFlag(cell.x, cell.y, GridFlag::Jelly);
-    level.AddFlag(cell.x, cell.y, hadJelly ? GridFlag::JellyDouble : jelly);
+bool AreaElements::AddJelly(Position cell, GridFlag jelly) {
+    if (m_level.CheckFlag(cell.x, cell.y, GridFlag::JellyDouble)) return false;
+    const bool hadJelly = m_level.CheckFlag(cell.x, cell.y, GridFlag::Jelly);
+    m_level.ClearFlag(cell.x, cell.y, GridFlag::Jelly);
+    m_level.AddFlag(cell.x, cell.y, hadJelly ? GridFlag::JellyDouble : jelly);
     m_view.ProcessGridSprites(cell.x, cell.y, false);
-    level.RefreshJellyCount();
+    m_level.RefreshJellyCount();
     return true;
 }
 
-bool GameArea::CanGenerateAt(const DelyGen& generation) const {
+bool AreaElements::CanGenerateAt(const DelyGen& generation) const {
     const Position cell{generation.x, generation.y};
-    const LogicBlock* block = GetBlock(cell);
-    if (block == nullptr || block->IsEating() || block->special != TSpecialBlock::Normal || IsCovered(cell) ||
-        PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Cage))
+    const LogicBlock* block = m_board.GetBlock(cell);
+    if (block == nullptr || block->IsEating() || block->special != TSpecialBlock::Normal || m_board.IsCovered(cell) ||
+        m_level.CheckFlag(cell.x, cell.y, GridFlag::Cage))
         return false;
-    return generation.genFlag == GridFlag::NotGenerateCap ||
-           !PlayingStageData->CheckFlag(cell.x, cell.y, generation.genFlag);
+    return generation.genFlag == GridFlag::NotGenerateCap || !m_level.CheckFlag(cell.x, cell.y, generation.genFlag);
 }
 
-float GameArea::GenAreaBlockWhenDropEnd() {
+float AreaElements::GenAreaBlockWhenDropEnd() {
     constexpr float SecondsPerCell = 0.05f;
-    for (DelyGen& generation : m_genAreaBlocks) {
+    for (DelyGen& generation : m_board.m_genAreaBlocks) {
         if (std::exchange(generation.applied, true)) continue;
         const Position cell{generation.x, generation.y};
         generation.dropped = !CanGenerateAt(generation);
         if (generation.dropped) continue;
         if (generation.genSpecial != TSpecialBlock::Normal) {
-            LogicBlock& block = *GetBlock(cell);
+            LogicBlock& block = *m_board.GetBlock(cell);
             // What a virus gives back. The piece may have been under another one before.
             block.saveSpecial = TSpecialBlock::Normal;
             block.saveColor = block.m_color;
-            TurnInto(block, generation.genSpecial);
+            m_board.TurnInto(block, generation.genSpecial);
             if (block.IsVirus()) block.m_color = TBlockColor::None;  // or another could take it as a plain piece
             // It counts toward its target from now on; its new picture comes later.
             block.LogicBlock::RefreshBlockSprite();
         } else {
-            PlayingStageData->AddFlag(cell.x, cell.y, generation.genFlag | GridFlag::NotGenerateCap);
-            PlayingStageData->ClearFlag(cell.x, cell.y, GridFlag::GenerateCap);
-            if (IsGameType()) m_view.CoverPiece(*GetGameBlock(cell));
-            DisplaceBlock(cell);
-            RefreshGridData(cell.x, cell.y);
+            m_level.AddFlag(cell.x, cell.y, generation.genFlag | GridFlag::NotGenerateCap);
+            m_level.ClearFlag(cell.x, cell.y, GridFlag::GenerateCap);
+            if (m_board.IsGameType()) m_view.CoverPiece(*m_board.GetGameBlock(cell));
+            m_board.DisplaceBlock(cell);
+            m_board.RefreshGridData(cell.x, cell.y);
         }
     }
 
     // The last piece decides how long the board waits.
-    const int lastSource = m_genAreaBlocks.empty() ? 0 : m_genAreaBlocks.back().source;
-    const auto count = std::count_if(m_genAreaBlocks.begin(), m_genAreaBlocks.end(),
+    const int lastSource = m_board.m_genAreaBlocks.empty() ? 0 : m_board.m_genAreaBlocks.back().source;
+    const auto count = std::count_if(m_board.m_genAreaBlocks.begin(), m_board.m_genAreaBlocks.end(),
                                      [&](const DelyGen& it) { return it.source == lastSource && !it.dropped; });
-    PlayingStageData->CalcStoneCount();
-    PlayingStageData->CalcChocoCount();
+    m_level.CalcStoneCount();
+    m_level.CalcChocoCount();
     return SecondsPerCell * static_cast<float>(count);
 }
 
 // What still waits for the board to settle stays in its queue.
-void GameArea::ShowGenerated(bool nothingMoving) {
+void AreaElements::ShowGenerated(bool nothingMoving) {
     const auto show = [this](const DelyGen& generation) {
         if (!generation.applied || generation.dropped) return generation.applied;
         m_view.ShowGenerated(generation);
         if (generation.genSpecial != TSpecialBlock::Normal)
             m_host.AddDelayFunc(generation.genTime, [this, cell = Position(generation.x, generation.y)] {
-                if (LogicBlock* block = GetBlock(cell)) block->RefreshBlockSprite();
+                if (LogicBlock* block = m_board.GetBlock(cell)) block->RefreshBlockSprite();
             });
         return true;
     };
-    std::erase_if(m_genAreaGrid, show);
-    if (nothingMoving) std::erase_if(m_genAreaBlocks, show);
+    std::erase_if(m_board.m_genAreaGrid, show);
+    if (nothingMoving) std::erase_if(m_board.m_genAreaBlocks, show);
 }
 
-bool GameArea::IsGenerationDue() const {
-    return std::any_of(m_genAreaBlocks.begin(), m_genAreaBlocks.end(), [](const DelyGen& it) { return !it.applied; });
+bool AreaElements::IsGenerationDue() const {
+    return std::any_of(m_board.m_genAreaBlocks.begin(), m_board.m_genAreaBlocks.end(),
+                       [](const DelyGen& it) { return !it.applied; });
 }

@@ -1,6 +1,8 @@
-// How a board at rest compares and how good it is, for the searches that try moves and seeds.
+#include "board/BoardRating.h"
+
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
+#include "board/MatchSearch.h"
 
 namespace {
 
@@ -20,31 +22,31 @@ std::optional<int> RatePair(TSpecialBlock kind, TSpecialBlock other) {
 
 }  // namespace
 
-int GameArea::CalcAICode() const {
+int BoardRating::CalcAICode() const {
     int code = 0;
     for (const Position cell : UsedCells())
-        if (const LogicBlock* block = GetBlock(cell)) code += ToNumber(block->m_color) * (cell.x + cell.y);
+        if (const LogicBlock* block = m_board.GetBlock(cell)) code += ToNumber(block->m_color) * (cell.x + cell.y);
     return code;
 }
 
-int GameArea::EstimateAIScore() {
+int BoardRating::EstimateAIScore() const {
     constexpr int CompletesTarget = 999;
     int result = 0;
     for (const Position cell : UsedCells()) {
-        const LogicBlock* block = GetBlock(cell);
+        const LogicBlock* block = m_board.GetBlock(cell);
         if (block == nullptr || !block->SelectAble() || block->m_color > TBlockColor::NotInUse) continue;
         for (const TDirection dir : StraightDirections) {
             const Position neighbour = GoTo(cell, dir);
-            const LogicBlock* other = CheckPosAvailable(neighbour) ? GetBlock(neighbour) : nullptr;
+            const LogicBlock* other = neighbour.IsOnBoard() ? m_board.GetBlock(neighbour) : nullptr;
             if (other == nullptr || !other->SelectAble()) continue;
             const std::optional<int> pair = RatePair(block->special, other->special);
             if (!pair) continue;
             result = std::max(result, *pair);
-            if (GetBlockColor(cell) == GetBlockColor(neighbour)) continue;
+            if (m_board.GetBlockColor(cell) == m_board.GetBlockColor(neighbour)) continue;
 
-            ExchangeBlock(cell, neighbour);
+            m_board.ExchangeBlock(cell, neighbour);
             const int collected = CountTowardTarget(neighbour) + CountTowardTarget(cell);
-            ExchangeBlock(cell, neighbour);
+            m_board.ExchangeBlock(cell, neighbour);
             if (collected == GetUnFinishedCountToCollect()) return CompletesTarget;
         }
     }
@@ -52,19 +54,35 @@ int GameArea::EstimateAIScore() {
 }
 
 // What a match through the cell would add to the first target not met.
-int GameArea::CountTowardTarget(Position searched) const {
+int BoardRating::CountTowardTarget(Position searched) const {
     MatchCells cells;
     MatchResult match;
-    if (!CheckEatLine(searched, cells, match)) return 0;
+    if (!m_board.Search->CheckEatLine(searched, cells, match)) return 0;
     const TBlockColor target = GetUnFinishedCollectColor();
     int count = 0;
     for (int i = 0; i < match.sameColorCount; ++i) {
         const Position cell = cells[i];
-        const LogicBlock* block = GetBlock(cell);
+        const LogicBlock* block = m_board.GetBlock(cell);
         if (target == TBlockColor::Jelly)
-            count += PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Jelly | GridFlag::JellyDouble);
+            count += m_level.CheckFlag(cell.x, cell.y, GridFlag::Jelly | GridFlag::JellyDouble);
         else if (GameUitil::IsPlainColor(target))
             count += block != nullptr && block->m_color == target;
     }
     return count;
+}
+
+TBlockColor BoardRating::GetUnFinishedCollectColor() const {
+    const int slot = FirstUnfinishedSlot();
+    return slot < 0 ? TBlockColor::None : m_level.CollectColors[slot];
+}
+
+int BoardRating::GetUnFinishedCountToCollect() const {
+    const int slot = FirstUnfinishedSlot();
+    return slot < 0 ? 0 : m_host.LoadedLevel()->CollectCount[slot] - m_level.CollectCount[slot];
+}
+
+int BoardRating::FirstUnfinishedSlot() const {
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        if (m_board.IsUnfinished(slot)) return slot;
+    return -1;
 }

@@ -1,4 +1,5 @@
-// Flowers: obstacles with petals of several colours. A hit clears one petal; the last one takes the flower along.
+#include "board/FlowerPetals.h"
+
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 
@@ -14,16 +15,16 @@ TBlockColor PetalOf(TBlockColor target) {
 
 }  // namespace
 
-void GameArea::InitFlowers() {
+void FlowerPetals::InitFlowers() {
     FlowerColors wanted;
     for (const TBlockColor target : WantedPetals)
-        if (GameUitil::FindCollectSlot(*PlayingStageData, target) >= 0) wanted.Add(PetalOf(target));
+        if (GameUitil::FindCollectSlot(m_level, target) >= 0) wanted.Add(PetalOf(target));
 
     for (const Position cell : AllCells()) {
-        if (!PlayingStageData->CheckFlag(cell.x, cell.y, GridFlag::Flower)) continue;
-        FlowerColors& petals = Grid(cell).flowerColor;
+        if (!m_level.CheckFlag(cell.x, cell.y, GridFlag::Flower)) continue;
+        FlowerColors& petals = m_board.Grid(cell).flowerColor;
         petals.Clear();
-        if (const auto* given = PlayingStageData->Flowers.TryGet(cell.ToInt())) {
+        if (const auto* given = m_level.Flowers.TryGet(cell.ToInt())) {
             for (const TBlockColor color : **given)
                 if (!petals.Full()) petals.Add(color);
         } else {
@@ -33,28 +34,28 @@ void GameArea::InitFlowers() {
 }
 
 // All wanted colours, in an order drawn from the board's stream, then other colours up to three petals.
-void GameArea::DrawPetals(const FlowerColors& wanted, FlowerColors& petals) {
+void FlowerPetals::DrawPetals(const FlowerColors& wanted, FlowerColors& petals) {
     while (petals.Count() < wanted.Count()) {
-        const TBlockColor color = wanted[m_gameSeed.Next(0, wanted.Count())];
+        const TBlockColor color = wanted[m_board.m_gameSeed.Next(0, wanted.Count())];
         if (!petals.Contains(color)) petals.Add(color);
     }
     while (petals.Count() < PetalCount && CanDrawOtherThan(petals)) {
-        const TBlockColor color = GetRandomColor();
+        const TBlockColor color = m_board.GetRandomColor();
         if (!petals.Contains(color)) petals.Add(color);
     }
 }
 
-bool GameArea::CanDrawOtherThan(const FlowerColors& petals) const {
-    const auto& weights = PlayingStageData->colorWeight;
+bool FlowerPetals::CanDrawOtherThan(const FlowerColors& petals) const {
+    const auto& weights = m_level.colorWeight;
     if (!weights.empty())
         return std::any_of(weights.begin(), weights.end(), [&](TBlockColor color) { return !petals.Contains(color); });
-    for (int color = 1; color <= PlayingStageData->ColorCount; ++color)
+    for (int color = 1; color <= m_level.ColorCount; ++color)
         if (!petals.Contains(static_cast<TBlockColor>(color))) return true;
     return false;
 }
 
-bool GameArea::HitFlower(Position pos, TBlockColor hitColor) {
-    FlowerColors& petals = Grid(pos).flowerColor;
+bool FlowerPetals::HitFlower(Position pos, TBlockColor hitColor) {
+    FlowerColors& petals = m_board.Grid(pos).flowerColor;
     const int petal = PetalToClear(petals, hitColor);
     if (petal < 0) return false;
     petals[petal] = TBlockColor::None;
@@ -62,18 +63,18 @@ bool GameArea::HitFlower(Position pos, TBlockColor hitColor) {
     const bool isGone =
         std::all_of(petals.begin(), petals.end(), [](TBlockColor it) { return it == TBlockColor::None; });
     if (isGone) {
-        PlayingStageData->ClearFlag(pos.x, pos.y, GridFlag::Flower);
+        m_level.ClearFlag(pos.x, pos.y, GridFlag::Flower);
         m_host.TriggerCollect(TBlockColor::Flower, "Flower", pos);
     }
     m_view.RefreshFlowers(pos.x, pos.y);
     m_view.AddGridParticleEffect("CageEffect", "Stone", pos);
-    CountDown(TBlockColor::Flower);
+    m_board.CountDown(TBlockColor::Flower);
     return true;
 }
 
 // The place of the petal that a hit clears, or -1. A hit without a colour spares the colours that the player still
 // has to collect.
-int GameArea::PetalToClear(const FlowerColors& petals, TBlockColor hitColor) const {
+int FlowerPetals::PetalToClear(const FlowerColors& petals, TBlockColor hitColor) const {
     if (hitColor != TBlockColor::None) return petals.IndexOf(hitColor);
 
     int first = -1;
@@ -88,15 +89,15 @@ int GameArea::PetalToClear(const FlowerColors& petals, TBlockColor hitColor) con
     return left <= 1 || last < 0 || !IsAnyPetalWanted() ? first : last;
 }
 
-bool GameArea::IsPetalWanted(TBlockColor petal) const {
+bool FlowerPetals::IsPetalWanted(TBlockColor petal) const {
     for (const TBlockColor target : WantedPetals) {
-        const int slot = GameUitil::FindCollectSlot(*PlayingStageData, target);
-        if (PetalOf(target) == petal && slot >= 0 && IsUnfinished(slot)) return true;
+        const int slot = GameUitil::FindCollectSlot(m_level, target);
+        if (PetalOf(target) == petal && slot >= 0 && m_board.IsUnfinished(slot)) return true;
     }
     return false;
 }
 
-bool GameArea::IsAnyPetalWanted() const {
+bool FlowerPetals::IsAnyPetalWanted() const {
     return std::any_of(std::begin(WantedPetals), std::end(WantedPetals),
                        [this](TBlockColor target) { return IsPetalWanted(PetalOf(target)); });
 }

@@ -1,4 +1,7 @@
-// Flying bombs: where they fly, and what happens where they land.
+#include "board/FlyingBombs.h"
+
+#include "board/BoardBlasts.h"
+#include "board/FlyBombAim.h"
 #include "board/GameArea.h"
 #include "board/GameUitil.h"
 #include "leveldata/CapsConfig.h"
@@ -23,8 +26,10 @@ bool HurriesBombs(TSpecialEffect effect) {
 
 }  // namespace
 
-void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpecial) {
-    if (IsGameType()) {
+FlyingBombs::FlyingBombs(GameArea& board) : BoardWorker(board), m_flyBombDuration(m_view.GetDuration("FlyBombMain")) {}
+
+void FlyingBombs::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpecial) {
+    if (m_board.IsGameType()) {
         if (HurriesBombs(m_host.GetCurSpecialEffect()))
             dely = 0;
         else if (m_host.GetCurSpecialEffect() == TSpecialEffect::ENone)
@@ -35,13 +40,13 @@ void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpeci
         return;
     }
 
-    const Position target = GetFlyBombTarget(starPos);
+    const Position target = m_board.Aim->GetFlyBombTarget(starPos);
     if (!target.IsAvailable()) return;
-    MarkHit(target, HitType::FlyBomb);
+    m_board.MarkHit(target, HitType::FlyBomb);
 
-    const LogicBlock* start = GetBlock(starPos);
+    const LogicBlock* start = m_board.GetBlock(starPos);
     const TBlockColor color = start == nullptr ? TBlockColor::None : start->m_color;
-    if (IsGameType()) {
+    if (m_board.IsGameType()) {
         m_view.PlayFlyBomb(starPos, target, color, flySpecial, dely);
         m_host.HoldEffect(m_flyBombDuration);
     }
@@ -50,13 +55,13 @@ void GameArea::StartFlyBomb(Position starPos, float dely, TSpecialBlock flySpeci
     LandFlyBomb(target, landing, flySpecial, color);
 }
 
-void GameArea::LandFlyBomb(Position target, float landing, TSpecialBlock carried, TBlockColor color) {
+void FlyingBombs::LandFlyBomb(Position target, float landing, TSpecialBlock carried, TBlockColor color) {
     const auto effect = [&](std::string_view name, std::string_view sound) {
         m_view.AddGridParticleEffect(name, sound, target, landing, color);
     };
     const auto sendRays = [&] {
-        EatBlock(target, {.delay = landing, .onlyChangeGridOnce = true, .eatSpecial = false});
-        EatRays(carried, color, target, landing, false);
+        m_board.EatBlock(target, {.delay = landing, .onlyChangeGridOnce = true, .eatSpecial = false});
+        m_board.Blasts->EatRays(carried, color, target, landing, false);
     };
     switch (carried) {
         case TSpecialBlock::Normal:
@@ -73,21 +78,22 @@ void GameArea::LandFlyBomb(Position target, float landing, TSpecialBlock carried
             return sendRays();
         case TSpecialBlock::Bomb:
             effect(CapsConfig::BombEffect, "BlockBomb");
-            return BombExplode(target, 2, 2, landing, false);
+            return m_board.BombExplode(target, 2, 2, landing, false);
         default:
             return;
     }
 }
 
-void GameArea::FlyBombExplode(Position position, float delay, bool onlyChangeGridOnce) {
-    if (!CheckPosAvailable(position)) return;
-    MarkHit(position, HitType::FlyBomb);
-    EatBlock(position, {.effect = CapsConfig::EatEffect, .delay = delay, .onlyChangeGridOnce = onlyChangeGridOnce});
+void FlyingBombs::FlyBombExplode(Position position, float delay, bool onlyChangeGridOnce) {
+    if (!position.IsOnBoard()) return;
+    m_board.MarkHit(position, HitType::FlyBomb);
+    m_board.EatBlock(position,
+                     {.effect = CapsConfig::EatEffect, .delay = delay, .onlyChangeGridOnce = onlyChangeGridOnce});
 }
 
-void GameArea::AddFlyBombCollect(float dely, std::string_view effectName, Position pos) {
-    const int slot = GameUitil::FindCollectSlot(*PlayingStageData, TBlockColor::FlyBomb);
+void FlyingBombs::AddFlyBombCollect(float dely, std::string_view effectName, Position pos) {
+    const int slot = GameUitil::FindCollectSlot(m_level, TBlockColor::FlyBomb);
     if (slot < 0) return;
-    if (!IsGameType()) return m_host.AddCollect(pos, slot, effectName);
+    if (!m_board.IsGameType()) return m_host.AddCollect(pos, slot, effectName);
     m_host.AddDelayFunc(dely, [host = &m_host, pos, slot, effectName] { host->AddCollect(pos, slot, effectName); });
 }
