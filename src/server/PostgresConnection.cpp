@@ -54,11 +54,17 @@ struct Packed {
 };
 
 // A machine that has vanished is given up after a few seconds, so that the next one that the string names can answer.
-// What the string itself says comes last and counts.
+// So can one that takes writes, where the first has come back as a copy of it. What the string itself says comes last
+// and counts.
 PGconn* Connect(const std::string& place) {
-    constexpr const char* Names[] = {"connect_timeout",     "tcp_user_timeout", "keepalives_idle",
-                                     "keepalives_interval", "dbname",           nullptr};
-    const char* values[] = {"2", "3000", "2", "1", place.c_str(), nullptr};
+    constexpr const char* Names[] = {"target_session_attrs",
+                                     "connect_timeout",
+                                     "tcp_user_timeout",
+                                     "keepalives_idle",
+                                     "keepalives_interval",
+                                     "dbname",
+                                     nullptr};
+    const char* values[] = {"read-write", "2", "3000", "2", "1", place.c_str(), nullptr};
     return PQconnectdbParams(Names, values, /*expand_dbname=*/1);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/Place.h"
 #include "server/Backend.h"
+#include "server/PostgresConnection.h"
 
 using namespace engine;
 using server::Dialect;
@@ -250,6 +251,13 @@ TEST(Accounts, ALogInWithATokenNeedsNoRoomOnTheDisk) {
     });
     EXPECT_EQ(ann.Ask("GET", "users/me").Code, 200);
     EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"Gold", 1}}).Code, 500);
+}
+
+TEST(OnPostgres, AMachineThatTakesNoWritesIsPassedOver) {
+    if (std::getenv("PGHOST") == nullptr) GTEST_SKIP() << "a file has no machines";
+    const std::string readsOnly = "?options=-c%20default_transaction_read_only%3Don";
+    EXPECT_THROW(server::PostgresConnection("postgresql://" + readsOnly), Error);
+    EXPECT_NO_THROW(server::PostgresConnection("postgresql://" + readsOnly + "&target_session_attrs=any"));
 }
 
 TEST(OnPostgres, ARestartedDatabaseIsNotNoticed) {
