@@ -33,9 +33,8 @@ Record ResultOf(int64_t room, engine::DateTime day) {
 
 // The day of a player's last result while its reward waits; else today. His own game writes it, so no later day counts.
 engine::DateTime DayToRank(const engine::Json& player, const Caller& caller) {
+    if (!ChallengeResults::HasOpenResult(player)) return caller.Now;
     std::string day = engine::GetMember<std::string>(player, "ChallengeDay");
-    const bool isOpen = engine::GetMember<int>(player, "ChallengeLevel", -1) >= 0;
-    if (!isOpen || day.empty()) return caller.Now;
     std::ranges::replace(day, '_', '-');
     try {
         return std::min(engine::DateTime::Parse(day), caller.Now);
@@ -48,6 +47,11 @@ engine::DateTime DayToRank(const engine::Json& player, const Caller& caller) {
 
 int64_t ChallengeResults::RoomOf(const engine::Json& player) {
     return engine::GetMember<int64_t>(player, "ChallengeRoomId");
+}
+
+bool ChallengeResults::HasOpenResult(const engine::Json& player) {
+    return engine::GetMember<int>(player, "ChallengeLevel", -1) >= 0 &&
+           !engine::GetMember<std::string>(player, "ChallengeDay").empty();
 }
 
 bool ChallengeResults::IsOfToday(const engine::Json& player, const Caller& caller) {

@@ -29,6 +29,8 @@ public:
     static std::string DayOf(engine::DateTime now) { return now.Format("yyyy_MM_dd"); }
     // From a player's record; 0 where he has none.
     static int64_t RoomOf(const engine::Json& player);
+    // Whether he has a result whose reward he hasn't taken yet.
+    static bool HasOpenResult(const engine::Json& player);
     // Whether his last result is of today.
     static bool IsOfToday(const engine::Json& player, const Caller& caller);
 

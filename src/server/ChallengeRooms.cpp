@@ -23,6 +23,11 @@ engine::Json NobodyYet() {
             {"HeadImg", 0},        {"HeadUrl", ""},       {"UserId", ""}};
 }
 
+// The operator closes a room to new players by its "State".
+bool IsClosedRoom(const Record& room) {
+    return engine::GetMember<int>(room.Keys, "State", 1) == 0;
+}
+
 std::string LockOf(int64_t room) {
     return "room " + std::to_string(room);
 }
@@ -31,7 +36,7 @@ std::string LockOf(int64_t room) {
 
 void ChallengeRooms::OpenEnough() {
     m_connection.Hold("rooms");
-    if (m_table.Count({.Buckets = {&RoomBucket()}, .LeastRank = KeptPlaces + 1, .Limit = 1}) > 0) return;
+    if (!WithPlaces(KeptPlaces + 1).empty()) return;
     Record room;
     room.Keys = {{"RoomId", FirstRoom + m_table.Count({.Buckets = {&RoomBucket()}, .Limit = MostRooms})},
                  {"EmptyPosition", Places},
@@ -46,13 +51,46 @@ void ChallengeRooms::OpenEnough() {
     m_table.Store(RoomBucket(), room, m_caller);
 }
 
-engine::Json ChallengeRooms::Open() {
-    const int64_t own = ChallengeResults::RoomOf(Accounts::Load(m_connection, m_caller.Player));
+engine::Json ChallengeRooms::List(Database& database, const Caller& caller) {
+    std::vector<Record> open;
+    engine::Json rooms;
+    const auto read = [&](Connection& connection) {
+        ChallengeRooms self(connection, caller);
+        open = self.WithPlaces(1);
+        rooms = self.ShownWithOwn(open);
+    };
+    database.Read(read);
+    if (open.empty() || PlacesIn(open.front()) <= KeptPlaces)
+        database.Write([&](Connection& connection) {
+            ChallengeRooms(connection, caller).OpenEnough();
+            read(connection);
+        });
+    return rooms;
+}
+
+engine::Json ChallengeRooms::ShownWithOwn(const std::vector<Record>& open) {
+    const engine::Json player = Accounts::Load(m_connection, m_caller.Player);
+    const int64_t own = ChallengeResults::RoomOf(player);
     engine::Json rooms = engine::Json::array();
-    if (const std::optional<Record> room = Find(own)) rooms.push_back(Shown(*room));
-    for (const Record& room : m_table.Select({.Buckets = {&RoomBucket()}, .LeastRank = 1, .Limit = MostShown}))
+    if (const std::optional<Record> room = Find(own)) {
+        rooms.push_back(Shown(*room));
+        // A game leaves a closed room, and with it a result whose reward is still to come.
+        if (ChallengeResults::HasOpenResult(player)) rooms.back()["State"] = 1;
+    }
+    for (const Record& room : open)
         if (room.Keys["RoomId"] != own) rooms.push_back(Shown(room));
     return rooms;
+}
+
+std::vector<Record> ChallengeRooms::WithPlaces(int64_t least) {
+    Selection next{.Buckets = {&RoomBucket()}, .LeastRank = least, .Limit = MostShown};
+    while (true) {
+        std::vector<Record> rooms = m_table.Select(next);
+        const bool isLast = rooms.empty();
+        std::erase_if(rooms, IsClosedRoom);
+        if (isLast || !rooms.empty()) return rooms;
+        next.Offset += MostShown;
+    }
 }
 
 std::optional<Record> ChallengeRooms::Find(int64_t number) {
@@ -61,12 +99,13 @@ std::optional<Record> ChallengeRooms::Find(int64_t number) {
 }
 
 std::optional<engine::Json> ChallengeRooms::Join(int64_t number) {
+    if (!Find(number)) return std::nullopt;  // what is held leaves a trace, and anybody can invent numbers
     m_connection.Hold(m_caller.Player);
     m_connection.Hold(LockOf(number));
     engine::Json player = Accounts::Load(m_connection, m_caller.Player);
     const int64_t old = ChallengeResults::RoomOf(player);
     std::optional<Record> room = Find(number);
-    if (!room || (old != number && PlacesIn(*room) <= 0)) return std::nullopt;
+    if (!room || (old != number && (PlacesIn(*room) <= 0 || IsClosedRoom(*room)))) return std::nullopt;
     engine::Json changes{{"ChallengeRoomId", number}};
     if (old != number) {
         if (ChallengeResults::IsOfToday(player, m_caller))

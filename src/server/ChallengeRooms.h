@@ -4,20 +4,21 @@
 #include <cstdint>
 #include <optional>
 
+#include "server/Database.h"
 #include "server/RecordTable.h"
 
 namespace server {
 
-// All inside a transaction.
+// All inside a transaction, but for List.
 class ChallengeRooms {
 public:
     ChallengeRooms(Connection& connection, const Caller& caller)
         : m_table(connection), m_connection(connection), m_caller(caller) {}
 
+    // The caller's room, and those that have places left. Where the operator has closed too many, another opens.
+    static engine::Json List(Database& database, const Caller& caller);
     // Sees to it that a player finds a room with places.
     void OpenEnough();
-    // The caller's room, and those that have places left.
-    engine::Json Open();
 
     // Answers what changes in the caller's record; none where there is no such room, or it is full.
     std::optional<engine::Json> Join(int64_t room);
@@ -28,9 +29,12 @@ public:
 
 private:
     std::optional<Record> Find(int64_t room);
+    // The emptiest rooms that are open and have so many places.
+    std::vector<Record> WithPlaces(int64_t least);
     // Takes a place, or gives it back.
     void ChangePlaces(Record& room, int taken);
     engine::Json Shown(const Record& room) const;
+    engine::Json ShownWithOwn(const std::vector<Record>& open);
     void LeaveRoom(int64_t room);
 
     RecordTable m_table;

@@ -52,11 +52,12 @@ Json ChangeRoom(Connection& connection, const Json& parameters, const Caller& ca
     return changes ? Success(*changes) : Json{{"code", "1002"}};
 }
 
-Json ListChallenge(Connection& connection, const Json& parameters, const Caller& caller) {
+Json ListChallenge(Database& database, const Json& parameters, const Caller& caller) {
     CheckIsCaller(parameters, "gameuserid", caller);
-    Json answer = ChallengeResults(connection, caller).Ranking();
+    Json answer;
+    database.Read([&](Connection& connection) { answer = ChallengeResults(connection, caller).Ranking(); });
     answer["code"] = "1001";
-    answer["list2"] = ChallengeRooms(connection, caller).Open();
+    answer["list2"] = ChallengeRooms::List(database, caller);
     return answer;
 }
 
@@ -70,19 +71,12 @@ Json Writing(Database& database, const Json& parameters, const Caller& caller) {
     return answer;
 }
 
-template <Json (*Work)(Connection&, const Json&, const Caller&)>
-Json Reading(Database& database, const Json& parameters, const Caller& caller) {
-    Json answer;
-    database.Read([&](Connection& connection) { answer = Work(connection, parameters, caller); });
-    return answer;
-}
-
 const std::map<std::string, Function> Functions{{"clear_user", Writing<ClearUser>},
                                                 {"syncfriends", SyncFriends},
                                                 {"del_friend", Writing<RemoveFriend>},
                                                 {"add_challengeData", Writing<BookResult>},
                                                 {"change_challengeRoom", Writing<ChangeRoom>},
-                                                {"query_challengeList", Reading<ListChallenge>}};
+                                                {"query_challengeList", ListChallenge}};
 
 }  // namespace
 

@@ -228,13 +228,9 @@ Answer Service::AnswerBucket(const Request& request, const Caller& caller) {
 Answer Service::Find(const Request& request, const Caller& caller) {
     const std::string& bucket = Part(request, 1);
     if (OperatorRecords::Has(bucket)) return Answer::Of({{"results", OperatorRecordsFor(bucket, request)}});
+    if (bucket == "GameChallengeRooms") return Answer::Of({{"results", ChallengeRooms::List(m_database, caller)}});
     engine::Json found;
-    m_database.Read([&](Connection& connection) {
-        if (bucket == "GameChallengeRooms")
-            found = {{"results", ChallengeRooms(connection, caller).Open()}};
-        else
-            found = Query(bucket, request.Document(), caller).Run(connection);
-    });
+    m_database.Read([&](Connection& connection) { found = Query(bucket, request.Document(), caller).Run(connection); });
     return Answer::Of(found);
 }
 

@@ -131,6 +131,32 @@ TEST_F(Challenge, TheNextRoomOpensBeforeOneIsFull) {
     EXPECT_EQ(List(bob)["list2"][0]["EmptyPosition"], 11);
 }
 
+TEST_F(Challenge, WhoHasAResultStaysInAClosedRoomUntilItIsPaid) {
+    const Backend::Player ann = JoinRoom('a'), bob = JoinRoom('b'), carl = backend.Join('c');
+    Book(ann, 2, 100);
+    server::Database(backend.Place()).Write([](server::Connection& connection) {
+        server::RecordTable table(connection);
+        const server::Bucket& bucket = server::OneBucket("GameChallengeRooms");
+        server::Record room = table.Select({.Buckets = {&bucket}}).front();
+        room.Keys["State"] = 0;
+        table.Store(bucket, room, {.Now = DateTime::Parse(Today)});
+    });
+    const auto states = [](const Backend::Player& player) {
+        const Json list = List(player);
+        Json states = Json::object();
+        for (const Json& room : list["list2"]) states[room["RoomId"].dump()] = room["State"];
+        return states;
+    };
+    // Another room opens.
+    EXPECT_EQ(states(carl), (Json{{"10002", 1}}));
+    EXPECT_EQ(states(ann), (Json{{"10001", 1}, {"10002", 1}}));
+    EXPECT_EQ(states(bob), (Json{{"10001", 0}, {"10002", 1}}));
+    EXPECT_EQ(Change(carl, 10001)["code"], "1002");
+    EXPECT_EQ(Change(bob, 10002)["code"], "1001");
+    ann.Ask("POST", "users/" + ann.Id, {{"ChallengeLevel", -1}});
+    EXPECT_EQ(states(ann)["10001"], 0);
+}
+
 TEST_F(Challenge, WhatHasRunOutGoesWithTheFirstRequestOfADay) {
     Backend::Player ann = backend.Join('a');
     const std::string suggestions = "GameFriendNomination2026356";
