@@ -105,6 +105,8 @@ Record Friends::Add(const std::string& owner, const std::string& player) {
 }
 
 void Friends::Remove(const std::string& player) {
+    // What is held leaves a trace, and anybody can invent ids.
+    if (!Lists(m_table, m_caller.Player, player) && !Lists(m_table, player, m_caller.Player)) return;
     HoldBoth(player);
     m_table.DeleteOf(FriendBucket(), m_caller.Player, player);
     m_table.DeleteOf(FriendBucket(), player, m_caller.Player);
@@ -149,6 +151,7 @@ void Friends::RemoveAccount() {
     for (const char* table : {"records", "tokens"})
         m_connection.Run(std::string("DELETE FROM ") + table + " WHERE owner = $1", {m_caller.Player});
     m_connection.Run("DELETE FROM users WHERE id = $1", {m_caller.Player});
+    m_connection.Run("DELETE FROM counters WHERE name = $1", {m_caller.Player});
 }
 
 }  // namespace server

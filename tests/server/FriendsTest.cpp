@@ -228,3 +228,20 @@ TEST_F(Social, SuggestionsOfWhoIsFullAreRemoved) {
     Fill(ann, 20);
     EXPECT_EQ(bob.Ask("DELETE", objects + "/" + id).Code, 200);
 }
+
+TEST_F(Social, InventedIdsLeaveNothing) {
+    const auto traces = [&] {
+        int64_t count = 0;
+        server::Database(backend.Place()).Read([&](server::Connection& connection) {
+            count = connection.Number("SELECT COUNT(*) FROM counters", {});
+        });
+        return count;
+    };
+    ann.Call("del_friend", {{"id", bob.Id}});
+    const int64_t before = traces();
+    for (int i = 10; i < 20; ++i) {
+        EXPECT_EQ(ann.Call("del_friend", {{"id", std::string(22, 'f') + std::to_string(i)}}), Json::object());
+        EXPECT_EQ(ann.Call("change_challengeRoom", {{"gameuserid", ann.Id}, {"roomid", i}})["code"], "1002");
+    }
+    EXPECT_EQ(traces(), before);
+}
