@@ -1,5 +1,7 @@
 #include "server/Service.h"
 
+#include <algorithm>
+
 #include "engine/base/Time.h"
 #include "server/Bodies.h"
 #include "server/ChallengeRooms.h"
@@ -159,6 +161,8 @@ std::string Service::PersonOf(const Request& request, const std::string& account
 
 Answer Service::AnswerTo(const Request& request) {
     const std::vector<std::string>& path = request.Path;
+    const auto holdsZero = [](const std::string& part) { return part.find('\0') != std::string::npos; };
+    if (std::ranges::any_of(path, holdsZero)) throw Refusal(Reason::Malformed, "an address with U+0000");
     // Games ask this to learn whether the back end can be reached.
     if (path.empty() && request.Method == "GET") return {200, "The back end answers.", "text/plain;charset=utf-8"};
     if (path.size() == 2 && path[0] == PictureFolder && request.Method == "GET") return ShowPicture(path[1]);

@@ -55,8 +55,19 @@ void MakeFirstTables(Connection& connection, bool isFile) {
         for (const char* sql : Statistics) connection.Run(sql);
 }
 
+// Players' texts could hold U+0000, on which PostgreSQL refuses to read a JSON text. While it goes, a control character
+// that no JSON text holds stands for escaped backslashes.
+void RemoveZeros(Connection& connection, bool) {
+    for (const std::string table : {"users", "records"})
+        connection.Run("UPDATE " + table +
+                           R"( SET data = replace(replace(replace(data, '\\', $1), '\u0000', ''), $1, '\\'))"
+                           R"( WHERE data LIKE '%\u0000%' ESCAPE '!')",
+                       {"\x01"});
+}
+
 // Used codes are found by their text, which became their group.
 void GroupUsedCodes(Connection& connection, bool isFile) {
+    RemoveZeros(connection, isFile);
     const std::string code = isFile ? "data ->> 'Value1'" : "data::json ->> 'Value1'";
     connection.Run("UPDATE records SET section = COALESCE(" + code + ", '') WHERE bucket = 'GameUserShareData.3'");
 }
@@ -64,6 +75,7 @@ void GroupUsedCodes(Connection& connection, bool isFile) {
 // Messages came to note who wrote them, and some kinds to lie apart. Of older ones nobody knows it, so they prove
 // nothing.
 void NoteWriters(Connection& connection, bool isFile) {
+    RemoveZeros(connection, isFile);
     const std::string noted = isFile ? "json_patch(data, json_object('_writer', owner))"
                                      : "(data::jsonb || jsonb_build_object('_writer', owner))::text",
                       value = isFile ? "data ->> " : "data::json ->> ";
@@ -76,7 +88,9 @@ void NoteWriters(Connection& connection, bool isFile) {
 }
 
 // In their order. One that a server has run anywhere stays as it is; what changes after it is a step of its own.
-constexpr void (*Steps[])(Connection& connection, bool isFile) = {MakeFirstTables, GroupUsedCodes, NoteWriters};
+constexpr void (*Steps[])(Connection& connection, bool isFile) = {
+    MakeFirstTables, GroupUsedCodes, NoteWriters, RemoveZeros,
+};
 constexpr int64_t LastStep = std::size(Steps);
 
 }  // namespace

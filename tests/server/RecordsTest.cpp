@@ -272,3 +272,12 @@ TEST_F(Records, PublishedPicturesAreOpenToAll) {
     for (const std::string& known : {address, "https://old.example/kii-heads/" + id})
         EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"HeadUrl", known}}).Body["HeadUrl"], address);
 }
+
+TEST_F(Records, NoTextHoldsAZero) {
+    const std::string own = "users/" + ann.Id;
+    for (const std::string& bad : {std::string(R"({"displayName": "A\u0000"})"), std::string(R"({"A\\\u0000": 1})"),
+                                   std::string("{\"Gold\": 1}\0", 12)})
+        EXPECT_EQ(ann.Send("POST", own, bad).Code, 400) << bad;
+    EXPECT_EQ(ann.Ask("GET", own + "%00").Code, 400);
+    EXPECT_EQ(ann.Send("POST", own, R"({"displayName": "\\u0000"})").Body["displayName"], "\\u0000");
+}
