@@ -25,14 +25,8 @@ bool IsDate(const std::string& text) {
     }
 }
 
-// The game may have changed "https" into "http".
-std::string_view WithoutScheme(std::string_view address) {
-    const size_t colon = address.find("://");
-    return colon == std::string_view::npos ? address : address.substr(colon);
-}
-
-// A picture that was published here is known by its id. Where the back end was reached at another address then, it
-// gets the present one.
+// A picture that was published here is known by its id, and gets the back end's present address. Games may have changed
+// "https" into "http", which stays.
 std::optional<std::string> ReadHead(const std::string& text, const std::string& pictures) {
     constexpr size_t LongestNumber = 3;
     const bool isNumber = text.find_first_not_of("0123456789") == std::string::npos;
@@ -41,8 +35,8 @@ std::optional<std::string> ReadHead(const std::string& text, const std::string& 
     const size_t place = text.rfind(folder);
     if (!text.starts_with("http") || place == std::string::npos || !IsId(text.substr(place + folder.size())))
         return std::nullopt;
-    const bool isHere = WithoutScheme(text).starts_with(WithoutScheme(pictures));
-    return isHere ? text : pictures + text.substr(place + folder.size());
+    const std::string scheme = text.starts_with("https:") ? "https" : "http";
+    return scheme + pictures.substr(pictures.find("://")) + text.substr(place + folder.size());
 }
 
 bool IsNumberList(const std::string& text) {

@@ -268,9 +268,13 @@ TEST_F(Records, PublishedPicturesAreOpenToAll) {
     const std::string address = ann.Ask("POST", body + "/publish", {{"expiresAt", 1}}).Body["url"];
     ASSERT_TRUE(address.starts_with(ann.Address)) << address;
     EXPECT_EQ(nobody.Ask("GET", address.substr(ann.Address.size())).Text, std::string("\xff\xd8\xff\0picture", 11));
-    // Also when the back end was reached at another address then.
-    for (const std::string& known : {address, "https://old.example/kii-heads/" + id})
-        EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"HeadUrl", known}}).Body["HeadUrl"], address);
+    // Also when the back end was reached at another address then, and whatever else stands there.
+    const std::string picture = "/kii-heads/" + id, secure = "https" + address.substr(address.find(':'));
+    for (const auto& [known, stored] : {std::pair(address, address),
+                                        {"http://old.example" + picture, address},
+                                        {"https://old.example" + picture, secure},
+                                        {ann.Address + "/kii-heads/" + std::string(1000, 'x') + picture, address}})
+        EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"HeadUrl", known}}).Body["HeadUrl"], stored);
 }
 
 TEST_F(Records, NoTextHoldsAZero) {
