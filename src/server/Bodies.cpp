@@ -1,5 +1,6 @@
 #include "server/Bodies.h"
 
+#include "server/RecordTable.h"
 #include "server/Request.h"
 
 namespace server {
@@ -7,6 +8,7 @@ namespace server {
 namespace {
 
 constexpr size_t Largest = 256 << 10;
+constexpr int64_t MostPictures = 5;
 
 }  // namespace
 
@@ -14,15 +16,33 @@ std::string Bodies::PictureType(const std::string& bytes) {
     if (bytes.starts_with("\xff\xd8\xff")) return "image/jpeg";
     if (bytes.starts_with("\x89PNG\r\n\x1a\n")) return "image/png";
     if (bytes.starts_with("GIF8")) return "image/gif";
+    if (bytes.starts_with("RIFF") && bytes.find("WEBP") == 8) return "image/webp";
     return "";
 }
 
-void Bodies::Store(const std::string& record, const std::string& bytes) {
+void Bodies::Store(const std::string& player, const std::string& record, const std::string& bytes) {
     if (bytes.size() > Largest) throw Refusal(Refusal::Reason::TooLarge, "a body too large");
     m_connection.Run(
         "INSERT INTO bodies (id, published, data) VALUES ($1, 0, $2) "
         "ON CONFLICT (id) DO UPDATE SET published = 0, data = excluded.data",
         {record, Bytes(bytes)});
+    // What has no picture yet may get one.
+    std::vector<std::string> old;
+    m_connection.Run(
+        "SELECT records.id FROM records JOIN bodies ON bodies.id = records.id WHERE owner = $1 "
+        "ORDER BY place, records.id LIMIT 1000 OFFSET $2",
+        {player, MostPictures}, [&](const Row& row) {
+            old.push_back(row.Text(0));
+            return true;
+        });
+    for (const std::string& id : old) {
+        RecordTable(m_connection).Delete(id);
+        Remove(id);
+    }
+}
+
+void Bodies::Remove(const std::string& record) {
+    m_connection.Run("DELETE FROM bodies WHERE id = $1", {record});
 }
 
 std::optional<std::string> Bodies::Load(const std::string& record) {

@@ -14,7 +14,9 @@ class Bodies {
 public:
     explicit Bodies(Connection& connection) : m_connection(connection) {}
 
-    void Store(const std::string& record, const std::string& bytes);
+    // Gives a record of the player's its file. His newest pictures stay; the others go with their records.
+    void Store(const std::string& player, const std::string& record, const std::string& bytes);
+    void Remove(const std::string& record);
     std::optional<std::string> Load(const std::string& record);
 
     // Refuses what is no picture. Published ones are found by the record's id.

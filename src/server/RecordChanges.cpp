@@ -4,6 +4,7 @@
 #include <array>
 #include <set>
 
+#include "server/Bodies.h"
 #include "server/Friends.h"
 #include "server/Ids.h"
 #include "server/Inbox.h"
@@ -168,10 +169,13 @@ void RecordChanges::Delete(const std::string& name, const std::string& id) {
     if (!isOwn && !isFull) throw Refusal(Reason::Forbidden, "the record of another player");
     if (found.Kind->May == Others::BeFriends)
         return Friends(m_connection, m_caller).Remove(RecordTable::SectionOf(*found.Kind, found.Stored));
+    if (found.Kind->HasPictures) {
+        m_connection.Hold(m_caller.Player);  // none may come while the record goes
+        Bodies(m_connection).Remove(id);
+    }
     // Of two devices that read the same message, one gets what it brings.
     if (!m_table.Delete(id)) throw Refusal(Reason::Missing, "no such record");
     if (found.Kind->May == Others::LeaveMessage) inbox.NoteTaken(id);
-    m_connection.Run("DELETE FROM bodies WHERE id = $1", {id});
 }
 
 void RecordChanges::CheckPicture(const std::string& name, const std::string& id) {

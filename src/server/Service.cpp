@@ -278,10 +278,11 @@ Answer Service::AnswerBody(const Request& request, const Caller& caller) {
     if (!isPublishing && request.Method != "PUT" && request.Method != "GET")
         throw Refusal(Reason::Missing, "no such address");
     const auto work = [&](Connection& connection) {
+        if (request.Method != "GET") connection.Hold(caller.Player);  // the record must not go meanwhile
         RecordChanges(connection, caller).CheckPicture(bucket, id);
         Bodies bodies(connection);
         if (isPublishing) bodies.Publish(id);
-        if (request.Method == "PUT") bodies.Store(id, request.Body);
+        if (request.Method == "PUT") bodies.Store(caller.Player, id, request.Body);
         if (request.Method == "GET") body = bodies.Load(id);
     };
     if (request.Method == "GET")

@@ -87,9 +87,18 @@ void NoteWriters(Connection& connection, bool isFile) {
                        "'");
 }
 
+// Players keep their newest pictures, and no picture stays without its record.
+void RemoveOldPictures(Connection& connection, bool) {
+    connection.Run(
+        "DELETE FROM records WHERE id IN (SELECT id FROM (SELECT records.id AS id, ROW_NUMBER() OVER (PARTITION BY "
+        "owner ORDER BY place, records.id) AS nth FROM records JOIN bodies ON bodies.id = records.id) AS pictures "
+        "WHERE nth > 5)");
+    connection.Run("DELETE FROM bodies WHERE NOT EXISTS (SELECT 1 FROM records WHERE records.id = bodies.id)");
+}
+
 // In their order. One that a server has run anywhere stays as it is; what changes after it is a step of its own.
 constexpr void (*Steps[])(Connection& connection, bool isFile) = {
-    MakeFirstTables, GroupUsedCodes, NoteWriters, RemoveZeros,
+    MakeFirstTables, GroupUsedCodes, NoteWriters, RemoveZeros, RemoveOldPictures,
 };
 constexpr int64_t LastStep = std::size(Steps);
 

@@ -1,3 +1,6 @@
+#include <chrono>
+#include <thread>
+
 #include <gtest/gtest.h>
 
 #include "server/Backend.h"
@@ -275,6 +278,21 @@ TEST_F(Records, PublishedPicturesAreOpenToAll) {
                                         {"https://old.example" + picture, secure},
                                         {ann.Address + "/kii-heads/" + std::string(1000, 'x') + picture, address}})
         EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"HeadUrl", known}}).Body["HeadUrl"], stored);
+}
+
+TEST_F(Records, APlayerKeepsHisNewestPictures) {
+    const auto begin = [&] { return Make(ann, "HeadBucket", Json::object()).Body["objectID"].get<std::string>(); };
+    begin();  // it has none yet, and takes nobody's place
+    const std::string webp("RIFF\0\0\0\0WEBP", 12);
+    std::vector<std::string> pictures;
+    for (int i = 0; i < 7; ++i) {
+        const std::string body = Objects("HeadBucket", pictures.emplace_back(begin())) + "/body";
+        EXPECT_EQ(ann.Send("PUT", body, webp).Code, 200);
+        EXPECT_EQ(ann.Ask("POST", body + "/publish", Json::object()).Code, 200);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the newest are told by their time
+    }
+    for (int i = 0; i < 7; ++i) EXPECT_EQ(ann.Ask("GET", "/kii-heads/" + pictures[i]).Code, i < 2 ? 404 : 200) << i;
+    EXPECT_EQ(ann.Find("HeadBucket", All()).size(), 6u);
 }
 
 TEST_F(Records, NoTextHoldsAZero) {

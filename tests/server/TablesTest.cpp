@@ -43,6 +43,28 @@ TEST(Tables, AnOlderDatabaseKeepsWhatPlayersHave) {
     EXPECT_EQ(ann.Find("GameUserShareData", Equal("DataType", 1)).size(), 0u);
 }
 
+TEST(Tables, WhatPlayersCouldOnceFillIsPutRight) {
+    Backend backend;
+    const Backend::Player ann = backend.Join('a');
+    const auto bodies = [&](const std::string& changes) {
+        int64_t count = 0;
+        server::Database(backend.Place()).Write([&](server::Connection& connection) {
+            if (!changes.empty()) connection.Run(changes);
+            count = connection.Number("SELECT COUNT(*) FROM bodies", {});
+        });
+        return count;
+    };
+    const auto make = [&](const std::string& bucket, const Json& keys) {
+        return ann.Ask("POST", "buckets/" + bucket + "/objects", keys).Body["objectID"].get<std::string>();
+    };
+    for (int i = 0; i < 7; ++i) make("HeadBucket", Json::object());
+    bodies("INSERT INTO bodies SELECT id, 1, '' FROM records WHERE bucket = 'HeadBucket'");
+    bodies("INSERT INTO bodies VALUES ('of no record', 1, '')");
+    EXPECT_EQ(bodies("DELETE FROM counters WHERE name = 'tables'"), 8);
+    EXPECT_EQ(bodies(""), 5);
+    EXPECT_EQ(ann.Find("HeadBucket", All()).size(), 5u);
+}
+
 TEST(Tables, OnlyItsOwnerReadsTheFile) {
     const TemporaryFolder folder;
     const std::string file = folder.Path() / "backend.db";
