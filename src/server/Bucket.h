@@ -34,7 +34,7 @@ enum class Single {
     ForEver,   // one of each player, which nobody changes or deletes
 };
 
-enum class Liked { Freely, Daily, Once };
+enum class Liked { Never, Daily, Once };
 
 struct Bucket {
     std::string_view Name;
@@ -49,7 +49,7 @@ struct Bucket {
     Single One = Single::No;
     std::string_view Raised = {};  // a number that only grows, by one at a time, whatever is sent
     bool OwnerSets = false;        // but the owner may set it
-    Liked Likes = Liked::Freely;   // how often one player may raise it
+    Liked Likes = Liked::Never;    // how often one player may raise it; never: the back end counts
     int GroupKeeps = 0;            // the highest of a group; 0: all
     int OwnerKeeps = 0;            // the highest of an owner, whoever wrote them; 0: no more than he may write
     int Days = 0;                  // until a record runs out; 0: never

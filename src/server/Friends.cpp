@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "server/Accounts.h"
 #include "server/ChallengeRooms.h"
+#include "server/CommentCounts.h"
 #include "server/Inbox.h"
 #include "server/Request.h"
 
@@ -145,6 +146,7 @@ engine::Json Friends::Sync(Database& database, const engine::Json& ids, const Ca
 void Friends::RemoveAccount() {
     m_connection.Hold(m_caller.Player);
     ChallengeRooms(m_connection, m_caller).Leave();
+    CommentCounts(m_connection, m_caller).RemoveOf(m_caller.Player);
     m_connection.Run("DELETE FROM records WHERE bucket = $1 AND section = $2",
                      {FriendBucket().StoredName(), m_caller.Player});
     m_connection.Run("DELETE FROM bodies WHERE id IN (SELECT id FROM records WHERE owner = $1)", {m_caller.Player});

@@ -11,7 +11,7 @@ const Bucket Once{.Name = "Likes", .Keys = {{"Of"}}, .Groups = {"Of"}};
 }  // namespace
 
 bool Likes::Note(const Bucket& bucket, const Record& record) {
-    if (bucket.Likes == Liked::Freely) return true;
+    if (bucket.Likes == Liked::Never) return false;
     const Bucket& likes = bucket.Likes == Liked::Daily ? Daily : Once;
     Record like{.Owner = m_caller.Player, .Keys = {{"Of", record.Id}, {"Day", m_caller.Now.Date().ToIso()}}};
     const std::string section = RecordTable::SectionOf(likes, like);

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "server/Bodies.h"
+#include "server/CommentCounts.h"
 #include "server/Friends.h"
 #include "server/Ids.h"
 #include "server/Inbox.h"
@@ -51,6 +52,10 @@ engine::Json ToldAsNew(const Record& record, engine::Json told) {
     return told;
 }
 
+int64_t StageOfComment(const Record& comment) {
+    return engine::GetMember<int64_t>(comment.Keys, "Level");
+}
+
 // A game whose first answer was lost sends its record again.
 bool IsSame(const Bucket& bucket, const Record& one, const Record& other) {
     return std::ranges::all_of(bucket.Keys, [&](const Key& key) {
@@ -82,7 +87,9 @@ engine::Json RecordChanges::Create(const std::string& name, const engine::Json& 
     record.Keys.erase("Answers");
     TakeSinglePlace(bucket, record);
     if (isOwn && record.Id.empty() && bucket.OwnerKeeps == 0) CheckSpace(name);
+    if (bucket.Name == "StageCommentCount" && record.Id.empty()) CommentCounts(m_connection, m_caller).Begin(record);
     Store(bucket, record);
+    if (bucket.Name == "StageComment") CommentCounts(m_connection, m_caller).Add(StageOfComment(record), 1);
     return ToldAsNew(record, Told(bucket, record, keys, m_caller));
 }
 
@@ -176,6 +183,7 @@ void RecordChanges::Delete(const std::string& name, const std::string& id) {
     // Of two devices that read the same message, one gets what it brings.
     if (!m_table.Delete(id)) throw Refusal(Reason::Missing, "no such record");
     if (found.Kind->May == Others::LeaveMessage) inbox.NoteTaken(id);
+    if (found.Kind->Name == "StageComment") CommentCounts(m_connection, m_caller).Add(StageOfComment(found.Stored), -1);
 }
 
 void RecordChanges::CheckPicture(const std::string& name, const std::string& id) {

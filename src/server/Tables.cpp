@@ -96,9 +96,20 @@ void RemoveOldPictures(Connection& connection, bool) {
     connection.Run("DELETE FROM bodies WHERE NOT EXISTS (SELECT 1 FROM records WHERE records.id = bodies.id)");
 }
 
+// The numbers of comments were raised by whoever liked to.
+void CountComments(Connection& connection, bool isFile) {
+    const std::string count =
+        "(SELECT COUNT(*) FROM records AS comments WHERE bucket = 'StageComment' AND section = CAST(-counts.place AS "
+        "TEXT))";
+    connection.Run("UPDATE records AS counts SET data = " +
+                   (isFile ? "json_patch(data, json_object('Count', " + count + "))"
+                           : "jsonb_set(data::jsonb, '{Count}', to_jsonb(" + count + "))::text") +
+                   " WHERE bucket = 'StageCommentCount'");
+}
+
 // In their order. One that a server has run anywhere stays as it is; what changes after it is a step of its own.
 constexpr void (*Steps[])(Connection& connection, bool isFile) = {
-    MakeFirstTables, GroupUsedCodes, NoteWriters, RemoveZeros, RemoveOldPictures,
+    MakeFirstTables, GroupUsedCodes, NoteWriters, RemoveZeros, RemoveOldPictures, CountComments,
 };
 constexpr int64_t LastStep = std::size(Steps);
 

@@ -103,7 +103,7 @@ TEST_F(Records, ACodeIsUsedOnce) {
     EXPECT_EQ(use(bob, "SUMMER26", "2026-12-22T10:00:01").Code, 201);
 }
 
-TEST_F(Records, LikesAndCountsGrowByOne) {
+TEST_F(Records, LikesGrowByOne) {
     const std::string comment = Make(ann, "StageComment", Comment(3)).Body["objectID"];
     for (int i = 0; i < 3; ++i)  // each likes it once
         EXPECT_EQ(bob.Ask("PATCH", Objects("StageComment", comment), {{"Sentiment", 99}}).Body["Sentiment"], 1);
@@ -117,14 +117,28 @@ TEST_F(Records, LikesAndCountsGrowByOne) {
     const int most = std::numeric_limits<int>::max();
     EXPECT_EQ(ann.Ask("PATCH", Objects(SharedData, id), {{"Value1", most}}).Body["Value1"], most);
     EXPECT_EQ(backend.Join('c').Ask("PATCH", Objects(SharedData, id), {{"Value1", 8}}).Body["Value1"], most);
+}
 
+TEST_F(Records, AStagesCommentsAreCountedHere) {
+    const std::string comment = Make(ann, "StageComment", Comment(3)).Body["objectID"];
+    Make(ann, "StageComment", Comment(4));
     const Json count{{"Stage", 3}, {"Count", 0}};
-    const std::string first = Make(ann, "StageCommentCount", count).Body["objectID"];
-    EXPECT_EQ(bob.Ask("PATCH", Objects("StageCommentCount", first), {{"Count", 1}}).Body["Count"], 1);
-    EXPECT_EQ(Make(bob, "StageCommentCount", count).Body["objectID"], first);
-    EXPECT_EQ(bob.Find("StageCommentCount", All())[0]["Count"], 1);
+    const Json first = Make(ann, "StageCommentCount", count).Body;
+    EXPECT_EQ(first["Count"], 1);
+    // A game that has sent a comment sends the number that it knows, too.
+    Make(bob, "StageComment", Comment(3));
+    const std::string id = first["objectID"];
+    for (const int sent : {2, 3, 99})
+        EXPECT_EQ(bob.Ask("PATCH", Objects("StageCommentCount", id), {{"Count", sent}}).Body["Count"], 2);
+    EXPECT_EQ(Make(bob, "StageCommentCount", count).Body["objectID"], id);
+    const auto known = [&] { return ann.Find("StageCommentCount", All())[0]["Count"]; };
+    EXPECT_EQ(known(), 2);
+    ann.Ask("DELETE", Objects("StageComment", comment));
+    EXPECT_EQ(known(), 1);
+    bob.Ask("DELETE", "users/me");
+    EXPECT_EQ(known(), 0);
     // Games ask for the counts of all stages at once, so nobody may fill the answer.
-    EXPECT_EQ(Make(bob, "StageCommentCount", {{"Stage", 1001}, {"Count", 0}}).Code, 400);
+    EXPECT_EQ(Make(ann, "StageCommentCount", {{"Stage", 1001}, {"Count", 0}}).Code, 400);
 }
 
 TEST_F(Records, WhoReplacesARowWritesHisOwn) {

@@ -57,12 +57,15 @@ TEST(Tables, WhatPlayersCouldOnceFillIsPutRight) {
     const auto make = [&](const std::string& bucket, const Json& keys) {
         return ann.Ask("POST", "buckets/" + bucket + "/objects", keys).Body["objectID"].get<std::string>();
     };
+    make("StageCommentCount", {{"Stage", 3}, {"Count", 0}});
     for (int i = 0; i < 7; ++i) make("HeadBucket", Json::object());
     bodies("INSERT INTO bodies SELECT id, 1, '' FROM records WHERE bucket = 'HeadBucket'");
     bodies("INSERT INTO bodies VALUES ('of no record', 1, '')");
+    bodies(R"(UPDATE records SET data = '{"Stage": 3, "Count": 700}' WHERE bucket = 'StageCommentCount')");
     EXPECT_EQ(bodies("DELETE FROM counters WHERE name = 'tables'"), 8);
     EXPECT_EQ(bodies(""), 5);
     EXPECT_EQ(ann.Find("HeadBucket", All()).size(), 5u);
+    EXPECT_EQ(ann.Find("StageCommentCount", All())[0]["Count"], 0);
 }
 
 TEST(Tables, OnlyItsOwnerReadsTheFile) {
