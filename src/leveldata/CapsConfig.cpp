@@ -18,6 +18,9 @@ std::unique_ptr<CapsConfig> CapsConfig::Instance;
 namespace {
 
 constexpr int ChallengeSteps = 5;
+constexpr const char *StageCount = "TotalStageCount", *AreaEnds = "MapAreaEndStage";
+// The form of the map, which is that of its pictures.
+constexpr std::string_view FormOfMap[] = {AreaEnds, "MapStartPosZ", "MapAreaEndPosZ"};
 
 struct FloatSetting {
     const char* key;
@@ -51,38 +54,59 @@ void ReadList(const ConfigOperator& config, const std::string& key,
 }
 
 // Numbers that the road needs: without speed nothing moves, and without stages there is no map.
-bool MustBePositive(const std::string& key) {
-    return key == "TotalStageCount" || std::ranges::count(MotionSettings, key, &FloatSetting::key) > 0;
+bool IsNeeded(const std::string& key) {
+    return key == StageCount || std::ranges::count(MotionSettings, key, &FloatSetting::key) > 0;
 }
 
-// Whether a setting can take the place of the built-in one: numbers must be numbers, and all else is rewards.
-bool IsSound(const std::string& key, const std::string& value, const std::string& builtIn) {
-    const auto readNumbers = [](const std::string& text) {
-        const std::vector<float> numbers = ReadFloats(text, ",|", Pieces::Filled);
-        if (!std::ranges::all_of(numbers, [](float number) { return std::isfinite(number); }))
-            throw engine::Error("that is no number: " + text);
-        return numbers;
-    };
-    const bool isNumbers = builtIn.find(':') == std::string::npos;
-    return engine::Guard("GameConfig " + key, [&] {
-        if (!isNumbers)
-            for (const std::string_view entry : Split(value, "|", Pieces::Filled))
-                CapsConfig::TranslateStrToRewards(entry);
-        else if (const std::vector<float> numbers = readNumbers(value); MustBePositive(key) && numbers.at(0) <= 0)
-            throw engine::Error("it must be more than 0");
-    });
+bool IsWholeNumbers(const std::string& key, const std::string& own) {
+    return own.find('.') == std::string::npos && key != "Map2FogColor" &&
+           std::ranges::count(MotionSettings, key, &FloatSetting::key) == 0;
 }
 
-// What a text of the back end lacks or spoils comes from the built-in one.
+// In most lists each number has its place, such as one for each area. These are drawn from.
+bool MayBeShorter(const std::string& key) {
+    return key.starts_with("ChallengeProgress");
+}
+
+// Throws where a setting can't take the place of the game's own: numbers must be numbers, and all else is rewards.
+void CheckSetting(const std::string& key, const std::string& value, const std::string& own) {
+    if (own.find(':') != std::string::npos) {
+        for (const std::string_view entry : Split(value, "|", Pieces::Filled)) CapsConfig::TranslateStrToRewards(entry);
+        return;
+    }
+    const std::vector<float> numbers = ReadFloats(value, ",|", Pieces::All), ours = ReadFloats(own, ",|", Pieces::All);
+    if (!std::ranges::all_of(numbers, [](float number) { return std::isfinite(number); }))
+        throw engine::Error("that is no number: " + value);
+    if (!MayBeShorter(key) && numbers.size() < ours.size()) throw engine::Error("some numbers are missing");
+    if (std::ranges::min(numbers) < 0 && std::ranges::min(ours) >= 0) throw engine::Error("it is less than 0");
+    // With a time or a speed that is far from ours, no move would end.
+    constexpr float Farthest = 20;
+    if (IsNeeded(key) && numbers[0] * Farthest < ours[0]) throw engine::Error("it is too small");
+    if (IsWholeNumbers(key, own))
+        ReadInts(value, ",|", Pieces::All);
+    else if (numbers[0] > ours[0] * Farthest)
+        throw engine::Error("it is too large");
+}
+
+// What a text of the back end lacks or spoils comes from the game's own one, and so does the form of the map, beyond
+// which there can be no stages.
 void CompleteSettings(ConfigOperator& config) {
     const auto text = ResourceManager::FindBuiltInText("GameConfig", ResourceManager::LanguageFolder());
     if (!text) return;
-    ConfigOperator builtIn;
-    builtIn.Read(*text, true);
-    for (const auto& [key, item] : builtIn.Items()) {
+    ConfigOperator own;
+    own.Read(*text, true);
+    const std::vector<int> areaEnds = ReadInts(own.GetStringValue(AreaEnds), ",|", Pieces::All);
+    const auto isSound = [&](const std::string& key, const std::string& value, const std::string& ownValue) {
+        return engine::Guard("GameConfig " + key, [&] {
+            CheckSetting(key, value, ownValue);
+            if (key == StageCount && ReadInt(value) > areaEnds.back()) throw engine::Error("the map ends before that");
+        });
+    };
+    for (const auto& [key, item] : own.Items()) {
         const ConfigOperator::ConfigItem* sent = config.Items().TryGet(key);
-        if (!item.Value.empty() && (sent == nullptr || !IsSound(key, sent->Value, item.Value)))
-            config.Write(key, item.Value);
+        if (item.Value.empty()) continue;
+        const bool isOwn = sent == nullptr || std::ranges::count(FormOfMap, key) > 0;
+        if (isOwn || !isSound(key, sent->Value, item.Value)) config.Write(key, item.Value);
     }
 }
 
@@ -117,7 +141,7 @@ void CapsConfig::InitData() {
     if (BackEnd::Current().DownloadedText("GameConfig")) CompleteSettings(*_config);
     CustomConfig::Init(*_config);
 
-    _config->ReadSetting("TotalStageCount", TotalStageCount);
+    _config->ReadSetting(StageCount, TotalStageCount);
     for (const FloatSetting& setting : MotionSettings) _config->ReadSetting(setting.key, this->*setting.field);
     _config->ReadSetting("ExchangeItemMoveTimePerBlock", ExchangeItemMoveTimePerBlock);
     _config->ReadSetting("PetSpinNeedPoint", PetSpinNeedPoint);
@@ -143,7 +167,7 @@ void CapsConfig::ReadMapSettings() {
     ReadList(*_config, "MapAreaEndPosZ", &ReadFloats, MapAreaEndPoszArray);
     StageTypeArray.clear();
     ReadList(*_config, "StageTypeArray", &ReadInts, StageTypeArray);
-    ReadList(*_config, "MapAreaEndStage", &ReadInts, MapAreaEndStageArray);
+    ReadList(*_config, AreaEnds, &ReadInts, MapAreaEndStageArray);
     StagesWithoutColorBomb.clear();
     ReadList(*_config, "StagesWithoutColorBomb", &ReadInts, StagesWithoutColorBomb);
     std::vector<float> color;
@@ -188,7 +212,7 @@ void CapsConfig::ReadChallengeSettings() {
 }
 
 void CapsConfig::Save() {
-    _config->Write("TotalStageCount", std::to_string(TotalStageCount));
+    _config->Write(StageCount, std::to_string(TotalStageCount));
     for (const FloatSetting& setting : MotionSettings)
         _config->Write(setting.key, TypeExtend::ToString(this->*setting.field));
     std::vector<int> stageTypes = StageTypeArray;

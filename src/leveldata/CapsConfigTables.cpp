@@ -1,4 +1,5 @@
 // The game's tables: their files, rows and look-ups.
+#include <algorithm>
 #include <set>
 
 #include "core/BaseApplication.h"
@@ -212,8 +213,9 @@ void CapsConfig::LoadVIPRewardsMap() {
                   [this](const TableRow& row) { VipRewardsMap.Add(row.Int(0), row.Rewards(1)); });
 }
 
+// The banks follow one another: one that a sent table lacks is that of the game.
 void CapsConfig::LoadPiggyConfig() {
-    ReplaceByFile("PiggyConfig", PiggyConfigMap, [this](const TableRow& row) {
+    const auto read = [this](const TableRow& row) {
         PiggyData piggy;
         piggy.id = row.Int(0);
         piggy.openLevel = row.Int(1);
@@ -225,19 +227,37 @@ void CapsConfig::LoadPiggyConfig() {
         piggy.price = row.Float(7);
         piggy.timeLimit = row.Int(8);
         PiggyConfigMap.Add(static_cast<PiggyType>(piggy.id), std::move(piggy));
+    };
+    ReplaceByFile("PiggyConfig", PiggyConfigMap, read);
+    ConfigTable("PiggyConfig").EachBuiltIn([&](const TableRow& row) {
+        if (!PiggyConfigMap.Contains(row.Enum<PiggyType>(0))) read(row);
     });
 }
 
+// Gates stand where the map has them: a table that the back end has sent only changes what opens them.
 void CapsConfig::LoadBlockerDatas() {
-    Blockers.clear();
-    MapBlockers.Clear();
-    ConfigTable("Blocker").Each([](const TableRow& row) {
+    const auto read = [](const TableRow& row) {
         std::string area = row.Text(0);
         for (size_t at = area.find("Map"); at != std::string::npos; at = area.find("Map")) area.erase(at, 3);
-        const BlockerData blocker{ReadInt(area) - 1, row.Int(1), row.Int(2), row.Int(3)};
-        Blockers.push_back(blocker);
-        MapBlockers[blocker.MapIndex].push_back(blocker);
-    });
+        return BlockerData{ReadInt(area) - 1, row.Int(1), row.Int(2), row.Int(3)};
+    };
+    const auto add = [&](const TableRow& row) { Blockers.push_back(read(row)); };
+    const auto change = [&](const TableRow& row) {
+        const BlockerData sent = read(row);
+        const auto gate = std::ranges::find(Blockers, sent.Stage, &BlockerData::Stage);
+        if (gate == Blockers.end()) throw engine::Error("the map has no gate there");
+        gate->UnLockUser = sent.UnLockUser;
+        gate->UnLockStar = sent.UnLockStar;
+    };
+    const ConfigTable table("Blocker");
+    Blockers.clear();
+    table.EachBuiltIn(add);
+    if (Blockers.empty())
+        table.Each(add);
+    else
+        table.Each(change);
+    MapBlockers.Clear();
+    for (const BlockerData& gate : Blockers) MapBlockers[gate.MapIndex].push_back(gate);
 }
 
 void CapsConfig::LoadGameDifficultys() {

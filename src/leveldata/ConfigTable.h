@@ -46,7 +46,7 @@ public:
     // Loads the text, on the main thread. Its rows can be read on any.
     explicit ConfigTable(const std::string& name);
 
-    bool Exists() const { return !m_text.empty(); }
+    bool Exists() const { return !m_text.empty() || !m_builtIn.empty(); }
     // Hands over every row. One that can't be read is logged and skipped.
     void Each(const Read& read) const;
     // The same with the built-in rows of a table that the back end has sent; none of any other.

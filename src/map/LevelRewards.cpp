@@ -6,6 +6,7 @@
 void LevelRewardTable::Load() {
     m_rows.clear();
     ConfigTable("LevelRewards").Each([this](const TableRow& row) {
+        if (row.Int(0) <= 0) throw engine::Error("no stage has that number");
         LevelRewards rewards{row.Text(1), row.Text(2), {}};
         if (row.Size() > 3) rewards.rewards = row.Rewards(3);
         if (!m_rows.emplace(row.Int(0), std::move(rewards)).second) throw engine::Error("twice: " + row.Text(0));

@@ -259,7 +259,9 @@ TEST_F(ConfigTest, WhatTheBackEndSendsNeverClosesTheRoad) {
     const int stages = CapsConfig::TotalStageCount;
     LogWatch log;
     for (const char* sent : {"OpenGiftStage 3", "TotalStageCount many\nDropSpeed fast\nMapAreaEndStage 20,x",
-                             "TotalStageCount 0\nDropSpeed 0\nMoveTime -1\nDropAccelarate nan"}) {
+                             "TotalStageCount 0\nDropSpeed 0\nMoveTime -1\nDropAccelarate nan",
+                             "TotalStageCount 999999999\nMapAreaEndStage 20,999999999", "TotalStageCount 99.5",
+                             "TotalStageCount 99999999999999999999\nMapAreaEndStage 20"}) {
         Texts["GameConfig"] = sent;
         CapsConfig::Reload();
         EXPECT_EQ(CapsConfig::TotalStageCount, stages) << sent;
@@ -268,10 +270,36 @@ TEST_F(ConfigTest, WhatTheBackEndSendsNeverClosesTheRoad) {
         EXPECT_GT(CapsConfig::Instance->DropAcc, 0) << sent;
         EXPECT_EQ(CapsConfig::MapAreaEndStageArray, ends) << sent;
     }
-    Texts["GameConfig"] = "OpenMapStory 0";
+    const std::vector<float> cameraEnds = CapsConfig::MapAreaEndPoszArray;
+    const std::vector<int> coins = CustomConfig::CoinExtra;
+    Texts["GameConfig"] =
+        "OpenMapStory 0\nTotalStageCount 60\nMapAreaEndPosZ 9,9,9,9,9\nCoinExtra 0,1,,2,3,4,5\n"
+        "EatTime 28\nEatLineEffectInterval -1";
     CapsConfig::Reload();
+    EXPECT_EQ(CapsConfig::TotalStageCount, 60) << "the end of the road can still be closed";
+    EXPECT_EQ(CapsConfig::MapAreaEndPoszArray, cameraEnds);
+    EXPECT_EQ(CustomConfig::CoinExtra, coins);
+    EXPECT_LT(CapsConfig::Instance->EatTime, 1) << "the point was lost";
+    EXPECT_GT(CapsConfig::EatLineEffectInterval, 0);
     EXPECT_EQ(CapsConfig::Instance->OpenMapStory, 0) << "a switch can be turned off";
 
+    Texts["Blocker"] = "Map1 30 1 10\nMap5 40 5 50\nMap3 60\n";
+    CapsConfig::LoadBlockerDatas();
+    const auto& gates = CapsConfig::Blockers;
+    ASSERT_EQ(gates.size(), ends.size());
+    for (size_t area = 0; area < gates.size(); ++area) EXPECT_EQ(gates[area].Stage, ends[area]);
+    EXPECT_EQ(gates[1].UnLockStar, 50);
+    EXPECT_EQ(gates[1].UnLockUser, 5);
+    EXPECT_EQ(CapsConfig::MapBlockers.At(1).at(0).UnLockStar, 50);
+
+    Texts["PiggyConfig"] = "4 20 150 400 5:2 5:3 5 5.99 7";
+    CapsConfig::Instance->LoadPiggyConfig();
+    EXPECT_EQ(CapsConfig::Instance->PiggyConfigMap.Count(), 4);
+    EXPECT_EQ(CapsConfig::Instance->PiggyConfigMap.At(static_cast<PiggyType>(4)).timeLimit, 7);
+
+    Texts["LevelMap"] = "";
+    CapsConfig::Instance->LoadLevelMap();
+    EXPECT_GE(CapsConfig::Instance->LevelMap.Count(), stages);
     Texts["LevelMap"] = "1 Level1\n2\n3 NoSuchLevel\n4 Level5\n4B Level6\n";
     CapsConfig::Instance->LoadLevelMap();
     const auto& levels = CapsConfig::Instance->LevelMap;
