@@ -57,7 +57,6 @@ protected:
     void DoDeInitState() override;
 
 private:
-    // A run ends where one of its levels is left.
     // What the player was offered for money came to nothing: the level goes on, or offers to continue again. Where a
     // pop-up is open, closing it does that.
     void ReturnToLevel();
