@@ -54,7 +54,11 @@ void BaseAppLauncher::HookMainLoop() {
     };
     hook(Stage::FixedStep, [this] { mApp->FixedUpdate(); });
     hook(Stage::FrameStep, [this] { mApp->Update(); });
-    hook(Stage::Pause, [this] { mApp->OnApplicationPause(true); });
-    hook(Stage::Resume, [this] { mApp->OnApplicationPause(false); });
+    const auto setPaused = [this](bool paused) {
+        engine::Device::KeepScreenAwake(!paused);
+        mApp->OnApplicationPause(paused);
+    };
+    hook(Stage::Pause, [=] { setPaused(true); });
+    hook(Stage::Resume, [=] { setPaused(false); });
     hook(Stage::Quit, [this] { mApp->OnApplicationQuit(); });
 }

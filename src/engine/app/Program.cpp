@@ -14,6 +14,7 @@
 #include "engine/services/Jobs.h"
 #include "engine/services/KeyStore.h"
 #include "engine/services/NativeBridge.h"
+#include "engine/services/Picture.h"
 #include "engine/services/Routine.h"
 #include "engine/services/SecretStore.h"
 
@@ -31,6 +32,21 @@ void StartClockAt(DateTime now) {
     const double start = Time::RealTime();
     Time::SetSource(
         {[=] { return now + TimeSpan::FromSeconds(Time::RealTime() - start); }, [] { return TimeSpan{}; }, {}});
+}
+
+// The desktop takes the icon as a picture in memory, not as a texture.
+void SetIcon(Window& window, const std::filesystem::path& atlases) {
+    const AtlasSprite* const icon = Atlas::Get("Icon")->Find("Icon");
+    if (icon == nullptr) return;
+    const Pixels page = DecodePicture(Files::ReadExisting(atlases / "Icon-0.webp"));
+    Pixels picture{icon->PixelWidth, icon->PixelHeight, {}};
+    constexpr int Channels = 4;
+    for (int y = 0; y < picture.Height; ++y) {
+        const auto row = page.Bytes.begin() + ((icon->Y + y) * page.Width + icon->X) * Channels;
+        picture.Bytes.insert(picture.Bytes.end(), row, row + picture.Width * Channels);
+    }
+    window.SetIcon(std::move(picture));
+    Atlas::Release("Icon");
 }
 
 void HookServices() {
@@ -65,6 +81,7 @@ Program::Program(const Options& options, const Launch& launch) {
 
     m_window = std::make_unique<Window>(
         Window::Options{options.Name, launch.Width, launch.Height, options.Hidden, options.IsWide});
+    if (!options.Hidden) Guard("icon", [&] { SetIcon(*m_window, options.Built / "atlas"); });
     if (launch.ReadsAhead) Texture::SetReadAhead(true);
     HookServices();
     Scene::Install();

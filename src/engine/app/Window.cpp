@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
+#include "engine/services/Device.h"
 
 namespace engine {
 
@@ -40,17 +41,29 @@ constexpr KeyPair Keys[] = {
     {SDL_SCANCODE_TAB, Input::Key::Tab},
 };
 
-// A phone's screen, 9 to 16, within the desktop's free area.
-SDL_Point LargestScreen(bool isWide) {
+// What no panel of the desktop covers, less the height of a title bar. A window is placed by the corner of that.
+SDL_Rect FreeArea() {
+    constexpr int TitleBar = 40;
     SDL_Rect free{0, 0, 720, 1280};
     SDL_GetDisplayUsableBounds(0, &free);
-    constexpr int TitleBar = 40;
+    return {free.x, free.y, free.w, free.h - TitleBar};
+}
+
+// A phone's screen, 9 to 16, that fits there.
+SDL_Point LargestScreen(const SDL_Rect& free, bool isWide) {
     if (isWide) {
-        const int width = std::min(free.w, (free.h - TitleBar) * 16 / 9);
+        const int width = std::min(free.w, free.h * 16 / 9);
         return {width, width * 9 / 16};
     }
-    const int height = std::min(free.h - TitleBar, free.w * 16 / 9);
+    const int height = std::min(free.h, free.w * 16 / 9);
     return {height * 9 / 16, height};
+}
+
+// The desktop knows the program by its name. Whoever starts it may have chosen another one.
+void Introduce(const std::string& name) {
+    SDL_SetHint(SDL_HINT_APP_NAME, name.c_str());
+    for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
+        SDL_setenv(variable, name.c_str(), 0);
 }
 
 void SetPaused(bool paused) {
@@ -173,11 +186,13 @@ Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) 
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
-    if (SDL_Init(SDL_INIT_VIDEO) != 0) throw Error(std::string("no display: ") + SDL_GetError());
+    Introduce(options.Title);
+    const bool isChosen = options.Hidden || SDL_getenv("SDL_VIDEODRIVER") != nullptr;
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) throw Error(std::string("There is no display: ") + SDL_GetError());
+    if (!isChosen && !Device::HasScreen()) throw Error("There is no display to play on.");
     OpenWindow(options);
     m_renderer = std::make_unique<Renderer>();
-    std::signal(SIGTERM, QuitOnSignal);
-    std::signal(SIGINT, QuitOnSignal);
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, QuitOnSignal);
 
     m_drawsFrames = !options.Hidden;
     m_drawSteps[0] =
@@ -206,6 +221,15 @@ Window::~Window() {
     for (const int step : m_drawSteps) MainLoop::Remove(step);
 }
 
+void Window::SetIcon(Pixels picture) {
+    constexpr int Depth = 32, Channels = 4;
+    SDL_Surface* const surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(picture.Bytes.data(), picture.Width, picture.Height, Depth,
+                                           picture.Width * Channels, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(m_handles->window, surface);
+    SDL_FreeSurface(surface);
+}
+
 void Window::Tell(const std::string& title, const std::string& text) {
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
@@ -214,9 +238,13 @@ void Window::OpenWindow(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    const SDL_Point size = options.Width > 0 ? SDL_Point{options.Width, options.Height} : LargestScreen(options.IsWide);
-    m_handles->window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
-                                         size.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    const SDL_Rect free = FreeArea();
+    const SDL_Point size =
+        options.Width > 0 ? SDL_Point{options.Width, options.Height} : LargestScreen(free, options.IsWide);
+    m_handles->window =
+        SDL_CreateWindow(options.Title.c_str(), free.x + std::max(0, free.w - size.x) / 2,
+                         free.y + std::max(0, free.h - size.y) / 2, size.x, size.y,
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (m_handles->window == nullptr) throw Error(std::string("no window: ") + SDL_GetError());
     m_handles->context = SDL_GL_CreateContext(m_handles->window);
     if (m_handles->context == nullptr) throw Error(std::string("no graphics: ") + SDL_GetError());

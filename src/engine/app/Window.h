@@ -5,6 +5,8 @@
 #include <memory>
 #include <string>
 
+#include "engine/base/Pixels.h"
+
 namespace engine {
 
 class Renderer;
@@ -17,7 +19,7 @@ public:
         bool Hidden = false;        // no display: draws only frames that somebody asks for, and makes no sound
         bool IsWide = false;        // lying, where it has no size; else upright
     };
-    // Sets the screen's size for the whole run. Throws where no picture can be drawn at all.
+    // Sets the screen's size for the whole run. Throws where no picture can be drawn at all, or nobody would see it.
     explicit Window(const Options& options);
     ~Window();
     Window(const Window&) = delete;
@@ -25,6 +27,8 @@ public:
     // Says something to a player who has no window yet, or no longer. Without a desktop nothing happens.
     static void Tell(const std::string& title, const std::string& text);
 
+    // What the desktop shows for the window.
+    void SetIcon(Pixels picture);
     // Frames in real time, until somebody asks to quit. The steps of Quit have run when it returns.
     void Run();
 

@@ -18,11 +18,6 @@ Device::Replacements s_replacements;
 bool s_developmentEditor = false;
 std::string s_lastAddress;
 
-bool HasScreen() {
-    const char* driver = SDL_GetCurrentVideoDriver();
-    return driver != nullptr && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
-}
-
 }  // namespace
 
 void Device::Replace(Replacements replacements) {
@@ -112,6 +107,11 @@ bool Device::OpenAddress(const std::string& address) {
 
 std::string Device::LastOpenedAddress() {
     return s_lastAddress;
+}
+
+bool Device::HasScreen() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver != nullptr && std::string_view(driver) != "offscreen" && std::string_view(driver) != "dummy";
 }
 
 void Device::KeepScreenAwake(bool awake) {

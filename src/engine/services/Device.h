@@ -46,6 +46,8 @@ bool IsWebAddress(const std::string& address);
 bool OpenAddress(const std::string& address);
 std::string LastOpenedAddress();
 
+// Whether somebody can see the program.
+bool HasScreen();
 void KeepScreenAwake(bool awake);
 
 }  // namespace engine::Device
