@@ -11,7 +11,7 @@ namespace {
 constexpr int SheetWidth = 1600;
 constexpr int Gap = 16;
 constexpr int NameHeight = 18;
-constexpr int MaxPictureSize = 600;  // pixels; larger pictures are drawn smaller
+constexpr int MostOnSheet = 600;  // pixels; larger pictures are drawn smaller
 
 struct Item {
     const PictureEntry* entry;
@@ -85,7 +85,7 @@ void WriteSheet(const Manifest& manifest, DrawingReader& drawings, const std::ve
                             });
         if (!wanted) continue;
         const Picture picture = DrawEntry(entry, drawings, manifest.Scale()).picture;
-        const double factor = std::min(1.0, double(MaxPictureSize) / std::max(picture.width, picture.height));
+        const double factor = std::min(1.0, double(MostOnSheet) / std::max(picture.width, picture.height));
         Item item{&entry, MakeSurface(picture), picture.width * factor, picture.height * factor, factor};
         const double column = std::max(item.width, entry.name.size() * 7.5);
         if (x + column + Gap > SheetWidth) {

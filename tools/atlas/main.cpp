@@ -4,6 +4,8 @@
 #include <fstream>
 #include <iostream>
 
+#include <malloc.h>
+
 #include "Atlas.h"
 #include "Sheet.h"
 
@@ -44,6 +46,10 @@ int Run(const std::vector<std::string>& arguments) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    // Each filter of a drawing takes large surfaces and gives them back. Getting their memory from the system every
+    // time takes longer than drawing.
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
     try {
         return Run({argv + 1, argv + argc});
     } catch (const std::exception& error) {
