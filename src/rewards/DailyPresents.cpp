@@ -42,7 +42,7 @@ public:
         return reached->Text();
     }
     Task GetTask(int task) const override {
-        return {DailyTasksManager::TaskSpriteName(task), DailyTasksManager::Instance->GetTaskLabel(task)};
+        return {DailyTasksManager::TaskSpriteName(task), DailyTasksManager::GetTaskLabel(task)};
     }
     void TasksShown() override {
         if (HasTasks() && DailyTasksManager::Instance->EnergyEnough())

@@ -60,7 +60,8 @@ public:
     static int Threshold(int box);
     bool GetFinished(int task) const { return m_tasks[task].isFinished; }
     bool GetRewardCollected(int box) const { return m_boxes[box]; }
-    const std::string& GetTaskLabel(int task) const { return m_tasks[task].count.Key(); }
+    // What it asks for, in the player's language.
+    static std::string GetTaskLabel(int task);
     std::string GetTaskProgress(int task) const;  // "3 / 15"
     // Of the atlas UIActivity.
     static std::string TaskSpriteName(int task) { return "task_icon_" + std::to_string(task + 1); }

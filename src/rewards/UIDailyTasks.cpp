@@ -11,7 +11,6 @@
 #include "core/Timer.h"
 #include "economy/UINewItem.h"
 #include "engine/scene/Sprite.h"
-#include "leveldata/CapsConfig.h"
 #include "leveldata/CustomConfig.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
@@ -57,7 +56,6 @@ void UIDailyTasks::OnCreate() {
 void UIDailyTasks::MakeRow(int task, engine::Object object) {
     object.SetName(Name("Tasks", task));
     object.Get<engine::Label>("TaskScore")->SetText("+" + std::to_string(DailyTasksManager::TaskScore));
-    object.Get<engine::Label>("TaskLabel")->SetText(Tasks().GetTaskLabel(task));
     object.Get<engine::Sprite>("TaskSprite")->SetSprite(DailyTasksManager::TaskSpriteName(task));
     const Row row{object, object.Find("CollectFinish"), object.Get<engine::Button>("UnFinish"),
                   object.Get<engine::Label>("FinishCount")};
@@ -122,15 +120,12 @@ void UIDailyTasks::OnHide() {
 }
 
 void UIDailyTasks::ShowTasks() {
-    if (LocalUser::Current.StageAvailableCount == CapsConfig::TotalStageCount)
-        m_rows[static_cast<int>(DailyTask::CompleteLevels2Times)]
-            .object.Get<engine::Label>("TaskLabel")
-            ->SetText("Complete Any Level 2 Times");
     for (int task = 0; task < DailyTasksManager::TaskCount; ++task) {
         const Row& row = m_rows[task];
         const bool isFinished = Tasks().GetFinished(task);
         row.go->Owner().SetActive(!isFinished);
         row.done.SetActive(isFinished);
+        row.object.Get<engine::Label>("TaskLabel")->SetText(DailyTasksManager::GetTaskLabel(task));
         row.progress->SetText(Tasks().GetTaskProgress(task));
     }
     SinkFinishedRows();
