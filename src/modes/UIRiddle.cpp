@@ -47,6 +47,7 @@ UIRiddleBottom& Strip() {
 void UIRiddle::OnCreate() {
     UIWindow::OnCreate();
     m_currentBox = AddButtonClick("BoxCurrent", [this] { OnOpenBox(); });
+    AddButtonClick("BoxOpenBtn", [this] { OnOpenBox(); });
     m_totalStar = GetChildComponent<engine::Label>("TotalStar");
     m_openCountDown = GetChildComponent<engine::Label>("OpenCountDown");
     m_boxOpen = mUIObject.Find("BoxOpen");
