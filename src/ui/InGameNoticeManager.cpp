@@ -2,6 +2,7 @@
 
 #include "core/GlobalVars.h"
 #include "core/Timer.h"
+#include "leveldata/FestivalFacts.h"
 #include "ui/MapPopManager.h"
 #include "ui/NoticeContents.h"
 #include "ui/UIInGameNotice.h"
@@ -15,6 +16,12 @@ UIInGameNotice& Window() {
 bool IsShowing() {
     const UIWindow* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIInGameNotice>();
     return window != nullptr && window->Visible();
+}
+
+// The player has opened nothing over the road.
+bool IsMapFree() {
+    return GlobalVars::CurAppFlow() == TAppFlow::Map && !FestivalFacts::Current().IsFestivalMode() &&
+           !MapPopManager::IsPopUpOpen();
 }
 
 // The collection's board lies where the head of a level stands, and the title of a window on the map. Only the result's
@@ -45,6 +52,7 @@ void InGameNoticeManager::Forget() {
 void InGameNoticeManager::Update() {
     constexpr double CollectionTime = 3;
     if (IsShowing()) {
+        if (m_isPopTasks && !IsMapFree()) return Window().DropTasks();
         const bool isCovering = GlobalVars::CurAppFlow() == TAppFlow::Map && MapPopManager::IsPopUpOpen();
         const bool isAwaited = !m_taskNum.empty() && MapPopManager::IsMapQuiet();
         if ((isCovering || isAwaited) && Window().ShowsCollectBoard()) Window().HideWindow(true);
@@ -96,7 +104,7 @@ void InGameNoticeManager::PopTasks() {
 void InGameNoticeManager::CloseTasks() {
     constexpr double Pause = 0.5;
     Timer::AddDelayFunc(Pause, Tied([this] {
-                            Window().HideWindow(true);
+                            if (Window().ShowsTasks()) Window().HideWindow(true);
                             m_isPopTasks = false;
                             RewardNotices::Current().TasksShown();
                         }));

@@ -36,9 +36,9 @@ bool MapPopManager::IsPopUpOpen() {
 }
 
 bool MapPopManager::IsMapQuiet() {
-    constexpr const char* Busy[] = {"UINewItem",   "UIActivityDraw",    "UIStageInfo",
-                                    "UIGift",      "UIChallengeNotice", "UIDailyTasks",
-                                    "UISubscribe", "UIDailyRewards",    "UINoticeAlert"};
+    constexpr const char* Busy[] = {"UINewItem",         "UIActivityDraw", "UIStageInfo", "UIGift",
+                                    "UIChallengeNotice", "UIDailyTasks",   "UISubscribe", "UIDailyRewards",
+                                    "UINoticeAlert",     "UIFTUE",         "UIFTUENew"};
     return GlobalVars::CurAppFlow() == TAppFlow::Map && !FestivalFacts::Current().IsFestivalMode() &&
            !GlobalVars::IsLoading && !HasMapPopWindow() && !IsPopUpOpen() && !MapMotion::Current().IsWatched() &&
            std::ranges::none_of(Busy, [](const char* key) { return UIWindowManager::Singleton->IsVisible(key); });

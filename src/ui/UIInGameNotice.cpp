@@ -60,8 +60,10 @@ void UIInGameNotice::PopTaskNotice(const std::vector<int>& tasks, const engine::
     // The more there are, the higher they begin.
     const float first = m_taskBoard.LocalPosition().y + height * static_cast<float>((count - 1) / 2);
     const FlightEnd end(whenOver);
+    m_taskBoards.clear();
     for (int i = 0; i < count; ++i) {
         const engine::Object board = MakeTaskBoard(tasks[i], i, first - height * static_cast<float>(i));
+        m_taskBoards.push_back(board);
         const auto send = Tied([this, board, part = end.Part()] { SendEnergy(board, part); });
         AgileManager::Mode2("NoticeFlyIn", board)
             ->Dely(Interval * static_cast<float>(i))
@@ -87,8 +89,15 @@ engine::Object UIInGameNotice::MakeTaskBoard(int task, int number, float y) cons
     return board;
 }
 
+void UIInGameNotice::DropTasks() {
+    for (const engine::Object board : m_taskBoards)
+        if (board) board.Destroy();
+    HideWindow(true);
+}
+
 void UIInGameNotice::SendEnergy(engine::Object board, const engine::Call& arrived) const {
     constexpr int Depth = 20;
+    if (!board) return;
     AgileManager::Mode1("ItemRewardFlyRight")
         ->Image(AgileAtlas::UIBoard, "task_energy")
         .Depth(mUIObject, Depth)

@@ -17,6 +17,9 @@ public:
     // A board a task. They come in below one another, each sends its energy to the button of the tasks, and leaves. The
     // call comes when all have gone.
     void PopTaskNotice(const std::vector<int>& tasks, const engine::Call& whenOver);
+    bool ShowsTasks() const { return Visible() && m_mask.IsActive(); }
+    // The player has gone elsewhere: they leave at once. The call comes all the same.
+    void DropTasks();
 
 private:
     void PopText(const char* board, const std::string& text);
@@ -25,7 +28,8 @@ private:
     engine::Object MakeTaskBoard(int task, int number, float y) const;
     void SendEnergy(engine::Object board, const engine::Call& arrived) const;
 
-    engine::Object m_taskBoard;   // the original of all of them
+    engine::Object m_taskBoard;  // the original of all of them
+    std::vector<engine::Object> m_taskBoards;
     engine::Object m_mask;        // darkens the map behind them
     engine::Object m_taskButton;  // stands over the map's button, bright
 };
