@@ -35,7 +35,7 @@ bool IsWeekend() {
 }
 
 std::vector<int> DrawTargets(int newest) {
-    std::minstd_rand random(static_cast<unsigned>(GlobalVars::TimeNow().Millisecond()));
+    std::mt19937 random(static_cast<unsigned>(GlobalVars::TimeNow().Millisecond()));
     std::vector<int> stages;
     for (const auto& [least, most] : {std::pair(2, 3), std::pair(3, 4), std::pair(4, 6)}) {
         newest += std::uniform_int_distribution(least, most)(random);

@@ -32,6 +32,7 @@ void MapController::Update() {
     if (MapWindows::IsVisible("UIFTUE") || MapWindows::IsVisible("UIChallengeList")) return;
     UpdateCamera();
     m_riddles.Update();
+    m_stages.Update(*m_area);
     if (MapWindows::IsVisible("UIFTUENew") || m_mapUI.UpdateBlocker()) return;
     // A festival's map or a riddle's lies over the road, on which nothing happens meanwhile.
     if (!bActive) return m_walk.Hold();

@@ -7,6 +7,12 @@ void RewardBoards::Clear(engine::Object area) {
     m_area = area;
 }
 
+bool RewardBoards::Shows(int key, const std::string& sprite) const {
+    const auto board = m_levelRewardsObjMap.find(key);
+    return board != m_levelRewardsObjMap.end() &&
+           board->second.Get<MeshAtlas>("StageRewardBoard")->SpriteName() == sprite;
+}
+
 void RewardBoards::Place(int key, engine::Object at, const std::string& sprite) {
     engine::Object& board = m_levelRewardsObjMap[key];
     if (!board) {

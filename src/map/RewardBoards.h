@@ -16,6 +16,7 @@ public:
     void Clear(engine::Object area);
 
     bool Has(int key) const { return m_levelRewardsObjMap.contains(key); }
+    bool Shows(int key, const std::string& sprite) const;
     // Puts one up at that object; one that stands there already changes its picture.
     void Place(int key, engine::Object at, const std::string& sprite);
     void Hide(int key) const;

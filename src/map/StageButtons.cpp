@@ -15,6 +15,8 @@
 
 namespace {
 
+constexpr const char* TimeStageSign = "RewardTimeStage";
+
 // Templates may have more buttons than there are stages.
 bool IsInGame(const MapArea& area, int index) {
     const int stage = MapAreas::GetStageNumFromIndex(area.Index(), index);
@@ -69,12 +71,19 @@ void StageButtons::RefreshBoard(int stage, engine::Object button, bool isOpen) c
     const bool isAhead = stage > LocalUser::Current.StageAvailableCount &&
                          (ChallengeOffer::Current().Exists() || stage != challengeStage);
     if (TimeStages::Current().IsTimeStage(stage))
-        m_boards.Place(stage, button, "RewardTimeStage");
+        m_boards.Place(stage, button, TimeStageSign);
     else if (rewards == nullptr)
         m_boards.Remove(stage);  // its time is over
     else if (isAhead || m_boards.Has(stage))
         m_boards.Place(stage, button, rewards->spriteName);
     if (isOpen) m_boards.Hide(stage);
+}
+
+void StageButtons::Update(const MapArea& area) const {
+    for (int i = 0; i < static_cast<int>(area.Buttons().size()); ++i) {
+        const int stage = MapAreas::GetStageNumFromIndex(area.Index(), i);
+        if (TimeStages::Current().IsTimeStage(stage) != m_boards.Shows(stage, TimeStageSign)) Refresh(area, stage);
+    }
 }
 
 void StageButtons::ShowOpen(int stage, engine::Object button) const {

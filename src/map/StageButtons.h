@@ -16,6 +16,9 @@ public:
     // A stage of another area is left alone.
     void Refresh(const MapArea& area, int stage) const;
 
+    // Every frame: the signs of time stages come and go with their event.
+    void Update(const MapArea& area) const;
+
     // The stage has just opened.
     void LightUp(const MapArea& area, int stage) const;
 

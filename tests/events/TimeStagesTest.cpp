@@ -1,4 +1,6 @@
 // The stages that pay at weekends.
+#include <set>
+
 #include "economy/PlayerFixture.h"
 #include "events/TimeStageManager.h"
 
@@ -47,6 +49,18 @@ TEST_F(TimeStagesTest, StagesPayAtTheWeekend) {
     EXPECT_EQ(LocalUser::Current.Coins, 35);
     GoTo(28, 10);
     EXPECT_FALSE(Restart().Active());
+}
+
+TEST_F(TimeStagesTest, TheFirstOneIsTwoOrThreeStagesAhead) {
+    LocalUser::Current.StageAvailableCount = 40;
+    std::set<int> drawn;
+    for (int moment = 0; moment < 40; ++moment) {
+        DB::DeleteKey("TimeStageEndTime");
+        GoTo(26, 9);
+        Now = Now.AddSeconds(0.025 * moment);
+        drawn.insert(Restart().TargetStages().at(0).Stage);
+    }
+    EXPECT_EQ(drawn, (std::set{42, 43}));
 }
 
 TEST_F(TimeStagesTest, WhatWasReachedCanStillBeTakenAfterTheEnd) {

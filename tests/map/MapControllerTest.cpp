@@ -107,8 +107,10 @@ TEST_F(MapControllerTest, TheSignsOfTimeStagesComeAndGoWithTheirEvent) {
     map.RefreshMapStages();
     EXPECT_EQ(sign(11), "RewardTimeStage");
     EXPECT_EQ(sign(12), "RewardTimeStage");
+    // Its time runs out while the player looks at the map.
     event.Runs = false;
-    map.RefreshMapStages();
+    GlobalVars::IsLoading = false;
+    map.Update();
     Play(0.1);
     EXPECT_EQ(sign(11), "");
     EXPECT_EQ(sign(12), usual);
