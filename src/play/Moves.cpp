@@ -76,7 +76,8 @@ void GameLogic::OnGameDropFinish(bool) {
         m_windows->ShowHurryUp(HurryUpTime);
         m_view.PlaySound("StepLeft5Warning");
     }
-    if (Score.ComboCount() >= PraisedCombo && playing && !IsStageFinish()) {
+    const bool isLost = CheckLimit() || m_blockArea.m_timeBombIsBombed;
+    if (Score.ComboCount() >= PraisedCombo && playing && !IsStageFinish() && !isLost) {
         m_view.PlaySound("ComboBlooming");
         m_windows->ShowBlooming(BloomingTime);
     }
