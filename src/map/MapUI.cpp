@@ -28,18 +28,12 @@ bool HasStorePage() {
     return engine::Device::IsWebAddress(GameEnviroment::Instance().RateUrl);
 }
 
-// Nobody is asked again.
-void EndRating() {
-    MapUI::HasComment = 1;
-    MapUI::NeedPopRate = 0;
-}
-
 UIWindow* FlashWindow() {
     return UIWindowManager::Singleton->CreateWindow("UIFlash", UIWindowManager::Anchor::Center, false);
 }
 
 void Decline() {
-    EndRating();
+    MapUI::HasComment = 1;
     UIWindow::ClosePopUp();
 }
 
@@ -105,6 +99,8 @@ bool MapUI::PopRate() {
     const bool isRewarded = ServerFlag::Instance().GetIntFlag("OpenGoldRate") != 0;
     if (!HasStorePage() || (!isRewarded && NeedPopRate != 1) || HasComment != 0) return false;
     GA::LogEvent("Social:Rate Start");
+    // Whoever gives no answer isn't asked again at each new stage.
+    NeedPopRate = 0;
     UIMessageBox::ShowConfirm(Get(isRewarded ? "MsgRateUs1" : "MsgRateUs"), false, Decline, Rate, Get("RateUSNo"),
                               Get("RateUSOK"));
     return true;
