@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/scene/Layout.h"
-#include "engine/scene/ScrollView.h"
 #include "engine/scene/Widget.h"
 
 void ScrollingList::Fit() {
@@ -15,12 +14,26 @@ void ScrollingList::Fit() {
     rows->Owner().SetLocalY(view->ClipSize.y / 2 - view->ClipSoftness.y - rows->CellHeight / 2);
 }
 
+engine::Ref<engine::ScrollView> ScrollingList::Rows() const {
+    return Owner().GetBelow<engine::ScrollView>();
+}
+
+void ScrollingList::OnPress(bool down) {
+    down ? Rows()->TouchDown() : Rows()->TouchUp();
+}
+void ScrollingList::OnDrag(engine::Vector2 worldDelta) {
+    Rows()->TouchMove(worldDelta);
+}
+void ScrollingList::OnScroll(float steps) {
+    Rows()->Wheel(steps);
+}
+
 void ScrollingList::ResetPosition() {
-    Owner().GetBelow<engine::ScrollView>()->ResetPosition();
+    Rows()->ResetPosition();
 }
 
 void ScrollingList::ScrollTo(int row) {
-    const engine::Ref<engine::ScrollView> scroll = Owner().GetBelow<engine::ScrollView>();
+    const engine::Ref<engine::ScrollView> scroll = Rows();
     const engine::Ref<engine::Panel> view = Owner().GetBelow<engine::Panel>();
     const float hidden = scroll->ContentBounds().height - view->ClipSize.y + 2 * view->ClipSoftness.y;
     const float above = static_cast<float>(row) * Owner().GetBelow<engine::Grid>()->CellHeight;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/ScrollView.h"
 
 class ScrollingList : public engine::Component {
 public:
@@ -15,7 +16,12 @@ public:
 
     static void Describe(engine::Fields& fields);
     void OnEnable() override { Fit(); }
+    // A finger between two rows drags them as one on a row does.
+    void OnPress(bool down) override;
+    void OnDrag(engine::Vector2 worldDelta) override;
+    void OnScroll(float steps) override;
 
 private:
     void Fit();
+    engine::Ref<engine::ScrollView> Rows() const;
 };
