@@ -38,6 +38,7 @@ void UINewItem::AppendItem(PurchasedItem item, int count, engine::TimeSpan timeL
 }
 
 void UINewItem::AppendOne(const Reward& reward) {
+    m_hasNew = true;
     if (std::exchange(m_isTaken, false)) m_rewards.clear();
     m_heldBack.push_back(HudManager::Current().HoldBack({{reward}}));
     const auto known = std::ranges::find_if(
@@ -49,6 +50,11 @@ void UINewItem::AppendOne(const Reward& reward) {
 
 void UINewItem::ShowItems(engine::Call callback, bool popSub) {
     UINewItem& window = Window();
+    if (!std::exchange(window.m_hasNew, false)) {
+        // The present pop-up would have left its place.
+        if (!popSub && !window.IsPopUp()) ClosePopUp();
+        return callback();
+    }
     // What is still flying leaves its place to the next.
     std::exchange(window.m_callback, std::move(callback))();
     window.m_okBtn->SetEnabled(true);

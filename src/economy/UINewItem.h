@@ -22,7 +22,8 @@ public:
     static void AppendPetPoint(int amount);
     static void AppendItem(PurchasedItem item, int count, engine::TimeSpan timeLimit);
 
-    // Shows what was collected, over the present pop-up or in its place. The action runs once, when the pop-up hides.
+    // Shows what was collected, over the present pop-up or in its place. The action runs once, when the pop-up hides;
+    // where nothing was given, none opens, and the action runs at once.
     static void ShowItems(engine::Call callback = {}, bool popSub = false);
 
     void OnCreate() override;
@@ -40,6 +41,7 @@ private:
     std::vector<engine::Object> m_items;  // the slots
     engine::Ref<engine::Button> m_okBtn;
     std::vector<Reward> m_rewards;                  // in the order of their slots
+    bool m_hasNew = false;                          // since it was shown last
     bool m_isTaken = false;                         // by the player: the next reward begins a new list
     std::vector<std::shared_ptr<void>> m_heldBack;  // until they fly
     engine::Call m_callback;

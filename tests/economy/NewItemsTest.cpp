@@ -76,3 +76,21 @@ TEST_F(NewItemsTest, EachKindHasItsPlaceAndTheRestIsGrantedUnseen) {
     Play(2);
     EXPECT_FALSE(Window<UINewItem>().Visible());
 }
+
+TEST_F(NewItemsTest, WithoutARewardNothingOpensAndPlayGoesOn) {
+    int closed = 0;
+    const auto count = engine::Free([&] { ++closed; });
+    Give("");
+    UINewItem::ShowItems(count);
+    EXPECT_FALSE(Window<UINewItem>().Visible());
+    EXPECT_EQ(closed, 1);
+    // What was taken doesn't come again.
+    Give("gold:5");
+    UINewItem::ShowItems();
+    Play(1);
+    PressOk();
+    Play(2);
+    UINewItem::ShowItems(count);
+    EXPECT_FALSE(Window<UINewItem>().Visible());
+    EXPECT_EQ(closed, 2);
+}
