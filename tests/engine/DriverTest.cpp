@@ -36,6 +36,7 @@ TEST(DriverTest, TheFirstFailureEndsTheScriptWithLineAndReason) {
         {"wait 1", "start comes first"},
         {"start\njump", "no such command: jump"},
         {"start size=0x5", "not a size"},
+        {"start\ntap Greeting\nwait 1\nsee Nothing", "Before that, line 2, tap Greeting, caught by nothing"},
         // Ten minutes of the program's time.
         {"start now=2026-12-22T10:00:00\nuntil Nothing 600", "there is no Nothing"},
     };

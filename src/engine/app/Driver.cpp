@@ -232,7 +232,8 @@ private:
     int m_socket = -1;
 };
 
-void RunLine(Session& session, const std::string& line, const std::vector<std::string>& words) {
+// Answers what the program has said.
+std::string RunLine(Session& session, const std::string& line, const std::vector<std::string>& words) {
     const std::string& name = words[0];
     std::string answer;
     if (name == "start")
@@ -246,6 +247,7 @@ void RunLine(Session& session, const std::string& line, const std::vector<std::s
                   : answer.find('\n') == answer.npos ? "  -> "
                                                      : "\n")
               << answer << std::endl;
+    return answer;
 }
 
 }  // namespace
@@ -308,19 +310,26 @@ bool Driver::Run(std::istream& script, const std::string& scriptName, const Make
     Session session(makeProgram);
     const bool isTyped = scriptName == Typed;
     int number = 0;
+    std::string caughtTap;
     const auto attempt = [&](const std::string& line, auto&& action) {
         try {
             action();
             return true;
         } catch (const std::exception& error) {
             std::cout << scriptName << ":" << number << ": " << line << "\n    " << error.what() << std::endl;
+            if (!caughtTap.empty()) std::cout << "    Before that, " << caughtTap << std::endl;
             return false;
         }
     };
     for (std::string line; std::getline(script, line);) {
         ++number;
         const bool isDone = attempt(line, [&] {
-            if (const std::vector<std::string> words = SplitLine(line); !words.empty()) RunLine(session, line, words);
+            const std::vector<std::string> words = SplitLine(line);
+            if (words.empty()) return;
+            const std::string answer = RunLine(session, line, words);
+            if (words[0] != "tap") return;
+            const size_t by = answer.find(CaughtBy);
+            caughtTap = by == answer.npos ? "" : "line " + std::to_string(number) + ", " + line + answer.substr(by);
         });
         if (!isDone && !isTyped) return false;
     }

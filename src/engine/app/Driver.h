@@ -33,6 +33,10 @@ constexpr double FrameLength = 1.0 / 60;
 // One frame, or as many as the engine time needs; for commands that wait.
 void RunFrames(double seconds = FrameLength);
 
+// What the answer to a tap says where something else has caught it. Until the next tap, a command that fails names this
+// one, too.
+constexpr const char* CaughtBy = ", caught by ";
+
 // What a frame has cost, in seconds of the processor and without the graphics card, and when it came.
 struct Frame {
     double cost = 0, time = 0;

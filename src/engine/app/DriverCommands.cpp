@@ -136,8 +136,12 @@ std::string Tap(Words words) {
     const Ref<BoxCollider> reached = Touch::At(pixel);
     const Object owner = reached ? reached->Owner() : Object();
     std::string answer = Describe(pixel);
-    if (owner && owner != object) answer += ", reached " + owner.Name();
-    if (!owner && object.GetLayer() != Layer::Map) answer += ", reached nothing";
+    if (!owner && object.GetLayer() != Layer::Map)
+        answer += Driver::CaughtBy + std::string("nothing");
+    else if (owner && !owner.IsBelow(object) && !object.IsBelow(owner))
+        answer += Driver::CaughtBy + owner.Name();
+    else if (owner && owner != object)
+        answer += ", reached " + owner.Name();
     TouchPoint(pixel);
     return answer;
 }
