@@ -28,20 +28,19 @@ check_includes() {
         END { exit bad }'
 }
 
-# Lines of nm: CMakeFiles/ROOM.dir/src/ROOM/File.cpp.o: [ADDRESS] TYPE SYMBOL
+# Lines of nm: libROOM.a:OBJECT: [ADDRESS] TYPE SYMBOL
 check_symbols() {
-    local objects=()
+    local room libraries=()
     for room in $(grep '^[a-z]' src/LAYERS); do
-        objects+=("CMakeFiles/$room.dir/src")
+        libraries+=("lib$room.a")
+        if [ ! -f "$build/src/lib$room.a" ]; then
+            echo "$build holds no $room, whose symbols are to be checked"
+            return 1
+        fi
     done
-    # An object whose source has moved away counts no more.
-    (cd "$build" && find "${objects[@]}" -name '*.o' | while read -r object; do
-        source=${object#CMakeFiles/*.dir/}
-        [ -f "$OLDPWD/${source%.o}" ] && echo "$object"
-    done | xargs nm -A) | awk "$read_floors"'
+    (cd "$build/src" && nm -A "${libraries[@]}") | awk "$read_floors"'
         {
-            split($1, path, "/")
-            room = substr(path[2], 1, index(path[2], ".") - 1)
+            room = substr($1, 4, index($1, ".a:") - 4)
             symbol = $NF
             if ($(NF - 1) == "U") {
                 needed[symbol, room] = $1
@@ -50,6 +49,7 @@ check_symbols() {
             }
         }
         END {
+            if (NR == 0) exit 1
             for (key in needed) {
                 split(key, pair, SUBSEP)
                 if (!(pair[1] in lowest) || floors[lowest[pair[1]]] <= floors[pair[2]]) continue

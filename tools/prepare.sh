@@ -14,10 +14,26 @@ done < <(grep -v '^#' packages.txt)
 if [ ${#missing[@]} -gt 0 ]; then
   echo "Installing missing packages: ${missing[*]}"
   as_root=()
-  [ "$(id -u)" -eq 0 ] || as_root=(sudo)
+  if [ "$(id -u)" -ne 0 ]; then
+    if ! command -v sudo > /dev/null; then
+      echo "There is no sudo here. As root, run: apt-get install --no-install-recommends ${missing[*]}" >&2
+      exit 1
+    fi
+    as_root=(sudo)
+  fi
   "${as_root[@]}" apt-get update -qq
   "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
 fi
 
-[ -f "$build_dir/build.ninja" ] || cmake -S . -B "$build_dir" -G Ninja
-cmake --build "$build_dir" --target "$@"
+# A folder that was moved or copied still names its old place everywhere, and would build there.
+cached() { sed -n "s/^$1:INTERNAL=//p" "$build_dir/CMakeCache.txt"; }
+if [ -f "$build_dir/CMakeCache.txt" ] &&
+  ! [[ $(cached CMAKE_HOME_DIRECTORY) -ef . && $(cached CMAKE_CACHEFILE_DIR) -ef $build_dir ]]; then
+  rm -rf "$build_dir/CMakeCache.txt" "$build_dir/build.ninja"
+fi
+
+if [ ! -f "$build_dir/build.ninja" ]; then
+  echo "Building for the first time, which takes some minutes."
+  cmake -S . -B "$build_dir" -G Ninja
+fi
+NINJA_STATUS="[%p, %es] " cmake --build "$build_dir" --target "$@"

@@ -1,6 +1,7 @@
 #include "play/LevelTrial.h"
 
 #include <iomanip>
+#include <numeric>
 
 #include "play/LevelBot.h"
 

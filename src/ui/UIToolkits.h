@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/scene/Action.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
 
 namespace engine {

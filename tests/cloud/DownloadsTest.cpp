@@ -1,4 +1,6 @@
 // Files that come without a new client.
+#include <atomic>
+
 #include <gtest/gtest.h>
 
 #include "cloud/NetResourceManager.h"
