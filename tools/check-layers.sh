@@ -39,9 +39,10 @@ check_symbols() {
         fi
     done
     (cd "$build/src" && nm -A "${libraries[@]}") | awk "$read_floors"'
-        {
+        NF > 1 {
             room = substr($1, 4, index($1, ".a:") - 4)
             symbol = $NF
+            ++symbols
             if ($(NF - 1) == "U") {
                 needed[symbol, room] = $1
             } else if ($(NF - 1) ~ /[A-Zuvw]/ && (!(symbol in lowest) || floors[room] < floors[lowest[symbol]])) {
@@ -49,7 +50,10 @@ check_symbols() {
             }
         }
         END {
-            if (NR == 0) exit 1
+            if (symbols == 0) {
+                print "no symbol was found"
+                exit 1
+            }
             for (key in needed) {
                 split(key, pair, SUBSEP)
                 if (!(pair[1] in lowest) || floors[lowest[pair[1]]] <= floors[pair[2]]) continue
