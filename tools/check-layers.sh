@@ -65,6 +65,14 @@ check_symbols() {
     return "${PIPESTATUS[1]}"
 }
 
+# A machine that serves needs no library of the screen.
+check_libraries() {
+    local libraries
+    libraries=$(readelf -d "$build/bin/backend" | grep -E 'NEEDED.*lib(SDL2|GLES|EGL|freetype|png|secret)')
+    [ -z "$libraries" ] || { echo "the back end needs $libraries"; return 1; }
+}
+
+check_libraries || exit 1
 check_includes
 includes=$?
 check_symbols && exit $includes
