@@ -36,4 +36,9 @@ if [ ! -f "$build_dir/build.ninja" ]; then
   echo "Building for the first time, which takes some minutes."
   cmake -S . -B "$build_dir" -G Ninja
 fi
+# The first change of a file takes it out of its unit, and from then on it is compiled alone.
+list=$build_dir/worked-on.txt
+changed=$({ cat "$list"; git ls-files -mo --exclude-standard '*.cpp'; } 2> /dev/null | sort -u) || true
+[ "$changed" = "$(cat "$list")" ] || echo "$changed" > "$list"
+
 NINJA_STATUS="[%p, %es] " cmake --build "$build_dir" --target "$@"

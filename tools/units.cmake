@@ -2,6 +2,15 @@
 # Names that a file keeps to itself must therefore differ from those of the others in its folder.
 option(CMAKE_UNITY_BUILD "Compile files in units" ON)
 
+# Files that somebody works on here are compiled alone (prepare.sh lists them).
+set(worked_on ${CMAKE_BINARY_DIR}/worked-on.txt)
+if(NOT EXISTS ${worked_on})
+    file(TOUCH ${worked_on})
+endif()
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${worked_on})
+file(STRINGS ${worked_on} worked_on)
+list(TRANSFORM worked_on PREPEND ${CMAKE_SOURCE_DIR}/)
+
 # A file's unit follows from its folder and its name alone, so a new file moves none of the others. Only where it makes a
 # folder too large for its units, each of them is split in two.
 function(compile_in_units target)
@@ -30,6 +39,9 @@ function(compile_in_units target)
             string(SUBSTRING ${digits} 0 4 digits)
             math(EXPR unit "0x${digits} % ${units} + 1")
             set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${folder}-${unit})
+            if(source IN_LIST worked_on)
+                set_source_files_properties(${source} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+            endif()
         endforeach()
     endforeach()
     set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
