@@ -23,6 +23,10 @@ BoardGravity::Rows BoardGravity::GapsIn(int x) const {
     return m_ground.cells.In(x) & ~m_board.Pieces().In(x);
 }
 
+BoardGravity::Rows BoardGravity::OpenGapsIn(int x) const {
+    return GapsIn(x) & CellSet::Above(m_board.m_slopeDropLock[x]);
+}
+
 bool BoardGravity::CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const {
     if (!Position{x, y}.IsOnBoard() || m_board.m_blocks[x][y] != nullptr || m_level.GridData[x][y] == 0) return false;
     if (checkRopes && m_board.HasRopes(x, y, dir)) return false;
@@ -79,7 +83,7 @@ bool BoardGravity::MoveOneSideways() {
     for (CellSet::Columns ends = m_ground.portalEnds.FilledColumns(); ends != 0; ends &= ends - 1)
         if (DropDownPortal(std::countr_zero(ends))) return true;
     for (int x = BlockXStart; x <= BlockXEnd; ++x)
-        if (DropDownIndirect(x)) return true;
+        if (OpenGapsIn(x) != 0 && DropDownIndirect(x)) return true;
     return false;
 }
 
@@ -185,10 +189,8 @@ bool BoardGravity::DropDownPortal(int x) {
 }
 
 bool BoardGravity::DropDownIndirect(int x) {
-    Rows gaps = GapsIn(x) & CellSet::Above(m_board.m_slopeDropLock[x]);
-    if (gaps == 0) return false;
     const Rows beside = (x > 0 ? StandingIn(x - 1) : 0) | (x + 1 < BoardColumns ? StandingIn(x + 1) : 0);
-    gaps &= beside << 1;
+    Rows gaps = OpenGapsIn(x) & beside << 1;
 
     using enum TDirection;
     const TDirection first = m_board.m_bDropFromLeft ? EDir_LeftUp : EDir_UpRight;

@@ -52,6 +52,8 @@ private:
     // Those that could set out; locked ones are among them.
     Rows StandingIn(int x) const;
     Rows GapsIn(int x) const;
+    // Those that slides may enter.
+    Rows OpenGapsIn(int x) const;
     bool CheckPosCanDropDown(int x, int y, bool checkRopes, TDirection dir) const;
     bool CheckPosCanDropIndirect(int x, int y) const;
     bool RopeStopIndirect(Position fromPos, Position pos, TDirection fromDir) const;

@@ -32,8 +32,10 @@ SpecialBlock* SpecialBlockData::FindBlock(Position position) const {
                                       SpecialType::Grassland};
     const bool listed = position.IsOnBoard() && !specialBlocks[position.x][position.y].empty();
     if (!listed && m_rangeBlocks.empty()) return nullptr;
-    for (SpecialType type : Order)
+    for (SpecialType type : Order) {
+        if (Count(type) == 0) continue;
         if (SpecialBlock* block = GetBlockByType(type, position)) return block;
+    }
     return nullptr;
 }
 
