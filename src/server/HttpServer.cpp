@@ -1,6 +1,7 @@
 #include "server/HttpServer.h"
 
 #include <cstdlib>
+#include <optional>
 
 #include <microhttpd.h>
 #include <unistd.h>
@@ -16,6 +17,9 @@ namespace {
 constexpr size_t LargestBody = 1 << 20;
 constexpr unsigned SecondsOfSilence = 60;
 constexpr unsigned MostConnections = 2000;
+// Who waits for somebody elsewhere may do so for seconds. Calculations leave most of the machine to the others.
+constexpr int WaitingAtOnce = 64, CalculatingAtOnce = 2;
+constexpr size_t MostToWait = 100, MostToCalculate = 500;
 
 // The parts between the slashes. Each is decoded on its own, since a name may hold a slash, too.
 std::vector<std::string> PartsOf(std::string_view path) {
@@ -36,13 +40,16 @@ std::string HttpCall::Header(const char* name) const {
     return value == nullptr ? "" : value;
 }
 
-std::string HttpCall::Await(std::function<std::string()> question) const {
-    if (!m_awaited.valid()) throw Waiting{std::move(question)};
+std::string HttpCall::Await(Long kind, std::function<std::string()> task) const {
+    if (!m_awaited.valid()) throw Awaited{kind, std::move(task)};
     return m_awaited.get();
 }
 
 HttpServer::HttpServer(int socket, int threads, Handler handler)
-    : m_handler(std::move(handler)), m_daemon(nullptr, MHD_stop_daemon) {
+    : m_handler(std::move(handler)),
+      m_waiting(WaitingAtOnce, MostToWait),
+      m_calculating(CalculatingAtOnce, MostToCalculate),
+      m_daemon(nullptr, MHD_stop_daemon) {
     const auto onCall = [](void* self, MHD_Connection* connection, const char* path, const char* method, const char*,
                            const char* data, size_t* size, void** kept) {
         HttpServer& server = *static_cast<HttpServer*>(self);
@@ -77,7 +84,9 @@ HttpServer::HttpServer(int socket, int threads, Handler handler)
 }
 
 HttpServer::~HttpServer() {
-    m_questions.End();  // the library must not end while a connection waits
+    // The library must not end while a connection waits.
+    m_waiting.End();
+    m_calculating.End();
 }
 
 bool HttpServer::Receive(HttpCall& call, const char* data, size_t& size) {
@@ -90,26 +99,27 @@ bool HttpServer::Receive(HttpCall& call, const char* data, size_t& size) {
 bool HttpServer::Answer(HttpCall& call) {
     if (call.m_refusal != 0) return Reply(call, {call.m_refusal});
     HttpReply reply{MHD_HTTP_INTERNAL_SERVER_ERROR};
-    std::function<std::string()> question;
+    std::optional<HttpCall::Awaited> awaited;
     engine::Guard("request", [&] {
         try {
             reply = m_handler(call);
-        } catch (HttpCall::Waiting& waiting) {
-            question = std::move(waiting.Question);
+        } catch (HttpCall::Awaited& thrown) {
+            awaited = std::move(thrown);
         }
     });
-    if (!question) return Reply(call, std::move(reply));
-    Wait(call, std::move(question));
+    if (!awaited) return Reply(call, std::move(reply));
+    Await(call, std::move(*awaited));
     return true;
 }
 
 // The library comes back to the call when its connection is resumed.
-void HttpServer::Wait(HttpCall& call, std::function<std::string()> question) {
-    Questions::Question asking(std::move(question));
-    call.m_awaited = asking.get_future();
+void HttpServer::Await(HttpCall& call, HttpCall::Awaited awaited) {
+    LongTasks::Task task(std::move(awaited.Task));
+    call.m_awaited = task.get_future();
     MHD_suspend_connection(call.m_connection);
     const auto resume = [connection = call.m_connection] { MHD_resume_connection(connection); };
-    if (m_questions.Add(std::move(asking), resume)) return;
+    LongTasks& tasks = awaited.Kind == HttpCall::Long::Waiting ? m_waiting : m_calculating;
+    if (tasks.Add(std::move(task), resume)) return;
     call.m_refusal = MHD_HTTP_SERVICE_UNAVAILABLE;
     resume();
 }

@@ -4,11 +4,10 @@
 #include <functional>
 #include <future>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
-#include "server/Questions.h"
+#include "server/LongTasks.h"
 
 struct MHD_Connection;
 struct MHD_Daemon;
@@ -25,14 +24,16 @@ public:
     // Empty where there is none.
     std::string Header(const char* name) const;
 
-    // Asks somebody elsewhere, once, and answers or throws what comes of it. No other request waits for that: the call
-    // ends the handler, which runs anew from its start when the answer is there.
-    std::string Await(std::function<std::string()> question) const;
+    // Does what takes long, once for each request, and answers or throws what comes of it. No other request waits for
+    // that: the call ends the handler, which runs anew from its start when it is done.
+    enum class Long { Waiting, Calculating };
+    std::string Await(Long kind, std::function<std::string()> task) const;
 
 private:
     friend class HttpServer;
-    struct Waiting {
-        std::function<std::string()> Question;
+    struct Awaited {
+        Long Kind;
+        std::function<std::string()> Task;
     };
     MHD_Connection* m_connection = nullptr;
     int m_refusal = 0;  // a code, where no handler answers
@@ -61,10 +62,10 @@ private:
     static bool Receive(HttpCall& call, const char* data, size_t& size);
     bool Answer(HttpCall& call);
     static bool Reply(const HttpCall& call, HttpReply reply);
-    void Wait(HttpCall& call, std::function<std::string()> question);
+    void Await(HttpCall& call, HttpCall::Awaited awaited);
 
     Handler m_handler;
-    Questions m_questions;
+    LongTasks m_waiting, m_calculating;
     std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> m_daemon;
 };
 

@@ -151,10 +151,11 @@ void Service::TakeAllowance(const std::string& account, double requests) const {
 std::string Service::PersonOf(const Request& request, const std::string& account) const {
     if (request.SocialToken.empty()) return "";
     if (!m_platform) throw Refusal(Reason::Away, "no social platform is known here");
-    const std::string person = request.Call->Await([this, account, token = request.SocialToken] {
-        if (!account.empty()) TakeAllowance(account, Allowance::LogIn);
-        return m_platform->OwnerOf(token);
-    });
+    const std::string person =
+        request.Call->Await(HttpCall::Long::Waiting, [this, account, token = request.SocialToken] {
+            if (!account.empty()) TakeAllowance(account, Allowance::LogIn);
+            return m_platform->OwnerOf(token);
+        });
     if (person.empty()) throw Refusal(Reason::Unknown, "the social platform knows nobody by this token");
     return person;
 }
@@ -193,15 +194,23 @@ Answer Service::LogIn(const Request& request) {
     // length.
     const std::string tries = caller.Person.empty() ? HashToken(engine::GetMember<std::string>(account, "username"))
                                                     : "person " + HashToken(caller.Person);
-    TakeAllowance(tries, Allowance::LogIn);
-    return Answer::Of(m_accounts.LogIn(account, caller));
+    return {200, Enter(request, caller, [=, this] {
+                TakeAllowance(tries, Allowance::LogIn);
+                return m_accounts.LogIn(account, caller);
+            })};
 }
 
 Answer Service::Register(const Request& request) {
     const engine::Json record = AccountIn(request);
     Caller caller = StrangerOf(request);
     caller.Person = PersonOf(request);
-    return Answer::Of(m_accounts.Register(record, caller), 201);
+    return {201, Enter(request, caller, [=, this] { return m_accounts.Register(record, caller); })};
+}
+
+std::string Service::Enter(const Request& request, const Caller& caller,
+                           const std::function<engine::Json()>& work) const {
+    const auto print = [work] { return engine::PrintJson(work()); };
+    return caller.Person.empty() ? request.Call->Await(HttpCall::Long::Calculating, print) : print();
 }
 
 Answer Service::AnswerUsers(const Request& request, const Caller& caller) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -37,6 +38,8 @@ private:
 
     Answer LogIn(const Request& request);
     Answer Register(const Request& request);
+    // Runs it where nobody else waits for it, if it takes a password, which is slow to check.
+    std::string Enter(const Request& request, const Caller& caller, const std::function<engine::Json()>& work) const;
     Answer AnswerUsers(const Request& request, const Caller& caller);
     Answer AnswerBucket(const Request& request, const Caller& caller);
     Answer AnswerRecord(const Request& request, const Caller& caller);

@@ -1,19 +1,12 @@
-#include "server/Questions.h"
+#include "server/LongTasks.h"
 
 namespace server {
 
-namespace {
-
-// Each lasts seconds where the other side is slow.
-constexpr size_t AtOnce = 64, MostWaiting = 100;
-
-}  // namespace
-
-Questions::Questions() {
-    while (m_threads.size() < AtOnce) m_threads.emplace_back([this] { Work(); });
+LongTasks::LongTasks(int atOnce, size_t mostWaiting) : m_mostWaiting(mostWaiting) {
+    for (int i = 0; i < atOnce; ++i) m_threads.emplace_back([this] { Work(); });
 }
 
-void Questions::End() {
+void LongTasks::End() {
     {
         std::lock_guard lock(m_mutex);
         m_ends = true;
@@ -22,17 +15,17 @@ void Questions::End() {
     m_threads.clear();
 }
 
-bool Questions::Add(Question question, std::function<void()> onEnd) {
+bool LongTasks::Add(Task task, std::function<void()> onEnd) {
     {
         std::lock_guard lock(m_mutex);
-        if (m_ends || m_entries.size() >= MostWaiting) return false;
-        m_entries.push_back({std::move(question), std::move(onEnd)});
+        if (m_ends || m_entries.size() >= m_mostWaiting) return false;
+        m_entries.push_back({std::move(task), std::move(onEnd)});
     }
     m_news.notify_one();
     return true;
 }
 
-void Questions::Work() {
+void LongTasks::Work() {
     while (true) {
         std::unique_lock lock(m_mutex);
         m_news.wait(lock, [&] { return m_ends || !m_entries.empty(); });
@@ -42,9 +35,9 @@ void Questions::Work() {
         const bool ends = m_ends;
         lock.unlock();
         if (ends)
-            entry.Ask = {};
+            entry.Run = {};
         else
-            entry.Ask();
+            entry.Run();
         entry.OnEnd();
     }
 }

@@ -1,5 +1,5 @@
-// Questions to somebody elsewhere, who may take his time. They have threads of their own, so that nobody waits but who
-// needs the answer.
+// Tasks that take long: they wait for somebody elsewhere, or calculate much. They have threads of their own, so that
+// nobody waits but who needs what comes of them.
 #pragma once
 
 #include <condition_variable>
@@ -13,25 +13,26 @@
 
 namespace server {
 
-class Questions {
+class LongTasks {
 public:
-    using Question = std::packaged_task<std::string()>;
+    using Task = std::packaged_task<std::string()>;
 
-    Questions();
-    ~Questions() { End(); }
+    LongTasks(int atOnce, size_t mostWaiting);
+    ~LongTasks() { End(); }
 
     // `onEnd` runs in any case, on another thread. Answers false, and forgets both, where too many wait already.
-    bool Add(Question question, std::function<void()> onEnd);
-    // Waits for those that are being asked; the others get no answer, and no more are taken.
+    bool Add(Task task, std::function<void()> onEnd);
+    // Waits for those that have begun; nothing comes of the others, and no more are taken.
     void End();
 
 private:
     struct Entry {
-        Question Ask;
+        Task Run;
         std::function<void()> OnEnd;
     };
     void Work();
 
+    const size_t m_mostWaiting;
     std::mutex m_mutex;
     std::condition_variable m_news;
     std::deque<Entry> m_entries;
