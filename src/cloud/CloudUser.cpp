@@ -250,12 +250,11 @@ void CloudUser::Read(std::function<void(const Json& answer)> take, const Callbac
 }
 
 Json CloudUser::KeysToSend() const {
-    if (!IsOnHestor()) return m_keys;
-    Json changed = Changes();
-    changed.erase("_id");
-    changed.erase("LoginTime");
-    changed.erase(Version);
-    return changed;
+    Json keys = IsOnHestor() ? Changes() : m_keys;
+    keys.erase(Version);  // it tells of what the back end has, and goes beside them
+    if (IsOnHestor())
+        for (const char* key : {"_id", "LoginTime"}) keys.erase(key);
+    return keys;
 }
 
 void CloudUser::Update(const Callback& callback) {

@@ -20,8 +20,9 @@ namespace {
 
 // In a backup: the digest of the device that has made it.
 constexpr const char* Maker = "BackUpDevice";
-// On the device: the backup that the player is being set back to.
-constexpr const char* UnderWay = "RollBackUnderWay";
+// The backup that the player is being set back to: on the device, until the record has been saved; in the record, from
+// then on. So a lost answer begins nothing anew.
+constexpr const char *UnderWay = "RollBackUnderWay", *Done = "RollBackDone";
 
 CloudGameUser& Player() {
     return *CloudLoginManager::Instance->CurrentUser();
@@ -62,8 +63,9 @@ std::shared_ptr<CloudBackUpData> RecordBackUps::FindBackUp(const CloudRollBack& 
     const auto fits = [&](const auto& backUp) { return backUp->DataVersion <= rule.ToVersion; };
     const auto found = std::ranges::find_if(backUps, fits);
     if (found == backUps.end()) return nullptr;
-    const bool isFinished = (*found)->FinishedRollBack.Get() == "1" && DB::GetString(UnderWay) != (*found)->Id();
-    return isFinished ? nullptr : *found;
+    const std::string id = (*found)->Id();
+    const bool isUnderWay = DB::GetString(UnderWay) == id && Player().Get<std::string>(Done) != id;
+    return (*found)->FinishedRollBack.Get() == "1" && !isUnderWay ? nullptr : *found;
 }
 
 void RecordBackUps::GoBackTo(const std::shared_ptr<CloudBackUpData>& backUp, int version) const {
@@ -76,7 +78,6 @@ void RecordBackUps::GoBackTo(const std::shared_ptr<CloudBackUpData>& backUp, int
         PlayerRecord::Replace([backUp, version, account] {
             if (CloudLoginManager::Instance->Account() != account) return;
             Restore(*backUp);
-            DB::DeleteKey(UnderWay);
             UIMessageBox::Show(engine::Localization::Get("BackUpAlert", {std::to_string(version)}), true);
         });
     }));
@@ -87,12 +88,13 @@ void RecordBackUps::Restore(const CloudBackUpData& backUp) {
     // The account stays what it is now.
     for (const auto& [key, value] : record.items())
         if (key == "displayName" || (!key.starts_with("_") && !CloudUser::IsOfAccount(key))) Player().Set(key, value);
+    Player().Set(Done, backUp.Id());
     Player().TakePrecedence();
     const bool isOfThisDevice = record.value(Maker, "") == GlobalVars::GetDeviceDigest();
     CloudSyncManager::CoverWithServerData(Player(), isOfThisDevice);
     CloudLoginManager::Instance->OnRollbackDataFromServer();
     // Else the next log-in would merge what is given up. The managers must have been made anew.
-    BaseApplication::RunInMainThread([] { BackEnd::Current().UploadUserData(); });
+    BaseApplication::RunInMainThread([] { BackEnd::Current().UploadUserData([] { DB::DeleteKey(UnderWay); }, {}); });
 }
 
 void RecordBackUps::BackupUserData() {

@@ -420,6 +420,55 @@ TEST_F(LoginTest, WhoeverHasPlayedABadVersionIsSetBackOnce) {
     EXPECT_EQ(user.FinishedStageCount, 6);
 }
 
+TEST_F(LoginTest, ARollBackThatWasNotSavedIsDoneAgain) {
+    const TestWindows screen;
+    engine::Object::Create("Connection").Add<CloudInitializing>();
+    LocalUser& user = LocalUser::Current;
+    const auto start = [&](int version) {
+        GameEnviroment::Instance().clientVersionNumber = version;
+        Begin();
+        ASSERT_TRUE(LogIn());
+        ASSERT_TRUE(Until([&] { return store->GameInformation()->HasGetDataFromServer; }));
+        store->Update();
+    };
+    user.FinishedStageCount = 4;
+    start(5);
+    ASSERT_TRUE(Settle());
+    user.FinishedStageCount = 9;
+    start(7);
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Saved()["FinishedStageCount"], 9);
+    start(7);
+    login->OnRollbackDataFromServer.Add(Free([] { engine::Http::SetLine({.IsCut = true, .Loses = {}}); }));
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(user.FinishedStageCount, 4);
+    engine::Http::SetLine({});
+    EXPECT_EQ(Saved()["FinishedStageCount"], 9);
+    start(7);
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(user.FinishedStageCount, 4);
+    EXPECT_EQ(Saved()["FinishedStageCount"], 4);
+}
+
+TEST(FirstDialectTest, ASaveMergesWithWhatAnotherDeviceHasSavedSince) {
+    Backend server;
+    OnlineGame game(server.Address(), CloudServerType::Kii);
+    ASSERT_TRUE(game.LogIn());
+    const Backend::Player other{.Address = server.Address(),
+                                .Token = CloudInitializing::Instance->Token,
+                                .Id = game.login->CurrentUser()->UserId(),
+                                .Speaks = server::Dialect::First};
+    for (int stage = 1; stage < 4; ++stage) {
+        ASSERT_EQ(other.Ask("POST", "users/" + other.Id, {{"Stars", "3"}}).Code, 200);
+        LocalUser::Current.FinishedStageCount = stage;
+        int saved = 0, failed = 0;
+        game.login->UploadUserData(Free([&] { ++saved; }), Free([&] { ++failed; }));
+        ASSERT_TRUE(game.Until([&] { return saved + failed > 0; }));
+        EXPECT_EQ(saved, 1) << stage;
+    }
+    EXPECT_EQ(other.Ask("GET", "users/me").Body["FinishedStageCount"], 3);
+}
+
 TEST_F(LoginTest, OfMessagesThatPileUpTheNewestStay) {
     ASSERT_TRUE(LogIn());
     struct Case {

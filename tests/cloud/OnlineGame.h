@@ -18,7 +18,8 @@
 
 class OnlineGame {
 public:
-    explicit OnlineGame(const std::string& address) : connection(CloudServerType::Hestor, address) {
+    explicit OnlineGame(const std::string& address, CloudServerType type = CloudServerType::Hestor)
+        : connection(type, address) {
         GlobalVars::InitFinished = true;
         // Owners of later rooms, who aren't here.
         for (const char* key : {"Pets", "PetInChallenge", "Archivements"})
