@@ -173,7 +173,6 @@ void CloudUser::Login(const Callback& callback) {
         const std::string token = engine::JsonText(answer.at("access_token"));
         self->SetUserId(engine::JsonText(answer.at("id")));
         self->MeasureTime(answer, http);
-        if (CloudInitializing::Instance) CloudInitializing::Instance->Token = token;
         self->HeadPars->Token = token;
     };
     Json who{{"username", Account()}};
@@ -187,12 +186,16 @@ void CloudUser::Login(const Callback& callback) {
     });
 }
 
-// The record leaves behind what it had before, and becomes the account's.
+// The record leaves behind what it had before, and becomes the account's. Until then the connection stays with whoever
+// was logged in: he goes on where this fails.
 void CloudUser::FinishLogin(const Callback& callback) {
-    CloudFileBucket::LoadFileServerInfo();
     ClearCustomerData(false);
     Refresh(engine::Free([callback](CloudUser* user, const CloudRequestState& state) {
-        callback(state.ResponseSuccess ? user : nullptr, state);
+        if (callback.Ended()) return;
+        if (!state.ResponseSuccess) return callback(nullptr, state);
+        if (CloudInitializing::Instance) CloudInitializing::Instance->Token = user->HeadPars->Token;
+        CloudFileBucket::LoadFileServerInfo();
+        callback(user, state);
     }));
 }
 
