@@ -39,9 +39,12 @@ void UICloudConnect::ShowWifiState() {
     ShowAlone(m_connecting);
 }
 
+// Over the windows that tell of the won level.
 void UICloudConnect::ShowSyncData() {
+    constexpr int InFront = 300;
     SetSyncPicture("pic-netindicater-save");
     ShowAlone(m_sync);
+    SetDepth(InFront);
 }
 
 void UICloudConnect::SetSyncPicture(const char* sprite) const {
@@ -49,12 +52,18 @@ void UICloudConnect::SetSyncPicture(const char* sprite) const {
 }
 
 void UICloudConnect::SyncFailed() {
+    if (!IsSyncing()) return;
     SetSyncPicture("pic-netindicater-savefailed");
     m_displayTime = Timer::GetSysTimeSinceStartUp();
 }
 
 void UICloudConnect::SyncEnd() {
-    m_displayTime = Timer::GetSysTimeSinceStartUp();
+    if (IsSyncing()) m_displayTime = Timer::GetSysTimeSinceStartUp();
+}
+
+void UICloudConnect::EndSync(bool isSaved) {
+    auto* sign = UIWindowManager::Singleton->GetUIWindowIfExist<UICloudConnect>();
+    if (sign != nullptr) isSaved ? sign->SyncEnd() : sign->SyncFailed();
 }
 
 void UICloudConnect::TakeTheOtherPlace(const engine::Ref<engine::TweenPosition>& part) const {

@@ -16,16 +16,20 @@ public:
 
     // A log-in begins. Like the next one, it shows nothing in a run without a back end.
     void ShowWifiState();
-    // Progress is being saved, until one of the two that follow tells how it has gone.
+    // Progress is being saved, until one of the two that follow tells how it has gone. Of several parts, one that fails
+    // counts for all.
     void ShowSyncData();
     void SyncFailed();
     void SyncEnd();
+    // The same, where the sign may not be there.
+    static void EndSync(bool isSaved);
 
     void OnReconnectBtn();
 
 private:
     void ShowAlone(const engine::Ref<engine::TweenPosition>& part);
     void SetSyncPicture(const char* sprite) const;
+    bool IsSyncing() const { return Visible() && m_sync->Owner().IsActive(); }
     void OnLoginState(KiiLoginState state);
     void TakeTheOtherPlace(const engine::Ref<engine::TweenPosition>& part) const;
     void KeepClear() const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "anim/CameraEffectManager.h"
+#include "cloud/UICloudConnect.h"
 #include "core/Attribution.h"
 #include "core/BaseApplication.h"
 #include "core/GA.h"
@@ -125,7 +126,9 @@ void ChallengeCourse::BookWin(const LevelResult& result) {
         day.CanGetChallengeRewardLevelToday.Set(place, 1);
         m_last.Rewards = RewardGranter::Grant(RewardsOf(level), ChallengeSource);
     }
+    const bool isFirst = LocalUser::Current.HasPassedChallenge[place] == 0;
     LocalUser::Current.HasPassedChallenge.Set(place, 1);
+    if (isFirst && Player() != nullptr) UIWindowManager::Singleton->GetUIWindow<UICloudConnect>()->ShowSyncData();
 
     SetProgress(level + 1, m_last.Score + m_last.Bonus);
     KeepResult(m_score);

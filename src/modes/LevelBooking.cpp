@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cloud/UICloudConnect.h"
 #include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GlobalVars.h"
@@ -97,6 +98,10 @@ void BookWin(LevelKind& kind, Statistics& statistics, const LevelResult& result)
     kind.BookWin(result);
 }
 
+void SaveBooked() {
+    BackEnd::Current().UploadUserData([] { UICloudConnect::EndSync(true); }, [] { UICloudConnect::EndSync(false); });
+}
+
 // It leaves the road's statistics and the events alone.
 void BookOfRun(LevelKind& kind, const LevelResult& result) {
     if (result.IsWon)
@@ -104,7 +109,7 @@ void BookOfRun(LevelKind& kind, const LevelResult& result) {
     else
         kind.BookLoss(result);
     UnbookedWin::Forget();
-    BackEnd::Current().UploadUserData();
+    SaveBooked();
 }
 
 }  // namespace
@@ -122,5 +127,5 @@ void LevelBooking::Book(const LevelResult& result) {
     else
         BookLoss(kind, statistics, result);
     UnbookedWin::Forget();
-    BackEnd::Current().UploadUserData();
+    SaveBooked();
 }

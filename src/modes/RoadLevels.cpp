@@ -107,10 +107,8 @@ UIWindow* Ranks() {
 // Whoever has no network keeps his best at home; it goes up when he looks at the board.
 void SendBest(int stage, int score, int stars) {
     if (BackEnd::Current().CurrLoginState() != KiiLoginState::LoginSuccess) return;
-    auto* sign = UIWindowManager::Singleton->GetUIWindow<UICloudConnect>();
-    sign->ShowSyncData();
-    LevelBoards::Instance->UploadLevelData(
-        stage, score, stars, "", [] { UIWindowManager::Singleton->GetUIWindow<UICloudConnect>()->SyncEnd(); });
+    UIWindowManager::Singleton->GetUIWindow<UICloudConnect>()->ShowSyncData();
+    LevelBoards::Instance->UploadLevelData(stage, score, stars, "", UICloudConnect::EndSync);
 }
 
 }  // namespace

@@ -86,22 +86,22 @@ void LevelBoards::GetLevelScoreData(int level, const std::string& tag, const Fou
         const auto place = static_cast<size_t>(level - 1);
         const int score = TagOr(tag) == "Stage" ? user.StageScores[place] : 0;
         if (score <= 0) return tell();
-        Send(level, score, user.StageStars[place], tag, tell);
+        Send(level, score, user.StageStars[place], tag, engine::Free([tell](bool) { tell(); }));
     });
     Load(level, tag, offerBest, onError);
 }
 
-void LevelBoards::UploadLevelData(int level, int score, int star, const std::string& tag,
-                                  const engine::Call& callback) {
-    if (Player() == nullptr) return callback();
-    Load(level, tag, Tied([=, this] { Send(level, score, star, tag, callback); }), callback);
+void LevelBoards::UploadLevelData(int level, int score, int star, const std::string& tag, const Sent& callback) {
+    if (Player() == nullptr) return callback(false);
+    Load(level, tag, Tied([=, this] { Send(level, score, star, tag, callback); }),
+         engine::Free([callback] { callback(false); }));
 }
 
 // Into a board that has just been loaded.
-void LevelBoards::Send(int level, int score, int star, const std::string& tag, const engine::Call& callback) {
+void LevelBoards::Send(int level, int score, int star, const std::string& tag, const Sent& callback) {
     constexpr int MostPoints = 1'000'000;
     const CloudGameUser* const player = Player();
-    if (player == nullptr || player->NumberId() == 0 || score > MostPoints) return callback();
+    if (player == nullptr || player->NumberId() == 0 || score > MostPoints) return callback(true);
     const CloudLevelData result{.Head = player->HeadUrl,
                                 .Star = star,
                                 .Score = score + star * CloudLevelData::StarUnit,
@@ -115,7 +115,7 @@ void LevelBoards::Send(int level, int score, int star, const std::string& tag, c
     const bool isThere = own != rows.end();
     const bool isKnown =
         isThere && own->Score >= result.Score && own->Head == result.Head && own->DisplayName == result.DisplayName;
-    if (isKnown || (!isThere && rows.size() >= BoardPlaces && rows.back().Score >= result.Score)) return callback();
+    if (isKnown || (!isThere && rows.size() >= BoardPlaces && rows.back().Score >= result.Score)) return callback(true);
     const auto row = CloudBucket(LevelBucket).CreateNewObj();
     row->Set("Score", result.Score);
     row->Set("StarNum", result.Star);
@@ -125,7 +125,7 @@ void LevelBoards::Send(int level, int score, int star, const std::string& tag, c
     row->Set("Level", result.Level);
     row->Set("Tag", result.Tag);
     row->Save(Tied([=, this](CloudObject* saved, const CloudRequestState&) {
-        if (saved == nullptr) return callback();
+        if (saved == nullptr) return callback(false);
         CloudLog::Log("[kiicloud] upload level data success!");
         CloudLevelData placed = result;
         // The back end keeps the player's best.
@@ -137,6 +137,6 @@ void LevelBoards::Send(int level, int score, int star, const std::string& tag, c
         Sort(board);
         board.resize(std::min(board.size(), BoardPlaces));
         Keep(KeyOf(level, tag));
-        callback();
+        callback(true);
     }));
 }

@@ -53,8 +53,9 @@ public:
     // The board as it is now. One of the two runs in the end, where it is given. A better result that the player has at
     // home goes up with it.
     void GetLevelScoreData(int level, const std::string& tag, const Found& onSuccess, const engine::Call& onError);
-    // Sends a result, if it gets a place. The action runs in any case.
-    void UploadLevelData(int level, int score, int star, const std::string& tag, const engine::Call& callback);
+    // Sends a result, if it gets a place. The action runs in any case; one without a place has nothing to lose.
+    using Sent = engine::Callback<void(bool isSaved)>;
+    void UploadLevelData(int level, int score, int star, const std::string& tag, const Sent& callback);
 
 private:
     struct Entry {
@@ -63,7 +64,7 @@ private:
     };
     Entry& Find(int level, const std::string& tag);
     void Load(int level, const std::string& tag, const engine::Call& onSuccess, const engine::Call& onError);
-    void Send(int level, int score, int star, const std::string& tag, const engine::Call& callback);
+    void Send(int level, int score, int star, const std::string& tag, const Sent& callback);
     void Keep(const std::string& key) const;
 
     std::map<std::string, Entry> m_levelScoresMap;  // by their keys on the device

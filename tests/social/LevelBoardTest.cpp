@@ -18,11 +18,14 @@ protected:
         LocalUser::Current.StageScores.Set(BoardLevel - 1, points);
         LocalUser::Current.StageStars.Set(BoardLevel - 1, stars);
     }
-    void Upload(int points, int stars) {
-        int ends = 0;
-        Boards.UploadLevelData(BoardLevel, points, stars, "", engine::Free([&] { ++ends; }));
-        EXPECT_TRUE(Game.Until([&] { return ends > 0; }));
-        EXPECT_EQ(ends, 1);
+    // Whether the player has nothing left to send.
+    bool Upload(int points, int stars) {
+        std::vector<bool> ends;
+        Boards.UploadLevelData(BoardLevel, points, stars, "",
+                               engine::Free([&](bool isSaved) { ends.push_back(isSaved); }));
+        EXPECT_TRUE(Game.Until([&] { return !ends.empty(); }));
+        EXPECT_EQ(ends.size(), 1);
+        return ends[0];
     }
     // A minute later. Empty where no answer came.
     LevelBoards::Board Look() {
@@ -43,7 +46,7 @@ protected:
 }  // namespace
 
 TEST_F(LevelBoardTest, TheBestResultStandsThereWhateverWasLost) {
-    Upload(1'000'001, 3);
+    EXPECT_TRUE(Upload(1'000'001, 3));
     EXPECT_TRUE(Look().empty());
 
     // What was won without a network goes up when the player looks at the board.
@@ -51,7 +54,7 @@ TEST_F(LevelBoardTest, TheBestResultStandsThereWhateverWasLost) {
     cut.IsCut = true;
     engine::Http::SetLine(cut);
     Win(40'000, 2);
-    Upload(40'000, 2);
+    EXPECT_FALSE(Upload(40'000, 2));
     EXPECT_TRUE(Look().empty());
     engine::Http::SetLine({});
     ASSERT_EQ(Look().size(), 1);
@@ -59,8 +62,8 @@ TEST_F(LevelBoardTest, TheBestResultStandsThereWhateverWasLost) {
 
     // More stars count more than points, and a worse result changes nothing.
     Win(35'000, 3);
-    Upload(35'000, 3);
-    Upload(90'000, 1);
+    EXPECT_TRUE(Upload(35'000, 3));
+    EXPECT_TRUE(Upload(90'000, 1));
     const LevelBoards::Board board = Look();
     ASSERT_EQ(board.size(), 1);
     EXPECT_EQ(board[0].Star, 3);
