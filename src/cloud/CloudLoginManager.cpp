@@ -329,6 +329,7 @@ void CloudLoginManager::ForgetAccount() {
     CloudInitializing::Instance->Token.clear();
     ForgetNewProgress();
     m_identity = {};
+    m_bindingId = "";
     m_onLoginSuccess = m_onLoginError = {};
     m_flow = KiiLoginFlow::None;
     ChangeLoginState(KiiLoginState::UnLogin);
@@ -379,12 +380,14 @@ void CloudLoginManager::Bind(const std::string& nickName) {
     keys->Version = std::to_string(GameEnviroment::Instance().clientVersionNumber);
     keys->UserType = KiiUserType::SocialUser;
     keys->Set("NewSocialUser", 1);
+    m_bindingId = m_identity.Account;
     keys->Update(m_session.Tied([this, keys](CloudUser* user, const CloudRequestState& state) {
         if (user == nullptr && (state.ResponseCode == Taken || state.ResponseCode == Forbidden)) {
             CloudLog::Log("[kiicloud] server social account is exist!");
             return ChangeAccount();
         }
         if (user != nullptr) {
+            m_bindingId = "";
             m_user->LoadFrom(*keys);
             m_account = m_identity.Account;
         }
@@ -399,6 +402,12 @@ void CloudLoginManager::EndBinding(bool isBound) {
     (isBound ? onSuccess : onError)();
     // What came meanwhile had to wait.
     UploadUserData();
+}
+
+bool CloudLoginManager::TakeUnheardBinding(const std::string& platformId) {
+    if (m_bindingId.Get() != platformId) return false;
+    m_bindingId = "";
+    return true;
 }
 
 // To that of the platform's person, who may be new.

@@ -14,6 +14,7 @@
 #include "cloud/CloudGameUser.h"
 #include "cloud/RecordUploads.h"
 #include "core/BackEnd.h"
+#include "core/Stored.h"
 #include "engine/base/Event.h"
 #include "engine/base/Life.h"
 
@@ -75,6 +76,9 @@ public:
     // logs in there. One of the two runs in the end.
     void RegeisterToLoginWithSocial(const std::string& platformId, const std::string& nickName, engine::Call onSuccess,
                                     engine::Call onError);
+
+    // Whether this device has asked to give that identity to an account, and never heard the answer. Answers once.
+    bool TakeUnheardBinding(const std::string& platformId);
 
     // Both only change the profile and the record; the caller uploads. False where nothing has changed.
     bool ChangeName(const std::string& name);
@@ -139,7 +143,8 @@ private:
     std::shared_ptr<CloudGameUser> m_user = std::make_shared<CloudGameUser>();
     std::string m_account, m_savedVersion;
     Identity m_identity;
-    engine::Call m_onLoginSuccess, m_onLoginError;  // of a change to another account
+    engine::Call m_onLoginSuccess, m_onLoginError;       // of a change to another account
+    Stored<std::string> m_bindingId{"SocialBindingId"};  // of the binding that is under way
     std::string m_newProgressMessage;
     int m_newProgressStage = 0;
     int m_dayOfLastLogin = 0;

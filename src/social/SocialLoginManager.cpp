@@ -225,11 +225,10 @@ void SocialLoginManager::BindToCloudServer() {
     }
     if (user.Account() == m_myInfo.Id) {
         GA::LogEvent("SocialLogin:DirectLogin");
-        if (m_bindingId.Get() != m_myInfo.Id) GlobalVars::GiveFacebookGold = 0;
+        if (!login.TakeUnheardBinding(m_myInfo.Id)) GlobalVars::GiveFacebookGold = 0;
         return OnBound();
     }
     GA::LogEvent("SocialLogin:StartBind");
-    m_bindingId = m_myInfo.Id;
     login.RegeisterToLoginWithSocial(m_myInfo.Id, m_myInfo.NickName, Tied([this] {
                                          GA::LogEvent("SocialLogin:Logined");
                                          Attribution::Track("SocialLogin");
@@ -249,7 +248,6 @@ void SocialLoginManager::OnNotBound() {
 
 void SocialLoginManager::OnBound() {
     m_boundId = m_myInfo.Id;
-    m_bindingId = "";
     m_isUnbound = false;
     // A name that the player has typed stays.
     if (LocalUser::Current.IsDefaultName()) LocalUser::Current.DisplayName = m_myInfo.NickName;
@@ -292,7 +290,7 @@ void SocialLoginManager::RefreshLoginBtn(engine::Object button) const {
 
 void SocialLoginManager::ForgetPlayer() {
     m_state = SocialLoginState::UnLogin;
-    m_boundId = m_bindingId = "";
+    m_boundId = "";
     GlobalVars::GiveFacebookGold = 0;
     for (const char* key : {TypeKey, StateKey}) DB::DeleteKey(OfChannel(key));
     m_curLoginAdapter->CancelAuthorize();

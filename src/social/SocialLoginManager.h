@@ -107,8 +107,7 @@ private:
     bool m_needWaittingKii = false;
     double m_curLoginStateStartTime = 0;  // when the wait for the back end began; 0 while nobody waits
     double m_pauseTime = 0;
-    // Who has been bound to the account, and for whom that was asked last.
-    Stored<std::string> m_boundId{"SocialBoundId"}, m_bindingId{"SocialBindingId"};
+    Stored<std::string> m_boundId{"SocialBoundId"};  // who has been bound to the account
     // The last run has ended in between. This one goes on once the back end is there.
     bool m_isUnbound = false;
 };
