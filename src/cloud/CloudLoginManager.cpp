@@ -162,7 +162,7 @@ void CloudLoginManager::RetryAutoLogin() {
 void CloudLoginManager::RegisterToLogin() {
     m_flow = KiiLoginFlow::TryRegisterUser;
     m_identity = ChooseIdentity();
-    m_user = NewRecord();
+    GoOnWith(NewRecord());
     ShowIdentity();
     CloudLog::Log("[Cloud] try to register");
     m_user->Register(m_session.Tied([this](int code, const CloudRequestState& state) {
@@ -204,7 +204,7 @@ void CloudLoginManager::RefuseLogin(const CloudRequestState& state) {
 
 void CloudLoginManager::LoginKiiWithToken() {
     m_flow = KiiLoginFlow::TryLoginWithToken;
-    m_user = std::make_shared<CloudGameUser>();
+    GoOnWith(std::make_shared<CloudGameUser>());
     StartStepClock();
     m_user->LoginWithToken(CloudInitializing::Instance->Token,
                            m_session.Tied([this](CloudUser* user, const CloudRequestState& state) {
@@ -323,7 +323,7 @@ void CloudLoginManager::LogOut() {
 
 void CloudLoginManager::ForgetAccount() {
     m_session.EndCalls();
-    m_user = std::make_shared<CloudGameUser>();
+    GoOnWith(std::make_shared<CloudGameUser>());
     AccountSecrets::DeleteToken();
     for (const char* key : {"kiiEmail", "HeadUrl", "UserShortId", "SocialHeadUrl"}) DB::DeleteKey(key);
     CloudInitializing::Instance->Token.clear();
@@ -448,4 +448,19 @@ std::optional<std::string> CloudLoginManager::DownloadedText(const std::string& 
 
 engine::DateTime CloudLoginManager::ServerTime() const {
     return m_state == KiiLoginState::OffLine ? BackEnd::ServerTime() : m_user->ServerTime();
+}
+
+engine::DateTime CloudLoginManager::LocalTime() const {
+    const engine::TimeSpan timeZone = engine::Time::Now() - engine::Time::UtcNow();
+    return m_state == KiiLoginState::OffLine ? BackEnd::LocalTime() : m_user->ServerTime() + timeZone;
+}
+
+bool CloudLoginManager::IsTimeKnown() const {
+    return GameEnviroment::Instance().OffLineMode || m_user->KnowsTime();
+}
+
+// What is known of the back end's time stays known.
+void CloudLoginManager::GoOnWith(std::shared_ptr<CloudGameUser> user) {
+    user->TakeTime(*m_user);
+    m_user = std::move(user);
 }

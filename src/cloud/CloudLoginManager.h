@@ -95,6 +95,8 @@ public:
 
     std::optional<std::string> DownloadedText(const std::string& fileName) const override;
     engine::DateTime ServerTime() const override;
+    engine::DateTime LocalTime() const override;
+    bool IsTimeKnown() const override;
 
     // Which version of the game had saved the record when the player logged in.
     const std::string& SavedVersion() const { return m_savedVersion; }
@@ -131,6 +133,7 @@ private:
     void EndBinding(bool isBound);
     void ChangeAccount();
 
+    void GoOnWith(std::shared_ptr<CloudGameUser> user);
     void CountLogIn();
     static void LookUpInstallSource();
     void NoteNewProgress();

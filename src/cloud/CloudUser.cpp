@@ -21,6 +21,10 @@ namespace {
 constexpr const char* Version = "_version";  // counts the saves of a record
 constexpr const char* TimeFormat = "MM/dd/yyyy HH:mm:ss";
 
+engine::TimeSpan DeviceUptime() {
+    return engine::TimeSpan::FromSeconds(engine::Time::Uptime());
+}
+
 DateTime ParseLoginTime(const std::string& text) {
     int month = 0, day = 0, year = 0, hour = 0, minute = 0, second = 0;
     if (std::sscanf(text.c_str(), "%d/%d/%d %d:%d:%d", &month, &day, &year, &hour, &minute, &second) != 6)
@@ -77,7 +81,7 @@ void CloudUser::SetNumberId(int64_t number) {
 }
 
 DateTime CloudUser::ServerTime() const {
-    return engine::Time::UtcNow() + m_serverTimeSpan;
+    return m_timeAhead ? DateTime() + *m_timeAhead + DeviceUptime() : engine::Time::UtcNow();
 }
 
 DateTime CloudUser::LoginTime() {
@@ -133,13 +137,14 @@ CloudBucket CloudUser::CreateBucket(const std::string& name) {
 }
 
 void CloudUser::MeasureTime(Json& answer, const engine::HttpAnswer& http) {
-    m_serverTimeSpan = {};
+    DateTime now = engine::Time::UtcNow();
     if (IsOnKii()) {
-        m_serverTimeSpan = GMT2Local(http.Header("date")) - engine::Time::UtcNow();
+        now = GMT2Local(http.Header("date"));
     } else if (answer.contains("_time")) {
-        m_serverTimeSpan = engine::JsonAs<DateTime>(answer["_time"]) - engine::Time::UtcNow();
+        now = engine::JsonAs<DateTime>(answer["_time"]);
         answer.erase("_time");
     }
+    m_timeAhead = now - DateTime() - DeviceUptime();
 }
 
 DateTime CloudUser::GMT2Local(const std::string& text) {

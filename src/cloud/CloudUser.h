@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "cloud/CloudBucket.h"
@@ -44,8 +45,11 @@ public:
     int64_t NumberId() const;
     void SetNumberId(int64_t number);
 
-    // Now, in UTC, by the back end's clock.
+    // Now, in UTC, by the back end's clock: from the log-in on it goes on whatever happens to the device's.
     engine::DateTime ServerTime() const;
+    bool KnowsTime() const { return m_timeAhead.has_value(); }
+    // Before this record's own log-in, the time as the other one knows it.
+    void TakeTime(const CloudUser& other) { m_timeAhead = other.m_timeAhead; }
     // The first of all times before the first log-in.
     engine::DateTime LoginTime();
     void SetLoginTime(engine::DateTime time);
@@ -90,11 +94,10 @@ private:
     std::string ReadAddress() const;
     void Read(std::function<void(const engine::Json& answer)> take, const Callback& callback);
     void ShowSocialToken(CloudRequest& request) const;
-    // How far the back end's clock is ahead of the device's.
     void MeasureTime(engine::Json& answer, const engine::HttpAnswer& http);
     engine::Json KeysToSend() const;
     void FinishLogin(const Callback& callback);
 
-    engine::TimeSpan m_serverTimeSpan;
+    std::optional<engine::TimeSpan> m_timeAhead;  // of the back end's clock, before the device's uptime
     engine::DateTime m_loginTime;
 };

@@ -28,4 +28,8 @@ public:
     // A configuration text that takes the place of the built-in one.
     virtual std::optional<std::string> DownloadedText(const std::string& fileName) const { return std::nullopt; }
     virtual engine::DateTime ServerTime() const { return engine::Time::Now(); }
+    // The same in the player's own time zone.
+    virtual engine::DateTime LocalTime() const { return engine::Time::Now(); }
+    // Before a log-in only the device's clock tells the time, and that can be set.
+    virtual bool IsTimeKnown() const { return true; }
 };

@@ -32,9 +32,12 @@ struct Command {
 struct Registry {
     OrderedMap<std::string, Command> commands;
     std::vector<std::function<bool()>> waiting;
-    DateTime start;    // of the program, by its wall clock
-    double clock = 0;  // virtual seconds since then
+    DateTime start;     // of the program
+    double clock = 0;   // virtual seconds since then
+    TimeSpan setAhead;  // by how much the wall clock is wrong
     Driver::Frame slowest;
+
+    DateTime Now() const { return start + TimeSpan::FromSeconds(clock); }
 };
 
 Registry& TheRegistry() {
@@ -93,8 +96,9 @@ constexpr const char *QuitLine = "\nquit", *TimeLine = "\ntime";
 void Serve(int socket, Launch launch, const Driver::MakeProgram& makeProgram) {
     TheRegistry().start = launch.Now.value_or(DateTime::Parse("2026-01-01T12:00:00"));
     launch.Now.reset();  // the program would take the machine's clock to go on from there
-    Time::SetSource({[] { return TheRegistry().start + TimeSpan::FromSeconds(TheRegistry().clock); },
-                     [] { return TimeSpan{}; }, [] { return TheRegistry().clock; }});
+    Time::SetSource({[] { return TheRegistry().Now() + TheRegistry().setAhead; }, [] { return TimeSpan{}; },
+                     [] { return TheRegistry().clock; },
+                     [] { return (TheRegistry().Now() - DateTime()).TotalSeconds(); }});
     Log::TakeMissing();  // in the process that it comes from
     std::string answer;
     const auto attempt = [&](auto&& action) {
@@ -261,7 +265,10 @@ void Driver::AddWaiting(std::function<bool()> isBusy) {
 }
 
 void Driver::SetNow(DateTime now) {
-    TheRegistry().start = now - TimeSpan::FromSeconds(TheRegistry().clock);
+    TheRegistry().start = now - TimeSpan::FromSeconds(TheRegistry().clock) - TheRegistry().setAhead;
+}
+void Driver::SetClockAhead(TimeSpan ahead) {
+    TheRegistry().setAhead = ahead;
 }
 
 Driver::Frame Driver::TakeSlowestFrame() {

@@ -46,6 +46,8 @@ Frame TakeSlowestFrame();
 
 // Puts the program's wall clock to that moment; it goes on from there, also in the next run.
 void SetNow(DateTime now);
+// The player sets the wall clock so much ahead of the true time, until the program ends.
+void SetClockAhead(TimeSpan ahead);
 
 // The words of a line; "quoted words" may hold blanks, \" and \n. A # begins a comment.
 std::vector<std::string> SplitLine(const std::string& line);

@@ -215,6 +215,12 @@ std::string Now(Words words) {
     return Time::Now().ToIso();
 }
 
+std::string SetAhead(Words words) {
+    Driver::SetClockAhead(TimeSpan::FromHours(Number(words, 0, "HOURS")));
+    Driver::RunFrames();
+    return Time::Now().ToIso();
+}
+
 std::string Shot(Words words) {
     const std::filesystem::path file = Word(words, 0, "FILE.png");
     if (Renderer::Current() == nullptr) throw Error("nothing draws");
@@ -327,6 +333,9 @@ void RegisterDriverCommands() {
     add("text", "text NAME \"TEXT\"                fails unless its label says this", CheckText);
     add("print", "print [NAME]                    an object and what is below it, or all", PrintObject);
     add("now", "now [2026-12-24T18:00:00]       puts the clock to that moment, or tells the time", Now);
+    add("ahead",
+        "ahead HOURS                     the player sets the clock ahead of the true time, in this run; 0: right",
+        SetAhead);
     add("slowest", "slowest                         the frame that has cost most since the last time", [](Words) {
         const Driver::Frame frame = Driver::TakeSlowestFrame();
         char text[64];

@@ -48,6 +48,15 @@ double Time::RealTime() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+double Time::Uptime() {
+    const Source& source = State().source;
+    if (source.Uptime) return source.Uptime();
+    if (source.UtcNow) return (source.UtcNow() - DateTime()).TotalSeconds();
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
 DateTime Time::UtcNow() {
     if (TheTime().source.UtcNow) return TheTime().source.UtcNow();
     const auto since = std::chrono::system_clock::now().time_since_epoch();

@@ -12,6 +12,8 @@ double FrameTime();
 double SinceStart();
 // Seconds since the start by the machine's clock, not capped.
 double RealTime();
+// Seconds since the device was switched on, also those in which it sleeps. Nobody can set this clock.
+double Uptime();
 int FrameCount();
 constexpr double FixedStep = 0.02;
 
@@ -23,11 +25,13 @@ void Advance(double seconds, bool standsStill = false);
 // From the next frame on the engine's time runs so many times as fast as the machine's; 1 at the start.
 void SetScale(double scale);
 
-// Replaces the wall clock and the real time. Empty functions restore the machine's own.
+// Replaces the wall clock and the real time. Empty functions restore the machine's own; but without one for the uptime,
+// that goes with a wall clock that was replaced.
 struct Source {
     std::function<DateTime()> UtcNow;
     std::function<TimeSpan()> LocalOffset;  // local time less UTC
     std::function<double()> RealTime;
+    std::function<double()> Uptime = {};
 };
 void SetSource(Source source);
 

@@ -79,6 +79,15 @@ void KeyStore::SetString(std::string_view key, std::string_view value) {
     Set<std::string>(key, value);
 }
 
+void KeyStore::Rename(std::string_view key, std::string_view newKey) {
+    const auto found = m_values.find(key);
+    if (found == m_values.end()) return;
+    const KeyValue value = found->second;
+    Delete(key);
+    m_values.insert_or_assign(std::string(newKey), value);
+    if (m_writer) m_changes.Values.insert_or_assign(std::string(newKey), value);
+}
+
 void KeyStore::Delete(std::string_view key) {
     const auto found = m_values.find(key);
     if (found == m_values.end()) return;

@@ -42,6 +42,8 @@ public:
     void SetFloat(std::string_view key, float value);
     void SetString(std::string_view key, std::string_view value);
 
+    // The value goes on under another key, in the place of what was there.
+    void Rename(std::string_view key, std::string_view newKey);
     void Delete(std::string_view key);
     void DeleteAll();
 
