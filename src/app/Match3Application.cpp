@@ -322,10 +322,12 @@ void Match3Application::OnApplicationPause(bool bPause) {
         GlobalVars::Ads().OnPause();
         StatisticsData::Save();
         if (m_socialLogin != nullptr) m_socialLogin->OnPause();
+        KeepMessages();
     } else {
         constexpr double MusicFade = 0;
         if (m_socialLogin != nullptr) m_socialLogin->OnResume();
         Inbox::Instance->Load();
+        if (GlobalVars::InitFinished) m_profileSync.FollowReturn();
         // Under an ad the game stays silent.
         if (!engine::MainLoop::StandsStill()) GameAudio::UnPause(MusicFade);
         GlobalVars::Ads().OnResume();
@@ -338,11 +340,16 @@ void Match3Application::OnApplicationQuit() {
     // Whoever has logged out leaves nothing behind.
     if (LocalUser::Current.GameStatistics != nullptr) {
         engine::Guard("hearts at the end", [this] { CountUnusedHearts(); });
-        if (GlobalVars::UsePush == 1)
-            engine::Guard("message for the way back", [] { NotificationManager::Instance->PushNotification(); });
+        KeepMessages();
         StatisticsData::Save();
     }
     GlobalVars::Ads().SDKExit();
+}
+
+// A phone's player leaves with the home key, and the game may end without a word.
+void Match3Application::KeepMessages() const {
+    if (GlobalVars::InitFinished && GlobalVars::UsePush == 1)
+        engine::Guard("message for the way back", [] { NotificationManager::Instance->PushNotification(); });
 }
 
 // Whoever leaves without a heart may have had a way to go on.

@@ -88,6 +88,7 @@ private:
     void SubmitResources();
     void InitAds();
     void CountUnusedHearts() const;
+    void KeepMessages() const;
 
     std::unique_ptr<LoadingPanel> m_loadingPanel;
     bool m_panelFades = false;

@@ -21,6 +21,7 @@
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
 #include "rewards/ArchivementManager.h"
+#include "rewards/DailyTasksManager.h"
 #include "rewards/GiftBagManager.h"
 #include "rewards/UIGiftGuide.h"
 #include "rewards/UIWelcomeBack.h"
@@ -99,9 +100,14 @@ void ReportLongPause() {
     if (day && (GlobalVars::TimeNow() - *day).TotalDays() > LongPause) GA::LogEvent("Challenge:No Challenge For 3Days");
 }
 
+// Only now is it known what day it is, and what this account has had of it.
+void RefreshDay() {
+    DailyTasksManager::BeginDay();
+    if (ChallengeOffer::Current().HasOpenChallenge()) ChallengeOffer::Current().RefreshDay();
+}
+
 void FollowChallenge() {
     if (!ChallengeOffer::Current().HasOpenChallenge()) return;
-    ChallengeOffer::Current().RefreshDay();
     MapOffers::PopStartChallenge();
     for (const char* key : {"SendInvites", "HasInvites"}) DB::DeleteKey(key);
     ReportLongPause();
@@ -113,7 +119,7 @@ void BeginDay() {
     MapFriends::Current().SyncFriends();
     FollowChallenge();
     FollowSubscription();
-    UIWelcomeBack::Offer(CloudLoginManager::Instance->DayOfLastLogin());
+    UIWelcomeBack::Offer(CloudLoginManager::Instance->DaysAway());
     FestivalOffer::Current().LoginPush();
     if (CollectionManager::Instance != nullptr && LocalUser::CheckEveryDayFlag("Collection"))
         CollectionManager::Instance->LoginPush();
@@ -154,6 +160,7 @@ void ProfileSync::FollowLogin() const {
         OpenChallenge,
         CheckBan,
         RefreshRewards,
+        RefreshDay,
         MapOffers::AfterLogin,
         FinishEarlierRun,
         OfferEvents,
@@ -162,6 +169,13 @@ void ProfileSync::FollowLogin() const {
         [] { CountDownManager::Instance->Load(); },
     };
     for (const auto step : Steps) engine::Guard("step after the log-in", step);
+}
+
+void ProfileSync::FollowReturn() const {
+    engine::Guard("tasks and tickets of another day", RefreshDay);
+    engine::Guard("message for the return", MapOffers::PopNoticaions);
+    if (CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn())
+        engine::Guard("return on another day", BeginDay);
 }
 
 void ProfileSync::Start() {

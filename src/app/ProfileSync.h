@@ -8,6 +8,8 @@ class ProfileSync : public engine::Living {
 public:
     // Listens to the log-in, where there is one.
     void Start();
+    // The player comes back to the running game.
+    void FollowReturn() const;
 
 private:
     // After each log-in. There may be no map yet.

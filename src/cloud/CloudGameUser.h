@@ -45,7 +45,8 @@ public:
     CloudKey<KiiUserType> UserType{*this, "UserType"};
     CloudKey<int> FriendHeart{*this, "FriendHeart"};  // hearts from friends today
     CloudKey<int> SendFriendHeart{*this, "SendFriendHeart"};
-    CloudKey<std::string> Version{*this, "Version"};  // of the game that saved the record
+    CloudKey<engine::DateTime> FriendHeartDay{*this, "FriendHeartDay"};  // on which these two were counted
+    CloudKey<std::string> Version{*this, "Version"};                     // of the game that saved the record
     CloudKey<std::string> Statistics{*this, "Statistics"};
     CloudKey<int> InviteCollectStep{*this, "InviteCollectStep"};
 

@@ -1,5 +1,8 @@
 #include "cloud/CloudLoginManager.h"
 
+#include <algorithm>
+
+#include "cloud/AccountMarks.h"
 #include "cloud/AccountSecrets.h"
 #include "cloud/CloudInitializing.h"
 #include "cloud/CloudLog.h"
@@ -12,6 +15,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/LogOut.h"
+#include "core/PlayerDay.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
@@ -281,11 +285,17 @@ void CloudLoginManager::EndLogin() {
 // How often today, before this time.
 void CloudLoginManager::CountLogIn() {
     LocalUser& local = LocalUser::Current;
-    const int today = GlobalVars::TimeNow().DayOfYear();
-    m_dayOfLastLogin = local.LastLoginToServerDay;
-    const bool isFirst = m_dayOfLastLogin != today;
+    const engine::DateTime last = local.LastLoginToServerDay;
+    const bool isFirst = PlayerDay::Begins(local.LastLoginToServerDay);
+    const bool isKnown = isFirst && last != engine::DateTime();
+    m_daysAway = isKnown ? std::max((PlayerDay::Today() - last).Days(), 0) : 0;
     local.LoginToServerCountToday = isFirst ? 0 : local.LoginToServerCountToday + 1;
-    local.LastLoginToServerDay = today;
+}
+
+bool CloudLoginManager::CountReturn() {
+    if (!IsLoggedIn() || PlayerDay::Today() <= LocalUser::Current.LastLoginToServerDay.Get()) return false;
+    CountLogIn();
+    return true;
 }
 
 // The store's address of the install tells where the player came from. It is kept on the back end once.
@@ -390,6 +400,7 @@ void CloudLoginManager::Bind(const std::string& nickName) {
             m_bindingId = "";
             m_user->LoadFrom(*keys);
             m_account = m_identity.Account;
+            AccountMarks::Follow(m_account, m_user->UserId());
         }
         EndBinding(user != nullptr);
     }));

@@ -100,8 +100,10 @@ public:
 
     // Which version of the game had saved the record when the player logged in.
     const std::string& SavedVersion() const { return m_savedVersion; }
-    // The day of the year of the log-in before this one; 0 for none.
-    int DayOfLastLogin() const { return m_dayOfLastLogin; }
+    // Days since the log-in before this one; 0 also for the first.
+    int DaysAway() const { return m_daysAway; }
+    // A phone keeps the game in memory, and the player has come back to it: on another day that counts as a log-in.
+    bool CountReturn();
 
 private:
     // Who logs in: the device, or the player as the social platform knows him.
@@ -150,6 +152,6 @@ private:
     Stored<std::string> m_bindingId{"SocialBindingId"};  // of the binding that is under way
     std::string m_newProgressMessage;
     int m_newProgressStage = 0;
-    int m_dayOfLastLogin = 0;
+    int m_daysAway = 0;
     RecordUploads m_uploads{engine::Free([this] { OnUploadDataToServer(); })};
 };

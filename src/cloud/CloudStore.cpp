@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cloud/AccountMarks.h"
 #include "cloud/CloudInitializing.h"
 #include "cloud/CloudLog.h"
 #include "cloud/CloudLoginManager.h"
@@ -186,6 +187,7 @@ void CloudStore::SaveAdsSource(const std::string& source) {
 }
 
 void CloudStore::ClearLocalProgress() {
+    AccountMarks::LogOut();
     for (const std::string& key : engine::KeyStore::Current().Keys())
         if (LogOut::Deletes(key)) DB::DeleteKey(key);
 }

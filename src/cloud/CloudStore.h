@@ -51,7 +51,8 @@ public:
     void LoadUserUserType() const;
     static void SaveAdsSource(const std::string& source);
 
-    // Deletes the player's progress on this device. The caller replaces the record afterwards.
+    // Deletes the player's progress on this device, and puts aside what was paid to him. The caller replaces the record
+    // afterwards.
     static void ClearLocalProgress();
 
 private:

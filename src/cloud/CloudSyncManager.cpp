@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "cloud/AccountMarks.h"
 #include "cloud/CloudLog.h"
 #include "cloud/HeadPictures.h"
 #include "core/BaseApplication.h"
@@ -90,6 +91,7 @@ void GiveValue(const StoredValue& value, CloudGameUser& record) {
 
 engine::Routine MergeOneAFrame(std::shared_ptr<CloudGameUser> record, engine::Call callback) {
     while (!GlobalVars::InitFinished) co_await engine::NextFrame();
+    if (!callback.Ended()) AccountMarks::Follow(record->Account(), record->UserId());
     const std::vector<StoredValue*> values = StoredValue::InCloud();
     for (StoredValue* value : values) {
         if (callback.Ended()) co_return;  // the player has logged out, and the next one gets nothing of this

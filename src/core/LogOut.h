@@ -4,6 +4,10 @@
 //
 //     static inline Stored<int> HeartCount{LogOut::Keeps("HeartCount"), 5};
 //
+// What marks something as paid belongs to the account: it waits until that comes back, or it would be paid again.
+//
+//     Stored<bool> UsedEndVideo{LogOut::KeepsForAccount("UsedEndVideo")};
+//
 // A log-out must find it declared: as a variable that is there from the start, or in a manager.
 #pragma once
 
@@ -15,5 +19,9 @@ public:
     static std::string Keeps(const std::string& key);
     // The same for all keys that begin so.
     static std::string KeepsAll(const std::string& beginning);
+    static std::string KeepsForAccount(const std::string& key);
+    static std::string KeepsAllForAccount(const std::string& beginning);
+
     static bool Deletes(const std::string& key);
+    static bool IsOfAccount(const std::string& key);
 };

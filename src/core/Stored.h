@@ -132,17 +132,18 @@ public:
     }
 
 private:
-    static constexpr bool FitsCloud = std::is_same_v<T, int> || std::is_same_v<T, std::string>;
-    CloudForm Present() const override {
-        if constexpr (FitsCloud) return Get();
+    static CloudForm FormOf(const T& value) {
+        if constexpr (std::is_same_v<T, int> || std::is_same_v<T, std::string>) return value;
+        if constexpr (std::is_same_v<T, engine::DateTime>) return value.ToIso();
         return {};
     }
-    CloudForm Initial() const override {
-        if constexpr (FitsCloud) return m_default;
-        return {};
-    }
+    CloudForm Present() const override { return FormOf(Get()); }
+    CloudForm Initial() const override { return FormOf(m_default); }
     void Take(CloudForm value) override {
-        if constexpr (FitsCloud) *this = std::get<T>(value);
+        if constexpr (std::is_same_v<T, int> || std::is_same_v<T, std::string>) *this = std::get<T>(value);
+        if constexpr (std::is_same_v<T, engine::DateTime>)
+            engine::Guard("moment from the cloud",
+                          [&] { *this = engine::DateTime::Parse(std::get<std::string>(value)); });
     }
 
     void Read() const {

@@ -1,6 +1,7 @@
 #include "events/EventsRoom.h"
 
 #include "board/GameUitil.h"
+#include "core/LogOut.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/scene/Localization.h"
 #include "events/ActivityManager.h"
@@ -31,6 +32,13 @@
 #include "ui/UIWindowManager.h"
 
 namespace {
+
+// How far a player has come in each event, and what he has been given there. So their managers store it.
+const std::string MarksOfEvents[] = {
+    LogOut::KeepsAllForAccount("Key_"),     LogOut::KeepsAllForAccount("Christmas_Key_"),
+    LogOut::KeepsAllForAccount("Win_Key_"), LogOut::KeepsAllForAccount("TimeStage"),
+    LogOut::KeepsAllForAccount("Activity"), LogOut::KeepsAllForAccount("LukyDraw"),
+    LogOut::KeepsAllForAccount("LuckyDraw")};
 
 class DrawOffer : public LuckyDrawOffer {
 public:

@@ -4,9 +4,11 @@
 #include <ranges>
 
 #include "board/MyRandom.h"
+#include "cloud/AccountMarks.h"
 #include "core/BackEnd.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerDay.h"
 #include "core/TextValues.h"
 #include "core/TypeExtend.h"
 #include "economy/GameUserItemManager.h"
@@ -36,6 +38,7 @@ private:
 ChallengeManager::ChallengeManager() {
     Instance = this;
     Take();
+    AccountMarks::Leaving.Add(Tied([this] { PutTicketsAside(); }));
 }
 
 int ChallengeManager::GetChallengStage(bool isStart) {
@@ -145,10 +148,18 @@ bool ChallengeManager::HasOpenChallenge() const {
     return Exists() && (m_hasOpenChallenge == 1 || LocalUser::Current.StageAvailableCount >= firstStage);
 }
 
+void ChallengeManager::PutTicketsAside() {
+    if (GameUserItemManager::Instance != nullptr)
+        m_ticketsAside = GameUserItemManager::Instance->GetItemCount(PurchasedItem::Item_Challenge);
+}
+
 void ChallengeManager::RefreshDay() {
-    const std::string today = TypeExtend::ToChallengeDay(GlobalVars::TimeNow());
-    if (BackEnd::Current().CurrLoginState() != KiiLoginState::LoginSuccess || m_day == today) return;
-    m_day = today;
+    if (BackEnd::Current().CurrLoginState() != KiiLoginState::LoginSuccess) return;
+    if (m_ticketsAside != None && GameUserItemManager::Instance != nullptr) {
+        GameUserItemManager::Instance->RefreshItem(PurchasedItem::Item_Challenge, m_ticketsAside);
+        m_ticketsAside = None;
+    }
+    if (!PlayerDay::Begins(m_day)) return;
     CanGetChallengeRewardLevelToday = std::vector<int>(Levels);
     UsedEndVideo = false;
     RefreshTickets();

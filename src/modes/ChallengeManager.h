@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "engine/base/DateTime.h"
 #include "map/MapRoles.h"
@@ -43,9 +44,9 @@ public:
     static engine::TimeSpan TimeLeft();
 
     // By level of the run: 1 where it has paid today.
-    StoredList CanGetChallengeRewardLevelToday{"CanGetChallengeRewardLevelToday", Levels};
+    StoredList CanGetChallengeRewardLevelToday{LogOut::KeepsForAccount("CanGetChallengeRewardLevelToday"), Levels};
     // A lost level was played again for a video.
-    Stored<bool> UsedEndVideo{"UsedEndVideo"};
+    Stored<bool> UsedEndVideo{LogOut::KeepsForAccount("UsedEndVideo")};
 
     // ChallengeOffer.
     bool Exists() const override;
@@ -62,8 +63,12 @@ public:
 private:
     static std::vector<int> Candidates(size_t step);
     int GetChallengeStage(MyRandom& stream);
+    void PutTicketsAside();
 
     std::vector<int> m_challengeStageCache;  // drawn for this run
     Stored<int> m_hasOpenChallenge{"HasOpenChallenge"};
-    Stored<std::string> m_day{"ChallengeTicketDay"};  // that the tickets are of, on the player's own calendar
+    Stored<engine::DateTime> m_day{LogOut::KeepsForAccount("ChallengeTicketDate")};  // that the tickets are of
+    // Tickets that wait for their account, while others play here; none where there are no such.
+    static constexpr int None = -1;
+    Stored<int> m_ticketsAside{LogOut::KeepsForAccount("ChallengeTicketsAside"), None};
 };

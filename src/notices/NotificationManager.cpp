@@ -4,9 +4,11 @@
 #include <limits>
 
 #include "cloud/CloudLoginManager.h"
+#include "core/BackEnd.h"
 #include "core/DB.h"
 #include "core/EnumHelper.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerDay.h"
 #include "core/TypeExtend.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
@@ -81,7 +83,6 @@ std::string_view NameOf(NotificationType type) {
 
 NotificationManager::NotificationManager() {
     LoadTable();
-    engine::Guard("messages for a player who comes back", [this] { LoadPushNotification(); });
 }
 
 void NotificationManager::LoadTable() {
@@ -99,30 +100,34 @@ void NotificationManager::LoadTable() {
     });
 }
 
-void NotificationManager::LoadPushNotification() {
+// Among those that were kept when the player left.
+void NotificationManager::FindDue() {
     const std::string saved = DB::GetString(SavedKey);
-    if (saved.empty()) return;
+    if (m_due || saved.empty()) return;
     std::vector<NotificationItem> items;
-    engine::ReadJson(engine::ParseJson(saved), items);
-    std::erase_if(items, [](const NotificationItem& item) { return item.TriggerTime > GlobalVars::TimeNow(); });
+    engine::Guard("messages for a player who comes back", [&] { engine::ReadJson(engine::ParseJson(saved), items); });
+    std::erase_if(items, [](const NotificationItem& item) { return item.TriggerTime > PlayerDay::Now(); });
     if (!items.empty()) m_due = *std::ranges::max_element(items, {}, &NotificationItem::AlertDay);
 }
 
 engine::DateTime NotificationManager::GetPushTime(int day, int second) {
     constexpr int Noon = 12, Evening = 20;
-    const engine::DateTime now = GlobalVars::TimeNow();
+    const engine::DateTime now = PlayerDay::Now();
     if (second != 0) return now.AddDays(day).AddSeconds(second);
     return now.Date().AddDays(day).AddHours(now.Hour() <= Noon ? Noon : Evening);
 }
 
 void NotificationManager::PushNotification() {
     StatisticsData* const statistics = LocalUser::Current.GameStatistics.get();
+    if (!BackEnd::Current().IsTimeKnown()) return;
+    FindDue();
     if (m_due || statistics == nullptr) return;
     std::vector<NotificationItem> kept;
     for (const NotificationItem& row : m_map[ChooseType(*statistics)])
         if (const std::optional<NotificationItem> item = Prepare(row)) kept.push_back(*item);
     if (kept.empty()) return;
     DB::SetString(SavedKey, engine::PrintJson(engine::WriteJson(kept)));
+    RemoveAllLocalNotifications();
     for (const NotificationItem& item : kept) AddLocalNotification(item.Id, item.Content, item.TriggerTime);
 }
 
@@ -147,6 +152,7 @@ std::optional<NotificationManager::NotificationItem> NotificationManager::Prepar
 }
 
 void NotificationManager::PopNotification() {
+    FindDue();
     if (!m_due || GlobalVars::UsePush != 1) return;
     if (m_due->Push == PushType::Reward) return DoPopNotification(*m_due);
     const NotificationItem item = *m_due;

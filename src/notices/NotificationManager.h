@@ -63,7 +63,7 @@ public:
 
     NotificationManager();
 
-    // The player leaves: keeps the messages that fit, in the place of older ones.
+    // The player leaves, for good or for a while: keeps the messages that fit, in the place of older ones.
     void PushNotification();
     // When a message comes that is for so long after this moment.
     static engine::DateTime GetPushTime(int day, int second);
@@ -88,7 +88,7 @@ protected:
 
 private:
     void LoadTable();
-    void LoadPushNotification();
+    void FindDue();
     std::optional<NotificationItem> Prepare(const NotificationItem& row) const;
 
     std::map<NotificationType, std::vector<NotificationItem>> m_map;

@@ -28,7 +28,7 @@ constexpr float HighestHardScore = 100;
 constexpr float SkilledHardScore = 30;
 constexpr int LongestVip = 30;
 
-constexpr const char* LikedAccounts = "HasSetSentiment";
+const std::string LikedAccounts = LogOut::KeepsForAccount("HasSetSentiment");
 constexpr const char* DayFlags = "EveryDayFlag";
 
 // Counts a signal and answers its points: those given, or else its own, which change when it came before.

@@ -77,11 +77,11 @@ public:
     Stored<std::string> RiddleAskedHelpFriends{"RiddleAskedHelpFriends"};
     // Null until it has been read.
     std::unique_ptr<StatisticsData> GameStatistics;
-    Stored<int> SentimentChance{"SentimentChance", 3};  // likes to give today
+    Stored<int> SentimentChance{LogOut::KeepsForAccount("SentimentChance"), 3};  // likes to give today
     Stored<int> LastOpenChallengeUIDay{"LastOpenChallengeUIDay", -1};
     Stored<int> LastClickChallengeStartDay{"LastClickChallengeStartDay", -1};
-    Stored<int> LastLoginToServerDay{"LastLoginToServerDay"};
-    Stored<int> LoginToServerCountToday{"LoginToServerCountToday"};
+    Stored<engine::DateTime> LastLoginToServerDay{LogOut::KeepsForAccount("LastLoginToServerDate")};
+    Stored<int> LoginToServerCountToday{LogOut::KeepsForAccount("LoginToServerCountToday")};
     // In ticks.
     Stored<int64_t> LastWatchChallengeVideoTick{"LastWatchChallengeVideoTickL"};
     Stored<int64_t> LastWatchGiftTick{"LastWatchGiftTickL"};

@@ -3,13 +3,15 @@
 //     DailyTasksManager::CheckTask(DailyTask::SpinWheel2Times);
 //
 // A finished task brings energy, and energy opens three boxes, one after the other. A new day begins with the next
-// start of the game. What is in boxes that were earned and not opened by then comes on the map.
+// start of the game and its log-in, or when the player comes back to it. What is in boxes that were earned and not
+// opened by then comes on the map.
 #pragma once
 
 #include <deque>
 #include <string>
 
 #include "core/BaseManager.h"
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "leveldata/GameRewards.h"
 
@@ -35,6 +37,9 @@ public:
     static constexpr int TaskScore = 10;  // the energy of a finished task
 
     DailyTasksManager();
+
+    // The player is back: on another day, all tasks begin anew.
+    static void BeginDay();
 
     // One step of a task is done. Nothing happens before the tasks are open, nor without a manager.
     static void CheckTask(DailyTask task) { Count(task, 1); }
@@ -81,13 +86,14 @@ private:
 
     static void Count(DailyTask task, int steps);
     void AddSteps(int task, int steps);
-    void RefreshEveryDay();
+    // Answers whether a day has begun.
+    bool RefreshEveryDay();
     void GiveUnopened();
     GameRewards Open(int box);
 
-    Stored<engine::DateTime> m_day{"DailyTaskTimeNow"};  // of the last start
-    Stored<bool> shownDailyTasksToday{"shownDailyTasksToday"};
-    Stored<int> currentEnergy{"Current_Energy"};
+    Stored<engine::DateTime> m_day{LogOut::KeepsForAccount("DailyTaskTimeNow")};  // of these tasks
+    Stored<bool> shownDailyTasksToday{LogOut::KeepsForAccount("shownDailyTasksToday")};
+    Stored<int> currentEnergy{LogOut::KeepsForAccount("Current_Energy")};
     std::deque<Task> m_tasks;
     std::deque<Stored<bool>> m_boxes;  // taken today
 };

@@ -6,8 +6,8 @@
 #include "core/BaseApplication.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
-#include "core/GlobalVars.h"
 #include "core/LoginState.h"
+#include "core/PlayerDay.h"
 #include "core/Timer.h"
 #include "economy/UINewItem.h"
 #include "engine/scene/Sprite.h"
@@ -109,6 +109,7 @@ void UIDailyTasks::OnShow() {
 }
 
 void UIDailyTasks::OnRecordChanged() {
+    ++m_showing;  // a box that was offered may be gone
     ShowTasks();
     ShowEnergy();
     ShowBoxes();
@@ -240,7 +241,7 @@ void UIDailyTasks::GoTo(DailyTask task) {
 // Until midnight, in which the last second is counted too.
 void UIDailyTasks::OnUpdate() {
     UIWindow::OnUpdate();
-    const engine::DateTime now = GlobalVars::TimeNow();
+    const engine::DateTime now = PlayerDay::Now();
     if (std::exchange(m_shownSecond, now.Second()) == now.Second()) return;
     char text[16];
     std::snprintf(text, sizeof text, "%02d:%02d:%02d", 23 - now.Hour(), 59 - now.Minute(), 60 - now.Second());

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/GameEnviroment.h"
-#include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "economy/RewardGranter.h"
 #include "economy/UINewItem.h"
@@ -17,7 +17,7 @@
 namespace {
 
 // Until the player has been greeted, also when the game ends before.
-Stored<int> s_daysAway{"WelcomeBackDays"};
+Stored<int> s_daysAway{LogOut::KeepsForAccount("WelcomeBackDays")};
 
 }  // namespace
 
@@ -34,12 +34,6 @@ struct UIWelcomeBack::Greeting {
     Gifts gifts;
 };
 
-int UIWelcomeBack::DaysSince(int lastLoginDay) {
-    constexpr int NewYear = 180;
-    const int days = GlobalVars::TimeNow().DayOfYear() - lastLoginDay;
-    return days < 0 ? NewYear : days;
-}
-
 const UIWelcomeBack::Greeting* UIWelcomeBack::GreetingAfter(int days) {
     static constexpr Gifts Few{200, 1, 0, 1, 2}, More{500, 1, 0, 2, 4}, Many{1000, 2, 2, 6, 24};
     static constexpr Greeting Greetings[] = {
@@ -55,9 +49,9 @@ const UIWelcomeBack::Greeting* UIWelcomeBack::GreetingAfter(int days) {
     return found == std::end(Greetings) ? nullptr : found;
 }
 
-void UIWelcomeBack::Offer(int lastLoginDay) {
+void UIWelcomeBack::Offer(int daysAway) {
     if (!GameEnviroment::Instance().OpenWelcomeBack) return;
-    if (lastLoginDay > 0) s_daysAway = std::max(s_daysAway.Get(), DaysSince(lastLoginDay));
+    s_daysAway = std::max(s_daysAway.Get(), daysAway);
     if (GreetingAfter(s_daysAway) == nullptr) return;
     MapPopManager::SetPopWindowInMap(UIWindowManager::Singleton->GetUIWindow<UIWelcomeBack>(), MapWindows::OfferSlot);
 }

@@ -7,9 +7,8 @@
 
 class UIWelcomeBack : public UIWindow {
 public:
-    // A log-in on a new day tells the day of the year of the last one, 0 for none. The window waits for the map, if the
-    // player was away long enough.
-    static void Offer(int lastLoginDay);
+    // The first log-in of a day. The window waits for the map, if the player was away long enough.
+    static void Offer(int daysAway);
 
     void OnCreate() override;
     void OnOpen() override;
@@ -19,7 +18,6 @@ private:
     struct Gifts;
     struct Greeting;
 
-    static int DaysSince(int lastLoginDay);
     static const Greeting* GreetingAfter(int days);
     void Give(const Gifts& gifts);
     static void Show(engine::Object cell, const GameRewards::RewardValue& present);

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/Life.h"
@@ -112,8 +113,9 @@ private:
     static void TakeBooked(int level, const engine::Json& answer);
 
     // The kept result, and the day for which it counts; empty for none.
-    Stored<int> m_score{"ChallengeResultScore"}, m_level{"ChallengeResultLevel"};
-    Stored<std::string> m_day{"ChallengeResultDay"};
+    Stored<int> m_score{LogOut::KeepsForAccount("ChallengeResultScore")},
+        m_level{LogOut::KeepsForAccount("ChallengeResultLevel")};
+    Stored<std::string> m_day{LogOut::KeepsForAccount("ChallengeResultDay")};
     bool m_isCommiting = false;
     bool m_isToBeSent = false;  // once more, in a while
     int m_rivalLists = 0;       // begun so far; an answer for an earlier one comes too late

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "cloud/CloudGameUser.h"
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "engine/base/Life.h"
 #include "map/MapRoles.h"
@@ -34,6 +35,7 @@ private:
     bool m_isClaiming = false;
     int m_closing = 0;  // the handler that is there meanwhile
     // What is due, and by which mark the record shows that this device has closed the day; without one, nothing is due.
-    Stored<int> m_gold{"ChallengeRewardGold"}, m_reputation{"ChallengeRewardReputation"};
-    Stored<std::string> m_mark{"ChallengeRewardMark"};
+    Stored<int> m_gold{LogOut::KeepsForAccount("ChallengeRewardGold")},
+        m_reputation{LogOut::KeepsForAccount("ChallengeRewardReputation")};
+    Stored<std::string> m_mark{LogOut::KeepsForAccount("ChallengeRewardMark")};
 };

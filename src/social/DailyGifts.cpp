@@ -1,27 +1,40 @@
 #include "social/DailyGifts.h"
 
+#include <algorithm>
+
+#include "cloud/CloudSyncManager.h"
 #include "core/DB.h"
-#include "core/GlobalVars.h"
-#include "core/TypeExtend.h"
+#include "core/LogOut.h"
+#include "core/PlayerDay.h"
 #include "profile/LocalUser.h"
-#include "social/Player.h"
 
 namespace {
 
-// When the counts began, and for which account.
-Stored<std::string> s_day{"DailyGiftsDay"};
+Stored<engine::DateTime> s_giftDay{LogOut::KeepsForAccount("DailyGiftsDate"), {}, CloudRule::ByOwner("FriendHeartDay")};
+Stored<int> s_giftHearts{LogOut::KeepsForAccount("FriendHeart"), 0, CloudRule::ByOwner("FriendHeart")};
+Stored<int> s_giftsSent{LogOut::KeepsForAccount("SendFriendHeart"), 0, CloudRule::ByOwner("SendFriendHeart")};
+
+// Another device may have counted more today.
+void TakeHearts(CloudGameUser& record) {
+    DailyGifts::Refresh();
+    if (record.FriendHeartDay.Get() != s_giftDay.Get()) return;
+    s_giftHearts = std::max<int>(s_giftHearts, record.FriendHeart);
+    s_giftsSent = std::max<int>(s_giftsSent, record.SendFriendHeart);
+}
+
+void GiveHearts(CloudGameUser& record) {
+    TakeHearts(record);
+    record.FriendHeart = s_giftHearts;
+    record.SendFriendHeart = s_giftsSent;
+    record.FriendHeartDay = s_giftDay.Get();
+}
 
 }  // namespace
 
 void DailyGifts::Refresh() {
     constexpr int LikesOfDay = 3;
-    CloudGameUser* const player = Player();
-    if (player == nullptr) return;
-    const std::string today = TypeExtend::ToChallengeDay(GlobalVars::TimeNow()) + " " + player->UserId();
-    if (s_day == today) return;
-    s_day = today;
-    player->FriendHeart = 0;
-    player->SendFriendHeart = 0;
+    if (!PlayerDay::Begins(s_giftDay)) return;
+    s_giftHearts = s_giftsSent = 0;
     DB::SetString("HasSetSentiment", "");
     LocalUser::Current.SentimentChance = LikesOfDay;
 }
@@ -29,4 +42,27 @@ void DailyGifts::Refresh() {
 bool DailyGifts::CanLike(const std::string& userId) {
     Refresh();
     return LocalUser::Current.CanSentiment(userId);
+}
+
+int DailyGifts::Hearts() {
+    Refresh();
+    return s_giftHearts;
+}
+int DailyGifts::Gifts() {
+    Refresh();
+    return s_giftsSent;
+}
+void DailyGifts::CountHeart() {
+    s_giftHearts = Hearts() + 1;
+}
+void DailyGifts::CountGift() {
+    s_giftsSent = Gifts() + 1;
+}
+
+void DailyGifts::MergeWithCloud() {
+    CloudSyncManager::AddCustomerSyncMethod("FriendHeartDay", TakeHearts, GiveHearts);
+    // They mean nothing without their day, which brings them along.
+    constexpr auto Nothing = [](CloudGameUser&) {};
+    for (const char* key : {"FriendHeart", "SendFriendHeart"})
+        CloudSyncManager::AddCustomerSyncMethod(key, Nothing, Nothing);
 }

@@ -7,6 +7,7 @@
 #include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "core/StringHelper.h"
 #include "core/Timer.h"
@@ -39,7 +40,7 @@ bool IsNews(KiiMsgType type) {
 
 // Messages that this device takes off the back end, as long as that hasn't answered. What they bring comes with the
 // answer, in another run at the latest.
-Stored<std::string> s_taken{"MessagesToTake"};
+Stored<std::string> s_taken{LogOut::KeepsForAccount("MessagesToTake")};
 
 engine::Json MessagesToTake() {
     engine::Json taken = engine::Json::array();
@@ -168,7 +169,6 @@ void Inbox::Read(const Message& message, const Answered& answer) {
     if (Player() == nullptr) return answer(ReadAnswer::NoAnswer);
     if (message->IsRead || m_read.contains(message->Id())) return answer(ReadAnswer::Gone);
     message->IsRead = true;
-    DailyGifts::Refresh();
     switch (message->MsgType) {
         case KiiMsgType::SendGiftHeart:
         case KiiMsgType::SendAskHeart:
@@ -211,6 +211,7 @@ bool Inbox::HasLate() {
 
 void Inbox::Receive(const CloudMessageData& message) {
     if (BringsHeart(message.MsgType)) {
+        DailyGifts::CountHeart();
         Count(&StatisticsData::GetHeartCount);
         GameUserItemManager::Instance->AddItem(PurchasedItem::Item_AddOneHeart, 1, "Social");
     } else if (message.MsgType == KiiMsgType::SendReduceRiddleTime) {
@@ -227,9 +228,6 @@ void Inbox::TakeLate() {
         message->LoadFromJson(record, *message->BelongBucket);
         Take(message, Tied([this, message](ReadAnswer taken) {
                  if (taken == ReadAnswer::NoAnswer) return;
-                 // One that seemed lost was no longer counted.
-                 if (taken == ReadAnswer::Done && BringsHeart(message->MsgType))
-                     Player()->FriendHeart = Player()->FriendHeart + 1;
                  Forget(message);
                  Changed();
              }));
@@ -238,11 +236,11 @@ void Inbox::TakeLate() {
 
 // The heart comes with the answer that deletes its message.
 void Inbox::TakeHeart(const Message& message, const Answered& answer) {
-    if (Player()->FriendHeart >= MostHearts) return End(message, ReadAnswer::HeartsFull, answer);
-    Player()->FriendHeart = Player()->FriendHeart + 1;
+    if (DailyGifts::Hearts() + m_heartsUnderWay >= DailyGifts::MostHearts)
+        return End(message, ReadAnswer::HeartsFull, answer);
+    ++m_heartsUnderWay;
     Take(message, Tied([=, this](ReadAnswer taken) {
-             if (CloudGameUser* player = Player(); taken != ReadAnswer::Done && player != nullptr)
-                 player->FriendHeart = player->FriendHeart - 1;
+             --m_heartsUnderWay;
              End(message, taken, answer);
          }));
 }
@@ -250,17 +248,18 @@ void Inbox::TakeHeart(const Message& message, const Answered& answer) {
 // The back end takes the message away when it takes the reply.
 void Inbox::Reply(const Message& message, KiiMsgType type, const Answered& answer) {
     const bool isHeart = type == KiiMsgType::SendGiftHeart;
-    if (isHeart && Player()->SendFriendHeart >= MostGifts) return End(message, ReadAnswer::GiftsFull, answer);
-    if (isHeart) Player()->SendFriendHeart = Player()->SendFriendHeart + 1;
+    if (isHeart && DailyGifts::Gifts() + m_giftsUnderWay >= DailyGifts::MostGifts)
+        return End(message, ReadAnswer::GiftsFull, answer);
+    if (isHeart) ++m_giftsUnderWay;
     const auto reply = NewMessage(message->FromUserId, type, message->MsgData);
     reply->Set("Answers", message->Id());
     reply->Save(Tied([=, this](CloudObject* saved, const CloudRequestState& state) {
         const bool isNoFriend = state.ResponseCode == Forbidden || state.ResponseCode == Missing;
         const bool isOver = saved != nullptr || isNoFriend || state.ResponseCode == Taken;
+        if (isHeart) --m_giftsUnderWay;
+        if (isHeart && (saved != nullptr || state.ResponseCode == Taken)) DailyGifts::CountGift();
         if (saved != nullptr && isHeart) Count(&StatisticsData::SendHeartCount);
         if (saved != nullptr && type == KiiMsgType::AgreeUnLockHelp) Count(&StatisticsData::UnLockBlockHelpCount);
-        if (saved == nullptr && isHeart && state.ResponseCode != Taken)
-            if (CloudGameUser* player = Player()) player->SendFriendHeart = player->SendFriendHeart - 1;
         // From one who is no friend any more, or no player, it stays there.
         if (isNoFriend) {
             FriendList::Instance->Forget(message->FromUserId);

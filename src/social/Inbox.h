@@ -32,8 +32,6 @@ public:
     using Message = std::shared_ptr<CloudMessageData>;
     using Answered = engine::Callback<void(ReadAnswer answer)>;
 
-    static constexpr int MostHearts = 5, MostGifts = 10;  // a day
-
     // Messages came, went, or were read.
     engine::Event<> Changed;
 
@@ -78,6 +76,7 @@ private:
     std::vector<Message> m_suggested;
     std::set<std::string> m_read;    // ids of those that are gone, also where an older answer still brings them
     std::set<std::string> m_taking;  // whose deletion is under way
+    int m_heartsUnderWay = 0, m_giftsUnderWay = 0;  // not counted yet
     bool m_isLoading = false;
     double m_nextLoad = 0;  // not before, on the application's clock
 };

@@ -3,6 +3,7 @@
 #include "cloud/CloudLoginManager.h"
 #include "core/DB.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/TypeExtend.h"
 #include "economy/RewardFeatures.h"
 #include "profile/LocalUser.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr const char* KeptKey = "LikesToSend";
+const std::string KeptKey = LogOut::KeepsForAccount("LikesToSend");
 
 // Whose likes the back end hasn't confirmed, after the day. It counts one a day from each player: until midnight, a
 // like can be sent again.

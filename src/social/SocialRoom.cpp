@@ -11,6 +11,7 @@
 #include "profile/LocalUser.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
+#include "social/DailyGifts.h"
 #include "social/FriendList.h"
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
@@ -69,6 +70,7 @@ public:
         m_inbox.Changed.Add([] {
             if (VornicHudManager::Instance != nullptr) VornicHudManager::Instance->RefreshLeftOrRightMenu();
         });
+        DailyGifts::MergeWithCloud();
         EconomyEvents::HeartsWanted.Add([] { UIFriendsRequest::ShowFriendRequestUI(UIFriendsRequest::Kind::Heart); });
         SideBoard::Of("UserBoard") = {
             .IsShown = [] { return GameEnviroment::Instance().UseChallenge && GameEnviroment::Instance().OpenPet; },

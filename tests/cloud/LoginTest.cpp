@@ -5,6 +5,7 @@
 #include "cloud/RewardCodeUse.h"
 #include "cloud/SharedRecords.h"
 #include "cloud/SocialIdentity.h"
+#include "core/LogOut.h"
 #include "core/ServerFlag.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/scene/Localization.h"
@@ -323,6 +324,55 @@ TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
     EXPECT_EQ(login->CurrentUser()->NumberId(), number);
     EXPECT_EQ(LocalUser::Current.FinishedStageCount, 12) << "what another device has saved before the binding";
     EXPECT_EQ(LocalUser::Current.DisplayName, "Ann");
+}
+
+TEST_F(LoginTest, WhatWasPaidWaitsForItsAccount) {
+    const std::string mark = LogOut::KeepsForAccount("TestPaid");
+    const auto logOut = [&] {
+        login->LogOut();
+        CloudStore::ClearLocalProgress();
+        StoredValue::ReadAnew();
+    };
+    const auto becomeAnn = [&] {
+        const Person ann(address, "ann");
+        int ends = 0;
+        const auto end = Free([&] { ++ends; });
+        login->RegeisterToLoginWithSocial(ann.GetSocialLoginID(), "Ann", end, end);
+        EXPECT_TRUE(Until([&] { return ends > 0; }) && Settle());
+        EXPECT_EQ(login->Account(), ann.GetSocialLoginID());
+    };
+    ASSERT_TRUE(LogIn());
+    DB::SetInt(mark, 1);
+    becomeAnn();
+    EXPECT_EQ(DB::GetInt(mark), 1) << "the account has only got another name";
+    logOut();
+    EXPECT_EQ(DB::GetInt(mark), 0);
+
+    ASSERT_TRUE(LogIn());
+    DB::SetInt(mark, 2);
+    becomeAnn();
+    EXPECT_EQ(DB::GetInt(mark), 1);
+    logOut();
+    EXPECT_EQ(DB::GetInt(mark), 2) << "the device's own account was paid, too";
+}
+
+TEST_F(LoginTest, WhoeverAsksForAnotherAccountInVainKeepsHisOwn) {
+    ASSERT_TRUE(LogIn());
+    {
+        const Person ann(address, "ann");
+        int bound = 0;
+        login->RegeisterToLoginWithSocial(ann.GetSocialLoginID(), "Ann", Free([&] { ++bound; }), {});
+        ASSERT_TRUE(Until([&] { return bound == 1; }) && Settle());
+    }
+    login->LogOut();
+    ASSERT_TRUE(LogIn());
+    const std::string token = CloudInitializing::Instance->Token;
+    const Person ann(address, "ann");
+    int failed = 0;
+    engine::Http::SetLine({.Loses = "/users/"});
+    login->RegeisterToLoginWithSocial(ann.GetSocialLoginID(), "Ann", {}, Free([&] { ++failed; }));
+    ASSERT_TRUE(Until([&] { return failed == 1; }));
+    EXPECT_EQ(CloudInitializing::Instance->Token, token);
 }
 
 TEST_F(LoginTest, EachCodePaysOnceAnAccount) {

@@ -29,26 +29,25 @@ protected:
 
 TEST_F(WelcomeBackTest, PresentsGrowWithTheDaysAwayAndComeOnce) {
     struct Case {
-        int lastDay;
+        int daysAway;
         int coins, bombs, hammers;
         const char* heartsUntil;
     };
-    const int today = Player.Now.DayOfYear();
     const Case cases[] = {
         {0, 0, 0, 0, ""},
-        {today - 4, 0, 0, 0, ""},
-        {today - 5, 200, 1, 0, "02:00:00"},
-        {today - 14, 200, 1, 0, "04:00:00"},
-        {today - 15, 500, 1, 0, "08:00:00"},
-        {today - 30, 1000, 2, 2, "32:00:00"},
-        {today + 1, 1000, 2, 2, "56:00:00"},
+        {4, 0, 0, 0, ""},
+        {5, 200, 1, 0, "02:00:00"},
+        {14, 200, 1, 0, "04:00:00"},
+        {15, 500, 1, 0, "08:00:00"},
+        {30, 1000, 2, 2, "32:00:00"},
+        {400, 1000, 2, 2, "56:00:00"},
     };
     for (const Case& one : cases) {
-        SCOPED_TRACE("last seen on day " + std::to_string(one.lastDay));
+        SCOPED_TRACE(std::to_string(one.daysAway) + " days");
         const int coins = LocalUser::Current.Coins;
         const int bombs = Player.Items().GetItemCount(PurchasedItem::ItemPreGame_AddBomb);
         const int hammers = Player.Items().GetItemCount(PurchasedItem::ItemInGame_Hammer);
-        UIWelcomeBack::Offer(one.lastDay);
+        UIWelcomeBack::Offer(one.daysAway);
         UIWindow* window = MapPopManager::GetMapPopWindow();
         ASSERT_EQ(window != nullptr, one.coins > 0);
         if (window == nullptr) continue;
@@ -68,9 +67,8 @@ TEST_F(WelcomeBackTest, PresentsGrowWithTheDaysAwayAndComeOnce) {
 }
 
 TEST_F(WelcomeBackTest, AGreetingThatNobodySawComesWithTheNextLogIn) {
-    const int today = Player.Now.DayOfYear();
-    UIWelcomeBack::Offer(today - 30);
+    UIWelcomeBack::Offer(30);
     MapPopManager::GetMapPopWindow();  // the game ends before it shows
-    UIWelcomeBack::Offer(today - 1);
+    UIWelcomeBack::Offer(1);
     EXPECT_NE(MapPopManager::GetMapPopWindow(), nullptr);
 }

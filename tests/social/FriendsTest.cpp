@@ -109,7 +109,7 @@ TEST_F(FriendsTest, TheWishOfAPlayerWhoIsGoneGoes) {
     ASSERT_EQ(Inbox::Shown().size(), 1);
     ben.Call("clear_user", {{"userid", ben.Id}});
     EXPECT_EQ(Read(Inbox::Shown()[0]), ReadAnswer::Done);
-    EXPECT_EQ(Record().SendFriendHeart, 0);
+    EXPECT_EQ(DailyGifts::Gifts(), 0);
     ASSERT_TRUE(Game.Settle());
     Load();
     EXPECT_TRUE(Inbox::Shown().empty());
@@ -117,14 +117,40 @@ TEST_F(FriendsTest, TheWishOfAPlayerWhoIsGoneGoes) {
 }
 
 TEST_F(FriendsTest, TheNextDayBringsNewHeartsAndLikesWithoutALogIn) {
-    DailyGifts::Refresh();
-    Record().FriendHeart = Inbox::MostHearts;
+    DailyGifts::CountHeart();
     LocalUser::Current.SentimentChance = 0;
     EXPECT_FALSE(DailyGifts::CanLike(ben.Id));
-    EXPECT_EQ(Record().FriendHeart, Inbox::MostHearts);
+    EXPECT_EQ(DailyGifts::Hearts(), 1);
     Game.profile.Pass(86'400);
     EXPECT_TRUE(DailyGifts::CanLike(ben.Id));
-    EXPECT_EQ(Record().FriendHeart, 0);
+    EXPECT_EQ(DailyGifts::Hearts(), 0);
+}
+
+TEST_F(FriendsTest, ACountOfTheDayIsKnownToAllDevicesAndNoClockChangesIt) {
+    DailyGifts::MergeWithCloud();
+    DailyGifts::CountHeart();
+    engine::Http::SetLine({.IsCut = true, .Loses = {}});
+    Game.login->UploadUserData();
+    ASSERT_TRUE(Game.Settle());
+    engine::Http::SetLine({});
+    Kill();
+    EXPECT_EQ(DailyGifts::Hearts(), 1);
+    LocalUser::Current.SentimentChance = 0;
+
+    engine::TimeSpan ahead;
+    engine::Time::SetSource({[&] { return Game.profile.Now + ahead; }, [] { return engine::TimeSpan(); }, {},
+                             [&] { return (Game.profile.Now - engine::DateTime()).TotalSeconds(); }});
+    for (const int days : {1, -1, 5, 0}) {
+        ahead = engine::TimeSpan::FromDays(days);
+        EXPECT_EQ(DailyGifts::Hearts(), 1) << days;
+        EXPECT_FALSE(DailyGifts::CanLike(ben.Id)) << days;
+    }
+    Game.TakeOtherDevice();
+    EXPECT_EQ(DailyGifts::Hearts(), 0);
+    LogIn();
+    EXPECT_EQ(DailyGifts::Hearts(), 1);
+    Game.profile.Pass(86'400);
+    EXPECT_EQ(DailyGifts::Hearts(), 0);
 }
 
 TEST_F(FriendsTest, AHeartComesOnceWhateverIsLost) {
@@ -152,7 +178,7 @@ TEST_F(FriendsTest, AHeartComesOnceWhateverIsLost) {
     EXPECT_EQ(Read(heart), ReadAnswer::Gone);
     ASSERT_TRUE(Game.Settle());
     EXPECT_EQ(Hearts(), hearts + 1);
-    EXPECT_EQ(Record().FriendHeart, 1);
+    EXPECT_EQ(DailyGifts::Hearts(), 1);
     EXPECT_TRUE(Inbox::Shown().empty());
     Messages->Refresh();
     ASSERT_TRUE(Game.Settle());
@@ -170,10 +196,10 @@ TEST_F(FriendsTest, AHeartForAFriendIsSentOnce) {
     engine::Http::SetLine({.Loses = "GameUserShareData"});
     EXPECT_EQ(Read(wish), ReadAnswer::NoAnswer);
     EXPECT_EQ(Read(wish), ReadAnswer::Done);
-    EXPECT_EQ(Record().SendFriendHeart, 1);
+    EXPECT_EQ(DailyGifts::Gifts(), 1);
     EXPECT_EQ(Count(ben, 1), 1);
 
-    Record().SendFriendHeart = Inbox::MostGifts;
+    while (DailyGifts::Gifts() < DailyGifts::MostGifts) DailyGifts::CountGift();
     ben.Write(static_cast<int>(KiiMsgType::AskHeart), me);
     Load();
     EXPECT_EQ(Read(Inbox::Shown()[0]), ReadAnswer::GiftsFull);

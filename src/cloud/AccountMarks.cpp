@@ -1,0 +1,45 @@
+#include "cloud/AccountMarks.h"
+
+#include "cloud/AccountSecrets.h"
+#include "cloud/CloudLoginManager.h"
+#include "core/LogOut.h"
+#include "core/Stored.h"
+#include "engine/services/KeyStore.h"
+#include "profile/PlayerRecord.h"
+
+namespace {
+
+const std::string PutAside = LogOut::KeepsAll("Of account ");
+
+// Whose the marks are. The account's name changes when the player is bound to it, its id doesn't.
+Stored<std::string> s_markAccount{LogOut::Keeps("MarksAccount")}, s_markUserId{LogOut::Keeps("MarksUserId")};
+
+void GiveMarksTo(const std::string& account, const std::string& userId) {
+    AccountMarks::Leaving();
+    engine::KeyStore& store = engine::KeyStore::Current();
+    const std::string before = PutAside + s_markAccount.Get() + " ", now = PutAside + account + " ";
+    for (const std::string& key : store.Keys())
+        if (LogOut::IsOfAccount(key)) store.Rename(key, before + key);
+    for (const std::string& key : store.Keys())
+        if (key.starts_with(now)) store.Rename(key, key.substr(now.size()));
+    s_markAccount = account;
+    s_markUserId = userId;
+}
+
+}  // namespace
+
+void AccountMarks::Follow(const std::string& account, const std::string& userId) {
+    const bool isSame = s_markAccount->empty() || s_markAccount.Get() == account || s_markUserId.Get() == userId;
+    if (isSame) {
+        s_markAccount = account;
+        s_markUserId = userId;
+        return;
+    }
+    PlayerRecord::Replace([account, userId] {
+        if (CloudLoginManager::Instance->Account() == account) GiveMarksTo(account, userId);
+    });
+}
+
+void AccountMarks::LogOut() {
+    GiveMarksTo(AccountSecrets::Name(), "");
+}

@@ -1,0 +1,15 @@
+#include "core/PlayerDay.h"
+
+#include "core/BackEnd.h"
+
+engine::DateTime PlayerDay::Now() {
+    return BackEnd::Current().LocalTime();
+}
+
+bool PlayerDay::Begins(Stored<engine::DateTime>& last) {
+    const engine::DateTime today = Today();
+    if (!BackEnd::Current().IsTimeKnown()) return false;
+    if (last.Get() >= today && last.Get() <= today.AddDays(1)) return false;
+    last = today;
+    return true;
+}
