@@ -9,6 +9,7 @@
 #include "events/FestivalManager.h"
 #include "events/UIHalloweenPush.h"
 #include "events/UIHalloweenReward.h"
+#include "map/MapUI.h"
 #include "ui/PartName.h"
 #include "ui/UIEffectPlayer.h"
 #include "ui/UIWindowManager.h"
@@ -152,11 +153,7 @@ void UIHalloweenMap::RewardMoveToMap2() {
 void UIHalloweenMap::ChangeMap() {
     if (Halloween().IsGetAllReward()) return UIWindowManager::Singleton->GetUIWindow<UIHalloweenPush>()->PopUp(false);
     if (!Halloween().NeedSwitchMap()) return Continue();
-    UIWindow* flash = UIWindowManager::Singleton->CreateWindow("UIFlash", UIAnchor::Center, false);
-    flash->ShowWindow(WhileShown([this, flash] {
-        Continue();
-        flash->HideWindow(true);
-    }));
+    MapUI::Flash(WhileShown([this] { Continue(); }));
 }
 
 void UIHalloweenMap::OnClickReward() {

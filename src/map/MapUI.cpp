@@ -117,9 +117,12 @@ bool MapUI::ShowMapStory(engine::Call afterStory) {
     return true;
 }
 
-void MapUI::Flash() {
+void MapUI::Flash(engine::Call behindFlash) {
     UIWindow* flash = FlashWindow();
-    flash->ShowWindow(flash->Tied([flash] { flash->HideWindow(true); }));
+    flash->ShowWindow(flash->Tied([flash, behindFlash = std::move(behindFlash)] {
+        flash->HideWindow(true);
+        behindFlash();
+    }));
 }
 
 void MapUI::OpenGate(engine::Call behindFlash, engine::Call opened) {

@@ -30,8 +30,8 @@ public:
     // The story of the area that the player has reached; false where none is due. The action is its end.
     bool ShowMapStory(engine::Call afterStory);
 
-    // The screen flashes white, and clears by itself.
-    static void Flash();
+    // The screen flashes white, and clears by itself, whatever becomes of the action behind the flash.
+    static void Flash(engine::Call behindFlash = {});
 
     // A gate opens: its sign goes, the screen flashes, the gate is gone, and the head may go on. The first action runs
     // behind the flash, the second one at the end.
