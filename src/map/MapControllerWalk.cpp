@@ -24,22 +24,29 @@ using MoveFlow = HeadWalk::MoveFlow;
 
 void MapController::Update() {
     if (GlobalVars::IsLoading) return m_walk.Hold();
-    if (MapWindows::IsPopUpOpen()) return;
+    if (MapWindows::IsPopUpOpen()) return HoldWalk();
     if (std::exchange(m_startFtue, false)) {
         MapTutorials::Current().PopMapFtue();
         HudManager::Current().ShowMapItems();
     }
-    if (MapWindows::IsVisible("UIFTUE") || MapWindows::IsVisible("UIChallengeList")) return;
+    if (MapWindows::IsVisible("UIFTUE") || MapWindows::IsVisible("UIChallengeList")) return HoldWalk();
     UpdateCamera();
     m_riddles.Update();
     m_stages.Update(*m_area);
     if (MapWindows::IsVisible("UIFTUENew") || m_mapUI.UpdateBlocker()) return;
     // A festival's map or a riddle's lies over the road, on which nothing happens meanwhile.
-    if (!bActive) return m_walk.Hold();
+    if (!bActive) return HoldWalk();
+    if (m_walk.Flow != MoveFlow::None) LockTouches(true);
     if (IsMoving())
         UpdateWalk();
     else
         UpdateIdle();
+}
+
+// What lies over the road has the touches and the back key, and the head waits for its end.
+void MapController::HoldWalk() {
+    m_walk.Hold();
+    if (m_walk.Flow != MoveFlow::None) LockTouches(false);
 }
 
 void MapController::UpdateCamera() {
@@ -74,7 +81,6 @@ void MapController::UpdateIdle() {
 
 void MapController::UpdateWalk() {
     SetStageHelp(false);
-    LockTouches(true);
     if (m_walk.TakeStageEffect()) PlayStageDisplayEffect(m_walk.NewStageNumber);
     const double passed = m_walk.Passed();
     if (passed > HeadWalk::HeadMoveTime) return OnMoveHeadEnd(m_walk.NewStageNumber);
@@ -183,7 +189,7 @@ bool MapController::StartTutorial(int newStage) {
     if (newStage == build.OpenDailyRewardsStageNum && LoadTutorial("FTUEDailyReward")) return true;
     // It points at the new stage, whose window opens all the same.
     constexpr int LastClickTutorial = 3;
-    if (newStage <= LastClickTutorial && LoadTutorial("FTUEClickNext")) LockTouches(false);
+    if (newStage <= LastClickTutorial) LoadTutorial("FTUEClickNext");
     return false;
 }
 
