@@ -67,6 +67,7 @@ void Standstill::End() {
 
 void Standstill::Step() {
     const double seconds = engine::Time::FrameTime();
+    if (engine::Input::WentDown(engine::Input::Key::Back)) NoticeGame();
     m_partner.Step();
     if (m_isOn && !m_isCovered) WaitForAd(seconds);
     if (m_isOn && m_isCovered) WaitForEnd(seconds);
