@@ -40,6 +40,7 @@ public:
     CloudKey<std::string> Pets{*this, "Pets"};
     CloudKey<std::string> PetInChallenge{*this, "PetInChallenge"};
     CloudKey<std::string> Archivements{*this, "Archivements"};
+    CloudKey<std::string> GrantedPurchases{*this, "GrantedPurchases"};
     CloudKey<std::string> HeadUrl{*this, "HeadUrl"};  // the number of a head, or a picture's address
     CloudKey<int> Sentiment{*this, "Sentiment"};
     CloudKey<KiiUserType> UserType{*this, "UserType"};

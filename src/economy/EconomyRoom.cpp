@@ -3,6 +3,7 @@
 #include "core/GameEnviroment.h"
 #include "core/PurchaseFacts.h"
 #include "core/StoreFront.h"
+#include "economy/GrantedPurchases.h"
 #include "economy/LocalData.h"
 #include "economy/PaymentManager.h"
 #include "economy/RewardGranter.h"
@@ -54,6 +55,7 @@ public:
         m_purchases.Take();
         m_granter.Take();
         m_store.Take();
+        GrantedPurchases::MergeWithCloud();
         PlayerRecord::WasRead.Add(Tied([] {
             LocalData::Load();
             LocalData::OpenNextStage();

@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "core/LogOut.h"
+#include "core/ModalWindow.h"
 #include "core/Stored.h"
 #include "economy/PayImplement.h"
 #include "economy/PaymentCatalogue.h"
@@ -105,6 +106,7 @@ private:
     // What the store has reported as paid.
     struct PaidProduct {
         std::string ProductId, Receipt, TransactionId;
+        double ReportTime = 0;  // since the start
         bool operator==(const PaidProduct& other) const {
             return ProductId == other.ProductId && TransactionId == other.TransactionId;
         }
@@ -114,6 +116,7 @@ private:
     struct Buyer {
         engine::Call Granted;
         std::string Source;
+        const ModalWindow* Window = nullptr;  // the pop-up at that time, to be compared only
     };
     // Of a purchase that comes when its buyer is gone.
     static constexpr const char* LateSource = "Default";
@@ -125,6 +128,7 @@ private:
     void ForgetBuyer(const std::string& productId);
     bool HasBuyer(const std::string& productId) const;
     bool IsDue(const PaidProduct& paid) const;
+    bool IsLateFor(const std::string& productId) const;
     void Deliver(const PaidProduct& paid);
     void CountPurchase(const PaymentSubItem& product, const std::string& receipt);
     void PaymentSuccessStatistics(const std::string& receipt);

@@ -1,20 +1,22 @@
 // From the tap on a price to the goods.
 #include <algorithm>
 
+#include "core/BackEnd.h"
 #include "core/BaseApplication.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/LogOut.h"
 #include "core/State.h"
 #include "core/StatisticsData.h"
 #include "core/Timer.h"
 #include "core/TitleTraits.h"
 #include "economy/EconomyEvents.h"
+#include "economy/GrantedPurchases.h"
 #include "economy/HeartManager.h"
 #include "economy/PaymentManager.h"
 #include "economy/UIStore.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Localization.h"
 #include "engine/services/KeyStore.h"
 #include "leveldata/CustomConfig.h"
@@ -30,11 +32,6 @@ using engine::Log::Info;
 
 constexpr double MessageDelay = 0.2;
 
-// The transactions whose goods the player has. One comes again only where the game ended before the store heard that
-// it is complete, so the last ones are enough.
-const std::string GrantedKey = LogOut::Keeps("GrantedPurchases");
-constexpr size_t MostGranted = 100;
-
 void BackToLevel() {
     EconomyEvents::PurchaseIsOff();
 }
@@ -44,16 +41,15 @@ void NoteFailure() {
     LocalUser::Current.ChangePayScore(PayScores::TryToBuy, PointsOfTheSignal);
 }
 
-bool WasGranted(const std::string& transactionId) {
-    return !transactionId.empty() && std::ranges::count(DB::GetStringArray(GrantedKey), transactionId) > 0;
+const ModalWindow* PopUpNow() {
+    return BaseApplication::BaseSingleton->mCurGameState->GetPopUpWindow();
 }
 
-void NoteGranted(const std::string& transactionId) {
-    if (transactionId.empty()) return;
-    std::vector<std::string> granted = DB::GetStringArray(GrantedKey);
-    granted.push_back(transactionId);
-    if (granted.size() > MostGranted) granted.erase(granted.begin());
-    DB::SetStringArray(GrantedKey, granted);
+// Another device may have granted it. One that can't find out doesn't keep a player waiting who has paid.
+bool IsRecordKnown(double waited) {
+    constexpr double Longest = 30;
+    const KiiLoginState login = BackEnd::Current().CurrLoginState();
+    return (login != KiiLoginState::Logining && login != KiiLoginState::UnLogin) || waited > Longest;
 }
 
 }  // namespace
@@ -95,7 +91,7 @@ void PaymentManager::Pay(int payIndex, const std::string& source, engine::Call c
          "  payindex = " + std::to_string(item->PayIndex));
 
     m_currentProduct = product.ProductId;
-    m_buyCallback[product.ProductId] = {std::move(callback), source};
+    m_buyCallback[product.ProductId] = {std::move(callback), source, PopUpNow()};
     if (m_payImplement->IsShowWaitUI()) StartWait(Get("UIPayWait"));
     GlobalVars::Ads().SetResumeAdOff(true);
     m_payImplement->Purchase(product.ProductId, product.PayType, "");
@@ -136,7 +132,7 @@ void PaymentManager::OnPurchased(const std::string& productId, const std::string
                                  const std::string& transactionId) {
     Info("payment productID:" + productId);
     GlobalVars::Ads().SetResumeAdOff(false);
-    const PaidProduct paid{productId, receipt, transactionId};
+    const PaidProduct paid{productId, receipt, transactionId, engine::Time::SinceStart()};
     if (std::ranges::find(m_purchaseSucceedList, paid) == m_purchaseSucceedList.end())
         m_purchaseSucceedList.push_back(paid);
 }
@@ -175,8 +171,16 @@ bool PaymentManager::HasBuyer(const std::string& productId) const {
 
 // What nobody waits for any more comes when it is in nobody's way.
 bool PaymentManager::IsDue(const PaidProduct& paid) const {
-    return HasBuyer(paid.ProductId) || (!GlobalVars::IsLoading && GlobalVars::CurAppFlow() != TAppFlow::LoginScreen &&
-                                        BaseApplication::BaseSingleton->mCurGameState->GetPopUpWindow() == nullptr);
+    return HasBuyer(paid.ProductId) ||
+           (!GlobalVars::IsLoading && GlobalVars::CurAppFlow() != TAppFlow::LoginScreen && PopUpNow() == nullptr &&
+            IsRecordKnown(engine::Time::SinceStart() - paid.ReportTime));
+}
+
+// The player has stopped waiting. Where no box has held him, he has gone on to another window by then, or closed his.
+bool PaymentManager::IsLateFor(const std::string& productId) const {
+    if (m_currentProduct != productId) return true;
+    const auto buyer = m_buyCallback.find(productId);
+    return m_wait == 0 && buyer != m_buyCallback.end() && buyer->second.Window != PopUpNow();
 }
 
 void PaymentManager::Update() {
@@ -192,12 +196,12 @@ void PaymentManager::Update() {
 
 // Each step has a guard of its own: whatever fails, who has paid gets the goods.
 void PaymentManager::Deliver(const PaidProduct& paid) {
-    if (WasGranted(paid.TransactionId)) return Complete(paid.TransactionId);
+    if (GrantedPurchases::Contains(paid.TransactionId)) return Complete(paid.TransactionId);
     PaymentSubItem* product = PaymentCatalogue::GetInstance().GetPaymentItemProductID(paid.ProductId);
     if (product == nullptr) return engine::Log::Error("a purchase of an unknown product: " + paid.ProductId);
+    m_isLate = IsLateFor(paid.ProductId);
     const std::string inProgress = std::exchange(m_currentProduct, paid.ProductId);
-    m_isLate = inProgress != paid.ProductId;
-    if (!m_isLate) EndWait();
+    if (inProgress == paid.ProductId) EndWait();
 
     engine::Guard("statistics of a purchase", [&] {
         StatisticsData* statistics = LocalUser::Current.GameStatistics.get();
@@ -213,9 +217,11 @@ void PaymentManager::Deliver(const PaidProduct& paid) {
     const bool isGranted = engine::Guard("goods of a purchase", [&] { buyer ? buyer() : GrantByDefault(*product); });
     engine::Guard("score of a purchase",
                   [&] { LocalUser::Current.ChangePayScore(PayScores::Buy, static_cast<int>(product->Price)); });
-    m_currentProduct = std::exchange(m_isLate, false) ? inProgress : "";
+    m_isLate = false;
+    m_currentProduct = inProgress == paid.ProductId ? "" : inProgress;
     if (!isGranted) return;
-    NoteGranted(paid.TransactionId);
+    GrantedPurchases::Add(paid.TransactionId);
+    BackEnd::Current().UploadUserData();
     Complete(paid.TransactionId);
 }
 

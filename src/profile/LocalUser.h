@@ -67,6 +67,7 @@ public:
     Stored<int> ActivityLevelStartTime{"ActivityLevelStartTime", 0, {"ActivityLevelStartTime"}};
     Stored<int> ActivityPhoneFareProgress{"ActivityPhoneFareProgress", 0, {"ActivityPhoneFareProgress"}};
     Stored<int> LukyDrawWithGoldCount{"LukyDrawWithGoldCount", 0, {"LukyDrawWithGoldCount"}};
+    Stored<std::string> GrantedPurchases{LogOut::Keeps("GrantedPurchases"), "", CloudRule::ByOwner("GrantedPurchases")};
 
     // What this device alone keeps.
     Stored<int> StageFTUEFinished{"StageFTUEFinished"};  // tutorials up to this stage count as done

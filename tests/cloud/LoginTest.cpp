@@ -123,6 +123,17 @@ TEST_F(LoginTest, WhatWasWonOnTwoDevicesIsOnBoth) {
     EXPECT_EQ(Saved()["TotalStar"], 8);
 }
 
+TEST_F(LoginTest, WhatAPurchaseHasBroughtIsKnownToTheOtherDevices) {
+    ASSERT_TRUE(LogIn());
+    GrantedPurchases::Add("sale-1");
+    ASSERT_TRUE(Upload());
+    TakeOtherDevice();
+    GrantedPurchases::Add("sale-2");
+    ASSERT_TRUE(LogIn());
+    for (const char* sale : {"sale-1", "sale-2"}) EXPECT_TRUE(GrantedPurchases::Contains(sale)) << sale;
+    EXPECT_EQ(Saved()["GrantedPurchases"], "sale-1\nsale-2");
+}
+
 TEST_F(LoginTest, ASaveMergesWithWhatAnotherDeviceHasSavedSince) {
     ASSERT_TRUE(LogIn());
     const Backend::Player other{address, CloudInitializing::Instance->Token, login->CurrentUser()->UserId()};

@@ -11,6 +11,7 @@
 #include "cloud/CloudSyncManager.h"
 #include "core/BaseApplication.h"
 #include "core/ServerFlag.h"
+#include "economy/GrantedPurchases.h"
 #include "economy/PlayerFixture.h"
 #include "engine/services/Http.h"
 #include "engine/services/Jobs.h"
@@ -25,6 +26,7 @@ public:
         for (const char* key : {"Pets", "PetInChallenge", "Archivements"})
             CloudSyncManager::AddCustomerSyncMethod(
                 key, [](CloudGameUser&) {}, [](CloudGameUser&) {});
+        GrantedPurchases::MergeWithCloud();
         Begin();
     }
     ~OnlineGame() {

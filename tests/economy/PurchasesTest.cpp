@@ -1,6 +1,7 @@
 // Purchases with money, in a store that takes none.
 #include "core/Analytics.h"
 #include "core/TestFacts.h"
+#include "economy/IAPManager.h"
 #include "economy/StoreFixture.h"
 #include "economy/StoreSetting.h"
 
@@ -61,6 +62,24 @@ TEST_F(PurchasesTest, ABuyerGetsWhatWasBoughtAndNothingElse) {
     EXPECT_EQ(cents, 999);
     Analytics::Events = std::make_unique<EventAnalytics>();
     EXPECT_EQ(PaymentManager::PurchaseCount, 1);
+}
+
+// On Android no box holds the player, and he may be somewhere else when the payment comes.
+TEST_F(PurchasesTest, WhatComesToAnotherWindowLeavesItInItsPlace) {
+    struct WithoutBox : IAPManager {
+        bool IsShowWaitUI() override { return false; }
+    };
+    Payments().Init(std::make_unique<WithoutBox>());
+    Store->SetOutcome(Outcome::Slow);
+    Payments().BuyCoins(Coins700, "Test");
+    UIWindow& offer = *Screen.Windows->GetUIWindow("UIHeartFull");
+    offer.PopUp(false);
+    Play(14);
+    EXPECT_EQ(Payments().Coins(), 700);
+    EXPECT_TRUE(Screen.Windows->IsVisible("UIMessageBox"));
+    UIWindow::ClosePopUp();
+    Play(1);
+    EXPECT_TRUE(offer.IsPopUp());
 }
 
 TEST_F(PurchasesTest, WithoutPurchasesTheGameOffersNone) {
