@@ -13,9 +13,9 @@ void HiddenBlockDrawing::EditHiddenBlockRange(const StageData& level, int x, int
     edithiddenBlock->SetRange(hiddenBlockStartPos.x, hiddenBlockStartPos.y, x, y, level);
 }
 
-void HiddenBlockDrawing::EditHiddenBlockSize(int x, int y) {
-    if (!edithiddenBlock || !edithiddenBlock->InRange(x, y)) return;
-    edithiddenBlock->SetSize(x - edithiddenBlock->point.x + 1, y - edithiddenBlock->point.y + 1);
+bool HiddenBlockDrawing::EditHiddenBlockSize(int x, int y) {
+    if (!edithiddenBlock || !edithiddenBlock->InRange(x, y)) return true;
+    return edithiddenBlock->SetSize(x - edithiddenBlock->point.x + 1, y - edithiddenBlock->point.y + 1);
 }
 
 bool HiddenBlockDrawing::CreateEditHiddenBlock(StageData& level) {

@@ -228,6 +228,11 @@ void LevelEditor::CreateArea(int lastColumn, int lastRow) {
     Change(create, true);
 }
 
+void LevelEditor::Revert() {
+    AutoSave();
+    Begin(m_kind.ReadAnew(), true);
+}
+
 void LevelEditor::Reload() {
     const int seed = m_drawn->Seed;
     AutoSave();
@@ -283,7 +288,11 @@ void LevelEditor::OnTap(Position cell) {
     if (brush == TEditState::Eat) return Eat(cell);
     if (m_isPlaying) Show(false);
     if (brush == TEditState::EditHiddenBlockRange) return m_hiddenBlock.EditHiddenBlockRange(*m_drawn, cell.x, cell.y);
-    if (brush == TEditState::EditHiddenBlockSize) return m_hiddenBlock.EditHiddenBlockSize(cell.x, cell.y);
+    if (brush == TEditState::EditHiddenBlockSize) {
+        if (!m_hiddenBlock.EditHiddenBlockSize(cell.x, cell.y))
+            EditorHint::Notice("EditorHiddenTooLarge", {std::to_string(HiddenBlock::MaxCovers)});
+        return;
+    }
     const bool isDone = Change([&](StageData& level) { Brushes::Apply(brush, level, cell, *m_settings); });
     // A link that failed begins anew.
     if (!isDone && ChosenBrush::EditingPortal) ChosenBrush::EditingPortal->from.MakeItUnAvailable();

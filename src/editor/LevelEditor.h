@@ -61,7 +61,9 @@ public:
     // A board up to that column and row. Throws where there is no such one.
     void CreateArea(int lastColumn, int lastRow);
 
-    // The level as its file has it, with the seed that was chosen meanwhile.
+    // The level as its file has it.
+    void Revert();
+    // The same, with the seed that was chosen meanwhile.
     void Reload();
     // Writes the level to its file, and goes on with the level of that number. The hint tells what came of it.
     bool Save(int number);

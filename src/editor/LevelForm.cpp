@@ -82,7 +82,9 @@ void LevelForm::MakeFields() {
     for (const char* name : {"StepLimit", "ColorCount", "SeedInput", "StagePassScore"}) Input(name)->SetChange(take);
     for (int slot = 0; slot < StageData::CollectSlots; ++slot)
         Input(EditorParts::OfTarget(slot, "Input"))->SetChange(take);
-    m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetChange([this](bool) { TakeTyped(); });
+    m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetChange([](bool on) {
+        Level().UseColorArray = on ? 1 : 0;
+    });
     // Both count for the pieces that are drawn next.
     Input("TimeBombSingleSpace")->SetChange([](const std::string& text) {
         if (!engine::Guard("count-down",
@@ -114,10 +116,14 @@ void LevelForm::RefreshControlls() {
     for (const Field& field : Fields)
         if (field.number != nullptr) Write(field.name, level.*field.number);
     Input("StagePassScore")->SetText(Join(level.StarScore, ","));
-    m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetQuietly(level.UseColorArray == 1);
+    ShowFixedColors();
     ShowDrops();
     RefreshCollectImg(level);
     m_isFilling = false;
+}
+
+void LevelForm::ShowFixedColors() const {
+    m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetQuietly(Level().UseColorArray == 1);
 }
 
 void LevelForm::RefreshCollectImg(const StageData& level) const {
@@ -203,6 +209,5 @@ void LevelForm::ReadInto(StageData& level) const {
     const std::vector<int> stars = ReadInts(Input("StagePassScore")->Text(), ",", Pieces::Filled);
     if (stars.size() != level.StarScore.size()) throw engine::Error("过关分数配置错误！");
     std::ranges::copy(stars, level.StarScore.begin());
-    level.UseColorArray = m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->IsOn() ? 1 : 0;
     ReadTargets(level);
 }

@@ -17,6 +17,8 @@ public:
     void TakeLinks() { m_boards.TakeLinks(); }
     void RefreshControlls();
     void RefreshCollectImg(const StageData& level) const;
+    // A brush that paints colours switches them on.
+    void ShowFixedColors() const;
 
     // What was typed, put into the level. Throws where something isn't what it should be; then the level is spoilt.
     void ReadInto(StageData& level) const;

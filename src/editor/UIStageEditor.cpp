@@ -65,7 +65,10 @@ void UIStageEditor::OnShow() {
 void UIStageEditor::OnUpdate() {
     UIWindow::OnUpdate();
     if (!m_isAtWork) return;
-    if (LevelEditor::Instance != nullptr && LevelEditor::Instance->IsOpen()) return DrawHiddenBlocks();
+    if (LevelEditor::Instance != nullptr && LevelEditor::Instance->IsOpen()) {
+        m_form->ShowFixedColors();
+        return DrawHiddenBlocks();
+    }
     m_isAtWork = false;
     HideWindow(true);
 }
@@ -255,7 +258,9 @@ void UIStageEditor::Reload(const std::string& variant) {
 }
 
 void UIStageEditor::OnLoadClicked() {
-    Reload("");
+    EditorHint::EndNotice();
+    LevelEditor::Instance->Revert();
+    ShowLevel();
 }
 
 void UIStageEditor::OnSaveClicked() {

@@ -13,6 +13,7 @@ bool HiddenBlock::SetRange(int x1, int y1, int x2, int y2, const StageData& leve
             if (level.GridData[x][y] == 0 || (level.HiddenBlocks && level.HiddenBlocks->InRange(x, y))) return false;
     point = blockPosition = first;
     range = {last.x - first.x + 1, last.y - first.y + 1};
+    size = {std::min(size.x, range.x), std::min(size.y, range.y)};
     return true;
 }
 

@@ -31,11 +31,14 @@ struct HiddenBlock {
         return x >= point.x && x < point.x + range.x && y >= point.y && y < point.y + range.y;
     }
     // For the level editor: sets the range from two opposite corners. False, and nothing changes, where it would hold a
-    // hole of the board or lie over the range of one of the level's blocks.
+    // hole of the board or lie over the range of one of the level's blocks. The block fits into it from then on.
     bool SetRange(int x1, int y1, int x2, int y2, const StageData& level);
-    void SetSize(int x, int y) {
+    // False, and nothing changes, where the block would have more cells than it can keep covers.
+    bool SetSize(int x, int y) {
+        if (x * y > MaxCovers) return false;
         size = {x, y};
         blockPosition = point;
+        return true;
     }
     // Whether the placed block covers the cell.
     bool InSize(int x, int y) const {

@@ -185,6 +185,28 @@ TEST_F(LevelEditorTest, PortalsTakeTwoTaps) {
     ChosenBrush::EditingPortal = nullptr;
 }
 
+TEST_F(LevelEditorTest, AHiddenBlockFitsItsRangeAndItsCovers) {
+    auto level = StageData::CreateStageData();
+    for (const Position cell : BoardGeometry::AllCells())
+        level->AddFlag(cell.x, cell.y, GridFlag::GenerateCap | GridFlag::Jelly);
+    level->StepLimit = level->ConstStepLimit = 20;
+    Open(std::move(level));
+    const auto draw = [this](Position size) {
+        Tap(TEditState::EditHiddenBlockRange, {0, 0});
+        Tap(TEditState::EditHiddenBlockRange, {8, 8});
+        Tap(TEditState::EditHiddenBlockSize, size);
+    };
+    draw({5, 5});
+    EXPECT_NE(BoardOverlays::EditStageModeStr, "");
+    EXPECT_EQ(editor.EditedHiddenBlock()->size, Position(1, 1)) << "36 cells are too many";
+    draw({7, 3});
+    EXPECT_EQ(editor.EditedHiddenBlock()->size, Position(8, 4));
+    Tap(TEditState::EditHiddenBlockRange, {2, 2});
+    editor.CreateEditHiddenBlock();
+    ASSERT_EQ(editor.Drawn().HiddenBlocks->hiddenBlocks.size(), 1u);
+    EXPECT_EQ(editor.Drawn().HiddenBlocks->hiddenBlocks[0].size, Position(3, 3));
+}
+
 TEST_F(LevelEditorTest, ASavedBeltThatIsNoRingIsTold) {
     const engine::TemporaryFolder folder;
     auto level = Draw(CalmBoard);
