@@ -43,7 +43,8 @@ float VirusTurns::VirusInfect(Spreading& turn) {
                              (block->special == TSpecialBlock::FissionVirus && block->specialHitCount != 0);
         if (spreads)
             MoveVirus(cell, turn);
-        else if (block->special == TSpecialBlock::SuperVirus && block->specialHitCount > 1)
+        else if (block->special == TSpecialBlock::SuperVirus && block->specialHitCount > 1 &&
+                 !PlayingStageData.CheckFlag(cell.x, cell.y, GridFlag::Cage))
             JumpSuperVirus(cell, turn);
     }
     return turn.m_virusInfects.Empty() ? 0 : InfectionTime;
@@ -68,12 +69,13 @@ void VirusTurns::MoveVirus(Position cell, Spreading& turn) {
     LogicBlock& taken = *m_blockArea.GetBlock(target);
     const TSpecialBlock kind = left.special;
     VirusPiece::GiveBack(left);
+    left.InitLockState(static_cast<GridFlag>(PlayingStageData.GridData[cell.x][cell.y]));
     VirusPiece::Cover(taken, kind);
     taken.CollectIndex = m_logic.Score.FindColorCollectIndex(TBlockColor::Virus);
     EffectVirusInfect(cell, target);
 }
 
-// It destroys the piece it lands on, and leaves its own cell empty.
+// It destroys the piece it lands on, and leaves its own cell empty. An empty cage would stay for ever.
 void VirusTurns::JumpSuperVirus(Position cell, Spreading& turn) {
     PositionList& cells = !turn.m_normalCanUsePosList.Empty() ? turn.m_normalCanUsePosList : turn.m_bombCanUsePosList;
     if (cells.Empty()) return;

@@ -157,6 +157,22 @@ TEST_F(MeetingsTest, AVirusSplitsAlsoWhenAFlyingBombStartsRightBefore) {
     EXPECT_EQ(Count(TSpecialBlock::Virus), 2);
 }
 
+TEST_F(MeetingsTest, ACageHoldsThePieceThatAVirusLeavesInIt) {
+    Start(CalmBoard, [](StageData& level) {
+        for (const Position cell : {Position(1, 1), Position(5, 1)}) level.AddFlag(cell.x, cell.y, GridFlag::Cage);
+        level.SpecialBlock.Add(Position::ToInt(1, 1), TSpecialBlock::Virus);
+        level.SpecialBlock.Add(Position::ToInt(5, 1), TSpecialBlock::SuperVirus);
+    });
+    Board().m_needVirusInfect = true;
+    StartEffect(TSpecialEffect::EInfectEffect);
+    ASSERT_TRUE(game.RunToRest());
+    ASSERT_EQ(Board().GetBlock({1, 1})->special, TSpecialBlock::Normal) << "the virus has moved on";
+    EXPECT_EQ(Board().GetBlock({1, 1})->CurState(), BlockState::Locked);
+    // A super virus leaves nothing behind, so it stays.
+    ASSERT_NE(Board().GetBlock({5, 1}), nullptr);
+    EXPECT_EQ(Board().GetBlock({5, 1})->special, TSpecialBlock::SuperVirus);
+}
+
 // The viruses can't be seen until they have arrived.
 TEST_F(MeetingsTest, NobodyMovesWhileVirusesDoAlsoAfterAFlyingBomb) {
     StartObstacle("Viruses");
