@@ -24,6 +24,7 @@ constexpr int LowestStepChange = -5;
 
 void EndBonus::StartEndBonus() {
     m_inEndBonus = true;
+    m_stepRewards.Clear();
     m_bonusStartTime = m_lastEndingActTime = m_logic.Now();
     m_view.PlaySound("ShowTime");
     m_logic.ChangeFlow(TGameFlow::EGameState_SugarDevirAnim);
@@ -85,8 +86,9 @@ void EndBonus::RewardSteps() {
     m_lastStepRewardTime = now;
 
     float duration = 0;
-    const Position cell = m_blockArea.FindRandomPos();
+    const Position cell = m_blockArea.FindRandomPos(TBlockColor::None, m_stepRewards);
     if (cell.IsAvailable()) {
+        m_stepRewards.Add(cell);
         duration = m_view.GetDuration("EndRewardEffect");
         m_view.PlayStepReward(cell);
         m_logic.WhenEnded(duration, [this, cell] { LandStepReward(cell); });
@@ -104,6 +106,8 @@ void EndBonus::RewardSteps() {
 }
 
 void EndBonus::LandStepReward(Position cell) {
+    if (!m_inEndBonus) return;  // it was paid with the others
+    m_stepRewards.Remove(cell);
     LogicBlock* block = m_blockArea.GetBlock(cell);
     if (block == nullptr) return;
     const bool isColumn = m_endStepRewordEffect == TSpecialBlock::EatLineDir1 && m_blockArea.m_gameSeed.Next() % 2 == 0;
@@ -116,8 +120,9 @@ void EndBonus::LandStepReward(Position cell) {
 
 void EndBonus::QuickEnd() {
     if (!m_inEndBonus) return;
+    const int all = m_logic.m_passStageLeftStep, left = PlayingStageData.StepLimit + m_stepRewards.Count();
     int bonus = 0;
-    for (int step = 1; step <= m_logic.m_passStageLeftStep; ++step)
+    for (int step = all - left + 1; step <= all; ++step)
         bonus += CapsConfig::SugarDevirStepReward + step * CapsConfig::SugarDevirStepIncrease;
     m_logic.Score.RaiseProgress(bonus);
     PlayingStageData.StepLimit = 0;

@@ -21,7 +21,7 @@ public:
     void EatRemainingSpecials();
     void RewardSteps();
 
-    // Pays for all moves that were left at once, and ends the level.
+    // Pays at once for the moves that are still there, and ends the level.
     void QuickEnd();
 
 private:
@@ -37,5 +37,6 @@ private:
     double m_lastEndingActTime = 0;  // when the score last rose
     double m_lastStepRewardTime = 0;
     int m_stepRewardCount = 0;
+    PositionList m_stepRewards;  // the pieces that moves are on their way to
     TSpecialBlock m_endStepRewordEffect = TSpecialBlock::EatLineDir1;
 };

@@ -84,14 +84,14 @@ TEST_F(OutcomeTest, LeftOverMovesBecomeLineBombs) {
     }
     EXPECT_EQ(game.LevelOutcome(), Outcome::Won);
     EXPECT_EQ(game.MovesLeft(), 4);
-    EXPECT_GE(mostBombs, 3);  // two rewards may hit one piece
+    EXPECT_EQ(mostBombs, 4) << "each has a piece of its own";
     EXPECT_EQ(won, 1);
 }
 
 TEST_F(OutcomeTest, ALongBonusHurriesToTwiceItsSpeed) {
     auto level = Draw(CalmBoard);
     Target(*level, TBlockColor::Red, 3);
-    level->ConstStepLimit = 30;
+    level->ConstStepLimit = 40;
     game.Start(level, 1);
     game.Logic.MoveSelected({3, 4}, {3, 5});
     while (game.Logic.GetGameFlow() != TGameFlow::EGameState_SugarDevirAnim) game.Frame();
@@ -122,6 +122,25 @@ TEST_F(OutcomeTest, SkippingTheBonusPaysItOnce) {
     EXPECT_EQ(game.LevelOutcome(), Outcome::Won);
     EXPECT_EQ(won, 1);
     EXPECT_EQ(game.Logic.Score.GetProgress(), reported);
+}
+
+// Whoever looks on for longer gets more, and never more than for the whole bonus.
+TEST_F(OutcomeTest, SkippingLatePaysForTheMovesThatAreStillThere) {
+    constexpr int AfterItsEnd = 400;
+    int last = 0;
+    for (const int frames : {0, 40, 90, 240, AfterItsEnd}) {
+        auto level = Draw(CalmBoard);
+        Target(*level, TBlockColor::Red, 3);
+        level->ConstStepLimit = 10;
+        game.Start(level, 1);
+        game.Logic.MoveSelected({3, 4}, {3, 5});
+        while (game.Logic.GetGameFlow() != TGameFlow::EGameState_EndStepRewarding) game.Frame();
+        Frames(frames);
+        game.Logic.Bonus.QuickEnd();
+        game.RunToRest();
+        EXPECT_GE(game.Logic.Score.GetProgress(), last) << frames;
+        last = game.Logic.Score.GetProgress();
+    }
 }
 
 // The bomb's flight is a board effect, after which play would go on.
