@@ -21,12 +21,13 @@ FestivalActivity::FestivalActivity(const Kind& kind)
       m_isCleared("Key_Clear_Data" + tables.festivalName) {}
 
 void FestivalActivity::Init() {
-    if (HasEnded()) {
+    RefreshActive();
+    // One that is switched off for a while goes on where it was.
+    if (GetActivityCountDown() <= engine::TimeSpan{} && !IsPresentWaiting()) {
         // A clock that stands before the opening day may be wrong.
         if (userOpenDate.Get() <= GlobalVars::TimeNow()) ClearRun();
         return;
     }
-    m_isCleared = false;
     if (finishedStageId >= LevelCount() && !IsSendRewards()) AllLevelFinished();
 }
 
@@ -44,7 +45,9 @@ void FestivalActivity::RefreshActive() {
     const bool goesOn = GetActivityCountDown() > engine::TimeSpan{} || IsPresentWaiting();
     isActive = GameEnviroment::Instance().*m_kind.isInBuild && festivals.CanBeCurrent(type) && goesOn &&
                LocalUser::Current.StageAvailableCount >= tables.openLevel;
-    if (!isActive) return festivals.Release(type);
+    // One that is switched off leaves its place to the next, also while a present waits.
+    if (!IsActive()) return festivals.Release(type);
+    if (m_isCleared) m_isCleared = false;
     energy.RefreshEnergy();
     festivals.SetCurrentActivity(type);
 }
@@ -64,6 +67,11 @@ engine::TimeSpan FestivalActivity::GetActivityCountDown() {
     // After a wrong date was put right, the festival would last until then.
     if (userOpenDate == Never || userOpenDate.Get() > now) {
         if (now < tables.startDate || now > tables.endDate) return {};
+        // What is left of the last one comes first.
+        if (userOpenDate == Never) {
+            if (IsPresentWaiting()) return {};
+            ClearRun();
+        }
         userOpenDate = now;
     }
     const engine::TimeSpan left = *userOpenDate.operator->() + (tables.endDate - tables.startDate) - now;

@@ -1,6 +1,7 @@
 #include "anim/AgileManager.h"
 #include "core/BackEnd.h"
 #include "core/ConfigOperator.h"
+#include "core/ServerFlag.h"
 #include "core/TestFacts.h"
 #include "economy/PlayerFixture.h"
 #include "events/FestivalManager.h"
@@ -98,6 +99,52 @@ TEST_F(FestivalTest, AStartInThePastTakesNothing) {
     EXPECT_TRUE(Christmas().IsActive());
     EXPECT_EQ(Christmas().FinishedStageId(), 4);
     EXPECT_FALSE(Christmas().IsSendRewards()) << "it was taken";
+}
+
+TEST_F(FestivalTest, OneThatIsSwitchedOffForgetsNothing) {
+    GameEnviroment::Instance().OffLineMode = false;
+    const auto startWith = [this](const std::string& flags, int month, int day) {
+        ServerFlag::Instance().LoadServerFlag(flags);
+        StartOn(2026, month, day);
+    };
+    startWith("OpenHalloween,1", 10, 31);
+    Win(Halloween(), 5);
+    Halloween().SendReward();
+    startWith("OpenHalloween,0", 11, 1);
+    EXPECT_FALSE(Halloween().IsActive());
+    startWith("OpenHalloween,1", 11, 1);
+    EXPECT_EQ(Halloween().FinishedStageId(), 5);
+    EXPECT_FALSE(Halloween().IsSendRewards()) << "it was taken";
+
+    // Off after its end it keeps the present that waits, and stands in nobody's way.
+    Win(Halloween(), 5);
+    startWith("OpenHalloween,0|OpenChristmas,1", 12, 24);
+    EXPECT_EQ(FestivalManager::Instance->CurrentActivity(), &Christmas());
+    startWith("OpenHalloween,1", 12, 24);
+    EXPECT_TRUE(Halloween().IsActive());
+    EXPECT_EQ(Halloween().GetRewardIndex(), 1);
+    ServerFlag::Instance().LoadServerFlag("");
+}
+
+TEST_F(FestivalTest, TheNextYearsBeginsAnewHoweverThePlayerMetTheLast) {
+    // He met it in one sitting, or comes back only when the next one is on, perhaps with a present that waits.
+    int year = 2024;
+    for (const auto& [levels, isSeenBetween] : {std::pair(5, true), {5, false}, {10, false}}) {
+        year += 2;
+        StartOn(year, 5, 1);
+        Now = engine::DateTime::From(year, 10, 31, 12);
+        Halloween().RefreshActive();
+        Win(Halloween(), levels);
+        Halloween().SendReward();
+        if (isSeenBetween) StartOn(year, 12, 1);
+        StartOn(year + 1, 10, 31);
+        while (Halloween().IsSendRewards()) Halloween().SendReward();
+        Halloween().RefreshActive();
+        EXPECT_TRUE(Halloween().IsActive());
+        EXPECT_EQ(Halloween().FinishedStageId(), 0);
+        EXPECT_FALSE(Halloween().rewards[0].HadReward);
+        StartOn(year + 2, 1, 1);
+    }
 }
 
 TEST_F(FestivalTest, TheNextOneComesWhenTheLastPresentIsTaken) {
