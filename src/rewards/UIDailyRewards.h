@@ -38,6 +38,8 @@ private:
     engine::Ref<engine::Label> m_okBtnLabel;
     engine::Ref<engine::Button> m_closeBtn, m_okBtn;
     std::optional<VideoButton> m_video;
-    Count m_ofVideo;         // when it began: midnight may pass meanwhile
+    // What the window shows is what a tap gives, though midnight may pass meanwhile; a video gives what was shown when
+    // it began.
+    Count m_shown, m_ofVideo;
     bool m_isTaken = false;  // something was taken since the window has opened
 };

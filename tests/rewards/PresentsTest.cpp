@@ -103,6 +103,28 @@ TEST_F(PresentsTest, AVideoOverMidnightPaysForTheDayOnWhichItBegan) {
     EXPECT_TRUE(LocalUser::Current.CanGetDailyReward(count)) << "the new day is still to be had";
 }
 
+TEST_F(PresentsTest, ATapAfterMidnightGivesWhatTheWindowShows) {
+    GameEnviroment::Instance().OffLineMode = true;
+    Now = engine::DateTime::From(2026, 12, 22, 12);
+    LocalUser::Current.TakeDailyReward(11);
+    Now = engine::DateTime::From(2026, 12, 23, 23, 59, 30);
+    auto& window = *Windows->GetUIWindow<UIDailyRewards>();
+    window.PopUp(false);
+    Wait();
+    Pass(60);
+    Press(window, "OKBtn");
+    EXPECT_EQ(Coins(), 50) << "the sixth day's";
+    // One that was taken before is only closed.
+    UIWindow::ClosePopUp();
+    Wait();
+    window.PopUp(false);
+    Wait();
+    Pass(86400);
+    Press(window, "OKBtn");
+    EXPECT_EQ(Coins(), 50);
+    EXPECT_FALSE(window.Visible());
+}
+
 TEST_F(PresentsTest, ABoxGivesItsHalfTwice) {
     CustomConfig::GuideRewards = {CapsConfig::TranslateStrToRewards("gold:25,item:5-2")};
     auto& guide = *Windows->GetUIWindow<UIGiftGuide>();
