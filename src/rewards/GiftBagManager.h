@@ -42,6 +42,7 @@ public:
     // Null where there is none.
     CloudGiftBag* GetCurrent(PopPos popPos) const { return m_currentGiftBags[static_cast<size_t>(popPos)]; }
     CloudGiftBag* CurrentGift() const { return GetCurrent(m_currentPopPos); }
+    static bool HasBought(const CloudGiftBag& bag);
     // It is on offer, and wasn't bought.
     bool CheckCanPop(PopPos popPos) const;
     // Both are negative when the time is over, and zero without a pack.
@@ -71,7 +72,6 @@ private:
     void RestorePosition(PopPos popPos, bool evenIfOver);
     static void RemovePopGift();
     static void RemoveKeys(PopPos popPos);
-    static bool HasBought(const CloudGiftBag& bag);
 
     // Each answers whether there is a pack to be shown.
     bool ShowAgain(PopPos popPos, bool fromHud);

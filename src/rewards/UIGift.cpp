@@ -63,7 +63,7 @@ void UIGift::OnOpen() {
 
 void UIGift::OnShow() {
     UIWindow::OnShow();
-    if (!m_bag) return Close();
+    if (!m_bag || GiftBagManager::HasBought(*m_bag)) return Close();
     if (!ComesBack()) return RefreshUI(*m_bag);
     if (m_bag->IsForVideos()) RefreshVideos();
 }

@@ -19,8 +19,8 @@ void UIGiftTime::OnCreate() {
     mUIObject.Find("Body2").SetActive(isFestival);
     m_body = mUIObject.Find(isFestival ? "Body2" : "Body1");
     m_timeCountDown = m_body.Get<engine::Label>("TimeCountDown");
-    m_body.Get<engine::Button>("PayBtn")->SetClick([] {
-        if (timeBag) UIStore::BuyGiftBag(timeBag->Id, "OldGiftPack");
+    m_body.Get<engine::Button>("PayBtn")->SetClick([this] {
+        if (timeBag) UIStore::BuyGiftBag(timeBag->Id, "OldGiftPack", Tied([this] { Close(); }));
     });
     m_body.Get<engine::Button>("CancelBtn")->SetClick([this] { Close(); });
 }

@@ -55,6 +55,8 @@ void UIPiggyBreak::OnCreate() {
 void UIPiggyBreak::OnShow() {
     UIWindow::OnShow();
     const PiggyManager& piggy = *PiggyManager::Instance;
+    // It was sold, and the next one is empty.
+    if (!piggy.IsCanOpen()) return Close();
     isOpenClick = false;
     m_pig.SetActive(true);
     m_broken.SetActive(false);
