@@ -1,6 +1,7 @@
 #include "app/VornicApplication.h"
 
 #include "core/Attribution.h"
+#include "core/CrashTracker.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -30,5 +31,19 @@ void VornicApplication::ShowBannerBar() {
 void VornicApplication::OnApplicationPause(bool bPause) {
     if (!GlobalVars::InitFinished) return;
     Match3Application::OnApplicationPause(bPause);
-    if (!bPause) SocialPlatform::Current().Activate();
+    if (!bPause) ActivatePlatform();
+}
+
+// Whoever has begun without a social log-in starts it now.
+void VornicApplication::ActivatePlatform() {
+    SocialPlatform& platform = SocialPlatform::Current();
+    CrashTracker::Track("PauseFbStart");
+    if (platform.IsStarted()) {
+        CrashTracker::Track("ActivateApp");
+        platform.Activate();
+    } else {
+        CrashTracker::Track("Init");
+        platform.Start({}, [] { SocialPlatform::Current().Activate(); }, {});
+    }
+    CrashTracker::Track("PauseFbStartEnd");
 }

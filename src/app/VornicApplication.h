@@ -15,4 +15,5 @@ public:
 private:
     // The place of the advertisement below the screen, in builds that hold one there.
     static void ShowBannerBar();
+    static void ActivatePlatform();
 };

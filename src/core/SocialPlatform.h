@@ -40,6 +40,7 @@ public:
     // Prepares the SDK. Later it may tell that its own screen covers the game, or has gone.
     virtual void Start(const Settings& /*settings*/, engine::Call /*onStarted*/,
                        engine::Callback<void(bool isGameSeen)> /*onHidden*/) {}
+    virtual bool IsStarted() const { return false; }
     // The game is on the screen again.
     virtual void Activate() {}
 

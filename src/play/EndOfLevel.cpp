@@ -25,6 +25,9 @@ constexpr float LiftTime = 0.3f;
 
 LevelResult GameLogic::Result() const {
     LevelResult result{.Score = Score.GetProgress(), .Reason = m_failReason, .Run = m_blockArea.RuntimeStatistics};
+    result.Run.endCoins = PlayerFacts::Current().Coins();
+    result.Run.endPaymentCount = PurchaseFacts::Current().Count();
+    result.Run.endPayments = PurchaseFacts::Current().InTotal();
     result.IsWon = IsStageFinish() && m_failReason == TGameFailReason::None;
     if (!result.IsWon) return result;
     const auto reached =
@@ -73,7 +76,6 @@ void GameLogic::WinLevel() {
 }
 
 void GameLogic::ReportWin(int usedSteps) {
-    GameRuntimeStatistics& run = RuntimeStatistics();
     StatisticsData* statistics = Statistics();
     if (!GlobalVars::AutoJumpStage && statistics != nullptr) statistics->GetStageStatistics().UseSteps = usedSteps;
     m_player->AddTotalStep(usedSteps);
@@ -81,9 +83,6 @@ void GameLogic::ReportWin(int usedSteps) {
     Skill.ReportPace(usedSteps);
     if (GameEnviroment::Instance().OpenAddOneStep) m_gameHeadUI->HideAddStep();
     Head().HideAdsBomb();
-    run.endCoins = PlayerFacts::Current().Coins();
-    run.endPaymentCount = PurchaseFacts::Current().Count();
-    run.endPayments = PurchaseFacts::Current().InTotal();
 }
 
 // A level that is won has its first star, however few its points.

@@ -19,6 +19,7 @@ std::string LocalPlatform::ApiUrl() const {
 }
 
 void LocalPlatform::Start(const Settings&, engine::Call onStarted, engine::Callback<void(bool)>) {
+    m_isStarted = true;
     onStarted();
 }
 

@@ -17,6 +17,7 @@ public:
     bool Exists() const override { return !ApiUrl().empty(); }
     std::string ApiUrl() const override;
     void Start(const Settings& settings, engine::Call onStarted, engine::Callback<void(bool)> onHidden) override;
+    bool IsStarted() const override { return m_isStarted; }
     void LogIn(const std::vector<std::string>& permissions, engine::Callback<void(const LoginResult&)> answer) override;
     void LogOut() override;
     std::optional<AccessToken> CurrentToken() const override { return m_token; }
@@ -29,4 +30,5 @@ private:
     const std::string m_person;
     const std::filesystem::path m_file;
     std::optional<AccessToken> m_token;
+    bool m_isStarted = false;
 };
