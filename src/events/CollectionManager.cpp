@@ -107,10 +107,7 @@ bool CollectionManager::IsActive() const {
 }
 
 engine::DateTime CollectionManager::StartOfWindow(const CollectionInfo& info) {
-    constexpr int Week = 7;
-    const engine::DateTime today = EventClock::Now().Date();
-    const int day = today.DayOfWeek() == 0 ? Week : today.DayOfWeek();
-    return today.AddDays(info.openDayOfWeek - day - (day < info.openDayOfWeek ? Week : 0));
+    return EventClock::Now().LatestDayOfWeek(info.openDayOfWeek);
 }
 
 bool CollectionManager::IsDue(const CollectionInfo& info) const {

@@ -87,16 +87,13 @@ void WinningStreak::CheckActive() {
         isActive = true;
         return;
     }
-    constexpr int Week = 7;
     CurrentLevel = 0;
     isActive = false;
-    for (int ago = 0; ago < Week; ++ago) {
-        const engine::DateTime day = today.AddDays(-ago);
-        if (std::ranges::find(data.activeDays, day.DayOfWeek()) == data.activeDays.end()) continue;
-        LastActiveDate = day;
-        isActive = EndOf(day) > today;
-        return;
-    }
+    if (data.activeDays.empty()) return;
+    engine::DateTime begin;
+    for (const int day : data.activeDays) begin = std::max(begin, today.LatestDayOfWeek(day));
+    LastActiveDate = begin;
+    isActive = EndOf(begin) > today;
 }
 
 engine::TimeSpan WinningStreak::GetActiveCountDown() const {

@@ -98,6 +98,9 @@ TEST(DateTime, CountsTicksFromYearOne) {
     EXPECT_EQ(date.Format("yyyy_MM_dd HH:mm:ss.fff"), "2026_12_22 10:05:07.250");
     EXPECT_EQ(date.ToIso(), "2026-12-22T10:05:07.25");
     EXPECT_EQ(date.DayOfWeek(), 2);
+    EXPECT_EQ(date.LatestDayOfWeek(2), date.Date());
+    EXPECT_EQ(date.LatestDayOfWeek(7), DateTime::From(2026, 12, 20));
+    EXPECT_EQ(date.LatestDayOfWeek(3), DateTime::From(2026, 12, 16));
     EXPECT_EQ(date.DayOfYear(), 356);
     EXPECT_EQ(DateTime::From(2028, 1, 31).AddMonths(1).ToIso(), "2028-02-29T00:00:00");
     EXPECT_THROW(DateTime::Parse("2026-02-30"), Error);

@@ -54,10 +54,12 @@ struct DateTime {
     int Second() const { return static_cast<int>(Ticks / TimeSpan::PerSecond % 60); }
     int Millisecond() const { return static_cast<int>(Ticks / 10'000 % 1000); }
     int DayOfWeek() const { return static_cast<int>((Ticks / TimeSpan::PerDay + 1) % 7); }  // Sunday is 0
-    int DayOfYear() const;                                                                  // from 1
+    // The midnight of the latest such day, which may be today's. Sunday is 0 or 7.
+    DateTime LatestDayOfWeek(int day) const { return Date().AddDays(-((DayOfWeek() - day % 7 + 7) % 7)); }
+    int DayOfYear() const;  // from 1
     // From 1. A week begins on Sunday, the first one on the first of January.
     int WeekOfYear() const { return (DayOfYear() - 1 + From(Year(), 1, 1).DayOfWeek()) / 7 + 1; }
-    DateTime Date() const { return {Ticks - Ticks % TimeSpan::PerDay}; }                    // its midnight
+    DateTime Date() const { return {Ticks - Ticks % TimeSpan::PerDay}; }  // its midnight
     int64_t ToUnixSeconds() const { return (Ticks - UnixEpochTicks) / TimeSpan::PerSecond; }
 
     DateTime AddDays(double days) const { return *this + TimeSpan::FromDays(days); }
