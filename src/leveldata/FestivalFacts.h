@@ -8,6 +8,7 @@
 
 class FestivalFacts : public engine::Role<FestivalFacts> {
 public:
+    // The player is on its map, on the way there, or in a level that he started there.
     virtual bool IsFestivalMode() const { return false; }
     virtual int StageId() const { return -1; }  // from 1; -1 without a festival
     // The level file of a stage, counted from 0; throws where there is none.

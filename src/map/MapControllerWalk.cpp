@@ -9,6 +9,7 @@
 #include "core/Timer.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/FestivalFacts.h"
 #include "leveldata/MapAreas.h"
 #include "map/MapController.h"
 #include "map/MapRoles.h"
@@ -74,7 +75,7 @@ void MapController::UpdateIdle() {
     if (m_walk.Flow != MoveFlow::None) return;
     m_mapUI.CheckPopUpWindow();
     const bool isFree = !MapWindows::IsPopUpOpen() && !MapPopManager::HasMapPopWindow();
-    if (m_isStageOffered && isFree && !FestivalOffer::Current().IsFestivalMode() &&
+    if (m_isStageOffered && isFree && !FestivalFacts::Current().IsFestivalMode() &&
         !MapTutorials::Current().HoldsScreen())
         ClickStage(LocalUser::Current.StageAvailableCount);
 }

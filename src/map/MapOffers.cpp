@@ -9,6 +9,7 @@
 #include "economy/PaymentManager.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
+#include "leveldata/FestivalFacts.h"
 #include "map/HeadWalk.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
@@ -144,7 +145,7 @@ void MapOffers::AfterLogin() {
 
 void MapOffers::AfterLevel(bool wasNormalLevel) {
     const auto toss = [] { return GlobalVars::Seed.Next(0, 2) == 1; };
-    if (FestivalOffer::Current().IsFestivalMode()) return;
+    if (FestivalFacts::Current().IsFestivalMode()) return;
     if (wasNormalLevel) {
         PopGiftBag(true);
         if (!HasPaid()) {

@@ -154,8 +154,6 @@ public:
 
 class FestivalOffer : public engine::Role<FestivalOffer> {
 public:
-    // A festival's own map is on the screen.
-    virtual bool IsFestivalMode() const { return false; }
     // Queues the announcement of the one that runs; false without one.
     virtual bool LoginPush() { return false; }
 };

@@ -11,6 +11,7 @@
 #include "economy/UIUnlockItem.h"
 #include "engine/scene/Localization.h"
 #include "engine/services/Device.h"
+#include "leveldata/FestivalFacts.h"
 #include "map/MapController.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
@@ -52,7 +53,7 @@ void Rate() {
 }  // namespace
 
 void MapUI::CheckPopUpWindow() {
-    if (GlobalVars::CurAppFlow() != TAppFlow::Map || FestivalOffer::Current().IsFestivalMode() ||
+    if (GlobalVars::CurAppFlow() != TAppFlow::Map || FestivalFacts::Current().IsFestivalMode() ||
         MapTutorials::Current().HasFtue())
         return;
     if (!MapPopManager::HasMapPopWindow() && CheckMapRewardPop()) return;
