@@ -6,6 +6,7 @@
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "engine/base/Log.h"
+#include "play/LevelKind.h"
 
 namespace {
 
@@ -15,8 +16,8 @@ std::string NameOfNetwork(const AdNetwork& network) {
 
 // The stages count for nothing in a challenge.
 bool IsStageReached(int openStage) {
-    return GlobalVars::CurAppFlow() == TAppFlow::GameMode_Challenge ||
-           PlayerFacts::Current().StageAvailableCount() >= openStage;
+    const bool isInRun = IsOfLevel(GlobalVars::CurAppFlow()) && LevelKind::Current().IsOfRun();
+    return isInRun || PlayerFacts::Current().StageAvailableCount() >= openStage;
 }
 
 std::string StageMissing(int openStage) {

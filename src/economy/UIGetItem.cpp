@@ -11,6 +11,7 @@
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
 #include "leveldata/CapsConfig.h"
+#include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 
 namespace {
@@ -54,10 +55,7 @@ void UIGetItem::RefreshItem() {
 }
 
 void UIGetItem::OnBuy(int count, int price) {
-    const TAppFlow flow = GlobalVars::CurAppFlow();
-    const char* source = flow == TAppFlow::GameMode_Normal   ? "InNormalGame"
-                         : flow == TAppFlow::GameMode_Riddle ? "InRiddle"
-                                                             : "PreGame";
+    const char* source = IsOfLevel(GlobalVars::CurAppFlow()) ? LevelKind::Current().SourceOfItems() : "PreGame";
     if (!PaymentManager::GetInstance().ConsumeCoins(price, source)) return OnTooFewCoins(source);
     GameAudio::PlaySound("Purchase");
     GameUserItemManager::Instance->AddItem(GlobalVars::UsingItem, count, source);

@@ -26,8 +26,8 @@ public:
     bool IsHard() const override { return m_origin->IsHard(); }
     const char* TitleBoard() const override { return m_origin->TitleBoard(); }
     std::string Background() const override { return m_origin->Background(); }
-    void Leave(bool withCover) const override { m_origin->Leave(withCover); }
-    void OnScreenLeft() const override { m_origin->OnScreenLeft(); }
+    void Leave(bool withCover) override { m_origin->Leave(withCover); }
+    void OnScreenLeft() override { m_origin->OnScreenLeft(); }
 
 private:
     LevelKind* m_origin = &Plain();

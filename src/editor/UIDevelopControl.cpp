@@ -40,7 +40,7 @@ public:
     TestLevel() : LevelKind("Test", Numbers::OfRoad) {}
     bool CountsForPlayer() const override { return false; }
     // No stage of the road has its number.
-    void OnScreenLeft() const override { Road().Choose(LocalUser::Current.StageAvailableCount); }
+    void OnScreenLeft() override { Road().Choose(LocalUser::Current.StageAvailableCount); }
 };
 
 TestLevel& Test() {

@@ -4,6 +4,7 @@
 #include "core/TextValues.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/ConfigTable.h"
+#include "play/LevelKind.h"
 #include "ui/HudManager.h"
 
 namespace {
@@ -47,7 +48,7 @@ void DailyActivity::AddEatBlock(TBlockColor kind, int count) {
     if (m_dailyActivities.empty()) return;
     CheckDailyActivityDate();
     const ActivityDailyData* activity = GetCurrentDailyActivity();
-    if (activity != nullptr && activity->color == kind && activity->gameModes.contains(GlobalVars::CurAppFlow()))
+    if (activity != nullptr && activity->color == kind && activity->gameModes.contains(LevelKind::Current().Flow()))
         m_dailyActivityProgress += count;
 }
 

@@ -52,7 +52,7 @@ std::string FestivalLevels::Background() const {
 }
 
 // Where the festival begins again without it.
-void FestivalLevels::DressOffer(engine::Object window) const {
+void FestivalLevels::DressOffer(engine::Object window) {
     const int next = m_festival.StageAfterLoss();
     if (next < Number())
         window.Get<engine::Label>("AlertInfo")
@@ -60,7 +60,7 @@ void FestivalLevels::DressOffer(engine::Object window) const {
 }
 
 // What a loss has cost, and one way on.
-void FestivalLevels::DressResult(engine::Object window) const {
+void FestivalLevels::DressResult(engine::Object window) {
     const bool hasLives = HasLives(m_festival);
     for (const char* name : {"RetryBtn", "RetryBtn1", "MaxScoreValue", "HeartFull", "HeartBroken"})
         window.Find(name).SetActive(false);
@@ -71,7 +71,7 @@ void FestivalLevels::DressResult(engine::Object window) const {
     if (hasLives) ShowLives(window.Find("ChristmasEnergy"), m_festival.GetActivityEnergy());
 }
 
-void FestivalLevels::DressQuestion(engine::Object window) const {
+void FestivalLevels::DressQuestion(engine::Object window) {
     const bool hasLives = HasLives(m_festival);
     const char* text = !hasLives                            ? "UIChallengeQuitAlert"
                        : m_festival.GetActivityEnergy() < 2 ? "Christmas_Quit_Des2"
@@ -97,7 +97,7 @@ void FestivalLevels::BookLoss(const LevelResult&) {
     m_festival.LevelFail();
 }
 
-void FestivalLevels::Leave(bool) const {
+void FestivalLevels::Leave(bool) {
     FestivalManager::Instance->ShowFestivalMap();
 }
 

@@ -15,9 +15,9 @@ public:
 
     const char* TitleBoard() const override;
     std::string Background() const override;
-    void DressOffer(engine::Object window) const override;
-    void DressResult(engine::Object window) const override;
-    void DressQuestion(engine::Object window) const override;
+    void DressOffer(engine::Object window) override;
+    void DressResult(engine::Object window) override;
+    void DressQuestion(engine::Object window) override;
     UIWindow* BelowResult() const override;
     int Stars() const override;
 
@@ -25,7 +25,7 @@ public:
     void BookWin(const LevelResult& result) override;
     void BookLoss(const LevelResult& result) override;
     bool HasResultOfLoss() const override { return false; }
-    void Leave(bool withCover) const override;
+    void Leave(bool withCover) override;
 
     void OnLevelSetUp() override;
 

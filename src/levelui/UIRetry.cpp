@@ -81,7 +81,7 @@ void UIRetry::OnShow() {
     ShowLook();
     mUIObject.Find("WinBoard").SetActive(m_result.IsWon);
     mUIObject.Find("FailedBoard").SetActive(!m_result.IsWon);
-    const LevelKind& kind = LevelKind::Current();
+    LevelKind& kind = LevelKind::Current();
     if (kind.IsStage() && LocalUser::Current.StageFTUEFinished < GlobalVars::CurStageNum)
         LocalUser::Current.StageFTUEFinished = GlobalVars::CurStageNum;
     if (m_result.IsWon)

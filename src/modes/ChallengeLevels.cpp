@@ -8,6 +8,7 @@
 #include "map/MapOffers.h"
 #include "modes/ChallengeCourse.h"
 #include "play/ChallengeRun.h"
+#include "rewards/DailyTasksManager.h"
 
 int ChallengeLevels::FewerMoves() const {
     return GameEnviroment::Instance().ChallengeModeStepReduce;
@@ -18,13 +19,14 @@ std::string ChallengeLevels::Title() const {
                                      {std::to_string(ChallengeRun::Current().CurrChallengeProgress + 1)});
 }
 
-void ChallengeLevels::DressQuestion(engine::Object window) const {
+void ChallengeLevels::DressQuestion(engine::Object window) {
     window.Get<engine::Label>("LabelDes")->SetText(engine::Localization::Get("UIChallengeQuitAlert"));
     window.Get<engine::Sprite>("HeartIcon")->SetSprite("UISingle", "Item_Challenge");
 }
 
 void ChallengeLevels::OnLevelBegins() {
     ChallengeCourse::Instance->UseEntry();
+    DailyTasksManager::CheckTask(DailyTask::PlayTournament2Times);
 }
 
 void ChallengeLevels::OnScoreRises(int points) {
@@ -42,10 +44,10 @@ void ChallengeLevels::ShowResult(bool) {
     GameState::Instance->PopUpChallengeStageUI(true);
 }
 
-void ChallengeLevels::Leave(bool) const {
+void ChallengeLevels::Leave(bool) {
     ChallengeCourse::Instance->End(ChallengeCourse::WayBack::Lobby);
 }
 
-void ChallengeLevels::OnScreenLeft() const {
+void ChallengeLevels::OnScreenLeft() {
     MapOffers::PopActivite();
 }

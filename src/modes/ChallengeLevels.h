@@ -17,17 +17,18 @@ public:
     std::string Title() const override;
     std::string Background() const override { return "Lagoon"; }
 
-    void DressQuestion(engine::Object window) const override;
+    void DressQuestion(engine::Object window) override;
 
     bool IsBooked() const override { return true; }
     void BookWin(const LevelResult& result) override;
     void BookLoss(const LevelResult& result) override;
     std::string ReportName() const override { return "ChallengeStage"; }
+    const char* SourceOfItems() const override { return "PreGame"; }
     const char* SourceOfGameEnd() const override { return "ChallengeGameEnd"; }
     const char* SourceOfSpin() const override { return "ChallengeSpin"; }
     void ShowResult(bool isLost) override;
-    void Leave(bool withCover) const override;
-    void OnScreenLeft() const override;
+    void Leave(bool withCover) override;
+    void OnScreenLeft() override;
 
     void OnLevelBegins() override;
     void OnScoreRises(int points) override;

@@ -12,6 +12,7 @@
 #include "modes/UIRiddle.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
+#include "rewards/DailyTasksManager.h"
 #include "ui/UILoading.h"
 #include "ui/UIWindowManager.h"
 
@@ -48,19 +49,23 @@ void RiddleLevels::BookWin(const LevelResult& result) {
 }
 
 // To the map, with the riddle's window over it, whether the level had begun or not.
-void RiddleLevels::Leave(bool) const {
+void RiddleLevels::Leave(bool) {
     ScreenFlow::Current().GotoMap();
     UILoading::ShowLoading([] { UIWindowManager::Singleton->GetUIWindow<UIRiddle>()->ShowWindow(); });
 }
 
 // What is offered waits until the player has closed the riddle's window, too.
-void RiddleLevels::OnScreenLeft() const {
+void RiddleLevels::OnScreenLeft() {
     MapOffers::AfterLevel(false);
 }
 
 void RiddleLevels::OnLevelSetUp() {
     if (auto* window = UIWindowManager::Singleton->GetUIWindowIfExist<UIRiddle>()) window->HideWindow(false);
     if (GA::IsHeard() && Stars() == 0) GA::LogStage(GA::Status::Start, LevelReports::NameOfLevel());
+}
+
+void RiddleLevels::OnLevelBegins() {
+    DailyTasksManager::CheckTask(DailyTask::PlayTreasureStage1Time);
 }
 
 void RiddleLevels::OnLevelWon() {

@@ -21,10 +21,12 @@ public:
     bool IsBooked() const override { return true; }
     void BookWin(const LevelResult& result) override;
     std::string ReportName() const override { return "RiddleStage"; }
-    void Leave(bool withCover) const override;
-    void OnScreenLeft() const override;
+    const char* SourceOfItems() const override { return "InRiddle"; }
+    void Leave(bool withCover) override;
+    void OnScreenLeft() override;
 
     void OnLevelSetUp() override;
+    void OnLevelBegins() override;
     void OnLevelWon() override;
 
 private:

@@ -154,7 +154,7 @@ void RoadLevels::BookWin(const LevelResult& result) {
     if (MapController::Instance != nullptr) Tell([stage] { MapController::Instance->RefreshStage(stage); });
 }
 
-void RoadLevels::OnScreenLeft() const {
+void RoadLevels::OnScreenLeft() {
     MapOffers::AfterLevel(true);
 }
 

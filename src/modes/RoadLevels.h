@@ -18,7 +18,7 @@ public:
     bool IsBooked() const override { return true; }
     void BookWin(const LevelResult& result) override;
     std::string ReportName() const override { return "NormalStage"; }
-    void OnScreenLeft() const override;
+    void OnScreenLeft() override;
 
     void OnLevelSetUp() override;
     void OnLevelBegins() override;

@@ -109,7 +109,7 @@ void LevelKind::ShowResult(bool isLost) {
     GameState::Instance->PopUpRetryUI(isLost);
 }
 
-void LevelKind::Leave(bool withCover) const {
+void LevelKind::Leave(bool withCover) {
     if (withCover)
         ScreenFlow::Current().GotoMap();
     else

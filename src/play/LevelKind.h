@@ -91,9 +91,9 @@ public:
     // With "Riddle", the window UIStageInfo wears the template UIStageInfoRiddle, and the others around it theirs.
     virtual std::string Decoration() const { return {}; }
     // The last touch on the offer to play on, on the result, and on the question whether to give it up.
-    virtual void DressOffer(engine::Object window) const {}
-    virtual void DressResult(engine::Object window) const {}
-    virtual void DressQuestion(engine::Object window) const {}
+    virtual void DressOffer(engine::Object window) {}
+    virtual void DressResult(engine::Object window) {}
+    virtual void DressQuestion(engine::Object window) {}
     // What stands below the window before it, and below its result; null for nothing.
     virtual UIWindow* BelowStart() const { return nullptr; }
     virtual UIWindow* BelowResult() const { return nullptr; }
@@ -108,6 +108,8 @@ public:
     virtual void BookLoss(const LevelResult& result) {}
     // Its reports begin with this, such as "NormalStage"; empty where there are none.
     virtual std::string ReportName() const { return {}; }
+    // Boosters that are bought while it is played are reported under this.
+    virtual const char* SourceOfItems() const { return "InNormalGame"; }
     // What is bought to play on after a loss, and what the wheel gives there, is reported under these.
     virtual const char* SourceOfGameEnd() const { return "GameEnd"; }
     virtual const char* SourceOfSpin() const { return "GameEndSpin"; }
@@ -117,9 +119,9 @@ public:
     virtual bool HasResultOfLoss() const { return true; }
 
     // Leads the player back to where he chose it; with a cover, where the screen has to be built.
-    virtual void Leave(bool withCover) const;
+    virtual void Leave(bool withCover);
     // The level's screen has gone.
-    virtual void OnScreenLeft() const {}
+    virtual void OnScreenLeft() {}
 
 protected:
     virtual void SetNumber(int number);

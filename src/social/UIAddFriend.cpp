@@ -148,7 +148,5 @@ void UIAddFriend::AddByNumber() {
 // In a level, the player still has no heart.
 void UIAddFriend::OnCancel() {
     Close();
-    const TAppFlow flow = GlobalVars::CurAppFlow();
-    if (flow == TAppFlow::GameMode_Challenge || flow == TAppFlow::GameMode_Normal || flow == TAppFlow::GameMode_Riddle)
-        UIWindowManager::Singleton->GetUIWindow<UINoMoreHearts>()->PopUp(true);
+    if (IsOfLevel(GlobalVars::CurAppFlow())) UIWindowManager::Singleton->GetUIWindow<UINoMoreHearts>()->PopUp(true);
 }

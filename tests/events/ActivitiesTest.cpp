@@ -2,6 +2,7 @@
 #include "core/TestFacts.h"
 #include "economy/PlayerFixture.h"
 #include "events/ActivityManager.h"
+#include "play/LevelKind.h"
 
 namespace {
 
@@ -58,9 +59,13 @@ TEST_F(ActivitiesTest, ADayAsksForPieces) {
     Tables.Texts["ActivityDailyData"] = "7 1 2 3,5 gold:10|gold:20";
     Tables.Texts["ActivityDaily"] = GlobalVars::ServerTime().Format("yyyy-MM-dd") + " 7";
     DailyActivity& today = Restart().Daily;
-    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Challenge);
+    struct Round : LevelKind {
+        Round() : LevelKind("Round") {}
+        TAppFlow Flow() const override { return TAppFlow::GameMode_Challenge; }
+    } round;
+    round.Choose(1);
     today.AddEatBlock(TBlockColor::Green, 3);
-    GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
+    LevelKind::Plain().Choose(1);
     today.AddEatBlock(TBlockColor::Blue, 3);
     today.AddEatBlock(TBlockColor::Green, 2);
     EXPECT_FALSE(today.GetDailyActivityReward({}, {}));

@@ -24,7 +24,7 @@ public:
     bool IsBooked() const override { return true; }
     void BookWin(const LevelResult&) override { Told += " won"; }
     void BookLoss(const LevelResult&) override { Told += " lost"; }
-    void Leave(bool withCover) const override {
+    void Leave(bool withCover) override {
         Told += " left";
         LevelKind::Leave(withCover);
     }
