@@ -12,6 +12,10 @@
 
 namespace {
 
+StageData& LevelInForm() {
+    return LevelEditor::Instance->Level();
+}
+
 struct Field {
     const char* name;
     const char* caption;
@@ -83,23 +87,22 @@ void LevelForm::MakeFields() {
     for (int slot = 0; slot < StageData::CollectSlots; ++slot)
         Input(EditorParts::OfTarget(slot, "Input"))->SetChange(take);
     m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetChange([](bool on) {
-        Level().UseColorArray = on ? 1 : 0;
+        LevelInForm().UseColorArray = on ? 1 : 0;
     });
     // Both count for the pieces that are drawn next.
     Input("TimeBombSingleSpace")->SetChange([](const std::string& text) {
-        if (!engine::Guard("count-down",
-                           [&] { LevelEditor::Instance->Level().TimeBombCountDown = TypeExtend::ToInt(text); }))
+        if (!engine::Guard("count-down", [&] { LevelInForm().TimeBombCountDown = TypeExtend::ToInt(text); }))
             engine::Log::Error("时间炸弹倒计时填写错误! " + text);
     });
     Input("ItemBoxType")->SetChange([](const std::string& text) {
-        if (!text.empty()) LevelEditor::Instance->Level().RandItemID = TypeExtend::ToInt(text);
+        if (!text.empty()) LevelInForm().RandItemID = TypeExtend::ToInt(text);
     });
 }
 
 // No tool loses it, and whoever leaves is asked. Half a number waits for the rest.
 void LevelForm::TakeTyped() const {
     if (m_isFilling) return;
-    std::unique_ptr<StageData> level = LevelEditor::Instance->Level().CopyWhole();
+    std::unique_ptr<StageData> level = LevelInForm().CopyWhole();
     try {
         ReadInto(*level);
     } catch (const engine::Error&) {
@@ -110,7 +113,7 @@ void LevelForm::TakeTyped() const {
 
 void LevelForm::RefreshControlls() {
     m_isFilling = true;
-    const StageData& level = LevelEditor::Instance->Level();
+    const StageData& level = LevelInForm();
     Write("LevelInput", LevelKind::Current().Number());
     m_window.GetChildComponent<engine::Label>("FileNameLabel")->SetText(level.fileName);
     for (const Field& field : Fields)
@@ -123,7 +126,7 @@ void LevelForm::RefreshControlls() {
 }
 
 void LevelForm::ShowFixedColors() const {
-    m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetQuietly(Level().UseColorArray == 1);
+    m_window.mUIObject.Get<engine::Toggle>("UseColorArrayCheck")->SetQuietly(LevelInForm().UseColorArray == 1);
 }
 
 void LevelForm::RefreshCollectImg(const StageData& level) const {
@@ -162,7 +165,7 @@ void LevelForm::MakeDropRows() {
 void LevelForm::ShowDrops() const {
     constexpr SpecialEditorDropConfig None;
     for (size_t i = 0; i < m_specialDrops.size(); ++i) {
-        const SpecialEditorDropConfig* drop = LevelEditor::Instance->Level().GetSpecialDrop(Specials()[i]);
+        const SpecialEditorDropConfig* drop = LevelInForm().GetSpecialDrop(Specials()[i]);
         for (const auto& [name, number] : DropFields)
             EditorParts::Write(m_specialDrops[i], name, drop != nullptr ? drop->*number : 0);
     }

@@ -9,7 +9,7 @@
 
 struct RankRow {
     int Rank = 0;
-    std::string UserId, Name, Head;
+    std::string UserId = "", Name = "", Head = "";
     int Points = 0;
     bool IsOwn = false;
     size_t Index = 0;  // of the row in its list

@@ -3,6 +3,7 @@
 
 #include "board/MatchSearch.h"
 #include "board/TestBoard.h"
+#include "engine/base/Allocations.h"
 
 namespace {
 
@@ -166,20 +167,6 @@ TEST(Play, AnythingComesToRestWithItsCountsRight) {
 
 }  // namespace
 
-static size_t s_allocations = 0;
-
-void* operator new(size_t size) {
-    ++s_allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
-
 TEST(Play, AsksNothingOfTheHeap) {
     auto board = FullBoard(3, 4);
     board->effects.reserve(100);
@@ -190,13 +177,13 @@ TEST(Play, AsksNothingOfTheHeap) {
         const int count = std::min<int>(board->area->Search->FindMoves(moves), moves.size());
         if (count == 0) break;
         const BoardMove choice = moves[move % count];
-        const size_t before = s_allocations;
+        const size_t before = engine::AllocationCount;
         copy.AICopyArea(*board->area);
         copy.ExchangeBlock(choice.from, choice.to);
         copy.ProcessExchange(choice.from, choice.to);
         copy.RunToRest(board->area->CurTime);
         board->Swap(choice.from, choice.to);
         board->Settle();
-        ASSERT_EQ(s_allocations, before) << "move " << move;
+        ASSERT_EQ(engine::AllocationCount, before) << "move " << move;
     }
 }

@@ -1,5 +1,5 @@
-// Counts what a program takes from the heap. Only for programs that measure: exactly one of their files includes it,
-// since it replaces the operators of the whole program.
+// Counts what a program takes from the heap. Only for programs and tests that measure: exactly one of their files
+// includes it, since it replaces the operators of the whole program.
 #pragma once
 
 #include <cstdlib>

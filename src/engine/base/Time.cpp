@@ -49,7 +49,7 @@ double Time::RealTime() {
 }
 
 double Time::Uptime() {
-    const Source& source = State().source;
+    const Source& source = TheTime().source;
     if (source.Uptime) return source.Uptime();
     if (source.UtcNow) return (source.UtcNow() - DateTime()).TotalSeconds();
     timespec time{};
