@@ -1,8 +1,8 @@
 #include "board/ColorCells.h"
 
-#include "board/GameArea.h"
+#include "board/BoardCells.h"
 
-ColorCells::ColorCells(const GameArea& board) {
+ColorCells::ColorCells(const BoardCells& board) {
     for (const Position cell : board.Pieces()) {
         const TBlockColor color = board.GetBlockColor(cell);
         if (HasColor(color)) m_colors[ToNumber(color)][cell.x + Sight] |= 1u << (cell.y + Sight);
@@ -22,7 +22,7 @@ bool ColorCells::MayHaveMatch() const {
     return false;
 }
 
-SwapMatches::SwapMatches(const GameArea& board) {
+SwapMatches::SwapMatches(const BoardCells& board) {
     using enum TDirection;
     const ColorCells colors(board);
     for (const ColorCells::Columns& columns : colors.ByColor()) {

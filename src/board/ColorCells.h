@@ -7,7 +7,7 @@
 #include "board/CellSet.h"
 #include "core/PuzzleEnums.h"
 
-class GameArea;
+class BoardCells;
 
 class ColorCells {
 public:
@@ -15,7 +15,7 @@ public:
     static constexpr int Sight = 2;
     using Columns = std::array<CellSet::Rows, BoardColumns + 2 * Sight>;
 
-    explicit ColorCells(const GameArea& board);
+    explicit ColorCells(const BoardCells& board);
 
     const auto& ByColor() const { return m_colors; }
     // False when no match stands anywhere on the board.
@@ -30,7 +30,7 @@ private:
 // The swaps of two neighbours that may make a match.
 class SwapMatches {
 public:
-    explicit SwapMatches(const GameArea& board);
+    explicit SwapMatches(const BoardCells& board);
 
     // False when the piece makes none in the place of its neighbour on that side.
     bool MayMatch(Position piece, TDirection side) const {

@@ -58,7 +58,6 @@ GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
       Turns(std::make_unique<DropEnd>(*this)),
       Flames(std::make_unique<FlameRise>(*this)),
       Rating(std::make_unique<BoardRating>(*this)) {
-    PlayingStageData->Doors = this;
     for (size_t i = 0; i < m_specialDropCounter.size(); ++i)
         m_specialDropCounter[i] = SpecialCounter(static_cast<TSpecialBlock>(i), *this);
     m_genAreaBlocks.reserve(GenerationsRoom);
@@ -116,13 +115,6 @@ const BigGridData* GameArea::KeepBigGridData(BigGridData data) {
 
 GameBlock* GameArea::GetGameBlock(Position p) const {
     return IsGameType() ? static_cast<GameBlock*>(GetBlock(p)) : nullptr;
-}
-
-bool GameArea::HasRopes(int x, int y, TDirection dir) const {
-    const auto& ropes = PlayingStageData->Ropes;
-    if (ropes.Empty()) return false;
-    const auto* sides = ropes.TryGet(Position::ToInt(x, y));
-    return sides != nullptr && std::find((*sides)->begin(), (*sides)->end(), dir) != (*sides)->end();
 }
 
 SpecialCounter& GameArea::GetSpecialCounter(TSpecialBlock special) {
@@ -191,21 +183,6 @@ void GameArea::RefreshGridData(int x, int y) {
     }
 }
 
-bool GameArea::IsIndirectionEatGrid(int x, int y) const {
-    const int count = m_gridDatas[x][y].IndirectionEatCount;
-    return count > 0 || count == -1;
-}
-
-void GameArea::OnDropEndResetLogicFlag(int x, int y) {
-    m_gridDatas[x][y].ForgetHits();
-    if (LogicBlock* block = m_blocks[x][y]) block->ForgetHits();
-}
-
-void GameArea::MarkHit(Position cell, HitType hit) {
-    Grid(cell).hitBy = hit;
-    if (LogicBlock* block = GetBlock(cell)) block->hitBy = hit;
-}
-
 void GameArea::LandAfter(LogicBlock& block, float seconds) {
     if (!block.IsDroping()) ++m_dropingCount;
     block.SetCurState(BlockState::Moving);
@@ -270,18 +247,8 @@ bool GameArea::IdleStateCheckEat() {
     return Lines->IdleStateCheckEat();
 }
 
-void GameArea::SetIdleStateEatPos(Position pos) {
-    if (!m_idleStateCheckList.Contains(pos)) m_idleStateCheckList.Add(pos);
-}
-
 Position GameArea::GetFlyBombTarget(Position startPos) const {
     return Aim->GetFlyBombTarget(startPos);
-}
-
-bool GameArea::HasPiece(BlockState state) const {
-    for (const Position cell : UsedCells())
-        if (GetBlock(cell) != nullptr && GetBlock(cell)->CurState() == state) return true;
-    return false;
 }
 
 SpecialBlockData* GameArea::SpecialBlocks() {

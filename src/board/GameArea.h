@@ -17,16 +17,13 @@
 #include <string_view>
 
 #include "board/BlockPool.h"
+#include "board/BoardCells.h"
 #include "board/BoardHost.h"
-#include "board/BoardState.h"
 #include "board/BoardView.h"
-#include "board/CellSet.h"
 #include "board/GameBlock.h"
 #include "board/MatchResult.h"
-#include "board/SpecialCounter.h"
 #include "board/WaitingChanges.h"
 #include "core/GameRuntimeStatistics.h"
-#include "leveldata/StageData.h"
 #include "leveldata/TableRecords.h"
 
 class AreaElements;
@@ -61,25 +58,19 @@ struct EatHit {
 // Which way a blast of whole lines clears.
 enum class LineSweep { Both, Columns, Rows };
 
-class GameArea : public BoardGeometry, public BoardState, public TurnLists, public DoorStates {
+class GameArea : public BoardCells, public TurnLists {
     BoardHost& m_host;  // first: the workers take them when they are made
     BoardView& m_view;
 
 public:
     GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view);
     ~GameArea() override;
-    GameArea(const GameArea&) = delete;
-    GameArea& operator=(const GameArea&) = delete;
 
     const BlockAreaType type;
     bool IsGameType() const { return type == BlockAreaType::GameBlock; }
     BoardHost& Host() const { return m_host; }
     BoardView& View() const { return m_view; }
 
-    // [x][y], null where no piece is. SetBlock puts pieces there.
-    std::array<std::array<LogicBlock*, BoardRows>, BoardColumns> m_blocks{};
-    // The level as it stands now: cell flags, moves left, counts collected so far.
-    const std::unique_ptr<StageData> PlayingStageData = StageData::CreateStageData();
     GameRuntimeStatistics RuntimeStatistics;
     WaitingChanges m_delayProcessGridSet;  // hits that reach their cells later
 
@@ -130,52 +121,8 @@ public:
 
     // Pieces.
 
-    LogicBlock* GetBlock(Position p) const { return m_blocks[p.x][p.y]; }
-    // Stands a piece on the cell, or none.
-    void SetBlock(Position p, LogicBlock* block) {
-        m_blocks[p.x][p.y] = block;
-        m_pieces.Put(p, block != nullptr);
-        if (block == nullptr) return NoteState(p, BlockState::Normal);
-        block->x = p.x;
-        block->y = p.y;
-        OnStateChanged(*block);
-    }
-    // Swaps the two cells' pieces in the grid, nothing else.
-    void ExchangeBlock(Position position1, Position position2) {
-        LogicBlock* first = GetBlock(position1);
-        SetBlock(position1, GetBlock(position2));
-        SetBlock(position2, first);
-    }
-    // The cells where pieces stand; and those of them that fall, have reached their cell, or are being eaten.
-    const CellSet& Pieces() const { return m_pieces; }
-    const CellSet& Falling() const { return m_falling; }
-    const CellSet& Arrived() const { return m_arrived; }
-    const CellSet& Eaten() const { return m_eaten; }
-    // Rises with each change of what a cell's piece does.
-    unsigned StateChanges() const { return m_stateChanges; }
-    // Each piece tells it.
-    void OnStateChanged(LogicBlock& block) {
-        if (GetBlock(block.Cell()) != &block) return;
-        NoteState(block.Cell(), block.CurState());
-        if (block.CurState() == BlockState::Moving) block.EarliestLanding = m_nextLandingTime = 0;
-    }
-    // Whether any piece is in that state.
-    bool HasPiece(BlockState state) const;
     // The same as a piece of the live board; null on the simulated one.
     GameBlock* GetGameBlock(Position p) const;
-    // Whether the player could take hold of what stands there.
-    bool IsPickable(Position p) const {
-        const LogicBlock* block = GetBlock(p);
-        return block != nullptr && block->SelectAble();
-    }
-    // The colour that a cell shows to the match rules: none for a plain piece that falls, nor for a colourless kind.
-    TBlockColor GetBlockColor(Position p) const {
-        const LogicBlock* block = p.IsOnBoard() ? GetBlock(p) : nullptr;
-        if (block == nullptr) return TBlockColor::None;
-        const bool shows = block->special == TSpecialBlock::Normal ? !block->IsDroping()
-                                                                   : SepcialDropConfig::Of(block->special).hasColor;
-        return shows ? block->m_color : TBlockColor::None;
-    }
     TBlockColor GetRandomColor();
     // A random plain piece's cell, by one draw of the stream; unavailable when there is none.
     Position FindRandomPos(TBlockColor excludeColor = TBlockColor::None, std::span<const Position> excludePos = {});
@@ -193,38 +140,7 @@ public:
     // The piece counts as falling for so long, in its cell: its picture is still on its way.
     void LandAfter(LogicBlock& block, float seconds);
 
-    // Cells.
-
-    GridData& Grid(Position p) { return m_gridDatas[p.x][p.y]; }
-    const GridData& Grid(Position p) const { return m_gridDatas[p.x][p.y]; }
-    bool HasRopes(int x, int y, TDirection dir) const;
-    // What covers a cell. A shielded cell lets no hit through to its piece and obstacles; a held one has a treasure box
-    // or a collect box.
-    bool IsShielded(Position p) const {
-        const auto& blocks = PlayingStageData->specialBlockData;
-        return blocks != nullptr && !blocks->CanHitOtherBlock(p);
-    }
-    bool IsHeldInBox(Position p) const {
-        return PlayingStageData->CheckFlag(p.x, p.y, GridFlag::TreasureBox | GridFlag::CollectBox);
-    }
-    bool IsBehindClosedDoor(Position p) const {
-        return PlayingStageData->CheckFlag(p.x, p.y, GridFlag::RoundDoor) && !Grid(p).doorOpen;
-    }
-    bool IsCovered(Position p) const { return IsShielded(p) || IsHeldInBox(p) || IsBehindClosedDoor(p); }
-    bool IsDoorOpen(int x, int y) const override { return m_gridDatas[x][y].doorOpen; }
-    // Finds out anew whether the cell's obstacle can be hit from next door and counts toward a target.
-    void RefreshGridData(int x, int y);
-    // The first of these, as it was found out.
-    bool IsIndirectionEatGrid(int x, int y) const;
-    // The cell, and what stands there, remember what hit them last.
-    void MarkHit(Position cell, HitType hit);
-    // Clears the marks that both keep for one cascade.
-    void OnDropEndResetLogicFlag(int x, int y);
-    // A cell that has changed without a fall is looked at for a match once the board is idle, or with
-    // IdleStateCheckEat.
-    void SetIdleStateEatPos(Position pos);
-
-    // Counters.
+    // Counters and targets.
 
     GameCounter& GetGameCounter(TBlockColor color) { return m_gameCounter[ToNumber(color)]; }
     SpecialCounter& GetSpecialCounter(TSpecialBlock special);
@@ -235,7 +151,7 @@ public:
     void CountOff(const LogicBlock& block);
     // The piece becomes one of that kind, counts as such, and takes its hits.
     void TurnInto(LogicBlock& block, TSpecialBlock special);
-    // The last two of these, for one that is of its new kind already.
+    // The same for one that is of its new kind already, and counts as nothing.
     void CountAndArm(LogicBlock& block);
     // Recounts the special pieces on the board.
     void CalcSpecialCount();
@@ -244,17 +160,19 @@ public:
     bool IsUnfinished(int slot) const;
     // The target slot of this kind that still lacks pieces, or -1.
     int FindUnFinishedColorCollectIndex(TBlockColor color) const;
+    // Finds out anew whether the cell's obstacle can be hit from next door and counts toward a target.
+    void RefreshGridData(int x, int y);
 
-    // The pump, every step in this order. CurTime is set before.
+    // A step of the board: CurTime is set, then these follow in this order.
 
     void ProcessDelayProcessGrid();  // hits that are due reach their cells
     void ProcessEatUpdate();         // eaten pieces leave
     void ProcessDropDownMove();      // falling pieces move on
-    // What was generated shows between these two (AreaElements).
+    void ProcessDropDown();          // pieces set out, land and match; once all is still, the next turn begins
+    // Before the last of them, whether the screen has to be told of new elements (AreaElements).
     bool HasGenerated() const { return !m_genAreaGrid.empty() || !m_genAreaBlocks.empty(); }
-    void ProcessDropDown();  // pieces fall, land and match; once all is still, the next turn begins
 
-    // Handed on to the workers, whose headers say more.
+    // Lines that hand on to the workers, whose headers say more.
 
     bool CreateBlock(int x, int y, int birthY, bool avoidLine);
     bool DropDown();
@@ -291,20 +209,11 @@ protected:
 
 private:
     void ResetSpecialCounters();
-    void NoteState(Position p, BlockState state) {
-        ++m_stateChanges;
-        m_falling.Put(p, state == BlockState::Moving);
-        m_arrived.Put(p, state == BlockState::MovingEnd);
-        m_eaten.Put(p, state == BlockState::Eating);
-    }
 
     static inline GameArea* s_acting = nullptr;
 
     std::array<SpecialCounter, ToNumber(TSpecialBlock::Max)> m_specialDropCounter;
     std::array<GameCounter, ToNumber(TBlockColor::MaxCount)> m_gameCounter;
-    CellSet m_pieces;
-    CellSet m_falling, m_arrived, m_eaten;
-    unsigned m_stateChanges = 0;
     BlockPool m_capBlockFreeList;
     std::deque<BigGridData> m_bigGridTemplates;
     int m_levelVersion = 0;
