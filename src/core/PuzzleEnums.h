@@ -20,22 +20,22 @@ enum class TBlockColor : int {
     Yellow,
     Red,
     Cyan,
-    NotInUse,
-    Nut1,
+    NotInUse,  // a seventh colour; no level has it
+    Nut1,      // nuts are brought down to an exit; there are two kinds
     Nut2,
-    Jelly,
-    SelfGrowBlock,
-    Stone,
-    BigGrid1,
+    Jelly,          // layers under the pieces
+    SelfGrowBlock,  // chocolate
+    Stone,          // layers of stones
+    BigGrid1,       // big grids, such as cakes, cover several cells
     BigGrid2,
     BigGrid3,
-    WenXiang,
+    WenXiang,  // a censer
     TimeBomb,
     Bomb,
-    LineBomb,
+    LineBomb,  // of either direction
     XBomb,
     ColorBomb,
-    Bomb_Bomb,
+    Bomb_Bomb,  // from here on, two specials that are swapped
     Bomb_LineBomb,
     Bomb_ColorBomb,
     Bomb_XBomb,
@@ -46,10 +46,10 @@ enum class TBlockColor : int {
     LineBomb_LineBomb,
     ColorBomb_ColorBomb,
     RandomBox,
-    Bee,
-    Honey,
-    Flower,
-    Flower1,
+    Bee,      // bees, and the honey that they leave
+    Honey,    // counted as Bee
+    Flower,   // a whole one
+    Flower1,  // from here on, petals of each colour
     Flower2,
     Flower3,
     Flower4,
@@ -61,15 +61,15 @@ enum class TBlockColor : int {
     Syrup,
     ColorBubble,
     FlyBomb,
-    BoxLayer1,
+    BoxLayer1,  // the layers of a collect box; no level asks for them
     BoxLayer2,
     BoxLayer3,
     BoxLayer4,
     BoxLayer5,
     Flame,
-    HiddenBlock,
-    InBoxCollect,
-    Grass,
+    HiddenBlock,   // a rabbit under the jelly
+    InBoxCollect,  // a chick in a collect box
+    Grass,         // to spread over the whole board
     PaintBucket,
     MaxCount,  // the number of values, no colour
 };
@@ -77,29 +77,29 @@ enum class TBlockColor : int {
 // What a piece is besides its colour.
 enum class TSpecialBlock : int {
     Normal,
-    ColorBubble,
-    EatLineDir0,  // clears its column
-    EatLineDir1,  // clears its row
-    XBomb,
-    Bomb,
-    Rainbow,  // the colour bomb
-    WenXiang,
-    TimeBomb,
-    RandomBox,
-    Bee,
-    RandomItemBox,
-    Virus,
-    FissionVirus,
-    SuperVirus,
-    Syrup,
-    Nut,
-    FlyBomb,
-    Key,
-    Flame,
-    InBoxCollect,
-    InBoxEmpty,
-    PaintBucket,
-    Max,  // the number of values, no kind
+    ColorBubble,    // changes its colour after each move
+    EatLineDir0,    // the line bomb that clears its column
+    EatLineDir1,    // the one that clears its row
+    XBomb,          // clears both diagonals
+    Bomb,           // clears the cells around it
+    Rainbow,        // the colour bomb: clears all pieces of one colour
+    WenXiang,       // a censer: it swallows the ray of a line bomb
+    TimeBomb,       // the level is lost when its moves have run out
+    RandomBox,      // turns into what is drawn when it is eaten
+    Bee,            // leaves honey in its cell
+    RandomItemBox,  // has an item for the player
+    Virus,          // sits on a piece, and moves on to the next one after each move
+    FissionVirus,   // the same; a hit splits it in two
+    SuperVirus,     // jumps, takes two hits, and recovers from the first
+    Syrup,          // a jar that spills jelly and more over the cells around it
+    Nut,            // leaves by an exit at the bottom; no hit takes it
+    FlyBomb,        // flies to the cell where a hit helps most
+    Key,            // opens the treasure boxes
+    Flame,          // rises with each hit; one that reaches a torch burns the board
+    InBoxCollect,   // a chick in a collect box
+    InBoxEmpty,     // a collect box without one
+    PaintBucket,    // takes on the colour of its first hit, and goes with the next one of it
+    Max,            // the number of values, no kind
 };
 
 enum class TDirection : int {

@@ -1,8 +1,9 @@
 // What a cell of a level is made of: one bit a member, all of a cell's bits in one 64-bit word. A cell without any
 // flag is a hole in the board. Level files store the words, so the bits are fixed.
 //
-// An obstacle is a flag that is named in TakesCell or KeepsPiece, below. Most rules follow from there; GameArea::
-// HitObstacle says what a hit does to it, and the compiler asks for its picture, its letter and its brush.
+// An obstacle is a flag that is named in TakesCell or KeepsPiece, below. Most rules follow from there;
+// CellObstacles::HitObstacle says what a hit does to it, and the compiler asks for its picture, its letter and its
+// brush.
 #pragma once
 
 #include <bit>
