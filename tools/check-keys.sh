@@ -6,7 +6,7 @@ cd "$(dirname "$0")/.."
 mapfile -t sources < <(find src -name '*.h' -o -name '*.cpp')
 perl -0777 -ne '
     s{^\s*//.*$}{}mg;
-    while (/\bStored(?:List|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]\s*(?:LogOut::Keeps\(\s*)?"(\w+)"/g) {
+    while (/\bStored(?:List|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]\s*(?:LogOut::Keeps(?:ForAccount)?\(\s*)?"(\w+)"/g) {
         push @{$declared{$1}}, $ARGV;
     }
     while (/\bDB::Set\w+\(\s*"(\w+)"/g) { push @{$written{$1}}, $ARGV }
