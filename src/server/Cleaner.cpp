@@ -1,8 +1,23 @@
 #include "server/Cleaner.h"
 
+#include <condition_variable>
+
 #include "engine/base/Errors.h"
+#include "engine/base/Time.h"
 
 namespace server {
+
+namespace {
+
+// Ends early where the server does.
+void Pause(double seconds, const std::stop_token& stop) {
+    std::mutex mutex;
+    std::unique_lock lock(mutex);
+    std::condition_variable_any never;
+    never.wait_for(lock, stop, std::chrono::duration<double>(seconds), [] { return false; });
+}
+
+}  // namespace
 
 void Cleaner::Note(engine::DateTime now) {
     const int64_t day = now.Ticks / engine::TimeSpan::PerDay;
@@ -13,7 +28,7 @@ void Cleaner::Note(engine::DateTime now) {
 }
 
 void Cleaner::Clean(engine::DateTime now, const std::stop_token& stop) {
-    constexpr int64_t AtOnce = 1000;  // so that nobody waits long for this
+    constexpr int64_t AtOnce = 100;  // so that nobody waits long for this
     bool isFirst = false;
     m_database.Write([&](Connection& connection) {
         isFirst = connection.Run(
@@ -23,11 +38,15 @@ void Cleaner::Clean(engine::DateTime now, const std::stop_token& stop) {
     });
     const int64_t time = now.ToUnixSeconds() * 1000;
     int64_t deleted = isFirst ? AtOnce : 0;
-    while (deleted == AtOnce && !stop.stop_requested())
+    while (deleted == AtOnce && !stop.stop_requested()) {
+        const double start = engine::Time::RealTime();
         m_database.Write([&](Connection& connection) {
             deleted = connection.Run(
                 "DELETE FROM records WHERE id IN (SELECT id FROM records WHERE expires < $1 LIMIT $2)", {time, AtOnce});
         });
+        m_database.Settle();
+        Pause(engine::Time::RealTime() - start, stop);  // the others' turn
+    }
 }
 
 }  // namespace server

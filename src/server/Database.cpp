@@ -93,6 +93,10 @@ void Database::Write(const Work& work) {
     run(*m_writer);
 }
 
+void Database::Settle() {
+    if (m_isFile) Lend([](Connection& connection) { connection.Run("PRAGMA wal_checkpoint(PASSIVE)"); });
+}
+
 void Database::RunTransaction(Connection& connection, const Work& work) const {
     connection.Run(m_isFile ? "BEGIN IMMEDIATE" : "BEGIN");
     try {

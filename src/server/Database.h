@@ -29,6 +29,9 @@ public:
     void Read(const Work& work);
     // Runs the work as one transaction. An exception undoes all of it.
     void Write(const Work& work);
+    // Brings what was written to its place in the file while others go on. Else it is up to whoever writes next, and
+    // after many changes he waits long for the disk.
+    void Settle();
 
 private:
     using Pool = std::vector<std::unique_ptr<Connection>>;
