@@ -6,20 +6,7 @@
 
 #include "cloud/CloudKey.h"
 #include "cloud/CloudObject.h"
-
-// What a message is about. The numbers are stored.
-enum class KiiMsgType : int {
-    None,
-    AskUnLockHelp,
-    AskHeart,
-    SendAskHeart,
-    SendGiftHeart,
-    AgreeUnLockHelp,
-    SendFriendRequest,
-    AskReduceRiddleTime,
-    SendReduceRiddleTime,
-    MAX,  // no message
-};
+#include "server/KiiMsgType.h"
 
 class CloudMessageData : public CloudObject {
 public:

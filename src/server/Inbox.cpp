@@ -8,25 +8,25 @@ namespace server {
 namespace {
 
 using Reason = Refusal::Reason;
-using enum MessageType;
+using enum KiiMsgType;
 
 // In no table that players can name.
 const Bucket TakenMessages{
     .Name = "TakenMessages", .Keys = {{"Of"}, {"Device"}}, .Groups = {"Of", "Device"}, .Days = 31};
 
-const Bucket& BucketFor(MessageType type) {
+const Bucket& BucketFor(KiiMsgType type) {
     return BucketOfMessages(static_cast<int>(type));
 }
 
 // Messages of one kind that lie with `owner` in the name of `sender`. His own are those that he has written, too.
-Selection Written(MessageType type, const std::string& owner, const std::string& writer, const std::string& sender) {
+Selection Written(KiiMsgType type, const std::string& owner, const std::string& writer, const std::string& sender) {
     const Bucket& bucket = BucketFor(type);
     const Record example{.Owner = owner, .Keys = {{"_writer", writer}, {"Value4", sender}}};
     return {.Buckets = {&bucket}, .Section = RecordTable::SectionOf(bucket, example), .Owner = owner};
 }
 
-MessageType TypeOf(const Record& message) {
-    return static_cast<MessageType>(engine::GetMember<int>(message.Keys, "Value1"));
+KiiMsgType TypeOf(const Record& message) {
+    return static_cast<KiiMsgType>(engine::GetMember<int>(message.Keys, "Value1"));
 }
 
 std::string DataOf(const Record& message) {
@@ -34,7 +34,7 @@ std::string DataOf(const Record& message) {
 }
 
 // What an answer answers.
-std::optional<MessageType> AskedBy(MessageType answer) {
+std::optional<KiiMsgType> AskedBy(KiiMsgType answer) {
     if (answer == SendGiftHeart || answer == SendAskHeart) return AskHeart;
     if (answer == AgreeUnLockHelp) return AskUnLockHelp;
     if (answer == SendReduceRiddleTime) return AskReduceRiddleTime;
@@ -47,14 +47,14 @@ void Inbox::CheckSent(const Record& message, const std::string& answered) {
     if (engine::GetMember<std::string>(message.Keys, "Value4") != m_caller.Player)
         throw Refusal(Reason::Forbidden, "a message names its sender");
     if (!message.Keys.contains("Value1")) throw Refusal(Reason::Malformed, "a message without a type");
-    const MessageType type = TypeOf(message);
+    const KiiMsgType type = TypeOf(message);
     if (type == SendFriendRequest) return;
     if (!Friends::Lists(m_table, message.Owner, m_caller.Player))
         throw Refusal(Reason::Forbidden, "only friends send this");
-    if (const std::optional<MessageType> asked = AskedBy(type)) TakeAnswered(message, *asked, answered);
+    if (const std::optional<KiiMsgType> asked = AskedBy(type)) TakeAnswered(message, *asked, answered);
 }
 
-void Inbox::TakeAnswered(const Record& answer, MessageType type, const std::string& id) {
+void Inbox::TakeAnswered(const Record& answer, KiiMsgType type, const std::string& id) {
     for (const Record& message : m_table.Select(Written(type, m_caller.Player, answer.Owner, answer.Owner))) {
         const bool isMeant = id.empty() ? DataOf(message) == DataOf(answer) : message.Id == id;
         if (isMeant && TypeOf(message) == type && m_table.Delete(message.Id)) return;

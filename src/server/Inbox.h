@@ -5,21 +5,10 @@
 #include <string>
 
 #include "server/Caller.h"
+#include "server/KiiMsgType.h"
 #include "server/RecordTable.h"
 
 namespace server {
-
-// What a message is about, in its "Value1".
-enum class MessageType : int {
-    AskUnLockHelp = 1,
-    AskHeart,
-    SendAskHeart,
-    SendGiftHeart,
-    AgreeUnLockHelp,
-    SendFriendRequest,
-    AskReduceRiddleTime,
-    SendReduceRiddleTime,
-};
 
 // All inside a transaction.
 class Inbox {
@@ -41,7 +30,7 @@ public:
     bool HasTaken(const std::string& id);
 
 private:
-    void TakeAnswered(const Record& answer, MessageType type, const std::string& id);
+    void TakeAnswered(const Record& answer, KiiMsgType type, const std::string& id);
 
     RecordTable m_table;
     const Caller& m_caller;
