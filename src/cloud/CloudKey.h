@@ -8,6 +8,7 @@
 //     const std::string name = message.DisplayName;
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <type_traits>
@@ -57,7 +58,7 @@ public:
     CloudNumbers(const CloudNumbers&) = delete;
 
     const std::vector<int>& Get() const {
-        if (!m_numbers) m_numbers = StringHelper::TransStringToIntArray(m_record.Get<std::string>(m_key), m_count());
+        if (!m_numbers) m_numbers = Read();
         return *m_numbers;
     }
     CloudNumbers& operator=(std::vector<int> numbers) {
@@ -67,6 +68,15 @@ public:
     }
 
 private:
+    // A newer game may have written more of them.
+    std::vector<int> Read() const {
+        const auto text = m_record.Get<std::string>(m_key);
+        const auto written = static_cast<int>(std::ranges::count(text, ',')) + 1;
+        std::vector<int> numbers = StringHelper::TransStringToIntArray(text, std::max(written, m_count()));
+        numbers.resize(static_cast<size_t>(m_count()));
+        return numbers;
+    }
+
     CloudRecord& m_record;
     const char* m_key;
     int (*m_count)();

@@ -9,6 +9,7 @@
 #include "cloud/CloudFixture.h"
 #include "cloud/CloudServerCodeEntry.h"
 #include "core/DB.h"
+#include "core/TextValues.h"
 #include "core/ZipHelper.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -219,6 +220,13 @@ TEST_F(Requests, WhoeverWaitsHearsWhenAClearIsOver) {
     }
     EXPECT_FALSE(user->Has("Gold"));
     EXPECT_EQ(heard, "cleared good uncleared bad ");
+}
+
+TEST_F(Requests, OfALongerListOfNumbersTheKnownPartIsRead) {
+    CloudGameUser user;
+    const std::vector<int> known(30, 3);
+    user.LoadFrom(Json{{"_id", "u"}, {"TreeSelectedState", Join(known, ",") + ",2,1"}});
+    EXPECT_EQ(user.TreeSelectedState.Get(), known);
 }
 
 TEST_F(Requests, ASaveNamesTheOneThatItWasMergedWith) {
