@@ -159,8 +159,8 @@ void UIUserInfo::ShowOther() {
 void UIUserInfo::ShowOtherUserDetials(const CloudGameUser& player) {
     const std::vector<int>& stars = player.Stars.Get();
     ShowFigures(player.DisplayName(), HeadPictures::HeadOfOther(player.HeadUrl),
-                {player.AvailabeStage, std::accumulate(stars.begin(), stars.end(), 0), player.ChallengeReputation,
-                 player.ChallengeFriendPoint});
+                {std::max<int>(1, player.FinishedStageCount), std::accumulate(stars.begin(), stars.end(), 0),
+                 player.ChallengeReputation, player.ChallengeFriendPoint});
     ShowLikes(player.Sentiment);
     if (GlobalVars::DeveloperMode)
         GetChildComponent<engine::Label>("UserId")->SetText("ID:" + std::to_string(player.NumberId()));
