@@ -28,14 +28,15 @@ TEST(Tables, AnOlderDatabaseKeepsWhatPlayersHave) {
                 "VALUES ($1, $2, 0, $3, $4, 0, 0, $5)",
                 {"GameUserShareData." + std::to_string(type), section, id, ann.Id, PrintJson(keys)});
         };
-        add(1, ann.Id + " " + bob.Id, {{"DataType", 1}, {"Value1", 6}, {"Value4", bob.Id}});
+        const std::string text("C:\\u0000\\\0!", 11);  // they took any
+        add(1, ann.Id + " " + bob.Id, {{"DataType", 1}, {"Value1", 6}, {"Value2", text}, {"Value4", bob.Id}});
         add(3, "", {{"DataType", 3}, {"Value1", "SUMMER26"}, {"Value2", "2026-12-22T10:00:00"}});
-        add(5, "", {{"DataType", 5}, {"Value1", std::string("C:\\u0000\\\0!", 11)}});  // texts held anything
         connection.Run("DELETE FROM counters WHERE name = 'tables'");
     });
     server::Database{backend.Place()};
-    EXPECT_EQ(ann.Find("GameUserShareData", Equal("DataType", 1))[0]["Value4"], bob.Id);
-    EXPECT_EQ(ann.Find("GameUserShareData", Equal("DataType", 5))[0]["Value1"], "C:\\u0000\\!");
+    const Json message = ann.Find("GameUserShareData", Equal("DataType", 1))[0];
+    EXPECT_EQ(message["Value4"], bob.Id);
+    EXPECT_EQ(message["Value2"], "C:\\u0000\\!");
     const Json code{{"DataType", 3}, {"Value1", "SUMMER26"}, {"Value2", "2026-12-23T10:00:00"}};
     EXPECT_EQ(ann.Ask("POST", "buckets/GameUserShareData/objects", code).Code, 409);
     bob.Write(6, ann);
