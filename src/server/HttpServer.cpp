@@ -18,8 +18,7 @@ constexpr size_t LargestBody = 1 << 20;
 constexpr unsigned SecondsOfSilence = 60;
 constexpr unsigned MostConnections = 2000;
 // Who waits for somebody elsewhere may do so for seconds. Calculations leave most of the machine to the others.
-constexpr int WaitingAtOnce = 64, CalculatingAtOnce = 2;
-constexpr size_t MostToWait = 100, MostToCalculate = 500;
+constexpr size_t WaitingAtOnce = 64, MostToWait = 100, CalculatingAtOnce = 2, MostToCalculate = 500;
 
 // The parts between the slashes. Each is decoded on its own, since a name may hold a slash, too.
 std::vector<std::string> PartsOf(std::string_view path) {

@@ -24,9 +24,10 @@ public:
     // Empty where there is none.
     std::string Header(const char* name) const;
 
-    // Does what takes long, once for each request, and answers or throws what comes of it. No other request waits for
-    // that: the call ends the handler, which runs anew from its start when it is done.
+    // What takes long waits for somebody elsewhere, or calculates much.
     enum class Long { Waiting, Calculating };
+    // Does it, once for each request, and answers or throws what comes of it. No other request waits for that: the call
+    // ends the handler, which runs anew from its start when it is done.
     std::string Await(Long kind, std::function<std::string()> task) const;
 
 private:

@@ -2,10 +2,6 @@
 
 namespace server {
 
-LongTasks::LongTasks(int atOnce, size_t mostWaiting) : m_mostWaiting(mostWaiting) {
-    for (int i = 0; i < atOnce; ++i) m_threads.emplace_back([this] { Work(); });
-}
-
 void LongTasks::End() {
     {
         std::lock_guard lock(m_mutex);
@@ -20,6 +16,7 @@ bool LongTasks::Add(Task task, std::function<void()> onEnd) {
         std::lock_guard lock(m_mutex);
         if (m_ends || m_entries.size() >= m_mostWaiting) return false;
         m_entries.push_back({std::move(task), std::move(onEnd)});
+        if (m_entries.size() > m_idle && m_threads.size() < m_atOnce) m_threads.emplace_back([this] { Work(); });
     }
     m_news.notify_one();
     return true;
@@ -28,7 +25,9 @@ bool LongTasks::Add(Task task, std::function<void()> onEnd) {
 void LongTasks::Work() {
     while (true) {
         std::unique_lock lock(m_mutex);
+        ++m_idle;
         m_news.wait(lock, [&] { return m_ends || !m_entries.empty(); });
+        --m_idle;
         if (m_entries.empty()) return;
         Entry entry = std::move(m_entries.front());
         m_entries.pop_front();

@@ -17,7 +17,8 @@ class LongTasks {
 public:
     using Task = std::packaged_task<std::string()>;
 
-    LongTasks(int atOnce, size_t mostWaiting);
+    // Its threads begin when they are needed.
+    LongTasks(size_t atOnce, size_t mostWaiting) : m_atOnce(atOnce), m_mostWaiting(mostWaiting) {}
     ~LongTasks() { End(); }
 
     // `onEnd` runs in any case, on another thread. Answers false, and forgets both, where too many wait already.
@@ -32,10 +33,11 @@ private:
     };
     void Work();
 
-    const size_t m_mostWaiting;
+    const size_t m_atOnce, m_mostWaiting;
     std::mutex m_mutex;
     std::condition_variable m_news;
     std::deque<Entry> m_entries;
+    size_t m_idle = 0;
     bool m_ends = false;
     std::vector<std::jthread> m_threads;
 };
