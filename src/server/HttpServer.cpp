@@ -116,11 +116,11 @@ void HttpServer::Await(HttpCall& call, HttpCall::Awaited awaited) {
     LongTasks::Task task(std::move(awaited.Task));
     call.m_awaited = task.get_future();
     MHD_suspend_connection(call.m_connection);
-    const auto resume = [connection = call.m_connection] { MHD_resume_connection(connection); };
     LongTasks& tasks = awaited.Kind == HttpCall::Long::Waiting ? m_waiting : m_calculating;
-    if (tasks.Add(std::move(task), resume)) return;
-    call.m_refusal = MHD_HTTP_SERVICE_UNAVAILABLE;
-    resume();
+    tasks.Add(std::move(task), [&call](bool wasRun) {
+        if (!wasRun) call.m_refusal = MHD_HTTP_SERVICE_UNAVAILABLE;
+        MHD_resume_connection(call.m_connection);
+    });
 }
 
 bool HttpServer::Reply(const HttpCall& call, HttpReply reply) {

@@ -11,15 +11,15 @@ void LongTasks::End() {
     m_threads.clear();
 }
 
-bool LongTasks::Add(Task task, std::function<void()> onEnd) {
-    {
-        std::lock_guard lock(m_mutex);
-        if (m_ends || m_entries.size() >= m_mostWaiting) return false;
-        m_entries.push_back({std::move(task), std::move(onEnd)});
-        if (m_entries.size() > m_idle && m_threads.size() < m_atOnce) m_threads.emplace_back([this] { Work(); });
+void LongTasks::Add(Task task, Ended onEnd) {
+    std::unique_lock lock(m_mutex);
+    if (m_ends || m_entries.size() >= m_mostWaiting) {
+        lock.unlock();
+        return onEnd(false);
     }
+    m_entries.push_back({std::move(task), std::move(onEnd)});
+    if (m_entries.size() > m_idle && m_threads.size() < m_atOnce) m_threads.emplace_back([this] { Work(); });
     m_news.notify_one();
-    return true;
 }
 
 void LongTasks::Work() {
@@ -31,13 +31,10 @@ void LongTasks::Work() {
         if (m_entries.empty()) return;
         Entry entry = std::move(m_entries.front());
         m_entries.pop_front();
-        const bool ends = m_ends;
+        const bool runs = !m_ends;
         lock.unlock();
-        if (ends)
-            entry.Run = {};
-        else
-            entry.Run();
-        entry.OnEnd();
+        if (runs) entry.Run();
+        entry.OnEnd(runs);
     }
 }
 

@@ -21,15 +21,16 @@ public:
     LongTasks(size_t atOnce, size_t mostWaiting) : m_atOnce(atOnce), m_mostWaiting(mostWaiting) {}
     ~LongTasks() { End(); }
 
-    // `onEnd` runs in any case, on another thread. Answers false, and forgets both, where too many wait already.
-    bool Add(Task task, std::function<void()> onEnd);
-    // Waits for those that have begun; nothing comes of the others, and no more are taken.
+    // Once, and on any thread, `onEnd` hears whether the task was run. It isn't where too many wait already.
+    using Ended = std::function<void(bool wasRun)>;
+    void Add(Task task, Ended onEnd);
+    // Waits for those that have begun. No others are run.
     void End();
 
 private:
     struct Entry {
         Task Run;
-        std::function<void()> OnEnd;
+        Ended OnEnd;
     };
     void Work();
 
