@@ -3,6 +3,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/TitleTraits.h"
+#include "engine/base/Time.h"
 #include "engine/scene/BoxCollider.h"
 #include "engine/scene/Tween.h"
 #include "leveldata/CapsConfig.h"
@@ -79,7 +80,11 @@ void StageButtons::RefreshBoard(int stage, engine::Object button, bool isOpen) c
     if (isOpen) m_boards.Hide(stage);
 }
 
-void StageButtons::Update(const MapArea& area) const {
+void StageButtons::Update(const MapArea& area) {
+    constexpr double Interval = 0.5;
+    const double now = engine::Time::SinceStart();
+    if (now - m_signsSeenTime < Interval) return;
+    m_signsSeenTime = now;
     for (int i = 0; i < static_cast<int>(area.Buttons().size()); ++i) {
         const int stage = MapAreas::GetStageNumFromIndex(area.Index(), i);
         if (TimeStages::Current().IsTimeStage(stage) != m_boards.Shows(stage, TimeStageSign)) Refresh(area, stage);

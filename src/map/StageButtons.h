@@ -17,7 +17,7 @@ public:
     void Refresh(const MapArea& area, int stage) const;
 
     // Every frame: the signs of time stages come and go with their event.
-    void Update(const MapArea& area) const;
+    void Update(const MapArea& area);
 
     // The stage has just opened.
     void LightUp(const MapArea& area, int stage) const;
@@ -36,4 +36,5 @@ private:
     const BirdFlight& m_bird;
     RewardBoards& m_boards;
     FriendHeads& m_friends;
+    double m_signsSeenTime = -1;
 };
