@@ -81,6 +81,60 @@ void AreaElements::GenAreaElements(Position pos) {
     if (config.actionType == CircleAction) CreateCircle(pos, whole ? 1 : config.range, config.elementType);
 }
 
+bool AreaElements::IsGenerationDue() const {
+    return std::any_of(m_board.m_genAreaBlocks.begin(), m_board.m_genAreaBlocks.end(),
+                       [](const DelyGen& it) { return !it.applied; });
+}
+
+float AreaElements::GenAreaBlockWhenDropEnd() {
+    constexpr float SecondsPerCell = 0.05f;
+    for (DelyGen& generation : m_board.m_genAreaBlocks) {
+        if (std::exchange(generation.applied, true)) continue;
+        const Position cell{generation.x, generation.y};
+        generation.dropped = !CanGenerateAt(generation);
+        if (generation.dropped) continue;
+        if (generation.genSpecial != TSpecialBlock::Normal) {
+            LogicBlock& block = *m_board.GetBlock(cell);
+            // What a virus gives back. The piece may have been under another one before.
+            block.saveSpecial = TSpecialBlock::Normal;
+            block.saveColor = block.m_color;
+            m_board.TurnInto(block, generation.genSpecial);
+            if (block.IsVirus()) block.m_color = TBlockColor::None;  // or another could take it as a plain piece
+            // It counts toward its target from now on; its new picture comes later.
+            block.LogicBlock::RefreshBlockSprite();
+        } else {
+            m_level.AddFlag(cell.x, cell.y, generation.genFlag | GridFlag::NotGenerateCap);
+            m_level.ClearFlag(cell.x, cell.y, GridFlag::GenerateCap);
+            if (m_board.IsGameType()) m_view.CoverPiece(*m_board.GetGameBlock(cell));
+            m_board.DisplaceBlock(cell);
+            m_board.RefreshGridData(cell.x, cell.y);
+        }
+    }
+
+    // The last piece decides how long the board waits.
+    const int lastSource = m_board.m_genAreaBlocks.empty() ? 0 : m_board.m_genAreaBlocks.back().source;
+    const auto count = std::count_if(m_board.m_genAreaBlocks.begin(), m_board.m_genAreaBlocks.end(),
+                                     [&](const DelyGen& it) { return it.source == lastSource && !it.dropped; });
+    m_level.CalcStoneCount();
+    m_level.CalcChocoCount();
+    return SecondsPerCell * static_cast<float>(count);
+}
+
+// What still waits for the board to settle stays in its queue.
+void AreaElements::ShowGenerated(bool nothingMoving) {
+    const auto show = [this](const DelyGen& generation) {
+        if (!generation.applied || generation.dropped) return generation.applied;
+        m_view.ShowGenerated(generation);
+        if (generation.genSpecial != TSpecialBlock::Normal)
+            m_host.AddDelayFunc(generation.genTime, [this, cell = Position(generation.x, generation.y)] {
+                if (LogicBlock* block = m_board.GetBlock(cell)) block->RefreshBlockSprite();
+            });
+        return true;
+    };
+    std::erase_if(m_board.m_genAreaGrid, show);
+    if (nothingMoving) std::erase_if(m_board.m_genAreaBlocks, show);
+}
+
 // Both halves of the line start at the centre at the same time.
 void AreaElements::CreateLine(bool isColumn, Position center, int posStart, int posEnd, int data) {
     const int from = isColumn ? center.y : center.x;
@@ -143,58 +197,4 @@ bool AreaElements::CanGenerateAt(const DelyGen& generation) const {
         m_level.CheckFlag(cell.x, cell.y, GridFlag::Cage))
         return false;
     return generation.genFlag == GridFlag::NotGenerateCap || !m_level.CheckFlag(cell.x, cell.y, generation.genFlag);
-}
-
-float AreaElements::GenAreaBlockWhenDropEnd() {
-    constexpr float SecondsPerCell = 0.05f;
-    for (DelyGen& generation : m_board.m_genAreaBlocks) {
-        if (std::exchange(generation.applied, true)) continue;
-        const Position cell{generation.x, generation.y};
-        generation.dropped = !CanGenerateAt(generation);
-        if (generation.dropped) continue;
-        if (generation.genSpecial != TSpecialBlock::Normal) {
-            LogicBlock& block = *m_board.GetBlock(cell);
-            // What a virus gives back. The piece may have been under another one before.
-            block.saveSpecial = TSpecialBlock::Normal;
-            block.saveColor = block.m_color;
-            m_board.TurnInto(block, generation.genSpecial);
-            if (block.IsVirus()) block.m_color = TBlockColor::None;  // or another could take it as a plain piece
-            // It counts toward its target from now on; its new picture comes later.
-            block.LogicBlock::RefreshBlockSprite();
-        } else {
-            m_level.AddFlag(cell.x, cell.y, generation.genFlag | GridFlag::NotGenerateCap);
-            m_level.ClearFlag(cell.x, cell.y, GridFlag::GenerateCap);
-            if (m_board.IsGameType()) m_view.CoverPiece(*m_board.GetGameBlock(cell));
-            m_board.DisplaceBlock(cell);
-            m_board.RefreshGridData(cell.x, cell.y);
-        }
-    }
-
-    // The last piece decides how long the board waits.
-    const int lastSource = m_board.m_genAreaBlocks.empty() ? 0 : m_board.m_genAreaBlocks.back().source;
-    const auto count = std::count_if(m_board.m_genAreaBlocks.begin(), m_board.m_genAreaBlocks.end(),
-                                     [&](const DelyGen& it) { return it.source == lastSource && !it.dropped; });
-    m_level.CalcStoneCount();
-    m_level.CalcChocoCount();
-    return SecondsPerCell * static_cast<float>(count);
-}
-
-// What still waits for the board to settle stays in its queue.
-void AreaElements::ShowGenerated(bool nothingMoving) {
-    const auto show = [this](const DelyGen& generation) {
-        if (!generation.applied || generation.dropped) return generation.applied;
-        m_view.ShowGenerated(generation);
-        if (generation.genSpecial != TSpecialBlock::Normal)
-            m_host.AddDelayFunc(generation.genTime, [this, cell = Position(generation.x, generation.y)] {
-                if (LogicBlock* block = m_board.GetBlock(cell)) block->RefreshBlockSprite();
-            });
-        return true;
-    };
-    std::erase_if(m_board.m_genAreaGrid, show);
-    if (nothingMoving) std::erase_if(m_board.m_genAreaBlocks, show);
-}
-
-bool AreaElements::IsGenerationDue() const {
-    return std::any_of(m_board.m_genAreaBlocks.begin(), m_board.m_genAreaBlocks.end(),
-                       [](const DelyGen& it) { return !it.applied; });
 }

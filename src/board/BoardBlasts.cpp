@@ -66,23 +66,112 @@ void BoardBlasts::Detonate(LogicBlock& block, Position position, float delay, bo
     }
 }
 
-// Among the pieces at rest; the lowest colour on a tie, and the first where there are none.
-TBlockColor BoardBlasts::MostFrequentColor() const {
-    std::array<int, ToNumber(TBlockColor::MaxCount)> counts{};
-    for (const Position cell : UsedCells()) {
-        const LogicBlock* block = m_board.GetBlock(cell);
-        if (block != nullptr && block->CurState() == BlockState::Normal) ++counts[ToNumber(block->m_color)];
-    }
-    const auto first = counts.begin() + 1;
-    return static_cast<TBlockColor>(std::max_element(first, first + m_level.ColorCount) - counts.begin());
-}
-
 void BoardBlasts::EatRays(TSpecialBlock special, TBlockColor color, Position from, float delay,
                           bool onlyChangeGridOnce) {
     for (const TDirection dir : RaysOf(special))
         EatDirLine(color, from, delay + CapsConfig::EatLineEffectStartDelay, CapsConfig::EatLineEffectInterval, dir,
                    onlyChangeGridOnce);
     m_board.GenerateGrass();
+}
+
+void BoardBlasts::BigXBomb(TBlockColor color, Position pos, bool onlyChangeGridOnce) {
+    for (const TDirection dir :
+         {EDir_UpRight, EDir_DownRight, EDir_LeftDown, EDir_LeftUp, EDir_Up, EDir_Down, EDir_Left, EDir_Right})
+        EatDirLine(color, pos, CapsConfig::EatLineEffectStartDelay, CapsConfig::EatLineEffectInterval, dir,
+                   onlyChangeGridOnce);
+    m_board.GenerateGrass();
+
+    LogicBlock* block = m_board.GetBlock(pos);
+    if (!m_board.IsGameType() || block == nullptr) return;
+    block->SetEatEffect("XBombEffect", "BombX", CapsConfig::BombEatAnim);
+    m_view.AddGridParticleEffect(CapsConfig::LineDir0BombEffect, "", pos, 0, block->m_color);
+    m_view.AddGridParticleEffect(CapsConfig::LineDir1BombEffect, "", pos, 0, block->m_color);
+}
+
+void BoardBlasts::EatALLDirLine(TBlockColor color, Position startPos, bool extraEat, float startDelay,
+                                float intervalTime, LineSweep lines) {
+    const auto sweep = [&](TDirection ahead, TDirection back, TDirection side, std::string_view effect,
+                           TBlockColor tint) {
+        const Position sides[] = {GoTo(startPos, side), GoTo(startPos, GetOtherDirection(side))};
+        const auto rays = [&](Position from) {
+            EatDirLine(color, from, startDelay, intervalTime, ahead, false);
+            EatDirLine(color, from, startDelay, intervalTime, back, false);
+        };
+        rays(startPos);
+        if (extraEat) {
+            for (const Position from : sides) {
+                m_board.EatBlock(from, {.effect = CapsConfig::BombEatEffect});
+                if (from == sides[0]) m_view.AddGridFlash(from, color, startDelay);
+                rays(from);
+            }
+            for (const Position cell : {sides[1], startPos, sides[0]})
+                m_view.AddGridParticleEffect(effect, "LineBomb", cell, startDelay, tint);
+        } else if (lines == LineSweep::Both) {
+            m_view.AddGridParticleEffect(effect, "LineBomb", startPos, startDelay, tint);
+        }
+    };
+    if (lines != LineSweep::Columns)
+        sweep(EDir_Right, EDir_Left, EDir_Down, CapsConfig::LineDir1BombEffect, m_board.currentColor);
+    if (lines != LineSweep::Rows)
+        sweep(EDir_Up, EDir_Down, EDir_Right, CapsConfig::LineDir0BombEffect, m_board.exchangeColor);
+    m_board.GenerateGrass();
+}
+
+void BoardBlasts::BombExplode(Position position, int eatRange, int impactRange, float delay, bool onlyChangeGridOnce) {
+    const int reach = eatRange + impactRange;
+    for (const Position cell :
+         CellRange{{position.x - reach, position.y - reach}, {position.x + reach, position.y + reach}}) {
+        const int distance = Distance(cell, position);
+        if (distance > eatRange || !cell.IsOnBoard()) continue;
+        m_board.MarkHit(cell, HitType::Bomb);
+        m_board.EatBlock(cell, {.effect = CapsConfig::EatEffect,
+                                .delay = CapsConfig::BombEffectInterval * static_cast<float>(distance) + delay,
+                                .onlyChangeGridOnce = onlyChangeGridOnce});
+    }
+    m_board.GenerateGrass();
+}
+
+void BoardBlasts::BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) {
+    const int reach = eatRange + impactRange;
+    const GameBlock* centre = m_board.GetGameBlock(position);
+    const TBlockColor color = centre != nullptr ? centre->m_color : TBlockColor::None;
+    for (const Position cell :
+         CellRange({position.x - reach, position.y - reach}, {position.x + reach, position.y + reach})) {
+        const int distance = Distance(cell, position);
+        if (!cell.IsOnBoard() || distance > reach) continue;
+        if (distance <= eatRange && needFlash) {
+            m_view.AddGridFlash(cell, color, CapsConfig::BombEffectInterval * distance);
+        } else if (GameBlock* block = m_board.GetGameBlock(cell)) {
+            const float speed = ImpactSpeeds[std::min(reach - distance, 2)];
+            block->AddImpact((cell.x - position.x) * speed, (cell.y - position.y) * speed,
+                             CapsConfig::BombEffectInterval * (distance - 1));
+        }
+    }
+}
+
+void BoardBlasts::ProcessExplosive(Position position, float dealy) {
+    const auto has = [&](GridFlag flag) { return m_level.CheckFlag(position.x, position.y, flag); };
+    const auto eat = [&](float delay) {
+        m_board.EatBlock(position, {.effect = CapsConfig::EatEffect, .delay = delay, .onlyChangeGridOnce = true});
+    };
+
+    if (has(GridFlag::Flower)) {
+        m_board.Grid(position).flowerColor.Clear();
+        m_board.Grid(position).flowerColor.Add(TBlockColor::Flower1);
+    } else if (const int layers = m_level.LayersAt(position.x, position.y, AnyStone); layers > 1) {
+        for (int i = 1; i < layers; ++i) {
+            eat(0);
+            m_board.Grid(position).hasChangedByEat = false;
+        }
+    } else if (has(GridFlag::CollectBox)) {
+        m_level.CollectBoxes[position.ToInt()] = 1;
+    } else if (has(GridFlag::BigBlock)) {
+        int& life = m_board.Grid(m_board.Grid(position).bigGridAttachTo).hp;
+        life = std::min(life, 1);  // one that is leaving already stays at 0
+    } else if (has(GridFlag::JellyDouble)) {
+        m_board.Obstacles->HitJelly(position);
+    }
+    eat(dealy);
 }
 
 // A ray from the cell, which it leaves out.
@@ -151,63 +240,6 @@ void BoardBlasts::ShowRayHit(Position cell, TBlockColor color, float flashDelay,
     }
 }
 
-void BoardBlasts::BombExplode(Position position, int eatRange, int impactRange, float delay, bool onlyChangeGridOnce) {
-    const int reach = eatRange + impactRange;
-    for (const Position cell :
-         CellRange{{position.x - reach, position.y - reach}, {position.x + reach, position.y + reach}}) {
-        const int distance = Distance(cell, position);
-        if (distance > eatRange || !cell.IsOnBoard()) continue;
-        m_board.MarkHit(cell, HitType::Bomb);
-        m_board.EatBlock(cell, {.effect = CapsConfig::EatEffect,
-                                .delay = CapsConfig::BombEffectInterval * static_cast<float>(distance) + delay,
-                                .onlyChangeGridOnce = onlyChangeGridOnce});
-    }
-    m_board.GenerateGrass();
-}
-
-void BoardBlasts::BombExplodeEffect(Position position, int eatRange, int impactRange, bool needFlash) {
-    const int reach = eatRange + impactRange;
-    const GameBlock* centre = m_board.GetGameBlock(position);
-    const TBlockColor color = centre != nullptr ? centre->m_color : TBlockColor::None;
-    for (const Position cell :
-         CellRange({position.x - reach, position.y - reach}, {position.x + reach, position.y + reach})) {
-        const int distance = Distance(cell, position);
-        if (!cell.IsOnBoard() || distance > reach) continue;
-        if (distance <= eatRange && needFlash) {
-            m_view.AddGridFlash(cell, color, CapsConfig::BombEffectInterval * distance);
-        } else if (GameBlock* block = m_board.GetGameBlock(cell)) {
-            const float speed = ImpactSpeeds[std::min(reach - distance, 2)];
-            block->AddImpact((cell.x - position.x) * speed, (cell.y - position.y) * speed,
-                             CapsConfig::BombEffectInterval * (distance - 1));
-        }
-    }
-}
-
-void BoardBlasts::ProcessExplosive(Position position, float dealy) {
-    const auto has = [&](GridFlag flag) { return m_level.CheckFlag(position.x, position.y, flag); };
-    const auto eat = [&](float delay) {
-        m_board.EatBlock(position, {.effect = CapsConfig::EatEffect, .delay = delay, .onlyChangeGridOnce = true});
-    };
-
-    if (has(GridFlag::Flower)) {
-        m_board.Grid(position).flowerColor.Clear();
-        m_board.Grid(position).flowerColor.Add(TBlockColor::Flower1);
-    } else if (const int layers = m_level.LayersAt(position.x, position.y, AnyStone); layers > 1) {
-        for (int i = 1; i < layers; ++i) {
-            eat(0);
-            m_board.Grid(position).hasChangedByEat = false;
-        }
-    } else if (has(GridFlag::CollectBox)) {
-        m_level.CollectBoxes[position.ToInt()] = 1;
-    } else if (has(GridFlag::BigBlock)) {
-        int& life = m_board.Grid(m_board.Grid(position).bigGridAttachTo).hp;
-        life = std::min(life, 1);  // one that is leaving already stays at 0
-    } else if (has(GridFlag::JellyDouble)) {
-        m_board.Obstacles->HitJelly(position);
-    }
-    eat(dealy);
-}
-
 // For one that was set off: all pieces of the colour go at the same moment, the colour bomb itself last.
 void BoardBlasts::WipeColor(TBlockColor color, Position startPos, float delay) {
     constexpr float Speed = 2;
@@ -243,45 +275,13 @@ void BoardBlasts::WipeColor(TBlockColor color, Position startPos, float delay) {
     m_board.GenerateGrass();
 }
 
-void BoardBlasts::BigXBomb(TBlockColor color, Position pos, bool onlyChangeGridOnce) {
-    for (const TDirection dir :
-         {EDir_UpRight, EDir_DownRight, EDir_LeftDown, EDir_LeftUp, EDir_Up, EDir_Down, EDir_Left, EDir_Right})
-        EatDirLine(color, pos, CapsConfig::EatLineEffectStartDelay, CapsConfig::EatLineEffectInterval, dir,
-                   onlyChangeGridOnce);
-    m_board.GenerateGrass();
-
-    LogicBlock* block = m_board.GetBlock(pos);
-    if (!m_board.IsGameType() || block == nullptr) return;
-    block->SetEatEffect("XBombEffect", "BombX", CapsConfig::BombEatAnim);
-    m_view.AddGridParticleEffect(CapsConfig::LineDir0BombEffect, "", pos, 0, block->m_color);
-    m_view.AddGridParticleEffect(CapsConfig::LineDir1BombEffect, "", pos, 0, block->m_color);
-}
-
-void BoardBlasts::EatALLDirLine(TBlockColor color, Position startPos, bool extraEat, float startDelay,
-                                float intervalTime, LineSweep lines) {
-    const auto sweep = [&](TDirection ahead, TDirection back, TDirection side, std::string_view effect,
-                           TBlockColor tint) {
-        const Position sides[] = {GoTo(startPos, side), GoTo(startPos, GetOtherDirection(side))};
-        const auto rays = [&](Position from) {
-            EatDirLine(color, from, startDelay, intervalTime, ahead, false);
-            EatDirLine(color, from, startDelay, intervalTime, back, false);
-        };
-        rays(startPos);
-        if (extraEat) {
-            for (const Position from : sides) {
-                m_board.EatBlock(from, {.effect = CapsConfig::BombEatEffect});
-                if (from == sides[0]) m_view.AddGridFlash(from, color, startDelay);
-                rays(from);
-            }
-            for (const Position cell : {sides[1], startPos, sides[0]})
-                m_view.AddGridParticleEffect(effect, "LineBomb", cell, startDelay, tint);
-        } else if (lines == LineSweep::Both) {
-            m_view.AddGridParticleEffect(effect, "LineBomb", startPos, startDelay, tint);
-        }
-    };
-    if (lines != LineSweep::Columns)
-        sweep(EDir_Right, EDir_Left, EDir_Down, CapsConfig::LineDir1BombEffect, m_board.currentColor);
-    if (lines != LineSweep::Rows)
-        sweep(EDir_Up, EDir_Down, EDir_Right, CapsConfig::LineDir0BombEffect, m_board.exchangeColor);
-    m_board.GenerateGrass();
+// Among the pieces at rest; the lowest colour on a tie, and the first where there are none.
+TBlockColor BoardBlasts::MostFrequentColor() const {
+    std::array<int, ToNumber(TBlockColor::MaxCount)> counts{};
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = m_board.GetBlock(cell);
+        if (block != nullptr && block->CurState() == BlockState::Normal) ++counts[ToNumber(block->m_color)];
+    }
+    const auto first = counts.begin() + 1;
+    return static_cast<TBlockColor>(std::max_element(first, first + m_level.ColorCount) - counts.begin());
 }

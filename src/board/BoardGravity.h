@@ -1,6 +1,6 @@
 // Where pieces fall: straight down, out of birth cells, through portals and sideways into gaps; and how they land. In
-// the grid a piece moves to its new cell at once, FallMotion carries it there. Only the board calls it, when something
-// may have room to fall.
+// the grid a piece moves to its new cell at once; FallMotion carries it there. The board calls it when something may
+// have room to fall.
 #pragma once
 
 #include "board/BoardWorker.h"
@@ -16,7 +16,7 @@ public:
     bool RunGravity();
     // Lands the pieces that have reached their cells, or lets them go on; each that lands is looked at for a line.
     void ProcessMoveEnd();
-    // A nut that has reached an exit leaves the board.
+    // If a nut has reached an exit there, it leaves the board. A swap can bring one, too.
     void LeaveByExit(Position p);
 
     // Notes down to which row each column is closed to slides, since pieces above still move. True when that has

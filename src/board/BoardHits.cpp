@@ -59,6 +59,66 @@ void BoardHits::EatBlock(Position position, const EatHit& hit) {
     changeCell(&block);
 }
 
+void BoardHits::EatAround(int x, int y, const DelayProceedGrid& grid) {
+    if (!m_level.CheckDropAble(x, y) || m_board.m_gridDatas[x][y].hasProcessThingsAround) return;
+    const LogicBlock* eaten = m_board.m_blocks[x][y];
+    if (eaten != nullptr && (IsHitByBlast(*eaten) || eaten->IndirectionEat)) return;
+    const TBlockColor color = eaten == nullptr ? TBlockColor::None : eaten->m_color;
+
+    for (const TDirection dir : StraightDirections) {
+        const Position neighbour = GoTo({x, y}, dir);
+        if (!neighbour.IsOnBoard() || m_board.Grid(neighbour).hasProcessThingsAround) continue;
+        if (SplashObstacle(neighbour, color, grid.block) == Splash::Passed) SplashPiece(neighbour);
+    }
+}
+
+void BoardHits::EatNut(int x, int y) {
+    if (m_board.IsGameType()) {
+        m_view.AddGridParticleEffect("EatNutEffect", "GetDiamond", {x, y});
+        ++m_host.m_eatBootleCount;
+    }
+    m_board.m_blocks[x][y]->Eat(0);
+    m_board.ProcessSpecialWhenHit({x, y});
+}
+
+void BoardHits::ProcessDelayProcessGrid() {
+    m_board.m_delayProcessGridSet.MakeDue(m_board.CurTime,
+                                          [this](const DelayProceedGrid& change) { ProcessEatChanges(change); });
+}
+
+void BoardHits::ProcessEatUpdate() {
+    if (m_board.EatingBlockCount < 1 || m_board.CurTime < m_board.m_nextEatTime) return;
+    m_board.m_nextEatTime = Never;
+    bool anyEnded = false;
+    for (const Position cell : m_board.Eaten()) {
+        LogicBlock* block = m_board.GetBlock(cell);
+        const double passed = m_board.CurTime - block->m_eatStartTime;
+        if (passed > 0) {
+            if (m_level.CheckFlag(cell.x, cell.y, GridFlag::Cage)) {
+                m_board.Obstacles->HitCage(cell);
+                continue;
+            }
+            if (!block->HasBeenCollected) {
+                block->HasBeenCollected = true;
+                if (m_board.IsGameType())
+                    m_host.PlayEatEffect(static_cast<GameBlock&>(*block), cell.x, cell.y);
+                else
+                    m_host.AddCollect(cell, block->CollectIndex, "");
+            }
+        }
+        if (passed > block->EatDuration) {
+            --m_board.EatingBlockCount;
+            if (m_board.IsGameType()) m_host.OnBlockEated(static_cast<GameBlock&>(*block), cell.x, cell.y);
+            FinishEat(*block, cell);
+            anyEnded = true;
+        } else {
+            const double next = block->m_eatStartTime + (passed > 0 ? block->EatDuration - ForecastMargin : 0);
+            m_board.m_nextEatTime = std::min(m_board.m_nextEatTime, next);
+        }
+    }
+    if (anyEnded) m_board.m_needProcessDropDownEnd = true;
+}
+
 BoardHits::HitTarget BoardHits::TargetOfHit(Position p) const {
     const LogicBlock* block = m_board.GetBlock(p);
     if (block == nullptr) return m_board.IsBehindClosedDoor(p) ? HitTarget::Nothing : HitTarget::Cell;
@@ -91,11 +151,6 @@ void BoardHits::AddDelayProceedGrid(int x, int y, float delay, LogicBlock* block
         ProcessEatChanges(change);
     else if (m_level.GridData[x][y] != 0)
         m_board.m_delayProcessGridSet.Push(change);
-}
-
-void BoardHits::ProcessDelayProcessGrid() {
-    m_board.m_delayProcessGridSet.MakeDue(m_board.CurTime,
-                                          [this](const DelayProceedGrid& change) { ProcessEatChanges(change); });
 }
 
 void BoardHits::ProcessEatChanges(const DelayProceedGrid& processGrid) {
@@ -135,72 +190,6 @@ void BoardHits::HitPiece(LogicBlock& block, const DelayProceedGrid& processGrid)
     EatAround(cell.x, cell.y, processGrid);
 }
 
-void BoardHits::ProcessEatUpdate() {
-    if (m_board.EatingBlockCount < 1 || m_board.CurTime < m_board.m_nextEatTime) return;
-    m_board.m_nextEatTime = Never;
-    bool anyEnded = false;
-    for (const Position cell : m_board.Eaten()) {
-        LogicBlock* block = m_board.GetBlock(cell);
-        const double passed = m_board.CurTime - block->m_eatStartTime;
-        if (passed > 0) {
-            if (m_level.CheckFlag(cell.x, cell.y, GridFlag::Cage)) {
-                m_board.Obstacles->HitCage(cell);
-                continue;
-            }
-            if (!block->HasBeenCollected) {
-                block->HasBeenCollected = true;
-                if (m_board.IsGameType())
-                    m_host.PlayEatEffect(static_cast<GameBlock&>(*block), cell.x, cell.y);
-                else
-                    m_host.AddCollect(cell, block->CollectIndex, "");
-            }
-        }
-        if (passed > block->EatDuration) {
-            --m_board.EatingBlockCount;
-            if (m_board.IsGameType()) m_host.OnBlockEated(static_cast<GameBlock&>(*block), cell.x, cell.y);
-            FinishEat(*block, cell);
-            anyEnded = true;
-        } else {
-            const double next = block->m_eatStartTime + (passed > 0 ? block->EatDuration - ForecastMargin : 0);
-            m_board.m_nextEatTime = std::min(m_board.m_nextEatTime, next);
-        }
-    }
-    if (anyEnded) m_board.m_needProcessDropDownEnd = true;
-}
-
-void BoardHits::FinishEat(const LogicBlock& block, Position p) {
-    if (SepcialDropConfig::Of(block.special).changeSkin) return ChangeEatenPiece(block.special, p);
-    if (block.special == TSpecialBlock::Normal && m_level.CheckFlag(p.x, p.y, GridFlag::FishBirth))
-        return m_board.Obstacles->HitFishBirth(p);
-    m_board.MakeBlockFree(p);
-}
-
-// A virus or a random box turns into what comes next, and takes the hits that came while it was being eaten.
-void BoardHits::ChangeEatenPiece(TSpecialBlock special, Position p) {
-    SpecialCounter& counter = m_board.GetSpecialCounter(special);
-    counter.AddScheduled(-1);
-    if (special == TSpecialBlock::FissionVirus) m_board.ObstaclePieces->HitFissionVirus(p);
-    if (special == TSpecialBlock::Virus) m_board.ObstaclePieces->HitVirus(p);
-    if (special == TSpecialBlock::RandomBox) m_board.ObstaclePieces->HitRandomBox(p);
-
-    if (m_host.IsStageFinish()) return m_board.MakeBlockFree(p);
-    const LogicBlock* block = m_board.GetBlock(p);
-    if (block != nullptr && block->hittingCount > 1) EatBlock(p, {});
-}
-
-void BoardHits::EatAround(int x, int y, const DelayProceedGrid& grid) {
-    if (!m_level.CheckDropAble(x, y) || m_board.m_gridDatas[x][y].hasProcessThingsAround) return;
-    const LogicBlock* eaten = m_board.m_blocks[x][y];
-    if (eaten != nullptr && (IsHitByBlast(*eaten) || eaten->IndirectionEat)) return;
-    const TBlockColor color = eaten == nullptr ? TBlockColor::None : eaten->m_color;
-
-    for (const TDirection dir : StraightDirections) {
-        const Position neighbour = GoTo({x, y}, dir);
-        if (!neighbour.IsOnBoard() || m_board.Grid(neighbour).hasProcessThingsAround) continue;
-        if (SplashObstacle(neighbour, color, grid.block) == Splash::Passed) SplashPiece(neighbour);
-    }
-}
-
 BoardHits::Splash BoardHits::SplashObstacle(Position p, TBlockColor color, const LogicBlock* eaten) {
     SpecialBlockData* specialBlocks = m_board.SpecialBlocks();
     if (specialBlocks != nullptr && specialBlocks->HitPosition(p, color)) return Splash::Taken;
@@ -233,11 +222,22 @@ void BoardHits::SplashPiece(Position p) {
     m_board.ObstaclePieces->HitObstaclePiece(*block, p);
 }
 
-void BoardHits::EatNut(int x, int y) {
-    if (m_board.IsGameType()) {
-        m_view.AddGridParticleEffect("EatNutEffect", "GetDiamond", {x, y});
-        ++m_host.m_eatBootleCount;
-    }
-    m_board.m_blocks[x][y]->Eat(0);
-    m_board.ProcessSpecialWhenHit({x, y});
+void BoardHits::FinishEat(const LogicBlock& block, Position p) {
+    if (SepcialDropConfig::Of(block.special).changeSkin) return ChangeEatenPiece(block.special, p);
+    if (block.special == TSpecialBlock::Normal && m_level.CheckFlag(p.x, p.y, GridFlag::FishBirth))
+        return m_board.Obstacles->HitFishBirth(p);
+    m_board.MakeBlockFree(p);
+}
+
+// A virus or a random box turns into what comes next, and takes the hits that came while it was being eaten.
+void BoardHits::ChangeEatenPiece(TSpecialBlock special, Position p) {
+    SpecialCounter& counter = m_board.GetSpecialCounter(special);
+    counter.AddScheduled(-1);
+    if (special == TSpecialBlock::FissionVirus) m_board.ObstaclePieces->HitFissionVirus(p);
+    if (special == TSpecialBlock::Virus) m_board.ObstaclePieces->HitVirus(p);
+    if (special == TSpecialBlock::RandomBox) m_board.ObstaclePieces->HitRandomBox(p);
+
+    if (m_host.IsStageFinish()) return m_board.MakeBlockFree(p);
+    const LogicBlock* block = m_board.GetBlock(p);
+    if (block != nullptr && block->hittingCount > 1) EatBlock(p, {});
 }

@@ -71,6 +71,12 @@ int BoardRating::CountTowardTarget(Position searched) const {
     return count;
 }
 
+int BoardRating::FirstUnfinishedSlot() const {
+    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
+        if (m_board.IsUnfinished(slot)) return slot;
+    return -1;
+}
+
 TBlockColor BoardRating::GetUnFinishedCollectColor() const {
     const int slot = FirstUnfinishedSlot();
     return slot < 0 ? TBlockColor::None : m_level.CollectColors[slot];
@@ -79,10 +85,4 @@ TBlockColor BoardRating::GetUnFinishedCollectColor() const {
 int BoardRating::GetUnFinishedCountToCollect() const {
     const int slot = FirstUnfinishedSlot();
     return slot < 0 ? 0 : m_host.LoadedLevel()->CollectCount[slot] - m_level.CollectCount[slot];
-}
-
-int BoardRating::FirstUnfinishedSlot() const {
-    for (int slot = 0; slot < StageData::CollectSlots; ++slot)
-        if (m_board.IsUnfinished(slot)) return slot;
-    return -1;
 }

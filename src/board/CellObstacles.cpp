@@ -21,16 +21,6 @@ constexpr StoneStep StoneSteps[] = {
 
 }  // namespace
 
-void CellObstacles::AskForDropWhenStill() {
-    if (m_board.EatingBlockCount == 0 && m_board.m_dropingCount == 0) m_board.m_needProcessDropDownEnd = true;
-}
-
-// The cell becomes a playing cell again, where pieces can be.
-void CellObstacles::OpenCell(Position p, GridFlag obstacle) {
-    m_level.ClearFlag(p.x, p.y, obstacle | GridFlag::NotGenerateCap);
-    m_level.AddFlag(p.x, p.y, GridFlag::GenerateCap);
-}
-
 std::optional<bool> CellObstacles::HitObstacle(Position pos, TBlockColor color, bool isFromBeside) {
     const auto has = [&](GridFlag flags) { return m_level.CheckFlag(pos.x, pos.y, flags); };
     if (has(GridFlag::Flower)) return m_board.Flowers->HitFlower(pos, color);
@@ -62,29 +52,6 @@ void CellObstacles::HitJelly(Position pos) {
     if (!wasDouble && m_level.HiddenBlocks != nullptr) m_host.HitHiddenBlock(pos);
 }
 
-void CellObstacles::HitStone(Position pos) {
-    const auto* step = std::find_if(std::begin(StoneSteps), std::end(StoneSteps),
-                                    [&](const StoneStep& it) { return m_level.CheckFlag(pos.x, pos.y, it.from); });
-    if (step == std::end(StoneSteps)) return;
-    if (step->from == GridFlag::Stone) {
-        OpenCell(pos, GridFlag::Stone);
-    } else {
-        m_level.ClearFlag(pos.x, pos.y, step->from);
-        m_level.AddFlag(pos.x, pos.y, step->to);
-    }
-
-    --m_level.StoneCount;
-    m_board.CountDown(TBlockColor::Stone);
-    if (m_board.IsGameType()) {
-        m_host.AddProgress(CapsConfig::EatStonePoint, pos);
-        m_view.AddGridParticleEffect("StoneEffect", "Stone", pos);
-    }
-    m_host.TriggerCollect(TBlockColor::Stone, "StoneInbottle", pos);
-    m_board.RefreshGridData(pos.x, pos.y);
-    m_view.ProcessGridSprites(pos.x, pos.y, true);
-    if (m_board.IsGameType()) m_host.AddEatBlock(TBlockColor::Stone, 1);
-}
-
 void CellObstacles::HitCage(Position pos) {
     if (m_board.IsGameType()) {
         m_view.AddGridParticleEffect("CageEffect", "Stone", pos);
@@ -104,40 +71,6 @@ void CellObstacles::HitCage(Position pos) {
     m_level.ClearFlag(pos.x, pos.y, GridFlag::Cage);
     m_view.ProcessGridSprites(pos.x, pos.y, true);
     if (m_board.IsGameType()) m_view.ShowBlockSprite(static_cast<GameBlock&>(*block), true);
-    AskForDropWhenStill();
-}
-
-void CellObstacles::HitChocolate(Position pos) {
-    m_view.PlayAnimation(
-        {.name = "SelfGrownEat", .target = BoardAnimation::Target::Layer2, .cell = pos, .picture = "SelfGrowBlock"});
-    OpenCell(pos, GridFlag::Chocolate);
-    --m_level.SelfGrowBlockCount;
-    m_board.CountDown(TBlockColor::SelfGrowBlock);
-    if (m_board.IsGameType()) {
-        m_view.AddGridParticleEffect(TitleTraits::Current().ChocolateEffect, "EatCream", pos);
-        m_host.TriggerCollect(TBlockColor::SelfGrowBlock, "SelfGrowInBottle", pos);
-        m_host.AddEatBlock(TBlockColor::SelfGrowBlock, 1);
-    }
-    m_board.m_needGrowChocolate = false;
-    if (m_level.CalcChocoCount() == 0 && m_level.CalcChocolateMachineCount() > 0)
-        m_board.m_chocolateMachineGrownLeftStep = 1;
-}
-
-void CellObstacles::HitCollectBox(Position pos) {
-    m_view.AddGridParticleEffect("MilkSplashEffect", "CreateCream", pos);
-    const int hitsLeft = --m_level.CollectBoxes[pos.ToInt()];
-    if (hitsLeft >= 1) return m_view.ProcessGridSprites(pos.x, pos.y, true);
-
-    m_level.ClearFlag(pos.x, pos.y, GridFlag::CollectBox);
-    if (LogicBlock* block = m_board.GetBlock(pos)) {
-        block->SetCurState(BlockState::Normal);
-        const TSpecialBlock content = block->special;
-        if (content == TSpecialBlock::InBoxCollect || content == TSpecialBlock::InBoxEmpty) m_board.MakeBlockFree(pos);
-        if (content == TSpecialBlock::InBoxCollect && m_board.IsGameType())
-            m_host.TriggerCollect(TBlockColor::InBoxCollect, "CollectBoxTarget", pos);
-    }
-    m_view.ProcessGridSprites(pos.x, pos.y, true);
-    m_board.SetIdleStateEatPos(pos);
     AskForDropWhenStill();
 }
 
@@ -161,36 +94,6 @@ void CellObstacles::HitTreasureBox() {
     if (boxes.Empty()) ClearKeys();
 }
 
-void CellObstacles::ClearKeys() {
-    for (const Position cell : AllCells()) {
-        LogicBlock* block = m_board.GetBlock(cell);
-        if (block == nullptr || block->special != TSpecialBlock::Key) continue;
-        // One that leaves the board already doesn't count any more; a hit on a cage leaves it there.
-        if (block->IsEating() && !m_level.CheckFlag(cell.x, cell.y, GridFlag::Cage))
-            block->special = TSpecialBlock::Normal;
-        else
-            m_board.TurnInto(*block, TSpecialBlock::Normal);
-        if (!m_board.IsGameType()) continue;
-        m_view.AddGridParticleEffect("StarSplashEffect", "", cell);
-        block->RefreshBlockSprite();
-    }
-}
-
-bool CellObstacles::HitJetBottle(int x, int y) {
-    if (m_host.IsStageFinish()) {
-        m_board.m_needJetingBlock = false;
-        return false;
-    }
-    GridData& grid = m_board.m_gridDatas[x][y];
-    if (grid.hp < 1) return false;
-    if (--grid.hp == 0) {
-        m_board.m_needProcessDropDownEnd = true;
-        m_board.m_needJetingBlock = true;
-    }
-    m_view.FillBottle({x, y}, 3 - grid.hp);
-    return true;
-}
-
 void CellObstacles::HitFishBirth(Position pos) {
     GridData& grid = m_board.Grid(pos);
     if (m_host.IsStageFinish() || grid.hp < 1) {
@@ -211,6 +114,103 @@ void CellObstacles::HitFishBirth(Position pos) {
     m_board.CountAndArm(block);
     block.m_eatStartTime = 0;
     m_board.SetIdleStateEatPos(pos);
+}
+
+void CellObstacles::AskForDropWhenStill() {
+    if (m_board.EatingBlockCount == 0 && m_board.m_dropingCount == 0) m_board.m_needProcessDropDownEnd = true;
+}
+
+// The cell becomes a playing cell again, where pieces can be.
+void CellObstacles::OpenCell(Position p, GridFlag obstacle) {
+    m_level.ClearFlag(p.x, p.y, obstacle | GridFlag::NotGenerateCap);
+    m_level.AddFlag(p.x, p.y, GridFlag::GenerateCap);
+}
+
+bool CellObstacles::HitJetBottle(int x, int y) {
+    if (m_host.IsStageFinish()) {
+        m_board.m_needJetingBlock = false;
+        return false;
+    }
+    GridData& grid = m_board.m_gridDatas[x][y];
+    if (grid.hp < 1) return false;
+    if (--grid.hp == 0) {
+        m_board.m_needProcessDropDownEnd = true;
+        m_board.m_needJetingBlock = true;
+    }
+    m_view.FillBottle({x, y}, 3 - grid.hp);
+    return true;
+}
+
+void CellObstacles::HitChocolate(Position pos) {
+    m_view.PlayAnimation(
+        {.name = "SelfGrownEat", .target = BoardAnimation::Target::Layer2, .cell = pos, .picture = "SelfGrowBlock"});
+    OpenCell(pos, GridFlag::Chocolate);
+    --m_level.SelfGrowBlockCount;
+    m_board.CountDown(TBlockColor::SelfGrowBlock);
+    if (m_board.IsGameType()) {
+        m_view.AddGridParticleEffect(TitleTraits::Current().ChocolateEffect, "EatCream", pos);
+        m_host.TriggerCollect(TBlockColor::SelfGrowBlock, "SelfGrowInBottle", pos);
+        m_host.AddEatBlock(TBlockColor::SelfGrowBlock, 1);
+    }
+    m_board.m_needGrowChocolate = false;
+    if (m_level.CalcChocoCount() == 0 && m_level.CalcChocolateMachineCount() > 0)
+        m_board.m_chocolateMachineGrownLeftStep = 1;
+}
+
+void CellObstacles::HitStone(Position pos) {
+    const auto* step = std::find_if(std::begin(StoneSteps), std::end(StoneSteps),
+                                    [&](const StoneStep& it) { return m_level.CheckFlag(pos.x, pos.y, it.from); });
+    if (step == std::end(StoneSteps)) return;
+    if (step->from == GridFlag::Stone) {
+        OpenCell(pos, GridFlag::Stone);
+    } else {
+        m_level.ClearFlag(pos.x, pos.y, step->from);
+        m_level.AddFlag(pos.x, pos.y, step->to);
+    }
+
+    --m_level.StoneCount;
+    m_board.CountDown(TBlockColor::Stone);
+    if (m_board.IsGameType()) {
+        m_host.AddProgress(CapsConfig::EatStonePoint, pos);
+        m_view.AddGridParticleEffect("StoneEffect", "Stone", pos);
+    }
+    m_host.TriggerCollect(TBlockColor::Stone, "StoneInbottle", pos);
+    m_board.RefreshGridData(pos.x, pos.y);
+    m_view.ProcessGridSprites(pos.x, pos.y, true);
+    if (m_board.IsGameType()) m_host.AddEatBlock(TBlockColor::Stone, 1);
+}
+
+void CellObstacles::HitCollectBox(Position pos) {
+    m_view.AddGridParticleEffect("MilkSplashEffect", "CreateCream", pos);
+    const int hitsLeft = --m_level.CollectBoxes[pos.ToInt()];
+    if (hitsLeft >= 1) return m_view.ProcessGridSprites(pos.x, pos.y, true);
+
+    m_level.ClearFlag(pos.x, pos.y, GridFlag::CollectBox);
+    if (LogicBlock* block = m_board.GetBlock(pos)) {
+        block->SetCurState(BlockState::Normal);
+        const TSpecialBlock content = block->special;
+        if (content == TSpecialBlock::InBoxCollect || content == TSpecialBlock::InBoxEmpty) m_board.MakeBlockFree(pos);
+        if (content == TSpecialBlock::InBoxCollect && m_board.IsGameType())
+            m_host.TriggerCollect(TBlockColor::InBoxCollect, "CollectBoxTarget", pos);
+    }
+    m_view.ProcessGridSprites(pos.x, pos.y, true);
+    m_board.SetIdleStateEatPos(pos);
+    AskForDropWhenStill();
+}
+
+void CellObstacles::ClearKeys() {
+    for (const Position cell : AllCells()) {
+        LogicBlock* block = m_board.GetBlock(cell);
+        if (block == nullptr || block->special != TSpecialBlock::Key) continue;
+        // One that leaves the board already doesn't count any more; a hit on a cage leaves it there.
+        if (block->IsEating() && !m_level.CheckFlag(cell.x, cell.y, GridFlag::Cage))
+            block->special = TSpecialBlock::Normal;
+        else
+            m_board.TurnInto(*block, TSpecialBlock::Normal);
+        if (!m_board.IsGameType()) continue;
+        m_view.AddGridParticleEffect("StarSplashEffect", "", cell);
+        block->RefreshBlockSprite();
+    }
 }
 
 void CellObstacles::CloseFishBirth(Position pos) {

@@ -53,16 +53,16 @@ void DropEnd::CountMove() {
     }
 }
 
+bool DropEnd::OnDropEndValidateTimeBombIsBombed(int x, int y) const {
+    const LogicBlock* block = m_board.m_blocks[x][y];
+    return m_board.HasKind(TSpecialBlock::TimeBomb) && block != nullptr && block->special == TSpecialBlock::TimeBomb &&
+           block->TimeBombCountDown <= 0;
+}
+
 void DropEnd::CloseMove() {
     if (m_board.IsGameType()) m_host.OnGameDropFinish(m_board.m_stepChange);
     m_board.CalcPowerDownAndGridElements();
     if (m_board.Flames->ProcessFlamesRise()) return;
     m_board.Dropping = false;
     m_board.m_stepChange = false;
-}
-
-bool DropEnd::OnDropEndValidateTimeBombIsBombed(int x, int y) const {
-    const LogicBlock* block = m_board.m_blocks[x][y];
-    return m_board.HasKind(TSpecialBlock::TimeBomb) && block != nullptr && block->special == TSpecialBlock::TimeBomb &&
-           block->TimeBombCountDown <= 0;
 }

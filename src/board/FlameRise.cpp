@@ -44,21 +44,6 @@ std::string_view FlameRise::FlameFlightFrom(Position cell) const {
     return m_level.CheckFlag(cell.x, cell.y, GridFlag::PortalEnd) ? "FlameRisePortal" : "FlameRiseNew";
 }
 
-// What the flame has passed falls into its old cells, one piece after the other, unless all is to burn. Answers how
-// long the flame rises.
-float FlameRise::DropPassedPieces(const Path& path) {
-    float seconds = 0;
-    for (int step = 0; step + 1 < path.Count(); ++step) {
-        const std::string_view flight = FlameFlightFrom(path[step]);
-        const float fall = m_view.GetDuration(flight == "FlameRiseNew" ? "FlameDrop" : flight);
-        LogicBlock* passed = m_board.GetBlock(path[step]);
-        if (m_board.arriveFlames.Empty() && passed != nullptr && passed->CurState() == BlockState::Normal)
-            m_board.LandAfter(*passed, seconds + fall);
-        seconds += m_view.GetDuration(flight);
-    }
-    return seconds;
-}
-
 void FlameRise::RiseFlame(LogicBlock& flame, Position cell) {
     constexpr int MostSteps = 19;  // what a path has room for, the last cell included
     Path& path = m_board.flamesPaths.Add({});
@@ -90,6 +75,21 @@ Position FlameRise::NextForFlame(Position cell) const {
         return Position::UnAvailablePos;
     const LogicBlock* block = m_board.GetBlock(next);
     return block != nullptr && block->IsVirus() ? Position::UnAvailablePos : next;
+}
+
+// What the flame has passed falls into its old cells, one piece after the other, unless all is to burn. Answers how
+// long the flame rises.
+float FlameRise::DropPassedPieces(const Path& path) {
+    float seconds = 0;
+    for (int step = 0; step + 1 < path.Count(); ++step) {
+        const std::string_view flight = FlameFlightFrom(path[step]);
+        const float fall = m_view.GetDuration(flight == "FlameRiseNew" ? "FlameDrop" : flight);
+        LogicBlock* passed = m_board.GetBlock(path[step]);
+        if (m_board.arriveFlames.Empty() && passed != nullptr && passed->CurState() == BlockState::Normal)
+            m_board.LandAfter(*passed, seconds + fall);
+        seconds += m_view.GetDuration(flight);
+    }
+    return seconds;
 }
 
 // Once it has arrived, it sends a flame to every cell, to the near ones first.

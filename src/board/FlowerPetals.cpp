@@ -33,6 +33,24 @@ void FlowerPetals::InitFlowers() {
     }
 }
 
+bool FlowerPetals::HitFlower(Position pos, TBlockColor hitColor) {
+    FlowerColors& petals = m_board.Grid(pos).flowerColor;
+    const int petal = PetalToClear(petals, hitColor);
+    if (petal < 0) return false;
+    petals[petal] = TBlockColor::None;
+
+    const bool isGone =
+        std::all_of(petals.begin(), petals.end(), [](TBlockColor it) { return it == TBlockColor::None; });
+    if (isGone) {
+        m_level.ClearFlag(pos.x, pos.y, GridFlag::Flower);
+        m_host.TriggerCollect(TBlockColor::Flower, "Flower", pos);
+    }
+    m_view.RefreshFlowers(pos.x, pos.y);
+    m_view.AddGridParticleEffect("CageEffect", "Stone", pos);
+    m_board.CountDown(TBlockColor::Flower);
+    return true;
+}
+
 // All wanted colours, in an order drawn from the board's stream, then other colours up to three petals.
 void FlowerPetals::DrawPetals(const FlowerColors& wanted, FlowerColors& petals) {
     while (petals.Count() < wanted.Count()) {
@@ -52,24 +70,6 @@ bool FlowerPetals::CanDrawOtherThan(const FlowerColors& petals) const {
     for (int color = 1; color <= m_level.ColorCount; ++color)
         if (!petals.Contains(static_cast<TBlockColor>(color))) return true;
     return false;
-}
-
-bool FlowerPetals::HitFlower(Position pos, TBlockColor hitColor) {
-    FlowerColors& petals = m_board.Grid(pos).flowerColor;
-    const int petal = PetalToClear(petals, hitColor);
-    if (petal < 0) return false;
-    petals[petal] = TBlockColor::None;
-
-    const bool isGone =
-        std::all_of(petals.begin(), petals.end(), [](TBlockColor it) { return it == TBlockColor::None; });
-    if (isGone) {
-        m_level.ClearFlag(pos.x, pos.y, GridFlag::Flower);
-        m_host.TriggerCollect(TBlockColor::Flower, "Flower", pos);
-    }
-    m_view.RefreshFlowers(pos.x, pos.y);
-    m_view.AddGridParticleEffect("CageEffect", "Stone", pos);
-    m_board.CountDown(TBlockColor::Flower);
-    return true;
 }
 
 // The place of the petal that a hit clears, or -1. A hit without a colour spares the colours that the player still

@@ -20,20 +20,6 @@ struct BestCells {
 
 }  // namespace
 
-bool FlyBombAim::CanLandOn(Position cell, Position startPos) const {
-    if (m_level.GridData[cell.x][cell.y] == 0 || m_board.Grid(cell).hitBy == HitType::FlyBomb) return false;
-    if (cell == startPos) return false;
-    const LogicBlock* block = m_board.GetBlock(cell);
-    if (block == nullptr) return true;
-    return block->hitBy != HitType::FlyBomb && !block->IsDroping() && !block->IsEating() &&
-           block->special != TSpecialBlock::Flame && !m_level.CheckFlag(cell.x, cell.y, GridFlag::TreasureBox) &&
-           !m_board.IsBehindClosedDoor(cell) && !m_board.IsShielded(cell);
-}
-
-Position FlyBombAim::PickOne(const PositionList& cells) const {
-    return cells[m_board.m_gameSeed.Next(0, cells.Count())];
-}
-
 Position FlyBombAim::GetFlyBombTarget(Position startPos) const {
     PositionList excepted;
     return ChooseTarget(startPos, excepted);
@@ -91,6 +77,20 @@ Position FlyBombAim::AimBelowNut(Position startPos, Position target, PositionLis
     if (excepted.Contains(target)) return target;
     excepted.Add(target);
     return ChooseTarget(startPos, excepted);
+}
+
+bool FlyBombAim::CanLandOn(Position cell, Position startPos) const {
+    if (m_level.GridData[cell.x][cell.y] == 0 || m_board.Grid(cell).hitBy == HitType::FlyBomb) return false;
+    if (cell == startPos) return false;
+    const LogicBlock* block = m_board.GetBlock(cell);
+    if (block == nullptr) return true;
+    return block->hitBy != HitType::FlyBomb && !block->IsDroping() && !block->IsEating() &&
+           block->special != TSpecialBlock::Flame && !m_level.CheckFlag(cell.x, cell.y, GridFlag::TreasureBox) &&
+           !m_board.IsBehindClosedDoor(cell) && !m_board.IsShielded(cell);
+}
+
+Position FlyBombAim::PickOne(const PositionList& cells) const {
+    return cells[m_board.m_gameSeed.Next(0, cells.Count())];
 }
 
 int FlyBombAim::GetFlyBomScore(int x, int y) const {

@@ -83,14 +83,14 @@ void GameArea::ClearLogic() {
     m_bigGridTemplates.clear();
 }
 
-void GameArea::ResetSpecialCounters() {
-    GetSpecialCounter(TSpecialBlock::Nut).Reset();
-    for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) GetSpecialCounter(special).Reset();
-}
-
 void GameArea::ResetGameCounters() {
     ResetSpecialCounters();
     m_gameCounter.fill(GameCounter());
+}
+
+void GameArea::ResetSpecialCounters() {
+    GetSpecialCounter(TSpecialBlock::Nut).Reset();
+    for (const TSpecialBlock special : GameUitil::SpecialDropPrioritylevel) GetSpecialCounter(special).Reset();
 }
 
 void GameArea::SetSeed(int seed) {
@@ -109,6 +109,19 @@ void GameArea::OnStageFinished() {
     StopDropping = false;
 }
 
+SpecialBlockData* GameArea::SpecialBlocks() {
+    s_acting = this;
+    return PlayingStageData->specialBlockData.get();
+}
+
+void GameArea::GenerateGrass() {
+    if (SpecialBlockData* blocks = SpecialBlocks()) blocks->GenerateGrass();
+}
+
+void GameArea::ProcessSpecialWhenHit(Position p) {
+    if (SpecialBlockData* blocks = SpecialBlocks()) blocks->ProcessSpecialWhenHit(p);
+}
+
 const BigGridData* GameArea::KeepBigGridData(BigGridData data) {
     return &m_bigGridTemplates.emplace_back(std::move(data));
 }
@@ -117,10 +130,88 @@ GameBlock* GameArea::GetGameBlock(Position p) const {
     return IsGameType() ? static_cast<GameBlock*>(GetBlock(p)) : nullptr;
 }
 
+TBlockColor GameArea::GetRandomColor() {
+    const int number = m_gameSeed.Next();
+    const auto& weights = PlayingStageData->colorWeight;
+    if (!weights.empty()) return weights[static_cast<size_t>(number) % weights.size()];
+    return static_cast<TBlockColor>(number % PlayingStageData->ColorCount + 1);
+}
+
+Position GameArea::FindRandomPos(TBlockColor excludeColor, std::span<const Position> excludePos) {
+    const int draw = m_gameSeed.Next();
+    PositionList cells;
+    for (const Position cell : UsedCells()) {
+        const LogicBlock* block = GetBlock(cell);
+        if (block == nullptr || block->CurState() != BlockState::Normal || block->special != TSpecialBlock::Normal)
+            continue;
+        if (excludeColor != TBlockColor::None && block->m_color == excludeColor) continue;
+        if (std::ranges::find(excludePos, cell) == excludePos.end()) cells.Add(cell);
+    }
+    return cells.Empty() ? Position::UnAvailablePos : cells[draw % cells.Count()];
+}
+
+void GameArea::MakeBlockFree(int x, int y) {
+    LogicBlock* block = m_blocks[x][y];
+    if (block == nullptr) return;
+    m_capBlockFreeList.Add(block);
+    block->SetTransPos(2000, 2000, 0);
+    block->Reset();
+    SetBlock({x, y}, nullptr);
+}
+
+void GameArea::FreeAllBlocks() {
+    for (const Position cell : AllCells()) MakeBlockFree(cell);
+}
+
+void GameArea::DisplaceBlock(Position p) {
+    if (const LogicBlock* block = GetBlock(p)) CountOff(*block);
+    MakeBlockFree(p);
+}
+
+void GameArea::LandAfter(LogicBlock& block, float seconds) {
+    if (!block.IsDroping()) ++m_dropingCount;
+    block.SetCurState(BlockState::Moving);
+    block.droppingFrom = block.Cell();
+    block.DropingStartTime = CurTime + seconds;
+}
+
 SpecialCounter& GameArea::GetSpecialCounter(TSpecialBlock special) {
     SpecialCounter& counter = m_specialDropCounter[ToNumber(special)];
     if (counter.lastDropStep == 0) counter.lastDropStep = PlayingStageData->StepLimit;
     return counter;
+}
+
+void GameArea::CountDown(TBlockColor color) {
+    GameCounter& counter = GetGameCounter(color);
+    --counter.currentCount;
+    counter.SetTotalDestoryCount(counter.totalDestoryCount() + 1);
+}
+
+void GameArea::CountOff(const LogicBlock& block) {
+    if (block.special == TSpecialBlock::Normal) {
+        --GetGameCounter(block.m_color).currentCount;
+        return;
+    }
+    SpecialCounter& counter = GetSpecialCounter(block.special);
+    counter.AddScheduled(-1);
+    if (block.special == TSpecialBlock::Nut && block.nutIndex == 1) --counter.nut1;
+    if (block.special == TSpecialBlock::Nut && block.nutIndex == 2) --counter.nut2;
+}
+
+void GameArea::TurnInto(LogicBlock& block, TSpecialBlock special) {
+    CountOff(block);
+    block.special = special;
+    if (special == TSpecialBlock::Normal)
+        ++GetGameCounter(block.m_color).currentCount;
+    else
+        CountAndArm(block);
+}
+
+void GameArea::CountAndArm(LogicBlock& block) {
+    SpecialCounter& counter = GetSpecialCounter(block.special);
+    counter.AddScheduled(1);
+    block.IndirectionEat = counter.Config().needIndirectionEat;
+    block.specialHitCount = counter.Config().hitCount;
 }
 
 void GameArea::CalcSpecialCount() {
@@ -183,21 +274,12 @@ void GameArea::RefreshGridData(int x, int y) {
     }
 }
 
-void GameArea::LandAfter(LogicBlock& block, float seconds) {
-    if (!block.IsDroping()) ++m_dropingCount;
-    block.SetCurState(BlockState::Moving);
-    block.droppingFrom = block.Cell();
-    block.DropingStartTime = CurTime + seconds;
+void GameArea::ProcessDelayProcessGrid() {
+    Hits->ProcessDelayProcessGrid();
 }
 
-bool GameArea::DropDown() {
-    const bool moved = Gravity->RunGravity();
-    if (IsGameType()) UpdateSwapLock();
-    return moved;
-}
-
-void GameArea::UpdateSwapLock() {
-    Gravity->UpdateSwapLock();
+void GameArea::ProcessEatUpdate() {
+    Hits->ProcessEatUpdate();
 }
 
 void GameArea::ProcessDropDownMove() {
@@ -227,6 +309,20 @@ void GameArea::ProcessDropDown() {
     Turns->OnDropEnd();
 }
 
+bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine) {
+    return Births->CreateBlock(x, y, birthY, avoidLine);
+}
+
+bool GameArea::DropDown() {
+    const bool moved = Gravity->RunGravity();
+    if (IsGameType()) UpdateSwapLock();
+    return moved;
+}
+
+void GameArea::UpdateSwapLock() {
+    Gravity->UpdateSwapLock();
+}
+
 bool GameArea::CheckEatLine(Position position, MatchCells& cells, MatchResult& result) const {
     return Search->CheckEatLine(position, cells, result);
 }
@@ -245,132 +341,6 @@ bool GameArea::Match3GameZone() {
 
 bool GameArea::IdleStateCheckEat() {
     return Lines->IdleStateCheckEat();
-}
-
-Position GameArea::GetFlyBombTarget(Position startPos) const {
-    return Aim->GetFlyBombTarget(startPos);
-}
-
-SpecialBlockData* GameArea::SpecialBlocks() {
-    s_acting = this;
-    return PlayingStageData->specialBlockData.get();
-}
-
-void GameArea::GenerateGrass() {
-    if (SpecialBlockData* blocks = SpecialBlocks()) blocks->GenerateGrass();
-}
-
-void GameArea::ProcessSpecialWhenHit(Position p) {
-    if (SpecialBlockData* blocks = SpecialBlocks()) blocks->ProcessSpecialWhenHit(p);
-}
-
-void GameArea::FillPool() {
-    for (int i = 0; i < PooledBlocks; ++i) {
-        LogicBlock* block = CreateBlock();
-        m_capBlockFreeList.Add(block);
-        block->Reset();
-    }
-}
-
-void GameArea::MakeBlockFree(int x, int y) {
-    LogicBlock* block = m_blocks[x][y];
-    if (block == nullptr) return;
-    m_capBlockFreeList.Add(block);
-    block->SetTransPos(2000, 2000, 0);
-    block->Reset();
-    SetBlock({x, y}, nullptr);
-}
-
-void GameArea::FreeAllBlocks() {
-    for (const Position cell : AllCells()) MakeBlockFree(cell);
-}
-
-void GameArea::DisplaceBlock(Position p) {
-    if (const LogicBlock* block = GetBlock(p)) CountOff(*block);
-    MakeBlockFree(p);
-}
-
-void GameArea::CountOff(const LogicBlock& block) {
-    if (block.special == TSpecialBlock::Normal) {
-        --GetGameCounter(block.m_color).currentCount;
-        return;
-    }
-    SpecialCounter& counter = GetSpecialCounter(block.special);
-    counter.AddScheduled(-1);
-    if (block.special == TSpecialBlock::Nut && block.nutIndex == 1) --counter.nut1;
-    if (block.special == TSpecialBlock::Nut && block.nutIndex == 2) --counter.nut2;
-}
-
-TBlockColor GameArea::GetRandomColor() {
-    const int number = m_gameSeed.Next();
-    const auto& weights = PlayingStageData->colorWeight;
-    if (!weights.empty()) return weights[static_cast<size_t>(number) % weights.size()];
-    return static_cast<TBlockColor>(number % PlayingStageData->ColorCount + 1);
-}
-
-void GameArea::CountAndArm(LogicBlock& block) {
-    SpecialCounter& counter = GetSpecialCounter(block.special);
-    counter.AddScheduled(1);
-    block.IndirectionEat = counter.Config().needIndirectionEat;
-    block.specialHitCount = counter.Config().hitCount;
-}
-
-void GameArea::TurnInto(LogicBlock& block, TSpecialBlock special) {
-    CountOff(block);
-    block.special = special;
-    if (special == TSpecialBlock::Normal)
-        ++GetGameCounter(block.m_color).currentCount;
-    else
-        CountAndArm(block);
-}
-
-void GameArea::CountDown(TBlockColor color) {
-    GameCounter& counter = GetGameCounter(color);
-    --counter.currentCount;
-    counter.SetTotalDestoryCount(counter.totalDestoryCount() + 1);
-}
-
-Position GameArea::FindRandomPos(TBlockColor excludeColor, std::span<const Position> excludePos) {
-    const int draw = m_gameSeed.Next();
-    PositionList cells;
-    for (const Position cell : UsedCells()) {
-        const LogicBlock* block = GetBlock(cell);
-        if (block == nullptr || block->CurState() != BlockState::Normal || block->special != TSpecialBlock::Normal)
-            continue;
-        if (excludeColor != TBlockColor::None && block->m_color == excludeColor) continue;
-        if (std::ranges::find(excludePos, cell) == excludePos.end()) cells.Add(cell);
-    }
-    return cells.Empty() ? Position::UnAvailablePos : cells[draw % cells.Count()];
-}
-
-void GameArea::CopyState(const GameArea& area) {
-    static_cast<BoardState&>(*this) = area;
-    m_isEatingBigBlock = false;  // here big grids leave at once
-    m_genAreaGrid.clear();       // and nobody draws
-    for (size_t kind = 0; kind < m_specialDropCounter.size(); ++kind)
-        m_specialDropCounter[kind].CopyFrom(area.m_specialDropCounter[kind]);
-    m_gameCounter = area.m_gameCounter;
-}
-
-// A change that waits for a piece there waits for its copy here.
-void GameArea::CopyWaitingChanges(const GameArea& area) {
-    m_delayProcessGridSet = area.m_delayProcessGridSet;
-    m_delayProcessGridSet.ReplaceBlocks([&](const LogicBlock* block) {
-        const Position cell = block->Cell();
-        return area.GetBlock(cell) == block ? GetBlock(cell) : nullptr;
-    });
-}
-
-bool GameArea::CreateBlock(int x, int y, int birthY, bool avoidLine) {
-    return Births->CreateBlock(x, y, birthY, avoidLine);
-}
-
-void GameArea::ProcessDelayProcessGrid() {
-    Hits->ProcessDelayProcessGrid();
-}
-
-void GameArea::ProcessEatUpdate() {
-    Hits->ProcessEatUpdate();
 }
 
 bool GameArea::ProcessExchange(Position p0, Position p1) {
@@ -402,6 +372,10 @@ void GameArea::ProcessExplosive(Position position, float dealy) {
     Blasts->ProcessExplosive(position, dealy);
 }
 
+Position GameArea::GetFlyBombTarget(Position startPos) const {
+    return Aim->GetFlyBombTarget(startPos);
+}
+
 void GameArea::HitTreasureBox() {
     Obstacles->HitTreasureBox();
 }
@@ -428,4 +402,30 @@ int GameArea::CalcAICode() const {
 
 int GameArea::EstimateAIScore() const {
     return Rating->EstimateAIScore();
+}
+
+void GameArea::FillPool() {
+    for (int i = 0; i < PooledBlocks; ++i) {
+        LogicBlock* block = CreateBlock();
+        m_capBlockFreeList.Add(block);
+        block->Reset();
+    }
+}
+
+void GameArea::CopyState(const GameArea& area) {
+    static_cast<BoardState&>(*this) = area;
+    m_isEatingBigBlock = false;  // here big grids leave at once
+    m_genAreaGrid.clear();       // and nobody draws
+    for (size_t kind = 0; kind < m_specialDropCounter.size(); ++kind)
+        m_specialDropCounter[kind].CopyFrom(area.m_specialDropCounter[kind]);
+    m_gameCounter = area.m_gameCounter;
+}
+
+// A change that waits for a piece there waits for its copy here.
+void GameArea::CopyWaitingChanges(const GameArea& area) {
+    m_delayProcessGridSet = area.m_delayProcessGridSet;
+    m_delayProcessGridSet.ReplaceBlocks([&](const LogicBlock* block) {
+        const Position cell = block->Cell();
+        return area.GetBlock(cell) == block ? GetBlock(cell) : nullptr;
+    });
 }

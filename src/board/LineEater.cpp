@@ -13,14 +13,6 @@ bool LineEater::EatLine(Position position) {
     return EatLine(position, match);
 }
 
-bool LineEater::EatLineOnce(Position position, PositionList& made) {
-    const LogicBlock* block = m_board.GetBlock(position);
-    MatchResult match;
-    if (block == nullptr || block->IsEating() || made.Contains(position) || !EatLine(position, match)) return false;
-    if (match.posToGenSpecial.IsAvailable()) made.Add(match.posToGenSpecial);
-    return true;
-}
-
 bool LineEater::EatLine(Position position, MatchResult& match) {
     MatchCells cells;
     if (!m_board.Search->CheckEatLine(position, cells, match)) return false;
@@ -52,6 +44,33 @@ bool LineEater::EatLine(Position position, MatchResult& match) {
     return true;
 }
 
+bool LineEater::EatLineOnce(Position position, PositionList& made) {
+    const LogicBlock* block = m_board.GetBlock(position);
+    MatchResult match;
+    if (block == nullptr || block->IsEating() || made.Contains(position) || !EatLine(position, match)) return false;
+    if (match.posToGenSpecial.IsAvailable()) made.Add(match.posToGenSpecial);
+    return true;
+}
+
+bool LineEater::Match3GameZone() {
+    if (!ColorCells(m_board).MayHaveMatch()) return false;
+    bool eaten = false;
+    PositionList made;
+    for (const Position cell : UsedCells()) eaten |= EatLineOnce(cell, made);
+    return eaten;
+}
+
+bool LineEater::IdleStateCheckEat() {
+    bool eaten = false;
+    PositionList made;
+    while (!m_board.m_idleStateCheckList.Empty()) {
+        const Position cell = m_board.m_idleStateCheckList.Last();
+        eaten |= EatLineOnce(cell, made);
+        m_board.m_idleStateCheckList.Remove(cell);
+    }
+    return eaten;
+}
+
 // The piece in the special's cell stays and changes its kind. If it was a special itself, it vanishes without going
 // off.
 void LineEater::MakeMatchSpecial(Position position, const MatchCells& cells, const MatchResult& match) {
@@ -78,23 +97,4 @@ void LineEater::MakeMatchSpecial(Position position, const MatchCells& cells, con
     block.RefreshBlockSprite();
     m_board.ProcessSpecialWhenHit(cell);
     if (m_board.IsGameType()) m_host.PlayGenSpecialEffect(match.genSpecial, cell, block.m_color);
-}
-
-bool LineEater::Match3GameZone() {
-    if (!ColorCells(m_board).MayHaveMatch()) return false;
-    bool eaten = false;
-    PositionList made;
-    for (const Position cell : UsedCells()) eaten |= EatLineOnce(cell, made);
-    return eaten;
-}
-
-bool LineEater::IdleStateCheckEat() {
-    bool eaten = false;
-    PositionList made;
-    while (!m_board.m_idleStateCheckList.Empty()) {
-        const Position cell = m_board.m_idleStateCheckList.Last();
-        eaten |= EatLineOnce(cell, made);
-        m_board.m_idleStateCheckList.Remove(cell);
-    }
-    return eaten;
 }

@@ -6,10 +6,6 @@
 
 using enum TDirection;
 
-bool MatchSearch::IsMatchCell(Position p, TBlockColor color) const {
-    return m_board.GetBlockColor(p) == color && !m_board.IsCovered(p);
-}
-
 // The shape is judged as seen from `position`: the same pieces can give another result from another cell.
 bool MatchSearch::CheckEatLine(Position position, MatchCells& cells, MatchResult& result) const {
     result = MatchResult();
@@ -44,13 +40,6 @@ bool MatchSearch::CheckEatLine(Position position, MatchCells& cells, MatchResult
     return true;
 }
 
-// The cells of the colour that follow one another from the position on, itself left out.
-int MatchSearch::CountRun(Position position, TDirection dir, TBlockColor color) const {
-    int count = 0;
-    while (IsMatchCell(GoTo(position, dir, count + 1), color)) ++count;
-    return count;
-}
-
 bool MatchSearch::CheckSwappedLine(Position piece, Position neighbour, MatchCells& cells, MatchResult& result) const {
     // Nobody else looks meanwhile, so the pieces needn't be told.
     const auto swap = [&] {
@@ -60,6 +49,61 @@ bool MatchSearch::CheckSwappedLine(Position piece, Position neighbour, MatchCell
     const bool found = CheckEatLine(neighbour, cells, result);
     swap();
     return found;
+}
+
+bool MatchSearch::IsHaveLine(Position p) const {
+    const TBlockColor color = m_board.GetBlockColor(p);
+    if (color == TBlockColor::None) return false;
+    for (const TDirection forward : {TDirection::EDir_Up, TDirection::EDir_Right}) {
+        int count = 1;
+        for (const TDirection dir : {forward, GetOtherDirection(forward)})
+            for (Position cell = GoTo(p, dir); m_board.GetBlockColor(cell) == color; cell = GoTo(cell, dir))
+                if (++count == 3) return true;
+    }
+    return false;
+}
+
+int MatchSearch::FindMoves(std::span<BoardMove> moves) const {
+    size_t count = 0;
+    const SwapMatches swaps(m_board);
+    const auto isMove = [&](Position cell, Position neighbour, TDirection dir) {
+        return IsSpecialPair(m_board.GetBlock(cell)->special, m_board.GetBlock(neighbour)->special) ||
+               ((swaps.MayMatch(cell, dir) || swaps.MayMatch(neighbour, GetOtherDirection(dir))) &&
+                MakesLine(cell, neighbour));
+    };
+    for (const Position cell : UsedCells()) {
+        if (!IsOpen(cell)) continue;
+        for (const TDirection dir : {EDir_Right, EDir_Down}) {
+            const Position neighbour = GoTo(cell, dir);
+            if (!neighbour.IsOnBoard() || !IsOpen(neighbour) || m_board.HasRopes(cell.x, cell.y, dir)) continue;
+            if (!isMove(cell, neighbour, dir)) continue;
+            if (count < moves.size()) moves[count] = {cell, neighbour};
+            ++count;
+        }
+    }
+    return static_cast<int>(count);
+}
+
+bool MatchSearch::IsMove(Position cell, Position neighbour) const {
+    return IsSpecialPair(m_board.GetBlock(cell)->special, m_board.GetBlock(neighbour)->special) ||
+           MakesLine(cell, neighbour);
+}
+
+bool MatchSearch::IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1) {
+    if (GameUitil::IsBomb(s0) && GameUitil::IsBomb(s1)) return true;
+    const bool hasRainbow = s0 == TSpecialBlock::Rainbow || s1 == TSpecialBlock::Rainbow;
+    return hasRainbow && (SepcialDropConfig::Of(s0).hasColor || SepcialDropConfig::Of(s1).hasColor);
+}
+
+bool MatchSearch::IsMatchCell(Position p, TBlockColor color) const {
+    return m_board.GetBlockColor(p) == color && !m_board.IsCovered(p);
+}
+
+// The cells of the colour that follow one another from the position on, itself left out.
+int MatchSearch::CountRun(Position position, TDirection dir, TBlockColor color) const {
+    int count = 0;
+    while (IsMatchCell(GoTo(position, dir, count + 1), color)) ++count;
+    return count;
 }
 
 // Measures the runs of the colour up and down and to both sides. Those of three and more join the match.
@@ -125,34 +169,8 @@ void MatchSearch::PlaceSpecial(const MatchCells& cells, MatchResult& result) con
     result.genSpecial = TSpecialBlock::Normal;
 }
 
-int MatchSearch::FindMoves(std::span<BoardMove> moves) const {
-    size_t count = 0;
-    const SwapMatches swaps(m_board);
-    const auto isMove = [&](Position cell, Position neighbour, TDirection dir) {
-        return IsSpecialPair(m_board.GetBlock(cell)->special, m_board.GetBlock(neighbour)->special) ||
-               ((swaps.MayMatch(cell, dir) || swaps.MayMatch(neighbour, GetOtherDirection(dir))) &&
-                MakesLine(cell, neighbour));
-    };
-    for (const Position cell : UsedCells()) {
-        if (!IsOpen(cell)) continue;
-        for (const TDirection dir : {EDir_Right, EDir_Down}) {
-            const Position neighbour = GoTo(cell, dir);
-            if (!neighbour.IsOnBoard() || !IsOpen(neighbour) || m_board.HasRopes(cell.x, cell.y, dir)) continue;
-            if (!isMove(cell, neighbour, dir)) continue;
-            if (count < moves.size()) moves[count] = {cell, neighbour};
-            ++count;
-        }
-    }
-    return static_cast<int>(count);
-}
-
 bool MatchSearch::IsOpen(Position p) const {
     return m_board.IsPickable(p) && !m_board.IsShielded(p) && !m_board.IsBehindClosedDoor(p);
-}
-
-bool MatchSearch::IsMove(Position cell, Position neighbour) const {
-    return IsSpecialPair(m_board.GetBlock(cell)->special, m_board.GetBlock(neighbour)->special) ||
-           MakesLine(cell, neighbour);
 }
 
 bool MatchSearch::MakesLine(Position cell, Position neighbour) const {
@@ -160,22 +178,4 @@ bool MatchSearch::MakesLine(Position cell, Position neighbour) const {
     MatchCells cells;
     MatchResult match;
     return CheckSwappedLine(neighbour, cell, cells, match) || CheckSwappedLine(cell, neighbour, cells, match);
-}
-
-bool MatchSearch::IsHaveLine(Position p) const {
-    const TBlockColor color = m_board.GetBlockColor(p);
-    if (color == TBlockColor::None) return false;
-    for (const TDirection forward : {TDirection::EDir_Up, TDirection::EDir_Right}) {
-        int count = 1;
-        for (const TDirection dir : {forward, GetOtherDirection(forward)})
-            for (Position cell = GoTo(p, dir); m_board.GetBlockColor(cell) == color; cell = GoTo(cell, dir))
-                if (++count == 3) return true;
-    }
-    return false;
-}
-
-bool MatchSearch::IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1) {
-    if (GameUitil::IsBomb(s0) && GameUitil::IsBomb(s1)) return true;
-    const bool hasRainbow = s0 == TSpecialBlock::Rainbow || s1 == TSpecialBlock::Rainbow;
-    return hasRainbow && (SepcialDropConfig::Of(s0).hasColor || SepcialDropConfig::Of(s1).hasColor);
 }

@@ -54,20 +54,6 @@ void PieceBirths::PlaceBlock(Position cell, TBlockColor color) {
     ShowNew(block);
 }
 
-LogicBlock& PieceBirths::TakeBlock(Position cell, TBlockColor color) {
-    LogicBlock& block = *m_board.GetFreeCapBlock();
-    m_board.SetBlock(cell, &block);
-    block.m_myArea = &m_board;
-    block.m_color = color;
-    block.EatDuration = CapsConfig::Instance->EatTime;
-    return block;
-}
-
-void PieceBirths::ShowNew(LogicBlock& block) {
-    block.RefreshBlockSprite();
-    block.InitLockState(static_cast<GridFlag>(m_level.GridData[block.x][block.y]));
-}
-
 // The first special kind whose schedule is due here; Normal when none is. Every kind asked on the way moves its
 // schedule on.
 TSpecialBlock PieceBirths::ChooseSpecial(int x, int birthY) {
@@ -82,6 +68,20 @@ TSpecialBlock PieceBirths::ChooseSpecial(int x, int birthY) {
         if (bornHere && counter.Gen()) return special;
     }
     return TSpecialBlock::Normal;
+}
+
+LogicBlock& PieceBirths::TakeBlock(Position cell, TBlockColor color) {
+    LogicBlock& block = *m_board.GetFreeCapBlock();
+    m_board.SetBlock(cell, &block);
+    block.m_myArea = &m_board;
+    block.m_color = color;
+    block.EatDuration = CapsConfig::Instance->EatTime;
+    return block;
+}
+
+void PieceBirths::ShowNew(LogicBlock& block) {
+    block.RefreshBlockSprite();
+    block.InitLockState(static_cast<GridFlag>(m_level.GridData[block.x][block.y]));
 }
 
 void PieceBirths::GiveKind(LogicBlock& block) {

@@ -33,6 +33,60 @@ constexpr Outcome Outcomes[OutcomeCount] = {
 
 }  // namespace
 
+void PieceObstacles::HitObstaclePiece(const LogicBlock& block, Position p) {
+    switch (block.special) {
+        case TSpecialBlock::WenXiang:
+            return HitWenXiang(p);
+        case TSpecialBlock::Bee:
+            return HitBee(p.x, p.y);
+        case TSpecialBlock::SuperVirus:
+            return HitSuperVirus(p);
+        case TSpecialBlock::Syrup:
+            return HitSyrup(p, 0);
+        case TSpecialBlock::Flame:
+            return HitFlame(p);
+        default:
+            return;
+    }
+}
+
+void PieceObstacles::HitSuperVirus(Position pos) {
+    LogicBlock* block = m_board.GetBlock(pos);
+    if (m_host.IsStageFinish() || block == nullptr) return;
+    block->SetEatEffect("", "", "");
+    if (!m_board.IsGameType()) return;
+    if (block->specialHitCount == 1) {
+        m_view.PlayAnimation({.name = "VirusL3Dizzy", .cell = pos});
+        static_cast<GameBlock*>(block)->Wink();
+    } else if (block->specialHitCount == 0) {
+        m_view.PlayAnimation(
+            {.name = "VirusL3Eat", .target = BoardAnimation::Target::Cell, .cell = pos, .picture = "SuperVirus"});
+        m_view.AddGridParticleEffect("VirusL3EatEffect", "", pos);
+        if (m_board.GetSpecialCounter(TSpecialBlock::SuperVirus).currentCount() < 1) m_board.StopDropping = false;
+        block->IndirectionEat = false;
+    }
+}
+
+void PieceObstacles::HitSyrup(Position pos, float dely) {
+    LogicBlock* block = m_board.GetBlock(pos);
+    if (block == nullptr || block->special != TSpecialBlock::Syrup) return;
+    if (block->specialHitCount > 0) {
+        if (m_board.IsGameType())
+            m_host.AddDelayFunc(dely, [block] { block->RefreshBlockSprite(); });
+        else
+            block->RefreshBlockSprite();
+        return;
+    }
+    block->IndirectionEat = false;
+    m_board.GenAreaElements(pos);
+}
+
+void PieceObstacles::HitRandomItemBox(Position pos) {
+    const LogicBlock* block = m_board.GetBlock(pos);
+    if (block != nullptr && block->special == TSpecialBlock::RandomItemBox)
+        m_board.m_genItems[pos.ToInt()] = static_cast<PurchasedItem>(m_level.RandItemID);
+}
+
 void PieceObstacles::HitVirus(Position pos) {
     LogicBlock& block = *m_board.GetBlock(pos);
     if (block.saveSpecial == TSpecialBlock::Virus) {
@@ -72,27 +126,18 @@ void PieceObstacles::HitFissionVirus(Position pos) {
     block->hittingCount = 0;
 }
 
-void PieceObstacles::HitSuperVirus(Position pos) {
-    LogicBlock* block = m_board.GetBlock(pos);
-    if (m_host.IsStageFinish() || block == nullptr) return;
-    block->SetEatEffect("", "", "");
-    if (!m_board.IsGameType()) return;
-    if (block->specialHitCount == 1) {
-        m_view.PlayAnimation({.name = "VirusL3Dizzy", .cell = pos});
-        static_cast<GameBlock*>(block)->Wink();
-    } else if (block->specialHitCount == 0) {
-        m_view.PlayAnimation(
-            {.name = "VirusL3Eat", .target = BoardAnimation::Target::Cell, .cell = pos, .picture = "SuperVirus"});
-        m_view.AddGridParticleEffect("VirusL3EatEffect", "", pos);
-        if (m_board.GetSpecialCounter(TSpecialBlock::SuperVirus).currentCount() < 1) m_board.StopDropping = false;
-        block->IndirectionEat = false;
-    }
-}
-
-void PieceObstacles::HitRandomItemBox(Position pos) {
-    const LogicBlock* block = m_board.GetBlock(pos);
-    if (block != nullptr && block->special == TSpecialBlock::RandomItemBox)
-        m_board.m_genItems[pos.ToInt()] = static_cast<PurchasedItem>(m_level.RandItemID);
+void PieceObstacles::HitRandomBox(Position pos) {
+    if (m_host.IsStageFinish()) return;
+    LogicBlock& block = *m_board.GetBlock(pos);
+    block.hitBy = HitType::None;
+    block.Reset();
+    m_board.SetBlock(pos, &block);
+    GenRandomBox(block, pos);
+    m_board.m_needProcessDropDownEnd = true;
+    m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, GameUitil::GetEatAudioStr(block.special), pos);
+    if (m_board.GetBlock(pos) != &block) return;  // it became an obstacle of the cell
+    block.StopAnim();
+    block.RefreshBlockSprite();
 }
 
 void PieceObstacles::HitWenXiang(Position pos) {
@@ -126,20 +171,6 @@ void PieceObstacles::HitFlame(Position pos) {
     if (!block->IsDroping()) block->SetCurState(BlockState::Locked);
     if (m_board.IsCovered(pos)) return;
     block->flameRiseCount = m_level.CheckFlag(pos.x, pos.y, GridFlag::Torch) ? 1 : block->flameRiseCount + 1;
-}
-
-void PieceObstacles::HitRandomBox(Position pos) {
-    if (m_host.IsStageFinish()) return;
-    LogicBlock& block = *m_board.GetBlock(pos);
-    block.hitBy = HitType::None;
-    block.Reset();
-    m_board.SetBlock(pos, &block);
-    GenRandomBox(block, pos);
-    m_board.m_needProcessDropDownEnd = true;
-    m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, GameUitil::GetEatAudioStr(block.special), pos);
-    if (m_board.GetBlock(pos) != &block) return;  // it became an obstacle of the cell
-    block.StopAnim();
-    block.RefreshBlockSprite();
 }
 
 int PieceObstacles::DrawBoxOutcome() {
@@ -185,35 +216,4 @@ void PieceObstacles::GenRandomBox(LogicBlock& block, Position p) {
     block.RefreshBlockSprite();
     block.m_eatStartTime = 0;
     m_board.SetIdleStateEatPos(p);
-}
-
-void PieceObstacles::HitSyrup(Position pos, float dely) {
-    LogicBlock* block = m_board.GetBlock(pos);
-    if (block == nullptr || block->special != TSpecialBlock::Syrup) return;
-    if (block->specialHitCount > 0) {
-        if (m_board.IsGameType())
-            m_host.AddDelayFunc(dely, [block] { block->RefreshBlockSprite(); });
-        else
-            block->RefreshBlockSprite();
-        return;
-    }
-    block->IndirectionEat = false;
-    m_board.GenAreaElements(pos);
-}
-
-void PieceObstacles::HitObstaclePiece(const LogicBlock& block, Position p) {
-    switch (block.special) {
-        case TSpecialBlock::WenXiang:
-            return HitWenXiang(p);
-        case TSpecialBlock::Bee:
-            return HitBee(p.x, p.y);
-        case TSpecialBlock::SuperVirus:
-            return HitSuperVirus(p);
-        case TSpecialBlock::Syrup:
-            return HitSyrup(p, 0);
-        case TSpecialBlock::Flame:
-            return HitFlame(p);
-        default:
-            return;
-    }
 }

@@ -115,10 +115,6 @@ void SwapRules::CommitExchange() {
     m_board.Dropping = true;
 }
 
-void SwapRules::EatPair(Position p, std::string_view effect, std::string_view audio) {
-    m_board.EatBlock(p, {.effect = effect, .audio = audio, .eatSpecial = false});
-}
-
 // The first row that fits decides.
 void SwapRules::ResolveSpecialPair(Position p0, Position p1, TSpecialBlock s0, TSpecialBlock s1) {
     const auto either = [&](TSpecialBlock special) { return s0 == special || s1 == special; };
@@ -192,8 +188,8 @@ void SwapRules::ResolveBombPair(Position p0, Position p1) {
     m_view.AddShakeCameraEffect(0.15f, 0.15f, 15, 1, 0.2f);
 }
 
-void SwapRules::FocusCamera(Position p) {
-    if (GameEnviroment::Instance().UseShaderEffects) m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
+void SwapRules::EatPair(Position p, std::string_view effect, std::string_view audio) {
+    m_board.EatBlock(p, {.effect = effect, .audio = audio, .eatSpecial = false});
 }
 
 // For the swap of a colour bomb: the level controller's effect takes the pieces.
@@ -201,4 +197,8 @@ void SwapRules::EatAColor(TBlockColor color, Position startPos) {
     if (!m_board.IsGameType()) return;
     m_host.SetSpecialEffectState(TSpecialEffect::EEatAColor, 0);
     m_host.SetSpecialEffectColorAndPos(color, startPos);
+}
+
+void SwapRules::FocusCamera(Position p) {
+    if (GameEnviroment::Instance().UseShaderEffects) m_view.AddForcusEffect(p, 0.25f, 0.5f, -0.05f, 0.15f);
 }
