@@ -154,5 +154,6 @@ void CloudSyncManager::ForgetName() {
 bool CloudSyncManager::IsMerged(const std::string& cloudKey) {
     const auto isOfKey = [&](const StoredValue* value) { return value->Cloud().Key == cloudKey; };
     const std::vector<StoredValue*>& values = StoredValue::InCloud();
-    return cloudKey != HeadKey && cloudKey != NameKey && std::ranges::any_of(values, isOfKey);
+    if (cloudKey == HeadKey || cloudKey == NameKey) return false;
+    return Customers().contains(cloudKey) || std::ranges::any_of(values, isOfKey);
 }

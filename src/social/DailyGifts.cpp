@@ -11,8 +11,8 @@
 namespace {
 
 Stored<engine::DateTime> s_giftDay{LogOut::KeepsForAccount("DailyGiftsDate"), {}, CloudRule::ByOwner("FriendHeartDay")};
-Stored<int> s_giftHearts{LogOut::KeepsForAccount("FriendHeart"), 0, CloudRule::ByOwner("FriendHeart")};
-Stored<int> s_giftsSent{LogOut::KeepsForAccount("SendFriendHeart"), 0, CloudRule::ByOwner("SendFriendHeart")};
+Stored<int> s_giftHearts{LogOut::KeepsForAccount("FriendHeart")};
+Stored<int> s_giftsSent{LogOut::KeepsForAccount("SendFriendHeart")};
 
 // Another device may have counted more today.
 void TakeHearts(CloudGameUser& record) {
