@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "anim/AgileManager.h"
+#include "cloud/SocialHeadTexture.h"
 #include "core/CountDownManager.h"
 #include "core/GameAudio.h"
 #include "core/StringHelper.h"
@@ -15,7 +16,6 @@
 #include "events/FestivalManager.h"
 #include "events/UIChristmasPush.h"
 #include "events/UIChristmasReward.h"
-#include "profile/LocalUser.h"
 #include "ui/PartName.h"
 #include "ui/UIWindowManager.h"
 
@@ -46,7 +46,7 @@ void UIChristmasMap::RefreshView() {
     for (int i = 0; i < GiftCount; ++i) ShowGift(i);
     ShowLevels();
     ShowLives();
-    GetChildComponent<engine::Sprite>("SpriteHead")->SetSprite("Head" + LocalUser::Current.LocalHead.Get());
+    GetChildComponent<SocialHeadTexture>("SocialHead")->TryDisplayHead("");
     if (m_headLevel < 0) m_headLevel = HeadGoal() - (FestivalManager::Instance->isLevelUp ? 1 : 0);
     mUIObject.Find("UserHead").SetLocalPosition(PlaceOf(m_headLevel));
     mUIObject.Find("StarsBox").SetActive(!festival.IsOpenAllBox());

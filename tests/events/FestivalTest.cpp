@@ -1,4 +1,5 @@
 #include "anim/AgileManager.h"
+#include "cloud/CloudRoom.h"
 #include "core/BackEnd.h"
 #include "core/ConfigOperator.h"
 #include "core/ServerFlag.h"
@@ -185,6 +186,7 @@ TEST_F(FestivalTest, APresentWithoutAPlaceOpensAllTheSame) {
     TestTexts backEnd;
     backEnd.Texts["ChristmasRewards"] = "1 gold:10\n2 gold:10\n3 gold:10\n4 gold:10\n";
     TestWindows screen;
+    RegisterCloudParts();
     AgileManager::Init();
     StartOn(2026, 12, 24);
     Win(Christmas(), 4, 0);
