@@ -34,7 +34,7 @@ void UIRiddleRetry::OnCreate() {
         const engine::Object row = m_items.empty() ? first : first.CloneInPlace();
         for (const char* name : {"PlayBtn", "Play2Btn"})
             row.Get<engine::Button>(name)->SetClick([this, level = riddle.level] { OnPlayClick(level); });
-        m_items.push_back({row, riddle.level});
+        m_items.push_back({row, row.Get<engine::Button>("PlayBtn"), riddle.level});
     }
     grid->Reposition();
 }
@@ -56,14 +56,15 @@ int UIRiddleRetry::PlaceToShow() const {
 
 void UIRiddleRetry::Refresh() {
     m_refreshTime.clear();
-    for (const Row& row : m_items) RefreshRow(row.object, row.riddle);
+    for (const Row& row : m_items) RefreshRow(row);
 }
 
-void UIRiddleRetry::RefreshRow(engine::Object row, int riddle) {
+void UIRiddleRetry::RefreshRow(const Row& item) {
     constexpr int MostStars = 9;
+    const auto& [row, play, riddle] = item;
     const RiddleManager& riddles = *RiddleManager::Instance;
     const LevelState state = riddles.GetLevelState(riddle);
-    row.Get<engine::Button>("PlayBtn")->SetEnabled(state != LevelState::NOT_ARRIVED);
+    play->SetEnabled(state != LevelState::NOT_ARRIVED);
     row.Get<engine::Label>("NumberId")->SetText(Get("UIRiddleTitle", {std::to_string(riddle)}));
     row.Get<engine::Label>("NumberStar")
         ->SetText(std::to_string(riddles.GetStars(riddle)) + "/" + std::to_string(MostStars));

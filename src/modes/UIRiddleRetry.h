@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "ui/UIWindow.h"
 
@@ -14,10 +15,16 @@ public:
     void OnRecordChanged() override { Refresh(); }
 
 private:
+    struct Row {
+        engine::Object object;
+        engine::Ref<engine::Button> play;  // a tutorial may have lifted it out of the row
+        int riddle = 0;
+    };
+
     void Refresh();
     // The first riddle whose box waits for the player, else the first that isn't over.
     int PlaceToShow() const;
-    void RefreshRow(engine::Object row, int riddle);
+    void RefreshRow(const Row& item);
     void FillFace(engine::Object face, int riddle);
     void OnPlayClick(int riddle);
 
@@ -26,10 +33,6 @@ private:
         int level = 0;
     };
 
-    struct Row {
-        engine::Object object;
-        int riddle = 0;
-    };
     std::vector<Row> m_items;
     std::vector<RefreshTime> m_refreshTime;
     engine::Object m_riddles;  // a face for each state
