@@ -21,7 +21,6 @@
 #include "events/WinningStreak.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/LostLevel.h"
-#include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndSpecial.h"
 #include "levelui/UIQuitGame.h"
@@ -57,9 +56,10 @@ void LevelState::Choose(const std::string& level) {
 LevelState::LevelState()
     : m_logic(m_screen),
       m_background(*UIWindowManager::Singleton->GetUIWindow<UIGameBackground>()),
-      m_head(*UIWindowManager::Singleton->GetUIWindow<UIGameHead>()) {
+      m_head(*UIWindowManager::Singleton->GetUIWindow<UIGameHead>()),
+      m_challengeHead(*UIWindowManager::Singleton->GetUIWindow<UIGameChallengeHead>()) {
     m_logic.SetHead(&m_head);
-    m_logic.SetChallengeHead(UIWindowManager::Singleton->GetUIWindow<UIGameChallengeHead>());
+    m_logic.SetChallengeHead(&m_challengeHead);
     m_logic.SetScreen(engine::Screen::Width(), engine::Screen::Height(), engine::Screen::PixelHeight());
     m_logic.SetWindows(&m_windows);
     m_logic.SetMoveGate(&m_tutorial);
@@ -314,6 +314,7 @@ void LevelState::PopUpStageInfo() {
 void LevelState::DoDeInitState() {
     m_windows.Bar.HideWindow(false);
     m_head.HideWindow(false);
+    m_challengeHead.HideWindow(false);
     m_background.HideWindow(false);
     m_logic.ClearGame();
     m_editor.Forget();

@@ -10,6 +10,7 @@
 #include "events/EventsInLevel.h"
 #include "levelui/AfterLevel.h"
 #include "levelui/UIGameBackground.h"
+#include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameHead.h"
 #include "levelui/WindowsInLevel.h"
 #include "modes/UnbookedWin.h"
@@ -82,6 +83,7 @@ private:
     UIGameBackground& m_background;
     WindowsInLevel m_windows;
     UIGameHead& m_head;
+    UIGameChallengeHead& m_challengeHead;
     AfterLevel m_after{m_head, m_windows};
     bool m_bGameLogicStarted = false;  // the intro has begun
     bool m_isEntered = false;          // the level of this entry was begun
