@@ -6,6 +6,7 @@
 #include "engine/app/Input.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Curtain.h"
 #include "engine/scene/DrawOrder.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Panel.h"
@@ -68,7 +69,17 @@ struct Locks {
     int closed = 0, opened = 0;
 };
 
+// What waits for its pictures is about to be seen.
+bool IsBehindCurtain(const Node* node) {
+    static const ComponentType& type = Components::TypeOf<Curtain>();
+    for (; node != nullptr; node = node->parent)
+        for (const ComponentPtr& component : node->components)
+            if (&component->Type() == &type && component->IsRunning() && component->OwnAlpha() == 0) return true;
+    return false;
+}
+
 Locks LocksAround(const Node* node) {
+    if (IsBehindCurtain(node)) return {.closed = std::numeric_limits<int>::max()};
     static const ComponentType& type = Components::TypeOf<TouchLock>();
     Locks locks;
     for (; node != nullptr; node = node->parent)
@@ -109,8 +120,8 @@ void EachAt(Vector2 screenPoint, Take take) {
         const Vector3 world = camera.ScreenToWorld(screenPoint);
         BoxCollider::Running().Each([&](BoxCollider& collider) {
             Node& node = *collider.OwnerNode();
-            if (node.FinalLayer() != camera.Draws || node.Alpha() < UntouchableAlpha || !collider.Contains(world))
-                return;
+            if (node.FinalLayer() != camera.Draws || !collider.Contains(world)) return;
+            if (node.Alpha() < UntouchableAlpha && !IsBehindCurtain(&node)) return;
             const Drawable* drawable = LowestBelow(node);
             const Panel* panel = drawable == nullptr ? DrawOrder::PanelOf(&node) : drawable->GetPanel().TryGet();
             if (panel != nullptr && !panel->Shows(world)) return;
