@@ -38,6 +38,7 @@ LevelState& Level() {
 std::string Challenge(Words) {
     const auto until = [](const auto& isMet) {
         for (int frame = 0; frame < MostFrames && !isMet(); ++frame) engine::Driver::RunFrames(Frame);
+        if (!isMet()) throw engine::Error("the challenge doesn't begin");
     };
     if (RankManager::Instance == nullptr || !ChallengeOffer::Current().Exists())
         throw engine::Error("there is no challenge; start server=local");
