@@ -222,7 +222,10 @@ void UIChallengeStage::OnUpdate() {
     m_startGetRankTime = 0;
     ShowVipScoreEffect();
     WindowHelper::LoadingData(*this, false);
-    if (!LeadsOn()) TellOfNetwork();
+    if (LeadsOn())
+        ShowPlace(ChallengeRun::Current().SavedCurrChallengeRank);  // as the level's head has it
+    else
+        TellOfNetwork();
     ShowContinue();
 }
 
