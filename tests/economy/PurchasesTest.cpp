@@ -72,7 +72,7 @@ TEST_F(PurchasesTest, WhatComesToAnotherWindowLeavesItInItsPlace) {
     Payments().Init(std::make_unique<WithoutBox>());
     Store->SetOutcome(Outcome::Slow);
     Payments().BuyCoins(Coins700, "Test");
-    UIWindow& offer = *Screen.Windows->GetUIWindow("UIHeartFull");
+    UIWindow& offer = *Screen.Windows->OpenByName("UIHeartFull");
     offer.PopUp(false);
     Play(14);
     EXPECT_EQ(Payments().Coins(), 700);

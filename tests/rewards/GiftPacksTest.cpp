@@ -1,3 +1,4 @@
+#include "anim/AgileManager.h"
 #include "core/BackEnd.h"
 #include "economy/StoreFixture.h"
 #include "engine/base/TemporaryFolder.h"
@@ -149,6 +150,22 @@ TEST_F(GiftPacksTest, OneThatTheMapDropsMakesRoomForTheNext) {
     MapPopManager::SetPopWindowInMap(Windows->GetUIWindow<UIGift>(), 5);
     MapPopManager::ClearMapPopWindow();
     EXPECT_FALSE(map.IsPending());
+}
+
+TEST_F(GiftPacksTest, ASoldOneIsNotOfferedAgainBehindItsNews) {
+    AgileManager::Init();
+    Table(Pack(3));
+    ASSERT_EQ(Pop(), 3);
+    auto& offer = *Windows->GetUIWindow<UIGift>();
+    UIGift::popPos = PopPos::Login;
+    offer.PopUp(false);
+    Play(0.5);
+    Windows->OpenByName("UIHeartFull")->PopUp(true);
+    LocalUser::Current.HasBuyNewGiftBags.Set(3, 1);
+    UIWindow::ClosePopUp();
+    Play(1);
+    EXPECT_FALSE(offer.Visible());
+    AgileManager::Reset();
 }
 
 TEST_F(GiftPacksTest, ABadRowCostsOnlyItself) {
