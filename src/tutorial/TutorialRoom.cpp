@@ -19,7 +19,7 @@ UIFTUE& MapWindow() {
 
 class Tutorials : public MapTutorials {
 public:
-    bool Load(const std::string& file) override { return MapWindow().LoadFtueDataFile(file); }
+    bool Load(const std::string& file) override { return MapWindow().LoadOnMap(file); }
     void Show() override { MapWindow().ShowOnMap(); }
     void MoveToUi() override {
         if (MapWindow().CurWindowCamera != UIWindow::WindowCamera::UICamera)

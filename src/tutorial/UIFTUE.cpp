@@ -115,6 +115,16 @@ bool UIFTUE::LoadFtueDataFile(const std::string& name) {
     return m_script.Load(name);
 }
 
+bool UIFTUE::LoadOnMap(const std::string& name) {
+    if (!LoadFtueDataFile(name)) return false;
+    const FTUEData* first = m_script.GoTo(0) ? m_script.Entry() : nullptr;
+    const bool isThere = first == nullptr || !first->waitForWindow.empty() || first->pointToObject.empty() ||
+                         engine::Scene::Find(first->pointToObject);
+    m_script.Restart();
+    if (!isThere) ForgetFtue();
+    return isThere;
+}
+
 bool UIFTUE::ShowFTUE(int step) {
     const GameLogic* logic = GameLogic::Singleton;
     const bool isLate = step > 0 && logic != nullptr && logic->IsStageFinish();

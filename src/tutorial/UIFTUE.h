@@ -31,6 +31,9 @@ public:
 
     // Reads a tutorial in the place of the present one. False where there is none.
     bool LoadFtueDataFile(const std::string& name);
+    // The same for one of the map. False also where the button isn't there with which it begins: the player may have
+    // taken the day's present already.
+    bool LoadOnMap(const std::string& name);
     // The loaded tutorial is over, whatever it was doing.
     void ForgetFtue();
     void ResetFTUEStep() { m_script.Restart(); }
