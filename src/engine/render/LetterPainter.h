@@ -21,7 +21,7 @@ constexpr Typeface Typefaces[] = {
     {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf", 0, 0.022f, 1},
     {"/usr/share/fonts/truetype/manrope/Manrope-ExtraBold.ttf", 0, 0.02f, 0.95f},
     {"/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc", 2, 0.012f, 0.95f},
-    {"/usr/share/fonts/truetype/tlwg/Umpush-Bold.ttf", 0, 0.015f, 1.05f},
+    {"/usr/share/fonts/truetype/tlwg/Umpush-Bold.ttf", 0, 0.015f, 0.9f},
 };
 
 class LetterPainter {
