@@ -22,8 +22,7 @@ void UIADVideoTip::ShowADTip(const VideoTip::Offer& offer, engine::Call watch, e
     cancelAction = std::move(cancel);
     labelTitle->SetText(Or(offer.Title, "TitleFreeCoins"));
     labelDes->SetText(Or(offer.Text, "VideoGetCoins"));
-    spriteIcon->Owner().SetActive(offer.Icon != "none");
-    if (offer.Icon != "none") spriteIcon->SetSprite(offer.Icon.empty() ? "BoxGold" : offer.Icon);
+    spriteIcon->SetSprite(offer.Icon.empty() ? "BoxGold" : offer.Icon);
     offer.IsApart ? ShowWindow() : PopUp(offer.IsSubWindow);
 }
 

@@ -11,7 +11,7 @@ class VideoTip : public engine::Role<VideoTip> {
 public:
     struct Offer {
         std::string Title = {}, Text = {};  // as they are shown
-        std::string Icon = {};              // a picture of UISingle, or none
+        std::string Icon = {};              // a picture of UISingle
         bool IsSubWindow = true;
         bool IsApart = false;  // who asks is no pop-up, and would go with the one that he belongs to
     };

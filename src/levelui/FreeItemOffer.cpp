@@ -46,7 +46,7 @@ FreeItemOffer::FreeItemOffer(UIWindow& window, engine::Call whenWon)
                .Question =
                    [] {
                        return VideoTip::Offer{engine::Localization::Get("TitleFreeItem"),
-                                              engine::Localization::Get("WatchGetItem"), "none"};
+                                              engine::Localization::Get("WatchGetItem"), "BoxNoItem"};
                    },
                .Begins =
                    [this] {
