@@ -101,6 +101,10 @@ TEST_F(WidgetTest, GridsAndTablesPutChildrenInOrder) {
     grid->Align = Pivot::Center;
     grid->Reposition();
     EXPECT_EQ(children[0].LocalPosition(), Vector3(-50, 25));
+    children[4].SetActive(false);
+    grid->Reposition();
+    EXPECT_EQ(children[3].LocalPosition(), Vector3(0, -25));
+    children[4].SetActive(true);
 
     const Ref<Table> table = object.Add<Table>();
     table->Columns = 2;

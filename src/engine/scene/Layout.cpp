@@ -20,8 +20,10 @@ void Grid::Reposition() {
     const bool rows = Fill == Order::Rows;
     const Vector2 pivot = PivotPoint(Align), size = Size();
     const Vector2 start{-pivot.x * (size.x - CellWidth), (1 - pivot.y) * (size.y - CellHeight)};
+    const int longest = std::min(perLine, count);
     for (int i = 0; i < count; ++i) {
-        const int inLine = i % perLine, line = i / perLine;
+        const int line = i / perLine, missing = longest - std::min(longest, count - line * perLine);
+        const float inLine = i % perLine + (rows ? pivot.x : 1 - pivot.y) * missing;
         const Vector2 cell{(rows ? inLine : line) * CellWidth, (rows ? line : inLine) * CellHeight};
         children[i].SetLocalPosition({start.x + cell.x, start.y - cell.y, children[i].LocalPosition().z});
     }

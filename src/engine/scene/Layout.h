@@ -14,7 +14,7 @@ public:
     float CellWidth = 200, CellHeight = 200;
     int PerLine = 0;  // 0 for one endless line
     bool SkipInactive = true;
-    Pivot Align = Pivot::TopLeft;  // which point of the whole grid sits at its object
+    Pivot Align = Pivot::TopLeft;  // which point of the grid, and of a shorter last line, sits at its object
 
     void Reposition();  // at once
     // Of all cells that are filled.
