@@ -97,6 +97,7 @@ void UIChallengeStage::Tell() {
     const char* const way = LeadsOn() ? "UIChallengeContinueBtn" : Last().IsWon ? "OK" : "QuitBtn";
     GetChildComponent<engine::Label>("BtTxt")->SetText(Get(way));
     ShowTitle();
+    PlacePoints(Last().IsWon);
     if (Last().IsWon)
         ShowWin();
     else
@@ -127,7 +128,14 @@ void UIChallengeStage::ShowLoss() {
     ShowContinue();
 }
 
+// In the middle, where nothing stands beside them.
+void UIChallengeStage::PlacePoints(bool isBesideRank) const {
+    constexpr float Beside = -130;
+    mUIObject.Find("Points").SetLocalX(isBesideRank ? Beside : 0);
+}
+
 void UIChallengeStage::ShowPlace(int rank) const {
+    PlacePoints(true);
     GetChildComponent<engine::Label>("CurPosLabel")->SetText(rank);
     for (const char* name : {"CurPosLabel", "RankText"}) mUIObject.Find(name).SetActive(true);
 }
@@ -232,6 +240,7 @@ void UIChallengeStage::OnUpdate() {
 // Nobody knows the place that the run has brought.
 void UIChallengeStage::TellOfNetwork() {
     m_isUnranked = true;
+    PlacePoints(false);
     mUIObject.Find("NoRewardTrans").SetActive(true);
     GetChildComponent<engine::Label>("HighScore")->SetText(Get("ChallengeResultWaits"));
 }

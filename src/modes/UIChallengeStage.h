@@ -32,6 +32,7 @@ private:
     void ShowTitle() const;
     void ShowLoss();
     void ShowWin();
+    void PlacePoints(bool isBesideRank) const;
     void ShowPlace(int rank) const;
     void AskForRank();
     void TellOfNetwork();

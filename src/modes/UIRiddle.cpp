@@ -13,6 +13,7 @@
 #include "economy/UINoMoreHearts.h"
 #include "economy/UIUnlockItem.h"
 #include "engine/base/Log.h"
+#include "engine/render/Screen.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
@@ -67,7 +68,10 @@ void UIRiddle::OnCreate() {
 // The map stays to be seen behind it, and rests.
 void UIRiddle::OnShow() {
     constexpr double BeforeBlur = 0.01;
+    constexpr float StripHeight = 124;
     UIWindow::OnShow();
+    // In the middle of what the strip leaves of the screen.
+    mUIObject.Find("Body").SetLocalY((StripHeight - static_cast<float>(engine::Screen::Height())) / 2);
     GlobalVars::SetCurAppFlow(TAppFlow::RiddleScreen);
     if (MapController* map = MapController::Instance) {
         map->DeActiveMap();
