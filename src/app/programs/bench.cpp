@@ -429,15 +429,8 @@ void Textures(benchmark::State& state) {
 }
 BENCHMARK(Textures)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// The game while its player thinks, on a computer without a graphics card: the time is that of all cores together, and
-// the fragments are the pixels painted. In the second run a window lies over the level.
-void QuietFrame(benchmark::State& state) {
-    const TemporaryFolder profile;
-    const std::vector<std::string> words{"level=1", "seed=7", PhoneScreen(), "profile=" + profile.Path().string()};
-    CapsConfig::Instance.reset();  // of the levels above
-    const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
-    RunUntil([] { return GameLogic::Singleton != nullptr && GameLogic::Singleton->IsAtRest(); });
-    if (state.range(0) == 1) GameState::Instance->PopUpQuitGameUI(true);
+// Time of all cores together, and the pixels painted.
+void MeasurePicture(benchmark::State& state) {
     for (int i = 0; i < 60; ++i) RunDrawnFrame();
     double fragments = 0;
     for (auto _ : state) {
@@ -446,6 +439,18 @@ void QuietFrame(benchmark::State& state) {
     }
     state.counters["fragments"] = fragments / static_cast<double>(state.iterations());
 }
+
+// The game while its player thinks, on a computer without a graphics card. In the second run a window lies over the
+// level.
+void QuietFrame(benchmark::State& state) {
+    const TemporaryFolder profile;
+    const std::vector<std::string> words{"level=1", "seed=7", PhoneScreen(), "profile=" + profile.Path().string()};
+    CapsConfig::Instance.reset();  // of the levels above
+    const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
+    RunUntil([] { return GameLogic::Singleton != nullptr && GameLogic::Singleton->IsAtRest(); });
+    if (state.range(0) == 1) GameState::Instance->PopUpQuitGameUI(true);
+    MeasurePicture(state);
+}
 BENCHMARK(QuietFrame)
     ->ArgName("window")
     ->Arg(0)
@@ -453,6 +458,20 @@ BENCHMARK(QuietFrame)
     ->Unit(benchmark::kMicrosecond)
     ->MeasureProcessCPUTime()
     ->Iterations(200);
+
+// The same on the map, where clouds and mills are never still.
+void QuietMap(benchmark::State& state) {
+    const TemporaryFolder profile;
+    KeyStore(profile / "keys.db").SetInt("StageAvailableCount", 12);
+    const std::vector<std::string> words{"seed=7", PhoneScreen(), "profile=" + profile.Path().string()};
+    CapsConfig::Instance.reset();
+    const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
+    RunUntil([] { return GlobalVars::InitFinished; });
+    UIWindowManager::Singleton->GetUIWindow<UILogin>()->OnPlayBtnClick();
+    RunUntil([] { return GlobalVars::CurAppFlow() == TAppFlow::Map && !GlobalVars::IsLoading; });
+    MeasurePicture(state);
+}
+BENCHMARK(QuietMap)->Unit(benchmark::kMicrosecond)->MeasureProcessCPUTime()->Iterations(200);
 
 // The wildest that can happen: two colour bombs meet on a full board.
 void TwoColorBombs(benchmark::State& state) {

@@ -177,6 +177,8 @@ void Renderer::EndFrame() {
     m_canWait = true;
     if (!m_visible) return glFlush();  // lets go of deleted textures
 
+    // Effects read the picture as a texture, whose lowest row comes first.
+    SetTopFirst(m_front, behind == 0);
     const bool isNew = behind > 0 && DrawBehind(behind);
     if (isNew) m_changes.Forget();
     if (behind == 0) ForgetEffects();

@@ -74,6 +74,7 @@ private:
     struct Picture {
         uint32_t texture = 0, framebuffer = 0;
         int width = 0, height = 0;
+        bool isTopFirst = false;  // its rows lie as a window's do
     };
 
     // What one camera shows.
@@ -88,6 +89,8 @@ private:
     static void Fit(Picture& picture, int width, int height);
     static void FreePicture(Picture& picture);
     static void Copy(const Picture& from, const Picture& to, const PixelArea& area);
+    // What it holds is turned over by that. Nothing happens where the driver can't do it.
+    static void SetTopFirst(Picture& picture, bool isTopFirst);
     static void StartContext();
     static void DeleteReleased();
     // Forgets what a texture had in a graphics context that is gone.

@@ -1,4 +1,4 @@
-#include <GLES3/gl3.h>
+#include <GLES3/gl31.h>
 
 #include "engine/base/Errors.h"
 #include "engine/base/Time.h"
@@ -22,6 +22,19 @@ Garbage garbage;
 int context = 0;                     // counts the graphics contexts of this run
 std::vector<const Texture*> onCard;  // in this one
 
+// Whether pictures can lie in memory as a window does: a computer without a graphics card then only copies them there.
+bool canLieAsWindows = false;
+constexpr GLenum BlueFirst = 0x80E1;  // GL_BGRA_EXT
+constexpr GLenum TopFirst = 0x8BBB;   // GL_FRAMEBUFFER_FLIP_Y_MESA
+
+bool HasExtension(std::string_view name) {
+    GLint count = 0;
+    glGetIntegerv(GL_NUM_EXTENSIONS, &count);
+    for (GLint i = 0; i < count; ++i)
+        if (name == reinterpret_cast<const char*>(glGetStringi(GL_EXTENSIONS, i))) return true;
+    return false;
+}
+
 constexpr size_t RoomForTextures = 90'000'000;  // a phone ends a game in the background that takes much more
 constexpr int FramesToKeep = 30;                // what was seen just now may soon be seen again
 enum Use { Other, AtHand, Needed };             // of a texture, the least first
@@ -32,6 +45,11 @@ void Renderer::StartContext() {
     ++context;
     garbage = {};
     onCard.clear();
+    GLint major = 0, minor = 0;
+    glGetIntegerv(GL_MAJOR_VERSION, &major);
+    glGetIntegerv(GL_MINOR_VERSION, &minor);
+    canLieAsWindows = std::pair(major, minor) >= std::pair(3, 1) && HasExtension("GL_MESA_framebuffer_flip_y") &&
+                      HasExtension("GL_EXT_texture_format_BGRA8888");
 }
 
 void Renderer::DeleteReleased() {
@@ -116,7 +134,10 @@ Renderer::Picture Renderer::MakePicture(int width, int height) {
     glActiveTexture(GL_TEXTURE0);
     glGenTextures(1, &picture.texture);
     glBindTexture(GL_TEXTURE_2D, picture.texture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+    if (canLieAsWindows)
+        glTexImage2D(GL_TEXTURE_2D, 0, BlueFirst, width, height, 0, BlueFirst, GL_UNSIGNED_BYTE, nullptr);
+    else
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
     for (const auto& [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR),
                                       {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
                                       {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
@@ -140,6 +161,13 @@ void Renderer::Copy(const Picture& from, const Picture& to, const PixelArea& are
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.framebuffer);
     glBlitFramebuffer(area.x, area.y, right, top, area.x, area.y, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void Renderer::SetTopFirst(Picture& picture, bool isTopFirst) {
+    if (!canLieAsWindows || picture.isTopFirst == isTopFirst) return;
+    picture.isTopFirst = isTopFirst;
+    glBindFramebuffer(GL_FRAMEBUFFER, picture.framebuffer);
+    glFramebufferParameteri(GL_FRAMEBUFFER, TopFirst, isTopFirst);
 }
 
 void Renderer::FreePicture(Picture& picture) {
