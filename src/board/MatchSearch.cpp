@@ -90,6 +90,7 @@ bool MatchSearch::IsMove(Position cell, Position neighbour) const {
 }
 
 bool MatchSearch::IsSpecialPair(TSpecialBlock s0, TSpecialBlock s1) {
+    if (s0 == TSpecialBlock::Normal && s1 == TSpecialBlock::Normal) return false;  // most are
     if (GameUitil::IsBomb(s0) && GameUitil::IsBomb(s1)) return true;
     const bool hasRainbow = s0 == TSpecialBlock::Rainbow || s1 == TSpecialBlock::Rainbow;
     return hasRainbow && (SepcialDropConfig::Of(s0).hasColor || SepcialDropConfig::Of(s1).hasColor);
