@@ -45,7 +45,8 @@ void Cleaner::Clean(engine::DateTime now, const std::stop_token& stop) {
                 "DELETE FROM records WHERE id IN (SELECT id FROM records WHERE expires < $1 LIMIT $2)", {time, AtOnce});
         });
         m_database.Settle();
-        Pause(engine::Time::RealTime() - start, stop);  // the others' turn
+        // The others' turn, most of the time: they wait for the disk, too.
+        Pause(20 * (engine::Time::RealTime() - start), stop);
     }
 }
 
