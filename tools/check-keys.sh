@@ -6,8 +6,11 @@ cd "$(dirname "$0")/.."
 mapfile -t sources < <(find src -name '*.h' -o -name '*.cpp')
 perl -0777 -ne '
     s{^\s*//.*$}{}mg;
-    while (/\bStored(?:List|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]\s*(?:LogOut::Keeps(?:ForAccount)?\(\s*)?"(\w+)"/g) {
+    my $key = qr/\s*(?:LogOut::Keeps(?:ForAccount)?\(\s*)?"(\w+)"/;
+    while (/\bStored(?:List|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]$key/g) {
         push @{$declared{$1}}, $ARGV;
+        # Others that are declared with it.
+        push @{$declared{$1}}, $ARGV while /\G(?:[^;{}]|\{[^{}]*\})*\}\s*,\s*\w+\{$key/gc;
     }
     while (/\bDB::Set\w+\(\s*"(\w+)"/g) { push @{$written{$1}}, $ARGV }
     END {
