@@ -187,6 +187,17 @@ TEST_F(TouchTest, TheBackKeyEndsTypingAndGoesNoFurther) {
     EXPECT_FALSE(Input::CameUp(Input::Key::Back));
 }
 
+TEST_F(TouchTest, TheCaretOfAnEmptyFieldStandsWhereTheFirstLetterComes) {
+    const Object field = Object::Create("Input", m_ui);
+    const Ref<Label> label = Object::Create("Typed", field).Add<Label>();
+    label->SetSize({100, 40});
+    const Ref<TextInput> input = field.Add<TextInput>();
+    input->Focus();
+    const float empty = label->Owner().Find("Caret").LocalPosition().y;
+    input->SetText("A");
+    EXPECT_EQ(label->Owner().Find("Caret").LocalPosition().y, empty);
+}
+
 TEST_F(TouchTest, ALongTextMovesWithTheCaret) {
     constexpr float Half = 30;
     const Object field = Object::Create("Input", m_ui), box = Object::Create("Box", field);

@@ -273,7 +273,8 @@ void TextLayout::PlaceGlyphs() {
 }
 
 void TextLayout::PlaceLines(const TextPass& pass) {
-    float middle = (m_height - m_usedSize) / 2;  // of the first line, from the box's middle
+    // Of the first line, from the box's middle. An empty text has no height, and a caret.
+    float middle = std::max(m_height - m_usedSize, 0.0f) / 2;
     for (const TextLine& line : TheWorkshop().lines) {
         PlaceLine(line, middle, pass);
         middle -= m_usedSize * LineDistance + m_style.Spacing.y;
