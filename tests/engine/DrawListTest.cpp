@@ -437,6 +437,14 @@ TEST(TextLayoutTest, LanguagesWithoutBlanksBreakBetweenWords) {
     }
 }
 
+TEST(TextLayoutTest, UnknownLettersDontTurnTheOthersRound) {
+    std::vector<Fonts::ShapedGlyph> glyphs;
+    Fonts::Shape(U"علي Zoë", 0, 7, glyphs);
+    std::vector<int> order;
+    for (const Fonts::ShapedGlyph& glyph : glyphs) order.push_back(glyph.character);
+    EXPECT_EQ(order, (std::vector{3, 4, 5, 6}));
+}
+
 TEST(TextLayoutTest, TagsColourAndStrangersBytesDoNoHarm) {
     TextLayout plain, tagged;
     TextStyle style;

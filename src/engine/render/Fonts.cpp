@@ -201,6 +201,8 @@ void Fonts::Shape(const std::u32string& text, int first, int count, std::vector<
         hb_buffer_add_utf32(state.buffer, reinterpret_cast<const uint32_t*>(text.data()), text.size(), first,
                             last - first);
         hb_buffer_guess_segment_properties(state.buffer);
+        // As all typefaces write, also where the text has letters that none of them knows, such as Arabic ones.
+        hb_buffer_set_direction(state.buffer, HB_DIRECTION_LTR);
         hb_shape(shapes.font, state.buffer, nullptr, 0);
         unsigned length = 0;
         const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(state.buffer, &length);
