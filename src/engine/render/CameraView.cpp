@@ -29,6 +29,10 @@ PixelArea CameraView::AreaIn(int pictureWidth, int pictureHeight) const {
             round(Region.height * pictureHeight)};
 }
 
+bool CameraView::FillsPicture() const {
+    return Clear == ClearMode::Color && Region == Rect{0, 0, 1, 1};
+}
+
 std::array<float, 16> CameraView::Matrix(float pixelWidth, float pixelHeight) const {
     const Transform3 toCamera = Place.Inverse();
     const Vector2 half = HalfView(*this, pixelWidth, pixelHeight);

@@ -27,6 +27,8 @@ struct CameraView {
     bool operator==(const CameraView&) const = default;
     // What it fills of a picture of that size.
     PixelArea AreaIn(int pictureWidth, int pictureHeight) const;
+    // Whether its background hides all that was there.
+    bool FillsPicture() const;
     // The world to the graphics card's space, column by column.
     std::array<float, 16> Matrix(float pixelWidth, float pixelHeight) const;
     // A world point in device pixels from the bottom left, and the ray from the camera through a pixel.

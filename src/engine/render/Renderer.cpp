@@ -184,8 +184,9 @@ void Renderer::EndFrame() {
     if (behind == 0) ForgetEffects();
     m_changes.Find();
     glBindFramebuffer(GL_FRAMEBUFFER, m_front.framebuffer);
+    const bool isFilled = !m_shown.empty() && m_shown[0].view.FillsPicture();
     for (const PixelArea& area : m_changes.Areas()) {
-        if (behind == 0) Clear(Color::Black(), area);
+        if (behind == 0 && !isFilled) Clear(Color::Black(), area);
         if (behind > 0 && !isNew) Copy(m_back, m_front, area);
     }
     for (size_t i = behind; i < m_shown.size(); ++i) DrawChanges(m_shown[i], m_changes, i - behind);
@@ -350,8 +351,13 @@ void Renderer::Present(int windowWidth, int windowHeight) {
     const int width = std::lround(m_front.width * scale), height = std::lround(m_front.height * scale);
     const int left = (windowWidth - width) / 2, bottom = (windowHeight - height) / 2;
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    if (width < windowWidth || height < windowHeight) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    } else {
+        const GLenum color = GL_COLOR;
+        glInvalidateFramebuffer(GL_DRAW_FRAMEBUFFER, 1, &color);  // a phone needn't fetch what the window held
+    }
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_front.framebuffer);
     glBlitFramebuffer(0, 0, m_front.width, m_front.height, left, bottom, left + width, bottom + height,
                       GL_COLOR_BUFFER_BIT, scale == 1 ? GL_NEAREST : GL_LINEAR);
