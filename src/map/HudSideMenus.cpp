@@ -45,7 +45,8 @@ HudSideMenus::HudSideMenus(engine::Object hud) : m_hud(hud) {
                             .pulse = object.Get<engine::TweenScale>(),
                             .time = object.Get<engine::Label>("Time"),
                             .text = object.Get<engine::Label>("Text"),
-                            .icon = object.Get<engine::Sprite>("Icon")});
+                            .icon = object.Get<engine::Sprite>("Icon"),
+                            .head = object.GetBelow<SocialHeadTexture>()});
         object.GetBelow<engine::Button>()->SetClick([&record] {
             if (record.OnTap && !MapWindows::IsPopUpOpen()) record.OnTap();
         });
@@ -98,7 +99,11 @@ void HudSideMenus::Fill(Board& board, bool& isPulseTaken) const {
     const std::string text = SideBoard::Ask(record.Text);
     board.text->Owner().Parent().SetActive(!text.empty());
     board.text->SetText(text);
-    if (record.Icon) board.icon->SetSprite(record.Icon());
+    const std::string icon = SideBoard::Ask(record.Icon);
+    if (board.head)
+        board.head->TryDisplayHead(icon);
+    else if (!icon.empty())
+        board.icon->SetSprite(icon);
     board.time->Owner().Parent().SetActive(false);
     board.shownSeconds = -1;
     CountDown(board);

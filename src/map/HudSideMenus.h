@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "cloud/SocialHeadTexture.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Sprite.h"
 #include "engine/scene/Tween.h"
@@ -28,6 +29,7 @@ private:
         engine::Ref<engine::TweenScale> pulse;
         engine::Ref<engine::Label> time, text;
         engine::Ref<engine::Sprite> icon;
+        engine::Ref<SocialHeadTexture> head;  // in its place
         int64_t shownSeconds = -1;
         bool hasFailed = false;
     };

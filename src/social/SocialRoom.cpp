@@ -8,7 +8,6 @@
 #include "map/MapController.h"
 #include "map/MapRoles.h"
 #include "map/VornicHudManager.h"
-#include "profile/LocalUser.h"
 #include "social/ChallengeResults.h"
 #include "social/ChallengeRewards.h"
 #include "social/DailyGifts.h"
@@ -55,12 +54,6 @@ public:
     void RefreshSuggestions() override { FriendNominations::RefreshFriendsNomination(); }
 };
 
-// A picture of the player's own doesn't fit on a button.
-std::string HeadOfGame() {
-    const std::string& head = LocalUser::Current.LocalHead;
-    return "Head" + (head.size() == 1 ? head : "1");
-}
-
 class SocialRoom : public Room {
 public:
     SocialRoom() {
@@ -74,7 +67,7 @@ public:
         EconomyEvents::HeartsWanted.Add([] { UIFriendsRequest::ShowFriendRequestUI(UIFriendsRequest::Kind::Heart); });
         SideBoard::Of("UserBoard") = {
             .IsShown = [] { return GameEnviroment::Instance().UseChallenge && GameEnviroment::Instance().OpenPet; },
-            .Icon = [] { return HeadOfGame(); },
+            .Icon = [] { return HeadPictures::GetUserHeadStr(); },
             .OnTap = [] { UIUserInfo::ShowDetailsByUserId(""); }};
         SideBoard::Of("SocialBoard") = {
             .IsShown = [] { return BackEnd::Current().CurrLoginState() != KiiLoginState::OffLine; },

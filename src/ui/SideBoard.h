@@ -22,7 +22,7 @@ struct SideBoard {
     engine::Callback<bool()> IsCollectable{};         // something can be taken: it may pulse
     engine::Callback<engine::TimeSpan()> TimeLeft{};  // counted down while above zero
     engine::Callback<std::string()> Text{};           // its caption, where it changes
-    engine::Callback<std::string()> Icon{};           // its picture, where it changes
+    engine::Callback<std::string()> Icon{};           // its picture or player's head, where it changes
     engine::Call OnTap{};
 
     static SideBoard& Of(const std::string& object) { return All()[object]; }

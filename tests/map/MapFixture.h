@@ -2,6 +2,7 @@
 #pragma once
 
 #include "anim/CameraEffectManager.h"
+#include "cloud/CloudRoom.h"
 #include "economy/PlayerFixture.h"
 #include "engine/scene/Scene.h"
 #include "map/MapController.h"
@@ -11,6 +12,7 @@
 class MapFixture : public PlayerFixture, public TestWindows {
 protected:
     MapFixture() {
+        RegisterCloudParts();
         CapsConfig::Instance->LoadBlockerDatas();
         GameEnviroment::Instance().EnableAsyncOperation = false;
         CapsConfig::LoadItems();
