@@ -97,6 +97,7 @@ public:
     int VertexCount() const { return m_vertexCount; }
     const std::vector<const Texture*>& Textures() const { return m_textures; }  // each once
     bool Empty() const { return m_runs.empty(); }
+    bool HasClips() const { return m_clips.size() > 1; }
 
 private:
     friend class Renderer;

@@ -15,18 +15,23 @@ namespace {
 
 Renderer* current = nullptr;
 
+// Where nothing is clipped, as on the map, both leave out what clips need.
+constexpr const char* WithClips = "#define CLIPS\n";
+
 constexpr const char* VertexShader = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 place;
 layout(location = 2) in vec4 color;
 layout(location = 3) in uint style;
-struct Clip { vec4 x; vec4 y; vec4 fade; };
-layout(std140) uniform Clips { Clip clips[256]; };
 uniform mat4 camera;
 out vec2 texturePlace;
 out vec4 tint;
+#ifdef CLIPS
+struct Clip { vec4 x; vec4 y; vec4 fade; };
+layout(std140) uniform Clips { Clip clips[256]; };
 out vec2 clipPlace;
 flat out vec4 clipFade;
+#endif
 
 void main() {
     gl_Position = camera * vec4(position, 1.0);
@@ -34,9 +39,11 @@ void main() {
     // Colours are multiplied by their alpha; one that is to be added to the picture then covers nothing.
     bool additive = (style & 1u) != 0u;
     tint = vec4(color.rgb * color.a, additive ? 0.0 : color.a);
+#ifdef CLIPS
     Clip clip = clips[style >> 1];
     clipPlace = vec2(dot(clip.x.xyz, vec3(position.xy, 1.0)), dot(clip.y.xyz, vec3(position.xy, 1.0)));
     clipFade = clip.fade;
+#endif
 }
 )";
 
@@ -45,15 +52,20 @@ constexpr const char* FragmentShader = R"(
 uniform sampler2D picture;
 in vec2 texturePlace;
 in vec4 tint;
-in vec2 clipPlace;
-flat in vec4 clipFade;
 out vec4 result;
 const float sharper = -0.6;
+#ifdef CLIPS
+in vec2 clipPlace;
+flat in vec4 clipFade;
+#endif
 
 void main() {
+    result = texture(picture, texturePlace, sharper) * tint;
+#ifdef CLIPS
     vec2 low = clamp((1.0 + clipPlace) * clipFade.xz, 0.0, 1.0);
     vec2 high = clamp((1.0 - clipPlace) * clipFade.yw, 0.0, 1.0);
-    result = texture(picture, texturePlace, sharper) * tint * (low.x * low.y * high.x * high.y);
+    result *= low.x * low.y * high.x * high.y;
+#endif
 }
 )";
 
@@ -84,10 +96,13 @@ Renderer* Renderer::Current() {
 Renderer::Renderer() {
     if (current != nullptr) throw Error("there is a renderer already");
     StartContext();
-    m_program = MakeProgram(VertexShader, FragmentShader);
-    glUseProgram(m_program);
-    m_matrixPlace = glGetUniformLocation(m_program, "camera");
-    glUniformBlockBinding(m_program, glGetUniformBlockIndex(m_program, "Clips"), 0);
+    for (const bool clips : {false, true}) {
+        const std::string beginning = clips ? WithClips : "";
+        Program& program = m_programs[clips];
+        program.name = MakeProgram(beginning + VertexShader, beginning + FragmentShader);
+        program.matrixPlace = glGetUniformLocation(program.name, "camera");
+    }
+    glUniformBlockBinding(m_programs[true].name, glGetUniformBlockIndex(m_programs[true].name, "Clips"), 0);
 
     glGenVertexArrays(1, &m_vertexArray);
     glBindVertexArray(m_vertexArray);
@@ -117,7 +132,7 @@ Renderer::Renderer() {
 Renderer::~Renderer() {
     current = nullptr;
     for (Picture* picture : {&m_front, &m_back, &m_small[0], &m_small[1]}) FreePicture(*picture);
-    glDeleteProgram(m_program);
+    for (const Program& program : m_programs) glDeleteProgram(program.name);
     glDeleteVertexArrays(1, &m_vertexArray);
     for (const uint32_t buffer : {m_vertexBuffer, m_indexBuffer, m_clipBuffer}) glDeleteBuffers(1, &buffer);
 }
@@ -156,7 +171,7 @@ void Renderer::Draw(const CameraView& view, const DrawList& list, std::span<cons
     UseTarget(*target);
     const PixelArea region = view.AreaIn(target->Width(), target->Height());
     if (view.Clear == ClearMode::Color) Clear(view.Background, region);
-    Look(view, region, true);
+    Look(view, region, list.HasClips(), true);
     Send(list, list.m_indices);
     for (const DrawList::Batch& batch : list.m_batches)
         DrawTriangles(*batch.texture, batch.firstIndex, batch.indexCount);
@@ -241,7 +256,7 @@ void Renderer::DrawChanges(const Shown& shown, ScreenChanges& changes, size_t ca
         for (const PixelArea& area : changes.Areas()) Clear(view.Background, Common(region, area));
     const std::vector<ScreenChanges::Piece>& pieces = changes.Cut(camera);
     if (pieces.empty()) return;
-    Look(view, region, false);
+    Look(view, region, shown.list->HasClips(), false);
     Send(*shown.list, changes.Indices());
     glEnable(GL_SCISSOR_TEST);
     for (const auto& [area, texture, firstIndex, indexCount] : pieces) {
@@ -278,14 +293,15 @@ void Renderer::SendTextures() {
     });
 }
 
-void Renderer::Look(const CameraView& view, const PixelArea& region, bool isTarget) const {
+void Renderer::Look(const CameraView& view, const PixelArea& region, bool hasClips, bool isTarget) const {
     glViewport(region.x, region.y, region.width, region.height);
     std::array<float, 16> matrix = view.Matrix(region.width, region.height);
     // Textures begin with their top row, the screen with its lowest.
     if (isTarget)
         for (int column = 0; column < 4; ++column) matrix[column * 4 + 1] *= -1;
-    glUseProgram(m_program);
-    glUniformMatrix4fv(m_matrixPlace, 1, false, matrix.data());
+    const Program& program = m_programs[hasClips];
+    glUseProgram(program.name);
+    glUniformMatrix4fv(program.matrixPlace, 1, false, matrix.data());
 }
 
 void Renderer::Send(const DrawList& list, std::span<const uint32_t> indices) {
@@ -294,15 +310,19 @@ void Renderer::Send(const DrawList& list, std::span<const uint32_t> indices) {
     glBufferData(GL_ARRAY_BUFFER, list.m_vertexCount * sizeof(Vertex), list.m_vertices.get(), GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size_bytes(), indices.data(), GL_STREAM_DRAW);
 
+    if (list.HasClips()) SendClips(list);
+
+    glActiveTexture(GL_TEXTURE0);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void Renderer::SendClips(const DrawList& list) {
     float* numbers = m_clipNumbers.data();
     for (const DrawList::Clip& clip : list.m_clips)
         for (const float* row : {clip.x, clip.y, clip.fade}) numbers = std::copy_n(row, 4, numbers);
     glBindBuffer(GL_UNIFORM_BUFFER, m_clipBuffer);
     glBufferSubData(GL_UNIFORM_BUFFER, 0, (numbers - m_clipNumbers.data()) * sizeof(float), m_clipNumbers.data());
-
-    glActiveTexture(GL_TEXTURE0);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void Renderer::DrawTriangles(const Texture& texture, uint32_t firstIndex, uint32_t indexCount) {

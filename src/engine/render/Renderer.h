@@ -114,9 +114,10 @@ private:
     // Goes on with those that were read ahead, little enough for one frame.
     void SendReadAhead() const;
     // What follows is seen so, in that part of the picture.
-    void Look(const CameraView& view, const PixelArea& region, bool isTarget) const;
+    void Look(const CameraView& view, const PixelArea& region, bool hasClips, bool isTarget) const;
     // Sends a list's vertices and clips, and the indices between them that will be drawn.
     void Send(const DrawList& list, std::span<const uint32_t> indices);
+    void SendClips(const DrawList& list);
     static void DrawTriangles(const Texture& texture, uint32_t firstIndex, uint32_t indexCount);
     void DrawChanges(const Shown& shown, ScreenChanges& changes, size_t camera);
     void Apply(std::span<const CameraEffect> effects);
@@ -136,8 +137,12 @@ private:
     // No camera has effects: the pictures that they need go.
     void ForgetEffects();
 
-    uint32_t m_program = 0, m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0, m_clipBuffer = 0;
-    int m_matrixPlace = -1;
+    struct Program {
+        uint32_t name = 0;
+        int matrixPlace = -1;
+    };
+    Program m_programs[2];  // for lists without clips, and with them
+    uint32_t m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0, m_clipBuffer = 0;
     Picture m_front, m_back;  // the frame's picture, and the one that an effect writes next
     Picture m_small[2];       // for effects that don't need every pixel
     std::unique_ptr<EffectPrograms> m_effects;
