@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 constexpr int TilesAcross = 32;
-constexpr int Block = 16;          // in pixels: graphics chips and the programs that stand in for them paint whole ones
+constexpr int Block = 4;           // in pixels: painting takes whole ones, even for a part
 constexpr float Margin = 1;        // in pixels, since edges are rounded
 constexpr float MostToCut = 0.5f;  // of the screen; drawing all of it is cheaper then
 constexpr float NearPart = 0.25f;  // of the screen's height: what lies so close to it may come in soon
@@ -50,7 +50,8 @@ void ScreenChanges::Begin(int width, int height) {
     if (width == m_width && height == m_height) return;
     m_width = width;
     m_height = height;
-    m_tileSize = std::max(width / TilesAcross / Block, 1) * Block;
+    m_tileSize = std::max(1, width / TilesAcross);
+    if (m_tileSize > Block) m_tileSize -= m_tileSize % Block;
     m_columns = (width + m_tileSize - 1) / m_tileSize;
     m_rows = (height + m_tileSize - 1) / m_tileSize;
     Forget();
