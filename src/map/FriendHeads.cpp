@@ -28,7 +28,7 @@ engine::Vector3 SpreadPlace(int slot, float stageX) {
 }
 
 engine::Object HeadOf(engine::Object group, int slot) {
-    return group.Child("SocialHead" + std::to_string(slot));
+    return group.Child(FriendHeads::Prefix + std::to_string(slot));
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 class FriendHeads : public engine::Living {
 public:
     static constexpr int Most = 9;
+    static constexpr const char* Prefix = "SocialHead";  // of their objects' names, before the number
 
     // The group that all others are copies of.
     explicit FriendHeads(engine::Object original) : m_socialHeadItem(original) {}

@@ -77,8 +77,15 @@ void MapController::OnTap(const Gesture& gesture) {
     m_cancelTouchEvent = false;
     if (gesture.StartedOnUi || !TakesTouches()) return;
     const auto camera = GlobalVars::cameraMap.Get<engine::Camera>();
-    if (const engine::RayHit hit = engine::RayCast(*camera, gesture.Position); hit.Collider)
-        OnTapObject(hit.Collider->Owner());
+    const engine::RayHit hit = engine::RayCast(*camera, gesture.Position);
+    if (!hit.Collider) return;
+    // A friend on the stage before may stand in front of the newest one's button, which is what the player wants.
+    const int newest = LocalUser::Current.StageAvailableCount;
+    const engine::Object button = m_area->Button(newest), tapped = hit.Collider->Owner();
+    const bool isCovered = button && tapped.Name().starts_with(FriendHeads::Prefix) &&
+                           engine::IsUnder(*camera, gesture.Position, *button.Get<engine::BoxCollider>());
+    if (isCovered) return OnStageClicked(newest);
+    OnTapObject(tapped);
 }
 
 void MapController::OnTapObject(engine::Object tapped) {
@@ -90,7 +97,7 @@ void MapController::OnTapObject(engine::Object tapped) {
     if (NumberAfter("Blocker", name) > 0) return OnBlockerClicked();
     if (name == "PortalToNextArea") return OnPortalToNextArea();
     if (name == "PortalToLastArea") return OnPortalToLastArea();
-    if (name.starts_with("SocialHead")) m_friends.OnTap(tapped);
+    if (name.starts_with(FriendHeads::Prefix)) m_friends.OnTap(tapped);
 }
 
 void MapController::OnClickReward(int key) const {

@@ -47,6 +47,15 @@ float Hit(const Vector3& origin, const Vector3& direction, const Vector3& center
     return first <= last ? first : -1;
 }
 
+float Hit(const CameraView::Ray& ray, const BoxCollider& collider) {
+    const Transform3& place = collider.Owner().ToWorld();
+    if (Dot(place.x, Cross(place.y, place.z)) == 0) return -1;  // scaled to nothing
+    const Transform3 toLocal = place.Inverse();
+    // The direction keeps the world's measure, so distances need no conversion.
+    return Hit(toLocal.Apply(ray.Origin), toLocal.ApplyDirection(ray.Direction), collider.GetCenter(),
+               collider.GetSize());
+}
+
 }  // namespace
 
 RayHit RayCast(const Camera& camera, Vector2 screenPoint, float distance) {
@@ -54,19 +63,17 @@ RayHit RayCast(const Camera& camera, Vector2 screenPoint, float distance) {
     RayHit nearest;
     nearest.Distance = distance;
     BoxCollider::Running().Each([&](BoxCollider& collider) {
-        const Object owner = collider.Owner();
-        if (owner.GetLayer() != camera.Draws) return;
-        const Transform3& place = owner.ToWorld();
-        if (Dot(place.x, Cross(place.y, place.z)) == 0) return;  // scaled to nothing
-        const Transform3 toLocal = place.Inverse();
-        // The direction keeps the world's measure, so distances need no conversion.
-        const float hit = Hit(toLocal.Apply(ray.Origin), toLocal.ApplyDirection(ray.Direction), collider.GetCenter(),
-                              collider.GetSize());
+        if (collider.Owner().GetLayer() != camera.Draws) return;
+        const float hit = Hit(ray, collider);
         if (hit < 0 || hit > nearest.Distance || (nearest.Collider && hit == nearest.Distance)) return;
         nearest = {&collider, hit, ray.Origin + ray.Direction * hit};
     });
     if (!nearest.Collider) nearest.Distance = 0;
     return nearest;
+}
+
+bool IsUnder(const Camera& camera, Vector2 screenPoint, const BoxCollider& collider) {
+    return collider.IsRunning() && Hit(camera.View().PixelToRay(screenPoint), collider) >= 0;
 }
 
 }  // namespace engine

@@ -35,5 +35,7 @@ class Camera;
 // The nearest enabled collider on the ray through a screen point (device pixels from the bottom left); none when
 // nothing is hit. Only objects that the camera draws count.
 RayHit RayCast(const Camera& camera, Vector2 screenPoint, float distance = std::numeric_limits<float>::infinity());
+// Whether the ray goes through that collider, whatever stands before it.
+bool IsUnder(const Camera& camera, Vector2 screenPoint, const BoxCollider& collider);
 
 }  // namespace engine
