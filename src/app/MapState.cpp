@@ -8,7 +8,10 @@
 #include "core/DB.h"
 #include "core/GameAudio.h"
 #include "core/GlobalVars.h"
+#include "engine/app/Input.h"
+#include "engine/app/MainLoop.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/FestivalFacts.h"
 #include "modes/UIChallengeList.h"
@@ -18,6 +21,7 @@
 #include "social/Inbox.h"
 #include "tutorial/FtueManager.h"
 #include "ui/HudManager.h"
+#include "ui/MapPopManager.h"
 #include "ui/UIQuitConfirm.h"
 
 namespace {
@@ -75,10 +79,18 @@ void MapState::Update() {
 }
 
 void MapState::UpdateMap() {
+    Rest();
     if (MapController::Instance != nullptr)
         MapController::Instance->Update();
     else if (!GlobalVars::IsLoading && GetPopUpWindow() == nullptr)
         OfferStage();
+}
+
+void MapState::Rest() {
+    constexpr double Calm = 3;  // seconds: until what was thrown or won has come to rest
+    const double now = engine::Time::SinceStart();
+    if (engine::Input::IsInUse() || !MapPopManager::IsMapQuiet()) m_restsFrom = now + Calm;
+    if (now >= m_restsFrom) engine::MainLoop::TakeTime();
 }
 
 void MapState::OfferStage() {

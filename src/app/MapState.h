@@ -25,6 +25,9 @@ protected:
 private:
     static void ShowHud();
     void UpdateMap();
+    // While nobody touches the map, clouds and mills alone move there: half the frames show that as well, and take half
+    // the battery.
+    void Rest();
     // There is no map: the newest stage is offered in its place. Whoever closes that comes to the title screen.
     void OfferStage();
     bool ClosesPopUp();
@@ -33,4 +36,5 @@ private:
     int m_updateCount = 0;  // frames, until the loading panel goes
     bool m_bFocus = false;  // the pre-level window draws the map closer
     bool m_isStageOffered = false;
+    double m_restsFrom = 0;  // seconds since the start
 };

@@ -200,6 +200,10 @@ void Input::Update() {
             Move(index, state.fingers[index].gesture.Position);
 }
 
+bool Input::IsInUse() {
+    return GestureInProgress() || !TheInput().handling.empty();
+}
+
 void Input::CancelTouches() {
     for (int index = 0; index < MostFingers; ++index)
         if (TheInput().fingers[index].down) Release(index, TheInput().fingers[index].gesture.Position, true);

@@ -33,6 +33,8 @@ struct GestureEvents {
 GestureEvents& Gestures();
 // A finger is down.
 bool GestureInProgress();
+// The same, or anything else came from the player in this frame.
+bool IsInUse();
 
 // The user interface's side. Press answers whether it took the touch; Move and Release then follow for that finger.
 // `swiped`: the finger has moved 10 logical units since the press, so that its release is no tap.

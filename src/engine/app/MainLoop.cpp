@@ -36,6 +36,7 @@ struct LoopState {
     bool paused = false, quitRan = false;
     std::shared_ptr<const std::function<void()>> standstill;  // the step of a game that stands still
     int frameRate = 60;
+    bool takesTime = false;  // until the next frame
 };
 
 LoopState& TheLoop() {
@@ -101,6 +102,7 @@ void MainLoop::Remove(int id) {
 
 void MainLoop::RunFrame(double seconds) {
     LoopState& state = TheLoop();
+    state.takesTime = false;
     Time::Advance(seconds, StandsStill());
     Fonts::Trim();
     Input::Update();
@@ -153,7 +155,10 @@ void MainLoop::SetTargetFrameRate(int framesPerSecond) {
     TheLoop().frameRate = std::clamp(framesPerSecond, 1, 240);
 }
 int MainLoop::TargetFrameRate() {
-    return TheLoop().frameRate;
+    return TheLoop().frameRate / (TheLoop().takesTime ? 2 : 1);
+}
+void MainLoop::TakeTime() {
+    TheLoop().takesTime = true;
 }
 
 void MainLoop::Reset() {

@@ -48,6 +48,8 @@ void RunQuit();
 // Frames a second that the window aims at; 60 at the start.
 void SetTargetFrameRate(int framesPerSecond);
 int TargetFrameRate();
+// Half as many will do before the next frame, which shows nothing new but scenery.
+void TakeTime();
 
 // Forgets all steps and states; for tests.
 void Reset();
