@@ -138,7 +138,9 @@ TEST_F(FriendsTest, ACountOfTheDayIsKnownToAllDevicesAndNoClockChangesIt) {
     LocalUser::Current.SentimentChance = 0;
 
     engine::TimeSpan ahead;
-    engine::Time::SetSource({[&] { return Game.profile.Now + ahead; }, [] { return engine::TimeSpan(); }, {},
+    engine::Time::SetSource({[&] { return Game.profile.Now + ahead; },
+                             [] { return engine::TimeSpan(); },
+                             {},
                              [&] { return (Game.profile.Now - engine::DateTime()).TotalSeconds(); }});
     for (const int days : {1, -1, 5, 0}) {
         ahead = engine::TimeSpan::FromDays(days);

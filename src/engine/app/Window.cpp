@@ -223,9 +223,8 @@ Window::~Window() {
 
 void Window::SetIcon(Pixels picture) {
     constexpr int Depth = 32, Channels = 4;
-    SDL_Surface* const surface =
-        SDL_CreateRGBSurfaceWithFormatFrom(picture.Bytes.data(), picture.Width, picture.Height, Depth,
-                                           picture.Width * Channels, SDL_PIXELFORMAT_RGBA32);
+    SDL_Surface* const surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        picture.Bytes.data(), picture.Width, picture.Height, Depth, picture.Width * Channels, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(m_handles->window, surface);
     SDL_FreeSurface(surface);
 }
@@ -241,10 +240,9 @@ void Window::OpenWindow(const Options& options) {
     const SDL_Rect free = FreeArea();
     const SDL_Point size =
         options.Width > 0 ? SDL_Point{options.Width, options.Height} : LargestScreen(free, options.IsWide);
-    m_handles->window =
-        SDL_CreateWindow(options.Title.c_str(), free.x + std::max(0, free.w - size.x) / 2,
-                         free.y + std::max(0, free.h - size.y) / 2, size.x, size.y,
-                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    m_handles->window = SDL_CreateWindow(options.Title.c_str(), free.x + std::max(0, free.w - size.x) / 2,
+                                         free.y + std::max(0, free.h - size.y) / 2, size.x, size.y,
+                                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (m_handles->window == nullptr) throw Error(std::string("no window: ") + SDL_GetError());
     m_handles->context = SDL_GL_CreateContext(m_handles->window);
     if (m_handles->context == nullptr) throw Error(std::string("no graphics: ") + SDL_GetError());

@@ -162,7 +162,7 @@ public:
     Vector3 Position() const;  // in the world
     void SetPosition(const Vector3& position) const;
     Vector3 Angles() const;  // in the world
-    Vector3 Scale() const;  // in the world; exact where nothing above it is turned and stretched at once
+    Vector3 Scale() const;   // in the world; exact where nothing above it is turned and stretched at once
 
     const Transform3& ToWorld() const;
     Vector3 ToWorld(const Vector3& local) const { return ToWorld().Apply(local); }
