@@ -22,7 +22,7 @@ my %standard = map { my ($header, @names) = split; map { $_ => $header } @names 
     "list list",
     "mutex call_once lock_guard mutex once_flag recursive_mutex scoped_lock unique_lock",
     "numeric accumulate gcd iota reduce",
-    "random bernoulli_distribution discrete_distribution mt19937 mt19937_64 random_device uniform_int_distribution",
+    "random bernoulli_distribution discrete_distribution minstd_rand mt19937 mt19937_64 random_device uniform_int_distribution",
     "regex regex regex_match regex_replace regex_search smatch",
     "thread jthread this_thread thread",
 );

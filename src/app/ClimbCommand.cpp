@@ -44,7 +44,7 @@ bool IsLevelToBeWon() {
     const GameLogic* logic = GameLogic::Singleton;
     return level != nullptr && BaseApplication::BaseSingleton->CurStateEnum == StateEnum::Game && logic != nullptr &&
            logic->m_bAvailable && !logic->hideTarget && level->LastOutcome() == LevelState::Outcome::Running &&
-           logic->IsMoveAble() && !logic->Hints.HelpCells().empty() && level->GetPopUpWindow() == nullptr;
+           logic->IsMoveAble() && logic->HelpMove() && level->GetPopUpWindow() == nullptr;
 }
 
 bool TapWhatComes() {

@@ -15,6 +15,7 @@
 #include "map/MapRoles.h"
 #include "modes/ChallengeCourse.h"
 #include "modes/UIChallengeList.h"
+#include "play/AimedItems.h"
 #include "play/HastyPlayer.h"
 #include "play/LevelPrinter.h"
 #include "social/RankManager.h"
@@ -108,7 +109,7 @@ std::string Tap(Words words) {
 std::string WaitForRest() {
     for (int frame = 0; frame < MostFrames; ++frame) {
         const LevelState::Outcome outcome = Level().LastOutcome();
-        const std::string points = std::to_string(Logic().Score.GetProgress()) + " points";
+        const std::string points = std::to_string(Logic().GetProgress()) + " points";
         if (outcome != LevelState::Outcome::Running)
             return (outcome == LevelState::Outcome::Won ? "won, " : "lost, ") + points;
         if (Logic().IsAtRest()) return std::to_string(Logic().PlayingStageData.StepLimit) + " moves left, " + points;
@@ -172,8 +173,9 @@ void EndTutorial() {
 
 std::string Hint(Words) {
     EndTutorial();
-    if (Logic().Hints.HelpCells().empty()) throw engine::Error("there is no hint");
-    const auto [from, to] = Logic().Hints.HelpMove();
+    const std::optional<BoardMove> move = Logic().HelpMove();
+    if (!move) throw engine::Error("there is no hint");
+    const auto [from, to] = *move;
     const std::vector<std::string> cells{std::to_string(from.x), std::to_string(from.y), std::to_string(to.x),
                                          std::to_string(to.y)};
     Swap(cells);
@@ -202,7 +204,7 @@ std::string Rush(Words words) {
     }
     // He may have stopped in the middle of a gesture, or while he aimed a booster.
     Touch({}, false);
-    if (Level().LastOutcome() == LevelState::Outcome::Running) Logic().Items.CancelExchangeBlock();
+    if (Level().LastOutcome() == LevelState::Outcome::Running) Logic().Items->CancelExchangeBlock();
     GlobalVars::UsingItem = PurchasedItem::None;
     return {};
 }

@@ -30,6 +30,7 @@
 #include "modes/ChallengeCourse.h"
 #include "modes/LevelBooking.h"
 #include "modes/UIChallengeStage.h"
+#include "play/BoardTouches.h"
 #include "tutorial/FtueManager.h"
 #include "ui/HudManager.h"
 #include "ui/UILoading.h"
@@ -83,16 +84,16 @@ void LevelState::ConnectTouches() {
     using engine::Input::Gesture;
     engine::Input::GestureEvents& gestures = engine::Input::Gestures();
     m_gestures[0] = gestures.TouchStart.Add(Tied([this](const Gesture& touch) {
-        if (!touch.StartedOnUi) m_logic.Touches.OnTouchBegin(touch.Finger, touch.Position);
+        if (!touch.StartedOnUi) m_logic.Touches->OnTouchBegin(touch.Finger, touch.Position);
     }));
     m_gestures[1] = gestures.Drag.Add(Tied([this](const Gesture& touch) {
-        if (!touch.StartedOnUi) m_logic.Touches.OnTouchMove(touch.Finger, touch.Position);
+        if (!touch.StartedOnUi) m_logic.Touches->OnTouchMove(touch.Finger, touch.Position);
     }));
     m_gestures[2] = gestures.TouchUp.Add(Tied([this](const Gesture& touch) {
-        if (!touch.StartedOnUi) m_logic.Touches.OnTouchEnd(touch.Finger, touch.Position);
+        if (!touch.StartedOnUi) m_logic.Touches->OnTouchEnd(touch.Finger, touch.Position);
     }));
-    m_gestures[3] = gestures.SimpleTap.Add(
-        Tied([this](const Gesture& touch) { m_logic.Touches.OnTap(touch.Finger, touch.Position, touch.StartedOnUi); }));
+    m_gestures[3] = gestures.SimpleTap.Add(Tied(
+        [this](const Gesture& touch) { m_logic.Touches->OnTap(touch.Finger, touch.Position, touch.StartedOnUi); }));
 }
 
 void LevelState::DoInitState() {

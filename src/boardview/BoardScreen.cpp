@@ -9,6 +9,7 @@
 #include "engine/scene/Templates.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "play/LevelScore.h"
 #include "ui/RegisterParts.h"
 
 namespace {
@@ -129,7 +130,7 @@ void BoardScreen::DrawGraphics() {
         if (GameBlock* block = logic.m_blockArea.GetGameBlock(cell)) DrawBlock(*block, cell);
     PulseLastCells();
     m_overlays.Draw();
-    m_stage.ExtraScoreMark.SetActive(logic.Score.m_gettingExtraScore);
+    m_stage.ExtraScoreMark.SetActive(logic.Score->m_gettingExtraScore);
     if (m_carried != nullptr) m_stage.ExchangeHand.SetLocalPosition(ViewOf(*m_carried).Root.LocalPosition());
     RunCalls();
 }

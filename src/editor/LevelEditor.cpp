@@ -13,6 +13,7 @@
 #include "engine/services/Device.h"
 #include "leveldata/CapsConfig.h"
 #include "leveldata/DrawnBoard.h"
+#include "obstacles/BoardShuffle.h"
 #include "play/GameLogic.h"
 
 namespace {
@@ -183,7 +184,7 @@ void LevelEditor::DealAnew(int seed) {
 void LevelEditor::Shuffle() {
     GameLogic& logic = *GameLogic::Singleton;
     if (!m_isPlaying) AutoSave();
-    logic.Shuffle.AutoResort();
+    logic.Shuffle->AutoResort();
     if (m_isPlaying) return;
     TakePieces();
     Show(false);
@@ -302,7 +303,7 @@ void LevelEditor::Eat(Position cell) {
     GameLogic& logic = *GameLogic::Singleton;
     m_isPlaying = true;
     logic.m_blockArea.Host().EditStopDroping = StopsFalls();
-    logic.Hints.ClearHelpPoint();
+    logic.ClearHelpPoint();
     logic.m_blockArea.EatBlock(cell, {.effect = CapsConfig::EatEffect});
     if (logic.m_blockArea.EatingBlockCount == 0) logic.m_blockArea.DropDown();
 }

@@ -16,6 +16,7 @@
 #include "engine/scene/PopupList.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "play/MoveHints.h"
 #include "ui/UIDrawer.h"
 #include "ui/UIWindowManager.h"
 
@@ -180,9 +181,9 @@ void UIStageEditor::MakeTools() {
         {"HelpBtn", "Show a move",
          [] {
              GameLogic& logic = *GameLogic::Singleton;
-             logic.Hints.ClearHelpPoint();
-             if (logic.Hints.Help())
-                 logic.Hints.ShowHelpAnim();
+             logic.ClearHelpPoint();
+             if (logic.Hints->Help())
+                 logic.Hints->ShowHelpAnim();
              else
                  EditorHint::Notice("EditorNoMove");
          }},

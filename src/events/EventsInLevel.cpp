@@ -9,6 +9,7 @@
 #include "events/WinningStreak.h"
 #include "play/GameLogic.h"
 #include "play/LevelKind.h"
+#include "play/StartBoosters.h"
 #include "profile/LocalUser.h"
 
 namespace {
@@ -51,7 +52,7 @@ void EventsInLevel::ReturnStake(const Gathered& gathered) {
 }
 
 void EventsInLevel::ReturnEntry() {
-    if (GameLogic::Singleton != nullptr) GameLogic::Singleton->Boosters.GiveBack();
+    if (GameLogic::Singleton != nullptr) GameLogic::Singleton->Boosters->GiveBack();
     if (LevelKind::Current().TakesHeart()) HeartManager::ExitStageRecoverHeart();
     if (WinningStreak* streak = WinningStreak::Instance; streak != nullptr && streak->HasStake()) streak->ReturnStake();
 }

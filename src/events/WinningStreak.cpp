@@ -10,6 +10,7 @@
 #include "leveldata/ConfigTable.h"
 #include "map/MapWindows.h"
 #include "play/GameLogic.h"
+#include "play/StartBoosters.h"
 #include "profile/LocalUser.h"
 #include "ui/SideBoard.h"
 
@@ -115,7 +116,7 @@ void WinningStreak::FillBoard() const {
     std::vector<TSpecialBlock> pieces;
     for (const RewardData& reward : data.rewardDatas[level - 1])
         for (int i = 0; i < reward.count; ++i) pieces.push_back(PieceOf(reward.color));
-    GameLogic::Singleton->Boosters.AddStartPieces(pieces);
+    GameLogic::Singleton->Boosters->AddStartPieces(pieces);
 }
 
 void WinningStreak::RweardLevelUp() {

@@ -5,6 +5,7 @@
 #include "engine/scene/Button.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "play/StartBoosters.h"
 #include "ui/UIWindowManager.h"
 
 FreeBoosterButton::FreeBoosterButton(UIWindow& head)
@@ -48,5 +49,5 @@ void FreeBoosterButton::GiveBooster() {
     // A late video may end after the level.
     if (logic.IsStageFinish()) return;
     ++logic.RuntimeStatistics().watchAdsCount;
-    logic.Boosters.AddWonItem(m_adsItem);
+    logic.Boosters->AddWonItem(m_adsItem);
 }

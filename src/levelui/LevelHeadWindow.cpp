@@ -37,7 +37,7 @@ void LevelHeadWindow::OnShow() {
     if (logic != nullptr) {
         // Moves that are still on their way are counted when they arrive.
         if (logic->m_extraStepAdded == 0) OnChangeStep(logic->PlayingStageData.StepLimit);
-        m_scoreDrawer->SetNumberRapid(PointsBefore() + logic->Score.GetProgress());
+        m_scoreDrawer->SetNumberRapid(PointsBefore() + logic->GetProgress());
     }
     m_targets->Show(logic != nullptr && logic->hideTarget);
 }

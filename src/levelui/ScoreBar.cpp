@@ -9,6 +9,7 @@
 #include "core/TitleTraits.h"
 #include "leveldata/StageData.h"
 #include "play/GameLogic.h"
+#include "play/LevelScore.h"
 
 namespace {
 
@@ -76,7 +77,7 @@ void ScoreBar::FlyStar(int star) const {
         ->Object(flying)
         .Camera(AgileManager::UIType::Game)
         .Sound("ScoreGetStar" + std::to_string(star + 1))
-        .FromTo(logic.View().WorldOf(logic.Score.LastGetProgressPos), place)
+        .FromTo(logic.View().WorldOf(logic.Score->LastGetProgressPos), place)
         .OnStart([flying](engine::Object) { flying.Get<ReplayTweener>()->SetEnabled(true); })
         .OnAllComplete(Tied([this, mark, place] {
             EffectManager::Instance->GetEffect<ParticleEffect>("StarTarget")->SetPosition(place).Play();

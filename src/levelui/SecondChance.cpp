@@ -8,6 +8,7 @@
 #include "levelui/UIGameEndConfirm.h"
 #include "levelui/UIWinningBreak.h"
 #include "modes/UIChallengeEnd.h"
+#include "obstacles/TimeBombTurns.h"
 #include "play/GameLogic.h"
 #include "ui/UIWindowManager.h"
 
@@ -104,7 +105,7 @@ void SecondChance::Ask(UIGameEnd& offer) {
     // A time bomb goes off before the board leaves.
     if (IsBombed(logic->GetFailReason())) {
         offer.Close();
-        return logic->AddDelayFunc(logic->TimeBombs.PlayTimeBombBombedAnimation(), [] { LostLevel::Leave(); });
+        return logic->AddDelayFunc(logic->TimeBombs->PlayTimeBombBombedAnimation(), [] { LostLevel::Leave(); });
     }
     if (AskForLife(offer) || AskForCollection(offer) || AskForStreak() || AskForVideo(offer) || AskForTarget(offer))
         return;

@@ -13,6 +13,8 @@
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameChallengeHead.h"
 #include "levelui/UIGameHead.h"
+#include "obstacles/BoardShuffle.h"
+#include "play/AimedItems.h"
 #include "play/GameLogic.h"
 #include "rewards/DailyTasksManager.h"
 #include "ui/HudManager.h"
@@ -120,7 +122,7 @@ void UIGameBottom::OfferItem(PurchasedItem item) {
 void UIGameBottom::ChangeToUseItemState() {
     constexpr float Step = 0.06f, Pause = 0.1f, Sinking = 0.1f, Depth = 150;
     m_isItemShown = true;
-    GameLogic::Singleton->Items.CancelExchangeBlock();
+    GameLogic::Singleton->Items->CancelExchangeBlock();
     ShowInstruction();
     m_itemConfirmBtn.SetActive(GlobalVars::UsingItem == PurchasedItem::ItemInGame_Resort);
     for (int i = 0; i < 4; ++i) {
@@ -154,7 +156,7 @@ void UIGameBottom::ShowInstruction(const char* step) {
 bool UIGameBottom::HideUseItemState() {
     constexpr float Pause = 0.1f;
     if (m_isAtWork || !m_isItemShown) return false;
-    if (GlobalVars::UsingItem == PurchasedItem::ItemInGame_Exchange) GameLogic::Singleton->Items.CancelExchangeBlock();
+    if (GlobalVars::UsingItem == PurchasedItem::ItemInGame_Exchange) GameLogic::Singleton->Items->CancelExchangeBlock();
     m_textBoard->PlayReverse();
     m_itemBoard->PlayReverse();
     for (const BoosterSlot& slot : m_slots) {
@@ -178,13 +180,13 @@ void UIGameBottom::SelectTarget(Position pos) {
         return;
     }
     GameLogic& logic = *GameLogic::Singleton;
-    logic.Hints.ClearHelpPoint();
+    logic.ClearHelpPoint();
     switch (GlobalVars::UsingItem) {
         case PurchasedItem::ItemInGame_Hammer:
             return Strike(pos);
         case PurchasedItem::ItemInGame_Rainbow:
             AddEffect("VornicboxEffect", "ColorWand", {});
-            logic.Items.ItemEatAColor(logic.m_blockArea.GetBlock(pos)->m_color);
+            logic.Items->ItemEatAColor(logic.m_blockArea.GetBlock(pos)->m_color);
             return UseItem();
         case PurchasedItem::ItemInGame_Exchange:
             return Exchange(pos);
@@ -196,12 +198,12 @@ void UIGameBottom::SelectTarget(Position pos) {
 void UIGameBottom::Strike(Position pos) {
     constexpr float HammerFalls = 0.5f;
     GameLogic& logic = *GameLogic::Singleton;
-    if (!logic.Items.CanHammerEat(pos)) return logic.View().Refuse(pos);
+    if (!logic.Items->CanHammerEat(pos)) return logic.View().Refuse(pos);
     m_isAtWork = true;
     AddEffect("itemhammer", "Hammer", logic.View().WorldOf(pos));
     // A blow that does nothing costs nothing.
     logic.AddDelayFunc(HammerFalls, [this, pos] {
-        if (GameLogic::Singleton->Items.HammerEat(pos)) return UseItem();
+        if (GameLogic::Singleton->Items->HammerEat(pos)) return UseItem();
         m_isAtWork = false;
         HideUseItemState();
     });
@@ -209,16 +211,16 @@ void UIGameBottom::Strike(Position pos) {
 
 void UIGameBottom::Exchange(Position pos) {
     GameLogic& logic = *GameLogic::Singleton;
-    const Position first = logic.Items.FirstSelectedExchangePos();
+    const Position first = logic.Items->FirstSelectedExchangePos();
     if (!first.IsAvailable()) {
         ShowInstruction("Step2");
-        return logic.Items.SelectFirstExchangeBlock(pos);
+        return logic.Items->SelectFirstExchangeBlock(pos);
     }
     if (first == pos) {
         HideUseItemState();
         return;
     }
-    m_isAtWork = logic.Items.SelectSecondExchangeBlock(pos, [this] { UseItem(); });
+    m_isAtWork = logic.Items->SelectSecondExchangeBlock(pos, [this] { UseItem(); });
 }
 
 // The booster has done its work.
@@ -241,7 +243,7 @@ void UIGameBottom::OnUseItemConfirm() {
     UpdateItemButtons();
     HideUseItemState();
     if (!isTaken) return;
-    GameLogic::Singleton->Shuffle.PlayAutoResortEffect();
+    GameLogic::Singleton->Shuffle->PlayAutoResortEffect();
     DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->GetStageStatistics().CostItem;
 }

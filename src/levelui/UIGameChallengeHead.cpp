@@ -33,7 +33,7 @@ CollectBoard::Ways UIGameChallengeHead::WaysOfTargets() const {
 }
 
 int UIGameChallengeHead::PointsBefore() const {
-    return ChallengeRun::Current().CurrChallengeScore - GameLogic::Singleton->Score.GetProgress();
+    return ChallengeRun::Current().CurrChallengeScore - GameLogic::Singleton->GetProgress();
 }
 
 void UIGameChallengeHead::OnChangeProgress(int progress) {

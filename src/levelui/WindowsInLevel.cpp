@@ -7,6 +7,7 @@
 #include "engine/scene/Localization.h"
 #include "levelui/UIGameEnd.h"
 #include "levelui/UIHurryUp.h"
+#include "play/EndBonus.h"
 #include "play/GameLogic.h"
 #include "tutorial/UIDialog.h"
 #include "ui/HudManager.h"
@@ -28,7 +29,7 @@ WindowsInLevel::WindowsInLevel()
       m_showTimeUI(Make("UIShowTime", UIAnchor::Center, false)),
       m_hurryTimeUI(*UIWindowManager::Singleton->GetUIWindow<UIHurryUp>()),
       m_quickEndUI(Make("UIQuickEnd", UIAnchor::Bottom, true)) {
-    m_quickEndUI.AddChildComponentMouseClick("SkipBtn", [] { GameLogic::Singleton->Bonus.QuickEnd(); });
+    m_quickEndUI.AddChildComponentMouseClick("SkipBtn", [] { GameLogic::Singleton->Bonus->QuickEnd(); });
 }
 
 void WindowsInLevel::ShowUI() {

@@ -1,6 +1,8 @@
 #include "obstacles/BoardEffects.h"
 
 #include "leveldata/CapsConfig.h"
+#include "obstacles/BoardShuffle.h"
+#include "obstacles/VirusTurns.h"
 #include "play/GameLogic.h"
 
 void BoardEffects::SetSpecialEffectState(TSpecialEffect special, float duration) {
@@ -27,7 +29,7 @@ void BoardEffects::RaiseEffectDuration(float seconds) {
 
 void BoardEffects::ProcessEffectTime() {
     if (!HasActed()) return RunEffect();
-    if (m_host.m_curSpecialEffect == TSpecialEffect::EResortEffect && !m_logic.Shuffle.HasSucceeded()) {
+    if (m_host.m_curSpecialEffect == TSpecialEffect::EResortEffect && !m_logic.Shuffle->HasSucceeded()) {
         m_host.m_curSpecialEffect = TSpecialEffect::ENone;
         m_logic.EndGameFailed(TGameFailReason::CanNotRestore);
         return;
@@ -94,7 +96,7 @@ float BoardEffects::PlayTurn() {
         case TSpecialEffect::EEatAColorNDFlyBomb:
             return m_colorBombs.EffectStateRainbowWithSpecial();
         case TSpecialEffect::EResortEffect:
-            return m_logic.Shuffle.EffectStateResort();
+            return m_logic.Shuffle->EffectStateResort();
         case TSpecialEffect::EEatAllByFlame:
             return m_blasts.EffectStateFlame();
         case TSpecialEffect::EBubbleChangeColor:
@@ -102,9 +104,9 @@ float BoardEffects::PlayTurn() {
         case TSpecialEffect::EDoorChanging:
             return m_doors.EffectProcessRoundDoor();
         case TSpecialEffect::EL2VirusFission:
-            return m_logic.Viruses.VirusFission();
+            return m_logic.Viruses->VirusFission();
         case TSpecialEffect::EL3VirusRecovery:
-            return m_logic.Viruses.EffectSuperVirusRecovery();
+            return m_logic.Viruses->EffectSuperVirusRecovery();
         case TSpecialEffect::EJetBloom:
             return m_bottles.JetBlock();
         case TSpecialEffect::EInfectEffect:
@@ -120,7 +122,7 @@ float BoardEffects::SpreadObstacles() {
     Spreading turn(m_blockArea);
     float time = 0;
     // A booster may have hit the chocolate since the turn was due.
-    if (m_blockArea.m_needVirusInfect) time = m_logic.Viruses.VirusInfect(turn);
+    if (m_blockArea.m_needVirusInfect) time = m_logic.Viruses->VirusInfect(turn);
     if (m_blockArea.m_needGrowChocolate) time = std::max(time, m_chocolate.GenChocolate(turn));
     return time;
 }

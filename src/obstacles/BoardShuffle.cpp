@@ -1,6 +1,7 @@
 #include "obstacles/BoardShuffle.h"
 
 #include "play/GameLogic.h"
+#include "play/MoveHints.h"
 
 namespace {
 
@@ -15,11 +16,11 @@ bool MayResort(const LogicBlock* block) {
 
 void BoardShuffle::PlayAutoResortEffect() {
     m_blockArea.Host().SetSpecialEffectState(TSpecialEffect::EResortEffect, 0);
-    m_logic.Hints.ClearHelpPoint();
+    m_logic.ClearHelpPoint();
 }
 
 bool BoardShuffle::AutoResort() {
-    m_logic.Hints.ClearHelpPoint();
+    m_logic.ClearHelpPoint();
     bool forcedLine = false;
     PositionList cells;
     InlineList<LogicBlock*, BoardCellCount> pieces;
@@ -49,8 +50,8 @@ bool BoardShuffle::AutoResort() {
         pieces.RemoveAt(chosen);
     }
     if (forcedLine) return true;
-    if (!m_logic.Hints.Help()) return false;
-    m_logic.Hints.ClearHelpPoint();
+    if (!m_logic.Hints->Help()) return false;
+    m_logic.ClearHelpPoint();
     return true;
 }
 

@@ -71,7 +71,7 @@ void ChocolateTurn::GrowChocolate(Position source, Position target) {
 
 // A target of chocolate asks for what has grown, too.
 void ChocolateTurn::RefreshChocoCollects() {
-    const int selfGrowBlockIndex = m_logic.Score.FindColorCollectIndex(TBlockColor::SelfGrowBlock);
+    const int selfGrowBlockIndex = m_logic.FindColorCollectIndex(TBlockColor::SelfGrowBlock);
     if (selfGrowBlockIndex < 0) return;
     ++GlobalVars::CurStageData->CollectCount[selfGrowBlockIndex];
     m_logic.Head().RefreshTarget();

@@ -152,7 +152,7 @@ float ColorBombTurns::ShowSpecialsMade(const PositionList& cells) {
 
 void ColorBombTurns::BreakCage(Position cell) {
     PlayingStageData.ClearFlag(cell.x, cell.y, GridFlag::Cage);
-    m_logic.Score.AddProgress(CapsConfig::EatCagePoint, cell);
+    m_host.AddProgress(CapsConfig::EatCagePoint, cell);
     m_view.AddGridParticleEffect("CageEffect", "Stone", cell);
     m_view.ProcessGridSprites(cell.x, cell.y, true);
     m_blockArea.SetIdleStateEatPos(cell);

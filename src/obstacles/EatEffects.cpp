@@ -46,9 +46,9 @@ void EatEffects::PlayEatEffect(GameBlock& block, Position cell) {
     ShowEat(block, cell);
 
     if (GameUitil::IsBomb(block.special))
-        m_logic.Score.AddProgress(BombPoints, cell);
+        m_host.AddProgress(BombPoints, cell);
     else if (block.special == TSpecialBlock::Normal)
-        m_logic.Score.AddProgress(block.CollectIndex >= 0 ? TargetPoints : PlainPoints, cell);
+        m_host.AddProgress(block.CollectIndex >= 0 ? TargetPoints : PlainPoints, cell);
 }
 
 void EatEffects::CollectEaten(GameBlock& block, Position cell) {
@@ -67,7 +67,7 @@ void EatEffects::CollectEaten(GameBlock& block, Position cell) {
         return;  // it is counted where it lands
     }
     m_view.LiftOff(block);
-    m_logic.Score.AddCollect(cell, slot, picture);
+    m_host.AddCollect(cell, slot, picture);
 }
 
 void EatEffects::ShowEat(GameBlock& block, Position cell) {
@@ -92,23 +92,23 @@ void EatEffects::ShowEat(GameBlock& block, Position cell) {
 void EatEffects::HitJelly(Position pos) {
     ++m_host.m_eatIceCount;
     const bool isHoney = PlayingStageData.MinBeeCount > 0;
-    const bool isSyrup = m_logic.Score.FindColorCollectIndex(TBlockColor::Syrup) >= 0;
+    const bool isSyrup = m_logic.FindColorCollectIndex(TBlockColor::Syrup) >= 0;
     if (isHoney || isSyrup)
         m_view.AddGridParticleEffect("MilkEatEffect", "EatHex", pos);
     else
         m_view.AddGridParticleEffect("JellyEffect", "Jelly", pos);
-    m_logic.Score.AddProgress(CapsConfig::EatJelly, pos);
+    m_host.AddProgress(CapsConfig::EatJelly, pos);
 
     int slot = -1;
     for (const TBlockColor kind : {TBlockColor::Jelly, TBlockColor::Syrup, TBlockColor::Bee})
-        if (slot < 0) slot = m_logic.Score.FindColorCollectIndex(kind);
+        if (slot < 0) slot = m_logic.FindColorCollectIndex(kind);
     if (slot >= 0) {
         const JellyIcon icon = isHoney   ? JellyIcon{"milkBlock_Icon", TBlockColor::Bee}
                                : isSyrup ? JellyIcon{"Syrup1", TBlockColor::Syrup}
-                               : m_logic.Score.FindColorCollectIndex(TBlockColor::Bee) >= 0
+                               : m_logic.FindColorCollectIndex(TBlockColor::Bee) >= 0
                                    ? JellyIcon{"milkBlock_Icon", TBlockColor::Syrup}
                                    : JellyIcon{"IceBlock_Icon", TBlockColor::Jelly};
-        m_logic.Score.AddCollect(pos, slot, icon.picture);
+        m_host.AddCollect(pos, slot, icon.picture);
         m_logic.Tell(&LevelListener::OnCleared, icon.kind, 1);
     }
     m_view.ProcessGridSprites(pos.x, pos.y, true);
@@ -120,8 +120,8 @@ void EatEffects::HitHiddenBlock(Position pos) {
     const auto block =
         std::find_if(blocks.begin(), blocks.end(), [pos](const HiddenBlock& b) { return b.InSize(pos.x, pos.y); });
     if (block == blocks.end() || --block->coverCount > 0) return;
-    m_logic.Score.TriggerCollect(TBlockColor::HiddenBlock, "HiddenBlockCollect", block->blockPosition);
-    m_view.TakeHiddenBlock(*block, m_logic.Score.FindColorCollectIndex(TBlockColor::HiddenBlock));
+    m_host.TriggerCollect(TBlockColor::HiddenBlock, "HiddenBlockCollect", block->blockPosition);
+    m_view.TakeHiddenBlock(*block, m_logic.FindColorCollectIndex(TBlockColor::HiddenBlock));
     blocks.erase(block);
 }
 

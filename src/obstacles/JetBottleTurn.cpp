@@ -1,6 +1,7 @@
 #include "obstacles/JetBottleTurn.h"
 
 #include "play/GameLogic.h"
+#include "play/MoveHints.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ void ChooseTargets(Bottles& bottles, PositionList& candidates, MyRandom& random)
 
 float JetBottleTurn::JetBlock() {
     m_blockArea.m_needJetingBlock = false;
-    m_logic.Hints.ClearHelpPoint();
+    m_logic.ClearHelpPoint();
     Bottles bottles;
     PositionList candidates;
     for (const Position cell : UsedCells()) {
@@ -54,7 +55,7 @@ float JetBottleTurn::JetBlock() {
     if (!bottles.Empty()) ChooseTargets(bottles, candidates, m_blockArea.m_gameSeed);
     for (const auto& [bottle, targets] : bottles)
         if (!targets.Empty()) EffectJetBottleCreatBlock(bottle, {targets.begin(), targets.end()});
-    m_logic.Hints.Pause(HintPause);
+    m_logic.Hints->Pause(HintPause);
     return m_view.GetDuration("JetBottle");
 }
 

@@ -71,7 +71,7 @@ void VirusTurns::MoveVirus(Position cell, Spreading& turn) {
     VirusPiece::GiveBack(left);
     left.InitLockState(static_cast<GridFlag>(PlayingStageData.GridData[cell.x][cell.y]));
     VirusPiece::Cover(taken, kind);
-    taken.CollectIndex = m_logic.Score.FindColorCollectIndex(TBlockColor::Virus);
+    taken.CollectIndex = m_logic.FindColorCollectIndex(TBlockColor::Virus);
     EffectVirusInfect(cell, target);
 }
 
@@ -153,7 +153,7 @@ float VirusTurns::EffectVirusFission(Position from, Position to) {
     m_logic.WhenEnded(splits ? SplitDelay + appear : clone, [this, from] {
         m_view.PlaySound("CreateCream");
         ShowVirus(from);
-        m_logic.Hints.ClearHelpPoint();
+        m_logic.ClearHelpPoint();
     });
     return std::max({clone, appear, m_view.GetDuration("VirusL2Eat")});
 }

@@ -5,6 +5,7 @@
 #include "core/StatisticsData.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "play/PieceSwap.h"
 
 namespace {
 
@@ -174,7 +175,7 @@ bool AimedItems::SelectSecondExchangeBlock(Position second, std::function<void()
     m_exchangeDone = std::move(done);
     m_view.PlaySound("Move");
     m_view.ShowExchangeHand(m_blockArea.GetGameBlock(first));
-    m_logic.AddDelayFunc(m_logic.Swap.CarryBlocks(first, second), [this, first, second] {
+    m_logic.AddDelayFunc(m_logic.Swap->CarryBlocks(first, second), [this, first, second] {
         InGameItemExchangeUse(first, second);
         if (const std::function<void()> done = std::exchange(m_exchangeDone, nullptr)) done();
         m_view.ShowExchangeHand(nullptr);

@@ -83,6 +83,6 @@ bool AnswerSearch::NeverFails(const Moves& moves) {
 bool AnswerSearch::CanBeSolvedAfterHint(size_t length) {
     Play(m_level, {}, m_level->Seed);
     std::vector<Moves> answers;
-    AddAnswers({m_game.Logic.Hints.HelpMove()}, length, answers);
+    AddAnswers({m_game.Logic.HelpMove().value()}, length, answers);
     return std::ranges::any_of(answers, [this](const Moves& moves) { return NeverFails(moves); });
 }

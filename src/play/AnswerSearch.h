@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "board/AIBlockArea.h"
 #include "play/LevelRunner.h"
 
 class AnswerSearch {

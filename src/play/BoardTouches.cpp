@@ -2,7 +2,10 @@
 
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "play/AimedItems.h"
 #include "play/GameLogic.h"
+#include "play/PieceSwap.h"
+#include "play/PlayerSkill.h"
 
 namespace {
 
@@ -71,13 +74,13 @@ void BoardTouches::OnTouchBegin(int finger, engine::Vector2 pixel) {
     const Position cell = GetBlockByTouch(point);
     if (!cell.IsAvailable()) return;
     // While a swap slides, a drag may begin elsewhere; else it would go on with whatever piece it has come to by then.
-    if (m_logic.Swap.Moves(cell)) return;
+    if (m_logic.Swap->Moves(cell)) return;
     const bool tutorial = IsInTutorial();
     if (tutorial && !m_gate->CheckMoveFrom(cell) && !m_gate->CheckMoveTo(cell)) return;
 
     if (!m_blockArea.IsPickable(cell)) {
         m_view.Refuse(cell);
-        m_logic.Skill.CountWrongClick();
+        m_logic.Skill->CountWrongClick();
         return;
     }
     touchBeginPos = point;
@@ -123,7 +126,7 @@ void BoardTouches::OnTouchMove(int finger, engine::Vector2 pixel) {
         // The finger may rest there; that is still one mistake.
         if (std::exchange(m_refusedTarget, target) == target) return;
         m_view.Refuse(target);
-        m_logic.Skill.CountWrongClick();
+        m_logic.Skill->CountWrongClick();
         return;
     }
     if (tutorial) {
@@ -179,7 +182,7 @@ void BoardTouches::OnTap(int finger, engine::Vector2 pixel, bool overUi) {
     if (m_logic.Head().HideTip()) return;
     const Position cell = GetBlockByTouch(m_logic.ToReference(pixel));
     if (!cell.IsAvailable()) return;
-    if (m_logic.Items.CanAimAt(GlobalVars::UsingItem, cell)) m_logic.Windows().SelectTarget(cell);
+    if (m_logic.Items->CanAimAt(GlobalVars::UsingItem, cell)) m_logic.Windows().SelectTarget(cell);
     if (GlobalVars::UsingItem != PurchasedItem::None) return;
     // The editor may set the board up anew.
     DropTouchHighLight();

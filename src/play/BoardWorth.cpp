@@ -1,5 +1,6 @@
 #include "play/BoardWorth.h"
 
+#include "board/AIBlockArea.h"
 #include "play/GameLogic.h"
 
 namespace {

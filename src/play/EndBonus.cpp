@@ -7,6 +7,7 @@
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "play/LevelScore.h"
 
 namespace {
 
@@ -29,7 +30,7 @@ void EndBonus::StartEndBonus() {
     m_view.PlaySound("ShowTime");
     m_logic.ChangeFlow(TGameFlow::EGameState_SugarDevirAnim);
     m_logic.Windows().ShowEndBonus(GameEnviroment::Instance().ShowTimeDuration);
-    m_logic.Hints.ClearHelpPoint();
+    m_logic.ClearHelpPoint();
 }
 
 double EndBonus::Speed() const {
@@ -37,7 +38,7 @@ double EndBonus::Speed() const {
 }
 
 void EndBonus::EatRemainingSpecials() {
-    const int score = m_logic.Score.GetProgress();
+    const int score = m_logic.GetProgress();
     if (std::exchange(m_lastScore, score) != score) m_lastEndingActTime = m_logic.Now();
     if (m_logic.Now() - m_lastEndingActTime > StuckTime)
         engine::Log::ErrorOnce("Stuck in EGameState_EndEatingSpecial in level" +
@@ -114,8 +115,8 @@ void EndBonus::LandStepReward(Position cell) {
     m_blockArea.TurnInto(*block, isColumn ? TSpecialBlock::EatLineDir0 : m_endStepRewordEffect);
     block->RefreshBlockSprite();
     m_blockArea.Host().PlayGenSpecialEffect(block->special, cell, block->m_color);
-    m_logic.Score.AddProgress(CapsConfig::SugarDevirStepReward + CapsConfig::SugarDevirStepIncrease * m_stepRewardCount,
-                              cell);
+    m_logic.Score->AddProgress(
+        CapsConfig::SugarDevirStepReward + CapsConfig::SugarDevirStepIncrease * m_stepRewardCount, cell);
 }
 
 void EndBonus::QuickEnd() {
@@ -124,7 +125,7 @@ void EndBonus::QuickEnd() {
     int bonus = 0;
     for (int step = all - left + 1; step <= all; ++step)
         bonus += CapsConfig::SugarDevirStepReward + step * CapsConfig::SugarDevirStepIncrease;
-    m_logic.Score.RaiseProgress(bonus);
+    m_logic.Score->RaiseProgress(bonus);
     PlayingStageData.StepLimit = 0;
     m_stepRewardCount = 0;
     m_logic.EndGameWon();

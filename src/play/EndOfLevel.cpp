@@ -8,7 +8,12 @@
 #include "core/PurchaseFacts.h"
 #include "core/StatisticsData.h"
 #include "leveldata/CapsConfig.h"
+#include "obstacles/TimeBombTurns.h"
+#include "play/DeveloperChecks.h"
+#include "play/EndBonus.h"
 #include "play/GameLogic.h"
+#include "play/LevelScore.h"
+#include "play/PlayerSkill.h"
 
 namespace {
 
@@ -24,14 +29,14 @@ constexpr float LiftTime = 0.3f;
 }  // namespace
 
 LevelResult GameLogic::Result() const {
-    LevelResult result{.Score = Score.GetProgress(), .Reason = m_failReason, .Run = m_blockArea.RuntimeStatistics};
+    LevelResult result{.Score = GetProgress(), .Reason = m_failReason, .Run = m_blockArea.RuntimeStatistics};
     result.Run.endCoins = PlayerFacts::Current().Coins();
     result.Run.endPaymentCount = PurchaseFacts::Current().Count();
     result.Run.endPayments = PurchaseFacts::Current().InTotal();
     result.IsWon = IsStageFinish() && m_failReason == TGameFailReason::None;
     if (!result.IsWon) return result;
     const auto reached =
-        std::ranges::count_if(LoadedLevel()->StarScore, [this](int score) { return Score.GetProgress() >= score; });
+        std::ranges::count_if(LoadedLevel()->StarScore, [this](int score) { return GetProgress() >= score; });
     result.Stars = std::max(1, static_cast<int>(reached));
     return result;
 }
@@ -41,7 +46,7 @@ bool GameLogic::CheckLimit() const {
 }
 
 bool GameLogic::CheckGetEnoughScore() const {
-    return Score.GetProgress() >= PlayingStageData.StarScore[0];
+    return GetProgress() >= PlayingStageData.StarScore[0];
 }
 
 void GameLogic::CheckStageFinish() {
@@ -49,7 +54,7 @@ void GameLogic::CheckStageFinish() {
         WinLevel();
         return;
     }
-    if (GameEnviroment::Instance().OpenCheckFuuu) Checks.AICheckFUUU();
+    if (GameEnviroment::Instance().OpenCheckFuuu) Checks->AICheckFUUU();
     // The cascade and the turns of the last move may still bring what is missing.
     if (CheckLimit() && IsBoardStill() && !m_blockArea.Dropping) EndGameFailed(TGameFailReason::StepLimit);
 }
@@ -68,7 +73,7 @@ void GameLogic::WinLevel() {
     ReportWin(CurStageData().StepLimit - PlayingStageData.StepLimit);
     if (hasBonus) {
         m_passStageLeftStep = PlayingStageData.StepLimit;
-        Bonus.StartEndBonus();
+        Bonus->StartEndBonus();
         return;
     }
     if (StatisticsData* statistics = Statistics()) ++statistics->LeftZeroStepInGame;
@@ -80,7 +85,7 @@ void GameLogic::ReportWin(int usedSteps) {
     if (!GlobalVars::AutoJumpStage && statistics != nullptr) statistics->GetStageStatistics().UseSteps = usedSteps;
     m_player->AddTotalStep(usedSteps);
 
-    Skill.ReportPace(usedSteps);
+    Skill->ReportPace(usedSteps);
     if (GameEnviroment::Instance().OpenAddOneStep) m_gameHeadUI->HideAddStep();
     Head().HideAdsBomb();
 }
@@ -88,7 +93,7 @@ void GameLogic::ReportWin(int usedSteps) {
 // A level that is won has its first star, however few its points.
 void GameLogic::EndGameWon() {
     HideUI(true);
-    Score.RaiseProgress(PlayingStageData.StarScore[0] - Score.GetProgress());
+    Score->RaiseProgress(PlayingStageData.StarScore[0] - GetProgress());
     PlayEndGameAnim(true);
     AddDelayFunc(PopUpDelay, [this] {
         if (!m_editor->TakesEnd() && GameState::Instance != nullptr) LevelKind::Current().ShowResult(false);
@@ -97,7 +102,7 @@ void GameLogic::EndGameWon() {
 
 void GameLogic::PlayEndGameAnim(bool win) {
     ChangeFlow(TGameFlow::EGameState_End);
-    Bonus.Stop();
+    Bonus->Stop();
     if (!win) {
         m_isLosing = true;
         m_view.SlideBoardOut(0, FailureSlideTime);
@@ -123,7 +128,7 @@ float GameLogic::GameEndTweenUp(bool forward) {
 void GameLogic::EndGameFailed(TGameFailReason reason) {
     m_failReason = reason;
     ChangeFlow(TGameFlow::EGameState_End);
-    Bonus.Stop();
+    Bonus->Stop();
     HideUI(false);
     AddDelayFunc(FailurePopUpDelay, [this] { PopUpFailure(); });
 }
@@ -140,7 +145,7 @@ void GameLogic::GoOn(int moves) {
     const TGameFailReason reason = std::exchange(m_failReason, TGameFailReason::None);
     const bool lacksMoves = reason != TGameFailReason::TimeBombIsBombed;
     if (!lacksMoves || reason == TGameFailReason::StepLimitAndTimeBombIsBombed)
-        TimeBombs.AddTimeBombCountDownStep(moves);
+        TimeBombs->AddTimeBombCountDownStep(moves);
     ChangeFlow(TGameFlow::EGameState_Playing);
     if (!lacksMoves) return;
     AddStep(moves);

@@ -3,9 +3,16 @@
 #include "board/AreaElements.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/Timer.h"
 #include "engine/base/Time.h"
+#include "obstacles/BoardEffects.h"
+#include "obstacles/BoardShuffle.h"
+#include "obstacles/VirusTurns.h"
+#include "play/AimedItems.h"
+#include "play/EndBonus.h"
 #include "play/GameLogic.h"
+#include "play/LevelClock.h"
+#include "play/MoveHints.h"
+#include "play/PieceSwap.h"
 
 namespace {
 
@@ -16,15 +23,6 @@ constexpr double SugarDevirAnimTime = 0.3;          // the win banner, before th
 constexpr double IdleCheckInterval = 0.25;
 constexpr double IdleFlashInterval = 7;
 constexpr float IdleFlashSpeed = 0.12f;
-constexpr double DropSoundInterval = 0.2;
-constexpr double NutDropSoundInterval = 1;
-
-// Whether the last time is longer ago than the interval; then the current one takes its place.
-bool TakeTurn(double& lastTime, double interval) {
-    if (Timer::s_currentTime - lastTime <= interval) return false;
-    lastTime = Timer::s_currentTime;
-    return true;
-}
 
 }  // namespace
 
@@ -40,14 +38,14 @@ void GameLogic::Update() {
             if (!failure) failure = std::current_exception();  // the later ones may only follow from it
         }
     };
-    m_clock.AddFrame(engine::Time::FrameTime());
-    while (m_bAvailable && m_clock.TakeStep()) {
-        m_clock.RunDueCalls();
+    m_clock->AddFrame(engine::Time::FrameTime());
+    while (m_bAvailable && m_clock->TakeStep()) {
+        m_clock->RunDueCalls();
         run(&GameLogic::Decide);
         run(&GameLogic::MoveBoard);
     }
     run(&GameLogic::DrawGraphics);
-    engine::Time::SetScale(Bonus.Speed());
+    engine::Time::SetScale(Bonus->Speed());
     if (failure) std::rethrow_exception(failure);
 }
 
@@ -61,7 +59,7 @@ void GameLogic::MoveBoard() {
     GrantWonItems();
     if (m_blockArea.HasGenerated()) m_blockArea.Elements->ShowGenerated(IsNothingMoving(true));
     m_blockArea.ProcessDropDown();
-    Items.FollowExchangeChoice();
+    Items->FollowExchangeChoice();
 }
 
 void GameLogic::Decide() {
@@ -82,13 +80,13 @@ void GameLogic::Decide() {
 // The player may move, and nothing happens until he does.
 void GameLogic::ProcessHelp() {
     if (!IsBoardStill() || !IsMoveAble() || IsStageFinish()) return;
-    if (m_idleBoardChecked && !Hints.HasMove()) {
+    if (m_idleBoardChecked && !Hints->HasMove()) {
         m_windows->ShowTargetBanner(TargetMode::AutoResort);
         AddDelayFunc(ShowNoPossibleExhangeTextTime, [this] { m_windows->HideTargetBanner(); });
         ChangeFlow(TGameFlow::EGameState_ResortAnim);
     }
-    Hints.ShowIfDue();
-    Viruses.VirusRandomWink();
+    Hints->ShowIfDue();
+    Viruses->VirusRandomWink();
 }
 
 void GameLogic::FlashBoard(Position start, float interval) {
@@ -97,7 +95,7 @@ void GameLogic::FlashBoard(Position start, float interval) {
 }
 
 void GameLogic::DrawGraphics() {
-    Swap.PlaceSwap();
+    Swap->PlaceSwap();
     m_view.DrawGraphics();
 }
 
@@ -129,8 +127,7 @@ void GameLogic::CheckIdleBoard() {
 bool GameLogic::IsAtRest() const {
     if (m_bReadyToStart != Opening::Over || m_blockArea.Dropping || !IsBoardStill() || !IsMoveAble()) return false;
     // A tutorial step comes only after the board was looked at.
-    return m_editor->HoldsBoard() || m_gameFlow == TGameFlow::EGameState_FTUE ||
-           (m_idleBoardChecked && !Hints.HelpCells().empty());
+    return m_editor->HoldsBoard() || m_gameFlow == TGameFlow::EGameState_FTUE || (m_idleBoardChecked && HelpMove());
 }
 
 void GameLogic::ChangeFlow(TGameFlow flow) {
@@ -163,19 +160,19 @@ void GameLogic::ProcessState() {
     const double timePast = Now() - m_curStateStartTime;
     switch (m_gameFlow) {
         case TGameFlow::EGameState_ResortAnim:
-            if (timePast > ShowNoPossibleExhangeTextTime) Shuffle.PlayAutoResortEffect();
+            if (timePast > ShowNoPossibleExhangeTextTime) Shuffle->PlayAutoResortEffect();
             break;
         case TGameFlow::EGameState_EffectTime:
-            Effects.ProcessEffectTime();
+            Effects->ProcessEffectTime();
             break;
         case TGameFlow::EGameState_SugarDevirAnim:
             if (timePast > SugarDevirAnimTime) ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
             break;
         case TGameFlow::EGameState_EndEatingSpecial:
-            Bonus.EatRemainingSpecials();
+            Bonus->EatRemainingSpecials();
             break;
         case TGameFlow::EGameState_EndStepRewarding:
-            Bonus.RewardSteps();
+            Bonus->RewardSteps();
             break;
         default:
             break;
@@ -184,13 +181,5 @@ void GameLogic::ProcessState() {
 
 // A flying bomb of the end bonus has taken the flow along.
 void GameLogic::GoOnAfterEffect() {
-    ChangeFlow(Bonus.IsRunning() ? TGameFlow::EGameState_EndEatingSpecial : TGameFlow::EGameState_Playing);
-}
-
-void GameLogic::PlayDropSound() {
-    if (TakeTurn(m_lastPlayDropSoundTime, DropSoundInterval)) m_view.PlaySound("Drop");
-}
-
-void GameLogic::PlayNutDropSound() {
-    if (TakeTurn(m_lastPlayDropNutSoundTime, NutDropSoundInterval)) m_view.PlaySound("DiamonDrop");
+    ChangeFlow(Bonus->IsRunning() ? TGameFlow::EGameState_EndEatingSpecial : TGameFlow::EGameState_Playing);
 }

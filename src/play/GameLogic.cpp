@@ -1,5 +1,6 @@
 #include "play/GameLogic.h"
 
+#include "board/GameUitil.h"
 #include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -13,8 +14,23 @@
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
 #include "leveldata/CapsConfig.h"
+#include "obstacles/BoardEffects.h"
+#include "obstacles/BoardShuffle.h"
+#include "obstacles/EatEffects.h"
 #include "obstacles/SpecialBlocks.h"
+#include "obstacles/TimeBombTurns.h"
+#include "obstacles/VirusTurns.h"
+#include "play/AimedItems.h"
+#include "play/BoardTouches.h"
+#include "play/DeveloperChecks.h"
+#include "play/EndBonus.h"
+#include "play/LevelClock.h"
+#include "play/LevelScore.h"
 #include "play/LevelSetUp.h"
+#include "play/MoveHints.h"
+#include "play/PieceSwap.h"
+#include "play/PlayerSkill.h"
+#include "play/StartBoosters.h"
 
 namespace {
 
@@ -24,7 +40,24 @@ const std::string RegistrationKey = LogOut::Keeps("Track_Registation");
 }  // namespace
 
 GameLogic::GameLogic(LevelView& view)
-    : m_view(view), m_blockArea(*this, view), PlayingStageData(*m_blockArea.PlayingStageData) {
+    : m_view(view),
+      m_clock(std::make_unique<LevelClock>()),
+      m_blockArea(*this, view),
+      PlayingStageData(*m_blockArea.PlayingStageData),
+      Boosters(std::make_unique<StartBoosters>(*this, m_player)),
+      Touches(std::make_unique<BoardTouches>(*this, m_gate, m_editor)),
+      Swap(std::make_unique<PieceSwap>(m_blockArea, *m_clock)),
+      Items(std::make_unique<AimedItems>(*this)),
+      Hints(std::make_unique<MoveHints>(m_blockArea, view, *m_clock)),
+      Skill(std::make_unique<PlayerSkill>(m_blockArea, m_player)),
+      Effects(std::make_unique<BoardEffects>(*this)),
+      Shuffle(std::make_unique<BoardShuffle>(*this)),
+      TimeBombs(std::make_unique<TimeBombTurns>(*this)),
+      Viruses(std::make_unique<VirusTurns>(*this)),
+      Score(std::make_unique<LevelScore>(*this, m_player)),
+      Bonus(std::make_unique<EndBonus>(*this, m_player)),
+      Checks(std::make_unique<DeveloperChecks>(m_blockArea, *m_clock)),
+      m_eatEffects(std::make_unique<EatEffects>(*this)) {
     if (Singleton != nullptr) throw engine::Error("there is a level controller already");
     Singleton = this;
     SpecialBlocks::Register();
@@ -63,13 +96,29 @@ StageData& GameLogic::CurStageData() {
     return *GlobalVars::CurStageData;
 }
 
+int GameLogic::FindColorCollectIndex(TBlockColor color) const {
+    return GameUitil::FindCollectSlot(PlayingStageData, color);
+}
+
+int GameLogic::GetProgress() const {
+    return Score->GetProgress();
+}
+
+std::optional<BoardMove> GameLogic::HelpMove() const {
+    return Hints->HelpMove();
+}
+
+void GameLogic::ClearHelpPoint() {
+    Hints->ClearHelpPoint();
+}
+
 void GameLogic::Init(int seed) {
     if (PlayerFacts::Current().StageAvailableCount() == 1 && DB::GetInt(RegistrationKey) == 0) {
         DB::SetInt(RegistrationKey, 1);
         GA::LogEvent("fb_mobile_complete_registration", {{"fb_registration_method", "GameLogic.Init"}});
     }
     m_bAvailable = true;
-    m_clock.Restart();
+    m_clock->Restart();
     InitRes();
     InitLogic(seed);
 }
@@ -110,8 +159,8 @@ void GameLogic::InitLogic(int seed) {
 
     Head().Reset();
     m_gate->Reset();
-    if (!bHaveFtue) Boosters.AddPreGameItems();
-    Hints.Help();  // for the board as it has become
+    if (!bHaveFtue) Boosters->AddPreGameItems();
+    Hints->Help();  // for the board as it has become
     CapsConfig::Instance->GameSpeed = 1;
     m_windows->ResetItemBar();
     StartStatistics();
@@ -135,12 +184,12 @@ bool GameLogic::CheckNeedFTUE() const {
 
 void GameLogic::ClearGame() {
     ++s_levelNumber;
-    m_clock.ForgetCalls();
+    m_clock->ForgetCalls();
     m_gate->Forget();
     ReleaseAll();
     ClearLogic();
     m_bAvailable = false;
-    Touches.Forget();
+    Touches->Forget();
     m_player->ClearTemporaryItems();
 }
 
@@ -155,20 +204,37 @@ void GameLogic::ReleaseAll() {
 void GameLogic::ClearLogic() {
     Tell(&LevelListener::OnLevelLeft);
     m_blockArea.FreeAllBlocks();
+    static_cast<LevelFacts&>(*this) = LevelFacts();
     static_cast<RunningLevel&>(*this) = RunningLevel();
-    Hints.Forget();
-    Items.Forget();
-    Boosters.Forget();
-    Swap.ClearSelected();
-    Score.Forget();
-    Checks.ForgetForecast();
-    Bonus.Stop();
+    Hints->Forget();
+    Items->Forget();
+    Boosters->Forget();
+    Swap->ClearSelected();
+    Score->Forget();
+    Checks->ForgetForecast();
+    Bonus->Stop();
     m_blockArea.Clear();
     m_blockArea.ClearLogic();
     ForgetEaten();
     m_swapLock.fill(-1);
     m_curSpecialEffect = TSpecialEffect::ENone;
     engine::Time::SetScale(1);
+}
+
+double GameLogic::Now() const {
+    return m_clock->Now();
+}
+
+double GameLogic::PictureTime() const {
+    return m_clock->PictureTime();
+}
+
+void GameLogic::AddDelayFunc(float seconds, LevelCall call) {
+    m_clock->AddDelayFunc(seconds, call);
+}
+
+void GameLogic::WhenEnded(float seconds, LevelCall call) {
+    m_clock->WhenEnded(seconds, call);
 }
 
 void GameLogic::PauseGame() {

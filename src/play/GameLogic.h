@@ -9,41 +9,44 @@
 // play, the end, time. Each group of private functions names the file it is written in.
 #pragma once
 
+#include <memory>
+#include <optional>
 #include <vector>
 
 #include "board/BoardHost.h"
 #include "board/GameBlockArea.h"
 #include "engine/base/Math.h"
-#include "obstacles/BoardEffects.h"
-#include "obstacles/BoardShuffle.h"
-#include "obstacles/EatEffects.h"
-#include "obstacles/TimeBombTurns.h"
-#include "obstacles/VirusTurns.h"
-#include "play/AimedItems.h"
-#include "play/BoardTouches.h"
-#include "play/DeveloperChecks.h"
-#include "play/EndBonus.h"
-#include "play/LevelClock.h"
 #include "play/LevelEditing.h"
 #include "play/LevelHead.h"
 #include "play/LevelKind.h"
 #include "play/LevelListener.h"
 #include "play/LevelPlayer.h"
-#include "play/LevelScore.h"
 #include "play/LevelView.h"
 #include "play/LevelWindows.h"
 #include "play/MoveGate.h"
-#include "play/MoveHints.h"
 #include "play/Partner.h"
-#include "play/PieceSwap.h"
-#include "play/PlayerSkill.h"
 #include "play/RunningLevel.h"
-#include "play/StartBoosters.h"
 
+class AimedItems;
+class BoardEffects;
+class BoardShuffle;
+class BoardTouches;
+class DeveloperChecks;
+class EatEffects;
+class EndBonus;
+class LevelClock;
+class LevelScore;
+class MoveHints;
+class PieceSwap;
+class PlayerSkill;
+class StartBoosters;
 class StatisticsData;
+class TimeBombTurns;
+class VirusTurns;
 
-class GameLogic : private BoardGeometry, private BoardHost, private RunningLevel {
-    LevelView& m_view;  // first: the parts take it when they are made
+class GameLogic : public LevelFacts, private BoardGeometry, private BoardHost, private RunningLevel {
+    LevelView& m_view;  // first, as the next one: the parts take them when they are made
+    const std::unique_ptr<LevelClock> m_clock;
 
 public:
     // The one controller; null before the first level.
@@ -106,10 +109,6 @@ public:
     // The level and its board.
 
     bool m_bAvailable = false;  // a level is set up
-    // What others may know of the running level.
-    using RunningLevel::bHaveFtue, RunningLevel::m_bStopFTUE, RunningLevel::hideTarget, RunningLevel::m_extraStepAdded;
-    using RunningLevel::GetFreeItemCount, RunningLevel::m_passStageLeftStep;
-
     GameBlockArea m_blockArea;
     // The level as it stands now: moves left, counts collected so far.
     StageData& PlayingStageData;
@@ -121,23 +120,25 @@ public:
     // Fits the used rectangle to the playing level's cells.
     void CalcRuntimeGameArea() { FitBounds(PlayingStageData); }
 
-    // Its parts. What the player does, what helps him, and what it tells of him:
-    StartBoosters Boosters{*this, m_player};
-    BoardTouches Touches{*this, m_gate, m_editor};
-    PieceSwap Swap{m_blockArea, m_clock};
-    AimedItems Items{*this};
-    MoveHints Hints{m_blockArea, m_view, m_clock};
-    PlayerSkill Skill{m_blockArea, m_player};
-    // What the board does between two moves:
-    BoardEffects Effects{*this};
-    BoardShuffle Shuffle{*this};
-    TimeBombTurns TimeBombs{*this};
-    VirusTurns Viruses{*this};
-    // What comes of it:
-    LevelScore Score{*this, m_player};
-    EndBonus Bonus{*this, m_player};
-    // What only developers switch on:
-    DeveloperChecks Checks{m_blockArea, m_clock};
+    // Its parts. Who calls one includes its header.
+    const std::unique_ptr<StartBoosters> Boosters;   // that the player takes along
+    const std::unique_ptr<BoardTouches> Touches;     // his fingers on the board
+    const std::unique_ptr<PieceSwap> Swap;           // two pieces on their way to each other's cells
+    const std::unique_ptr<AimedItems> Items;         // boosters that he aims at the board
+    const std::unique_ptr<MoveHints> Hints;          // the best possible move
+    const std::unique_ptr<PlayerSkill> Skill;        // what the level tells of him
+    const std::unique_ptr<BoardEffects> Effects;     // what plays out between two moves
+    const std::unique_ptr<BoardShuffle> Shuffle;     // where no move is left
+    const std::unique_ptr<TimeBombTurns> TimeBombs;  // count down with each move
+    const std::unique_ptr<VirusTurns> Viruses;       // spread after it
+    const std::unique_ptr<LevelScore> Score;         // points, combos and collect targets
+    const std::unique_ptr<EndBonus> Bonus;           // what a won level pays for what is left over
+    const std::unique_ptr<DeveloperChecks> Checks;   // what only developers switch on
+
+    // What many ask of them, who need no more of their headers.
+    int GetProgress() const;
+    std::optional<BoardMove> HelpMove() const;
+    void ClearHelpPoint();
 
     // The state of play.
     TGameFlow GetGameFlow() const { return m_gameFlow; }
@@ -147,13 +148,15 @@ public:
     using BoardHost::GetCurSpecialEffect;
     // Whether every collect target is met.
     bool IsStageFinish() const override;
+    // The target slot of this kind, or -1.
+    int FindColorCollectIndex(TBlockColor color) const;
     // Whether a new swap may start now.
     bool IsMoveAble() const;
     // The same, or as soon as the running one has ended.
     bool TakesTouches() const;
     // The player swaps two neighbours.
     void MoveSelected(Position p1, Position p2);
-    bool IsSwapMoving() const override { return Swap.IsSwapMoving(); }
+    bool IsSwapMoving() const override;
     // No piece falls or is being eaten.
     bool IsBoardStill() const { return m_blockArea.m_dropingCount == 0 && m_blockArea.EatingBlockCount == 0; }
     // Nothing will change on the board until the player does something.
@@ -185,11 +188,11 @@ public:
     void PlayAddStepAnim();
 
     // The level's own clock in seconds, on which the board runs too, and calls that wait on it.
-    double Now() const { return m_clock.Now(); }
+    double Now() const;
     // The moment that a frame shows, which may lie between two steps.
-    double PictureTime() const { return m_clock.PictureTime(); }
-    void AddDelayFunc(float seconds, LevelCall call) override { m_clock.AddDelayFunc(seconds, call); }
-    void WhenEnded(float seconds, LevelCall call) { m_clock.WhenEnded(seconds, call); }
+    double PictureTime() const;
+    void AddDelayFunc(float seconds, LevelCall call) override;
+    void WhenEnded(float seconds, LevelCall call);
     // A call that a window can keep: it does nothing once this level was left.
     template <typename Next>
     LevelCall OfThisLevel(Next next) const {
@@ -201,35 +204,25 @@ public:
 private:
     static StageData& CurStageData();
 
-    // What the board asks and reports.
     const StageData& LivePlayingStage() const override { return PlayingStageData; }
-    void SetSpecialEffectState(TSpecialEffect special, float duration) override {
-        Effects.SetSpecialEffectState(special, duration);
-    }
-    void HoldEffect(float seconds) override { Effects.HoldEffect(seconds); }
-    void OnExchanged() override;
-    void ChangeBackSelected(Position p0, Position p1) override;
-    void OnGameDropFinish(bool stepChange) override;
-    void AddCombo(int totalSameCount, Position pos, int kItem) override { Score.AddCombo(totalSameCount, pos, kItem); }
-    void AddProgress(int progress, Position pos) override { Score.AddProgress(progress, pos); }
-    void AddCollect(Position pos, int slot, std::string_view spriteName) override {
-        Score.AddCollect(pos, slot, spriteName);
-    }
-    void TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) override {
-        Score.TriggerCollect(color, spriteName, pos);
-    }
-    void PlayEatEffect(GameBlock& block, int x, int y) override { m_eatEffects.PlayEatEffect(block, {x, y}); }
-    void OnBlockEated(GameBlock& block, int x, int y) override { Score.OnBlockEated(block, {x, y}); }
-    void AddEatBlock(TBlockColor kind, int count) override { Tell(&LevelListener::OnCleared, kind, count); }
-    void HitJelly(Position pos) override { m_eatEffects.HitJelly(pos); }
-    void HitHiddenBlock(Position pos) override { m_eatEffects.HitHiddenBlock(pos); }
-    void OnSpecialMade() override { Tell(&LevelListener::OnSpecialMade); }
-    void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override {
-        m_eatEffects.PlayGenSpecialEffect(generated, pos, color);
-    }
-    void TriggerGetBomb() override { Skill.TriggerGetBomb(); }
-    void TriggerMatchWithoutBomb() override { Skill.TriggerMatchWithoutBomb(); }
-    void ClearNoBombCount() override { RuntimeStatistics().noBombStepCount = 0; }
+
+    // BoardReports.cpp
+    void SetSpecialEffectState(TSpecialEffect special, float duration) override;
+    void HoldEffect(float seconds) override;
+    void AddCombo(int totalSameCount, Position pos, int kItem) override;
+    void AddProgress(int progress, Position pos) override;
+    void AddCollect(Position pos, int slot, std::string_view spriteName) override;
+    void TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) override;
+    void PlayEatEffect(GameBlock& block, int x, int y) override;
+    void OnBlockEated(GameBlock& block, int x, int y) override;
+    void AddEatBlock(TBlockColor kind, int count) override;
+    void HitJelly(Position pos) override;
+    void HitHiddenBlock(Position pos) override;
+    void OnSpecialMade() override;
+    void PlayGenSpecialEffect(TSpecialBlock generated, Position pos, TBlockColor color) override;
+    void TriggerGetBomb() override;
+    void TriggerMatchWithoutBomb() override;
+    void ClearNoBombCount() override;
     void PlayDropSound() override;
     void PlayNutDropSound() override;
 
@@ -252,6 +245,9 @@ private:
     void CheckFTUE();
 
     // Moves.cpp
+    void OnExchanged() override;
+    void ChangeBackSelected(Position p0, Position p1) override;
+    void OnGameDropFinish(bool stepChange) override;
     void ProcessMoveBlock();
     void KeepRecords();
 
@@ -287,10 +283,9 @@ private:
     int m_screenHeight = 1136;
     int m_screenPixelHeight = 1136;
 
-    LevelClock m_clock;
     static inline int s_levelNumber = 0;  // rises with every level that is left
 
-    EatEffects m_eatEffects{*this};
+    const std::unique_ptr<EatEffects> m_eatEffects;
 
     double m_lastPlayDropSoundTime = 0;  // on the application clock, as the next one
     double m_lastPlayDropNutSoundTime = 0;

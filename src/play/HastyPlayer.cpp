@@ -2,6 +2,8 @@
 
 #include "board/MatchSearch.h"
 #include "core/GlobalVars.h"
+#include "obstacles/BoardShuffle.h"
+#include "play/EndBonus.h"
 
 HastyPlayer::HastyPlayer(GameLogic& level, int seed, Touch touch)
     : m_level(level), m_touch(std::move(touch)), m_random(static_cast<uint32_t>(seed)) {}
@@ -18,7 +20,7 @@ void HastyPlayer::Act() {
         case 0:
             return AimItem();
         case 1:
-            return m_level.Bonus.QuickEnd();
+            return m_level.Bonus->QuickEnd();
         case 2:
             return Tap(DrawCell());
         case 3: {
@@ -61,6 +63,6 @@ void HastyPlayer::AimItem() {
                                PurchasedItem::ItemInGame_Rainbow, PurchasedItem::ItemInGame_Exchange};
     const PurchasedItem item = Items[static_cast<size_t>(Draw(Items.size()))];
     if (m_level.GetGameFlow() != TGameFlow::EGameState_Playing || !m_level.IsMoveAble()) return;
-    if (item == PurchasedItem::ItemInGame_Resort) return m_level.Shuffle.PlayAutoResortEffect();
+    if (item == PurchasedItem::ItemInGame_Resort) return m_level.Shuffle->PlayAutoResortEffect();
     GlobalVars::UsingItem = item;
 }

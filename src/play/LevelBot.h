@@ -5,6 +5,7 @@
 
 #include <random>
 
+#include "board/AIBlockArea.h"
 #include "play/GameLogic.h"
 
 class LevelBot {

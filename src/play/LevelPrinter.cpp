@@ -275,7 +275,7 @@ void LevelPrinter::PrintState(std::ostream& out, const LevelRunner& game) {
     if (events.SpecialsMade > 0) out << "  Specials made: " << events.SpecialsMade;
     if (events.Shuffled) out << "  Shuffled";
     if (events.Points > 0) out << "  +" << events.Points;
-    out << "\n  " << game.MovesLeft() << " moves left, score " << game.Logic.Score.GetProgress();
+    out << "\n  " << game.MovesLeft() << " moves left, score " << game.Logic.GetProgress();
     const StageData& loaded = *game.Logic.LoadedLevel();
     for (int slot = 0; slot < StageData::CollectSlots; ++slot)
         if (loaded.CollectCount[slot] > 0)

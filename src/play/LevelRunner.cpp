@@ -9,6 +9,7 @@
 #include "engine/base/Time.h"
 #include "engine/services/Resources.h"
 #include "leveldata/CapsConfig.h"
+#include "play/StartBoosters.h"
 
 namespace {
 
@@ -54,7 +55,7 @@ void LevelRunner::Begin(std::shared_ptr<StageData> level, int seed) {
     if (Logic.m_bAvailable) Logic.ClearGame();
     if (seed == 0) seed = 1;
     engine::Random::SetSeed(seed);
-    Logic.Boosters.SeedBoosters(seed);
+    Logic.Boosters->SeedBoosters(seed);
     GlobalVars::SetCurAppFlow(TAppFlow::GameMode_Normal);
     LevelKind::ChooseLoaded(std::move(level));
     m_outcome = Outcome::Running;
@@ -91,6 +92,11 @@ bool LevelRunner::Swap(Position from, Position to) {
     Logic.MoveSelected(from, to);
     if (!RunToRest()) throw engine::Error("the board does not come to rest");
     return true;
+}
+
+bool LevelRunner::SwapByHint() {
+    const std::optional<BoardMove> move = Logic.HelpMove();
+    return move && Swap(move->from, move->to);
 }
 
 bool LevelRunner::GoOn(int steps) {

@@ -35,7 +35,7 @@ public:
     // undone.
     bool Swap(Position from, Position to);
     // Makes the move that the game would hint at.
-    bool SwapByHint() { return Swap(Logic.Hints.HelpMove().from, Logic.Hints.HelpMove().to); }
+    bool SwapByHint();
     // Accepts the offer to go on after a loss; false where there is none.
     bool GoOn(int steps);
 

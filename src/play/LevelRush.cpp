@@ -5,6 +5,8 @@
 #include "board/GameUitil.h"
 #include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
+#include "play/AimedItems.h"
+#include "play/BoardTouches.h"
 
 namespace {
 
@@ -93,12 +95,12 @@ void LevelRush::Touch(HastyPlayer::Finger finger, Position cell) {
     switch (finger) {
         case HastyPlayer::Finger::Down:
             m_touched = cell;
-            return logic.Touches.OnTouchBegin(0, pixel);
+            return logic.Touches->OnTouchBegin(0, pixel);
         case HastyPlayer::Finger::Moves:
-            return logic.Touches.OnTouchMove(0, pixel);
+            return logic.Touches->OnTouchMove(0, pixel);
         case HastyPlayer::Finger::Up:
-            logic.Touches.OnTouchEnd(0, pixel);
-            if (m_touched == cell) logic.Touches.OnTap(0, pixel, false);
+            logic.Touches->OnTouchEnd(0, pixel);
+            if (m_touched == cell) logic.Touches->OnTap(0, pixel, false);
     }
 }
 
@@ -107,25 +109,25 @@ void LevelRush::SelectTarget(Position cell) {
     GameLogic& logic = m_game.Logic;
     switch (GlobalVars::UsingItem) {
         case PurchasedItem::ItemInGame_Hammer:
-            if (!logic.Items.CanHammerEat(cell)) return;
+            if (!logic.Items->CanHammerEat(cell)) return;
             m_isItemAtWork = true;
             return logic.AddDelayFunc(HammerFallTime, [this, cell] {
                 const uint64_t before = Fingerprint();
-                if (m_game.Logic.Items.HammerEat(cell) && Fingerprint() == before)
+                if (m_game.Logic.Items->HammerEat(cell) && Fingerprint() == before)
                     Fail("the hammer was spent on nothing on", cell);
                 EndItem();
             });
         case PurchasedItem::ItemInGame_Rainbow:
-            logic.Items.ItemEatAColor(logic.m_blockArea.GetBlock(cell)->m_color);
+            logic.Items->ItemEatAColor(logic.m_blockArea.GetBlock(cell)->m_color);
             return EndItem();
         case PurchasedItem::ItemInGame_Exchange:
-            if (!logic.Items.FirstSelectedExchangePos().IsAvailable())
-                return logic.Items.SelectFirstExchangeBlock(cell);
-            if (logic.Items.FirstSelectedExchangePos() == cell) {
-                logic.Items.CancelExchangeBlock();
+            if (!logic.Items->FirstSelectedExchangePos().IsAvailable())
+                return logic.Items->SelectFirstExchangeBlock(cell);
+            if (logic.Items->FirstSelectedExchangePos() == cell) {
+                logic.Items->CancelExchangeBlock();
                 return EndItem();
             }
-            m_isItemAtWork = logic.Items.SelectSecondExchangeBlock(cell, [this] { EndItem(); });
+            m_isItemAtWork = logic.Items->SelectSecondExchangeBlock(cell, [this] { EndItem(); });
             return;
         default:
             return;
@@ -145,7 +147,7 @@ uint64_t LevelRush::Fingerprint() const {
         constexpr uint64_t Prime = 1099511628211u;
         print = (print ^ static_cast<uint32_t>(value)) * Prime;
     };
-    add(m_game.Logic.Score.GetProgress());
+    add(m_game.Logic.GetProgress());
     add(m_game.Logic.PlayingStageData.StepLimit);
     for (const Position cell : BoardGeometry::UsedCells()) {
         const LogicBlock* block = board.GetBlock(cell);

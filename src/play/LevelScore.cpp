@@ -1,6 +1,5 @@
 #include "play/LevelScore.h"
 
-#include "board/GameUitil.h"
 #include "core/GameAudio.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -58,12 +57,8 @@ void LevelScore::RaiseProgress(int points) {
     m_logic.Head().OnChangeProgress(points);
 }
 
-int LevelScore::FindColorCollectIndex(TBlockColor color) const {
-    return GameUitil::FindCollectSlot(PlayingStageData, color);
-}
-
 void LevelScore::TriggerCollect(TBlockColor color, std::string_view spriteName, Position pos) {
-    if (const int slot = FindColorCollectIndex(color); slot >= 0) AddCollect(pos, slot, spriteName);
+    if (const int slot = m_logic.FindColorCollectIndex(color); slot >= 0) AddCollect(pos, slot, spriteName);
 }
 
 // The piece counts at once; the head shows it when its picture has arrived.

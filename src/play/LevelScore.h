@@ -36,8 +36,6 @@ public:
     int ComboCount() const { return m_comboCount; }
     void EndCombo() { m_comboCount = 0; }
 
-    // The target slot of this kind, or -1.
-    int FindColorCollectIndex(TBlockColor color) const;
     // Counts one piece toward the target of the slot, and flies its picture there.
     void AddCollect(Position pos, int slot, std::string_view spriteName);
     // The same by the target's kind; nothing when the level has no such target.

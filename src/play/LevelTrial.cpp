@@ -76,12 +76,12 @@ void LevelTrial::PlayGame(std::shared_ptr<StageData> level, int seed, int botSee
 
 void LevelTrial::ShowEndBonus(float) {
     m_bonusStart = m_game.PlayedTime();
-    m_win.points = m_game.Logic.Score.GetProgress();
+    m_win.points = m_game.Logic.GetProgress();
     m_win.movesLeft = m_game.Logic.m_passStageLeftStep;
 }
 
 void LevelTrial::OnLevelWon() {
-    m_win.finalPoints = m_game.Logic.Score.GetProgress();
+    m_win.finalPoints = m_game.Logic.GetProgress();
     m_win.movesUsed = m_game.Logic.LoadedLevel()->StepLimit - m_win.movesLeft;
     if (m_bonusStart > 0)
         m_win.bonusTime = m_game.PlayedTime() - m_bonusStart;

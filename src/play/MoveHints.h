@@ -2,6 +2,7 @@
 // it when he hesitates. Where there is none, the board must be shuffled.
 #pragma once
 
+#include <optional>
 #include <span>
 
 #include "board/GameArea.h"
@@ -17,8 +18,10 @@ public:
     bool Help();
     // The same where no move is known yet. While the hints pause, nobody looks.
     bool HasMove();
-    // The swap that the hint shows; for HelpCells() not empty only.
-    BoardMove HelpMove() const { return m_helpMove; }
+    // The swap that the hint shows; none while no move is known.
+    std::optional<BoardMove> HelpMove() const {
+        return m_saveHelpBlocksCount > 0 ? std::optional(m_helpMove) : std::nullopt;
+    }
     std::span<const Position> HelpCells() const { return {m_saveHelpBlocks.data(), size_t(m_saveHelpBlocksCount)}; }
 
     // While the player may move: shows the hint whenever it is due.

@@ -4,6 +4,8 @@
 #include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "play/LevelScore.h"
+#include "play/MoveHints.h"
 
 namespace {
 
@@ -109,7 +111,7 @@ bool StartBoosters::AddPregameItem(PurchasedItem item, bool isAds) {
             if (!isAds && !cells.Empty()) PlaceStartPiece(TakeAny(cells), TSpecialBlock::XBomb);
             break;
         case PurchasedItem::ItemPreGame_ExtraScore:
-            m_logic.Score.m_gettingExtraScore = true;
+            m_logic.Score->m_gettingExtraScore = true;
             break;
         default:
             placed = false;
@@ -141,8 +143,8 @@ void StartBoosters::PlayPreItemAnim() {
         }
         m_pregameItemHintBlocks.clear();
         m_logic.AddDelayFunc(duration, [this] {
-            m_logic.Hints.ClearHelpPoint();
-            m_logic.Hints.Help();
+            m_logic.ClearHelpPoint();
+            m_logic.Hints->Help();
         });
     }
     if (m_logic.m_extraStepAdded == BoosterSteps && PlayingStageData.StepLimit >= 1 &&

@@ -4,6 +4,8 @@
 #include "core/Timer.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "play/MoveHints.h"
+#include "play/StartBoosters.h"
 
 namespace {
 
@@ -67,7 +69,7 @@ void GameLogic::StartGame() {
 void GameLogic::StartPlaying() {
     m_boardSeenTime = 0;
     m_gameStartTimeReal = std::floor(Timer::GetSysTimeSinceStartUp());
-    Hints.Pause(0);
+    Hints->Pause(0);
     m_lastFlashBlockTime = Now();
     RuntimeStatistics().addStepCount = 0;
     ChangeFlow(TGameFlow::EGameState_Playing);
@@ -84,7 +86,7 @@ void GameLogic::OnTargetsShown() {
 }
 
 void GameLogic::PlayStartBlockAnim() {
-    Boosters.PlayPreItemAnim();
+    Boosters->PlayPreItemAnim();
     if (GlobalVars::AutoJumpStage) CheckStageFinish();
     if (SpecialBlockData* blocks = m_blockArea.SpecialBlocks()) blocks->RefreshBlocksView();
 }

@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
+#include "play/StartBoosters.h"
 #include "profile/LocalUser.h"
 #include "ui/HudManager.h"
 #include "ui/UIMask.h"
@@ -307,8 +308,8 @@ void UIFTUE::FinishFtue() {
     m_script.Finish();
     GameLogic* logic = GameLogic::Singleton;
     if (!IsInLevel() || logic == nullptr || !std::exchange(logic->bHaveFtue, false)) return;
-    logic->Boosters.AddPreGameItems();
-    logic->Boosters.PlayPreItemAnim();
+    logic->Boosters->AddPreGameItems();
+    logic->Boosters->PlayPreItemAnim();
 }
 
 void UIFTUE::OnWindowShowed(const std::string& key) {

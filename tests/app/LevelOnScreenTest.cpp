@@ -25,7 +25,7 @@ std::shared_ptr<StageData> ReadLevel(const std::string& path) {
 }
 
 std::string StateOf(const LevelRunner& game) {
-    const std::string points = std::to_string(game.Logic.Score.GetProgress()) + " points";
+    const std::string points = std::to_string(game.Logic.GetProgress()) + " points";
     switch (game.LevelOutcome()) {
         case LevelRunner::Outcome::Won:
             return "won, " + points;
@@ -44,7 +44,7 @@ std::string ScriptOf(const std::string& path, int moves) {
     std::ostringstream script;
     script << "start level=" << path << " size=640x1136\nrest \"" << StateOf(game) << "\"\n";
     for (int i = 0; i < moves && game.LevelOutcome() == LevelRunner::Outcome::Running; ++i) {
-        const auto [from, to] = game.Logic.Hints.HelpMove();
+        const auto [from, to] = game.Logic.HelpMove().value();
         if (!game.SwapByHint()) throw std::runtime_error("the hint is no move");
         script << "swap " << from.x << " " << from.y << " " << to.x << " " << to.y << "\nrest \"" << StateOf(game)
                << "\"\n";

@@ -3,6 +3,9 @@
 
 #include "engine/base/Place.h"
 #include "engine/services/Files.h"
+#include "obstacles/BoardEffects.h"
+#include "obstacles/BoardShuffle.h"
+#include "play/AimedItems.h"
 #include "play/LevelTest.h"
 
 namespace {
@@ -28,7 +31,7 @@ protected:
     // Runs until the effect has done its work and waits for its end.
     bool RunUntilDone(TSpecialEffect effect) {
         for (int frame = 0; frame < 600; ++frame, game.Frame())
-            if (game.Logic.GetCurSpecialEffect() == effect && game.Logic.Effects.HasActed()) return true;
+            if (game.Logic.GetCurSpecialEffect() == effect && game.Logic.Effects->HasActed()) return true;
         return false;
     }
     int Count(const std::function<bool(const GameBlock&)>& condition) {
@@ -56,7 +59,7 @@ TEST_F(MeetingsTest, ADoorLeavesAPieceAloneThatIsBeingEaten) {
     const auto open = std::ranges::find_if(game.Logic.m_blockArea.Host().m_roundDoorPos,
                                            [&](Position cell) { return Board().Grid(cell).doorOpen; });
     ASSERT_NE(open, game.Logic.m_blockArea.Host().m_roundDoorPos.end());
-    ASSERT_TRUE(game.Logic.Items.HammerEat(*open));
+    ASSERT_TRUE(game.Logic.Items->HammerEat(*open));
     StartEffect(TSpecialEffect::EDoorChanging);
     EXPECT_TRUE(game.RunToRest());
     EXPECT_EQ(Board().EatingBlockCount, 0);
@@ -83,7 +86,7 @@ TEST_F(MeetingsTest, AColourBombAlsoTakesThePiecesThatFall) {
         Y P G B Y P G
         P G B R P G B
         G B R Y R B Y)");
-    ASSERT_TRUE(game.Logic.Items.HammerEat({0, 5}));
+    ASSERT_TRUE(game.Logic.Items->HammerEat({0, 5}));
     Frames(10);
     game.Logic.MoveSelected({5, 1}, {5, 2});
     ASSERT_TRUE(RunUntilDone(TSpecialEffect::EEatAColor));
@@ -194,7 +197,7 @@ TEST_F(MeetingsTest, TheHammerUnrollsAPaperThatTheMoveHasHitAlready) {
     ASSERT_GT(length, 3);
     for (int hits = 0; hits < 3; ++hits) Board().EatBlock({1, 3});
     ASSERT_EQ(paper.hp, length - 2);
-    EXPECT_TRUE(game.Logic.Items.HammerEat({1, 3}));
+    EXPECT_TRUE(game.Logic.Items->HammerEat({1, 3}));
     EXPECT_EQ(paper.hp, length - 3);
 }
 
@@ -264,7 +267,7 @@ TEST_F(MeetingsTest, ChocolateCountsOffWhatItOvergrows) {
 TEST_F(MeetingsTest, ALineThatTheShuffleCouldNotAvoidIsEaten) {
     Start(CalmBoard);
     for (const Position cell : BoardGeometry::UsedCells()) Board().GetBlock(cell)->m_color = TBlockColor::Red;
-    game.Logic.Shuffle.PlayAutoResortEffect();
+    game.Logic.Shuffle->PlayAutoResortEffect();
     ASSERT_TRUE(RunUntilDone(TSpecialEffect::EResortEffect));
     int shuffles = 0;
     for (int frame = 0; frame < 3600 && !game.Logic.IsAtRest(); ++frame, game.Frame())
@@ -277,7 +280,7 @@ TEST_F(MeetingsTest, AColourSweepTakesThePiecesThatItAimedAt) {
     Start(CalmBoard);
     const LogicBlock* aimedAt = At(3, 4);
     const LogicBlock* other = At(0, 0);
-    game.Logic.Items.ItemEatAColor(TBlockColor::Red);
+    game.Logic.Items->ItemEatAColor(TBlockColor::Red);
     EXPECT_FALSE(game.Logic.IsMoveAble()) << "they can't be seen now";
     Board().ExchangeBlock({3, 4}, {0, 0});
     for (int frame = 0; frame < 120 && !aimedAt->IsEating(); ++frame) game.Frame();

@@ -5,6 +5,8 @@
 #include "engine/base/Place.h"
 #include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
+#include "obstacles/BoardEffects.h"
+#include "obstacles/TimeBombTurns.h"
 #include "play/LevelRunner.h"
 
 namespace {
@@ -96,7 +98,7 @@ TEST_F(ObstacleLevels, EachIsPlayedToItsEndTwiceAlike) {
                 PlayUntil([&] { return HasStrayPiece(); });
                 ASSERT_NE(Game.LevelOutcome(), LevelRunner::Outcome::Running)
                     << name << " with seed " << seed << (HasStrayPiece() ? " has a stray piece" : " is stuck");
-                score = Game.Logic.Score.GetProgress();
+                score = Game.Logic.GetProgress();
             }
             EXPECT_EQ(scores[0], scores[1]) << name << " with seed " << seed;
             won += Game.LevelOutcome() == LevelRunner::Outcome::Won;
@@ -225,7 +227,7 @@ TEST_F(ObstacleLevels, TimeBombsCountDownAndLoseTheLevel) {
     }
     EXPECT_EQ(Game.LevelOutcome(), LevelRunner::Outcome::Lost);
     EXPECT_EQ(Game.Logic.GetFailReason(), TGameFailReason::TimeBombIsBombed);
-    Game.Logic.TimeBombs.AddTimeBombCountDownStep(5);
+    Game.Logic.TimeBombs->AddTimeBombCountDownStep(5);
     EXPECT_EQ(lowest(), 5);
 }
 
@@ -315,7 +317,7 @@ TEST_F(ObstacleLevels, AFullBottlePaintsThreePiecesAlsoWhenFewAreLeft) {
             if (LogicBlock* block = Board().GetBlock(cell); block != nullptr && ++others > 4)
                 block->m_color = TBlockColor::Cyan;
         Game.Logic.m_blockArea.Host().SetSpecialEffectState(TSpecialEffect::EJetBloom, 0);
-        while (!Game.Logic.Effects.HasActed()) Game.Frame();
+        while (!Game.Logic.Effects->HasActed()) Game.Frame();
         int painted = 0;
         for (const Position cell : BoardGeometry::AllCells())
             painted += Board().GetBlock(cell) != nullptr && Board().GetBlock(cell)->IsJetBlock;

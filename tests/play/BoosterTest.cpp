@@ -1,6 +1,9 @@
 // Boosters before and during a level.
 #include "core/GlobalVars.h"
 #include "leveldata/CapsConfig.h"
+#include "play/AimedItems.h"
+#include "play/BoardTouches.h"
+#include "play/LevelScore.h"
 #include "play/LevelTest.h"
 
 namespace {
@@ -42,8 +45,8 @@ TEST_F(BoosterTest, ChosenOnesAreTakenFromTheInventory) {
     EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_PlusStep], 1);
     EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_AddBomb], 0);
     EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_ExtraScore], 0);
-    game.Logic.Score.AddProgress(50, {0, 0});
-    EXPECT_EQ(game.Logic.Score.GetProgress(), 60);
+    game.Logic.Score->AddProgress(50, {0, 0});
+    EXPECT_EQ(game.Logic.GetProgress(), 60);
 
     // What isn't owned does nothing.
     Start({PurchasedItem::ItemPreGame_AddBomb});
@@ -96,7 +99,7 @@ TEST_F(BoosterTest, AChosenOneShowsItselfWhereItsPieceIsByThen) {
     auto level = Draw(CalmBoard);
     Target(*level, TBlockColor::Red, 99);
     game.Begin(level, 1);
-    game.Logic.Touches.OnTouchEnd(0, {});
+    game.Logic.Touches->OnTouchEnd(0, {});
     GameBlockArea& board = game.Logic.m_blockArea;
     for (const Position cell : BoardGeometry::UsedCells())
         if (board.GetBlock(cell)->special == TSpecialBlock::Bomb) {
@@ -120,13 +123,13 @@ TEST_F(BoosterTest, TheHammerTellsWhetherItHit) {
         level.SpecialBlock.Add(Position::ToInt(0, 0), TSpecialBlock::Flame);
     });
     StageData& level = game.Logic.PlayingStageData;
-    EXPECT_TRUE(game.Logic.Items.CanHammerEat({1, 1}));
-    EXPECT_TRUE(game.Logic.Items.HammerEat({1, 1}));
+    EXPECT_TRUE(game.Logic.Items->CanHammerEat({1, 1}));
+    EXPECT_TRUE(game.Logic.Items->HammerEat({1, 1}));
     EXPECT_TRUE(level.CheckFlag(1, 1, GridFlag::Stone));
-    EXPECT_FALSE(game.Logic.Items.HammerEat({0, 0}));
+    EXPECT_FALSE(game.Logic.Items->HammerEat({0, 0}));
 
     const LogicBlock* piece = At(6, 5);
-    EXPECT_TRUE(game.Logic.Items.HammerEat({6, 5}));
+    EXPECT_TRUE(game.Logic.Items->HammerEat({6, 5}));
     game.RunToRest();
     EXPECT_NE(At(6, 5), piece);
     EXPECT_EQ(game.MovesLeft(), 20);
@@ -148,7 +151,7 @@ TEST_F(BoosterTest, NothingHangsWhenTheHammerStrikesBetweenTwoTurns) {
         for (int frame = 0; frame < 600 && game.Logic.GetCurSpecialEffect() != TSpecialEffect::EInfectEffect; ++frame)
             game.Frame();
         ASSERT_EQ(game.Logic.GetCurSpecialEffect(), TSpecialEffect::EInfectEffect);
-        EXPECT_TRUE(game.Logic.Items.HammerEat({0, 0}));
+        EXPECT_TRUE(game.Logic.Items->HammerEat({0, 0}));
         EXPECT_TRUE(game.RunToRest()) << (hasVirus ? "virus" : "chocolate");
     }
 }
@@ -156,7 +159,7 @@ TEST_F(BoosterTest, NothingHangsWhenTheHammerStrikesBetweenTwoTurns) {
 TEST_F(BoosterTest, AVirusThatTheHammerSplitsNoLongerCounts) {
     Start({}, CalmBoard,
           [](StageData& level) { level.SpecialBlock.Add(Position::ToInt(0, 0), TSpecialBlock::FissionVirus); });
-    ASSERT_TRUE(game.Logic.Items.HammerEat({0, 0}));
+    ASSERT_TRUE(game.Logic.Items->HammerEat({0, 0}));
     Frames(120);  // it shakes first
     EXPECT_EQ(Count(TSpecialBlock::Virus), 2);
     EXPECT_EQ(game.Logic.m_blockArea.GetSpecialCounter(TSpecialBlock::FissionVirus).currentCount(), 0);
@@ -167,8 +170,8 @@ TEST_F(BoosterTest, TheExchangeItemSwapsAnyTwoPieces) {
     const LogicBlock* first = At(0, 0);
     const LogicBlock* second = At(4, 3);
     int spent = 0;
-    game.Logic.Items.SelectFirstExchangeBlock({0, 0});
-    game.Logic.Items.SelectSecondExchangeBlock({4, 3}, [&] { ++spent; });
+    game.Logic.Items->SelectFirstExchangeBlock({0, 0});
+    game.Logic.Items->SelectSecondExchangeBlock({4, 3}, [&] { ++spent; });
     Frames(80);  // five cells take 1.5 s
     EXPECT_EQ(spent, 0);
     Frames(20);
@@ -187,21 +190,21 @@ TEST_F(BoosterTest, TheExchangeItemMovesThePieceThatWearsTheMark) {
     const LogicBlock* marked = At(0, 0);
     int spent = 0;
     const auto exchangeWith = [&](Position second) {
-        game.Logic.Items.SelectSecondExchangeBlock(second, [&] { ++spent; });
+        game.Logic.Items->SelectSecondExchangeBlock(second, [&] { ++spent; });
         Frames(120);
         ASSERT_TRUE(game.RunToRest());
     };
-    game.Logic.Items.SelectFirstExchangeBlock({0, 0});
-    ASSERT_TRUE(game.Logic.Items.HammerEat({0, 1}));
+    game.Logic.Items->SelectFirstExchangeBlock({0, 0});
+    ASSERT_TRUE(game.Logic.Items->HammerEat({0, 1}));
     ASSERT_TRUE(game.RunToRest());
     ASSERT_EQ(At(0, 1), marked);
-    EXPECT_EQ(game.Logic.Items.FirstSelectedExchangePos(), Position(0, 1));
+    EXPECT_EQ(game.Logic.Items->FirstSelectedExchangePos(), Position(0, 1));
     exchangeWith({4, 3});
     EXPECT_EQ(At(4, 3), marked);
     EXPECT_EQ(spent, 1);
 
-    game.Logic.Items.SelectFirstExchangeBlock({0, 0});
-    ASSERT_TRUE(game.Logic.Items.HammerEat({0, 0}));
+    game.Logic.Items->SelectFirstExchangeBlock({0, 0});
+    ASSERT_TRUE(game.Logic.Items->HammerEat({0, 0}));
     ASSERT_TRUE(game.RunToRest());
     exchangeWith({4, 3});
     EXPECT_EQ(At(4, 3), marked) << "the marked piece is gone";
@@ -212,19 +215,19 @@ TEST_F(BoosterTest, TheHammerStrikesAnewInACascadeAndIsNotSpentOnNothing) {
     Start({}, CalmBoard, [](StageData& level) { level.SpecialBlock.Add(Position::ToInt(0, 0), TSpecialBlock::Syrup); });
     game.Logic.m_blockArea.EatBlock({0, 0});
     ASSERT_FALSE(At(0, 0)->IsEating());
-    EXPECT_TRUE(game.Logic.Items.HammerEat({0, 0}));
+    EXPECT_TRUE(game.Logic.Items->HammerEat({0, 0}));
     EXPECT_TRUE(At(0, 0)->IsEating());
-    EXPECT_FALSE(game.Logic.Items.HammerEat({0, 0}));
+    EXPECT_FALSE(game.Logic.Items->HammerEat({0, 0}));
 
-    ASSERT_TRUE(game.Logic.Items.HammerEat({6, 5}));
+    ASSERT_TRUE(game.Logic.Items->HammerEat({6, 5}));
     for (int frame = 0; frame < 60 && (At(6, 5) == nullptr || !At(6, 5)->IsDroping()); ++frame) game.Frame();
-    EXPECT_FALSE(game.Logic.Items.HammerEat({6, 5})) << "it falls past the hammer";
+    EXPECT_FALSE(game.Logic.Items->HammerEat({6, 5})) << "it falls past the hammer";
     EXPECT_TRUE(game.RunToRest());
 }
 
 TEST_F(BoosterTest, TheColourBombItemTakesOneColour) {
     Start({});
-    game.Logic.Items.ItemEatAColor(TBlockColor::Red);
+    game.Logic.Items->ItemEatAColor(TBlockColor::Red);
     Frames(90);
     EXPECT_EQ(game.LastEvents().Eaten[ToNumber(TBlockColor::Red)], 3);
     EXPECT_TRUE(game.RunToRest());

@@ -1,6 +1,7 @@
 // What the developers' checks find on the simulated board.
 #include "core/GameEnviroment.h"
 #include "engine/base/Log.h"
+#include "play/DeveloperChecks.h"
 #include "play/LevelTest.h"
 
 namespace {
@@ -27,7 +28,7 @@ TEST_F(DeveloperCheckTest, FindASwapThatWouldHaveWon) {
         game.Start(level, 1);
         const auto pieces = game.Logic.m_blockArea.m_blocks;
         const auto before = CountLines("Get FUUU");
-        game.Logic.Checks.AICheckFUUU();
+        game.Logic.Checks->AICheckFUUU();
         EXPECT_EQ(CountLines("Get FUUU") - before, found) << asked << " pieces";
         EXPECT_EQ(game.Logic.m_blockArea.m_blocks, pieces);
     }

@@ -1,5 +1,6 @@
 // Which move the game hints at.
 #include "play/LevelTest.h"
+#include "play/MoveHints.h"
 
 namespace {
 
@@ -52,8 +53,8 @@ TEST_F(LevelTest, HintsPreferWhatTheLevelAsksFor) {
         auto level = Draw(test.rows);
         Target(*level, test.target, 99);
         game.Start(level, 1);
-        ASSERT_TRUE(game.Logic.Hints.Help()) << test.what;
-        const BoardMove move = game.Logic.Hints.HelpMove();
+        ASSERT_TRUE(game.Logic.Hints->Help()) << test.what;
+        const BoardMove move = game.Logic.HelpMove().value();
         EXPECT_EQ(move.from, test.move.from) << test.what;
         EXPECT_EQ(move.to, test.move.to) << test.what;
     }
@@ -79,7 +80,7 @@ TEST_F(LevelTest, TheSearchLeavesTheBoardAsItIs) {
     Target(*level, TBlockColor::Red, 99);
     game.Start(level, 1);
     const auto pieces = game.Logic.m_blockArea.m_blocks;
-    game.Logic.Hints.Help();
+    game.Logic.Hints->Help();
     EXPECT_EQ(game.Logic.m_blockArea.m_blocks, pieces);
 }
 

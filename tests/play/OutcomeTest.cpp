@@ -1,4 +1,5 @@
 // Levels from their first move to their outcome.
+#include "play/EndBonus.h"
 #include "play/LevelTest.h"
 
 namespace {
@@ -25,9 +26,9 @@ TEST_F(OutcomeTest, TheLastMoveWinsThroughItsCascade) {
     EXPECT_EQ(game.LevelOutcome(), Outcome::Won);
     EXPECT_EQ(game.MovesLeft(), 0);
     EXPECT_EQ(won, 1);
-    EXPECT_EQ(game.Logic.Score.GetProgress(), reported);
+    EXPECT_EQ(game.Logic.GetProgress(), reported);
     // Whoever wins has the first star.
-    EXPECT_GE(game.Logic.Score.GetProgress(), level->StarScore[0]);
+    EXPECT_GE(game.Logic.GetProgress(), level->StarScore[0]);
 }
 
 TEST_F(OutcomeTest, WithoutMovesTheLevelIsLostAndCanGoOn) {
@@ -111,17 +112,17 @@ TEST_F(OutcomeTest, SkippingTheBonusPaysItOnce) {
     Target(*level, TBlockColor::Red, 3);
     level->ConstStepLimit = 6;
     game.Start(level, 1);
-    game.Logic.Bonus.QuickEnd();  // there is no bonus yet
+    game.Logic.Bonus->QuickEnd();  // there is no bonus yet
     game.Logic.MoveSelected({3, 4}, {3, 5});
     while (game.Logic.GetGameFlow() != TGameFlow::EGameState_SugarDevirAnim) game.Frame();
-    const int score = game.Logic.Score.GetProgress();
-    game.Logic.Bonus.QuickEnd();
-    game.Logic.Bonus.QuickEnd();
-    EXPECT_EQ(game.Logic.Score.GetProgress() - score, 5 * 1500 + 100 * (1 + 2 + 3 + 4 + 5));
+    const int score = game.Logic.GetProgress();
+    game.Logic.Bonus->QuickEnd();
+    game.Logic.Bonus->QuickEnd();
+    EXPECT_EQ(game.Logic.GetProgress() - score, 5 * 1500 + 100 * (1 + 2 + 3 + 4 + 5));
     game.RunToRest();
     EXPECT_EQ(game.LevelOutcome(), Outcome::Won);
     EXPECT_EQ(won, 1);
-    EXPECT_EQ(game.Logic.Score.GetProgress(), reported);
+    EXPECT_EQ(game.Logic.GetProgress(), reported);
 }
 
 // Whoever looks on for longer gets more, and never more than for the whole bonus.
@@ -136,10 +137,10 @@ TEST_F(OutcomeTest, SkippingLatePaysForTheMovesThatAreStillThere) {
         game.Logic.MoveSelected({3, 4}, {3, 5});
         while (game.Logic.GetGameFlow() != TGameFlow::EGameState_EndStepRewarding) game.Frame();
         Frames(frames);
-        game.Logic.Bonus.QuickEnd();
+        game.Logic.Bonus->QuickEnd();
         game.RunToRest();
-        EXPECT_GE(game.Logic.Score.GetProgress(), last) << frames;
-        last = game.Logic.Score.GetProgress();
+        EXPECT_GE(game.Logic.GetProgress(), last) << frames;
+        last = game.Logic.GetProgress();
     }
 }
 
@@ -210,7 +211,7 @@ TEST_F(OutcomeTest, CallsOfALeftLevelAreNeverMade) {
     game.Start(next, 1);
     Frames(3600);
     EXPECT_EQ(game.LevelOutcome(), Outcome::Running);
-    EXPECT_EQ(game.Logic.Score.GetProgress(), 0);
+    EXPECT_EQ(game.Logic.GetProgress(), 0);
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
 // One seed and the same moves give one game, whenever they are made.
+#include <random>
+
 #include "engine/base/Place.h"
+#include "play/BoardTouches.h"
 #include "play/LevelPrinter.h"
 #include "play/LevelTest.h"
 
@@ -54,9 +57,9 @@ TEST_F(RepeatTest, TheFrameRateChangesNothing) {
         for (int i = 0; i < Drags && game.LevelOutcome() == LevelRunner::Outcome::Running; ++i) {
             const Position from{draw(9), draw(9)};
             const Position to = BoardGeometry::GoTo(from, static_cast<TDirection>(draw(4)));
-            game.Logic.Touches.OnTouchBegin(0, centre(from));
-            game.Logic.Touches.OnTouchMove(0, centre(to));
-            game.Logic.Touches.OnTouchEnd(0, centre(to));
+            game.Logic.Touches->OnTouchBegin(0, centre(from));
+            game.Logic.Touches->OnTouchMove(0, centre(to));
+            game.Logic.Touches->OnTouchEnd(0, centre(to));
             Frames(framesPerSecond / DragsPerSecond);
             LevelPrinter::PrintState(record, game);
             LevelPrinter::PrintBoard(record, game.Logic.m_blockArea);

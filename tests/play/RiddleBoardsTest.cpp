@@ -21,7 +21,7 @@ TEST_F(RiddleBoardsTest, TheAnswerBringsThreeStarsWhateverFalls) {
         EXPECT_LT(static_cast<int>(answer.size()), level->StepLimit) << "one move is to spare";
         for (int seed = 1; seed <= 5; ++seed) EXPECT_EQ(search.Play(level, answer, seed), LevelRunner::Outcome::Won);
         EXPECT_EQ(search.Play(level, answer, level->Seed), LevelRunner::Outcome::Won);
-        EXPECT_GE(game.Logic.Score.GetProgress(), level->StarScore[2]);
+        EXPECT_GE(game.Logic.GetProgress(), level->StarScore[2]);
     }
     EXPECT_EQ(boards, 30);
 }

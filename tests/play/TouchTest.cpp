@@ -1,5 +1,8 @@
 // Touches on the board, in device pixels from the bottom left, and the swaps that come of them.
+#include <random>
+
 #include "core/GlobalVars.h"
+#include "play/BoardTouches.h"
 #include "play/LevelTest.h"
 
 namespace {
@@ -17,13 +20,13 @@ protected:
         return {2 * (BoardGeometry::GetXPos(x) + dx), 2272 - 2 * (BoardGeometry::GetYPos(x, y) + dy)};
     }
     void Drag(int x, int y, int dx, int dy, int finger = 0) {
-        game.Logic.Touches.OnTouchBegin(finger, Centre(x, y));
-        game.Logic.Touches.OnTouchMove(finger, Centre(x, y, dx, dy));
-        game.Logic.Touches.OnTouchEnd(finger, Centre(x, y, dx, dy));
+        game.Logic.Touches->OnTouchBegin(finger, Centre(x, y));
+        game.Logic.Touches->OnTouchMove(finger, Centre(x, y, dx, dy));
+        game.Logic.Touches->OnTouchEnd(finger, Centre(x, y, dx, dy));
     }
     void Tap(int x, int y, int dx = 0, int dy = 0) {
-        game.Logic.Touches.OnTouchBegin(0, Centre(x, y));
-        game.Logic.Touches.OnTouchEnd(0, Centre(x, y, dx, dy));
+        game.Logic.Touches->OnTouchBegin(0, Centre(x, y));
+        game.Logic.Touches->OnTouchEnd(0, Centre(x, y, dx, dy));
     }
     // The board's answer to a touch: the cell that the piece of (3, 4) now stands on.
     Position Moved(const std::function<void()>& touch, const std::function<void(StageData&)>& change = {}) {
@@ -126,7 +129,7 @@ TEST_F(TouchTest, ATouchEndsTheIntro) {
     game.Begin(GlobalVars::CurStageData, 1);
     Frames(5);
     EXPECT_EQ(game.Logic.GetGameFlow(), TGameFlow::EGameState_EffectTime);
-    game.Logic.Touches.OnTouchEnd(3, {});
+    game.Logic.Touches->OnTouchEnd(3, {});
     EXPECT_EQ(game.Logic.GetGameFlow(), TGameFlow::EGameState_Playing);
     // Nobody swaps what can't be seen yet.
     Drag(3, 4, 0, 40);
@@ -147,11 +150,11 @@ TEST_F(TouchTest, TheTopRowCanBeSwappedAsSoonAsTheBoardRests) {
 
 TEST_F(TouchTest, AFingerThatLiesThereSinceTheLastLevelChoosesNothing) {
     Start();
-    game.Logic.Touches.OnTouchBegin(0, Centre(3, 4));
+    game.Logic.Touches->OnTouchBegin(0, Centre(3, 4));
     game.Begin(GlobalVars::CurStageData, 1);
-    game.Logic.Touches.OnTouchEnd(0, Centre(3, 4));  // ends the intro
+    game.Logic.Touches->OnTouchEnd(0, Centre(3, 4));  // ends the intro
     Frames(10);
-    game.Logic.Touches.OnTouchEnd(0, Centre(3, 4));
+    game.Logic.Touches->OnTouchEnd(0, Centre(3, 4));
     Tap(4, 4);
     EXPECT_FALSE(game.Logic.IsSwapMoving());
 }
@@ -171,10 +174,10 @@ TEST_F(TouchTest, ADragThatBeginsWhileAnotherSwapSlidesMovesItsOwnPiece) {
     const LogicBlock* piece = At(3, 4);
     Drag(0, 0, 40, 0);
     Frames(2);
-    game.Logic.Touches.OnTouchBegin(0, Centre(3, 4));
-    game.Logic.Touches.OnTouchMove(0, Centre(3, 4, 0, 40));
+    game.Logic.Touches->OnTouchBegin(0, Centre(3, 4));
+    game.Logic.Touches->OnTouchMove(0, Centre(3, 4, 0, 40));
     while (game.Logic.IsSwapMoving()) Frames(1);
-    game.Logic.Touches.OnTouchMove(0, Centre(3, 4, 0, 60));
+    game.Logic.Touches->OnTouchMove(0, Centre(3, 4, 0, 60));
     EXPECT_TRUE(game.Logic.IsSwapMoving());
     EXPECT_EQ(At(3, 5), piece);
 }
@@ -190,8 +193,8 @@ TEST_F(TouchTest, ATouchOnAStoneStopsNoSwap) {
 
 TEST_F(TouchTest, AFingerThatRestsOnAStoneMakesOneMistake) {
     Start([](StageData& level) { level.AddFlag(3, 5, GridFlag::Cage); });
-    game.Logic.Touches.OnTouchBegin(0, Centre(3, 4));
-    for (int frame = 0; frame < 60; ++frame) game.Logic.Touches.OnTouchMove(0, Centre(3, 4, 0, 40));
+    game.Logic.Touches->OnTouchBegin(0, Centre(3, 4));
+    for (int frame = 0; frame < 60; ++frame) game.Logic.Touches->OnTouchMove(0, Centre(3, 4, 0, 40));
     EXPECT_EQ(game.Logic.RuntimeStatistics().wrongClickCount, 1);
 }
 

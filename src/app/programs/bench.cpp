@@ -356,7 +356,7 @@ void LevelFrame(benchmark::State& state) {
         for (int frame = 0; frame < frames; ++frame) {
             if (level.Logic().IsAtRest()) {
                 level.Logic().AddStep(1);
-                const auto [from, to] = level.Logic().Hints.HelpMove();
+                const auto [from, to] = level.Logic().HelpMove().value();
                 level.Logic().MoveSelected(from, to);
             }
             level.Frame();
@@ -372,7 +372,7 @@ void LevelFrame(benchmark::State& state) {
     }
     state.counters["allocations"] = static_cast<double>(AllocationCount - before) / state.iterations();
     state.counters["vertices"] = level.Vertices;
-    state.counters["points"] = level.Logic().Score.GetProgress();
+    state.counters["points"] = level.Logic().GetProgress();
     state.counters["worst_us"] = worst;
 }
 BENCHMARK(LevelFrame)->Unit(benchmark::kMicrosecond)->Iterations(1200);

@@ -204,7 +204,7 @@ void PrintRiddle(LevelRunner& game, const std::shared_ptr<StageData>& level, Ans
     LevelTrial trial(game);
     trial.Play([&] { return level; }, 1, BotGames);
     search.Play(level, answers[0], level->Seed);
-    const int points = game.Logic.Score.GetProgress();
+    const int points = game.Logic.GetProgress();
     std::cout << SwapsOf(answers[0]) << "\n  " << answers.size() << " ways to win, the bot wins "
               << std::lround(100 * trial.WonShare()) << " %, the answer brings " << points << " points\n";
     search.Play(level, {}, level->Seed);
