@@ -76,7 +76,7 @@ std::string TypeExtend::ToString(float value) {
 }
 
 engine::DateTime TypeExtend::ToMongoDate(engine::DateTime date) {
-    return {date.Ticks - date.Ticks % engine::TimeSpan::PerSecond};
+    return engine::DateTime(date.Ticks - date.Ticks % engine::TimeSpan::PerSecond);
 }
 
 int TypeExtend::WeekOfYear(engine::DateTime date) {

@@ -155,10 +155,10 @@ std::string DailyTasksManager::GetTaskProgress(int task) const {
 GameRewards DailyTasksManager::RewardsOf(int box) {
     using enum PurchasedItem;
     constexpr auto Gold = [](int count) { return GameRewards::RewardValue{GameRewardType::Gold, count}; };
-    constexpr auto Item = [](PurchasedItem item, int hours = 0) {
-        return GameRewards::RewardValue{GameRewardType::Item, 1, item, hours};
+    constexpr auto Item = [](PurchasedItem item, engine::TimeSpan limit = {}) {
+        return GameRewards::RewardValue{GameRewardType::Item, 1, item, limit};
     };
-    constexpr int Day = 24;
+    const engine::TimeSpan day = engine::TimeSpan::FromHours(24);
     const bool hasOwnBoxes = TitleTraits::Current().HasOwnTaskBoxes;
     if (GlobalVars::ABTest == 0) return {{Gold(std::array{15, 25, 40}[box])}};
     if (GlobalVars::ABTest != 1) return {};
@@ -166,11 +166,11 @@ GameRewards DailyTasksManager::RewardsOf(int box) {
         case 0:
             return {{Item(ItemPreGame_PlusStep)}};
         case 1:
-            if (hasOwnBoxes) return {{Item(ItemInGame_Rainbow, Day), Item(ItemPreGame_AddEatColor)}};
-            return {{Item(ItemInGame_Rainbow, Day)}};
+            if (hasOwnBoxes) return {{Item(ItemInGame_Rainbow, day), Item(ItemPreGame_AddEatColor)}};
+            return {{Item(ItemInGame_Rainbow, day)}};
         default:
             if (hasOwnBoxes) return {{Gold(70)}};
-            return {{Item(ItemPreGame_AddEatColor), Item(ItemPreGame_AddBomb), Item(ItemInGame_Hammer, Day)}};
+            return {{Item(ItemPreGame_AddEatColor), Item(ItemPreGame_AddBomb), Item(ItemInGame_Hammer, day)}};
     }
 }
 

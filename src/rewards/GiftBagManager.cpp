@@ -31,7 +31,7 @@ std::string_view NameOf(PopPos popPos) {
 }
 
 engine::DateTime TimeOf(const std::string& key) {
-    return {DB::GetLong(key, 0)};
+    return engine::DateTime(DB::GetLong(key, 0));
 }
 
 bool IsRetired(const CloudGiftBag& bag) {

@@ -28,7 +28,7 @@ void UIGiftTime::OnCreate() {
 void UIGiftTime::OnShow() {
     UIWindow::OnShow();
     if (!timeBag) return Close();
-    if (m_expires == engine::DateTime{}) m_expires = {DB::GetLong("TimeBagExpireDate", 0)};
+    if (m_expires == engine::DateTime{}) m_expires = engine::DateTime(DB::GetLong("TimeBagExpireDate", 0));
     ShowPack();
 }
 

@@ -46,7 +46,7 @@ int NumberFor(const DateTime& date, char letter) {
 }  // namespace
 
 TimeSpan TimeSpan::FromSeconds(double seconds) {
-    return {std::llround(seconds * PerSecond)};
+    return TimeSpan(std::llround(seconds * PerSecond));
 }
 
 DateTime DateTime::From(int year, int month, int day, int hour, int minute, int second) {
@@ -54,7 +54,7 @@ DateTime DateTime::From(int year, int month, int day, int hour, int minute, int 
     if (!date.ok() || year < 1 || year > 9999 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 ||
         second > 59)
         throw Error("no such date");
-    return {DaysOf(date) * TimeSpan::PerDay + (hour * 3600 + minute * 60 + second) * TimeSpan::PerSecond};
+    return DateTime(DaysOf(date) * TimeSpan::PerDay + (hour * 3600 + minute * 60 + second) * TimeSpan::PerSecond);
 }
 
 DateTime DateTime::Parse(const std::string& text) {
@@ -70,7 +70,7 @@ DateTime DateTime::Parse(const std::string& text) {
 }
 
 DateTime DateTime::FromUnixSeconds(int64_t seconds) {
-    return {UnixEpochTicks + seconds * TimeSpan::PerSecond};
+    return DateTime(UnixEpochTicks + seconds * TimeSpan::PerSecond);
 }
 
 int DateTime::Year() const {
@@ -90,7 +90,7 @@ int DateTime::DayOfYear() const {
 DateTime DateTime::AddMonths(int months) const {
     std::chrono::year_month_day date = Calendar(*this) + std::chrono::months(months);
     if (!date.ok()) date = date.year() / date.month() / std::chrono::last;
-    return {DaysOf(date) * TimeSpan::PerDay + Ticks % TimeSpan::PerDay};
+    return DateTime(DaysOf(date) * TimeSpan::PerDay + Ticks % TimeSpan::PerDay);
 }
 
 std::string DateTime::ToIso() const {

@@ -1,4 +1,5 @@
-// Dates and spans as 64-bit counts of 100 ns; dates count from the first day of year 1 (Gregorian).
+// Dates and spans as 64-bit counts of 100 ns, which are ticks; dates count from the first day of year 1 (Gregorian). No
+// plain number becomes one by itself.
 #pragma once
 
 #include <compare>
@@ -13,6 +14,8 @@ struct TimeSpan {
 
     int64_t Ticks = 0;
 
+    constexpr TimeSpan() = default;
+    constexpr explicit TimeSpan(int64_t ticks) : Ticks(ticks) {}
     static TimeSpan FromSeconds(double seconds);
     static TimeSpan FromMinutes(double minutes) { return FromSeconds(minutes * 60); }
     static TimeSpan FromHours(double hours) { return FromSeconds(hours * 3600); }
@@ -30,15 +33,17 @@ struct TimeSpan {
     int Seconds() const { return static_cast<int>(Ticks / PerSecond % 60); }
 
     auto operator<=>(const TimeSpan&) const = default;
-    TimeSpan operator+(TimeSpan other) const { return {Ticks + other.Ticks}; }
-    TimeSpan operator-(TimeSpan other) const { return {Ticks - other.Ticks}; }
-    TimeSpan operator-() const { return {-Ticks}; }
-    TimeSpan operator*(int times) const { return {Ticks * times}; }
+    TimeSpan operator+(TimeSpan other) const { return TimeSpan(Ticks + other.Ticks); }
+    TimeSpan operator-(TimeSpan other) const { return TimeSpan(Ticks - other.Ticks); }
+    TimeSpan operator-() const { return TimeSpan(-Ticks); }
+    TimeSpan operator*(int times) const { return TimeSpan(Ticks * times); }
 };
 
 struct DateTime {
     int64_t Ticks = 0;
 
+    constexpr DateTime() = default;
+    constexpr explicit DateTime(int64_t ticks) : Ticks(ticks) {}
     // Throws where there is no such date.
     static DateTime From(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
     // Reads "2026-12-22T10:00:00", with or without the time and its fraction; throws on anything else.
@@ -59,7 +64,7 @@ struct DateTime {
     int DayOfYear() const;  // from 1
     // From 1. A week begins on Sunday, the first one on the first of January.
     int WeekOfYear() const { return (DayOfYear() - 1 + From(Year(), 1, 1).DayOfWeek()) / 7 + 1; }
-    DateTime Date() const { return {Ticks - Ticks % TimeSpan::PerDay}; }  // its midnight
+    DateTime Date() const { return DateTime(Ticks - Ticks % TimeSpan::PerDay); }  // its midnight
     int64_t ToUnixSeconds() const { return (Ticks - UnixEpochTicks) / TimeSpan::PerSecond; }
 
     DateTime AddDays(double days) const { return *this + TimeSpan::FromDays(days); }
@@ -74,9 +79,9 @@ struct DateTime {
     std::string Format(const std::string& pattern) const;
 
     auto operator<=>(const DateTime&) const = default;
-    DateTime operator+(TimeSpan span) const { return {Ticks + span.Ticks}; }
-    DateTime operator-(TimeSpan span) const { return {Ticks - span.Ticks}; }
-    TimeSpan operator-(DateTime other) const { return {Ticks - other.Ticks}; }
+    DateTime operator+(TimeSpan span) const { return DateTime(Ticks + span.Ticks); }
+    DateTime operator-(TimeSpan span) const { return DateTime(Ticks - span.Ticks); }
+    TimeSpan operator-(DateTime other) const { return TimeSpan(Ticks - other.Ticks); }
 };
 
 }  // namespace engine

@@ -27,7 +27,7 @@ TimeSpan LocalOffset() {
     const std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);
-    return {local.tm_gmtoff * TimeSpan::PerSecond};
+    return TimeSpan(local.tm_gmtoff * TimeSpan::PerSecond);
 }
 
 }  // namespace
@@ -60,7 +60,8 @@ double Time::Uptime() {
 DateTime Time::UtcNow() {
     if (TheTime().source.UtcNow) return TheTime().source.UtcNow();
     const auto since = std::chrono::system_clock::now().time_since_epoch();
-    return {DateTime::UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100};
+    return DateTime(DateTime::UnixEpochTicks +
+                    std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100);
 }
 
 DateTime Time::Now() {
