@@ -88,20 +88,20 @@ UIWindow* UIWindowManager::GetUIWindow(std::string_view windowName) {
 UIWindow* UIWindowManager::Find(std::string_view key) {
     const auto found = mWindowMap.find(key);
     if (found == mWindowMap.end()) return nullptr;
-    UIWindow* window = found->second.window.get();
+    UIWindow* window = found->second.get();
     std::erase(mWindowToRemove, window);
     return window;
 }
 
-const UIWindow* UIWindowManager::Registered(std::string_view key) const {
+const UIWindow* UIWindowManager::Existing(std::string_view key) const {
     const auto found = mWindowMap.find(key);
-    return found != mWindowMap.end() && found->second.isRegistered ? found->second.window.get() : nullptr;
+    return found == mWindowMap.end() ? nullptr : found->second.get();
 }
 
 bool UIWindowManager::IsVisible(std::string_view windowName) const {
-    const auto found = mWindowMap.find(windowName);
-    if (found == mWindowMap.end()) CheckName(windowName);
-    return found != mWindowMap.end() && found->second.isRegistered && found->second.window->Visible();
+    const UIWindow* window = Existing(windowName);
+    if (window == nullptr) CheckName(windowName);
+    return window != nullptr && window->Visible();
 }
 
 UIWindow* UIWindowManager::GetOrCreate(const std::string& key, std::unique_ptr<UIWindow> (*make)(),
@@ -110,7 +110,7 @@ UIWindow* UIWindowManager::GetOrCreate(const std::string& key, std::unique_ptr<U
     std::unique_ptr<UIWindow> made = make();
     UIWindow& window = *made;
     window.prefabName = key;
-    mWindowMap[key].window = std::move(made);
+    mWindowMap[key] = std::move(made);
     mWindowToAdd.push_back(&window);
     try {
         const bool onGameCamera = window.GetDefaultCamera() == UIWindow::WindowCamera::GameCamera;
@@ -152,8 +152,8 @@ void UIWindowManager::PutInFront(UIWindow& window) {
     // A window's own panels lie between its depth and the next one.
     constexpr int DepthOfWindow = 10;
     int depth = window.m_templateDepth;
-    for (const auto& [key, entry] : mWindowMap) {
-        const UIWindow& other = *entry.window;
+    for (const auto& [key, made] : mWindowMap) {
+        const UIWindow& other = *made;
         if (&other == &window || !other.m_panel || !other.Visible()) continue;
         if (other.m_templateDepth == window.m_templateDepth) depth = std::max(depth, other.Depth() + DepthOfWindow);
     }
@@ -190,14 +190,14 @@ void UIWindowManager::MoveWindowToCamera(UIWindow* window, UIWindow::WindowCamer
 void UIWindowManager::DestroyWindow(UIWindow* window, bool immediately) {
     if (window == nullptr) return;
     const auto found = mWindowMap.find(window->prefabName);
-    if (found == mWindowMap.end() || found->second.window.get() != window) return;  // it has been destroyed
+    if (found == mWindowMap.end() || found->second.get() != window) return;  // it has been destroyed
     std::erase(mWindowToRemove, window);
     if (!immediately) {
         mWindowToRemove.push_back(window);
         return;
     }
     engine::Log::Info("Window Destoryed, name = " + window->prefabName);
-    m_destroyed.push_back(std::move(found->second.window));
+    m_destroyed.push_back(std::move(found->second));
     mWindowMap.erase(found);
     std::erase(mWindowToAdd, window);
     std::erase(mWindowList, window);
@@ -218,10 +218,7 @@ void UIWindowManager::Update() {
         UIWindow& window = *mWindowList[i];
         if (window.Visible()) engine::Guard(window.prefabName, [&] { window.OnUpdate(); });
     }
-    for (UIWindow* window : mWindowToAdd) {
-        mWindowMap.find(window->prefabName)->second.isRegistered = true;
-        mWindowList.push_back(window);
-    }
+    mWindowList.insert(mWindowList.end(), mWindowToAdd.begin(), mWindowToAdd.end());
     mWindowToAdd.clear();
     while (!mWindowToRemove.empty()) DestroyWindow(mWindowToRemove.front());
     const BaseApplication* application = BaseApplication::BaseSingleton;

@@ -73,17 +73,17 @@ public:
     // The window of a class that has been made known, else one of the template alone; null where there is none.
     UIWindow* OpenByName(const std::string& name);
 
-    // On the screen, as of the registry's last step.
+    // On the screen, also in the frame that brings it.
     bool IsVisible(std::string_view windowName) const;
     template <typename T>
     bool IsVisible() const {
-        const UIWindow* window = Registered(KeyOf<T>());
+        const UIWindow* window = Existing(KeyOf<T>());
         return window != nullptr && window->Visible();
     }
     // Shown, with all its effects over.
     template <typename T>
     bool IsShowState() const {
-        const UIWindow* window = Registered(KeyOf<T>());
+        const UIWindow* window = Existing(KeyOf<T>());
         return window != nullptr && window->WindowState() == UIWindowStateEnum::Show;
     }
 
@@ -127,10 +127,6 @@ private:
         Anchor anchor;
         bool onGameCamera, fromPrefab;
     };
-    struct Entry {
-        std::unique_ptr<UIWindow> window;
-        bool isRegistered = false;
-    };
 
     static std::string ClassKey(const std::type_info& type);
     template <typename T>
@@ -151,14 +147,14 @@ private:
     }
     UIWindow* Find(std::string_view key);
     void CheckName(std::string_view name) const;
-    const UIWindow* Registered(std::string_view key) const;
+    const UIWindow* Existing(std::string_view key) const;
     // Without a place, the window's own defaults decide.
     UIWindow* GetOrCreate(const std::string& key, std::unique_ptr<UIWindow> (*make)(), const Place* place);
     void Build(UIWindow& window, const Place& place);
 
     Root m_game, m_ui;
-    std::map<std::string, Entry, std::less<>> mWindowMap;
-    std::vector<UIWindow*> mWindowList;      // registered, in that order
+    std::map<std::string, std::unique_ptr<UIWindow>, std::less<>> mWindowMap;
+    std::vector<UIWindow*> mWindowList;      // those that run, in the order in which they were made
     std::vector<UIWindow*> mWindowToAdd;     // made since the last step
     std::vector<UIWindow*> mWindowToRemove;  // wait for the end of the next one
     mutable std::set<std::string, std::less<>> m_checkedNames;

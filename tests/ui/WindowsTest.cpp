@@ -244,8 +244,6 @@ TEST_F(WindowsTest, TheRegistryKeepsOneWindowOfAClass) {
     EXPECT_EQ(Windows->UIAnchorObject(UIAnchor::Center), window.mUIObject.Parent());
 
     window.ShowWindow();
-    EXPECT_FALSE(Windows->IsVisible<TestWindow>());
-    Windows->Update();
     EXPECT_TRUE(Windows->IsVisible<TestWindow>());
     EXPECT_TRUE(Windows->IsShowState<TestWindow>());
 
@@ -405,9 +403,10 @@ TEST_F(WindowsTest, AFailingWindowLeavesTheOthersAlone) {
     window.ShowWindow();
     Windows->Update();
     window.InUpdate = [] { throw engine::Error("broken"); };
+    Write("OtherWindow", std::string("<Panel name=\"OtherWindow\">") + Effect + "</Panel>");
     Windows->GetUIWindow<OtherWindow>()->ShowWindow();
-    Windows->Update();
-    EXPECT_TRUE(Windows->IsVisible<OtherWindow>());
+    Play(0.3);
+    EXPECT_TRUE(Windows->IsShowState<OtherWindow>());
 }
 
 TEST_F(WindowsTest, AMissingTemplateIsReportedAndHoldsNobodyUp) {
