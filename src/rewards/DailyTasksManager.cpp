@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "cloud/CloudLoginManager.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -32,6 +33,15 @@ constexpr TaskRow Rows[DailyTasksManager::TaskCount] = {
     {"Spin Wheel 2 Times", 2},      {"Spend 50 Coins", 50},
     {"Watch Video 3 Times", 3},     {"Use In-Game Item 1 Time", 1},
 };
+
+// Each friend can be asked once a day, and not everybody has so many.
+int TargetOf(int task) {
+    const int target = Rows[task].target;
+    const CloudLoginManager* const login = CloudLoginManager::Instance;
+    const bool hasFriends = login != nullptr && login->IsLoggedIn() && !login->CurrentUser()->Friends.empty();
+    if (static_cast<DailyTask>(task) != DailyTask::AskHeartsFromFriend3Times || !hasFriends) return target;
+    return std::min(target, static_cast<int>(login->CurrentUser()->Friends.size()));
+}
 
 }  // namespace
 
@@ -116,7 +126,7 @@ void DailyTasksManager::Count(DailyTask task, int steps) {
 void DailyTasksManager::AddSteps(int task, int steps) {
     Task& counted = m_tasks[task];
     if (counted.isFinished) return;
-    const int target = Rows[task].target;
+    const int target = TargetOf(task);
     counted.count = steps < target - counted.count ? counted.count + steps : target;
     if (counted.count < target) return;
     counted.isFinished = true;
@@ -149,7 +159,7 @@ std::string DailyTasksManager::GetTaskLabel(int task) {
 }
 
 std::string DailyTasksManager::GetTaskProgress(int task) const {
-    return std::to_string(m_tasks[task].count) + " / " + std::to_string(Rows[task].target);
+    return std::to_string(m_tasks[task].count) + " / " + std::to_string(TargetOf(task));
 }
 
 GameRewards DailyTasksManager::RewardsOf(int box) {

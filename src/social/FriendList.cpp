@@ -9,6 +9,7 @@
 #include "core/GlobalVars.h"
 #include "engine/base/Errors.h"
 #include "engine/services/Json.h"
+#include "rewards/DailyTasksManager.h"
 #include "social/FriendNominations.h"
 #include "social/Inbox.h"
 #include "social/OtherPlayers.h"
@@ -168,6 +169,7 @@ void FriendList::Ask(const Friend& one, KiiMsgType wish, const std::string& data
 }
 
 void FriendList::LetRest(const std::string& userId, KiiMsgType wish) {
+    if (wish == KiiMsgType::AskHeart) DailyTasksManager::CheckTask(DailyTask::AskHeartsFromFriend3Times);
     const Friend one = GetFriend(userId);
     if (one == nullptr) return;
     (wish == KiiMsgType::AskHeart ? one->RequestHeartTime : one->SendHelpTime) = GlobalVars::ServerTime().AddDays(1);

@@ -13,7 +13,6 @@
 #include "core/Timer.h"
 #include "engine/scene/Localization.h"
 #include "profile/LocalUser.h"
-#include "rewards/DailyTasksManager.h"
 #include "social/UIAddFriend.h"
 #include "social/UIChangeName.h"
 #include "social/UIUserInfo.h"
@@ -220,14 +219,12 @@ void UISocial::ShowFriend(engine::Object row, const FriendList::Friend& one, int
 // A friend who was away for long gets no message, though the day begins.
 void UISocial::AskForHeart(const FriendList::Friend& one) const {
     constexpr double LongAway = 4;  // days
-    const auto count = [] { DailyTasksManager::CheckTask(DailyTask::AskHeartsFromFriend3Times); };
     const auto tell = [id = one->FriendUserId.Get()] {
         if (FriendList::GetFriend(id) != nullptr) return TellOfNoAnswer();
         UIMessageBox::Show(Get("FriendNoMore"), true);
     };
     if ((GlobalVars::ServerTime() - one->LastLoginTime.Get()).TotalDays() <= LongAway)
-        return FriendList::Instance->Ask(one, KiiMsgType::AskHeart, "", engine::Free(count), WhileOpen(tell));
-    count();
+        return FriendList::Instance->Ask(one, KiiMsgType::AskHeart, "", {}, WhileOpen(tell));
     FriendList::Instance->LetRest(one->FriendUserId, KiiMsgType::AskHeart);
 }
 
