@@ -159,10 +159,6 @@ void UIRetry::ShowVipScoreEffect() {
                         }));
 }
 
-bool UIRetry::IsStaying() const {
-    return Visible() && WindowState() != UIWindowStateEnum::PlayingHideEffect;
-}
-
 void UIRetry::ShowStarEffect(float delay) {
     mUIObject.Find("StarFlash").SetActive(false);
     for (int i = 0; i < 3; ++i) {

@@ -38,8 +38,6 @@ private:
     void ShowStarEffect(float delay);
     void BurstStar(int star);
     void LandStar(int star);
-    // Whoever leaves early hears nothing of the stars any more.
-    bool IsStaying() const;
     // The level is over and gone.
     static void ClearLevel();
 

@@ -133,8 +133,7 @@ void UIStageInfo::ChangeBottom(UIWindow* panel) {
     if (!Visible() || panel == m_popBottom) return;
     UIWindow* const before = std::exchange(m_popBottom, panel);
     const auto show = Tied([this, panel] {
-        const bool isStaying = Visible() && WindowState() != UIWindowStateEnum::PlayingHideEffect;
-        if (isStaying && panel != nullptr && panel == m_popBottom) panel->ShowWindow();
+        if (IsStaying() && panel != nullptr && panel == m_popBottom) panel->ShowWindow();
     });
     if (before != nullptr && before->Visible())
         before->HideWindow(engine::Call(show));

@@ -34,7 +34,7 @@ void UIChangeMapProgress::OnShow() {
 
 void UIChangeMapProgress::OnUpdate() {
     UIWindow::OnUpdate();
-    if (m_changeMap || WindowState() == UIWindowStateEnum::PlayingHideEffect) return;
+    if (m_changeMap || !IsStaying()) return;
     if (MapWindows::IsPopUpOpen()) {
         m_progress->FillAmount = 0;
         return HideWindow(true);

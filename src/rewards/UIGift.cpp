@@ -206,7 +206,7 @@ void UIGift::WatchVideo() {
     AgileManager::Mode1("GiftGuidFly")
         ->Image(AgileAtlas::UISingle, "EndRewardEffect")
         .FromTo(m_watchVideoBtn->Owner().Position(), m_progressTxt->Owner().Position())
-        .OnAllComplete(Tied([this] { m_refreshProgress = Visible(); }))
+        .OnAllComplete(Tied([this] { m_refreshProgress = IsStaying(); }))
         .Play();
 }
 

@@ -119,10 +119,11 @@ void UIGiftGuide::OnShow() {
     ShowPoints();
 }
 
-// All flights and delays belong to this showing.
+// All flights and delays belong to this showing, and so does the bar.
 void UIGiftGuide::OnHide() {
     UIWindow::OnHide();
     EndCalls();
+    m_refreshProgress = false;
 }
 
 // The stage that was just won keeps its old face until it is taken into the bar.

@@ -133,7 +133,7 @@ void UIWait::ShowBusy(bool isBusy) {
 
 void UIWait::OnUpdate() {
     UIWindow::OnUpdate();
-    if (!Visible() || WindowState() == UIWindowStateEnum::PlayingHideEffect) return;
+    if (!IsStaying()) return;
     // A box that nobody waits with must not stay for ever.
     const bool canCancel =
         m_waits.empty() || (m_waits.back().CancelTime > 0 &&

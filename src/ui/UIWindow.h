@@ -62,6 +62,8 @@ public:
     void SetHideWindowCallback(engine::Call action) { m_hideFinishEffect = std::move(action); }
 
     bool Visible() const override { return uiWindowState != UIWindowStateEnum::Hide; }
+    // On the screen, and not on its way out.
+    bool IsStaying() const { return Visible() && uiWindowState != UIWindowStateEnum::PlayingHideEffect; }
     void SetVisible(bool visible);
     UIWindowStateEnum WindowState() const { return uiWindowState; }
 

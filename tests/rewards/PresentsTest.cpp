@@ -144,6 +144,15 @@ TEST_F(PresentsTest, ABoxGivesItsHalfTwice) {
 
 TEST_F(PresentsTest, TheFirstPiggyBankOpensAfterAVideo) {
     PiggyManager& piggy = BaseManager::Create<PiggyManager>();
+TEST_F(PresentsTest, NoBoxComesIntoAWindowThatCloses) {
+    auto& guide = *Windows->GetUIWindow<UIGiftGuide>();
+    guide.ShowWindow();
+    Play(Frame);
+    guide.HideWindow(true);
+    Wait();
+    EXPECT_FALSE(IsSeen(guide, "Center"));
+}
+
     piggy.IsCanOpenPiggy();
     piggy.AddStars(10);
     auto& window = *Windows->GetUIWindow<UIPiggyBreak>();
