@@ -23,7 +23,8 @@ int CoinsOfVideo() {
 }  // namespace
 
 ResultAds::ResultAds(UIWindow& result)
-    : m_adsGoldBoard(result.mUIObject.Find("AdsGoldBoard")),
+    : m_result(result),
+      m_adsGoldBoard(result.mUIObject.Find("AdsGoldBoard")),
       m_removeAdsBtn(result.mUIObject.Find("RemoveAdsBtn")),
       levelEnd(GameEnviroment::Instance().GetAdsId(PlacementID::levelEnd)),
       m_video(result, "AdsGoldBtn",
@@ -94,5 +95,5 @@ void ResultAds::GiveCoins() {
     HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, m_adsGoldBoard.Find("AdsGoldBtn"), Icons);
     m_hasRoom = false;
     m_video.Refresh();
-    Timer::AddDelayFunc(Landed, Tied([] { HudManager::Current().HideAllItem(false); }));
+    Timer::AddDelayFunc(Landed, m_result.WhileOpen([] { HudManager::Current().HideAllItem(false); }));
 }

@@ -22,6 +22,7 @@ private:
     bool Show(bool withInterval);
     void GiveCoins();
 
+    UIWindow& m_result;
     const engine::Object m_adsGoldBoard, m_removeAdsBtn;
     const std::string levelEnd;  // the placement of the full-screen ad
     VideoButton m_video;
