@@ -49,7 +49,7 @@ constexpr Row Counters[] = {
     {"UINewItem", CoinsAndPetPoints, CoinsAndPetPoints},
     {"UIGameEnd", Hidden, Coins},
     {"UIRetry", Hidden, HeartsAlone},
-    {"UIDevilRewards", Hidden, CoinsAndPetPoints},
+    {"UIDevilRewards", CoinsAndPetPoints, CoinsAndPetPoints},
     {"UIDailyTasks", Nothing, Hidden},
     {"UISocial", Nothing, Hidden},
     {"UIUnlockItem", Nothing, Hidden},

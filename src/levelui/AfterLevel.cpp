@@ -2,6 +2,7 @@
 
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
+#include "core/Stored.h"
 #include "core/Timer.h"
 #include "economy/RewardGranter.h"
 #include "leveldata/CapsConfig.h"
@@ -13,6 +14,9 @@
 #include "profile/LocalUser.h"
 #include "rewards/UIDevilRewards.h"
 #include "rewards/UIPiggyEffect.h"
+#include "tutorial/UIDialog.h"
+#include "ui/HudManager.h"
+#include "ui/MapPopManager.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -24,6 +28,26 @@ Window& Get() {
 
 void PopUp(UIWindow& window) {
     GameState::Instance->PopUpWindow(&window);
+}
+
+// The stage whose story, and the hard one whose reward, the player is still to be shown; 0 for none.
+Stored<int> s_untoldStory{"UntoldStory"}, s_untoldReward{"UntoldHardReward"};
+
+int Take(Stored<int>& stage) {
+    const int taken = stage;
+    stage = 0;
+    return taken;
+}
+
+void ShowLateReward() {
+    const HardStage* const hard = CapsConfig::GetHardStage(Take(s_untoldReward));
+    if (hard == nullptr) return;
+    Get<UIDevilRewards>().SetRewards(hard->Rewards, UIWindow::ClosePopUp);
+    Get<UIDevilRewards>().PopUp(false);
+}
+void ShowLateStory() {
+    UIDialog& dialog = Get<UIDialog>();
+    if (dialog.TriggerDialog(Take(s_untoldStory), DialogTriggerPos::StageEnd, ShowLateReward)) dialog.PopUp(false);
 }
 
 // The row of a hard stage that was never won.
@@ -53,6 +77,11 @@ Gains BookAll(const LevelResult& result) {
     Gains gains{.HasNewBank = !hasBank && piggy != nullptr && piggy->GetOpenState(GlobalVars::CurStageNum),
                 .Hard = NewHardStage()};
     LevelBooking::Book(result);
+    s_untoldStory = GlobalVars::CurStageNum;
+    if (gains.Hard != nullptr) {
+        s_untoldReward = GlobalVars::CurStageNum;
+        RewardGranter::Grant(gains.Hard->Rewards, "HardLevel");
+    }
     if (hasBank) {
         const bool isShown = piggy->IsWinShown();
         const PiggyManager::Win win = piggy->AddStars(result.Stars);
@@ -64,8 +93,16 @@ Gains BookAll(const LevelResult& result) {
 }  // namespace
 
 void AfterLevel::BookLate(const LevelResult& result) {
-    const Gains gains = BookAll(result);
-    if (gains.Hard != nullptr) RewardGranter::Grant(gains.Hard->Rewards, "HardLevel");
+    BookAll(result);
+}
+
+void AfterLevel::TellLate() {
+    const HardStage* const hard = CapsConfig::GetHardStage(s_untoldReward);
+    if (hard == nullptr && s_untoldStory == 0) return;
+    // Until the reward is shown, the counters leave it out.
+    const GameRewards rewards = hard == nullptr ? GameRewards() : hard->Rewards;
+    MapPopManager::WhenMapIsQuiet(
+        engine::Free([heldBack = HudManager::Current().HoldBack(rewards)] { ShowLateStory(); }));
 }
 
 LevelResult AfterLevel::Book(bool bShowReduceHeart) {
@@ -88,7 +125,10 @@ void AfterLevel::ShowNext() {
 }
 
 void AfterLevel::AddStory() {
-    m_steps.push_back([this] { m_windows.ShowStageEndStory(GlobalVars::CurStageNum, [this] { ShowNext(); }); });
+    m_steps.push_back([this] {
+        s_untoldStory = 0;
+        m_windows.ShowStageEndStory(GlobalVars::CurStageNum, [this] { ShowNext(); });
+    });
 }
 
 void AfterLevel::AddNewBank() {
@@ -111,8 +151,11 @@ void AfterLevel::AddStars(const PiggyManager::Win& win) {
 }
 
 void AfterLevel::AddReward(const GameRewards& rewards) {
-    Get<UIDevilRewards>().Grant(rewards, Next());
-    m_steps.push_back([] { PopUp(Get<UIDevilRewards>()); });
+    Get<UIDevilRewards>().SetRewards(rewards, Next());
+    m_steps.push_back([] {
+        s_untoldReward = 0;
+        PopUp(Get<UIDevilRewards>());
+    });
 }
 
 void AfterLevel::AddResult(const LevelResult& result, bool bShowReduceHeart) {

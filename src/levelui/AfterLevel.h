@@ -1,6 +1,6 @@
 // What follows a level, decided in one place: the story of its end, the stars that drop into the piggy bank, the reward
 // of a hard stage, and the result. All is booked and granted before the first of them shows, so whoever ends the game
-// in between keeps what was won.
+// in between keeps what was won. The story and the reward that he hasn't seen then come on the map.
 //
 //     const LevelResult result = m_after.Book(bShowReduceHeart);
 //     m_after.ShowNext();
@@ -23,8 +23,10 @@ public:
     AfterLevel(LevelHead& head, LevelWindows& windows) : m_head(head), m_windows(windows) {}
 
     LevelResult Book(bool bShowReduceHeart);
-    // Books the chosen level, which was won in an earlier run of the game. Nothing is shown of it.
+    // Books the chosen level, which was won in an earlier run of the game.
     static void BookLate(const LevelResult& result);
+    // Shows on the map what an earlier run has left untold.
+    static void TellLate();
     // Shows the first window, each time it is called the next one. The windows call it when they are over.
     void ShowNext();
 

@@ -13,15 +13,10 @@ using engine::Localization::Get;
 
 }  // namespace
 
-void UIDevilRewards::Grant(const GameRewards& rewards, engine::Call over) {
+void UIDevilRewards::SetRewards(const GameRewards& rewards, engine::Call over) {
     m_rewards = rewards;
     m_over = std::move(over);
-    GrantRewards();
-}
-
-void UIDevilRewards::GrantRewards() {
     m_heldBack = HudManager::Current().HoldBack(m_rewards);
-    RewardGranter::Grant(m_rewards, "HardLevel");
 }
 
 void UIDevilRewards::OnCreate() {
@@ -83,7 +78,8 @@ void UIDevilRewards::OnWatched() {
     m_isDoubled = true;
     m_hasArrived = false;
     m_closeBtn->Owner().SetActive(false);
-    GrantRewards();
+    m_heldBack = HudManager::Current().HoldBack(m_rewards);
+    RewardGranter::Grant(m_rewards, "HardLevel");
     m_video->Refresh();
     FlyRewards();
 }

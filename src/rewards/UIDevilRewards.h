@@ -11,8 +11,8 @@
 
 class UIDevilRewards : public UIWindow {
 public:
-    // Gives the player the reward. The next showing tells of it; the action runs once it is over.
-    void Grant(const GameRewards& rewards, engine::Call over);
+    // What the next showing tells of; the player has it already. The action runs once it is over.
+    void SetRewards(const GameRewards& rewards, engine::Call over);
 
     void OnCreate() override;
     void OnShow() override;
@@ -22,7 +22,6 @@ public:
     bool OnBackKey() override;
 
 private:
-    void GrantRewards();
     void FlyRewards();
     void RefreshVideoBtn();
     void OnWatched();

@@ -3,6 +3,7 @@
 #include "core/GameObjectPool.h"
 #include "core/TestFacts.h"
 #include "economy/PlayerFixture.h"
+#include "economy/RewardGranter.h"
 #include "leveldata/CustomConfig.h"
 #include "rewards/PiggyManager.h"
 #include "rewards/UIDailyRewards.h"
@@ -48,11 +49,12 @@ protected:
 
 }  // namespace
 
-TEST_F(PresentsTest, AHardStagePaysBeforeItIsToldAndOnceMoreForAVideo) {
+TEST_F(PresentsTest, TheRewardOfAHardStageFliesAndComesOnceMoreForAVideo) {
     int over = 0;
     const int before = HudManager::Current().HeldBack(HudFlyEffect::Gold);
     auto& window = *Windows->GetUIWindow<UIDevilRewards>();
-    window.Grant(CapsConfig::TranslateStrToRewards("gold:15,item:5-1"), engine::Free([&] { ++over; }));
+    const GameRewards rewards = CapsConfig::TranslateStrToRewards("gold:15,item:5-1");
+    window.SetRewards(RewardGranter::Grant(rewards, "HardLevel"), engine::Free([&] { ++over; }));
     EXPECT_EQ(Coins(), 15);
     EXPECT_EQ(HudManager::Current().HeldBack(HudFlyEffect::Gold), before + 15);
     window.PopUp(false);
@@ -142,8 +144,6 @@ TEST_F(PresentsTest, ABoxGivesItsHalfTwice) {
     EXPECT_FALSE(UIGiftGuide::NeedGetReward());
 }
 
-TEST_F(PresentsTest, TheFirstPiggyBankOpensAfterAVideo) {
-    PiggyManager& piggy = BaseManager::Create<PiggyManager>();
 TEST_F(PresentsTest, NoBoxComesIntoAWindowThatCloses) {
     auto& guide = *Windows->GetUIWindow<UIGiftGuide>();
     guide.ShowWindow();
@@ -153,6 +153,8 @@ TEST_F(PresentsTest, NoBoxComesIntoAWindowThatCloses) {
     EXPECT_FALSE(IsSeen(guide, "Center"));
 }
 
+TEST_F(PresentsTest, TheFirstPiggyBankOpensAfterAVideo) {
+    PiggyManager& piggy = BaseManager::Create<PiggyManager>();
     piggy.IsCanOpenPiggy();
     piggy.AddStars(10);
     auto& window = *Windows->GetUIWindow<UIPiggyBreak>();
