@@ -33,16 +33,17 @@ float HudFlights::FlyIcons(HudFlyEffect effect, const engine::Vector3& from, int
     const engine::Ref<engine::Sprite>& target = effect == HudFlyEffect::Gold       ? Gold
                                                 : effect == HudFlyEffect::PetPoint ? PetPoint
                                                                                    : Heart;
-    float duration = 0;
+    float landed = 0;
     for (int i = 0; i < IconCount(effect, amount); ++i) {
         const auto flight = AgileManager::Mode1("ItemRewardFlyLeft");
+        const float start = Interval * static_cast<float>(i);
         flight->Image(AgileAtlas::UIBoard, target->SpriteName())
-            .Dely(Interval * static_cast<float>(i))
+            .Dely(start)
             .FromTo(Flat(from), Flat(target->Owner().Position()));
-        duration = flight->GetDuration();
+        landed = start + flight->GetDuration();
         flight->Play();
     }
-    return duration;
+    return landed;
 }
 
 float HudFlights::FlyPraise(const engine::Vector3& from) const {

@@ -9,7 +9,7 @@ class HudFlights : public engine::Living {
 public:
     explicit HudFlights(engine::Object hud);
 
-    // So many icons as stand for that amount. Answers the flight time of one, 0 where none flies.
+    // So many icons as stand for that amount. Answers the seconds until the last one has landed, 0 where none flies.
     float FlyIcons(HudFlyEffect effect, const engine::Vector3& from, int amount) const;
     // The picture for having liked somebody. Answers its flight time.
     float FlyPraise(const engine::Vector3& from) const;

@@ -137,7 +137,7 @@ void UIChallengeReward::Claim() {
 
 void UIChallengeReward::OnGetRewardSuccess(const ChallengeOffer::Reward& reward) {
     constexpr int LargeRoom = 200, Best = 20, Good = 100;
-    constexpr double FlightTime = 2;
+    constexpr float Farewell = 2;
     m_isClaimed = true;
     const ChallengeRun& run = ChallengeRun::Current();
     if (run.CurrChallengeUserCount > LargeRoom && run.MyRank <= Good) {
@@ -147,9 +147,10 @@ void UIChallengeReward::OnGetRewardSuccess(const ChallengeOffer::Reward& reward)
     }
     RankManager::Instance->ClearCache();
     if (!Visible()) return;
-    HudManager::Current().PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("GoldImg"), reward.Gold);
-    HudManager::Current().PlayFlyEffect(HudFlyEffect::PetPoint, mUIObject.Find("PetPointImg"), reward.Reputation);
-    Timer::AddDelayFunc(FlightTime, Tied([this] {
+    HudManager& hud = HudManager::Current();
+    const float coins = hud.PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("GoldImg"), reward.Gold);
+    const float points = hud.PlayFlyEffect(HudFlyEffect::PetPoint, mUIObject.Find("PetPointImg"), reward.Reputation);
+    Timer::AddDelayFunc(std::max({Farewell, coins, points}), Tied([this] {
                             if (Visible() && m_isClaimed) Close();
                         }));
 }

@@ -13,6 +13,7 @@
 #include "engine/scene/Localization.h"
 #include "leveldata/CapsConfig.h"
 #include "rewards/PiggyManager.h"
+#include "ui/FlightEnd.h"
 #include "ui/HudManager.h"
 
 namespace {
@@ -120,7 +121,8 @@ void UIPiggyBreak::Break() {
     m_broken.SetActive(true);
     m_openButton->SetEnabled(false);
     GameAudio::PlaySound("Stone");
-    HudManager::Current().PlayFlyRewards(rewards, PiggySource, starts, {}, CoinsLand);
+    const FlightEnd end(WhileOpen([this] { Close(); }));
+    HudManager::Current().PlayFlyRewards(rewards, PiggySource, starts, end.Part(), CoinsLand);
     piggy.OpenPiggy();
-    Timer::AddDelayFunc(Farewell, WhileOpen([this] { Close(); }));
+    Timer::AddDelayFunc(Farewell, end.Part());
 }

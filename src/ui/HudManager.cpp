@@ -30,11 +30,14 @@ void HudManager::FlyOwned(const GameRewards& rewards, const std::vector<engine::
     std::vector<engine::Object> starts;
     std::vector<int> counts;
     bool hasGold = false;
+    float landed = 0;
     for (size_t i = 0; i < std::min(rewards.Items.size(), from.size()); ++i) {
         const GameRewards::RewardValue& reward = rewards.Items[i];
         hasGold |= reward.Type == GameRewardType::Gold;
-        if (reward.Type == GameRewardType::Gold) PlayFlyEffect(HudFlyEffect::Gold, from[i], reward.Value);
-        if (reward.Type == GameRewardType::PetPoint) PlayFlyEffect(HudFlyEffect::PetPoint, from[i], reward.Value);
+        if (reward.Type == GameRewardType::Gold)
+            landed = std::max(landed, PlayFlyEffect(HudFlyEffect::Gold, from[i], reward.Value));
+        if (reward.Type == GameRewardType::PetPoint)
+            landed = std::max(landed, PlayFlyEffect(HudFlyEffect::PetPoint, from[i], reward.Value));
         if (reward.Type != GameRewardType::Item) continue;
         items.push_back(reward.ItemId);
         starts.push_back(from[i]);
@@ -43,8 +46,9 @@ void HudManager::FlyOwned(const GameRewards& rewards, const std::vector<engine::
     Timer::AddDelayFunc(times.Counted, engine::Free([hasGold, heldBack = HoldBack(rewards)] {
                             if (hasGold) GameAudio::PlaySound("Purchase");
                         }));
-    if (!items.empty()) return PlayFlyItems(items, starts, counts, std::move(endCb));
-    if (endCb) Timer::AddDelayFunc(times.Over, std::move(endCb));
+    const FlightEnd end(std::move(endCb));
+    Timer::AddDelayFunc(items.empty() ? std::max<double>(times.Over, landed) : landed, end.Part());
+    if (!items.empty()) PlayFlyItems(items, starts, counts, end.Part());
 }
 
 void HudManager::PlayFlyRewards(const GameRewards& rewards, const std::string& source,

@@ -30,7 +30,7 @@ struct HudItems {
 // When rewards that fly are seen to arrive, in seconds after their start.
 struct FlightTimes {
     double Counted = 0.75;  // the counters of coins and pet points grow, as the first icon lands
-    double Over = 1;        // where no item flies; items tell by themselves
+    double Over = 1;        // at the earliest, where no item flies; what flies has landed by then
 };
 
 class HudManager : public engine::Role<HudManager> {
@@ -60,8 +60,8 @@ public:
     [[nodiscard]] std::shared_ptr<void> HoldBack(const GameRewards& rewards) const;
     int HeldBack(HudFlyEffect counter) const { return (*s_heldBack)[static_cast<int>(counter)]; }
 
-    // Icons of that kind fly to their counter, one after the other. Answers the seconds that each flies, 0 where none
-    // does.
+    // Icons of that kind fly to their counter, one after the other. Answers the seconds until the last one has landed,
+    // 0 where none flies.
     virtual float PlayFlyEffect(HudFlyEffect effect, engine::Object from, int addnum) { return 0; }
     // What liking another player has brought flies to its counter, which grows when it lands; a moment later the action
     // runs.
