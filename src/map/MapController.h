@@ -92,8 +92,10 @@ public:
     // The head walks to the stage, or to what holds it back.
     void HeadMoveToStage(int stageNum);
     bool IsMoving() const { return m_walk.IsMoving(); }
-    // The head walks, the camera flies, or the box or the key of the chasing event appears.
-    bool IsWatched() const override { return IsMoving() || m_camera.IsFlying() || m_chasing.IsAppearing(); }
+    // The head walks, a gate opens, the camera flies, or the box or the key of the chasing event appears.
+    bool IsWatched() const override {
+        return IsMoving() || m_mapUI.IsGateOpening() || m_camera.IsFlying() || m_chasing.IsAppearing();
+    }
     HeadWalk::MoveFlow HeadMoveFlow() const { return m_walk.Flow; }
 
     // The head waits at a gate of the loaded area.

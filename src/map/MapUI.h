@@ -36,8 +36,9 @@ public:
     // A gate opens: its sign goes, the screen flashes, the gate is gone, and the head may go on. The first action runs
     // behind the flash, the second one at the end.
     void OpenGate(engine::Call behindFlash, engine::Call opened);
-    // Advances that; true while it runs.
+    // Advances that; true while it runs. It begins when no notice of a finished task darkens the map.
     bool UpdateBlocker();
+    bool IsGateOpening() const { return m_phase > GatePhase::HidePoint; }
 
 private:
     enum class GatePhase { None, HidePoint, FlashIn, FlashOut };
