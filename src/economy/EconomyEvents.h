@@ -9,6 +9,8 @@ struct EconomyEvents {
     // Before the balance changes: the daily tasks compare the two.
     static inline engine::Event<int> CoinsAreSpent;
     static inline engine::Event<int> CoinsWereSpent;
+    // Whatever there was in a present is the player's.
+    static inline engine::Event<> RewardsCame;
     // An item of the player's own, with its count.
     static inline engine::Event<PurchasedItem, int> ItemUsed;
     // Any item, borrowed ones too.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
 #include "economy/RewardFeatures.h"
@@ -19,6 +20,7 @@ constexpr int LastPiggyBag = 18;
 GameRewards RewardGranter::Grant(const GameRewards& rewards, const std::string& source) {
     GameRewards all = Unpacked(rewards);
     for (const GameRewards::RewardValue& reward : all.Items) GrantOne(reward, source);
+    EconomyEvents::RewardsCame();
     return all;
 }
 

@@ -12,6 +12,7 @@
 #include "core/PlayerFacts.h"
 #include "core/ScreenFlow.h"
 #include "core/StatisticsData.h"
+#include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
 #include "economy/ItemTimeLimitManager.h"
@@ -75,8 +76,12 @@ void UIStageInfo::OnCreate() {
     }
     for (int i = 0; i < 4; ++i) m_collectTarget[i] = mUIObject.Find(PartName("TargetItem", i));
     m_freeItem.emplace(*this, Tied([this] {
-        for (int i = 0; i < 3; ++i) RefrushItems(i);
+        RefreshAllItems();
         m_freeItem->RefreshGiftAD();
+    }));
+    // The panel below gives boosters, too.
+    EconomyEvents::RewardsCame.Add(Tied([this] {
+        if (Visible()) RefreshAllItems();
     }));
     AddButtonClick("PlayBtn", [this] { OnPlayClicked(); });
     AddButtonClick("CloseBtn", [this] {
@@ -95,7 +100,7 @@ void UIStageInfo::OnShow() {
     ShowLook();
     ShowStars();
     ShowTargets();
-    for (int i = 0; i < 3; ++i) RefrushItems(i);
+    RefreshAllItems();
     m_popBottom = LevelKind::Current().BelowStart();
     if (m_popBottom != nullptr) m_popBottom->ShowWindow();
     if (UIChasingTip::IsDue(GlobalVars::CurStageNum))
@@ -106,7 +111,7 @@ void UIStageInfo::OnShow() {
 void UIStageInfo::OnRecordChanged() {
     if (GlobalVars::CurStageNum != m_shownStage) return Close();
     ShowStars();
-    for (int i = 0; i < 3; ++i) RefrushItems(i);
+    RefreshAllItems();
 }
 
 void UIStageInfo::OnHide() {
@@ -191,6 +196,10 @@ void UIStageInfo::OnShowEffectPlayOver(const std::string& effectName) {
                 if (flash) flash.SetActive(true);
             })
             .Play();
+}
+
+void UIStageInfo::RefreshAllItems() {
+    for (int i = 0; i < 3; ++i) RefrushItems(i);
 }
 
 void UIStageInfo::RefrushItems(int slot) {
