@@ -48,6 +48,8 @@ public:
     bool IsActive() const;
     // Neither time nor a present is left.
     bool HasEnded();
+    // Whoever isn't there needn't be invited any more.
+    bool HasNothingToWin() { return HasEnded() || IsGetAllReward(); }
     // What is left of the player's time; zero when there is none.
     engine::TimeSpan GetActivityCountDown();
 

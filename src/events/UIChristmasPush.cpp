@@ -17,7 +17,7 @@ void UIChristmasPush::OnShow() {
 }
 
 bool UIChristmasPush::IsOver() {
-    return FestivalManager::Instance->christmasActivity->HasEnded();
+    return FestivalManager::Instance->christmasActivity->HasNothingToWin();
 }
 
 void UIChristmasPush::OnClickSure() {

@@ -23,7 +23,7 @@ void UIHalloweenPush::OnShow() {
 }
 
 bool UIHalloweenPush::IsOver() {
-    return FestivalManager::Instance->halloweenActivity->HasEnded();
+    return FestivalManager::Instance->halloweenActivity->HasNothingToWin();
 }
 
 void UIHalloweenPush::OnClickSure() {
