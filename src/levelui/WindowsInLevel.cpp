@@ -79,16 +79,22 @@ void WindowsInLevel::ShowStageEndStory(int stage, const LevelCall& whenOver) {
                                                                        engine::Free(whenOver));
 }
 
-void WindowsInLevel::Notice(UIWindow& window, float seconds) {
+void WindowsInLevel::Notice(UIWindow& window, float seconds) const {
+    MakeRoomFor(window);
     window.ShowWindow();
-    Timer::AddDelayFunc(seconds, window.Tied([&window] { window.HideWindow(true); }));
+    Timer::AddDelayFunc(seconds, window.WhileOpen([&window] { window.HideWindow(true); }));
+}
+
+void WindowsInLevel::MakeRoomFor(const UIWindow& notice) const {
+    for (UIWindow* other : {&m_bloomingTimeUI, &m_hurryTimeUI})
+        if (other != &notice) other->HideWindow(false);
 }
 
 void WindowsInLevel::LiftAboveBoard(UIWindow& window) {
     window.mUIObject.SetLocalPosition({0, UIHurryUp::HeightAboveBoard()});
 }
 
-// There is room for one notice, and the warning matters more than praise.
+// The warning matters more than praise.
 void WindowsInLevel::ShowBlooming(float seconds) {
     constexpr int WordCount = 3;
     if (m_hurryTimeUI.Visible()) return;
@@ -103,6 +109,7 @@ void WindowsInLevel::ShowBlooming(float seconds) {
 void WindowsInLevel::ShowEndBonus(float bannerSeconds) {
     Bar.HideWindow(m_quickEndUI.Tied([this] { m_quickEndUI.ShowWindow(); }));
     LiftAboveBoard(m_showTimeUI);
+    MakeRoomFor(m_showTimeUI);
     m_showTimeUI.ShowWindow(m_showTimeUI.Tied([this, bannerSeconds] {
         Timer::AddDelayFunc(bannerSeconds, m_showTimeUI.Tied([this] { m_showTimeUI.HideWindow(true); }));
     }));

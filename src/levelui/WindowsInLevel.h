@@ -31,7 +31,9 @@ public:
     UIGameBottom& Bar;
 
 private:
-    static void Notice(UIWindow& window, float seconds);
+    void Notice(UIWindow& window, float seconds) const;
+    // There is room for one notice: the others leave at once.
+    void MakeRoomFor(const UIWindow& notice) const;
     // Between the head and the board, where it hides no piece.
     static void LiftAboveBoard(UIWindow& window);
 
