@@ -104,6 +104,9 @@ TEST_F(WidgetTest, GridsAndTablesPutChildrenInOrder) {
     children[4].SetActive(false);
     grid->Reposition();
     EXPECT_EQ(children[3].LocalPosition(), Vector3(0, -25));
+    grid->Align = Pivot::Top;
+    grid->Reposition();
+    EXPECT_EQ(children[3].LocalPosition(), Vector3(-50, -50));
     children[4].SetActive(true);
 
     const Ref<Table> table = object.Add<Table>();

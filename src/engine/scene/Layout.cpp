@@ -23,7 +23,7 @@ void Grid::Reposition() {
     const int longest = std::min(perLine, count);
     for (int i = 0; i < count; ++i) {
         const int line = i / perLine, missing = longest - std::min(longest, count - line * perLine);
-        const float inLine = i % perLine + (rows ? pivot.x : 1 - pivot.y) * missing;
+        const float inLine = i % perLine + (Align == Pivot::Center ? missing / 2.0f : 0);
         const Vector2 cell{(rows ? inLine : line) * CellWidth, (rows ? line : inLine) * CellHeight};
         children[i].SetLocalPosition({start.x + cell.x, start.y - cell.y, children[i].LocalPosition().z});
     }

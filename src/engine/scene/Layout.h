@@ -14,7 +14,9 @@ public:
     float CellWidth = 200, CellHeight = 200;
     int PerLine = 0;  // 0 for one endless line
     bool SkipInactive = true;
-    Pivot Align = Pivot::TopLeft;  // which point of the grid, and of a shorter last line, sits at its object
+    // Which point of the whole grid sits at its object. In one that lies around its centre, a shorter last line does
+    // so, too.
+    Pivot Align = Pivot::TopLeft;
 
     void Reposition();  // at once
     // Of all cells that are filled.
