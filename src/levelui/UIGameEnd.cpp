@@ -84,7 +84,7 @@ bool UIGameEnd::IsPackOffered() const {
 void UIGameEnd::CountOffer() const {
     constexpr int Often = 3;
     StatisticsData* statistics = PlayerFacts::Current().Statistics();
-    if (statistics == nullptr || LevelKind::Current().IsOfRun()) return;
+    if (statistics == nullptr || !LevelKind::Current().CountsTries()) return;
     const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
     if (stage.GetFailCount() < Often || stage.WinCount > 0) return;
     if (GameUserItemManager::Owned(m_needToBuyItem) > 0)
@@ -195,7 +195,7 @@ void UIGameEnd::CountUse(bool withItem) const {
     StatisticsData* statistics = PlayerFacts::Current().Statistics();
     if (statistics == nullptr) return;
     ++statistics->MaxUse5MoreStepInGame;
-    if (isOfRun) return;
+    if (!LevelKind::Current().CountsTries()) return;
     StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
     constexpr int Failures = 3;
     if (stage.GetFailCount() == Failures && stage.WinCount == 0)

@@ -71,7 +71,7 @@ void ReportTry(const LevelKind& kind, const Statistics& statistics, const LevelR
 void BookLoss(LevelKind& kind, Statistics& statistics, const LevelResult& result) {
     engine::Guard("report of a loss", [&] { ReportFailure(kind, result); });
     s_continuousFailCount += 1;
-    CountFailure(statistics, result);
+    if (kind.CountsTries()) CountFailure(statistics, result);
     if (kind.IsStage()) WeightPlus::Instance().SaveFailInfo(GlobalVars::CurStageNum);
     kind.BookLoss(result);
     if (kind.TakesHeart() && HeartManager::HeartCount < 1) FestivalOffer::Current().LoginPush();
@@ -90,7 +90,7 @@ void CountNewLevel(const LevelKind& kind) {
 void BookWin(LevelKind& kind, Statistics& statistics, const LevelResult& result) {
     s_continuousFailCount = 0;
     SubscribeManager::Instance->StageFailNumber = 0;
-    ++statistics.WinCount;
+    if (kind.CountsTries()) ++statistics.WinCount;
     CountNewLevel(kind);
     if (kind.TakesHeart()) HeartManager::ExitStageRecoverHeart();
     EventsInLevel::BookWin(GlobalVars::CurStageNum);

@@ -19,6 +19,7 @@ public:
     int BestScore() const override;
 
     bool IsBooked() const override { return true; }
+    bool CountsTries() const override { return true; }
     void BookWin(const LevelResult& result) override;
     std::string ReportName() const override { return "RiddleStage"; }
     const char* SourceOfItems() const override { return "InRiddle"; }

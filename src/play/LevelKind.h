@@ -106,6 +106,8 @@ public:
     virtual bool IsBooked() const { return false; }
     virtual void BookWin(const LevelResult& result) {}
     virtual void BookLoss(const LevelResult& result) {}
+    // How often the player has tried it counts, until he has won it: it tells whether it is too hard for him.
+    virtual bool CountsTries() const { return false; }
     // Its reports begin with this, such as "NormalStage"; empty where there are none.
     virtual std::string ReportName() const { return {}; }
     // Boosters that are bought while it is played are reported under this.
