@@ -36,6 +36,7 @@ FlowOperations& Flow() {
 
 void MapState::DoInitState() {
     GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
+    MapPopManager::BeginVisit();
     // Before the head begins its walk.
     if (FtueManager::Instance != nullptr) FtueManager::Instance->LoadStageFtue(FtueType::Map);
     if (GlobalVars::CurAppFlow() == TAppFlow::Map)

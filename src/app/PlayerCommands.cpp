@@ -74,7 +74,7 @@ std::string Reward(Words words) {
 void TakeTodaysPresents() {
     int index = 0;
     if (LocalUser::Current.CanGetDailyReward(index)) LocalUser::Current.TakeDailyReward(index);
-    if (DailyTasksManager::Instance != nullptr) DailyTasksManager::Instance->TakeTodaysShowing();
+    if (DailyTasksManager::Instance != nullptr) DailyTasksManager::Instance->NoteShown();
 }
 
 // Whatever the game has read from its store before is read again.

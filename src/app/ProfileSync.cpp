@@ -13,7 +13,6 @@
 #include "engine/app/MainLoop.h"
 #include "engine/scene/Localization.h"
 #include "events/ActivityManager.h"
-#include "events/CollectionManager.h"
 #include "events/TimeStageManager.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapOffers.h"
@@ -30,6 +29,7 @@
 #include "social/DailyGifts.h"
 #include "social/Likes.h"
 #include "tutorial/FtueManager.h"
+#include "ui/MapPopManager.h"
 #include "ui/UIMessageBox.h"
 
 namespace {
@@ -121,8 +121,6 @@ void BeginDay() {
     FollowSubscription();
     UIWelcomeBack::Offer(CloudLoginManager::Instance->DaysAway());
     FestivalOffer::Current().LoginPush();
-    if (CollectionManager::Instance != nullptr && LocalUser::CheckEveryDayFlag("Collection"))
-        CollectionManager::Instance->LoginPush();
 }
 
 void OfferEvents() {
@@ -165,6 +163,7 @@ void ProfileSync::FollowLogin() const {
         FinishEarlierRun,
         OfferEvents,
         RefreshFriends,
+        MapPopManager::AskAgain,
         TellAds,
         [] { CountDownManager::Instance->Load(); },
     };
@@ -172,10 +171,11 @@ void ProfileSync::FollowLogin() const {
 }
 
 void ProfileSync::FollowReturn() const {
+    const bool isOtherDay = CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn();
+    if (isOtherDay) MapPopManager::BeginVisit();
     engine::Guard("tasks and tickets of another day", RefreshDay);
     engine::Guard("message for the return", MapOffers::PopNoticaions);
-    if (CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn())
-        engine::Guard("return on another day", BeginDay);
+    if (isOtherDay) engine::Guard("return on another day", BeginDay);
 }
 
 void ProfileSync::Start() {

@@ -204,8 +204,12 @@ void StoredForm::Write(const std::string& key, const std::string& value) {
 void StoredForm::Write(const std::string& key, engine::DateTime value) {
     DB::SetLong(key, value.Ticks);
 }
+// The store's own form has no empty list.
 void StoredForm::Write(const std::string& key, const std::vector<int>& value) {
-    DB::SetIntArray(key, value);
+    if (value.empty())
+        DB::SetString(key, "");
+    else
+        DB::SetIntArray(key, value);
 }
 
 const std::vector<int>& StoredList::Get() const {

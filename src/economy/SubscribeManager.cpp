@@ -43,6 +43,10 @@ SubscribeManager::SubscribeManager() {
             GA::LogEvent("Subscribe:active_emerge");
         }),
     };
+    MapPopManager::Asks.Add(Tied([this] {
+        if (m_isRewardDue && SubscribeValidity())
+            MapPopManager::Remind(UIWindowManager::Singleton->GetUIWindow<UISubscribeReward>(), OfferSlot);
+    }));
     // For one that was paid before the game ended.
     PaymentManager::GetInstance().RegisterDefaultCallBack(SubscriptionIndex, Tied([this] { OnSubscribeSuccess(); }));
 }
@@ -97,10 +101,12 @@ void SubscribeManager::OnSubscribeSuccess() {
 
 void SubscribeManager::SendSubscribeReward() {
     isClickReward = false;
-    MapPopManager::SetPopWindowInMap(UIWindowManager::Singleton->GetUIWindow<UISubscribeReward>(), OfferSlot);
+    m_isRewardDue = true;
+    MapPopManager::AskAgain();
 }
 
 void SubscribeManager::GetSubscribeReward() {
+    m_isRewardDue = false;
     m_lastReward = GlobalVars::TimeUtcNow();
     HeartManager::StartFreeHeart(engine::TimeSpan::FromMinutes(RewardMinutes));
     GameUserItemManager::Instance->AddItem(PurchasedItem::Item_Challenge, 1, "Subscribe");

@@ -40,7 +40,7 @@ public:
 
     // The player has bought it.
     void OnSubscribeSuccess();
-    // Once a day while it runs: the window of the reward waits in the queue.
+    // Once a day while it runs: the window of the reward waits for the map until it was taken.
     void SendSubscribeReward();
     void GetSubscribeReward();
     // Whether the reward is the one that comes with the purchase, in a box.
@@ -53,6 +53,7 @@ private:
 
     SubscribeFrom subscribeFrom = SubscribeFrom::Null;
     bool isClickReward = false;
+    Stored<bool> m_isRewardDue{LogOut::KeepsForAccount("KEY_SUBSCRIBE_REWARD_DUE")};
     Stored<engine::DateTime> m_lastReward{LogOut::Keeps("KEY_LAST_REWARD_DATE_LONG")};  // UTC, like the next
     Stored<engine::DateTime> m_lastNoHeart{LogOut::Keeps("KEY_LAST_NOHEART_DATE_LONG")};
     Stored<bool> m_hadFree{LogOut::Keeps("KEY_HAD_FREE_SUBSCRIBE")};

@@ -21,6 +21,8 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnCloseWindow() override;
+    // A box was shown meanwhile, and what waited is asked for again.
+    bool IsOver() override { return m_rewards.empty(); }
 
 private:
     void RefreshItem(size_t slot);

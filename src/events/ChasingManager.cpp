@@ -13,6 +13,7 @@
 #include "map/MapWindows.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
+#include "ui/MapPopManager.h"
 #include "ui/SideBoard.h"
 
 namespace {
@@ -24,18 +25,18 @@ constexpr const char* ChasingWindow = "UIChasingInfo";
 constexpr int OpenWeekDay = 1, CloseWeekDay = 4;  // Monday to Thursday
 constexpr int KeysADay = 2, WinsForNextKey = 2;
 constexpr int StagesWithoutChase = 30;  // at the end of the road
-// Before the other offers: they wait until what is new on the map has been seen, and the last one leads into the level.
-constexpr int EarlySlot = MapWindows::OfferSlot - 1;
 
 }  // namespace
 
 ChasingManager::ChasingManager() {
     LoadChasingConfig();
     RefreshChasingData();
-    // A reward that was won comes before the player until it is taken.
-    if (m_state == GetKey) m_viewState = View::GetKey;
     m_isActive = IsOpen();
     ShowBoard();
+    MapPopManager::Asks.Add(Tied([this] {
+        CheckActive();
+        CheckViewState();
+    }));
     Take();
 }
 
@@ -109,7 +110,6 @@ void ChasingManager::CheckDay() {
 void ChasingManager::CheckActive() {
     CheckDay();
     if (IsActive()) CheckKeyActive();
-    if (IsActive() || m_state == GetKey) CheckViewState();
 }
 
 // Each day begins anew, but for a reward that still waits.
@@ -137,19 +137,24 @@ void ChasingManager::CheckKeyActive() {
     const bool comesAgain = m_keyCount < KeysADay;
     Reach(comesAgain ? UnStart : Fail, View::KeyDestroy);
     if (comesAgain) GA::LogEvent("reindeer:reset_count");
+    if (MapController::Instance != nullptr) MapController::Instance->RefreshChasingIcon();
+    MapPopManager::AskAgain();
 }
 
-void ChasingManager::CheckViewState() {
+void ChasingManager::CheckViewState() const {
+    if (m_state == GetKey)
+        MapWindows::Remind("UIChasingReward", MapWindows::PresentSlot);
+    else if (HasNews())
+        MapWindows::Remind(ChasingWindow, MapWindows::OfferSlot);
+}
+
+void ChasingManager::TellNews() {
     const ChasingViewState view = m_viewState;
-    if (view == View::None) return;
+    if (view == View::None || m_state == GetKey) return;
     m_viewState = View::None;
-    if (view == View::StartChasing) showBoxCreate = true;
-    if (view == View::GetBox) {
-        showKeyCreate = true;
-        GA::LogEvent("reindeer:find_chest");
-    }
-    MapWindows::Queue(view == View::GetKey ? "UIChasingReward" : ChasingWindow, EarlySlot);
-    if (view == View::KeyDestroy && MapController::Instance != nullptr) MapController::Instance->RefreshChasingIcon();
+    showBoxCreate = view == View::StartChasing;
+    showKeyCreate = view == View::GetBox;
+    if (showKeyCreate) GA::LogEvent("reindeer:find_chest");
 }
 
 // The chest and the key are reached with the win of the stage before theirs, which opens theirs.
@@ -207,9 +212,9 @@ void ChasingManager::SendRewards(const GameRewards& rewards) {
 
 std::optional<ChasingEvent::Icon> ChasingManager::Box() const {
     if (!IsActive() || m_state != StartChasing) return std::nullopt;
-    return Icon{GetBoxStageId(), showBoxCreate};
+    return Icon{GetBoxStageId(), showBoxCreate || m_viewState == View::StartChasing};
 }
 std::optional<ChasingEvent::Icon> ChasingManager::Key() const {
     if (!IsActive() || m_state != GetBox) return std::nullopt;
-    return Icon{GetKeyStageId(), showKeyCreate};
+    return Icon{GetKeyStageId(), showKeyCreate || m_viewState == View::GetBox};
 }

@@ -25,8 +25,11 @@ public:
     ChasingManager();
 
     bool IsActive() const;
-    // Looks what the time has changed, and lets the map tell what is new.
+    // Looks what the time has changed.
     void CheckActive();
+    // Something has happened that the player hasn't heard of, and he hears of it now.
+    bool HasNews() const { return IsActive() && m_viewState != ChasingViewState::None; }
+    void TellNews();
     ChasingState State() const { return m_state; }
     bool IsHadBox() const { return m_hadBox; }
     bool IsFinishOrFail() const;
@@ -46,7 +49,7 @@ public:
     // On the map; the appearance of each is played once.
     std::optional<Icon> Box() const override;
     std::optional<Icon> Key() const override;
-    bool showBoxCreate = false, showKeyCreate = false;
+    bool showBoxCreate = false, showKeyCreate = false;  // it comes next
 
 private:
     void LoadChasingConfig();
@@ -57,7 +60,8 @@ private:
     // What the present day brings.
     void CheckDay();
     void CheckKeyActive();
-    void CheckViewState();
+    // Lets what the player hasn't heard of, or hasn't taken, wait for the map.
+    void CheckViewState() const;
     void StartKey();
     // The state and its announcement.
     void Reach(ChasingState state, ChasingViewState view);

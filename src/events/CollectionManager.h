@@ -31,6 +31,8 @@ struct CollectionInfo {
 
 class CollectionManager : public Manager<CollectionManager>, public CollectionNotices {
 public:
+    static constexpr const char* DayFlag = "Collection";  // of the day on which it was seen last
+
     CollectionManager();
 
     bool IsActive() const;
@@ -68,7 +70,7 @@ public:
     // For developers: gathers as if by hand, up to the last tier.
     void AddForTest();
 
-    // Tells of it on the map.
+    // Tells of it on the map: once a day, and until a reward that is due was taken.
     void LoginPush() const;
     State GetState() const override;
     std::string GetCollectionIcon() const;

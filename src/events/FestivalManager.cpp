@@ -8,10 +8,13 @@
 #include "economy/EconomyEvents.h"
 #include "map/MapOffers.h"
 #include "profile/LocalUser.h"
+#include "ui/MapPopManager.h"
 #include "ui/SideBoard.h"
 #include "ui/UILoading.h"
 
 namespace {
+
+constexpr const char* DayFlag = "Festival";
 
 // One without its tables costs only itself.
 template <typename Activity>
@@ -32,6 +35,7 @@ FestivalManager::FestivalManager() {
     FestivalFacts::Take();
     FestivalOffer::Take();
     FillBoards();
+    MapPopManager::Asks.Add(Tied([this] { AnnounceOnceADay(); }));
     EconomyEvents::CoinsWereSpent.Add(Tied([this](int coins) {
         if (isFestivalMode) CoinConsumeAnalytics(coins);
     }));
@@ -46,11 +50,9 @@ void FestivalManager::FillBoards() {
     for (const auto& [board, activity] : boards) {
         if (activity == nullptr) continue;
         SideBoard::Of(board) = {
-            .IsShown = activity->Tied([this, activity = activity] {
+            .IsShown = activity->Tied([activity = activity] {
                 activity->RefreshActive();
-                if (!activity->IsActive()) return false;
-                AnnounceOnceADay(*activity);
-                return true;
+                return activity->IsActive();
             }),
             .TimeLeft = activity->Tied([activity = activity] { return activity->GetActivityCountDown(); }),
             .OnTap = Tied([this] { ShowFestivalMap(); }),
@@ -58,10 +60,12 @@ void FestivalManager::FillBoards() {
     }
 }
 
-void FestivalManager::AnnounceOnceADay(const FestivalActivity& festival) {
-    const engine::DateTime today = GlobalVars::TimeNow().Date();
-    if (std::exchange(m_lastDay, today) != today && LocalUser::CheckEveryDayFlag("Festival") && festival.ActivityPush())
-        MapOffers::ActivityPopped();
+void FestivalManager::AnnounceOnceADay() {
+    if (LocalUser::IsNewToday(DayFlag) && LoginPush()) MapOffers::ActivityPopped();
+}
+
+void FestivalManager::NoteAnnounced() {
+    LocalUser::CheckEveryDayFlag(DayFlag);
 }
 
 FestivalActivity* FestivalManager::CurrentActivity() const {

@@ -47,6 +47,8 @@ public:
     std::string Background() const override;
     const char* MapMusic() const override;
     bool LoginPush() override;
+    // The player has seen its announcement, which comes once a day.
+    static void NoteAnnounced();
 
     // Reports.
     void FirstEnterAnalytics() const;
@@ -54,10 +56,8 @@ public:
 
 private:
     void FillBoards();
-    // When its board is seen for the first time on a day.
-    void AnnounceOnceADay(const FestivalActivity& festival);
+    void AnnounceOnceADay();
     void CoinConsumeAnalytics(int coin) const;
 
     FestivalType m_currentType = FestivalType::None;
-    engine::DateTime m_lastDay;
 };

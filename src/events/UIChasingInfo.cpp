@@ -4,7 +4,6 @@
 #include "engine/scene/Localization.h"
 #include "engine/scene/ProgressBar.h"
 #include "events/ChasingManager.h"
-#include "events/NewestStage.h"
 #include "map/MapController.h"
 #include "map/MapWindows.h"
 #include "ui/CountDownLabel.h"
@@ -47,6 +46,11 @@ void UIChasingInfo::OnCreate() {
     AddButtonClick("ButtonChasing", [this] { ButtonChasing(); });
 }
 
+void UIChasingInfo::OnOpen() {
+    UIWindow::OnOpen();
+    ChasingManager::Instance->TellNews();
+}
+
 void UIChasingInfo::OnShow() {
     UIWindow::OnShow();
     RefreshView();
@@ -71,19 +75,19 @@ void UIChasingInfo::RefreshView() {
 bool UIChasingInfo::IsOver() {
     ChasingManager& hunt = *ChasingManager::Instance;
     hunt.CheckActive();
-    return !hunt.IsActive() && hunt.State() != HuntState::GetKey;
+    return !hunt.HasNews();
 }
 
 void UIChasingInfo::ButtonChasing() {
     const ChasingManager& hunt = *ChasingManager::Instance;
     const HuntState state = hunt.State();
     const bool isNewOnMap = hunt.showBoxCreate || hunt.showKeyCreate;
-    if (state == HuntState::GetKey)
+    if (state == HuntState::GetKey) {
         MapWindows::PopUp("UIChasingReward");
-    else if (isNewOnMap || hunt.IsFinishOrFail())
-        Close();
-    else
-        NewestStage::Offer();
+        return;
+    }
+    Close();
+    if (!isNewOnMap && !hunt.IsFinishOrFail()) MapController::OfferNext();
 }
 
 void UIChasingInfo::OnCloseWindow() {

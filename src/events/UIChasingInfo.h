@@ -7,6 +7,7 @@
 class UIChasingInfo : public UIWindow {
 public:
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     void OnRecordChanged() override { RefreshView(); }
     bool IsOver() override;

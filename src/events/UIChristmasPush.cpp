@@ -10,6 +10,11 @@ void UIChristmasPush::OnCreate() {
     AddButtonClick("ButtonClose", [this] { Close(); });
 }
 
+void UIChristmasPush::OnOpen() {
+    UIWindow::OnOpen();
+    FestivalManager::NoteAnnounced();
+}
+
 void UIChristmasPush::OnShow() {
     UIWindow::OnShow();
     GetChildComponent<engine::Label>("BtMsg")->SetText(

@@ -6,6 +6,7 @@
 class UIChristmasPush : public UIWindow {
 public:
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     bool IsOver() override;
 

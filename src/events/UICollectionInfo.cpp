@@ -12,8 +12,9 @@
 #include "engine/scene/Tween.h"
 #include "events/CollectionManager.h"
 #include "events/EventRewards.h"
-#include "events/NewestStage.h"
 #include "events/UICollectionReward.h"
+#include "map/MapController.h"
+#include "profile/LocalUser.h"
 #include "ui/CountDownLabel.h"
 #include "ui/UIWindowManager.h"
 
@@ -31,12 +32,20 @@ void UICollectionInfo::OnCreate() {
         return CollectionManager::Instance->GetActiveCountDown();
     });
     AddButtonClick("ButtonClose", [this] { Close(); });
-    AddButtonClick("ButtonGo", [] { NewestStage::Offer(); });
+    AddButtonClick("ButtonGo", [this] {
+        Close();
+        MapController::OfferNext();
+    });
     AddButtonClick("ButtonTest", [this] {
         CollectionManager::Instance->AddForTest();
         OnShow();
     });
     mUIObject.Find("ButtonTest").SetActive(GameEnviroment::Instance().OpenDevModeOnMobile);
+}
+
+void UICollectionInfo::OnOpen() {
+    UIWindow::OnOpen();
+    LocalUser::CheckEveryDayFlag(CollectionManager::DayFlag);
 }
 
 void UICollectionInfo::OnShow() {

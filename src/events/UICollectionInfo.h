@@ -8,6 +8,7 @@
 class UICollectionInfo : public UIWindow {
 public:
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     void OnRecordChanged() override { OnShow(); }
     bool IsOver() override;

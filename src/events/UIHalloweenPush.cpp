@@ -12,6 +12,11 @@ void UIHalloweenPush::OnCreate() {
     AddButtonClick("ButtonClose", [this] { Close(); });
 }
 
+void UIHalloweenPush::OnOpen() {
+    UIWindow::OnOpen();
+    FestivalManager::NoteAnnounced();
+}
+
 void UIHalloweenPush::OnShow() {
     UIWindow::OnShow();
     const bool isFinished = FestivalManager::Instance->halloweenActivity->IsGetAllReward();

@@ -6,6 +6,7 @@
 class UIHalloweenPush : public UIWindow {
 public:
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     bool IsOver() override;
     void OnCloseWindow() override;

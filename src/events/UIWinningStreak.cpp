@@ -41,6 +41,11 @@ void UIWinningStreak::OnCreate() {
     arrow.SetLocalAngleZ(AngleOf(lastLevel));
 }
 
+void UIWinningStreak::OnOpen() {
+    UIWindow::OnOpen();
+    WinningStreak::Instance->NoteSeen();
+}
+
 void UIWinningStreak::OnShow() {
     UIWindow::OnShow();
     for (int level = 1; level <= Levels; ++level)
@@ -65,10 +70,10 @@ void UIWinningStreak::OnShowEffectPlayOver() {
 
 bool UIWinningStreak::IsOver() {
     WinningStreak::Instance->CheckActive();
-    return !WinningStreak::Instance->IsActive();
+    return !WinningStreak::Instance->IsActive() || !WinningStreak::Instance->IsRaised();
 }
 
 void UIWinningStreak::OnClickContinue() {
     Close();
-    if (MapController* map = MapController::Instance) map->GoAndClickStage(LocalUser::Current.StageAvailableCount);
+    MapController::OfferNext();
 }

@@ -6,6 +6,7 @@
 class UIWinningStreak : public UIWindow {
 public:
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     void OnRecordChanged() override { OnShow(); }
     using UIWindow::OnShowEffectPlayOver;

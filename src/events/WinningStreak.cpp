@@ -12,6 +12,7 @@
 #include "play/GameLogic.h"
 #include "play/StartBoosters.h"
 #include "profile/LocalUser.h"
+#include "ui/MapPopManager.h"
 #include "ui/SideBoard.h"
 
 namespace {
@@ -52,6 +53,9 @@ WinningStreak::WinningStreak() {
     LoadConfig();
     CheckActive();
     ShowBoard();
+    MapPopManager::Asks.Add(Tied([this] {
+        if (isActive && m_isRaised) MapWindows::Remind("UIWinningStreak", MapWindows::OfferSlot);
+    }));
 }
 
 void WinningStreak::ShowBoard() {
@@ -109,6 +113,7 @@ void WinningStreak::AddRewards() {
     FillBoard();
     TempLevel = CurrentLevel;
     CurrentLevel = 0;
+    m_isRaised = false;
 }
 
 void WinningStreak::FillBoard() const {
@@ -123,5 +128,5 @@ void WinningStreak::RweardLevelUp() {
     const int highest = static_cast<int>(data.rewardDatas.size());
     const int level = std::exchange(TempLevel, 0) + 1;
     CurrentLevel = std::min(level, highest);
-    if (level <= highest) MapWindows::Queue("UIWinningStreak", MapWindows::OfferSlot);
+    m_isRaised = level <= highest;
 }

@@ -41,6 +41,9 @@ public:
     void AddRewards();
     // The newest stage was won.
     void RweardLevelUp();
+    // The player sees what he has reached.
+    void NoteSeen() { m_isRaised = false; }
+    bool IsRaised() const { return m_isRaised; }
 
 private:
     void LoadConfig();
@@ -50,6 +53,7 @@ private:
 
     WinningStreakData data;  // without rewards where there is no table
     bool isActive = false;
+    Stored<bool> m_isRaised{"Win_Key_Is_Raised"};                         // and the player has yet to see it
     Stored<engine::DateTime> LastActiveDate{"Win_Key_Last_Active_Long"};  // the midnight on which it began
     engine::DateTime currentDate;                                         // of the last check
 };

@@ -17,10 +17,11 @@
 #include "engine/scene/Tween.h"
 #include "leveldata/CapsConfig.h"
 #include "levelui/LevelLook.h"
+#include "map/AreaGates.h"
+#include "map/MapController.h"
 #include "play/GameLogic.h"
 #include "profile/LocalUser.h"
 #include "rewards/UIGiftGuide.h"
-#include "rewards/UIUnlockPet.h"
 #include "ui/HudManager.h"
 #include "ui/PartName.h"
 #include "ui/UIEffectPlayer.h"
@@ -220,6 +221,11 @@ void UIRetry::OnNextLevelClicked() {
         HoldFirstWalk();
         return Close();
     }
+    // The gate opens for the stars that he has now, or there is no stage before it any more.
+    if (AreaGates::CanOpen() || GlobalVars::CurStageNum >= LocalUser::Current.StageAvailableCount) {
+        Close();
+        return MapController::OfferNext();
+    }
     ClearLevel();
     LevelKind::Road().Choose(GlobalVars::CurStageNum + 1);
     GameState::Instance->PopUpStageInfo();
@@ -230,5 +236,4 @@ void UIRetry::OnCloseWindow() {
     SubscribeManager::Instance->StageFailNumber = 0;
     ClearLevel();
     LevelKind::Current().Leave(true);
-    if (LevelKind::Current().IsStage()) UIUnlockPet::Offer();
 }

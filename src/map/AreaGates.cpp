@@ -44,6 +44,11 @@ const BlockerData* AreaGates::Waiting() {
     return row == CapsConfig::Blockers.end() ? nullptr : &*row;
 }
 
+bool AreaGates::CanOpen() {
+    const BlockerData* row = Waiting();
+    return row != nullptr && StarsWon() >= row->UnLockStar;
+}
+
 engine::Object AreaGates::WaitingIn(const MapArea& area) {
     const BlockerData* row = Waiting();
     if (row == nullptr || !area.Holds(row->Stage)) return {};

@@ -16,6 +16,10 @@ public:
 
     // The row of the gate that the player waits at, wherever it is; null while the road is open.
     static const BlockerData* Waiting();
+    // He has the stars that it opens for.
+    static bool CanOpen();
+    // What it says to who hasn't.
+    static constexpr const char* Window = "UIBlocker";
     // The same within the loaded area: its object, or none.
     static engine::Object WaitingIn(const MapArea& area);
     // The row of the gate whose window is open.

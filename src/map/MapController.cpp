@@ -53,6 +53,9 @@ MapController::MapController()
     if (CloudLoginManager::Instance != nullptr)
         CloudLoginManager::Instance->OnDownloadDataFromServer.Add(Tied([this] { Instace_OnDownloadData(); }));
     HeadPictures::OnDownloadHead.Add(Tied([this] { RefreshMySocialHead(); }));
+    MapPopManager::Asks.Add(engine::Free([] {
+        if (AreaGates::CanOpen() && !MapPopManager::HasCome(AreaGates::Window)) OfferNext();
+    }));
 }
 
 MapController::~MapController() {
@@ -94,7 +97,8 @@ void MapController::ChangeMapArea(int index, bool bforce) {
 }
 
 void MapController::BeginAnew() {
-    m_isStageOffered = false;
+    m_wantedStage.reset();
+    MapPopManager::AskAgain();
     ChangeMapArea(MapAreas::GetMapAreaIndex(LocalUser::Current.StageAvailableCount), true);
 }
 
@@ -144,6 +148,7 @@ void MapController::Hide() {
 
 void MapController::ActiveMap() {
     if (std::exchange(bActive, true)) return;
+    MapPopManager::AskAgain();
     ConnectTouches();
     RefreshMapStages();
     m_gates.Refresh(*m_area);
@@ -228,5 +233,5 @@ void MapController::ShowMapStory() {
 
 void MapController::PlayChasing(ChasingIcons::Kind kind) {
     const int stage = std::min(ChasingIcons::StageOf(kind), m_area->LastStage());
-    MoveToStage(stage, Tied([this, kind] { m_chasing.Play(kind, Tied([this] { OfferStage(); })); }));
+    MoveToStage(stage, Tied([this, kind] { m_chasing.Play(kind, OfferNext); }));
 }

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/app/Input.h"
@@ -78,8 +79,9 @@ public:
     void OnStageClicked(int stageNum);
     // Another window opens a stage, wherever it lies.
     void ClickStage(int stageNumber);
-    // The newest stage opens once no other window waits for the player.
-    void OfferStage() { m_isStageOffered = true; }
+    // The one way on to the next level, from whatever leads there. First comes what waits for the player, then the gate
+    // where he stands at one, else the newest stage. What he has closed on this visit isn't asked for again.
+    static void OfferNext();
     // The camera goes there, and the action runs when it has arrived.
     void MoveToStage(int stageNum, engine::Call arrived = {});
     // The same, and the stage is chosen there.
@@ -141,6 +143,7 @@ private:
     void HoldWalk();
     void UpdateWalk();
     void UpdateIdle();
+    void OpenWanted();
     void OfferNextArea();
 
     // Where a walk leads, and its end.
@@ -150,10 +153,10 @@ private:
     void OnMoveHeadEnd(int stageNum);
     void OnMoveHeadRealEnd(int stageNum);
     void KeepArrival() const;
+    void TellOfStage(int stageNum);
     bool StartTutorial(int newStage);
-    bool StartRiddleTutorial(int newStage) const;
     bool LoadTutorial(const std::string& file) const;
-    void OpenNewStage(int stageNum);
+    void OpenNewStage();
     void PlayStageDisplayEffect(int stageNum);
     void EndWalk();
     void LockTouches(bool locked) const;
@@ -167,6 +170,7 @@ private:
     bool TakesTouches() const;
     void OnTap(const Gesture& gesture);
     void OnTapObject(engine::Object tapped);
+    void OnTapStage(int stageNum);
     void OnClickReward(int key) const;
     void OnRiddleClicked(int button) const;
     void OnDragStart(const Gesture& gesture);
@@ -198,6 +202,6 @@ private:
     bool m_hasBeenActive = false;
     bool m_cancelTouchEvent = false;  // an area was loaded in the middle of this swipe
     bool m_startFtue = false;
-    bool m_isStageOffered = false;
+    std::optional<int> m_wantedStage;  // opens when nothing else waits; 0 for what comes next
     std::array<int, 4> m_gestures{};
 };

@@ -19,6 +19,7 @@
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/InGameNoticeManager.h"
+#include "ui/MapPopManager.h"
 
 using engine::Localization::Get;
 
@@ -84,7 +85,7 @@ void MapController::OnTap(const Gesture& gesture) {
     const engine::Object button = m_area->Button(newest), tapped = hit.Collider->Owner();
     const bool isCovered = button && tapped.Name().starts_with(FriendHeads::Prefix) &&
                            engine::IsUnder(*camera, gesture.Position, *button.Get<engine::BoxCollider>());
-    if (isCovered) return OnStageClicked(newest);
+    if (isCovered) return OnTapStage(newest);
     OnTapObject(tapped);
 }
 
@@ -92,12 +93,19 @@ void MapController::OnTapObject(engine::Object tapped) {
     const std::string& name = tapped.Name();
     if (name == "StageRewardBoard") return OnClickReward(NumberAfter("Reward", tapped.Parent().Name()));
     if (const int button = NumberAfter("Stage", name))
-        return OnStageClicked(MapAreas::GetStageNumFromIndex(CurrentMapIndex(), button - 1));
+        return OnTapStage(MapAreas::GetStageNumFromIndex(CurrentMapIndex(), button - 1));
     if (const int button = NumberAfter("Riddle", name)) return OnRiddleClicked(button);
     if (NumberAfter("Blocker", name) > 0) return OnBlockerClicked();
     if (name == "PortalToNextArea") return OnPortalToNextArea();
     if (name == "PortalToLastArea") return OnPortalToLastArea();
     if (name.starts_with(FriendHeads::Prefix)) m_friends.OnTap(tapped);
+}
+
+// What waits for the player comes first, then that stage.
+void MapController::OnTapStage(int stageNum) {
+    if (!MapUI::HasWaiting()) return OnStageClicked(stageNum);
+    GameAudio::PlaySound("Button");
+    m_wantedStage = stageNum;
 }
 
 void MapController::OnClickReward(int key) const {
@@ -124,7 +132,7 @@ void MapController::OnRiddleClicked(int button) const {
 }
 
 void MapController::OnStageClicked(int stageNum) {
-    m_isStageOffered = false;
+    m_wantedStage.reset();
     GameAudio::PlaySound("Button");
     if (stageNum == 0) stageNum = LocalUser::Current.StageAvailableCount;
     LevelKind::Road().Choose(stageNum);
@@ -156,11 +164,13 @@ void MapController::OnBlockerClicked() {
     const BlockerData* row = AreaGates::Waiting();
     const engine::Object gate = AreaGates::WaitingIn(*m_area);
     if (!gate) return TellOfGate();
+    m_wantedStage.reset();
+    MapPopManager::NoteCome(AreaGates::Window);
     AreaGates::CurBlockerIndex = static_cast<int>(row - CapsConfig::Blockers.data());
     GlobalVars::CurStageNum = row->Stage;
     GameAudio::PlaySound("Button");
     m_camera.MoveTo(gate.LocalPosition().z);
-    MapWindows::PopUp(AreaGates::StarsWon() < row->UnLockStar ? "UIBlocker" : "UIBlockComplete");
+    MapWindows::PopUp(AreaGates::CanOpen() ? "UIBlockComplete" : AreaGates::Window);
 }
 
 // The one behind the newest stage, which isn't won yet, or the one at the end of the road.

@@ -72,12 +72,25 @@ void MapController::UpdateIdle() {
     if (m_walk.TakeConclusion()) return OnMoveHeadRealEnd(m_walk.NewStageNumber);
     // Nothing comes between the player and what he is on his way to.
     if (m_camera.RunArrival() || m_camera.IsFlying() || m_chasing.IsAppearing()) return;
-    if (m_walk.Flow != MoveFlow::None) return;
-    m_mapUI.CheckPopUpWindow();
-    const bool isFree = !MapWindows::IsPopUpOpen() && !MapPopManager::HasMapPopWindow();
-    if (m_isStageOffered && isFree && !FestivalFacts::Current().IsFestivalMode() &&
-        !MapTutorials::Current().HoldsScreen())
-        ClickStage(LocalUser::Current.StageAvailableCount);
+    if (m_walk.Flow != MoveFlow::None || MapUI::CheckPopUpWindow()) return;
+    if (m_wantedStage && !FestivalFacts::Current().IsFestivalMode() && !MapTutorials::Current().HoldsScreen())
+        OpenWanted();
+}
+
+void MapController::OfferNext() {
+    if (Instance != nullptr && !Instance->m_wantedStage) Instance->m_wantedStage = 0;
+}
+
+void MapController::OpenWanted() {
+    const int newest = LocalUser::Current.StageAvailableCount, wanted = *std::exchange(m_wantedStage, std::nullopt);
+    if (wanted > 0) return ClickStage(wanted);
+    if (const BlockerData* gate = AreaGates::Waiting(); gate != nullptr && !MapPopManager::HasCome(AreaGates::Window)) {
+        ChangeMapArea(MapAreas::GetMapAreaIndex(gate->Stage));
+        return OnBlockerClicked();
+    }
+    // The head stands before the portal, and the story behind it is still to be told.
+    if (newest == m_area->LastStage() + 1 && GlobalVars::NeedPlayArearTip == 1) return OnPortalToNextArea();
+    ClickStage(newest);
 }
 
 void MapController::UpdateWalk() {
@@ -147,7 +160,7 @@ void MapController::OnMoveHeadEnd(int stageNum) {
     m_boards.Remove(isAtGate ? stageNum + LevelRewardTable::GateKey : stageNum);
     m_head.PutAt(m_walk.To);
     if (m_walk.Flow == MoveFlow::MoveToPortal) m_head.Dive();
-    if (m_walk.Flow == MoveFlow::MoveToStage || m_walk.Flow == MoveFlow::StartMapFtue) m_mapUI.PromiseReward(stageNum);
+    if (!isAtGate) TellOfStage(stageNum);
     KeepArrival();
     GiftOffers::Current().CachePictures();
     constexpr double GatePause = 0.3, StagePause = 1;
@@ -156,13 +169,17 @@ void MapController::OnMoveHeadEnd(int stageNum) {
     TimeStages::Current().Finished(stageNum);
     constexpr int ReportedStage = 31;
     if (stageNum == ReportedStage) Attribution::Track("ArriveStage31");
-    if (StartTutorial(stageNum))
-        m_mapUI.CheckRiddleStagePop();  // it comes after what is shown now
-    else if (!StartRiddleTutorial(stageNum))
-        return;
-    // The stage waits for the end of what is shown.
-    m_isStageOffered = m_walk.Flow == MoveFlow::MoveToStage;
+    if (!StartTutorial(stageNum)) return;
+    // What comes next waits for the end of what is shown.
     EndWalk();
+    OpenNewStage();
+}
+
+// Whatever ends the game now, it is due from here on.
+void MapController::TellOfStage(int stageNum) {
+    m_mapUI.PromiseReward(stageNum);
+    MapRiddles::Current().Announce(LocalUser::Current.FinishedStageCount);
+    MapPopManager::AskAgain();
 }
 
 void MapController::KeepArrival() const {
@@ -188,21 +205,19 @@ bool MapController::StartTutorial(int newStage) {
         }
     }
     if (newStage == build.OpenDailyRewardsStageNum && LoadTutorial("FTUEDailyReward")) return true;
+    const int riddleStage = MapRiddles::Current().OpenStage();
+    if (riddleStage > 0 && newStage == riddleStage + 1 && LoadTutorial("FTUERiddle")) return true;
     // It points at the new stage, whose window opens all the same.
     constexpr int LastClickTutorial = 3;
     if (newStage <= LastClickTutorial) LoadTutorial("FTUEClickNext");
     return false;
 }
 
-bool MapController::StartRiddleTutorial(int newStage) const {
-    const int riddleStage = MapRiddles::Current().OpenStage();
-    return riddleStage > 0 && newStage == riddleStage + 1 && LoadTutorial("FTUERiddle");
-}
-
 bool MapController::LoadTutorial(const std::string& file) const {
     MapTutorials& tutorials = MapTutorials::Current();
     if (!tutorials.Load(file)) return false;
     MapPopManager::ClearMapPopWindow();
+    MapPopManager::AskAgain();
     tutorials.MoveToUi();
     tutorials.Show();
     return true;
@@ -215,15 +230,15 @@ void MapController::OnMoveHeadRealEnd(int stageNum) {
     SetStageHelp(true);
     switch (flow) {
         case MoveFlow::MoveToStage:
-            return OpenNewStage(stageNum);
+            return OpenNewStage();
         case MoveFlow::MoveToBlocker:
-            return OnBlockerClicked();
+            return OfferNext();
         case MoveFlow::MoveToPortal:
             return OnPortalToNextArea();
         case MoveFlow::StartMapFtue:
             StartMapFtue();
             // It isn't due.
-            if (!m_startFtue) OpenNewStage(stageNum);
+            if (!m_startFtue) OpenNewStage();
             return;
         case MoveFlow::None:
         case MoveFlow::FlyBird:
@@ -231,15 +246,16 @@ void MapController::OnMoveHeadRealEnd(int stageNum) {
     }
 }
 
-// What the stage brings comes first, then what waits in the queue, then its own window. A question takes its place.
-void MapController::OpenNewStage(int stageNum) {
+// What it brings comes first, then its own window. A question takes the place of that.
+void MapController::OpenNewStage() {
     TimeStages::Current().StartTimeStage();
     RefreshMapStages();
-    if (m_mapUI.CheckMapRewardPop() || m_mapUI.CheckChallengeNoticePop() || m_mapUI.CheckRiddleStagePop() ||
-        MapPopManager::HasMapPopWindow())
-        return OfferStage();
-    if (ServerFlag::Instance().GetIntFlag("OpenGoldRate") == 0 && m_mapUI.PopRate()) return;
-    OnStageClicked(stageNum);
+    const bool isTold = MapTutorials::Current().HoldsScreen(), hasWaiting = !isTold && MapUI::HasWaiting();
+    const bool isInvited = m_mapUI.CheckChallengeNoticePop();
+    if (!isTold && !hasWaiting && !isInvited && ServerFlag::Instance().GetIntFlag("OpenGoldRate") == 0 &&
+        m_mapUI.PopRate())
+        return;
+    OfferNext();
 }
 
 void MapController::EndWalk() {

@@ -1,6 +1,7 @@
 #include "map/MapOffers.h"
 
 #include "core/AnnouncedVersion.h"
+#include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -14,6 +15,7 @@
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
+#include "ui/MapPopManager.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -66,14 +68,14 @@ bool MapOffers::PopDailyReward() {
     const LocalUser& user = LocalUser::Current;
     int index = 0;
     if (HasPaid() || user.StageAvailableCount < GameEnviroment::Instance().OpenDailyRewardsStageNum ||
-        !user.CanGetDailyReward(index) || !MapWindows::Queue("UIDailyRewards", DailySlot))
+        !user.CanGetDailyReward(index) || !MapWindows::Remind("UIDailyRewards", DailySlot))
         return false;
     GA::LogEvent("DailyRewards:NormalPop");
     return true;
 }
 
 void MapOffers::PopDailyTasks(bool popOnce) {
-    if (popOnce && !DailyTasksOffer::Current().TakeTodaysShowing()) return;
+    if (popOnce && !DailyTasksOffer::Current().IsShowingDue()) return;
     MapWindows::Queue("UIDailyTasks", MapWindows::OfferSlot);
 }
 
@@ -132,6 +134,12 @@ void MapOffers::PopGdprWindow() {
     MapWindows::Queue("UIPrivacyPolicy", PrivacySlot);
 }
 
+void MapOffers::RemindOfDay() {
+    if (HasPaid() || !BackEnd::Current().IsTimeKnown()) return;
+    PopDailyReward();
+    PopDailyTasks(true);
+}
+
 void MapOffers::AfterLogin() {
     PopNoticaions();
     if (HasPaid()) {
@@ -146,14 +154,12 @@ void MapOffers::AfterLogin() {
 void MapOffers::AfterLevel(bool wasNormalLevel) {
     const auto toss = [] { return GlobalVars::Seed.Next(0, 2) == 1; };
     if (FestivalFacts::Current().IsFestivalMode()) return;
+    MapPopManager::Ask();  // what was promised comes before what is new
     if (wasNormalLevel) {
         PopGiftBag(true);
-        if (!HasPaid()) {
-            if (toss())
-                PopDailyReward();
-            else
-                PopLuckyDraw();
-        }
+        // A gift that is due comes in any case, and then nothing beside it.
+        const bool isDraw = !toss();
+        if (!PopDailyReward() && isDraw) PopLuckyDraw();
     }
     if (ChallengeOffer::Current().HasChallengeToday() || !toss()) {
         if (!PopActivite()) PopStartChallengeFromNormalGame();

@@ -94,8 +94,8 @@ public:
     // The levels of an area, in the order of their buttons.
     virtual std::vector<int> LevelsIn(int /*area*/) const { return {}; }
     virtual void OnStageClicked(int /*level*/) {}
-    // The one that this stage has opened is announced when the map is idle; false where there is none.
-    virtual bool Announce(int /*finishedStage*/) { return false; }
+    // The head has arrived behind that stage: the one that it has opened is announced.
+    virtual void Announce(int /*finishedStage*/) {}
     // All that can be won in those that are open.
     virtual int MostStars() const { return 0; }
     virtual RiddleSign SignOf(int /*level*/) const { return {}; }
@@ -124,8 +124,8 @@ public:
 
 class DailyTasksOffer : public engine::Role<DailyTasksOffer> {
 public:
-    // Whether they come up by themselves now, as they do once a day.
-    virtual bool TakeTodaysShowing() { return false; }
+    // Whether they have yet to come up by themselves, as they do once a day.
+    virtual bool IsShowingDue() const { return false; }
 };
 
 class ChallengeOffer : public engine::Role<ChallengeOffer> {

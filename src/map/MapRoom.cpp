@@ -15,6 +15,7 @@
 #include "map/UIComic.h"
 #include "map/UIStory.h"
 #include "profile/LocalUser.h"
+#include "ui/MapPopManager.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -23,6 +24,7 @@ class MapRoom : public Room {
 public:
     MapRoom() {
         EconomyEvents::StageWanted.Add(Tied(OpenStage));
+        MapPopManager::Asks.Add(Tied(MapOffers::RemindOfDay));
         EconomyEvents::HeartsWindowHid.Add(Tied(MapOffers::AfterHearts));
     }
 
@@ -32,7 +34,7 @@ private:
         const bool isInTheWay = stage == 0 && MapWindows::IsPopUpOpen();
         if (GlobalVars::CurAppFlow() != TAppFlow::Map || GlobalVars::IsLoading || isInTheWay) return;
         if (stage == 0)
-            MapController::Instance->OfferStage();
+            MapController::OfferNext();
         else
             MapController::Instance->ClickStage(stage);
     }

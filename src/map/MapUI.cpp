@@ -53,29 +53,48 @@ void Rate() {
 
 }  // namespace
 
-void MapUI::CheckPopUpWindow() {
+MapUI::MapUI(const LevelRewardTable& rewards) : m_rewards(rewards) {
+    MapPopManager::Asks.Add(Tied([this] { CheckMapRewardPop(); }));
+}
+
+bool MapUI::HasWaiting() {
     if (GlobalVars::CurAppFlow() != TAppFlow::Map || FestivalFacts::Current().IsFestivalMode() ||
         MapTutorials::Current().HasFtue())
-        return;
-    if (!MapPopManager::HasMapPopWindow() && CheckMapRewardPop()) return;
+        return false;
+    MapPopManager::Ask();
+    return MapPopManager::HasMapPopWindow();
+}
+
+bool MapUI::CheckPopUpWindow() {
+    if (!HasWaiting()) return false;
     UIWindow* window = MapPopManager::GetMapPopWindow();
-    if (window == nullptr) return;
-    if (window->IsOver()) return MapPopManager::Dropped(window);
-    window->PopUp(false);
+    if (window->IsOver())
+        MapPopManager::Dropped(window);
+    else
+        window->PopUp(false);
+    return true;
 }
 
 void MapUI::PromiseReward(int stage) {
     const LevelRewards* row = m_rewards.Find(stage);
-    if (row != nullptr && !row->rewards.Items.empty()) m_dueReward = stage;
+    std::vector<int> due = m_dueRewards;
+    if (row == nullptr || row->rewards.Items.empty() || std::ranges::find(due, stage) != due.end()) return;
+    due.push_back(stage);
+    m_dueRewards = due;
 }
 
-// It stays due until the player has it.
-bool MapUI::CheckMapRewardPop() {
-    const LevelRewards* row = m_rewards.Find(m_dueReward);
-    if (row == nullptr) return false;
+// One after the other, since they share a window. Each stays due until the player has it.
+void MapUI::CheckMapRewardPop() {
+    const auto next = std::ranges::find_if(m_dueRewards.Get(), [this](int stage) { return m_rewards.Find(stage); });
+    if (next == m_dueRewards->end()) return;
     UIUnlockItem* window = UIWindowManager::Singleton->GetUIWindow<UIUnlockItem>();
-    window->SetRewards(row->rewards, Tied([this] { m_dueReward = 0; }));
-    return MapPopManager::SetPopWindowInMap(window, MapWindows::PresentSlot);
+    window->SetRewards(m_rewards.Find(*next)->rewards, Tied([this, stage = *next] {
+                           std::vector<int> due = m_dueRewards;
+                           std::erase(due, stage);
+                           m_dueRewards = due;
+                           MapPopManager::AskAgain();
+                       }));
+    MapPopManager::SetPopWindowInMap(window, MapWindows::PresentSlot);
 }
 
 bool MapUI::CheckChallengeNoticePop() const {
@@ -85,10 +104,6 @@ bool MapUI::CheckChallengeNoticePop() const {
         return false;
     challenge.SetHasOpenChallenge();
     return challenge.Invite();
-}
-
-bool MapUI::CheckRiddleStagePop() const {
-    return MapRiddles::Current().Announce(LocalUser::Current.FinishedStageCount);
 }
 
 bool MapUI::CheckRatePop(int newStageNumber) const {

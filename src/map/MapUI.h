@@ -2,27 +2,29 @@
 // what a new stage brings, tells an area's story, and opens a gate with a flash.
 #pragma once
 
+#include "core/LogOut.h"
 #include "core/Stored.h"
 #include "engine/base/Life.h"
 #include "map/LevelRewards.h"
 
 class MapUI : public engine::Living {
 public:
-    explicit MapUI(const LevelRewardTable& rewards) : m_rewards(rewards) {}
+    explicit MapUI(const LevelRewardTable& rewards);
 
     static inline Stored<int> HasComment{"HasComment"};    // 1 once the player has rated the game, or won't
     static inline Stored<int> NeedPopRate{"NeedPopRate"};  // 1 while he is to be asked for it
 
-    // Once a frame while the map is idle: opens the next window that waits.
-    void CheckPopUpWindow();
+    // Whether something waits for the player that can open now.
+    static bool HasWaiting();
+    // Once a frame while the map is idle: opens the next window that waits. False where nothing does.
+    static bool CheckPopUpWindow();
 
     // The head has arrived at a stage with a reward; it stays due until it has been granted, also over a restart.
     void PromiseReward(int stage);
 
     // Each queues its window where it is due.
-    bool CheckMapRewardPop();
+    void CheckMapRewardPop();
     bool CheckChallengeNoticePop() const;
-    bool CheckRiddleStagePop() const;
     bool CheckRatePop(int newStageNumber) const;
     // Asks for a rating in the store, where the game has a page there.
     static bool PopRate();
@@ -45,7 +47,8 @@ private:
     void BeginPhase(GatePhase phase);
 
     const LevelRewardTable& m_rewards;
-    Stored<int> m_dueReward{"DueLevelReward"};  // the stage that promised it; 0 for none
+    // The stages that have promised one.
+    Stored<std::vector<int>> m_dueRewards{LogOut::KeepsForAccount("DueLevelReward")};
     GatePhase m_phase = GatePhase::None;
     double m_phaseStartTime = 0;  // on the application clock
     engine::Call m_behindFlash, m_opened;

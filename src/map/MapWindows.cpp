@@ -21,6 +21,10 @@ bool MapWindows::Queue(const std::string& name, int slot) {
     return Exists(name) && MapPopManager::SetPopWindowInMap(UIWindowManager::Singleton->OpenByName(name), slot);
 }
 
+bool MapWindows::Remind(const std::string& name, int slot) {
+    return Exists(name) && MapPopManager::Remind(UIWindowManager::Singleton->OpenByName(name), slot);
+}
+
 void MapWindows::PopUpOnline(const std::string& name) {
     if (MapTutorials::Current().HoldsScreen())
         PopUp(name);

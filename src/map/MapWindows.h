@@ -16,6 +16,8 @@ bool IsVisible(std::string_view name);
 bool IsPopUpOpen();
 // Lets it wait until the map is idle; false where there is none.
 bool Queue(const std::string& name, int slot);
+// The same for what was promised; see MapPopManager::Remind.
+bool Remind(const std::string& name, int slot);
 // Opens it now, through the current state; false where there is none.
 bool PopUp(const std::string& name, bool isSubWindow = false);
 // The same for one that needs the back end, once the player is logged in. A tutorial doesn't wait for that.

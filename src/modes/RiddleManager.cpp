@@ -36,6 +36,7 @@ RiddleManager::RiddleManager() : m_datas(RiddleTables::Riddles()), m_rules(Riddl
     MapRiddles::Take();
     RiddleHelp::Take();
     LocalUser::Current.SumStars();
+    MapPopManager::Asks.Add(Tied([this] { OfferNew(); }));
     SideBoard::Of("RiddleBoard") = {
         .IsShown = Tied([this] { return !m_datas.empty() && IsFinished(OpenStage()); }),
         .IsCollectable = Tied([this] { return HasAvailableBox(); }),
@@ -113,6 +114,7 @@ bool RiddleManager::OnRiddleStageClick(int riddle) {
         return false;
     }
     CurStageNum = riddle;
+    NoteKnown(riddle);
     UIWindowManager::Singleton->GetUIWindow<UIRiddle>()->ShowWindow();
     return true;
 }
@@ -147,12 +149,31 @@ std::vector<int> RiddleManager::LevelsIn(int area) const {
     return riddles;
 }
 
-bool RiddleManager::Announce(int finishedStage) {
+void RiddleManager::Announce(int finishedStage) {
     const auto opened = std::ranges::find(m_datas, finishedStage, &RiddleData::unlockStage);
-    if (opened == m_datas.end()) return false;
+    if (opened == m_datas.end() || IsNew(opened->level)) return;
+    std::vector<int> all = m_new;
+    all.push_back(opened->level);
+    m_new = all;
+}
+
+bool RiddleManager::IsNew(int riddle) const {
+    return std::ranges::find(m_new.Get(), riddle) != m_new->end();
+}
+
+void RiddleManager::NoteKnown(int riddle) {
+    if (!IsNew(riddle)) return;
+    std::vector<int> others = m_new;
+    std::erase(others, riddle);
+    m_new = others;
+}
+
+void RiddleManager::OfferNew() const {
+    const auto next = std::ranges::find_if(m_new.Get(), [this](int riddle) { return Row(riddle); });
+    if (next == m_new->end()) return;
     auto* window = UIWindowManager::Singleton->GetUIWindow<UIUnlockRiddle>();
-    window->SetRiddle(opened->level);
-    return MapPopManager::SetPopWindowInMap(window, MapWindows::OfferSlot);
+    window->SetRiddle(*next);
+    MapPopManager::Remind(window, MapWindows::OfferSlot);
 }
 
 int RiddleManager::MostStars() const {

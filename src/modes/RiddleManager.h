@@ -12,7 +12,9 @@
 #include <vector>
 
 #include "core/BaseManager.h"
+#include "core/LogOut.h"
 #include "core/RiddleFacts.h"
+#include "core/Stored.h"
 #include "map/MapRoles.h"
 #include "modes/RiddleTables.h"
 #include "social/RiddleHelp.h"
@@ -96,11 +98,16 @@ public:
     int OpenStage() const override;
     std::vector<int> LevelsIn(int area) const override;
     void OnStageClicked(int riddle) override { OnRiddleStageClick(riddle); }
-    bool Announce(int finishedStage) override;
+    void Announce(int finishedStage) override;
+    // Whether the player has yet to hear of it, and that he has, or has found it himself.
+    bool IsNew(int riddle) const;
+    void NoteKnown(int riddle);
     int MostStars() const override;
     RiddleSign SignOf(int riddle) const override;
 
 private:
+    // Lets the next one wait for the map.
+    void OfferNew() const;
     // Null for a number that no row has.
     const RiddleData* Row(int riddle) const;
     static int CurrentTime();
@@ -109,6 +116,7 @@ private:
     void MoveStart(int riddle, int hours) const;
     const RiddleRuleData* RuleOfNextBox(int riddle) const;
 
+    Stored<std::vector<int>> m_new{LogOut::KeepsForAccount("NewRiddles")};  // announced, and not seen yet
     std::vector<RiddleData> m_datas;
     std::vector<RiddleRuleData> m_rules;
 };

@@ -10,3 +10,12 @@ void UIUnlockRiddle::OnCreate() {
         RiddleManager::Instance->OnRiddleStageClick(m_riddle);
     });
 }
+
+void UIUnlockRiddle::OnOpen() {
+    UIWindow::OnOpen();
+    RiddleManager::Instance->NoteKnown(m_riddle);
+}
+
+bool UIUnlockRiddle::IsOver() {
+    return !RiddleManager::Instance->IsNew(m_riddle);
+}

@@ -9,6 +9,8 @@ public:
     void SetRiddle(int riddle) { m_riddle = riddle; }
 
     void OnCreate() override;
+    void OnOpen() override;
+    bool IsOver() override;
 
 private:
     int m_riddle = 0;

@@ -28,13 +28,15 @@ public:
         UIWindowManager::AddClass<UIPrivacyPolicy>();
         UIWindowManager::AddClass<UIReport>();
         UIWindowManager::AddClass<UIServerNotice>();
-        // A tutorial on the map only puts off the question for the ads, and a present.
-        constexpr std::pair<std::string_view, void (*)()> PutOff[] = {{"UIPrivacyPolicy", MapOffers::PopGdprWindow},
-                                                                      {"UINoticeAlert", MapOffers::PopNoticaions}};
-        for (const auto& [name, offer] : PutOff)
-            MapPopManager::Dropped.Add(Tied([name = name, offer = offer](UIWindow* window) {
-                if (window->TemplateName() == name && !window->IsOver()) MapPopManager::WhenMapIsQuiet(offer);
-            }));
+        MapPopManager::Asks.Add(Tied([] {
+            const NotificationManager* const messages = NotificationManager::Instance;
+            if (messages != nullptr && messages->IsPresentDue()) MapOffers::PopNoticaions();
+        }));
+        // A tutorial on the map only puts off the question for the ads.
+        MapPopManager::Dropped.Add(Tied([](UIWindow* window) {
+            if (window->TemplateName() == "UIPrivacyPolicy" && !window->IsOver())
+                MapPopManager::WhenMapIsQuiet(MapOffers::PopGdprWindow);
+        }));
         InstallTracker::Init();
         GDPRManager::CheckUserIsEuropn();
     }

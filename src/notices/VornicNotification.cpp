@@ -8,5 +8,5 @@
 void VornicNotification::DoPopNotification(const NotificationItem& item) {
     UINoticeAlert* const window = UIWindowManager::Singleton->GetUIWindow<UINoticeAlert>();
     window->SetPushItem(item);
-    MapPopManager::SetPopWindowInMap(window, MapWindows::OfferSlot);
+    MapPopManager::Remind(window, MapWindows::OfferSlot);
 }

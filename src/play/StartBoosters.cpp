@@ -81,11 +81,21 @@ void StartBoosters::PlaceStartPiece(Position cell, TSpecialBlock special) {
 
 void StartBoosters::AddStartPieces(const std::vector<TSpecialBlock>& kinds) {
     constexpr int FewPieces = 8;
+    if (m_logic.bHaveFtue) {
+        m_afterTutorial = kinds;
+        return;
+    }
     PositionList cells = PlainPieces();
-    if (!m_logic.m_bStopFTUE || cells.Count() <= FewPieces) return;
+    const bool isCrowded = cells.Count() <= FewPieces;
     for (const TSpecialBlock kind : kinds)
-        if (!cells.Empty()) PlaceStartPiece(TakeAny(cells), kind);
+        if (!isCrowded && !cells.Empty()) PlaceStartPiece(TakeAny(cells), kind);
     PlayPreItemAnim();
+}
+
+void StartBoosters::AddAfterTutorial() {
+    const std::vector<TSpecialBlock> kinds = std::exchange(m_afterTutorial, {});
+    AddPreGameItems();
+    AddStartPieces(kinds);
 }
 
 bool StartBoosters::AddPregameItem(PurchasedItem item, bool isAds) {

@@ -18,12 +18,15 @@ public:
     // The level is left.
     void Forget() {
         m_pregameItemHintBlocks.clear();
+        m_afterTutorial.clear();
         m_paid.clear();
         m_free = PurchasedItem::None;
     }
 
-    // Places those of this level's start. A tutorial calls it at its end.
+    // Places those of this level's start.
     void AddPreGameItems();
+    // The same where the board was a tutorial's until now, with the pieces that have waited for its end.
+    void AddAfterTutorial();
     // The player leaves before the first move: he has what he took along again.
     void GiveBack();
     // Places and shows the one that a video on the board has brought.
@@ -32,8 +35,8 @@ public:
     bool AddPregameItem(PurchasedItem item, bool isAds);
     // Flies the placed boosters in.
     void PlayPreItemAnim();
-    // Turns plain pieces into special ones, which fly in as boosters do. Nothing happens where a tutorial is still to
-    // run, or where hardly any piece is plain.
+    // Turns plain pieces into special ones, which fly in as boosters do; after the tutorial, where there is one.
+    // Nothing happens where hardly any piece is plain.
     void AddStartPieces(const std::vector<TSpecialBlock>& kinds);
 
 private:
@@ -50,6 +53,7 @@ private:
     const Partner<LevelPlayer>& m_player;
 
     std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
+    std::vector<TSpecialBlock> m_afterTutorial;
     std::vector<PurchasedItem> m_paid;                  // that this level has taken from the player
     PurchasedItem m_free = PurchasedItem::None;         // the one won with a video
     std::minstd_rand m_uirandom{std::random_device{}()};

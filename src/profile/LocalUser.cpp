@@ -220,10 +220,15 @@ bool LocalUser::SaveSentimentRecord(const std::string& account) {
     return true;
 }
 
-bool LocalUser::CheckEveryDayFlag(const std::string& flag) {
+bool LocalUser::IsNewToday(const std::string& flag) {
     if (BaseApplication::LastLoginDay != GlobalVars::TimeNow().DayOfYear()) return false;
+    const std::vector<std::string> flags = DB::GetStringArray(DayFlags);
+    return std::ranges::find(flags, flag) == flags.end();
+}
+
+bool LocalUser::CheckEveryDayFlag(const std::string& flag) {
+    if (!IsNewToday(flag)) return false;
     std::vector<std::string> flags = DB::GetStringArray(DayFlags);
-    if (std::find(flags.begin(), flags.end(), flag) != flags.end()) return false;
     flags.push_back(flag);
     DB::SetStringArray(DayFlags, flags);
     return true;

@@ -146,6 +146,8 @@ public:
     bool SaveSentimentRecord(const std::string& account);
     // True when the flag is asked for the first time today.
     static bool CheckEveryDayFlag(const std::string& flag);
+    // The same, without asking for it.
+    static bool IsNewToday(const std::string& flag);
 
     // Has paid, or came without a campaign.
     static bool IsHighRoiUser();

@@ -111,12 +111,6 @@ bool DailyTasksManager::Active() const {
     return build.OpenDailyTasks && LocalUser::Current.StageAvailableCount >= build.OpenDailyTaskNum;
 }
 
-bool DailyTasksManager::TakeTodaysShowing() {
-    if (shownDailyTasksToday || !CheckCollectAble()) return false;
-    shownDailyTasksToday = true;
-    return true;
-}
-
 // The reward of the day is open earlier than the tasks.
 void DailyTasksManager::Count(DailyTask task, int steps) {
     if (Instance == nullptr || !GameEnviroment::Instance().OpenDailyTasks) return;

@@ -51,8 +51,9 @@ public:
     bool Active() const;
     // A box is still to be earned today.
     bool CheckCollectAble() const { return currentEnergy < Threshold(BoxCount - 1); }
-    // True once a day, while a box is to be earned: the window comes up by itself.
-    bool TakeTodaysShowing();
+    // Once a day, while a box is to be earned, the window comes up by itself.
+    bool IsShowingDue() const { return !shownDailyTasksToday && CheckCollectAble(); }
+    void NoteShown() { shownDailyTasksToday = true; }
 
     // Looks for a box to be taken; RewardIndex names it.
     bool EnergyEnough();

@@ -15,6 +15,7 @@
 #include "leveldata/CapsConfig.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
+#include "ui/MapPopManager.h"
 
 namespace {
 
@@ -48,6 +49,9 @@ std::string NumberOf(PiggyType type) {
 
 PiggyManager::PiggyManager() {
     if (GameEnviroment::Instance().OpenPiggy) CapsConfig::Instance->LoadPiggyConfig();
+    MapPopManager::Asks.Add(Tied([this] {
+        if (m_isLossNew) MapWindows::Remind("UIPiggyClear", MapWindows::OfferSlot);
+    }));
 }
 
 bool PiggyManager::HasTable() {
@@ -67,7 +71,6 @@ int PiggyManager::GateOf(PiggyType type) {
 void PiggyManager::IsCanOpenPiggy() {
     isPiggyOpen = false;
     if (!GameEnviroment::Instance().OpenPiggy || !HasTable()) return;
-    if (m_isLossNew && !std::exchange(m_isLossQueued, true)) MapWindows::Queue("UIPiggyClear", MapWindows::OfferSlot);
     if (CurrType < PiggyType::Null || CurrType > PiggyType::Finish) CurrType = PiggyType::Finish;
     const int finished = LocalUser::Current.FinishedStageCount;
     const bool isAnyOpen = finished >= GateOf(PiggyType::Free);
@@ -90,7 +93,7 @@ void PiggyManager::CheckCountDown() {
     if (GetCountDown() > engine::TimeSpan{}) return;
     Empty();
     m_isLossNew = true;
-    m_isLossQueued = false;
+    MapPopManager::AskAgain();
 }
 
 void PiggyManager::Empty() {

@@ -94,7 +94,6 @@ private:
     StoredList m_sold{LogOut::Keeps("KEY_PIGGY_SOLD"), static_cast<int>(PiggyType::Finish)};  // coins, by type
     Stored<engine::DateTime> OpenTime{"KEY_PIGGY_OPEN_TIME_LONG"};  // since then the bank is full; UTC
     Stored<bool> m_isLossNew{"KEY_PIGGY_LOST"};                     // the player has yet to be told
-    bool m_isLossQueued = false;
     bool isPiggyOpen = false;
     int FinishLevelTimes = 0;  // wins that didn't show the full bank
 };

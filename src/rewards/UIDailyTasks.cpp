@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "anim/AgileManager.h"
-#include "core/BaseApplication.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/LoginState.h"
@@ -12,6 +11,7 @@
 #include "economy/UINewItem.h"
 #include "engine/scene/Sprite.h"
 #include "leveldata/CustomConfig.h"
+#include "map/MapController.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
@@ -29,10 +29,6 @@ DailyTasksManager& Tasks() {
 
 std::string Name(const char* before, int number, const char* after = "") {
     return before + std::to_string(number) + after;
-}
-
-void OpenNewestStage() {
-    BaseApplication::BaseSingleton->mCurGameState->PopUpStageInfoToAviliableStage();
 }
 
 }  // namespace
@@ -59,7 +55,7 @@ void UIDailyTasks::MakeRow(int task, engine::Object object) {
     object.Get<engine::Sprite>("TaskSprite")->SetSprite(DailyTasksManager::TaskSpriteName(task));
     const Row row{object, object.Find("CollectFinish"), object.Get<engine::Button>("UnFinish"),
                   object.Get<engine::Label>("FinishCount")};
-    row.go->SetClick([task] { GoTo(static_cast<DailyTask>(task)); });
+    row.go->SetClick([this, task] { GoTo(static_cast<DailyTask>(task)); });
     row.go->Owner().SetName(Name("UnFinish", task));
     object.SetActive(DailyTasksManager::IsOffered(static_cast<DailyTask>(task)));
     m_rows.push_back(row);
@@ -96,6 +92,11 @@ void UIDailyTasks::FillView(engine::Object view, const GameRewards& rewards) {
     view.Get<engine::Widget>()->SetWidth(width);
     view.SetLocalX(std::min(view.LocalPosition().x, RightEdge - width / 2));
     grid->Reposition();
+}
+
+void UIDailyTasks::OnOpen() {
+    UIWindow::OnOpen();
+    Tasks().NoteShown();
 }
 
 void UIDailyTasks::OnShow() {
@@ -212,7 +213,7 @@ void UIDailyTasks::OnBoxClicked() {
                         }));
 }
 
-// To where the task can be done. What isn't there yet leads to the newest stage.
+// To where the task can be done. What isn't there yet leads to the next level.
 void UIDailyTasks::GoTo(DailyTask task) {
     const LocalUser& user = LocalUser::Current;
     switch (task) {
@@ -235,7 +236,8 @@ void UIDailyTasks::GoTo(DailyTask task) {
         default:
             break;
     }
-    OpenNewestStage();
+    Close();
+    MapController::OfferNext();
 }
 
 // Until midnight, in which the last second is counted too.

@@ -15,6 +15,7 @@
 class UIDailyTasks : public UIWindow {
 public:
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     void OnRecordChanged() override;
     void OnHide() override;
@@ -43,7 +44,7 @@ private:
     void OpenView(int box);
     void BringBox(int box);
     void OnBoxClicked();
-    static void GoTo(DailyTask task);
+    void GoTo(DailyTask task);
 
     std::vector<Row> m_rows;      // by task
     std::vector<int> m_sunkRows;  // finished ones, in the order in which they went to the bottom

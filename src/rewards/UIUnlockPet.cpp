@@ -24,7 +24,7 @@ void UIUnlockPet::Offer() {
     if (!ChallengeOffer::Current().Exists() || PetManager::Instance == nullptr) return;
     const PetData* pet = NewestPet();
     if (pet != nullptr && PetManager::Instance->GetPetObj(pet->id) == nullptr)
-        MapWindows::Queue("UIUnlockPet", MapWindows::OfferSlot);
+        MapWindows::Remind("UIUnlockPet", MapWindows::OfferSlot);
 }
 
 void UIUnlockPet::OnCreate() {

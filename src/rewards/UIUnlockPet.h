@@ -6,7 +6,7 @@
 
 class UIUnlockPet : public UIWindow {
 public:
-    // A stage was won that was never won before: where it brings a pet, the window waits for the map.
+    // Where a stage that was won has brought a pet, the window waits for the map.
     static void Offer();
 
     void OnCreate() override;

@@ -53,7 +53,7 @@ void UIWelcomeBack::Offer(int daysAway) {
     if (!GameEnviroment::Instance().OpenWelcomeBack) return;
     s_daysAway = std::max(s_daysAway.Get(), daysAway);
     if (GreetingAfter(s_daysAway) == nullptr) return;
-    MapPopManager::SetPopWindowInMap(UIWindowManager::Singleton->GetUIWindow<UIWelcomeBack>(), MapWindows::OfferSlot);
+    MapPopManager::Remind(UIWindowManager::Singleton->GetUIWindow<UIWelcomeBack>(), MapWindows::OfferSlot);
 }
 
 void UIWelcomeBack::OnCreate() {

@@ -7,7 +7,8 @@
 
 class UIWelcomeBack : public UIWindow {
 public:
-    // The first log-in of a day. The window waits for the map, if the player was away long enough.
+    // The first log-in of a day. The window waits for the map, if the player was away long enough, now or before he was
+    // greeted last.
     static void Offer(int daysAway);
 
     void OnCreate() override;

@@ -308,8 +308,7 @@ void UIFTUE::FinishFtue() {
     m_script.Finish();
     GameLogic* logic = GameLogic::Singleton;
     if (!IsInLevel() || logic == nullptr || !std::exchange(logic->bHaveFtue, false)) return;
-    logic->Boosters->AddPreGameItems();
-    logic->Boosters->PlayPreItemAnim();
+    logic->Boosters->AddAfterTutorial();
 }
 
 void UIFTUE::OnWindowShowed(const std::string& key) {

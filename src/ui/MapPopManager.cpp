@@ -23,10 +23,16 @@ bool MapPopManager::SetPopWindowInMap(UIWindow* window, int slot) {
     return false;
 }
 
+bool MapPopManager::Remind(UIWindow* window, int slot) {
+    return window != nullptr && !HasCome(window->TemplateName()) && SetPopWindowInMap(window, slot);
+}
+
 UIWindow* MapPopManager::GetMapPopWindow() {
-    for (UIWindow*& slot : InMapNeedPopWindowList)
-        if (slot != nullptr) return std::exchange(slot, nullptr);
-    return nullptr;
+    const auto next =
+        std::ranges::find_if(InMapNeedPopWindowList, [](const UIWindow* slot) { return slot != nullptr; });
+    if (next == InMapNeedPopWindowList.end()) return nullptr;
+    NoteCome((*next)->TemplateName());
+    return std::exchange(*next, nullptr);
 }
 
 bool MapPopManager::IsPopUpOpen() {
@@ -40,7 +46,8 @@ bool MapPopManager::IsMapQuiet() {
                                     "UIChallengeNotice", "UIDailyTasks",   "UISubscribe", "UIDailyRewards",
                                     "UINoticeAlert",     "UIFTUE",         "UIFTUENew"};
     return GlobalVars::CurAppFlow() == TAppFlow::Map && !FestivalFacts::Current().IsFestivalMode() &&
-           !GlobalVars::IsLoading && !HasMapPopWindow() && !IsPopUpOpen() && !MapMotion::Current().IsWatched() &&
+           !GlobalVars::IsLoading && !m_hasToAsk && !HasMapPopWindow() && !IsPopUpOpen() &&
+           !MapMotion::Current().IsWatched() &&
            std::ranges::none_of(Busy, [](const char* key) { return UIWindowManager::Singleton->IsVisible(key); });
 }
 
@@ -53,7 +60,17 @@ int MapPopManager::GetPopWindowCount() {
 }
 
 void MapPopManager::ClearMapPopWindow() {
-    while (UIWindow* window = GetMapPopWindow()) Dropped(window);
+    for (UIWindow*& slot : InMapNeedPopWindowList)
+        if (UIWindow* window = std::exchange(slot, nullptr)) Dropped(window);
+}
+
+void MapPopManager::BeginVisit() {
+    m_hasCome.clear();
+    AskAgain();
+}
+
+void MapPopManager::Ask() {
+    if (std::exchange(m_hasToAsk, false)) Asks();
 }
 
 void MapPopManager::Forget(const UIWindow* window) {

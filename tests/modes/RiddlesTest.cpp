@@ -5,7 +5,6 @@
 #include "engine/scene/Localization.h"
 #include "engine/services/Files.h"
 #include "leveldata/CapsConfig.h"
-#include "map/LevelRewards.h"
 #include "modes/RiddleManager.h"
 #include "modes/RiddleTables.h"
 
@@ -42,16 +41,11 @@ protected:
 
 }  // namespace
 
-// A present by the road would come in the place of the announcement.
-TEST_F(RiddlesTest, BoardsBelongToARiddleThatIsAnnounced) {
+TEST_F(RiddlesTest, EachBoardBelongsToARiddle) {
     int boards = 0;
     for (const auto& file : std::filesystem::directory_iterator(engine::InProject("assets/levels")))
         boards += file.path().filename().string().starts_with("RiddleLevel");
     EXPECT_EQ(Riddles().Count() * RiddleManager::LEVEL_NUM, boards);
-    LevelRewardTable presents;
-    presents.Load();
-    for (const RiddleData& riddle : Riddles().Riddles())
-        EXPECT_EQ(presents.Find(riddle.unlockStage + 1), nullptr) << "riddle " << riddle.level;
 }
 
 TEST_F(RiddlesTest, ARiddleGoesThroughItsStates) {

@@ -47,6 +47,7 @@ TEST_F(WelcomeBackTest, PresentsGrowWithTheDaysAwayAndComeOnce) {
         const int coins = LocalUser::Current.Coins;
         const int bombs = Player.Items().GetItemCount(PurchasedItem::ItemPreGame_AddBomb);
         const int hammers = Player.Items().GetItemCount(PurchasedItem::ItemInGame_Hammer);
+        MapPopManager::BeginVisit();
         UIWelcomeBack::Offer(one.daysAway);
         UIWindow* window = MapPopManager::GetMapPopWindow();
         ASSERT_EQ(window != nullptr, one.coins > 0);
@@ -69,6 +70,7 @@ TEST_F(WelcomeBackTest, PresentsGrowWithTheDaysAwayAndComeOnce) {
 TEST_F(WelcomeBackTest, AGreetingThatNobodySawComesWithTheNextLogIn) {
     UIWelcomeBack::Offer(30);
     MapPopManager::GetMapPopWindow();  // the game ends before it shows
+    MapPopManager::BeginVisit();
     UIWelcomeBack::Offer(1);
     EXPECT_NE(MapPopManager::GetMapPopWindow(), nullptr);
 }
