@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/Timer.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Tween.h"
 #include "leveldata/MapAreas.h"
 
@@ -57,18 +57,19 @@ engine::Object ChasingIcons::PlaceOf(const MapArea& area, int stage) {
     return area.Button(stage);
 }
 
-void ChasingIcons::Play(Kind kind, engine::Call shown) const {
-    constexpr double Pause = 0.3;
+void ChasingIcons::Play(Kind kind) {
+    constexpr double Look = 0.3;
     const engine::Object icon = m_icons[static_cast<int>(kind)].Icon;
     if (!icon) return;
     icon.SetActive(true);
     const engine::Ref<engine::TweenScale> tween = icon.GetBelow<engine::TweenScale>();
     if (!tween) return;
-    tween->SetFinished([shown = std::move(shown)] { Timer::AddDelayFunc(Pause, shown); });
+    tween->SetFinished(Tied([this] { m_seenTime = engine::Time::SinceStart() + Look; }));
     tween->PlayForward();
 }
 
 bool ChasingIcons::IsAppearing() const {
+    if (engine::Time::SinceStart() < m_seenTime) return true;
     return std::ranges::any_of(m_icons, [](const Place& place) {
         if (!place.Icon || !place.Icon.IsActiveInHierarchy()) return false;
         const auto tween = place.Icon.GetBelow<engine::TweenScale>();

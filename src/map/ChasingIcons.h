@@ -3,10 +3,11 @@
 
 #include <array>
 
+#include "engine/base/Life.h"
 #include "map/MapArea.h"
 #include "map/MapRoles.h"
 
-class ChasingIcons {
+class ChasingIcons : public engine::Living {
 public:
     enum class Kind { Box, Key };
 
@@ -15,8 +16,8 @@ public:
 
     // As the event wants them. They go with their area.
     void Refresh(const MapArea& area);
-    // The icon appears; the action runs a moment after it has.
-    void Play(Kind kind, engine::Call shown) const;
+    // The icon appears, and the player has a moment to look at it.
+    void Play(Kind kind);
     bool IsAppearing() const;
     // The stage where it stands; 0 where there is none.
     static int StageOf(Kind kind);
@@ -29,4 +30,5 @@ private:
         engine::Object Original, Icon;
     };
     std::array<Place, 2> m_icons;
+    double m_seenTime = 0;  // seconds since the start
 };

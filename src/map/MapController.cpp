@@ -233,5 +233,6 @@ void MapController::ShowMapStory() {
 
 void MapController::PlayChasing(ChasingIcons::Kind kind) {
     const int stage = std::min(ChasingIcons::StageOf(kind), m_area->LastStage());
-    MoveToStage(stage, Tied([this, kind] { m_chasing.Play(kind, OfferNext); }));
+    MoveToStage(stage, Tied([this, kind] { m_chasing.Play(kind); }));
+    OfferNext();
 }

@@ -122,7 +122,7 @@ public:
     // Closes the pop-up behind a white flash.
     void OpenBlock() const;
 
-    // The box or the key of the chasing event appears.
+    // The box or the key of the chasing event appears, and then the player is led on.
     void PlayChasing(ChasingIcons::Kind kind);
 
     // What waits behind the gate after that stage, in words; empty where the road ends.
