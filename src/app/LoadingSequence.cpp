@@ -230,7 +230,7 @@ engine::Routine LoadingSequence::Run() {
         if (const std::optional<LevelResult> win = UnbookedWin::Take()) AfterLevel::BookLate(*win);
     });
     UnbookedWin::Forget();
-    engine::Guard("what an earlier run has left untold", AfterLevel::TellLate);
+    engine::Guard("what an earlier run has left untold", AfterLevel::HoldLateReward);
     m_application.SetLoadingProgress(98);
     co_await engine::NextFrame();
     engine::Guard("map state", [this] { m_application.ChangeState(StateEnum::Login); });

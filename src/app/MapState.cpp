@@ -22,6 +22,7 @@
 #include "tutorial/FtueManager.h"
 #include "ui/HudManager.h"
 #include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/UIQuitConfirm.h"
 
 namespace {
@@ -36,7 +37,7 @@ FlowOperations& Flow() {
 
 void MapState::DoInitState() {
     GlobalVars::InvokeStarterStep(StarterStep::ShowLogin);
-    MapPopManager::BeginVisit();
+    MapVisit::Begin();
     // Before the head begins its walk.
     if (FtueManager::Instance != nullptr) FtueManager::Instance->LoadStageFtue(FtueType::Map);
     if (GlobalVars::CurAppFlow() == TAppFlow::Map)

@@ -29,7 +29,7 @@
 #include "social/DailyGifts.h"
 #include "social/Likes.h"
 #include "tutorial/FtueManager.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/UIMessageBox.h"
 
 namespace {
@@ -163,7 +163,7 @@ void ProfileSync::FollowLogin() const {
         FinishEarlierRun,
         OfferEvents,
         RefreshFriends,
-        MapPopManager::AskAgain,
+        MapVisit::AskAgain,
         TellAds,
         [] { CountDownManager::Instance->Load(); },
     };
@@ -172,7 +172,7 @@ void ProfileSync::FollowLogin() const {
 
 void ProfileSync::FollowReturn() const {
     const bool isOtherDay = CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn();
-    if (isOtherDay) MapPopManager::BeginVisit();
+    if (isOtherDay) MapVisit::Begin();
     engine::Guard("tasks and tickets of another day", RefreshDay);
     engine::Guard("message for the return", MapOffers::PopNoticaions);
     if (isOtherDay) engine::Guard("return on another day", BeginDay);

@@ -13,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "profile/LocalUser.h"
 #include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/SideBoard.h"
 #include "ui/UIWindowManager.h"
 
@@ -43,9 +44,9 @@ SubscribeManager::SubscribeManager() {
             GA::LogEvent("Subscribe:active_emerge");
         }),
     };
-    MapPopManager::Asks.Add(Tied([this] {
+    MapVisit::Asks.Add(Tied([this] {
         if (m_isRewardDue && SubscribeValidity())
-            MapPopManager::Remind(UIWindowManager::Singleton->GetUIWindow<UISubscribeReward>(), OfferSlot);
+            MapVisit::Remind(UIWindowManager::Singleton->GetUIWindow<UISubscribeReward>(), OfferSlot);
     }));
     // For one that was paid before the game ended.
     PaymentManager::GetInstance().RegisterDefaultCallBack(SubscriptionIndex, Tied([this] { OnSubscribeSuccess(); }));
@@ -102,7 +103,7 @@ void SubscribeManager::OnSubscribeSuccess() {
 void SubscribeManager::SendSubscribeReward() {
     isClickReward = false;
     m_isRewardDue = true;
-    MapPopManager::AskAgain();
+    MapVisit::AskAgain();
 }
 
 void SubscribeManager::GetSubscribeReward() {

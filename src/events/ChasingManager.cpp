@@ -13,7 +13,7 @@
 #include "map/MapWindows.h"
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/SideBoard.h"
 
 namespace {
@@ -33,7 +33,7 @@ ChasingManager::ChasingManager() {
     RefreshChasingData();
     m_isActive = IsOpen();
     ShowBoard();
-    MapPopManager::Asks.Add(Tied([this] {
+    MapVisit::Asks.Add(Tied([this] {
         CheckActive();
         CheckViewState();
     }));
@@ -138,7 +138,7 @@ void ChasingManager::CheckKeyActive() {
     Reach(comesAgain ? UnStart : Fail, View::KeyDestroy);
     if (comesAgain) GA::LogEvent("reindeer:reset_count");
     if (MapController::Instance != nullptr) MapController::Instance->RefreshChasingIcon();
-    MapPopManager::AskAgain();
+    MapVisit::AskAgain();
 }
 
 void ChasingManager::CheckViewState() const {

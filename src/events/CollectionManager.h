@@ -70,7 +70,7 @@ public:
     // For developers: gathers as if by hand, up to the last tier.
     void AddForTest();
 
-    // Tells of it on the map: once a day, and until a reward that is due was taken.
+    // Tells of it on the map, once a day.
     void LoginPush() const;
     State GetState() const override;
     std::string GetCollectionIcon() const;

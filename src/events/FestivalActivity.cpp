@@ -82,7 +82,7 @@ engine::TimeSpan FestivalActivity::GetActivityCountDown() {
 
 bool FestivalActivity::ActivityPush() const {
     if (!IsActive() || IsGetAllReward()) return false;
-    if (MapWindows::Remind(m_kind.pushWindow, MapWindows::OfferSlot)) GA::LogEvent(m_kind.pushEvent);
+    if (MapWindows::Invite(m_kind.pushWindow)) GA::LogEvent(m_kind.pushEvent);
     return true;
 }
 

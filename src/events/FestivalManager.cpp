@@ -8,7 +8,7 @@
 #include "economy/EconomyEvents.h"
 #include "map/MapOffers.h"
 #include "profile/LocalUser.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/SideBoard.h"
 #include "ui/UILoading.h"
 
@@ -35,7 +35,7 @@ FestivalManager::FestivalManager() {
     FestivalFacts::Take();
     FestivalOffer::Take();
     FillBoards();
-    MapPopManager::Asks.Add(Tied([this] { AnnounceOnceADay(); }));
+    MapVisit::Invites.Add(Tied([this] { AnnounceOnceADay(); }));
     EconomyEvents::CoinsWereSpent.Add(Tied([this](int coins) {
         if (isFestivalMode) CoinConsumeAnalytics(coins);
     }));

@@ -12,7 +12,7 @@
 #include "play/GameLogic.h"
 #include "play/StartBoosters.h"
 #include "profile/LocalUser.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/SideBoard.h"
 
 namespace {
@@ -53,7 +53,7 @@ WinningStreak::WinningStreak() {
     LoadConfig();
     CheckActive();
     ShowBoard();
-    MapPopManager::Asks.Add(Tied([this] {
+    MapVisit::Asks.Add(Tied([this] {
         if (isActive && m_isRaised) MapWindows::Remind("UIWinningStreak", MapWindows::OfferSlot);
     }));
 }

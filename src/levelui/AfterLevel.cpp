@@ -16,7 +16,6 @@
 #include "rewards/UIPiggyEffect.h"
 #include "tutorial/UIDialog.h"
 #include "ui/HudManager.h"
-#include "ui/MapPopManager.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -33,22 +32,8 @@ void PopUp(UIWindow& window) {
 // The stage whose story, and the hard one whose reward, the player is still to be shown; 0 for none.
 Stored<int> s_untoldStory{"UntoldStory"}, s_untoldReward{"UntoldHardReward"};
 
-int Take(Stored<int>& stage) {
-    const int taken = stage;
-    stage = 0;
-    return taken;
-}
-
-void ShowLateReward() {
-    const HardStage* const hard = CapsConfig::GetHardStage(Take(s_untoldReward));
-    if (hard == nullptr) return;
-    Get<UIDevilRewards>().SetRewards(hard->Rewards, UIWindow::ClosePopUp);
-    Get<UIDevilRewards>().PopUp(false);
-}
-void ShowLateStory() {
-    UIDialog& dialog = Get<UIDialog>();
-    if (dialog.TriggerDialog(Take(s_untoldStory), DialogTriggerPos::StageEnd, ShowLateReward)) dialog.PopUp(false);
-}
+// Of the counters, until that reward is shown.
+std::shared_ptr<void> s_heldBack;
 
 // The row of a hard stage that was never won.
 const HardStage* NewHardStage() {
@@ -96,13 +81,23 @@ void AfterLevel::BookLate(const LevelResult& result) {
     BookAll(result);
 }
 
+void AfterLevel::HoldLateReward() {
+    if (const HardStage* const hard = CapsConfig::GetHardStage(s_untoldReward))
+        s_heldBack = HudManager::Current().HoldBack(hard->Rewards);
+}
+
 void AfterLevel::TellLate() {
+    if (const int stage = s_untoldStory; stage != 0) {
+        s_untoldStory = 0;
+        if (Get<UIDialog>().TriggerDialog(stage, DialogTriggerPos::StageEnd, {})) return Get<UIDialog>().PopUp(false);
+    }
+    if (s_untoldReward == 0) return;
     const HardStage* const hard = CapsConfig::GetHardStage(s_untoldReward);
-    if (hard == nullptr && s_untoldStory == 0) return;
-    // Until the reward is shown, the counters leave it out.
-    const GameRewards rewards = hard == nullptr ? GameRewards() : hard->Rewards;
-    MapPopManager::WhenMapIsQuiet(
-        engine::Free([heldBack = HudManager::Current().HoldBack(rewards)] { ShowLateStory(); }));
+    s_untoldReward = 0;
+    s_heldBack.reset();
+    if (hard == nullptr) return;
+    Get<UIDevilRewards>().SetRewards(hard->Rewards, UIWindow::ClosePopUp);
+    Get<UIDevilRewards>().PopUp(false);
 }
 
 LevelResult AfterLevel::Book(bool bShowReduceHeart) {

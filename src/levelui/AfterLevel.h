@@ -25,8 +25,10 @@ public:
     LevelResult Book(bool bShowReduceHeart);
     // Books the chosen level, which was won in an earlier run of the game.
     static void BookLate(const LevelResult& result);
-    // Shows on the map what an earlier run has left untold.
+    // Shows on the map what an earlier run has left untold, one after the other. Until then the counters leave out what
+    // it has brought.
     static void TellLate();
+    static void HoldLateReward();
     // Shows the first window, each time it is called the next one. The windows call it when they are over.
     void ShowNext();
 

@@ -1,5 +1,6 @@
 #include "levelui/LevelUiRoom.h"
 
+#include "levelui/AfterLevel.h"
 #include "levelui/UIGameBackground.h"
 #include "levelui/UIGameBottom.h"
 #include "levelui/UIGameChallengeHead.h"
@@ -18,6 +19,7 @@
 #include "levelui/UIStageTarget.h"
 #include "levelui/UITargetHelp.h"
 #include "levelui/UIWinningBreak.h"
+#include "ui/MapVisit.h"
 #include "ui/UIWindowManager.h"
 
 std::unique_ptr<Room> StartLevelUi() {
@@ -39,5 +41,7 @@ std::unique_ptr<Room> StartLevelUi() {
     UIWindowManager::AddClass<UIStageTarget>();
     UIWindowManager::AddClass<UITargetHelp>();
     UIWindowManager::AddClass<UIWinningBreak>();
-    return std::make_unique<Room>();
+    auto room = std::make_unique<Room>();
+    MapVisit::Tells.Add(room->Tied(AfterLevel::TellLate));
+    return room;
 }

@@ -15,7 +15,7 @@
 #include "map/UIChangeMapProgress.h"
 #include "profile/LocalUser.h"
 #include "ui/HudManager.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/UILoading.h"
 #include "ui/UIWindowManager.h"
 
@@ -53,8 +53,8 @@ MapController::MapController()
     if (CloudLoginManager::Instance != nullptr)
         CloudLoginManager::Instance->OnDownloadDataFromServer.Add(Tied([this] { Instace_OnDownloadData(); }));
     HeadPictures::OnDownloadHead.Add(Tied([this] { RefreshMySocialHead(); }));
-    MapPopManager::Asks.Add(engine::Free([] {
-        if (AreaGates::CanOpen() && !MapPopManager::HasCome(AreaGates::Window)) OfferNext();
+    MapVisit::Asks.Add(engine::Free([] {
+        if (AreaGates::CanOpen() && !MapVisit::HasCome(AreaGates::Window)) OfferNext();
     }));
 }
 
@@ -98,7 +98,7 @@ void MapController::ChangeMapArea(int index, bool bforce) {
 
 void MapController::BeginAnew() {
     m_wantedStage.reset();
-    MapPopManager::AskAgain();
+    MapVisit::AskAgain();
     ChangeMapArea(MapAreas::GetMapAreaIndex(LocalUser::Current.StageAvailableCount), true);
 }
 
@@ -148,7 +148,7 @@ void MapController::Hide() {
 
 void MapController::ActiveMap() {
     if (std::exchange(bActive, true)) return;
-    MapPopManager::AskAgain();
+    MapVisit::AskAgain();
     ConnectTouches();
     RefreshMapStages();
     m_gates.Refresh(*m_area);

@@ -19,7 +19,7 @@
 #include "play/LevelKind.h"
 #include "profile/LocalUser.h"
 #include "ui/InGameNoticeManager.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 
 using engine::Localization::Get;
 
@@ -165,7 +165,7 @@ void MapController::OnBlockerClicked() {
     const engine::Object gate = AreaGates::WaitingIn(*m_area);
     if (!gate) return TellOfGate();
     m_wantedStage.reset();
-    MapPopManager::NoteCome(AreaGates::Window);
+    MapVisit::NoteCome(AreaGates::Window);
     AreaGates::CurBlockerIndex = static_cast<int>(row - CapsConfig::Blockers.data());
     GlobalVars::CurStageNum = row->Stage;
     GameAudio::PlaySound("Button");

@@ -1,7 +1,6 @@
 #include "map/MapOffers.h"
 
 #include "core/AnnouncedVersion.h"
-#include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -15,7 +14,7 @@
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -75,8 +74,10 @@ bool MapOffers::PopDailyReward() {
 }
 
 void MapOffers::PopDailyTasks(bool popOnce) {
-    if (popOnce && !DailyTasksOffer::Current().IsShowingDue()) return;
-    MapWindows::Queue("UIDailyTasks", MapWindows::OfferSlot);
+    if (!popOnce)
+        MapWindows::Queue("UIDailyTasks", MapWindows::OfferSlot);
+    else if (!HasPaid() && DailyTasksOffer::Current().IsShowingDue())
+        MapWindows::Invite("UIDailyTasks");
 }
 
 void MapOffers::PopNoticaions() {
@@ -134,19 +135,12 @@ void MapOffers::PopGdprWindow() {
     MapWindows::Queue("UIPrivacyPolicy", PrivacySlot);
 }
 
-void MapOffers::RemindOfDay() {
-    if (HasPaid() || !BackEnd::Current().IsTimeKnown()) return;
-    PopDailyReward();
-    PopDailyTasks(true);
-}
-
 void MapOffers::AfterLogin() {
     PopNoticaions();
     if (HasPaid()) {
         PopGiftBag(true);
-    } else {
-        if (!PopDailyReward()) PopLuckyDraw();
-        PopDailyTasks(true);
+    } else if (!PopDailyReward()) {
+        PopLuckyDraw();
     }
     PopNewNotice();
 }
@@ -154,7 +148,7 @@ void MapOffers::AfterLogin() {
 void MapOffers::AfterLevel(bool wasNormalLevel) {
     const auto toss = [] { return GlobalVars::Seed.Next(0, 2) == 1; };
     if (FestivalFacts::Current().IsFestivalMode()) return;
-    MapPopManager::Ask();  // what was promised comes before what is new
+    MapVisit::Ask();  // what was promised comes before what is new
     if (wasNormalLevel) {
         PopGiftBag(true);
         // A gift that is due comes in any case, and then nothing beside it.

@@ -23,9 +23,6 @@ public:
     // The ads want to know whether the player agrees to their data being used.
     static void PopGdprWindow();
 
-    // What he gets each day, until he has seen it.
-    static void RemindOfDay();
-
     // What greets a player whose record is known: after the log-in, or, without a back end, on the way from the title.
     static void AfterLogin();
     // What a level is followed by, when the player has left it.

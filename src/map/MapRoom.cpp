@@ -1,5 +1,6 @@
 #include "map/MapRoom.h"
 
+#include "core/BackEnd.h"
 #include "core/GlobalVars.h"
 #include "economy/EconomyEvents.h"
 #include "map/CloudMovement.h"
@@ -15,7 +16,7 @@
 #include "map/UIComic.h"
 #include "map/UIStory.h"
 #include "profile/LocalUser.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -24,7 +25,13 @@ class MapRoom : public Room {
 public:
     MapRoom() {
         EconomyEvents::StageWanted.Add(Tied(OpenStage));
-        MapPopManager::Asks.Add(Tied(MapOffers::RemindOfDay));
+        // Before the log-in nobody knows what he has had today.
+        MapVisit::Asks.Add(Tied([] {
+            if (BackEnd::Current().IsTimeKnown()) MapOffers::PopDailyReward();
+        }));
+        MapVisit::Invites.Add(Tied([] {
+            if (BackEnd::Current().IsTimeKnown()) MapOffers::PopDailyTasks(true);
+        }));
         EconomyEvents::HeartsWindowHid.Add(Tied(MapOffers::AfterHearts));
     }
 

@@ -43,6 +43,7 @@ public:
     bool IsGateOpening() const { return m_phase > GatePhase::HidePoint; }
 
 private:
+    static bool CanOpen();
     enum class GatePhase { None, HidePoint, FlashIn, FlashOut };
     void BeginPhase(GatePhase phase);
 

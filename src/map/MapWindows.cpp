@@ -3,6 +3,7 @@
 #include "cloud/UIConnectWaitting.h"
 #include "map/MapRoles.h"
 #include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/UIWindowManager.h"
 
 bool MapWindows::Exists(const std::string& name) {
@@ -22,7 +23,11 @@ bool MapWindows::Queue(const std::string& name, int slot) {
 }
 
 bool MapWindows::Remind(const std::string& name, int slot) {
-    return Exists(name) && MapPopManager::Remind(UIWindowManager::Singleton->OpenByName(name), slot);
+    return Exists(name) && MapVisit::Remind(UIWindowManager::Singleton->OpenByName(name), slot);
+}
+
+bool MapWindows::Invite(const std::string& name) {
+    return Exists(name) && MapVisit::Invite(UIWindowManager::Singleton->OpenByName(name), OfferSlot);
 }
 
 void MapWindows::PopUpOnline(const std::string& name) {

@@ -13,7 +13,7 @@
 #include "rewards/ArchivementManager.h"
 #include "social/LevelBoards.h"
 #include "ui/InGameNoticeManager.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/SideBoard.h"
 #include "ui/UIWindowManager.h"
 
@@ -36,7 +36,7 @@ RiddleManager::RiddleManager() : m_datas(RiddleTables::Riddles()), m_rules(Riddl
     MapRiddles::Take();
     RiddleHelp::Take();
     LocalUser::Current.SumStars();
-    MapPopManager::Asks.Add(Tied([this] { OfferNew(); }));
+    MapVisit::Asks.Add(Tied([this] { OfferNew(); }));
     SideBoard::Of("RiddleBoard") = {
         .IsShown = Tied([this] { return !m_datas.empty() && IsFinished(OpenStage()); }),
         .IsCollectable = Tied([this] { return HasAvailableBox(); }),
@@ -173,7 +173,7 @@ void RiddleManager::OfferNew() const {
     if (next == m_new->end()) return;
     auto* window = UIWindowManager::Singleton->GetUIWindow<UIUnlockRiddle>();
     window->SetRiddle(*next);
-    MapPopManager::Remind(window, MapWindows::OfferSlot);
+    MapVisit::Remind(window, MapWindows::OfferSlot);
 }
 
 int RiddleManager::MostStars() const {

@@ -13,6 +13,7 @@
 #include "notices/UIReport.h"
 #include "notices/UIServerNotice.h"
 #include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -28,7 +29,7 @@ public:
         UIWindowManager::AddClass<UIPrivacyPolicy>();
         UIWindowManager::AddClass<UIReport>();
         UIWindowManager::AddClass<UIServerNotice>();
-        MapPopManager::Asks.Add(Tied([] {
+        MapVisit::Asks.Add(Tied([] {
             const NotificationManager* const messages = NotificationManager::Instance;
             if (messages != nullptr && messages->IsPresentDue()) MapOffers::PopNoticaions();
         }));

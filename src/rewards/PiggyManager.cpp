@@ -15,7 +15,7 @@
 #include "leveldata/CapsConfig.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ std::string NumberOf(PiggyType type) {
 
 PiggyManager::PiggyManager() {
     if (GameEnviroment::Instance().OpenPiggy) CapsConfig::Instance->LoadPiggyConfig();
-    MapPopManager::Asks.Add(Tied([this] {
+    MapVisit::Asks.Add(Tied([this] {
         if (m_isLossNew) MapWindows::Remind("UIPiggyClear", MapWindows::OfferSlot);
     }));
 }
@@ -93,7 +93,7 @@ void PiggyManager::CheckCountDown() {
     if (GetCountDown() > engine::TimeSpan{}) return;
     Empty();
     m_isLossNew = true;
-    MapPopManager::AskAgain();
+    MapVisit::AskAgain();
 }
 
 void PiggyManager::Empty() {

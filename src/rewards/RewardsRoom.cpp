@@ -24,7 +24,7 @@
 #include "rewards/UIPiggyPush.h"
 #include "rewards/UIPiggyRule.h"
 #include "rewards/UIUnlockPet.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/UIWindowManager.h"
 
 namespace {
@@ -85,7 +85,7 @@ public:
         UIWindowManager::AddClass<UIPiggyPush>();
         UIWindowManager::AddClass<UIPiggyRule>();
         UIWindowManager::AddClass<UIUnlockPet>();
-        MapPopManager::Asks.Add(Tied(UIUnlockPet::Offer));
+        MapVisit::Asks.Add(Tied(UIUnlockPet::Offer));
         EconomyEvents::PetItemUsed.Add(Tied([](PurchasedItem item) {
             PetObj* pet = PetManager::Instance == nullptr ? nullptr : PetManager::Instance->GetPetByItem(item);
             if (pet != nullptr) pet->collectPower = 0;

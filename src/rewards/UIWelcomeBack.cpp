@@ -10,7 +10,7 @@
 #include "engine/scene/Label.h"
 #include "map/MapWindows.h"
 #include "rewards/RefreshReward.h"
-#include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/RewardPicture.h"
 #include "ui/UIWindowManager.h"
 
@@ -53,7 +53,7 @@ void UIWelcomeBack::Offer(int daysAway) {
     if (!GameEnviroment::Instance().OpenWelcomeBack) return;
     s_daysAway = std::max(s_daysAway.Get(), daysAway);
     if (GreetingAfter(s_daysAway) == nullptr) return;
-    MapPopManager::Remind(UIWindowManager::Singleton->GetUIWindow<UIWelcomeBack>(), MapWindows::OfferSlot);
+    MapVisit::Remind(UIWindowManager::Singleton->GetUIWindow<UIWelcomeBack>(), MapWindows::OfferSlot);
 }
 
 void UIWelcomeBack::OnCreate() {

@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "leveldata/FestivalFacts.h"
 #include "ui/MapMotion.h"
+#include "ui/MapVisit.h"
 #include "ui/UIWindowManager.h"
 
 bool MapPopManager::SetPopWindowInMap(UIWindow* window, int slot) {
@@ -23,15 +24,11 @@ bool MapPopManager::SetPopWindowInMap(UIWindow* window, int slot) {
     return false;
 }
 
-bool MapPopManager::Remind(UIWindow* window, int slot) {
-    return window != nullptr && !HasCome(window->TemplateName()) && SetPopWindowInMap(window, slot);
-}
-
 UIWindow* MapPopManager::GetMapPopWindow() {
     const auto next =
         std::ranges::find_if(InMapNeedPopWindowList, [](const UIWindow* slot) { return slot != nullptr; });
     if (next == InMapNeedPopWindowList.end()) return nullptr;
-    NoteCome((*next)->TemplateName());
+    MapVisit::NoteCome((*next)->TemplateName());
     return std::exchange(*next, nullptr);
 }
 
@@ -46,7 +43,7 @@ bool MapPopManager::IsMapQuiet() {
                                     "UIChallengeNotice", "UIDailyTasks",   "UISubscribe", "UIDailyRewards",
                                     "UINoticeAlert",     "UIFTUE",         "UIFTUENew"};
     return GlobalVars::CurAppFlow() == TAppFlow::Map && !FestivalFacts::Current().IsFestivalMode() &&
-           !GlobalVars::IsLoading && !m_hasToAsk && !HasMapPopWindow() && !IsPopUpOpen() &&
+           !GlobalVars::IsLoading && !MapVisit::IsAskDue() && !HasMapPopWindow() && !IsPopUpOpen() &&
            !MapMotion::Current().IsWatched() &&
            std::ranges::none_of(Busy, [](const char* key) { return UIWindowManager::Singleton->IsVisible(key); });
 }
@@ -62,15 +59,6 @@ int MapPopManager::GetPopWindowCount() {
 void MapPopManager::ClearMapPopWindow() {
     for (UIWindow*& slot : InMapNeedPopWindowList)
         if (UIWindow* window = std::exchange(slot, nullptr)) Dropped(window);
-}
-
-void MapPopManager::BeginVisit() {
-    m_hasCome.clear();
-    AskAgain();
-}
-
-void MapPopManager::Ask() {
-    if (std::exchange(m_hasToAsk, false)) Asks();
 }
 
 void MapPopManager::Forget(const UIWindow* window) {

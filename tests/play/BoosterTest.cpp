@@ -5,6 +5,7 @@
 #include "play/BoardTouches.h"
 #include "play/LevelScore.h"
 #include "play/LevelTest.h"
+#include "play/StartBoosters.h"
 
 namespace {
 
@@ -77,6 +78,24 @@ TEST_F(BoosterTest, ALevelWithoutAMoveLimitGetsNone) {
     EXPECT_EQ(game.Logic.PlayingStageData.StepLimit, 0);
     EXPECT_FALSE(game.Logic.CheckLimit());
     EXPECT_EQ(player.items[PurchasedItem::ItemPreGame_PlusStep], 1);
+}
+
+TEST_F(BoosterTest, PiecesThatWereWonWaitForTheEndOfATutorial) {
+    const auto begin = [&] {
+        Start({});
+        game.Logic.bHaveFtue = true;
+        game.Logic.Boosters->AddStartPieces({TSpecialBlock::Bomb, TSpecialBlock::XBomb});
+        EXPECT_EQ(Count(TSpecialBlock::Bomb), 0);
+    };
+    begin();  // the level ends before that
+    Start({});
+    game.Logic.Boosters->AddAfterTutorial();
+    EXPECT_EQ(Count(TSpecialBlock::Bomb), 0);
+    begin();
+    game.Logic.bHaveFtue = false;
+    game.Logic.Boosters->AddAfterTutorial();
+    EXPECT_EQ(Count(TSpecialBlock::Bomb), 1);
+    EXPECT_EQ(Count(TSpecialBlock::XBomb), 1);
 }
 
 // A big grid leaves few cells for them.

@@ -4,6 +4,7 @@
 #include "economy/PlayerFixture.h"
 #include "rewards/UIWelcomeBack.h"
 #include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/WindowFixture.h"
 
 namespace {
@@ -47,7 +48,7 @@ TEST_F(WelcomeBackTest, PresentsGrowWithTheDaysAwayAndComeOnce) {
         const int coins = LocalUser::Current.Coins;
         const int bombs = Player.Items().GetItemCount(PurchasedItem::ItemPreGame_AddBomb);
         const int hammers = Player.Items().GetItemCount(PurchasedItem::ItemInGame_Hammer);
-        MapPopManager::BeginVisit();
+        MapVisit::Begin();
         UIWelcomeBack::Offer(one.daysAway);
         UIWindow* window = MapPopManager::GetMapPopWindow();
         ASSERT_EQ(window != nullptr, one.coins > 0);
@@ -70,7 +71,7 @@ TEST_F(WelcomeBackTest, PresentsGrowWithTheDaysAwayAndComeOnce) {
 TEST_F(WelcomeBackTest, AGreetingThatNobodySawComesWithTheNextLogIn) {
     UIWelcomeBack::Offer(30);
     MapPopManager::GetMapPopWindow();  // the game ends before it shows
-    MapPopManager::BeginVisit();
+    MapVisit::Begin();
     UIWelcomeBack::Offer(1);
     EXPECT_NE(MapPopManager::GetMapPopWindow(), nullptr);
 }
