@@ -3,9 +3,9 @@
 #include "cloud/CloudInitializing.h"
 #include "cloud/HeadPictures.h"
 #include "cloud/LocalServer.h"
+#include "cloud/SocialHeadTexture.h"
 #include "cloud/UICloudConnect.h"
 #include "cloud/UIConnectWaitting.h"
-#include "cloud/SocialHeadTexture.h"
 #include "engine/services/HttpCache.h"
 #include "ui/UIWindowManager.h"
 

@@ -14,10 +14,10 @@
 #include "core/TestFacts.h"
 #include "core/TypeExtend.h"
 #include "engine/base/Errors.h"
-#include "engine/services/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/TemporaryFolder.h"
 #include "engine/base/Time.h"
+#include "engine/services/Files.h"
 
 namespace {
 
