@@ -2,11 +2,11 @@
 
 #include "app/RewardCodes.h"
 #include "cloud/CloudLoginManager.h"
-#include "core/DB.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/LoginState.h"
+#include "economy/LocalData.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
@@ -30,10 +30,8 @@ bool SwitchPush() {
 }
 
 bool SwitchEffects() {
-    bool& isOn = GameEnviroment::Instance().UseShaderEffects;
-    isOn = !isOn;
-    DB::SetInt("MoreEffect", isOn ? 1 : 0);
-    return isOn;
+    LocalData::UseShaderEffects(!GameEnviroment::Instance().UseShaderEffects);
+    return GameEnviroment::Instance().UseShaderEffects;
 }
 
 bool SwitchConsent() {
@@ -102,8 +100,7 @@ void UISetting::ShowSwitch(const engine::Ref<engine::Sprite>& button, bool isOn)
 
 void UISetting::OnShow() {
     UIWindow::OnShow();
-    GameEnviroment& build = GameEnviroment::Instance();
-    build.UseShaderEffects = DB::GetInt("MoreEffect") > 0;
+    const GameEnviroment& build = GameEnviroment::Instance();
     ShowSwitch(m_openPush, GlobalVars::UsePush == 1);
     ShowSwitch(m_openEffect, build.UseShaderEffects);
     ShowSwitch(m_music, GlobalVars::UseMusic);

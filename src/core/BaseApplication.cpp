@@ -155,6 +155,12 @@ void BaseApplication::StorePlayTime() const {
     if (m_playTime) DB::SetFloat(PlayTimeKey, GetPlayTime());
 }
 
+bool BaseApplication::BeginFirstRun() {
+    if (DB::HasKey(PlayTimeKey)) return false;
+    DB::SetFloat(PlayTimeKey, 0);
+    return true;
+}
+
 void BaseApplication::StartPlayTime() {
     m_playTime = DB::GetFloat(PlayTimeKey);
     m_startAppTime = engine::Time::SinceStart();

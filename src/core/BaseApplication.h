@@ -72,6 +72,8 @@ public:
 
     // Counts this start of the game, or its return on another day, and calls the hooks below.
     void RefreshAppLoginInfo();
+    // True once on a device: nobody has played there before.
+    static bool BeginFirstRun();
     // Reads the play time of earlier runs, from where it goes on.
     void StartPlayTime();
     void StorePlayTime() const;

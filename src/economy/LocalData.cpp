@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/BaseApplication.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -9,6 +10,7 @@
 #include "core/ServerFlag.h"
 #include "core/TypeExtend.h"
 #include "economy/HeartManager.h"
+#include "economy/PaymentManager.h"
 #include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 #include "profile/LocalUser.h"
@@ -18,7 +20,6 @@ namespace {
 const std::string StagesKey = LogOut::Keeps("LocalTotalStageCount"), EffectsKey = LogOut::Keeps("MoreEffect"),
                   IsBroughtBack = LogOut::Keeps("ReOpenMoreEffect"), StartDate = LogOut::Keeps("StartDate");
 constexpr int Heads = 6;
-constexpr int PoorCoins = 99;
 
 // A list of levels may have become longer since the last version.
 void CompareStages(LocalUser& user) {
@@ -57,23 +58,16 @@ void FitHead(LocalUser& user) {
         "3", [&] { user.LocalHead.Assume(std::to_string(std::min(Heads, TypeExtend::ToInt(user.LocalHead.Get())))); });
 }
 
-void UseShaderEffects(bool on) {
-    engine::Log::Info(on ? "Open Shader Effects" : "Close Shader Effects");
-    GameEnviroment::Instance().UseShaderEffects = on;
-    DB::SetInt(EffectsKey, on ? 1 : 0);
-}
-
 // Every device that the game runs on draws the effects; one too small for them says so by its effect level. Players of
 // old versions get them once more.
 void ChooseEffects() {
     const bool canShowEffects = GameEnviroment::Instance().EffectLevel == 1;
-    if (!DB::HasKey("PlayTime")) {
+    if (BaseApplication::BeginFirstRun()) {
         DB::SetString(StartDate, GlobalVars::TimeNow().ToIso());
-        UseShaderEffects(canShowEffects);
-        DB::SetFloat("PlayTime", 0);
+        LocalData::UseShaderEffects(canShowEffects);
         DB::SetInt(IsBroughtBack, 1);
     } else if (DB::GetInt(IsBroughtBack) == 0 && canShowEffects) {
-        UseShaderEffects(true);
+        LocalData::UseShaderEffects(true);
         DB::SetInt(IsBroughtBack, 1);
     }
 }
@@ -94,12 +88,17 @@ void LocalData::Load() {
     user.SumStars();
     FitHead(user);
     if (user.Coins < 0) user.Coins = 0;
-    if (user.Coins <= PoorCoins && !DB::HasKey("LowCoinsTime"))
-        DB::SetLong("LowCoinsTime", GlobalVars::TimeNow().Ticks);
+    PaymentManager::GetInstance().NoteLowCoins();
     GlobalVars::RefreshADInterval();
 
     HeartManager::ReadHeart();
     GlobalVars::StartStageItem.fill(PurchasedItem::None);
+}
+
+void LocalData::UseShaderEffects(bool on) {
+    engine::Log::Info(on ? "Open Shader Effects" : "Close Shader Effects");
+    GameEnviroment::Instance().UseShaderEffects = on;
+    DB::SetInt(EffectsKey, on ? 1 : 0);
 }
 
 // The road may have grown since the player came to its end.

@@ -67,11 +67,15 @@ bool PaymentManager::ConsumeCoins(int count, const std::string& source) {
     EconomyEvents::CoinsAreSpent(count);
     LocalUser::Current.Coins -= count;
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) statistics->TotalCostGold += count;
-    if (Coins() < PoorBelow && !DB::HasKey(LowCoinsKey)) DB::SetLong(LowCoinsKey, GlobalVars::TimeNow().Ticks);
+    NoteLowCoins();
     Attribution::Track("CoinSpend");
     EconomyEvents::CoinsWereSpent(count);
     m_tally.Add(GA::Flow::Sink, count, source);
     return true;
+}
+
+void PaymentManager::NoteLowCoins() const {
+    if (Coins() < PoorBelow && !DB::HasKey(LowCoinsKey)) DB::SetLong(LowCoinsKey, GlobalVars::TimeNow().Ticks);
 }
 
 void PaymentManager::SubmitDataToAnalytics() {

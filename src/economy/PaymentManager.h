@@ -47,6 +47,8 @@ public:
     void AddCoins(int count, const std::string& source, bool playSound = false);
     // False, and nothing happens, where there are too few.
     bool ConsumeCoins(int count, const std::string& source);
+    // Remembers when the player became poor, where he is.
+    void NoteLowCoins() const;
     void SubmitDataToAnalytics();
 
     // Each buys the product of a number for money, and tells the player where that can't be done. The callback grants

@@ -220,6 +220,11 @@ bool LocalUser::SaveSentimentRecord(const std::string& account) {
     return true;
 }
 
+void LocalUser::RenewSentiments() {
+    DB::SetString(LikedAccounts, "");
+    SentimentChance = LikesOfDay;
+}
+
 bool LocalUser::IsNewToday(const std::string& flag) {
     if (BaseApplication::LastLoginDay != GlobalVars::TimeNow().DayOfYear()) return false;
     const std::vector<std::string> flags = DB::GetStringArray(DayFlags);

@@ -19,6 +19,7 @@ public:
     static LocalUser Current;
 
     static constexpr int RiddleLevels = 30;
+    static constexpr int LikesOfDay = 3;
     static constexpr int RiddleStages = 3 * RiddleLevels;
     static constexpr int BagCount = 100;
     static constexpr int ChallengeStages = 5;
@@ -78,7 +79,7 @@ public:
     Stored<std::string> RiddleAskedHelpFriends{"RiddleAskedHelpFriends"};
     // Null until it has been read.
     std::unique_ptr<StatisticsData> GameStatistics;
-    Stored<int> SentimentChance{LogOut::KeepsForAccount("SentimentChance"), 3};  // likes to give today
+    Stored<int> SentimentChance{LogOut::KeepsForAccount("SentimentChance"), LikesOfDay};  // likes to give today
     Stored<int> LastOpenChallengeUIDay{"LastOpenChallengeUIDay", -1};
     Stored<int> LastClickChallengeStartDay{"LastClickChallengeStartDay", -1};
     Stored<engine::DateTime> LastLoginToServerDay{LogOut::KeepsForAccount("LastLoginToServerDate")};
@@ -144,6 +145,8 @@ public:
     bool CanSentiment(const std::string& account) const;
     // Gives a like, which costs a chance; false where none is left or the account had one already.
     bool SaveSentimentRecord(const std::string& account);
+    // Another day: he has new chances, and may like the same accounts once more.
+    void RenewSentiments();
     // True when the flag is asked for the first time today.
     static bool CheckEveryDayFlag(const std::string& flag);
     // The same, without asking for it.

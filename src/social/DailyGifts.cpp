@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "cloud/CloudSyncManager.h"
-#include "core/DB.h"
 #include "core/LogOut.h"
 #include "core/PlayerDay.h"
 #include "profile/LocalUser.h"
@@ -32,11 +31,9 @@ void GiveHearts(CloudGameUser& record) {
 }  // namespace
 
 void DailyGifts::Refresh() {
-    constexpr int LikesOfDay = 3;
     if (!PlayerDay::Begins(s_giftDay)) return;
     s_giftHearts = s_giftsSent = 0;
-    DB::SetString("HasSetSentiment", "");
-    LocalUser::Current.SentimentChance = LikesOfDay;
+    LocalUser::Current.RenewSentiments();
 }
 
 bool DailyGifts::CanLike(const std::string& userId) {
