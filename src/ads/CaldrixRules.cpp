@@ -35,6 +35,12 @@ int Number(const engine::Json& config, const std::string& key) {
 
 }  // namespace
 
+int CaldrixConfig::GetValue(const std::string& key, const std::function<std::optional<engine::Json>()>& read) {
+    if (HasFailed || !AdLayer::Current().Exists()) return 0;
+    if (!Values) HasFailed = !Succeeds([&] { Values = read(); });
+    return Values ? Number(*Values, key) : 0;
+}
+
 CaldrixSDKRule::CaldrixSDKRule(const AdNetwork& network) : SDKRule(network) {
     Log("创建全局广告加载规则!");
 }
@@ -52,20 +58,16 @@ int CaldrixSDKRule::getOpenStage(AdType type) {
 }
 
 int CaldrixSDKRule::GetValue(const char* key, AdType type) {
-    if (m_errorHappen || !AdLayer::Current().Exists()) return 0;
-    if (!m_config)
-        m_errorHappen = !Succeeds([&] {
-            engine::Json config = ParseObject(AdLayer::Current().getAbtConfig("global").value());
-            const char* part = type == AdType::Insert ? "interstitial" : type == AdType::Video ? "rewardVideo" : "";
-            if (config.contains(part)) config = engine::Json(config[part]);
-            m_config = std::move(config);
-        });
-    return m_config ? Number(*m_config, key) : 0;
+    return m_config.GetValue(key, [type] {
+        const engine::Json config = ParseObject(AdLayer::Current().getAbtConfig("global").value());
+        const char* part = type == AdType::Insert ? "interstitial" : type == AdType::Video ? "rewardVideo" : "";
+        return config.contains(part) ? config[part] : config;
+    });
 }
 
 void CaldrixSDKRule::Dump() {
-    Log(DumpOf(m_config));
-    if (m_config) Log(engine::PrintJson(*m_config));
+    Log(DumpOf(m_config.Values));
+    if (m_config.Values) Log(engine::PrintJson(*m_config.Values));
     SDKRule::Dump();
 }
 
@@ -77,7 +79,7 @@ CaldrixAdsRule::CaldrixAdsRule(const AdNetwork& network, AdType type, const std:
 bool CaldrixAdsRule::Open() {
     if (!AdLayer::Current().Exists()) return true;
     const int open = GetValue("open");
-    return open == 1 || (open == 0 && m_errorHappen);
+    return open == 1 || (open == 0 && m_config.HasFailed);
 }
 
 int CaldrixAdsRule::ValueOr(const char* key, int beforeInit, int (SDKRule::*ofNetwork)(AdType)) {
@@ -100,19 +102,15 @@ int CaldrixAdsRule::GetData(const std::string& key) {
 }
 
 int CaldrixAdsRule::GetValue(const std::string& key) {
-    if (m_errorHappen || !AdLayer::Current().Exists()) return 0;
-    if (!m_config)
-        m_errorHappen = !Succeeds([&] {
-            if (const std::optional<std::string> text = AdLayer::Current().getAbtConfig(m_adId))
-                m_config = ParseObject(*text);
-            else
-                Log(" 没有配置云控!");
-        });
-    return m_config ? Number(*m_config, key) : 0;
+    return m_config.GetValue(key, [this]() -> std::optional<engine::Json> {
+        if (const std::optional<std::string> text = AdLayer::Current().getAbtConfig(m_adId)) return ParseObject(*text);
+        Log(" 没有配置云控!");
+        return std::nullopt;
+    });
 }
 
 void CaldrixAdsRule::Dump() {
-    Log(DumpOf(m_config));
-    if (m_config) Log(engine::PrintJson(*m_config));
+    Log(DumpOf(m_config.Values));
+    if (m_config.Values) Log(engine::PrintJson(*m_config.Values));
     AdsRule::Dump();
 }

@@ -2,10 +2,20 @@
 // placement. What a placement leaves out, its network decides.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "ads/AdRules.h"
 #include "engine/services/Json.h"
+
+// What the service says in the cloud, of a network or a placement. It is asked for with the first value.
+struct CaldrixConfig {
+    std::optional<engine::Json> Values;
+    bool HasFailed = false;  // then nobody asks again
+
+    // The number with that name, else 0. Where `read` has none, it is asked again for the next value.
+    int GetValue(const std::string& key, const std::function<std::optional<engine::Json>()>& read);
+};
 
 class CaldrixSDKRule : public SDKRule {
 public:
@@ -19,9 +29,7 @@ public:
 private:
     int GetValue(const char* key, AdType type);
 
-    // Asked for once. The type that was asked for first decides whose part of it is kept.
-    std::optional<engine::Json> m_config;
-    bool m_errorHappen = false;
+    CaldrixConfig m_config;  // the type that was asked for first decides whose part of it is kept
 };
 
 class CaldrixAdsRule : public AdsRule {
@@ -40,6 +48,5 @@ private:
     // The placement's number, else its network's.
     int ValueOr(const char* key, int beforeInit, int (SDKRule::*ofNetwork)(AdType));
 
-    std::optional<engine::Json> m_config;  // none is asked for again
-    bool m_errorHappen = false;
+    CaldrixConfig m_config;
 };

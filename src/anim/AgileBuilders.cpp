@@ -286,21 +286,15 @@ void AgileManager::Mode4Agile::PlayAgile() {
     m_agileObj->Play(m_agileName);
 
     engine::Object parent = object, firstOfGroup = object;
-    int group = main.group;
-    std::ptrdiff_t left = 0;  // parts of the group that are still to come
     for (size_t i = 1; i < parts.size(); ++i) {
-        engine::Object played;
-        PlayPart(i, parent, played);
-        if (parts[i].group != group) {
-            group = parts[i].group;
-            firstOfGroup = played;
-            left = std::count_if(parts.begin(), parts.end(), [group](const auto& part) { return part.group == group; });
-        }
-        if (--left == 0) parent = firstOfGroup;
+        const bool opensGroup = parts[i].group != parts[i - 1].group;
+        if (opensGroup) parent = firstOfGroup;
+        const engine::Object played = PlayPart(i, parent);
+        if (opensGroup) firstOfGroup = played;
     }
 }
 
-void AgileManager::Mode4Agile::PlayPart(size_t index, engine::Object parent, engine::Object& played) {
+engine::Object AgileManager::Mode4Agile::PlayPart(size_t index, engine::Object parent) {
     const AgileComplexData& part = m_mergeData->datas[index];
     const auto child = Mode1(part.agileName);
     child->Depth(part.depth);
@@ -314,5 +308,5 @@ void AgileManager::Mode4Agile::PlayPart(size_t index, engine::Object parent, eng
     }
     child->OnStart([parent](engine::Object started) { HangOn(started, parent); });
     child->Play();
-    played = child->GetTrans();
+    return child->GetTrans();
 }

@@ -287,7 +287,7 @@ protected:
     void PlayAgile() override;
 
 private:
-    void PlayPart(size_t index, engine::Object parent, engine::Object& played);
+    engine::Object PlayPart(size_t index, engine::Object parent);
 
     std::shared_ptr<const AgileComplex> m_mergeData;
     AgileAtlas m_atlas = AgileAtlas::GameElement;
