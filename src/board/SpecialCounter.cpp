@@ -6,32 +6,41 @@
 constexpr std::array<SepcialDropConfig, ToNumber(TSpecialBlock::Max)> SepcialDropConfig::Configs = [] {
     constexpr bool Y = true;
     constexpr bool n = false;
-    // Colour, hit from next door, hits, swapped, hit again, only by bombs, changes its surroundings, shuffled, changes,
-    // replaced in place.
+    constexpr int x = -1;  // no hit wears it down
     return std::to_array<SepcialDropConfig>({
-        {Y, n, 1, Y, Y, n, n, n, n, n},   // Normal
-        {Y, n, 1, Y, Y, n, n, n, n, Y},   // ColorBubble
-        {Y, n, 1, Y, Y, n, n, Y, n, n},   // EatLineDir0
-        {Y, n, 1, Y, Y, n, n, Y, n, n},   // EatLineDir1
-        {Y, n, 1, Y, Y, n, n, Y, n, n},   // XBomb
-        {Y, n, 1, Y, Y, n, n, Y, n, n},   // Bomb
-        {n, n, 1, Y, Y, n, n, Y, n, n},   // Rainbow
-        {n, Y, 1, Y, n, n, n, n, n, n},   // WenXiang
-        {Y, n, 1, Y, Y, n, n, n, n, Y},   // TimeBomb
-        {Y, n, 1, Y, Y, n, n, Y, Y, n},   // RandomBox
-        {n, Y, 1, Y, n, n, n, n, n, n},   // Bee
-        {Y, n, 1, Y, Y, n, n, Y, n, n},   // RandomItemBox
-        {n, Y, 1, n, n, n, n, n, Y, n},   // Virus
-        {n, Y, 1, n, n, Y, n, n, Y, n},   // FissionVirus
-        {n, Y, 2, n, Y, n, n, n, n, n},   // SuperVirus
-        {n, Y, 2, Y, n, n, Y, n, n, n},   // Syrup
-        {n, n, -1, Y, n, n, n, n, n, n},  // Nut
-        {Y, n, 1, Y, Y, n, n, n, n, n},   // FlyBomb
-        {Y, n, 1, Y, n, n, n, n, n, n},   // Key
-        {n, Y, -1, Y, n, n, n, n, n, n},  // Flame
-        {n, n, 1, Y, Y, n, n, n, n, n},   // InBoxCollect
-        {n, n, 1, Y, Y, n, n, n, n, n},   // InBoxEmpty
-        {n, Y, 1, Y, Y, n, n, n, n, n},   // PaintBucket
+        //                   hasColor
+        //                   |  needIndirectionEat
+        //                   |  |  hitCount
+        //                   |  |  |  exchange
+        //                   |  |  |  |  successionHit
+        //                   |  |  |  |  |  onlyHitByBomb
+        //                   |  |  |  |  |  |  areaGen
+        //                   |  |  |  |  |  |  |  canRestore
+        //                   |  |  |  |  |  |  |  |  changeSkin
+        //                   |  |  |  |  |  |  |  |  |  genBombOriginalPlace
+        /* Normal        */ {Y, n, 1, Y, Y, n, n, n, n, n},
+        /* ColorBubble   */ {Y, n, 1, Y, Y, n, n, n, n, Y},
+        /* EatLineDir0   */ {Y, n, 1, Y, Y, n, n, Y, n, n},
+        /* EatLineDir1   */ {Y, n, 1, Y, Y, n, n, Y, n, n},
+        /* XBomb         */ {Y, n, 1, Y, Y, n, n, Y, n, n},
+        /* Bomb          */ {Y, n, 1, Y, Y, n, n, Y, n, n},
+        /* Rainbow       */ {n, n, 1, Y, Y, n, n, Y, n, n},
+        /* WenXiang      */ {n, Y, 1, Y, n, n, n, n, n, n},
+        /* TimeBomb      */ {Y, n, 1, Y, Y, n, n, n, n, Y},
+        /* RandomBox     */ {Y, n, 1, Y, Y, n, n, Y, Y, n},
+        /* Bee           */ {n, Y, 1, Y, n, n, n, n, n, n},
+        /* RandomItemBox */ {Y, n, 1, Y, Y, n, n, Y, n, n},
+        /* Virus         */ {n, Y, 1, n, n, n, n, n, Y, n},
+        /* FissionVirus  */ {n, Y, 1, n, n, Y, n, n, Y, n},
+        /* SuperVirus    */ {n, Y, 2, n, Y, n, n, n, n, n},
+        /* Syrup         */ {n, Y, 2, Y, n, n, Y, n, n, n},
+        /* Nut           */ {n, n, x, Y, n, n, n, n, n, n},
+        /* FlyBomb       */ {Y, n, 1, Y, Y, n, n, n, n, n},
+        /* Key           */ {Y, n, 1, Y, n, n, n, n, n, n},
+        /* Flame         */ {n, Y, x, Y, n, n, n, n, n, n},
+        /* InBoxCollect  */ {n, n, 1, Y, Y, n, n, n, n, n},
+        /* InBoxEmpty    */ {n, n, 1, Y, Y, n, n, n, n, n},
+        /* PaintBucket   */ {n, Y, 1, Y, Y, n, n, n, n, n},
     });
 }();
 
