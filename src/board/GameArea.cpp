@@ -34,6 +34,17 @@ constexpr GridFlag AnyIndirectionEat = [] {
 }();
 static_assert(AnyIndirectionEat == (AnyJelly | HitFromBeside), "IndirectionEatGridFlag lacks an obstacle");
 
+// Whether each special kind drops by the list, but for those that have a way of their own to come.
+constexpr bool AllKindsDrop = [] {
+    std::array<int, ToNumber(TSpecialBlock::Max)> listed{};
+    for (const TSpecialBlock kind : {TSpecialBlock::Normal, TSpecialBlock::Nut, TSpecialBlock::InBoxCollect,
+                                     TSpecialBlock::InBoxEmpty, TSpecialBlock::PaintBucket})
+        ++listed[ToNumber(kind)];
+    for (const TSpecialBlock kind : GameUitil::SpecialDropPrioritylevel) ++listed[ToNumber(kind)];
+    return std::ranges::all_of(listed, [](int times) { return times == 1; });
+}();
+static_assert(AllKindsDrop, "SpecialDropPrioritylevel lacks a kind of piece");
+
 }  // namespace
 
 GameArea::GameArea(BlockAreaType areaType, BoardHost& host, BoardView& view)
