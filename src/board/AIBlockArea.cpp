@@ -94,7 +94,7 @@ void AIBlockArea::CopyLevel(const GameArea& area) {
 bool AIBlockArea::RunToRest(double startTime) {
     constexpr float Step = 0.03f;
     constexpr double Longest = 10;
-    m_needProcessDropDownEnd = true;  // where a board effect would settle the board, nothing else asks for it
+    Wake();  // where a board effect would settle the board, nothing else asks for it
     for (int step = 0; Dropping; ++step) {
         const double passed = step * double{Step};
         if (passed > Longest) return false;

@@ -66,5 +66,5 @@ void BigGridHits::TearDownBigGrid(Position pos, Position origin, bool bDropDown)
     m_board.m_isEatingBigBlock = std::ranges::any_of(m_level.BigGridsMap, [this](const auto& other) {
         return m_board.Grid(Position::CreatePosition(other.first)).hp < 1;
     });
-    m_board.m_needProcessDropDownEnd = true;
+    m_board.Wake();
 }

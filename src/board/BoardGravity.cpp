@@ -61,7 +61,7 @@ void BoardGravity::LeaveByExit(Position p) {
 bool BoardGravity::UpdateSlopeLock() {
     const bool isKnown = m_slopes.isKnown && m_slopes.stateChanges == m_board.StateChanges();
     const bool changed = isKnown ? m_slopes.isLastRowActive : SurveySlopes();
-    if (changed) m_board.m_needProcessDropDownEnd = true;
+    if (changed) m_board.Wake();
     return changed;
 }
 

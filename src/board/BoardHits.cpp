@@ -116,7 +116,7 @@ void BoardHits::ProcessEatUpdate() {
             m_board.m_nextEatTime = std::min(m_board.m_nextEatTime, next);
         }
     }
-    if (anyEnded) m_board.m_needProcessDropDownEnd = true;
+    if (anyEnded) m_board.Wake();
 }
 
 BoardHits::HitTarget BoardHits::TargetOfHit(Position p) const {

@@ -43,12 +43,15 @@ constexpr double ForecastMargin = 1e-4;
 struct BoardFlow {
     static constexpr int FreeSlope = 10;  // of a column that slides may enter anywhere
 
+    // Something has changed: with its next step the board lets pieces fall and match until it is at rest again.
+    void Wake() { m_needProcessDropDownEnd = true; }
+
     // Gravity.
     int m_dropingCount = 0;                 // pieces falling now
     int EatingBlockCount = 0;               // pieces being eaten now
     double m_nextEatTime = 0;               // until then nothing happens to those being eaten
     double m_nextLandingTime = 0;           // until then none of those that fall arrives
-    bool m_needProcessDropDownEnd = false;  // the board has changed and must settle again
+    bool m_needProcessDropDownEnd = false;  // it is awake
     bool StopDropping = false;              // nothing falls until the blasts of a swap are laid out
     bool m_isEatingBigBlock = false;        // a big grid is leaving; the board waits
     bool m_bDropFromLeft = true;            // the side from which slides are tried first

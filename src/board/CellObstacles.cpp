@@ -117,7 +117,7 @@ void CellObstacles::HitFishBirth(Position pos) {
 }
 
 void CellObstacles::AskForDropWhenStill() {
-    if (m_board.EatingBlockCount == 0 && m_board.m_dropingCount == 0) m_board.m_needProcessDropDownEnd = true;
+    if (m_board.EatingBlockCount == 0 && m_board.m_dropingCount == 0) m_board.Wake();
 }
 
 // The cell becomes a playing cell again, where pieces can be.
@@ -134,7 +134,7 @@ bool CellObstacles::HitJetBottle(int x, int y) {
     GridData& grid = m_board.m_gridDatas[x][y];
     if (grid.hp < 1) return false;
     if (--grid.hp == 0) {
-        m_board.m_needProcessDropDownEnd = true;
+        m_board.Wake();
         m_board.m_needJetingBlock = true;
     }
     m_view.FillBottle({x, y}, 3 - grid.hp);

@@ -38,7 +38,7 @@ void FallMotion::ProcessDropDownMove() {
             continue;
         }
         block.SetCurState(BlockState::MovingEnd);
-        m_board.m_needProcessDropDownEnd = true;
+        m_board.Wake();
     }
     m_board.m_nextLandingTime = next;
 }

@@ -32,7 +32,7 @@ bool FlameRise::ProcessFlamesRise() {
     }
     EatAllByFlame(*m_board.GetBlock(m_board.arriveFlames[0]));
     m_board.IdleStateCheckEat();
-    m_board.m_needProcessDropDownEnd = true;
+    m_board.Wake();
     return true;
 }
 

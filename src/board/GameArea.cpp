@@ -305,7 +305,7 @@ void GameArea::ProcessDropDown() {
     Gravity->ProcessMoveEnd();
     if (m_dropingCount == 0 && EatingBlockCount == 0 && !m_idleStateCheckList.Empty() && IdleStateCheckEat() &&
         m_dropingCount == 0)
-        m_needProcessDropDownEnd = true;
+        Wake();
     if (IsGameType()) UpdateSwapLock();
 
     if (Gravity->UpdateSlopeLock() || m_dropingCount != 0 || EatingBlockCount != 0 || m_bSlopeLocked ||
@@ -313,7 +313,7 @@ void GameArea::ProcessDropDown() {
         return;
     if (m_host.IsSwapMoving() || !m_delayProcessGridSet.Empty()) {
         // The drop end waits for the swap and for the hits that are under way; nothing else would ask for it again.
-        m_needProcessDropDownEnd = true;
+        Wake();
         return;
     }
     m_needProcessDropDownEnd = false;

@@ -99,7 +99,7 @@ void PieceObstacles::HitVirus(Position pos) {
     block.SetCurState(BlockState::Normal);
     block.IndirectionEat = false;
     block.hitBy = HitType::None;
-    m_board.m_needProcessDropDownEnd = true;
+    m_board.Wake();
     block.RefreshBlockSprite();
     m_board.SetIdleStateEatPos(pos);
     if (!m_board.IsGameType()) return m_host.TriggerCollect(TBlockColor::Virus, "", pos);
@@ -118,7 +118,7 @@ void PieceObstacles::HitFissionVirus(Position pos) {
     LogicBlock* block = m_board.GetBlock(pos);
     if (block == nullptr) return;
     block->hitBy = HitType::None;
-    m_board.m_needProcessDropDownEnd = true;
+    m_board.Wake();
     m_view.PlayAnimation({.name = "VirusL2Dizzy", .cell = pos});
     block->SetCurState(BlockState::Normal);
     block->RefreshBlockSprite();
@@ -133,7 +133,7 @@ void PieceObstacles::HitRandomBox(Position pos) {
     block.Reset();
     m_board.SetBlock(pos, &block);
     GenRandomBox(block, pos);
-    m_board.m_needProcessDropDownEnd = true;
+    m_board.Wake();
     m_view.AddGridParticleEffect(CapsConfig::AddSpecialEffect, GameUitil::GetEatAudioStr(block.special), pos);
     if (m_board.GetBlock(pos) != &block) return;  // it became an obstacle of the cell
     block.StopAnim();

@@ -91,7 +91,7 @@ bool SwapRules::ResolvePlainSwap(Position p0, Position p1) {
     m_board.Gravity->LeaveByExit(p0);
     m_board.Gravity->LeaveByExit(p1);
     if (m_board.EatingBlockCount == 0 && !m_board.m_idleStateCheckList.Empty()) {
-        if (m_board.m_dropingCount == 0) m_board.m_needProcessDropDownEnd = true;
+        if (m_board.m_dropingCount == 0) m_board.Wake();
         m_board.IdleStateCheckEat();
     }
     return true;

@@ -132,5 +132,5 @@ void BoardEffects::EndEffect() {
     m_logic.GoOnAfterEffect();
     m_blockArea.DropDown();
     m_host.m_curSpecialEffect = TSpecialEffect::ENone;
-    m_blockArea.m_needProcessDropDownEnd = true;
+    m_blockArea.Wake();
 }

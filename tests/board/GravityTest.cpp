@@ -104,7 +104,7 @@ TEST(Gravity, APieceThatFallsOnKeepsItsSpeed) {
 
 TEST(Gravity, TheDropEndWaitsForASwapThatIsUnderWay) {
     TestBoard board("R G");
-    board.area->m_needProcessDropDownEnd = true;
+    board.area->Wake();
     board.swapMoving = true;
     for (int frame = 0; frame < 5; ++frame) board.Step();
     EXPECT_EQ(board.movesClosed, 0);
@@ -117,7 +117,7 @@ TEST(Gravity, AMoveStaysOpenWhileHitsAreUnderWay) {
     TestBoard board("R _");
     board.Flag(1, 0, GridFlag::Stone);
     board.area->EatBlock({1, 0}, {.delay = 0.5f});
-    board.area->m_needProcessDropDownEnd = true;
+    board.area->Wake();
     for (int frame = 0; frame < 25; ++frame) board.Step();
     EXPECT_EQ(board.movesClosed, 0);
     for (int frame = 0; frame < 10; ++frame) board.Step();

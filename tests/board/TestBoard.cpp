@@ -163,7 +163,7 @@ void TestBoard::RunEffect() {
         m_gameFlow = TGameFlow::EGameState_Playing;
         area->DropDown();
         m_curSpecialEffect = TSpecialEffect::ENone;
-        area->m_needProcessDropDownEnd = true;
+        area->Wake();
     }
 }
 
@@ -185,7 +185,7 @@ void TestBoard::Step() {
 }
 
 void TestBoard::Settle() {
-    area->m_needProcessDropDownEnd = true;
+    area->Wake();
     for (int frame = 0; frame < 3600; ++frame) {
         Step();
         const bool busy = area->Dropping || area->m_needProcessDropDownEnd || area->EatingBlockCount != 0 ||

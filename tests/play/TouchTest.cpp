@@ -141,7 +141,7 @@ TEST_F(TouchTest, ATouchEndsTheIntro) {
 
 TEST_F(TouchTest, TheTopRowCanBeSwappedAsSoonAsTheBoardRests) {
     Start();
-    game.Logic.m_blockArea.m_needProcessDropDownEnd = true;
+    game.Logic.m_blockArea.Wake();
     Frames(1);
     ASSERT_TRUE(game.Logic.IsMoveAble());
     Drag(3, 0, 40, 0);
