@@ -85,7 +85,7 @@ void AIBlockArea::CopyLevel(const GameArea& area) {
         level.BigGridsMap = source.BigGridsMap;
         level.HiddenBlocks = source.HiddenBlocks ? std::make_unique<HiddenBlockData>(*source.HiddenBlocks) : nullptr;
         if (HasBlocks(source.specialBlockData.get()) || HasBlocks(level.specialBlockData.get()))
-            level.specialBlockData = std::make_unique<SpecialBlockData>(*source.specialBlockData);
+            level.CopySpecialBlocks(source);
     }
     if (level.specialBlockData != nullptr && source.specialBlockData != nullptr)
         level.specialBlockData->grassCollectCount = source.specialBlockData->grassCollectCount;

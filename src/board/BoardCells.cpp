@@ -1,7 +1,7 @@
 #include "board/BoardCells.h"
 
 BoardCells::BoardCells() : PlayingStageData(StageData::CreateStageData()) {
-    PlayingStageData->Doors = this;
+    PlayingStageData->Board = this;
 }
 
 BoardCells::~BoardCells() = default;

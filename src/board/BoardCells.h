@@ -10,7 +10,7 @@
 #include "board/SpecialCounter.h"
 #include "leveldata/StageData.h"
 
-class BoardCells : public BoardGeometry, public BoardState, public DoorStates {
+class BoardCells : public BoardGeometry, public BoardState, public LevelBoard {
 public:
     BoardCells();
     ~BoardCells() override;

@@ -120,11 +120,6 @@ void GameArea::OnStageFinished() {
     StopDropping = false;
 }
 
-SpecialBlockData* GameArea::SpecialBlocks() {
-    s_acting = this;
-    return PlayingStageData->specialBlockData.get();
-}
-
 void GameArea::GenerateGrass() {
     if (SpecialBlockData* blocks = SpecialBlocks()) blocks->GenerateGrass();
 }

@@ -110,10 +110,8 @@ public:
     // editor says so; a simulation then copies the whole level anew.
     void LevelChanged() { ++m_levelVersion; }
     int LevelVersion() const { return m_levelVersion; }
-    // The board that is hitting, or asking, a special block of its level right now.
-    static GameArea* Acting() { return s_acting; }
-    // The level's special blocks, null without any. What they do from here on, they do to this board.
-    SpecialBlockData* SpecialBlocks();
+    // The level's special blocks, null without any.
+    SpecialBlockData* SpecialBlocks() const { return PlayingStageData->specialBlockData.get(); }
     void GenerateGrass();
     void ProcessSpecialWhenHit(Position p);
     // Keeps the template of a big grid for as long as the board may refer to it.
@@ -209,8 +207,6 @@ protected:
 
 private:
     void ResetSpecialCounters();
-
-    static inline GameArea* s_acting = nullptr;
 
     std::array<SpecialCounter, ToNumber(TSpecialBlock::Max)> m_specialDropCounter;
     std::array<GameCounter, ToNumber(TBlockColor::MaxCount)> m_gameCounter;

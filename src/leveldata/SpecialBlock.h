@@ -12,6 +12,8 @@
 #include "core/PuzzleEnums.h"
 #include "leveldata/Position.h"
 
+class LevelBoard;
+
 enum class SpecialType : int { ScrollPaper, Grassland, Explosive, PaintBucket };
 
 enum class SpecialHitMode : int {
@@ -29,6 +31,7 @@ public:
     int hp = 0;                             // of a scroll paper and an explosive
     TBlockColor color = TBlockColor::None;  // of an explosive and a paint bucket
     std::vector<Position> points;           // the cells a scroll paper covers, from the origin down
+    LevelBoard* levelBoard = nullptr;       // that plays its level; its list sets it
 
     SpecialType GetSpecialType() const { return m_type; }
     SpecialHitMode GetHitMode() const;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-SpecialBlockData::SpecialBlockData(const SpecialBlockData& other) {
+SpecialBlockData::SpecialBlockData(const SpecialBlockData& other, LevelBoard* board) : m_board(board) {
     other.ForEach([this](const SpecialBlock& block) { PlaceBlock(block.CopyData()); });
 }
 
@@ -153,6 +153,7 @@ void SpecialBlockData::CountOne(const SpecialBlock& block, int change) {
 
 bool SpecialBlockData::PlaceBlock(std::unique_ptr<SpecialBlock> block) {
     if (!HasPlaceFor(*block)) return false;
+    block->levelBoard = m_board;
     CountOne(*block, 1);
     if (HasRange(block->GetSpecialType())) m_rangeBlocks.push_back(block.get());
     ListAt(block->position)->push_back(std::move(block));
@@ -161,6 +162,7 @@ bool SpecialBlockData::PlaceBlock(std::unique_ptr<SpecialBlock> block) {
 
 void SpecialBlockData::AddBlock(std::unique_ptr<SpecialBlock> block) {
     if (!HasPlaceFor(*block)) return;
+    block->levelBoard = m_board;
     block->CreateBlock();
     block->RefreshView();
     SpecialBlock& added = *block;

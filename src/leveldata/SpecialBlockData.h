@@ -15,8 +15,8 @@ public:
     using CellList = std::vector<std::unique_ptr<SpecialBlock>>;
 
     SpecialBlockData() = default;
-    // Copies the blocks; the grass is counted anew when the copy's level is set up.
-    SpecialBlockData(const SpecialBlockData& other);
+    // Copies the blocks for a level that this board plays, or nobody; the grass is counted anew when it is set up.
+    SpecialBlockData(const SpecialBlockData& other, LevelBoard* board);
     SpecialBlockData& operator=(const SpecialBlockData&) = delete;
 
     // Blocks by the cell of their origin, indexed [x][y]; most cells have none.
@@ -86,6 +86,7 @@ private:
     void PrepareGrass();
     void AddGrass(Position cell);
 
+    LevelBoard* m_board = nullptr;
     int m_count = 0;
     std::array<int, ToNumber(SpecialType::PaintBucket) + 1> m_countByKind{};
     std::vector<SpecialBlock*> m_rangeBlocks;  // the scroll papers, in the order they were added

@@ -37,7 +37,7 @@ bool StageData::CheckBirth(int x, int y, TSpecialBlock special) const {
 }
 
 bool StageData::IsDoorOpen(int x, int y) const {
-    if (Doors != nullptr) return Doors->IsDoorOpen(x, y);
+    if (Board != nullptr) return Board->IsDoorOpen(x, y);
     // Nobody plays the level: its doors stand as they do at the start.
     const SharedList<int>* door = RoundDoors.TryGet(Position::ToInt(x, y));
     return door != nullptr && (**door)[0] != 0;

@@ -17,18 +17,12 @@
 #include "engine/base/OrderedMap.h"
 #include "leveldata/GridFlag.h"
 #include "leveldata/HiddenBlockData.h"
+#include "leveldata/LevelBoard.h"
 #include "leveldata/LevelRecords.h"
 #include "leveldata/Position.h"
 #include "leveldata/SpecialBlockData.h"
 
 class ConfigOperator;
-
-// Tells whether the round door of a cell is open now. The board that plays a level answers for it.
-class DoorStates {
-public:
-    virtual ~DoorStates() = default;
-    virtual bool IsDoorOpen(int x, int y) const = 0;
-};
 
 // What the board shows while a level is edited; the level's writer reads it.
 class EditedBoard {
@@ -169,8 +163,8 @@ public:
     std::unique_ptr<SpecialBlockData> specialBlockData;
     std::unique_ptr<ConfigOperator> _config;
 
-    // Who knows this level's doors; none for a level that no board plays. It stays when the level is refilled.
-    const DoorStates* Doors = nullptr;
+    // None for a level that nobody plays. It stays when the level is refilled.
+    LevelBoard* Board = nullptr;
 
     // Questions about a cell; one off the board is a caller's error and throws.
 
@@ -215,6 +209,8 @@ public:
     // Makes this level a playable copy of another. A snapshot of the editor takes the required counts of its targets
     // from the loaded level, since the copy it is made from holds the collected ones.
     void CopyStageData(const StageData& data, bool isAutoSave);
+    // Of that copy, the special blocks alone.
+    void CopySpecialBlocks(const StageData& data);
     // A copy that shares nothing with this level.
     std::unique_ptr<StageData> CopyWhole() const;
 

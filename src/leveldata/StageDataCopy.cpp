@@ -6,7 +6,7 @@
 void StageData::CopyStageData(const StageData& data, bool isAutoSave) {
     static_cast<LevelValues&>(*this) = data;
     HiddenBlocks = data.HiddenBlocks ? std::make_unique<HiddenBlockData>(*data.HiddenBlocks) : nullptr;
-    specialBlockData = data.specialBlockData ? std::make_unique<SpecialBlockData>(*data.specialBlockData) : nullptr;
+    CopySpecialBlocks(data);
 
     if (isAutoSave && GlobalVars::CurStageData) CollectCount = GlobalVars::CurStageData->CollectCount;
     CountNutTargets();
@@ -18,6 +18,11 @@ void StageData::CopyStageData(const StageData& data, bool isAutoSave) {
             if (const int key = Position::ToInt(x, y); key >= static_cast<int>(ExtendBirths.size()))
                 engine::Log::Error(std::to_string(key));
     ExtendBirths.resize(BoardCellKeys);
+}
+
+void StageData::CopySpecialBlocks(const StageData& data) {
+    specialBlockData =
+        data.specialBlockData ? std::make_unique<SpecialBlockData>(*data.specialBlockData, Board) : nullptr;
 }
 
 std::unique_ptr<StageData> StageData::CopyWhole() const {

@@ -70,9 +70,9 @@ int StepChangeForPlayer(int levelStepChange, int stepLimit) {
 }  // namespace
 
 void StageData::Renew(StageData&& level) {
-    const DoorStates* doors = Doors;
+    LevelBoard* board = Board;
     *this = std::move(level);
-    Doors = doors;
+    Board = board;
 }
 
 void StageData::ReadItems(std::unique_ptr<ConfigOperator> file, int levelNum) {

@@ -11,9 +11,9 @@ void BoardSpecialBlock::RefreshView() {
     if (m_shown) Board().View().RefreshSpecialBlock(*this);
 }
 
-GameArea& BoardSpecialBlock::Board() {
-    if (GameArea::Acting() == nullptr) throw engine::Error("a special block without a board");
-    return *GameArea::Acting();
+GameArea& BoardSpecialBlock::Board() const {
+    if (levelBoard == nullptr) throw engine::Error("a special block without a board");
+    return static_cast<GameArea&>(*levelBoard);
 }
 
 void BoardSpecialBlock::Show() {

@@ -1,5 +1,5 @@
-// What the four special blocks share: the board they stand on, and their picture on the live one. They ask for the
-// board that is acting, so they play on the live board and on the simulated one alike.
+// What the four special blocks share: the board they stand on, be it the live or a simulated one, and their picture on
+// the live one.
 #pragma once
 
 #include "board/GameArea.h"
@@ -13,7 +13,7 @@ public:
     void RefreshView() override;
 
 protected:
-    static GameArea& Board();
+    GameArea& Board() const;
     void Show();
     // It is used up and leaves the level.
     void Leave();

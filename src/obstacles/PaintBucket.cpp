@@ -29,7 +29,7 @@ public:
 
 private:
     // Follows from where the board's own draws stand, without being one of them.
-    static TBlockColor RandomColor() {
+    TBlockColor RandomColor() const {
         MyRandom random = Board().m_gameSeed;
         return static_cast<TBlockColor>(random.Next(1, Board().PlayingStageData->ColorCount + 1));
     }

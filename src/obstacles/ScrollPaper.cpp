@@ -30,7 +30,7 @@ public:
 private:
     static constexpr int MaxHitTime = 2;
 
-    static void Free(Position cell) {
+    void Free(Position cell) const {
         LogicBlock* block = Board().GetBlock(cell);
         if (block == nullptr || block->IsEating() || Board().PlayingStageData->CheckFlag(cell.x, cell.y, KeepsPiece))
             return;

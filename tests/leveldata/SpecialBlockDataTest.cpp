@@ -60,7 +60,7 @@ TEST_F(SpecialBlockDataTest, ACellAnswersThroughOneBlock) {
     Add(SpecialType::ScrollPaper, {2, 5}, 3);
     EXPECT_FALSE(Level.CanHitOtherBlock({2, 7}));
     EXPECT_TRUE(Level.CanHitOtherBlock({2, 8}));
-    const SpecialBlockData copy(Level);
+    const SpecialBlockData copy(Level, nullptr);
     EXPECT_FALSE(copy.CanHitOtherBlock({2, 7}));
     Level.TryRemoveBlock({2, 5});
     EXPECT_TRUE(Level.CanHitOtherBlock({2, 7}));

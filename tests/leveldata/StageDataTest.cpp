@@ -24,7 +24,7 @@ TEST(StageData, FlagsOfOneCell) {
 }
 
 TEST(StageData, WherePiecesMayFall) {
-    struct Doors : DoorStates {
+    struct Doors : LevelBoard {
         bool open = false;
         bool IsDoorOpen(int, int) const override { return open; }
     } doors;
@@ -38,7 +38,7 @@ TEST(StageData, WherePiecesMayFall) {
     EXPECT_FALSE(level->CheckDropAble(1, 0));
     EXPECT_TRUE(level->CheckDropAble(2, 0)) << "without a board the door stands as it starts";
     EXPECT_TRUE(level->CheckDropAble(3, 0));
-    level->Doors = &doors;
+    level->Board = &doors;
     EXPECT_FALSE(level->CheckDropAble(2, 0));
     doors.open = true;
     EXPECT_TRUE(level->CheckDropAble(2, 0));
