@@ -99,7 +99,7 @@ public:
     void Update();
     // Leaves the level. Calls that it still waited for are never made.
     void ClearGame();
-    // The board stands still meanwhile.
+    // Touches and tutorials wait meanwhile. What is under way on the board goes on.
     void PauseGame();
     void ResumeGame(bool needShowUI);
     // The head and the windows around the board.
