@@ -70,7 +70,7 @@ void AdNetworks::InitCallback(const std::string& message) {
     } else if (code == Codes::NeedsConsent) {
         network->HasInited = true;
         engine::Log::Info("HestorAds " + name + " init gdpr!");
-        DB::HasKey("AdsGdpr") ? SendAcceptGdpr() : OnInitGdpr(*platform);
+        HasConsent ? SendAcceptGdpr() : OnInitGdpr(*platform);
     }
 }
 

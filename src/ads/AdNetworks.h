@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "ads/AdRules.h"
+#include "core/LogOut.h"
+#include "core/Stored.h"
 #include "engine/base/Event.h"
 
 struct AdNetwork {
@@ -18,7 +20,9 @@ struct AdNetwork {
 
 class AdNetworks {
 public:
-    // The player's consent is needed before that network shows anything.
+    // The player has agreed to ads.
+    static inline Stored<bool> HasConsent{LogOut::Keeps("AdsGdpr")};
+    // His consent is needed before that network shows anything.
     engine::Event<AdPlatform> OnInitGdpr;
     // A network can load ads from now on.
     engine::Event<AdPlatform> OnInitSuccess;

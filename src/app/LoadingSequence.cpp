@@ -2,6 +2,7 @@
 
 #include "anim/CameraEffectManager.h"
 #include "app/Match3Application.h"
+#include "cloud/DownloadedConfig.h"
 #include "core/BaseManager.h"
 #include "core/CrashTracker.h"
 #include "core/DB.h"
@@ -47,7 +48,7 @@ namespace {
 void ReadStatistics() {
     const auto statistics = std::make_shared<StatisticsData>();
     BaseApplication::RunAsync(
-        [statistics, text = DB::GetString("GameStatistics")] { *statistics = StatisticsData::FromJson(text); },
+        [statistics, text = StatisticsData::StoredText()] { *statistics = StatisticsData::FromJson(text); },
         engine::Free([statistics] {
             LocalUser::Current.GameStatistics = std::make_unique<StatisticsData>(std::move(*statistics));
         }));
@@ -94,8 +95,7 @@ void KeepClientVersion() {
     DB::SetInt(LastVersion, stored == 0 ? version : stored);
     DB::SetInt(VersionBefore, stored);
     DB::SetInt(Version, version);
-    for (const char* key : {"DownloadedConfigVersion", "DownloadedConfigContent", "DownloadedNetResource"})
-        DB::DeleteKey(key);
+    DownloadedConfig::Forget();
 }
 
 void LoadSettings() {

@@ -365,7 +365,7 @@ void Match3Application::CountUnusedHearts() const {
 }
 
 void Match3Application::OnLoginDayChange(int sapceDays) {
-    DB::DeleteKey("EveryDayFlag");
+    LocalUser::ForgetEveryDayFlags();
 }
 void Match3Application::OnTodayLogin() {
     AddOne("OpenGameCount");

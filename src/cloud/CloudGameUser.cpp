@@ -1,7 +1,7 @@
 #include "cloud/CloudGameUser.h"
 
 #include "cloud/CloudServerCodeEntry.h"
-#include "core/DB.h"
+#include "cloud/DownloadedConfig.h"
 #include "core/GameEnviroment.h"
 #include "engine/services/Device.h"
 
@@ -31,7 +31,7 @@ void CloudGameUser::NoteBuild() {
     Set("Device", PlatformName());
     Version = std::to_string(build.clientVersionNumber);
     Set("ChannelName", build.ChannelName);
-    Set("ConfigVersion", DB::GetInt("DownloadedConfigVersion"));
+    Set("ConfigVersion", DownloadedConfig::Version.Get());
 }
 
 void CloudGameUser::Save(const Callback& callback) {

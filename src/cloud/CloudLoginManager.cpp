@@ -8,8 +8,11 @@
 #include "cloud/CloudLog.h"
 #include "cloud/CloudStore.h"
 #include "cloud/CloudSyncManager.h"
+#include "cloud/HeadPictures.h"
 #include "cloud/SocialIdentity.h"
+#include "core/Attribution.h"
 #include "core/BaseApplication.h"
+#include "core/CountDownManager.h"
 #include "core/DB.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
@@ -228,7 +231,7 @@ void CloudLoginManager::EnterAccount() {
     m_account = m_user->Account();
     m_savedVersion = m_user->Version;
     const engine::TimeSpan ahead = m_user->ServerTime() - GlobalVars::TimeNow();
-    DB::SetInt("ServerTimeToLocalInterval", static_cast<int>(ahead.TotalSeconds()));
+    CountDownManager::ServerAhead = static_cast<int>(ahead.TotalSeconds());
     CloudLog::Log("[kiicloud] numberid= " + std::to_string(m_user->NumberId()) +
                   " server time= " + m_user->ServerTime().ToIso());
     LoadPublicData();
@@ -300,10 +303,9 @@ bool CloudLoginManager::CountReturn() {
 
 // The store's address of the install tells where the player came from. It is kept on the back end once.
 void CloudLoginManager::LookUpInstallSource() {
-    constexpr const char* Address = "ads_source_url";
     if (DB::GetInt(IsSourceKept) == 1) return CloudStore::Instance->LoadUserUserType();
-    if (!DB::HasKey(Address)) return;
-    CloudStore::SaveAdsSource(DB::GetString(Address));
+    if (Attribution::Source->empty()) return;
+    CloudStore::SaveAdsSource(Attribution::Source);
     DB::SetInt(IsSourceKept, 1);
 }
 
@@ -335,7 +337,8 @@ void CloudLoginManager::ForgetAccount() {
     m_session.EndCalls();
     GoOnWith(std::make_shared<CloudGameUser>());
     AccountSecrets::DeleteToken();
-    for (const char* key : {"kiiEmail", "HeadUrl", "UserShortId", "SocialHeadUrl"}) DB::DeleteKey(key);
+    DB::DeleteKey("kiiEmail");
+    HeadPictures::SocialHeadUrl = HeadPictures::PublishedUrl = LocalUser::Current.UserShortId = "";
     CloudInitializing::Instance->Token.clear();
     ForgetNewProgress();
     m_identity = {};

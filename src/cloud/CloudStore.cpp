@@ -168,14 +168,13 @@ void CloudStore::UploadPhoneFareReward(const std::string& phoneNumber, int money
 }
 
 void CloudStore::LoadUserUserType() const {
-    constexpr const char* Organic = "organic";
     CloudBucket("AdsSource")
         .Query(CloudQuery(CloudClause::Equals("_owner", User()->UserId())),
                engine::Free([](const CloudObjects& found, const CloudRequestState&) {
                    if (found.empty()) return;
                    const std::string source = found.front()->Get<std::string>("source");
                    CloudLog::Log("usertype:" + source);
-                   if (DB::GetInt(Organic) == 1 && !Attribution::IsOrganic(source)) DB::SetInt(Organic, 0);
+                   if (Attribution::Organic == 1 && !Attribution::IsOrganic(source)) Attribution::Organic = 0;
                }));
 }
 

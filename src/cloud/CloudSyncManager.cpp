@@ -26,12 +26,12 @@ void TakeHead(CloudGameUser& record) {
     if (record.HeadUrl.Get().empty()) record.HeadUrl = std::to_string(GlobalVars::Seed.Next(1, Heads + 1));
     LocalUser::Current.LocalHead = record.HeadUrl.Get();
     // A picture of the social platform that hasn't come to the back end yet.
-    if (const std::string picture = DB::GetString("SocialHeadUrl"); !picture.empty())
+    if (const std::string picture = HeadPictures::SocialHeadUrl; !picture.empty())
         HeadPictures::SaveHeadImg(picture, {});
 }
 void GiveHead(CloudGameUser& record) {
-    const std::string picture = DB::GetString(HeadKey);
-    if (record.HeadUrl.Get().empty() && picture.find("http") != std::string::npos) record.HeadUrl = picture;
+    const std::string& picture = HeadPictures::PublishedUrl;
+    if (record.HeadUrl.Get().empty() && HeadPictures::IsAddress(picture)) record.HeadUrl = picture;
 }
 
 // Others give them, so they lie in the public record.

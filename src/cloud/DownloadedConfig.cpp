@@ -17,8 +17,7 @@
 
 namespace {
 
-const std::string ContentsKey = LogOut::Keeps("DownloadedConfigContent"),
-                  VersionKey = LogOut::Keeps("DownloadedConfigVersion");
+const std::string ContentsKey = LogOut::Keeps("DownloadedConfigContent");
 
 // The tables that a running game can read anew. All other texts are read when they are needed.
 void ReloadTables(const CloudConfig& config) {
@@ -48,6 +47,11 @@ bool IsInLevel() {
 }
 
 }  // namespace
+
+void DownloadedConfig::Forget() {
+    DB::DeleteKey(ContentsKey);
+    Version = NetResourceManager::DoneVersion = 0;
+}
 
 void DownloadedConfig::LoadDownloadConfig() {
     m_serverConfig = {};
@@ -89,7 +93,7 @@ void DownloadedConfig::TryToDownloadConfig() {
         // A set for this sales channel keeps the general ones away, however old it is.
         std::shared_ptr<CloudConfigs> set = newestOf(build.GetChannelName());
         if (set == nullptr) set = newestOf("");
-        if (set != nullptr && set->ConfigVersion > DB::GetInt(VersionKey)) return DownloadConfig(set);
+        if (set != nullptr && set->ConfigVersion > Version) return DownloadConfig(set);
         GlobalVars::DownloadConfigFinished = true;
         NetResourceManager::Singleton().StartDownload();
     }));
@@ -106,7 +110,7 @@ void DownloadedConfig::DownloadConfig(const std::shared_ptr<CloudConfigs>& set) 
             [config, packed] { *packed = Pack(*config); }, Tied([this, set, config, packed] {
                 if (!config->LocalMap.Empty() && !packed->empty()) {
                     DB::SetString(ContentsKey, *packed);
-                    DB::SetInt(VersionKey, set->ConfigVersion);
+                    Version = set->ConfigVersion;
                     CloudLog::Log("Config file upgrage to version " + std::to_string(set->ConfigVersion));
                 }
                 Take(config);

@@ -10,10 +10,17 @@
 
 #include "cloud/CloudConfig.h"
 #include "cloud/CloudConfigs.h"
+#include "core/LogOut.h"
+#include "core/Stored.h"
 #include "engine/base/Life.h"
 
 class DownloadedConfig : public engine::Living {
 public:
+    // Of the set on this device; 0 without one.
+    static inline Stored<int> Version{LogOut::Keeps("DownloadedConfigVersion")};
+    // The next start is without a set, and without the files that came with it.
+    static void Forget();
+
     // Takes the texts of the last run. One that can't be read is none.
     void LoadDownloadConfig();
     // The text in the place of a built-in one, if there is one.

@@ -7,7 +7,6 @@
 #include "cloud/CloudFileBucket.h"
 #include "cloud/CloudLoginManager.h"
 #include "core/BaseApplication.h"
-#include "core/DB.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/services/Http.h"
@@ -138,9 +137,9 @@ private:
         for (size_t at = url.find(secure); at != std::string::npos; at = url.find(secure, at))
             url.replace(at, secure.size(), plain);
         engine::Log::Info("[kiicloud] publish head url success! " + url);
-        DB::SetString("HeadUrl", url);
+        HeadPictures::PublishedUrl = url;
         m_user->HeadUrl = url;
-        DB::DeleteKey("SocialHeadUrl");
+        HeadPictures::SocialHeadUrl = "";
         m_ended();
         BackEnd::Current().UploadUserData();
     }

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "cloud/CloudGameUser.h"
+#include "core/Stored.h"
 #include "engine/base/Event.h"
 #include "engine/base/Life.h"
 #include "engine/render/Texture.h"
@@ -23,6 +24,9 @@ public:
     static const engine::TexturePtr& MyHeadImg() { return s_mine; }
     static void SetMyHeadImg(engine::TexturePtr picture);
     static inline engine::Event<> OnDownloadHead;
+
+    // Where that lies on the social platform, until others can see a copy, and where the copy lies. Empty without one.
+    static inline Stored<std::string> SocialHeadUrl{"SocialHeadUrl"}, PublishedUrl{"HeadUrl"};
 
     // The player's head; a picture that others see wins.
     static std::string GetUserHeadStr();

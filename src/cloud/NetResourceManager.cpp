@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
+#include "cloud/DownloadedConfig.h"
 #include "core/BaseApplication.h"
-#include "core/DB.h"
-#include "core/LogOut.h"
 #include "core/ResourceManager.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -16,7 +15,6 @@
 namespace {
 
 constexpr const char* List = "NetResource";
-const std::string DoneVersion = LogOut::Keeps("DownloadedNetResource");
 
 // They become the name of a file.
 bool IsPlainName(const std::string& name) {
@@ -96,11 +94,8 @@ std::string NetResourceManager::GetLocalUrl(const std::string& key) const {
 
 void NetResourceManager::StartDownload() {
     if (m_isDownloading) return;
-    int configVersion = 0;
-    if (DB::HasKey("DownloadedConfigVersion")) {
-        configVersion = std::max(0, DB::GetInt("DownloadedConfigVersion"));
-        if (DB::GetInt(DoneVersion) >= configVersion) return;
-    }
+    const int configVersion = DownloadedConfig::Version;
+    if (configVersion > 0 && DoneVersion >= configVersion) return;
     m_isDownloading = true;
     BaseApplication::StartCoroutine(DownloadAll(configVersion));
 }
@@ -126,7 +121,7 @@ engine::Routine NetResourceManager::DownloadAll(int configVersion) {
         co_await InBackground(keep);
         success = success && file->isRight;
     }
-    if (success) DB::SetInt(DoneVersion, configVersion);
+    if (success) DoneVersion = configVersion;
     m_isDownloading = false;
 }
 

@@ -5,6 +5,8 @@
 
 #include <string>
 
+#include "core/LogOut.h"
+#include "core/Stored.h"
 #include "engine/base/Life.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/scene/Sprite.h"
@@ -18,6 +20,9 @@ public:
         std::string md5;   // 32 digits, in lower case
         std::string url;
     };
+
+    // Of the configuration whose files have all come.
+    static inline Stored<int> DoneVersion{LogOut::Keeps("DownloadedNetResource")};
 
     // Reads the list when it is first used.
     static NetResourceManager& Singleton();

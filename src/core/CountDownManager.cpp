@@ -40,7 +40,7 @@ engine::DateTime CountDownManager::Now(CountDownType clock) const {
 }
 
 void CountDownManager::Load() {
-    m_serverToLocalInterval = DB::GetInt("ServerTimeToLocalInterval");
+    m_serverToLocalInterval = ServerAhead;
     if (DB::HasKey(StoreKey)) {
         m_countDowns.Clear();
         const std::string stored = DB::GetString(StoreKey);

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Stored.h"
 #include "engine/base/DateTime.h"
 #include "engine/base/OrderedMap.h"
 
@@ -15,6 +16,8 @@ public:
     enum class CountDownType : int { Local, LocalUTC, Server };
 
     static inline CountDownManager* Instance = nullptr;
+    // Seconds from this device's clock to the back end's. What is set here counts from the next Load.
+    static inline Stored<int> ServerAhead{"ServerTimeToLocalInterval"};
 
     // There is one; a second one throws.
     CountDownManager();

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "core/Attribution.h"
 #include "core/BackEnd.h"
 #include "core/DB.h"
 #include "core/GA.h"
@@ -91,8 +92,8 @@ void GlobalVars::InvokeStarterStep(StarterStep step) {
     // The first run of this install.
     ABTest = engine::Random::Range(0, ABTestGroupCount);
     UserCode = engine::Random::Range(0, 100);
-    if (!DB::HasKey(UserTrackKey) && DB::HasKey("organic")) {
-        UserOrganic = DB::GetInt("organic") == 1 ? 1 : 0;
+    if (!DB::HasKey(UserTrackKey) && Attribution::Organic >= 0) {
+        UserOrganic = Attribution::Organic == 1 ? 1 : 0;
         GA::LogEvent(UserOrganic == 1 ? "UserType:organic" : "UserType:thirdParty");
         DB::SetInt(UserTrackKey, 1);
     }

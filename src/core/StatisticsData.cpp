@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr const char* StatisticsKey = "GameStatistics";
 constexpr int BoxesOfRiddle = 4;
 
 // Riddles count from 1, and their boxes from 0.
@@ -95,5 +96,9 @@ std::string StatisticsData::ToJson() const {
 
 void StatisticsData::Save() {
     if (const StatisticsData* statistics = PlayerFacts::Current().Statistics())
-        DB::SetString("GameStatistics", statistics->ToJson());
+        DB::SetString(StatisticsKey, statistics->ToJson());
+}
+
+std::string StatisticsData::StoredText() {
+    return DB::GetString(StatisticsKey);
 }

@@ -113,6 +113,8 @@ public:
 
     // Stores the profile's record; nothing while there is none.
     static void Save();
+    // What it has stored.
+    static std::string StoredText();
 
     template <typename Fields>
     void DescribeJson(Fields& fields) {

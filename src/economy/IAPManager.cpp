@@ -154,7 +154,10 @@ bool IAPManager::CheckSubscribe(const std::string& productId) {
     return DB::GetInt(RunsKey + productId) > 0;
 }
 engine::TimeSpan IAPManager::GetSubcribeLeftTime(const std::string& productId) {
-    return engine::TimeSpan(DB::GetLong(LeftTimeKey + productId, 0) * engine::TimeSpan::PerSecond);
+    return engine::TimeSpan(SecondsLeft(productId) * engine::TimeSpan::PerSecond);
+}
+int64_t IAPManager::SecondsLeft(const std::string& productId) {
+    return DB::GetLong(LeftTimeKey + productId, 0);
 }
 bool IAPManager::IsFreeTrial(const std::string& productId) {
     return DB::GetInt(TrialKey + productId, static_cast<int>(SubscriptionDetails::Trial::No)) ==

@@ -22,6 +22,9 @@ public:
     PayImplementState GetInitState() override { return PayImplementState::InitSuccess; }
     void Complete(const std::string& transactionId) override;
 
+    // Until the end of a subscription, as its receipt has told.
+    static int64_t SecondsLeft(const std::string& productId);
+
 protected:
     explicit IAPManager(PurchaseMethod method);
 

@@ -78,7 +78,6 @@ void ChooseEffects() {
 void LocalData::Load() {
     engine::Guard("1", [] { ServerFlag::Instance(); });
     StoredValue::ReadAnew();
-    if (!DB::HasKey("RollbackVersion")) DB::SetInt("RollbackVersion", GameEnviroment::Instance().clientVersionNumber);
     GameEnviroment::Instance().UseShaderEffects = DB::GetInt(EffectsKey) > 0;
     LocalUser& user = LocalUser::Current;
     user.FitProgress();

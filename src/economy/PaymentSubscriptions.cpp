@@ -1,5 +1,5 @@
 // The subscriptions among the products.
-#include "core/DB.h"
+#include "economy/IAPManager.h"
 #include "economy/PaymentManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Time.h"
@@ -14,8 +14,7 @@ bool PaymentManager::IsSubscribe(int payIndex) {
 
 int64_t PaymentManager::SubscribeLeftTime(int payIndex) {
     if (!IsSubscribe(payIndex)) return -1;
-    return DB::GetLong("SubscriptionLeftTime_" + PaymentCatalogue::GetInstance().GetPaymentSubItem(payIndex)->ProductId,
-                       0);
+    return IAPManager::SecondsLeft(PaymentCatalogue::GetInstance().GetPaymentSubItem(payIndex)->ProductId);
 }
 
 bool PaymentManager::IsFreeTrial(int payIndex) {

@@ -2,6 +2,7 @@
 
 #include "anim/CameraEffectManager.h"
 #include "cloud/CloudLoginManager.h"
+#include "core/Attribution.h"
 #include "core/BackEnd.h"
 #include "core/BaseApplication.h"
 #include "core/DB.h"
@@ -127,7 +128,7 @@ void UIDevelopControl::OnCreate() {
     };
     bindSwitch("FtueOpen", [] { GlobalVars::UseFTUE = !GlobalVars::UseFTUE; });
     bindSwitch("OpenAutoJumpBtn", [] { GlobalVars::AutoJumpStage = !GlobalVars::AutoJumpStage; });
-    bindSwitch("SetOrganic", [] { DB::SetInt("organic", DB::GetInt("organic") == 1 ? 0 : 1); });
+    bindSwitch("SetOrganic", [] { Attribution::Organic = Attribution::Organic == 1 ? 0 : 1; });
 }
 
 void UIDevelopControl::OnShow() {
@@ -143,7 +144,7 @@ void UIDevelopControl::OnHide() {
 void UIDevelopControl::ShowSwitches() const {
     const std::pair<const char*, bool> switches[] = {{"FtueOpen", GlobalVars::UseFTUE},
                                                      {"OpenAutoJumpBtn", GlobalVars::AutoJumpStage},
-                                                     {"SetOrganic", DB::GetInt("organic") == 1}};
+                                                     {"SetOrganic", Attribution::Organic == 1}};
     for (const auto& [name, on] : switches)
         GetChildComponent<engine::Sprite>(name)->SetSprite(on ? "switch-on" : "switch-off");
 }

@@ -26,8 +26,6 @@ namespace {
 
 using Statistics = StatisticsData::StageStatistics;
 
-Stored<int> s_continuousFailCount{"ContinuousFailCount"};
-
 std::string_view NameOf(TGameFailReason reason) {
     constexpr std::string_view Names[] = {"None",      "ScoreNotEnough", "TimeBombIsBombed",
                                           "StepLimit", "CanNotRestore",  "StepLimitAndTimeBombIsBombed",
@@ -70,7 +68,7 @@ void ReportTry(const LevelKind& kind, const Statistics& statistics, const LevelR
 
 void BookLoss(LevelKind& kind, Statistics& statistics, const LevelResult& result) {
     engine::Guard("report of a loss", [&] { ReportFailure(kind, result); });
-    s_continuousFailCount += 1;
+    ++LocalUser::Current.ContinuousFailCount;
     if (kind.CountsTries()) CountFailure(statistics, result);
     if (kind.IsStage()) WeightPlus::Instance().SaveFailInfo(GlobalVars::CurStageNum);
     kind.BookLoss(result);
@@ -88,7 +86,7 @@ void CountNewLevel(const LevelKind& kind) {
 }
 
 void BookWin(LevelKind& kind, Statistics& statistics, const LevelResult& result) {
-    s_continuousFailCount = 0;
+    LocalUser::Current.ContinuousFailCount = 0;
     SubscribeManager::Instance->StageFailNumber = 0;
     if (kind.CountsTries()) ++statistics.WinCount;
     CountNewLevel(kind);

@@ -24,8 +24,6 @@
 
 namespace {
 
-Stored<engine::DateTime> s_passStageTime{"PassStageTime"};  // when the newest stage opened
-
 // A report or an event that fails must not cost the player anything.
 template <typename Listener>
 void Tell(const Listener& listener) {
@@ -63,7 +61,7 @@ void OpenNextStage(int stage) {
         return;
     }
     user.StageAvailableCount += 1;
-    s_passStageTime = GlobalVars::TimeUtcNow();
+    user.PassStageTime = GlobalVars::TimeUtcNow();
     user.NeedMoveHeadToNextStage = 1;
     if (UIGiftGuide::IsRunning()) Tell(UIGiftGuide::SetGiftGuidProgress);
     Tell(EventsInLevel::StageOpened);

@@ -1,20 +1,13 @@
 #include "notices/UIPrivacyPolicy.h"
 
-#include "core/DB.h"
+#include "ads/AdNetworks.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/LogOut.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Layout.h"
 #include "engine/scene/Localization.h"
 #include "engine/services/Device.h"
 #include "ui/UILoading.h"
-
-namespace {
-
-const std::string AdsKey = LogOut::Keeps("AdsGdpr");
-
-}  // namespace
 
 void UIPrivacyPolicy::OnCreate() {
     UIWindow::OnCreate();
@@ -42,12 +35,12 @@ void UIPrivacyPolicy::ShowLink(const char* button, const std::string& address) {
 
 // The ads have their answer already.
 bool UIPrivacyPolicy::IsOver() {
-    return DB::HasKey(AdsKey);
+    return AdNetworks::HasConsent;
 }
 
 void UIPrivacyPolicy::Accept() {
     if (isGdpr) {
-        DB::SetInt(AdsKey, 1);
+        AdNetworks::HasConsent = true;
         GlobalVars::Ads().SendAcceptGdpr();
         return Close();
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/Attribution.h"
 #include "core/BaseApplication.h"
 #include "core/DB.h"
 #include "core/GA.h"
@@ -194,7 +195,7 @@ void LocalUser::TakeDailyReward(int index) {
 }
 
 std::string LocalUser::GetDisplayName() {
-    if (DisplayName == "User0" && DB::HasKey("UserShortId")) DisplayName.Assume("User" + DB::GetString("UserShortId"));
+    if (DisplayName == "User0" && !UserShortId->empty()) DisplayName.Assume("User" + UserShortId.Get());
     if (DisplayName->empty()) DisplayName.Assume("User0");
     return DisplayName;
 }
@@ -239,15 +240,19 @@ bool LocalUser::CheckEveryDayFlag(const std::string& flag) {
     return true;
 }
 
+void LocalUser::ForgetEveryDayFlags() {
+    DB::DeleteKey(DayFlags);
+}
+
 bool LocalUser::IsHighRoiUser() {
-    return PurchaseFacts::Current().Count() > 0 || DB::GetInt("organic") == 1;
+    return PurchaseFacts::Current().Count() > 0 || Attribution::Organic == 1;
 }
 
 int LocalUser::GetUserType() {
     if (m_usertype != UnknownType) return m_usertype;
     constexpr int Groups = 5;
     m_usertype = -1;
-    const std::string campaign = DB::GetString("hestor_user_campaign");
+    const std::string& campaign = Attribution::Campaign;
     for (int group = 1; group <= Groups && m_usertype < 0 && !campaign.empty(); ++group) {
         const std::string campaigns = ServerFlag::Instance().GetStringFlag("UserLevel_" + std::to_string(group));
         for (std::string_view entry : Split(campaigns, "/", Pieces::Filled))

@@ -19,12 +19,12 @@ public:
     static LocalUser Current;
 
     static constexpr int RiddleLevels = 30;
-    static constexpr int LikesOfDay = 3;
     static constexpr int RiddleStages = 3 * RiddleLevels;
     static constexpr int BagCount = 100;
     static constexpr int ChallengeStages = 5;
     static constexpr int ActivityDays = 7;
     static constexpr int ScoreReasons = 25;
+    static constexpr int LikesOfDay = 3;
 
     // What the cloud keeps too, in the order in which it is merged. Lists by stage count from 0. The services of pets
     // and achievements own what their texts stand for.
@@ -71,8 +71,11 @@ public:
     Stored<std::string> GrantedPurchases{LogOut::Keeps("GrantedPurchases"), "", CloudRule::ByOwner("GrantedPurchases")};
 
     // What this device alone keeps.
-    Stored<int> StageFTUEFinished{"StageFTUEFinished"};  // tutorials up to this stage count as done
-    Stored<int> TotalStep{"TotalStep"};                  // moves used in all levels
+    Stored<int> StageFTUEFinished{"StageFTUEFinished"};       // tutorials up to this stage count as done
+    Stored<int> TotalStep{"TotalStep"};                       // moves used in all levels
+    Stored<int> ContinuousFailCount{"ContinuousFailCount"};   // levels lost since the last win
+    Stored<engine::DateTime> PassStageTime{"PassStageTime"};  // when the newest stage opened
+    Stored<std::string> UserShortId{"UserShortId"};           // the account's number
     StoredList RiddleIsOpening{"RiddleIsOpening", RiddleLevels};
     StoredList RiddleOpenCountDown{"RiddleOpenCountDown", RiddleLevels};
     StoredList RiddleAskFriendCount{"RiddleAskFriendCount", RiddleLevels};
@@ -151,6 +154,7 @@ public:
     static bool CheckEveryDayFlag(const std::string& flag);
     // The same, without asking for it.
     static bool IsNewToday(const std::string& flag);
+    static void ForgetEveryDayFlags();
 
     // Has paid, or came without a campaign.
     static bool IsHighRoiUser();

@@ -5,7 +5,6 @@
 
 #include "core/BaseApplication.h"
 #include "core/BaseManager.h"
-#include "core/DB.h"
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
 #include "leveldata/FestivalFacts.h"
@@ -35,7 +34,7 @@ void PlayerRecord::Update() {
     for (const auto& change : std::exchange(s_waiting, {})) engine::Guard("change of the player's record", change);
     StoredValue::ReadAnew();
     WasRead();
-    engine::Guard("stored statistics", [] { LocalUser::Current.InitStatisticsData(DB::GetString("GameStatistics")); });
+    engine::Guard("stored statistics", [] { LocalUser::Current.InitStatisticsData(StatisticsData::StoredText()); });
     BaseManager::ReloadAll();
     WasReplaced();
     HasChanged();

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "core/BaseApplication.h"
-#include "core/DB.h"
 #include "core/GlobalVars.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/HeartManager.h"
@@ -18,7 +17,7 @@ double DaysSince(engine::DateTime local) {
 
 // Whoever has never opened a stage has stood still since the first day.
 double DaysWithoutStage() {
-    const engine::DateTime passed{DB::GetLong("PassStageTime", 0)};
+    const engine::DateTime passed = LocalUser::Current.PassStageTime;
     return passed == engine::DateTime{} ? DaysSince(GlobalVars::RegDay)
                                         : (GlobalVars::TimeUtcNow() - passed).TotalDays();
 }
@@ -53,7 +52,7 @@ bool GiftBagManager::MatchCondition(const CloudGiftBag& giftBag, bool expectDate
         giftBag.PayCount < 1 || purchases > giftBag.PayCount,
         giftBag.NoPayDay < 1 || DaysSince(PaymentManager::PurchaseTime) > giftBag.NoPayDay,
         giftBag.NoPaySpace < 1 || stage - PaymentManager::PurchaseStage > giftBag.NoPaySpace,
-        giftBag.FailCount < 1 || DB::GetInt("ContinuousFailCount") >= giftBag.FailCount,
+        giftBag.FailCount < 1 || user.ContinuousFailCount >= giftBag.FailCount,
         giftBag.HeartCount < 0 || HeartsInReach() <= giftBag.HeartCount,
         giftBag.StopDay < 1 || DaysWithoutStage() > giftBag.StopDay,
         giftBag.Week < 1 || GlobalVars::TimeNow().DayOfWeek() == giftBag.Week - 1,

@@ -55,7 +55,7 @@ bool FBLoginAdapter::IsLocal() {
 }
 
 bool FBLoginAdapter::IsAuthorizedValid() const {
-    if (IsLocal()) return DB::HasKey("LastFBID");
+    if (IsLocal()) return !LastId->empty();
     // Whoever came when nobody waited for him any more isn't known here.
     return DB::HasKey("FBID") && SocialPlatform::Current().CurrentToken().has_value();
 }
@@ -103,7 +103,8 @@ void FBLoginAdapter::GetMyInfoCallback(const SocialPlatform::Answer& answer) con
     const std::string name = told == nullptr || told->is_null() ? "Anon FB Player" : engine::JsonText(*told);
     const std::string picture = SocialPlatform::Current().ApiUrl() + token->UserId + "/picture";
     DB::SetString(TokenKey, token->Text);
-    for (const char* key : {"LastFBID", "FBID", "FBUserID"}) DB::SetString(key, token->UserId);
+    LastId = token->UserId;
+    for (const char* key : {"FBID", "FBUserID"}) DB::SetString(key, token->UserId);
     DB::SetString("FBUserName", name);
     DB::SetString("FBApiUrl", picture);
     Finish(name, token->UserId, picture);
@@ -132,7 +133,8 @@ void FBLoginAdapter::CancelAuthorize() {
     engine::Log::Info("-------------------Cancel Login FB-----------------------");
     EndCalls();
     engine::Guard("the platform's log-out", [] { SocialPlatform::Current().LogOut(); });
-    for (const char* key : {"FBID", TokenKey, "FBLocalLogined"}) DB::DeleteKey(key);
+    for (const char* key : {"FBID", TokenKey}) DB::DeleteKey(key);
+    IsBoundLocally = false;
 }
 
 std::string FBLoginAdapter::GetSocialLoginID() const {

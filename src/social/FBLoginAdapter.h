@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "core/SocialPlatform.h"
+#include "core/Stored.h"
 #include "social/SocialDatas.h"
 #include "social/SocialLoginAdapter.h"
 
@@ -35,6 +36,9 @@ public:
 
     // Whether the title is one that can do without the platform, and does now.
     static bool IsLocal();
+    // What the local mode knows: who has logged in last, and that the back end has heard of him since.
+    static inline Stored<std::string> LastId{"LastFBID"};
+    static inline Stored<bool> IsBoundLocally{"FBLocalLogined"};
 
 private:
     void OnFacebookLogin(const SocialPlatform::LoginResult& result);

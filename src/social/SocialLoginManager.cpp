@@ -56,8 +56,8 @@ SocialLoginManager::SocialLoginManager() {
     m_myInfo = {DB::GetString(KeyOf("_NickName")), DB::GetString(KeyOf("_Id")), DB::GetString(KeyOf("_HeadUrl"))};
     if (!HasLogined()) return;
     // One that the local mode has kept is bound once.
-    const bool isNewInLocalMode = FBLoginAdapter::IsLocal() && !DB::HasKey("FBLocalLogined");
-    if (isNewInLocalMode) DB::SetInt("FBLocalLogined", 1);
+    const bool isNewInLocalMode = FBLoginAdapter::IsLocal() && !FBLoginAdapter::IsBoundLocally;
+    if (isNewInLocalMode) FBLoginAdapter::IsBoundLocally = true;
     m_isUnbound = isNewInLocalMode || m_boundId.Get() != GetSocialLoginID();
     if (m_isUnbound) return;
     m_state = SocialLoginState::Success;
@@ -264,7 +264,7 @@ void SocialLoginManager::CopyHead() const {
         return HeadPictures::DownLoadHead(address, engine::Free([](engine::TexturePtr picture) {
                                               if (picture) HeadPictures::SetMyHeadImg(std::move(picture));
                                           }));
-    DB::SetString("SocialHeadUrl", address);
+    HeadPictures::SocialHeadUrl = address;
     HeadPictures::SaveHeadImg(address, {});
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "cloud/CloudLoginManager.h"
-#include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/TitleTraits.h"
@@ -83,7 +82,7 @@ void UIChangeName::OnHide() {
 
 bool UIChangeName::HasSocialButton() {
     const SocialLoginManager* login = SocialLoginManager::Instance;
-    const bool isClosed = FBLoginAdapter::IsLocal() && !DB::HasKey("LastFBID");
+    const bool isClosed = FBLoginAdapter::IsLocal() && FBLoginAdapter::LastId->empty();
     return login != nullptr && login->HasCreatedSocialLoginAdapter() && !login->HasLogined() && !isClosed;
 }
 

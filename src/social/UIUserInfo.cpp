@@ -5,7 +5,6 @@
 
 #include "cloud/HeadPictures.h"
 #include "cloud/SocialHeadTexture.h"
-#include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
 #include "core/TitleTraits.h"
@@ -129,7 +128,7 @@ void UIUserInfo::ShowMyDetials() {
     GetChildComponent<engine::Button>("MapHead")->SetTakesTaps(canChange);
     mUIObject.Find("SentimentBtn").SetActive(false);
     mUIObject.Find("WhatBtn1").SetActive(ChallengeOffer::Current().Exists());  // how one comes to fame
-    GetChildComponent<engine::Label>("UserId")->SetText(GlobalVars::DeveloperMode ? "ID:" + DB::GetString("UserShortId")
+    GetChildComponent<engine::Label>("UserId")->SetText(GlobalVars::DeveloperMode ? "ID:" + user.UserShortId.Get()
                                                                                   : "");
     RefreshPetList(PetManager::Instance->MyPets, true);
 }

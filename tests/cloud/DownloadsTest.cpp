@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "cloud/DownloadedConfig.h"
 #include "cloud/NetResourceManager.h"
 #include "core/BaseApplication.h"
 #include "core/DB.h"
@@ -67,7 +68,7 @@ private:
 }  // namespace
 
 TEST_F(Downloads, OnlyWhatTheListPromisesIsKept) {
-    DB::SetInt("DownloadedConfigVersion", 7);
+    DownloadedConfig::Version = 7;
     Run();
     EXPECT_EQ(Stored("Good"), "content");
     EXPECT_EQ(Stored("Wrong"), "");

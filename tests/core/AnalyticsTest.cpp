@@ -219,7 +219,7 @@ TEST_F(AnalyticsTest, BreadcrumbsAreNumberedWithoutGaps) {
 TEST_F(AnalyticsTest, StepsOfTheFirstRunCountOnceAndInOrder) {
     GameEnviroment::Instance().EnableGA = true;
     GameEnviroment::Instance().clientVersionNumber = 42;
-    DB::SetInt("organic", 0);
+    Attribution::Organic = 0;
     GlobalVars::InvokeStarterStep(StarterStep::GameInited);
     const std::string group = "Starter:ABTest" + std::to_string(GlobalVars::ABTest);
     EXPECT_EQ(TakeTold(), (std::vector<std::string>{"design UserType:thirdParty", "design " + group, "engine " + group,

@@ -103,7 +103,7 @@ TEST_F(KeyStoreTest, CountDownsGoOnWhileTheGameIsClosed) {
     }
     // Entries that can't be read are skipped, and the others load.
     DB::SetString("CountDownString", "broken,noclock|5,Odd_Local|x," + DB::GetString("CountDownString"));
-    DB::SetInt("ServerTimeToLocalInterval", 30);
+    CountDownManager::ServerAhead = 30;
     now = now.AddSeconds(40);
     CountDownManager manager;
     manager.Load();

@@ -1,4 +1,5 @@
 // What the game asks and learns outside the reach of scripts.
+#include "core/Attribution.h"
 #include "core/ZipHelper.h"
 #include "economy/ShopWindowFixture.h"
 #include "engine/scene/Localization.h"
@@ -68,7 +69,7 @@ TEST_F(QuestionsTest, TheFirstReferrerNamesTheCampaign) {
     EXPECT_EQ(DB::GetInt("organic"), 1);
     EXPECT_EQ(DB::GetString("hestor_user_campaign"), "spring");
     // The back end knows better.
-    DB::SetInt("organic", 0);
+    Attribution::Organic = 0;
     InstallTracker::TrackCallback("utm_source=google-play&utm_medium=organic");
     EXPECT_EQ(DB::GetInt("organic"), 0);
 }
