@@ -1,5 +1,7 @@
 #include "cloud/AccountMarks.h"
 
+#include <algorithm>
+
 #include "cloud/AccountSecrets.h"
 #include "cloud/CloudLoginManager.h"
 #include "core/LogOut.h"
@@ -14,13 +16,24 @@ const std::string PutAside = LogOut::KeepsAll("Of account ");
 // Whose the marks are. The account's name changes when the player is bound to it, its id doesn't.
 Stored<std::string> s_markAccount{LogOut::Keeps("MarksAccount")}, s_markUserId{LogOut::Keeps("MarksUserId")};
 
-void GiveMarksTo(const std::string& account, const std::string& userId) {
+using Keeper = LogOut::Keeper;
+
+void GiveMarksTo(const std::string& account, const std::string& userId, bool isSamePlayer) {
     AccountMarks::Leaving();
     engine::KeyStore& store = engine::KeyStore::Current();
     const std::string before = PutAside + s_markAccount.Get() + " ", now = PutAside + account + " ";
-    for (const std::string& key : store.Keys())
-        if (LogOut::IsOfAccount(key)) store.Rename(key, before + key);
-    for (const std::string& key : store.Keys())
+    const std::vector<std::string> keys = store.Keys();
+    const bool isNew = std::ranges::none_of(keys, [&](const std::string& key) { return key.starts_with(now); });
+    for (const std::string& key : keys) {
+        const Keeper keeper = LogOut::KeeperOf(key);
+        if (keeper == Keeper::Nobody || keeper == Keeper::Device) continue;
+        const bool goesAlong = isSamePlayer && isNew && keeper != Keeper::Account;
+        if (!goesAlong)
+            store.Rename(key, before + key);
+        else if (keeper == Keeper::Player)
+            store.Copy(key, before + key);
+    }
+    for (const std::string& key : keys)
         if (key.starts_with(now)) store.Rename(key, key.substr(now.size()));
     s_markAccount = account;
     s_markUserId = userId;
@@ -36,10 +49,10 @@ void AccountMarks::Follow(const std::string& account, const std::string& userId)
         return;
     }
     PlayerRecord::Replace([account, userId] {
-        if (CloudLoginManager::Instance->Account() == account) GiveMarksTo(account, userId);
+        if (CloudLoginManager::Instance->Account() == account) GiveMarksTo(account, userId, true);
     });
 }
 
 void AccountMarks::LogOut() {
-    GiveMarksTo(AccountSecrets::Name(), "");
+    GiveMarksTo(AccountSecrets::Name(), "", false);
 }

@@ -7,7 +7,8 @@
 #include "engine/base/Event.h"
 
 struct AccountMarks {
-    // That account is logged in. Where the marks are another's, its own come back; see PlayerRecord::Replace for when.
+    // That account is logged in. Where the marks are another's, its own come back; one that is new here takes over what
+    // the player has done as a guest. See PlayerRecord::Replace for when.
     static void Follow(const std::string& account, const std::string& userId);
     // The player leaves. The next one is the device's own account, until another is logged in.
     static void LogOut();

@@ -188,5 +188,5 @@ void CloudStore::SaveAdsSource(const std::string& source) {
 void CloudStore::ClearLocalProgress() {
     AccountMarks::LogOut();
     for (const std::string& key : engine::KeyStore::Current().Keys())
-        if (LogOut::Deletes(key)) DB::DeleteKey(key);
+        if (LogOut::KeeperOf(key) == LogOut::Keeper::Nobody) DB::DeleteKey(key);
 }

@@ -7,6 +7,7 @@
 #include "core/ConfigOperator.h"
 #include "core/DB.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/StringHelper.h"
 #include "core/TextValues.h"
 #include "core/TypeExtend.h"
@@ -14,7 +15,8 @@
 
 namespace {
 
-const std::string StoreKey = "CountDownString";
+// Whoever logs out and in again still waits for the next video.
+const std::string StoreKey = LogOut::Keeps("CountDownString");
 constexpr std::array<std::string_view, 3> ClockNames{"Local", "LocalUTC", "Server"};
 
 std::string EntryKey(const std::string& name, CountDownManager::CountDownType clock) {

@@ -64,7 +64,7 @@ public:
     static inline int CurStageNum = 1;
     static inline std::shared_ptr<StageData> CurStageData;
     static inline std::array<PurchasedItem, 3> StartStageItem{};  // boosters chosen before the level
-    static inline Stored<PurchasedItem> FreeStartStageItem{"FreeStartStageItem", PurchasedItem::None};
+    static inline Stored<PurchasedItem> FreeStartStageItem{LogOut::Keeps("FreeStartStageItem"), PurchasedItem::None};
     static inline PurchasedItem UsingItem = PurchasedItem::None;  // the booster that is being aimed
 
     static IAdsAdapter& Ads() { return IAdsAdapter::Current(); }

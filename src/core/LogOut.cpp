@@ -1,54 +1,55 @@
 #include "core/LogOut.h"
 
-#include <algorithm>
 #include <map>
 
 namespace {
 
-// Whether each stands for all keys that begin so.
-using KeptNames = std::map<std::string, bool>;
+using Keeper = LogOut::Keeper;
 
-// Other files fill them before this one's own variables would be made.
-KeptNames& KeptForDevice() {
-    static KeptNames names;
+struct Kept {
+    Keeper By;
+    bool IsBeginning;  // it stands for all keys that begin so
+};
+
+// Other files fill it before this one's own variables would be made.
+std::map<std::string, Kept>& KeptNames() {
+    static std::map<std::string, Kept> names;
     return names;
 }
-KeptNames& KeptForAccount() {
-    static KeptNames names;
-    return names;
-}
 
-std::string AddName(KeptNames& names, const std::string& name, bool isBeginning) {
-    names.emplace(name, isBeginning);
+std::string Add(const std::string& name, Keeper keeper, bool isBeginning = false) {
+    KeptNames().emplace(name, Kept{keeper, isBeginning});
     return name;
-}
-
-bool ContainsName(const KeptNames& names, const std::string& key) {
-    return std::ranges::any_of(names, [&](const auto& entry) {
-        const auto& [name, isBeginning] = entry;
-        return isBeginning ? key.starts_with(name) : key == name;
-    });
 }
 
 }  // namespace
 
 std::string LogOut::Keeps(const std::string& key) {
-    return AddName(KeptForDevice(), key, false);
+    return Add(key, Keeper::Device);
 }
 std::string LogOut::KeepsAll(const std::string& beginning) {
-    return AddName(KeptForDevice(), beginning, true);
+    return Add(beginning, Keeper::Device, true);
 }
 std::string LogOut::KeepsForAccount(const std::string& key) {
-    return AddName(KeptForAccount(), key, false);
+    return Add(key, Keeper::Account);
 }
-std::string LogOut::KeepsAllForAccount(const std::string& beginning) {
-    return AddName(KeptForAccount(), beginning, true);
+std::string LogOut::KeepsForPlayer(const std::string& key) {
+    return Add(key, Keeper::Player);
+}
+std::string LogOut::KeepsAllForPlayer(const std::string& beginning) {
+    return Add(beginning, Keeper::Player, true);
+}
+std::string LogOut::GoesWithPlayer(const std::string& key) {
+    return Add(key, Keeper::NewAccount);
 }
 
-bool LogOut::Deletes(const std::string& key) {
-    return !ContainsName(KeptForDevice(), key) && !IsOfAccount(key);
-}
-
-bool LogOut::IsOfAccount(const std::string& key) {
-    return ContainsName(KeptForAccount(), key) && !ContainsName(KeptForDevice(), key);
+Keeper LogOut::KeeperOf(const std::string& key) {
+    Keeper keeper = Keeper::Nobody;
+    size_t longest = 0;
+    for (const auto& [name, kept] : KeptNames()) {
+        if (name.size() < longest || !(kept.IsBeginning ? key.starts_with(name) : key == name)) continue;
+        longest = name.size();
+        keeper = kept.By;
+    }
+    return keeper;
 }

@@ -8,6 +8,13 @@
 //
 //     Stored<bool> UsedEndVideo{LogOut::KeepsForAccount("UsedEndVideo")};
 //
+// Whoever has played as a guest, and then logs in to an account that is new on the device, is still the same player.
+// What he does for himself, such as the tasks of the day, he takes along. That something was paid, both accounts know
+// from then on; what he can still take is in the new one alone.
+//
+//     Stored<bool> IsBoxOpened{LogOut::KeepsForPlayer("BoxOpened")};
+//     Stored<int> CoinsInBox{LogOut::GoesWithPlayer("CoinsInBox")};
+//
 // A log-out must find it declared: as a variable that is there from the start, or in a manager.
 #pragma once
 
@@ -15,13 +22,15 @@
 
 class LogOut {
 public:
-    // Answers the key.
+    // Each answers the key. Those with "All" stand for every key that begins so, unless a longer name says otherwise.
     static std::string Keeps(const std::string& key);
-    // The same for all keys that begin so.
     static std::string KeepsAll(const std::string& beginning);
     static std::string KeepsForAccount(const std::string& key);
-    static std::string KeepsAllForAccount(const std::string& beginning);
+    static std::string KeepsForPlayer(const std::string& key);
+    static std::string KeepsAllForPlayer(const std::string& beginning);
+    static std::string GoesWithPlayer(const std::string& key);
 
-    static bool Deletes(const std::string& key);
-    static bool IsOfAccount(const std::string& key);
+    // As declared, in the order from above; nobody keeps what isn't.
+    enum class Keeper { Nobody, Device, Account, Player, NewAccount };
+    static Keeper KeeperOf(const std::string& key);
 };

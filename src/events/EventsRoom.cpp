@@ -34,11 +34,10 @@
 namespace {
 
 // How far a player has come in each event, and what he has been given there. So their managers store it.
-const std::string MarksOfEvents[] = {
-    LogOut::KeepsAllForAccount("Key_"),     LogOut::KeepsAllForAccount("Christmas_Key_"),
-    LogOut::KeepsAllForAccount("Win_Key_"), LogOut::KeepsAllForAccount("TimeStage"),
-    LogOut::KeepsAllForAccount("Activity"), LogOut::KeepsAllForAccount("LukyDraw"),
-    LogOut::KeepsAllForAccount("LuckyDraw")};
+const std::string MarksOfEvents[] = {LogOut::KeepsAllForPlayer("Key_"),     LogOut::KeepsAllForPlayer("Christmas_Key_"),
+                                     LogOut::KeepsAllForPlayer("Win_Key_"), LogOut::KeepsAllForPlayer("TimeStage"),
+                                     LogOut::KeepsAllForPlayer("Activity"), LogOut::KeepsAllForPlayer("LukyDraw"),
+                                     LogOut::KeepsAllForPlayer("LuckyDraw")};
 
 class DrawOffer : public LuckyDrawOffer {
 public:

@@ -6,6 +6,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/StoreFront.h"
 #include "core/StringHelper.h"
 #include "core/TitleTraits.h"
@@ -29,7 +30,7 @@ constexpr int PauseLength = 3600;
 constexpr int NoPrize = -1;
 
 // The sector of a prize that was paid for and not taken yet.
-Stored<int> s_prize{"LuckyDrawPrize", NoPrize};
+Stored<int> s_prize{LogOut::GoesWithPlayer("LuckyDrawPrize"), NoPrize};
 Stored<int> s_freeTimes{"LukyDrawFreeTimes"};         // draws for tickets and videos
 Stored<engine::DateTime> s_lastVideo{VideoPause};     // the first of all times where no pause counts
 Stored<int> s_freeTickets{"LuckyDrawItemFreeCount"};  // presents that were not used yet

@@ -4,6 +4,7 @@
 #include "core/BaseApplication.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
+#include "core/LogOut.h"
 #include "core/State.h"
 #include "core/Stored.h"
 #include "economy/GameUserItemManager.h"
@@ -24,9 +25,11 @@ std::string TextOf(const char* key, int number) {
     return engine::Localization::Get(key, {std::to_string(number)});
 }
 
-// Videos for that gate.
+// Videos for a gate, by its stage.
+const std::string VideosOfGate = LogOut::KeepsAllForPlayer("BlockerStage_");
+
 Stored<int> Watched() {
-    return Stored<int>("BlockerStage_" + std::to_string(CurrentGate().Stage));
+    return Stored<int>(VideosOfGate + std::to_string(CurrentGate().Stage));
 }
 int VideosLeft() {
     const int watched = Watched(), needed = CurrentGate().UnLockUser;

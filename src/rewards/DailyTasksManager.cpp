@@ -46,13 +46,13 @@ int TargetOf(int task) {
 }  // namespace
 
 DailyTasksManager::Task::Task(int index)
-    : count(LogOut::KeepsForAccount(Rows[index].label)),
-      isFinished(LogOut::KeepsForAccount("Task" + std::to_string(index) + "Finished")) {}
+    : count(LogOut::KeepsForPlayer(Rows[index].label)),
+      isFinished(LogOut::KeepsForPlayer("Task" + std::to_string(index) + "Finished")) {}
 
 DailyTasksManager::DailyTasksManager() {
     for (int task = 0; task < TaskCount; ++task) m_tasks.emplace_back(task);
     for (int box = 0; box < BoxCount; ++box)
-        m_boxes.emplace_back(LogOut::KeepsForAccount("Reward" + std::to_string(box) + "Collected"));
+        m_boxes.emplace_back(LogOut::KeepsForPlayer("Reward" + std::to_string(box) + "Collected"));
     RefreshEveryDay();
 }
 

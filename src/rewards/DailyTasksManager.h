@@ -92,9 +92,9 @@ private:
     void GiveUnopened();
     GameRewards Open(int box);
 
-    Stored<engine::DateTime> m_day{LogOut::KeepsForAccount("DailyTaskTimeNow")};  // of these tasks
-    Stored<bool> shownDailyTasksToday{LogOut::KeepsForAccount("shownDailyTasksToday")};
-    Stored<int> currentEnergy{LogOut::KeepsForAccount("Current_Energy")};
+    Stored<engine::DateTime> m_day{LogOut::KeepsForPlayer("DailyTaskTimeNow")};  // of these tasks
+    Stored<bool> shownDailyTasksToday{LogOut::KeepsForPlayer("shownDailyTasksToday")};
+    Stored<int> currentEnergy{LogOut::GoesWithPlayer("Current_Energy")};
     std::deque<Task> m_tasks;
     std::deque<Stored<bool>> m_boxes;  // taken today
 };

@@ -17,7 +17,7 @@
 namespace {
 
 // Until the player has been greeted, also when the game ends before.
-Stored<int> s_daysAway{LogOut::KeepsForAccount("WelcomeBackDays")};
+Stored<int> s_daysAway{LogOut::GoesWithPlayer("WelcomeBackDays")};
 
 }  // namespace
 

@@ -71,6 +71,13 @@ protected:
         EXPECT_TRUE(Until([&] { return saved + failed > 0; }));
         return saved == 1 && failed == 0;
     }
+    // Logs in to the social platform, and with that to her account.
+    void BecomeAnn();
+    void LogOutOfAll() {
+        login->LogOut();
+        CloudStore::ClearLocalProgress();
+        StoredValue::ReadAnew();
+    }
     // What the back end has, as another device of the player sees it.
     Json Saved() const {
         const Backend::Player other{address, CloudInitializing::Instance->Token, login->CurrentUser()->UserId()};
@@ -97,6 +104,15 @@ private:
 };
 
 }  // namespace
+
+void LoginTest::BecomeAnn() {
+    const Person ann(address, "ann");
+    int ends = 0;
+    const auto end = Free([&] { ++ends; });
+    login->RegeisterToLoginWithSocial(ann.GetSocialLoginID(), "Ann", end, end);
+    EXPECT_TRUE(Until([&] { return ends > 0; }) && Settle());
+    EXPECT_EQ(login->Account(), ann.GetSocialLoginID());
+}
 
 TEST_F(LoginTest, WhatWasWonOnTwoDevicesIsOnBoth) {
     LocalUser& user = LocalUser::Current;
@@ -339,32 +355,41 @@ TEST_F(LoginTest, WhoeverIsKnownToThePlatformFindsHisProgressOnANewPhone) {
 
 TEST_F(LoginTest, WhatWasPaidWaitsForItsAccount) {
     const std::string mark = LogOut::KeepsForAccount("TestPaid");
-    const auto logOut = [&] {
-        login->LogOut();
-        CloudStore::ClearLocalProgress();
-        StoredValue::ReadAnew();
-    };
-    const auto becomeAnn = [&] {
-        const Person ann(address, "ann");
-        int ends = 0;
-        const auto end = Free([&] { ++ends; });
-        login->RegeisterToLoginWithSocial(ann.GetSocialLoginID(), "Ann", end, end);
-        EXPECT_TRUE(Until([&] { return ends > 0; }) && Settle());
-        EXPECT_EQ(login->Account(), ann.GetSocialLoginID());
-    };
     ASSERT_TRUE(LogIn());
     DB::SetInt(mark, 1);
-    becomeAnn();
+    BecomeAnn();
     EXPECT_EQ(DB::GetInt(mark), 1) << "the account has only got another name";
-    logOut();
+    LogOutOfAll();
     EXPECT_EQ(DB::GetInt(mark), 0);
 
     ASSERT_TRUE(LogIn());
     DB::SetInt(mark, 2);
-    becomeAnn();
+    BecomeAnn();
     EXPECT_EQ(DB::GetInt(mark), 1);
-    logOut();
+    LogOutOfAll();
     EXPECT_EQ(DB::GetInt(mark), 2) << "the device's own account was paid, too";
+}
+
+TEST_F(LoginTest, AGuestTakesAlongWhatHeHasDoneToAnAccountThatIsNewHere) {
+    ASSERT_TRUE(LogIn());
+    BecomeAnn();
+    engine::SecretStore::Open({});
+    TakeOtherDevice();
+    ASSERT_TRUE(LogIn());
+    const std::string sent = LogOut::KeepsForAccount("TestSent"), given = LogOut::KeepsForPlayer("TestGiven"),
+                      due = LogOut::GoesWithPlayer("TestDue");
+    const auto stored = [&] { return std::vector{DB::GetInt(sent), DB::GetInt(given), DB::GetInt(due)}; };
+    for (const std::string& key : {sent, given, due}) DB::SetInt(key, 1);
+    BecomeAnn();
+    EXPECT_EQ(stored(), (std::vector{0, 1, 1}));
+    DB::SetInt(given, 2);
+    LogOutOfAll();
+    EXPECT_EQ(stored(), (std::vector{1, 1, 0})) << "nothing can be taken twice";
+
+    ASSERT_TRUE(LogIn());
+    DB::SetInt(given, 3);
+    BecomeAnn();
+    EXPECT_EQ(stored(), (std::vector{0, 2, 1})) << "now she is known here";
 }
 
 TEST_F(LoginTest, WhoeverAsksForAnotherAccountInVainKeepsHisOwn) {

@@ -79,13 +79,18 @@ void KeyStore::SetString(std::string_view key, std::string_view value) {
     Set<std::string>(key, value);
 }
 
-void KeyStore::Rename(std::string_view key, std::string_view newKey) {
+void KeyStore::Copy(std::string_view key, std::string_view newKey) {
     const auto found = m_values.find(key);
     if (found == m_values.end()) return;
     const KeyValue value = found->second;
-    Delete(key);
     m_values.insert_or_assign(std::string(newKey), value);
     if (m_writer) m_changes.Values.insert_or_assign(std::string(newKey), value);
+}
+
+void KeyStore::Rename(std::string_view key, std::string_view newKey) {
+    if (key == newKey) return;
+    Copy(key, newKey);
+    Delete(key);
 }
 
 void KeyStore::Delete(std::string_view key) {

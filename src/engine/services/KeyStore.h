@@ -42,7 +42,8 @@ public:
     void SetFloat(std::string_view key, float value);
     void SetString(std::string_view key, std::string_view value);
 
-    // The value goes on under another key, in the place of what was there.
+    // The value goes to another key, in the place of what was there.
+    void Copy(std::string_view key, std::string_view newKey);
     void Rename(std::string_view key, std::string_view newKey);
     void Delete(std::string_view key);
     void DeleteAll();
