@@ -2,6 +2,7 @@
 #include <map>
 
 #include "core/GlobalVars.h"
+#include "core/LogOut.h"
 #include "core/TextValues.h"
 #include "modes/RiddleManager.h"
 #include "modes/UIRiddleReduceTime.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-Stored<std::string> s_helped{"RiddleRecievedHelpFriends"};
+Stored<std::string> s_helped{LogOut::GoesWithPlayer("RiddleRecievedHelpFriends")};
 
 // A text "31|ann,31|bob," holds two friends of the second box of riddle 3.
 using Helpers = std::map<int, RiddleManager::FriendIds>;

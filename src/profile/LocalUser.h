@@ -76,10 +76,10 @@ public:
     Stored<int> ContinuousFailCount{"ContinuousFailCount"};   // levels lost since the last win
     Stored<engine::DateTime> PassStageTime{"PassStageTime"};  // when the newest stage opened
     Stored<std::string> UserShortId{"UserShortId"};           // the account's number
-    StoredList RiddleIsOpening{"RiddleIsOpening", RiddleLevels};
-    StoredList RiddleOpenCountDown{"RiddleOpenCountDown", RiddleLevels};
-    StoredList RiddleAskFriendCount{"RiddleAskFriendCount", RiddleLevels};
-    Stored<std::string> RiddleAskedHelpFriends{"RiddleAskedHelpFriends"};
+    StoredList RiddleIsOpening{LogOut::GoesWithPlayer("RiddleIsOpening"), RiddleLevels};
+    StoredList RiddleOpenCountDown{LogOut::GoesWithPlayer("RiddleOpenCountDown"), RiddleLevels};
+    StoredList RiddleAskFriendCount{LogOut::GoesWithPlayer("RiddleAskFriendCount"), RiddleLevels};
+    Stored<std::string> RiddleAskedHelpFriends{LogOut::GoesWithPlayer("RiddleAskedHelpFriends")};
     // Null until it has been read.
     std::unique_ptr<StatisticsData> GameStatistics;
     Stored<int> SentimentChance{LogOut::KeepsForAccount("SentimentChance"), LikesOfDay};  // likes to give today

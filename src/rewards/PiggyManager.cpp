@@ -73,14 +73,13 @@ void PiggyManager::IsCanOpenPiggy() {
     if (!GameEnviroment::Instance().OpenPiggy || !HasTable()) return;
     if (CurrType < PiggyType::Null || CurrType > PiggyType::Finish) CurrType = PiggyType::Finish;
     const int finished = LocalUser::Current.FinishedStageCount;
-    const bool isAnyOpen = finished >= GateOf(PiggyType::Free);
-    if (isAnyOpen && CurrType == PiggyType::Null) {
+    if (CurrType == PiggyType::Null && finished >= GateOf(PiggyType::Free)) {
         CurrType = PiggyType::Free;
         Empty();
     }
-    if (!isAnyOpen && CurrType != PiggyType::Null) CurrType = PiggyType::Null;
-    // One that waits for its stage holds no coins.
-    if (!isAnyOpen || CurrType == PiggyType::Finish || finished < GateOf(CurrType)) return Empty();
+    if (CurrType == PiggyType::Null || CurrType == PiggyType::Finish) return Empty();
+    // After a log-in the stages may come later than the bank, which keeps what is in it.
+    if (finished < GateOf(CurrType)) return;
     isPiggyOpen = true;
     CheckCountDown();
 }

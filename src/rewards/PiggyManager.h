@@ -15,10 +15,12 @@ public:
 
     PiggyManager();
 
-    Stored<PiggyType> CurrType{"KEY_PIGGY_TYPE"};
-    Stored<int> CurrCoin{"KEY_PIGGY_COIN"};
-    Stored<bool> AlreadyMinCoin{"KEY_ALREADY_MIN_COIN"};   // the player has seen that the bank can be opened
-    Stored<int> PiggyResetTimes{"KEY_PIGGY_RESET_TIMES"};  // full banks lost since the last one that was opened
+    Stored<PiggyType> CurrType{LogOut::KeepsForPlayer("KEY_PIGGY_TYPE")};
+    Stored<int> CurrCoin{LogOut::GoesWithPlayer("KEY_PIGGY_COIN")};
+    // The player has seen that the bank can be opened.
+    Stored<bool> AlreadyMinCoin{LogOut::GoesWithPlayer("KEY_ALREADY_MIN_COIN")};
+    // Full banks lost since the last one that was opened.
+    Stored<int> PiggyResetTimes{LogOut::KeepsForPlayer("KEY_PIGGY_RESET_TIMES")};
 
     bool IsCoinAdd = false;  // its button on the map has yet to bounce
     // What has led the player to the bank.
@@ -92,8 +94,9 @@ private:
     void TrackFirstOpening() const;
 
     StoredList m_sold{LogOut::Keeps("KEY_PIGGY_SOLD"), static_cast<int>(PiggyType::Finish)};  // coins, by type
-    Stored<engine::DateTime> OpenTime{"KEY_PIGGY_OPEN_TIME_LONG"};  // since then the bank is full; UTC
-    Stored<bool> m_isLossNew{"KEY_PIGGY_LOST"};                     // the player has yet to be told
+    // Since then the bank is full; UTC.
+    Stored<engine::DateTime> OpenTime{LogOut::GoesWithPlayer("KEY_PIGGY_OPEN_TIME_LONG")};
+    Stored<bool> m_isLossNew{LogOut::GoesWithPlayer("KEY_PIGGY_LOST")};  // the player has yet to be told
     bool isPiggyOpen = false;
     int FinishLevelTimes = 0;  // wins that didn't show the full bank
 };

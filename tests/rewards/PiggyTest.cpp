@@ -46,6 +46,17 @@ TEST_F(PiggyTest, FourBanksComeOneAfterTheOther) {
     EXPECT_EQ(PiggyManager::Instance->CurrType, Finish);
 }
 
+// As when its account has come back, and the stages follow.
+TEST_F(PiggyTest, OneWhoseStagesAreMissingKeepsWhatIsInIt) {
+    Bank(4).OpenPiggy();
+    Bank(8).AddStars(3);
+    const int coins = PiggyManager::Instance->CurrCoin;
+    EXPECT_FALSE(Bank(0).IsPiggyOpen());
+    EXPECT_TRUE(Bank(8).IsPiggyOpen());
+    EXPECT_EQ(PiggyManager::Instance->CurrType, Level1);
+    EXPECT_EQ(PiggyManager::Instance->CurrCoin, coins);
+}
+
 TEST_F(PiggyTest, StarsFillItToTheBrimAndBounceOff) {
     PiggyManager& piggy = Bank(4);  // opens with 40 coins, holds 100, 4 a star
     EXPECT_TRUE(piggy.AddStars(3).items.Empty());
