@@ -215,6 +215,7 @@ void Match3Application::AddSteps() {
 
 // Whoever keeps or shows what belongs to the player, but for the managers.
 void Match3Application::FollowRecord() {
+    PlayerRecord::WasRead.Add(Tied([this] { RefreshAppLoginInfo(); }));
     PlayerRecord::WasReplaced.Add(Tied([this] {
         m_countDowns->Load();
         MapPopManager::ClearMapPopWindow();

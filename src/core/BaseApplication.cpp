@@ -8,6 +8,7 @@
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
 #include "core/LogOut.h"
+#include "core/PlayerDay.h"
 #include "core/State.h"
 #include "core/Timer.h"
 #include "core/TypeExtend.h"
@@ -30,6 +31,10 @@ struct ThreadBind {
 std::vector<ThreadBind> s_threadBinds;
 
 const std::string PlayTimeKey = LogOut::Keeps("PlayTime");
+const std::string LastDay = LogOut::KeepsForPlayer("LastLoginDay"),
+                  TotalDays = LogOut::KeepsForPlayer("TotalLoginCount"),
+                  StartsToday = LogOut::KeepsForPlayer("TodayLoginCount"),
+                  DaysInARow = LogOut::KeepsForPlayer("ContinuousLoginCount");
 
 }  // namespace
 
@@ -178,28 +183,29 @@ float BaseApplication::GetSinglePlayTime() const {
 
 void BaseApplication::RefreshAppLoginInfo() {
     constexpr int DaysOfYear = 365;
-    const std::string lastDay = "LastLoginDay", total = "TotalLoginCount", ofToday = "TodayLoginCount",
-                      inARow = "ContinuousLoginCount";
     const int today = engine::Time::Now().DayOfYear();
-    for (const auto& [key, value] : {std::pair(lastDay, today), {total, 1}, {ofToday, 0}, {inARow, 1}})
+    for (const auto& [key, value] : {std::pair(LastDay, today), {TotalDays, 1}, {StartsToday, 0}, {DaysInARow, 1}})
         if (!DB::HasKey(key)) DB::SetInt(key, value);
-    LastLoginDay = DB::GetInt(lastDay);
-    TotalLoginCount = DB::GetInt(total);
-    TodayLoginCount = DB::GetInt(ofToday) + 1;
-    ContinuousLoginCount = DB::GetInt(inARow);
+    LastLoginDay = DB::GetInt(LastDay);
+    TotalLoginCount = DB::GetInt(TotalDays);
+    TodayLoginCount = DB::GetInt(StartsToday) + 1;
+    ContinuousLoginCount = DB::GetInt(DaysInARow);
 
-    if (today != LastLoginDay) {
+    const int passed = (today - LastLoginDay + DaysOfYear) % DaysOfYear;
+    // A flight to the west leads back to a date that was had before.
+    const bool isBack = passed >= DaysOfYear - PlayerDay::MostAhead;
+    if (today != LastLoginDay && !isBack) {
         // At least one: after the 366th day of a leap year comes the first.
-        const int days = std::max((today - LastLoginDay + DaysOfYear) % DaysOfYear, 1);
+        const int days = std::max(passed, 1);
         const bool isInterrupted = days > 1;
         ContinuousLoginCount = isInterrupted ? 1 : ContinuousLoginCount + 1;
-        DB::SetInt(inARow, ContinuousLoginCount);
+        DB::SetInt(DaysInARow, ContinuousLoginCount);
         OnContinuousLogin(isInterrupted);
-        DB::SetInt(lastDay, LastLoginDay = today);
-        DB::SetInt(total, ++TotalLoginCount);
+        DB::SetInt(LastDay, LastLoginDay = today);
+        DB::SetInt(TotalDays, ++TotalLoginCount);
         TodayLoginCount = 1;
         OnLoginDayChange(days);
     }
-    DB::SetInt(ofToday, TodayLoginCount);
+    DB::SetInt(StartsToday, TodayLoginCount);
     OnTodayLogin();
 }

@@ -70,7 +70,7 @@ public:
     static inline int TodayLoginCount = 0;       // starts on that day
     static inline int ContinuousLoginCount = 0;  // days in a row
 
-    // Counts this start of the game, or its return on another day, and calls the hooks below.
+    // Counts this start of the game, its return on another day, or that of another player, and calls the hooks below.
     void RefreshAppLoginInfo();
     // True once on a device: nobody has played there before.
     static bool BeginFirstRun();

@@ -8,8 +8,7 @@ engine::DateTime PlayerDay::Now() {
 
 bool PlayerDay::Begins(Stored<engine::DateTime>& last) {
     const engine::DateTime today = Today();
-    if (!BackEnd::Current().IsTimeKnown()) return false;
-    if (last.Get() >= today && last.Get() <= today.AddDays(1)) return false;
+    if (!BackEnd::Current().IsTimeKnown() || !IsLater(today, last)) return false;
     last = today;
     return true;
 }

@@ -12,7 +12,14 @@
 struct PlayerDay {
     static engine::DateTime Now();
     static engine::DateTime Today() { return Now().Date(); }
-    // Whether a later day than the stored one has begun, which then takes its place. One after tomorrow was left by a
-    // clock that was set wrong, and counts as none.
+    // Whether a later day than the stored one has begun, which then takes its place.
     static bool Begins(Stored<engine::DateTime>& last);
+
+    // Two places on earth can be two dates apart: so far back leads a flight to the west.
+    static constexpr int MostAhead = 2;
+    // Whether a day comes after the last one. One that lies further ahead was left by a clock that was set wrong, and
+    // counts as none.
+    static bool IsLater(engine::DateTime day, engine::DateTime last) {
+        return day > last || last > day.AddDays(MostAhead);
+    }
 };

@@ -3,6 +3,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerDay.h"
 #include "economy/RewardGranter.h"
 #include "engine/base/Random.h"
 #include "events/EventClock.h"
@@ -115,9 +116,7 @@ void ChasingManager::CheckActive() {
 // Each day begins anew, but for a reward that still waits.
 void ChasingManager::RefreshChasingData() {
     const engine::DateTime today = EventClock::Now().Date();
-    // A clock that goes back over midnight takes nothing.
-    const bool isAhead = m_lastStartDate == today.AddDays(1);
-    if (m_lastStartDate == today || isAhead || m_state == GetKey) return;
+    if (!PlayerDay::IsLater(today, m_lastStartDate) || m_state == GetKey) return;
     m_lastStartDate = today;
     const bool isOnMap = m_state == StartChasing || m_state == GetBox;
     Reach(UnStart, View::None);

@@ -5,6 +5,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerDay.h"
 #include "core/TextValues.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
@@ -61,10 +62,10 @@ bool TimeStageManager::IsRunning() const {
     return m_endTime.Get() > EventClock::Now();
 }
 
-// The end may also be too far away, when the clock was ahead.
+// The end may also be too far away, when the clock was ahead; a flight to the west is no reason.
 void TimeStageManager::ForgetRunOut() {
     const engine::DateTime now = GlobalVars::TimeNow();
-    if (m_endTime.Get() > now.AddDays(Length)) m_endTime = now;
+    if (m_endTime.Get() > now.AddDays(Length + PlayerDay::MostAhead)) m_endTime = now;
     if (IsRunning() || (StoredRow() != nullptr && CanCollect())) return;
     m_active = false;
     m_endTime = engine::DateTime();

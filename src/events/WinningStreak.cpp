@@ -5,6 +5,7 @@
 #include "core/EnumHelper.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerDay.h"
 #include "core/TextValues.h"
 #include "engine/base/Random.h"
 #include "leveldata/ConfigTable.h"
@@ -87,7 +88,7 @@ void WinningStreak::CheckActive() {
     const engine::DateTime today = GlobalVars::TimeNow().Date();
     if (std::exchange(currentDate, today) == today) return;
     // After a clock that was ahead it begins anew.
-    if (LastActiveDate.Get() > today) LastActiveDate = engine::DateTime();
+    if (LastActiveDate.Get() > today.AddDays(PlayerDay::MostAhead)) LastActiveDate = engine::DateTime();
     if (EndOf(LastActiveDate) > today) {
         isActive = true;
         return;

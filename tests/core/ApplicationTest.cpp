@@ -4,6 +4,7 @@
 #include "core/BaseManager.h"
 #include "core/DB.h"
 #include "core/GameEnviroment.h"
+#include "core/PlayerDay.h"
 #include "core/State.h"
 #include "core/Timer.h"
 #include "engine/app/Input.h"
@@ -236,6 +237,24 @@ TEST_F(ApplicationTest, CountsLoginDays) {
     EXPECT_EQ(returnAfter(0), "2 days +1 1. start ");
     EXPECT_EQ(returnAfter(0), "");
     EXPECT_EQ(returnAfter(1), "3 days +1 1. start ");
+    engine::Time::SetSource({});
+}
+
+// Between the first and the last place on earth to see a new day lie 26 hours, and at times two dates.
+TEST_F(ApplicationTest, AFlightBeginsNoDayTwice) {
+    engine::TimeSpan zone;
+    const engine::DateTime now = engine::DateTime::From(2026, 6, 10, 11);
+    engine::Time::SetSource({[&] { return now; }, [&] { return zone; }, {}});
+    DB::DeleteAll();
+    Stored<engine::DateTime> day{"TestDay"};
+    int days = 0;
+    for (const int hours : {-12, 14, -12, 14, 0}) {
+        zone = engine::TimeSpan::FromHours(hours);
+        days += PlayerDay::Begins(day) ? 1 : 0;
+        m_application.RefreshAppLoginInfo();
+    }
+    EXPECT_EQ(days, 2);
+    EXPECT_EQ(BaseApplication::TotalLoginCount, 2);
     engine::Time::SetSource({});
 }
 

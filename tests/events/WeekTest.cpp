@@ -73,6 +73,24 @@ TEST_F(EventWeekTest, TheStreakRunsFromMondayToThursday) {
     EXPECT_FALSE(WinningStreak::Instance->IsActive());
 }
 
+TEST_F(EventWeekTest, AFlightOverTheDateLineTakesAndGivesNothing) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(22, 1);
+    Restart();
+    for (int i = 0; i < 4; ++i) Win();
+    ChasingManager& hunt = *ChasingManager::Instance;
+    ASSERT_EQ(hunt.State(), ChasingState::GetKey);
+    hunt.SendRewards(hunt.GetRewardItems());
+    const int streak = WinningStreak::Instance->CurrentLevel;
+    for (const auto& [day, hour] : {std::pair(20, 23), {22, 1}}) {
+        GoTo(day, hour);
+        Restart();
+        ChasingManager::Instance->CheckActive();
+        EXPECT_EQ(ChasingManager::Instance->State(), ChasingState::Finish);
+        EXPECT_EQ(WinningStreak::Instance->CurrentLevel, streak);
+    }
+}
+
 TEST_F(EventWeekTest, TheHuntLeadsToTheChestAndToItsKey) {
     LocalUser::Current.StageAvailableCount = 12;
     GoTo(21, 9);
