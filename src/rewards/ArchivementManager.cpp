@@ -36,33 +36,68 @@ int HighestScore(const StatisticsData&) {
     return std::accumulate(scores.begin(), scores.end(), 0, [](int best, int score) { return std::max(best, score); });
 }
 
-// What each of them counts, in the order in which the player is told.
+// The player's record knows how many runs there were, not how far each has led.
+void GoOnFromRuns(StatisticsData& statistics, int count) {
+    std::vector<int>& runs = statistics.ChallengeStageFinished;
+    if (!runs.empty()) runs.front() += std::max(0, count - ChallengeRuns(statistics));
+}
+void GoOnFromWonRuns(StatisticsData& statistics, int count) {
+    std::vector<int>& runs = statistics.ChallengeStageFinished;
+    const int more = count - WonChallenges(statistics);
+    if (runs.empty() || more <= 0) return;
+    runs.front() = std::max(0, runs.front() - more);
+    runs.back() += more;
+}
+
+// What each of them counts, in the order in which the player is told. Only the device has the statistics, and a log-out
+// forgets them: then they go on from what the player's record has counted.
 struct Measure {
     ArchivementIDEnum id;
     int (*count)(const StatisticsData&);
+    void (*goOnFrom)(StatisticsData&, int count) = [](StatisticsData&, int) {};
 };
+template <int StatisticsData::*Counter>
+constexpr Measure Counted(ArchivementIDEnum id) {
+    return {id, [](const StatisticsData& all) { return all.*Counter; },
+            [](StatisticsData& all, int count) { all.*Counter = std::max(all.*Counter, count); }};
+}
 constexpr Measure Measures[] = {
     {PassLevelNum, [](const StatisticsData&) { return LocalUser::Current.FinishedStageCount.Get(); }},
     {GetStarNum, [](const StatisticsData&) { return LocalUser::Current.TotalStar.Get(); }},
     {LoginCount, [](const StatisticsData&) { return BaseApplication::ContinuousLoginCount; }},
-    {PassChallengeCount, WonChallenges},
-    {PetTotalLevelUp, [](const StatisticsData& all) { return all.PetTotalLevel; }},
-    {SentimentCount, [](const StatisticsData& all) { return all.TotalSentiment; }},
-    {StartChallengeCount, ChallengeRuns},
+    {PassChallengeCount, WonChallenges, GoOnFromWonRuns},
+    Counted<&StatisticsData::PetTotalLevel>(PetTotalLevelUp),
+    Counted<&StatisticsData::TotalSentiment>(SentimentCount),
+    {StartChallengeCount, ChallengeRuns, GoOnFromRuns},
     {HighScore, HighestScore},
-    {HighCombo, [](const StatisticsData& all) { return all.MaxCombo; }},
+    Counted<&StatisticsData::MaxCombo>(HighCombo),
     {GiveMoneyToDevelopor, HasPaid},
     {FirstPayment, HasPaid},
-    {RichMan, [](const StatisticsData& all) { return all.TotalCostGold; }},
-    {OnecGameUse5MoreStep, [](const StatisticsData& all) { return all.MaxUse5MoreStepInGame; }},
-    {OneStepCollectBottle, [](const StatisticsData& all) { return all.MaxOneStepEatBottle; }},
-    {OneStepEatCage, [](const StatisticsData& all) { return all.MaxOneStepEatCage; }},
-    {OneStepEatColor, [](const StatisticsData& all) { return all.MaxOneStepEatColorBomb; }},
-    {OneStepEatCream, [](const StatisticsData& all) { return all.MaxOneStepEatCream; }},
-    {OneStepEatIce, [](const StatisticsData& all) { return all.MaxOneStepEatIce; }},
-    {OneStepEatTimeBomb, [](const StatisticsData& all) { return all.MaxOneStepEatTimeBomb; }},
-    {ZeroStepPass, [](const StatisticsData& all) { return all.LeftZeroStepInGame; }},
+    Counted<&StatisticsData::TotalCostGold>(RichMan),
+    Counted<&StatisticsData::MaxUse5MoreStepInGame>(OnecGameUse5MoreStep),
+    Counted<&StatisticsData::MaxOneStepEatBottle>(OneStepCollectBottle),
+    Counted<&StatisticsData::MaxOneStepEatCage>(OneStepEatCage),
+    Counted<&StatisticsData::MaxOneStepEatColorBomb>(OneStepEatColor),
+    Counted<&StatisticsData::MaxOneStepEatCream>(OneStepEatCream),
+    Counted<&StatisticsData::MaxOneStepEatIce>(OneStepEatIce),
+    Counted<&StatisticsData::MaxOneStepEatTimeBomb>(OneStepEatTimeBomb),
+    Counted<&StatisticsData::LeftZeroStepInGame>(ZeroStepPass),
 };
+
+// Null for one that counts no pieces.
+int* PiecesOf(const ArchivementData& achievement, StatisticsData& statistics) {
+    std::vector<int>& cleared = statistics.TotalEatSomeBlocks;
+    const size_t place = static_cast<size_t>(achievement.Color) - 1;
+    return achievement.Color != TBlockColor::None && place < cleared.size() ? &cleared[place] : nullptr;
+}
+
+void GoOnFrom(const ArchivementData& achievement, int count) {
+    StatisticsData* const statistics = LocalUser::Current.GameStatistics.get();
+    if (statistics == nullptr) return;
+    if (int* pieces = PiecesOf(achievement, *statistics)) *pieces = std::max(*pieces, count);
+    const Measure* const measure = std::ranges::find(Measures, achievement.id, &Measure::id);
+    if (measure != std::end(Measures)) measure->goOnFrom(*statistics, count);
+}
 
 // True when its present tier has just been reached.
 bool Take(ArchivementData& achievement, int count) {
@@ -118,17 +153,13 @@ void ArchivementManager::AddRow(const TableRow& row) {
 }
 
 void ArchivementManager::RefreshArchivement() {
-    const StatisticsData* const statistics = LocalUser::Current.GameStatistics.get();
+    StatisticsData* const statistics = LocalUser::Current.GameStatistics.get();
     const bool isOnline = BackEnd::Current().CurrLoginState() == KiiLoginState::LoginSuccess;
     if (Instance == nullptr || statistics == nullptr || !(isOnline || GameEnviroment::Instance().OffLineMode)) return;
     std::vector<ArchivementData>& achievements = Instance->ArchivementList;
     bool isChanged = false;
-    const std::vector<int>& cleared = statistics->TotalEatSomeBlocks;
-    for (ArchivementData& achievement : achievements) {
-        const size_t place = static_cast<size_t>(achievement.Color) - 1;
-        if (achievement.Color != TBlockColor::None && place < cleared.size())
-            isChanged |= Take(achievement, cleared[place]);
-    }
+    for (ArchivementData& achievement : achievements)
+        if (const int* pieces = PiecesOf(achievement, *statistics)) isChanged |= Take(achievement, *pieces);
     for (const Measure& measure : Measures) {
         const auto found = std::ranges::find(achievements, measure.id, &ArchivementData::id);
         if (found == achievements.end() || !Take(*found, measure.count(*statistics))) continue;
@@ -201,6 +232,7 @@ void ArchivementManager::Apply(const std::string& text, void (*merge)(Archivemen
 void ArchivementManager::LoadServerData(const std::string& text) {
     if (text.empty()) return;
     Apply(text, [](ArchivementData& own, const Progress& cloud) {
+        GoOnFrom(own, cloud.count);
         if (own.currentProgress == cloud.tier && own.state == cloud.state)
             own.getNum = std::max(own.getNum, cloud.count);
         else if (own.currentProgress == cloud.tier)

@@ -82,6 +82,16 @@ TEST_F(ArchivementsTest, TheFurtherCopyWins) {
     }
 }
 
+// After a log-out the statistics begin anew.
+TEST_F(ArchivementsTest, CountsGoOnFromThePlayersRecord) {
+    Achievements().LoadServerData("11,0,15,0");
+    LocalUser::Current.GameStatistics->AddEatBlock(TBlockColor::Red, 4);
+    ArchivementManager::RefreshArchivement();
+    const ArchivementData& red = *ArchivementManager::Instance->GetArchivementById(ArchivementIDEnum::EatColor5);
+    EXPECT_EQ(red.getNum, 19);
+    EXPECT_EQ(red.state, Collecting);
+}
+
 TEST_F(ArchivementsTest, ProgressThatOnlyOtherRunsKnowStays) {
     LocalUser::Current.ArchivementData = "13,2,40,0/0,1,9,0";
     ArchivementManager& achievements = Achievements();
