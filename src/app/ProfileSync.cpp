@@ -185,5 +185,7 @@ void ProfileSync::Start() {
         if (StatisticsData* statistics = LocalUser::Current.GameStatistics.get())
             statistics->FriendCount = static_cast<int>(Record().Friends.size());
     });
+    // The record may have been read anew, and tell of a claim that came late.
+    login->OnUploadDataToServer.Add([] { ChallengeRewards::Instance->PayLateReward(); });
     login->OnDownloadDataFromServer.Add(Tied([this] { FollowLogin(); }));
 }

@@ -182,15 +182,17 @@ void ChallengeResults::Book(const Result& result, bool asksPlayer) {
                           {"emptypos", PlacesInNewRoom},
                           {"roomid", player->ChallengeRoomId.Get()},
                           {"gameuserid", player->UserId()}};
-    CloudServerCodeEntry().Execute("add_challengeData", parameters,
-                                   Tied([=, this](const Json& answer, const CloudRequestState& state) {
-                                       const bool isOver = state.ResponseSuccess || IsRefusal(state.ResponseCode);
-                                       if (isOver && result == Result{m_level, m_score}) m_day = "";
-                                       if (!isOver) return EndUnsent(asksPlayer);
-                                       m_isCommiting = false;
-                                       if (state.ResponseSuccess) return TakeBooked(result.Level, answer);
-                                       GA::LogEvent("Challenge:UploadFailed");
-                                   }));
+    CloudServerCodeEntry().Execute(
+        "add_challengeData", parameters,
+        Tied([=, this, id = player->UserId()](const Json& answer, const CloudRequestState& state) {
+            if (!IsPlayer(id)) return StopWaiting();
+            const bool isOver = state.ResponseSuccess || IsRefusal(state.ResponseCode);
+            if (isOver && result == Result{m_level, m_score}) m_day = "";
+            if (!isOver) return EndUnsent(asksPlayer);
+            m_isCommiting = false;
+            if (state.ResponseSuccess) return TakeBooked(result.Level, answer);
+            GA::LogEvent("Challenge:UploadFailed");
+        }));
 }
 
 void ChallengeResults::EndUnsent(bool asksPlayer) {
@@ -248,11 +250,12 @@ void ChallengeResults::QueryChallengeRooms(const RoomsFound& onSuccess, const en
 
 void ChallengeResults::ChangeChallengeRoom(int roomId, const engine::Call& onSuccess, const engine::Call& onError) {
     if (Player() == nullptr) return onError();
+    const std::string id = Player()->UserId();
     CloudServerCodeEntry().Execute(
-        "change_challengeRoom", {{"gameuserid", Player()->UserId()}, {"roomid", roomId}, {"emptypos", PlacesInNewRoom}},
+        "change_challengeRoom", {{"gameuserid", id}, {"roomid", roomId}, {"emptypos", PlacesInNewRoom}},
         Tied([=](const Json& answer, const CloudRequestState&) {
             bool hasMoved = false;
-            engine::Guard("change of the room", [&] { hasMoved = TakeChanges(answer); });
+            engine::Guard("change of the room", [&] { hasMoved = IsPlayer(id) && TakeChanges(answer); });
             (hasMoved ? onSuccess : onError)();
         }));
 }

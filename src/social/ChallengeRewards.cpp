@@ -48,11 +48,15 @@ void ChallengeRewards::GetChallengeReward(const Paid& onSuccess, const engine::C
     const ChallengeOffer& offer = ChallengeOffer::Current();
     if (!offer.CanGetChallengeReward()) return onError();
     const CloudGameUser& record = *Player();
-    const ChallengeOffer::Reward due =
-        offer.GetChallengeReward(ChallengeRun::Current().CurrChallengeUserCount, record.ChallengeRank);
-    m_gold = due.Gold;
-    m_reputation = due.Reputation;
-    m_mark = GlobalVars::GetDeviceDigest() + " " + record.ChallengeDay.Get();
+    // An earlier claim of that day may still arrive, and the ranks are gone with it.
+    if (const std::string mark = GlobalVars::GetDeviceDigest() + " " + record.ChallengeDay.Get();
+        m_mark.Get() != mark) {
+        const ChallengeOffer::Reward due =
+            offer.GetChallengeReward(ChallengeRun::Current().CurrChallengeUserCount, record.ChallengeRank);
+        m_gold = due.Gold;
+        m_reputation = due.Reputation;
+        m_mark = mark;
+    }
     m_isClaiming = true;
     m_closing = CloudLoginManager::Instance->OnUploadDataToServer.Add(Tied([this] { CloseDay(); }));
     CloudLoginManager::Instance->UploadUserData(Tied([=, this] { EndClaim(true, onSuccess, onError); }),
@@ -96,11 +100,7 @@ void ChallengeRewards::EndClaim(bool isSaved, const Paid& onSuccess, const engin
 }
 
 void ChallengeRewards::PayLateReward() {
-    if (m_isClaiming) return;
-    if (IsClosedHere())
-        Pay();
-    else
-        m_mark = "";
+    if (!m_isClaiming && IsClosedHere()) Pay();
 }
 
 ChallengeOffer::Reward ChallengeRewards::Pay() {

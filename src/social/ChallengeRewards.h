@@ -21,7 +21,8 @@ public:
     // Asks the back end to close the day, and pays. One of the two runs in the end; the second one where nothing is
     // due, another device was faster, or the network fails, which the player is told.
     void GetChallengeReward(const Paid& onSuccess, const engine::Call& onError);
-    // After a log-in: pays what this device has closed without hearing of it.
+    // Pays what this device has closed without hearing of it. The claim may reach the back end long after the next
+    // log-in, so each record that was read can tell of it.
     void PayLateReward();
 
 private:

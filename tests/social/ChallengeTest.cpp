@@ -252,6 +252,29 @@ TEST_F(ChallengeResultTest, TheDeviceThatClosedTheDayPaysAlsoAfterARestart) {
     EXPECT_EQ(LocalUser::Current.Reputation, 30);
 }
 
+TEST_F(ChallengeResultTest, AClaimThatArrivesAfterTheNextLogInIsPaid) {
+    Book(9'000, 1);
+    const int coins = PaymentManager::GetInstance().Coins();
+    engine::Http::SetLine({.IsCut = true, .Loses = {}});
+    EXPECT_FALSE(Claims());
+    engine::Http::SetLine({});
+    Game.Begin();
+    ASSERT_TRUE(Game.LogIn());
+    Rewards.PayLateReward();
+    EXPECT_EQ(PaymentManager::GetInstance().Coins(), coins);
+
+    const engine::Json claim{{"ChallengeLevel", -1},
+                             {"ChallengeClosedBy", DB::GetString("ChallengeRewardMark")},
+                             {"_version", me.Ask("GET", "users/" + me.Id).Body.at("_version")}};
+    EXPECT_EQ(me.Ask("POST", "users/" + me.Id, claim).Code, 200);
+    LocalUser::Current.FinishedStageCount += 1;
+    CloudLoginManager::Instance->UploadUserData();
+    ASSERT_TRUE(Game.Settle());
+    Rewards.PayLateReward();
+    Rewards.PayLateReward();
+    EXPECT_EQ(PaymentManager::GetInstance().Coins(), coins + 25);
+}
+
 TEST_F(ChallengeResultTest, OnlyOneOfTwoDevicesIsPaid) {
     Book(9'000, 1);
     const engine::Json record = me.Ask("GET", "users/" + me.Id).Body;
