@@ -3,6 +3,7 @@
 #include "app/UIDownloadProgress.h"
 #include "cloud/CloudLoginManager.h"
 #include "core/AnnouncedVersion.h"
+#include "core/BackEnd.h"
 #include "core/BaseApplication.h"
 #include "core/CountDownManager.h"
 #include "core/DB.h"
@@ -171,6 +172,8 @@ void ProfileSync::FollowLogin() const {
 }
 
 void ProfileSync::FollowReturn() const {
+    // Meanwhile the player may have used another device.
+    BackEnd::Current().FollowOtherDevices({}, {});
     const bool isOtherDay = CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn();
     if (isOtherDay) MapVisit::Begin();
     engine::Guard("tasks and tickets of another day", RefreshDay);

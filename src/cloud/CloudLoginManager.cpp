@@ -350,11 +350,18 @@ void CloudLoginManager::ForgetAccount() {
 }
 
 void CloudLoginManager::UploadUserData(engine::Call onSuccess, engine::Call onError) {
+    Upload(std::move(onSuccess), std::move(onError), false);
+}
+void CloudLoginManager::FollowOtherDevices(engine::Call onSuccess, engine::Call onError) {
+    Upload(std::move(onSuccess), std::move(onError), true);
+}
+
+void CloudLoginManager::Upload(engine::Call onSuccess, engine::Call onError, bool readsFirst) {
     if (!IsLoggedIn() || SocialIdentity::Current().IsBinding()) {
         if (onError) BaseApplication::RunInMainThread(std::move(onError));
         return;
     }
-    m_uploads.Add(m_user, std::move(onSuccess), std::move(onError));
+    m_uploads.Add(m_user, std::move(onSuccess), std::move(onError), readsFirst);
 }
 
 void CloudLoginManager::RefreshMyPublicData() const {

@@ -69,6 +69,7 @@ public:
     // another runs follows that one.
     void UploadUserData(engine::Call onSuccess, engine::Call onError) override;
     using BackEnd::UploadUserData;
+    void FollowOtherDevices(engine::Call onSuccess, engine::Call onError) override;
 
     bool IsUploading() const { return m_uploads.IsRunning(); }
 
@@ -113,6 +114,8 @@ private:
     };
     static Identity ChooseIdentity();
     void ShowIdentity() const;
+
+    void Upload(engine::Call onSuccess, engine::Call onError, bool readsFirst);
 
     // The steps of a log-in, each started by the answer to the one before.
     void Begin(bool hasSecrets);

@@ -128,6 +128,13 @@ void CloudSyncManager::SyncDataToClient(const std::shared_ptr<CloudGameUser>& re
     m_merging = BaseApplication::StartCoroutine(MergeOneAFrame(record, std::move(callback)));
 }
 
+void CloudSyncManager::TakeGiven(const CloudGameUser& record) {
+    bool hasChanged = false;
+    for (StoredValue* value : StoredValue::InCloud())
+        if (value->Cloud().IsGiven) hasChanged |= value->MergeFromCloud(Kept(record, *value));
+    if (hasChanged) PlayerRecord::HasChanged();
+}
+
 void CloudSyncManager::CoverWithServerData(const CloudGameUser& record, bool isOfThisDevice) {
     for (StoredValue* value : StoredValue::InCloud())
         if (isOfThisDevice || value->Cloud().UploadMode != CloudSyncMode::UseClient)

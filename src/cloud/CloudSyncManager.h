@@ -32,6 +32,8 @@ public:
     // Merges the record into the profile, one value a frame, and then calls back. It waits until the player has entered
     // the game. A later call takes the place of one that is under way.
     void SyncDataToClient(const std::shared_ptr<CloudGameUser>& record, engine::Call callback);
+    // Merges what tells of presents that another device has given.
+    static void TakeGiven(const CloudGameUser& record);
     // The record takes the place of all values, whatever their rules are; of what each device keeps for itself only
     // where the record comes from this one.
     static void CoverWithServerData(const CloudGameUser& record, bool isOfThisDevice);

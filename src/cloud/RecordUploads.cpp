@@ -7,8 +7,9 @@
 #include "core/DB.h"
 #include "engine/base/Errors.h"
 
-void RecordUploads::Add(const std::shared_ptr<CloudGameUser>& user, engine::Call onSuccess, engine::Call onError) {
-    m_waiting.push_back({user, std::move(onSuccess), std::move(onError)});
+void RecordUploads::Add(const std::shared_ptr<CloudGameUser>& user, engine::Call onSuccess, engine::Call onError,
+                        bool readsFirst) {
+    m_waiting.push_back({user, std::move(onSuccess), std::move(onError), readsFirst});
     if (!IsRunning()) SendWaiting();
 }
 
@@ -22,7 +23,16 @@ void RecordUploads::SendWaiting() {
     if (m_waiting.empty()) return;
     m_underWay = std::exchange(m_waiting, {});
     m_sendings = 0;
-    MergeAndSend();
+    std::ranges::any_of(m_underWay, &Upload::ReadsFirst) ? ReadAndSend() : MergeAndSend();
+}
+
+void RecordUploads::ReadAndSend() {
+    const std::shared_ptr<CloudGameUser> user = m_underWay.front().User;
+    user->Reread(CloudSyncManager::IsMerged, Tied([this, user](CloudUser*, const CloudRequestState& read) {
+                     if (!read.ResponseSuccess) return Tell(false);
+                     CloudSyncManager::TakeGiven(*user);
+                     MergeAndSend();
+                 }));
 }
 
 void RecordUploads::MergeAndSend() {
@@ -39,13 +49,7 @@ void RecordUploads::MergeAndSend() {
 void RecordUploads::EndSending(const CloudRequestState& state) {
     constexpr int MostSendings = 5;
     const std::shared_ptr<CloudGameUser> user = m_underWay.front().User;
-    if (state.ResponseCode == CloudRequestState::Outdated && m_sendings < MostSendings) {
-        user->Reread(CloudSyncManager::IsMerged, Tied([this](CloudUser*, const CloudRequestState& read) {
-                         if (!read.ResponseSuccess) return Tell(false);
-                         MergeAndSend();
-                     }));
-        return;
-    }
+    if (state.ResponseCode == CloudRequestState::Outdated && m_sendings < MostSendings) return ReadAndSend();
     // That is no lost network, and will fail again.
     if (state.ResponseCode >= 400 && state.ResponseCode < 500)
         CloudLog::LogError("the back end refuses the player's record: " + std::to_string(state.ResponseCode));

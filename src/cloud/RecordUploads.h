@@ -14,7 +14,9 @@ public:
     explicit RecordUploads(engine::Call merged) : m_merged(std::move(merged)) {}
 
     // One of the two runs, once. An upload that comes while another runs follows that one, together with all others.
-    void Add(const std::shared_ptr<CloudGameUser>& user, engine::Call onSuccess, engine::Call onError);
+    // With `readsFirst`, it begins with what other devices have saved.
+    void Add(const std::shared_ptr<CloudGameUser>& user, engine::Call onSuccess, engine::Call onError,
+             bool readsFirst = false);
     bool IsRunning() const { return !m_underWay.empty(); }
     // The player leaves: all that have not ended have failed.
     void GiveUp();
@@ -23,9 +25,11 @@ private:
     struct Upload {
         std::shared_ptr<CloudGameUser> User;
         engine::Call OnSuccess, OnError;
+        bool ReadsFirst;
     };
 
     void SendWaiting();
+    void ReadAndSend();
     void MergeAndSend();
     void EndSending(const CloudRequestState& state);
     void Tell(bool isSaved);

@@ -24,6 +24,9 @@ public:
     // Sends the player's record, if the player is logged in and it isn't under way already.
     virtual void UploadUserData(engine::Call onSuccess, engine::Call onError) {}
     void UploadUserData() { UploadUserData({}, {}); }
+    // The same, but first reads what the player's other devices have saved since this one has logged in. So nobody
+    // takes here what he has taken there.
+    virtual void FollowOtherDevices(engine::Call onSuccess, engine::Call onError) {}
 
     // A configuration text that takes the place of the built-in one.
     virtual std::optional<std::string> DownloadedText(const std::string& fileName) const { return std::nullopt; }

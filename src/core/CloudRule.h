@@ -18,12 +18,20 @@ struct CloudRule {
     CloudSyncMode DownloadMode = CloudSyncMode::UseBetter;
     // In a merge, a number above it counts as none: a day that a clock set wrong has left would win for ever.
     int (*Highest)() = nullptr;
+    // It tells what the player was given. Another device may have given it, so it is merged before each claim, too.
+    bool IsGiven = false;
+
+    constexpr CloudRule Given() const {
+        CloudRule rule = *this;
+        rule.IsGiven = true;
+        return rule;
+    }
 
     static constexpr CloudRule ByOwner(std::string_view key) {
-        return {key, CloudSyncMode::Customer, CloudSyncMode::Customer, nullptr};
+        return {key, CloudSyncMode::Customer, CloudSyncMode::Customer};
     }
     static constexpr CloudRule OfDevice(std::string_view key) {
-        return {key, CloudSyncMode::UseClient, CloudSyncMode::UseClient, nullptr};
+        return {key, CloudSyncMode::UseClient, CloudSyncMode::UseClient};
     }
     static constexpr CloudRule UpTo(int (*highest)(), std::string_view key) {
         return {key, CloudSyncMode::UseBetter, CloudSyncMode::UseBetter, highest};

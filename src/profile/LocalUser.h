@@ -54,8 +54,8 @@ public:
     Stored<int> VipStartDay{LogOut::Keeps("VipStartDay"), 0, CloudRule::UpTo(Tomorrow, "VipStartDay")};
     Stored<int> VipRewardedDay{LogOut::Keeps("VipRewardedDay"), 0, {"VipRewardedDay"}};
     Stored<int> VipGetRewardDay{LogOut::Keeps("VipGetRewardDay"), 0, CloudRule::UpTo(Tomorrow, "VipGetRewardDay")};
-    Stored<int> DailyRewardedDay{"DailyRewardedDay", 0, {"DailyRewardedDay"}};
-    Stored<int> DailyGetRewardDay{"DailyGetRewardDay", 0, CloudRule::UpTo(Tomorrow, "DailyGetRewardDay")};
+    Stored<int> DailyRewardedDay{"DailyRewardedDay", 0, CloudRule{"DailyRewardedDay"}.Given()};
+    Stored<int> DailyGetRewardDay{"DailyGetRewardDay", 0, CloudRule::UpTo(Tomorrow, "DailyGetRewardDay").Given()};
     Stored<int> RemoveADS{LogOut::Keeps("RemoveAD"), 0, {"RemoveAD"}};
     Stored<std::string> DisplayName{
         "DisplayName", "User", {"displayName", CloudSyncMode::UseClient, CloudSyncMode::UseServer}};
@@ -63,8 +63,9 @@ public:
     Stored<std::string> FreeItems{LogOut::Keeps("FreeItems"), "", CloudRule::OfDevice("Items")};
     StoredList HasPassedChallenge{"HasPassedChallenge", ChallengeStages, {"HasPassedChallenge"}};
     StoredList RiddleProgress{"RiddleProgress", RiddleLevels, {"RiddleProgress"}};
-    StoredList RiddleRewardProgress{"RiddleRewardProgress", RiddleLevels, {"RiddleRewardProgress"}};
-    StoredList ActivityLevelRewardGet{"ActivityLevelRewardGet", ActivityDays, {"ActivityLevelRewardGet"}};
+    StoredList RiddleRewardProgress{"RiddleRewardProgress", RiddleLevels, CloudRule{"RiddleRewardProgress"}.Given()};
+    StoredList ActivityLevelRewardGet{"ActivityLevelRewardGet", ActivityDays,
+                                      CloudRule{"ActivityLevelRewardGet"}.Given()};
     Stored<int> ActivityLevelStartTime{"ActivityLevelStartTime", 0, {"ActivityLevelStartTime"}};
     Stored<int> ActivityPhoneFareProgress{"ActivityPhoneFareProgress", 0, {"ActivityPhoneFareProgress"}};
     Stored<int> LukyDrawWithGoldCount{"LukyDrawWithGoldCount", 0, {"LukyDrawWithGoldCount"}};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/BackEnd.h"
 #include "rewards/ArchivementManager.h"
 #include "rewards/ClaimRules.h"
 #include "ui/RewardPicture.h"
@@ -34,6 +35,11 @@ void UIArchivement::OnCreate() {
     m_tabs.Bind(*this, static_cast<int>(std::size(Tabs)), [this](int tab) { SelectTab(tab); });
     m_grid = GetChildComponent<engine::Grid>("Rows");
     m_list = {m_grid->Owner().Child("Item")};
+}
+
+void UIArchivement::OnOpen() {
+    UIWindow::OnOpen();
+    BackEnd::Current().FollowOtherDevices(WhileOpen([this] { m_needRefreshList = true; }), {});
 }
 
 void UIArchivement::OnShow() {

@@ -14,6 +14,7 @@
 class UIArchivement : public UIWindow {
 public:
     void OnCreate() override;
+    void OnOpen() override;
     void OnShow() override;
     void OnRecordChanged() override { m_needRefreshList = true; }
     void OnHide() override;

@@ -50,7 +50,7 @@ engine::Json MessagesToTake() {
 }
 
 bool IsOfPlayer(const engine::Json& message) {
-    return Player() != nullptr && engine::GetMember<std::string>(message, "_owner") == Player()->UserId();
+    return IsPlayer(engine::GetMember<std::string>(message, "_owner"));
 }
 
 void NoteTaken(const CloudMessageData& message, bool isUnderWay) {
@@ -172,9 +172,9 @@ void Inbox::Read(const Message& message, const Answered& answer) {
     switch (message->MsgType) {
         case KiiMsgType::SendGiftHeart:
         case KiiMsgType::SendAskHeart:
-            return TakeHeart(message, answer);
+            return CountFirst(message, answer, [=, this] { TakeHeart(message, answer); });
         case KiiMsgType::AskHeart:
-            return Reply(message, KiiMsgType::SendGiftHeart, answer);
+            return CountFirst(message, answer, [=, this] { Reply(message, KiiMsgType::SendGiftHeart, answer); });
         case KiiMsgType::AskUnLockHelp:
             GA::LogEvent("Social:Help Friend To Unlock");
             return Reply(message, KiiMsgType::AgreeUnLockHelp, answer);
@@ -197,8 +197,7 @@ void Inbox::Take(const Message& message, const Answered& taken) {
     message->Delete(Tied([=, this](CloudObject*, const CloudRequestState& state) {
         m_taking.erase(id);
         const bool isGone = state.ResponseCode == Missing || state.ResponseCode == Forbidden;
-        const bool isSame = Player() != nullptr && Player()->UserId() == player;
-        if (!isSame || (!state.ResponseSuccess && !isGone)) return taken(ReadAnswer::NoAnswer);
+        if (!IsPlayer(player) || (!state.ResponseSuccess && !isGone)) return taken(ReadAnswer::NoAnswer);
         NoteTaken(*message, false);
         if (state.ResponseSuccess) Receive(*message);
         taken(isGone ? ReadAnswer::Gone : ReadAnswer::Done);
@@ -232,6 +231,12 @@ void Inbox::TakeLate() {
                  Changed();
              }));
     }
+}
+
+// Another device may have taken and sent some today.
+void Inbox::CountFirst(const Message& message, const Answered& answer, const std::function<void()>& next) {
+    const auto go = [=, this] { m_read.contains(message->Id()) ? End(message, ReadAnswer::Gone, answer) : next(); };
+    BackEnd::Current().FollowOtherDevices(Tied(go), Tied([=, this] { End(message, ReadAnswer::NoAnswer, answer); }));
 }
 
 // The heart comes with the answer that deletes its message.

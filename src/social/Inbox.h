@@ -2,6 +2,7 @@
 // is about, whatever becomes of the window that shows it; then the message is gone on every device.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
@@ -64,6 +65,7 @@ private:
     // Takes the message off the back end, and what it brings with it: Done for one device alone, else Gone or NoAnswer.
     void Take(const Message& message, const Answered& taken);
     static void Receive(const CloudMessageData& message);
+    void CountFirst(const Message& message, const Answered& answer, const std::function<void()>& next);
     void TakeHeart(const Message& message, const Answered& answer);
     void Reply(const Message& message, KiiMsgType type, const Answered& answer);
     void Accept(const Message& message, const Answered& answer);

@@ -187,6 +187,26 @@ TEST_F(FriendsTest, AHeartComesOnceWhateverIsLost) {
     EXPECT_EQ(Hearts(), hearts + 1);
 }
 
+TEST_F(FriendsTest, ADeviceThatStillRunsKnowsWhatAnotherHasTaken) {
+    DailyGifts::MergeWithCloud();
+    ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    EXPECT_EQ(Agree(ben.Id), FriendAnswer::Friends);
+    Game.login->UploadUserData();
+    ASSERT_TRUE(Game.Settle());
+    const engine::Json record = me.Ask("GET", "users/" + me.Id).Body;
+    const engine::Json taken{{"FriendHeart", DailyGifts::MostHearts},
+                             {"FriendHeartDay", record.at("FriendHeartDay")},
+                             {"DailyRewardedDay", 9},
+                             {"_version", record.at("_version")}};
+    EXPECT_EQ(me.Ask("POST", "users/" + me.Id, taken).Code, 200);
+    Inbox::UploadGameMessage(ben.Id, KiiMsgType::AskHeart, "", {}, {});
+    ASSERT_TRUE(Game.Settle());
+    EXPECT_EQ(ben.Write(static_cast<int>(KiiMsgType::SendGiftHeart), me).Code, 201);
+    Load();
+    EXPECT_EQ(Read(Inbox::Shown().at(0)), ReadAnswer::HeartsFull);
+    EXPECT_EQ(LocalUser::Current.DailyRewardedDay, 9);
+}
+
 TEST_F(FriendsTest, AHeartForAFriendIsSentOnce) {
     ben.BeFriends(me);
     ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
