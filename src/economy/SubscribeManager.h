@@ -53,7 +53,7 @@ private:
 
     SubscribeFrom subscribeFrom = SubscribeFrom::Null;
     bool isClickReward = false;
-    Stored<bool> m_isRewardDue{LogOut::KeepsForAccount("KEY_SUBSCRIBE_REWARD_DUE")};
+    Stored<bool> m_isRewardDue{LogOut::GoesWithPlayer("KEY_SUBSCRIBE_REWARD_DUE")};
     Stored<engine::DateTime> m_lastReward{LogOut::Keeps("KEY_LAST_REWARD_DATE_LONG")};  // UTC, like the next
     Stored<engine::DateTime> m_lastNoHeart{LogOut::Keeps("KEY_LAST_NOHEART_DATE_LONG")};
     Stored<bool> m_hadFree{LogOut::Keeps("KEY_HAD_FREE_SUBSCRIBE")};

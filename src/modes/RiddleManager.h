@@ -116,7 +116,7 @@ private:
     void MoveStart(int riddle, int hours) const;
     const RiddleRuleData* RuleOfNextBox(int riddle) const;
 
-    Stored<std::vector<int>> m_new{LogOut::KeepsForAccount("NewRiddles")};  // announced, and not seen yet
+    Stored<std::vector<int>> m_new{LogOut::GoesWithPlayer("NewRiddles")};  // announced, and not seen yet
     std::vector<RiddleData> m_datas;
     std::vector<RiddleRuleData> m_rules;
 };
