@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <mutex>
 
 #include "cloud/CloudFileBucket.h"
 #include "cloud/CloudLoginManager.h"
@@ -10,6 +11,7 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/services/Http.h"
+#include "engine/services/Jobs.h"
 #include "engine/services/Picture.h"
 #include "profile/LocalUser.h"
 
@@ -32,7 +34,9 @@ using Downloaded = engine::Callback<void(const Download& download)>;
 
 // No head is drawn larger; the rest would only fill the memory.
 constexpr int LongestSide = 256;
-constexpr int LongestFileSide = 4096;
+// Of a file. Asked for no size, social platforms send small ones, and the back end takes none that is larger.
+constexpr int LongestFileSide = 1024;
+constexpr size_t LargestFile = 256 << 10;
 
 // The square in the middle. Each pixel is the mean of those that it takes the place of.
 engine::Pixels Shrink(const engine::Pixels& picture) {
@@ -69,6 +73,14 @@ engine::Pixels RoundCorners(engine::Pixels picture) {
     return picture;
 }
 
+// One after the other: a list may have a hundred, and together they would fill the memory.
+void Read(Download& download) {
+    static std::mutex reading;
+    const std::lock_guard lock(reading);
+    if (engine::Jobs::Stopping()) return;
+    download.Pixels = RoundCorners(Shrink(engine::DecodePicture(download.Bytes, LongestFileSide)));
+}
+
 // The picture is read in the background.
 void Fetch(const std::string& address, const Downloaded& answer) {
     const auto answered = [answer](engine::HttpRequest&, const engine::HttpAnswer* http) {
@@ -76,16 +88,14 @@ void Fetch(const std::string& address, const Downloaded& answer) {
         if (http == nullptr || !http->Success() || http->Data.empty()) return answer(*download);
         download->Bytes = http->Data;
         download->IsGif = http->Data.starts_with("GIF8");
-        BaseApplication::RunAsync(
-            [download] {
-                download->Pixels = RoundCorners(Shrink(engine::DecodePicture(download->Bytes, LongestFileSide)));
-            },
-            engine::Free([download, answer] { answer(*download); }));
+        BaseApplication::RunAsync([download] { Read(*download); },
+                                  engine::Free([download, answer] { answer(*download); }));
     };
     const auto request =
         std::make_shared<engine::HttpRequest>(address, engine::HttpMethod::Get, engine::Free(answered));
     request->KeepAlive = false;
     request->UseCache = true;
+    request->LongestAnswer = LargestFile;
     request->Send();
 }
 

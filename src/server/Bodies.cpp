@@ -1,5 +1,6 @@
 #include "server/Bodies.h"
 
+#include "engine/services/PictureFile.h"
 #include "server/RecordTable.h"
 #include "server/Request.h"
 
@@ -9,16 +10,10 @@ namespace {
 
 constexpr size_t Largest = 256 << 10;
 constexpr int64_t MostPictures = 5;
+// Games send what a social platform shows of a player, or a JPEG of 256 pixels at most.
+constexpr int LongestSide = 1024;
 
 }  // namespace
-
-std::string Bodies::PictureType(const std::string& bytes) {
-    if (bytes.starts_with("\xff\xd8\xff")) return "image/jpeg";
-    if (bytes.starts_with("\x89PNG\r\n\x1a\n")) return "image/png";
-    if (bytes.starts_with("GIF8")) return "image/gif";
-    if (bytes.starts_with("RIFF") && bytes.find("WEBP") == 8) return "image/webp";
-    return "";
-}
 
 void Bodies::Store(const std::string& player, const std::string& record, const std::string& bytes) {
     if (bytes.size() > Largest) throw Refusal(Refusal::Reason::TooLarge, "a body too large");
@@ -57,7 +52,11 @@ std::optional<std::string> Bodies::Load(const std::string& record) {
 void Bodies::Publish(const std::string& record) {
     const std::optional<std::string> bytes = Load(record);
     if (!bytes) throw Refusal(Refusal::Reason::Missing, "the record has no body");
-    if (PictureType(*bytes).empty()) throw Refusal(Refusal::Reason::Malformed, "not a picture");
+    try {
+        engine::CheckPicture(*bytes, LongestSide);
+    } catch (const engine::Error& error) {
+        throw Refusal(Refusal::Reason::Malformed, error.what());
+    }
     m_connection.Run("UPDATE bodies SET published = 1 WHERE id = $1", {record});
 }
 

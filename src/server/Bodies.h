@@ -19,12 +19,9 @@ public:
     void Remove(const std::string& record);
     std::optional<std::string> Load(const std::string& record);
 
-    // Refuses what is no picture. Published ones are found by the record's id.
+    // Refuses what is no picture, and one that others would read for long. Published ones are found by the record's id.
     void Publish(const std::string& record);
     std::optional<std::string> LoadPublished(const std::string& record);
-
-    // The type of a picture by its first bytes; empty for anything else.
-    static std::string PictureType(const std::string& bytes);
 
 private:
     Connection& m_connection;

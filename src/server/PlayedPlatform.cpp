@@ -2,7 +2,7 @@
 
 #include "engine/services/Codec.h"
 #include "engine/services/Files.h"
-#include "server/Bodies.h"
+#include "engine/services/PictureFile.h"
 #include "server/JsonFiles.h"
 
 namespace server {
@@ -58,7 +58,7 @@ Answer PlayedPlatform::AnswerTo(const Request& request) const {
     const Person* caller = Find(&Person::Token, request.Bearer);
     const Person* person = who == "me" ? caller : Find(&Person::Id, who);
     if (what == "picture" && person != nullptr && !person->Picture.empty())
-        return {200, person->Picture, Bodies::PictureType(person->Picture)};
+        return {200, person->Picture, engine::PictureType(person->Picture)};
     if (caller == nullptr) return RefusalOf("an access token is needed");
     if (who == "app") return Answer::Of({{"id", App}});
     if (person != caller) return RefusalOf("no such request");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Time.h"
+#include "engine/services/PictureFile.h"
 #include "server/Bodies.h"
 #include "server/ChallengeRooms.h"
 #include "server/Friends.h"
@@ -308,7 +309,7 @@ Answer Service::ShowPicture(const std::string& id) {
     std::optional<std::string> picture;
     if (IsId(id)) m_database.Read([&](Connection& connection) { picture = Bodies(connection).LoadPublished(id); });
     if (!picture) throw Refusal(Reason::Missing, "no such picture");
-    return {200, *picture, Bodies::PictureType(*picture)};
+    return {200, *picture, engine::PictureType(*picture)};
 }
 
 engine::Json Service::OperatorRecordsFor(const std::string& bucket, const Request& request) const {

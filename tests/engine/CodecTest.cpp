@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/services/Codec.h"
 #include "engine/services/Picture.h"
+#include "engine/services/PictureFile.h"
 
 using namespace engine;
 
@@ -113,6 +114,22 @@ TEST(Picture, ReadsWebpWithItsTransparency) {
     ASSERT_EQ(picture.Bytes.size(), 4u * 2 * 4);
     EXPECT_EQ(PixelAt(picture, 0, 0), (std::vector<int>{255, 1, 0, 255}));
     EXPECT_EQ(PixelAt(picture, 3, 1), (std::vector<int>{255, 1, 0, 128}));
+}
+
+// A few bytes can ask for minutes of work, or for gigabytes.
+TEST(Picture, RefusesWhatCostsMoreThanItShows) {
+    const std::string jpeg = EncodeJpeg(Gradient(16, 8)), png = EncodePng(Gradient(16, 8));
+    std::string scans = jpeg;
+    for (int i = 0; i < 60; ++i) scans += std::string("\xFF\xDA\0\x08\1\1\0\0\x3F\0", 10);
+    constexpr size_t AfterSize = 33;  // the signature and the first chunk
+    const std::string length("\0\0\x50\0", 4), text = length + "zTXt" + std::string((0x50 << 8) + 4, 'x');
+    std::string frame = SmallGif();
+    frame.replace(frame.find(',') + 5, 4, "\xFF\xFF\xFF\xFF");
+    for (const std::string& bytes : {scans, std::string(png).insert(AfterSize, text), frame}) {
+        EXPECT_THROW(CheckPicture(bytes, 1024), Error) << PictureType(bytes);
+        EXPECT_THROW(DecodePicture(bytes), Error) << PictureType(bytes);
+    }
+    for (const std::string& bytes : {jpeg, png, SmallGif(), SmallWebp()}) EXPECT_NO_THROW(CheckPicture(bytes, 1024));
 }
 
 TEST(Picture, SurvivesDamagedFiles) {

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/services/Picture.h"
 #include "server/Backend.h"
 #include "server/RecordTable.h"
 
@@ -23,6 +24,10 @@ protected:
     static Json Comment(int stage) {
         return {{"DisplayName", "Ann"}, {"HeadUrl", "1"},    {"Comment", "Hard!"},
                 {"Sentiment", 50},      {"CommentState", 0}, {"Level", stage}};
+    }
+
+    static std::string Picture(int side) {
+        return EncodeJpeg({side, side, std::vector<uint8_t>(size_t{4} * side * side, 200)});
     }
 
     Backend backend;
@@ -275,33 +280,36 @@ TEST_F(Records, PublishedPicturesAreOpenToAll) {
                       body = Objects("HeadBucket", id) + "/body";
     EXPECT_EQ(bob.Send("PUT", body, "\xff\xd8\xff").Code, 403);
     EXPECT_EQ(ann.Send("PUT", body, "<script>").Code, 200);
-    EXPECT_EQ(ann.Ask("POST", body + "/publish", {{"expiresAt", 1}}).Code, 400);
-    EXPECT_EQ(ann.Send("PUT", body, std::string("\xff\xd8\xff\0picture", 11)).Code, 200);
+    const auto publish = [&] { return ann.Ask("POST", body + "/publish", {{"expiresAt", 1}}); };
+    EXPECT_EQ(publish().Code, 400);
+    EXPECT_EQ(ann.Send("PUT", body, Picture(1100)).Code, 200);
+    EXPECT_EQ(publish().Code, 400);  // no game draws it so large, and each would have to read it
+    const std::string picture = Picture(200);
+    EXPECT_EQ(ann.Send("PUT", body, picture).Code, 200);
     EXPECT_EQ(ann.Send("PUT", body, std::string(300 << 10, 'x')).Code, 413);
     const std::string other = Make(ann, "AdsSource", Json::object()).Body["objectID"];
     EXPECT_EQ(ann.Send("PUT", Objects("AdsSource", other) + "/body", "\xff\xd8\xff").Code, 403);
     const Backend::Player nobody{ann.Address, "", ""};
     EXPECT_EQ(nobody.Ask("GET", "/kii-heads/" + id).Code, 404);
-    const std::string address = ann.Ask("POST", body + "/publish", {{"expiresAt", 1}}).Body["url"];
+    const std::string address = publish().Body["url"];
     ASSERT_TRUE(address.starts_with(ann.Address)) << address;
-    EXPECT_EQ(nobody.Ask("GET", address.substr(ann.Address.size())).Text, std::string("\xff\xd8\xff\0picture", 11));
+    EXPECT_EQ(nobody.Ask("GET", address.substr(ann.Address.size())).Text, picture);
     // Also when the back end was reached at another address then, and whatever else stands there.
-    const std::string picture = "/kii-heads/" + id, secure = "https" + address.substr(address.find(':'));
+    const std::string place = "/kii-heads/" + id, secure = "https" + address.substr(address.find(':'));
     for (const auto& [known, stored] : {std::pair(address, address),
-                                        {"http://old.example" + picture, address},
-                                        {"https://old.example" + picture, secure},
-                                        {ann.Address + "/kii-heads/" + std::string(1000, 'x') + picture, address}})
+                                        {"http://old.example" + place, address},
+                                        {"https://old.example" + place, secure},
+                                        {ann.Address + "/kii-heads/" + std::string(1000, 'x') + place, address}})
         EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id, {{"HeadUrl", known}}).Body["HeadUrl"], stored);
 }
 
 TEST_F(Records, APlayerKeepsHisNewestPictures) {
     const auto begin = [&] { return Make(ann, "HeadBucket", Json::object()).Body["objectID"].get<std::string>(); };
     begin();  // it has none yet, and takes nobody's place
-    const std::string webp("RIFF\0\0\0\0WEBP", 12);
     std::vector<std::string> pictures;
     for (int i = 0; i < 7; ++i) {
         const std::string body = Objects("HeadBucket", pictures.emplace_back(begin())) + "/body";
-        EXPECT_EQ(ann.Send("PUT", body, webp).Code, 200);
+        EXPECT_EQ(ann.Send("PUT", body, Picture(1)).Code, 200);
         EXPECT_EQ(ann.Ask("POST", body + "/publish", Json::object()).Code, 200);
         std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the newest are told by their time
     }

@@ -10,6 +10,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/services/Files.h"
 #include "engine/services/Picture.h"
+#include "engine/services/PictureFile.h"
 
 namespace engine {
 

@@ -11,6 +11,7 @@
 #include <webp/decode.h>
 
 #include "engine/base/Errors.h"
+#include "engine/services/PictureFile.h"
 
 namespace engine {
 
@@ -205,40 +206,15 @@ Pixels DecodeGif(std::string_view bytes, int longestSide) {
     }
 }
 
-bool IsPng(std::string_view bytes) {
-    return bytes.starts_with("\x89PNG");
-}
-bool IsWebp(std::string_view bytes) {
-    constexpr size_t KindPlace = 8;  // after "RIFF" and the size
-    return bytes.starts_with("RIFF") && bytes.size() > KindPlace && bytes.substr(KindPlace).starts_with("WEBP");
-}
-
 }  // namespace
 
 Pixels DecodePicture(std::string_view bytes, int longestSide) {
-    if (IsPng(bytes)) return DecodePng(bytes, longestSide);
-    if (IsWebp(bytes)) return DecodeWebp(bytes, longestSide);
-    if (bytes.starts_with("\xFF\xD8")) return DecodeJpeg(bytes, longestSide);
-    if (bytes.starts_with("GIF8")) return DecodeGif(bytes, longestSide);
-    throw Error("neither a PNG nor a WebP nor a JPEG nor a GIF");
-}
-
-std::pair<int, int> ReadPictureSize(std::string_view head) {
-    int width = 0, height = 0;
-    if (IsPng(head) && head.size() >= PictureHeadSize) {
-        // After 16 bytes, the high byte first.
-        const auto number = [&](size_t at) {
-            int value = 0;
-            for (size_t i = at; i < at + 4; ++i) value = value << 8 | static_cast<uint8_t>(head[i]);
-            return value;
-        };
-        width = number(16);
-        height = number(20);
-    } else if (IsWebp(head)) {
-        WebPGetInfo(reinterpret_cast<const uint8_t*>(head.data()), head.size(), &width, &height);
-    }
-    if (width <= 0 || height <= 0) throw Error("neither a PNG nor a WebP");
-    return {width, height};
+    CheckPicture(bytes, longestSide);
+    const std::string type = PictureType(bytes);
+    if (type == "image/png") return DecodePng(bytes, longestSide);
+    if (type == "image/webp") return DecodeWebp(bytes, longestSide);
+    if (type == "image/jpeg") return DecodeJpeg(bytes, longestSide);
+    return DecodeGif(bytes, longestSide);
 }
 
 std::string EncodeJpeg(const Pixels& picture, int quality) {

@@ -3,7 +3,6 @@
 
 #include <string>
 #include <string_view>
-#include <utility>
 
 #include "engine/base/Pixels.h"
 
@@ -12,12 +11,9 @@ namespace engine {
 // The longest side that is decoded: a small file may claim to be a huge picture.
 constexpr int DefaultPictureLimit = 8192;
 
-// Reads a PNG, a WebP, a JPEG or the first frame of a GIF, whichever the bytes are. Throws on anything else.
+// Reads a PNG, a WebP, a JPEG or the first frame of a GIF, whichever the bytes are. Throws on anything else, and on
+// what CheckPicture refuses.
 Pixels DecodePicture(std::string_view bytes, int longestSide = DefaultPictureLimit);
-
-// Width and height of a PNG or a WebP, from its first bytes. Throws on anything else.
-constexpr size_t PictureHeadSize = 32;
-std::pair<int, int> ReadPictureSize(std::string_view head);
 
 // Quality from 1 to 100. Transparent parts come out black.
 std::string EncodeJpeg(const Pixels& picture, int quality = 90);
