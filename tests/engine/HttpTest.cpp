@@ -101,6 +101,7 @@ private:
         };
         if (path == "/echo") return answer("200 OK", "X-Test: one\r\nx-test:two\r\n", request);
         if (path == "/picture") return answer("200 OK", "Content-Type: image/gif\r\n", "GIF");
+        if (path == "/page") return answer("200 OK", "Content-Type: text/html; charset=utf-8\r\n", "Log in!");
         if (path == "/gzip")
             return answer("200 OK", "Content-Encoding: gzip\r\n", Codec::Gzip(std::string(100000, 'a')));
         if (path == "/cut") return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nshort";
@@ -347,6 +348,8 @@ TEST_F(HttpTest, KeepsPicturesOnTheDisk) {
     EXPECT_EQ(HttpCache::Read(address), "GIF");
     Fetch("/missing", cached);
     EXPECT_FALSE(HttpCache::Has(server.Address("/missing")));
+    Fetch("/page", cached);  // of the network that one has yet to log in to
+    EXPECT_FALSE(HttpCache::Has(server.Address("/page")));
 
     Fetch("/gzip", cached);
     std::filesystem::last_write_time(*std::filesystem::directory_iterator(Files::CacheFolder() / "pictures"),

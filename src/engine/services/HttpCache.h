@@ -21,7 +21,7 @@ void Maintain(double oldestDays, uint64_t mostBytes);
 // For the requests, which read and write entries on their own thread.
 std::filesystem::path FileOf(std::string_view address);
 std::optional<HttpAnswer> ReadFile(const std::filesystem::path& file);
-// Keeps a picture that came whole, unless its server forbids that.
+// Keeps a picture that came whole, unless its server forbids that. A web page is none.
 void WriteFile(const std::filesystem::path& file, const HttpAnswer& answer);
 
 }  // namespace engine::HttpCache
