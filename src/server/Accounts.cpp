@@ -168,10 +168,14 @@ engine::Json Accounts::Register(const engine::Json& sent, const Caller& caller) 
         throw Refusal(Reason::Malformed, "the password is too short");
     engine::Json record = engine::Json::object();
     Apply(record, sent, caller);
+    const auto refuseTaken = [&](Connection& connection) {
+        if (Find(connection, "login", login)) throw Refusal(Reason::Taken, "the account exists");
+    };
+    m_database.Read(refuseTaken);  // before the work that a password takes
     const std::string hash = hasPassword ? HashPassword(password) : "", id = NewId(caller.Now);
     int64_t number = 0;
     m_database.Write([&](Connection& connection) {
-        if (Find(connection, "login", login)) throw Refusal(Reason::Taken, "the account exists");
+        refuseTaken(connection);
         number = connection.Number(
             "INSERT INTO counters VALUES ('players', $1) ON CONFLICT (name) DO UPDATE SET value = counters.value + 1 "
             "RETURNING value",

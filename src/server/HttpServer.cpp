@@ -39,9 +39,10 @@ std::string HttpCall::Header(const char* name) const {
     return value == nullptr ? "" : value;
 }
 
-std::string HttpCall::Await(Long kind, std::function<std::string()> task) const {
-    if (!m_awaited.valid()) throw Awaited{kind, std::move(task)};
-    return m_awaited.get();
+std::string HttpCall::Await(Long kind, std::function<std::string()> task, const std::function<void()>& admit) const {
+    if (m_awaited.valid()) return m_awaited.get();
+    admit();
+    throw Awaited{kind, std::move(task)};
 }
 
 HttpServer::HttpServer(int socket, int threads, Handler handler)

@@ -27,8 +27,9 @@ public:
     // What takes long waits for somebody elsewhere, or calculates much.
     enum class Long { Waiting, Calculating };
     // Does it, once for each request, and answers or throws what comes of it. No other request waits for that: the call
-    // ends the handler, which runs anew from its start when it is done.
-    std::string Await(Long kind, std::function<std::string()> task) const;
+    // ends the handler, which runs anew from its start when it is done. Before the task takes a place in the queue,
+    // `admit` may refuse it one.
+    std::string Await(Long kind, std::function<std::string()> task, const std::function<void()>& admit) const;
 
 private:
     friend class HttpServer;

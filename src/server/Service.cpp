@@ -47,7 +47,7 @@ engine::Json AccountIn(const Request& request) {
 
 // What stands before the server limits requests by their addresses. So one that it reads in another way is none: it
 // leaves out empty parts and dots, and takes an encoded slash for one.
-bool IsApp(const std::string& part) {
+bool IsPlain(const std::string& part) {
     return !part.empty() && part != "." && part != ".." && part.find('/') == std::string::npos;
 }
 
@@ -152,11 +152,11 @@ void Service::TakeAllowance(const std::string& account, double requests) const {
 std::string Service::PersonOf(const Request& request, const std::string& account) const {
     if (request.SocialToken.empty()) return "";
     if (!m_platform) throw Refusal(Reason::Away, "no social platform is known here");
-    const std::string person =
-        request.Call->Await(HttpCall::Long::Waiting, [this, account, token = request.SocialToken] {
-            if (!account.empty()) TakeAllowance(account, Allowance::LogIn);
-            return m_platform->OwnerOf(token);
-        });
+    const auto admit = [&] {
+        if (!account.empty()) TakeAllowance(account, Allowance::LogIn);
+    };
+    const auto ask = [this, token = request.SocialToken] { return m_platform->OwnerOf(token); };
+    const std::string person = request.Call->Await(HttpCall::Long::Waiting, ask, admit);
     if (person.empty()) throw Refusal(Reason::Unknown, "the social platform knows nobody by this token");
     return person;
 }
@@ -170,7 +170,7 @@ Answer Service::AnswerTo(const Request& request) {
     if (path.size() == 2 && path[0] == PictureFolder && request.Method == "GET") return ShowPicture(path[1]);
     if (m_people != nullptr && !path.empty() && path[0] == PlayedPlatform::Folder) return m_people->AnswerTo(request);
     if (path == std::vector<std::string>{"api", "oauth2", "token"} && request.Method == "POST") return LogIn(request);
-    if (path.size() <= FirstOwnPart || path[0] != "api" || path[1] != "apps" || !IsApp(path[2]))
+    if (path.size() <= FirstOwnPart || path[0] != "api" || path[1] != "apps" || !std::ranges::all_of(path, IsPlain))
         throw Refusal(Reason::Missing, "no such address");
     if (Part(request, 0) == "users" && path.size() == FirstOwnPart + 1 && request.Method == "POST")
         return Register(request);
@@ -195,23 +195,24 @@ Answer Service::LogIn(const Request& request) {
     // length.
     const std::string tries = caller.Person.empty() ? HashToken(engine::GetMember<std::string>(account, "username"))
                                                     : "person " + HashToken(caller.Person);
-    return {200, Enter(request, caller, [=, this] {
-                TakeAllowance(tries, Allowance::LogIn);
-                return m_accounts.LogIn(account, caller);
-            })};
+    const auto admit = [&] { TakeAllowance(tries, Allowance::LogIn); };
+    return {200, Enter(request, caller, admit, [=, this] { return m_accounts.LogIn(account, caller); })};
 }
 
 Answer Service::Register(const Request& request) {
     const engine::Json record = AccountIn(request);
     Caller caller = StrangerOf(request);
     caller.Person = PersonOf(request);
-    return {201, Enter(request, caller, [=, this] { return m_accounts.Register(record, caller); })};
+    const auto admit = [] {};  // a new name has been tried by nobody
+    return {201, Enter(request, caller, admit, [=, this] { return m_accounts.Register(record, caller); })};
 }
 
-std::string Service::Enter(const Request& request, const Caller& caller,
+std::string Service::Enter(const Request& request, const Caller& caller, const std::function<void()>& admit,
                            const std::function<engine::Json()>& work) const {
     const auto print = [work] { return engine::PrintJson(work()); };
-    return caller.Person.empty() ? request.Call->Await(HttpCall::Long::Calculating, print) : print();
+    if (caller.Person.empty()) return request.Call->Await(HttpCall::Long::Calculating, print, admit);
+    admit();
+    return print();
 }
 
 Answer Service::AnswerUsers(const Request& request, const Caller& caller) {

@@ -38,8 +38,10 @@ private:
 
     Answer LogIn(const Request& request);
     Answer Register(const Request& request);
-    // Runs it where nobody else waits for it, if it takes a password, which is slow to check.
-    std::string Enter(const Request& request, const Caller& caller, const std::function<engine::Json()>& work) const;
+    // Runs the work where nobody else waits for it, if it takes a password, which is slow to check. Before that,
+    // `admit` may refuse the request.
+    std::string Enter(const Request& request, const Caller& caller, const std::function<void()>& admit,
+                      const std::function<engine::Json()>& work) const;
     Answer AnswerUsers(const Request& request, const Caller& caller);
     Answer AnswerBucket(const Request& request, const Caller& caller);
     Answer AnswerRecord(const Request& request, const Caller& caller);

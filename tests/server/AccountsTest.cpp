@@ -99,7 +99,8 @@ TEST(Accounts, NothingHasANameThatIsNoText) {
     for (const char* path : {"users/%ff", "users/LOGIN_NAME:%ff", "/kii-heads/%ff"})
         EXPECT_EQ(ann.Ask("GET", path).Code, 404) << path;
     EXPECT_EQ(ann.Ask("DELETE", "buckets/AdsSource/objects/%ff").Code, 404);
-    // What counts registrations by their address must not take these for something else.
+    // What counts registrations and saves by their address must not take these for something else.
+    EXPECT_EQ(ann.Ask("POST", "users/" + ann.Id + "/%2e%2e/%2e%2e", {{"Gold", 1}}).Code, 404);
     for (const char* app : {"", "%2e", "%2e%2e", "a%2fb"})
         EXPECT_EQ(ann.Ask("POST", std::string("/api/apps/") + app + "/users", Account("", "")).Code, 404) << app;
 }

@@ -87,7 +87,7 @@ TEST_F(Strict, WrongTriesInAPersonsNameDontKeepHimOut) {
     };
     std::vector<int> codes;
     for (int i = 0; i < 12; ++i) codes.push_back(logIn(""));
-    EXPECT_EQ(codes.front(), 401);
+    EXPECT_EQ(std::ranges::count(codes, 401), 10);  // each counts once
     EXPECT_EQ(codes.back(), 429);
     for (int i = 0; i < 12; ++i) EXPECT_EQ(logIn("made up"), 401);
     EXPECT_EQ(logIn(ann.SocialToken), 200);
