@@ -9,6 +9,7 @@ namespace {
 using enum KeyType;
 
 constexpr int64_t Name = 1000, Comment = 2000, LongText = 256 << 10;  // lengths of texts
+constexpr size_t LargestMessage = 4 << 10;
 
 const std::vector<Key> MessageKeys{{"Value1", Number, 1, 8}, {"Value2"},       {"Value3", Text, 0, Name},
                                    {"Value4", Player},       {"Value5", Head}, {"Answers", Text, 0, Name},
@@ -23,7 +24,8 @@ const std::vector<Bucket> BucketTable{
      .Keys = MessageKeys,
      .Groups = MessageGroups,
      .One = Single::OfPlayer,
-     .OwnerKeeps = 30},
+     .OwnerKeeps = 30,
+     .Largest = LargestMessage},
     {.Name = "GameUserShareData",
      .DataType = 1,
      .Message = 1,  // who wants help at a closed gate needs it once
@@ -31,7 +33,8 @@ const std::vector<Bucket> BucketTable{
      .Keys = MessageKeys,
      .Groups = MessageGroups,
      .One = Single::OfPlayer,
-     .OwnerKeeps = 30},
+     .OwnerKeeps = 30,
+     .Largest = LargestMessage},
     {.Name = "GameUserShareData",
      .DataType = 1,  // all other messages
      .May = Others::LeaveMessage,
@@ -39,7 +42,7 @@ const std::vector<Bucket> BucketTable{
      .Groups = MessageGroups,
      .GroupKeeps = 10,
      .OwnerKeeps = 200,
-     .Largest = 4 << 10},
+     .Largest = LargestMessage},
     {.Name = "GameUserShareData",
      .DataType = 2,  // friends
      .May = Others::BeFriends,

@@ -49,17 +49,18 @@ bool IsNumberList(const std::string& text) {
 }
 
 bool FitsText(const Key& key, const std::string& text) {
+    constexpr size_t LongestNumber = 40;  // or date; blanks may stand around either
     switch (key.Type) {
         case KeyType::Text:
             return static_cast<int64_t>(text.size()) <= key.Most;
         case KeyType::Date:
-            return IsDate(text);
+            return text.size() <= LongestNumber && IsDate(text);
         case KeyType::Board:
             return text == "Stage" || text == "Riddle";
         case KeyType::NumberList:
             return static_cast<int64_t>(text.size()) <= key.Most && IsNumberList(text);
         case KeyType::AnyNumber:
-            return engine::ParseNumber<int>(text).has_value();
+            return text.size() <= LongestNumber && engine::ParseNumber<int>(text).has_value();
         default:
             return false;
     }

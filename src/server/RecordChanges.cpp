@@ -98,7 +98,6 @@ std::optional<engine::Json> RecordChanges::TellUnplaced(const std::string& name,
     const Bucket& bucket = KindOf(name, keys, record.Day);
     if (bucket.May != Others::TakePlace) return std::nullopt;
     Fill(bucket, record, keys);
-    CheckWhole(bucket, record);
     const std::string section = RecordTable::SectionOf(bucket, record);
     const Selection own{.Buckets = {&bucket}, .Section = section, .Owner = m_caller.Player},
         ahead{.Buckets = {&bucket}, .Section = section, .LeastRank = RecordTable::RankOf(bucket, record)};
@@ -118,6 +117,7 @@ void RecordChanges::Fill(const Bucket& bucket, Record& record, const engine::Jso
     for (const Key& key : bucket.Keys)
         if (key.Type == KeyType::Week) record.Keys[std::string(key.Name)] = m_caller.Now.WeekOfYear();
     Apply(bucket, record, keys);
+    CheckWhole(bucket, record);
 }
 
 // Either of their two records stands for a friendship.

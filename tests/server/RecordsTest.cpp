@@ -87,6 +87,10 @@ TEST_F(Records, WhatAnotherGameCannotReadIsRefused) {
         EXPECT_GE(Make(ann, SharedData, bad).Code, 400) << PrintJson(bad);
     EXPECT_EQ(Make(ann, "NewGameLevel", {{"Level", 1}, {"Tag", "Stage"}, {"Score", 1}, {"UserId", bob.Id}}).Code, 400);
     EXPECT_EQ(Make(ann, "StageComment", {{"Level", 1}}).Code, 400);
+    EXPECT_EQ(Make(ann, "StageCommentCount", {{"Count", 0}}).Code, 400);
+    const std::string blanks(5000, ' ');
+    EXPECT_EQ(Make(ann, "GameFriendNomination202645", {{"TotalStar", blanks + "7"}}).Code, 400);
+    for (const int type : {1, 6}) EXPECT_EQ(ann.Write(type, ann, {{"Value2", blanks}}).Code, 413) << type;
     EXPECT_EQ(Make(ann, SharedData, {{"DataType", 3}, {"Value1", std::string(40 << 10, 'x')}}).Code, 400);
     EXPECT_EQ(ann.Send("POST", Objects(SharedData), "[[[").Code, 400);
     const std::string comment = Make(ann, "StageComment", Comment(3)).Body["objectID"];
