@@ -20,14 +20,17 @@ int ColumnsOf(char32_t letter) {
 }  // namespace
 
 std::string PlayerName(std::string_view name, int mostColumns) {
+    constexpr int MostMarks = 2;  // a Thai letter has that many; more would cover the line above
     std::string shown;
-    int columns = 0;
+    int columns = 0, marks = 0;
     size_t end = 0;  // of the part before which "…" has room
     for (size_t place = 0; place < name.size();) {
         const size_t first = place;
         const char32_t letter = engine::ReadLetter(name, place);
         const bool isBlank = letter == ' ' || IsInvisible(letter);
         if (!isBlank && !engine::Fonts::Has(letter)) continue;
+        marks = engine::Fonts::IsMark(letter) ? marks + 1 : 0;
+        if (marks > MostMarks) continue;
         if (isBlank && (shown.empty() || shown.back() == ' ')) continue;
         columns += ColumnsOf(letter);
         if (columns > mostColumns) return std::string(engine::Trim(shown.substr(0, end))) + "…";

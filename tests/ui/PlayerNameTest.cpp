@@ -15,6 +15,8 @@ TEST(PlayerNameTest, IsFitForALine) {
         {"sixteen letters!", "sixteen letters!"},
         {"twenty letters, all.", "twenty letters, all."},
         {"twenty-one letters is.", "twenty-one letters…"},
+        {"ขึ้น", "ขึ้น"},
+        {"A\u0301\u0301\u0301\u00ad\u0301nn", "A\u0301\u0301nn"},
         {"湖畔的安娜和她的朋友", "湖畔的安娜和她的朋友"},
         {"湖畔的安娜和她的朋友们", "湖畔的安娜和她的朋…"},
     };

@@ -187,6 +187,11 @@ bool Fonts::Has(char32_t character) {
     return TheFonts().painter->Has(FaceOf(character), character);
 }
 
+bool Fonts::IsMark(char32_t character) {
+    const auto category = hb_unicode_general_category(hb_unicode_funcs_get_default(), character);
+    return category == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK || category == HB_UNICODE_GENERAL_CATEGORY_FORMAT;
+}
+
 void Fonts::Shape(const std::u32string& text, int first, int count, std::vector<ShapedGlyph>& glyphs) {
     FontState& state = TheFonts();
     const int end = first + count;

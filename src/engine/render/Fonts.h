@@ -16,6 +16,8 @@ void SetLanguage(const std::string& code);
 
 // Whether there is a picture of it. Texts are shown without the others.
 bool Has(char32_t character);
+// Whether it stands above or below the letter before it, or shows nothing itself.
+bool IsMark(char32_t character);
 
 struct ShapedGlyph {
     int face;
