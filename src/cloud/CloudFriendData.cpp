@@ -17,6 +17,12 @@ void KeepLater(const CloudKey<engine::DateTime>& known, CloudKey<engine::DateTim
 
 }  // namespace
 
+void CloudFriendData::Check() const {
+    for (const auto* time : {&SendHeartTime, &RequestHeartTime, &SendHelpTime, &RequestHelpTime, &LastLoginTime})
+        time->Get();
+    for (const auto* number : {&AvailabeStage, &FinishedStage, &TotalStars}) number->Get();
+}
+
 int CloudFriendData::StageCount() {
     return CapsConfig::Instance->TotalStageCount;
 }

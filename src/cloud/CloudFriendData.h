@@ -36,6 +36,7 @@ public:
     bool IsDelete = false;
     KiiFriendEnterMode EnterMode = KiiFriendEnterMode::SelfJoin;
 
+    void Check() const override;
     static int StageCount();
 
     // What has changed while a list was on its way: `fetched` takes over who came since it was asked for, leaves out

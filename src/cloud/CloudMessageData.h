@@ -18,6 +18,11 @@ public:
     CloudKey<std::string> FromUserId{*this, "Value4"};
     CloudKey<std::string> HeadUrl{*this, "Value5"};
 
+    void Check() const override {
+        MsgType.Get();
+        for (const char* time : {"_created", "_modified"}) Get<double>(time);
+    }
+
     bool IsRead = false;
     bool IsFinished = false;  // what reading it set off has come to its end
 };

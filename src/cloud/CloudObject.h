@@ -39,6 +39,8 @@ public:
     void SetOwner(const std::string& user) { Set("_owner", user); }
     engine::DateTime CreateTime() const { return TimeOf("_created"); }
     engine::DateTime ModifyTime() const { return TimeOf("_modified"); }
+    // Throws where a value isn't of its key's kind. In a list, one such record would stop whoever reads them all.
+    virtual void Check() const {}
     // The record's address in the back end's own notation.
     std::string Url() const;
 

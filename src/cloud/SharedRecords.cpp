@@ -52,9 +52,10 @@ struct Loading {
 private:
     template <typename Record>
     std::shared_ptr<Record> Append(std::vector<std::shared_ptr<Record>>& list, const CloudObject& record) const {
-        list.push_back(user->CreatePublicData<Record>());
-        list.back()->LoadFromCloudObject(record, true);
-        return list.back();
+        const auto made = user->CreatePublicData<Record>();
+        made->LoadFromCloudObject(record, true);
+        made->Check();
+        return list.emplace_back(made);
     }
     void AppendFriend(const CloudObject& record);
 };

@@ -133,10 +133,13 @@ void FriendList::TakeSynced(const engine::Json& records, const std::vector<Frien
     CloudGameUser* const player = Player();
     if (player == nullptr) return;
     std::vector<Friend> synced;
-    for (const engine::Json& record : records) {
-        synced.push_back(player->CreatePublicData<CloudFriendData>());
-        synced.back()->LoadFromJson(record, *synced.back()->BelongBucket);
-    }
+    for (const engine::Json& record : records)
+        engine::Guard("a friend's record", [&] {
+            const Friend one = player->CreatePublicData<CloudFriendData>();
+            one->LoadFromJson(record, *one->BelongBucket);
+            one->Check();
+            synced.push_back(one);
+        });
     CloudFriendData::KeepChanges(before, player->Friends, synced);
     SortByStage(synced);
     player->Friends = std::move(synced);

@@ -2,6 +2,7 @@
 #include "cloud/OnlineGame.h"
 #include "core/ServerFlag.h"
 #include "server/Backend.h"
+#include "server/RecordTable.h"
 #include "social/DailyGifts.h"
 #include "social/FriendList.h"
 #include "social/FriendNominations.h"
@@ -64,6 +65,24 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(FriendsTest, OneWithADamagedRecordIsLeftOut) {
+    const Backend::Player cora = Server.Join('c');
+    for (const Backend::Player& other : {ben, cora}) {
+        Agree(other.Id);
+        EXPECT_EQ(other.BeFriends(me).Code, 201);
+    }
+    server::Database(Server.Place()).Write([&](server::Connection& connection) {
+        server::RecordTable table(connection);
+        const server::Bucket& bucket = server::OneBucket("GameUserShareData", 2);
+        server::Record record = table.Select({.Buckets = {&bucket}, .Section = cora.Id, .Owner = me.Id}).at(0);
+        record.Keys["Value13"] = "many";
+        table.Store(bucket, record, {.Now = engine::Time::UtcNow()});
+    });
+    Load();
+    ASSERT_EQ(FriendList::All().size(), 1u);
+    EXPECT_EQ(FriendList::All()[0]->FriendUserId.Get(), ben.Id);
+}
 
 TEST_F(FriendsTest, BothHaveToWantIt) {
     int changes = 0;
