@@ -37,6 +37,7 @@ public:
         const std::filesystem::path folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         m_command = {(folder / "backend").string(),
                      "data=" + (engine::Files::ProfileFolder() / "backend.db").string(),
+                     "damaged=aside",  // what the player has won, the game itself knows, too
                      "address=" + Address(),
                      "people=" + engine::InProject("assets/people"),
                      "clock=game",

@@ -73,3 +73,20 @@ TEST_F(BesideTheGame, ItLivesByTheGamesClockAndEndsWithTheGame) {
     EXPECT_EQ(LocalServer::Address(), address);
     engine::Time::SetSource({});
 }
+
+TEST_F(BesideTheGame, ADamagedFileMakesRoomForANewOne) {
+    Connection connection(CloudServerType::Hestor, "");
+    const std::string address = connection.Settings().Url;
+    const std::filesystem::path file = folder / "backend.db";
+    for (const size_t damaged : {0, 8192}) {  // the first page tells what the file is
+        Gamer(address, 'a');
+        LocalServer::Stop();
+        std::string bytes = engine::Files::ReadExisting(file);
+        bytes.replace(damaged, 4096, 4096, 'x');
+        engine::Files::Write(file, bytes);
+        EXPECT_EQ(LocalServer::Address(), address);
+    }
+    Gamer(address, 'a');
+    for (const char* kept : {"backend.db.damaged", "backend.db.damaged2"})
+        EXPECT_TRUE(engine::Files::Exists(folder / kept)) << kept;
+}

@@ -124,8 +124,7 @@ Path NewFile(const Path& file) {
 
 // The parts of the old file go one after the other, so this may have to be done again after a crash.
 void TakeNewFile(const Path& file) {
-    for (const char* part : {"", "-wal"}) Files::SetAside(file.string() + part);
-    Files::Delete(file.string() + "-shm");
+    Sqlite::SetAside(file);
     std::filesystem::rename(NewFile(file), file);
 }
 
@@ -160,9 +159,7 @@ KeyStoreFile::~KeyStoreFile() = default;
 
 KeyValues KeyStoreFile::Read() const {
     sqlite3* database = m_handles->database.get();
-    const Statement check = Prepare(database, "PRAGMA quick_check(1)");
-    Check(database, sqlite3_step(check.get()));
-    if (const std::string found = TextColumn(check.get(), 0); found != "ok") throw Failure(found, true);
+    CheckWhole(database);
     const Statement difference = Prepare(database, FindDifference);
     if (sqlite3_step(difference.get()) != SQLITE_DONE) throw Failure("a value and its copy differ", true);
     KeyValues values;

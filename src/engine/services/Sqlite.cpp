@@ -1,5 +1,7 @@
 #include "engine/services/Sqlite.h"
 
+#include "engine/services/Files.h"
+
 namespace engine {
 
 void Sqlite::Check(sqlite3* database, int code) {
@@ -24,6 +26,17 @@ Sqlite::Database Sqlite::Open(const std::filesystem::path& file, int flags) {
     Database database(handle);
     Check(handle, code);
     return database;
+}
+
+void Sqlite::CheckWhole(sqlite3* database) {
+    const Statement check = Prepare(database, "PRAGMA quick_check(1)");
+    Check(database, sqlite3_step(check.get()));
+    if (const std::string found = TextColumn(check.get(), 0); found != "ok") throw Failure(found, true);
+}
+
+void Sqlite::SetAside(const std::filesystem::path& file) {
+    for (const char* part : {"", "-wal"}) Files::SetAside(file.string() + part);
+    Files::Delete(file.string() + "-shm");
 }
 
 void Sqlite::Execute(sqlite3* database, const std::string& sql) {

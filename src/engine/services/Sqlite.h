@@ -33,6 +33,10 @@ void Check(sqlite3* database, int code);
 Database Open(const std::filesystem::path& file);
 // Opens it as the library's flags say, and no more.
 Database Open(const std::filesystem::path& file, int flags);
+// Reads the file through, and throws where it is damaged.
+void CheckWhole(sqlite3* database);
+// Keeps a damaged file beside its old place, with what was written last and lies in a file of its own.
+void SetAside(const std::filesystem::path& file);
 void Execute(sqlite3* database, const std::string& sql);
 Statement Prepare(sqlite3* database, const std::string& sql);
 

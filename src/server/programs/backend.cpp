@@ -11,6 +11,7 @@
 #include "engine/base/Place.h"
 #include "engine/base/Text.h"
 #include "engine/services/Files.h"
+#include "engine/services/Sqlite.h"
 #include "server/LoopbackSocket.h"
 #include "server/Service.h"
 
@@ -19,6 +20,7 @@ namespace {
 constexpr const char* Usage = R"(backend [KEY=VALUE ...]
 
 data=FILE or postgresql://...   where everything is kept; the file is made
+damaged=aside                   a damaged file is put aside, and a new one begins
 port=8090                       on this machine
 address=https://play.example    how players reach it, when something stands before it
 records=FOLDER                  what the operator tells all games
@@ -34,9 +36,18 @@ clock=game                      the time is what each request says
 using Options = engine::OrderedMap<std::string, std::string>;
 
 Options ReadOptions(int count, char** words) {
-    Options options{{"data", ""},   {"port", "8090"}, {"address", ""}, {"records", engine::InProject("assets/backend")},
-                    {"people", ""}, {"platform", ""}, {"app", ""},     {"threads", "16"},
-                    {"socket", ""}, {"life", ""},     {"clock", ""}};
+    Options options{{"data", ""},
+                    {"damaged", ""},
+                    {"port", "8090"},
+                    {"address", ""},
+                    {"records", engine::InProject("assets/backend")},
+                    {"people", ""},
+                    {"platform", ""},
+                    {"app", ""},
+                    {"threads", "16"},
+                    {"socket", ""},
+                    {"life", ""},
+                    {"clock", ""}};
     for (int i = 1; i < count; ++i) {
         std::string_view value = words[i];
         const std::string key(engine::TakePart(value, '='));
@@ -67,6 +78,18 @@ std::string AddressOf(const Options& options, const std::string& key) {
     return address;
 }
 
+// What can't be read for another reason is left to whoever opens it next.
+void SetAsideDamaged(const std::filesystem::path& file) {
+    if (!engine::Files::Exists(file)) return;
+    try {
+        engine::Sqlite::CheckWhole(engine::Sqlite::Open(file).get());
+    } catch (const engine::Sqlite::Failure& failure) {
+        if (!failure.Damaged) return;
+        engine::Log::Error("A damaged file is put aside, and a new one begins: " + std::string(failure.what()));
+        engine::Sqlite::SetAside(file);
+    }
+}
+
 // Until somebody ends the program, or whoever started it is gone.
 void WaitForEnd(const sigset_t& signals, int life) {
     pollfd ends[] = {{signalfd(-1, &signals, SFD_CLOEXEC), POLLIN, 0}, {life, 0, 0}};
@@ -90,6 +113,7 @@ void Run(const Options& options) {
     const server::LoopbackSocket socket =
         isGiven ? server::LoopbackSocket::Given(DescriptorOf(options, "socket")) : server::LoopbackSocket(port);
     if (data.empty()) data = engine::Files::UserFolder("dunmarra-server") / "backend.db";
+    if (options.At("damaged") == "aside") SetAsideDamaged(data);
     if (address.empty()) address = "http://127.0.0.1:" + std::to_string(socket.Port());
 
     server::Service service({data, address, options.At("records"), options.At("clock") == "game", options.At("people"),
