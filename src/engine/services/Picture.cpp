@@ -30,17 +30,39 @@ void CheckPixels(const Pixels& picture) {
         throw Error("the picture has no pixels");
 }
 
+void ExpectPixels(png_struct* png, png_info* info) {
+    png_set_expand(png);
+    png_set_scale_16(png);
+    png_set_gray_to_rgb(png);
+    png_set_add_alpha(png, 255, PNG_FILLER_AFTER);
+    png_set_interlace_handling(png);
+    png_read_update_info(png, info);
+}
+
+void TakePngRow(png_struct* png, uint8_t* row, uint32_t y, int) {
+    Pixels& picture = *static_cast<Pixels*>(png_get_progressive_ptr(png));
+    if (row != nullptr) png_progressive_combine_row(png, &picture.Bytes[size_t{4} * y * picture.Width], row);
+}
+
+// The file is handed over as if it came piece by piece: then the library stops at the last row, whatever is packed
+// behind it. It reports failures by a long jump, which must not pass over objects.
+bool ReadPngRows(png_struct* png, png_info* info, std::string_view bytes, Pixels& picture) {
+    if (setjmp(png_jmpbuf(png)) != 0) return false;
+    png_set_progressive_read_fn(png, &picture, ExpectPixels, TakePngRow, nullptr);
+    png_process_data(png, info, reinterpret_cast<uint8_t*>(const_cast<char*>(bytes.data())), bytes.size());
+    return true;
+}
+
 Pixels DecodePng(std::string_view bytes, int longestSide) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    const std::unique_ptr<png_image, void (*)(png_image*)> release(&image, png_image_free);
-    if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) == 0)
-        throw Error(std::string("unreadable PNG: ") + image.message);
-    image.format = PNG_FORMAT_RGBA;
+    const auto [width, height] = ReadPictureSize(bytes);
     Pixels picture;
-    MakePixels(picture, image.width, image.height, longestSide);
-    if (png_image_finish_read(&image, nullptr, picture.Bytes.data(), 0, nullptr) == 0)
-        throw Error(std::string("unreadable PNG: ") + image.message);
+    MakePixels(picture, width, height, longestSide);
+    const auto fail = [](png_struct* png, const char*) { png_longjmp(png, 1); };
+    png_struct* png = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, fail, [](png_struct*, const char*) {});
+    png_info* info = png_create_info_struct(png);
+    const bool isRead = info != nullptr && ReadPngRows(png, info, bytes, picture);
+    png_destroy_read_struct(&png, &info, nullptr);
+    if (!isRead) throw Error("unreadable PNG");
     return picture;
 }
 
@@ -55,8 +77,8 @@ Pixels DecodeWebp(std::string_view bytes, int longestSide) {
     return picture;
 }
 
-// The JPEG library reports failures by a long jump, which must not pass over objects: the functions below that call it
-// keep theirs outside of its reach.
+// The JPEG library reports failures in the same way: the functions below that call it keep their objects outside of its
+// reach.
 struct JpegFailure {
     jpeg_error_mgr manager;
     std::jmp_buf jump;
