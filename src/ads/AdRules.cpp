@@ -52,8 +52,9 @@ int ShowCount::Today() {
     return m_count;
 }
 
-void ShowCount::Add(int most) {
+int ShowCount::Add(int most) {
     if (Today() < most) ++m_count;
+    return m_count;
 }
 
 void ShowCount::SetTime() {
@@ -91,8 +92,8 @@ AdsRuleState SDKRule::ConditionMatch(AdType type) {
 }
 
 void SDKRule::ReducePopCount(AdType type) {
-    Count(type).Add(getPopMaxcount(type));
-    Log("已弹出" + std::to_string(getPopCount(type)) + "次!");
+    const int count = Count(type).Add(getPopMaxcount(type));
+    Log("已弹出" + std::to_string(count) + "次!");
 }
 
 AdsRule::AdsRule(const AdNetwork& network, AdType type, std::string id)
@@ -137,8 +138,8 @@ AdsRuleState AdsRule::ConditionMatch() {
 }
 
 void AdsRule::ReducePopCount() {
-    m_count.Add(getPopMaxcount());
-    Log("已弹出" + std::to_string(popCount()) + "次!");
+    const int count = m_count.Add(getPopMaxcount());
+    Log("已弹出" + std::to_string(count) + "次!");
 }
 
 std::unique_ptr<SDKRule> RuleFactory::CreateSDKRule(const AdNetwork& network, bool openRule) {

@@ -32,7 +32,8 @@ public:
     explicit ShowCount(const std::string& key) : m_count(key + "PopCount"), m_time(key + "Time") {}
 
     int Today();
-    void Add(int most);
+    // Answers the new count. Before SetTime, today's first one would still be taken for yesterday's.
+    int Add(int most);
     // The last time is now.
     void SetTime();
     // The first of all times where there was none.

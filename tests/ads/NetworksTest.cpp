@@ -15,9 +15,10 @@ public:
     void LoadVideo(const std::string& network, const std::string& id) override { Loads.push_back(network + id); }
     void ShowRewardVideo(const std::string& network, const std::string& id) override { Shown = network + id; }
     std::optional<std::string> getAbtConfig(const std::string& name) override {
-        return name == "global" ? "{}" : R"({"open": 1, "maxTimes": 1, "number": 7})";
+        return name == "global" ? Global : Placement;
     }
 
+    std::string Global = "{}", Placement = R"({"open": 1, "maxTimes": 1, "number": 7})";
     std::string Networks, Shown;
     std::vector<std::string> Loads;
 };
@@ -86,6 +87,19 @@ TEST_F(AdNetworksTest, TheFirstThatIsLoadedAndAllowedIsShown) {
     Tell("caldrix|2|10002|One");
     EXPECT_EQ(Watch("admob", "Two", 20, false), 1) << "one a day is allowed there";
     EXPECT_EQ(Sdk.Shown, "admobTwo");
+}
+
+TEST_F(AdNetworksTest, ANetworksFirstShowOfADayCountsToo) {
+    Sdk.Global = R"({"maxTimes": 2})";
+    Sdk.Placement = R"({"open": 1, "maxTimes": 9})";
+    Load();
+    for (const char* shown : {"caldrixOne", "caldrixOne", "admobTwo"}) {
+        Ads->ShowVideo({});
+        EXPECT_EQ(Sdk.Shown, shown);
+        Wait(20);
+        Tell(Sdk.Shown == "admobTwo" ? "admob|2|10005|Two" : "caldrix|2|10005|One");
+        Tell("caldrix|2|10002|One");
+    }
 }
 
 TEST_F(AdNetworksTest, AVideoPaysOnceForItsTimeOrItsReward) {
