@@ -113,7 +113,7 @@ void UIAddFriend::RefreshAddFriend() const {
 
 bool UIAddFriend::HasName() {
     if (!LocalUser::Current.NeedChangeName()) return true;
-    UIChangeName::ShowChangeNameUI(Get("UIAddFriendChangeName"), {});
+    UIChangeName::ShowChangeNameUI(Get("UIAddFriendChangeName"), {}, UIChangeName::Wanted::OwnName);
     return false;
 }
 

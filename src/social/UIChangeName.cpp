@@ -31,20 +31,13 @@ int LettersOf(std::string_view text) {
     return count;
 }
 
-// Names that count as none or would speak for the game, and words that nobody wants to read.
-bool IsRefused(std::string name) {
-    constexpr std::string_view Taken[] = {"anonymous user", "admin", "administrator"};
-    if (LocalUser::IsDefaultName(PlayerName(name))) return true;
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return std::ranges::find(Taken, name) != std::end(Taken) || name.find("fuck") != std::string::npos;
-}
-
 }  // namespace
 
-void UIChangeName::ShowChangeNameUI(const std::string& str, engine::Call callback) {
+void UIChangeName::ShowChangeNameUI(const std::string& str, engine::Call callback, Wanted wanted) {
     auto* window = UIWindowManager::Singleton->GetUIWindow<UIChangeName>();
     window->GetChildComponent<engine::Label>("MessageLabel")->SetText(str);
     window->m_callback = std::move(callback);
+    window->m_wanted = wanted;
     window->PopUp(true);
 }
 
@@ -67,7 +60,7 @@ void UIChangeName::OnShow() {
     // A picture's address marks none.
     SelectHead(engine::ParseNumber<int>(user.LocalHead.Get()).value_or(0) - 1);
     m_headNum = user.LocalHead;
-    m_nameTxt->SetText(user.IsDefaultName() ? "" : user.GetDisplayName());
+    m_nameTxt->SetText(m_wanted == Wanted::OwnName && user.IsDefaultName() ? "" : user.GetDisplayName());
     m_nameTxt->Focus();
     RefreshOKBtnState();
     m_socialLoginBtn.SetActive(HasSocialButton());
@@ -102,6 +95,14 @@ void UIChangeName::RefreshOKBtnState() const {
     const bool isLongEnough = LettersOf(m_nameTxt->Text()) >= ShortestName;
     GetChildComponent<engine::Button>("OKBtn")->SetEnabled(isLongEnough);
     Tell(isLongEnough ? "UIEnterName" : "UINameLimit");
+}
+
+// Names that would speak for the game, and words that nobody wants to read.
+bool UIChangeName::IsRefused(std::string name) const {
+    constexpr std::string_view Taken[] = {"anonymous user", "admin", "administrator"};
+    if (m_wanted == Wanted::OwnName && LocalUser::IsDefaultName(PlayerName(name))) return true;
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return std::ranges::find(Taken, name) != std::end(Taken) || name.find("fuck") != std::string::npos;
 }
 
 void UIChangeName::Submit() {

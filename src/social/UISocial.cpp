@@ -230,7 +230,7 @@ void UISocial::AskForHeart(const FriendList::Friend& one) const {
 
 void UISocial::FindFriends() {
     if (LocalUser::Current.NeedChangeName())
-        return UIChangeName::ShowChangeNameUI(Get("UIAddFriendChangeName"), FindFriends);
+        return UIChangeName::ShowChangeNameUI(Get("UIAddFriendChangeName"), FindFriends, UIChangeName::Wanted::OwnName);
     UIAddFriend::ShowAddFriendUI();
 }
 

@@ -148,8 +148,8 @@ TEST_F(SocialLoginTest, ANameIsTakenOnceItIsAllowed) {
     GameEnviroment::Instance().OffLineMode = true;
     CloudLoginManager login;
     int changes = 0;
-    const auto submit = [&](const std::string& name) {
-        UIChangeName::ShowChangeNameUI("Who are you?", engine::Free([&] { ++changes; }));
+    const auto submit = [&](const std::string& name, UIChangeName::Wanted wanted = UIChangeName::Wanted::OwnName) {
+        UIChangeName::ShowChangeNameUI("Who are you?", engine::Free([&] { ++changes; }), wanted);
         Play(1);
         auto& window = *Windows->GetUIWindow<UIChangeName>();
         window.mUIObject.Get<engine::TextInput>("NameTxt")->SetText(name);
@@ -167,7 +167,8 @@ TEST_F(SocialLoginTest, ANameIsTakenOnceItIsAllowed) {
         EXPECT_TRUE(submit(name)) << name;
         EXPECT_EQ(LocalUser::Current.DisplayName.Get(), name);
     }
-    EXPECT_EQ(changes, 3);
+    EXPECT_TRUE(submit("User4711", UIChangeName::Wanted::AnyName)) << "enough for the challenge";
+    EXPECT_EQ(changes, 4);
     GameEnviroment::Instance().OffLineMode = false;
 }
 
