@@ -6,24 +6,16 @@
 #include <numeric>
 
 #include "engine/base/Errors.h"
+#include "engine/base/Text.h"
 #include "engine/services/Json.h"
 
 namespace {
 
-// The number that the text is, blanks around it and a plus sign aside. Throws for any other text.
 template <typename Number>
 Number Parse(std::string_view text) {
-    constexpr std::string_view Blanks = " \t\r\n\v\f";
-    std::string_view digits = text;
-    digits.remove_prefix(std::min(digits.find_first_not_of(Blanks), digits.size()));
-    digits = digits.substr(0, digits.find_last_not_of(Blanks) + 1);
-    if (digits.size() > 1 && digits[0] == '+' && digits[1] != '-') digits.remove_prefix(1);
-    Number number{};
-    const char* const end = digits.data() + digits.size();
-    const auto result = std::from_chars(digits.data(), end, number);
-    if (result.ec != std::errc() || result.ptr != end)
-        throw engine::Error("not a number: \"" + std::string(text) + '"');
-    return number;
+    const std::optional<Number> number = engine::ParseNumber<Number>(text);
+    if (!number) throw engine::Error("not a number: \"" + std::string(text) + '"');
+    return *number;
 }
 
 bool EqualsIgnoringCase(std::string_view text, std::string_view lower) {

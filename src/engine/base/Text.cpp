@@ -1,10 +1,45 @@
 #include "engine/base/Text.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <charconv>
+#include <cmath>
+#include <concepts>
 #include <cstdint>
+#include <cstdlib>
+#include <string>
+
+#include <locale.h>
 
 namespace engine {
+
+namespace {
+
+template <std::integral Number>
+std::optional<Number> ParseDigits(std::string_view text) {
+    Number number{};
+    const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (problem != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return number;
+}
+
+// The libraries of phones' compilers have no std::from_chars for fractions. What these functions read beside decimal
+// numbers is none here, nor what doesn't fit, for which they answer the nearest number there is.
+template <std::floating_point Number>
+std::optional<Number> ParseDigits(std::string_view text) {
+    static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
+    if (text.empty() || text[0] == '+' || text.find_first_of("xX \t\r\n\v\f") != text.npos) return std::nullopt;
+    const std::string digits(text);
+    char* end = nullptr;
+    errno = 0;
+    const Number number =
+        std::same_as<Number, float> ? strtof_l(digits.c_str(), &end, plain) : strtod_l(digits.c_str(), &end, plain);
+    const bool isOutOfRange = errno == ERANGE && (number == 0 || std::isinf(number));
+    if (isOutOfRange || end != digits.c_str() + digits.size()) return std::nullopt;
+    return number;
+}
+
+}  // namespace
 
 std::string_view Trim(std::string_view text) {
     constexpr std::string_view Blanks = " \t\r\n\v\f";
@@ -46,10 +81,7 @@ template <typename Number>
 std::optional<Number> ParseNumber(std::string_view text) {
     text = Trim(text);
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-    Number number{};
-    const auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (problem != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
+    return ParseDigits<Number>(text);
 }
 template std::optional<int> ParseNumber(std::string_view);
 template std::optional<int64_t> ParseNumber(std::string_view);

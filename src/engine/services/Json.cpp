@@ -103,9 +103,7 @@ Json JsonValue(float value) {
     if (!std::isfinite(value)) return nullptr;
     char digits[32];
     const auto written = std::to_chars(digits, digits + sizeof digits, value);
-    double number = 0;
-    std::from_chars(digits, written.ptr, number);
-    return number;
+    return ParseNumber<double>({digits, written.ptr}).value();
 }
 
 Json JsonValue(DateTime value) {
