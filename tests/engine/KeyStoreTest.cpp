@@ -8,7 +8,9 @@
 #include <unistd.h>
 
 #include "engine/base/TemporaryFolder.h"
+#include "engine/services/Files.h"
 #include "engine/services/KeyStore.h"
+#include "engine/services/Sqlite.h"
 
 using namespace engine;
 
@@ -134,6 +136,62 @@ TEST(KeyStore, ADamagedPageCostsNothing) {
         expectAll(page);
         expectAll(page);  // now from the mended file
     }
+}
+
+TEST(KeyStore, AFlippedBitCostsNothing) {
+    constexpr int Keys = 200;
+    constexpr size_t Tries = 50, PageSize = 4096;
+    const TemporaryFolder folder;
+    const std::filesystem::path whole = folder / "whole.db", file = folder / "keys.db";
+    const std::string longText(2 * PageSize, 'x');
+    {
+        KeyStore store(whole);
+        for (int i = 0; i < Keys; ++i) store.SetInt(KeyName(i), i);
+        store.SetString("long", longText);
+    }
+    const std::string bytes = Files::ReadExisting(whole);
+    // Two places of the first page: who may write, and how many pages there are.
+    std::vector<size_t> bits{18 * 8 + 4, 31 * 8 + 2};
+    for (size_t i = 0; i < Tries; ++i) bits.push_back(i * bytes.size() * 8 / Tries + i % 8);
+    for (const size_t bit : bits) {
+        std::string flipped = bytes;
+        flipped[bit / 8] ^= static_cast<char>(1 << bit % 8);
+        std::ofstream(file, std::ios::binary) << flipped;
+        KeyStore store(file);
+        EXPECT_EQ(store.Keys().size(), Keys + 1u) << "bit " << bit;
+        int found = 0;
+        for (int i = 0; i < Keys; ++i) found += store.GetInt(KeyName(i), -1) == i ? 1 : 0;
+        EXPECT_EQ(found, Keys) << "bit " << bit;
+        EXPECT_TRUE(store.GetString("long") == longText) << "bit " << bit;
+        EXPECT_TRUE(store.Flush()) << "bit " << bit;
+    }
+}
+
+// They have another table beside the keys, and its triggers.
+TEST(KeyStore, OlderGamesLeaveTheirValues) {
+    constexpr const char* OlderTables = R"(
+        CREATE TABLE IF NOT EXISTS keys (key TEXT PRIMARY KEY NOT NULL, value) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS copies (key TEXT PRIMARY KEY NOT NULL, value) WITHOUT ROWID;
+        CREATE TRIGGER IF NOT EXISTS copy_new AFTER INSERT ON keys BEGIN
+            INSERT OR REPLACE INTO copies VALUES (new.key, new.value);
+        END;
+        INSERT OR IGNORE INTO copies SELECT * FROM keys;
+    )";
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder / "keys.db";
+    for (const int value : {1, 2}) {
+        {
+            const Sqlite::Database database = Sqlite::Open(file);
+            Sqlite::Execute(database.get(), OlderTables);
+            Sqlite::Execute(database.get(),
+                            "INSERT OR REPLACE INTO keys VALUES ('key', " + std::to_string(value) + ")");
+        }
+        KeyStore store(file);
+        EXPECT_EQ(store.GetInt("key"), value);
+        store.SetInt("new", value);
+    }
+    EXPECT_EQ(KeyStore(file).GetInt("new"), 2);
+    EXPECT_FALSE(Files::Exists(folder / "keys.db.damaged"));
 }
 
 TEST(KeyStore, LivesInMemoryUntilItCanBeWritten) {

@@ -4,6 +4,8 @@
 #include <fstream>
 #include <limits>
 
+#include <unistd.h>
+
 #include "engine/base/Text.h"
 #include "engine/services/Files.h"
 #include "engine/services/Sqlite.h"
@@ -18,23 +20,46 @@ using Path = std::filesystem::path;
 
 constexpr size_t PageSize = 4096;
 
-// Every value stands on two pages, in the table and in its copy, so that nothing is lost with one of them. The column
-// has no type of its own, so that each value keeps the kind it was written with.
+// Every value stands on two pages, in the table and in its copy, so that nothing is lost with one of them. A copy holds
+// key and value twice: where both are alike, they are what was written. The triggers keep the copies for older games,
+// too, which know the first table alone. A value's column has no type, so that each keeps the kind it was written with.
 constexpr const char* MakeTables = R"(
     CREATE TABLE IF NOT EXISTS keys (key TEXT PRIMARY KEY NOT NULL, value) WITHOUT ROWID;
-    CREATE TABLE IF NOT EXISTS copies (key TEXT PRIMARY KEY NOT NULL, value) WITHOUT ROWID;
-    CREATE TRIGGER IF NOT EXISTS copy_new AFTER INSERT ON keys BEGIN
-        INSERT OR REPLACE INTO copies VALUES (new.key, new.value);
+    CREATE TABLE twins (key TEXT PRIMARY KEY NOT NULL, value, key2, value2) WITHOUT ROWID;
+    CREATE TRIGGER twin_new AFTER INSERT ON keys BEGIN
+        INSERT OR REPLACE INTO twins VALUES (new.key, new.value, new.key, new.value);
     END;
-    CREATE TRIGGER IF NOT EXISTS copy_change AFTER UPDATE ON keys BEGIN
-        INSERT OR REPLACE INTO copies VALUES (new.key, new.value);
+    CREATE TRIGGER twin_change AFTER UPDATE ON keys BEGIN
+        INSERT OR REPLACE INTO twins VALUES (new.key, new.value, new.key, new.value);
     END;
-    CREATE TRIGGER IF NOT EXISTS copy_end AFTER DELETE ON keys BEGIN
-        DELETE FROM copies WHERE key = old.key;
+    CREATE TRIGGER twin_end AFTER DELETE ON keys BEGIN
+        DELETE FROM twins WHERE key = old.key;
     END;
-    INSERT OR IGNORE INTO copies SELECT * FROM keys;
+    INSERT INTO twins SELECT key, value, key, value FROM keys;
 )";
-constexpr const char* FindDifference = "SELECT * FROM keys EXCEPT SELECT * FROM copies LIMIT 1";
+// What older games keep beside the table.
+constexpr const char* DropCopies = R"(
+    DROP TRIGGER IF EXISTS copy_new;
+    DROP TRIGGER IF EXISTS copy_change;
+    DROP TRIGGER IF EXISTS copy_end;
+    DROP TABLE copies;
+)";
+
+bool HasRow(sqlite3* database, const std::string& sql) {
+    const Statement rows = Prepare(database, sql);
+    const int code = sqlite3_step(rows.get());
+    Check(database, code);
+    return code == SQLITE_ROW;
+}
+
+bool HasTable(sqlite3* database, const std::string& name) {
+    return HasRow(database, "SELECT * FROM sqlite_schema WHERE type = 'table' AND name = '" + name + "'");
+}
+
+void CheckSame(sqlite3* database, const std::string& rows, const std::string& otherRows) {
+    if (HasRow(database, rows + " EXCEPT " + otherRows) || HasRow(database, otherRows + " EXCEPT " + rows))
+        throw Failure("a value and its copy differ", true);
+}
 
 KeyValue ValueColumn(sqlite3_stmt* row, int column) {
     switch (sqlite3_column_type(row, column)) {
@@ -49,10 +74,6 @@ KeyValue ValueColumn(sqlite3_stmt* row, int column) {
     }
 }
 
-// Both orders, since a damaged page ends each of them. What is no key may stand on such a page.
-constexpr const char* FirstToLast = "SELECT key, value FROM keys WHERE typeof(key) = 'text' ORDER BY key";
-constexpr const char* LastToFirst = "SELECT key, value FROM keys WHERE typeof(key) = 'text' ORDER BY key DESC";
-
 // A damaged page may leave zeros or noise in a text.
 bool IsSound(const KeyValue& value) {
     const std::string* text = std::get_if<std::string>(&value);
@@ -62,7 +83,7 @@ bool IsSound(const KeyValue& value) {
 }
 
 // Adds what isn't there yet, or better.
-void ReadRows(sqlite3* database, const char* sql, KeyValues& values) {
+void ReadRows(sqlite3* database, const std::string& sql, KeyValues& values) {
     const Statement rows = Prepare(database, sql);
     int code = 0;
     while ((code = sqlite3_step(rows.get())) == SQLITE_ROW) {
@@ -86,35 +107,103 @@ std::string ReadPages(const Path& file) {
         if (copy) pages.assign(reinterpret_cast<const char*>(copy.get()), static_cast<size_t>(size));
     } catch (const Error&) {
     }
-    if (!pages.empty()) return pages;
-    // It can't be opened without its first page, nor always where nothing can be written.
+    // It can't be opened without its first page, nor always where nothing can be written; and that page may count too
+    // few.
     std::error_code missing;
     const uintmax_t size = std::filesystem::file_size(file, missing);
-    if (missing) return {};
-    pages.resize(size);
-    for (size_t place = 0; place < size; place += PageSize)
+    if (missing) return pages;
+    const size_t known = pages.size() / PageSize * PageSize;
+    if (size > known) pages.resize(size);
+    for (size_t place = known; place < size; place += PageSize)
         std::ifstream(file, std::ios::binary).seekg(place).read(&pages[place], std::min(PageSize, size - place));
     return pages;
 }
 
-// A database in memory with these pages, but for the first: that comes new, since it is the same in every store.
+// A database in memory with these pages.
 Database OpenPages(const std::string& pages) {
     Database database = Open(":memory:", SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
+    auto* bytes = static_cast<unsigned char*>(sqlite3_malloc64(pages.size()));
+    if (bytes == nullptr) throw std::bad_alloc();
+    std::memcpy(bytes, pages.data(), pages.size());
+    constexpr size_t LogPlace = 18;  // two bytes say how it is written; in memory, there is no log
+    bytes[LogPlace] = bytes[LogPlace + 1] = 1;
+    Check(database.get(), sqlite3_deserialize(database.get(), "main", bytes, pages.size(), pages.size(),
+                                              SQLITE_DESERIALIZE_FREEONCLOSE));
+    return database;
+}
+
+// The first page is the same in every store, but for the number of pages.
+void RenewFirstPage(std::string& pages) {
+    const Database database = Open(":memory:", SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
     Execute(database.get(), "PRAGMA page_size = 4096; PRAGMA auto_vacuum = NONE");
     Execute(database.get(), MakeTables);
-    sqlite3_int64 newSize = 0;
+    sqlite3_int64 size = 0;
     const std::unique_ptr<unsigned char, decltype(&sqlite3_free)> first(
-        sqlite3_serialize(database.get(), "main", &newSize, 0), sqlite3_free);
-    const size_t size = pages.size() / PageSize * PageSize;
-    auto* bytes = static_cast<unsigned char*>(sqlite3_malloc64(size));
-    if (!first || bytes == nullptr) throw std::bad_alloc();
-    std::memcpy(bytes, pages.data(), size);
-    std::memcpy(bytes, first.get(), PageSize);
-    constexpr size_t CountPlace = 28;  // the first page says how many there are
-    for (size_t i = 0; i < 4; ++i) bytes[CountPlace + i] = static_cast<unsigned char>(size / PageSize >> (24 - 8 * i));
-    Check(database.get(),
-          sqlite3_deserialize(database.get(), "main", bytes, size, size, SQLITE_DESERIALIZE_FREEONCLOSE));
-    return database;
+        sqlite3_serialize(database.get(), "main", &size, 0), sqlite3_free);
+    if (!first) throw std::bad_alloc();
+    std::memcpy(pages.data(), first.get(), PageSize);
+    constexpr size_t CountPlace = 28;
+    for (size_t i = 0; i < 4; ++i) pages[CountPlace + i] = static_cast<char>(pages.size() / PageSize >> (24 - 8 * i));
+}
+
+// All that a table holds, where its pages are in order and no row meets the condition.
+std::optional<KeyValues> ReadTable(const std::string& pages, const std::string& table, const std::string& condition) {
+    try {
+        const Database database = OpenPages(pages);
+        CheckPages(database.get(), table);
+        if (HasRow(database.get(), "SELECT * FROM " + table + " WHERE " + condition)) return std::nullopt;
+        KeyValues values;
+        ReadRows(database.get(), "SELECT key, value FROM " + table, values);
+        return values;
+    } catch (const Failure&) {
+        return std::nullopt;
+    }
+}
+
+// The rows on each page that meet the condition. Each is read as if the copies began there, so that none is out of
+// reach because another is bad; a row of the first table lacks the second half.
+KeyValues ReadEachPage(const std::string& pages, const std::string& condition) {
+    KeyValues values;
+    const Database database = OpenPages(pages);
+    for (size_t page = 2; page <= pages.size() / PageSize; ++page) {
+        const std::string begin =
+            "PRAGMA writable_schema = ON; UPDATE sqlite_schema SET rootpage = " + std::to_string(page) +
+            "; PRAGMA writable_schema = RESET";
+        // What comes after the damage is met from the other end, or on its own page.
+        for (const char* order : {"", " DESC"}) {
+            try {
+                Execute(database.get(), begin);
+                // What is no key may stand on such a page.
+                ReadRows(database.get(),
+                         "SELECT key, value FROM twins WHERE typeof(key) = 'text' AND " + condition + " ORDER BY key" +
+                             order,
+                         values);
+            } catch (const Failure&) {
+            }
+        }
+    }
+    return values;
+}
+
+// All that the action writes, or nothing.
+template <typename Action>
+void Commit(sqlite3* database, const Action& write) {
+    Execute(database, "BEGIN IMMEDIATE");
+    try {
+        write();
+        Execute(database, "COMMIT");
+    } catch (...) {
+        sqlite3_exec(database, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+void UpdateTables(sqlite3* database) {
+    if (HasTable(database, "copies")) {
+        CheckSame(database, "SELECT * FROM keys", "SELECT * FROM copies");
+        Commit(database, [database] { Execute(database, DropCopies); });
+    }
+    if (!HasTable(database, "twins")) Commit(database, [database] { Execute(database, MakeTables); });
 }
 
 // Where a new file grows that will take the damaged one's place.
@@ -150,7 +239,14 @@ KeyStoreFile::KeyStoreFile(const Path& file) : m_handles(std::make_unique<Handle
     if (!Files::Exists(file) && Files::Exists(NewFile(file))) TakeNewFile(file);
     m_handles->database = Open(file);
     sqlite3* database = m_handles->database.get();
-    Execute(database, MakeTables);
+    // What was deleted must not come back from a page that isn't used any more.
+    Execute(database, "PRAGMA secure_delete = ON");
+    CheckPages(database);
+    // A damaged first page can also say that nobody may write.
+    if (sqlite3_db_readonly(database, "main") != 0 && access(file.c_str(), W_OK) == 0)
+        throw Failure("it can't be written", true);
+    UpdateTables(database);
+    CheckSame(database, "SELECT key, value, key, value FROM keys", "SELECT * FROM twins");
     m_handles->set = Prepare(database, "INSERT OR REPLACE INTO keys VALUES (?, ?)");
     m_handles->remove = Prepare(database, "DELETE FROM keys WHERE key = ?");
 }
@@ -158,27 +254,17 @@ KeyStoreFile::KeyStoreFile(const Path& file) : m_handles(std::make_unique<Handle
 KeyStoreFile::~KeyStoreFile() = default;
 
 KeyValues KeyStoreFile::Read() const {
-    sqlite3* database = m_handles->database.get();
-    CheckWhole(database);
-    const Statement difference = Prepare(database, FindDifference);
-    if (sqlite3_step(difference.get()) != SQLITE_DONE) throw Failure("a value and its copy differ", true);
     KeyValues values;
-    ReadRows(database, FirstToLast, values);
+    ReadRows(m_handles->database.get(), "SELECT key, value FROM keys", values);
     return values;
 }
 
 void KeyStoreFile::Write(const KeyChanges& changes) {
     if (changes.Empty()) return;
-    sqlite3* database = m_handles->database.get();
-    Execute(database, "BEGIN IMMEDIATE");
-    try {
-        if (changes.AreAll) Execute(database, "DELETE FROM keys");
+    Commit(m_handles->database.get(), [&] {
+        if (changes.AreAll) Execute(m_handles->database.get(), "DELETE FROM keys");
         for (const auto& [key, value] : changes.Values) m_handles->Write(key, value);
-        Execute(database, "COMMIT");
-    } catch (...) {
-        sqlite3_exec(database, "ROLLBACK", nullptr, nullptr, nullptr);
-        throw;
-    }
+    });
 }
 
 void KeyStoreFile::Settle() {
@@ -186,24 +272,17 @@ void KeyStoreFile::Settle() {
 }
 
 KeyValues KeyStoreFile::Salvage(const Path& file) {
-    KeyValues values;
-    const std::string pages = ReadPages(file);
-    if (pages.size() < 2 * PageSize) return values;
-    const Database database = OpenPages(pages);
-    for (size_t page = 2; page <= pages.size() / PageSize; ++page) {
-        // Each page is read as if the table began there, so that none is out of reach because another is bad.
-        const std::string begin =
-            "PRAGMA writable_schema = ON; UPDATE sqlite_schema SET rootpage = " + std::to_string(page) +
-            "; PRAGMA writable_schema = RESET";
-        for (const char* order : {FirstToLast, LastToFirst}) {
-            try {
-                Execute(database.get(), begin);
-                ReadRows(database.get(), order, values);
-            } catch (const Failure&) {
-                // What comes after the damage is met from the other end, or on its own page.
-            }
-        }
-    }
+    std::string pages = ReadPages(file);
+    pages.resize(pages.size() / PageSize * PageSize);
+    if (pages.size() < 2 * PageSize) return {};
+    const auto copies = ReadTable(pages, "twins", "key IS NOT key2 OR value IS NOT value2");
+    auto table = ReadTable(pages, "keys", "typeof(key) <> 'text'");
+    RenewFirstPage(pages);
+    KeyValues values = ReadEachPage(pages, "key IS key2 AND value IS value2");
+    if (copies && copies->size() == values.size()) return values;
+    // In an older game's file, where no copy tells whether it is right, the table may lack what its copies have.
+    const bool isTableWhole = table && !values.empty();
+    values.merge(isTableWhole ? *table : ReadEachPage(pages, "(key2 IS NULL OR key2 IS key)"));
     return values;
 }
 

@@ -10,7 +10,7 @@ namespace engine {
 
 class KeyStoreFile {
 public:
-    // Opens it to read and write, or makes it.
+    // Opens it to read and write, or makes it. A damaged one is refused.
     explicit KeyStoreFile(const std::filesystem::path& file);
     ~KeyStoreFile();
 

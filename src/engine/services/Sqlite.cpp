@@ -7,7 +7,8 @@ namespace engine {
 void Sqlite::Check(sqlite3* database, int code) {
     if (code == SQLITE_OK || code == SQLITE_DONE || code == SQLITE_ROW) return;
     const int kind = code & 0xff, exactly = sqlite3_extended_errcode(database);
-    throw Failure(sqlite3_errmsg(database), kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB ||
+    // A statement of ours is only wrong where a table isn't as it was made.
+    throw Failure(sqlite3_errmsg(database), kind == SQLITE_CORRUPT || kind == SQLITE_NOTADB || kind == SQLITE_ERROR ||
                                                 exactly == SQLITE_IOERR_READ || exactly == SQLITE_IOERR_CORRUPTFS);
 }
 
@@ -28,8 +29,8 @@ Sqlite::Database Sqlite::Open(const std::filesystem::path& file, int flags) {
     return database;
 }
 
-void Sqlite::CheckWhole(sqlite3* database) {
-    const Statement check = Prepare(database, "PRAGMA quick_check(1)");
+void Sqlite::CheckPages(sqlite3* database, const std::string& table) {
+    const Statement check = Prepare(database, "PRAGMA quick_check(" + table + ")");
     Check(database, sqlite3_step(check.get()));
     if (const std::string found = TextColumn(check.get(), 0); found != "ok") throw Failure(found, true);
 }

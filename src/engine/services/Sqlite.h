@@ -33,8 +33,8 @@ void Check(sqlite3* database, int code);
 Database Open(const std::filesystem::path& file);
 // Opens it as the library's flags say, and no more.
 Database Open(const std::filesystem::path& file, int flags);
-// Reads the file through, and throws where it is damaged.
-void CheckWhole(sqlite3* database);
+// Reads the whole file through, or one table, and throws where a page is damaged.
+void CheckPages(sqlite3* database, const std::string& table = "1");
 // Keeps a damaged file beside its old place, with what was written last and lies in a file of its own.
 void SetAside(const std::filesystem::path& file);
 void Execute(sqlite3* database, const std::string& sql);

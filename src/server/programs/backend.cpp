@@ -82,7 +82,7 @@ std::string AddressOf(const Options& options, const std::string& key) {
 void SetAsideDamaged(const std::filesystem::path& file) {
     if (!engine::Files::Exists(file)) return;
     try {
-        engine::Sqlite::CheckWhole(engine::Sqlite::Open(file).get());
+        engine::Sqlite::CheckPages(engine::Sqlite::Open(file).get());
     } catch (const engine::Sqlite::Failure& failure) {
         if (!failure.Damaged) return;
         engine::Log::Error("A damaged file is put aside, and a new one begins: " + std::string(failure.what()));
