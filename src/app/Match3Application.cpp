@@ -210,6 +210,7 @@ void Match3Application::AddSteps() {
     });
     GameFixedSteps.Add(Tied([this] { m_countDowns->Update(); }));
     GameFixedSteps.Add(Tied([this] { SubmitResources(); }));
+    GameFixedSteps.Add(Tied([this] { FollowDay(); }));
     GameFixedSteps.Add(Tied([this] { InitAds(); }));
 }
 
@@ -295,6 +296,16 @@ void Match3Application::SubmitResources() {
     PaymentManager::GetInstance().SubmitDataToAnalytics();
     HeartManager::SubmitDataToAnalytics();
     if (PetManager::Instance != nullptr) PetManager::Instance->SubmitDataToAnalytics();
+}
+
+// Midnight comes also while nobody leaves the game, as on a desktop.
+void Match3Application::FollowDay() {
+    constexpr double Interval = 1;
+    if (!GlobalVars::InitFinished || engine::Time::SinceStart() - m_lastDayCheck <= Interval) return;
+    m_lastDayCheck = engine::Time::SinceStart();
+    const int today = engine::Time::Now().DayOfYear();
+    if (std::exchange(m_today, today) != today) FollowLoginDay();
+    m_profileSync.FollowDay();
 }
 
 void Match3Application::InitAdsAdapter() {

@@ -86,6 +86,7 @@ private:
 
     void TellOfFullDisk() const;
     void SubmitResources();
+    void FollowDay();
     void InitAds();
     void CountUnusedHearts() const;
     void KeepMessages() const;
@@ -109,6 +110,8 @@ private:
     std::unique_ptr<EffectManager> m_effects;
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;
+    double m_lastDayCheck = 0;
+    int m_today = 0;  // of the year, at that time
     std::unique_ptr<IAdsAdapter> m_ads;
     bool m_initAds = false;
 };

@@ -174,11 +174,15 @@ void ProfileSync::FollowLogin() const {
 void ProfileSync::FollowReturn() const {
     // Meanwhile the player may have used another device.
     BackEnd::Current().FollowOtherDevices({}, {});
+    engine::Guard("message for the return", MapOffers::PopNoticaions);
+    FollowDay();
+}
+
+void ProfileSync::FollowDay() const {
     const bool isOtherDay = CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn();
     if (isOtherDay) MapVisit::Begin();
     engine::Guard("tasks and tickets of another day", RefreshDay);
-    engine::Guard("message for the return", MapOffers::PopNoticaions);
-    if (isOtherDay) engine::Guard("return on another day", BeginDay);
+    if (isOtherDay) engine::Guard("offers of another day", BeginDay);
 }
 
 void ProfileSync::Start() {

@@ -10,6 +10,8 @@ public:
     void Start();
     // The player comes back to the running game.
     void FollowReturn() const;
+    // Where another day has begun, brings its tasks, tickets and offers.
+    void FollowDay() const;
 
 private:
     // After each log-in. There may be no map yet.

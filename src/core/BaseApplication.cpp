@@ -147,8 +147,7 @@ void BaseApplication::OnApplicationPause(bool bPause) {
     engine::Log::Info(std::string("App Paused = ") + (bPause ? "True" : "False"));
     if (bPause) return StorePlayTime();
     StartPlayTime();
-    // A phone keeps the game in memory for days.
-    if (LoadingFinished() && LastLoginDay != engine::Time::Now().DayOfYear()) RefreshAppLoginInfo();
+    FollowLoginDay();
 }
 
 void BaseApplication::OnApplicationQuit() {
@@ -179,6 +178,10 @@ float BaseApplication::GetSinglePlayTime() const {
     const double seconds = engine::Time::SinceStart() - m_startAppTime;
     engine::Log::Info(TypeExtend::ToString(static_cast<float>(seconds)) + "秒!");
     return static_cast<float>(std::floor(seconds));
+}
+
+void BaseApplication::FollowLoginDay() {
+    if (LoadingFinished() && LastLoginDay != engine::Time::Now().DayOfYear()) RefreshAppLoginInfo();
 }
 
 void BaseApplication::RefreshAppLoginInfo() {

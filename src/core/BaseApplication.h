@@ -74,6 +74,8 @@ public:
     void RefreshAppLoginInfo();
     // True once on a device: nobody has played there before.
     static bool BeginFirstRun();
+    // Does so where another day has begun: a phone keeps the game in memory for days.
+    void FollowLoginDay();
     // Reads the play time of earlier runs, from where it goes on.
     void StartPlayTime();
     void StorePlayTime() const;

@@ -38,7 +38,7 @@ public:
 
     DailyTasksManager();
 
-    // The player is back: on another day, all tasks begin anew.
+    // Where another day has begun, all tasks begin anew.
     static void BeginDay();
 
     // One step of a task is done. Nothing happens before the tasks are open, nor without a manager.
