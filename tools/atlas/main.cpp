@@ -11,16 +11,19 @@
 
 namespace {
 
+// A file's name as rules write it.
+std::string InRule(const std::filesystem::path& file) {
+    std::string name;
+    for (const char letter : file.string()) name += letter == ' ' ? "\\ " : std::string(1, letter);
+    return name;
+}
+
 // The rule that tells the build which files the family depends on.
 void WriteDependencies(const std::filesystem::path& folder, const Manifest& manifest, const DrawingReader& drawings) {
     std::ofstream stream(folder / (manifest.Family() + ".d"));
-    stream << (folder / (manifest.Family() + ".json")).string() << ":";
-    const auto add = [&](const std::filesystem::path& file) {
-        stream << " \\\n ";
-        for (const char c : file.string()) stream << (c == ' ' ? "\\ " : std::string(1, c));
-    };
-    for (const auto& file : manifest.Files()) add(file);
-    for (const auto& file : drawings.Files()) add(file);
+    stream << InRule(folder / (manifest.Family() + ".json")) << ":";
+    for (const auto& file : manifest.Files()) stream << " \\\n " << InRule(file);
+    for (const auto& file : drawings.Files()) stream << " \\\n " << InRule(file);
     stream << '\n';
 }
 
