@@ -192,7 +192,9 @@ Window::Window(const Options& options) : m_handles(std::make_unique<Handles>()) 
     if (!isChosen && !Device::HasScreen()) throw Error("There is no display to play on.");
     OpenWindow(options);
     m_renderer = std::make_unique<Renderer>();
-    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, QuitOnSignal);
+    // With nohup, the game stays when its terminal goes.
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP})
+        if (std::signal(signal, QuitOnSignal) == SIG_IGN) std::signal(signal, SIG_IGN);
 
     m_drawsFrames = !options.Hidden;
     m_drawSteps[0] =

@@ -90,6 +90,18 @@ void SetAsideDamaged(const std::filesystem::path& file) {
     }
 }
 
+// Those that end the program. What it was started to ignore, as with nohup, isn't among them.
+sigset_t EndSignals() {
+    sigset_t signals;
+    sigemptyset(&signals);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        struct sigaction known {};
+        sigaction(signal, nullptr, &known);
+        if (known.sa_handler != SIG_IGN) sigaddset(&signals, signal);
+    }
+    return signals;
+}
+
 // Until somebody ends the program, or whoever started it is gone.
 void WaitForEnd(const sigset_t& signals, int life) {
     pollfd ends[] = {{signalfd(-1, &signals, SFD_CLOEXEC), POLLIN, 0}, {life, 0, 0}};
@@ -98,9 +110,7 @@ void WaitForEnd(const sigset_t& signals, int life) {
 }
 
 void Run(const Options& options) {
-    sigset_t signals;
-    sigemptyset(&signals);
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&signals, signal);
+    const sigset_t signals = EndSignals();
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // for all threads to come
 
     const int port = NumberOf(options, "port", 0, 65535), threads = NumberOf(options, "threads", 1, 500);
