@@ -39,6 +39,6 @@ fi
 # The first change of a file takes it out of its unit, and from then on it is compiled alone.
 list=$build_dir/worked-on.txt
 changed=$({ cat "$list"; git ls-files -mo --exclude-standard '*.cpp'; } 2> /dev/null | sort -u) || true
-[ "$changed" = "$(cat "$list")" ] || echo "$changed" > "$list"
+[ "$changed" = "$(cat "$list" 2> /dev/null)" ] || echo "$changed" > "$list"
 
 NINJA_STATUS="[%p, %es] " cmake --build "$build_dir" --target "$@"

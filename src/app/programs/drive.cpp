@@ -29,9 +29,10 @@ int main(int argc, char** argv) {
     RegisterServiceCommands();
     RegisterStoreCommands();
     RegisterWindowCommands();
-    if (argc != 2) {
+    const bool asksForHelp = argc == 2 && argv[1] == std::string("--help");
+    if (argc != 2 || asksForHelp) {
         std::cout << engine::Driver::Usage();
-        return 2;
+        return asksForHelp ? 0 : 2;
     }
     const bool isTyped = argv[1] == std::string(engine::Driver::Typed);
     std::ifstream file(argv[1]);

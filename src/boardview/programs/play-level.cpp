@@ -252,6 +252,10 @@ bool PlayByHand(const Options& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
+    if (argc == 2 && argv[1] == std::string("--help")) {
+        std::cout << Usage;
+        return 0;
+    }
     Options options;
     try {
         options = ReadOptions({argv + 1, argv + argc});
