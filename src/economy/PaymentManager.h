@@ -119,6 +119,7 @@ private:
         engine::Call Granted;
         std::string Source;
         const ModalWindow* Window = nullptr;  // the pop-up at that time, to be compared only
+        int Unanswered = 0;                   // requests to the store
     };
     // Of a purchase that comes when its buyer is gone.
     static constexpr const char* LateSource = "Default";
@@ -128,6 +129,8 @@ private:
     void StartWait(const std::string& text);
     void EndWait();
     void ForgetBuyer(const std::string& productId);
+    // The buyer goes with the last request that he waits for.
+    void CountAnswer(const std::string& productId);
     bool HasBuyer(const std::string& productId) const;
     bool IsDue(const PaidProduct& paid) const;
     bool IsLateFor(const std::string& productId) const;
@@ -142,6 +145,7 @@ private:
     int m_wait = 0;  // for the purchase, in the wait box; 0 for none
     bool m_isLate = false;
     std::string m_currentProduct;  // by its id; empty for none
+    double m_payTime = 0;          // when it was asked for
     std::vector<PaidProduct> m_purchaseSucceedList;
     std::map<std::string, Buyer> m_buyCallback;  // by product id
     std::string m_source = LateSource;           // of what is being granted

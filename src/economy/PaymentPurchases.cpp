@@ -90,8 +90,14 @@ void PaymentManager::Pay(int payIndex, const std::string& source, engine::Call c
     Info("[Payment] index = " + std::to_string(payIndex) + "  itemName = " + item->ItemName +
          "  payindex = " + std::to_string(item->PayIndex));
 
+    // The store's own window may take a moment to come: until then, a second tap belongs to the first.
+    constexpr double StoreOpens = 2;
+    if (m_currentProduct == product.ProductId && engine::Time::SinceStart() - m_payTime < StoreOpens) return;
+    m_payTime = engine::Time::SinceStart();
+
     m_currentProduct = product.ProductId;
-    m_buyCallback[product.ProductId] = {std::move(callback), source, PopUpNow()};
+    Buyer& buyer = m_buyCallback[product.ProductId];
+    buyer = {std::move(callback), source, PopUpNow(), buyer.Unanswered + 1};
     if (m_payImplement->IsShowWaitUI()) StartWait(Get("UIPayWait"));
     GlobalVars::Ads().SetResumeAdOff(true);
     m_payImplement->Purchase(product.ProductId, product.PayType, "");
@@ -156,12 +162,17 @@ void PaymentManager::OnPurchaseCanceled(const std::string& productId) {
 
 void PaymentManager::ForgetBuyer(const std::string& productId) {
     GlobalVars::Ads().SetResumeAdOff(false);
-    m_buyCallback.erase(productId);
+    CountAnswer(productId);
     if (const PaymentSubItem* product = PaymentCatalogue::GetInstance().GetPaymentItemProductID(productId))
         EconomyEvents::PaymentFailed(product->PayItem->PayIndex);
     if (m_currentProduct != productId) return;
     m_currentProduct.clear();
     EndWait();
+}
+
+void PaymentManager::CountAnswer(const std::string& productId) {
+    const auto buyer = m_buyCallback.find(productId);
+    if (buyer != m_buyCallback.end() && --buyer->second.Unanswered <= 0) m_buyCallback.erase(buyer);
 }
 
 bool PaymentManager::HasBuyer(const std::string& productId) const {
@@ -212,7 +223,7 @@ void PaymentManager::Deliver(const PaidProduct& paid) {
     });
     const engine::Call buyer = HasBuyer(paid.ProductId) ? m_buyCallback[paid.ProductId].Granted : engine::Call();
     m_source = buyer ? m_buyCallback[paid.ProductId].Source : LateSource;
-    m_buyCallback.erase(paid.ProductId);
+    CountAnswer(paid.ProductId);
     engine::Guard("count of a purchase", [&] { CountPurchase(*product, paid.Receipt); });
     const bool isGranted = engine::Guard("goods of a purchase", [&] { buyer ? buyer() : GrantByDefault(*product); });
     engine::Guard("score of a purchase",

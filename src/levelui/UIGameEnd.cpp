@@ -165,10 +165,11 @@ void UIGameEnd::OnPlayWithGold() {
 }
 
 // The level goes on when the player has seen what was in the pack, unless it was given up meanwhile, or goes on
-// already. A purchase that comes to nothing, or takes long, brings the offer back.
+// already. A purchase that comes to nothing, or takes long, brings the offer back; where no box waits for the store, it
+// stays, since some stores never answer.
 void UIGameEnd::OnPlayWithBuy1() {
     constexpr int PackId = 11;
-    Close();
+    if (PaymentManager::GetInstance().CurremtPayImplement().IsShowWaitUI()) Close();
     UIStore::BuyGiftBag(PackId, LevelKind::Current().SourceOfGameEnd(), Tied([this, left = LostLevel::Count()] {
                             const bool isLost = GameLogic::Singleton->GetFailReason() != TGameFailReason::None;
                             if (LostLevel::Count() != left || !isLost) return;

@@ -23,6 +23,11 @@ private:
 
 using PurchasesTest = StoreTest;
 
+// On Android no box holds the player.
+struct WithoutBox : IAPManager {
+    bool IsShowWaitUI() override { return false; }
+};
+
 }  // namespace
 
 TEST_F(PurchasesTest, WhatIsPaidIsGrantedOnce) {
@@ -64,11 +69,25 @@ TEST_F(PurchasesTest, ABuyerGetsWhatWasBoughtAndNothingElse) {
     EXPECT_EQ(PaymentManager::PurchaseCount, 1);
 }
 
-// On Android no box holds the player, and he may be somewhere else when the payment comes.
-TEST_F(PurchasesTest, WhatComesToAnotherWindowLeavesItInItsPlace) {
-    struct WithoutBox : IAPManager {
-        bool IsShowWaitUI() override { return false; }
+// The player can ask again while he pays at a shop, which the store refuses.
+TEST_F(PurchasesTest, AnotherTapLosesNoPurchaseThatIsStillPaid) {
+    Payments().Init(std::make_unique<WithoutBox>());
+    Screen.Windows->OpenByName("UIHeartFull")->PopUp(false);
+    int granted = 0;
+    const auto buy = [&](Outcome outcome) {
+        Store->SetOutcome(outcome);
+        Payments().BuyItem(Coins700, "Test", engine::Free([&] { ++granted; }));
     };
+    buy(Outcome::Slow);
+    buy(Outcome::Slow);
+    Play(3);
+    buy(Outcome::Fails);
+    Play(20);
+    EXPECT_EQ(granted, 1);
+}
+
+// He may be somewhere else when the payment comes.
+TEST_F(PurchasesTest, WhatComesToAnotherWindowLeavesItInItsPlace) {
     Payments().Init(std::make_unique<WithoutBox>());
     Store->SetOutcome(Outcome::Slow);
     Payments().BuyCoins(Coins700, "Test");

@@ -2,6 +2,7 @@
 #include "leveldata/CapsConfig.h"
 #include "levelui/LevelScene.h"
 #include "levelui/UIGameBackground.h"
+#include "levelui/UIGameEnd.h"
 #include "levelui/UIGameEndConfirm.h"
 #include "levelui/UIStageTarget.h"
 #include "levelui/WindowsInLevel.h"
@@ -97,6 +98,16 @@ TEST_F(LevelWindowsTest, AQuestionIsAnsweredOnce) {
     pay->Click();
     pay->Click();
     EXPECT_EQ(paid, 1);
+}
+
+// Some stores never answer, and on phones no box may wait for them.
+TEST_F(LevelWindowsTest, TheOfferToPlayOnStaysUntilItsPackIsPaid) {
+    auto& offer = *Windows->GetUIWindow<UIGameEnd>();
+    offer.PopUp(false);
+    PlayAll(1);
+    offer.mUIObject.Get<engine::Button>("PlayOnWithBuy1")->Click();
+    PlayAll(1);
+    EXPECT_TRUE(offer.IsPopUp());
 }
 
 TEST_F(LevelWindowsTest, SweetsThatStayAfterALossAreLit) {
