@@ -54,7 +54,7 @@ private:
 
     std::vector<PreGameItems> m_pregameItemHintBlocks;  // their icons have yet to fly in
     std::vector<TSpecialBlock> m_afterTutorial;
-    std::vector<PurchasedItem> m_paid;                  // that this level has taken from the player
-    PurchasedItem m_free = PurchasedItem::None;         // the one won with a video
+    std::vector<PurchasedItem> m_paid;           // that this level has taken from the player
+    PurchasedItem m_free = PurchasedItem::None;  // the one won with a video
     std::minstd_rand m_uirandom{std::random_device{}()};
 };

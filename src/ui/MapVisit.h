@@ -1,6 +1,6 @@
-// A visit to the map, which begins at the title or after a level, and what the player is told there. The queue of windows
-// (ui/MapPopManager.h) forgets: a tutorial empties it, and it ends with the game. So whoever has promised him something
-// stores that until it was taken or seen, and is asked for it on each visit:
+// A visit to the map, which begins at the title or after a level, and what the player is told there. The queue of
+// windows (ui/MapPopManager.h) forgets: a tutorial empties it, and it ends with the game. So whoever has promised him
+// something stores that until it was taken or seen, and is asked for it on each visit:
 //
 //     MapVisit::Asks.Add(Tied([this] {
 //         if (IsRewardDue()) MapVisit::Remind(UIWindowManager::Singleton->GetUIWindow<UIReward>(), 5);
@@ -18,8 +18,8 @@ class MapVisit {
 public:
     static void Begin();
 
-    // Before anything waits: who has to end the telling of what came before? He opens his window at once. The map asks in
-    // each frame in which the player stands still.
+    // Before anything waits: who has to end the telling of what came before? He opens his window at once. The map asks
+    // in each frame in which the player stands still.
     static inline engine::Event<> Tells;
     // Who has promised something that the player hasn't had yet? Then: who has an invitation for him?
     static inline engine::Event<> Asks, Invites;
@@ -29,9 +29,11 @@ public:
     // Asks where that is due. The map does so while the player stands still, so that no tutorial drops the answers.
     static void Ask();
 
-    // Lets the window wait in the queue, unless it has come on this visit: whoever has closed it has peace until the next.
+    // Lets the window wait in the queue, unless it has come on this visit: whoever has closed it has peace until the
+    // next.
     static bool Remind(UIWindow* window, int slot);
-    // The same for an invitation. Where many windows come, it waits for another day, but only once: then it comes first.
+    // The same for an invitation. Where many windows come, it waits for another day, but only once: then it comes
+    // first.
     static bool Invite(UIWindow* window, int slot);
 
     // The player has seen that window on this visit, whoever has opened it.
