@@ -121,11 +121,13 @@ TEST(Picture, RefusesWhatCostsMoreThanItShows) {
     const std::string jpeg = EncodeJpeg(Gradient(16, 8)), png = EncodePng(Gradient(16, 8));
     std::string scans = jpeg;
     for (int i = 0; i < 60; ++i) scans += std::string("\xFF\xDA\0\x08\1\1\0\0\x3F\0", 10);
+    std::string arithmetic = jpeg;
+    arithmetic.replace(jpeg.find("\xFF\xC0"), 2, "\xFF\xC9");
     constexpr size_t AfterSize = 33;  // the signature and the first chunk
     const std::string length("\0\0\x50\0", 4), text = length + "zTXt" + std::string((0x50 << 8) + 4, 'x');
     std::string frame = SmallGif();
     frame.replace(frame.find(',') + 5, 4, "\xFF\xFF\xFF\xFF");
-    for (const std::string& bytes : {scans, std::string(png).insert(AfterSize, text), frame}) {
+    for (const std::string& bytes : {scans, arithmetic, std::string(png).insert(AfterSize, text), frame}) {
         EXPECT_THROW(CheckPicture(bytes, 1024), Error) << PictureType(bytes);
         EXPECT_THROW(DecodePicture(bytes), Error) << PictureType(bytes);
     }

@@ -94,6 +94,10 @@ Outline OutlineOfJpeg(std::string_view bytes) {
         const uint32_t length = file.HighFirst(2);
         const bool isFrame = marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
         if (isFrame) {
+            // No camera makes the others. Where numbers are packed by arithmetic, the end of a scan can stand for any
+            // number of them.
+            constexpr uint32_t LastCommon = 0xC2;
+            if (marker > LastCommon) throw Error("a JPEG of a rare kind isn't read");
             file.Take(1);
             const uint32_t height = file.HighFirst(2);
             return {file.HighFirst(2), height, CountScans(bytes)};
