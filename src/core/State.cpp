@@ -90,9 +90,9 @@ void State::LeaveHiddenPopUp() {
 }
 
 void State::CloseAllPopUpWindow() {
-    ModalWindow* window = std::exchange(m_popUpWindow, nullptr);
-    if (window == nullptr) return;
-    window->HideWindow(window->Tied([window] { window->OnCloseWindow(); }));
+    if (ModalWindow* window = std::exchange(m_popUpWindow, nullptr))
+        window->HideWindow(window->Tied([window] { window->OnCloseWindow(); }));
+    // They are there also while the pop-up over them closes.
     for (ModalWindow* covered : std::exchange(m_popUpWindowStack, {})) covered->EndOpening();
 }
 

@@ -180,11 +180,11 @@ bool PaymentManager::HasBuyer(const std::string& productId) const {
     return found != m_buyCallback.end() && found->second.Granted && !found->second.Granted.Ended();
 }
 
-// What nobody waits for any more comes when it is in nobody's way.
+// Nobody sees what comes behind a cover. What nobody waits for any more comes when it is in nobody's way.
 bool PaymentManager::IsDue(const PaidProduct& paid) const {
-    return HasBuyer(paid.ProductId) ||
-           (!GlobalVars::IsLoading && GlobalVars::CurAppFlow() != TAppFlow::LoginScreen && PopUpNow() == nullptr &&
-            IsRecordKnown(engine::Time::SinceStart() - paid.ReportTime));
+    if (GlobalVars::IsLoading) return false;
+    return HasBuyer(paid.ProductId) || (GlobalVars::CurAppFlow() != TAppFlow::LoginScreen && PopUpNow() == nullptr &&
+                                        IsRecordKnown(engine::Time::SinceStart() - paid.ReportTime));
 }
 
 // The player has stopped waiting. Where no box has held him, he has gone on to another window by then, or closed his.

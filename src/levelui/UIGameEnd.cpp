@@ -2,6 +2,7 @@
 
 #include "core/GA.h"
 #include "core/GameAudio.h"
+#include "core/GameState.h"
 #include "core/GlobalVars.h"
 #include "core/PlayerFacts.h"
 #include "core/ServerFlag.h"
@@ -173,7 +174,8 @@ void UIGameEnd::OnPlayWithBuy1() {
     UIStore::BuyGiftBag(PackId, LevelKind::Current().SourceOfGameEnd(), Tied([this, left = LostLevel::Count()] {
                             const bool isLost = GameLogic::Singleton->GetFailReason() != TGameFailReason::None;
                             if (LostLevel::Count() != left || !isLost) return;
-                            Close();
+                            // With the question whether to give up, which he may have opened while he paid.
+                            GameState::Instance->CloseAllPopUpWindow();
                             Add5StepAndResumeGame();
                             UIWindowManager::Singleton->GetUIWindow<UIGameBottom>()->UpdateItemButtons();
                         }));
