@@ -10,6 +10,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/State.h"
 #include "economy/SubscribeManager.h"
 #include "engine/app/MainLoop.h"
 #include "engine/scene/Localization.h"
@@ -124,6 +125,13 @@ void BeginDay() {
     FestivalOffer::Current().LoginPush();
 }
 
+// What the player is looking at shows the new day by itself, and needn't come again.
+void BeginVisit() {
+    MapVisit::Begin();
+    if (const ModalWindow* window = BaseApplication::BaseSingleton->mCurGameState->GetPopUpWindow())
+        MapVisit::NoteCome(window->TemplateName());
+}
+
 void OfferEvents() {
     const int loginsToday = LocalUser::Current.LoginToServerCountToday;
     if (loginsToday == 0) return BeginDay();
@@ -180,7 +188,7 @@ void ProfileSync::FollowReturn() const {
 
 void ProfileSync::FollowDay() const {
     const bool isOtherDay = CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn();
-    if (isOtherDay) MapVisit::Begin();
+    if (isOtherDay) BeginVisit();
     engine::Guard("tasks and tickets of another day", RefreshDay);
     if (isOtherDay) engine::Guard("offers of another day", BeginDay);
 }
