@@ -182,8 +182,10 @@ void StoredForm::Read(const std::string& key, engine::DateTime& value) {
     if (read < engine::DateTime() || read > Last) throw engine::Error("there is no such moment");
     value = read;
 }
+// A list of one may have been stored as a plain number, with 0 for none.
 void StoredForm::Read(const std::string& key, std::vector<int>& value) {
     value = DB::GetIntArray(key);
+    if (const int single = DB::GetInt(key, 0); single != 0) value = {single};
 }
 
 void StoredForm::Write(const std::string& key, int value) {
