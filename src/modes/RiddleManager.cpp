@@ -13,6 +13,7 @@
 #include "rewards/ArchivementManager.h"
 #include "social/LevelBoards.h"
 #include "ui/InGameNoticeManager.h"
+#include "ui/MapPopManager.h"
 #include "ui/MapVisit.h"
 #include "ui/SideBoard.h"
 #include "ui/UIWindowManager.h"
@@ -168,12 +169,13 @@ void RiddleManager::NoteKnown(int riddle) {
     m_new = others;
 }
 
+// One after the other, since they share a window.
 void RiddleManager::OfferNew() const {
     const auto next = std::ranges::find_if(m_new.Get(), [this](int riddle) { return Row(riddle); });
     if (next == m_new->end()) return;
     auto* window = UIWindowManager::Singleton->GetUIWindow<UIUnlockRiddle>();
     window->SetRiddle(*next);
-    MapVisit::Remind(window, MapWindows::OfferSlot);
+    MapPopManager::SetPopWindowInMap(window, MapWindows::OfferSlot);
 }
 
 int RiddleManager::MostStars() const {

@@ -1,6 +1,7 @@
 #include "modes/UIUnlockRiddle.h"
 
 #include "modes/RiddleManager.h"
+#include "ui/MapVisit.h"
 
 void UIUnlockRiddle::OnCreate() {
     UIWindow::OnCreate();
@@ -14,6 +15,11 @@ void UIUnlockRiddle::OnCreate() {
 void UIUnlockRiddle::OnOpen() {
     UIWindow::OnOpen();
     RiddleManager::Instance->NoteKnown(m_riddle);
+}
+
+void UIUnlockRiddle::OnCloseWindow() {
+    UIWindow::OnCloseWindow();
+    MapVisit::AskAgain();
 }
 
 bool UIUnlockRiddle::IsOver() {

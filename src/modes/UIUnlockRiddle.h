@@ -10,6 +10,7 @@ public:
 
     void OnCreate() override;
     void OnOpen() override;
+    void OnCloseWindow() override;
     bool IsOver() override;
 
 private:
