@@ -25,6 +25,12 @@ bool IsChallengeReached() {
     return LocalUser::Current.StageAvailableCount >= GameEnviroment::Instance().OpenChallengeStageNum;
 }
 
+bool IsChallengeRewardDue() {
+    const ChallengeOffer& challenge = ChallengeOffer::Current();
+    return challenge.Exists() && IsChallengeReached() && challenge.HasChallengeBeforeNow() &&
+           challenge.CanGetChallengeReward();
+}
+
 bool HasPaid() {
     return PaymentManager::PurchaseCount > 0;
 }
@@ -100,11 +106,15 @@ void MapOffers::PopGiftBag(bool withSpace) {
         false);
 }
 
+void MapOffers::PopChallengeReward() {
+    if (IsChallengeRewardDue()) MapWindows::Remind("UIChallengeReward", MapWindows::OfferSlot);
+}
+
 void MapOffers::PopStartChallenge() {
-    ChallengeOffer& challenge = ChallengeOffer::Current();
+    const ChallengeOffer& challenge = ChallengeOffer::Current();
     if (!challenge.Exists() || !IsChallengeReached()) return;
-    if (challenge.HasChallengeBeforeNow() && challenge.CanGetChallengeReward())
-        MapWindows::Queue("UIChallengeReward", MapWindows::OfferSlot);
+    if (IsChallengeRewardDue())
+        PopChallengeReward();
     else if (!challenge.HasChallengeToday())
         InviteToChallenge();
 }

@@ -17,6 +17,8 @@ public:
     // A present for one who comes back.
     static void PopNoticaions();
     static void PopGiftBag(bool withSpace);
+    // What the last challenge has earned, until the player takes it.
+    static void PopChallengeReward();
     static void PopStartChallenge();
     static bool PopStartChallengeFromNormalGame();
     static void PopLuckyDraw();

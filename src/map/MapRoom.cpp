@@ -27,7 +27,9 @@ public:
         EconomyEvents::StageWanted.Add(Tied(OpenStage));
         // Before the log-in nobody knows what he has had today.
         MapVisit::Asks.Add(Tied([] {
-            if (BackEnd::Current().IsTimeKnown()) MapOffers::PopDailyReward();
+            if (!BackEnd::Current().IsTimeKnown()) return;
+            MapOffers::PopDailyReward();
+            MapOffers::PopChallengeReward();
         }));
         MapVisit::Invites.Add(Tied([] {
             if (BackEnd::Current().IsTimeKnown()) MapOffers::PopDailyTasks(true);
