@@ -10,6 +10,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerDay.h"
 #include "core/State.h"
 #include "economy/SubscribeManager.h"
 #include "engine/app/MainLoop.h"
@@ -179,18 +180,20 @@ void ProfileSync::FollowLogin() const {
     for (const auto step : Steps) engine::Guard("step after the log-in", step);
 }
 
-void ProfileSync::FollowReturn() const {
+void ProfileSync::FollowReturn() {
     // Meanwhile the player may have used another device.
     BackEnd::Current().FollowOtherDevices({}, {});
     engine::Guard("message for the return", MapOffers::PopNoticaions);
     FollowDay();
 }
 
-void ProfileSync::FollowDay() const {
-    const bool isOtherDay = CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn();
-    if (isOtherDay) BeginVisit();
+void ProfileSync::FollowDay() {
+    if (!BackEnd::Current().IsTimeKnown()) return;
+    const engine::DateTime last = std::exchange(m_today, PlayerDay::Today());
+    if (last != engine::DateTime() && PlayerDay::IsLater(m_today, last)) BeginVisit();
     engine::Guard("tasks and tickets of another day", RefreshDay);
-    if (isOtherDay) engine::Guard("offers of another day", BeginDay);
+    if (CloudLoginManager::Instance != nullptr && CloudLoginManager::Instance->CountReturn())
+        engine::Guard("offers of another day", BeginDay);
 }
 
 void ProfileSync::Start() {

@@ -2,6 +2,7 @@
 // list, in ProfileSync.cpp.
 #pragma once
 
+#include "engine/base/DateTime.h"
 #include "engine/base/Life.h"
 
 class ProfileSync : public engine::Living {
@@ -9,11 +10,13 @@ public:
     // Listens to the log-in, where there is one.
     void Start();
     // The player comes back to the running game.
-    void FollowReturn() const;
+    void FollowReturn();
     // Where another day has begun, brings its tasks, tickets and offers.
-    void FollowDay() const;
+    void FollowDay();
 
 private:
     // After each log-in. There may be no map yet.
     void FollowLogin() const;
+
+    engine::DateTime m_today;  // when it was looked at last
 };

@@ -18,8 +18,8 @@ public:
     static const BlockerData* Waiting();
     // He has the stars that it opens for.
     static bool CanOpen();
-    // What it says to who hasn't.
-    static constexpr const char* Window = "UIBlocker";
+    // The window of the gate that the player waits at: what it says to him who can open it, or to him who can't.
+    static const char* Window() { return CanOpen() ? "UIBlockComplete" : "UIBlocker"; }
     // The same within the loaded area: its object, or none.
     static engine::Object WaitingIn(const MapArea& area);
     // The row of the gate whose window is open.

@@ -54,7 +54,7 @@ MapController::MapController()
         CloudLoginManager::Instance->OnDownloadDataFromServer.Add(Tied([this] { Instace_OnDownloadData(); }));
     HeadPictures::OnDownloadHead.Add(Tied([this] { RefreshMySocialHead(); }));
     MapVisit::Asks.Add(engine::Free([] {
-        if (AreaGates::CanOpen() && !MapVisit::HasCome(AreaGates::Window)) OfferNext();
+        if (AreaGates::CanOpen() && !MapVisit::HasCome(AreaGates::Window())) OfferNext();
     }));
 }
 

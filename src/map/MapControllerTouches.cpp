@@ -165,12 +165,12 @@ void MapController::OnBlockerClicked() {
     const engine::Object gate = AreaGates::WaitingIn(*m_area);
     if (!gate) return TellOfGate();
     m_wantedStage.reset();
-    MapVisit::NoteCome(AreaGates::Window);
+    MapVisit::NoteCome(AreaGates::Window());
     AreaGates::CurBlockerIndex = static_cast<int>(row - CapsConfig::Blockers.data());
     GlobalVars::CurStageNum = row->Stage;
     GameAudio::PlaySound("Button");
     m_camera.MoveTo(gate.LocalPosition().z);
-    MapWindows::PopUp(AreaGates::CanOpen() ? "UIBlockComplete" : AreaGates::Window);
+    MapWindows::PopUp(AreaGates::Window());
 }
 
 // The one behind the newest stage, which isn't won yet, or the one at the end of the road.

@@ -85,7 +85,7 @@ void MapController::OfferNext() {
 void MapController::OpenWanted() {
     const int newest = LocalUser::Current.StageAvailableCount, wanted = *std::exchange(m_wantedStage, std::nullopt);
     if (wanted > 0) return ClickStage(wanted);
-    if (const BlockerData* gate = AreaGates::Waiting(); gate != nullptr && !MapVisit::HasCome(AreaGates::Window)) {
+    if (const BlockerData* gate = AreaGates::Waiting(); gate != nullptr && !MapVisit::HasCome(AreaGates::Window())) {
         ChangeMapArea(MapAreas::GetMapAreaIndex(gate->Stage));
         return OnBlockerClicked();
     }

@@ -110,7 +110,8 @@ void UIDailyTasks::OnShow() {
 }
 
 void UIDailyTasks::OnRecordChanged() {
-    ++m_showing;  // a box that was offered may be gone
+    Tasks().NoteShown();  // they may be those of a new day
+    ++m_showing;          // a box that was offered may be gone
     ShowTasks();
     ShowEnergy();
     ShowBoxes();
