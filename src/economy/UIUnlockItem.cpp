@@ -69,8 +69,10 @@ void UIUnlockItem::OnOk() {
     m_okBtn->SetEnabled(false);
     if (IsBox()) return TakeBox();
     if (m_rewards.empty()) return Close();
-    HudManager::Current().PlayFlyItem(m_rewards[0].ItemId, m_items[0], m_rewards[0].Value, Tied([this] {
-                                          Close();
+    // The player may have closed it before, and have the next present before him.
+    const auto close = WhileOpen([this] { Close(); });
+    HudManager::Current().PlayFlyItem(m_rewards[0].ItemId, m_items[0], m_rewards[0].Value, engine::Free([close] {
+                                          close();
                                           EconomyEvents::StageWanted(0);
                                       }));
 }
