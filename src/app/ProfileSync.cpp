@@ -111,9 +111,13 @@ void RefreshDay() {
 
 void FollowChallenge() {
     if (!ChallengeOffer::Current().HasOpenChallenge()) return;
-    MapOffers::PopStartChallenge();
+    MapVisit::OfferNew(engine::Free(MapOffers::PopStartChallenge));
     for (const char* key : {"SendInvites", "HasInvites"}) DB::DeleteKey(key);
     ReportLongPause();
+}
+
+void AnnounceFestival() {
+    FestivalOffer::Current().LoginPush();
 }
 
 void BeginDay() {
@@ -123,7 +127,7 @@ void BeginDay() {
     FollowChallenge();
     FollowSubscription();
     UIWelcomeBack::Offer(CloudLoginManager::Instance->DaysAway());
-    FestivalOffer::Current().LoginPush();
+    MapVisit::OfferNew(engine::Free(AnnounceFestival));
 }
 
 // What the player is looking at shows the new day by itself, and needn't come again.
@@ -137,8 +141,8 @@ void OfferEvents() {
     const int loginsToday = LocalUser::Current.LoginToServerCountToday;
     if (loginsToday == 0) return BeginDay();
     if (loginsToday < 2) return;
-    MapOffers::PopStartChallenge();
-    FestivalOffer::Current().LoginPush();
+    MapVisit::OfferNew(engine::Free(MapOffers::PopStartChallenge));
+    MapVisit::OfferNew(engine::Free(AnnounceFestival));
 }
 
 // What an earlier run could not finish.
@@ -171,9 +175,9 @@ void ProfileSync::FollowLogin() const {
         RefreshDay,
         MapOffers::AfterLogin,
         FinishEarlierRun,
+        MapVisit::AskAgain,
         OfferEvents,
         RefreshFriends,
-        MapVisit::AskAgain,
         TellAds,
         [] { CountDownManager::Instance->Load(); },
     };

@@ -22,7 +22,13 @@ void MapVisit::Begin() {
 void MapVisit::Ask() {
     if (!std::exchange(m_hasToAsk, false)) return;
     Asks();
+    for (const engine::Call& offer : std::exchange(m_newOffers, {})) engine::Guard("offer on the map", offer);
     Invites();
+}
+
+void MapVisit::OfferNew(engine::Call offer) {
+    if (!m_hasToAsk) return offer();
+    m_newOffers.push_back(std::move(offer));
 }
 
 bool MapVisit::Remind(UIWindow* window, int slot) {

@@ -9,6 +9,7 @@
 
 #include <set>
 #include <string>
+#include <vector>
 
 #include "engine/base/Event.h"
 
@@ -29,6 +30,10 @@ public:
     // Asks where that is due. The map does so while the player stands still, so that no tutorial drops the answers.
     static void Ask();
 
+    // Runs an offer of something new, so that it comes behind what was promised: where the map has yet to ask, after
+    // that.
+    static void OfferNew(engine::Call offer);
+
     // Lets the window wait in the queue, unless it has come on this visit: whoever has closed it has peace until the
     // next.
     static bool Remind(UIWindow* window, int slot);
@@ -43,4 +48,5 @@ public:
 private:
     static inline std::set<std::string> m_hasCome;
     static inline bool m_hasToAsk = false;
+    static inline std::vector<engine::Call> m_newOffers;
 };
