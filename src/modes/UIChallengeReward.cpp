@@ -36,7 +36,7 @@ void UIChallengeReward::OnCreate() {
     UIWindow::OnCreate();
     m_ranks.emplace(*this);
     m_confirmBtn = AddButtonClick("ConfirmBtn", [this] { Claim(); });
-    AddButtonClick("CancelBtn", [this] { Close(); });
+    m_cancelBtn = AddButtonClick("CancelBtn", [this] { Close(); });
 }
 
 void UIChallengeReward::ShowReward(const UIWindow& window, const ChallengeOffer::Reward& reward) {
@@ -64,6 +64,7 @@ void UIChallengeReward::OnOpen() {
 // What it pays is known with the ranking, so the button waits for that.
 void UIChallengeReward::OnShow() {
     UIWindow::OnShow();
+    m_cancelBtn->Owner().SetActive(true);
     const auto day = ChallengeResults::ReadDay(Player() == nullptr ? "" : Player()->ChallengeDay.Get());
     GetChildComponent<engine::Label>("TimeTxt")->SetText(day ? Get("UIChallengeDay", {day->Format("yyyy.MM.dd")}) : "");
     if (RankManager::Instance->IsCachedDataAvailable() || m_isClaimed) return;
@@ -147,6 +148,7 @@ void UIChallengeReward::OnGetRewardSuccess(const ChallengeOffer::Reward& reward)
     }
     RankManager::Instance->ClearCache();
     if (!Visible()) return;
+    m_cancelBtn->Owner().SetActive(false);
     HudManager& hud = HudManager::Current();
     const float coins = hud.PlayFlyEffect(HudFlyEffect::Gold, mUIObject.Find("GoldImg"), reward.Gold);
     const float points = hud.PlayFlyEffect(HudFlyEffect::PetPoint, mUIObject.Find("PetPointImg"), reward.Reputation);

@@ -14,6 +14,8 @@ public:
     void OnOpen() override;
     void OnShow() override;
     void OnUpdate() override;
+    // The reward still flies.
+    bool OnBackKey() override { return !m_cancelBtn->Owner().IsActive(); }
     // It has been taken meanwhile, here or on another device.
     bool IsOver() override;
 
@@ -29,6 +31,6 @@ private:
     void OnGetRewardSuccess(const ChallengeOffer::Reward& reward);
 
     std::optional<ChallengeRanks> m_ranks;
-    engine::Ref<engine::Button> m_confirmBtn;
+    engine::Ref<engine::Button> m_confirmBtn, m_cancelBtn;
     bool m_mustLoad = false, m_isClaimed = false;
 };

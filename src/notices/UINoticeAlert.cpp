@@ -6,6 +6,7 @@
 #include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "events/EventRewards.h"
+#include "ui/FlightEnd.h"
 
 void UINoticeAlert::OnCreate() {
     UIWindow::OnCreate();
@@ -30,7 +31,8 @@ void UINoticeAlert::Claim() {
     if (!NotificationManager::Instance->Take()) return Close();
     GetChildComponent<engine::Button>("MidBtn")->SetEnabled(false);
     RewardGranter::Grant(m_item.Rewards, "BackUser");
-    EventRewards::Fly(mUIObject, m_item.Rewards, {});
+    const FlightEnd end(WhileOpen([this] { Close(); }));
+    EventRewards::Fly(mUIObject, m_item.Rewards, end.Part());
     GA::LogEvent("Notification:BackUser");
-    Timer::AddDelayFunc(Pause, WhileOpen([this] { Close(); }));
+    Timer::AddDelayFunc(Pause, end.Part());
 }

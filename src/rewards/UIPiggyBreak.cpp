@@ -50,7 +50,7 @@ void UIPiggyBreak::OnCreate() {
                                        .Begins = [] { GA::LogEvent("Ads:PiggyFree"); }},
                     this);
     m_openButton = AddButtonClick("OpenBtn", [this] { OnOpenClicked(); });
-    AddButtonClick("CloseBtn", [this] { Close(); });
+    m_closeButton = AddButtonClick("CloseBtn", [this] { Close(); });
 }
 
 void UIPiggyBreak::OnShow() {
@@ -62,6 +62,7 @@ void UIPiggyBreak::OnShow() {
     m_pig.SetActive(true);
     m_broken.SetActive(false);
     m_openButton->SetEnabled(true);
+    m_closeButton->Owner().SetActive(true);
     GetChildComponent<engine::Label>("Des")->SetText(Get(piggy.IsPiggyFull() ? "Piggy_Open_2" : "Piggy_Open_1"));
     GetChildComponent<engine::Label>("LabelCoin")->SetText(piggy.CurrCoin.Get());
     ShowPrice();
@@ -120,6 +121,7 @@ void UIPiggyBreak::Break() {
     m_pig.SetActive(false);
     m_broken.SetActive(true);
     m_openButton->SetEnabled(false);
+    m_closeButton->Owner().SetActive(false);
     GameAudio::PlaySound("Stone");
     const FlightEnd end(WhileOpen([this] { Close(); }));
     HudManager::Current().PlayFlyRewards(rewards, PiggySource, starts, end.Part(), CoinsLand);

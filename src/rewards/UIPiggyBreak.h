@@ -12,6 +12,8 @@ class UIPiggyBreak : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    // What is in the bank still flies.
+    bool OnBackKey() override { return !m_closeButton->Owner().IsActive(); }
 
 private:
     struct Slot {
@@ -26,7 +28,7 @@ private:
 
     std::array<Slot, 3> spritesReward;
     engine::Object m_pig, m_broken;
-    engine::Ref<engine::Button> m_openButton;
+    engine::Ref<engine::Button> m_openButton, m_closeButton;
     std::optional<VideoButton> m_video;
     bool isOpenClick = false;  // since the window was shown
 };
