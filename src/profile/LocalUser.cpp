@@ -9,6 +9,7 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerDay.h"
 #include "core/PurchaseFacts.h"
 #include "core/RealTime.h"
 #include "core/ServerFlag.h"
@@ -64,8 +65,8 @@ int LocalUser::StageCount() {
     return CapsConfig::TotalStageCount;
 }
 
-int LocalUser::Tomorrow() {
-    return DayNumber(TimeOfRewards().AddDays(1));
+int LocalUser::LatestDay() {
+    return DayNumber(TimeOfRewards().AddDays(PlayerDay::MostAhead));
 }
 
 void LocalUser::InitStatisticsData(const std::string& json) {
@@ -184,7 +185,7 @@ bool LocalUser::CanGetDailyReward(int& index) const {
     const int yesterday = DayNumber(now.AddDays(-1));
     index = std::clamp(DailyRewardedDay.Get(), 0, std::numeric_limits<int>::max() - Week);
     // With a clock that was set wrong, the last one may lie far ahead.
-    if (DailyGetRewardDay > yesterday && DailyGetRewardDay <= Tomorrow()) return false;
+    if (DailyGetRewardDay > yesterday && DailyGetRewardDay <= LatestDay()) return false;
     index += DailyGetRewardDay == yesterday ? 1 : Week - index % Week;
     return true;
 }

@@ -51,11 +51,11 @@ public:
     Stored<int> PetPoint{LogOut::Keeps("PetPoint"), 0, CloudRule::OfDevice("ChallengeFriendPoint")};
     Stored<int> LoginGotRewardCount{"LoginGotRewardCount", 0, {"LoginGotRewardCount"}};
     // Days are numbers yymmdd, 0 or -1 for none.
-    Stored<int> VipStartDay{LogOut::Keeps("VipStartDay"), 0, CloudRule::UpTo(Tomorrow, "VipStartDay")};
+    Stored<int> VipStartDay{LogOut::Keeps("VipStartDay"), 0, CloudRule::UpTo(LatestDay, "VipStartDay")};
     Stored<int> VipRewardedDay{LogOut::Keeps("VipRewardedDay"), 0, {"VipRewardedDay"}};
-    Stored<int> VipGetRewardDay{LogOut::Keeps("VipGetRewardDay"), 0, CloudRule::UpTo(Tomorrow, "VipGetRewardDay")};
+    Stored<int> VipGetRewardDay{LogOut::Keeps("VipGetRewardDay"), 0, CloudRule::UpTo(LatestDay, "VipGetRewardDay")};
     Stored<int> DailyRewardedDay{"DailyRewardedDay", 0, CloudRule{"DailyRewardedDay"}.Given()};
-    Stored<int> DailyGetRewardDay{"DailyGetRewardDay", 0, CloudRule::UpTo(Tomorrow, "DailyGetRewardDay").Given()};
+    Stored<int> DailyGetRewardDay{"DailyGetRewardDay", 0, CloudRule::UpTo(LatestDay, "DailyGetRewardDay").Given()};
     Stored<int> RemoveADS{LogOut::Keeps("RemoveAD"), 0, {"RemoveAD"}};
     Stored<std::string> DisplayName{
         "DisplayName", "User", {"displayName", CloudSyncMode::UseClient, CloudSyncMode::UseServer}};
@@ -167,7 +167,8 @@ public:
 
 private:
     static int StageCount();
-    static int Tomorrow();
+    // The furthest one that a right clock can have left; see PlayerDay.
+    static int LatestDay();
     // Begins a period on the day, without rewards yet; 0 for no period.
     void SetVIP(int startDay);
 

@@ -260,7 +260,7 @@ TEST_F(ProfileTest, DailyRewardsCountOnInWeeks) {
         int index;
     };
     for (const Case& c : {Case{9, 1, true, 10}, Case{9, 2, true, 14}, Case{9, 0, false, 9}, Case{0, 400, true, 7},
-                          Case{9, -300, true, 14}}) {
+                          Case{9, -2, false, 9}, Case{9, -300, true, 14}}) {
         LocalUser::Current.DailyRewardedDay = c.lastIndex;
         LocalUser::Current.DailyGetRewardDay = LocalUser::DayNumber(Now.AddDays(-c.daysAgo));
         int index = 0;
