@@ -153,7 +153,10 @@ std::string DailyTasksManager::GetTaskLabel(int task) {
 }
 
 std::string DailyTasksManager::GetTaskProgress(int task) const {
-    return std::to_string(m_tasks[task].count) + " / " + std::to_string(TargetOf(task));
+    const Task& shown = m_tasks[task];
+    // Friends who come later don't make a finished one longer.
+    const int target = shown.isFinished ? shown.count : TargetOf(task);
+    return std::to_string(shown.count) + " / " + std::to_string(target);
 }
 
 GameRewards DailyTasksManager::RewardsOf(int box) {
