@@ -7,14 +7,14 @@ cd "$(dirname "$0")/.."
 mapfile -t sources < <(find src -name '*.h' -o -name '*.cpp')
 perl -0777 -ne '
     s{^\s*//.*$}{}mg;
-    my $key = qr/\s*(?:LogOut::Keeps(?:ForAccount)?\(\s*)?"(\w+)"/;
+    my $key = qr/\s*(?:LogOut::\w+\(\s*)?"(\w+)"/;
     while (/\bStored(?:List|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]$key/g) {
         push @{$declared{$1}}, $ARGV;
         # Others that are declared with it.
         push @{$declared{$1}}, $ARGV while /\G(?:[^;{}]|\{[^{}]*\})*\}\s*,\s*\w+\{$key/gc;
     }
     while (/\bDB::Set\w+\(\s*"(\w+)"/g) { push @{$written{$1}}, $ARGV }
-    while (/\b(?:DB::\w+\(|Stored(?:List|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]|LogOut::\w+\()\s*"(\w+)"/g) { $named{$1}{$ARGV} = 1 }
+    while (/\b(?:DB|LogOut)::\w+\(\s*"(\w+)"/g) { $named{$1}{$ARGV} = 1 }
     END {
         die "no stored value was found\n" unless %declared;
         for (sort keys %declared) {
@@ -27,6 +27,7 @@ perl -0777 -ne '
                 $bad = 1;
             }
         }
+        for my $key (keys %declared) { $named{$key}{$_} = 1 for @{$declared{$key}} }
         for (sort keys %named) {
             my @files = sort keys %{$named{$_}};
             next if @files < 2;
