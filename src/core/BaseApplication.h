@@ -72,10 +72,10 @@ public:
 
     // Counts this start of the game, its return on another day, or that of another player, and calls the hooks below.
     void RefreshAppLoginInfo();
+    // The same, but only where another day has begun: a phone keeps the game in memory for days.
+    void FollowLoginDay();
     // True once on a device: nobody has played there before.
     static bool BeginFirstRun();
-    // Does so where another day has begun: a phone keeps the game in memory for days.
-    void FollowLoginDay();
     // Reads the play time of earlier runs, from where it goes on.
     void StartPlayTime();
     void StorePlayTime() const;

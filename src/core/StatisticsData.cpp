@@ -51,8 +51,8 @@ void StatisticsData::StageStatistics::Reset() {
 }
 
 void StatisticsData::Init() {
-    Lengthen(TotalEatSomeBlocks, 57);
-    Lengthen(UsedItems, 29);
+    Lengthen(TotalEatSomeBlocks, ToNumber(TBlockColor::MaxCount) - 1);
+    Lengthen(UsedItems, PurchasedItemCount);
     Lengthen(ChallengeStageFinished, 6);
     Lengthen(PayGolds, 15);
     Lengthen(OpenBoxUseGold, BoxesOfRiddle * RiddleFacts::Current().Count());

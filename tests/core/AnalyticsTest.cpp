@@ -275,10 +275,10 @@ TEST_F(AnalyticsTest, StatisticsKeepTheirStoredForm) {
     StatisticsData statistics = StatisticsData::FromJson("");
     const TwoRiddles riddles;
     statistics.Init();
-    EXPECT_EQ(statistics.TotalEatSomeBlocks.size(), 57u);
     EXPECT_EQ(statistics.UnLockBoxHelpCount.size(), 8u);
     statistics.AddEatBlock(TBlockColor::Purple, 3);
-    statistics.AddUsedItem(29, 1);
+    statistics.AddEatBlock(static_cast<TBlockColor>(ToNumber(TBlockColor::MaxCount) - 1), 1);
+    statistics.AddUsedItem(PurchasedItemCount, 1);
     statistics.PayGetGolds(14, -5);
     statistics.FinishedChallengeStage(5);
     EXPECT_EQ(m_log.size(), 1u);

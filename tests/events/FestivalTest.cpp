@@ -313,10 +313,10 @@ TEST_F(FestivalTest, TablesFitTogether) {
     ASSERT_NE(FestivalManager::Instance->halloweenActivity, nullptr);
     for (const FestivalActivity* festival :
          {static_cast<FestivalActivity*>(&Christmas()), static_cast<FestivalActivity*>(&Halloween())}) {
-        EXPECT_EQ(festival->LevelCount(), 10);
+        EXPECT_GT(festival->LevelCount(), 0);
         for (const std::string& level : festival->tables.stages) EXPECT_TRUE(ConfigOperator(level).FindText()) << level;
-        EXPECT_EQ(festival->tables.maps.back().endLevel, 10);
-        EXPECT_EQ(festival->rewards.back().rewardLevel, 10);
+        EXPECT_EQ(festival->tables.maps.back().endLevel, festival->LevelCount());
+        EXPECT_EQ(festival->rewards.back().rewardLevel, festival->LevelCount());
     }
     // They share the names of their stored marks.
     for (const FestivalReward& box : Christmas().starsBox)

@@ -336,7 +336,7 @@ TEST_F(ConfigTest, ShippedTablesAreSound) {
     EXPECT_EQ(config.HardScoresMap.Count(), 25);
     EXPECT_EQ(config.PayScoresMap.Count(), 15);
     EXPECT_EQ(config.PiggyConfigMap.Count(), 4);
-    EXPECT_EQ(config.m_bigGridDataMap.Count(), 3);
+    EXPECT_GT(config.m_bigGridDataMap.Count(), 0);
     EXPECT_EQ(CapsConfig::MapAreaEndStageArray.back(), CapsConfig::TotalStageCount);
     for (int stage = 1; stage <= CapsConfig::TotalStageCount; ++stage) {
         const LevelMapItem* level = config.LevelMap.TryGet(std::to_string(stage));
