@@ -8,7 +8,7 @@ mapfile -t sources < <(find src -name '*.h' -o -name '*.cpp')
 perl -0777 -ne '
     s{^\s*//.*$}{}mg;
     my $key = qr/\s*(?:LogOut::\w+\(\s*)?"(\w+)"/;
-    while (/\bStored(?:List|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]$key/g) {
+    while (/\bStored(?:List|Queue|<[^;{}()]*?>)\s*(?:&?\s*\w+)?\s*[({]$key/g) {
         push @{$declared{$1}}, $ARGV;
         # Others that are declared with it.
         push @{$declared{$1}}, $ARGV while /\G(?:[^;{}]|\{[^{}]*\})*\}\s*,\s*\w+\{$key/gc;

@@ -214,6 +214,22 @@ void StoredForm::Write(const std::string& key, const std::vector<int>& value) {
         DB::SetIntArray(key, value);
 }
 
+bool StoredQueue::Contains(int number) const {
+    return std::ranges::find(Get(), number) != Get().end();
+}
+
+void StoredQueue::Add(int number) {
+    if (Contains(number)) return;
+    std::vector<int> numbers = Get();
+    numbers.push_back(number);
+    Stored::operator=(numbers);
+}
+
+void StoredQueue::Remove(int number) {
+    std::vector<int> numbers = Get();
+    if (std::erase(numbers, number) > 0) Stored::operator=(numbers);
+}
+
 const std::vector<int>& StoredList::Get() const {
     if (!IsDue()) return m_values;
     m_values.clear();

@@ -164,6 +164,16 @@ private:
     mutable T m_value{};
 };
 
+// The numbers of what waits, each once. What came first is first.
+class StoredQueue : public Stored<std::vector<int>> {
+public:
+    using Stored::Stored;
+
+    bool Contains(int number) const;
+    void Add(int number);
+    void Remove(int number);
+};
+
 // Whole numbers in a row, at least so many; the missing ones are 0.
 class StoredList : public StoredValue {
 public:

@@ -84,10 +84,7 @@ bool MapUI::CheckPopUpWindow() {
 
 void MapUI::PromiseReward(int stage) {
     const LevelRewards* row = m_rewards.Find(stage);
-    std::vector<int> due = m_dueRewards;
-    if (row == nullptr || row->rewards.Items.empty() || std::ranges::find(due, stage) != due.end()) return;
-    due.push_back(stage);
-    m_dueRewards = due;
+    if (row != nullptr && !row->rewards.Items.empty()) m_dueRewards.Add(stage);
 }
 
 // One after the other, since they share a window. Each stays due until the player has it.
@@ -96,9 +93,7 @@ void MapUI::CheckMapRewardPop() {
     if (next == m_dueRewards->end()) return;
     UIUnlockItem* window = UIWindowManager::Singleton->GetUIWindow<UIUnlockItem>();
     window->SetRewards(m_rewards.Find(*next)->rewards, Tied([this, stage = *next] {
-                           std::vector<int> due = m_dueRewards;
-                           std::erase(due, stage);
-                           m_dueRewards = due;
+                           m_dueRewards.Remove(stage);
                            MapVisit::AskAgain();
                        }));
     MapPopManager::SetPopWindowInMap(window, MapWindows::PresentSlot);

@@ -49,7 +49,7 @@ private:
 
     const LevelRewardTable& m_rewards;
     // The stages that have promised one.
-    Stored<std::vector<int>> m_dueRewards{LogOut::GoesWithPlayer("DueLevelReward")};
+    StoredQueue m_dueRewards{LogOut::GoesWithPlayer("DueLevelReward")};
     GatePhase m_phase = GatePhase::None;
     double m_phaseStartTime = 0;  // on the application clock
     engine::Call m_behindFlash, m_opened;

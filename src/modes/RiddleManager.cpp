@@ -152,21 +152,7 @@ std::vector<int> RiddleManager::LevelsIn(int area) const {
 
 void RiddleManager::Announce(int finishedStage) {
     const auto opened = std::ranges::find(m_datas, finishedStage, &RiddleData::unlockStage);
-    if (opened == m_datas.end() || IsNew(opened->level)) return;
-    std::vector<int> all = m_new;
-    all.push_back(opened->level);
-    m_new = all;
-}
-
-bool RiddleManager::IsNew(int riddle) const {
-    return std::ranges::find(m_new.Get(), riddle) != m_new->end();
-}
-
-void RiddleManager::NoteKnown(int riddle) {
-    if (!IsNew(riddle)) return;
-    std::vector<int> others = m_new;
-    std::erase(others, riddle);
-    m_new = others;
+    if (opened != m_datas.end()) m_new.Add(opened->level);
 }
 
 // One after the other, since they share a window.

@@ -100,8 +100,8 @@ public:
     void OnStageClicked(int riddle) override { OnRiddleStageClick(riddle); }
     void Announce(int finishedStage) override;
     // Whether the player has yet to hear of it, and that he has, or has found it himself.
-    bool IsNew(int riddle) const;
-    void NoteKnown(int riddle);
+    bool IsNew(int riddle) const { return m_new.Contains(riddle); }
+    void NoteKnown(int riddle) { m_new.Remove(riddle); }
     int MostStars() const override;
     RiddleSign SignOf(int riddle) const override;
 
@@ -116,7 +116,7 @@ private:
     void MoveStart(int riddle, int hours) const;
     const RiddleRuleData* RuleOfNextBox(int riddle) const;
 
-    Stored<std::vector<int>> m_new{LogOut::GoesWithPlayer("NewRiddles")};  // announced, and not seen yet
+    StoredQueue m_new{LogOut::GoesWithPlayer("NewRiddles")};  // announced, and not seen yet
     std::vector<RiddleData> m_datas;
     std::vector<RiddleRuleData> m_rules;
 };
