@@ -300,9 +300,7 @@ void Match3Application::SubmitResources() {
 
 // Midnight comes also while nobody leaves the game, as on a desktop.
 void Match3Application::FollowDay() {
-    constexpr double Interval = 1;
-    if (!GlobalVars::InitFinished || engine::Time::SinceStart() - m_lastDayCheck <= Interval) return;
-    m_lastDayCheck = engine::Time::SinceStart();
+    if (!GlobalVars::InitFinished || !m_dayChecks.IsDue()) return;
     const int today = engine::Time::Now().DayOfYear();
     if (std::exchange(m_today, today) != today) FollowLoginDay();
     m_profileSync.FollowDay();

@@ -20,6 +20,7 @@
 #include "core/CountDownManager.h"
 #include "core/IAdsAdapter.h"
 #include "core/Room.h"
+#include "core/SecondClock.h"
 #include "core/TextTable.h"
 #include "engine/scene/Object.h"
 #include "social/SocialLoginManager.h"
@@ -110,8 +111,8 @@ private:
     std::unique_ptr<EffectManager> m_effects;
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;
-    double m_lastDayCheck = 0;
-    int m_today = 0;  // of the year, at that time
+    SecondClock m_dayChecks;
+    int m_today = 0;  // of the year, at the last one
     std::unique_ptr<IAdsAdapter> m_ads;
     bool m_initAds = false;
 };

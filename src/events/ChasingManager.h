@@ -4,8 +4,8 @@
 #pragma once
 
 #include "core/BaseManager.h"
+#include "core/SecondClock.h"
 #include "core/Stored.h"
-#include "events/SecondClock.h"
 #include "leveldata/GameRewards.h"
 #include "map/MapRoles.h"
 
@@ -27,7 +27,7 @@ public:
     bool IsActive() const;
     // Looks what the time has changed.
     void CheckActive();
-    // Something has happened that the player hasn't heard of, and he hears of it now.
+    // Whether something has happened that the player hasn't heard of, and that he hears of it now.
     bool HasNews() const { return IsActive() && m_viewState != ChasingViewState::None; }
     void TellNews();
     ChasingState State() const { return m_state; }

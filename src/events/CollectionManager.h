@@ -8,8 +8,8 @@
 
 #include "core/BaseManager.h"
 #include "core/PuzzleEnums.h"
+#include "core/SecondClock.h"
 #include "core/Stored.h"
-#include "events/SecondClock.h"
 #include "leveldata/GameRewards.h"
 #include "ui/NoticeContents.h"
 

@@ -1,4 +1,4 @@
-// For what the heads-up display asks in every step, and that need not be looked up so often.
+// For what is asked in every frame or step, and need not be looked up so often.
 #pragma once
 
 #include "core/Timer.h"
