@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "anim/AgileManager.h"
 #include "anim/MergeAgileScriptableObject.h"
 #include "core/GameAudio.h"

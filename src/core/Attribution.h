@@ -13,9 +13,9 @@ public:
     // Whether an install came by itself, by what its store tells about it: no campaign has brought the player.
     static bool IsOrganic(std::string_view referrer);
 
-    // What is known of this one: 1 when it came by itself, -1 while nobody knows; then what its store has told, and
-    // else the name of the campaign.
+    // Whether this install did: 1 or 0, and -1 while nobody knows.
     static inline Stored<int> Organic{LogOut::Keeps("organic"), -1};
+    // What its store has told, where it did.
     static inline Stored<std::string> Source{LogOut::Keeps("ads_source_url")};
     static inline Stored<std::string> Campaign{LogOut::Keeps("hestor_user_campaign")};
 

@@ -7,7 +7,6 @@
 #include "core/GA.h"
 #include "core/GlobalVars.h"
 #include "core/StatisticsData.h"
-#include "core/Stored.h"
 #include "economy/HeartManager.h"
 #include "economy/SubscribeManager.h"
 #include "engine/base/Errors.h"

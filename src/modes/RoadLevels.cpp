@@ -7,7 +7,6 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/Stored.h"
 #include "engine/base/Errors.h"
 #include "events/EventsInLevel.h"
 #include "events/UITimeStage.h"

@@ -135,7 +135,7 @@ public:
     const std::unique_ptr<EndBonus> Bonus;           // what a won level pays for what is left over
     const std::unique_ptr<DeveloperChecks> Checks;   // what only developers switch on
 
-    // What many ask of them, who need no more of their headers.
+    // For the many files that need nothing else of them, nor their headers.
     int GetProgress() const;
     std::optional<BoardMove> HelpMove() const;
     void ClearHelpPoint();
