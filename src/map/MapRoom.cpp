@@ -31,9 +31,6 @@ public:
             MapOffers::PopDailyReward();
             MapOffers::PopChallengeReward();
         }));
-        MapVisit::Invites.Add(Tied([] {
-            if (BackEnd::Current().IsTimeKnown()) MapOffers::PopDailyTasks(true);
-        }));
         EconomyEvents::HeartsWindowHid.Add(Tied(MapOffers::AfterHearts));
     }
 

@@ -1,6 +1,7 @@
 #include "map/MapUI.h"
 
 #include "core/Attribution.h"
+#include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameAudio.h"
 #include "core/GameEnviroment.h"
@@ -13,6 +14,7 @@
 #include "engine/services/Device.h"
 #include "leveldata/FestivalFacts.h"
 #include "map/MapController.h"
+#include "map/MapOffers.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "map/UIStory.h"
@@ -56,6 +58,10 @@ void Rate() {
 
 MapUI::MapUI(const LevelRewardTable& rewards) : m_rewards(rewards) {
     MapVisit::Asks.Add(Tied([this] { CheckMapRewardPop(); }));
+    // The last to ask, since all other invitations are rarer.
+    MapVisit::Invites.Add(Tied([] {
+        if (BackEnd::Current().IsTimeKnown()) MapOffers::PopDailyTasks(true);
+    }));
 }
 
 bool MapUI::CanOpen() {

@@ -36,7 +36,7 @@ bool MapVisit::Remind(UIWindow* window, int slot) {
 }
 
 bool MapVisit::Invite(UIWindow* window, int slot) {
-    constexpr int Many = 3;
+    constexpr int Many = 2;
     if (window == nullptr || HasCome(window->TemplateName())) return false;
     Stored<engine::DateTime> since = WaitsSince(window->TemplateName());
     const engine::DateTime today = GlobalVars::TimeNow().Date();
