@@ -182,7 +182,7 @@ void StoredForm::Read(const std::string& key, engine::DateTime& value) {
     if (read < engine::DateTime() || read > Last) throw engine::Error("there is no such moment");
     value = read;
 }
-// A list of one may have been stored as a plain number, with 0 for none.
+// A list of one is stored as a plain number: so older games know it, which write 0 for none.
 void StoredForm::Read(const std::string& key, std::vector<int>& value) {
     value = DB::GetIntArray(key);
     if (const int single = DB::GetInt(key, 0); single != 0) value = {single};
@@ -210,6 +210,8 @@ void StoredForm::Write(const std::string& key, engine::DateTime value) {
 void StoredForm::Write(const std::string& key, const std::vector<int>& value) {
     if (value.empty())
         DB::SetString(key, "");
+    else if (value.size() == 1 && value[0] != 0)
+        DB::SetInt(key, value[0]);
     else
         DB::SetIntArray(key, value);
 }

@@ -2,6 +2,7 @@
 
 #include "core/CountDownManager.h"
 #include "core/DB.h"
+#include "core/Stored.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Time.h"
 #include "engine/services/KeyStore.h"
@@ -49,6 +50,19 @@ TEST_F(KeyStoreTest, ArraysAreStoredAsTextsAndFilledUp) {
     DB::SetStringArray("texts", {"x", "y"});
     EXPECT_EQ(Stored("texts"), "x\ny");
     EXPECT_EQ(DB::GetStringArray("texts"), (Texts{"x", "y"}));
+}
+
+// Whoever has got an older game back must not miss the present that waits for him.
+TEST_F(KeyStoreTest, OlderGamesKnowAQueueOfOne) {
+    StoredQueue queue{"queue"};
+    queue.Add(12);
+    EXPECT_EQ(DB::GetInt("queue"), 12);
+    queue.Add(16);
+    queue.Remove(12);
+    EXPECT_EQ(DB::GetInt("queue"), 16);
+    DB::SetInt("queue", 0);
+    StoredValue::ReadAnew();
+    EXPECT_EQ(queue.Get(), Ints{});
 }
 
 TEST_F(KeyStoreTest, LongsAreDecimalTexts) {
