@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/scene/ScrollView.h"
+
 engine::Ref<ListRows> ListRows::Of(engine::Object first) {
     const auto rows = first.Parent().Add<ListRows>();
     rows->m_rows = {first};
@@ -9,13 +11,15 @@ engine::Ref<ListRows> ListRows::Of(engine::Object first) {
 }
 
 void ListRows::Show(size_t count, Fill fill) {
-    m_count = count;
+    const bool isShorter = count < std::exchange(m_count, count);
     m_fill = std::move(fill);
     for (size_t i = 0; i < m_rows.size(); ++i) {
         m_rows[i].SetActive(i < count);
         if (i < count) m_fill(m_rows[i], i);
     }
     Owner().Get<engine::Grid>()->Reposition();
+    const auto view = Owner().Parent().Get<engine::ScrollView>();
+    if (isShorter && view) view->Settle();
 }
 
 void ListRows::OnUpdate() {

@@ -120,6 +120,14 @@ TEST_F(TouchTest, AListScrollsWithoutClicksAndHidesWhatIsClipped) {
     Run(3);
     EXPECT_FALSE(scroll->IsMoving());
     EXPECT_NEAR(scroll->Scrolled().y, 300, 1);
+
+    // It follows its last rows, also when a tap holds it up on the way.
+    for (const char* name : {"Row3", "Row4"}) list.Find(name).SetActive(false);
+    scroll->Settle();
+    Run(0.05);
+    EXPECT_EQ(Tap({0, -50}), "");
+    Run(3);
+    EXPECT_NEAR(scroll->Scrolled().y, 100, 1);
 }
 
 TEST_F(TouchTest, WhatIsLockedCoversAllButWhatOpensLater) {

@@ -105,16 +105,13 @@ void ScrollView::TouchMove(Vector2 worldDelta) {
     const Vector2 beyond = Overshoot();
     if (beyond.x != 0) delta.x *= 0.5f;
     if (beyond.y != 0) delta.y *= 0.5f;
-    m_dragged = true;
     MoveBy(delta);
     const float seconds = static_cast<float>(Time::FrameTime());
     if (seconds > 0) m_speed = Lerp(m_speed, delta / seconds, 0.6f);
 }
 
 void ScrollView::TouchUp() {
-    if (!m_touched) return;
-    m_touched = false;
-    if (std::exchange(m_dragged, false)) m_moving = true;
+    if (std::exchange(m_touched, false)) Settle();
 }
 
 void ScrollView::Wheel(float steps) {
@@ -148,7 +145,7 @@ void ScrollView::OnUpdate() {
 }
 
 void ScrollView::OnDisable() {
-    m_touched = m_dragged = false;
+    m_touched = false;
     Stop();
 }
 

@@ -24,6 +24,8 @@ public:
     void MoveTo(Vector2 scrolled);
     Vector2 Scrolled() const;
     void Stop();
+    // Glides back where the contents have become fewer and lie beyond an end now.
+    void Settle() { m_moving = true; }
     bool IsMoving() const { return m_moving; }
 
     // The contents in the panel's space.
@@ -46,7 +48,7 @@ private:
     mutable Ref<Panel> m_panel;
     Vector2 m_speed;
     std::optional<Vector2> m_springTarget;  // where the panel glides to, back from beyond an end
-    bool m_touched = false, m_dragged = false, m_moving = false;
+    bool m_touched = false, m_moving = false;
 };
 
 }  // namespace engine
