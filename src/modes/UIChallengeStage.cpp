@@ -40,6 +40,7 @@ void UIChallengeStage::OnCreate() {
     m_map = UIWindowManager::Singleton->GetUIWindow<UIChallengeMap>();
     if (TitleTraits::Current().ShowsRaceInChallenge) m_race = UIWindowManager::Singleton->GetUIWindow<UIPassOthers>();
     m_goOn = mUIObject.Find("GoOn");
+    m_cross = mUIObject.Find("CancelBtn");
     AddButtonClick("ConfirmBtn", [this] { OnContinue(); });
     m_totalScore = GetChildComponent<NumberDrawer>("TotalScore");
     m_currGoldNum = GetChildComponent<NumberDrawer>("CurrGoldNum");
@@ -66,7 +67,7 @@ void UIChallengeStage::OnOpen() {
     UIWindow::OnOpen();
     m_isLeaving = m_hasGetRankDataFromServer = m_isUnranked = false;
     m_startGetRankTime = 0;
-    m_goOn.SetActive(false);
+    for (const engine::Object way : {m_goOn, m_cross}) way.SetActive(false);
     m_day = GlobalVars::ServerTime().Date();
     const std::string id = GameEnviroment::Instance().GetAdsId(PlacementID::tournament);
     if (GlobalVars::Ads().ShowInsertAD(false, id)) GA::LogEvent("Ads:ShowGameAD in chanllenge");
@@ -300,7 +301,7 @@ void UIChallengeStage::ShowRace() const {
 
 void UIChallengeStage::ShowContinue() {
     if (m_goOn.IsActive()) return;
-    m_goOn.SetActive(true);
+    for (const engine::Object way : {m_goOn, m_cross}) way.SetActive(true);
     m_goOn.Get<engine::TweenScale>()->Restart();
 }
 

@@ -52,7 +52,7 @@ private:
 
     UIChallengeMap* m_map = nullptr;
     UIPassOthers* m_race = nullptr;  // null where the title has none
-    engine::Object m_goOn;           // the button that leads on
+    engine::Object m_goOn, m_cross;  // the ways on and out
     engine::Ref<NumberDrawer> m_totalScore, m_currGoldNum;
     engine::DateTime m_day;
     double m_startGetRankTime = 0;            // 0 while no answer is awaited
