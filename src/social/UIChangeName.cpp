@@ -61,6 +61,7 @@ void UIChangeName::OnShow() {
     SelectHead(engine::ParseNumber<int>(user.LocalHead.Get()).value_or(0) - 1);
     m_headNum = user.LocalHead;
     m_nameTxt->SetText(m_wanted == Wanted::OwnName && user.IsDefaultName() ? "" : user.GetDisplayName());
+    m_nameTxt->Replaces = user.IsDefaultName();  // nobody wants to delete it first
     m_nameTxt->Focus();
     RefreshOKBtnState();
     m_socialLoginBtn.SetActive(HasSocialButton());

@@ -166,8 +166,11 @@ void TextInput::Show() {
     text.insert(caret, m_composing);
     Shown->SetText(m_hintShown ? Hint : text);
 
-    const Vector2 place = Shown->Layout().CaretAt(caret + m_composing.size());
+    Vector2 place = Shown->Layout().CaretAt(caret + m_composing.size());
     ScrollTo(place.y);
+    // Too near, it would make another letter of the last one.
+    constexpr float Gap = 0.1f;
+    if (caret + m_composing.size() == text.size()) place.x += Gap * Shown->Layout().UsedSize();
 
     if (focused && !m_caretMark) {
         m_caretMark = Object::Create("Caret", Shown->Owner()).Add<Label>();
