@@ -94,6 +94,7 @@ const HudMainMenu::Buttons& HudMainMenu::Shown() const {
 
 void HudMainMenu::Prepare(bool isShown) {
     constexpr float AboveBoosters = 111;
+    m_isShown = isShown;
     if (!isShown) {
         if (m_isUnfolded) Unfold(false);
         return;
@@ -137,8 +138,8 @@ void HudMainMenu::RefreshBadge() {
 }
 
 void HudMainMenu::OnMainBtn() {
-    // It can be touched until it has left for the window that opens.
-    if (IsBusy() || (!m_isUnfolded && MapWindows::IsPopUpOpen())) return;
+    // It can be touched until it has left, and when it comes back: nobody would fold it then.
+    if (IsBusy() || (!m_isUnfolded && (!m_isShown || MapWindows::IsPopUpOpen()))) return;
     GameAudio::PlaySound(m_isUnfolded ? "BoardOut" : "BoardIn");
     Unfold(!m_isUnfolded);
     CameraEffectManager::Singleton->BlurGameArea(m_isUnfolded, false, m_isUnfolded);

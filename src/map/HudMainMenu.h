@@ -46,7 +46,7 @@ private:
     engine::Object m_hud, m_menu, m_flyBag;
     engine::Ref<engine::TweenAlpha> m_mainMask;
     Buttons m_inLevel, m_onMap;
-    bool m_isUnfolded = false;
+    bool m_isShown = false, m_isUnfolded = false;
     bool m_isInLevel = false;  // what it was prepared for
     int m_badge = -1;          // the number that is shown
 };
