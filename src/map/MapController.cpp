@@ -53,7 +53,7 @@ MapController::MapController()
     if (CloudLoginManager::Instance != nullptr)
         CloudLoginManager::Instance->OnDownloadDataFromServer.Add(Tied([this] { Instace_OnDownloadData(); }));
     HeadPictures::OnDownloadHead.Add(Tied([this] { RefreshMySocialHead(); }));
-    MapVisit::Asks.Add(engine::Free([] {
+    MapVisit::Asks.Add(Tied([] {
         if (AreaGates::CanOpen() && !MapVisit::HasCome(AreaGates::Window())) OfferNext();
     }));
 }

@@ -30,15 +30,12 @@ public:
     // Asks where that is due. The map does so while the player stands still, so that no tutorial drops the answers.
     static void Ask();
 
-    // Runs an offer of something new, so that it comes behind what was promised: where the map has yet to ask, after
-    // that.
+    // Runs an offer of something new, but not before the map has asked for what was promised.
     static void OfferNew(engine::Call offer);
 
-    // Lets the window wait in the queue, unless it has come on this visit: whoever has closed it has peace until the
-    // next.
+    // Lets the window wait in the queue, unless it has come on this visit: once closed, it stays away until the next.
     static bool Remind(UIWindow* window, int slot);
-    // The same for an invitation. Where many windows come, it waits for another day, but only once: then it comes
-    // first.
+    // The same for an invitation. Where many windows come, it waits for the next day, and is among the first then.
     static bool Invite(UIWindow* window, int slot);
 
     // The player has seen that window on this visit, whoever has opened it.

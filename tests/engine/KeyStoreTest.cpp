@@ -50,6 +50,20 @@ int KillTries() {
     return tries == nullptr ? 4 : std::atoi(tries);
 }
 
+// So many numbers under their names, and a text that takes several pages.
+void FillStore(const std::filesystem::path& file, int keys, const std::string& longText) {
+    KeyStore store(file);
+    for (int i = 0; i < keys; ++i) store.SetInt(KeyName(i), i);
+    store.SetString("long", longText);
+}
+
+void ExpectWholeStore(const KeyStore& store, int keys, const std::string& longText, const std::string& damage) {
+    int found = 0;
+    for (int i = 0; i < keys; ++i) found += store.GetInt(KeyName(i), -1) == i ? 1 : 0;
+    EXPECT_EQ(found, keys) << damage;
+    EXPECT_TRUE(store.GetString("long") == longText) << damage;
+}
+
 }  // namespace
 
 TEST(KeyStore, KeepsTheKindsApartAcrossRuns) {
@@ -113,17 +127,9 @@ TEST(KeyStore, ADamagedPageCostsNothing) {
     const TemporaryFolder folder;
     const std::filesystem::path whole = folder / "whole.db", file = folder / "keys.db";
     const std::string longText(3 * PageSize, 'x');
-    {
-        KeyStore store(whole);
-        for (int i = 0; i < Keys; ++i) store.SetInt(KeyName(i), i);
-        store.SetString("long", longText);
-    }
+    FillStore(whole, Keys, longText);
     const auto expectAll = [&](size_t page) {
-        const KeyStore store(file);
-        int found = 0;
-        for (int i = 0; i < Keys; ++i) found += store.GetInt(KeyName(i), -1) == i ? 1 : 0;
-        EXPECT_EQ(found, Keys) << "page " << page;
-        EXPECT_TRUE(store.GetString("long") == longText) << "page " << page;
+        ExpectWholeStore(KeyStore(file), Keys, longText, "page " + std::to_string(page));
     };
     std::string noise;
     for (size_t i = 0; i < PageSize; ++i) noise += static_cast<char>(i * i % 251);
@@ -144,11 +150,7 @@ TEST(KeyStore, AFlippedBitCostsNothing) {
     const TemporaryFolder folder;
     const std::filesystem::path whole = folder / "whole.db", file = folder / "keys.db";
     const std::string longText(2 * PageSize, 'x');
-    {
-        KeyStore store(whole);
-        for (int i = 0; i < Keys; ++i) store.SetInt(KeyName(i), i);
-        store.SetString("long", longText);
-    }
+    FillStore(whole, Keys, longText);
     const std::string bytes = Files::ReadExisting(whole);
     // Two places of the first page: who may write, and how many pages there are.
     std::vector<size_t> bits{18 * 8 + 4, 31 * 8 + 2};
@@ -159,10 +161,7 @@ TEST(KeyStore, AFlippedBitCostsNothing) {
         std::ofstream(file, std::ios::binary) << flipped;
         KeyStore store(file);
         EXPECT_EQ(store.Keys().size(), Keys + 1u) << "bit " << bit;
-        int found = 0;
-        for (int i = 0; i < Keys; ++i) found += store.GetInt(KeyName(i), -1) == i ? 1 : 0;
-        EXPECT_EQ(found, Keys) << "bit " << bit;
-        EXPECT_TRUE(store.GetString("long") == longText) << "bit " << bit;
+        ExpectWholeStore(store, Keys, longText, "bit " + std::to_string(bit));
         EXPECT_TRUE(store.Flush()) << "bit " << bit;
     }
 }
