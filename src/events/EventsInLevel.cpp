@@ -14,12 +14,10 @@
 
 namespace {
 
-// None where it didn't run for the player, or has ended since he last saw the map.
+// None where it doesn't run now.
 WinningStreak* Streak() {
     WinningStreak* const streak = WinningStreak::Instance;
-    if (streak == nullptr || !streak->IsActive()) return nullptr;
-    streak->CheckActive();
-    return streak->IsActive() ? streak : nullptr;
+    return streak != nullptr && streak->IsActive() ? streak : nullptr;
 }
 
 }  // namespace
@@ -66,10 +64,12 @@ void EventsInLevel::BookWin(int stage) {
             hunt->ChangeStateWhenWin(stage);
             hunt->CheckActive();
         });
+    engine::Guard("streak after a win", [] {
+        if (WinningStreak* streak = Streak()) streak->RweardLevelUp();
+    });
 }
 
 void EventsInLevel::StageOpened() {
     if (TimeStageManager* stages = TimeStageManager::Instance)
         engine::Guard("stages that pay", [&] { stages->Finished(LocalUser::Current.StageAvailableCount); });
-    if (WinningStreak* streak = Streak()) streak->RweardLevelUp();
 }

@@ -69,7 +69,6 @@ void UIWinningStreak::OnShowEffectPlayOver() {
 }
 
 bool UIWinningStreak::IsOver() {
-    WinningStreak::Instance->CheckActive();
     return !WinningStreak::Instance->IsActive() || !WinningStreak::Instance->IsRaised();
 }
 

@@ -8,6 +8,8 @@
 #include "core/PlayerDay.h"
 #include "core/TextValues.h"
 #include "engine/base/Random.h"
+#include "events/EventClock.h"
+#include "leveldata/CapsConfig.h"
 #include "leveldata/ConfigTable.h"
 #include "map/MapWindows.h"
 #include "play/GameLogic.h"
@@ -55,16 +57,13 @@ WinningStreak::WinningStreak() {
     CheckActive();
     ShowBoard();
     MapVisit::Asks.Add(Tied([this] {
-        if (isActive && m_isRaised) MapWindows::Remind("UIWinningStreak", MapWindows::OfferSlot);
+        if (IsActive() && m_isRaised) MapWindows::Remind("UIWinningStreak", MapWindows::OfferSlot);
     }));
 }
 
 void WinningStreak::ShowBoard() {
     SideBoard::Of("WinningBoard") = {
-        .IsShown = Tied([this] {
-            CheckActive();
-            return isActive;
-        }),
+        .IsShown = Tied([this] { return IsActive(); }),
         .TimeLeft = Tied([this] { return GetActiveCountDown(); }),
         .OnTap = engine::Free([] { MapWindows::PopUp("UIWinningStreak"); }),
     };
@@ -85,7 +84,7 @@ void WinningStreak::CheckActive() {
         isActive = false;
         return;
     }
-    const engine::DateTime today = GlobalVars::TimeNow().Date();
+    const engine::DateTime today = EventClock::Now().Date();
     if (std::exchange(currentDate, today) == today) return;
     // After a clock that was ahead it begins anew.
     if (LastActiveDate.Get() > today.AddDays(PlayerDay::MostAhead)) LastActiveDate = engine::DateTime();
@@ -93,8 +92,8 @@ void WinningStreak::CheckActive() {
         isActive = true;
         return;
     }
-    CurrentLevel = 0;
-    isActive = false;
+    CurrentLevel = TempLevel = 0;
+    m_isRaised = isActive = false;
     if (data.activeDays.empty()) return;
     engine::DateTime begin;
     for (const int day : data.activeDays) begin = std::max(begin, today.LatestDayOfWeek(day));
@@ -106,11 +105,16 @@ engine::TimeSpan WinningStreak::GetActiveCountDown() const {
     return EndOf(LastActiveDate) - GlobalVars::TimeNow();
 }
 
+// Each stage counts until it is won, though a gate may stand behind it. The road's last one always does.
+bool WinningStreak::LevelCounts() {
+    const int stage = GlobalVars::CurStageNum;
+    return LevelKind::Current().IsStage() &&
+           (stage > LocalUser::Current.FinishedStageCount || stage == CapsConfig::TotalStageCount);
+}
+
 void WinningStreak::AddRewards() {
     TempLevel = 0;
-    if (CurrentLevel < 1 || !LevelKind::Current().IsStage() ||
-        GlobalVars::CurStageNum < LocalUser::Current.StageAvailableCount)
-        return;
+    if (CurrentLevel < 1 || !LevelCounts()) return;
     FillBoard();
     TempLevel = CurrentLevel;
     CurrentLevel = 0;
@@ -126,6 +130,7 @@ void WinningStreak::FillBoard() const {
 }
 
 void WinningStreak::RweardLevelUp() {
+    if (!LevelCounts()) return;
     const int highest = static_cast<int>(data.rewardDatas.size());
     const int level = std::exchange(TempLevel, 0) + 1;
     CurrentLevel = std::min(level, highest);

@@ -24,22 +24,24 @@ public:
 
     WinningStreak();
 
-    bool IsActive() const { return isActive; }
     // Whether it runs now; that changes at midnight.
-    void CheckActive();
+    bool IsActive() {
+        CheckActive();
+        return isActive;
+    }
     engine::TimeSpan GetActiveCountDown() const;
 
     // 0 to as many as there are rewards.
     Stored<int> CurrentLevel{"Win_Key_Current_Level"};
     // What the running level has at stake; 0 for nothing.
     int TempLevel = 0;
-    bool HasStake() const { return isActive && TempLevel > 0; }
+    bool HasStake() { return IsActive() && TempLevel > 0; }
     // The player has left before his first move.
     void ReturnStake() { CurrentLevel = TempLevel; }
 
     // A level begins: places its special pieces, and takes the stake.
     void AddRewards();
-    // The newest stage was won.
+    // A level was won; what it opens isn't open yet. Raises the streak where that counts.
     void RweardLevelUp();
     // The player sees what he has reached.
     void NoteSeen() { m_isRaised = false; }
@@ -48,6 +50,9 @@ public:
 private:
     void LoadConfig();
     void ShowBoard();
+    void CheckActive();
+    // Whether the level is played for it.
+    static bool LevelCounts();
     void FillBoard() const;
     engine::DateTime EndOf(engine::DateTime start) const { return start.AddHours(data.activeDuration); }
 

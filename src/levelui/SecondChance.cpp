@@ -71,7 +71,7 @@ bool AskForCollection(UIGameEnd& offer) {
 
 // The offer waits below.
 bool AskForStreak() {
-    const WinningStreak* streak = WinningStreak::Instance;
+    WinningStreak* const streak = WinningStreak::Instance;
     if (streak == nullptr || !streak->HasStake() || !LevelKind::Current().IsStage()) return false;
     UIWindowManager::Singleton->GetUIWindow<UIWinningBreak>()->PopUp(true);
     return true;

@@ -32,13 +32,14 @@ protected:
         BaseManager::Create<ChasingManager>();
         BaseManager::Create<WinningStreak>();
     }
-    static void Win() {
+    static void WinAtGate() {
         const int stage = GlobalVars::CurStageNum = LocalUser::Current.StageAvailableCount;
-        CollectionManager::Instance->AddCollectCount();
-        ChasingManager::Instance->ChangeStateWhenWin(stage);
-        ChasingManager::Instance->CheckActive();
+        EventsInLevel::BookWin(stage);
+        LocalUser::Current.FinishedStageCount = stage;
+    }
+    static void Win() {
+        WinAtGate();
         LocalUser::Current.StageAvailableCount += 1;
-        if (WinningStreak::Instance->IsActive()) WinningStreak::Instance->RweardLevelUp();
     }
     static void Collect(TBlockColor color, int count) {
         GlobalVars::CurStageNum = LocalUser::Current.StageAvailableCount;
@@ -66,11 +67,44 @@ TEST_F(EventWeekTest, TheStreakRunsFromMondayToThursday) {
     EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 1) << "another week begins anew";
     // Midnight passes without a restart.
     GoTo(31, 23, 59);
-    WinningStreak::Instance->CheckActive();
     EXPECT_TRUE(WinningStreak::Instance->IsActive());
     Pass(120);
-    WinningStreak::Instance->CheckActive();
     EXPECT_FALSE(WinningStreak::Instance->IsActive());
+}
+
+TEST_F(EventWeekTest, AWonLevelIsNoStake) {
+    LocalUser::Current.StageAvailableCount = 20;
+    GoTo(21, 9);
+    Restart();
+    EventsInLevel::ReturnStake({.Pieces = 0, .Streak = 1});
+    WinAtGate();
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 2);
+        Restart();
+        EventsInLevel().OnTargetsShown();
+        WinAtGate();
+    }
+    // The road's last level is the only one that is left to be played.
+    LocalUser::Current.StageAvailableCount = CapsConfig::TotalStageCount;
+    for (const int stake : {0, 1}) {
+        EventsInLevel::ReturnStake({.Pieces = 0, .Streak = stake});
+        WinAtGate();
+        EXPECT_EQ(WinningStreak::Instance->CurrentLevel, stake + 1);
+    }
+}
+
+TEST_F(EventWeekTest, LastWeeksStreakIsOver) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(24, 9);
+    Restart();
+    Win();
+    ASSERT_TRUE(WinningStreak::Instance->IsRaised());
+    WinningStreak::Instance->TempLevel = 2;  // of a level that was lost
+    GoTo(28, 9);
+    EXPECT_TRUE(WinningStreak::Instance->IsActive());
+    EXPECT_FALSE(WinningStreak::Instance->IsRaised());
+    Win();
+    EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 1);
 }
 
 TEST_F(EventWeekTest, AFlightOverTheDateLineTakesAndGivesNothing) {
@@ -266,7 +300,7 @@ TEST_F(EventWeekTest, AWinAfterMidnightRaisesNoStreakThatIsOver) {
     Restart();
     ASSERT_TRUE(WinningStreak::Instance->IsActive());
     Pass(120);
-    EventsInLevel::StageOpened();
+    Win();
     EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 0);
     EXPECT_FALSE(WinningStreak::Instance->IsActive());
 }
