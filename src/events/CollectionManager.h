@@ -46,7 +46,11 @@ public:
 
     // In the running level; what counts there is kept only when it is won.
     void AddTempCollect(TBlockColor kind);
-    void ClearTempCollect() { tempCount = 0; }
+    // A level begins, perhaps on another day than the one on which the player has last seen the map.
+    void ClearTempCollect() {
+        CheckActive();
+        tempCount = 0;
+    }
     int TempCount() const { return tempCount; }
     // From a level whose game had ended.
     void ReturnTempCollect(int count) { tempCount = count; }

@@ -223,6 +223,22 @@ TEST_F(EventWeekTest, TheCollectionCountsWonLevelsOfTheWeekend) {
     EXPECT_EQ(CollectionManager::Instance->CollectCount(), 0);
 }
 
+TEST_F(EventWeekTest, ALevelCountsForTheDayOnWhichItBegins) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(24, 22);
+    Restart();
+    ASSERT_FALSE(CollectionManager::Instance->IsActive());
+    GoTo(25, 18);
+    EventsInLevel().OnLevelSetUp();
+    Collect(CollectionManager::Instance->CollectColor()[0], 30);
+    Win();
+    EXPECT_EQ(CollectionManager::Instance->CollectCount(), 30);
+    // The streak of the next week, after a level on Sunday.
+    GoTo(28, 18);
+    Win();
+    EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 1);
+}
+
 TEST_F(EventWeekTest, ATierThatWasReachedWaitsForThePlayer) {
     LocalUser::Current.StageAvailableCount = 12;
     GoTo(27, 23, 59);
