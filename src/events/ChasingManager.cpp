@@ -44,17 +44,13 @@ ChasingManager::ChasingManager() {
 void ChasingManager::LoadChasingConfig() {
     ConfigTable("ChasingConfig").Each([this](const TableRow& row) {
         if (m_config.activeLimit > 0) return;
-        const std::vector<int> open = row.Ints(0, "-"), close = row.Ints(1, "-");
-        const int year = GlobalVars::TimeNow().Year();
-        m_config = {
-            .openDate = engine::DateTime::From(year, open.at(0), open.at(1)),
-            .closeDate = engine::DateTime::From(close.at(0) < open.at(0) ? year + 1 : year, close.at(0), close.at(1)),
-            .openLevel = row.Int(2),
-            .activeLimit = row.Int(4),
-            .rewardInterval = row.Int(5),
-            .keyInterval = row.Int(6),
-            .rewards = row.Rewards(7, RewardTexts::OfEvents),
-            .randomRewards = row.Rewards(8, RewardTexts::OfEvents)};
+        m_config = {.days = YearlyDays::Read(row.Ints(0, "-"), row.Ints(1, "-")),
+                    .openLevel = row.Int(2),
+                    .activeLimit = row.Int(4),
+                    .rewardInterval = row.Int(5),
+                    .keyInterval = row.Int(6),
+                    .rewards = row.Rewards(7, RewardTexts::OfEvents),
+                    .randomRewards = row.Rewards(8, RewardTexts::OfEvents)};
     });
 }
 
@@ -91,13 +87,14 @@ bool ChasingManager::IsOpen() {
 
 engine::TimeSpan ChasingManager::GetActivityCountDown() {
     const engine::DateTime now = EventClock::Now(), none;
+    const YearlyDays days = m_config.days.In(now.Year());
     // After a clock that was ahead.
     if (m_userOpenDate.Get() > now) m_userOpenDate = none;
     if (m_userOpenDate == none) {
-        if (now < m_config.openDate || now > m_config.closeDate) return {};
+        if (now < days.First || now > days.Last) return {};
         m_userOpenDate = now;
     }
-    const engine::TimeSpan left = m_userOpenDate.Get() + (m_config.closeDate - m_config.openDate) - now;
+    const engine::TimeSpan left = m_userOpenDate.Get() + (days.Last - days.First) - now;
     if (left >= engine::TimeSpan()) return left;
     m_userOpenDate = none;
     return {};

@@ -6,13 +6,14 @@
 #include "core/BaseManager.h"
 #include "core/SecondClock.h"
 #include "core/Stored.h"
+#include "events/YearlyDays.h"
 #include "leveldata/GameRewards.h"
 #include "map/MapRoles.h"
 
 class ChasingManager : public Manager<ChasingManager>, public ChasingEvent {
 public:
     struct ChasingConfig {
-        engine::DateTime openDate, closeDate;  // midnights; on the second one it is over
+        YearlyDays days;  // on the last one it is over
         int openLevel = 0;
         int activeLimit = 0;                      // minutes for the key
         int rewardInterval = 0, keyInterval = 0;  // stages to the chest, and from there to the key

@@ -64,9 +64,10 @@ bool FestivalActivity::HasEnded() {
 engine::TimeSpan FestivalActivity::GetActivityCountDown() {
     constexpr engine::DateTime Never;
     const engine::DateTime now = EventClock::Now();
+    const YearlyDays days = tables.days.In(now.Year());
     // After a wrong date was put right, the festival would last until then.
     if (userOpenDate == Never || userOpenDate.Get() > now) {
-        if (now < tables.startDate || now > tables.endDate) return {};
+        if (now < days.First || now > days.Last) return {};
         // What is left of the last one comes first.
         if (userOpenDate == Never) {
             if (IsPresentWaiting()) return {};
@@ -74,7 +75,7 @@ engine::TimeSpan FestivalActivity::GetActivityCountDown() {
         }
         userOpenDate = now;
     }
-    const engine::TimeSpan left = *userOpenDate.operator->() + (tables.endDate - tables.startDate) - now;
+    const engine::TimeSpan left = *userOpenDate.operator->() + (days.Last - days.First) - now;
     if (left >= engine::TimeSpan{}) return left;
     userOpenDate = Never;
     return {};

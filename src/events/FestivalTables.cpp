@@ -2,14 +2,9 @@
 
 #include <algorithm>
 
-#include "core/GlobalVars.h"
 #include "leveldata/ConfigTable.h"
 
 namespace {
-
-engine::DateTime ReadDay(const std::vector<int>& monthAndDay, int year) {
-    return engine::DateTime::From(year, monthAndDay.at(0), monthAndDay.at(1));
-}
 
 // Further files of a level are variants that nothing chooses.
 std::vector<std::string> LoadActivityStages(const std::string& table) {
@@ -30,14 +25,11 @@ std::vector<FestivalMap> LoadActivityMaps(const std::string& table) {
 }
 
 FestivalTables ReadFestival(const TableRow& row) {
-    const std::vector<int> start = row.Ints(2, "/"), end = row.Ints(3, "/");
-    const int year = GlobalVars::TimeNow().Year();
     if (row.Int(6) < 1 || row.Int(7) < 1) throw engine::Error("no energy for " + row.Text(0));
     return {
         .festivalName = row.Text(0),
         .openLevel = row.Int(1),
-        .startDate = ReadDay(start, year),
-        .endDate = ReadDay(end, end.at(0) < start.at(0) ? year + 1 : year),
+        .days = YearlyDays::Read(row.Ints(2, "/"), row.Ints(3, "/")),
         .maxEnergyCount = row.Int(6),
         .energyInterval = row.Int(7),
         .energyPrice = row.Int(8),

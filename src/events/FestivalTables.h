@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "core/Stored.h"
+#include "events/YearlyDays.h"
 #include "leveldata/GameRewards.h"
 
 // The levels on one page of the map, from 1.
@@ -37,7 +38,7 @@ struct FestivalTables {
 
     std::string festivalName;
     int openLevel = 0;
-    engine::DateTime startDate, endDate;  // local, at midnight
+    YearlyDays days;
     int maxEnergyCount = 0, energyInterval = 0, energyPrice = 0;
     std::vector<std::string> stages;  // the file of each level
     std::vector<FestivalMap> maps;

@@ -69,6 +69,10 @@ TEST_F(FestivalTest, EveryPlayerHasItForItsFullLength) {
 
     StartOn(2027, 10, 31);
     EXPECT_EQ(FestivalManager::Instance->CurrentActivity(), &Halloween());
+
+    StartOn(2028, 5, 1);
+    Now = engine::DateTime::From(2029, 10, 31);
+    EXPECT_FALSE(Halloween().HasEnded()) << "the game runs on into the next year";
 }
 
 TEST_F(FestivalTest, HasNoMoreLevelsThanItsMapHasPlaces) {

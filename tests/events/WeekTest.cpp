@@ -239,6 +239,16 @@ TEST_F(EventWeekTest, ALevelCountsForTheDayOnWhichItBegins) {
     EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 1);
 }
 
+TEST_F(EventWeekTest, TheHuntComesInTheNewYearWithoutARestart) {
+    LocalUser::Current.StageAvailableCount = 5;
+    GoTo(30, 9);
+    Restart();
+    LocalUser::Current.StageAvailableCount = 12;
+    Now = engine::DateTime::From(2027, 1, 4, 9);
+    ChasingManager::Instance->CheckActive();
+    EXPECT_TRUE(ChasingManager::Instance->IsActive());
+}
+
 TEST_F(EventWeekTest, ATierThatWasReachedWaitsForThePlayer) {
     LocalUser::Current.StageAvailableCount = 12;
     GoTo(27, 23, 59);
