@@ -59,6 +59,7 @@ void UIChasingInfo::OnShow() {
 void UIChasingInfo::RefreshView() {
     const ChasingManager& hunt = *ChasingManager::Instance;
     const Look look = LookOf(hunt);
+    m_shownText = look.text;
     const bool isFound = hunt.State() == HuntState::GetKey || hunt.State() == HuntState::Finish;
     for (const std::string_view picture : {"IconNormal", "IconChasing", "IconFinish", "IconFailed"})
         mUIObject.Find(picture).SetActive(picture == look.picture);
@@ -72,10 +73,22 @@ void UIChasingInfo::RefreshView() {
     GetChildComponent<engine::Label>("ButtonChasing/Label")->SetText(engine::Localization::Get(look.button));
 }
 
+// The key can be lost, and the next day's hunt begin, while he looks.
+void UIChasingInfo::OnUpdate() {
+    UIWindow::OnUpdate();
+    if (!IsStaying() || LookOf(*ChasingManager::Instance).text == m_shownText) return;
+    ChasingManager::Instance->TellNews();
+    RefreshView();
+}
+
 bool UIChasingInfo::IsOver() {
+    return HasEnded() || !ChasingManager::Instance->HasNews();
+}
+// The chest that he has opened waits for him.
+bool UIChasingInfo::HasEnded() {
     ChasingManager& hunt = *ChasingManager::Instance;
     hunt.CheckActive();
-    return !hunt.HasNews();
+    return !hunt.IsActive() && hunt.State() != HuntState::GetKey;
 }
 
 void UIChasingInfo::ButtonChasing() {

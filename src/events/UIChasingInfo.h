@@ -10,10 +10,14 @@ public:
     void OnOpen() override;
     void OnShow() override;
     void OnRecordChanged() override { RefreshView(); }
+    void OnUpdate() override;
     bool IsOver() override;
+    bool HasEnded() override;
     void OnCloseWindow() override;
 
 private:
     void RefreshView();
     void ButtonChasing();
+
+    std::string_view m_shownText;
 };

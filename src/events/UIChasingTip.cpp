@@ -9,7 +9,7 @@
 
 bool UIChasingTip::IsDue(int stage) {
     const ChasingManager* hunt = ChasingManager::Instance;
-    return hunt != nullptr && hunt->IsActive() && hunt->State() == ChasingManager::ChasingState::GetBox &&
+    return hunt != nullptr && hunt->IsActive() && hunt->GetKeyActiveCountDown() > engine::TimeSpan() &&
            stage == LocalUser::Current.StageAvailableCount && LevelKind::Current().IsStage();
 }
 

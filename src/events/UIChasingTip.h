@@ -2,6 +2,7 @@
 // long it waits.
 #pragma once
 
+#include "core/GlobalVars.h"
 #include "ui/UIWindow.h"
 
 class UIChasingTip : public UIWindow {
@@ -12,4 +13,5 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnRecordChanged() override { OnShow(); }
+    bool HasEnded() override { return !IsDue(GlobalVars::CurStageNum); }
 };

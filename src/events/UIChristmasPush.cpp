@@ -25,6 +25,10 @@ bool UIChristmasPush::IsOver() {
     return FestivalManager::Instance->christmasActivity->HasNothingToWin();
 }
 
+bool UIChristmasPush::HasEnded() {
+    return FestivalManager::Instance->christmasActivity->HasEnded();
+}
+
 void UIChristmasPush::OnClickSure() {
     Close();
     if (!FestivalManager::Instance->isFestivalMode) FestivalManager::Instance->ShowFestivalMap();

@@ -9,6 +9,7 @@ public:
     void OnOpen() override;
     void OnShow() override;
     bool IsOver() override;
+    bool HasEnded() override;
 
 private:
     void OnClickSure();

@@ -110,7 +110,7 @@ void UICollectionInfo::PlayGiftEffect() {
         .Play();
 }
 
-bool UICollectionInfo::IsOver() {
+bool UICollectionInfo::HasEnded() {
     CollectionManager::Instance->CheckActive();
     return !CollectionManager::Instance->IsActive();
 }

@@ -11,7 +11,7 @@ public:
     void OnOpen() override;
     void OnShow() override;
     void OnRecordChanged() override { OnShow(); }
-    bool IsOver() override;
+    bool HasEnded() override;
     // The reward that is due comes first.
     bool OnBackKey() override;
 

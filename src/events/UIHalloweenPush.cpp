@@ -31,6 +31,12 @@ bool UIHalloweenPush::IsOver() {
     return FestivalManager::Instance->halloweenActivity->HasNothingToWin();
 }
 
+// The good-bye stays until it is read.
+bool UIHalloweenPush::HasEnded() {
+    HalloweenActivity& festival = *FestivalManager::Instance->halloweenActivity;
+    return festival.HasEnded() && !festival.IsGetAllReward();
+}
+
 void UIHalloweenPush::OnClickSure() {
     Close();
     if (!FestivalManager::Instance->halloweenActivity->IsGetAllReward()) FestivalManager::Instance->ShowFestivalMap();

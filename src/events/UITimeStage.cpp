@@ -266,6 +266,10 @@ void UITimeStage::ClosePage() {
     m_mask.SetActive(false);
 }
 
+bool UITimeStage::HasEnded() {
+    return !m_collectReward && !Event().Active();
+}
+
 void UITimeStage::OnHide() {
     UIWindow::OnHide();
     m_collectReward = false;

@@ -21,6 +21,7 @@ public:
     void OnHide() override;
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
+    bool HasEnded() override;
     // It acts again once the boxes have been shown for the first time.
     bool OnBackKey() override { return !m_openBackKey; }
 

@@ -8,6 +8,7 @@ class UITimeStageInfo : public UIWindow {
 public:
     void OnCreate() override;
     void OnShow() override;
+    bool HasEnded() override { return TimeLeft() <= engine::TimeSpan(); }
 
     // Shows that stage; before the window is popped up.
     void RefreshRewards(int stage);

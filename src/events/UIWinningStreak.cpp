@@ -69,7 +69,10 @@ void UIWinningStreak::OnShowEffectPlayOver() {
 }
 
 bool UIWinningStreak::IsOver() {
-    return !WinningStreak::Instance->IsActive() || !WinningStreak::Instance->IsRaised();
+    return HasEnded() || !WinningStreak::Instance->IsRaised();
+}
+bool UIWinningStreak::HasEnded() {
+    return !WinningStreak::Instance->IsActive();
 }
 
 void UIWinningStreak::OnClickContinue() {

@@ -12,6 +12,7 @@ public:
     using UIWindow::OnShowEffectPlayOver;
     void OnShowEffectPlayOver() override;
     bool IsOver() override;
+    bool HasEnded() override;
 
 private:
     void OnClickContinue();

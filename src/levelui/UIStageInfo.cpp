@@ -149,6 +149,7 @@ void UIStageInfo::ChangeBottom(UIWindow* panel) {
 void UIStageInfo::OnUpdate() {
     UIWindow::OnUpdate();
     m_freeItem->Update();
+    if (m_popBottom != nullptr && m_popBottom->HasEnded()) ShowRanks();
 }
 
 void UIStageInfo::ShowLook() {

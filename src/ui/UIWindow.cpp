@@ -149,6 +149,7 @@ void UIWindow::OnUpdate() {
     // By index: an effect's end may destroy the window, which empties the list.
     for (size_t i = 0; i < mEffectPlayerList.size(); ++i)
         if (const engine::Ref<UIEffectPlayer> player = mEffectPlayerList[i]) player->DoUpdate();
+    if (IsStaying() && HasEnded()) Close();
 }
 
 bool UIWindow::AllShown() {

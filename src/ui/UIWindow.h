@@ -83,7 +83,9 @@ public:
     virtual void OnShowEffectPlayOver(const std::string& effectName) {}
     virtual void OnHideEffectPlayOver(const std::string& effectName) {}
     // What it tells of has ended while it waited for the map: it opens no more.
-    virtual bool IsOver() { return false; }
+    virtual bool IsOver() { return HasEnded(); }
+    // The time of what it offers has run out, and nothing waits there to be taken: it closes by itself.
+    virtual bool HasEnded() { return false; }
     // Every frame while it isn't hidden. The base advances the effects.
     virtual void OnUpdate();
     // Values of the player have changed while it is on the screen: it shows those that there are now.
