@@ -301,8 +301,7 @@ void Match3Application::SubmitResources() {
 // Midnight comes also while nobody leaves the game, as on a desktop.
 void Match3Application::FollowDay() {
     if (!GlobalVars::InitFinished || !m_dayChecks.IsDue()) return;
-    const int today = engine::Time::Now().DayOfYear();
-    if (std::exchange(m_today, today) != today) FollowLoginDay();
+    FollowLoginDay();
     m_profileSync.FollowDay();
 }
 

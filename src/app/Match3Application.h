@@ -112,7 +112,6 @@ private:
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;
     SecondClock m_dayChecks;
-    int m_today = 0;  // of the year, at the last one
     std::unique_ptr<IAdsAdapter> m_ads;
     bool m_initAds = false;
 };

@@ -1,6 +1,5 @@
 #include "core/BaseApplication.h"
 
-#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -31,10 +30,19 @@ struct ThreadBind {
 std::vector<ThreadBind> s_threadBinds;
 
 const std::string PlayTimeKey = LogOut::Keeps("PlayTime");
-const std::string LastDay = LogOut::KeepsForPlayer("LastLoginDay"),
+const std::string LastDay = LogOut::KeepsForPlayer("LastLoginDate"),
+                  LastDayOfYear = LogOut::KeepsForPlayer("LastLoginDay"),
                   TotalDays = LogOut::KeepsForPlayer("TotalLoginCount"),
                   StartsToday = LogOut::KeepsForPlayer("TodayLoginCount"),
                   DaysInARow = LogOut::KeepsForPlayer("ContinuousLoginCount");
+
+// Today for a new player. One of an older version has only the day of the year, which can't tell a year away.
+engine::DateTime ReadLastDay(engine::DateTime today) {
+    constexpr int DaysOfYear = 365;
+    if (DB::HasKey(LastDay)) return engine::DateTime(DB::GetLong(LastDay, 0));
+    const int number = DB::GetInt(LastDayOfYear, today.DayOfYear());
+    return today.AddDays(-((today.DayOfYear() - number + DaysOfYear) % DaysOfYear));
+}
 
 }  // namespace
 
@@ -181,34 +189,30 @@ float BaseApplication::GetSinglePlayTime() const {
 }
 
 void BaseApplication::FollowLoginDay() {
-    if (LoadingFinished() && LastLoginDay != engine::Time::Now().DayOfYear()) RefreshAppLoginInfo();
+    if (LoadingFinished() && PlayerDay::IsLater(engine::Time::Now().Date(), LastLoginDay)) RefreshAppLoginInfo();
 }
 
 void BaseApplication::RefreshAppLoginInfo() {
-    constexpr int DaysOfYear = 365;
-    const int today = engine::Time::Now().DayOfYear();
-    for (const auto& [key, value] : {std::pair(LastDay, today), {TotalDays, 1}, {StartsToday, 0}, {DaysInARow, 1}})
+    const engine::DateTime today = engine::Time::Now().Date();
+    for (const auto& [key, value] : {std::pair(TotalDays, 1), {StartsToday, 0}, {DaysInARow, 1}})
         if (!DB::HasKey(key)) DB::SetInt(key, value);
-    LastLoginDay = DB::GetInt(LastDay);
+    LastLoginDay = ReadLastDay(today);
     TotalLoginCount = DB::GetInt(TotalDays);
     TodayLoginCount = DB::GetInt(StartsToday) + 1;
     ContinuousLoginCount = DB::GetInt(DaysInARow);
 
-    const int passed = (today - LastLoginDay + DaysOfYear) % DaysOfYear;
-    // A flight to the west leads back to a date that was had before.
-    const bool isBack = passed >= DaysOfYear - PlayerDay::MostAhead;
-    if (today != LastLoginDay && !isBack) {
-        // At least one: after the 366th day of a leap year comes the first.
-        const int days = std::max(passed, 1);
-        const bool isInterrupted = days > 1;
+    if (PlayerDay::IsLater(today, LastLoginDay)) {
+        const int days = (today - LastLoginDay).Days();
+        const bool isInterrupted = days != 1;
         ContinuousLoginCount = isInterrupted ? 1 : ContinuousLoginCount + 1;
         DB::SetInt(DaysInARow, ContinuousLoginCount);
         OnContinuousLogin(isInterrupted);
-        DB::SetInt(LastDay, LastLoginDay = today);
+        LastLoginDay = today;
         DB::SetInt(TotalDays, ++TotalLoginCount);
         TodayLoginCount = 1;
         OnLoginDayChange(days);
     }
+    DB::SetLong(LastDay, LastLoginDay.Ticks);
     DB::SetInt(StartsToday, TodayLoginCount);
     OnTodayLogin();
 }

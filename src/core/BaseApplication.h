@@ -9,6 +9,7 @@
 
 #include "core/AppFlow.h"
 #include "core/StepList.h"
+#include "engine/base/DateTime.h"
 #include "engine/services/Routine.h"
 
 class State;
@@ -65,10 +66,10 @@ public:
     static void StopCoroutine(engine::RunningRoutine& routine) { routine.Stop(); }
 
     // Play time and login days.
-    static inline int LastLoginDay = 0;          // of the year
-    static inline int TotalLoginCount = 0;       // days on which the game was started
-    static inline int TodayLoginCount = 0;       // starts on that day
-    static inline int ContinuousLoginCount = 0;  // days in a row
+    static inline engine::DateTime LastLoginDay;  // local
+    static inline int TotalLoginCount = 0;        // days on which the game was started
+    static inline int TodayLoginCount = 0;        // starts on that day
+    static inline int ContinuousLoginCount = 0;   // days in a row
 
     // Counts this start of the game, its return on another day, or that of another player, and calls the hooks below.
     void RefreshAppLoginInfo();

@@ -228,7 +228,7 @@ void LocalUser::RenewSentiments() {
 }
 
 bool LocalUser::IsNewToday(const std::string& flag) {
-    if (BaseApplication::LastLoginDay != GlobalVars::TimeNow().DayOfYear()) return false;
+    if (BaseApplication::LastLoginDay != GlobalVars::TimeNow().Date()) return false;
     const std::vector<std::string> flags = DB::GetStringArray(DayFlags);
     return std::ranges::find(flags, flag) == flags.end();
 }

@@ -223,7 +223,8 @@ TEST_F(ApplicationTest, CountsLoginDays) {
     EXPECT_EQ(startOn(1), "2 days +1 1. start ");
     EXPECT_EQ(startOn(1), "3 days +1 1. start ");
     EXPECT_EQ(startOn(4), "1 again +4 1. start ");
-    EXPECT_EQ(BaseApplication::TotalLoginCount, 4);
+    EXPECT_EQ(startOn(365), "1 again +365 1. start ");
+    EXPECT_EQ(BaseApplication::TotalLoginCount, 5);
 
     // A phone keeps the game in memory: coming back on another day counts like a start.
     const auto returnAfter = [&](int days) {
@@ -237,6 +238,11 @@ TEST_F(ApplicationTest, CountsLoginDays) {
     EXPECT_EQ(returnAfter(0), "2 days +1 1. start ");
     EXPECT_EQ(returnAfter(0), "");
     EXPECT_EQ(returnAfter(1), "3 days +1 1. start ");
+
+    // An older version has stored yesterday so.
+    DB::DeleteKey("LastLoginDate");
+    DB::SetInt("LastLoginDay", now.DayOfYear());
+    EXPECT_EQ(startOn(1), "4 days +1 1. start ");
     engine::Time::SetSource({});
 }
 

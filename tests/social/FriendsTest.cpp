@@ -375,7 +375,7 @@ TEST_F(FriendsTest, WhoIsFarEnoughOnIsSuggestedToOthers) {
     Record().FinishedStageCount = 12;
     EXPECT_FALSE(FriendNominations::RefreshFriendsNomination());  // has no name yet
     LocalUser::Current.DisplayName = "Ann";
-    BaseApplication::LastLoginDay = GlobalVars::TimeNow().DayOfYear();
+    BaseApplication::LastLoginDay = GlobalVars::TimeNow().Date();
     EXPECT_TRUE(FriendNominations::RefreshFriendsNomination());
     EXPECT_FALSE(FriendNominations::RefreshFriendsNomination());
     ASSERT_TRUE(Game.Settle());
