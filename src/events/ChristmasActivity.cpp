@@ -65,6 +65,12 @@ void ChristmasActivity::OnNewStars(int stage, int count) {
     newStarsLevel = stage;
 }
 
+void ChristmasActivity::BeginAnew() {
+    FestivalActivity::BeginAnew();
+    energyCount = MaxEnergyCount;
+    for (FestivalReward& box : starsBox) box.HadReward = false;
+}
+
 int ChristmasActivity::GetStarsCount() const {
     return std::accumulate(stageStars.begin(), stageStars.end(), 0);
 }

@@ -38,6 +38,7 @@ public:
 private:
     bool IsPresentWaiting() const override { return IsSendRewards() || IsOpenBox(); }
     void OnNewStars(int stage, int count) override;
+    void BeginAnew() override;
     void OnAddEnergy();
 
     Stored<int> energyCount{"Christmas_Key_Energy_Count", MaxEnergyCount};

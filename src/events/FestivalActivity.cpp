@@ -17,26 +17,23 @@ FestivalActivity::FestivalActivity(const Kind& kind)
       stageStars("Key_Stage_Stars" + tables.festivalName, LevelCount()),
       m_kind(kind),
       finishedStageId("Key_FinishStageId" + tables.festivalName),
-      userOpenDate("Key_User_Open_Date_Long" + tables.festivalName),
-      m_isCleared("Key_Clear_Data" + tables.festivalName) {}
+      userOpenDate("Key_User_Open_Date_Long" + tables.festivalName) {}
 
 void FestivalActivity::Init() {
     RefreshActive();
     // One that is switched off for a while goes on where it was.
     if (GetActivityCountDown() <= engine::TimeSpan{} && !IsPresentWaiting()) {
         // A clock that stands before the opening day may be wrong.
-        if (userOpenDate.Get() <= GlobalVars::TimeNow()) ClearRun();
+        if (userOpenDate.Get() <= GlobalVars::TimeNow()) BeginAnew();
         return;
     }
     if (finishedStageId >= LevelCount() && !IsSendRewards()) AllLevelFinished();
 }
 
-// Once between two festivals: the next one begins with its first level and all presents.
-void FestivalActivity::ClearRun() {
-    if (m_isCleared) return;
+void FestivalActivity::BeginAnew() {
     finishedStageId = 0;
+    stageStars = {};
     for (FestivalReward& reward : rewards) reward.HadReward = false;
-    m_isCleared = true;
 }
 
 // It isn't over before the player has taken the present that he has won.
@@ -47,7 +44,6 @@ void FestivalActivity::RefreshActive() {
                LocalUser::Current.StageAvailableCount >= tables.openLevel;
     // One that is switched off leaves its place to the next, also while a present waits.
     if (!IsActive()) return festivals.Release(type);
-    if (m_isCleared) m_isCleared = false;
     energy.RefreshEnergy();
     festivals.SetCurrentActivity(type);
 }
@@ -71,7 +67,7 @@ engine::TimeSpan FestivalActivity::GetActivityCountDown() {
         // What is left of the last one comes first.
         if (userOpenDate == Never) {
             if (IsPresentWaiting()) return {};
-            ClearRun();
+            BeginAnew();
         }
         userOpenDate = now;
     }

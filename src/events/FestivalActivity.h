@@ -88,15 +88,14 @@ protected:
     virtual bool IsPresentWaiting() const { return IsSendRewards(); }
     // More stars than ever in that level.
     virtual void OnNewStars(int /*stage*/, int /*count*/) {}
+    // The last one is over: the next has its first level, no stars yet, and all presents.
+    virtual void BeginAnew();
 
     StoredList stageStars;
 
 private:
-    void ClearRun();
-
     const Kind& m_kind;
     bool isActive = false;
     Stored<int> finishedStageId;
     Stored<engine::DateTime> userOpenDate;  // local; the first of all days while the player hasn't met it
-    Stored<bool> m_isCleared;               // since it was last on
 };

@@ -312,6 +312,25 @@ TEST_F(FestivalTest, StarsOpenBoxesInTheirOrder) {
     EXPECT_GT(Christmas().GetCurrentBox()->rewardLevel, 18);
 }
 
+TEST_F(FestivalTest, ANewWinterHasNewStarsAndBoxes) {
+    // He comes back in summer, or only when the next one is on.
+    for (const auto& [year, isSeenBetween] : {std::pair(2026, true), {2030, false}}) {
+        StartOn(year, 12, 24);
+        Christmas().LevelFail();
+        Win(Christmas(), 10);
+        while (Christmas().IsSendRewards()) Christmas().SendReward();
+        while (Christmas().IsOpenBox()) Christmas().SendBoxReward();
+        EXPECT_TRUE(Christmas().IsOpenAllBox());
+        EXPECT_EQ(Christmas().levels.LivesAtStake(), 0);
+        if (isSeenBetween) StartOn(year + 1, 5, 1);
+        StartOn(year + 1, 12, 24);
+        EXPECT_FALSE(Christmas().HasEnded());
+        EXPECT_EQ(Christmas().GetStarsCount(), 0);
+        EXPECT_EQ(Christmas().GetCurrentBox(), &Christmas().starsBox.front());
+        EXPECT_EQ(Christmas().levels.LivesAtStake(), 3);
+    }
+}
+
 TEST_F(FestivalTest, TablesFitTogether) {
     StartOn(2026, 12, 24);
     ASSERT_NE(FestivalManager::Instance->halloweenActivity, nullptr);
