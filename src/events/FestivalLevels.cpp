@@ -71,11 +71,12 @@ void FestivalLevels::DressResult(engine::Object window) {
     if (hasLives) ShowLives(window.Find("ChristmasEnergy"), m_festival.GetActivityEnergy());
 }
 
+// Where nothing is at stake, it is that of a free level.
 void FestivalLevels::DressQuestion(engine::Object window) {
     const bool hasLives = HasLives(m_festival);
-    const char* text = !hasLives                            ? "UIChallengeQuitAlert"
-                       : m_festival.GetActivityEnergy() < 2 ? "Christmas_Quit_Des2"
-                                                            : "Christmas_Quit_Des1";
+    const int lives = LivesAtStake();
+    if (hasLives && lives == 0) return;
+    const char* text = !hasLives ? "UIChallengeQuitAlert" : lives < 2 ? "Christmas_Quit_Des2" : "Christmas_Quit_Des1";
     window.Get<engine::Label>("LabelDes")->SetText(engine::Localization::Get(text));
     window.Get<engine::Sprite>("HeartIcon")->SetSprite("UIActivity", hasLives ? "christmas_candy_big" : "Pumpkin");
 }

@@ -25,7 +25,7 @@ void UIQuitGame::OnShow() {
     GetChildComponent<engine::Label>("LevelBoardText")->SetText(LevelKind::Current().Title());
     LevelLook::Decorate(mUIObject.Find("BackBoard"), "UIQuitGame");
     GetChildComponent<engine::Sprite>("TitleBoard")->SetSprite(LevelKind::Current().TitleBoard());
-    const bool costsHeart = HeartManager::IsHeartAtStake();
+    const bool costsHeart = LevelKind::Current().TakesHeart() && HeartManager::IsHeartAtStake();
     GetChildComponent<engine::Label>("LabelDes")
         ->SetText(engine::Localization::Get(costsHeart ? "GameQuitMessage" : "GameQuitForFree"));
     GetChildComponent<engine::Sprite>("HeartIcon")->SetSprite("UISingle", costsHeart ? "HeartBroken" : "HeartLimit");
