@@ -26,11 +26,12 @@ WeekRanking::~WeekRanking() {
     Instance = nullptr;
 }
 
-// The year doesn't count.
 int WeekRanking::Reputation(const CloudGameUser& player) {
     const std::string last = player.Get<std::string>(DayKey);
     const auto day = ChallengeResults::ReadDay(last.empty() ? player.ChallengeDay.Get() : last);
-    return day && TypeExtend::WeekOfYear(*day) == PresentWeek() ? player.PeriodRankScore.Get() : 0;
+    const bool isOfWeek =
+        day && day->Year() == GlobalVars::ServerTime().Year() && TypeExtend::WeekOfYear(*day) == PresentWeek();
+    return isOfWeek ? player.PeriodRankScore.Get() : 0;
 }
 
 void WeekRanking::Add(CloudGameUser& player, int reputation) {

@@ -223,6 +223,11 @@ TEST_F(ChallengeResultTest, AWeekBeginsWithItsFirstReward) {
                   .at(0)
                   .at("Reputation"),
               90);
+
+    // Next year's week with the same number is another one.
+    EXPECT_EQ(WeekRanking::Reputation(Record()), 90);
+    Record().Set(WeekRanking::DayKey, dayBefore(364));
+    EXPECT_EQ(WeekRanking::Reputation(Record()), 0);
 }
 
 TEST_F(ChallengeResultTest, WhoseRewardWaitsKeepsHisPlaceInARoomThatHasClosed) {
