@@ -10,7 +10,6 @@
 #include "core/LogOut.h"
 #include "core/Stored.h"
 #include "core/StringHelper.h"
-#include "core/Timer.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/base/Errors.h"
 #include "engine/services/Json.h"
@@ -92,12 +91,11 @@ std::vector<Inbox::Message> Inbox::Shown() {
 
 void Inbox::Load() {
     constexpr double Interval = 15;
-    const double now = Timer::GetSysTimeSinceStartUp();
-    if (Player() == nullptr || m_isLoading || now < m_nextLoad) return;
+    if (Player() == nullptr || m_isLoading || m_freshness.Lasts()) return;
     m_isLoading = true;
     const auto end = [this] {
         m_isLoading = false;
-        m_nextLoad = Timer::GetSysTimeSinceStartUp() + Interval;
+        m_freshness = Freshness::Begin(Interval);
     };
     HearNews();
     CloudStore::RefreshPublicData(CloudLoginManager::Instance->CurrentUser(), Tied([this, end] {

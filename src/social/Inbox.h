@@ -10,6 +10,7 @@
 
 #include "cloud/CloudGameUser.h"
 #include "cloud/CloudMessageData.h"
+#include "core/Freshness.h"
 #include "engine/base/Event.h"
 #include "engine/base/Life.h"
 
@@ -80,5 +81,5 @@ private:
     std::set<std::string> m_taking;  // whose deletion is under way
     int m_heartsUnderWay = 0, m_giftsUnderWay = 0;  // not counted yet
     bool m_isLoading = false;
-    double m_nextLoad = 0;  // not before, on the application's clock
+    Freshness m_freshness;
 };

@@ -5,7 +5,6 @@
 #include "cloud/CloudLog.h"
 #include "cloud/CloudObject.h"
 #include "core/DB.h"
-#include "core/Timer.h"
 #include "engine/base/Errors.h"
 #include "profile/LocalUser.h"
 #include "social/Player.h"
@@ -59,16 +58,14 @@ void LevelBoards::Keep(const std::string& key) const {
 }
 
 void LevelBoards::Load(int level, const std::string& tag, const engine::Call& onSuccess, const engine::Call& onError) {
-    constexpr double Freshness = 60;
-    const double time = Find(level, tag).LoadTime;
-    if (time > 0 && Timer::GetSysTimeSinceStartUp() - time < Freshness) return onSuccess();
+    if (Find(level, tag).Fresh.Lasts()) return onSuccess();
     CloudQuery query(CloudClause::And({CloudClause::Equals("Level", level), CloudClause::Equals("Tag", TagOr(tag))}));
     query.SortByDesc("Score");
     query.SetLimit(BoardPlaces);
     const auto take = [=, this](const Board& rows, const CloudObjects&, const CloudRequestState& state) {
         if (!state.ResponseSuccess) return onError();
         Entry& entry = Find(level, tag);
-        entry = {rows, Timer::GetSysTimeSinceStartUp()};
+        entry = {rows, Freshness::Begin()};
         for (CloudLevelData& row : entry.Rows) row.Star = row.Score / CloudLevelData::StarUnit;
         Sort(entry.Rows);
         Keep(KeyOf(level, tag));

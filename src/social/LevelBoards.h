@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "core/Freshness.h"
 #include "engine/base/Life.h"
 
 struct CloudLevelData {
@@ -60,7 +61,7 @@ public:
 private:
     struct Entry {
         Board Rows;
-        double LoadTime = 0;  // on the application's clock; 0 for one that was kept
+        Freshness Fresh = {};  // over for one that was kept
     };
     Entry& Find(int level, const std::string& tag);
     void Load(int level, const std::string& tag, const engine::Call& onSuccess, const engine::Call& onError);

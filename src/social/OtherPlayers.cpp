@@ -4,7 +4,6 @@
 
 #include "cloud/CloudLog.h"
 #include "cloud/CloudStore.h"
-#include "core/Timer.h"
 #include "social/FriendList.h"
 
 OtherPlayers::OtherPlayers() {
@@ -15,12 +14,10 @@ OtherPlayers::~OtherPlayers() {
 }
 
 OtherPlayers::Player OtherPlayers::Known(const std::string& userId, bool whole) const {
-    constexpr double Freshness = 60;
     const auto found = m_otherUserMap.find(userId);
     if (found == m_otherUserMap.end()) return nullptr;
     const Seen& seen = found->second;
-    const bool isFresh = Timer::GetSysTimeSinceStartUp() - seen.Time < Freshness;
-    return isFresh && (seen.IsWhole || !whole) ? seen.Record : nullptr;
+    return seen.Fresh.Lasts() && (seen.IsWhole || !whole) ? seen.Record : nullptr;
 }
 
 void OtherPlayers::GetOtherUserInfo(const std::string& userId, bool whole, const Found& found) {
@@ -45,15 +42,14 @@ void OtherPlayers::GetOtherUserInfo(int numberId, const Found& found) {
 void OtherPlayers::Fetch(const Player& player, const Found& found) {
     player->Refresh(Tied([this, player, found](CloudUser*, const CloudRequestState& state) {
         if (!state.ResponseSuccess) return found(nullptr);
-        m_otherUserMap[player->UserId()] = {player, Timer::GetSysTimeSinceStartUp()};
+        m_otherUserMap[player->UserId()] = {player, Freshness::Begin()};
         found(player);
     }));
 }
 
 void OtherPlayers::LoadWhole(const Player& player, const Found& found) {
     CloudStore::RefreshPublicData(player, Tied([this, player, found] {
-                                      m_otherUserMap[player->UserId()] = {player, Timer::GetSysTimeSinceStartUp(),
-                                                                          /*IsWhole=*/true};
+                                      m_otherUserMap[player->UserId()] = {player, Freshness::Begin(), /*IsWhole=*/true};
                                       RefreshFriend(*player);
                                       found(player);
                                   }),

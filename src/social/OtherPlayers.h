@@ -7,6 +7,7 @@
 #include <string>
 
 #include "cloud/CloudGameUser.h"
+#include "core/Freshness.h"
 #include "engine/base/Life.h"
 
 class OtherPlayers : public engine::Living {
@@ -35,7 +36,7 @@ private:
 
     struct Seen {
         Player Record;
-        double Time = 0;  // on the application's clock
+        Freshness Fresh;
         bool IsWhole = false;
     };
     std::map<std::string, Seen> m_otherUserMap;

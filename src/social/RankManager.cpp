@@ -13,12 +13,6 @@
 #include "rewards/PetManager.h"
 #include "social/Player.h"
 
-namespace {
-
-constexpr double Freshness = 60;
-
-}  // namespace
-
 RankManager::RankManager() {
     Take();
     ChallengeRun::Current() = {};
@@ -31,8 +25,7 @@ RankManager::RankManager() {
 }
 
 bool RankManager::IsCachedDataAvailable() const {
-    return m_lastRequestTime != 0 && m_loadingState == LoadingState::Succeed &&
-           Timer::GetSysTimeSinceStartUp() - m_lastRequestTime < Freshness;
+    return m_loadingState == LoadingState::Succeed && m_freshness.Lasts();
 }
 
 void RankManager::InitChallengeData(const engine::Call& onSuccess, const engine::Call& onError) {
@@ -45,17 +38,13 @@ void RankManager::InitChallengeData(const engine::Call& onSuccess, const engine:
 }
 
 void RankManager::ClearCache() {
-    m_lastRequestTime = 0;
-    if (m_loadingState == LoadingState::Failed) m_loadingState = LoadingState::Idle;
+    if (!IsLoadingRank()) m_loadingState = LoadingState::Idle;
 }
 
 void RankManager::KeepFresh(const engine::Call& onChange) {
-    const double now = Timer::GetSysTimeSinceStartUp();
-    const auto isShown = [this] {
-        return m_loadingState == LoadingState::Succeed && m_lastRequestTime != 0 && !m_isLocalRanking;
-    };
-    if (!isShown() || IsCachedDataAvailable() || now - m_lastRefresh < Freshness) return;
-    m_lastRefresh = now;
+    const auto isShown = [this] { return m_loadingState == LoadingState::Succeed && !m_isLocalRanking; };
+    if (!isShown() || m_freshness.Lasts() || m_refreshPause.Lasts()) return;
+    m_refreshPause = Freshness::Begin();
     const auto take = [=, this](const ChallengeResults::Ranking& ranking) {
         if (!isShown()) return;  // a run has begun, or another load
         m_waiting.push_back({onChange, onChange});
@@ -85,7 +74,7 @@ void RankManager::TakeRanking(const ChallengeResults::Ranking& ranking) {
     // Whose reward waits has his place in the old room.
     if (std::ranges::none_of(ranking.Rooms, isOpen) && !ChallengeOffer::Current().CanGetChallengeReward())
         return ChangeRoom(ranking.Rooms);
-    m_lastRequestTime = Timer::GetSysTimeSinceStartUp();
+    m_freshness = Freshness::Begin();
     End(LoadingState::Succeed);
     ChallengeResults::Instance->GetChallengeLevelScoreRankList(1, 0, true);
 }
@@ -136,7 +125,7 @@ void RankManager::InitChallengeLocalData(const engine::Call& onSuccess) {
     RankLocalResult();
     ListLocalUsers();
     m_isLocalRanking = true;
-    m_lastRequestTime = Timer::GetSysTimeSinceStartUp();
+    m_freshness = Freshness::Begin();
     m_loadingState = LoadingState::Succeed;
     onSuccess();
 }
@@ -192,7 +181,6 @@ void RankManager::ClearLocalRanking() {
     run.CurrChallengeUserCount = run.MyRank = 0;
     m_isLocalRanking = false;
     ClearCache();
-    m_loadingState = LoadingState::Idle;
 }
 
 void RankManager::QuitLocalChallenge() {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "core/BaseManager.h"
+#include "core/Freshness.h"
 #include "core/Stored.h"
 #include "play/ChallengeRun.h"
 #include "social/ChallengeResults.h"
@@ -61,9 +62,9 @@ private:
     };
     std::vector<Waiting> m_waiting;
     LoadingState m_loadingState = LoadingState::Idle;
-    int m_closedRooms = 0;         // that this load has met
-    double m_lastRequestTime = 0;  // on the application's clock; 0 for none
-    double m_lastRefresh = 0;      // when a ranking was asked for that others can still see
+    int m_closedRooms = 0;  // that this load has met
+    Freshness m_freshness;
+    Freshness m_refreshPause;  // while the old one can still be seen
     double m_lastUpdateTime = 0;
 
     std::vector<CloudChallenge> m_localChallengeUserData;  // the best first

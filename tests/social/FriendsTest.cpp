@@ -135,6 +135,19 @@ TEST_F(FriendsTest, TheWishOfAPlayerWhoIsGoneGoes) {
     EXPECT_TRUE(FriendList::All().empty());
 }
 
+TEST_F(FriendsTest, WhoComesBackAfterHoursSeesWhatHasCome) {
+    const auto look = [&] {
+        Messages->Load();
+        EXPECT_TRUE(Game.Settle());
+        return Inbox::Shown().size();
+    };
+    EXPECT_EQ(look(), 0);
+    ben.Write(static_cast<int>(KiiMsgType::SendFriendRequest), me);
+    EXPECT_EQ(look(), 0) << "it was asked a moment ago";
+    Game.profile.Pass(3 * 3600);
+    EXPECT_EQ(look(), 1);
+}
+
 TEST_F(FriendsTest, TheNextDayBringsNewHeartsAndLikesWithoutALogIn) {
     DailyGifts::CountHeart();
     LocalUser::Current.SentimentChance = 0;

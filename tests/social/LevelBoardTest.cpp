@@ -29,7 +29,7 @@ protected:
     }
     // A minute later. Empty where no answer came.
     LevelBoards::Board Look() {
-        Timer::Advance(61);
+        Game.profile.Pass(61);
         std::optional<LevelBoards::Board> found;
         Boards.GetLevelScoreData(BoardLevel, "", engine::Free([&](const LevelBoards::Board& board) { found = board; }),
                                  engine::Free([&] { found.emplace(); }));
