@@ -10,6 +10,7 @@
 #include "engine/app/Sound.h"
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Screen.h"
 #include "engine/services/Device.h"
@@ -278,13 +279,22 @@ void Window::FollowTextInput() {
 void Window::Run() {
     using Clock = std::chrono::steady_clock;
     const auto seconds = [](Clock::duration d) { return std::chrono::duration<double>(d).count(); };
+    // The machine's own sleep, of which no event tells.
+    const auto asleep = [] { return Time::Uptime() - Time::RealTime(); };
     Clock::time_point last = Clock::now();
+    double sleptBefore = asleep();
     while (!MainLoop::QuitRequested()) {
         ReadEvents();
+        const double slept = asleep();
+        const bool wakesUp = slept > std::exchange(sleptBefore, slept) + 1;
         if (MainLoop::IsPaused()) {
             SDL_WaitEventTimeout(nullptr, 100);
             last = Clock::now();
             continue;
+        }
+        if (wakesUp) {
+            SetPaused(true);
+            SetPaused(false);
         }
         const Clock::time_point now = Clock::now();
         const double passed = seconds(now - std::exchange(last, now));
