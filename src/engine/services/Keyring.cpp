@@ -4,6 +4,7 @@
 
 #include <libsecret/secret.h>
 
+#include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 #include "engine/services/Jobs.h"
 
@@ -26,15 +27,39 @@ const SecretSchema& Schema() {
     return schema;
 }
 
-// What a call that waits is ended by.
-class Ending {
+// The calls of a job, which end with the program. The library's own waiting calls don't always: while the keyring asks
+// the user for his password, they wait for him, or for an answer that not every keyring gives.
+class Conversation {
 public:
-    GCancellable* Get() const { return m_cancellable.get(); }
+    Conversation() { g_main_context_push_thread_default(m_context.get()); }
+    ~Conversation() { g_main_context_pop_thread_default(m_context.get()); }
+
+    // Hands `call` what its function of the library takes for the answer, and waits for that.
+    template <typename Call>
+    GAsyncResult* Ask(const Call& call) {
+        m_answer.reset();
+        call(m_cancellable.get(), &Take, this);
+        while (m_answer == nullptr) {
+            if (Jobs::Stopping()) throw Error("the program ends before the keyring has answered");
+            g_main_context_iteration(m_context.get(), TRUE);
+        }
+        return m_answer.get();
+    }
 
 private:
+    static void Take(GObject*, GAsyncResult* answer, gpointer self) {
+        g_object_ref(answer);
+        static_cast<Conversation*>(self)->m_answer.reset(answer);
+    }
+
+    std::unique_ptr<GMainContext, decltype(&g_main_context_unref)> m_context{g_main_context_new(),
+                                                                             g_main_context_unref};
     Owned<GCancellable> m_cancellable{g_cancellable_new(), g_object_unref};
-    std::stop_callback<std::function<void()>> m_callback{Jobs::StopToken(),
-                                                         [this] { g_cancellable_cancel(m_cancellable.get()); }};
+    Owned<GAsyncResult> m_answer{nullptr, g_object_unref};
+    std::stop_callback<std::function<void()>> m_end{Jobs::StopToken(), [this] {
+                                                        g_cancellable_cancel(m_cancellable.get());
+                                                        g_main_context_wakeup(m_context.get());
+                                                    }};
 };
 
 bool Works(GError* error) {
@@ -45,32 +70,38 @@ bool Works(GError* error) {
 }
 
 // The user's own keyring stands open afterwards, if he agrees. A locked one doesn't even tell what it has.
-bool IsOpen(GCancellable* ending) {
-    const Owned<SecretService> service(secret_service_get_sync(SECRET_SERVICE_NONE, ending, nullptr), g_object_unref);
+bool IsOpen(Conversation& desktop) {
+    GAsyncResult* answer = desktop.Ask([](auto... taker) { secret_service_get(SECRET_SERVICE_NONE, taker...); });
+    const Owned<SecretService> service(secret_service_get_finish(answer, nullptr), g_object_unref);
     if (service == nullptr) return true;
-    const Owned<SecretCollection> keyring(secret_collection_for_alias_sync(service.get(), SECRET_COLLECTION_DEFAULT,
-                                                                           SECRET_COLLECTION_NONE, ending, nullptr),
-                                          g_object_unref);
+    answer = desktop.Ask([&](auto... taker) {
+        secret_collection_for_alias(service.get(), SECRET_COLLECTION_DEFAULT, SECRET_COLLECTION_NONE, taker...);
+    });
+    const Owned<SecretCollection> keyring(secret_collection_for_alias_finish(answer, nullptr), g_object_unref);
     if (keyring == nullptr || !secret_collection_get_locked(keyring.get())) return true;
     GList entry{keyring.get(), nullptr, nullptr};
-    return secret_service_unlock_sync(service.get(), &entry, ending, nullptr, nullptr) > 0;
+    answer = desktop.Ask([&](auto... taker) { secret_service_unlock(service.get(), &entry, taker...); });
+    return secret_service_unlock_finish(service.get(), answer, nullptr, nullptr) > 0;
 }
 
 }  // namespace
 
 Keyring::Contents Keyring::Read() const {
-    const Ending ending;
-    const bool isOpen = IsOpen(ending.Get());
-    GError* error = nullptr;
+    Conversation desktop;
+    const bool isOpen = IsOpen(desktop);
     constexpr auto All = static_cast<SecretSearchFlags>(SECRET_SEARCH_ALL | SECRET_SEARCH_UNLOCK);
-    GList* const items =
-        secret_password_search_sync(&Schema(), All, ending.Get(), &error, "program", m_program.c_str(), nullptr);
+    GAsyncResult* answer = desktop.Ask([&](auto... taker) {
+        secret_password_search(&Schema(), All, taker..., "program", m_program.c_str(), nullptr);
+    });
+    GError* error = nullptr;
+    GList* const items = secret_password_search_finish(answer, &error);
     Contents contents;
     contents.IsThere = Works(error);
     contents.IsLocked = !isOpen;
     for (const GList* entry = items; entry != nullptr; entry = entry->next) {
         auto* const item = SECRET_RETRIEVABLE(entry->data);
-        SecretValue* const secret = secret_retrievable_retrieve_secret_sync(item, ending.Get(), nullptr);
+        answer = desktop.Ask([&](auto... taker) { secret_retrievable_retrieve_secret(item, taker...); });
+        SecretValue* const secret = secret_retrievable_retrieve_secret_finish(item, answer, nullptr);
         GHashTable* const attributes = secret_retrievable_get_attributes(item);
         const auto* const name = static_cast<const char*>(g_hash_table_lookup(attributes, "name"));
         if (secret == nullptr)
@@ -85,15 +116,20 @@ Keyring::Contents Keyring::Read() const {
 }
 
 bool Keyring::Change(const std::string& name, const std::optional<std::string>& secret) const {
-    const Ending ending;
+    Conversation desktop;
     GError* error = nullptr;
     if (secret)
-        secret_password_store_sync(&Schema(), SECRET_COLLECTION_DEFAULT, (m_program + ": " + name).c_str(),
-                                   secret->c_str(), ending.Get(), &error, "program", m_program.c_str(), "name",
-                                   name.c_str(), nullptr);
+        secret_password_store_finish(desktop.Ask([&](auto... taker) {
+            secret_password_store(&Schema(), SECRET_COLLECTION_DEFAULT, (m_program + ": " + name).c_str(),
+                                  secret->c_str(), taker..., "program", m_program.c_str(), "name", name.c_str(),
+                                  nullptr);
+        }),
+                                     &error);
     else
-        secret_password_clear_sync(&Schema(), ending.Get(), &error, "program", m_program.c_str(), "name", name.c_str(),
-                                   nullptr);
+        secret_password_clear_finish(desktop.Ask([&](auto... taker) {
+            secret_password_clear(&Schema(), taker..., "program", m_program.c_str(), "name", name.c_str(), nullptr);
+        }),
+                                     &error);
     return Works(error);
 }
 
