@@ -11,6 +11,7 @@
 #include "engine/scene/Object.h"
 #include "engine/services/Device.h"
 #include "engine/services/Resources.h"
+#include "profile/LocalUser.h"
 
 namespace {
 
@@ -50,7 +51,9 @@ void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch
 }  // namespace
 
 Game::Game(const Folders& folders, const engine::Launch& launch, bool isHidden)
-    : m_program({"Dunmarra", "dunmarra", folders.Assets, folders.Built, isHidden, IsForDevelopers(launch)}, launch) {
+    : m_program({"Dunmarra", "dunmarra", folders.Assets, folders.Built, isHidden, IsForDevelopers(launch),
+                 LocalUser::Current.StageAvailableCount.Key()},
+                launch) {
     engine::Device::SetDevelopmentEditor(IsForDevelopers(launch));
     GlobalVars::DeveloperMode = IsForDevelopers(launch);
     LoadBuildSettings(folders.Assets, launch);

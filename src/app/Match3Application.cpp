@@ -211,6 +211,7 @@ void Match3Application::AddSteps() {
     GameFixedSteps.Add(Tied([this] { m_countDowns->Update(); }));
     GameFixedSteps.Add(Tied([this] { SubmitResources(); }));
     GameFixedSteps.Add(Tied([this] { FollowDay(); }));
+    GameFixedSteps.Add(Tied([this] { FollowStore(); }));
     GameFixedSteps.Add(Tied([this] { InitAds(); }));
 }
 
@@ -252,11 +253,12 @@ void Match3Application::FinishLoading() {
     if (PetManager::Instance != nullptr) engine::Guard("pets", [] { PetManager::Instance->InitStage2(); });
     GA::ResetCustomDimensions();
     m_bLoadingFinished = true;
-    if (!engine::KeyStore::Current().Flush()) TellOfFullDisk();
 }
 
-// As soon as nothing else is in the way.
-void Match3Application::TellOfFullDisk() const {
+// The player hears once that nothing can be stored, as soon as nothing else is in the way.
+void Match3Application::FollowStore() {
+    if (m_hasStoreFailed || !engine::KeyStore::Current().HasFailed()) return;
+    m_hasStoreFailed = true;
     const auto isIdle = [this] {
         const TAppFlow flow = GlobalVars::CurAppFlow();
         return GlobalVars::InitFinished && !GlobalVars::IsLoading && mCurGameState->GetPopUpWindow() == nullptr &&

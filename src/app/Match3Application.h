@@ -85,9 +85,9 @@ private:
     void FollowRecord();
     void LogBuild() const;
 
-    void TellOfFullDisk() const;
     void SubmitResources();
     void FollowDay();
+    void FollowStore();
     void InitAds();
     void CountUnusedHearts() const;
     void KeepMessages() const;
@@ -112,6 +112,7 @@ private:
     std::unique_ptr<CameraEffectManager> m_cameraEffects;
     double m_lastSubmitTime = 0;
     SecondClock m_dayChecks;
+    bool m_hasStoreFailed = false;
     std::unique_ptr<IAdsAdapter> m_ads;
     bool m_initAds = false;
 };

@@ -34,6 +34,20 @@ TEST(SecretStore, KeepsSecretsInAPrivateFile) {
     EXPECT_NE(Device::Id(), id);
 }
 
+TEST(SecretStore, LeavesTheSecretsOfAnotherRecordThatComesLate) {
+    const TemporaryFolder folder;
+    const std::filesystem::path profile = folder / "profile", file = profile / "secrets";
+    Files::Write(profile, "a file where the folder should be");
+    SecretStore::Open(file);
+    SecretStore::Set("token", "new");
+    Files::Delete(profile);
+    Files::Write(file, "{\"token\": \"old\"}");
+    SecretStore::Set("other", "new");
+    EXPECT_EQ(SecretStore::Get("token"), "new");
+    SecretStore::Open(file);
+    EXPECT_EQ(SecretStore::Get("token"), "old");
+}
+
 TEST(Device, OpensWebAddressesOnly) {
     for (const char* address : {"", "https://", "file:///etc/passwd", "javascript://x", "-https://host",
                                 "https://host/a b", "https://host/\n--option", "mailto:someone", "http:host"})

@@ -223,6 +223,60 @@ TEST(KeyStore, MendsDamageThatShowsAtWritingFromMemory) {
     EXPECT_EQ(KeyStore(file).GetInt("late"), 2);
 }
 
+// His folder lies on another disk, which comes while the game runs already.
+TEST(KeyStore, ARunWithoutARecordLeavesTheOneThatComesLate) {
+    const TemporaryFolder folder;
+    const std::filesystem::path disk = folder / "disk", profile = folder / "profile";
+    {
+        KeyStore old(disk / "keys.db");
+        old.SetInt("stage", 12);
+        old.SetInt("coins", 500);
+    }
+    std::filesystem::create_symlink(folder / "mounted", profile);
+    {
+        KeyStore store(profile / "keys.db", "stage");
+        store.SetInt("stage", 1);
+        EXPECT_FALSE(store.Flush());
+        std::filesystem::rename(disk, folder / "mounted");
+        store.SetInt("stage", 13);
+        EXPECT_FALSE(store.Flush());
+        EXPECT_TRUE(store.HasFailed());
+    }
+    const KeyStore store(profile / "keys.db");
+    EXPECT_EQ(store.GetInt("stage"), 12);
+    EXPECT_EQ(store.GetInt("coins"), 500);
+}
+
+// As a folder does that is kept in step with other devices.
+TEST(KeyStore, OfTwoRecordsTheOneThatIsFurtherStaysAsAWhole) {
+    for (const int others : {0, 7, 8, 20}) {
+        const TemporaryFolder folder;
+        const std::filesystem::path file = folder / "keys.db", other = folder / "other.db";
+        KeyStore(other).SetInt("stage", others);
+        KeyStore(other).SetInt("theirs", 1);
+        KeyStore store(file, "stage");
+        store.SetInt("stage", 7);
+        store.SetInt("coins", 30);
+        EXPECT_TRUE(store.Flush());
+        store.SetInt("ours", 1);
+        store.Pump();
+        if (others == 0)
+            std::filesystem::remove(file);
+        else
+            std::filesystem::rename(other, file);
+        store.SetInt("stage", 8);
+        const bool isFurther = others <= 8;
+        EXPECT_EQ(store.Flush(), isFurther) << others;
+        EXPECT_EQ(store.HasFailed(), !isFurther) << others;
+        store.SetInt("late", 1);
+        EXPECT_EQ(store.Flush(), isFurther) << others;
+        const KeyStore kept(file);
+        EXPECT_EQ(kept.GetInt("stage"), isFurther ? 8 : others);
+        for (const char* key : {"coins", "ours", "late"}) EXPECT_EQ(kept.Has(key), isFurther) << key << others;
+        EXPECT_EQ(kept.Has("theirs"), !isFurther) << others;
+    }
+}
+
 // More tries: KILL_TRIES=50.
 TEST(KeyStore, LosesNoCommittedKeyWhenKilled) {
     const int tries = KillTries();

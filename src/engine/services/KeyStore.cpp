@@ -15,7 +15,8 @@ std::unique_ptr<KeyStore>& CurrentStore() {
 
 KeyStore::KeyStore() = default;
 
-KeyStore::KeyStore(const std::filesystem::path& file) : m_writer(std::make_unique<KeyStoreWriter>(file, m_values)) {}
+KeyStore::KeyStore(const std::filesystem::path& file, const std::string& progressKey)
+    : m_writer(std::make_unique<KeyStoreWriter>(file, progressKey, m_values)) {}
 
 KeyStore::~KeyStore() {
     Flush();
@@ -116,6 +117,10 @@ bool KeyStore::Flush() {
     if (!m_writer || m_writer->Flush()) return true;
     Pump();  // that the file is damaged may have shown only now
     return m_writer->Flush();
+}
+
+bool KeyStore::HasFailed() const {
+    return m_writer && m_writer->HasFailed();
 }
 
 }  // namespace engine

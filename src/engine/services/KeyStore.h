@@ -20,8 +20,9 @@ public:
     // In memory only, for tests.
     KeyStore();
     // Opens the store's file, or makes it. A damaged one gives what is left in it and is kept beside a new one; where
-    // nothing can be written, the store lives in memory until it can.
-    explicit KeyStore(const std::filesystem::path& file);
+    // nothing can be written, the store lives in memory until it can. Where another record has come there meanwhile,
+    // the number under `progressKey` tells which of the two is further, and stays.
+    explicit KeyStore(const std::filesystem::path& file, const std::string& progressKey = "");
     ~KeyStore();  // commits everything first
     KeyStore(const KeyStore&) = delete;
     KeyStore& operator=(const KeyStore&) = delete;
@@ -52,6 +53,8 @@ public:
     void Pump();
     // Waits until every change is on the disk: at pause and quit. Answers whether it is.
     bool Flush();
+    // Whether the disk refuses at present what is to be stored.
+    bool HasFailed() const;
 
 private:
     template <typename Kind>

@@ -271,6 +271,12 @@ void KeyStoreFile::Settle() {
     Execute(m_handles->database.get(), "PRAGMA wal_checkpoint(TRUNCATE)");
 }
 
+bool KeyStoreFile::HasMoved() const {
+    int hasMoved = 0;
+    sqlite3_file_control(m_handles->database.get(), "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    return hasMoved != 0;
+}
+
 KeyValues KeyStoreFile::Salvage(const Path& file) {
     std::string pages = ReadPages(file);
     pages.resize(pages.size() / PageSize * PageSize);

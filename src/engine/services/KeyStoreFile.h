@@ -18,10 +18,12 @@ public:
     // All of the changes or none. They survive the end of the process at once, and that of the machine after Settle.
     void Write(const KeyChanges& changes);
     void Settle();
+    // Whether another file stands in its place by now, or none.
+    bool HasMoved() const;
 
     // What is left in a file that is damaged or can't be opened. A bad page costs only what stood on it.
     static KeyValues Salvage(const std::filesystem::path& file);
-    // Puts a new file with all the values in its place, and keeps the damaged one beside it.
+    // Puts a new file with all the values in its place, and keeps beside it what stands there, damaged or another's.
     static void Replace(const std::filesystem::path& file, const KeyValues& values);
 
 private:

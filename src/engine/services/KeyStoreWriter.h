@@ -1,4 +1,6 @@
 // Writes the key store's changes to its file, on a thread of its own. What the disk refuses waits and is tried again.
+// Another record may come into the file's place: with a disk that is mounted late, or from another device, where the
+// folder is kept in step. The one that is further stays there, as a whole.
 #pragma once
 
 #include <atomic>
@@ -7,6 +9,7 @@
 #include <filesystem>
 #include <memory>
 #include <mutex>
+#include <string>
 #include <thread>
 
 #include "engine/services/KeyStoreFile.h"
@@ -15,27 +18,37 @@ namespace engine {
 
 class KeyStoreWriter {
 public:
-    // Reads what the file holds, or what is left of it.
-    KeyStoreWriter(const std::filesystem::path& file, KeyValues& values);
+    // Reads what the file holds, or what is left of it. The number under that key tells how far a record is.
+    KeyStoreWriter(const std::filesystem::path& file, std::string progressKey, KeyValues& values);
 
     void Add(KeyChanges changes);
     // Answers whether everything that was added before is on the disk.
     bool Flush();
-    // Whether the file is damaged, so that all values must be added for a new one. It asks once.
+    // Whether all values must be added, for a new file. It asks once.
     bool AsksForAll() { return m_asksForAll.exchange(false); }
+    // Whether what was added last could not be written.
+    bool HasFailed() const { return m_hasFailed; }
 
 private:
     using Clock = std::chrono::steady_clock;
 
     void Run(const std::stop_token& stop);
+    void AskForAll();
+    void LeaveMovedFile();
     bool TryWrite(const KeyChanges& changes, bool settles);
     void Write(const KeyChanges& changes, bool settles);
+    void WriteNew(const KeyValues& values);
+    // Throws where the other record is further: then this run stores nothing any more.
+    void Meet(const KeyValues& other, const KeyValues& own);
 
     // The thread's own, once it runs.
     std::filesystem::path m_path;
+    std::string m_progressKey;
     std::unique_ptr<KeyStoreFile> m_file;  // none while it can't be opened
-    bool m_isDamaged = false;
-    bool m_hasFailed = false;
+    bool m_needsAll = false;               // for a new file
+    bool m_hasBegunAnew = false;           // nothing could be read, so any record is further
+    bool m_isBehind = false;               // one that is further has come
+    std::atomic<bool> m_hasFailed = false;
     std::atomic<bool> m_asksForAll = false;
 
     std::mutex m_mutex;

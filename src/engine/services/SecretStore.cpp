@@ -26,6 +26,7 @@ constexpr const char* UsesKeyring = "(keyring)";
 
 struct SecretState {
     std::filesystem::path file;
+    std::optional<std::string> text;  // that it holds, as far as this run knows
     std::optional<Keyring> keyring;
     bool isLoaded = false, isLoading = false, isStoring = false;
     Secrets inFile, inKeyring;
@@ -48,7 +49,12 @@ void WriteFile() {
     Json document = Json::object();
     for (const auto& [name, secret] : state.inFile) document[name] = secret;
     try {
-        Files::Write(state.file, PrintJsonIndented(document), Files::Access::OwnerOnly);
+        // With a disk that was mounted late, say, come the secrets of an earlier run.
+        const std::optional<std::string> there = Files::Read(state.file);
+        if (there && there != state.text) throw Error("the file has changed");
+        const std::string text = PrintJsonIndented(document);
+        Files::Write(state.file, text, Files::Access::OwnerOnly);
+        state.text = text;
         state.writeAt = NoRetry;
     } catch (const std::exception& error) {
         Log::ErrorOnce(std::string("secrets stay in memory until they can be written: ") + error.what());
@@ -116,8 +122,8 @@ void SecretStore::Open(const std::filesystem::path& file, std::optional<Keyring>
     state.file = file;
     state.keyring = std::move(keyring);
     const bool isRead = Guard("the secrets' file", [&] {
-        const std::optional<std::string> text = Files::Read(file);
-        const Json document = text ? ParseJson(*text) : Json::object();
+        state.text = Files::Read(file);
+        const Json document = state.text ? ParseJson(*state.text) : Json::object();
         for (const auto& [name, secret] : document.items()) state.inFile[name] = secret.get<std::string>();
     });
     if (!isRead) Guard("the secrets' file", [&] { Files::SetAside(file); });
