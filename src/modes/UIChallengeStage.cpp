@@ -305,7 +305,7 @@ void UIChallengeStage::ShowContinue() {
     m_goOn.Get<engine::TweenScale>()->Restart();
 }
 
-// What the run would bring tomorrow, or the better one that the player had before.
+// What the run would bring when the day ends, or the better one that the player had before.
 void UIChallengeStage::ShowEndChallengeRewardInfo() const {
     const ChallengeRun& run = ChallengeRun::Current();
     const CloudGameUser* const player = Player();
