@@ -60,6 +60,7 @@
 #include "tutorial/FtueManager.h"
 #include "tutorial/TutorialRoom.h"
 #include "ui/MapPopManager.h"
+#include "ui/MapVisit.h"
 #include "ui/UILoading.h"
 #include "ui/UIMessageBox.h"
 #include "ui/UIQuitConfirm.h"
@@ -222,6 +223,7 @@ void Match3Application::FollowRecord() {
         m_countDowns->Load();
         MapPopManager::ClearMapPopWindow();
         MapOffers::Forget();
+        MapVisit::BeginAnew();
         MapTutorials::Current().Forget();
         m_notices.Forget();
         ArchivementManager::RefreshArchivement();

@@ -132,7 +132,7 @@ void BeginDay() {
 
 // What the player is looking at shows the new day by itself, and needn't come again.
 void BeginVisit() {
-    MapVisit::Begin();
+    MapVisit::BeginAnew();
     if (const ModalWindow* window = BaseApplication::BaseSingleton->mCurGameState->GetPopUpWindow())
         MapVisit::NoteCome(window->TemplateName());
 }

@@ -16,6 +16,11 @@ enum class KiiLoginState : int { UnLogin, LoginFailed, Logining, LoginSuccess, O
 class BackEnd : public engine::Role<BackEnd> {
 public:
     virtual KiiLoginState CurrLoginState() const { return KiiLoginState::OffLine; }
+    // Nothing that the player has been given elsewhere is still to come with the log-in.
+    bool IsRecordKnown() const {
+        const KiiLoginState state = CurrLoginState();
+        return state == KiiLoginState::LoginSuccess || state == KiiLoginState::OffLine;
+    }
     // The network has answered: the log-in begins.
     virtual void AutoLogin() {}
     virtual void RetryAutoLogin() {}

@@ -1,6 +1,7 @@
 #include "map/MapOffers.h"
 
 #include "core/AnnouncedVersion.h"
+#include "core/BackEnd.h"
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -70,12 +71,13 @@ void MapOffers::PopNewNotice() {
 }
 
 bool MapOffers::PopDailyReward() {
+    const std::string window = "UIDailyRewards";
     const LocalUser& user = LocalUser::Current;
     int index = 0;
     if (HasPaid() || user.StageAvailableCount < GameEnviroment::Instance().OpenDailyRewardsStageNum ||
-        !user.CanGetDailyReward(index) || !MapWindows::Remind("UIDailyRewards", DailySlot))
+        !BackEnd::Current().IsRecordKnown() || MapVisit::HasComeToday(window) || !user.CanGetDailyReward(index))
         return false;
-    GA::LogEvent("DailyRewards:NormalPop");
+    if (MapWindows::Queue(window, DailySlot)) GA::LogEvent("DailyRewards:NormalPop");
     return true;
 }
 
@@ -158,7 +160,8 @@ void MapOffers::AfterLogin() {
 void MapOffers::AfterLevel(bool wasNormalLevel) {
     const auto toss = [] { return GlobalVars::Seed.Next(0, 2) == 1; };
     if (FestivalFacts::Current().IsFestivalMode()) return;
-    MapVisit::Ask();  // what was promised comes before what is new
+    // What is due already comes before what is new. For what the new stage brings, the map asks after the head's walk.
+    MapVisit::Ask();
     if (wasNormalLevel) {
         PopGiftBag(true);
         // A gift that is due comes in any case, and then nothing beside it.

@@ -5,12 +5,13 @@
 
 class MapOffers {
 public:
-    // Those that answer tell whether something was queued.
+    // Those that answer tell whether something waits in the queue.
     static void PopNewVersion();
     static bool PopActivite();
     // Somebody else has announced the festival; it isn't announced again soon.
     static void ActivityPopped();
     static void PopNewNotice();
+    // Once closed, it waits for the next start or day; the player has a button for it.
     static bool PopDailyReward();
     // Once a day by itself, or because the player asks.
     static void PopDailyTasks(bool popOnce);

@@ -19,6 +19,11 @@ void MapVisit::Begin() {
     AskAgain();
 }
 
+void MapVisit::BeginAnew() {
+    m_hasComeToday.clear();
+    Begin();
+}
+
 void MapVisit::Ask() {
     if (!std::exchange(m_hasToAsk, false)) return;
     Asks();
@@ -48,6 +53,7 @@ bool MapVisit::Invite(UIWindow* window, int slot) {
 
 void MapVisit::NoteCome(const std::string& window) {
     m_hasCome.insert(window);
+    m_hasComeToday.insert(window);
     Stored<engine::DateTime> since = WaitsSince(window);
     if (since.Get() != engine::DateTime()) since = engine::DateTime();
 }

@@ -18,6 +18,8 @@ class UIWindow;
 class MapVisit {
 public:
     static void Begin();
+    // The first visit of another day, or of another player.
+    static void BeginAnew();
 
     // Before anything waits: who has to end the telling of what came before? He opens his window at once. The map asks
     // in each frame in which the player stands still.
@@ -38,12 +40,15 @@ public:
     // The same for an invitation. Where many windows come, it waits for the next day, and is among the first then.
     static bool Invite(UIWindow* window, int slot);
 
-    // The player has seen that window on this visit, whoever has opened it.
+    // The player has seen that window on this visit. The queue notes those that it brings; whoever opens one that it
+    // shall not bring once more says so.
     static void NoteCome(const std::string& window);
     static bool HasCome(const std::string& window) { return m_hasCome.contains(window); }
+    // The same since the start of the game, or since midnight.
+    static bool HasComeToday(const std::string& window) { return m_hasComeToday.contains(window); }
 
 private:
-    static inline std::set<std::string> m_hasCome;
+    static inline std::set<std::string> m_hasCome, m_hasComeToday;
     static inline bool m_hasToAsk = false;
     static inline std::vector<engine::Call> m_newOffers;
 };
