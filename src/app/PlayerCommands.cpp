@@ -72,8 +72,8 @@ std::string Reward(Words words) {
 
 // What greets the player on the map each day has been there.
 void TakeTodaysPresents() {
-    int index = 0;
-    if (LocalUser::Current.CanGetDailyReward(index)) LocalUser::Current.TakeDailyReward(index);
+    LocalUser& user = LocalUser::Current;
+    for (int index = 0; user.CanGetDailyReward(index);) user.TakeDailyReward(index);
     if (DailyTasksManager::Instance != nullptr) DailyTasksManager::Instance->NoteShown();
 }
 

@@ -89,8 +89,11 @@ std::string Mixed(const std::string&, const std::string& device, const std::stri
 int Valid(int value, const CloudRule& rule) {
     return rule.Highest != nullptr && value > rule.Highest() ? 0 : value;
 }
-template <typename Form>
-const Form& Valid(const Form& value, const CloudRule&) {
+Numbers Valid(Numbers values, const CloudRule& rule) {
+    for (int& value : values) value = Valid(value, rule);
+    return values;
+}
+const std::string& Valid(const std::string& value, const CloudRule&) {
     return value;
 }
 

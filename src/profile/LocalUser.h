@@ -12,6 +12,7 @@
 #include "core/Stored.h"
 #include "engine/base/DateTime.h"
 #include "leveldata/TableRecords.h"
+#include "profile/StoredDays.h"
 
 class LocalUser {
 public:
@@ -56,6 +57,10 @@ public:
     Stored<int> VipGetRewardDay{LogOut::Keeps("VipGetRewardDay"), 0, CloudRule::UpTo(LatestDay, "VipGetRewardDay")};
     Stored<int> DailyRewardedDay{"DailyRewardedDay", 0, CloudRule{"DailyRewardedDay"}.Given()};
     Stored<int> DailyGetRewardDay{"DailyGetRewardDay", 0, CloudRule::UpTo(LatestDay, "DailyGetRewardDay").Given()};
+    // The days on which the player came, and those of them whose login reward he has taken. An older version of the
+    // game knows the last one alone, from above.
+    StoredDays DailyPlayedDays{"DailyPlayedDays", CloudRule::UpTo(LatestPlayedDay, "DailyPlayedDays").Given()};
+    StoredDays DailyTakenDays{"DailyTakenDays", CloudRule::UpTo(LatestPlayedDay, "DailyTakenDays").Given()};
     Stored<int> RemoveADS{LogOut::Keeps("RemoveAD"), 0, {"RemoveAD"}};
     Stored<std::string> DisplayName{
         "DisplayName", "User", {"displayName", CloudSyncMode::UseClient, CloudSyncMode::UseServer}};
@@ -134,10 +139,13 @@ public:
     // Days since the start; -1 without VIP, -2 after more than 30.
     int GetVipDays() const;
 
-    // Whether today's login reward waits. `index` counts the rewards on; its place in the week is the rest by 7.
+    // Whether a login reward waits: the oldest that he hasn't taken, or today's. `index` counts the rewards on; its
+    // place in the week is the rest by 7.
     bool CanGetDailyReward(int& index) const;
-    // It was taken, with the index from above.
+    // It was taken, with the index from above; nothing changes where another device has given it meanwhile.
     void TakeDailyReward(int index);
+    // The player is here: from now on, today's login reward waits until he takes it.
+    void KeepDailyReward();
 
     std::string GetDisplayName();
     bool IsDefaultName() const { return IsDefaultName(DisplayName.Get()); }
@@ -169,6 +177,13 @@ private:
     static int StageCount();
     // The furthest one that a right clock can have left; see PlayerDay.
     static int LatestDay();
+    // Days as StoredDays counts them, 0 for none: the same one; the last whose login reward was taken, and the last on
+    // which he came; the one whose reward is next.
+    static int LatestPlayedDay();
+    int LastRewardedDay() const;
+    int LastPlayedDay() const;
+    int DayOfReward() const;
+    bool HasTakenReward(int day) const;
     // Begins a period on the day, without rewards yet; 0 for no period.
     void SetVIP(int startDay);
 

@@ -1,7 +1,9 @@
 #include "rewards/DailyPresents.h"
 
 #include "core/GameEnviroment.h"
+#include "core/GlobalVars.h"
 #include "economy/EconomyEvents.h"
+#include "engine/app/Input.h"
 #include "map/MapRoles.h"
 #include "map/MapWindows.h"
 #include "profile/LocalUser.h"
@@ -18,11 +20,16 @@
 
 namespace {
 
+bool HasRewards() {
+    return LocalUser::Current.StageAvailableCount >= GameEnviroment::Instance().OpenDailyRewardsStageNum;
+}
 bool IsRewardWaiting() {
-    const LocalUser& user = LocalUser::Current;
     int count = 0;
-    return user.StageAvailableCount >= GameEnviroment::Instance().OpenDailyRewardsStageNum &&
-           user.CanGetDailyReward(count);
+    return HasRewards() && LocalUser::Current.CanGetDailyReward(count);
+}
+// Whatever he plays, and though he may not see the map today.
+void KeepReward() {
+    if (GlobalVars::InitFinished && HasRewards()) LocalUser::Current.KeepDailyReward();
 }
 bool HasTasks() {
     return DailyTasksManager::Instance != nullptr && DailyTasksManager::Instance->Active();
@@ -61,6 +68,7 @@ public:
         m_tasks.Take();
         m_notices.Take();
         MapVisit::Asks.Add(Tied([] { UIWelcomeBack::Offer(0); }));
+        engine::Input::Gestures().TouchStart.Add(Tied([](const engine::Input::Gesture&) { KeepReward(); }));
         EconomyEvents::CoinsAreSpent.Add(Tied([](int count) { DailyTasksManager::CheckTask9(count); }));
         FillButtons();
     }

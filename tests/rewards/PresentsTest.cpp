@@ -75,7 +75,7 @@ TEST_F(PresentsTest, ADayWithoutAGoodRewardPaysAsTheGameHasIt) {
     for (const char* sent : {"1 gold:x\n2 gold:5\n", "0 gold:5\n", "1\n"}) {
         backEnd.Texts["DailyRewards"] = sent;
         LocalUser::Current.Coins = 0;
-        LocalUser::Current.DailyGetRewardDay = 0;
+        Pass(2 * 86400);
         auto& window = *Windows->GetUIWindow<UIDailyRewards>();
         window.PopUp(false);
         Press(window, "OKBtn");
@@ -107,8 +107,8 @@ TEST_F(PresentsTest, AVideoOverMidnightPaysForTheDayOnWhichItBegan) {
 
 TEST_F(PresentsTest, ATapAfterMidnightGivesWhatTheWindowShows) {
     GameEnviroment::Instance().OffLineMode = true;
-    Now = engine::DateTime::From(2026, 12, 22, 12);
-    LocalUser::Current.TakeDailyReward(11);
+    LocalUser::Current.DailyRewardedDay = 11;
+    LocalUser::Current.DailyGetRewardDay = 261222;
     Now = engine::DateTime::From(2026, 12, 23, 23, 59, 30);
     auto& window = *Windows->GetUIWindow<UIDailyRewards>();
     window.PopUp(false);
@@ -116,14 +116,21 @@ TEST_F(PresentsTest, ATapAfterMidnightGivesWhatTheWindowShows) {
     Pass(60);
     Press(window, "OKBtn");
     EXPECT_EQ(Coins(), 50) << "the sixth day's";
+    // The new day's waits behind it.
+    UIWindow::ClosePopUp();
+    Wait();
+    ASSERT_TRUE(window.IsPopUp());
+    Press(window, "OKBtn");
+    EXPECT_EQ(LocalUser::Current.DailyRewardedDay, 13);
     // One that was taken before is only closed.
     UIWindow::ClosePopUp();
     Wait();
+    EXPECT_FALSE(window.IsPopUp());
     window.PopUp(false);
     Wait();
     Pass(86400);
     Press(window, "OKBtn");
-    EXPECT_EQ(Coins(), 50);
+    EXPECT_EQ(LocalUser::Current.DailyRewardedDay, 13);
     EXPECT_FALSE(window.Visible());
 }
 
