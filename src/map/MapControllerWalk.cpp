@@ -35,10 +35,11 @@ void MapController::Update() {
     UpdateCamera();
     m_riddles.Update();
     m_stages.Update(*m_area);
-    if (MapWindows::IsVisible("UIFTUENew") || m_mapUI.UpdateBlocker()) return;
+    if (MapWindows::IsVisible("UIFTUENew")) return;
     // A festival's map or a riddle's lies over the road, on which nothing happens meanwhile.
     if (!bActive) return HoldWalk();
     if (m_walk.Flow != MoveFlow::None) LockTouches(true);
+    if (m_mapUI.UpdateBlocker()) return;
     if (IsMoving())
         UpdateWalk();
     else
@@ -262,6 +263,7 @@ void MapController::OpenNewStage() {
 
 void MapController::EndWalk() {
     m_walk.End();
+    m_mapUI.EndGate();
     LockTouches(false);
 }
 
@@ -303,6 +305,7 @@ bool MapController::UnlockBlocker() {
     const bool endsArea = passed == m_area->LastStage();
     if (endsArea && CapsConfig::Instance->OpenMapStory == 1) GlobalVars::NeedPlayArearTip = 1;
     user.StageAvailableCount = next;
+    user.NeedMoveHeadToNextStage = 1;
     BlockerUnlocked(passed);
     RefreshEnd();
     m_walk.Prepare(endsArea ? MoveFlow::MoveToPortal : MoveFlow::MoveToStage, next, gate,

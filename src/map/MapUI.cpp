@@ -161,6 +161,10 @@ void MapUI::BeginPhase(GatePhase phase) {
     m_phaseStartTime = Timer::GetSysTimeSinceStartUp();
 }
 
+void MapUI::EndGate() {
+    if (std::exchange(m_phase, GatePhase::None) == GatePhase::FlashIn) FlashWindow()->HideWindow(true);
+}
+
 bool MapUI::UpdateBlocker() {
     constexpr double HidePointTime = 1, FlashInTime = 0.3, FlashOutTime = 1.2;
     if (m_phase == GatePhase::None) return false;

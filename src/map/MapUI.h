@@ -40,6 +40,8 @@ public:
     void OpenGate(engine::Call behindFlash, engine::Call opened);
     // Advances that; true while it runs. It begins when no notice of a finished task darkens the map.
     bool UpdateBlocker();
+    // Nobody looks on: the gate is simply open, and neither action comes.
+    void EndGate();
     bool IsGateOpening() const { return m_phase > GatePhase::HidePoint; }
 
 private:
