@@ -6,12 +6,18 @@
 void UIAddFriendRecommend::OnCreate() {
     UIAddFriend::OnCreate();
     AddButtonClick("OneKeyBtn", [this] { OneKeyAddBtn(); });
-    AddButtonClick("CancelBtn", [] { MapController::Instance->OnStageClicked(0); });
+    AddButtonClick("CancelBtn", [this] { OnBackKey(); });
 }
 
 void UIAddFriendRecommend::OnShow() {
     UIAddFriend::OnShow();
     GetChildComponent<engine::Button>("OneKeyBtn")->SetEnabled(true);
+}
+
+bool UIAddFriendRecommend::OnBackKey() {
+    Close();
+    MapController::OfferNext();
+    return true;
 }
 
 void UIAddFriendRecommend::OneKeyAddBtn() {

@@ -1,5 +1,4 @@
-// The suggested players once more, with a button that asks all of them. Whoever closes it goes on with the newest
-// stage.
+// The suggested players once more, with a button that asks all of them. Whoever declines goes on to the next level.
 #pragma once
 
 #include "social/UIAddFriend.h"
@@ -8,6 +7,7 @@ class UIAddFriendRecommend : public UIAddFriend {
 public:
     void OnCreate() override;
     void OnShow() override;
+    bool OnBackKey() override;
 
 private:
     void OneKeyAddBtn();
