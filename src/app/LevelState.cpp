@@ -172,6 +172,7 @@ void LevelState::PopUpWindow(ModalWindow* window) {
     PopUpLook::ForgetShowAction(*window);
     State::PopUpWindow(window);
     m_logic.PauseGame();
+    m_windows.HideNotices();
     if (GetPopUpWindow() != window) return;  // it has opened another one
     PopUpLook::Show(window->TemplateName(), PopUpLook::Screen::Level, false);
 }

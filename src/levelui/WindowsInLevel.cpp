@@ -80,14 +80,13 @@ void WindowsInLevel::ShowStageEndStory(int stage, const LevelCall& whenOver) {
 }
 
 void WindowsInLevel::Notice(UIWindow& window, float seconds) const {
-    MakeRoomFor(window);
+    HideNotices();
     window.ShowWindow();
     Timer::AddDelayFunc(seconds, window.WhileOpen([&window] { window.HideWindow(true); }));
 }
 
-void WindowsInLevel::MakeRoomFor(const UIWindow& notice) const {
-    for (UIWindow* other : {&m_bloomingTimeUI, &m_hurryTimeUI})
-        if (other != &notice) other->HideWindow(false);
+void WindowsInLevel::HideNotices() const {
+    for (UIWindow* notice : {&m_bloomingTimeUI, &m_hurryTimeUI}) notice->HideWindow(false);
 }
 
 void WindowsInLevel::LiftAboveBoard(UIWindow& window) {
@@ -109,7 +108,7 @@ void WindowsInLevel::ShowBlooming(float seconds) {
 void WindowsInLevel::ShowEndBonus(float bannerSeconds) {
     Bar.HideWindow(m_quickEndUI.Tied([this] { m_quickEndUI.ShowWindow(); }));
     LiftAboveBoard(m_showTimeUI);
-    MakeRoomFor(m_showTimeUI);
+    HideNotices();
     m_showTimeUI.ShowWindow(m_showTimeUI.Tied([this, bannerSeconds] {
         Timer::AddDelayFunc(bannerSeconds, m_showTimeUI.Tied([this] { m_showTimeUI.HideWindow(true); }));
     }));

@@ -27,13 +27,14 @@ public:
         Bar.AddGetItemParticle(item, from);
     }
     engine::Vector3 OfferPlace() const override;
+    // The praise and the warning, at once: another window comes.
+    void HideNotices() const;
 
     UIGameBottom& Bar;
 
 private:
+    // There is room for one: the others leave at once.
     void Notice(UIWindow& window, float seconds) const;
-    // There is room for one notice: the others leave at once.
-    void MakeRoomFor(const UIWindow& notice) const;
     // Between the head and the board, where it hides no piece.
     static void LiftAboveBoard(UIWindow& window);
 
