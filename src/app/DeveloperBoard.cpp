@@ -41,6 +41,7 @@ void ClearCloud() {
 
 void AskToClearCloud() {
     UIMessageBox::ShowConfirm("删除远程进度?", true, UIWindow::ClosePopUp, ClearCloud, "取消", "删除");
+    UIMessageBox::MustBeSeen();
 }
 
 }  // namespace

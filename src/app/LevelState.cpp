@@ -277,6 +277,7 @@ void LevelState::AskToLeaveEditor() {
             LeaveUnplayed();
         },
         UIWindow::ClosePopUp, text("EditorLeave"), text("EditorStay"));
+    UIMessageBox::MustBeSeen();
 }
 
 void LevelState::QuitGame() {

@@ -11,6 +11,7 @@
 #include "core/StatisticsData.h"
 #include "core/TypeExtend.h"
 #include "economy/EconomyEvents.h"
+#include "engine/scene/Button.h"
 #include "profile/LocalUser.h"
 
 namespace {
@@ -63,6 +64,7 @@ void PaymentManager::AddCoins(int count, const std::string& source, bool playSou
 }
 
 bool PaymentManager::ConsumeCoins(int count, const std::string& source) {
+    engine::Button::ExpectSeen("coins");
     if (count <= 0 || Coins() < count) return false;
     EconomyEvents::CoinsAreSpent(count);
     LocalUser::Current.Coins -= count;

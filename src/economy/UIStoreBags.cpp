@@ -110,6 +110,7 @@ void UIStore::OnBagClicked(const GiftBag& bag) {
             BuyGiftBag(id, m_opener);
         }),
         Get("Cancel"), Get("Confirm"));
+    UIMessageBox::MustBeSeen();
     UIMessageBox::SetFontSize(GameEnviroment::Instance().CurLanguage == Language::Chinese ? ChineseSize : Size);
 }
 

@@ -174,6 +174,7 @@ void UIDevelopControl::LoadVariant(int group) const {
 void UIDevelopControl::AskToClear() {
     UIMessageBox::ShowConfirm("clear your server progress?", true, ClosePopUp, ClearProgress, "Cancel", "OK",
                               "UIMessageTitle");
+    UIMessageBox::MustBeSeen();
 }
 
 void UIDevelopControl::PlayTestLevel() {

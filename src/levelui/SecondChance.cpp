@@ -1,6 +1,7 @@
 #include "levelui/SecondChance.h"
 
 #include "core/GlobalVars.h"
+#include "engine/scene/Button.h"
 #include "events/CollectionManager.h"
 #include "events/WinningStreak.h"
 #include "levelui/LostLevel.h"
@@ -19,6 +20,7 @@ bool IsBombed(TGameFailReason reason) {
 }
 
 void GiveUp(UIGameEnd& offer) {
+    engine::Button::ExpectSeen("the level");
     if (offer.IsPopUp()) offer.Close();
     LostLevel::Leave();
 }

@@ -6,6 +6,7 @@
 #include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "economy/HeartManager.h"
+#include "engine/scene/Button.h"
 #include "engine/scene/Label.h"
 #include "engine/scene/Localization.h"
 #include "engine/scene/Sprite.h"
@@ -44,6 +45,7 @@ bool UIQuitGame::OnBackKey() {
 }
 
 void UIQuitGame::Quit() {
+    engine::Button::ExpectSeen("the level");
     GameAudio::PlaySound("Button");
     StatisticsData* statistics = PlayerFacts::Current().Statistics();
     const bool hasPlayed = GameLogic::Singleton != nullptr && GameLogic::Singleton->RuntimeStatistics().useStep > 0;

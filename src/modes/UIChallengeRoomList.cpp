@@ -103,6 +103,7 @@ void UIChallengeRoomList::Join(int room) {
             ChangeRoom(room);
         }),
         Get("Cancel"), Get("Confirm"));
+    UIMessageBox::MustBeSeen();
 }
 
 // The cover stays until the lobby shows the new room.

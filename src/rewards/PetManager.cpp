@@ -13,6 +13,7 @@
 #include "core/TextValues.h"
 #include "economy/GameUserItemManager.h"
 #include "economy/PaymentManager.h"
+#include "engine/scene/Button.h"
 #include "leveldata/CapsConfig.h"
 #include "map/MapRoles.h"
 #include "profile/LocalUser.h"
@@ -259,6 +260,7 @@ void PetManager::AddPetPoint(int points, const std::string& source) {
 }
 
 bool PetManager::UsePetPoint(int points, const std::string& source) {
+    engine::Button::ExpectSeen("pet points");
     LocalUser& user = LocalUser::Current;
     if (user.PetPoint < points) return false;
     user.PetPoint -= points;

@@ -256,6 +256,7 @@ void UISocial::AskToDelete() {
     if (m_friendSelects.empty()) return;
     UIMessageBox::ShowConfirm(Get("DeleteFriendAlert"), true, ClosePopUp, Tied([this] { DeleteSelected(); }),
                               Get("Cancel"), Get("Confirm"));
+    UIMessageBox::MustBeSeen();
 }
 
 // They leave the list one by one, as the answers come.

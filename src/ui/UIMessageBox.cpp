@@ -52,11 +52,19 @@ void UIMessageBox::ShowConfirmAsWindow(const std::string& msg, Action left, Acti
 void UIMessageBox::Ask(const std::string& msg, Action left, Action right, const std::string& leftTxt,
                        const std::string& rightTxt) {
     SetMessageMode(ButtonMode::LeftCancel_RightOK);
+    SetMustBeSeen(false);
     SetString(msg);
     m_left = std::move(left);
     m_right = std::move(right);
     SetCaption(m_leftTxt, leftTxt);
     SetCaption(m_rightTxt, rightTxt);
+}
+
+void UIMessageBox::MustBeSeen() {
+    Box().SetMustBeSeen(true);
+}
+void UIMessageBox::SetMustBeSeen(bool must) const {
+    for (const engine::Object& answer : {m_leftBtn, m_rightBtn}) answer.Get<engine::Button>()->MustBeSeen = must;
 }
 
 void UIMessageBox::SetMidButtonAction(Action mid) {

@@ -35,6 +35,9 @@ public:
     static void SetMidButtonAction(Action mid);
     // Of the text, until the box is hidden.
     static void SetFontSize(int size);
+    // An answer takes something from the player for good, so none counts before he could see the question. Call it
+    // after ShowConfirm.
+    static void MustBeSeen();
     // Shows an item beside the text, until the box is hidden. Call it after Show.
     static void SetItemIcon(PurchasedItem item);
 
@@ -61,6 +64,7 @@ private:
     void Ask(const std::string& msg, Action left, Action right, const std::string& leftTxt,
              const std::string& rightTxt);
     void SetTitle(const std::string& key);
+    void SetMustBeSeen(bool must) const;
     void LogWith(const char* event) const;
 
     engine::Ref<engine::Label> m_msgLabel, m_titleLabel, m_leftTxt, m_rightTxt;

@@ -79,6 +79,37 @@ TEST_F(TouchTest, ADisabledButtonBlocksButDoesNothing) {
     EXPECT_EQ(copy.Get<Widget>()->Tint, Color());
 }
 
+TEST_F(TouchTest, WhatMustBeSeenTakesNoFingerThatOnlyTapsOn) {
+    const Object object = MakeButton("Buy", m_ui);
+    const Ref<Button> button = object.Get<Button>();
+    button->MustBeSeen = true;
+    for (int tap = 0; tap < 20; ++tap, Run(0.25)) EXPECT_EQ(Tap({0, 0}), "") << "tap " << tap;
+    Run(0.5);
+    EXPECT_EQ(Tap({0, 0}), "Buy ");
+    EXPECT_EQ(Tap({0, 0}), "Buy ");
+    // It comes back, and a finger is down before it can be seen.
+    object.SetActive(false);
+    object.SetActive(true);
+    Run(0.7);
+    m_clicked.clear();
+    Touch::Press(0, Screen::ToPixel({0, 0}));
+    Run(1);
+    Touch::Release(0, Screen::ToPixel({0, 0}), false);
+    EXPECT_EQ(m_clicked, "");
+}
+
+TEST_F(TouchTest, AButtonThatCostsSomethingMustBeSeen) {
+    const Ref<Button> button = MakeButton("Buy", m_ui).Get<Button>();
+    button->SetClick([] { Button::ExpectSeen("coins"); });
+    button->MustBeSeen = true;
+    button->Click();
+    Button::ExpectSeen("what no tap has cost");
+    EXPECT_TRUE(Errors.empty());
+    button->MustBeSeen = false;
+    button->Click();
+    EXPECT_EQ(Errors.size(), 1u);
+}
+
 TEST_F(TouchTest, AButtonMayDestroyItselfAndAFailingOneHarmsNobody) {
     const Object object = MakeButton("Once", m_ui);
     object.Get<Button>()->SetClick([](Object tapped) { tapped.DestroyNow(); });

@@ -1,14 +1,29 @@
 #include "engine/scene/Button.h"
 
+#include "engine/base/Log.h"
+#include "engine/base/Time.h"
 #include "engine/scene/Sprite.h"
 
 namespace engine {
+
+namespace {
+
+Ref<Button> s_clicked;  // whose action runs
+
+}  // namespace
 
 void Button::Click() {
     if (!IsEnabled() || !m_takesTaps || !m_click) return;
     const ClickAction action = m_click;  // it may replace itself
     const Object tapped = Owner();
+    const Ref<Button> outer = std::exchange(s_clicked, this);
     Guard("click on " + tapped.Name(), [&] { action(tapped); });
+    s_clicked = outer;
+}
+
+void Button::ExpectSeen(std::string_view loss) {
+    if (!s_clicked || s_clicked->MustBeSeen) return;
+    Log::Missing("mustBeSeen of the button " + s_clicked->Owner().Name() + ", which costs " + std::string(loss));
 }
 
 Ref<Widget> Button::Target() const {
@@ -33,18 +48,31 @@ void Button::OnDisable() {
     Show();
 }
 
+void Button::OnUpdate() {
+    // A finger that is down counts as of when it came.
+    if (!MustBeSeen || m_pressed) return;
+    m_secondsSeen = Owner().FinalAlpha() > 0 ? m_secondsSeen + Time::FrameTime() : 0;
+}
+
 void Button::OnPress(bool down) {
-    m_pressed = down && m_takesTaps;
+    constexpr double Rest = 0.4;  // between two taps, for the second to be a new one
+    m_pressed = down;
+    if (down && !TakesTaps()) m_secondsSeen = std::min(m_secondsSeen, Sight - Rest);
     Show();
+}
+
+void Button::OnClick() {
+    if (TakesTaps()) Click();
 }
 
 void Button::Show() {
     const Ref<Widget> target = Target();
     if (!target) return;
-    target->Tint = !IsEnabled() ? DisabledTint : m_pressed ? PressedTint : Color();
+    const bool isPressed = m_pressed && TakesTaps();
+    target->Tint = !IsEnabled() ? DisabledTint : isPressed ? PressedTint : Color();
     auto* sprite = dynamic_cast<Sprite*>(&*target);
     if (sprite == nullptr) return;
-    const std::string& wanted = !IsEnabled() ? m_disabledSprite : m_pressed ? m_pressedSprite : m_normalSprite;
+    const std::string& wanted = !IsEnabled() ? m_disabledSprite : isPressed ? m_pressedSprite : m_normalSprite;
     if (m_normalSprite.empty() && !wanted.empty()) m_normalSprite = sprite->SpriteName();
     const std::string& shown = wanted.empty() ? m_normalSprite : wanted;
     if (!shown.empty()) sprite->SetSprite(shown);
@@ -69,7 +97,8 @@ void Button::Describe(Fields& fields) {
         .Add("disabledSprite", &Button::m_disabledSprite)
         .Add("pressedTint", &Button::PressedTint)
         .Add("disabledTint", &Button::DisabledTint)
-        .Add("takesTaps", &Button::m_takesTaps);
+        .Add("takesTaps", &Button::m_takesTaps)
+        .Add("mustBeSeen", &Button::MustBeSeen);
 }
 
 }  // namespace engine

@@ -19,7 +19,14 @@ public:
 
     // SetEnabled(false) greys the button and stops its taps. This stops the taps alone, and leaves its look.
     void SetTakesTaps(bool takes) { m_takesTaps = takes; }
-    bool TakesTaps() const { return m_takesTaps; }
+    bool TakesTaps() const { return m_takesTaps && (!MustBeSeen || m_secondsSeen >= Sight); }
+
+    // For what costs the player something: it takes no finger before he could see it, and none that has been tapping
+    // there since. Whoever taps on where another button was must not pay.
+    bool MustBeSeen = false;
+    // Whoever takes something from the player for good says what. If the tap that it comes of went to a button that
+    // needn't be seen, that is logged as missing.
+    static void ExpectSeen(std::string_view loss);
 
     // The widget that is tinted and that shows the sprites: the one on its object unless set.
     Ref<Widget> Target() const;
@@ -31,13 +38,18 @@ public:
 
     static void Describe(Fields& fields);
     void OnCreate() override { Show(); }
+    void OnEnable() override { m_secondsSeen = 0; }
+    void OnUpdate() override;
     void OnDisable() override;
     void OnSwitch() override { Show(); }
     void OnPress(bool down) override;
-    void OnClick() override { Click(); }
+    void OnClick() override;
     void KeepTexturesAtHand() const override;
 
 private:
+    // From the first frame of a window that grows: nobody sees sooner what a button costs, and taps there.
+    static constexpr double Sight = 0.9;
+
     void Show();
 
     ClickAction m_click;
@@ -45,6 +57,7 @@ private:
     std::string m_normalSprite, m_pressedSprite, m_disabledSprite;
     bool m_takesTaps = true;
     bool m_pressed = false;
+    double m_secondsSeen = 0;
 };
 
 }  // namespace engine
