@@ -154,7 +154,8 @@ void AddTime(engine::Json& answer, const Caller& caller) {
 std::string Accounts::PlayerOf(const std::string& token) const {
     std::string player;
     m_database.Read([&](Connection& connection) {
-        player = connection.Text("SELECT owner FROM tokens WHERE hash = $1", {HashToken(token)});
+        player = connection.Text("SELECT users.id FROM tokens JOIN users ON users.id = owner WHERE hash = $1",
+                                 {HashToken(token)});
     });
     if (player.empty()) throw Refusal(Reason::Unknown, "nobody has this token");
     return player;

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/base/Text.h"
+#include "engine/base/Time.h"
 #include "server/Accounts.h"
 #include "server/ChallengeRooms.h"
 #include "server/CommentCounts.h"
@@ -154,6 +155,32 @@ void Friends::RemoveAccount() {
         m_connection.Run(std::string("DELETE FROM ") + table + " WHERE owner = $1", {m_caller.Player});
     m_connection.Run("DELETE FROM users WHERE id = $1", {m_caller.Player});
     m_connection.Run("DELETE FROM counters WHERE name = $1", {m_caller.Player});
+}
+
+bool Friends::RemovePlayer(Database& database, int64_t number) {
+    std::string player;
+    std::vector<std::string> messages;
+    // They lie with their recipients. To look through all takes long, and players can write meanwhile.
+    database.Read([&](Connection& connection) {
+        player = connection.Text("SELECT id FROM users WHERE number = $1", {number});
+        messages.clear();
+        if (player.empty()) return;
+        std::string day;
+        for (const Bucket* bucket : FindBuckets("GameUserShareData", day))
+            if (bucket->May == Others::LeaveMessage)
+                connection.Run("SELECT id FROM records WHERE bucket = $1 AND section LIKE '% ' || $2",
+                               {bucket->StoredName(), player}, [&](const Row& row) {
+                                   messages.push_back(row.Text(0));
+                                   return true;
+                               });
+    });
+    if (player.empty()) return false;
+    const Caller caller{.Player = player, .Now = engine::Time::UtcNow()};
+    database.Write([&](Connection& connection) {
+        Friends(connection, caller).RemoveAccount();
+        for (const std::string& id : messages) RecordTable(connection).Delete(id);
+    });
+    return true;
 }
 
 }  // namespace server

@@ -8,7 +8,7 @@
 
 namespace server {
 
-// All inside a transaction, but for Sync.
+// All inside a transaction, but for Sync and RemovePlayer.
 class Friends {
 public:
     Friends(Connection& connection, const Caller& caller)
@@ -20,6 +20,10 @@ public:
     void Remove(const std::string& player);
     // Removes the caller's account with all it owns, and him from the friends of others.
     void RemoveAccount();
+
+    // For the operator: does the same for the player with this number, and removes what he has sent to others. False
+    // where there is none.
+    static bool RemovePlayer(Database& database, int64_t number);
 
     // The caller's records of these friends, with what the friends have reached by now.
     static engine::Json Sync(Database& database, const engine::Json& ids, const Caller& caller);

@@ -4,6 +4,7 @@
 
 #include "engine/base/Place.h"
 #include "server/Backend.h"
+#include "server/Friends.h"
 #include "server/PostgresConnection.h"
 
 using namespace engine;
@@ -118,6 +119,59 @@ TEST(Accounts, AClearedPlayerLeavesNothingBehind) {
     EXPECT_EQ(backend.Join('a').Number, 10003);
     EXPECT_EQ(bob.Ask("DELETE", "users/me").Code, 200);
     EXPECT_EQ(bob.Ask("GET", "users/me").Code, 401);
+}
+
+TEST(Accounts, APlayerWhomTheOperatorDeletesIsNamedNowhere) {
+    Backend backend;
+    const Backend::Player ann = backend.Join('a'), bob = backend.Join('b'), stranger = backend.Join('c');
+    const auto make = [&](const std::string& bucket, const Json& keys) {
+        const Backend::Reply made = ann.Ask("POST", "buckets/" + bucket + "/objects", keys);
+        EXPECT_EQ(made.Code, 201) << made.Text;
+        return made.Body["objectID"].get<std::string>();
+    };
+    bob.Write(6, ann);
+    EXPECT_EQ(ann.BeFriends(bob).Code, 201);
+    for (const auto& [type, to] : {std::pair(1, bob), std::pair(2, bob), std::pair(6, stranger)})
+        EXPECT_EQ(ann.Write(type, to, {{"Value3", "aaaa"}}).Code, 201) << type;
+    make("StageComment", {{"DisplayName", "aaaa"},
+                          {"HeadUrl", "1"},
+                          {"Comment", "Hard!"},
+                          {"Sentiment", 0},
+                          {"CommentState", 0},
+                          {"Level", 3}});
+    ann.Send("PUT", "buckets/HeadBucket/objects/" + make("HeadBucket", Json::object()) + "/body", "a picture");
+    ann.Call("change_challengeRoom", {{"gameuserid", ann.Id}, {"roomid", 10001}});
+    ann.Call("add_challengeData", {{"gameuserid", ann.Id}, {"challengelevel", 0}, {"challengescore", 500}});
+
+    server::Database database(backend.Place());
+    const auto countTraces = [&] {
+        int64_t count = 0;
+        database.Read([&](server::Connection& connection) {
+            count = connection.Number("SELECT COUNT(*) FROM bodies", {});
+            for (const char* row : {"users WHERE id || data", "tokens WHERE owner", "counters WHERE name",
+                                    "records WHERE owner || section || data"})
+                for (const std::string& trace : {ann.Id, std::string("aaaa")})
+                    count +=
+                        connection.Number("SELECT COUNT(*) FROM " + std::string(row) + " LIKE $1", {"%" + trace + "%"});
+        });
+        return count;
+    };
+    EXPECT_GT(countTraces(), 10);
+    EXPECT_TRUE(server::Friends::RemovePlayer(database, ann.Number));
+    EXPECT_EQ(countTraces(), 0);
+    EXPECT_FALSE(server::Friends::RemovePlayer(database, ann.Number));
+    EXPECT_EQ(ann.Ask("GET", "users/me").Code, 401);
+    EXPECT_EQ(bob.Ask("GET", "users/me").Code, 200);
+}
+
+// So his game begins a new account. Only a 401 leads there.
+TEST(Accounts, ATokenEndsWithItsPlayer) {
+    Backend backend;
+    const Backend::Player ann = backend.Join('a');
+    server::Database(backend.Place()).Write([&](server::Connection& connection) {
+        connection.Run("DELETE FROM users WHERE id = $1", {ann.Id});
+    });
+    EXPECT_EQ(ann.Ask("GET", "users/me").Code, 401);
 }
 
 TEST(Accounts, ASaveNamesTheRecordThatItWasMergedWith) {

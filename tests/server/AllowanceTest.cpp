@@ -65,12 +65,12 @@ TEST_F(Strict, SizeCounts) {
     const Server server(platform);
     const Backend::Player greedy = server.Join(std::string(32, 'a')), honest = server.Join(std::string(32, 'b'));
     const Json large{{"note", std::string(250 << 10, 'x')}};
-    int saved = 0;
-    while (greedy.Ask("POST", "users/" + greedy.Id, large).Code == 200 && saved < 100) ++saved;
+    int saved = 0, code = 200;
+    while ((code = greedy.Ask("POST", "users/" + greedy.Id, large).Code) == 200 && saved < 100) ++saved;
+    EXPECT_EQ(code, 429);
     EXPECT_GT(saved, 5);
     EXPECT_LT(saved, 50);
     EXPECT_EQ(honest.Ask("POST", "users/" + honest.Id, {{"Gold", 1}}).Code, 200);
-    EXPECT_EQ(greedy.Ask("GET", "users/me").Code, 429);
 }
 
 TEST_F(Strict, WrongTriesInAPersonsNameDontKeepHimOut) {

@@ -12,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "engine/services/Files.h"
 #include "engine/services/Sqlite.h"
+#include "server/Friends.h"
 #include "server/LoopbackSocket.h"
 #include "server/Service.h"
 
@@ -31,6 +32,7 @@ threads=16                      that answer
 socket=N                        a listening socket that the program was started with, in place of a port
 life=N                          a pipe that the program was started with; it ends when nobody holds the other end
 clock=game                      the time is what each request says
+delete=10234                    deletes the player with this number and all that is kept of him, and ends
 )";
 
 using Options = engine::OrderedMap<std::string, std::string>;
@@ -47,7 +49,8 @@ Options ReadOptions(int count, char** words) {
                     {"threads", "16"},
                     {"socket", ""},
                     {"life", ""},
-                    {"clock", ""}};
+                    {"clock", ""},
+                    {"delete", ""}};
     for (int i = 1; i < count; ++i) {
         std::string_view value = words[i];
         const std::string key(engine::TakePart(value, '='));
@@ -109,20 +112,33 @@ void WaitForEnd(const sigset_t& signals, int life) {
     }
 }
 
-void Run(const Options& options) {
+std::string PlaceOf(const Options& options) {
+    const std::string& data = options.At("data");
+    return data.empty() ? (engine::Files::UserFolder("dunmarra-server") / "backend.db").string() : data;
+}
+
+// A server may be at work with the same data.
+void DeletePlayer(const Options& options) {
+    const int number = NumberOf(options, "delete", 1, std::numeric_limits<int>::max());
+    server::Database database(PlaceOf(options));
+    if (!server::Friends::RemovePlayer(database, number))
+        throw engine::Error("there is no player " + std::to_string(number));
+    engine::Log::Info("Player " + std::to_string(number) + " is deleted");
+}
+
+void Serve(const Options& options) {
     const sigset_t signals = EndSignals();
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);  // for all threads to come
 
     const int port = NumberOf(options, "port", 0, 65535), threads = NumberOf(options, "threads", 1, 500);
-    std::string data = options.At("data"), address = AddressOf(options, "address"),
-                platform = AddressOf(options, "platform");
+    std::string address = AddressOf(options, "address"), platform = AddressOf(options, "platform");
     if (platform.empty() != options.At("app").empty()) throw engine::Error("platform= and app= go together");
     if (!platform.empty()) platform += '/';
 
     const bool isGiven = !options.At("socket").empty();
     const server::LoopbackSocket socket =
         isGiven ? server::LoopbackSocket::Given(DescriptorOf(options, "socket")) : server::LoopbackSocket(port);
-    if (data.empty()) data = engine::Files::UserFolder("dunmarra-server") / "backend.db";
+    const std::string data = PlaceOf(options);
     if (options.At("damaged") == "aside") SetAsideDamaged(data);
     if (address.empty()) address = "http://127.0.0.1:" + std::to_string(socket.Port());
 
@@ -132,6 +148,10 @@ void Run(const Options& options) {
                                   [&](const server::HttpCall& call) { return service.Handle(call); });
     engine::Log::Info("The back end answers at " + address);
     WaitForEnd(signals, options.At("life").empty() ? -1 : DescriptorOf(options, "life"));
+}
+
+void Run(const Options& options) {
+    (options.At("delete").empty() ? Serve : DeletePlayer)(options);
 }
 
 }  // namespace
