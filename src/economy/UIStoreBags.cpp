@@ -66,7 +66,7 @@ void UIStore::RefreshGifts() {
     for (size_t i = 0; i < m_giftBagList.size(); ++i) {
         m_giftBagList[i].SetActive(i < bags.size());
         if (i >= bags.size()) continue;
-        m_giftBagList[i].SetName("GiftItem" + std::to_string(i + 1));
+        m_giftBagList[i].SetName("GiftItem" + std::to_string(bags[i]->Id));
         m_giftBagList[i].SetLocalY(Top - m_layout.BagStep * static_cast<float>(i));
         ShowBag(m_giftBagList[i], *bags[i]);
     }
