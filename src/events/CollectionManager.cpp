@@ -51,7 +51,7 @@ void CollectionManager::LoadCollectionConfig() {
                             .tiers = {}};
         for (const int color : row.Ints(3, "/")) info.collectColor.push_back(static_cast<TBlockColor>(color));
         info.collectColor.at(0);
-        ConfigTable(row.Text(4)).Each([&info](const TableRow& tier) {
+        ConfigTable::Named(row.Text(4)).Each([&info](const TableRow& tier) {
             info.tiers.push_back({tier.Int(1), tier.Rewards(2, RewardTexts::OfEvents), tier.Text(3)});
         });
         infos.push_back(std::move(info));

@@ -20,7 +20,7 @@ std::vector<std::string> LoadActivityStages(const std::string& table) {
 
 std::vector<FestivalMap> LoadActivityMaps(const std::string& table) {
     std::vector<FestivalMap> maps;
-    ConfigTable(table).Each([&](const TableRow& row) { maps.push_back({row.Int(0), row.Int(1)}); });
+    ConfigTable::Named(table).Each([&](const TableRow& row) { maps.push_back({row.Int(0), row.Int(1)}); });
     return maps;
 }
 
@@ -67,7 +67,7 @@ FestivalTables FestivalTables::LoadActivityConfig(const std::string& table) {
 std::deque<FestivalReward> FestivalTables::LoadActivityRewards(const std::string& table,
                                                                const std::string& festivalName) {
     std::deque<FestivalReward> rewards;
-    ConfigTable(table).Each([&](const TableRow& row) {
+    ConfigTable::Named(table).Each([&](const TableRow& row) {
         rewards.emplace_back(festivalName, row.Int(0), row.Rewards(1, RewardTexts::OfEvents));
     });
     return rewards;

@@ -45,9 +45,11 @@ public:
 
     // Loads the text, on the main thread. Its rows can be read on any.
     explicit ConfigTable(const std::string& name);
+    // The same for one whose name stands in another table, where it can be misspelt.
+    static ConfigTable Named(const std::string& name);
 
     bool Exists() const { return !m_text.empty() || !m_builtIn.empty(); }
-    // Hands over every row. One that can't be read is logged and skipped.
+    // Hands over every row. One that can't be read is logged and skipped; of a built-in text, it fails the scripts.
     void Each(const Read& read) const;
     // The same with the built-in rows of a table that the back end has sent; none of any other.
     void EachBuiltIn(const Read& read) const;

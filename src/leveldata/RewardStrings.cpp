@@ -4,6 +4,7 @@
 #include "core/GameEnviroment.h"
 #include "core/TextValues.h"
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
 #include "leveldata/CapsConfig.h"
 
 namespace {
@@ -59,24 +60,41 @@ RewardValue ForOfflineMode(const RewardValue& reward) {
     return reward;
 }
 
+// Events give coins and items alone.
+bool IsKnownIn(RewardTexts texts, GameRewardType type) {
+    return texts == RewardTexts::Common || type == GameRewardType::Gold || type == GameRewardType::Item;
+}
+
+// An item without a count, or with a number that no item has.
+bool IsNothing(const RewardValue& reward) {
+    return reward.Type == GameRewardType::Item && (reward.Value == 0 || NameOf(reward.ItemId).empty());
+}
+
+// Else a slip in a table would only show in what a player doesn't get.
+void TellUnpaid(std::string_view entry) {
+    engine::Log::Missing("nobody gets this reward: " + std::string(entry));
+}
+
 }  // namespace
 
 GameRewards CapsConfig::TranslateStrToRewards(std::string_view text, RewardTexts texts) {
     GameRewards rewards;
-    for (std::string_view entry : Split(text, ",", Pieces::All)) {
+    for (std::string_view entry : Split(text, ",", Pieces::Filled)) {
         const std::vector<std::string_view> parts = Split(entry, ":", Pieces::All);
         const RewardKind* kind = FindKind(parts[0]);
-        if (kind == nullptr) continue;
+        if (kind == nullptr) {
+            TellUnpaid(entry);
+            continue;
+        }
         if (parts.size() < 2) throw engine::Error("a reward without a value: " + std::string(entry));
-        const RewardValue reward = kind->type == GameRewardType::Item
-                                       ? ReadItem(parts[1], texts)
-                                       : RewardValue{.Type = kind->type, .Value = ReadInt(parts[1])};
-        rewards.Items.push_back(GameEnviroment::Instance().OffLineMode ? ForOfflineMode(reward) : reward);
+        RewardValue reward = kind->type == GameRewardType::Item
+                                 ? ReadItem(parts[1], texts)
+                                 : RewardValue{.Type = kind->type, .Value = ReadInt(parts[1])};
+        if (GameEnviroment::Instance().OffLineMode) reward = ForOfflineMode(reward);
+        const bool isKnown = IsKnownIn(texts, reward.Type);
+        if (!isKnown || IsNothing(reward)) TellUnpaid(entry);
+        if (isKnown) rewards.Items.push_back(reward);
     }
-    if (texts == RewardTexts::OfEvents)
-        std::erase_if(rewards.Items, [](const RewardValue& reward) {
-            return reward.Type != GameRewardType::Gold && reward.Type != GameRewardType::Item;
-        });
     return rewards;
 }
 

@@ -36,6 +36,17 @@ TEST_F(ConfigTest, RewardsFromTheirText) {
     EXPECT_EQ(CapsConfig::TranslateStrToRewards("petpoint:10,item:24-3").Items, coins);
 }
 
+TEST_F(ConfigTest, ARewardThatNobodyGetsIsTold) {
+    LogWatch log;
+    for (const char* text : {"", "gold:0,", "star:1"}) CapsConfig::TranslateStrToRewards(text);
+    EXPECT_TRUE(log.Errors.empty());
+    const std::vector<std::string> slips{"itm:5-1", "5-1", "item:5", "item:5-1-24-2", "item:99-1"};
+    for (const std::string& slip : slips) CapsConfig::TranslateStrToRewards("gold:5," + slip);
+    CapsConfig::TranslateStrToRewards("star:1", RewardTexts::OfEvents);
+    ASSERT_EQ(log.Errors.size(), slips.size() + 1);
+    for (size_t i = 0; i < slips.size(); ++i) EXPECT_TRUE(log.Errors[i].ends_with(": " + slips[i])) << log.Errors[i];
+}
+
 TEST_F(ConfigTest, SettingsAndWhatTheyBecomeWithoutTheirKeys) {
     Texts["GameConfig"] =
         "DropAccelarate 12.5\nMap2FogColor 255,128,0\nStageTypeArray 1|2|3\nChallengeReward 10,,20,\n"

@@ -15,7 +15,8 @@ void Error(std::string_view message);
 // Logs an error the first time only that this message comes; for what is missing and asked for every frame.
 void ErrorOnce(std::string_view message);
 
-// The same for a name that nothing has: somebody has misspelt it, and a script that plays the program fails there.
+// The same for what somebody has misspelt in the program's own files, such as a name that nothing has: a script that
+// plays the program fails there.
 void Missing(std::string_view message);
 // What was missing since the last call, a line each.
 std::string TakeMissing();
