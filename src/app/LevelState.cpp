@@ -90,6 +90,7 @@ void LevelState::ConnectTouches() {
         if (!touch.StartedOnUi) m_logic.Touches->OnTouchMove(touch.Finger, touch.Position);
     }));
     m_gestures[2] = gestures.TouchUp.Add(Tied([this](const Gesture& touch) {
+        if (touch.IsLost) return m_logic.Touches->LetGo();
         if (!touch.StartedOnUi) m_logic.Touches->OnTouchEnd(touch.Finger, touch.Position);
     }));
     m_gestures[3] = gestures.SimpleTap.Add(Tied(

@@ -56,27 +56,22 @@ bool BoardTouches::IsSwapLocked(Position a, Position b) const {
            (m_host.m_swapLock[a.x] >= a.y || m_host.m_swapLock[b.x] >= b.y);
 }
 
-void BoardTouches::DropTouchHighLight() {
+void BoardTouches::LetGo() {
     if (touchBeginGrid.IsAvailable() && !IsInTutorial()) m_view.SetHighLight(false, touchBeginGrid);
-    touchBeginGrid.MakeItUnAvailable();
+    touchBeginPos = touchBeginGrid = m_touchedCell = m_touchMoveSelectPos = Position::UnAvailablePos;
 }
 
 void BoardTouches::OnTouchBegin(int finger, engine::Vector2 pixel) {
-    if (finger != 0) return;
-    // A touch that may do nothing must not end as a tap where the last one began.
-    touchBeginPos.MakeItUnAvailable();
-    if (!m_logic.m_bAvailable || !m_logic.TakesTouches() || GlobalVars::UsingItem != PurchasedItem::None) return;
-    if (m_logic.Head().HideTip()) return;
-    if (m_logic.IsStageFinish()) return;
-    m_touchMoveSelectPos.MakeItUnAvailable();
-    m_refusedTarget.MakeItUnAvailable();
+    if (finger != 0 || !m_logic.m_bAvailable) return;
     const Position point = m_logic.ToReference(pixel);
     const Position cell = GetBlockByTouch(point);
-    if (!cell.IsAvailable()) return;
-    // While a swap slides, a drag may begin elsewhere; else it would go on with whatever piece it has come to by then.
-    if (m_logic.Swap->Moves(cell)) return;
-    const bool tutorial = IsInTutorial();
-    if (tutorial && !m_gate->CheckMoveFrom(cell) && !m_gate->CheckMoveTo(cell)) return;
+    m_touchedCell = cell;
+    m_refusedTarget.MakeItUnAvailable();
+    if (!m_logic.TakesTouches() || GlobalVars::UsingItem != PurchasedItem::None) return;
+    if (m_logic.Head().HideTip()) return;
+    if (m_logic.IsStageFinish() || !cell.IsAvailable()) return;
+    // While a swap slides, a drag may begin elsewhere.
+    if (m_logic.Swap->Moves(cell) || !IsWanted(cell)) return;
 
     if (!m_blockArea.IsPickable(cell)) {
         m_view.Refuse(cell);
@@ -85,26 +80,26 @@ void BoardTouches::OnTouchBegin(int finger, engine::Vector2 pixel) {
     }
     touchBeginPos = point;
     touchBeginGrid = cell;
-    if (!tutorial) m_view.SetHighLight(true, cell);
+    if (!IsInTutorial()) m_view.SetHighLight(true, cell);
     m_touchMoveSelectPos = cell;
 }
 
 void BoardTouches::OnTouchMove(int finger, engine::Vector2 pixel) {
-    if (!m_logic.m_bAvailable || !m_logic.IsMoveAble() || finger != 0 || GlobalVars::UsingItem != PurchasedItem::None)
-        return;
+    if (finger != 0 || !m_touchedCell.IsAvailable()) return;
+    // What was picked up may have fallen on or been eaten since.
+    if (m_touchMoveSelectPos.IsAvailable() && !m_blockArea.IsPickable(m_touchMoveSelectPos))
+        m_touchMoveSelectPos.MakeItUnAvailable();
+    if (!m_logic.IsMoveAble() || m_logic.IsStageFinish() || GlobalVars::UsingItem != PurchasedItem::None) return;
     const Position point = m_logic.ToReference(pixel);
     const Position cell = GetBlockByTouch(point);
     if (!cell.IsAvailable()) {
         m_touchMoveSelectPos.MakeItUnAvailable();
         return;
     }
-    if (m_logic.IsStageFinish()) return;
     const bool tutorial = IsInTutorial();
-    // What was picked up may have fallen on or been eaten since.
-    if (m_touchMoveSelectPos.IsAvailable() && !m_blockArea.IsPickable(m_touchMoveSelectPos))
-        m_touchMoveSelectPos.MakeItUnAvailable();
     if (!m_touchMoveSelectPos.IsAvailable()) {
-        if (tutorial || !m_blockArea.IsPickable(cell)) return;
+        // The touch came too early, while something still moved there. A finger that has gone on meant that piece.
+        if (tutorial || cell != m_touchedCell || !m_blockArea.IsPickable(cell)) return;
         m_touchMoveSelectPos = cell;
         touchBeginPos = point;
     }
@@ -129,26 +124,20 @@ void BoardTouches::OnTouchMove(int finger, engine::Vector2 pixel) {
         m_logic.Skill->CountWrongClick();
         return;
     }
-    if (tutorial) {
-        if (!m_gate->CheckMoveTo(target) && !m_gate->CheckMoveFrom(target)) return;
-        m_gate->HideHighLight();
-    }
-    DropTouchHighLight();
-    if (IsSwapLocked(target, picked)) return;
-    m_logic.MoveSelected(picked, target);
-    m_touchMoveSelectPos.MakeItUnAvailable();
-    if (tutorial) m_gate->EndStep();
+    if (!IsWanted(picked) || !IsWanted(target) || IsSwapLocked(target, picked)) return;
+    LetGo();
+    MakeSwap(picked, target);
 }
 
 void BoardTouches::OnTouchEnd(int finger, engine::Vector2 pixel) {
-    if (!m_logic.m_bAvailable || m_logic.EndIntro()) return;
-    if (finger != 0 || GlobalVars::UsingItem != PurchasedItem::None) return;
-    DropTouchHighLight();
-    m_touchMoveSelectPos.MakeItUnAvailable();
+    if (!m_logic.m_bAvailable || m_logic.EndIntro() || finger != 0) return;
+    const Position begin = touchBeginPos;
+    LetGo();
+    if (GlobalVars::UsingItem != PurchasedItem::None) return;
 
     const Position point = m_logic.ToReference(pixel);
-    const bool isTap = touchBeginPos.IsAvailable() && !m_editor->HasBrush() &&
-                       Position::GetSqrtDistance(touchBeginPos, point) <= TapSlack;
+    const bool isTap =
+        begin.IsAvailable() && !m_editor->HasBrush() && Position::GetSqrtDistance(begin, point) <= TapSlack;
     if (isTap) {
         const Position cell = GetBlockByTouch(point);
         if (!cell.IsAvailable() || !SwapByTap(cell)) return;
@@ -166,14 +155,17 @@ bool BoardTouches::SwapByTap(Position cell) {
         return false;
     }
     const TDirection direction = DirectionOf(cell.x - chosen.x, cell.y - chosen.y);
-    if (!m_logic.IsMoveAble() || !m_blockArea.IsPickable(chosen) || !m_blockArea.IsPickable(cell) ||
-        m_blockArea.HasRopes(chosen.x, chosen.y, direction))
-        return true;
+    if (m_logic.IsMoveAble() && IsWanted(chosen) && m_blockArea.IsPickable(chosen) && m_blockArea.IsPickable(cell) &&
+        !m_blockArea.HasRopes(chosen.x, chosen.y, direction))
+        MakeSwap(chosen, cell);
+    return true;
+}
+
+void BoardTouches::MakeSwap(Position from, Position to) {
     const bool tutorial = IsInTutorial();
     if (tutorial) m_gate->HideHighLight();
-    m_logic.MoveSelected(chosen, cell);
+    m_logic.MoveSelected(from, to);
     if (tutorial) m_gate->EndStep();
-    return true;
 }
 
 // A tap while a booster is aimed goes to the booster bar, if the booster may be used on the cell.
@@ -184,13 +176,15 @@ void BoardTouches::OnTap(int finger, engine::Vector2 pixel, bool overUi) {
     if (!cell.IsAvailable()) return;
     if (m_logic.Items->CanAimAt(GlobalVars::UsingItem, cell)) m_logic.Windows().SelectTarget(cell);
     if (GlobalVars::UsingItem != PurchasedItem::None) return;
-    // The editor may set the board up anew.
-    DropTouchHighLight();
     m_editor->OnTap(cell);
 }
 
 bool BoardTouches::IsInTutorial() const {
     return m_logic.GetGameFlow() == TGameFlow::EGameState_FTUE;
+}
+
+bool BoardTouches::IsWanted(Position cell) const {
+    return !IsInTutorial() || m_gate->CheckMoveFrom(cell) || m_gate->CheckMoveTo(cell);
 }
 
 void BoardTouches::SetClickMoveSelectedPos(Position cell) {

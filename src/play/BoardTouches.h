@@ -10,8 +10,9 @@
 
 // The cells that they have to do with; none when a level begins.
 struct TouchedCells {
-    Position m_touchMoveSelectPos = Position::UnAvailablePos;  // of the piece that a drag moves
     Position m_clickMoveSelectPos = Position::UnAvailablePos;  // of the piece chosen by a tap
+    Position m_touchedCell = Position::UnAvailablePos;         // where the finger came down; none after its swap
+    Position m_touchMoveSelectPos = Position::UnAvailablePos;  // of the piece that a drag moves
     Position touchBeginPos = Position::UnAvailablePos;         // in board units
     Position touchBeginGrid = Position::UnAvailablePos;
     Position m_refusedTarget = Position::UnAvailablePos;  // the last cell that this drag could not swap with
@@ -23,6 +24,8 @@ public:
         : LevelPart(logic), m_gate(gate), m_editor(editor) {}
     // The level is left.
     void Forget();
+    // Nothing more comes of the finger that is down: it has made its swap, was lifted, or the game sleeps.
+    void LetGo();
 
     void OnTouchBegin(int finger, engine::Vector2 pixel);
     void OnTouchMove(int finger, engine::Vector2 pixel);
@@ -35,8 +38,10 @@ private:
     void SetClickMoveSelectedPos(Position cell);
     bool IsSwapLocked(Position a, Position b) const;
     bool IsInTutorial() const;
-    void DropTouchHighLight();
+    // A step of a tutorial takes one swap alone.
+    bool IsWanted(Position cell) const;
     bool SwapByTap(Position cell);
+    void MakeSwap(Position from, Position to);
 
     const Partner<MoveGate>& m_gate;
     const Partner<LevelEditing>& m_editor;

@@ -17,12 +17,13 @@ protected:
             event->Add(Free([this, name](const Input::Gesture& gesture) {
                 m_seen += name;
                 m_onUi = gesture.StartedOnUi;
+                m_isLost = gesture.IsLost;
             }));
     }
     void TearDown() override { Input::Reset(); }
 
     std::string m_seen;
-    bool m_onUi = false;
+    bool m_onUi = false, m_isLost = false;
 };
 
 TEST_F(InputTest, ATapWithinOneFrameIsSeen) {
@@ -65,6 +66,15 @@ TEST_F(InputTest, TheUserInterfaceTakesTouchesFirst) {
     Input::Update();
     EXPECT_EQ(ui, "");
     EXPECT_FALSE(m_onUi);
+}
+
+TEST_F(InputTest, ATouchThatTheProgramLosesIsNoTap) {
+    Input::PostTouch(0, {100, 100}, true);
+    Input::Update();
+    EXPECT_FALSE(m_isLost);
+    Input::CancelTouches();
+    EXPECT_EQ(m_seen, "start up ");
+    EXPECT_TRUE(m_isLost);
 }
 
 TEST_F(InputTest, KeysAreSeenForOneFrameAndRepeatsAreNot) {

@@ -28,6 +28,15 @@ protected:
         game.Logic.Touches->OnTouchBegin(0, Centre(x, y));
         game.Logic.Touches->OnTouchEnd(0, Centre(x, y, dx, dy));
     }
+    // A finger that takes its time; dx and dy in cells.
+    void DragSlowly(int x, int y, int dx, int dy, int frames) {
+        game.Logic.Touches->OnTouchBegin(0, Centre(x, y));
+        for (int frame = 1; frame <= frames; ++frame) {
+            game.Logic.Touches->OnTouchMove(0, Centre(x, y, 68 * dx * frame / frames, 68 * dy * frame / frames));
+            Frames(1);
+        }
+        game.Logic.Touches->OnTouchEnd(0, Centre(x, y, 68 * dx, 68 * dy));
+    }
     // The board's answer to a touch: the cell that the piece of (3, 4) now stands on.
     Position Moved(const std::function<void()>& touch, const std::function<void(StageData&)>& change = {}) {
         Start(change);
@@ -66,6 +75,59 @@ TEST_F(TouchTest, SwapsByDragsAndTaps) {
         {"two taps over a rope", stays, [&] { Tap(3, 4), Tap(3, 5); }, rope},
     };
     for (const Case& test : cases) EXPECT_EQ(Moved(test.touch, test.change), test.end) << test.what;
+}
+
+TEST_F(TouchTest, OneTouchMakesOneSwap) {
+    for (const int frames : {12, 20, 30, 45, 70}) {
+        Start();
+        DragSlowly(3, 4, -3, 0, frames);
+        Frames(60);
+        EXPECT_EQ(game.Logic.RuntimeStatistics().wrongMoveTotalCount, 1) << "it hops back once, " << frames;
+        Start();
+        DragSlowly(3, 4, -1, 0, frames);
+        Frames(60);
+        Tap(1, 4);
+        EXPECT_FALSE(game.Logic.IsSwapMoving()) << "the drag has chosen a piece, " << frames;
+    }
+}
+
+TEST_F(TouchTest, ADragMovesThePieceThatItBeganOnOrNone) {
+    Start();
+    Drag(0, 0, 40, 0);
+    DragSlowly(1, 0, 0, 4, 40);  // it still slides
+    Frames(60);
+    EXPECT_EQ(game.Logic.RuntimeStatistics().wrongMoveTotalCount, 1);
+    Start();
+    Drag(0, 0, 40, 0);
+    game.Logic.Touches->OnTouchBegin(0, Centre(1, 0));
+    for (int frame = 0; frame < 60; ++frame, Frames(1)) game.Logic.Touches->OnTouchMove(0, Centre(1, 0));
+    game.Logic.Touches->OnTouchMove(0, Centre(1, 0, 0, 40));
+    EXPECT_TRUE(game.Logic.IsSwapMoving()) << "the finger has waited for it";
+}
+
+TEST_F(TouchTest, ATutorialTakesItsOwnSwapAlone) {
+    struct Gate : MoveGate {
+        bool CheckMoveFrom(Position cell) override { return cell == Position(3, 4); }
+        bool CheckMoveTo(Position cell) override { return cell == Position(3, 5); }
+    } gate;
+    Start();
+    game.Logic.SetMoveGate(&gate);
+    Tap(2, 4);
+    game.Logic.ChangeFlow(TGameFlow::EGameState_FTUE);
+    Tap(3, 4);
+    EXPECT_FALSE(game.Logic.IsSwapMoving()) << "with what was chosen before";
+    Drag(3, 4, 0, 40);
+    EXPECT_TRUE(game.Logic.IsSwapMoving());
+    game.Logic.SetMoveGate(nullptr);
+}
+
+TEST_F(TouchTest, ATouchThatIsLostChoosesNothing) {
+    Start();
+    game.Logic.Touches->OnTouchBegin(0, Centre(3, 4));
+    game.Logic.Touches->LetGo();
+    game.Logic.Touches->OnTouchMove(0, Centre(3, 4, 0, 40));
+    Tap(3, 5);
+    EXPECT_FALSE(game.Logic.IsSwapMoving());
 }
 
 // Drags all over the board, also while pieces fall and are eaten.

@@ -65,7 +65,7 @@ void CallGuarded(const char* where, const Function& function, Args&&... args) {
 void Press(int index, Vector2 position) {
     InputState& state = TheInput();
     FingerState& finger = state.fingers[index];
-    finger = {true, false, true, {index, position, position, {}, false}};
+    finger = {true, false, true, {index, position, position, {}, false, false}};
     if (state.ui.Press) Guard("press", [&] { finger.gesture.StartedOnUi = state.ui.Press(index, position); });
     state.gestures.TouchStart(finger.gesture);
 }
@@ -91,6 +91,7 @@ void Release(int index, Vector2 position, bool cancelled) {
     FingerState& finger = state.fingers[index];
     if (position != finger.gesture.Position) Move(index, position);
     finger.down = false;
+    finger.gesture.IsLost = cancelled;
     const Input::Gesture gesture = finger.gesture;
     const bool swiped = finger.swiping || cancelled;
     if (gesture.StartedOnUi) CallGuarded("release", state.ui.Release, index, position, swiped);

@@ -18,6 +18,7 @@ struct Gesture {
     Vector2 Start;  // where the finger went down
     Vector2 Delta;  // since the last report
     bool StartedOnUi = false;
+    bool IsLost = false;  // no finger was lifted: the program has lost its screen
 };
 
 // Every handler gets touches that began on the user interface too: look at StartedOnUi.

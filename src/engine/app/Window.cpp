@@ -130,6 +130,7 @@ struct Window::Handles {
             case SDL_APP_TERMINATING:
                 return MainLoop::RequestQuit();
             case SDL_APP_WILLENTERBACKGROUND:
+                fingerUsed.fill(false);  // whether they are lifted is told to nobody
                 return SetPaused(true);
             case SDL_APP_DIDENTERFOREGROUND:
                 return SetPaused(false);
