@@ -174,7 +174,6 @@ void BoardHits::ProcessEatChanges(const DelayProceedGrid& processGrid) {
 // Hits the obstacle on top of the cell; false when there is none, and the hit goes on to the piece and the jelly.
 bool BoardHits::HitCellObstacle(Position p) {
     if (m_level.CheckFlag(p.x, p.y, GridFlag::Cage)) return m_board.Obstacles->HitCage(p), true;
-    if (m_board.IsGameType() && m_level.CheckFlag(p.x, p.y, GridFlag::Chocolate)) ++m_host.m_eatCreameCount;
     return m_board.Obstacles->HitObstacle(p, TBlockColor::None, false).has_value();
 }
 

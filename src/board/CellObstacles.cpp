@@ -151,6 +151,7 @@ void CellObstacles::HitChocolate(Position pos) {
         m_view.AddGridParticleEffect(TitleTraits::Current().ChocolateEffect, "EatCream", pos);
         m_host.TriggerCollect(TBlockColor::SelfGrowBlock, "SelfGrowInBottle", pos);
         m_host.AddEatBlock(TBlockColor::SelfGrowBlock, 1);
+        ++m_host.m_eatCreameCount;
     }
     m_board.m_needGrowChocolate = false;
     if (m_level.CalcChocoCount() == 0 && m_level.CalcChocolateMachineCount() > 0)

@@ -71,18 +71,20 @@ void GameLogic::WinLevel() {
     m_blockArea.OnStageFinished();
     Tell(&LevelListener::OnTargetsMet);
     ReportWin(CurStageData().StepLimit - PlayingStageData.StepLimit);
+    KeepRecords();
     if (hasBonus) {
         m_passStageLeftStep = PlayingStageData.StepLimit;
         Bonus->StartEndBonus();
         return;
     }
-    if (StatisticsData* statistics = Statistics()) ++statistics->LeftZeroStepInGame;
     EndGameWon();
 }
 
 void GameLogic::ReportWin(int usedSteps) {
-    StatisticsData* statistics = Statistics();
-    if (!GlobalVars::AutoJumpStage && statistics != nullptr) statistics->GetStageStatistics().UseSteps = usedSteps;
+    if (StatisticsData* statistics = Statistics()) {
+        if (!GlobalVars::AutoJumpStage) statistics->GetStageStatistics().UseSteps = usedSteps;
+        if (CheckLimit()) ++statistics->LeftZeroStepInGame;
+    }
     m_player->AddTotalStep(usedSteps);
 
     Skill->ReportPace(usedSteps);

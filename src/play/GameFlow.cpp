@@ -166,7 +166,9 @@ void GameLogic::ProcessState() {
             Effects->ProcessEffectTime();
             break;
         case TGameFlow::EGameState_SugarDevirAnim:
-            if (timePast > SugarDevirAnimTime) ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
+            if (timePast <= SugarDevirAnimTime || !IsBoardStill()) break;
+            KeepRecords();  // only now is the winning move over
+            ChangeFlow(TGameFlow::EGameState_EndEatingSpecial);
             break;
         case TGameFlow::EGameState_EndEatingSpecial:
             Bonus->EatRemainingSpecials();

@@ -1,4 +1,6 @@
 // Levels from their first move to their outcome.
+#include "core/PlayerFacts.h"
+#include "core/StatisticsData.h"
 #include "play/EndBonus.h"
 #include "play/LevelTest.h"
 
@@ -29,6 +31,31 @@ TEST_F(OutcomeTest, TheLastMoveWinsThroughItsCascade) {
     EXPECT_EQ(game.Logic.GetProgress(), reported);
     // Whoever wins has the first star.
     EXPECT_GE(game.Logic.GetProgress(), level->StarScore[0]);
+}
+
+TEST_F(OutcomeTest, TheWinningMoveCountsForTheAchievements) {
+    struct : PlayerFacts {
+        StatisticsData* Statistics() const override { return &all; }
+        mutable StatisticsData all;
+    } facts;
+    facts.Take();
+    // A bomb is left, and chocolate lies beside the match.
+    auto level = Draw(CalmBoard);
+    level->SpecialBlock.Add(Position::ToInt(0, 0), TSpecialBlock::Bomb);
+    level->GridData[5][5] = static_cast<int64_t>(GridFlag::Chocolate | GridFlag::NotGenerateCap);
+    Target(*level, TBlockColor::Red, 3);
+    level->ConstStepLimit = 1;
+    game.Start(level, 1);
+    ASSERT_TRUE(game.Swap({3, 4}, {3, 5}));
+    ASSERT_EQ(game.LevelOutcome(), Outcome::Won);
+    EXPECT_EQ(facts.all.LeftZeroStepInGame, 1);
+    EXPECT_EQ(facts.all.MaxOneStepEatCream, 1);
+    EXPECT_GE(facts.all.MaxCombo, 1);
+    // Moves are left.
+    level->ConstStepLimit = 2;
+    game.Start(level, 1);
+    ASSERT_TRUE(game.Swap({3, 4}, {3, 5}));
+    EXPECT_EQ(facts.all.LeftZeroStepInGame, 1);
 }
 
 TEST_F(OutcomeTest, WithoutMovesTheLevelIsLostAndCanGoOn) {
