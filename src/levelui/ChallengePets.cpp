@@ -96,7 +96,7 @@ engine::Vector3 ChallengePets::PlaceOf(TBlockColor color) const {
     return m_slots[std::max(SlotOf(color), 0)].pet->Owner().Position();
 }
 
-// Once a run; a booster that is lent again just shows on the bar.
+// Throws the booster of a pet that has just become strong enough.
 void ChallengePets::FlyItemAnim(int slot) const {
     constexpr engine::Vector2 Size{90, 90};
     PetObj& pet = *PetIn(slot);

@@ -187,7 +187,8 @@ void UIGameBottom::SelectTarget(Position pos) {
         case PurchasedItem::ItemInGame_Rainbow:
             AddEffect("VornicboxEffect", "ColorWand", {});
             logic.Items->ItemEatAColor(logic.m_blockArea.GetBlock(pos)->m_color);
-            return UseItem();
+            UseItem();
+            return;
         case PurchasedItem::ItemInGame_Exchange:
             return Exchange(pos);
         default:
@@ -203,9 +204,11 @@ void UIGameBottom::Strike(Position pos) {
     AddEffect("itemhammer", "Hammer", logic.View().WorldOf(pos));
     // A blow that does nothing costs nothing.
     logic.AddDelayFunc(HammerFalls, [this, pos] {
-        if (GameLogic::Singleton->Items->HammerEat(pos)) return UseItem();
         m_isAtWork = false;
-        HideUseItemState();
+        if (GameLogic::Singleton->Items->HammerEat(pos))
+            UseItem();
+        else
+            HideUseItemState();
     });
 }
 
@@ -223,26 +226,20 @@ void UIGameBottom::Exchange(Position pos) {
     m_isAtWork = logic.Items->SelectSecondExchangeBlock(pos, [this] { UseItem(); });
 }
 
-// The booster has done its work.
-void UIGameBottom::UseItem() {
+bool UIGameBottom::UseItem() {
     GameUserItemManager& items = *GameUserItemManager::Instance;
     const PurchasedItem item = GlobalVars::UsingItem;
-    const GameUserItemManager::GameUserItem* entry = items.GetItem(item);
-    const bool isLent = entry != nullptr && entry->Type == GameUserItemManager::UserItemType::PetItem;
     m_isFreeItemUsed |= items.GetItemCountByItemType(item, GameUserItemManager::UserItemType::FreeBox) > 0;
-    items.UseItem(item, 1, Source);
-    if (isLent) GameLogic::Singleton->Head().RefreshPetCollectPorgress(item);
+    const bool isTaken = items.UseItem(item, 1, Source);
+    GameLogic::Singleton->Head().RefreshPetCollectPorgress(item);
     m_isAtWork = false;
     UpdateItemButtons();
     HideUseItemState();
+    return isTaken;
 }
 
 void UIGameBottom::OnUseItemConfirm() {
-    if (!m_isItemShown || GlobalVars::UsingItem != PurchasedItem::ItemInGame_Resort) return;
-    const bool isTaken = GameUserItemManager::Instance->UseItem(GlobalVars::UsingItem, 1, Source);
-    UpdateItemButtons();
-    HideUseItemState();
-    if (!isTaken) return;
+    if (!m_isItemShown || GlobalVars::UsingItem != PurchasedItem::ItemInGame_Resort || !UseItem()) return;
     GameLogic::Singleton->Shuffle->PlayAutoResortEffect();
     DailyTasksManager::CheckTask(DailyTask::UseInGameItem1Time);
     if (StatisticsData* statistics = PlayerFacts::Current().Statistics()) ++statistics->GetStageStatistics().CostItem;

@@ -59,7 +59,8 @@ private:
     void ShowInstructionBoard();
     void Strike(Position pos);
     void Exchange(Position pos);
-    void UseItem();
+    // The booster has done its work, or begins it. False where the player has none.
+    bool UseItem();
     void OnUseItemConfirm();
     void AddEffect(std::string_view name, std::string_view sound, const engine::Vector3& place) const;
 

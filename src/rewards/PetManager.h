@@ -88,7 +88,7 @@ public:
     // In a level of the challenge.
     void LoadPetsForGame();
     void UnLoadPetsForGame();
-    bool NeedCollectPower(TBlockColor color) const;
+    bool NeedCollectPower(TBlockColor color);
     // True when this filled the pet, which then lent its booster.
     bool CollectPowerInGame(TBlockColor color, int count);
     int GetNeedPower(const PetObj& pet) const;
@@ -127,6 +127,5 @@ private:
     SkillDescription DescribeSkill(PetEnum pet, int level) const;
     std::string SkillValue(PetEnum pet, int level) const;
 
-    engine::OrderedMap<TBlockColor, PetEnum> m_petsCollectColorInGame;
     ResourceTally m_tally;
 };

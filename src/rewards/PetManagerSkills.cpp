@@ -36,6 +36,12 @@ PetEnum ScorePet(TBlockColor color) {
     }
 }
 
+// It has no power, and lends nothing.
+void Rest(PetObj& pet) {
+    pet.collectPower = 0;
+    pet.waitingToUseItem = false;
+}
+
 std::string Percent(double part) {
     return std::to_string(TypeExtend::ToInt(part * 100)) + "%";
 }
@@ -62,23 +68,14 @@ void PetManager::DischargeInChallenge(PetEnum pet) {
 }
 
 void PetManager::LoadPetsForGame() {
-    m_petsCollectColorInGame.Clear();
-    for (const PetEnum id : PetsUsedInChallenge) {
-        PetObj* pet = GetPetObj(id);
-        if (pet == nullptr) continue;
-        pet->collectPower = 0;
-        if (pet->petData->collectColor != TBlockColor::None)
-            m_petsCollectColorInGame.Set(pet->petData->collectColor, id);
-        GA::LogEvent({"Pet:PetUsedInGame_", NameOf(id)});
-    }
+    UnLoadPetsForGame();
+    for (const PetEnum id : PetsUsedInChallenge)
+        if (GetPetObj(id) != nullptr) GA::LogEvent({"Pet:PetUsedInGame_", NameOf(id)});
 }
 
 void PetManager::UnLoadPetsForGame() {
     for (const PetEnum id : PetsUsedInChallenge)
-        if (PetObj* pet = GetPetObj(id)) {
-            pet->waitingToUseItem = false;
-            pet->collectPower = 0;
-        }
+        if (PetObj* pet = GetPetObj(id)) Rest(*pet);
 }
 
 int PetManager::GetNeedPower(const PetObj& pet) const {
@@ -86,14 +83,17 @@ int PetManager::GetNeedPower(const PetObj& pet) const {
 }
 
 PetObj* PetManager::GetInGamePetByColor(TBlockColor color) {
-    const PetEnum* pet = m_petsCollectColorInGame.TryGet(color);
-    return pet == nullptr ? nullptr : GetPetObj(*pet);
+    const auto collects = [&](PetEnum id) {
+        const PetObj* pet = GetPetObj(id);
+        return color != TBlockColor::None && pet != nullptr && pet->petData->collectColor == color;
+    };
+    const auto slot = std::ranges::find_if(PetsUsedInChallenge, collects);
+    return slot == PetsUsedInChallenge.end() ? nullptr : GetPetObj(*slot);
 }
 
-bool PetManager::NeedCollectPower(TBlockColor color) const {
-    const PetEnum* id = m_petsCollectColorInGame.TryGet(color);
-    const PetObj* pet = id == nullptr ? nullptr : GetPetObj(*id);
-    return color != TBlockColor::None && pet != nullptr && pet->petData->type == PetType::PetType_UseInCampaign &&
+bool PetManager::NeedCollectPower(TBlockColor color) {
+    const PetObj* pet = GetInGamePetByColor(color);
+    return pet != nullptr && pet->petData->type == PetType::PetType_UseInCampaign &&
            pet->collectPower < GetNeedPower(*pet);
 }
 
@@ -133,7 +133,7 @@ bool PetManager::CanUseCollectedPowerInGameByItemId(PurchasedItem item) const {
 }
 
 void PetManager::UseCollectedPowerInGame(PurchasedItem item) {
-    if (PetObj* pet = GetPetObj(SlotPetWithItem(item))) pet->waitingToUseItem = false;
+    if (PetObj* pet = GetPetObj(SlotPetWithItem(item))) Rest(*pet);
 }
 
 const PetObj* PetManager::CollectingPet(int slot) const {

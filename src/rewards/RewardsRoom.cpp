@@ -87,8 +87,7 @@ public:
         UIWindowManager::AddClass<UIUnlockPet>();
         MapVisit::Asks.Add(Tied(UIUnlockPet::Offer));
         EconomyEvents::PetItemUsed.Add(Tied([](PurchasedItem item) {
-            PetObj* pet = PetManager::Instance == nullptr ? nullptr : PetManager::Instance->GetPetByItem(item);
-            if (pet != nullptr) pet->collectPower = 0;
+            if (PetManager::Instance != nullptr) PetManager::Instance->UseCollectedPowerInGame(item);
         }));
     }
 

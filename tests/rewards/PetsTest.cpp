@@ -106,6 +106,9 @@ TEST_F(PetsTest, AFullPetLendsItsBooster) {
     EXPECT_TRUE(pets.CollectPowerInGame(TBlockColor::Red, 5));
     EXPECT_FALSE(pets.CollectPowerInGame(TBlockColor::Red, 5));
     EXPECT_EQ(Items().GetItem(PurchasedItem::ItemInGame_Hammer)->Type, GameUserItemManager::UserItemType::PetItem);
+    pets.UseCollectedPowerInGame(PurchasedItem::ItemInGame_Hammer);
+    EXPECT_TRUE(pets.CollectPowerInGame(TBlockColor::Red, need)) << "and again, once that was used";
+    EXPECT_TRUE(Pets(50).NeedCollectPower(TBlockColor::Red)) << "the player's record was replaced in a level";
 }
 
 TEST_F(PetsTest, TheCloudsCopyOnlyAdds) {
