@@ -36,9 +36,8 @@ std::string StringHelper::GetTimeCountDownString(engine::TimeSpan span) {
     return Clock(span.Hours() + 24 * static_cast<int64_t>(span.Days()), span.Minutes(), span.Seconds());
 }
 
-std::string StringHelper::GetTimeLeftString(engine::TimeSpan span) {
-    constexpr double ShownAsClock = 3;
-    if (span.TotalDays() <= ShownAsClock) return GetTimeCountDownString(span);
+std::string StringHelper::GetTimeLeftString(engine::TimeSpan span, int daysAsHours) {
+    if (span.TotalDays() <= daysAsHours) return GetTimeCountDownString(span);
     return engine::Localization::Get("HudDays", {std::to_string(span.Days())});
 }
 

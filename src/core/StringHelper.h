@@ -12,8 +12,8 @@ class StringHelper {
 public:
     // "26:03:04": hours (days are counted as hours), minutes and seconds.
     static std::string GetTimeCountDownString(engine::TimeSpan span);
-    // For what lasts long: "4 days", and the same as above for the last three.
-    static std::string GetTimeLeftString(engine::TimeSpan span);
+    // For what lasts long: "4 days", and the same as above for the last ones.
+    static std::string GetTimeLeftString(engine::TimeSpan span, int daysAsHours = 3);
     // The same for whole seconds, and "00:00:00" once the time has run out. `leftSecond` is what is left, 0 at the end;
     // `secondChange` tells that it fell below the lowest value that any count-down text has shown.
     static std::string GetTimeCountDownString(int64_t& leftSecond, bool& secondChange, engine::TimeSpan span);

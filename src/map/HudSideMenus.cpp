@@ -116,7 +116,9 @@ bool HudSideMenus::CountDown(Board& board) {
     if (seconds == board.shownSeconds) return true;
     board.shownSeconds = seconds;
     board.time->Owner().Parent().SetActive(seconds > 0);
-    if (seconds > 0) board.time->SetText(StringHelper::GetTimeLeftString(engine::TimeSpan::FromSeconds(seconds)));
+    if (seconds > 0)
+        board.time->SetText(
+            StringHelper::GetTimeLeftString(engine::TimeSpan::FromSeconds(seconds), board.record->DaysAsHours));
     return !isOver;
 }
 

@@ -57,8 +57,9 @@ public:
     float GetCoinSlider() const { return static_cast<float>(CurrCoin) / static_cast<float>(GetMaxCoin()); }
     float GetCanOpenSlider() const;
     std::string GetCoinText() const;
-    // Until a full bank is lost; zero while it isn't full.
+    // Until a full bank is lost; zero while it isn't full. The last days are shown as hours.
     engine::TimeSpan GetCountDown() const;
+    static constexpr int DaysAsHours = 2;
     const Items& GetRewardItem() const { return IsPiggyFull() ? Row().fullReward : Row().unFullReward; }
     const Items& GetCanOpenRewardItem() const { return Row().unFullReward; }
     int GetRewardsCount() const { return Row().fullReward.Count(); }

@@ -30,6 +30,7 @@ PiggyOnMap::PiggyOnMap() {
     board.Text = Tied(
         [] { return PiggyManager::Instance->IsPiggyFull() ? std::string() : PiggyManager::Instance->GetCoinText(); });
     board.TimeLeft = Tied([] { return PiggyManager::Instance->GetCountDown(); });
+    board.DaysAsHours = PiggyManager::DaysAsHours;
     board.OnTap = Tied([] { UIWindowManager::Singleton->GetUIWindow<UIPiggyInfo>()->PopUp(false); });
 }
 

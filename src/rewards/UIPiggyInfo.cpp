@@ -114,13 +114,10 @@ void UIPiggyInfo::OnUpdate() {
     ShowCountDown();
 }
 
-// Hours, once less than two days are left.
 void UIPiggyInfo::ShowCountDown() {
-    constexpr double ShownAsHours = 2;
-    const engine::TimeSpan left = PiggyManager::Instance->GetCountDown();
-    m_countDown->Owner().Parent().SetActive(PiggyManager::Instance->IsPiggyFull());
-    m_countDown->SetText(left.TotalDays() > ShownAsHours ? Get("HudDays", {std::to_string(left.Days())})
-                                                         : StringHelper::GetTimeCountDownString(left));
+    const PiggyManager& piggy = *PiggyManager::Instance;
+    m_countDown->Owner().Parent().SetActive(piggy.IsPiggyFull());
+    m_countDown->SetText(StringHelper::GetTimeLeftString(piggy.GetCountDown(), PiggyManager::DaysAsHours));
 }
 
 void UIPiggyInfo::ShowItemTip(const Slot& slot) {

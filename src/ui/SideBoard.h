@@ -21,6 +21,7 @@ struct SideBoard {
     engine::Callback<int()> Badge{};                  // the number on it, where above 0
     engine::Callback<bool()> IsCollectable{};         // something can be taken: it may pulse
     engine::Callback<engine::TimeSpan()> TimeLeft{};  // counted down while above zero
+    int DaysAsHours = 3;                              // the last ones; before, whole days are counted
     engine::Callback<std::string()> Text{};           // its caption, where it changes
     engine::Callback<std::string()> Icon{};           // its picture or player's head, where it changes
     engine::Call OnTap{};
