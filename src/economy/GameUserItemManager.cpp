@@ -72,6 +72,12 @@ GameUserItemManager::GameUserItemManager() : m_tally(NamesOf) {
     ReloadItemData();
 }
 
+bool GameUserItemManager::IsUnlocked(PurchasedItem item) {
+    const auto row = static_cast<size_t>(item);
+    return row < CapsConfig::GameItems.size() &&
+           PlayerFacts::Current().FinishedStageCount() >= CapsConfig::GameItems[row].UnLockStage;
+}
+
 void GameUserItemManager::AddItem(PurchasedItem item, int count, const std::string& source,
                                   engine::TimeSpan timeLimit) {
     const bool isLimited = timeLimit > engine::TimeSpan();

@@ -38,6 +38,9 @@ public:
 
     GameUserItemManager();
 
+    // The stage that brings the booster is finished: from then on, levels have a place for it.
+    static bool IsUnlocked(PurchasedItem item);
+
     // Without a time it is for ever. Free hearts and the free colour bomb run from now on.
     void AddItem(PurchasedItem item, int count, const std::string& source, engine::TimeSpan timeLimit = {});
     // Takes from what is lent first, then from what ends soonest. False, and nothing happens, where that entry holds

@@ -53,11 +53,11 @@ void BoosterHints::ShowTip() {
     constexpr int Hammer = 0, Rainbow = 2, Exchange = 3;
     const auto& targets = GlobalVars::CurStageData->CollectColors;
     const auto suits = [&](int slot, auto isKind) {
-        return std::ranges::any_of(targets, isKind) && BoosterSlot::IsItemUnlocked(m_slots[slot].Item);
+        return std::ranges::any_of(targets, isKind) && GameUserItemManager::IsUnlocked(m_slots[slot].Item);
     };
     if (suits(Exchange, NeedsPlacing)) return ShowTip(Exchange);
     if (suits(Rainbow, IsPlainColor)) return ShowTip(Rainbow);
-    if (BoosterSlot::IsItemUnlocked(m_slots[Hammer].Item)) ShowTip(Hammer);
+    if (GameUserItemManager::IsUnlocked(m_slots[Hammer].Item)) ShowTip(Hammer);
 }
 
 void BoosterHints::ShowTip(int id) {

@@ -1,9 +1,7 @@
 #include "levelui/BoosterSlot.h"
 
 #include "core/GlobalVars.h"
-#include "core/PlayerFacts.h"
 #include "economy/GameUserItemManager.h"
-#include "leveldata/CapsConfig.h"
 #include "play/LevelKind.h"
 
 namespace {
@@ -38,14 +36,9 @@ BoosterSlot::BoosterSlot(PurchasedItem item, engine::Object button)
     button.Get<engine::Sprite>("ItemIcon")->SetSprite(NameOf(item));
 }
 
-bool BoosterSlot::IsItemUnlocked(PurchasedItem item) {
-    const auto row = static_cast<size_t>(item);
-    return row < CapsConfig::GameItems.size() &&
-           PlayerFacts::Current().FinishedStageCount() >= CapsConfig::GameItems[row].UnLockStage;
-}
-
 bool BoosterSlot::Refresh(bool isPointedAt) const {
-    const bool isSeen = GlobalVars::DeveloperMode || LevelKind::Current().IsOfRun() || IsItemUnlocked(Item);
+    const bool isSeen =
+        GlobalVars::DeveloperMode || LevelKind::Current().IsOfRun() || GameUserItemManager::IsUnlocked(Item);
     Button.SetActive(isSeen);
     GameUserItemManager* items = GameUserItemManager::Instance;
     if (!isSeen || items == nullptr) return isSeen;

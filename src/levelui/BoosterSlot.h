@@ -18,9 +18,6 @@ public:
     void Highlight(bool on) const;
     bool IsHighlighted() const;
 
-    // The stage that brings the booster is finished.
-    static bool IsItemUnlocked(PurchasedItem item);
-
     PurchasedItem Item = PurchasedItem::None;
     engine::Object Button;
     engine::Ref<engine::TweenPosition> Way;  // out of the bar, and back

@@ -43,11 +43,8 @@ constexpr PurchasedItem OfferedBoosters[] = {
 constexpr std::array<float, 4> PlacesOf[] = {{0}, {-35, 35}, {-70, 0, 70}, {-100, -35, 35, 100}};
 
 bool IsUnlocked(PurchasedItem item) {
-    if (!CapsConfig::AllowsBooster(item, GlobalVars::CurStageNum)) return false;
-    const auto row = static_cast<size_t>(item);
-    return GlobalVars::DeveloperMode ||
-           (row < CapsConfig::GameItems.size() &&
-            CapsConfig::GameItems[row].UnLockStage < LocalUser::Current.StageAvailableCount);
+    return CapsConfig::AllowsBooster(item, GlobalVars::CurStageNum) &&
+           (GlobalVars::DeveloperMode || GameUserItemManager::IsUnlocked(item));
 }
 
 bool IsFree(PurchasedItem item) {

@@ -8,6 +8,7 @@
 #include "core/GlobalVars.h"
 #include "core/PlayerDay.h"
 #include "core/TitleTraits.h"
+#include "economy/GameUserItemManager.h"
 #include "economy/RewardGranter.h"
 #include "economy/UINewItem.h"
 #include "engine/scene/Localization.h"
@@ -169,12 +170,15 @@ GameRewards DailyTasksManager::RewardsOf(int box) {
     const bool hasOwnBoxes = TitleTraits::Current().HasOwnTaskBoxes;
     if (GlobalVars::ABTest == 0) return {{Gold(std::array{15, 25, 40}[box])}};
     if (GlobalVars::ABTest != 1) return {};
+    // What he can't use yet would run out before he can.
+    const PurchasedItem helper =
+        GameUserItemManager::IsUnlocked(ItemInGame_Rainbow) ? ItemInGame_Rainbow : ItemInGame_Hammer;
     switch (box) {
         case 0:
             return {{Item(ItemPreGame_PlusStep)}};
         case 1:
-            if (hasOwnBoxes) return {{Item(ItemInGame_Rainbow, day), Item(ItemPreGame_AddEatColor)}};
-            return {{Item(ItemInGame_Rainbow, day)}};
+            if (hasOwnBoxes) return {{Item(helper, day), Item(ItemPreGame_AddEatColor)}};
+            return {{Item(helper, day)}};
         default:
             if (hasOwnBoxes) return {{Gold(70)}};
             return {{Item(ItemPreGame_AddEatColor), Item(ItemPreGame_AddBomb), Item(ItemInGame_Hammer, day)}};

@@ -66,7 +66,6 @@ void UIDailyTasks::MakeBox(int box) {
                     mUIObject.Find(Name("SeeReward", box))};
     PlaceBox(box);
     AddButtonClick(Name("Reward", box), [this, box] { OpenView(m_boxes[box].view.IsActive() ? -1 : box); });
-    FillView(m_boxes[box].view, DailyTasksManager::RewardsOf(box));
 }
 
 // Each stands where the bar ends when it is earned, but the last one, which would stand out.
@@ -175,6 +174,7 @@ void UIDailyTasks::ShowBoxes() {
 // What lies in a box; -1 closes the view.
 void UIDailyTasks::OpenView(int box) {
     for (int i = 0; i < DailyTasksManager::BoxCount; ++i) m_boxes[i].view.SetActive(i == box);
+    if (box >= 0) FillView(m_boxes[box].view, DailyTasksManager::RewardsOf(box));
 }
 
 void UIDailyTasks::BringBox(int box) {

@@ -56,6 +56,21 @@ TEST_F(DailyTasksTest, BoxesComeOneAfterTheOther) {
     EXPECT_TRUE(tasks.CheckCollectAble());
 }
 
+TEST_F(DailyTasksTest, ABoosterForADayIsOneThatLevelsHaveAPlaceFor) {
+    GameEnviroment::Instance().EnableAsyncOperation = false;
+    CapsConfig::LoadItems();
+    GameEnviroment::Instance().EnableAsyncOperation = true;
+    GlobalVars::ABTest = 1;
+    for (const int finished : {11, 14, 15, 40}) {
+        LocalUser::Current.FinishedStageCount = finished;
+        for (int box = 0; box < DailyTasksManager::BoxCount; ++box)
+            for (const GameRewards::RewardValue& reward : DailyTasksManager::RewardsOf(box).Items)
+                EXPECT_TRUE(reward.TimeLimit == engine::TimeSpan() || GameUserItemManager::IsUnlocked(reward.ItemId))
+                    << NameOf(reward.ItemId) << " after stage " << finished;
+    }
+    GlobalVars::ABTest = 0;
+}
+
 TEST_F(DailyTasksTest, TasksThatNotEverybodyHasHelpToTheLastBoxButNobodyNeedsThem) {
     constexpr DailyTask OfSome[] = {DailyTask::AskHeartsFromFriend3Times, DailyTask::PlayTournament2Times,
                                     DailyTask::PlayTreasureStage1Time, DailyTask::WatchVideo3Times};
