@@ -13,6 +13,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/GameUserItemManager.h"
 #include "engine/app/Input.h"
+#include "engine/app/MainLoop.h"
 #include "engine/base/Log.h"
 #include "engine/render/Screen.h"
 #include "engine/scene/Localization.h"
@@ -69,6 +70,11 @@ LevelState::LevelState()
     m_logic.AddListener(&m_events);
     m_logic.AddListener(&m_unbookedWin);
     ConnectTouches();
+    engine::MainLoop::SetCloseQuestion(Tied([this] {
+        const bool isUnsaved = m_editor.HasEdits();
+        if (isUnsaved) AskToLeaveEditor(engine::MainLoop::RequestQuit);
+        return isUnsaved;
+    }));
     EconomyEvents::PurchaseIsOff.Add(Tied([this] { ReturnToLevel(); }));
 }
 
@@ -253,7 +259,7 @@ LevelState::Outcome LevelState::LastOutcome() const {
 // Before the first move the player simply leaves. A level that is lost is left already.
 void LevelState::PopUpQuitGameUI(bool confirm) {
     if (!m_logic.m_bAvailable) return;
-    if (m_editor.IsEditing()) return m_editor.HasEdits() ? AskToLeaveEditor() : LeaveUnplayed();
+    if (m_editor.IsEditing()) return m_editor.HasEdits() ? AskToLeaveEditor(LeaveUnplayed) : LeaveUnplayed();
     const bool isOfRun = LevelKind::Current().IsOfRun(), isBetweenLevels = m_outcome != Outcome::Running;
     if (!(isOfRun && isBetweenLevels) && (LastOutcome() != Outcome::Running || m_logic.IsStageFinish())) return;
     if (isOfRun && !confirm) return QuitChallenge(true);
@@ -269,15 +275,14 @@ void LevelState::LeaveUnplayed() {
     LevelKind::Current().Leave(true);
 }
 
-void LevelState::AskToLeaveEditor() {
+void LevelState::AskToLeaveEditor(void (*leave)()) {
     const auto text = [](const char* key) { return engine::Localization::Get(key); };
-    UIMessageBox::ShowConfirm(
-        text("EditorUnsaved"), true,
-        [] {
-            UIWindow::ClosePopUp();
-            LeaveUnplayed();
-        },
-        UIWindow::ClosePopUp, text("EditorLeave"), text("EditorStay"));
+    const auto closeAndLeave = [leave] {
+        UIWindow::ClosePopUp();
+        leave();
+    };
+    UIMessageBox::ShowConfirm(text("EditorUnsaved"), true, engine::Free(closeAndLeave), UIWindow::ClosePopUp,
+                              text("EditorLeave"), text("EditorStay"));
     UIMessageBox::MustBeSeen();
 }
 

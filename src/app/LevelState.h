@@ -64,7 +64,8 @@ private:
     static void LoadChosenLevel();
     // Nothing was played: gives back what the level took.
     static void LeaveUnplayed();
-    static void AskToLeaveEditor();
+    // The drawn level would be lost.
+    static void AskToLeaveEditor(void (*leave)());
     void StartIntro();
     // It is booked.
     void EndLevel(bool isWon);

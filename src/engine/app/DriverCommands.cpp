@@ -324,6 +324,11 @@ void RegisterDriverCommands() {
         MainLoop::SetPaused(false);
         return std::string();
     });
+    add("close", "close                           the player closes the window", [](Words) {
+        MainLoop::Close();
+        if (!MainLoop::QuitRequested()) Driver::RunFrames();
+        return std::string();
+    });
     add("see", "see NAME                        fails unless it is visible",
         [](Words words) { return Describe(PixelOf(Visible(words)).value()); });
     add("gone", "gone NAME                       fails if it is visible", [](Words words) {

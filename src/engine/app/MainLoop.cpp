@@ -37,6 +37,7 @@ struct LoopState {
     std::shared_ptr<const std::function<void()>> standstill;  // the step of a game that stands still
     int frameRate = 60;
     bool takesTime = false;  // until the next frame
+    Callback<bool()> closeQuestion;
 };
 
 LoopState& TheLoop() {
@@ -144,6 +145,15 @@ void MainLoop::RequestQuit() {
 }
 bool MainLoop::QuitRequested() {
     return quitRequested != 0;
+}
+
+void MainLoop::Close() {
+    bool isAsked = false;
+    Guard("question before the end", [&] { isAsked = TheLoop().closeQuestion(); });
+    if (!isAsked) RequestQuit();
+}
+void MainLoop::SetCloseQuestion(Callback<bool()> asks) {
+    TheLoop().closeQuestion = std::move(asks);
 }
 
 void MainLoop::RunQuit() {

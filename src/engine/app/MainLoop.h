@@ -6,6 +6,8 @@
 #include <functional>
 #include <string>
 
+#include "engine/base/Life.h"
+
 namespace engine::MainLoop {
 
 enum class Stage {
@@ -42,6 +44,10 @@ bool StandsStill();
 // Asks the program to end after this frame; then the steps of Quit run.
 void RequestQuit();
 bool QuitRequested();
+// The player closes the window: the same, unless he is asked first.
+void Close();
+// Whoever has something to ask him then answers true, and requests the end himself.
+void SetCloseQuestion(Callback<bool()> asks);
 // Runs the steps of Quit, once.
 void RunQuit();
 

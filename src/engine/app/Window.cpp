@@ -127,6 +127,7 @@ struct Window::Handles {
     void Handle(const SDL_Event& event) {
         switch (event.type) {
             case SDL_QUIT:
+                return MainLoop::Close();
             case SDL_APP_TERMINATING:
                 return MainLoop::RequestQuit();
             case SDL_APP_WILLENTERBACKGROUND:
