@@ -84,7 +84,7 @@ public:
     void AddBlockFlash(Position start, float interval) override;
 
     void Refuse(Position cell) override;
-    void SetHighLight(bool on, Position cell) override;
+    void SetPressed(GameBlock& piece, bool pressed) override { ViewOf(piece).SetPressed(pressed); }
     void SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) override;
     void HighLightBaskets(bool on) override { m_grid.HighLightBaskets(on); }
     void SelectFrame(Position cell) override;

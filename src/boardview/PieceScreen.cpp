@@ -231,10 +231,6 @@ void BoardScreen::Refuse(Position cell) {
     PlaySound("MoveFailed");
 }
 
-void BoardScreen::SetHighLight(bool on, Position cell) {
-    if (BlockView* view = ViewAt(cell)) view->SetPressed(on);
-}
-
 void BoardScreen::SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) {
     if (lightBackground) {
         std::vector<engine::Object> others;

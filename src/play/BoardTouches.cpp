@@ -57,8 +57,15 @@ bool BoardTouches::IsSwapLocked(Position a, Position b) const {
 }
 
 void BoardTouches::LetGo() {
-    if (touchBeginGrid.IsAvailable() && !IsInTutorial()) m_view.SetHighLight(false, touchBeginGrid);
-    touchBeginPos = touchBeginGrid = m_touchedCell = m_touchMoveSelectPos = Position::UnAvailablePos;
+    if (GameBlock* piece = std::exchange(m_held, nullptr)) m_view.SetPressed(*piece, false);
+    touchBeginPos = m_touchedCell = m_touchMoveSelectPos = Position::UnAvailablePos;
+}
+
+void BoardTouches::PickUp(Position cell, Position point) {
+    m_touchMoveSelectPos = cell;
+    touchBeginPos = point;
+    m_held = m_blockArea.GetGameBlock(cell);
+    if (!IsInTutorial()) m_view.SetPressed(*m_held, true);
 }
 
 void BoardTouches::OnTouchBegin(int finger, engine::Vector2 pixel) {
@@ -78,30 +85,23 @@ void BoardTouches::OnTouchBegin(int finger, engine::Vector2 pixel) {
         m_logic.Skill->CountWrongClick();
         return;
     }
-    touchBeginPos = point;
-    touchBeginGrid = cell;
-    if (!IsInTutorial()) m_view.SetHighLight(true, cell);
-    m_touchMoveSelectPos = cell;
+    PickUp(cell, point);
 }
 
 void BoardTouches::OnTouchMove(int finger, engine::Vector2 pixel) {
     if (finger != 0 || !m_touchedCell.IsAvailable()) return;
-    // What was picked up may have fallen on or been eaten since.
-    if (m_touchMoveSelectPos.IsAvailable() && !m_blockArea.IsPickable(m_touchMoveSelectPos))
-        m_touchMoveSelectPos.MakeItUnAvailable();
+    // What was picked up has fallen on, or was eaten. He hasn't touched what comes after it.
+    const Position held = m_touchMoveSelectPos;
+    if (held.IsAvailable() && (m_blockArea.GetGameBlock(held) != m_held || !m_blockArea.IsPickable(held)))
+        return LetGo();
     if (!m_logic.IsMoveAble() || m_logic.IsStageFinish() || GlobalVars::UsingItem != PurchasedItem::None) return;
     const Position point = m_logic.ToReference(pixel);
     const Position cell = GetBlockByTouch(point);
-    if (!cell.IsAvailable()) {
-        m_touchMoveSelectPos.MakeItUnAvailable();
-        return;
-    }
-    const bool tutorial = IsInTutorial();
-    if (!m_touchMoveSelectPos.IsAvailable()) {
+    if (!cell.IsAvailable()) return;
+    if (!held.IsAvailable()) {
         // The touch came too early, while something still moved there. A finger that has gone on meant that piece.
-        if (tutorial || cell != m_touchedCell || !m_blockArea.IsPickable(cell)) return;
-        m_touchMoveSelectPos = cell;
-        touchBeginPos = point;
+        if (IsInTutorial() || cell != m_touchedCell || !m_blockArea.IsPickable(cell)) return;
+        PickUp(cell, point);
     }
 
     const int dx = point.x - touchBeginPos.x, dy = point.y - touchBeginPos.y;

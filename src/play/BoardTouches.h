@@ -14,8 +14,8 @@ struct TouchedCells {
     Position m_touchedCell = Position::UnAvailablePos;         // where the finger came down; none after its swap
     Position m_touchMoveSelectPos = Position::UnAvailablePos;  // of the piece that a drag moves
     Position touchBeginPos = Position::UnAvailablePos;         // in board units
-    Position touchBeginGrid = Position::UnAvailablePos;
-    Position m_refusedTarget = Position::UnAvailablePos;  // the last cell that this drag could not swap with
+    GameBlock* m_held = nullptr;                               // the piece that the finger lies on
+    Position m_refusedTarget = Position::UnAvailablePos;       // the last cell that this drag could not swap with
 };
 
 class BoardTouches : private LevelPart, private TouchedCells {
@@ -35,6 +35,7 @@ public:
 private:
     // The cell under a touch, or the unavailable one.
     static Position GetBlockByTouch(Position point);
+    void PickUp(Position cell, Position point);
     void SetClickMoveSelectedPos(Position cell);
     bool IsSwapLocked(Position a, Position b) const;
     bool IsInTutorial() const;

@@ -52,8 +52,8 @@ public:
 
     // What stands on the cell can't be moved, or hit, and says so.
     virtual void Refuse(Position cell) {}
-    // Lifts the cell's piece out of the board, or puts it back.
-    virtual void SetHighLight(bool on, Position cell) {}
+    // A finger holds the piece, or no more.
+    virtual void SetPressed(GameBlock& piece, bool pressed) {}
     // For tutorials: lifts a cell above their mask, with all that stands on it, or its piece alone; or puts them back.
     virtual void SetHighLight(bool on, Position cell, bool lightBackground, bool lightBlock) {}
     // The same for the exits of fruit.

@@ -215,10 +215,10 @@ TEST_F(BoardScreenTest, APushedPieceComesBack) {
 TEST_F(BoardScreenTest, APressedPieceSwells) {
     Level->GridData[4][4] = Level->GridData[4][5] = Cell;
     Start();
-    const GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
+    GameBlock& block = *Logic->m_blockArea.GetGameBlock({4, 4});
     const engine::Object root = engine::Scene::FindAny("Block" + std::to_string(block.ID));
     for (const bool pressed : {true, false}) {
-        Screen->SetHighLight(pressed, {4, 4});
+        Screen->SetPressed(block, pressed);
         for (int frame = 0; frame < 4; ++frame) {
             engine::Time::Advance(1.0 / 60);
             Screen->DrawGraphics();

@@ -105,6 +105,17 @@ TEST_F(TouchTest, ADragMovesThePieceThatItBeganOnOrNone) {
     EXPECT_TRUE(game.Logic.IsSwapMoving()) << "the finger has waited for it";
 }
 
+TEST_F(TouchTest, APieceThatFallsAwayUnderTheFingerLeavesItEmpty) {
+    Start();
+    game.Logic.MoveSelected({3, 4}, {3, 5});
+    game.Logic.Touches->OnTouchBegin(0, Centre(3, 3));
+    for (int frame = 0; frame < 120; ++frame, Frames(1)) game.Logic.Touches->OnTouchMove(0, Centre(3, 3));
+    game.Logic.Touches->OnTouchMove(0, Centre(3, 3, 40, 0));
+    game.Logic.Touches->OnTouchEnd(0, Centre(3, 3));
+    Tap(4, 3);
+    EXPECT_FALSE(game.Logic.IsSwapMoving());
+}
+
 TEST_F(TouchTest, ATutorialTakesItsOwnSwapAlone) {
     struct Gate : MoveGate {
         bool CheckMoveFrom(Position cell) override { return cell == Position(3, 4); }
