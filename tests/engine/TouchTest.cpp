@@ -96,6 +96,14 @@ TEST_F(TouchTest, WhatMustBeSeenTakesNoFingerThatOnlyTapsOn) {
     Run(1);
     Touch::Release(0, Screen::ToPixel({0, 0}), false);
     EXPECT_EQ(m_clicked, "");
+    // Nobody takes it for ready before it is, when it is switched on again.
+    button->SetEnabled(false);
+    button->SetEnabled(true);
+    Run(0.7);
+    EXPECT_EQ(button->Target()->Tint, button->DisabledTint);
+    Run(0.3);
+    EXPECT_EQ(button->Target()->Tint, Color());
+    EXPECT_EQ(Tap({0, 0}), "Buy ");
 }
 
 TEST_F(TouchTest, AButtonThatCostsSomethingMustBeSeen) {

@@ -52,6 +52,7 @@ void Button::OnUpdate() {
     // A finger that is down counts as of when it came.
     if (!MustBeSeen || m_pressed) return;
     m_secondsSeen = Owner().FinalAlpha() > 0 ? m_secondsSeen + Time::FrameTime() : 0;
+    if (m_isGrey && WasSeen()) Show();
 }
 
 void Button::OnPress(bool down) {
@@ -66,13 +67,14 @@ void Button::OnClick() {
 }
 
 void Button::Show() {
+    m_isGrey = !IsEnabled() || (m_isGrey && !WasSeen());
     const Ref<Widget> target = Target();
     if (!target) return;
     const bool isPressed = m_pressed && TakesTaps();
-    target->Tint = !IsEnabled() ? DisabledTint : isPressed ? PressedTint : Color();
+    target->Tint = m_isGrey ? DisabledTint : isPressed ? PressedTint : Color();
     auto* sprite = dynamic_cast<Sprite*>(&*target);
     if (sprite == nullptr) return;
-    const std::string& wanted = !IsEnabled() ? m_disabledSprite : isPressed ? m_pressedSprite : m_normalSprite;
+    const std::string& wanted = m_isGrey ? m_disabledSprite : isPressed ? m_pressedSprite : m_normalSprite;
     if (m_normalSprite.empty() && !wanted.empty()) m_normalSprite = sprite->SpriteName();
     const std::string& shown = wanted.empty() ? m_normalSprite : wanted;
     if (!shown.empty()) sprite->SetSprite(shown);

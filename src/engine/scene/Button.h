@@ -19,10 +19,10 @@ public:
 
     // SetEnabled(false) greys the button and stops its taps. This stops the taps alone, and leaves its look.
     void SetTakesTaps(bool takes) { m_takesTaps = takes; }
-    bool TakesTaps() const { return m_takesTaps && (!MustBeSeen || m_secondsSeen >= Sight); }
+    bool TakesTaps() const { return m_takesTaps && WasSeen(); }
 
     // For what costs the player something: it takes no finger before he could see it, and none that has been tapping
-    // there since. Whoever taps on where another button was must not pay.
+    // there since. Whoever taps on where another button was must not pay. One that was disabled stays grey until then.
     bool MustBeSeen = false;
     // Whoever takes something from the player for good says what. If the tap that it comes of went to a button that
     // needn't be seen, that is logged as missing.
@@ -50,6 +50,7 @@ private:
     // From the first frame of a window that grows: nobody sees sooner what a button costs, and taps there.
     static constexpr double Sight = 0.9;
 
+    bool WasSeen() const { return !MustBeSeen || m_secondsSeen >= Sight; }
     void Show();
 
     ClickAction m_click;
@@ -57,6 +58,7 @@ private:
     std::string m_normalSprite, m_pressedSprite, m_disabledSprite;
     bool m_takesTaps = true;
     bool m_pressed = false;
+    bool m_isGrey = false;
     double m_secondsSeen = 0;
 };
 
