@@ -36,11 +36,13 @@ const std::string LastDay = LogOut::KeepsForPlayer("LastLoginDate"),
                   StartsToday = LogOut::KeepsForPlayer("TodayLoginCount"),
                   DaysInARow = LogOut::KeepsForPlayer("ContinuousLoginCount");
 
-// Today for a new player. One of an older version has only the day of the year, which can't tell a year away.
+// Today for a new player. An older version of the game keeps only the day of the year, which can't tell a year away.
+// Where it isn't the date's, that version has counted last.
 engine::DateTime ReadLastDay(engine::DateTime today) {
     constexpr int DaysOfYear = 365;
-    if (DB::HasKey(LastDay)) return engine::DateTime(DB::GetLong(LastDay, 0));
+    const engine::DateTime last(DB::GetLong(LastDay, 0));
     const int number = DB::GetInt(LastDayOfYear, today.DayOfYear());
+    if (DB::HasKey(LastDay) && last.DayOfYear() == number) return last;
     return today.AddDays(-((today.DayOfYear() - number + DaysOfYear) % DaysOfYear));
 }
 
@@ -213,6 +215,7 @@ void BaseApplication::RefreshAppLoginInfo() {
         OnLoginDayChange(days);
     }
     DB::SetLong(LastDay, LastLoginDay.Ticks);
+    DB::SetInt(LastDayOfYear, LastLoginDay.DayOfYear());
     DB::SetInt(StartsToday, TodayLoginCount);
     OnTodayLogin();
 }

@@ -243,6 +243,10 @@ TEST_F(ApplicationTest, CountsLoginDays) {
     DB::DeleteKey("LastLoginDate");
     DB::SetInt("LastLoginDay", now.DayOfYear());
     EXPECT_EQ(startOn(1), "4 days +1 1. start ");
+    // And he went back to it for three days.
+    DB::SetInt("LastLoginDay", now.AddDays(3).DayOfYear());
+    EXPECT_EQ(startOn(3), "2. start ");
+    EXPECT_EQ(startOn(1), "5 days +1 1. start ");
     engine::Time::SetSource({});
 }
 
