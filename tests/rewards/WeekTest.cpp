@@ -137,6 +137,14 @@ TEST_F(WeekTest, WhatAnOlderVersionHasGivenIsNotPaidAgain) {
         Pass(Day);
     }
     EXPECT_EQ(TakeRewards(), std::vector{4});
+
+    // The first one still waits here, when he has taken all three there.
+    DB::DeleteAll();
+    StoredValue::ReadAnew();
+    user.KeepDailyReward();
+    Pass(3 * Day);
+    Download({{"DailyRewardedDay", 7 + 2}, {"DailyGetRewardDay", LocalUser::DayNumber(Now.AddDays(-1))}});
+    EXPECT_EQ(TakeRewards(), std::vector{4});
 }
 
 // Fifteen levels and the reward of the day win the first box.
