@@ -1,6 +1,7 @@
 #include "app/Game.h"
 
 #include "app/LevelState.h"
+#include "core/BaseApplication.h"
 #include "core/EventJournal.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
@@ -48,12 +49,16 @@ void LoadBuildSettings(const std::filesystem::path& assets, const engine::Launch
     LevelState::Choose(launch.Settings.GetOr("level", ""));
 }
 
+std::vector<std::string> ProgressKeys() {
+    return {LocalUser::Current.StageAvailableCount.Key(), BaseApplication::PlayTimeKey};
+}
+
 }  // namespace
 
 Game::Game(const Folders& folders, const engine::Launch& launch, bool isHidden)
-    : m_program({"Dunmarra", "dunmarra", folders.Assets, folders.Built, isHidden, IsForDevelopers(launch),
-                 LocalUser::Current.StageAvailableCount.Key()},
-                launch) {
+    : m_program(
+          {"Dunmarra", "dunmarra", folders.Assets, folders.Built, isHidden, IsForDevelopers(launch), ProgressKeys()},
+          launch) {
     engine::Device::SetDevelopmentEditor(IsForDevelopers(launch));
     GlobalVars::DeveloperMode = IsForDevelopers(launch);
     LoadBuildSettings(folders.Assets, launch);

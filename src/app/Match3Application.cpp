@@ -257,14 +257,20 @@ void Match3Application::FinishLoading() {
     m_bLoadingFinished = true;
 }
 
-// The player hears once that nothing can be stored, as soon as nothing else is in the way.
+// The player goes on from what he has won on another device. That nothing can be stored he hears once, as soon as
+// nothing else is in the way.
 void Match3Application::FollowStore() {
+    if (engine::KeyStore::Current().HasOther())
+        PlayerRecord::Replace([this] {
+            engine::KeyStore::Current().TakeOther();
+            StartPlayTime();
+        });
     if (m_hasStoreFailed || !engine::KeyStore::Current().HasFailed()) return;
     m_hasStoreFailed = true;
     const auto isIdle = [this] {
         const TAppFlow flow = GlobalVars::CurAppFlow();
-        return GlobalVars::InitFinished && !GlobalVars::IsLoading && mCurGameState->GetPopUpWindow() == nullptr &&
-               (flow == TAppFlow::LoginScreen || flow == TAppFlow::Map);
+        return engine::KeyStore::Current().HasFailed() && GlobalVars::InitFinished && !GlobalVars::IsLoading &&
+               mCurGameState->GetPopUpWindow() == nullptr && (flow == TAppFlow::LoginScreen || flow == TAppFlow::Map);
     };
     Timer::AddDelayFunc(Tied(isIdle),
                         [] { UIMessageBox::Show(engine::Localization::Get("ProgressNotStored"), false); });

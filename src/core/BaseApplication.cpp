@@ -29,7 +29,6 @@ struct ThreadBind {
 
 std::vector<ThreadBind> s_threadBinds;
 
-const std::string PlayTimeKey = LogOut::Keeps("PlayTime");
 const std::string LastDay = LogOut::KeepsForPlayer("LastLoginDate"),
                   LastDayOfYear = LogOut::KeepsForPlayer("LastLoginDay"),
                   TotalDays = LogOut::KeepsForPlayer("TotalLoginCount"),

@@ -8,6 +8,7 @@
 #include <optional>
 
 #include "core/AppFlow.h"
+#include "core/LogOut.h"
 #include "core/StepList.h"
 #include "engine/base/DateTime.h"
 #include "engine/services/Routine.h"
@@ -77,6 +78,8 @@ public:
     void FollowLoginDay();
     // True once on a device: nobody has played there before.
     static bool BeginFirstRun();
+    // In seconds, as it was at the last pause or end.
+    static inline const std::string PlayTimeKey = LogOut::Keeps("PlayTime");
     // Reads the play time of earlier runs, from where it goes on.
     void StartPlayTime();
     void StorePlayTime() const;

@@ -234,46 +234,59 @@ TEST(KeyStore, ARunWithoutARecordLeavesTheOneThatComesLate) {
     }
     std::filesystem::create_symlink(folder / "mounted", profile);
     {
-        KeyStore store(profile / "keys.db", "stage");
+        KeyStore store(profile / "keys.db", {"stage"});
         store.SetInt("stage", 1);
         EXPECT_FALSE(store.Flush());
         std::filesystem::rename(disk, folder / "mounted");
         store.SetInt("stage", 13);
         EXPECT_FALSE(store.Flush());
-        EXPECT_TRUE(store.HasFailed());
+        EXPECT_EQ(KeyStore(profile / "keys.db").GetInt("stage"), 12);
+        ASSERT_TRUE(store.HasOther());
+        store.TakeOther();
+        EXPECT_EQ(store.GetInt("stage"), 12);
+        store.SetInt("coins", 600);
+        EXPECT_TRUE(store.Flush());
+        EXPECT_FALSE(store.HasOther() || store.HasFailed());
     }
     const KeyStore store(profile / "keys.db");
     EXPECT_EQ(store.GetInt("stage"), 12);
-    EXPECT_EQ(store.GetInt("coins"), 500);
+    EXPECT_EQ(store.GetInt("coins"), 600);
 }
 
 // As a folder does that is kept in step with other devices.
 TEST(KeyStore, OfTwoRecordsTheOneThatIsFurtherStaysAsAWhole) {
-    for (const int others : {0, 7, 8, 20}) {
+    struct {
+        int stage;
+        float played;
+        bool isFurther;
+    } const others[] = {{0, 0, false}, {7, 90, false}, {8, 60, false}, {8, 61, true}, {20, 0, true}};
+    for (const auto& [stage, played, isFurther] : others) {
         const TemporaryFolder folder;
         const std::filesystem::path file = folder / "keys.db", other = folder / "other.db";
-        KeyStore(other).SetInt("stage", others);
+        KeyStore(other).SetInt("stage", stage);
+        KeyStore(other).SetFloat("played", played);
         KeyStore(other).SetInt("theirs", 1);
-        KeyStore store(file, "stage");
+        KeyStore store(file, {"stage", "played"});
         store.SetInt("stage", 7);
+        store.SetFloat("played", 60);
         store.SetInt("coins", 30);
         EXPECT_TRUE(store.Flush());
         store.SetInt("ours", 1);
         store.Pump();
-        if (others == 0)
+        if (stage == 0)
             std::filesystem::remove(file);
         else
             std::filesystem::rename(other, file);
         store.SetInt("stage", 8);
-        const bool isFurther = others <= 8;
-        EXPECT_EQ(store.Flush(), isFurther) << others;
-        EXPECT_EQ(store.HasFailed(), !isFurther) << others;
+        EXPECT_EQ(store.Flush(), !isFurther) << stage;
         store.SetInt("late", 1);
-        EXPECT_EQ(store.Flush(), isFurther) << others;
+        EXPECT_EQ(store.Flush(), !isFurther) << stage;
+        EXPECT_FALSE(store.HasFailed()) << "the player needn't know";
+        EXPECT_EQ(store.HasOther(), isFurther) << stage;
         const KeyStore kept(file);
-        EXPECT_EQ(kept.GetInt("stage"), isFurther ? 8 : others);
-        for (const char* key : {"coins", "ours", "late"}) EXPECT_EQ(kept.Has(key), isFurther) << key << others;
-        EXPECT_EQ(kept.Has("theirs"), !isFurther) << others;
+        EXPECT_EQ(kept.GetInt("stage"), isFurther ? stage : 8);
+        for (const char* key : {"coins", "ours", "late"}) EXPECT_EQ(kept.Has(key), !isFurther) << key << stage;
+        EXPECT_EQ(kept.Has("theirs"), isFurther) << stage;
     }
 }
 

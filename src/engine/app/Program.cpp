@@ -68,7 +68,7 @@ void HookServices() {
 Program::Program(const Options& options, const Launch& launch) {
     Files::SetProfile(launch.Profile.empty() ? Files::UserFolder(options.Id) : launch.Profile);
     if (!Files::LockProfile()) throw Error(options.Name + " is already running.");
-    KeyStore::SetCurrent(std::make_unique<KeyStore>(Files::ProfileFolder() / "keys.db", options.ProgressKey));
+    KeyStore::SetCurrent(std::make_unique<KeyStore>(Files::ProfileFolder() / "keys.db", options.ProgressKeys));
     // Another profile than the user's own is another player.
     const bool isOwn = launch.Profile.empty() && !options.Hidden;
     SecretStore::Open(Files::ProfileFolder() / "secrets", isOwn ? std::optional(Keyring(options.Id)) : std::nullopt);

@@ -4,6 +4,8 @@
 
 #include <filesystem>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "engine/app/Launch.h"
 
@@ -20,7 +22,8 @@ public:
         std::filesystem::path Built;   // what the build made of it: atlases and sounds
         bool Hidden = false;           // without display and sound, and with secrets in the profile alone
         bool IsWide = false;           // the window lies, where the run names no size
-        std::string ProgressKey = {};  // whose number in the key store tells how far the player is
+        // Whose numbers in the key store tell how far the player is; the first one counts most.
+        std::vector<std::string> ProgressKeys = {};
     };
     Program(const Options& options, const Launch& launch);
     // Runs the steps of Quit, if nobody has, and stops jobs, requests and routines.

@@ -15,8 +15,8 @@ std::unique_ptr<KeyStore>& CurrentStore() {
 
 KeyStore::KeyStore() = default;
 
-KeyStore::KeyStore(const std::filesystem::path& file, const std::string& progressKey)
-    : m_writer(std::make_unique<KeyStoreWriter>(file, progressKey, m_values)) {}
+KeyStore::KeyStore(const std::filesystem::path& file, const std::vector<std::string>& progressKeys)
+    : m_writer(std::make_unique<KeyStoreWriter>(file, progressKeys, m_values)) {}
 
 KeyStore::~KeyStore() {
     Flush();
@@ -117,6 +117,19 @@ bool KeyStore::Flush() {
     if (!m_writer || m_writer->Flush()) return true;
     Pump();  // that the file is damaged may have shown only now
     return m_writer->Flush();
+}
+
+bool KeyStore::HasOther() const {
+    return m_writer && m_writer->HasOther();
+}
+
+void KeyStore::TakeOther() {
+    KeyValues values;
+    m_writer = m_writer->Anew(values);
+    // It may have gone again meanwhile.
+    const bool isThere = !values.empty();
+    if (isThere) m_values = std::move(values);
+    m_changes = isThere ? KeyChanges() : KeyChanges{m_values, true};
 }
 
 bool KeyStore::HasFailed() const {

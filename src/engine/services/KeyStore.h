@@ -21,8 +21,8 @@ public:
     KeyStore();
     // Opens the store's file, or makes it. A damaged one gives what is left in it and is kept beside a new one; where
     // nothing can be written, the store lives in memory until it can. Where another record has come there meanwhile,
-    // the number under `progressKey` tells which of the two is further, and stays.
-    explicit KeyStore(const std::filesystem::path& file, const std::string& progressKey = "");
+    // the numbers under `progressKeys` tell which of the two is further, and stays.
+    explicit KeyStore(const std::filesystem::path& file, const std::vector<std::string>& progressKeys = {});
     ~KeyStore();  // commits everything first
     KeyStore(const KeyStore&) = delete;
     KeyStore& operator=(const KeyStore&) = delete;
@@ -53,6 +53,10 @@ public:
     void Pump();
     // Waits until every change is on the disk: at pause and quit. Answers whether it is.
     bool Flush();
+    // Whether a record that is further has come into the file's place. It tells once; until the game takes that one,
+    // nothing is stored any more.
+    bool HasOther() const;
+    void TakeOther();
     // Whether the disk refuses at present what is to be stored.
     bool HasFailed() const;
 

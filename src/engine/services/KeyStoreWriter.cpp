@@ -18,10 +18,20 @@ bool IsDamage(const std::exception& error) {
     return failure != nullptr && failure->Damaged;
 }
 
+// 0 where there is none.
+float NumberIn(const KeyValues& record, const std::string& key) {
+    const auto found = record.find(key);
+    if (found == record.end()) return 0;
+    if (const int* const whole = std::get_if<int>(&found->second)) return static_cast<float>(*whole);
+    const float* const number = std::get_if<float>(&found->second);
+    return number == nullptr ? 0 : *number;
+}
+
 }  // namespace
 
-KeyStoreWriter::KeyStoreWriter(const std::filesystem::path& file, std::string progressKey, KeyValues& values)
-    : m_path(file), m_progressKey(std::move(progressKey)) {
+KeyStoreWriter::KeyStoreWriter(const std::filesystem::path& file, std::vector<std::string> progressKeys,
+                               KeyValues& values)
+    : m_path(file), m_progressKeys(std::move(progressKeys)) {
     try {
         m_file = std::make_unique<KeyStoreFile>(file);
         values = m_file->Read();
@@ -111,6 +121,9 @@ bool KeyStoreWriter::TryWrite(const KeyChanges& changes, bool settles) {
         if (IsDamage(error)) {
             Log::Error(std::string("a damaged file is replaced: ") + error.what());
             AskForAll();
+        } else if (m_isBehind) {
+            Log::Error(error.what());
+            m_hasOther = true;
         } else if (!m_hasFailed.exchange(true)) {
             Log::Error(std::string("the game goes on from memory: ") + error.what());
         }
@@ -140,9 +153,9 @@ void KeyStoreWriter::WriteNew(const KeyValues& values) {
 
 void KeyStoreWriter::Meet(const KeyValues& other, const KeyValues& own) {
     const auto progress = [this](const KeyValues& record) {
-        const auto found = record.find(m_progressKey);
-        const int* const number = found == record.end() ? nullptr : std::get_if<int>(&found->second);
-        return number == nullptr ? 0 : *number;
+        std::vector<float> numbers;
+        for (const std::string& key : m_progressKeys) numbers.push_back(NumberIn(record, key));
+        return numbers;
     };
     m_isBehind = !other.empty() && (m_hasBegunAnew || progress(other) > progress(own));
     if (m_isBehind) throw Error("another record, which is further, has come into its store's place");

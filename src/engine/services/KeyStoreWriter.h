@@ -1,6 +1,6 @@
 // Writes the key store's changes to its file, on a thread of its own. What the disk refuses waits and is tried again.
 // Another record may come into the file's place: with a disk that is mounted late, or from another device, where the
-// folder is kept in step. The one that is further stays there, as a whole.
+// folder is kept in step. The one that is further stays there, as a whole, and the game can go on from it.
 #pragma once
 
 #include <atomic>
@@ -11,6 +11,7 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include "engine/services/KeyStoreFile.h"
 
@@ -18,14 +19,21 @@ namespace engine {
 
 class KeyStoreWriter {
 public:
-    // Reads what the file holds, or what is left of it. The number under that key tells how far a record is.
-    KeyStoreWriter(const std::filesystem::path& file, std::string progressKey, KeyValues& values);
+    // Reads what the file holds, or what is left of it. The numbers under those keys tell how far a record is, the
+    // first one before the others.
+    KeyStoreWriter(const std::filesystem::path& file, std::vector<std::string> progressKeys, KeyValues& values);
+    // Begins with what stands there now.
+    std::unique_ptr<KeyStoreWriter> Anew(KeyValues& values) const {
+        return std::make_unique<KeyStoreWriter>(m_path, m_progressKeys, values);
+    }
 
     void Add(KeyChanges changes);
     // Answers whether everything that was added before is on the disk.
     bool Flush();
     // Whether all values must be added, for a new file. It asks once.
     bool AsksForAll() { return m_asksForAll.exchange(false); }
+    // Whether a record that is further has come. It tells once, and stores nothing any more.
+    bool HasOther() { return m_hasOther.exchange(false); }
     // Whether what was added last could not be written.
     bool HasFailed() const { return m_hasFailed; }
 
@@ -38,18 +46,20 @@ private:
     bool TryWrite(const KeyChanges& changes, bool settles);
     void Write(const KeyChanges& changes, bool settles);
     void WriteNew(const KeyValues& values);
-    // Throws where the other record is further: then this run stores nothing any more.
+    // Throws where the other record is further.
     void Meet(const KeyValues& other, const KeyValues& own);
 
+    const std::filesystem::path m_path;
+    const std::vector<std::string> m_progressKeys;
+
     // The thread's own, once it runs.
-    std::filesystem::path m_path;
-    std::string m_progressKey;
     std::unique_ptr<KeyStoreFile> m_file;  // none while it can't be opened
     bool m_needsAll = false;               // for a new file
     bool m_hasBegunAnew = false;           // nothing could be read, so any record is further
     bool m_isBehind = false;               // one that is further has come
     std::atomic<bool> m_hasFailed = false;
     std::atomic<bool> m_asksForAll = false;
+    std::atomic<bool> m_hasOther = false;
 
     std::mutex m_mutex;
     std::condition_variable_any m_wake, m_flushed;
