@@ -177,12 +177,11 @@ private:
     static int StageCount();
     // The furthest one that a right clock can have left; see PlayerDay.
     static int LatestDay();
-    // Days as StoredDays counts them, 0 for none: the same one; the last whose login reward was taken, and the last on
-    // which he came; the one whose reward is next.
-    static int LatestPlayedDay();
-    int LastRewardedDay() const;
-    int LastPlayedDay() const;
-    int DayOfReward() const;
+    // Days as StoredDays counts them; 0 for none.
+    static int LatestPlayedDay();  // the same as LatestDay
+    int LastRewardedDay() const;   // whose login reward was taken
+    int LastPlayedDay() const;     // on which he came
+    int DayOfReward() const;       // whose login reward is next
     bool HasTakenReward(int day) const;
     // Begins a period on the day, without rewards yet; 0 for no period.
     void SetVIP(int startDay);
