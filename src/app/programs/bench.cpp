@@ -13,6 +13,7 @@
 #include "app/Game.h"
 #include "app/LevelState.h"
 #include "app/UILogin.h"
+#include "cloud/CloudRoom.h"
 #include "core/CountDownManager.h"
 #include "core/GameEnviroment.h"
 #include "core/GameObjectPool.h"
@@ -316,6 +317,7 @@ void MapDrag(benchmark::State& state) {
     if (state.range(0) == 1) GameEnviroment::Instance().ads = "local";
     CountDownManager countDowns;
     countDowns.Load();
+    RegisterCloudParts();
     const std::unique_ptr<Room> adsRoom = StartAds(), room = StartMap();
     const std::unique_ptr<IAdsAdapter> ads = MakeAds();
     ads->Init();
