@@ -461,11 +461,12 @@ BENCHMARK(QuietFrame)
     ->MeasureProcessCPUTime()
     ->Iterations(200);
 
-// The same on the map, where clouds and mills are never still.
+// The same on the map, where clouds and mills are never still. No window comes.
 void QuietMap(benchmark::State& state) {
     const TemporaryFolder profile;
     KeyStore(profile / "keys.db").SetInt("StageAvailableCount", 12);
-    const std::vector<std::string> words{"seed=7", PhoneScreen(), "profile=" + profile.Path().string()};
+    const std::vector<std::string> words{"seed=7", PhoneScreen(), "profile=" + profile.Path().string(),
+                                         "OpenDailyRewardsStageNum=99"};
     CapsConfig::Instance.reset();
     const Game game({InProject("assets"), InBuild("assets")}, Launch::Read(words), true);
     RunUntil([] { return GlobalVars::InitFinished; });
