@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <numeric>
 
 #include "core/Attribution.h"
 #include "core/BaseApplication.h"
@@ -103,7 +104,11 @@ void LocalUser::JumpBehind(int stage, int stars, int score) {
 }
 
 void LocalUser::SumStars() {
-    TotalStar = TypeExtend::Sum(StageStars) + TypeExtend::Sum(RiddleStars);
+    // In a damaged record, a level may have any number of them.
+    int64_t stars = 0;
+    for (const StoredList* levels : {&StageStars, &RiddleStars})
+        stars = std::accumulate(levels->begin(), levels->end(), stars);
+    TotalStar = static_cast<int>(std::clamp<int64_t>(stars, 0, std::numeric_limits<int>::max()));
 }
 
 // The store keeps the progress: the missing levels may come back. Without their number nobody knows better.
