@@ -97,7 +97,7 @@ bool DailyTasksManager::IsOffered(DailyTask task) {
         case DailyTask::AskHeartsFromFriend3Times:
             return !build.OffLineMode;
         case DailyTask::PlayTournament2Times:
-            return ChallengeOffer::Current().Exists();
+            return ChallengeOffer::Current().HasOpenChallenge();
         case DailyTask::PlayTreasureStage1Time:
             return build.EnableRiddleStage;
         case DailyTask::WatchVideo3Times:

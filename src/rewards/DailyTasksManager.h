@@ -45,7 +45,7 @@ public:
     static void CheckTask(DailyTask task) { Count(task, 1); }
     static void CheckTask9(int spentCoins) { Count(DailyTask::Spend50Coins, spentCoins); }
 
-    // It can be done in this build.
+    // The player can do it, in this build and by now.
     static bool IsOffered(DailyTask task);
     // The player has tasks.
     bool Active() const;

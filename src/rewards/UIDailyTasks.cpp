@@ -57,7 +57,6 @@ void UIDailyTasks::MakeRow(int task, engine::Object object) {
                   object.Get<engine::Label>("FinishCount")};
     row.go->SetClick([this, task] { GoTo(static_cast<DailyTask>(task)); });
     row.go->Owner().SetName(Name("UnFinish", task));
-    object.SetActive(DailyTasksManager::IsOffered(static_cast<DailyTask>(task)));
     m_rows.push_back(row);
 }
 
@@ -125,6 +124,7 @@ void UIDailyTasks::ShowTasks() {
     for (int task = 0; task < DailyTasksManager::TaskCount; ++task) {
         const Row& row = m_rows[task];
         const bool isFinished = Tasks().GetFinished(task);
+        row.object.SetActive(DailyTasksManager::IsOffered(static_cast<DailyTask>(task)));
         row.go->Owner().SetActive(!isFinished);
         row.done.SetActive(isFinished);
         row.object.Get<engine::Label>("TaskLabel")->SetText(DailyTasksManager::GetTaskLabel(task));
