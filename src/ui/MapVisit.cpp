@@ -41,13 +41,13 @@ bool MapVisit::Remind(UIWindow* window, int slot) {
 }
 
 bool MapVisit::Invite(UIWindow* window, int slot) {
-    constexpr int Many = 2;
+    constexpr int Many = 2, TooMany = 3;
     if (window == nullptr || HasCome(window->TemplateName())) return false;
     Stored<engine::DateTime> since = WaitsSince(window->TemplateName());
     const engine::DateTime today = GlobalVars::TimeNow().Date();
     if (since == engine::DateTime()) since = today;
-    if (since.Get() < today) return Remind(window, slot - 1);
     const int others = static_cast<int>(m_hasCome.size()) + MapPopManager::GetPopWindowCount();
+    if (since.Get() < today) return others < TooMany && Remind(window, slot - 1);
     return others < Many && Remind(window, slot);
 }
 

@@ -37,7 +37,8 @@ public:
 
     // Lets the window wait in the queue, unless it has come on this visit: once closed, it stays away until the next.
     static bool Remind(UIWindow* window, int slot);
-    // The same for an invitation. Where many windows come, it waits for the next day, and is among the first then.
+    // The same for an invitation. Where two windows come, it waits for another visit or day. On the next day it is
+    // among the first, but never the fourth.
     static bool Invite(UIWindow* window, int slot);
 
     // The player has seen that window on this visit. The queue notes those that it brings; whoever opens one that it
