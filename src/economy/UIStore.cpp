@@ -152,12 +152,12 @@ void UIStore::ShowHint() {
     constexpr float Bottom = -436, Top = 315, Room = -66;
     const bool isForMoney = m_selectTabIndex != StoreTab::ITEM;
     const bool comesFirst = isForMoney && !PaymentManager::GetInstance().CanPay();
-    const char* hint = "StoreHintItems";
-    if (m_selectTabIndex == StoreTab::GIFT) hint = "StoreHintGifts";
-    if (m_selectTabIndex == StoreTab::COIN) hint = AddsHeart() ? "StoreHintHearts" : "StoreHintCoins";
-    if (comesFirst) hint = "PaymentNotReady";
+    std::string hint = Get("StoreHintItems");
+    if (m_selectTabIndex == StoreTab::GIFT) hint = HintOfGifts();
+    if (m_selectTabIndex == StoreTab::COIN) hint = Get(AddsHeart() ? "StoreHintHearts" : "StoreHintCoins");
+    if (comesFirst) hint = Get("PaymentNotReady");
     const auto label = GetChildComponent<engine::Label>("Hint");
-    label->SetText(Get(hint));
+    label->SetText(hint);
     label->Owner().SetLocalY(comesFirst ? Top : Bottom);
     m_tabs[static_cast<size_t>(m_selectTabIndex)].panel.SetLocalY(comesFirst ? Room : 0);
 }

@@ -61,6 +61,7 @@ private:
     void OnItemClicked(const GameItem& item);
     void RefreshCoins();
     static bool AddsHeart();
+    static std::string HintOfGifts();
     void ShowPacks(const StoreSetting::StoreSettingItem& setting);
     void ShowPack(engine::Object row, int payIndex, bool isSpecial);
 
