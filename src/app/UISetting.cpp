@@ -129,10 +129,11 @@ void UISetting::Arrange() const {
 // The number by which friends and the support find the player, and the way out for those who have logged in.
 void UISetting::ShowAccount() const {
     const CloudLoginManager* cloud = CloudLoginManager::Instance;
-    const bool isEnglish = GameEnviroment::Instance().CurLanguage == Language::English;
+    const Language language = GameEnviroment::Instance().CurLanguage;
+    const bool isChinese = language == Language::Chinese || language == Language::ChineseTraditional;
     const bool hasNumber = cloud != nullptr && cloud->IsLoggedIn();
     GetChildComponent<engine::Label>("UserID")->SetText(
-        hasNumber ? (isEnglish ? "UserID = " : "账号：") + std::to_string(cloud->CurrentUser()->NumberId()) : "");
+        hasNumber ? (isChinese ? "账号：" : "UserID = ") + std::to_string(cloud->CurrentUser()->NumberId()) : "");
 
     const SocialLoginManager* social = SocialLoginManager::Instance;
     const engine::Object button = mUIObject.Find("SocialLoginBtn");
