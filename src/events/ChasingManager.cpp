@@ -156,7 +156,7 @@ void ChasingManager::TellNews() {
 // The chest and the key are reached with the win of the stage before theirs, which opens theirs.
 void ChasingManager::ChangeStateWhenWin(int stage) {
     CheckDay();
-    if (!IsActive() || !LevelKind::Current().IsStage() || stage != LocalUser::Current.StageAvailableCount) return;
+    if (!IsActive() || !LevelKind::Current().IsNewest()) return;
     if (m_state == GetBox) {
         if (GetKeyActiveCountDown() > engine::TimeSpan() && stage >= GetKeyStageId() - 1) Reach(GetKey, View::GetKey);
     } else if (m_state == StartChasing) {

@@ -153,9 +153,7 @@ engine::TimeSpan CollectionManager::GetActiveCountDown() const {
 }
 
 void CollectionManager::AddTempCollect(TBlockColor kind) {
-    if (!IsActive() || !IsRunning() || !LevelKind::Current().IsStage() ||
-        GlobalVars::CurStageNum != LocalUser::Current.StageAvailableCount)
-        return;
+    if (!IsActive() || !IsRunning() || !LevelKind::Current().IsNewest()) return;
     if (std::ranges::find(currentInfo.collectColor, kind) != currentInfo.collectColor.end()) ++tempCount;
 }
 

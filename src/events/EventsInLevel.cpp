@@ -56,12 +56,13 @@ void EventsInLevel::ReturnEntry() {
 }
 
 // One that fails must not cost the player what the level has brought.
-void EventsInLevel::BookWin(int stage) {
+void EventsInLevel::BookWin() {
     if (CollectionManager* collection = CollectionManager::Instance)
         engine::Guard("collection after a win", [&] { collection->AddCollectCount(); });
     if (ChasingManager* hunt = ChasingManager::Instance)
         engine::Guard("hunt after a win", [&] {
-            hunt->ChangeStateWhenWin(stage);
+            // Where another device has led the player on meanwhile, the hunt goes on from there.
+            hunt->ChangeStateWhenWin(LocalUser::Current.StageAvailableCount);
             hunt->CheckActive();
         });
     engine::Guard("streak after a win", [] {

@@ -24,7 +24,7 @@ public:
     static void ReturnEntry();
 
     // A level was won; what it opens isn't open yet.
-    static void BookWin(int stage);
+    static void BookWin();
     // The newest stage was won, and nothing holds the next one back.
     static void StageOpened();
 };

@@ -7,10 +7,10 @@
 #include "profile/LocalUser.h"
 #include "ui/CountDownLabel.h"
 
-bool UIChasingTip::IsDue(int stage) {
+bool UIChasingTip::IsDue() {
     const ChasingManager* hunt = ChasingManager::Instance;
     return hunt != nullptr && hunt->IsActive() && hunt->GetKeyActiveCountDown() > engine::TimeSpan() &&
-           stage == LocalUser::Current.StageAvailableCount && LevelKind::Current().IsStage();
+           LevelKind::Current().IsNewest();
 }
 
 void UIChasingTip::OnCreate() {

@@ -2,16 +2,15 @@
 // long it waits.
 #pragma once
 
-#include "core/GlobalVars.h"
 #include "ui/UIWindow.h"
 
 class UIChasingTip : public UIWindow {
 public:
-    // Whether the key waits behind that stage.
-    static bool IsDue(int stage);
+    // Whether the chosen level leads to the key.
+    static bool IsDue();
 
     void OnCreate() override;
     void OnShow() override;
     void OnRecordChanged() override { OnShow(); }
-    bool HasEnded() override { return !IsDue(GlobalVars::CurStageNum); }
+    bool HasEnded() override { return !IsDue(); }
 };

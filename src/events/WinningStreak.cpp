@@ -107,9 +107,8 @@ engine::TimeSpan WinningStreak::GetActiveCountDown() const {
 
 // Each stage counts until it is won, though a gate may stand behind it. The road's last one always does.
 bool WinningStreak::LevelCounts() {
-    const int stage = GlobalVars::CurStageNum;
-    return LevelKind::Current().IsStage() &&
-           (stage > LocalUser::Current.FinishedStageCount || stage == CapsConfig::TotalStageCount);
+    const LevelKind& level = LevelKind::Current();
+    return level.IsNew() || (level.IsNewest() && level.Number() == CapsConfig::TotalStageCount);
 }
 
 void WinningStreak::AddRewards() {

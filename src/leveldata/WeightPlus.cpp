@@ -3,7 +3,6 @@
 #include "core/GA.h"
 #include "core/GameEnviroment.h"
 #include "core/GlobalVars.h"
-#include "core/PlayerFacts.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "leveldata/StageData.h"
@@ -39,8 +38,7 @@ WeightPlus& WeightPlus::Instance() {
 
 bool WeightPlus::CanChangeWeight(const StageData& data) {
     usedWeightPlus = false;
-    return GameEnviroment::Instance().OpenEasyPlay && GlobalVars::ABTest != 0 &&
-           data.LoadedStageNum == PlayerFacts::Current().StageAvailableCount() && failStage == data.LoadedStageNum &&
+    return GameEnviroment::Instance().OpenEasyPlay && GlobalVars::ABTest != 0 && failStage == data.LoadedStageNum &&
            failTimes >= FailuresForHelp && lastFailDate->Date() != Today() && firstPlayDate->Date() != Today() &&
            data.ColorCount >= FewestColors;
 }
@@ -70,7 +68,7 @@ std::vector<TBlockColor> WeightPlus::GetEasyWeight(StageData& data) {
 }
 
 void WeightPlus::SaveFailInfo(int stage) {
-    if (!GameEnviroment::Instance().OpenEasyPlay || stage != PlayerFacts::Current().StageAvailableCount()) return;
+    if (!GameEnviroment::Instance().OpenEasyPlay) return;
     const bool isCounting = lastFailDate->Date() == Today() && stage == failStage;
     failTimes = isCounting ? failTimes + 1 : 1;
     lastFailDate = Today();

@@ -13,11 +13,12 @@ class WeightPlus {
 public:
     static WeightPlus& Instance();
 
-    // Whether easy play applies to the level that is about to be played.
+    // Whether easy play applies to the level that is about to be played, if that is the newest stage.
     bool CanChangeWeight(const StageData& data);
     // The easier colours to draw from. Uses up the day's help; ask only after a true answer of CanChangeWeight.
     std::vector<TBlockColor> GetEasyWeight(StageData& data);
 
+    // The newest stage was lost.
     void SaveFailInfo(int stage);
     // Reports a won level, if it was made easier.
     void LogWin();

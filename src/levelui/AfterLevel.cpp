@@ -11,7 +11,6 @@
 #include "play/GameLogic.h"
 #include "play/LevelHead.h"
 #include "play/LevelWindows.h"
-#include "profile/LocalUser.h"
 #include "rewards/UIDevilRewards.h"
 #include "rewards/UIPiggyEffect.h"
 #include "tutorial/UIDialog.h"
@@ -35,14 +34,6 @@ Stored<int> s_untoldStory{"UntoldStory"}, s_untoldReward{"UntoldHardReward"};
 // Of the counters, until that reward is shown.
 std::shared_ptr<void> s_heldBack;
 
-// The row of a hard stage that was never won.
-const HardStage* NewHardStage() {
-    const LocalUser& user = LocalUser::Current;
-    const int stage = GlobalVars::CurStageNum;
-    const bool isNew = user.StageAvailableCount == stage && user.FinishedStageCount < stage;
-    return isNew ? CapsConfig::GetHardStage(stage) : nullptr;
-}
-
 // What a won stage has brought beside the road.
 struct Gains {
     bool HasNewBank = false;
@@ -54,13 +45,14 @@ struct Gains {
 Gains BookAll(const LevelResult& result) {
     PiggyManager* const piggy = PiggyManager::Instance;
     if (piggy != nullptr) piggy->IsCanOpenPiggy();
-    if (!LevelKind::Current().IsStage() || !result.IsWon) {
+    const LevelKind& kind = LevelKind::Current();
+    if (!kind.IsStage() || !result.IsWon) {
         LevelBooking::Book(result);
         return {};
     }
     const bool hasBank = piggy != nullptr && piggy->IsPiggyOpen();
     Gains gains{.HasNewBank = !hasBank && piggy != nullptr && piggy->GetOpenState(GlobalVars::CurStageNum),
-                .Hard = NewHardStage()};
+                .Hard = kind.IsNew() ? CapsConfig::GetHardStage(kind.Number()) : nullptr};
     LevelBooking::Book(result);
     s_untoldStory = GlobalVars::CurStageNum;
     if (gains.Hard != nullptr) {

@@ -221,8 +221,9 @@ void UIRetry::OnNextLevelClicked() {
         HoldFirstWalk();
         return Close();
     }
-    // The gate opens for the stars that he has now, or there is no stage before it any more.
-    if (AreaGates::CanOpen() || GlobalVars::CurStageNum >= LocalUser::Current.StageAvailableCount) {
+    // The gate opens for the stars that he has now, or the map leads on: at the gate, or from where another device has
+    // come meanwhile.
+    if (AreaGates::CanOpen() || LevelKind::Current().IsNewest()) {
         Close();
         return MapController::OfferNext();
     }

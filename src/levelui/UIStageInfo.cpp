@@ -100,13 +100,13 @@ void UIStageInfo::OnShow() {
     RefreshAllItems();
     m_popBottom = LevelKind::Current().BelowStart();
     if (m_popBottom != nullptr) m_popBottom->ShowWindow();
-    if (UIChasingTip::IsDue(GlobalVars::CurStageNum))
-        UIWindowManager::Singleton->GetUIWindow<UIChasingTip>()->ShowWindow();
+    if (UIChasingTip::IsDue()) UIWindowManager::Singleton->GetUIWindow<UIChasingTip>()->ShowWindow();
 }
 
 // The player may stand at another stage by now.
 void UIStageInfo::OnRecordChanged() {
     if (GlobalVars::CurStageNum != m_shownStage) return Close();
+    LevelKind::Current().Load();
     ShowStars();
     RefreshAllItems();
 }

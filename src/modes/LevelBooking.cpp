@@ -69,7 +69,7 @@ void BookLoss(LevelKind& kind, Statistics& statistics, const LevelResult& result
     engine::Guard("report of a loss", [&] { ReportFailure(kind, result); });
     ++LocalUser::Current.ContinuousFailCount;
     if (kind.CountsTries()) CountFailure(statistics, result);
-    if (kind.IsStage()) WeightPlus::Instance().SaveFailInfo(GlobalVars::CurStageNum);
+    if (kind.IsNewest()) WeightPlus::Instance().SaveFailInfo(kind.Number());
     kind.BookLoss(result);
     if (kind.TakesHeart() && HeartManager::HeartCount < 1) FestivalOffer::Current().LoginPush();
     if (HeartManager::HeartCount < 1) SubscribeManager::Instance->PushWhenNoHeart();
@@ -79,8 +79,7 @@ void BookLoss(LevelKind& kind, Statistics& statistics, const LevelResult& result
 
 // For the day's task. Once the road has no new level left, any will do.
 void CountNewLevel(const LevelKind& kind) {
-    const int newest = LocalUser::Current.StageAvailableCount;
-    if (newest == CapsConfig::TotalStageCount || (kind.IsStage() && kind.Number() == newest))
+    if (kind.IsNewest() || LocalUser::Current.StageAvailableCount == CapsConfig::TotalStageCount)
         engine::Guard("task of a won level", [] { DailyTasksManager::CheckTask(DailyTask::CompleteLevels2Times); });
 }
 
@@ -90,7 +89,7 @@ void BookWin(LevelKind& kind, Statistics& statistics, const LevelResult& result)
     if (kind.CountsTries()) ++statistics.WinCount;
     CountNewLevel(kind);
     if (kind.TakesHeart()) HeartManager::ExitStageRecoverHeart();
-    EventsInLevel::BookWin(GlobalVars::CurStageNum);
+    EventsInLevel::BookWin();
     WeightPlus::Instance().LogWin();
     kind.BookWin(result);
 }

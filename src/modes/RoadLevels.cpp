@@ -48,7 +48,8 @@ void EndPurchaseTest(int stage) {
     }
 }
 
-// A win of the newest stage opens the next one. Where a gate follows, that waits until the gate is open.
+// A win of the newest stage opens the next one. Where a gate follows, that waits until the gate is open. With a stage
+// that another device has won meanwhile, all is open already.
 void OpenNextStage(int stage) {
     LocalUser& user = LocalUser::Current;
     if (stage != user.StageAvailableCount) return;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::string_view Separator = "|";
 
-// Kind, number, stars, points, and what the level has gathered for the events.
+// Kind, number, stars, points, what the level has gathered for the events, and what it was to the player.
 Stored<std::string> s_win{"UnbookedWin"};
 
 }  // namespace
@@ -20,7 +20,8 @@ void UnbookedWin::OnTargetsMet() {
     if (!kind.IsBooked()) return;
     const LevelResult result = GameLogic::Singleton->Result();
     const auto [pieces, streak] = EventsInLevel::Stake();
-    const int numbers[] = {kind.Number(), result.Stars, result.Score, pieces, streak};
+    const int numbers[] = {kind.Number(), result.Stars, result.Score,
+                           pieces,        streak,       static_cast<int>(kind.StandingAtStart())};
     s_win = kind.Name() + std::string(Separator) + Join(numbers, Separator);
     EventClock::Hold();
 }
@@ -37,7 +38,10 @@ std::optional<LevelResult> UnbookedWin::Take() {
     s_win = "";
     const size_t end = text.find(Separator);
     const std::vector<int> numbers = ReadInts(std::string_view(text).substr(end + 1), Separator, Pieces::All);
-    LevelKind::Of(text.substr(0, end)).Choose(numbers.at(0));
+    LevelKind& kind = LevelKind::Of(text.substr(0, end));
+    kind.Choose(numbers.at(0));
+    // An older version hasn't stored it.
+    if (numbers.size() > 5) kind.ReturnStanding(static_cast<LevelKind::Standing>(numbers[5]));
     EventsInLevel::ReturnStake({numbers.at(3), numbers.at(4)});
     return LevelResult{.IsWon = true, .Stars = numbers.at(1), .Score = numbers.at(2)};
 }

@@ -6,6 +6,7 @@
 #include "core/GameEnviroment.h"
 #include "core/GameState.h"
 #include "core/GlobalVars.h"
+#include "core/PlayerFacts.h"
 #include "core/ScreenFlow.h"
 #include "core/StringHelper.h"
 #include "engine/base/Errors.h"
@@ -58,6 +59,15 @@ LevelKind& LevelKind::Plain() {
 void LevelKind::Choose(int number) {
     s_current = this;
     SetNumber(number);
+    SettleStanding();
+}
+
+void LevelKind::SettleStanding() {
+    const PlayerFacts& player = PlayerFacts::Current();
+    if (!IsStage() || Number() != player.StageAvailableCount())
+        m_standing = Standing::Passed;
+    else
+        m_standing = Number() > player.FinishedStageCount() ? Standing::New : Standing::Reached;
 }
 
 void LevelKind::ChooseLoaded(std::shared_ptr<StageData> level) {
@@ -82,7 +92,8 @@ bool LevelKind::IsLoaded() const {
     return level != nullptr && level == s_loaded.level.lock() && s_loaded.kind == this && s_loaded.number == Number();
 }
 
-void LevelKind::Load() const {
+void LevelKind::Load() {
+    SettleStanding();
     if (IsLoaded()) return;
     Take(StageData::CreateStageData());
     engine::Guard("level " + std::to_string(Number()) + " of " + m_name, [this] { Read(*GlobalVars::CurStageData); });

@@ -29,6 +29,12 @@ public:
     // Whose count the numbers of its levels go on with: a count of its own, or that of the road's stages. Much in the
     // game asks for the player's stage, which only the latter change.
     enum class Numbers { Own, OfRoad };
+    // What a level is on the player's way along the road.
+    enum class Standing {
+        Passed,   // he is further, or it is no stage of the road
+        Reached,  // the newest open stage, which he has won: a gate holds him there, or the road ends
+        New       // the newest open stage, and he has yet to win it
+    };
 
     // The name stays: it is stored with a level that is still to be booked.
     explicit LevelKind(std::string name, Numbers numbers = Numbers::Own);
@@ -51,9 +57,9 @@ public:
     virtual int Number() const;
     // The same for a level that stands in no list, such as one from a file.
     static void ChooseLoaded(std::shared_ptr<StageData> level);
-    // Puts the chosen level into GlobalVars::CurStageData, unless it is there already. One that can't be read has no
-    // cells.
-    void Load() const;
+    // The chosen level is about to be shown, or to begin. Puts it into GlobalVars::CurStageData, unless it is there
+    // already. One that can't be read has no cells.
+    void Load();
     bool IsLoaded() const;
     // Puts a level there in the place of the chosen one's file.
     void Take(std::shared_ptr<StageData> level) const;
@@ -61,6 +67,13 @@ public:
     // It is one of the road's. To these belong tutorials, stories, the piggy bank, and what a new player is led to; and
     // the result leads on to the next one.
     virtual bool IsStage() const { return false; }
+    // What the chosen level was to the player when it began. So it stays until it is booked: progress that comes from
+    // another device meanwhile takes nothing away that he has played for. What the road has open, the record knows.
+    Standing StandingAtStart() const { return m_standing; }
+    bool IsNew() const { return m_standing == Standing::New; }
+    bool IsNewest() const { return m_standing != Standing::Passed; }
+    // The chosen level began in an earlier run of the game, as this.
+    void ReturnStanding(Standing standing) { m_standing = standing; }
     // The screen on which it is played.
     virtual TAppFlow Flow() const { return TAppFlow::GameMode_Normal; }
 
@@ -131,7 +144,10 @@ protected:
     virtual void Read(StageData& level) const;
 
 private:
+    void SettleStanding();
+
     const std::string m_name;
     const Numbers m_numbers;
+    Standing m_standing = Standing::Passed;
     int m_number = 0;  // where it counts by itself
 };

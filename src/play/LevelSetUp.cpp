@@ -38,7 +38,7 @@ void LevelSetUp::CopyLevel() {
     m_playing.CopyStageData(m_loaded, false);
     // A file that names no colours asks for seven, and the seventh has no picture.
     m_playing.ColorCount = std::min(m_playing.ColorCount, TotalColorCount);
-    if (LevelKind::Current().IsStage() && WeightPlus::Instance().CanChangeWeight(m_playing))
+    if (WeightPlus::Instance().CanChangeWeight(m_playing) && LevelKind::Current().IsNewest())
         m_playing.colorWeight = WeightPlus::Instance().GetEasyWeight(m_playing);
     engine::Log::Info("WeightCount:" + std::to_string(m_playing.colorWeight.size()));
     m_playing.CollectCount.fill(0);

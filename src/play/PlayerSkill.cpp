@@ -2,7 +2,6 @@
 
 #include "board/GameUitil.h"
 #include "core/GlobalVars.h"
-#include "core/PlayerFacts.h"
 #include "core/StatisticsData.h"
 #include "leveldata/CapsConfig.h"
 #include "play/GameLogic.h"
@@ -87,9 +86,7 @@ void PlayerSkill::ReportPace(int usedSteps) {
 
 float PlayerSkill::GetDifficultyAmplification() const {
     StatisticsData* statistics = GameLogic::Statistics();
-    if (!LevelKind::Current().IsStage() || statistics == nullptr ||
-        PlayerFacts::Current().StageAvailableCount() != m_board.PlayingStageData->LoadedStageNum)
-        return 0;
+    if (!LevelKind::Current().IsNewest() || statistics == nullptr) return 0;
     const StatisticsData::StageStatistics& stage = statistics->GetStageStatistics();
     const int fails = stage.FaileCount + stage.FaileCount1 + stage.FaileCount2 + stage.FaileCount3 + stage.FaileCount4;
     const int stageNumber = GlobalVars::CurStageNum;

@@ -2,7 +2,6 @@
 #include "LevelFixture.h"
 #include "core/Analytics.h"
 #include "core/DB.h"
-#include "core/TestFacts.h"
 #include "engine/base/Time.h"
 #include "leveldata/WeightPlus.h"
 
@@ -22,7 +21,6 @@ protected:
         engine::Time::SetSource(
             {.UtcNow = [this] { return Now; }, .LocalOffset = [] { return engine::TimeSpan(); }, .RealTime = {}});
         GameEnviroment::Instance().OpenEasyPlay = true;
-        Player.Stage = Stage;
         Analytics::Events = std::make_unique<EventWatch>(Events);
         DB::DeleteAll();
         GlobalVars::ABTest = 1;
@@ -40,7 +38,6 @@ protected:
     }
 
     engine::DateTime Now = engine::DateTime::From(2026, 3, 5, 20);
-    TestPlayer Player;
     WeightPlus& Help = WeightPlus::Instance();
     std::unique_ptr<StageData> Level = LevelText().Read();
     std::vector<std::string> Events;
@@ -73,7 +70,7 @@ TEST_F(WeightPlusTest, CountsTheFailuresOfOneStageOnOneDay) {
     Now = Now.AddDays(1);
     EXPECT_FALSE(Help.CanChangeWeight(*Level));
 
-    Lose(4, Stage - 1);  // an old stage does not count
+    Lose(4, Stage - 1);  // another stage does not count
     Now = Now.AddDays(1);
     EXPECT_FALSE(Help.CanChangeWeight(*Level));
 
