@@ -24,6 +24,8 @@ WinningStreak* Streak() {
 
 void EventsInLevel::OnLevelSetUp() {
     if (CollectionManager::Instance != nullptr) CollectionManager::Instance->ClearTempCollect();
+    // What the level before had at stake was lost with it.
+    if (WinningStreak::Instance != nullptr) WinningStreak::Instance->TempLevel = 0;
 }
 
 void EventsInLevel::OnPieceEaten(TBlockColor kind) {

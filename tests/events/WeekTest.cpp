@@ -121,6 +121,17 @@ TEST_F(EventWeekTest, WhatAnotherDeviceWinsMeanwhileTakesNothingFromALevel) {
     }
 }
 
+TEST_F(EventWeekTest, ALostStakeIsNotReturnedByTheNextTry) {
+    LocalUser::Current.StageAvailableCount = 12;
+    GoTo(21, 9);
+    Restart();
+    WinningStreak::Instance->TempLevel = 2;  // of a level that was lost
+    BeginNewest();
+    EventsInLevel().OnLevelSetUp();
+    EventsInLevel::ReturnEntry();
+    EXPECT_EQ(WinningStreak::Instance->CurrentLevel, 0);
+}
+
 TEST_F(EventWeekTest, LastWeeksStreakIsOver) {
     LocalUser::Current.StageAvailableCount = 12;
     GoTo(24, 9);
