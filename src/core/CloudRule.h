@@ -18,8 +18,8 @@ struct CloudRule {
     CloudSyncMode DownloadMode = CloudSyncMode::UseBetter;
     // In a merge, a number above it counts as none: a day that a clock set wrong has left would win for ever.
     int (*Highest)() = nullptr;
-    // It tells what the player was given. Another device may have given it meanwhile, so it is merged not only at the
-    // log-in, but whenever the record is read again.
+    // The value tells what the player was given. Another device may have given it meanwhile, so it is merged not only
+    // at the log-in, but whenever the record is read again.
     bool IsGiven = false;
 
     constexpr CloudRule Given() const {

@@ -92,7 +92,7 @@ void State::LeaveHiddenPopUp() {
 void State::CloseAllPopUpWindow() {
     if (ModalWindow* window = std::exchange(m_popUpWindow, nullptr))
         window->HideWindow(window->Tied([window] { window->OnCloseWindow(); }));
-    // They are there also while the pop-up over them closes.
+    // The covered pop-ups are there also while the one over them closes.
     for (ModalWindow* covered : std::exchange(m_popUpWindowStack, {})) covered->EndOpening();
 }
 

@@ -160,7 +160,7 @@ void Friends::RemoveAccount() {
 bool Friends::RemovePlayer(Database& database, int64_t number) {
     std::string player;
     std::vector<std::string> messages;
-    // They lie with their recipients. To look through all takes long, and players can write meanwhile.
+    // The player's messages lie with their recipients. To look through all takes long, and players can write meanwhile.
     database.Read([&](Connection& connection) {
         player = connection.Text("SELECT id FROM users WHERE number = $1", {number});
         messages.clear();

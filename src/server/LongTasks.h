@@ -17,7 +17,7 @@ class LongTasks {
 public:
     using Task = std::packaged_task<std::string()>;
 
-    // Its threads begin when they are needed.
+    // The threads begin when they are needed.
     LongTasks(size_t atOnce, size_t mostWaiting) : m_atOnce(atOnce), m_mostWaiting(mostWaiting) {}
     ~LongTasks() { End(); }
 

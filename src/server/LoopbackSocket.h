@@ -7,7 +7,7 @@ class LoopbackSocket {
 public:
     // 0 takes any free port. Throws where another program has the port.
     explicit LoopbackSocket(int port);
-    // One that this program was started with.
+    // A socket that this program was started with.
     static LoopbackSocket Given(int descriptor);
     ~LoopbackSocket();
     LoopbackSocket(const LoopbackSocket&) = delete;

@@ -15,7 +15,7 @@ public:
     virtual std::string OwnerOf(const std::string& token) const = 0;
 };
 
-// One that is asked over the network.
+// A platform that is asked over the network.
 class DistantPlatform : public SocialPlatform {
 public:
     // Where its requests begin, and the id that this game has there: tokens of other games prove nothing here.

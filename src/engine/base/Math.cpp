@@ -23,7 +23,7 @@ Transform3 Transform3::Inverse() const {
     const Vector3 depth = z == Vector3{} ? Cross(x, y) : z;
     const Vector3 yz = Cross(y, depth), zx = Cross(depth, x), xy = Cross(x, y);
     const float determinant = Dot(x, yz);
-    // One squeezed to a line or a point has no way back: everything lands in its middle.
+    // A transform that is squeezed to a line or a point has no way back: everything lands in its middle.
     const float factor = determinant == 0 ? 0 : 1 / determinant;
     Transform3 inverse{
         Vector3{yz.x, zx.x, xy.x} * factor, Vector3{yz.y, zx.y, xy.y} * factor, Vector3{yz.z, zx.z, xy.z} * factor, {}};

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// It outlives everything that was made in it.
+// Memory that outlives everything that was made in it.
 std::pmr::memory_resource* RecycledMemory();
 
 template <typename T, typename... Arguments>

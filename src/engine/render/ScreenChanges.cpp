@@ -156,7 +156,7 @@ void ScreenChanges::JoinTiles() {
             const int x = first * m_tileSize, y = row * m_tileSize;
             const int width = std::min(column * m_tileSize, m_width) - x;
             const int height = std::min(m_tileSize, m_height - y);
-            // It goes on upwards what lies right below it.
+            // An area of the same width right below this one grows by it.
             const auto below = std::find_if(m_areas.begin(), m_areas.end(), [&](const PixelArea& area) {
                 return area.x == x && area.width == width && area.y + area.height == y;
             });

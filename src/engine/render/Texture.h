@@ -30,11 +30,11 @@ public:
 
     // A PNG or WebP file. Its size is read now (throws when there is no such picture), the rest when it is needed.
     static TexturePtr FromFile(std::filesystem::path file);
-    // It will be seen soon: another thread reads its file, and the next frames send it to the graphics card, where it
-    // stays for now. Answers whether it is there, so that no frame has to wait for it.
+    // The picture will be seen soon: another thread reads its file, and the next frames send it to the graphics card,
+    // where it stays for now. Answers whether it is there, so that no frame has to wait for it.
     bool ReadAhead() const;
-    // It may be seen at any moment, such as a hidden part of a window: it is read when nothing else is, and stays while
-    // there is room. Whoever wants that says so again within AtHandInterval frames.
+    // The picture may be seen at any moment, such as a hidden part of a window: it is read when nothing else is, and
+    // stays while there is room. Whoever wants that says so again within AtHandInterval frames.
     void KeepAtHand() const;
     static constexpr int AtHandInterval = 16;
     // Whether these two do anything. It is off at first, since without a display hardly a frame is drawn; then nobody
@@ -60,7 +60,7 @@ private:
     friend class Renderer;
     friend class ScreenChanges;
     struct Reading;
-    // It isn't read ahead any more.
+    // The picture isn't read ahead any more.
     void EndReading() const;
     int BytesPerPixel() const { return m_format == Format::Color ? 4 : 1; }
     void LoadBytes() const;

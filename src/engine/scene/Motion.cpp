@@ -293,7 +293,7 @@ void Motion::AdvanceAll(float seconds) {
         const auto [place, id] = all.order[i];
         const MotionState& state = all.states[place];
         if (state.id != id || state.isPart) continue;
-        // One that nobody ever plays ends with its object all the same.
+        // A motion that nobody ever plays ends with its object all the same.
         if (state.playing)
             Advance(place, seconds);
         else if (state.HasLostObject())

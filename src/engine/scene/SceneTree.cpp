@@ -275,7 +275,7 @@ void SceneTree::Free(Node& node) {
 void SceneTree::RunStarts() {
     for (size_t i = 0; i < m_toStart.size(); ++i) {
         Component* component = m_toStart[i].TryGet();
-        // One that was switched off again waits until it next runs.
+        // A component that was switched off again waits until it next runs.
         if (component == nullptr || !component->m_running || component->m_started) continue;
         component->m_started = true;
         CallHook(*component, "OnStart", [&] { component->OnStart(); });

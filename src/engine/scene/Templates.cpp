@@ -117,7 +117,7 @@ Object Templates::Parse(std::string_view xml, const std::string& file) {
 
 Object Templates::Get(const std::string& name) {
     TemplateShelf& shelf = TheTemplates();
-    // One that somebody has destroyed is read again.
+    // A template that somebody has destroyed is read again.
     if (const auto found = shelf.templates.find(name); found != shelf.templates.end() && found->second)
         return found->second;
     if (shelf.faulty.contains(name)) return {};

@@ -106,7 +106,7 @@ Outline OutlineOfJpeg(std::string_view bytes) {
     }
 }
 
-// Its first frame may be larger than the picture.
+// The first frame of a GIF may be larger than the picture.
 Outline OutlineOfGif(std::string_view bytes) {
     Reader file(bytes, 6);
     Outline outline{file.LowFirst(2), file.LowFirst(2)};
