@@ -239,7 +239,7 @@ Ref<UIAgileObject> AgileManager::Mode3Agile::GetAgile() {
     const engine::Object copy = m_target.CloneInPlace();
     copy.SetName("Agile_" + copy.Name());
     copy.SetActive(true);
-    // One that the target had may hold its settings.
+    // A component that the target had may hold its settings.
     while (const Ref<UIAgileObject> copied = copy.Get<UIAgileObject>()) copied->DestroyNow();
     return copy.Add<UIAgileObject>();
 }

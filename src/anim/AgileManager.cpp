@@ -107,7 +107,7 @@ engine::Ref<UIAgileObject> AgileManager::Get(UIType ui, AgileAtlas atlas, bool w
     const Templates& templates = ui == UIType::Game ? m_agilGameCacheMap : m_agileUICacheMap;
     const auto found = std::find_if(templates.begin(), templates.end(), [&](const auto& t) { return t.first == name; });
     if (found == templates.end()) throw engine::Error("there is no flying object " + std::string(name));
-    // It is given back when it has played, also when its panel is hidden meanwhile.
+    // The copy is given back when it has played, also when its panel is hidden meanwhile.
     const Object copy = GameObjectPool::Instance().Instantiate(found->second, GameObjectPool::CacheLevel::NoRelease);
     if (!copy) return {};
     constexpr float OutOfView = 2000;

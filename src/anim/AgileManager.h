@@ -195,8 +195,7 @@ class AgileManager::Mode1Agile : public Builder<Mode1Agile> {
 public:
     explicit Mode1Agile(std::string_view agileName) : Builder(agileName) {}
 
-    // It flies without a picture; with an object that it carries. That one goes back to its pool at the end, or is
-    // destroyed.
+    // The flight has no picture, or carries an object, which goes back to its pool at the end, or is destroyed.
     Mode1Agile& Object();
     Mode1Agile& Object(engine::Object obj);
     // Size zero is the picture's own.

@@ -13,7 +13,7 @@ class EffectBase : public std::enable_shared_from_this<EffectBase> {
 public:
     EffectBase() = default;
     EffectBase(const EffectBase&) = delete;
-    // One that was never played gives its object back.
+    // An effect that was never played gives its object back.
     virtual ~EffectBase() { GiveBack(); }
 
     // At the target, as its child or beside it; there it follows the target. SetOffset comes first.

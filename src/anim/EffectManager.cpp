@@ -84,7 +84,7 @@ void EffectManager::Preload(std::string_view name, int copies) {
 
 engine::Object EffectManager::TakeObject(std::string_view name) {
     if (name.empty()) engine::Log::Error("Particle name is empty");
-    // It is hidden until its delay is over.
+    // The effect is hidden until its delay is over.
     const engine::Object object =
         GameObjectPool::Instance().InstantiateResource(PathOf(name), GameObjectPool::CacheLevel::NoRelease);
     if (!object) engine::Log::Error("Can Instantiate Particle:" + std::string(name));

@@ -90,7 +90,7 @@ void UIAgileObject::Play(std::string_view agileName) {
         if (item->HasConfig()) items.push_back({item, run});
     if (items.empty()) {
         engine::Log::Error("AgileObject " + run->agile->Name + " has no datas!");
-        // Its end comes like every other, but at once.
+        // The end of an empty animation comes like every other, but at once.
         items.push_back({std::make_shared<AgileData>(), run});
     }
     if (waits && items.front().item->name == m_current.item->name) {
@@ -149,7 +149,7 @@ void UIAgileObject::StartTween(UITweenType kind, const Waiting& playing) {
     if (record.effect.empty() || EffectManager::Instance == nullptr) return;
     const auto effect = EffectManager::Instance->GetEffect<ParticleEffect>(record.effect);
     effect->SetOffset(record.effectOffset).SetTarget(Owner(), false).Play();
-    // One that a former item started may go on for ever.
+    // An effect that a former item started may go on for ever.
     if (const auto former = std::exchange(m_effects[static_cast<int>(kind)], effect)) former->Stop();
 }
 
@@ -177,7 +177,7 @@ void UIAgileObject::CountAnimation(UITweenType kind) {
 void UIAgileObject::EndItem() {
     const Waiting ended = m_current;
     const size_t waiting = m_playSequence.size();
-    // It still counts as playing: what its callback or a trigger starts on this object comes behind all others.
+    // The item still counts as playing: what its callback or a trigger starts on this object comes behind all others.
     if (ended.run->settings.itemPlayed)
         engine::Guard("end of an item", [&] { ended.run->settings.itemPlayed(m_agileSubCode); });
     if (m_playSequence.size() > waiting)

@@ -100,7 +100,7 @@ float AreaElements::GenAreaBlockWhenDropEnd() {
             block.saveColor = block.m_color;
             m_board.TurnInto(block, generation.genSpecial);
             if (block.IsVirus()) block.m_color = TBlockColor::None;  // or another could take it as a plain piece
-            // It counts toward its target from now on; its new picture comes later.
+            // The piece counts toward its target from now on; its new picture comes later.
             block.LogicBlock::RefreshBlockSprite();
         } else {
             m_level.AddFlag(cell.x, cell.y, generation.genFlag | GridFlag::NotGenerateCap);

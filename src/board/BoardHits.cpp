@@ -32,7 +32,7 @@ void BoardHits::EatBlock(Position position, const EatHit& hit) {
 
     const bool comesTooLate = block.m_eatStartTime <= m_board.CurTime + hit.delay + SameTime;
     if (SepcialDropConfig::Of(block.special).changeSkin && block.specialHitCount == 0) {
-        // It is about to change. What it changes into takes the further hits.
+        // The piece is about to change. What it changes into takes the further hits.
         if (!comesTooLate) {
             block.Eat(hit.delay);
             m_board.ProcessSpecialWhenHit(position);
@@ -44,14 +44,14 @@ void BoardHits::EatBlock(Position position, const EatHit& hit) {
     const bool firstEat = !block.IsEating();
     if (block.CurState() == BlockState::Moving || (!firstEat && comesTooLate)) return changeCell(nullptr);
 
-    // One that takes several hits only shows this one.
+    // A piece that takes several hits only shows this one.
     if (!HitToEatBlock(block)) {
         block.SetEatEffect(hit.effect, hit.audio, hit.anim);
         if (block.special == TSpecialBlock::SuperVirus) m_board.ObstaclePieces->HitSuperVirus(position);
         if (block.special == TSpecialBlock::Syrup) m_board.ObstaclePieces->HitSyrup(position, hit.delay);
         return;
     }
-    // It goes: it counts for the level, a special one goes off, and the layers of its cell are hit too.
+    // The piece goes: it counts for the level, a special one goes off, and the layers of its cell are hit too.
     if (firstEat) block.SetEatEffect(hit.effect, hit.audio, hit.anim);
     block.Eat(hit.delay);
     m_board.ProcessSpecialWhenHit(position);

@@ -203,7 +203,7 @@ void CellObstacles::ClearKeys() {
     for (const Position cell : AllCells()) {
         LogicBlock* block = m_board.GetBlock(cell);
         if (block == nullptr || block->special != TSpecialBlock::Key) continue;
-        // One that leaves the board already doesn't count any more; a hit on a cage leaves it there.
+        // A key that leaves the board already doesn't count any more; a hit on a cage leaves it there.
         if (block->IsEating() && !m_level.CheckFlag(cell.x, cell.y, GridFlag::Cage))
             block->special = TSpecialBlock::Normal;
         else

@@ -165,9 +165,9 @@ void PieceObstacles::HitBee(int x, int y) {
 // A flame is never eaten by hits: each lets it rise one cell more when the board is at rest.
 void PieceObstacles::HitFlame(Position pos) {
     LogicBlock* block = m_board.GetBlock(pos);
-    // One that burns at its torch is on its way out.
+    // A flame that burns at its torch is on its way out.
     if (block == nullptr || block->IsEating()) return;
-    // One that falls is held where it lands.
+    // A flame that falls is held where it lands.
     if (!block->IsDroping()) block->SetCurState(BlockState::Locked);
     if (m_board.IsCovered(pos)) return;
     block->flameRiseCount = m_level.CheckFlag(pos.x, pos.y, GridFlag::Torch) ? 1 : block->flameRiseCount + 1;

@@ -63,7 +63,7 @@ void BoardEffects::RunEffect() {
     m_effectStep = TSpecialEffectStep::WaittingToEnd;
 }
 
-// Its columns go after a third of the time, its rows after the second.
+// The cross's columns go after a third of the time, its rows after the second.
 void BoardEffects::RunBigCross() {
     constexpr float Third = CapsConfig::EffectAllDirBigTime / 3;
     if (m_effectStep == TSpecialEffectStep::UnStart && TimePast() > Third) {

@@ -15,7 +15,7 @@ public:
 protected:
     GameArea& Board() const;
     void Show();
-    // It is used up and leaves the level.
+    // The obstacle is used up and leaves the level.
     void Leave();
     // Takes the piece away that stands on its cell.
     void EmptyCell();

@@ -127,7 +127,8 @@ float ColorBombTurns::EffectStateRainbowWithSpecial() {
     return ShowSpecialsMade(changed);
 }
 
-// One after another. The colour bomb stays open meanwhile, and a beam goes from it to each of them.
+// The new specials appear one after another. The colour bomb stays open meanwhile, and a beam goes from it to each of
+// them.
 float ColorBombTurns::ShowSpecialsMade(const PositionList& cells) {
     constexpr float Interval = CapsConfig::Rainbow_Bomb_EffectAddItemInterval;
     constexpr float StaysOpen = 0.2f;

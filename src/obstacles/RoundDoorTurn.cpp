@@ -19,7 +19,7 @@ float RoundDoorTurn::EffectProcessRoundDoor() {
         grid.doorChange = false;
 
         LogicBlock* block = m_blockArea.GetBlock(cell);
-        // One that is being eaten, or falls, stays with that.
+        // A piece that is being eaten, or falls, stays with that.
         if (block == nullptr || block->IsEating() || block->IsDroping() ||
             PlayingStageData.CheckFlag(cell.x, cell.y, KeepsPiece))
             continue;

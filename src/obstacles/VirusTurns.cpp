@@ -75,7 +75,7 @@ void VirusTurns::MoveVirus(Position cell, Spreading& turn) {
     EffectVirusInfect(cell, target);
 }
 
-// It destroys the piece it lands on, and leaves its own cell empty. An empty cage would stay for ever.
+// The super virus destroys the piece it lands on, and leaves its own cell empty. An empty cage would stay for ever.
 void VirusTurns::JumpSuperVirus(Position cell, Spreading& turn) {
     PositionList& cells = !turn.m_normalCanUsePosList.Empty() ? turn.m_normalCanUsePosList : turn.m_bombCanUsePosList;
     if (cells.Empty()) return;
@@ -145,7 +145,7 @@ float VirusTurns::VirusFission() {
 float VirusTurns::EffectVirusFission(Position from, Position to) {
     const float clone = m_view.GetDuration("VirusL1Clone");
     const float appear = m_view.GetDuration("BlockGenerate");
-    // It comes up as the virus that it is now.
+    // The piece comes up as the virus that it is now.
     m_blockArea.GetBlock(from)->RefreshBlockSprite();
     m_view.PlayVirusFission(from, to);
     const bool splits = to.IsAvailable();

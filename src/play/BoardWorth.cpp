@@ -108,7 +108,7 @@ int StepsToTorch(const StageData& level, const LogicBlock& flame) {
 }
 
 double RatePiece(const GameLogic& level, const StageData& board, const LogicBlock& block) {
-    // One that is under way counts for a part of its target.
+    // A piece that is under way counts for a part of its target.
     const auto rateWay = [&](int steps) {
         if (block.CollectIndex < 0) return 0.0;
         const int asked = level.LoadedLevel()->CollectCount[block.CollectIndex];

@@ -164,7 +164,7 @@ public:
 
     // The level shows no further step of its tutorial.
     void StopFTUE() { m_bStopFTUE = true; }
-    // Its steps are those for a player who has failed here before.
+    // The tutorial's steps are those for a player who has failed here before.
     void SetFailedFTUE(bool failed) { m_bFailedFTUE = failed; }
     // The pieces flash one after the other, from that cell on.
     void FlashBoard(Position start, float interval);

@@ -64,8 +64,8 @@ public:
     // Puts a level there in the place of the chosen one's file.
     void Take(std::shared_ptr<StageData> level) const;
 
-    // It is one of the road's. To these belong tutorials, stories, the piggy bank, and what a new player is led to; and
-    // the result leads on to the next one.
+    // The level is one of the road's. To these belong tutorials, stories, the piggy bank, and what a new player is led
+    // to; and the result leads on to the next one.
     virtual bool IsStage() const { return false; }
     // What the chosen level was to the player when it began. So it stays until it is booked: progress that comes from
     // another device meanwhile takes nothing away that he has played for. What the road has open, the record knows.
@@ -92,8 +92,8 @@ public:
     virtual bool TakesChosenBoosters() const { return true; }
     // So many moves fewer than its file says.
     virtual int FewerMoves() const { return 0; }
-    // It is one of several in a row. The head shows what goes on from one to the next: the points, the rank among the
-    // players, and the pets that were taken along, which gather power.
+    // The level is one of several in a row. The head shows what goes on from one to the next: the points, the rank
+    // among the players, and the pets that were taken along, which gather power.
     virtual bool IsOfRun() const { return false; }
 
     // How it looks, and what the windows around it say.

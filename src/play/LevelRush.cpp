@@ -32,7 +32,7 @@ int BeatsPerTouch(LevelRush::Pace pace) {
     }
 }
 
-// It was hit, and splits at the next turn.
+// A virus that was hit, and splits at the next turn.
 bool IsDazed(const LogicBlock& block) {
     return block.special == TSpecialBlock::FissionVirus && block.specialHitCount == 0;
 }

@@ -7,7 +7,7 @@
 #include "play/LevelPlayer.h"
 #include "play/Partner.h"
 
-// It is made new when a level is left.
+// What LevelScore counts in a level. It begins anew when the level is left.
 struct ScoreSoFar {
     int m_progress = 0;
     Position LastGetProgressPos;       // of the last score gain

@@ -104,7 +104,7 @@ public:
     virtual void PlayChocolateGrow(Position from, Position to, bool fromMachine) {}
 
     virtual void DrawHiddenBlock(const HiddenBlock& block) {}
-    // It flies to the icon of its target, or just goes where the slot is -1.
+    // The hidden block flies to the icon of its target, or just goes where the slot is -1.
     virtual void TakeHiddenBlock(const HiddenBlock& block, int slot) {}
 };
 

@@ -10,13 +10,13 @@ class PlayerSkill {
 public:
     PlayerSkill(GameArea& board, const Partner<LevelPlayer>& player) : m_board(board), m_player(player) {}
 
-    // He has touched what he can't swap.
+    // The player has touched what he can't swap.
     void CountWrongClick();
     // He makes a swap. The best one would have matched so many cells.
     void StartMove(int cellsOfHint);
-    // It was undone.
+    // The swap was undone.
     void CountWrongMove();
-    // It stands, and its match made a special piece, or none.
+    // The swap stands, and its match made a special piece, or none.
     void TriggerGetBomb();
     void TriggerMatchWithoutBomb();
     // The move is over.

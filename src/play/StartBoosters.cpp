@@ -71,7 +71,7 @@ Position StartBoosters::TakeAny(PositionList& cells) {
     return cell;
 }
 
-// It counts toward its target from now on; its new picture flies in later.
+// The piece counts toward its target from now on; its new picture flies in later.
 void StartBoosters::PlaceStartPiece(Position cell, TSpecialBlock special) {
     LogicBlock& block = *m_blockArea.GetBlock(cell);
     m_blockArea.TurnInto(block, special);
