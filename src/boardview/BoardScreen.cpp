@@ -151,7 +151,7 @@ void BoardScreen::DrawBlock(GameBlock& block, Position cell) {
 
     engine::Vector3 place = BoardStage::PlaceOf(cell);
     if (block.IsEating() && block.m_bEatByGenSpecial) {
-        // It is drawn into the special piece that its match makes.
+        // The piece is drawn into the special piece that its match makes.
         const double part = (now - block.m_eatStartTime) / CapsConfig::Instance->EatTime;
         place = Lerp(place, BoardStage::PlaceOf(block.eatLinePos), std::clamp(static_cast<float>(part), 0.0f, 1.0f));
     } else {

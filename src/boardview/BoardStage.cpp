@@ -42,7 +42,7 @@ void BoardStage::LoadGameArea() {
     if (m_dust) m_dust.SetActive(false);
 }
 
-// It lies where the game area lies, so that a cell has the same place in both.
+// The clipped part of the board lies where the game area lies, so that a cell has the same place in both.
 void BoardStage::LoadClipRoot() {
     m_clipRoot = engine::Templates::Instantiate("StartObjects/ClipRoot");
     if (!m_clipRoot) throw engine::Error("the clip root's template is missing");

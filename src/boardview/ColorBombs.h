@@ -14,7 +14,7 @@ public:
         std::vector<engine::Ref<engine::Sprite>> parts;
     };
 
-    // They wait below the pool. Without an original there are none.
+    // The colour bombs wait below the pool. Without an original there are none.
     ColorBombs(engine::Object original, engine::Object pool);
 
     // Shown as a child of the piece's picture; null where there are none.

@@ -128,7 +128,7 @@ void GridView::TakeBigGridLife(Position origin, int life) {
     for (const engine::Ref<engine::Tween>& tween : mark.GetAll<engine::Tween>()) tween->PlayForward();
 }
 
-// It shows a mark for each hit but the last.
+// The big grid shows a mark for each hit but the last.
 void GridView::ShowBigGridLife(Position origin, int life) {
     const engine::Object object = At(origin).bigGrid;
     if (!object) return;

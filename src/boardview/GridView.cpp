@@ -202,7 +202,7 @@ void GridView::DrawDoor(Position cell) {
         TurnDoor(cell);
     else if (!door.Get<engine::ClipPlayer>("Door")->IsPlaying())
         door.Get<engine::Sprite>("Door")->SetSprite(grid.doorOpen ? "DoorOpen" : "DoorClose");
-    // It says so when it is about to change.
+    // The door says so when it is about to change.
     door.Find("CloseTip").SetActive(grid.doorOpen && grid.doorRound + 1 >= grid.doorOpenRound);
     door.Find("OpenTip").SetActive(!grid.doorOpen && grid.doorRound + 1 >= grid.doorCloseRound);
 }

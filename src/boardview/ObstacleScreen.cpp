@@ -67,7 +67,7 @@ void BoardScreen::PlayJets(Position bottle, TBlockColor color, std::span<const P
         Flight("BottleCreateBlockMerge", picture, mouth, BoardStage::PlaceOf(target))->Dely(start).Play();
 }
 
-// Its eyes blink on the way.
+// The virus blinks on the way.
 BoardScreen::Flying BoardScreen::VirusFlight(std::string_view animation, std::string_view eyes, TSpecialBlock kind,
                                              Position from, Position to) const {
     const VirusLooks& looks = LooksOf(kind);
@@ -132,7 +132,7 @@ void BoardScreen::TakeHiddenBlock(const HiddenBlock& block, int slot) {
     picture.Destroy();
     picture = {};
     if (slot < 0) return;
-    // One that lay on its side turns over on the way.
+    // A block that lay on its side turns over on the way.
     const float scale = 1.0f / static_cast<float>(std::max(block.size.x, block.size.y));
     Flight("HiddenBlockCollect", "", place, FromWorld(Logic().Head().TargetPlace(slot)))
         ->Image(AgileAtlas::GameElement, "HiddenBlock", size)

@@ -92,7 +92,7 @@ void BoardScreen::AddImpact(GameBlock& block, float speedX, float speedY, float 
     ViewOf(block).AddImpact({speedX, speedY}, GameLogic::Singleton->Now() + delay);
 }
 
-// Its upper part still shows at the entrance while the lower one comes out of the exit.
+// The piece's upper part still shows at the entrance while the lower one comes out of the exit.
 void BoardScreen::EnterPortal(GameBlock& block) {
     BlockView& view = ViewOf(block);
     if (!view.Mirror) view.Mirror = m_stage.ShadowSprite.CloneInPlace().Get<engine::Sprite>();

@@ -9,7 +9,7 @@ public:
 
     bool IsShowWaitUI() override { return false; }
     void InitPayment() override;
-    // It sells no subscriptions.
+    // This store sells no subscriptions.
     void AddSubscribe(const std::string&) override {}
     bool CheckSubscribe(const std::string&) override { return true; }
     engine::TimeSpan GetSubcribeLeftTime(const std::string& productId) override;

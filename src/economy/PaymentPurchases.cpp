@@ -269,7 +269,8 @@ void PaymentManager::OnBuyCoinPackageSuccess(bool showMessage) {
     if (!showMessage) return;
     const std::string text =
         Get(addsHeart ? "PurchaseSucceedAndAddHeardTo6" : "PurchaseSucceed", {std::to_string(product.GiveCoins)});
-    // It takes the store's place, unless the player has left that meanwhile: what he is at now comes back after it.
+    // The message takes the store's place, unless the player has left that meanwhile: what he is at now comes back
+    // after it.
     const ModalWindow* const store = m_isLate ? nullptr : PopUpNow();
     Timer::AddDelayFunc(MessageDelay, engine::Free([text, store] {
                             UIMessageBox::Show(text, store == nullptr || PopUpNow() != store);

@@ -22,7 +22,7 @@ void CountBusiness(const PaymentSubItem& product, const std::string& source, con
                                       .ItemType = item.CoinPackage ? "CoinPack" : "GiftBag",
                                       .ItemId = item.ItemName,
                                       .CartType = source};
-    // One that can't be read costs no more than itself.
+    // A receipt that can't be read costs no more than itself.
     if (!receipt.empty())
         engine::Guard("receipt of a purchase", [&] {
             const engine::Json payload =

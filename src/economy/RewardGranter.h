@@ -17,7 +17,7 @@ public:
     static GameRewards Grant(const GameRewards& rewards, const std::string& source);
     // The same rewards without bags: what lies in a bag stands in its place.
     static GameRewards Unpacked(const GameRewards& rewards);
-    // It stands for a piggy bank that costs money.
+    // The bag stands for a piggy bank that costs money.
     static bool IsPiggyBank(const GiftBag& bag);
     // What a bag gives: its row's rewards, or what was saved in the piggy bank that it stands for.
     static GameRewards RewardsOf(const GiftBag& bag);

@@ -45,7 +45,7 @@ public:
     void GetSubscribeReward();
     // Whether the reward is the one that comes with the purchase, in a box.
     bool IsFirstReward() const { return isClickReward; }
-    // It has run out. A free trial that had taken the ads away gives them back.
+    // The subscription has run out. A free trial that had taken the ads away gives them back.
     void CancelSubscribe();
 
 private:

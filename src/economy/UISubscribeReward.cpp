@@ -26,7 +26,7 @@ void UISubscribeReward::OnShow() {
     if (isBox) ShowBox();
 }
 
-// It can be opened when it stands.
+// The box can be opened when it stands.
 void UISubscribeReward::ShowBox() {
     constexpr float Pause = 0.5f;
     const engine::Object button = mUIObject.Find("OpenBtn");

@@ -12,7 +12,7 @@
 
 namespace {
 
-// One peeps out behind the other.
+// One head peeps out behind the other.
 engine::Vector3 StackedPlace(int slot) {
     constexpr engine::Vector3 Step{2.6f, 0, 1.4f};
     return Step * static_cast<float>(slot);

@@ -33,7 +33,7 @@ public:
     // True once, when the new stage is about to be reached.
     bool TakeStageEffect();
 
-    // It has arrived, and its end comes after a pause.
+    // The head has arrived, and the walk's end comes after a pause.
     void Arrive(double pause);
     // True once, when that pause is over.
     bool TakeConclusion();

@@ -13,7 +13,7 @@ public:
     float FlyIcons(HudFlyEffect effect, const engine::Vector3& from, int amount) const;
     // The picture for having liked somebody. Answers its flight time.
     float FlyPraise(const engine::Vector3& from) const;
-    // One after the other; the action runs when the last one has landed.
+    // The items fly one after the other; the action runs when the last one has landed.
     void FlyItems(PurchasedItem item, const engine::Vector3& from, int count, const engine::Call& landed) const;
 
     // 100 coins fly as 50 icons, but 101 as 10.

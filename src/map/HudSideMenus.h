@@ -33,7 +33,7 @@ private:
         int64_t shownSeconds = -1;
         bool hasFailed = false;
     };
-    // One whose feature fails stays hidden, and the others go on.
+    // A board whose feature fails stays hidden, and the others go on.
     template <typename Action>
     static bool Guarded(Board& board, const Action& action);
     void Fill(Board& board, bool& isPulseTaken) const;

@@ -10,8 +10,8 @@ inline void Start(engine::Tween& tween) {
     tween.Restart();
 }
 
-// It is quick from the first frame, since a window comes up in its place. One that is still on its way in turns back on
-// its own curve.
+// What leaves is quick from the first frame, since a window comes up in its place. What is still on its way in turns
+// back on its own curve.
 inline void Return(engine::Tween& tween) {
     if (tween.Factor() >= 1) tween.Ease = engine::Curve::EaseIn();
     tween.PlayReverse();

@@ -85,14 +85,15 @@ void MapController::ChangeMapArea(int index, bool bforce) {
     m_cancelTouchEvent = engine::Input::GestureInProgress();
     m_area = std::move(area);
     if (previous >= 0 && previous != index) MapArea::ForgetPictures(previous);
-    // Its places are gone. One that is due begins anew.
+    // The places of the head's walk are gone. One that is due begins anew.
     if (m_walk.Flow != HeadWalk::MoveFlow::None) EndWalk();
     m_fog.SetColorOf(index);
     m_camera.SetLimitsOf(index);
     const float entry = index < previous ? m_camera.EndPos() : m_camera.StartPos();
     m_camera.PutTo(entry);
     RefreshArea();
-    // One comes in where the areas meet. The head is looked at where it sets out, or where only the progress is new.
+    // The player comes in where the areas meet. The head is looked at where it sets out, or where only the progress is
+    // new.
     if (index != previous && m_walk.Flow == HeadWalk::MoveFlow::None) m_camera.PutTo(entry);
 }
 

@@ -209,7 +209,7 @@ bool MapController::StartTutorial(int newStage) {
     if (newStage == build.OpenDailyRewardsStageNum && LoadTutorial("FTUEDailyReward")) return true;
     const int riddleStage = MapRiddles::Current().OpenStage();
     if (riddleStage > 0 && newStage == riddleStage + 1 && LoadTutorial("FTUERiddle")) return true;
-    // It points at the new stage, whose window opens all the same.
+    // This tutorial points at the new stage, whose window opens all the same.
     constexpr int LastClickTutorial = 3;
     if (newStage <= LastClickTutorial) LoadTutorial("FTUEClickNext");
     return false;
@@ -240,7 +240,7 @@ void MapController::OnMoveHeadRealEnd(int stageNum) {
             return OfferNext();
         case MoveFlow::StartMapFtue:
             StartMapFtue();
-            // It isn't due.
+            // No tutorial is due.
             if (!m_startFtue) OpenNewStage();
             return;
         case MoveFlow::None:

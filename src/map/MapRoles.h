@@ -41,7 +41,7 @@ public:
     virtual void Show() {}
     // Before the screen is given to one.
     virtual void MoveToUi() {}
-    // One is seen, or comes after the running move of a level: neither menu nor back key act.
+    // A tutorial is seen, or comes after the running move of a level: neither menu nor back key act.
     virtual bool HoldsScreen() const { return false; }
     // What is shown now is over.
     virtual void EndStep() {}
@@ -114,7 +114,7 @@ public:
 class GiftOffers : public engine::Role<GiftOffers> {
 public:
     virtual bool Active() const { return false; }
-    // One waits for its window already, or not any more.
+    // A pack waits for its window already, or not any more.
     virtual bool IsPending() const { return false; }
     virtual void SetPending(bool /*pending*/) {}
     // Chooses a pack; the action runs when there is one to be shown.

@@ -93,7 +93,7 @@ void MapUI::PromiseReward(int stage) {
     if (row != nullptr && !row->rewards.Items.empty()) m_dueRewards.Add(stage);
 }
 
-// One after the other, since they share a window. Each stays due until the player has it.
+// The rewards come one after the other, since they share a window. Each stays due until the player has it.
 void MapUI::CheckMapRewardPop() {
     const auto next = std::ranges::find_if(m_dueRewards.Get(), [this](int stage) { return m_rewards.Find(stage); });
     if (next == m_dueRewards->end()) return;

@@ -17,7 +17,7 @@ public:
     // On the straight way between two places; 0 is the first.
     void PutBetween(engine::Object from, engine::Object to, float part) const;
     engine::Vector3 Position() const { return m_headTrans.LocalPosition(); }
-    // It hops from place to place while it is moved.
+    // The head hops from place to place while it is moved.
     void Hop() const { m_hops->Play("HeadHop"); }
     // A portal swallows it, until it is shown again.
     void Dive() const { m_hops->Play("HeadDive"); }

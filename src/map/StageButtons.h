@@ -24,7 +24,7 @@ public:
 
     // Before the first story, only the first stage of the first area is to be seen; the others wait for PopIn.
     void Hide(const MapArea& area) const;
-    // They appear one after the other.
+    // The stages appear one after the other.
     void PopIn(const MapArea& area) const;
 
 private:

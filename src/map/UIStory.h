@@ -19,7 +19,7 @@ public:
 
     void OnCreate() override;
     void OnOpen() override;
-    // It turns the page, too: a story is heard to its end.
+    // The back key turns the page, too: a story is heard to its end.
     bool OnBackKey() override;
 
 private:

@@ -19,7 +19,7 @@ engine::Object Parse(const char* xml) {
     return engine::Templates::Parse(xml, "overlay");
 }
 
-// It lies over the board, and below the windows around it.
+// The panel lies over the board, and below the windows around it.
 engine::Object PanelAt(UIAnchor place) {
     constexpr int Depth = 40;
     const engine::Object anchor = UIWindowManager::Singleton->GameAnchorObject(place);

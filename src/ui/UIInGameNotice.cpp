@@ -83,7 +83,7 @@ engine::Object UIInGameNotice::MakeTaskBoard(int task, int number, float y) cons
     board.SetLocalY(y);
     board.Get<engine::Sprite>("TaskIcon")->SetSprite(content.Icon);
     board.Get<engine::Label>("TaskTitle")->SetText(content.Label);
-    // It is seen when it flies in.
+    // The notice is seen when it flies in.
     board.Get<engine::Widget>()->SetAlpha(0);
     board.SetActive(true);
     return board;

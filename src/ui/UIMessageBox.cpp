@@ -149,7 +149,7 @@ void UIMessageBox::OnHide() {
     UIToolkits::SetActive(spriteGetItem, false);
     if (m_storeSize != 0) m_msgLabel->SetFontSize(std::exchange(m_storeSize, 0.0f));
     m_mid = nullptr;  // closed without OK; it isn't for the next message
-    // It may show the next message.
+    // The action may show the next message.
     if (const Action action = std::exchange(m_finishedFunc, nullptr)) action();
     engine::Log::Info("MessageBox-OnHide");
 }
